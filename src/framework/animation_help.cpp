@@ -3,7 +3,7 @@
 #include "engine/core/frame_time.h"
 #include "engine/core/random.h"
 
-// What is called may put another listener in its own place.
+// Takes a copy of the handler, because the handler may replace itself.
 template <class Listener, class... Args>
 static void Notify(Listener listener, const Args&... args) {
   if (listener) listener(args...);

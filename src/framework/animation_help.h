@@ -5,7 +5,7 @@
 
 #include "engine/core/animator.h"
 
-// Passes on what the clips of the animator beside it say, to the one screen that waits for it.
+// Passes on the events of its object's animator. Each kind of event has a single handler.
 class AnimationHelpController final : public Engine::Component {
 public:
   std::function<void()> OnAnimEnd;
@@ -18,16 +18,17 @@ public:
   void OnAnimationStringEvent(const std::string& text);
 };
 
-// Lets many objects with the same animation each move in their own time: it begins anywhere, and its speed changes.
+// Plays an animation with a random start and a changing speed, so that objects with the same animation don't move in
+// step.
 class AnimationRandomizer final : public Engine::Component {
 public:
-  RequiredRef<Engine::Object> Randomized;  // Has an animator or a clip player.
-  float Interval = 1;                      // Seconds from one speed to the next.
+  RequiredRef<Engine::Object> Randomized;  // The object with the animator or clip player.
+  float Interval = 1;                      // Seconds until the speed changes.
   float SpeedUp = 1;
-  float Variation = 0;  // 0 is always SpeedUp, 1 anything up to 1.
+  float Variation = 0;  // 0 always uses SpeedUp, 1 a random speed from 0 to 1.
   FIELDS(Randomized, Interval, SpeedUp, Variation)
 
-  float GetSpeed() const;  // A new one with every call.
+  float GetSpeed() const;  // Returns a new random speed with each call.
   void SetAnimationSpeed(float speed);
   void PlayFromPosition(float normalizedTime);
 

@@ -5,8 +5,8 @@
 namespace Core {
 
 Ref<Engine::Object> BehaviourGod::FindParent(std::string_view name) const {
-  for (Ref<Engine::Object> above = Owner()->Parent(); above; above = above->Parent()) {
-    if (above->Name == name) return above;
+  for (Ref<Engine::Object> parent = Owner()->Parent(); parent; parent = parent->Parent()) {
+    if (parent->Name == name) return parent;
   }
   return nullptr;
 }

@@ -8,21 +8,21 @@
 
 namespace Core {
 
-// The common base of the game's scene components: screens, windows, unit views, managers. Whoever makes one from a
-// template calls Init right after that, with or without something to show.
+// The common base class of the game's scene components: screens, windows, unit views, managers. Code that creates one
+// from a template calls Init right afterwards, with or without a parameter.
 class BehaviourGod : public Engine::Component {
 public:
   virtual void Init() {}
   virtual void Init([[maybe_unused]] const std::any& param) {}
 
-  // Above this object, never on it.
+  // Searches the object's parents, but not the object itself.
   template <class T>
   Ref<T> FindParent() const {
     return Owner()->FindInParents<T>(Engine::From::Parent);
   }
   Ref<Engine::Object> FindParent(std::string_view name) const;
 
-  void SetColor(Color color);  // Of all active sprites here and below.
+  void SetColor(Color color);  // Colours all active sprites on this object and below.
 };
 
 }  // namespace Core

@@ -12,7 +12,7 @@ Subscription EventAggregator::Add(std::type_index type, HandlerPriority priority
 void EventAggregator::Unregister(Subscription handler) {
   for (auto& classes : handlers) {
     for (auto& [type, list] : classes)
-      std::erase_if(list, [&](const Handler& known) { return known.Token == handler; });
+      std::erase_if(list, [&](const Handler& registered) { return registered.Token == handler; });
   }
 }
 
@@ -25,14 +25,14 @@ int EventAggregator::GetNumberOfHandlers() const {
 }
 
 void EventAggregator::Deliver(std::type_index type, void* event) {
-  Stop around = std::exchange(stop, Stop::Not);  // Of an event whose handler sends this one.
+  Stop outerStop = std::exchange(stop, Stop::Not);  // Belongs to the outer event if a handler sends this one.
   std::exception_ptr failure;
   for (auto& classes : handlers) {
-    Handlers now = classes[type];  // As it stands: who comes or goes meanwhile changes nothing.
+    Handlers current = classes[type];  // A copy, so that handlers can be added or removed during the delivery.
     try {
-      for (size_t i = now.size(); i-- > 0 && stop != Stop::Now;) {
-        if (now[i].IsOnce) Unregister(now[i].Token);
-        now[i].Call(event);
+      for (size_t i = current.size(); i-- > 0 && stop != Stop::Now;) {
+        if (current[i].IsOnce) Unregister(current[i].Token);
+        current[i].Call(event);
       }
     } catch (...) {
       if (!failure) failure = std::current_exception();
@@ -40,7 +40,7 @@ void EventAggregator::Deliver(std::type_index type, void* event) {
     }
     if (stop != Stop::Not) break;
   }
-  stop = around;
+  stop = outerStop;
   if (failure) std::rethrow_exception(failure);
 }
 

@@ -10,12 +10,13 @@
 
 namespace Kelvar {
 
-// Hands events to whoever listens to their class: those of high priority first, and whoever came last before the
-// others. A handler may keep the event from those after it.
+// Delivers events to all handlers of their class. Handlers with high priority are called first, and within a priority
+// the newest first. A handler can stop the delivery of an event.
 class EventAggregator : public Tracked {
 public:
   enum class HandlerPriority { High, Normal };
-  // An error then only ends its priority, and is thrown when all others have heard.
+  // If true, an exception only skips the remaining handlers of the same priority, and is thrown after the delivery. If
+  // false, it ends the delivery.
   bool DelayExceptionsOnTrigger = false;
 
   template <class T>
@@ -32,7 +33,8 @@ public:
   void Trigger(T event) {
     Deliver(typeid(T), &event);
   }
-  void StopPropagation() { stop = Stop::AfterPriority; }  // The event that is being delivered now.
+  // Stops the current event, but only after all handlers of the same priority.
+  void StopPropagation() { stop = Stop::AfterPriority; }
   void StopPropagationImmediately() { stop = Stop::Now; }
 
 private:
@@ -46,24 +48,24 @@ private:
   Subscription Add(std::type_index type, HandlerPriority priority, Handler handler);
   void Deliver(std::type_index type, void* event);
 
-  std::unordered_map<std::type_index, Handlers> handlers[2];  // By priority.
+  std::unordered_map<std::type_index, Handlers> handlers[2];  // Indexed by priority.
   Stop stop = Stop::Not;
   uint64_t lastId = 0;
 };
 
-// A routine that ends with the next event of a class: co_await WaitForEvent<BattleWon>(events);
+// A coroutine that waits for the next event of a class: co_await WaitForEvent<BattleWon>(events);
 template <class T>
 Engine::Coroutine WaitForEvent(Ref<EventAggregator> events) {
   bool isOver = false;
   Subscription waiting =
       events->Register<T>([&](T&) { isOver = true; }, EventAggregator::HandlerPriority::Normal, true);
-  struct Leaving {
+  struct UnregisterOnExit {
     Ref<EventAggregator> events;
     Subscription waiting;
-    ~Leaving() {
+    ~UnregisterOnExit() {
       if (events) events->Unregister(waiting);
     }
-  } leaving{events, waiting};
+  } unregisterOnExit{events, waiting};
   co_await Engine::Until([&] { return isOver || !events; });
 }
 

@@ -3,7 +3,7 @@
 #include "framework/invoke.h"
 
 Subscription FrameUpdater::Schedule(Action action, bool repeat, bool endFrame) {
-  if (repeat && endFrame) throw Error("no action can run at the end of every frame");
+  if (repeat && endFrame) throw Error("an action can't be scheduled with both repeat and endFrame");
   if (repeat) return everyFrame.Add(std::move(action));
   if (endFrame) Kelvar::InvokeOnEndOfFrame(this, std::move(action));
   return Subscription::None;

@@ -5,15 +5,16 @@
 #include "base/event.h"
 #include "engine/core/object.h"
 
-// Runs plain actions with the frames, for code that has no scene object of its own. It lives below the root, on the
-// object "EndFrameScheduler".
+// Runs actions in each frame or later, for code that has no scene object of its own. There is one on the object
+// "EndFrameScheduler" below the root.
 class FrameUpdater : public Engine::Component {
 public:
   using Action = std::function<void()>;
 
-  // Every frame, or once at the end of this one. Both together is an error, neither does nothing.
+  // Runs the action in each frame (`repeat`) or once at the end of this frame (`endFrame`). Throws an Error if both are
+  // true, and does nothing if both are false.
   Subscription Schedule(Action action, bool repeat, bool endFrame);
-  void Schedule(Action action, float after);  // Once, after some seconds of game time.
+  void Schedule(Action action, float after);  // Runs the action once, after some seconds of game time.
   void Stop(Subscription action) { everyFrame.Remove(action); }
 
   void Frame() override { everyFrame(); }

@@ -6,7 +6,7 @@
 
 #include "engine/core/component_class.h"
 
-// Texts to show while the player waits, in named groups: "Loading" on the loading screen.
+// Texts that are shown while the player waits, in named groups, such as "Loading" for the loading screen.
 class Hints final : public Engine::Component {
 public:
   struct HintGroup {
@@ -17,7 +17,8 @@ public:
   std::vector<HintGroup> HintGroups;
   FIELDS(HintGroups)
 
-  const std::vector<std::string>& GetHints(std::string_view groupName) const {  // Empty when there is no such group.
+  // Returns an empty list if there is no such group.
+  const std::vector<std::string>& GetHints(std::string_view groupName) const {
     static const std::vector<std::string> none;
     for (const HintGroup& group : HintGroups) {
       if (group.Name == groupName) return group.HintIds;

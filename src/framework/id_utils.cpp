@@ -7,9 +7,9 @@
 #include "engine/system/clock.h"
 
 std::string IDUtils::GeneratePseudoUUID() {
-  std::random_device chance;
-  std::string id = fmt::format("{:08X}{:08X}", chance(), chance());
+  std::random_device random;
+  std::string id = fmt::format("{:08X}{:08X}", random(), random());
   auto time = uint64_t(Engine::Clock::UtcMilliseconds());
-  for (int i = 0; i < 8; i++) id += fmt::format("{:02X}", time >> (8 * i) & 0xFF);
+  for (int byte = 0; byte < 8; byte++) id += fmt::format("{:02X}", time >> (8 * byte) & 0xFF);  // Lowest byte first.
   return id;
 }

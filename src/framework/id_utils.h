@@ -2,7 +2,7 @@
 
 #include <string>
 
-// Ids that nobody else makes: 32 hexadecimal digits, the first half by chance, the second the time.
+// Generates unique IDs with 32 hexadecimal digits. The first half is random, the second half is the time.
 struct IDUtils {
   static std::string GeneratePseudoUUID();
 };

@@ -10,7 +10,7 @@ using Engine::CoroutineHandle;
 namespace {
 
 void RequireAction(const std::function<void()>& action) {
-  if (!action) throw Error("there is no action to call later");
+  if (!action) throw Error("the action to call later is empty");
 }
 
 }  // namespace

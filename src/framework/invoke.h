@@ -6,18 +6,18 @@
 
 namespace Kelvar {
 
-// Calls something later, as a routine of a component: it is dropped when the component's object is deactivated or
-// destroyed. A missing action is an error.
+// These functions call an action later, in a coroutine of `owner`. If the owner's object is deactivated or destroyed
+// before that, the action isn't called. They throw an Error if there is no action.
 Engine::CoroutineHandle InvokeAfterTime(Ref<Engine::Component> owner, std::function<void()> action, float seconds);
-// 0: at once.
+// If `frames` is 0, calls the action immediately.
 Engine::CoroutineHandle InvokeInFrames(Ref<Engine::Component> owner, std::function<void()> action, int frames);
 Engine::CoroutineHandle InvokeNextFrame(Ref<Engine::Component> owner, std::function<void()> action);
-Engine::CoroutineHandle InvokeOnEndOfFrame(Ref<Engine::Component> owner,
-                                           std::function<void()> action);  // After drawing.
+// Calls the action after the frame has been drawn.
+Engine::CoroutineHandle InvokeOnEndOfFrame(Ref<Engine::Component> owner, std::function<void()> action);
 Engine::CoroutineHandle InvokeWhen(Ref<Engine::Component> owner, std::function<bool()> condition,
                                    std::function<void()> action);
 
-// The same as routines, for those who run them.
+// The same as coroutines, which the caller has to run.
 Engine::Coroutine ExecuteAfterTime(std::function<void()> action, float seconds);
 Engine::Coroutine ExecuteAfterFrames(std::function<void()> action, int frames);
 Engine::Coroutine ExecuteOnEndOfFrame(std::function<void()> action);

@@ -8,7 +8,7 @@ using Engine::Pixels;
 
 namespace {
 
-bool Write(std::string_view file, const std::string& path) {
+bool TryToSave(std::string_view file, const std::string& path) {
   try {
     Save(file, path);
     return true;
@@ -47,11 +47,11 @@ std::string EncodeTexture(const Pixels& picture, std::string_view name) {
 }
 
 bool SaveTextureData(const Pixels& picture, const std::string& path) {
-  return Write(EncodeTexture(picture, path), path);
+  return TryToSave(EncodeTexture(picture, path), path);
 }
 
 bool SaveTextureDataPNG(const Pixels& picture, const std::string& path) {
-  return Write(Engine::EncodePng(picture), path);
+  return TryToSave(Engine::EncodePng(picture), path);
 }
 
 std::optional<Pixels> GetTextureData(const std::string& path) {

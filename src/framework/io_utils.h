@@ -13,13 +13,14 @@
 
 namespace IOUtils {
 
-// From the web when the path has a "://", else from the disk, and then inside the first step. None when it failed.
+// Downloads the file if the path contains "://", and passes null if that fails. Otherwise reads it from the disk,
+// without waiting for another frame.
 Engine::Coroutine ReadBytesFromPath(Engine::HttpClient& http, std::string path,
                                     std::function<void(const std::string* bytes)> callback);
 Engine::Coroutine ReadTextFromPath(Engine::HttpClient& http, std::string path,
                                    std::function<void(const std::string& text)> callback);
 
-// Records as JSON for people. None when there is no such file.
+// Convert records to indented JSON and back. Deserialize returns nullopt if the file doesn't exist.
 template <class T>
 std::string Serialize(const T& record) {
   return WriteRecord(record).WriteIndented();
@@ -33,10 +34,12 @@ std::optional<T> Deserialize(const std::string& path) {
   return ExistsFile(path) ? std::optional(ReadRecord<T>(Json::Parse(LoadText(path), path))) : std::nullopt;
 }
 
-// Pictures in files: JPEG when the name ends in ".jpg" or ".jpeg", else PNG. False when it can't be written.
+// Images in files. The format is JPEG if the name ends in ".jpg" or ".jpeg", and PNG otherwise. The functions return
+// false if the file can't be written.
 std::string EncodeTexture(const Engine::Pixels& picture, std::string_view name);
 bool SaveTextureData(const Engine::Pixels& picture, const std::string& path);
 bool SaveTextureDataPNG(const Engine::Pixels& picture, const std::string& path);
-std::optional<Engine::Pixels> GetTextureData(const std::string& path);  // None when there is no readable picture.
+// Returns nullopt if there is no readable image.
+std::optional<Engine::Pixels> GetTextureData(const std::string& path);
 
 }  // namespace IOUtils

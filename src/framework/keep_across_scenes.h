@@ -4,7 +4,7 @@
 
 namespace Kelvar {
 
-// Its object stays when the scene changes.
+// Keeps its object when the scene changes.
 class KeepAcrossScenes final : public Engine::Component {
 public:
   void Created() override { Owner()->Keep(); }

@@ -5,12 +5,12 @@
 #include "engine/core/object.h"
 #include "engine/draw/renderer.h"
 
-// Moves whole trees of objects between layers and in the order of drawing, inactive ones too.
+// Changes the layers and the sorting order of whole trees of objects, including inactive ones.
 struct Layers {
   static void SetLayer(Engine::Object& object, int layer);
   static void SetSortingLayer(Engine::Object& object, Engine::SortingLayer layer);  // Sprites only.
   static void SetSortingLayer(Engine::Object& object, std::string_view layer, int offset);
   static void SetSortingOrder(Engine::Object& object, int order);  // Sprites only.
   static void SetSortingOrderOffset(Engine::Object& object, int offset);
-  static void SetCanvasLayersOrder(Engine::Object& object, int offset);  // Canvases too.
+  static void SetCanvasLayersOrder(Engine::Object& object, int offset);  // Includes canvases.
 };

@@ -57,7 +57,8 @@ DataLoader::Table DataLoader::Parse(std::string_view text) {
   if (pieces.size() % 2) throw Error("the key \"" + pieces.back() + "\" has no value");
   Table table;
   for (size_t i = 0; i < pieces.size(); i += 2) {
-    if (!table.emplace(pieces[i], pieces[i + 1]).second) throw Error("the key \"" + pieces[i] + "\" comes twice");
+    if (!table.emplace(pieces[i], pieces[i + 1]).second)
+      throw Error("the table contains the key \"" + pieces[i] + "\" twice");
   }
   return table;
 }

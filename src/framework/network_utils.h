@@ -7,18 +7,18 @@
 #include "engine/core/coroutine.h"
 #include "engine/system/http.h"
 
-// Whether there is a network. A server that doesn't answer is found out by the requests themselves, so the quick check
-// always says yes, without asking anybody.
+// Checks whether there is a network connection. CheckConnectionByPing always reports one, without sending anything: if
+// a server can't be reached, the requests to it fail anyway.
 struct NetworkUtils {
   using Result = std::function<void(bool isConnected, float seconds)>;
   static Engine::Coroutine CheckConnectionByPing(Result result, std::string url = "");
-  // By asking for a web page.
+  // Downloads a web page to find out.
   static Engine::Coroutine CheckConnectionByGetHtml(Engine::HttpClient& http, Result result, std::string url);
 };
 
 namespace Lib {
 
-// Checks the network again and again, until it is gone or somebody stops it.
+// Checks the network connection at regular intervals, until it is lost or Stop is called.
 class Heartbeat {
 public:
   void Run(std::function<void()> onFailed, Ref<Engine::Component> owner, float interval);
@@ -28,10 +28,10 @@ private:
   Engine::CoroutineHandle running;
 };
 
-// Small tables from the web, written as "key;value;key;value".
+// Downloads small tables that are written as "key;value;key;value".
 struct DataLoader {
   using Table = std::map<std::string, std::string>;
-  // `onFinish` gets no table when it failed.
+  // Passes null to `onFinish` if the download has failed.
   static Engine::Coroutine Load(Engine::HttpClient& http, std::string url,
                                 std::function<void(const Table* table)> onFinish);
   static Table Parse(std::string_view text);

@@ -7,7 +7,9 @@
 
 namespace Kelvar {
 
-// Looks that many toggles share, from a file of their own: {"kind": "ColorStylePreset", "Color": "gold"}.
+// Colours and sprites that several toggles share. Each is defined in a file of its own:
+//
+//   {"kind": "ColorStylePreset", "Color": "gold"}
 class ColorStylePreset : public Engine::Asset {
 public:
   ::Color Color;

@@ -11,6 +11,7 @@ void SetAnchor(Rectangle& rect, AnchorPresets preset, int offsetX, int offsetY) 
   struct Anchors {
     Vector2 min, max;
   };
+  // In the order of AnchorPresets.
   static constexpr Anchors presets[] = {{{0, 1}, {0, 1}},
                                         {{0.5f, 1}, {0.5f, 1}},
                                         {{1, 1}, {1, 1}},
@@ -34,8 +35,9 @@ void SetAnchor(Rectangle& rect, AnchorPresets preset, int offsetX, int offsetY) 
 }
 
 void SetPivot(Rectangle& rect, PivotPresets preset) {
-  int place = int(preset);
-  rect.SetPivot({float(place % 3) / 2, 1 - float(place / 3) / 2});
+  // The presets are rows of three, from the top left to the bottom right.
+  int column = int(preset) % 3, row = int(preset) / 3;
+  rect.SetPivot({float(column) / 2, 1 - float(row) / 2});
 }
 
 void ResetOffset(Rectangle& rect) {
@@ -52,17 +54,17 @@ Rect GetScreenRect(const Rectangle& rect) {
 }
 
 Rect ToScreenSpaceRect(const Rectangle& rect) {
-  Vector3 scale = rect.Owner()->Scale(), place = rect.Owner()->Position();
+  Vector3 scale = rect.Owner()->Scale(), position = rect.Owner()->Position();
   float width = rect.Size().x * scale.x, height = rect.Size().y * scale.y;
-  return {place.x - rect.Pivot().x * width, float(Engine::Screen.Height) - place.y - (1 - rect.Pivot().y) * height,
-          width, height};
+  return {position.x - rect.Pivot().x * width,
+          float(Engine::Screen.Height) - position.y - (1 - rect.Pivot().y) * height, width, height};
 }
 
 Vector2 PointLocalToScreenSpace(const Rectangle& rect, Vector2 point) {
-  Vector3 scale = rect.Owner()->Scale(), place = rect.Owner()->Position();
+  Vector3 scale = rect.Owner()->Scale(), position = rect.Owner()->Position();
   float width = rect.Size().x * scale.x, height = rect.Size().y * scale.y;
-  return {place.x + point.x * scale.x - rect.Pivot().x * width,
-          point.y * scale.y + float(Engine::Screen.Height) - place.y - (1 - rect.Pivot().y) * height};
+  return {position.x + point.x * scale.x - rect.Pivot().x * width,
+          point.y * scale.y + float(Engine::Screen.Height) - position.y - (1 - rect.Pivot().y) * height};
 }
 
 Vector3 PointLocalToWorldSpace(const Rectangle& rect, Vector3 point) {

@@ -36,22 +36,23 @@ enum class PivotPresets {
   BottomRight,
 };
 
-// The anchored position first, then the anchors; BottomStretch leaves them as they are.
+// Sets the anchored position, and then the anchors. BottomStretch doesn't change the anchors.
 void SetAnchor(Engine::Rectangle& rect, AnchorPresets preset, int offsetX = 0, int offsetY = 0);
 void SetPivot(Engine::Rectangle& rect, PivotPresets preset);
 void ResetOffset(Engine::Rectangle& rect);
 
-Rect GetScreenRect(const Engine::Rectangle& rect);  // In pixels, as its canvas's camera shows it.
+Rect GetScreenRect(const Engine::Rectangle& rect);  // In pixels, as seen by the canvas's camera.
 
-// For canvases whose units are pixels: measured from the top of the screen.
+// Only for canvases whose units are pixels. The results are measured from the top of the screen.
 Rect ToScreenSpaceRect(const Engine::Rectangle& rect);
 Vector2 PointLocalToScreenSpace(const Engine::Rectangle& rect, Vector2 point);
-// Points counted from the rectangle's left edge; the relative ones in parts of its size.
+// `point` is measured from the rectangle's left edge. The relative version expects fractions of the rectangle's size.
 Vector3 PointLocalToWorldSpace(const Engine::Rectangle& rect, Vector3 point);
 Vector3 PointRelativeLocalToWorldSpace(const Engine::Rectangle& rect, Vector3 point);
 
-Vector3 CenterOf(const Engine::Object& object);  // In the world. Its position may lie at its edge.
+// In world coordinates. An object's position may be at its edge, depending on the pivot.
+Vector3 CenterOf(const Engine::Object& object);
 
-Vector3 GetCanvasPosition(const Engine::Object& object);  // In the space of the nearest canvas; zero without one.
+Vector3 GetCanvasPosition(const Engine::Object& object);  // Relative to the nearest canvas. Zero if there is none.
 
 }  // namespace Kelvar

@@ -11,19 +11,19 @@ namespace Kelvar {
 using Engine::Include;
 using Engine::SpriteRenderer;
 
-std::vector<Ref<Object>> FindDeep(const Object& below, const std::vector<std::string>& names,
+std::vector<Ref<Object>> FindDeep(const Object& root, const std::vector<std::string>& names,
                                   std::string_view parentName) {
   std::vector<Ref<Object>> found;
   for (const std::string& name : names) {
-    if (Ref<Object> object = below.Find(name, parentName)) found.push_back(object);
+    if (Ref<Object> object = root.Find(name, parentName)) found.push_back(object);
   }
   return found;
 }
 
-void FindAllDeep(const Object& below, std::string_view name, std::vector<Ref<Object>>& into,
+void FindAllDeep(const Object& root, std::string_view name, std::vector<Ref<Object>>& into,
                  std::string_view parentName) {
-  for (const Ref<Object>& child : below.Children()) {
-    if (child->Name == name && (parentName.empty() || below.Name == parentName)) into.push_back(child);
+  for (const Ref<Object>& child : root.Children()) {
+    if (child->Name == name && (parentName.empty() || root.Name == parentName)) into.push_back(child);
     FindAllDeep(*child, name, into, parentName);
   }
 }
@@ -52,10 +52,10 @@ void SetActive(const std::vector<Ref<Object>>& objects, bool active) {
 
 void SetAlpha(const Ref<Object>& object, float alpha, bool includeInactive) {
   if (!object) return;
-  Include look = includeInactive ? Include::Inactive : Include::ActiveOnly;
-  for (const auto& sprite : object->FindAllInChildren<SpriteRenderer>(look)) sprite->Color.a = alpha;
-  for (const auto& text : object->FindAllInChildren<Engine::WorldText>(look)) text->Color.a = alpha;
-  for (const auto& graphic : object->FindAllInChildren<Engine::Graphic>(look)) graphic->Color.a = alpha;
+  Include include = includeInactive ? Include::Inactive : Include::ActiveOnly;
+  for (const auto& sprite : object->FindAllInChildren<SpriteRenderer>(include)) sprite->Color.a = alpha;
+  for (const auto& text : object->FindAllInChildren<Engine::WorldText>(include)) text->Color.a = alpha;
+  for (const auto& graphic : object->FindAllInChildren<Engine::Graphic>(include)) graphic->Color.a = alpha;
 }
 
 void SetMaterial(Object& object, Ref<const Engine::Material> material, bool includeChildren) {

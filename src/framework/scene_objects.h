@@ -7,7 +7,7 @@
 
 #include "engine/core/object.h"
 
-// Small things to do with scene objects that an Object doesn't do by itself.
+// Helper functions for scene objects.
 namespace Engine {
 class Material;
 }
@@ -16,30 +16,34 @@ namespace Kelvar {
 
 using Engine::Object;
 
-std::vector<Ref<Object>> FindDeep(const Object& below, const std::vector<std::string>& names,
+std::vector<Ref<Object>> FindDeep(const Object& root, const std::vector<std::string>& names,
                                   std::string_view parentName = {});
-void FindAllDeep(const Object& below, std::string_view name, std::vector<Ref<Object>>& into,
+void FindAllDeep(const Object& root, std::string_view name, std::vector<Ref<Object>>& into,
                  std::string_view parentName = {});
-std::string GetTransformPathExceptRoot(const Object& object);  // "/Panel/Button" for one on "/Canvas/Panel/Button".
+// Returns "/Panel/Button" for the object "/Canvas/Panel/Button".
+std::string GetTransformPathExceptRoot(const Object& object);
 
-// The object itself first, then what is below it, in the order of the tree.
+// Starts with the object itself, followed by its descendants in the order of the tree.
 void RunOnChildrenRecursive(Ref<Object> object, const std::function<void(Object&)>& action,
                             bool includeInactive = true);
 void SetLayer(Object& object, int layer, bool includeChildren = false);
 void SetActive(const std::vector<Ref<Object>>& objects, bool active);
 
-// How all that is on an object and below it looks: sprites, texts and what the canvas shows.
-void SetAlpha(const Ref<Object>& object, float alpha, bool includeInactive = false);                  // None is fine.
-void SetMaterial(Object& object, Ref<const Engine::Material> material, bool includeChildren = true);  // Of sprites.
-void SetSpriteRenderers(Object& object, bool enabled);  // Shows and hides the objects that have a sprite.
+// Change the look of an object and its descendants: sprites, texts and UI graphics.
+// Does nothing if `object` is null.
+void SetAlpha(const Ref<Object>& object, float alpha, bool includeInactive = false);
+// Only affects sprites.
+void SetMaterial(Object& object, Ref<const Engine::Material> material, bool includeChildren = true);
+void SetSpriteRenderers(Object& object, bool enabled);  // Activates or deactivates all objects that have a sprite.
 
-void SetParentAndReset(Object& object, Ref<Object> parent);  // Upright and full-sized at its parent's place.
+// Resets the object's position, rotation and scale relative to the new parent.
+void SetParentAndReset(Object& object, Ref<Object> parent);
 void ReParentChildren(Object& from, Ref<Object> to, bool keepWorldPosition);
 void SortChildren(Object& object, const std::function<bool(const Object&, const Object&)>& isBefore);
 void DestroyChildren(Object& object, const std::vector<Ref<Object>>& except = {});
 void DestroyChildrenImmediate(Object& object, const std::vector<Ref<Object>>& except = {});
 
-// The topmost ones of a kind: below an object that has one nobody looks any further.
+// Finds the topmost components of a class: below an object with such a component, the search doesn't continue.
 template <class T>
 void GetTopComponentsInChildren(const Object& object, std::vector<Ref<T>>& into) {
   if (Ref<T> found = object.Get<T>()) {

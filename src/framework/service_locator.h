@@ -9,9 +9,8 @@
 
 namespace Kelvar {
 
-// Where the services of the advertising, analytics and recording houses are found by their interface. It stands on the
-// object "Game" of the first scene and lives as long as the program. When it has gone, every question is answered
-// with none.
+// Finds the services for ads, analytics and recording by their interface. Belongs to the object "Game" in the first
+// scene and exists for as long as the program runs. After that, no service is found.
 class AGame : public Engine::Component {
 public:
   static Ref<AGame> Instance();
@@ -21,7 +20,7 @@ public:
     Ref<AGame> game = Instance();
     return game ? game->Registered<T>() : nullptr;
   }
-  // Calls with the service: at once when it is there, else when it comes, in the order of asking.
+  // Passes the service to `call`: immediately if it is registered, otherwise as soon as it is.
   template <class T>
   static void WhenService(std::function<void(T& service)> call) {
     Ref<AGame> game = Instance();
@@ -30,13 +29,13 @@ public:
     game->waiting[typeid(T)].push_back([call = std::move(call)](void* service) { call(*static_cast<T*>(service)); });
   }
 
-  // One for each interface; a new one takes the place of the old.
+  // There is one service for each interface. A new one replaces the old one.
   template <class T>
   static void RegisterService(T& service, const Tracked& owner) {
     if (Ref<AGame> game = Instance()) game->Register(typeid(T), {&service, LifetimeToken(&owner)});
   }
   template <class T>
-  static bool UnregisterService(T& service) {  // False when it isn't the registered one.
+  static bool UnregisterService(T& service) {  // Returns false if it isn't the registered one.
     Ref<AGame> game = Instance();
     return game && game->Unregister(typeid(T), &service);
   }
@@ -63,7 +62,7 @@ private:
   std::unordered_map<std::type_index, std::vector<std::function<void(void* service)>>> waiting;
 };
 
-// A service that is a component: found as a T from its creation to its end.
+// Base class for services that are components. They are registered as a T for as long as they exist.
 template <class T>
 class AService : public Engine::Component, public T {
 public:
@@ -71,7 +70,7 @@ public:
   void Destroyed() override { AGame::UnregisterService<T>(*this); }
 };
 
-// A service that may take its time to get ready, and only then can be found.
+// Base class for services that need time to initialise. They are registered only after that.
 template <class T>
 class AServiceManager : public Engine::Component, public T {
 public:

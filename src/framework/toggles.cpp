@@ -6,14 +6,14 @@ using Engine::Graphic;
 using Engine::Image;
 using Engine::Label;
 
-void AToggleableBehaviour::SetState(bool to) {
-  state = to;
+void AToggleableBehaviour::SetState(bool newState) {
+  state = newState;
   UpdateState();
 }
 
-void ToggleAnimator::SetState(bool to) {
-  bool restarts = RestartAnimWhenTurnedOn && to && !State();
-  AToggleableBehaviour::SetState(to);
+void ToggleAnimator::SetState(bool newState) {
+  bool restarts = RestartAnimWhenTurnedOn && newState && !State();
+  AToggleableBehaviour::SetState(newState);
   if (restarts && TargetAnimator) TargetAnimator->Play(StateName);
 }
 
@@ -21,8 +21,8 @@ void ToggleAnimator::UpdateState() {
   if (TargetAnimator) TargetAnimator->SetEnabled(State());
 }
 
-void ToggleTriggers::SetState(bool to) {
-  if (to != State()) AToggleableBehaviour::SetState(to);
+void ToggleTriggers::SetState(bool newState) {
+  if (newState != State()) AToggleableBehaviour::SetState(newState);
 }
 
 void ToggleTriggers::Enabled() {

@@ -8,14 +8,14 @@
 #include "engine/core/animator.h"
 #include "framework/presets.h"
 
-// Switches with an "on" and an "off" look. Screens set the state and never touch what shows it.
+// Toggles have an "on" and an "off" look. Screens only set the state, and the toggle changes the objects that show it.
 namespace Kelvar {
 
-// What all of them have: a state, and a look that follows it.
+// Base class of all toggles.
 class AToggleableBehaviour : public Engine::Component {
 public:
   bool State() const { return state; }
-  virtual void SetState(bool to);  // Applies the look again also when it is the same.
+  virtual void SetState(bool newState);  // Applies the look even if the state doesn't change.
 
 protected:
   virtual void UpdateState() = 0;
@@ -24,34 +24,34 @@ private:
   bool state = false;
 };
 
-// Runs an animation while it is on.
+// Plays an animation while the state is on.
 class ToggleAnimator final : public AToggleableBehaviour {
 public:
   Ref<Engine::Animator> TargetAnimator;
   bool RestartAnimWhenTurnedOn = false;
   std::string StateName;
   FIELDS(TargetAnimator, RestartAnimWhenTurnedOn, StateName)
-  void SetState(bool to) override;
+  void SetState(bool newState) override;
 
 protected:
   void UpdateState() override;
 };
 
-// Goes between two looks, each with its way to it.
+// Triggers a different animation for each state.
 class ToggleTriggers final : public AToggleableBehaviour {
 public:
   Ref<Engine::Animator> TargetAnimator;
   std::string OnTrigger = "Select";
   std::string OffTrigger = "Deselect";
   FIELDS(TargetAnimator, OnTrigger, OffTrigger)
-  void SetState(bool to) override;
-  void Enabled() override;  // An animator that was hidden has forgotten it.
+  void SetState(bool newState) override;
+  void Enabled() override;  // Restores the look, because an animator loses its state while it is hidden.
 
 protected:
   void UpdateState() override;
 };
 
-// Switches a component on and off.
+// Enables and disables a component.
 class ToggleBehaviour final : public AToggleableBehaviour {
 public:
   Ref<Engine::Component> TargetBehaviour;
@@ -61,7 +61,7 @@ protected:
   void UpdateState() override;
 };
 
-// Shows one object while it is on, and another one while it is off.
+// Shows one object while the state is on, and another one while it is off.
 class ToggleSceneObject final : public AToggleableBehaviour {
 public:
   Ref<Engine::Object> OnSceneObject;
@@ -100,7 +100,7 @@ protected:
   void ApplyStyle(Engine::Graphic& target) override;
 };
 
-// The same with shared looks. One that isn't set changes nothing.
+// The same with shared colours and sprites. If one isn't set, nothing is changed.
 class ToggleTextStyle : public ToggleText {
 public:
   Ref<ColorStylePreset> OnColor;
@@ -123,7 +123,7 @@ protected:
   void ApplyStyle(Engine::Graphic& target) override;
 };
 
-// Many as one.
+// Combines several toggles into one.
 class ToggleItems : public AToggleableBehaviour {
 public:
   std::vector<Ref<AToggleableBehaviour>> Items;
@@ -133,22 +133,23 @@ protected:
   void UpdateState() override;
 };
 
-// Switches on a stretch of its items and all others off, such as the stars that a card has.
+// Switches on a range of its items and all others off, for example to show the stars of a card.
 class ToggleItemsGroup final : public ToggleItems {
 public:
   int StartIndex = 0;
-  int Count = -1;  // Below 0: to the end.
+  int Count = -1;  // If negative, the range extends to the last item.
   FIELDS_WITH_BASE(ToggleItems, StartIndex, Count)
   void Setup(bool on, int startIndex, int count);
+  // Applies the range from the template.
   void Created() override {
     if (Count >= 0) UpdateState();
-  }  // As the template says.
+  }
 
 protected:
   void UpdateState() override;
 };
 
-// One object of a ToggleList, with what becomes of it in either state.
+// An object in a ToggleList, and how it changes with the state.
 struct Togglable {
   enum class VisibilityChange { Ignore, Activate, Deactivate, Enable, Disable };
 
@@ -168,7 +169,7 @@ struct Togglable {
   void SetState(bool on) const;
 
 private:
-  bool SetVisibleState(VisibilityChange change) const;  // Whether there is anything left to see.
+  bool SetVisibleState(VisibilityChange change) const;  // Returns false if `change` hides the object.
 };
 ENUM_NAMES(Togglable::VisibilityChange, Ignore, Activate, Deactivate, Enable, Disable)
 

@@ -7,7 +7,7 @@
 
 namespace Kelvar {
 
-// Writes the game's version on the label of its object.
+// Shows the game's version on its object's label.
 class GameVersionLabelController final : public Engine::Component {
 public:
   int VersionDepth = 4;

@@ -4,15 +4,15 @@
 
 #include "engine/core/coroutine.h"
 
-// The waits between the steps of one animation, such as the gains of a level-up:
+// Pauses between the steps of an animation, such as the gains of a level-up. The player can skip them:
 //
 //   WaitRoutine steps;
 //   co_await steps.Start(0.5f);
 //
-// Skip ends the one that is running, and no other's.
+// Skip only ends the current pause, and has no effect on other instances.
 class WaitRoutine {
 public:
-  Engine::Coroutine Start(float waitTime) { return Wait(skips, waitTime); }  // Of game time. 0 ends at once.
+  Engine::Coroutine Start(float waitTime) { return Wait(skips, waitTime); }  // In seconds of game time. 0 doesn't wait.
   void Skip() { ++*skips; }
 
 private:

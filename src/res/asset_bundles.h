@@ -10,15 +10,17 @@
 #include "base/fields.h"
 #include "engine/core/coroutine.h"
 
-// Parts of the game that a server could hand out after the installation, in sets of bundles. Everything comes with the
-// game, so no bundle is ever here, and whoever asks for one is told so. What a server publishes about them can be read.
+// Asset bundles are parts of the game that a server can provide after the installation. So far the game contains
+// everything itself: there are no bundles, and requests for one fail. Only the server's information about bundles is
+// read.
 namespace Lib::Res::Ab {
 
-// Which sets each version of the game can use, a line for each: "503-12,13".
+// Lists the sets of bundles that each version of the game can use, with one version per line: "503-12,13".
 class VersionCompatibility {
 public:
-  std::string Load(std::string_view text);       // Reads up to the first wrong line, and tells what is wrong with it.
-  int GetAssetBundleCodeFor(int appCode) const;  // The newest set, or -1.
+  // Reads up to the first invalid line. Returns what is wrong with that, or an empty string.
+  std::string Load(std::string_view text);
+  int GetAssetBundleCodeFor(int appCode) const;  // Returns the newest set, or -1.
 
 private:
   Lib::DbDictionary<int64_t, std::vector<int>> list;
@@ -34,7 +36,7 @@ struct AssetBundleExternalInfo {
   FIELDS(Size, DownloadGroup, AssetHash, TypeTreeHash, Assets, BuiltIn)
 };
 
-// Asks which sets of further content there are. All of it comes with the game so far, so there is nothing to load.
+// Asks the server which bundles there are. Never downloads any, because the game contains all of their content.
 class AssetBundleManager {
 public:
   using Finished = std::function<void()>;
@@ -43,7 +45,7 @@ public:
 
   std::string RemoteUrl = "http://127.0.0.1:8503/bundles";
   int AssetBundleCode = NoBundleCode;  // The set for this version of the game.
-  Lib::DbDictionary<std::string, Ab::AssetBundleExternalInfo> AssetBundleExternalInfo;  // By name, in small letters.
+  Lib::DbDictionary<std::string, Ab::AssetBundleExternalInfo> AssetBundleExternalInfo;  // By name in lower case.
 
   Engine::Coroutine DownloadAssetBundleVersionsList(Finished onFinish, Failed onFailed);
   Engine::Coroutine DownloadExternalInfo(Finished onFinished, Failed onFailed);

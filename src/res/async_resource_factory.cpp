@@ -21,7 +21,7 @@ using Lib::Res::ResourceManager;
 
 namespace {
 
-constexpr double MaxWait = 0.2;  // Seconds. Then the next picture may come, too.
+constexpr double MaxWait = 0.2;  // Seconds. If a sprite takes longer, the next one is loaded at the same time.
 constexpr float FadeTime = 0.15f;
 constexpr int MaxStars = 5;
 constexpr std::string_view SummonerMale = "SummonerMale";
@@ -29,12 +29,12 @@ constexpr std::string_view SummonerFemale = "SummonerFemale";
 
 Ref<ResourceManager> Res() { return ResourceManager::Current(); }
 
-// A copy with this name, or none.
+// Returns a copy with this name, or null if there is no original.
 Ref<Object> Make(const Ref<Object>& original, const std::string& name) {
   if (!original) return nullptr;
-  Ref<Object> made = Res()->Instantiate(original);
-  made->Name = name;
-  return made;
+  Ref<Object> object = Res()->Instantiate(original);
+  object->Name = name;
+  return object;
 }
 
 }  // namespace
@@ -43,9 +43,9 @@ Ref<Object> Make(const Ref<Object>& original, const std::string& name) {
 
 Ref<Object> AsyncResourceFactory::MakeFigure(const Ref<Object>& prototype, int stars, const std::string& name) {
   Ref<FigurePrototype> figure = prototype ? prototype->Get<FigurePrototype>() : nullptr;
-  Ref<Object> made = figure ? Make(figure->GetBattleVisual(stars), name) : nullptr;
-  if (made) figure->PrepareFigure(*made);
-  return made;
+  Ref<Object> object = figure ? Make(figure->GetBattleVisual(stars), name) : nullptr;
+  if (object) figure->PrepareFigure(*object);
+  return object;
 }
 
 Coroutine AsyncResourceFactory::CreateUnit(std::string prototypeId, int stars, ObjectCallback onFinished) {
@@ -66,18 +66,19 @@ Coroutine AsyncResourceFactory::CreateCharacter(std::string definitionId, Object
 }
 
 Coroutine AsyncResourceFactory::LoadSummonerCustoms(std::string category, ObjectCallback onFinished) {
-  if (Ref<Object> there = Engine::World::Current().FindTagged(category)) {
-    onFinished(there);
+  if (Ref<Object> existing = Engine::World::Current().FindTagged(category)) {
+    onFinished(existing);
     co_return;
   }
   ObjectCallback make = [=](const Ref<Object>& original) {
-    Ref<Object> there = Engine::World::Current().FindTagged(category);  // Somebody else may have got them meanwhile.
-    onFinished(there ? there : Make(original, category));
+    // Another request may have created it in the meantime.
+    Ref<Object> existing = Engine::World::Current().FindTagged(category);
+    onFinished(existing ? existing : Make(original, category));
   };
   co_await Res()->LoadPrefab("Prefabs/Battle/Characters/Customisations/" + category, make);
 }
 
-// The queue of pictures.
+// The queue of sprites.
 
 void AsyncResourceFactory::LoadSprite(std::string path, Loaded onFinished) {
   spritesToLoad.push_back({++lastNumber, std::move(path), std::move(onFinished)});
@@ -93,7 +94,7 @@ void AsyncResourceFactory::ProcessQueue() {
               Res()->LoadAsync<const Sprite>(
                   next->Path, [this, number = next->Number, onFinished = next->OnFinished](Ref<const Sprite> sprite) {
                     std::erase_if(spritesToLoad, [&](const SpriteToLoad& entry) { return entry.Number == number; });
-                    Engine::RunGuarded("A picture that has come", [&] { onFinished(sprite); });
+                    Engine::RunGuarded("the callback of a sprite", [&] { onFinished(sprite); });
                     ProcessQueue();
                   }));
 }
@@ -101,23 +102,23 @@ void AsyncResourceFactory::ProcessQueue() {
 void AsyncResourceFactory::Frame() {
   if (spritesToLoad.empty() || !spritesToLoad.front().LoadInProgress) return;
   if (Engine::Time.UnscaledNow - spritesToLoad.front().TimeStamp < MaxWait) return;
-  spritesToLoad.pop_front();  // It still comes.
+  spritesToLoad.pop_front();  // It is still being loaded.
   ProcessQueue();
 }
 
-// Pictures for images.
+// Sprites for images.
 
 int64_t AsyncResourceFactory::StartRequest(const Image& img) {
   if (!img) return 0;
   img->SetEnabled(false);
-  std::erase_if(imageRequests, [&](const ImageRequest& wish) { return !wish.Target || wish.Target == img; });
+  std::erase_if(imageRequests, [&](const ImageRequest& request) { return !request.Target || request.Target == img; });
   return imageRequests.emplace_back(img, ++lastNumber).Number;
 }
 
-bool AsyncResourceFactory::IsNewest(const Image& img, int64_t wish) const {
-  if (wish == 0) return true;  // It is for no image.
+bool AsyncResourceFactory::IsNewest(const Image& img, int64_t request) const {
+  if (request == 0) return true;  // The request isn't for an image.
   return img && std::ranges::any_of(imageRequests, [&](const ImageRequest& newest) {
-           return newest.Target == img && newest.Number == wish;
+           return newest.Target == img && newest.Number == request;
          });
 }
 
@@ -128,8 +129,8 @@ void AsyncResourceFactory::Show(const Image& img) const {
 }
 
 void AsyncResourceFactory::GetIcon(std::string path, Loaded onFinished, Image img) {
-  LoadSprite(std::move(path), [=, this, wish = StartRequest(img)](Ref<const Sprite> sprite) {
-    if (!IsNewest(img, wish)) return;
+  LoadSprite(std::move(path), [=, this, request = StartRequest(img)](Ref<const Sprite> sprite) {
+    if (!IsNewest(img, request)) return;
     onFinished(sprite);
     Show(img);
   });
@@ -170,26 +171,28 @@ void AsyncResourceFactory::GetUnitSkillIcon(std::string_view skillId, Loaded onF
 void AsyncResourceFactory::GetEpisodeIntro(std::string_view episode, std::string_view imgName, Loaded onFinished,
                                            Image img) {
   LoadSprite(fmt::format("Sprites/EpisodeIntro/{}Intro/{}", episode, imgName),
-             [=, this, wish = StartRequest(img)](Ref<const Sprite> sprite) {
-               if (IsNewest(img, wish)) onFinished(sprite);
+             [=, this, request = StartRequest(img)](Ref<const Sprite> sprite) {
+               if (IsNewest(img, request)) onFinished(sprite);
              });
 }
 
 Coroutine AsyncResourceFactory::GetCardPortrait(std::string id, int stars, Loaded onFinished, Image img, bool squared) {
-  int64_t wish = StartRequest(img);
+  int64_t request = StartRequest(img);
   int first = Db::SpellKind::OfCard(id).HasOnePortrait ? 1 : std::min(stars, MaxStars);
-  const char* form = squared ? "_square" : "";
+  const char* suffix = squared ? "_square" : "";
   Ref<const Sprite> found;
-  for (int i = 0; !found && i <= MaxStars; i++) {
-    int number = first + i > MaxStars ? first + i - MaxStars : first + i;
-    std::string path = i < MaxStars ? fmt::format("Sprites/CardPortraits/img_{}_{}{}", id, number, form)
-                                    : fmt::format("Sprites/CardPortraits/img_Placeholder1{}", form);
-    auto answer = std::make_shared<std::optional<Ref<const Sprite>>>();
-    LoadSprite(std::move(path), [answer](Ref<const Sprite> sprite) { *answer = sprite; });
-    if (!*answer) co_await Engine::Until([&] { return answer->has_value(); });
-    found = **answer;
+  // If there is no portrait for this number of stars, tries more stars, then fewer, and finally the placeholder.
+  for (int attempt = 0; !found && attempt <= MaxStars; attempt++) {
+    int number = first + attempt;
+    if (number > MaxStars) number -= MaxStars;
+    std::string path = attempt < MaxStars ? fmt::format("Sprites/CardPortraits/img_{}_{}{}", id, number, suffix)
+                                          : fmt::format("Sprites/CardPortraits/img_Placeholder1{}", suffix);
+    auto result = std::make_shared<std::optional<Ref<const Sprite>>>();
+    LoadSprite(std::move(path), [result](Ref<const Sprite> sprite) { *result = sprite; });
+    if (!*result) co_await Engine::Until([&] { return result->has_value(); });
+    found = **result;
   }
-  if (!IsNewest(img, wish)) co_return;
+  if (!IsNewest(img, request)) co_return;
   onFinished(found);
   if (found) Show(img);
 }
@@ -218,11 +221,11 @@ void AsyncResourceFactory::CreateSummonerPortrait(Ref<Object> parent, bool isPla
                                                   ObjectCallback onFinished) {
   if (bodyId.empty()) bodyId = SummonerMale;
   bool isSummoner = bodyId == SummonerMale || bodyId == SummonerFemale;
-  const char* kind = bodyId == SummonerMale ? "SummonerPortrait"
-                     : isSummoner           ? "SummonerFemalePortrait"
-                                            : "SummonerIcon";
-  GetPanel(fmt::format("Prefabs/Ui/Components/Menu/{}", kind), [=, this](const Ref<Object>& avatar) {
-    if (avatar && !parent) return Res()->DestroyGameObject(avatar);  // Its screen has gone meanwhile.
+  const char* name = "SummonerIcon";
+  if (bodyId == SummonerMale) name = "SummonerPortrait";
+  if (bodyId == SummonerFemale) name = "SummonerFemalePortrait";
+  GetPanel(fmt::format("Prefabs/Ui/Components/Menu/{}", name), [=, this](const Ref<Object>& avatar) {
+    if (avatar && !parent) return Res()->DestroyGameObject(avatar);  // The screen was closed in the meantime.
     if (avatar) {
       avatar->Name = bodyId;
       avatar->SetParent(parent, Engine::KeepTransform::Local);

@@ -15,50 +15,51 @@
 
 namespace App {
 
-// What the template of a unit or summoner has to tell; the battle's pictures implement it.
+// The interface of the templates for units and summoners (figure/prototype.h).
 class FigurePrototype {
 public:
   virtual ~FigurePrototype() = default;
-  virtual Ref<Engine::Object> GetBattleVisual(int stars) const = 0;  // The template of what is seen.
-  virtual void PrepareFigure(Engine::Object& figure) const = 0;      // Makes a copy of that ready for a screen.
+  virtual Ref<Engine::Object> GetBattleVisual(int stars) const = 0;  // Returns the template of the visible figure.
+  virtual void PrepareFigure(Engine::Object& figure) const = 0;      // Prepares a copy of that template for a screen.
 };
 
-// The layers of a summoner's face, on the templates of avatars.
+// The interface of avatar templates, which show a summoner's face in several layers.
 class SummonerIcon {
 public:
   virtual ~SummonerIcon() = default;
   virtual void Init(const std::string& bodyId, bool isPlayer) = 0;
 };
 
-// Gets figures, portraits, icons and panels for screens without holding up a frame. What is asked for here still comes
-// when the screen that asked has closed.
+// Loads figures, portraits, icons and panels for screens without delaying a frame. Closing a screen doesn't cancel its
+// requests.
 class AsyncResourceFactory final : public Core::BehaviourGod {
 public:
-  using ObjectCallback = std::function<void(Ref<Engine::Object>)>;  // None when there is no such thing.
+  using ObjectCallback = std::function<void(Ref<Engine::Object>)>;  // Receives null if there is no such template.
   using Loaded = std::function<void(Ref<const Engine::Sprite>)>;
   using Image = Ref<Engine::Image>;
 
   const App::Experimentation* Experimentation = nullptr;
 
-  // Figures as battles show them.
+  // Figures, as in a battle.
   Engine::Coroutine CreateUnit(std::string prototypeId, int stars, ObjectCallback onFinished);
   Engine::Coroutine CreateCharacter(std::string definitionId, ObjectCallback onFinished);
-  Engine::Coroutine LoadSummonerCustoms(std::string category,
-                                        ObjectCallback onFinished);  // Those in the scene, else new ones.
+  // Uses the object in the scene if there is one. Otherwise creates it.
+  Engine::Coroutine LoadSummonerCustoms(std::string category, ObjectCallback onFinished);
 
-  // Pictures for an image. It is hidden until its picture comes, and shows the one that was asked for last: what comes
-  // for an earlier wish is dropped, and what comes for an image that has gone.
+  // Sprites for an image. The image is hidden until the sprite has been loaded. Only the latest request for each image
+  // counts: `onFinished` isn't called for earlier ones, nor if the image has been destroyed.
   void GetItemIcon(std::string_view itemId, Loaded onFinished, Image img, Ref<Engine::SpriteRenderer> ren = nullptr);
   void GetProfileIcon(std::string_view unitId, Loaded onFinished, Image img);
   void GetLandingPortalImage(std::string_view portalName, Loaded onFinished, Image img);
   void GetShopItemIcon(std::string_view spritePath, Loaded onFinished, Image img);
   void GetCustomisationIcon(std::string_view itemId, Loaded onFinished, Image img);
   void GetUnitSkillIcon(std::string_view skillId, Loaded onFinished, Image img);
-  // Only hands the picture over: the image is left as it is.
+  // The same, but `onFinished` has to show the image again.
   void GetEpisodeIntro(std::string_view episode, std::string_view imgName, Loaded onFinished, Image img);
   Engine::Coroutine GetCardPortrait(std::string id, int stars, Loaded onFinished, Image img, bool squared = false);
   Ref<const Engine::Sprite> GetPlaceholderIcon();
-  void LoadSprite(std::string path, Loaded onFinished);  // For no image. They all come one after the other.
+  // For any other purpose. Sprites are loaded one after the other.
+  void LoadSprite(std::string path, Loaded onFinished);
 
   // Panels.
   void GetShopOffer(std::string_view offerId, ObjectCallback onFinished);
@@ -76,7 +77,7 @@ private:
     bool LoadInProgress = false;
     double TimeStamp = 0;
   };
-  // The newest wish for each image that waits.
+  // The latest request for each image.
   struct ImageRequest {
     Image Target;
     int64_t Number;
@@ -84,7 +85,7 @@ private:
 
   void ProcessQueue();
   int64_t StartRequest(const Image& img);
-  bool IsNewest(const Image& img, int64_t wish) const;
+  bool IsNewest(const Image& img, int64_t request) const;
   void Show(const Image& img) const;
   void GetIcon(std::string path, Loaded onFinished, Image img);
   void GetPanel(std::string path, ObjectCallback onFinished);

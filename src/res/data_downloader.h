@@ -13,7 +13,7 @@ namespace Lib::Res {
 using PictureLoaded = std::function<void(Picture picture)>;
 using Failed = std::function<void(const std::string& error)>;
 
-// Loads pictures down by name from below one address.
+// Downloads images by name. `Url` is the address of the folder that contains them.
 class DataDownloader : public Core::BehaviourGod {
 public:
   std::string Url;
@@ -26,8 +26,8 @@ public:
 
 namespace App::Res {
 
-// The same for pictures with writing on them: "Offers/gems.png" is "Offers/gems_French.png" for French players, and
-// "Offers/gems_default.png" when there is none in their language.
+// The same for images that contain text: for French players, "Offers/gems.png" is "Offers/gems_French.png", or
+// "Offers/gems_default.png" if there is no French version.
 class LocalizedDataDownloader final : public Lib::Res::DataDownloader {
 public:
   Engine::Coroutine Download(std::string name, std::string locale, Lib::Res::PictureLoaded onFinished,

@@ -7,10 +7,10 @@ namespace Lib::Res {
 
 constexpr const char* IndexName = "PngCache.txt";
 
-// Names come from the server and must not lead out of the folder of pictures.
+// The names come from the server and must not lead out of the folder for images.
 static std::string FileOf(const std::string& name) {
   if (name.find_first_of("\\:") != name.npos || name.starts_with('/'))
-    throw Error("\"" + name + "\" is no name for a picture");
+    throw Error("\"" + name + "\" isn't a valid name for an image");
   return "Images/" + name;
 }
 
@@ -28,7 +28,7 @@ Picture ExternTextureManager::GetTexture(std::string_view id) {
   CacheTextureData* data = pictures.Find(id);
   if (!data) return nullptr;
   if (!data->Texture) {
-    Engine::RunGuarded("The picture of a message", [&] {
+    Engine::RunGuarded("reading a stored image", [&] {
       std::string file = folder.PathOf(FileOf(data->FileName));
       if (IOUtils::ExistsFile(file))
         data->Texture = std::make_shared<Engine::PictureFile>(IOUtils::LoadText(file), data->FileName);
@@ -40,8 +40,8 @@ Picture ExternTextureManager::GetTexture(std::string_view id) {
 void ExternTextureManager::AddTexture(std::string_view id, CacheTextureData data, bool saveToFile) {
   const CacheTextureData& added = pictures.Set(id, std::move(data));
   if (!saveToFile) return;
-  // On a full device the picture still serves until the game ends.
-  Engine::RunGuarded("Keeping a picture", [&] {
+  // If there is no space left on the device, the image can still be used until the game ends.
+  Engine::RunGuarded("storing an image", [&] {
     if (added.Texture) folder.Write(FileOf(added.FileName), added.Texture->Bytes);
     SaveCache();
   });

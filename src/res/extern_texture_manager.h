@@ -12,25 +12,26 @@
 
 namespace Lib::Res {
 
-using Picture = std::shared_ptr<const Engine::PictureFile>;  // PictureFile::Show shows it.
+using Picture = std::shared_ptr<const Engine::PictureFile>;  // PictureFile::Show turns it into a sprite.
 
-// Banners, event pictures and the like that came from the web. Each is loaded down once; from then on it lies in the
-// game's data folder.
+// Stores images from the web, such as banners and images of events, in the game's data folder. So each one is
+// downloaded only once.
 class ExternTextureManager {
 public:
   struct CacheTextureData {
-    int64_t Timestamp = 0;  // Unix seconds of the download. Nothing reads it: pictures never expire.
+    int64_t Timestamp = 0;  // Time of the download in Unix seconds. Isn't used, because images never expire.
     std::string FileName;
-    Picture Texture;  // None until it is asked for.
+    Picture Texture;  // Null until the image is needed.
     FIELDS(Timestamp, FileName)
   };
 
   explicit ExternTextureManager(Engine::DataFolder& folder);
 
-  Picture GetTexture(std::string_view id);  // None when it isn't here. Then load it down and add it.
+  // Returns null if the image isn't stored. Then download it and call AddTexture.
+  Picture GetTexture(std::string_view id);
   void AddTexture(std::string_view id, CacheTextureData data, bool saveToFile);
-  void ClearAllTextureReferences();  // They are read again when they are needed.
-  void SaveCache();                  // The list of all pictures.
+  void ClearAllTextureReferences();  // Frees the memory. Images are read again when they are needed.
+  void SaveCache();                  // Saves the list of all images.
 
 private:
   Engine::DataFolder& folder;

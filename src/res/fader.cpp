@@ -28,10 +28,10 @@ void Fader::Disabled() {
   Destroy();
 }
 
-void Fader::Show(float part) {
+void Fader::Show(float progress) {
   if (!image) return;
   if (image->Color.a != lastSavedAlpha) originalAlpha = image->Color.a;
-  lastSavedAlpha = image->Color.a = part * originalAlpha;
+  lastSavedAlpha = image->Color.a = progress * originalAlpha;
 }
 
 }  // namespace Lib::Ui

@@ -4,17 +4,17 @@
 
 namespace Lib::Ui {
 
-// Lets an image appear softly once its picture has come, and takes itself off then. Who changes the image's opacity
-// meanwhile is obeyed.
+// Fades in an image whose sprite has just been loaded, and then removes itself. If other code changes the image's alpha
+// value in the meantime, fades to the new value.
 class Fader final : public Engine::Component {
 public:
-  static void FadeIn(const Ref<Engine::Image>& image, float seconds);  // Ends one that is still under way.
+  static void FadeIn(const Ref<Engine::Image>& image, float seconds);  // Replaces a fade that is still running.
 
   void Frame() override;
   void Disabled() override;
 
 private:
-  void Show(float part);
+  void Show(float progress);
 
   Ref<Engine::Image> image;
   float duration = 0;

@@ -15,8 +15,8 @@ LoadTimer::~LoadTimer() {
 }
 
 void ResourceLoadObserver::OnObserve(const LoadObjectDetail& load) {
-  std::vector<LoadObjectDetail>* known = infos.Find(load.Id);
-  (known ? *known : infos.Set(load.Id, {})).push_back(load);
+  std::vector<LoadObjectDetail>* loads = infos.Find(load.Id);
+  (loads ? *loads : infos.Set(load.Id, {})).push_back(load);
 }
 
 std::string ResourceLoadObserver::Print(float atLeast) const {

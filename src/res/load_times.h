@@ -14,12 +14,12 @@ enum class LoadType { Instantiate, PrefabLoad, PrefabLoadAsync };
 ENUM_NAMES(LoadType, Instantiate, PrefabLoad, PrefabLoadAsync)
 
 struct LoadObjectDetail {
-  std::string Id;  // Its path; a template's name when it was copied.
+  std::string Id;  // The path, or for Instantiate the template's name.
   LoadType Type = LoadType::PrefabLoad;
-  float Time = 0;  // How many seconds it took.
+  float Time = 0;  // Duration in seconds.
 };
 
-// Tells ResourceManager::ObjectLoadAction how long it lived.
+// Measures the time from its creation to its destruction, and reports it to ResourceManager::ObjectLoadAction.
 class LoadTimer {
 public:
   LoadTimer(std::string_view id, LoadType type) : id(id), type(type) {}
@@ -31,11 +31,12 @@ private:
   std::chrono::steady_clock::time_point startTime = std::chrono::steady_clock::now();
 };
 
-// Gathers how long the game's things took to load and to make, for whoever looks for what holds it up.
+// Collects the durations of all loads and copies, to find out what slows down the game.
 class ResourceLoadObserver {
 public:
   void OnObserve(const LoadObjectDetail& load);
-  std::string Print(float atLeast = 0) const;  // A line for each thing that took so many seconds, the slowest first.
+  // Returns a line for each resource that took at least this number of seconds, the slowest first.
+  std::string Print(float atLeast = 0) const;
 
 private:
   Lib::DbDictionary<std::string, std::vector<LoadObjectDetail>> infos;

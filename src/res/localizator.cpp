@@ -9,15 +9,16 @@
 namespace App {
 
 constexpr std::string_view LocaleKey = "Locale";
-constexpr std::string_view IsSupportedKey = "IsLocaleSupported";  // The device's language had texts when it was chosen.
+// Whether the game supported the device's language when LocaleKey was set.
+constexpr std::string_view IsSupportedKey = "IsLocaleSupported";
 
 std::string Localizator::InitLocalization() {
-  const std::vector<std::string>& known = texts.RefreshAvailableLocalizations();
-  std::string system = Engine::Device.Language();
-  bool isSupported = std::ranges::find(known, system) != known.end();
+  const std::vector<std::string>& supported = texts.RefreshAvailableLocalizations();
+  std::string deviceLanguage = Engine::Device.Language();
+  bool isSupported = std::ranges::find(supported, deviceLanguage) != supported.end();
   bool isChosen = dataSaver.HasKey(LocaleKey) && dataSaver.HasKey(IsSupportedKey);
   if (isChosen && dataSaver.GetBool(IsSupportedKey) == isSupported) return dataSaver.GetString(LocaleKey);
-  std::string language = isSupported ? system : "English";
+  std::string language = isSupported ? deviceLanguage : "English";
   dataSaver.Save(IsSupportedKey, isSupported);
   dataSaver.Save(LocaleKey, language);
   return language;
@@ -40,7 +41,8 @@ Engine::Coroutine Localizator::ReloadTextsFilesFromServer(std::function<void(boo
                        [&] { table = call->Error.empty() ? WwwRequests::GetResponse(*call) : ""; });
     if (Lib::Res::TextManager::IsTable(table)) {
       texts.SaveLocalizationToCache(language, table);
-      isNew = language == Language() && texts.Load(language);  // The player may have chosen another one meanwhile.
+      // The player may have chosen another language in the meantime.
+      isNew = language == Language() && texts.Load(language);
       if (isNew) RefreshTexts(language);
     }
   }

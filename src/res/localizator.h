@@ -12,21 +12,22 @@
 
 namespace App {
 
-// Which language the game speaks: that of the device when it can, until the player chooses another. Newer texts come
-// from the server.
+// Determines the game's language: that of the device if the game supports it, until the player chooses another one.
+// Also downloads newer texts from the server.
 class Localizator : public Tracked {
 public:
   Localizator(const ServerController& server, Engine::HttpClient& http, Engine::Settings& dataSaver,
               Lib::Res::TextManager& texts)
       : server(server), http(http), dataSaver(dataSaver), texts(texts) {}
 
-  std::string InitLocalization();  // The language to start with.
-  std::string Language() const;    // The one that is stored: it changes when the player chooses another.
+  std::string InitLocalization();  // Returns the language to start with.
+  std::string Language() const;    // The current language. Changes immediately when the player chooses another one.
   Engine::Coroutine ReloadTextsFilesFromServer(std::function<void(bool isNew)> onFinish = {});
-  // The player's own choice. It shows at once; onFinish comes when the server's texts are here, too.
+  // Call this when the player chooses a language. The texts change immediately. `onFinish` is called after the texts
+  // from the server have arrived, too.
   Engine::Coroutine ChangeLanguage(std::string language, std::function<void(bool isNew)> onFinish = {});
 
-  // Everything that shows texts listens to this, and shows them anew.
+  // Everything that shows texts has to update them when this event is sent.
   void RefreshTexts(const std::string& language) { TextsChanged(language); }
   Event<const std::string& /*language*/> TextsChanged;
 

@@ -9,10 +9,11 @@ namespace Lib::Res {
 
 using Engine::Object;
 
-// Those that wait and are about to be destroyed are lost as well. One in use may still be saved by its owner.
+// Also removes free copies that are about to be destroyed, but not those in use, because their owners may still save
+// them.
 void MicroPool::RemoveDestroyed() {
-  std::erase_if(instances, [](const Ref<PoolableGameObject>& one) {
-    return !one || (one->FreeInPool() && one->Owner()->IsDying());
+  std::erase_if(instances, [](const Ref<PoolableGameObject>& copy) {
+    return !copy || (copy->FreeInPool() && copy->Owner()->IsDying());
   });
 }
 
@@ -23,26 +24,27 @@ int MicroPool::TotalCount() {
 
 int MicroPool::FreeCount() {
   RemoveDestroyed();
-  return int(std::ranges::count_if(instances, [](const auto& one) { return one->FreeInPool(); }));
+  return int(std::ranges::count_if(instances, [](const auto& copy) { return copy->FreeInPool(); }));
 }
 
 Ref<PoolableGameObject> MicroPool::AddInstance(const Ref<Object>& instance) {
   Ref<PoolableGameObject> poolable = instance->Get<PoolableGameObject>();
-  if (!poolable) throw Error("\"" + instance->Name + "\" can't live in a pool: it has no PoolableGameObject");
+  if (!poolable) throw Error("\"" + instance->Name + "\" can't be pooled: it has no PoolableGameObject");
   poolable->UsingPoolSystem = true;
   poolable->ContainerTransform = container;
-  if (!container) instance->Keep();  // Nobody else sees to it that it outlives the scene.
+  // Without a container that survives a change of scenes, the copy has to survive by itself.
+  if (!container) instance->Keep();
   return instances.emplace_back(poolable);
 }
 
 Ref<Object> MicroPool::GetObject(std::string_view hint) {
   RemoveDestroyed();
   Ref<PoolableGameObject> found;
-  for (const Ref<PoolableGameObject>& one : instances) {
-    if (!one->FreeInPool()) continue;
-    bool isWanted = !hint.empty() && one->Owner()->Name == hint;
-    if (!found || isWanted) found = one;
-    if (isWanted || hint.empty()) break;
+  for (const Ref<PoolableGameObject>& copy : instances) {
+    if (!copy->FreeInPool()) continue;
+    bool isWanted = !hint.empty() && copy->Owner()->Name == hint;
+    if (!found || isWanted) found = copy;
+    if (isWanted || hint.empty()) break;  // Without a hint, the first free copy is as good as any other.
   }
   if (found) {
     found->SetFreeInPool(false);
@@ -62,17 +64,17 @@ void MicroPool::PoolExistingInstances(const std::vector<Ref<Object>>& instanceLi
 
 void MicroPool::Shrink() {
   int surplus = TotalCount() - InitialCount;
-  std::erase_if(instances, [&](const Ref<PoolableGameObject>& one) {
-    if (surplus <= 0 || !one->FreeInPool()) return false;
+  std::erase_if(instances, [&](const Ref<PoolableGameObject>& copy) {
+    if (surplus <= 0 || !copy->FreeInPool()) return false;
     surplus--;
-    one->Owner()->Destroy();
+    copy->Owner()->Destroy();
     return true;
   });
 }
 
 void MicroPool::Release() {
-  for (const Ref<PoolableGameObject>& one : instances) {
-    if (one) one->Owner()->Destroy();
+  for (const Ref<PoolableGameObject>& copy : instances) {
+    if (copy) copy->Owner()->Destroy();
   }
   instances.clear();
 }
@@ -89,8 +91,8 @@ bool ObjectPool::CreatePool(Ref<Object> original, int initialCount, int maxCount
     old->PoolInstances(initialCount - old->TotalCount());
     return false;
   }
-  MicroPool& made = Add(original, initialCount, maxCount);
-  made.PoolInstances(initialCount);
+  MicroPool& pool = Add(original, initialCount, maxCount);
+  pool.PoolInstances(initialCount);
   return true;
 }
 
@@ -102,10 +104,10 @@ bool ObjectPool::CreatePool(Ref<Object> original, const std::vector<Ref<Object>>
 }
 
 MicroPool& ObjectPool::Add(const Ref<Object>& original, int initialCount, int maxCount) {
-  auto made = std::make_unique<MicroPool>(original, PoolTransform);
-  made->InitialCount = initialCount;
-  made->MaxCount = maxCount;
-  return *pools.Set(original->Id, std::move(made));
+  auto pool = std::make_unique<MicroPool>(original, PoolTransform);
+  pool->InitialCount = initialCount;
+  pool->MaxCount = maxCount;
+  return *pools.Set(original->Id, std::move(pool));
 }
 
 void ObjectPool::Shrink() {
@@ -118,8 +120,8 @@ bool ObjectPool::Release(std::string_view poolName) {
 
 void ObjectPool::ReleaseAll(const std::vector<std::string>& except) {
   ReleaseWhere([&](const std::string& name) {
-    return std::ranges::none_of(except,
-                                [&](const std::string& kept) { return Extensions::EqualsIgnoreCase(name, kept); });
+    return std::ranges::none_of(
+        except, [&](const std::string& keptName) { return Extensions::EqualsIgnoreCase(name, keptName); });
   });
 }
 

@@ -12,26 +12,26 @@
 
 namespace Lib::Res {
 
-// All copies of one template, in use or waiting. Those that somebody else destroyed no longer count.
+// All copies of one template, whether in use or free. Copies that other code has destroyed no longer count.
 class MicroPool {
 public:
   MicroPool(Ref<Engine::Object> original, Ref<Engine::Object> container)
       : Name(original->Name), original(original), container(container) {}
 
-  const std::string Name;  // The template's.
-  int MaxCount = -1;       // As many copies may there be; -1 is any number.
-  int InitialCount = 0;    // As many stay when it shrinks.
+  const std::string Name;  // The template's name.
+  int MaxCount = -1;       // Maximum number of copies. -1 means any number.
+  int InitialCount = 0;    // Number of copies that Shrink keeps.
 
   int FreeCount();
   int TotalCount();
 
-  // One that waits, best the one with this name: it showed the same before. None when all are taken and there may be
-  // no more.
+  // Returns a free copy, or a new one if none is free. Prefers a copy that is named `hint`, because it has shown the
+  // same thing before. Returns null if all copies are in use and there are already MaxCount.
   Ref<Engine::Object> GetObject(std::string_view hint = {});
   void PoolInstances(int count);
   void PoolExistingInstances(const std::vector<Ref<Engine::Object>>& instanceList);
   void Shrink();
-  void Release();  // Destroys all of them, also those in use.
+  void Release();  // Destroys all copies, including those in use.
 
 private:
   void RemoveDestroyed();
@@ -39,24 +39,25 @@ private:
 
   Ref<Engine::Object> original;
   Ref<Engine::Object> container;
-  std::vector<Ref<PoolableGameObject>> instances;  // The oldest first.
+  std::vector<Ref<PoolableGameObject>> instances;  // Oldest first.
 };
 
-// The pools of all templates that somebody asked to have pooled. Copies of other templates come and go.
+// The pools of all templates for which CreatePool was called. Copies of other templates aren't reused.
 class ObjectPool final : public Core::BehaviourGod {
 public:
-  Ref<Engine::Object> PoolTransform;  // Where the copies of new pools wait.
+  Ref<Engine::Object> PoolTransform;  // Parent for the free copies of new pools.
 
-  // False when the template had a pool already: that one gets the new maximum, and is filled up.
+  // Returns false if the template already has a pool. Then the first version updates that pool's maximum and fills it
+  // up, and the second one adds the instances to it.
   bool CreatePool(Ref<Engine::Object> original, int initialCount, int maxCount = -1);
   bool CreatePool(Ref<Engine::Object> original, const std::vector<Ref<Engine::Object>>& instances, int maxCount = -1);
-  MicroPool* GetMicroPool(const Ref<Engine::Object>& original);  // None for a template without.
+  MicroPool* GetMicroPool(const Ref<Engine::Object>& original);  // Returns null if the template has no pool.
 
   void Shrink();
-  bool Release(std::string_view poolName);  // The template's name, in any letter case.
+  bool Release(std::string_view poolName);  // Expects the template's name. Ignores case.
   void ReleaseAll(const std::vector<std::string>& except);
 
-  // For whoever watches over the game's memory.
+  // For monitoring the game's memory.
   struct MicroPoolRec {
     std::string Name;
     int Free = 0;
@@ -70,7 +71,7 @@ private:
   MicroPool& Add(const Ref<Engine::Object>& original, int initialCount, int maxCount);
   bool ReleaseWhere(const std::function<bool(const std::string& name)>& test);
 
-  Lib::DbDictionary<int64_t, std::unique_ptr<MicroPool>> pools;  // By the template's id.
+  Lib::DbDictionary<int64_t, std::unique_ptr<MicroPool>> pools;  // By the template's ID.
 };
 
 }  // namespace Lib::Res

@@ -4,19 +4,21 @@
 
 namespace Lib::Res {
 
-// The base of whatever is made again and again: screens, list items, cards, unit views, effects. Its object can live in
-// a pool, where it waits for its next use instead of being destroyed.
+// Base class for everything that is created often: screens, list items, cards, unit views, effects. If its object
+// belongs to a pool, it is reused instead of destroyed.
 class PoolableGameObject : public Core::BehaviourGod {
 public:
-  // Hands the object back to its pool; one that belongs to none is destroyed. Twice is harmless.
+  // Returns the object to its pool. Without a pool, destroys it. Calling this twice is harmless.
   virtual void Destroy();
-  virtual void Reset() {}  // On the way back to the pool: forget all that was shown and heard.
+  // Called when the object returns to its pool. Has to remove everything that is shown, and all event handlers.
+  virtual void Reset() {}
 
-  bool UsingPoolSystem = false;            // A pool owns it.
-  Ref<Engine::Object> ContainerTransform;  // Where it waits; none is the top of the scene.
+  bool UsingPoolSystem = false;            // The object belongs to a pool.
+  Ref<Engine::Object> ContainerTransform;  // The object's parent while it is free. Null means the top of the scene.
 
   bool FreeInPool() const { return freeInPool; }
-  virtual void SetFreeInPool(bool isFree);  // Hidden and parked, or shown at the top of the scene. It keeps its place.
+  // Hides the object and moves it to its container, or shows it at the top of the scene. Its position stays the same.
+  virtual void SetFreeInPool(bool isFree);
 
 private:
   bool freeInPool = false;

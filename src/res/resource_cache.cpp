@@ -25,15 +25,15 @@ Ref<Object> ResourceCache::Cache(std::string_view name, Ref<Object> original) { 
 Engine::Coroutine ResourceCache::CacheAsync(std::string prefabPath, std::function<void(Ref<Object>)> onFinished) {
   return ResourceManager::Current()->LoadPrefab(prefabPath, [=, this](const Ref<Object>& loaded) {
     if (!loaded) return;
-    Ref<Object> first = Get(prefabPath);  // Somebody else may have been faster.
+    Ref<Object> first = Get(prefabPath);  // Another request may have cached it in the meantime.
     if (!first) first = Cache(prefabPath, loaded);
     if (onFinished) onFinished(first);
   });
 }
 
 bool ResourceCache::Clear(std::string_view name) {
-  for (const auto& [known, original] : templates) {
-    if (Extensions::EqualsIgnoreCase(known, name)) return templates.Remove(std::string(known));
+  for (const auto& [cachedName, original] : templates) {
+    if (Extensions::EqualsIgnoreCase(cachedName, name)) return templates.Remove(std::string(cachedName));
   }
   return false;
 }

@@ -11,19 +11,20 @@
 
 namespace Lib::Res {
 
-// Templates by name, so that what is needed in the midst of play is there already. Battles also keep templates in it
+// Keeps templates in memory, so that nothing has to be loaded while the player is playing. Battles also store templates
 // under names of their own.
 class ResourceCache {
 public:
-  Ref<Engine::Object> Get(std::string_view name) const;  // None when it wasn't cached.
+  Ref<Engine::Object> Get(std::string_view name) const;  // Returns null if it isn't cached.
 
-  Ref<Engine::Object> Cache(std::string_view prefabPath);  // Loads what isn't there yet.
+  Ref<Engine::Object> Cache(std::string_view prefabPath);  // Loads the template if it isn't cached yet.
   Ref<Engine::Object> Cache(std::string_view name, Ref<Engine::Object> original);
-  // Silent when there is none.
+  // If the template doesn't exist, `onFinished` isn't called.
   Engine::Coroutine CacheAsync(std::string prefabPath, std::function<void(Ref<Engine::Object>)> onFinished = {});
 
-  bool Clear(std::string_view name);                         // In any letter case.
-  void ClearAll(const std::vector<std::string>& keep = {});  // But for names in which one of these occurs.
+  bool Clear(std::string_view name);  // Ignores case.
+  // Keeps templates whose names contain one of these strings.
+  void ClearAll(const std::vector<std::string>& keep = {});
 
 private:
   Lib::DbDictionary<std::string, Ref<Engine::Object>> templates;

@@ -8,21 +8,25 @@ using Engine::Object;
 
 namespace {
 
-constexpr std::string_view ProjectFolder = "assets/resources/";  // Old paths of templates begin with it.
-constexpr double LoadBudget = 0.012;                             // Seconds of a frame: a third.
+constexpr std::string_view ProjectFolder = "assets/resources/";  // Old template paths start with this.
+constexpr double LoadBudget = 0.012;                             // Seconds per frame: about a third of its time.
 
 void Remove(std::string& from, std::string_view part) {
-  for (size_t at; (at = from.find(part)) != from.npos;) from.erase(at, part.size());
+  size_t position = from.find(part);
+  while (position != from.npos) {
+    from.erase(position, part.size());
+    position = from.find(part);
+  }
 }
 
 }  // namespace
 
 Ref<ResourceManager> ResourceManager::CreateInstance(Engine::HttpClient& http, Engine::DataFolder& folder) {
   Ref<Object> object = Engine::Instantiate(Engine::World::Current().Templates.Load("Prefabs/Lib/Res/ResourceManager"));
-  Ref<ResourceManager> made = object->Get<ResourceManager>();
-  made->Http = &http;
-  made->ExTextureLoader = std::make_unique<ExternTextureManager>(folder);
-  return made;
+  Ref<ResourceManager> manager = object->Get<ResourceManager>();
+  manager->Http = &http;
+  manager->ExTextureLoader = std::make_unique<ExternTextureManager>(folder);
+  return manager;
 }
 
 void ResourceManager::Created() {
@@ -37,7 +41,7 @@ Ref<Object> ResourceManager::LoadPrefab(std::string_view prefabPath) {
     Remove(path, ProjectFolder);
     prefabPath = path;
   }
-  LoadTimer watch(prefabPath, LoadType::PrefabLoad);
+  LoadTimer timer(prefabPath, LoadType::PrefabLoad);
   return FindPrefab(prefabPath);
 }
 
@@ -56,7 +60,7 @@ Ref<Object> ResourceManager::Instantiate(Ref<Object> original, bool useObjectPoo
   MicroPool* pool = useObjectPool ? ObjectPool->GetMicroPool(original) : nullptr;
   Ref<Object> pooled = pool ? pool->GetObject(objectPoolHint) : nullptr;
   if (pooled) return pooled;
-  LoadTimer watch(original->Name, LoadType::Instantiate);
+  LoadTimer timer(original->Name, LoadType::Instantiate);
   return Engine::Instantiate(original);
 }
 
@@ -73,7 +77,7 @@ Engine::Coroutine ResourceManager::LoadPrefab(std::string prefabPath, std::funct
 
 Engine::Coroutine ResourceManager::LoadFromStreamingAssetPath(std::string path,
                                                               std::function<void(const std::string& bytes)> onFinished,
-                                                              std::function<void(const std::string& error)> err) {
+                                                              std::function<void(const std::string& error)> onFailed) {
   std::string bytes, error;
   try {
     bytes = Engine::World::Current().Assets.Read(path, "");
@@ -81,7 +85,7 @@ Engine::Coroutine ResourceManager::LoadFromStreamingAssetPath(std::string path,
     error = failure.what();
   }
   if (error.empty() && onFinished) onFinished(bytes);
-  if (!error.empty() && err) err(error);
+  if (!error.empty() && onFailed) onFailed(error);
   co_return;
 }
 

@@ -21,12 +21,12 @@ class HttpClient;
 
 namespace Lib::Res {
 
-// Gives the game its things by their path: templates, pictures, sounds. What it makes from a template comes from that
-// one's pool if it has one, and goes back there in the end.
+// Loads resources by their path: templates, sprites, sounds. If a template has a pool, its copies come from there and
+// return there when they are destroyed.
 class ResourceManager final : public Core::BehaviourGod {
 public:
   static Ref<ResourceManager> CreateInstance(Engine::HttpClient& http, Engine::DataFolder& folder);
-  static Ref<ResourceManager> Current() { return current; }  // The game's one.
+  static Ref<ResourceManager> Current() { return current; }  // The game's only instance.
 
   Ref<Res::ObjectPool> ObjectPool;
   ResourceCache PrefabCache;
@@ -34,7 +34,7 @@ public:
   std::unique_ptr<ExternTextureManager> ExTextureLoader;
   Engine::HttpClient* Http = nullptr;
 
-  // A new thing at the top of the scene. A path or template that leads nowhere is an error.
+  // Creates an object at the top of the scene. Throws an Error if there is no such template.
   Ref<Engine::Object> Instantiate(std::string_view prefabPath);
   template <class T>
   Ref<T> Instantiate(std::string_view prefabPath) {
@@ -43,12 +43,12 @@ public:
   Ref<Engine::Object> Instantiate(Ref<Engine::Object> original, bool useObjectPool = true,
                                   std::string_view objectPoolHint = {});
 
-  // Whatever Instantiate made ends here: in its pool, or for good.
+  // Destroys an object from Instantiate, or returns it to its pool.
   void DestroyGameObject(const Ref<Engine::Object>& object);
 
   void Created() override;
 
-  // None when there is no such thing.
+  // Returns null if the resource doesn't exist.
   Ref<Engine::Object> LoadPrefab(std::string_view prefabPath);
   template <class T>
   Ref<T> Load(std::string_view path) {
@@ -56,47 +56,47 @@ public:
     else return Engine::World::Current().Assets.Load<T>(path);
   }
 
-  // The same without holding up the frame: as much as fits into one is loaded at once, the rest in the next ones. What
-  // is in the cache never waits.
+  // The same without delaying the frame. If the time for loading in this frame is used up, waits for the next one.
+  // Cached templates are always available immediately.
   Engine::Coroutine LoadPrefab(std::string prefabPath, std::function<void(Ref<Engine::Object>)> onFinished);
-  template <class T>  // Takes paths of the project, too: "Assets/Resources/Audio/Music/Menu.wav".
+  template <class T>  // Also accepts paths such as "Assets/Resources/Audio/Music/Menu.wav".
   Engine::Coroutine LoadAsync(std::string path, std::function<void(Ref<T>)> onFinished) {
     return LoadWithinBudget<T>(PackagePath(std::move(path)), std::move(onFinished));
   }
 
-  // Any file that came with the game, as it is: "Data/gamedb.json".
+  // Reads a file of the game without converting it: "Data/gamedb.json".
   Engine::Coroutine LoadFromStreamingAssetPath(std::string path,
                                                std::function<void(const std::string& bytes)> onFinished,
-                                               std::function<void(const std::string& error)> err);
+                                               std::function<void(const std::string& error)> onFailed);
 
-  // For tools: every load and every copy, as soon as it is done.
+  // For tools: sent after each load and each copy.
   static inline ::Event<const LoadObjectDetail&> ObjectLoadAction;
 
 private:
   static std::string PackagePath(std::string path);
   template <class T>
   Engine::Coroutine LoadWithinBudget(std::string path, std::function<void(Ref<T>)> onFinished);
-  bool HasLoadBudget() const;  // Whether this frame bears another load.
+  bool HasLoadBudget() const;  // Returns whether there is time left for loading in this frame.
   void AddLoadTime(double seconds);
   Ref<Engine::Object> FindPrefab(std::string_view path);
 
   static inline Ref<ResourceManager> current;
   int64_t frame = -1;
-  double loadTime = 0;  // Seconds of that frame.
+  double loadTime = 0;  // Seconds of loading in that frame.
 };
 
 template <class T>
 Engine::Coroutine ResourceManager::LoadWithinBudget(std::string path, std::function<void(Ref<T>)> onFinished) {
   constexpr bool isTemplate = std::is_same_v<T, Engine::Object>;
   while (!HasLoadBudget() && !(isTemplate && PrefabCache.Get(path))) co_await Engine::NextFrame();
-  double began = Engine::Clock::RealSeconds();
+  double start = Engine::Clock::RealSeconds();
   Ref<T> loaded;
   {
-    LoadTimer watch(path, LoadType::PrefabLoadAsync);
+    LoadTimer timer(path, LoadType::PrefabLoadAsync);
     if constexpr (isTemplate) loaded = FindPrefab(path);
     else loaded = Load<T>(path);
   }
-  AddLoadTime(Engine::Clock::RealSeconds() - began);
+  AddLoadTime(Engine::Clock::RealSeconds() - start);
   onFinished(loaded);
 }
 

@@ -9,15 +9,16 @@
 
 namespace Lib::Snd {
 
-// Sounds and music by name. None for a name that isn't there.
+// Finds sounds and music by name. Returns null for unknown names.
 class ISoundDef {
 public:
   struct SoundInfo {
     std::string Name;
-    Ref<const Engine::AudioClip> Clip;  // None: it is loaded by its path when it is asked for.
+    Ref<const Engine::AudioClip> Clip;  // For music: if null, ClipName is loaded when it is needed.
     std::string ClipName;
     float Volume = 1;
-    std::vector<float> Starts;  // Of music that comes often: the seconds at which it begins, each time the next one.
+    // For music that is played often: the positions in seconds at which it starts, one after the other.
+    std::vector<float> Starts;
     FIELDS(Required(Name), Clip, ClipName, Volume, Starts)
   };
 
@@ -26,7 +27,7 @@ public:
   virtual const SoundInfo* GetMusicClipInfo(std::string_view name) const = 0;
 };
 
-// A table of them, on a template below "Prefabs/Snd".
+// A table of sounds and music, on a template in "Prefabs/Snd".
 class SoundDef final : public Engine::Component, public ISoundDef {
 public:
   std::vector<SoundInfo> Sfx;
@@ -35,10 +36,10 @@ public:
 
   const SoundInfo* GetSfxClipInfo(std::string_view name) const override;
   const SoundInfo* GetMusicClipInfo(std::string_view name) const override;
-  int GetSfxCount(std::string_view name) const;  // All whose names begin so.
+  int GetSfxCount(std::string_view name) const;  // Counts the sounds whose names start with `name`.
 };
 
-// For a battle whose table is missing: it has music all the same.
+// Used for battles without a table. Has no sounds, but always returns the same music.
 class EmptySoundDef final : public ISoundDef {
 public:
   const SoundInfo* GetSfxClipInfo(std::string_view) const override { return nullptr; }

@@ -44,9 +44,9 @@ void SoundManager::PlaySfx(const Clip& clip, float volume) {
 }
 
 bool SoundManager::IsDuplicate(const Clip& clip) {
-  constexpr double pause = 0.05;
+  constexpr double minInterval = 0.05;
   auto [last, isNew] = lastPlayTimes.try_emplace(clip.Get(), Engine::Time.Now);
-  if (!isNew && Engine::Time.Now - last->second < pause) return true;
+  if (!isNew && Engine::Time.Now - last->second < minInterval) return true;
   last->second = Engine::Time.Now;
   return false;
 }
@@ -57,18 +57,18 @@ void SoundManager::PlaySfx(std::string_view name) {
   std::string variant(name);
   if (count > 1) variant += std::to_string(1 + Engine::Random.Int(count));
   if (const SoundDef::SoundInfo* info = soundDefs->GetSfxClipInfo(variant)) return PlaySfx(*info);
-  Engine::World::Current().ReportProblem("no sound is named " + variant);
+  Engine::World::Current().ReportProblem("there is no sound \"" + variant + "\"");
 }
 
-void SoundManager::PlaySfx(const ISoundDef::SoundInfo& named) {
+void SoundManager::PlaySfx(const ISoundDef::SoundInfo& sound) {
   lastNamedFrame = Engine::Time.Frame;
-  if (!muteSfx && !IsDuplicate(named.Clip)) NextSource().PlayOnce(named.Clip, named.Volume);
+  if (!muteSfx && !IsDuplicate(sound.Clip)) NextSource().PlayOnce(sound.Clip, sound.Volume);
 }
 
 void SoundManager::PlayNote(std::string_view family, int number) {
-  constexpr int last = 3;
+  constexpr int repeatedNotes = 3;
   int highest = soundDefs ? soundDefs->GetSfxCount(family) : 0;
-  if (number > highest) number = highest - (number - highest) % last;
+  if (number > highest) number = highest - (number - highest) % repeatedNotes;
   std::string name(family);
   PlaySfx(highest > 1 ? name + std::to_string(std::clamp(number, 1, highest)) : name);
 }
@@ -79,7 +79,8 @@ void SoundManager::PlayDelayedSfx(const Clip& clip, float delay) {
   if (delay == 0) lastNamedFrame = Engine::Time.Frame;
   if (muteSfx) return;
   AudioSource* source = &NextSource();
-  for (int i = 1; i < SfxSources && source->IsPlaying(); i++) source = &NextSource();  // Nobody is cut short.
+  // Look for a free source, so that no sound is cut off.
+  for (int i = 1; i < SfxSources && source->IsPlaying(); i++) source = &NextSource();
   source->SetClip(clip);
   source->Play(delay);
 }
@@ -104,7 +105,7 @@ void SoundManager::MuteSfx(bool state) {
   for (const Ref<AudioSource>& source : sfxSources) source->Mute(state);
 }
 
-// Its volume is back when it is silent: the next sound needs it.
+// Restores the source's volume at the end, because the next sound needs it.
 Engine::Coroutine SoundManager::FadeOut(Ref<AudioSource> source, float time) {
   float volume = source->Volume();
   for (float left = time; left > 0 && source->Clip();) {

@@ -14,33 +14,36 @@
 
 namespace Lib::Snd {
 
-// Plays music and sound effects, by name or by clip. Unknown names are silent, and logged.
+// Plays music and sound effects, by name or by clip. For unknown names it plays nothing. Unknown sound effects are also
+// logged.
 class SoundManager final : public Core::BehaviourGod {
 public:
   using Clip = Ref<const Engine::AudioClip>;
   static constexpr float MUSIC_FADE_OUT_TIME = 0.15f;
 
   static Ref<SoundManager> CreateInstance();
-  static Ref<SoundManager> Current() { return current; }  // The game's one.
+  static Ref<SoundManager> Current() { return current; }  // The game's only instance.
   void Created() override { current = this; }
-  void Init(std::string soundDefPath);  // The table of names, read by LoadSoundDef.
+  void Init(std::string soundDefPath);  // Expects the path of the table with the names. LoadSoundDef reads the table.
   void LoadSoundDef();
 
-  // Effects. Where a table has Hit1, Hit2 and Hit3 but no Hit, "Hit" is one of them by chance.
+  // Sound effects. If the table contains Hit1, Hit2 and Hit3, but no Hit, "Hit" plays one of them at random.
   void PlaySfx(const Clip& clip, float volume = 1);
-  bool IsDuplicate(const Clip& clip);  // It began a moment ago. Of ten that strike at once one is enough.
+  // Returns whether the clip has just been started. If ten units strike at once, one sound is enough.
+  bool IsDuplicate(const Clip& clip);
   void PlaySfx(std::string_view name);
-  void PlaySfx(const ISoundDef::SoundInfo& named);
-  void PlayNote(std::string_view family, int number);  // Of notes that rise from 1 on, and end among the highest.
-  bool HasJustPlayed() const;                          // A named one, in this frame.
+  void PlaySfx(const ISoundDef::SoundInfo& sound);
+  // Plays one of several rising notes, which are numbered from 1. Beyond the highest one, the last three are repeated.
+  void PlayNote(std::string_view family, int number);
+  bool HasJustPlayed() const;  // Returns whether a named sound effect was started in this frame.
   void PlayDelayedSfx(const Clip& clip, float delay);
   void StopSfx();
-  void StopSfx(std::string_view clipName, bool useFade);  // Only one that was played with a delay.
+  void StopSfx(std::string_view clipName, bool useFade);  // Only for sounds from PlayDelayedSfx.
   void MuteSfx(bool state);
   bool IsSfxMute() const { return muteSfx; }
 
-  // Music. What is asked for while the old one fades out begins after that.
-  void PlayMusic(std::string_view name, float delay = 0);  // Goes on when it is playing already.
+  // Music. If the old music is still fading out, the new music starts after that.
+  void PlayMusic(std::string_view name, float delay = 0);  // Does nothing if this music is already playing.
   void PlayMusic(const ISoundDef::SoundInfo& music, float delay = 0);
   void PlayMusic(const Clip& clip, float volume, float delay = 0, float from = 0);
   void LoadMusicAsync(std::string clipPath, std::function<void(Clip)> onFinished);
@@ -48,12 +51,12 @@ public:
   void PauseMusic();
   void UnPauseMusic();
   void MuteMusic(bool state);
-  void PushMusic();  // Remembers what is playing...
-  void PopMusic();   // ... and plays it again.
+  void PushMusic();  // Remembers the current music.
+  void PopMusic();   // Plays the music that was remembered last.
   float MusicVolume() const { return MusicSource->Volume(); }
   void SetMusicVolume(float volume) { MusicSource->SetVolume(volume); }
 
-  int SfxSources = 10;  // They take turns.
+  int SfxSources = 10;  // Number of audio sources. They are used in turn.
   Ref<Engine::AudioSource> MusicSource;
   FIELDS(SfxSources, MusicSource)
 
@@ -67,13 +70,14 @@ private:
   Ref<SoundDef> soundDefs;
   std::vector<Ref<Engine::AudioSource>> sfxSources;
   size_t sfxCounter = 0;
-  int64_t lastNamedFrame = -1;  // Its frame.
+  int64_t lastNamedFrame = -1;  // The last frame in which a named sound effect was started.
   std::map<const Engine::AudioClip*, double> lastPlayTimes;
   bool muteSfx = false;
   std::vector<Clip> musicStack;
   bool musicFading = false;
   std::function<void()> delayedMusicToStart;
-  std::map<std::string, size_t, std::less<>> timesStarted;  // Music that has several beginnings.
+  // Counts how often music with several starting positions was played.
+  std::map<std::string, size_t, std::less<>> timesStarted;
   std::vector<std::function<void()>> musicStopCallbacks;
 };
 

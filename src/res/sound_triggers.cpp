@@ -9,9 +9,9 @@ using Lib::Snd::SoundManager;
 void Kelvar::Sounds::AnimatorTriggerSounds::PlaySound(const std::string& soundName) const {
   Ref<SoundManager> sound = SoundManager::Current();
   if (!sound) return;
-  auto own = std::ranges::find(SoundDefinitions, soundName, &OverrideSoundDefinition::SoundName);
-  bool isOwn = !UseGlobalSounds && own != SoundDefinitions.end() && own->AudioClip;
-  if (isOwn) sound->PlaySfx(own->AudioClip);
+  auto definition = std::ranges::find(SoundDefinitions, soundName, &OverrideSoundDefinition::SoundName);
+  bool usesOwnSound = !UseGlobalSounds && definition != SoundDefinitions.end() && definition->AudioClip;
+  if (usesOwnSound) sound->PlaySfx(definition->AudioClip);
   else sound->PlaySfx(soundName);
 }
 

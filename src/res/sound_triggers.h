@@ -6,11 +6,11 @@
 #include "engine/core/component_class.h"
 #include "engine/sound/audio_clip.h"
 
-// Sounds that belong to an object and need no code.
+// Components that play an object's sounds, so that no code is needed for them.
 
 namespace Kelvar::Sounds {
 
-// Plays sounds for the animations of its object: they call PlaySound with a name.
+// Plays the sounds of its object's animations, which call PlaySound with a name.
 class AnimatorTriggerSounds final : public Engine::Component {
 public:
   struct OverrideSoundDefinition {
@@ -18,7 +18,7 @@ public:
     Ref<const Engine::AudioClip> AudioClip;
     FIELDS(Required(SoundName), AudioClip)
   };
-  bool UseGlobalSounds = true;  // Else its own come first.
+  bool UseGlobalSounds = true;  // If false, SoundDefinitions take precedence.
   std::vector<OverrideSoundDefinition> SoundDefinitions;
   FIELDS(UseGlobalSounds, SoundDefinitions)
 
@@ -30,7 +30,7 @@ public:
 
 namespace App {
 
-// Starts the AudioSource beside it when the object appears, unless the player wants no sounds.
+// Starts its object's AudioSource when the object appears, unless the player has switched off sound effects.
 class AudioSourceController final : public Engine::Component {
 public:
   void Started() override;

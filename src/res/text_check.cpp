@@ -15,7 +15,8 @@ namespace {
 
 constexpr std::string_view Folder = "texts/";
 
-using Languages = std::map<std::string, std::map<std::string, std::string>>;  // Their keys, and the file of each.
+// For each language, its text keys and the file that contains each of them.
+using Languages = std::map<std::string, std::map<std::string, std::string>>;
 
 Languages ReadLanguages(const Engine::Assets& assets) {
   Languages languages;
@@ -46,24 +47,26 @@ void ForEachKey(JsonView in, const std::function<void(std::string_view)>& found)
 std::vector<std::string> CheckTexts(const Engine::Assets& assets) {
   std::vector<std::string> problems;
   Languages languages = ReadLanguages(assets);
-  std::map<std::string, std::string> all;
-  for (const auto& [language, keys] : languages) all.insert(keys.begin(), keys.end());
+  std::map<std::string, std::string> allKeys;
+  for (const auto& [language, keys] : languages) allKeys.insert(keys.begin(), keys.end());
 
   for (const auto& [language, keys] : languages) {
-    if (std::string name = "STR_LANGUAGE_" + language; !all.contains(name))  // By it players choose the language.
+    // Players choose the language by this name.
+    if (std::string name = "STR_LANGUAGE_" + language; !allKeys.contains(name))
       problems.push_back(fmt::format("{}{}: there is no text {}", Folder, language, name));
-    if (keys.size() < all.size() / 2) continue;  // It still grows, and English stands in.
-    for (const auto& [key, path] : all) {
+    if (keys.size() < allKeys.size() / 2)
+      continue;  // The translation has only begun. Missing texts are shown in English.
+    for (const auto& [key, path] : allKeys) {
       if (!keys.contains(key)) problems.push_back(fmt::format("{}: {} has no text in {}", path, key, language));
     }
   }
-  std::vector<std::string> speakers = TemplatePaths(assets);
-  for (const char* list : {"Data/news", "Data/packs"}) {  // What the local server tells.
-    if (assets.Has(list, ".json")) speakers.push_back(list);
+  std::vector<std::string> filesWithTexts = TemplatePaths(assets);
+  for (const char* list : {"Data/news", "Data/packs"}) {  // These lists contain texts from the local server.
+    if (assets.Has(list, ".json")) filesWithTexts.push_back(list);
   }
-  for (const std::string& path : speakers) {
+  for (const std::string& path : filesWithTexts) {
     ForEachKey(Json::Parse(assets.Read(path, ".json"), path), [&](std::string_view key) {
-      if (!all.contains(std::string(key))) problems.push_back(fmt::format("{}: there is no text {}", path, key));
+      if (!allKeys.contains(std::string(key))) problems.push_back(fmt::format("{}: there is no text {}", path, key));
     });
   }
   return problems;

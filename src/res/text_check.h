@@ -7,11 +7,12 @@
 
 namespace Lib::Res {
 
-// What players would read as an empty place or in the wrong language: keys in templates and scenes without a text, and
-// texts that one of the languages below content/texts lacks, unless it has less than half of them.
+// Finds texts that players would see as a gap or in the wrong language: keys in templates and scenes that have no text,
+// and texts that are missing in one of the languages in content/texts. Languages that have less than half of the texts
+// are ignored.
 std::vector<std::string> CheckTexts(const Engine::Assets& assets);
 
-// Labels and blocks of templates, widgets and scenes whose style there isn't.
+// Finds labels and images in templates, widgets and scenes whose style doesn't exist.
 std::vector<std::string> CheckStyles(Engine::World& world);
 
 }  // namespace Lib::Res

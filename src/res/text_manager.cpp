@@ -10,7 +10,7 @@ namespace Lib::Res {
 
 namespace {
 
-// In the order in which players choose from them.
+// In the order in which they are offered to players.
 constexpr std::array<std::string_view, 43> Languages = {
     "Afrikaans",  "Arabic",   "Basque",  "Belarusian",    "Bulgarian",  "Catalan",           "Chinese",
     "Czech",      "Danish",   "Dutch",   "English",       "Estonian",   "Faroese",           "Finnish",
@@ -22,24 +22,29 @@ constexpr std::array<std::string_view, 43> Languages = {
 
 std::string Name(std::string_view locale) { return std::string("Texts_").append(locale); }
 
-void ReplaceAll(std::string& in, std::string_view sought, std::string_view by) {
-  for (size_t at = 0; (at = in.find(sought, at)) != in.npos; at += by.size()) in.replace(at, sought.size(), by);
+void ReplaceAll(std::string& in, std::string_view searched, std::string_view replacement) {
+  size_t position = in.find(searched);
+  while (position != in.npos) {
+    in.replace(position, searched.size(), replacement);
+    position = in.find(searched, position + replacement.size());
+  }
 }
 
 std::string ToPlaceholder(std::string_view token) {
-  std::string marked(token);
-  if (!marked.starts_with("{*")) marked.insert(0, "{*");
-  if (!marked.ends_with("*}")) marked += "*}";
-  return marked;
+  std::string placeholder(token);
+  if (!placeholder.starts_with("{*")) placeholder.insert(0, "{*");
+  if (!placeholder.ends_with("*}")) placeholder += "*}";
+  return placeholder;
 }
 
-// The next line, whichever of the three ways it ends. False when there is none.
+// Reads the next line, which may end with \n, \r or \r\n. Returns false at the end of the text.
 bool ReadLine(std::string_view& from, std::string_view& line) {
   if (from.empty()) return false;
   size_t end = std::min(from.find_first_of("\r\n"), from.size());
   line = from.substr(0, end);
   from.remove_prefix(end);
-  from.remove_prefix(from.starts_with("\r\n") ? 2 : from.empty() ? 0 : 1);
+  if (from.starts_with("\r\n")) from.remove_prefix(2);
+  else if (!from.empty()) from.remove_prefix(1);
   return true;
 }
 
@@ -63,9 +68,9 @@ std::string TextManager::GetTextId(std::string_view text) const {
   if (!texts || text.empty()) return "";
   std::string stored(text);
   ReplaceAll(stored, "\n", "\\n");
-  for (std::string_view sought : {text, std::string_view(stored)}) {
-    for (const auto& [id, known] : *texts) {
-      if (known == sought) return id;
+  for (std::string_view searched : {text, std::string_view(stored)}) {
+    for (const auto& [id, value] : *texts) {
+      if (value == searched) return id;
     }
   }
   return "";
@@ -79,13 +84,13 @@ void TextManager::Init(std::string locale, std::string_view defaultLocale, const
   if (!Load(CurrentLocale)) Load(defaultLocale);
 }
 
-// A server that is older than the game doesn't know all of its texts.
+// Needs both tables, because a server that is older than the game doesn't have all of its texts.
 bool TextManager::Load(std::string_view locale) {
-  std::string own = ReadBundledTable(locale), sent = ReadServerTable(locale);
-  if (own.empty() && sent.empty()) return false;
+  std::string bundled = ReadBundledTable(locale), fromServer = ReadServerTable(locale);
+  if (bundled.empty() && fromServer.empty()) return false;
   texts.emplace();
-  Read(own);
-  Read(sent);
+  Read(bundled);
+  Read(fromServer);
   return true;
 }
 
@@ -123,7 +128,7 @@ std::string TextManager::GetMd5Hash(std::string_view locale) const {
 }
 
 void TextManager::SaveLocalizationToCache(std::string_view locale, const std::string& data) {
-  Engine::RunGuarded("Keeping the server's texts", [&] { folder.Write(Name(locale), data); });
+  Engine::RunGuarded("saving the server's texts", [&] { folder.Write(Name(locale), data); });
 }
 
 }  // namespace Lib::Res

@@ -13,40 +13,43 @@
 
 namespace Lib::Res {
 
-// All that the player reads, in one language:
+// All texts of the game in one language:
 //
-//   texts.GetText("STR_TEAM_POWER", {{"value", "25"}})   // "Strength {*value*}" is "Strength 25".
+//   texts.GetText("STR_TEAM_POWER", {{"value", "25"}})  // Turns "Strength {*value*}" into "Strength 25".
 //
-// The tables come with the game; the server may send others, which are kept on the device and laid over them.
+// The texts are part of the game. The server can send newer ones, which are stored on the device and take precedence.
 class TextManager : public Tracked {
 public:
   using Tokens = std::vector<std::pair<std::string, std::string>>;
 
   TextManager(const Engine::Assets& assets, Engine::DataFolder& folder) : assets(assets), folder(folder) {}
 
-  // Empty for a key that there isn't, "?" as long as there is no table.
+  // Returns an empty string for an unknown key, and "?" if no texts have been loaded.
   std::string GetText(std::string_view textId, const Tokens& tokens = {}) const;
   bool HasText(std::string_view textId) const;
-  std::string GetTextId(std::string_view text) const;  // Of what is seen on a screen; empty for none. For tools.
+  // For tools: returns the key of a text that is shown on the screen, or an empty string.
+  std::string GetTextId(std::string_view text) const;
 
-  // Reads the language's table, else the other one's. The tokens are the same in all texts, such as the icon of gems.
+  // Loads the texts in the language `locale`, or in `defaultLocale` if there are none. `compiledTokens` are replaced in
+  // all texts, for example by the icon for gems.
   void Init(std::string locale, std::string_view defaultLocale, const Tokens& compiledTokens);
-  bool Load(std::string_view locale);  // False leaves the old table.
-  std::string CurrentLocale;           // As it was asked for.
+  bool Load(std::string_view locale);  // Returns false and keeps the old texts if there are none in this language.
+  std::string CurrentLocale;           // The language that was passed to Init, even if it has no texts.
 
   const std::vector<std::string>& RefreshAvailableLocalizations();
-  std::vector<std::string> Localizations;  // Those that come with the game.
+  std::vector<std::string> Localizations;  // The languages that are part of the game.
 
-  // How a newer table comes: the server is told which one is here, and sends another if it has one. Who sits in a hotel
-  // may get the page to sign in there instead.
+  // For updates of the texts: the game sends the hash of its current table, and the server responds with a newer table
+  // if it has one. IsTable detects other responses, such as the login page of a hotel's network.
   static bool IsTable(std::string_view text);
-  std::string GetMd5Hash(std::string_view locale) const;  // Empty for no table.
+  std::string GetMd5Hash(std::string_view locale) const;  // Empty if there is no table.
   void SaveLocalizationToCache(std::string_view locale, const std::string& data);
 
 private:
-  std::string ReadBundledTable(std::string_view locale) const;  // The table that came with the game. Empty for none.
-  std::string ReadServerTable(std::string_view locale) const;   // The one from the server.
-  void Read(std::string_view text);                             // Lays it over what is there.
+  // Returns the table that is part of the game, or an empty string.
+  std::string ReadBundledTable(std::string_view locale) const;
+  std::string ReadServerTable(std::string_view locale) const;  // Returns the table from the server, or an empty string.
+  void Read(std::string_view text);                            // Adds these texts, and replaces existing ones.
 
   const Engine::Assets& assets;
   Engine::DataFolder& folder;

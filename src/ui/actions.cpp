@@ -49,17 +49,18 @@ void ActionSound::OnRun() {
   else if (!ClipName.empty()) Snd::SoundManager::Current()->PlaySfx(ClipName);
 }
 
-// A window that goes by itself does so silently, unless it has a sound of its own.
+// Windows that close by themselves are silent, unless the table contains a sound for that particular window.
 void EventSounds::OnEventReceived(const Evt::Event& event) {
-  bool isTouched = Engine::Input.WasReleased() || !Engine::Input.KeyEvents().empty();
+  bool isUserInput = Engine::Input.WasReleased() || !Engine::Input.KeyEvents().empty();
   const auto& sounds = std::as_const(Sounds);
   const std::string* sound = sounds.Find(event.Describe());
-  if (!sound && (isTouched || event.Type != Evt::Types::WindowClose)) sound = sounds.Find(NameOf(event.Type));
-  next = std::max(next, sound, std::less());
+  bool closesByItself = event.Type == Evt::Types::WindowClose && !isUserInput;
+  if (!sound && !closesByItself) sound = sounds.Find(NameOf(event.Type));
+  nextSound = std::max(nextSound, sound, std::less());  // The last entry of the table wins. Null is the lowest value.
 }
 
 void EventSounds::LateFrame() {
-  const std::string* sound = std::exchange(next, nullptr);
+  const std::string* sound = std::exchange(nextSound, nullptr);
   Ref<Snd::SoundManager> sounds = Snd::SoundManager::Current();
   if (sound && !sound->empty() && !sounds->HasJustPlayed()) sounds->PlaySfx(*sound);
 }

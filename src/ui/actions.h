@@ -8,18 +8,17 @@
 #include "framework/behaviour_god.h"
 #include "ui/event.h"
 
-// Small things that templates do by themselves when something happens on the screen: "when BtnFight is clicked, play
-// this sound".
+// Actions for templates that react to UI events, for example: "when BtnFight is clicked, play this sound".
 namespace Lib::Ui::Action {
 
-// Waits for its event, and then for its delay.
+// Base class of actions. Runs `Delay` seconds after a UI event with this type and parameter.
 class ActionBase : public Core::BehaviourGod {
 public:
-  std::string Name;  // Goes out with ActionFinished.
+  std::string Name;  // Sent as the parameter of the event ActionFinished.
   Evt::Types Type = Evt::Types::Click;
-  std::string Param;               // Exactly this one's event.
+  std::string Param;               // Has to match the event's parameter exactly.
   float Delay = 0;                 // Seconds of game time.
-  bool DestroyAfterFinish = true;  // Only animations ever finish.
+  bool DestroyAfterFinish = true;  // Only used by ActionAnim.
   FIELDS(Name, Type, Param, Delay, DestroyAfterFinish)
   ::Event<> OnRunAction;
 
@@ -36,7 +35,7 @@ private:
   void RunNow();
 };
 
-// Plays an animation.
+// Plays an animation. Sends ActionFinished when it has ended.
 class ActionAnim final : public ActionBase {
 public:
   Ref<Engine::ClipPlayer> Animation;
@@ -64,21 +63,22 @@ protected:
 class ActionSound final : public ActionBase {
 public:
   std::string ClipName;
-  Ref<const Engine::AudioClip> Clip;  // Or this one.
+  Ref<const Engine::AudioClip> Clip;  // Played instead of ClipName if set.
   FIELDS_WITH_BASE(ActionBase, ClipName, Clip)
 
 protected:
   void OnRun() override;
 };
 
-// Hands on what it is told to those who listen to it, and to nobody else.
+// A separate channel for UI events. Only the listeners of TriggerEvent receive what is sent through it.
 class EventManager final : public Engine::Component {
 public:
   ::Event<const Evt::Event&> TriggerEvent;
 };
 
-// What is heard of all that happens on the screens: {"Click": "ButtonClick", "WindowOpen LoadingWindow": ""}. Of
-// several at once it is the last one named here, and none beside a sound of its own, such as a chest's that opens.
+// Plays sounds for UI events: {"Click": "ButtonClick", "WindowOpen LoadingWindow": ""}. If several events happen in one
+// frame, plays only the sound that comes last in this table, and none if another named sound effect has just been
+// played, such as that of an opening chest.
 class EventSounds final : public Core::BehaviourGod {
 public:
   DbDictionary<std::string, std::string> Sounds;
@@ -90,7 +90,7 @@ public:
 
 private:
   void OnEventReceived(const Evt::Event& event);
-  const std::string* next = nullptr;  // In the table.
+  const std::string* nextSound = nullptr;  // Points into the table.
 };
 
 }  // namespace Lib::Ui::Action

@@ -19,16 +19,16 @@ void CButton::Created() {
   if (Ref<Engine::Image> image = Get<Engine::Image>()) defaultSprite = image->Picture();
 }
 
-void CButton::SetEnabled(bool to) {
-  if (to == IsEnabled()) return;
-  Component::SetEnabled(to);
-  Event{Types::ChangeEnabled, Owner()->Name, BoolText(to)}.Send();
+void CButton::SetEnabled(bool enabled) {
+  if (enabled == IsEnabled()) return;
+  Component::SetEnabled(enabled);
+  Event{Types::ChangeEnabled, Owner()->Name, BoolText(enabled)}.Send();
 }
 
-void CButton::SetInteractable(bool to) {
-  if (to == IsInteractable()) return;
-  Button::SetInteractable(to);
-  Event{Types::ChangeInteractable, Owner()->Name, BoolText(to)}.Send();
+void CButton::SetInteractable(bool interactable) {
+  if (interactable == IsInteractable()) return;
+  Button::SetInteractable(interactable);
+  Event{Types::ChangeInteractable, Owner()->Name, BoolText(interactable)}.Send();
 }
 
 void CButton::SetName(const std::string& newName) {
@@ -36,8 +36,9 @@ void CButton::SetName(const std::string& newName) {
   if (Ref<Action::ActionSound> sound = Get<Action::ActionSound>()) sound->Param = newName;
 }
 
-void CButton::GreyUnless(bool can, bool darken) {
-  SetGrayscale(can ? nullptr : UiManager::Current()->Resources->GetSharedMaterial("UiGrayscale"), darken && !can);
+void CButton::GreyUnless(bool isAvailable, bool darken) {
+  SetGrayscale(isAvailable ? nullptr : UiManager::Current()->Resources->GetSharedMaterial("UiGrayscale"),
+               darken && !isAvailable);
 }
 
 void CButton::SetGrayscale(Engine::Mesh::MaterialRef material, bool darken,
@@ -50,14 +51,14 @@ void CButton::SetGrayscale(Engine::Mesh::MaterialRef material, bool darken,
     defaultImgColors.clear();
     for (const auto& image : images) defaultImgColors.push_back(image->Color);
   }
-  constexpr float dark = 120 / 255.f;
+  constexpr float darkness = 120 / 255.f;
   for (size_t i = 0; i < images.size(); i++) {
     images[i]->SetMaterial(material);
-    images[i]->Color = darken ? Color{dark, dark, dark, images[i]->Color.a} : defaultImgColors[i];
+    images[i]->Color = darken ? Color{darkness, darkness, darkness, images[i]->Color.a} : defaultImgColors[i];
   }
 }
 
-void CButton::ShowPicture(Ref<const Engine::Sprite> sprite) {
+void CButton::ShowSprite(Ref<const Engine::Sprite> sprite) {
   if (Look != Engine::ButtonFeedback::Animation || !PressedSprite) return;
   if (Ref<Engine::Image> image = Get<Engine::Image>()) image->SetPicture(sprite);
 }
@@ -65,18 +66,18 @@ void CButton::ShowPicture(Ref<const Engine::Sprite> sprite) {
 void CButton::OnPointerDown(const Engine::PointerEvent& event) {
   Button::OnPointerDown(event);
   if (!IsInteractable()) return;
-  ShowPicture(PressedSprite);
+  ShowSprite(PressedSprite);
   OnPointerDownAction();
 }
 
 void CButton::OnPointerUp(const Engine::PointerEvent& event) {
   Button::OnPointerUp(event);
   if (!IsInteractable()) return;
-  ShowPicture(defaultSprite);
+  ShowSprite(defaultSprite);
   OnPointerUpAction();
 }
 
-// A listener that locks the button has taken the click to itself.
+// Sends no event if a handler of Clicked has made the button non-interactable.
 void CButton::OnPointerClick(const Engine::PointerEvent& event) {
   Button::OnPointerClick(event);
   if (IsInteractable()) Event{Types::Click, Owner()->Name}.Send();

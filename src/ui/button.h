@@ -9,23 +9,25 @@
 
 namespace Lib::Ui::Comp {
 
-// The button of every screen. It tells all who listen when it is pressed, switched or locked, under its object's name:
-// that is how lessons, sounds and screens follow the player.
+// The button that all screens use. Sends UI events with its object's name when it is clicked, enabled or made
+// interactable, so that lessons, sounds and screens can react.
 class CButton : public Engine::Button, public InstanceTracker<CButton> {
 public:
   ::Event<> OnPointerDownAction;
   ::Event<> OnPointerUpAction;
-  bool BackKeyClick = false;       // The device's back key presses it, when it lies where the player is busy...
-  bool BackKeyInTutorial = false;  // ... also during a lesson.
+  // The device's back key clicks the button if it is part of the active screen (UiManager::IsComponentActive).
+  bool BackKeyClick = false;
+  bool BackKeyInTutorial = false;  // Lets the back key click the button during a lesson, too.
   FIELDS_WITH_BASE(Engine::Button, BackKeyClick, BackKeyInTutorial)
 
-  void SetEnabled(bool to);
-  void SetInteractable(bool to) override;
-  void SetName(const std::string& newName);  // Sounds that follow its clicks go with it.
+  void SetEnabled(bool enabled);
+  void SetInteractable(bool interactable) override;
+  void SetName(const std::string& newName);  // Renames the object. Its click sound (ActionSound) keeps working.
 
-  void GreyUnless(bool can, bool darken = false);
+  void GreyUnless(bool isAvailable, bool darken = false);
 
-  // Greys all pictures on it, but for those with these names, and none gives them back their colours.
+  // Draws all images on the button with this material, except those named in `ignoreNames`. A null material restores
+  // their colours.
   void SetGrayscale(Engine::Mesh::MaterialRef material, bool darken = false,
                     const std::vector<std::string>& ignoreNames = {});
 
@@ -36,13 +38,13 @@ public:
   void OnPointerClick(const Engine::PointerEvent& event) override;
 
 private:
-  void ShowPicture(Ref<const Engine::Sprite> sprite);
+  void ShowSprite(Ref<const Engine::Sprite> sprite);
 
   Ref<const Engine::Sprite> defaultSprite;
   std::vector<Color> defaultImgColors;
 };
 
-// A back or close button: the back key is always for it.
+// A back or close button: always reacts to the device's back key.
 class CBackButton final : public CButton {
 public:
   void Created() override {

@@ -7,21 +7,22 @@
 
 namespace Lib::Ui {
 
-// The half of a screen that is seen.
+// Base class of views, the visible part of screens.
 class Component : public Core::BehaviourGod {
 public:
-  virtual void SetParent(Ref<Engine::Object> parent);  // It stays where it is in the world.
+  virtual void SetParent(Ref<Engine::Object> parent);  // Keeps the position in the world.
 };
 
-// The half of a screen that thinks: of windows, scenes, sections, list items and small widgets.
+// Base class of controllers, the logic of screens: of windows, scenes, sections, list items and small widgets.
 class Controller : public Res::PoolableGameObject {
 public:
-  Ref<UiContext> Context;  // None until it is injected.
+  Ref<UiContext> Context;  // Null until it is injected.
 
-  const std::string& Name() const { return Owner()->Name; }  // Windows and sections are looked up by it.
+  const std::string& Name() const { return Owner()->Name; }  // Windows and sections are found by this name.
   void InjectUiContext(Ref<UiContext> context) { Context = context; }
 
-  virtual void LanguageChanged([[maybe_unused]] const std::string& locale) {}  // Also comes to hidden and cached ones.
+  // Also called for hidden and cached screens.
+  virtual void LanguageChanged([[maybe_unused]] const std::string& locale) {}
 };
 
 }  // namespace Lib::Ui

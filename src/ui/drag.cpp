@@ -48,20 +48,21 @@ void DragComponent::OnBeginDrag(const PointerEvent& event) {
 void DragComponent::MoveToDragPlane(const PointerEvent& event) {
   originalPos = Owner()->Position();
   originalParent = Owner()->Parent();
-  Ref<Engine::Rectangle> own = Owner()->GetOrAdd<Engine::Rectangle>();
-  originalLayout = {Owner()->SiblingIndex(), {own->AnchorMin(), own->AnchorMax()},
-                    own->AnchoredPosition(), own->SizeDelta(),
-                    Owner()->LocalScale(),   Owner()->LocalRotation()};
-  Vector2 size = own->Size();
+  Ref<Engine::Rectangle> rectangle = Owner()->GetOrAdd<Engine::Rectangle>();
+  originalLayout = {Owner()->SiblingIndex(),       {rectangle->AnchorMin(), rectangle->AnchorMax()},
+                    rectangle->AnchoredPosition(), rectangle->SizeDelta(),
+                    Owner()->LocalScale(),         Owner()->LocalRotation()};
+  Vector2 size = rectangle->Size();
   Vector3 scale = Owner()->Scale();
   draggingPlane = FindParent<Engine::Canvas>()->Owner();
   dragged->SetParent(draggingPlane);
-  if (DragType != DragObjectType::Custom) {  // As large as it was, whatever it held on to there.
-    Ref<Engine::Rectangle> rect = dragged->GetOrAdd<Engine::Rectangle>();
-    rect->SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
-    rect->SetSize(size);
-    float outer = draggingPlane->Scale().x;
-    if (outer != 0) dragged->SetLocalScale({scale.x / outer, scale.y / outer, 1});
+  // Keep the size on the screen, although the anchors and the parent's scale have changed.
+  if (DragType != DragObjectType::Custom) {
+    Ref<Engine::Rectangle> draggedRectangle = dragged->GetOrAdd<Engine::Rectangle>();
+    draggedRectangle->SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
+    draggedRectangle->SetSize(size);
+    float planeScale = draggingPlane->Scale().x;
+    if (planeScale != 0) dragged->SetLocalScale({scale.x / planeScale, scale.y / planeScale, 1});
   }
   dragged->Add<Engine::IgnoreTouches>();
   SetDraggedPosition(event);
@@ -75,10 +76,10 @@ void DragComponent::RestoreTransform() {
   Owner()->SetSiblingIndex(originalLayout.index);
   Owner()->SetLocalRotation(originalLayout.rotation);
   Owner()->SetLocalScale(originalLayout.scale);
-  Ref<Engine::Rectangle> own = Get<Engine::Rectangle>();
-  own->SetAnchors(originalLayout.anchors.Min, originalLayout.anchors.Max);
-  own->SetSizeDelta(originalLayout.size);
-  own->SetAnchoredPosition(originalLayout.at);
+  Ref<Engine::Rectangle> rectangle = Get<Engine::Rectangle>();
+  rectangle->SetAnchors(originalLayout.anchors.Min, originalLayout.anchors.Max);
+  rectangle->SetSizeDelta(originalLayout.size);
+  rectangle->SetAnchoredPosition(originalLayout.position);
 }
 
 void DragComponent::SetDraggedPosition(const PointerEvent& event) {
@@ -90,12 +91,12 @@ void DragComponent::SetDraggedPosition(const PointerEvent& event) {
 }
 
 Ref<Engine::Object> DragComponent::TakeDraggedObject() {
-  Ref<Engine::Object> taken = std::exchange(dragged, nullptr);
-  if (!taken) return nullptr;
-  if (Ref<Engine::IgnoreTouches> ignore = taken->Get<Engine::IgnoreTouches>()) ignore->DestroyNow();
-  if (Ref<Engine::Raycaster> raycaster = taken->Get<Engine::Raycaster>()) raycaster->DestroyNow();
-  if (Ref<Engine::Canvas> canvas = taken->Get<Engine::Canvas>()) canvas->DestroyNow();
-  return taken;
+  Ref<Engine::Object> object = std::exchange(dragged, nullptr);
+  if (!object) return nullptr;
+  if (Ref<Engine::IgnoreTouches> ignore = object->Get<Engine::IgnoreTouches>()) ignore->DestroyNow();
+  if (Ref<Engine::Raycaster> raycaster = object->Get<Engine::Raycaster>()) raycaster->DestroyNow();
+  if (Ref<Engine::Canvas> canvas = object->Get<Engine::Canvas>()) canvas->DestroyNow();
+  return object;
 }
 
 void DragComponent::OnDrag(const PointerEvent& event) {
@@ -114,20 +115,20 @@ void DragComponent::OnEndDrag(const PointerEvent& event) {
     if (Ref<Engine::ScrollView> list = FindParent<Engine::ScrollView>()) list->OnEndDrag(event);
     return;
   }
-  Ref<Engine::Object> last = TakeDraggedObject();
-  if (last == Owner() && originalParent) RestoreTransform();
-  else if (last) last->Destroy();
+  Ref<Engine::Object> released = TakeDraggedObject();
+  if (released == Owner() && originalParent) RestoreTransform();
+  else if (released) released->Destroy();
   EndDragAction(*this, event);
 }
 
-// A call or another app takes the finger's meaning away.
+// Ends the drag, because a phone call or another app has interrupted it.
 void DragComponent::FocusChanged(bool) {
   if (!dragBegun) return;
   OnEndDrag({});
   canDrag = false;
 }
 
-// Its list was filled anew, or its scene goes: what the finger carries goes with it.
+// The list is being refilled or the scene is closing, so the dragged copy has to go, too.
 void DragComponent::Disabled() {
   if (dragBegun && dragged != Owner()) OnEndDrag({});
 }

@@ -9,27 +9,31 @@
 
 namespace Lib::Ui {
 
-// Lets a finger carry its object, a copy of it or something else above everything on the screen. A gesture that isn't
-// for it goes to the list around it, so that a list of cards can be scrolled and dragged from.
+// Lets the player drag the object, a copy of it or another object, above everything else on the screen. Gestures that
+// can't start a drag are passed on to the surrounding list, so that a list of cards can be scrolled and its cards
+// dragged.
 class DragComponent : public Core::BehaviourGod, public Engine::DragTarget {
 public:
-  enum class DragObjectType { Keep, Copy, Custom };  // The object itself, a copy, or what CustomCreateFunc makes.
+  enum class DragObjectType { Keep, Copy, Custom };  // The object itself, a copy, or the result of CustomCreateFunc.
   using DragEvent = ::Event<DragComponent&, const Engine::PointerEvent&>;
 
   DragObjectType DragType = DragObjectType::Keep;
-  bool UseDragRestriction = false;  // Only gestures in this direction, give or take so many degrees, drag.
+  // If set, only gestures in this direction can start a drag. RestrictionAngle is the tolerance in degrees.
+  bool UseDragRestriction = false;
   Vector2 DirectionRestriction = {0, 1};
   float RestrictionAngle = 45;
   FIELDS(DragType, UseDragRestriction, DirectionRestriction, RestrictionAngle)
 
   std::function<Ref<Engine::Object>()> CustomCreateFunc;
-  std::function<bool(const Engine::PointerEvent&)> CustomRestrictionFunc;  // Instead of the direction.
+  std::function<bool(const Engine::PointerEvent&)> CustomRestrictionFunc;  // Replaces the check of the direction.
   DragEvent BeginDragAction;
   DragEvent DragAction;
   DragEvent EndDragAction;
 
   Ref<Engine::Object> DraggedObject() const { return dragged; }
-  Ref<Engine::Object> TakeDraggedObject();  // For whoever it is dropped on: it is an ordinary one again, and stays.
+  // For drop targets: releases the dragged object so that it can stay. Otherwise it would return to its original place,
+  // or be destroyed if it is a copy, when the drag ends.
+  Ref<Engine::Object> TakeDraggedObject();
   Vector3 OriginalPos() const { return originalPos; }
 
   void OnBeginDrag(const Engine::PointerEvent& event) override;
@@ -51,10 +55,10 @@ private:
   Ref<Engine::Object> draggingPlane;
   Ref<Engine::Object> originalParent;
   Vector3 originalPos;
-  struct OriginalLayout {  // Within the parent, which may have moved meanwhile.
+  struct OriginalLayout {  // Relative to the parent, which may have moved since the drag began.
     int index = 0;
     Engine::Anchors anchors;
-    Vector2 at, size;
+    Vector2 position, size;
     Vector3 scale;
     float rotation = 0;
   } originalLayout;
@@ -63,12 +67,12 @@ private:
 };
 ENUM_NAMES(DragComponent::DragObjectType, Keep, Copy, Custom)
 
-// Where dragged things can be let go.
+// A target on which dragged objects can be dropped.
 class DropComponent final : public Core::BehaviourGod, public Engine::DropTarget {
 public:
   ::Event<DropComponent&, const Engine::PointerEvent&> DropAction;
-  ::Event<DropComponent&, Ref<Engine::Object> /*dropped*/, DragComponent&>
-      CustomDropAction;  // Else it keeps what falls on it.
+  // Decides what happens to a dropped object. Without listeners, the object becomes a child of this one.
+  ::Event<DropComponent&, Ref<Engine::Object> /*dropped*/, DragComponent&> CustomDropAction;
 
   void OnDrop(const Engine::PointerEvent& event) override;
 };

@@ -9,7 +9,7 @@
 
 namespace Lib::Ui::Evt {
 
-// What the screens tell each other. Tutorial scripts know these names, so they stay as they are, misspelt or not.
+// The types of UI events. Don't correct misspelt names: tutorial scripts use them as they are.
 enum class Types {
   ActionFinished,
   Click,
@@ -59,17 +59,19 @@ ENUM_NAMES(Types, ActionFinished, Click, UiDrop, WindowOpen, WindowOpenFinished,
            BattleIntroFinished, BattleQuit, BattleLoadStarted, ArenaChestOpened, GameRestart, VersusWindowRefresh,
            ArenaChestDetailOpened, SpellCasted)
 
-// News for whoever cares: a button was pressed, a window has opened, a battle is over.
+// A UI event reports that, for example, a button was pressed, a window has opened or a battle is over. Any code can
+// send and receive such events.
 //
 //   Event{Types::UnitLeveledUp, cardId}.Send();
-//   Event::Register<&Inbox::OnEvent>(this);  // void OnEvent(const Event&), for as long as the inbox lives.
+//   Event::Register<&Inbox::OnEvent>(this);  // Calls OnEvent(const Event&) until the inbox is destroyed.
 struct Event {
   Types Type = Types::ActionFinished;
-  std::string Param;                       // Whose news it is: the name of a button or window, an id.
-  std::optional<std::string> Param2 = {};  // Few have a second one. None is something else than an empty one.
+  std::string Param;  // What the event is about: the name of a button or window, or an ID.
+  // Few event types have a second parameter. None is different from an empty one.
+  std::optional<std::string> Param2 = {};
 
-  void Send() const;             // To all who listen, inside the call. Without a UI nobody does.
-  std::string Describe() const;  // "WindowOpen MessageWindow".
+  void Send() const;             // Calls all listeners before it returns. Does nothing if there is no UI.
+  std::string Describe() const;  // Returns text such as "WindowOpen MessageWindow".
 
   template <auto Method, class Owner>
   static void Register(Owner* owner);
@@ -77,16 +79,16 @@ struct Event {
   static void Unregister(Owner* owner);
 };
 
-// The one channel for them. It lives and ends with the UI manager.
+// Delivers all UI events. Belongs to the UI manager.
 class EventDispatcher {
 public:
-  static inline EventDispatcher* Current = nullptr;  // None when there is no UI.
-  static inline ::Event<const Event&> Trace;         // For tools, which outlive a restart.
+  static inline EventDispatcher* Current = nullptr;  // Null if there is no UI.
+  // Receives all events, too. For tools, because this list survives a restart of the game.
+  static inline ::Event<const Event&> Trace;
 
   ::Event<const Event&> Any;
-  ::Event<const std::string& /*param*/>& ForType(Types type) {
-    return typeEvents[type];
-  }  // They hear it after the others.
+  // Listeners for a single type. They are called after those of Any.
+  ::Event<const std::string& /*param*/>& ForType(Types type) { return typeEvents[type]; }
 
   void Dispatch(const Event& event);
 
@@ -96,11 +98,11 @@ private:
 
 template <auto Method, class Owner>
 void Event::Register(Owner* owner) {
-  if (EventDispatcher* to = EventDispatcher::Current) to->Any.Add<Method>(owner);
+  if (EventDispatcher* dispatcher = EventDispatcher::Current) dispatcher->Any.Add<Method>(owner);
 }
 template <auto Method, class Owner>
 void Event::Unregister(Owner* owner) {
-  if (EventDispatcher* from = EventDispatcher::Current) from->Any.Remove<Method>(owner);
+  if (EventDispatcher* dispatcher = EventDispatcher::Current) dispatcher->Any.Remove<Method>(owner);
 }
 
 }  // namespace Lib::Ui::Evt

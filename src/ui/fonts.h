@@ -10,17 +10,18 @@
 
 namespace Lib::Ui {
 
-// Which letters stand in for others in a language that those don't have: content/Fonts/LanguageFontOverrider.json.
+// Replaces fonts that lack the characters of a language. Defined in content/Fonts/LanguageFontOverrider.json.
 class LanguageFontOverrider final : public Engine::Asset {
 public:
-  using Fonts = Lib::DbDictionary<std::string, std::string>;  // From the usual one to the other.
+  using Fonts = Lib::DbDictionary<std::string, std::string>;  // Maps the usual font to its replacement.
   Lib::DbDictionary<std::string, Fonts> Languages;
   FIELDS(Languages)
 
-  static std::string FontFor(std::string_view language, std::string_view font);  // Mostly the same one.
+  // Returns `font` itself if the language needs no replacement.
+  static std::string FontFor(std::string_view language, std::string_view font);
 };
 
-// How far apart the lines of texts stand, by a name: content/Fonts/FontSettings.json.
+// Named line spacings for texts. Defined in content/Fonts/FontSettings.json.
 class FontSettings final : public Engine::Asset {
 public:
   struct Settings {

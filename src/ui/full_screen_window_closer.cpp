@@ -9,11 +9,12 @@ namespace Lib::Ui {
 void FullScreenWindowCloser::Created() {
   Ref<Engine::Object> panel = Find("Panel");
   if (!panel) return;
-  Ref<Engine::Object> made = Res::ResourceManager::Current()->Instantiate("Prefabs/Lib/Ui/Components/FullscreenCloser");
-  made->SetParent(Owner());
-  made->SetSiblingIndex(panel->SiblingIndex());
-  made->GetOrAdd<Engine::Rectangle>()->Fill({-1500, -1500, -1500, -1500});
-  button = made->Get<Comp::CButton>();
+  Ref<Engine::Object> closer =
+      Res::ResourceManager::Current()->Instantiate("Prefabs/Lib/Ui/Components/FullscreenCloser");
+  closer->SetParent(Owner());
+  closer->SetSiblingIndex(panel->SiblingIndex());
+  closer->GetOrAdd<Engine::Rectangle>()->Fill({-1500, -1500, -1500, -1500});
+  button = closer->Get<Comp::CButton>();
   button->Clicked.Add<&FullScreenWindowCloser::OnTap>(this);
 }
 

@@ -7,11 +7,11 @@
 
 namespace Lib::Ui {
 
-// Closes its window when somebody taps beside the child "Panel". The window manager switches it on once the window is
-// open; a screen may switch it off while it must not be left.
+// Closes its window when the player taps outside of the child "Panel". The window manager enables this component once
+// the window has opened. Screens may disable it while the player has to stay.
 class FullScreenWindowCloser final : public Core::BehaviourGod {
 public:
-  std::function<void()> OnClick;  // Instead of closing.
+  std::function<void()> OnClick;  // Called instead of closing the window.
 
   void Created() override;
   void Enabled() override;

@@ -4,10 +4,10 @@
 
 namespace App {
 
-// What all screens share, for who has no window's Context at hand. None of it is there before the game has begun.
+// The services that all screens share, for code that has no window's Context. Fails before the UI manager exists.
 Lib::Ui::UiContext& Game();
 
-// Who plays. Nobody does before they are signed in: ask Game().User then.
+// The player. Fails before the player is signed in: if that can happen, check Game().User first.
 Usr::User& Player();
 
 }  // namespace App

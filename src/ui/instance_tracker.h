@@ -5,16 +5,16 @@
 
 namespace Lib::Ui {
 
-// All living ones of a kind, hidden ones too, in the order of their creation: buttons, texts. Whoever has to walk them
-// need not search the screen.
+// Lists all existing objects of a class, such as buttons or texts, in the order of their creation and including hidden
+// ones. This saves searching the whole screen for them.
 template <class T>
 class InstanceTracker {
 public:
   static const std::vector<T*>& All() { return all; }
 
 protected:
-  void RegisterInstance() { all.push_back(static_cast<T*>(this)); }      // When it is created...
-  void UnregisterInstance() { std::erase(all, static_cast<T*>(this)); }  // ... and destroyed.
+  void RegisterInstance() { all.push_back(static_cast<T*>(this)); }      // Call this when the object is created.
+  void UnregisterInstance() { std::erase(all, static_cast<T*>(this)); }  // Call this when the object is destroyed.
 
 private:
   static inline std::vector<T*> all;

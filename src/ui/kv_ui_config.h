@@ -5,10 +5,11 @@
 
 #include "ui/ui_config.h"
 
-// The game's own configuration of the UI: the names of its scenes, windows and data, and how scenes come and go.
+// The game's configuration of the UI framework: how scenes appear and disappear, and the names of scenes, windows and
+// stored data.
 namespace App::Ui::KvUiConfig {
 
-Lib::Ui::UiConfig Create();  // With the shared pictures and materials of Prefabs/Ui/UiResources.
+Lib::Ui::UiConfig Create();  // Includes the shared images and materials of Prefabs/Ui/UiResources.
 
 namespace Scene {
 inline constexpr auto Intro = "Intro", Game = "Game", GameRandomDeck = "GameRandomDeck", Map = "MapScene",
@@ -65,12 +66,12 @@ inline constexpr auto LoadingWindow = "LoadingWindow", MessageWindow = "MessageW
                       HunterResultWindow = "HunterResultWindow", VipSubscriptionWindow = "VipSubscriptionWindow",
                       EmailSupportWindow = "EmailSupportWindow";
 
-// These come in two kinds, as the game database wants it.
+// There are two versions of these windows. The game database determines which one is used.
 std::string VersusWindow();
 std::string PostBattleWindow();
 }  // namespace Window
 
-// Under which names screens keep things in the settings, or in the PersistentData from one scene to the next.
+// Keys under which screens store data: permanently in the settings, or for the next scene in PersistentData.
 namespace DataKey {
 inline constexpr auto LeagueReward = "LeagueReward", ChestData = "ChestData",
                       SelectedBattleParams = "SelectedBattleParams", PvpMissionId = "PvpMissionId",
@@ -88,7 +89,8 @@ inline constexpr auto LeagueReward = "LeagueReward", ChestData = "ChestData",
 
 }  // namespace App::Ui::KvUiConfig
 
-// The ways back to the lobby. They do nothing while a scene is loading.
+// These functions lead back to the lobby, and to the download of further content. Another scene that is already loading
+// takes precedence.
 namespace App::Ui::SceneUtils {
 
 using Lib::Ui::LoadSceneParam;

@@ -17,31 +17,32 @@ using Lib::Ui::UiManager;
 
 namespace {
 
-Ref<LevelLoadingVisual> loading;
+Ref<LevelLoadingVisual> screen;
 
-constexpr const char* NextHint = "loadingHint";  // So that the next start has another one.
+// Setting with the index of the next hint, so that each start shows another one.
+constexpr const char* NextHintKey = "loadingHint";
 constexpr float Megabyte = 1'048'576;
 
 }  // namespace
 
 void LevelLoadingVisual::Show(Parts parts) {
-  if (!loading) {
+  if (!screen) {
     Ref<UiManager> ui = UiManager::Current();
     ui->WindowManager.OpenWindow(KvUiConfig::Window::LoadingWindow, {}, {.AddBg = false, .ToFrontLayer = true});
-    loading = ui->WindowManager.GetWindow(KvUiConfig::Window::LoadingWindow)->Get<LevelLoadingVisual>();
-    // Below what the start has to tell, however early that came.
-    Ref<Engine::Canvas> canvas = loading->Get<Engine::Canvas>();
+    screen = ui->WindowManager.GetWindow(KvUiConfig::Window::LoadingWindow)->Get<LevelLoadingVisual>();
+    // Draw it below other windows on the front layer, so that it never covers messages about the start.
+    Ref<Engine::Canvas> canvas = screen->Get<Engine::Canvas>();
     canvas->Order--;
     Engine::Canvas::MarkOrderDirty();
-    loading->Get<Engine::Raycaster>()->SetPriority(canvas->Order);
-    loading->SetProgressInstance(0);
+    screen->Get<Engine::Raycaster>()->SetPriority(canvas->Order);
+    screen->SetProgressInstance(0);
   }
-  loading->ProgressBar->SetActive(parts.ProgressBar);
-  loading->LoadingText->Owner()->SetActive(parts.TextProgress);
-  loading->PrivacyPolicyText->Owner()->SetActive(parts.PrivacyPolicy);
-  loading->HintText->Owner()->SetActive(parts.Hints);
-  if (parts.Hints) loading->ShowHint();
-  loading->SetLoadingBarType(false);
+  screen->ProgressBar->SetActive(parts.ProgressBar);
+  screen->LoadingText->Owner()->SetActive(parts.TextProgress);
+  screen->PrivacyPolicyText->Owner()->SetActive(parts.PrivacyPolicy);
+  screen->HintText->Owner()->SetActive(parts.Hints);
+  if (parts.Hints) screen->ShowHint();
+  screen->SetLoadingBarType(false);
 }
 
 static Engine::Coroutine HideWithFade(Ref<UiManager> ui) {
@@ -52,30 +53,30 @@ static Engine::Coroutine HideWithFade(Ref<UiManager> ui) {
 }
 
 void LevelLoadingVisual::Hide() {
-  if (!loading) return;
+  if (!screen) return;
   Ref<UiManager> ui = UiManager::Current();
   Engine::Run(ui, HideWithFade(ui));
 }
 
-void LevelLoadingVisual::SetProgress(float step, float loadTutorialStep) {
-  if (!loading) return;
+void LevelLoadingVisual::SetProgress(float percent, float tutorialPercent) {
+  if (!screen) return;
   Ref<Lib::Ui::ITutorial> tutorial = UiManager::Current()->Tutorial;
-  loading->SetProgressInstance(tutorial && !tutorial->IsTutV3Finished() ? loadTutorialStep : step);
+  screen->SetProgressInstance(tutorial && !tutorial->IsTutV3Finished() ? tutorialPercent : percent);
 }
 
-void LevelLoadingVisual::SetProgressInstance(float step) {
-  for (const Ref<Engine::Image>& fill : {LoadingFill, DownloadingFill}) fill->SetFill(step / 100);
+void LevelLoadingVisual::SetProgressInstance(float percent) {
+  for (const Ref<Engine::Image>& fill : {LoadingFill, DownloadingFill}) fill->SetFill(percent / 100);
 }
 
 void LevelLoadingVisual::SetText(const std::string& text) {
-  if (loading) loading->LoadingText->SetText(text);
+  if (screen) screen->LoadingText->SetText(text);
 }
 
 void LevelLoadingVisual::SetClientAndUserID() {
-  if (!loading) return;
-  const Net::Session& session = *loading->Context->Session;
-  loading->UserID->SetText("ID: " + session.User->Profile.Id);
-  loading->ClientVersion->SetText(session.Services.ServerController.GetClientVersionTxt(false));
+  if (!screen) return;
+  const Net::Session& session = *screen->Context->Session;
+  screen->UserID->SetText("ID: " + session.User->Profile.Id);
+  screen->ClientVersion->SetText(session.Services.ServerController.GetClientVersionTxt(false));
 }
 
 void LevelLoadingVisual::SetLoadingBarType(bool downloading) {
@@ -85,26 +86,26 @@ void LevelLoadingVisual::SetLoadingBarType(bool downloading) {
 }
 
 void LevelLoadingVisual::OnDownloadProgress(const DownloadAllABProgress& progress) {
-  if (!loading || progress.TotalABCount <= 0 || progress.TotalBytesToDowload <= 0) return;
-  if (!loading->DownloadingFill->Owner()->IsActiveSelf()) {
-    loading->SetLoadingBarType(true);
-    loading->LoadingText->Owner()->SetActive(true);
-    loading->PrivacyPolicyText->Owner()->SetActive(false);
+  if (!screen || progress.TotalABCount <= 0 || progress.TotalBytesToDowload <= 0) return;
+  if (!screen->DownloadingFill->Owner()->IsActiveSelf()) {
+    screen->SetLoadingBarType(true);
+    screen->LoadingText->Owner()->SetActive(true);
+    screen->PrivacyPolicyText->Owner()->SetActive(false);
   }
-  float total = float(progress.TotalBytesToDowload);
-  float done = progress.ABProgress * float(progress.CurrentABBytes) + float(progress.BytesDownloaded);
-  loading->SetProgressInstance(done / total * 100);
-  loading->LoadingText->SetText(fmt::format("{} {:.2f}/{:.2f}MB",
-                                            loading->Context->TextManager->GetText("STR_DOWNLOADING_CONTENT"),
-                                            done / Megabyte, total / Megabyte));
+  float totalBytes = float(progress.TotalBytesToDowload);
+  float doneBytes = progress.ABProgress * float(progress.CurrentABBytes) + float(progress.BytesDownloaded);
+  screen->SetProgressInstance(doneBytes / totalBytes * 100);
+  screen->LoadingText->SetText(fmt::format("{} {:.2f}/{:.2f}MB",
+                                           screen->Context->TextManager->GetText("STR_DOWNLOADING_CONTENT"),
+                                           doneBytes / Megabyte, totalBytes / Megabyte));
 }
 
 void LevelLoadingVisual::ShowHint() {
   const std::vector<std::string>& texts = Get<Hints>()->GetHints("Loading");
   if (texts.empty()) return;
-  size_t index = size_t(Context->DataSaver->GetInt(NextHint)) % texts.size();
+  size_t index = size_t(Context->DataSaver->GetInt(NextHintKey)) % texts.size();
   HintText->SetText(Context->TextManager->GetText(texts[index]));
-  Context->DataSaver->Save(NextHint, int(index + 1));
+  Context->DataSaver->Save(NextHintKey, int(index + 1));
 }
 
 }  // namespace App::Ui

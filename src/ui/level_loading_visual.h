@@ -10,17 +10,17 @@
 
 namespace App::Ui {
 
-// How far the download of the game's content is; all sizes in bytes.
+// Progress of the download of the game's content. All sizes are in bytes.
 struct DownloadAllABProgress {
-  float ABProgress = 0;  // Of the present file, from 0 to 1.
+  float ABProgress = 0;  // Progress of the current file, from 0 to 1.
   int64_t CurrentABBytes = 0;
-  int64_t BytesDownloaded = 0;  // The files before it.
+  int64_t BytesDownloaded = 0;  // Total size of the files that are complete.
   int64_t TotalBytesToDowload = 0;
   int64_t TotalABCount = 0;
 };
 
-// The screen that covers everything while the game starts, and while a first battle loads. There is one at a time;
-// without one, all that is said to it goes unheard.
+// The loading screen, which covers everything while the game starts and while the first battles load. There is at most
+// one. If there is none, all functions except Show do nothing.
 class LevelLoadingVisual final : public Lib::Ui::WindowController {
 public:
   struct Parts {
@@ -29,16 +29,16 @@ public:
     bool PrivacyPolicy = false;
     bool Hints = false;
   };
-  static void Show(Parts parts);  // Opens it, or changes what the open one shows.
-  static void Hide();             // What lies behind it appears through a fade.
+  static void Show(Parts parts);  // Opens the screen, or changes what the open one shows.
+  static void Hide();             // Fades to the screen behind it.
 
-  // In percent: usually, and before the first lessons are over.
-  static void SetProgress(float step, float loadTutorialStep);
+  // Both values are in percent. `tutorialPercent` is used until the first lessons are finished, `percent` after that.
+  static void SetProgress(float percent, float tutorialPercent);
   static void SetText(const std::string& text);
   static void SetClientAndUserID();
   static void OnDownloadProgress(const DownloadAllABProgress& progress);
 
-  // From the template.
+  // Set by the template.
   Ref<Engine::Object> ProgressBar;
   Ref<Engine::Label> LoadingText;
   Ref<Engine::Label> PrivacyPolicyText;
@@ -53,7 +53,7 @@ public:
 
 private:
   void SetLoadingBarType(bool downloading);
-  void SetProgressInstance(float step);
+  void SetProgressInstance(float percent);
   void ShowHint();
 };
 

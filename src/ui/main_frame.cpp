@@ -48,8 +48,8 @@ void MainFrameView::SetParent(Ref<Engine::Object> parent) {
 }
 
 void MainFrameView::Select(const MainFrameButton& button) {
-  for (const Ref<MainFrameButton>& one : ButtonList) {
-    if (one) one->Select(&*one == &button);
+  for (const Ref<MainFrameButton>& other : ButtonList) {
+    if (other) other->Select(&*other == &button);
   }
 }
 
@@ -68,7 +68,7 @@ void MainFrameView::ShowReturnBar(bool visible) {
   if (ReturnButton) ReturnButton->Owner()->SetActive(visible);
 }
 
-// Phones have a key for it, so most sections show no button.
+// Most sections have no visible quit button, because phones have a back key. They get an invisible button for that key.
 void MainFrameMiddleView::InitQuitButton(std::function<void()> onQuit) {
   if (!BtnQuitApp) {
     BtnQuitApp = Engine::Object::New("BtnQuitApp", Owner())->Add<Comp::CButton>();
@@ -109,7 +109,7 @@ int MainFrameHudController::GetSortingOrder() const {
 // The frame.
 
 void MainFrameController::Created() {
-  if (++count > 1) return Owner()->Destroy();  // There is one lobby.
+  if (++count > 1) return Owner()->Destroy();  // There can be only one lobby.
   if (!View) return;
   for (const Ref<MainFrameButton>& button : View->ButtonList) {
     if (button) button->OnClickAction.Add<&MainFrameController::OnMainButtonSelected>(this);
@@ -131,8 +131,9 @@ void MainFrameController::OnMainButtonSelected(MainFrameButton& button) {
     if (!button.NotSelectable) View->Select(button);
     if (current) current->OnButtonPress(button);
   }
-  const auto& act = Context->UiManager->Config.OnMainButtonSelected;  // Also for a locked one, which tells why.
-  if (act) act(button, *this);
+  // Also called for locked buttons, which explain why they are locked.
+  const auto& onSelected = Context->UiManager->Config.OnMainButtonSelected;
+  if (onSelected) onSelected(button, *this);
 }
 
 void MainFrameController::SetButtonActive(const std::string& buttonId) {
@@ -178,7 +179,7 @@ void MainFrameController::OnReturnAction(MainFrameButton&) {
 
 // Sections.
 
-// Whether a section is drawn and touched at all.
+// Switches a section's drawing and touch input on or off.
 static void ToggleCanvas(Engine::Object& section, bool on) {
   section.GetOrAdd<Engine::Canvas>()->SetEnabled(on);
   section.GetOrAdd<Engine::Raycaster>()->SetEnabled(on);
@@ -192,7 +193,7 @@ void MainFrameController::OpenContent(const std::string& contentName) {
     return Event{Types::MainFrameSectionLoaded, contentName}.Send();
   }
   Ref<MainFrameMiddleController> next = TakeFromCache(contentName);
-  bool isKnown = bool(next);
+  bool wasLoaded = bool(next);
   if (!next) next = Context->Factory->Create<MainFrameMiddleController>(contentName);
   if (!next) return;
   Engine::Object& section = *next->Owner();
@@ -205,11 +206,13 @@ void MainFrameController::OpenContent(const std::string& contentName) {
     previous->Close();
     Event{Types::MainFrameSectionClosed, previous->Name()}.Send();
     MoveMiddleControllerToCache(*previous);
-    constexpr float rest = 0.5f;  // Whoever taps an arrow back twice means only the page that goes.
-    if (Engine::Input.DebounceTimeLeft() < rest) Engine::Input.DebounceTaps(rest, rest);
+    // The second tap of a double tap on a back button is meant for the old section, not for the new one.
+    constexpr float debounceSeconds = 0.5f;
+    if (Engine::Input.DebounceTimeLeft() < debounceSeconds)
+      Engine::Input.DebounceTaps(debounceSeconds, debounceSeconds);
   }
   next->InjectUiContext(Context);
-  if (isKnown) next->Refresh();
+  if (wasLoaded) next->Refresh();
   else next->Load();
   next->Open();
   Event{Types::MainFrameSectionLoaded, contentName}.Send();
@@ -218,11 +221,11 @@ void MainFrameController::OpenContent(const std::string& contentName) {
 Engine::Coroutine MainFrameController::MoveCurrentContentIntoScreen(Ref<MainFrameMiddleController> content) {
   constexpr float duration = 0.2f;
   Ref<Engine::Camera> camera = UiManager::Current()->SceneCanvas->Camera;
-  float width = camera->View().width, start = camera->Owner()->Position().x + width;
-  double began = Engine::Time.Now;
+  float width = camera->View().width, startX = camera->Owner()->Position().x + width;
+  double startTime = Engine::Time.Now;
   for (float t = 0; content && t < 1;) {
-    t = std::min(float(Engine::Time.Now - began) / duration, 1.f);
-    content->Owner()->SetX(start - t * width);
+    t = std::min(float(Engine::Time.Now - startTime) / duration, 1.f);
+    content->Owner()->SetX(startX - t * width);
     if (t < 1) co_await Engine::NextFrame();
   }
 }
@@ -236,12 +239,13 @@ void MainFrameController::MoveMiddleControllerToCache(MainFrameMiddleController&
 
 Ref<MainFrameMiddleController> MainFrameController::TakeFromCache(const std::string& name) {
   Ref<MainFrameMiddleController> section;
-  auto found = std::ranges::find_if(cached, [&](const auto& one) { return one && one->Name() == name; });
+  auto found =
+      std::ranges::find_if(cached, [&](const auto& candidate) { return candidate && candidate->Name() == name; });
   if (found != cached.end()) {
     section = *found;
     cached.erase(found);
-  } else if (Ref<Engine::Object> made = Context->UiManager->SceneCanvas->GetFromCache(name)) {
-    section = made->Get<MainFrameMiddleController>();
+  } else if (Ref<Engine::Object> preloaded = Context->UiManager->SceneCanvas->GetFromCache(name)) {
+    section = preloaded->Get<MainFrameMiddleController>();
   }
   if (section) MiddleContentObjects::Show(*section->Owner());
   return section;
@@ -255,13 +259,13 @@ void MainFrameController::ShowMiddleContent(bool show) {
 
 void MiddleContentObjects::Hide(Engine::Object& section) {
   if (section.Get<MiddleContentObjects>()) return;
-  Ref<MiddleContentObjects> seen = section.Add<MiddleContentObjects>();
+  Ref<MiddleContentObjects> state = section.Add<MiddleContentObjects>();
   for (const Ref<Engine::Canvas>& canvas : section.FindAllInChildren<Engine::Canvas>(Include::Inactive)) {
-    seen->canvases.emplace_back(canvas, canvas->IsEnabled());
+    state->canvases.emplace_back(canvas, canvas->IsEnabled());
     canvas->SetEnabled(false);
   }
   auto hide = [&](Engine::Object* object) {
-    seen->objects.emplace_back(object, object->IsActiveSelf());
+    state->objects.emplace_back(object, object->IsActiveSelf());
     object->SetActive(false);
   };
   for (const Ref<Engine::ParticleSystem>& particle :
@@ -272,15 +276,15 @@ void MiddleContentObjects::Hide(Engine::Object& section) {
 }
 
 void MiddleContentObjects::Show(Engine::Object& section) {
-  Ref<MiddleContentObjects> seen = section.Get<MiddleContentObjects>();
-  if (!seen) return;
-  for (const auto& [canvas, wasEnabled] : seen->canvases) {
+  Ref<MiddleContentObjects> state = section.Get<MiddleContentObjects>();
+  if (!state) return;
+  for (const auto& [canvas, wasEnabled] : state->canvases) {
     if (canvas) canvas->SetEnabled(wasEnabled);
   }
-  for (const auto& [object, wasActive] : seen->objects) {
+  for (const auto& [object, wasActive] : state->objects) {
     if (object) object->SetActive(wasActive);
   }
-  seen->DestroyNow();
+  state->DestroyNow();
 }
 
 }  // namespace Lib::Ui

@@ -12,17 +12,17 @@
 
 namespace Lib::Ui {
 
-// One of the lobby's ways, on the bar along its lower edge. It goes by its object's name: "Cards", "Shop".
+// A button on the bar along the lower edge of the lobby. Its object's name, such as "Cards" or "Shop", is its ID.
 class MainFrameButton final : public Engine::Component {
 public:
-  bool NotSelectable = false;  // It never stays pressed.
+  bool NotSelectable = false;  // Is never shown as selected.
   Ref<Comp::CButton> Button;
   Ref<Kelvar::AToggleableBehaviour> StateToggle;  // Shows whether it is selected.
   FIELDS(NotSelectable, Button, StateToggle)
   ::Event<MainFrameButton&> OnClickAction;
 
   bool Selected = false;
-  bool Interactable = true;  // A locked one can be pressed, to hear why.
+  bool Interactable = true;  // Locked buttons can still be pressed, and then explain why they are locked.
 
   const std::string& Id() const { return Owner()->Name; }
   void Select(bool select);
@@ -31,86 +31,95 @@ public:
   void Created() override;
 };
 
-// What the lobby's frame shows around its section.
+// The view of the lobby's frame, which surrounds the current section.
 class MainFrameView final : public Component {
 public:
-  std::vector<Ref<MainFrameButton>> ButtonList;  // From the left.
+  std::vector<Ref<MainFrameButton>> ButtonList;  // From left to right.
   Ref<Engine::Object> MainButtonsPanel;
-  Ref<MainFrameButton> ReturnButton;     // Takes the place of all others while a section is on loan.
+  // Replaces all other buttons while the player is on a detour, for example to the shop.
+  Ref<MainFrameButton> ReturnButton;
   Ref<Engine::Object> ButtonsContainer;  // The whole bar.
   FIELDS(ButtonList, MainButtonsPanel, ReturnButton, ButtonsContainer)
 
-  void SetParent(Ref<Engine::Object> parent) override;  // And fills it.
-  void Select(const MainFrameButton& button);           // And no other.
+  void SetParent(Ref<Engine::Object> parent) override;  // Also fills the parent.
+  void Select(const MainFrameButton& button);           // Deselects all other buttons.
   Ref<MainFrameButton> SelectedButton() const;
   Ref<MainFrameButton> FindButton(const std::string& id) const;
   void ShowReturnBar(bool visible);
 };
 
-// What a section shows in the middle of the lobby.
+// The view of a section in the middle of the lobby.
 class MainFrameMiddleView : public Component {
 public:
   Ref<Comp::CButton> BtnQuitApp;
   FIELDS(BtnQuitApp)
 
-  void InitQuitButton(std::function<void()> onQuit);  // While there is a way back, the key takes that.
+  // `onQuit` is called when the player presses the back key, unless the return button is visible. Then that is clicked.
+  void InitQuitButton(std::function<void()> onQuit);
   void ActivateQuitButton(bool state);
 };
 
-// One section of the lobby: cards, shop, arena. It is loaded once, and then kept for the next time.
+// A section of the lobby, such as the cards, the shop or the arena. Loaded once and then kept for later visits.
 class MainFrameMiddleController : public Controller {
 public:
   Ref<MainFrameMiddleView> View;
 
   virtual void Load() {}
-  virtual void Open() {}     // It comes into view...
-  virtual void Refresh() {}  // ... which isn't the first time.
-  virtual void Close() {}    // Another one takes its place.
+  virtual void Open() {}     // Called whenever the section is opened.
+  virtual void Refresh() {}  // Called before Open if the section has already been loaded.
+  virtual void Close() {}    // Called when another section replaces this one.
   virtual void OnButtonPress(MainFrameButton&) {}
   virtual bool CanClose() { return true; }
-  virtual bool CanBeInterrupted() const { return true; }  // Not while it shows something of its own.
-  virtual bool CanShowMessages() const { return false; }  // Home and the map do. Elsewhere the player is busy.
+  // False while the section itself shows something that popups would disturb.
+  virtual bool CanBeInterrupted() const { return true; }
+  // Whether inbox messages may open here. Only the home page and the map allow it: elsewhere the player is busy.
+  virtual bool CanShowMessages() const { return false; }
   virtual void ShowCantCloseMessage() {}
 
-  void Created() override { View = Get<MainFrameMiddleView>(); }  // Overriders call this.
+  void Created() override { View = Get<MainFrameMiddleView>(); }  // Overrides have to call this.
 };
 
 class MainFrameController;
 
-// The strip along the upper edge: what the player owns.
+// The bar along the upper edge of the lobby, which shows what the player owns.
 class MainFrameHudController : public Controller {
 public:
   void Show() { Owner()->SetActive(true); }
   void Hide() { Owner()->SetActive(false); }
-  void SetSortingOrder(int order);              // Below 0: with the section. Else apart, above all of a lower order.
-  int GetSortingOrder() const;                  // -1 while it isn't apart.
-  void ReattachTo(MainFrameController& frame);  // It lies and hides with it again.
+  // A negative order returns the HUD to its usual layer, just above the section. Otherwise it gets a canvas of its own
+  // with this order, for example to appear above a window.
+  void SetSortingOrder(int order);
+  int GetSortingOrder() const;  // -1 if it has no canvas of its own.
+  // Makes the HUD part of the frame again, so that both are hidden together.
+  void ReattachTo(MainFrameController& frame);
 };
 
-// The lobby's frame: a bar of buttons, and above it the section that was chosen. What each button does is the game's
-// business (UiConfig::OnMainButtonSelected).
+// The lobby's frame: a bar of buttons, and above it the selected section. The game defines what each button does
+// (UiConfig::OnMainButtonSelected).
 class MainFrameController final : public Controller {
 public:
   Ref<MainFrameView> View;
   Ref<MainFrameHudController> Hud;
-  Ref<Engine::Object> MiddlePanel;  // Where sections lie.
+  Ref<Engine::Object> MiddlePanel;  // Parent of all sections.
   FIELDS(View, Hud, MiddlePanel)
 
-  void OpenContent(const std::string& contentName);  // "CardsContent".
+  // Opens a section by the name of its template, such as "CardsContent".
+  void OpenContent(const std::string& contentName);
   Ref<MainFrameMiddleController> GetMiddleContent() const { return current; }
   void MoveMiddleControllerToCache(MainFrameMiddleController& section);
-  void ShowMiddleContent(bool show);  // It isn't drawn while a window fills the screen.
+  void ShowMiddleContent(bool show);  // Hides the section while a window covers the whole screen.
 
-  // All of these do nothing for a button that there isn't.
-  void SetButtonActive(const std::string& buttonId);  // As if it was pressed.
+  // Functions that take an ID do nothing if there is no such button.
+  void SetButtonActive(const std::string& buttonId);  // Has the same effect as pressing the button.
   void SetButtonInteractable(const std::string& buttonId, bool state, Engine::Mesh::MaterialRef locked = nullptr);
   void RemoveButton(const std::string& buttonId);
-  std::string GetActiveButtonId() const;  // Empty for none.
+  std::string GetActiveButtonId() const;  // Empty if no button is selected.
   void DeselectButtons();
-  void ShowReturnBar(std::function<void()> onReturnAction);  // One way back in place of all buttons.
+  // Replaces all buttons by a return button that calls `onReturnAction`.
+  void ShowReturnBar(std::function<void()> onReturnAction);
   void SetButtonsVisible(bool visible);
 
-  // Lets a section slide in from the right.
+  // Slides a section in from the right.
   static Engine::Coroutine MoveCurrentContentIntoScreen(Ref<MainFrameMiddleController> content);
 
   void Created() override;
@@ -125,15 +134,16 @@ private:
 
   static inline int count = 0;
   Ref<MainFrameMiddleController> current;
-  std::vector<Ref<MainFrameMiddleController>> cached;  // Sections that were left.
+  std::vector<Ref<MainFrameMiddleController>> cached;  // Sections that are loaded but not open.
   std::function<void()> returnAction;
 };
 
-// What of a section was to be seen before it was put out of sight. It is on the section for just that long.
+// Remembers which parts of a section were visible before the section was hidden. Attached to a section only while that
+// is hidden.
 class MiddleContentObjects final : public Engine::Component {
 public:
-  static void Hide(Engine::Object& section);  // All canvases, particles and figures below it.
-  static void Show(Engine::Object& section);  // As they were.
+  static void Hide(Engine::Object& section);  // Hides all canvases, particles and figures of the section.
+  static void Show(Engine::Object& section);  // Restores their previous state.
 
 private:
   std::vector<std::pair<Ref<Engine::Canvas>, bool>> canvases;

@@ -11,17 +11,17 @@ class SoundManager;
 
 namespace App {
 
-// What the player switches on and off, and the device remembers.
+// The options that the player can switch on and off. They are stored on the device.
 class Options : public Tracked {
 public:
   static constexpr auto SfxEnabled = "SfxEnabled", MusicEnabled = "MusicEnabled", UseFacebookPhoto = "UseFcbPhoto";
 
-  // Takes over what was chosen last time; at first all is on.
+  // Applies the stored options. Everything is on by default.
   Options(Engine::Settings& dataSaver, Lib::Snd::SoundManager& sound);
 
   void SetSfx(bool on);
   void SetMusic(bool on);
-  void SetFacebookPhoto(bool on);  // Portraits ask the settings when they are next drawn.
+  void SetFacebookPhoto(bool on);  // Portraits read this setting when they are next updated.
 
 private:
   Engine::Settings& dataSaver;

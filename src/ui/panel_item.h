@@ -7,7 +7,7 @@
 
 namespace Lib::Ui {
 
-// What an item of a list shows only while it is on the screen.
+// The part of a list item that exists only while the item is on the screen.
 class PanelDynamicContent : public Engine::Component {
 public:
   void Load(std::any data);
@@ -21,7 +21,7 @@ private:
   Engine::CoroutineHandle loading;
 };
 
-// An item of a long list. It fills itself only while it is on the screen.
+// An item of a long list. Loads its dynamic content only while it is on the screen.
 class PanelItem : public Controller {
 public:
   void Load();

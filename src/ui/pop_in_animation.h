@@ -4,11 +4,12 @@
 
 namespace Lib::Ui {
 
-// Lets its object jump into view at its full size whenever it is shown, or its children one after the other.
+// Lets its object grow to full size whenever it is shown, or its children one after the other.
 class PopInAnimation final : public Engine::Component {
 public:
-  float Delay = 0;    // Seconds until the first one comes.
-  float Stagger = 0;  // Above 0 the children come, each so much later than the one before.
+  float Delay = 0;  // Seconds until the first object appears.
+  // If positive, animates the children instead of the object, with this number of seconds between them.
+  float Stagger = 0;
   FIELDS(Delay, Stagger)
 
   void Enabled() override;

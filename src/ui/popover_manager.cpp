@@ -10,36 +10,38 @@ namespace Lib::Ui {
 
 using Engine::Input, Engine::Time;
 
-void PopoverManager::Open(Ref<Engine::Component> on, std::function<void()> close) {
-  if (anchor != on) Close();
-  anchor = on;
+void PopoverManager::Open(Ref<Engine::Component> component, std::function<void()> close) {
+  if (anchor != component) Close();
+  anchor = component;
   closePopover = std::move(close);
   openedAt = Time.UnscaledNow;
   isHeld = true;
 }
 
-void PopoverManager::ReleaseTouch(const Engine::Component& on) {
-  constexpr double held = 1;  // Seconds.
-  if (anchor != &on) return;
+void PopoverManager::ReleaseTouch(const Engine::Component& component) {
+  constexpr double longestTap = 1;  // Seconds.
+  if (anchor != &component) return;
   isHeld = false;
-  bool isTap = Input.WasReleased() && Time.UnscaledNow - openedAt < held;
+  bool isTap = Input.WasReleased() && Time.UnscaledNow - openedAt < longestTap;
   if (!isTap) Close();
 }
 
 bool PopoverManager::Close() {
-  Ref<Engine::Component> on = std::exchange(anchor, nullptr);
+  Ref<Engine::Component> component = std::exchange(anchor, nullptr);
   std::function<void()> close = std::exchange(closePopover, nullptr);
-  bool isSeen = on && on->IsEnabledInScene();
-  if (on) close();
+  bool isSeen = component && component->IsEnabledInScene();
+  if (component) close();
   return isSeen;
 }
 
 void PopoverManager::Frame() {
-  constexpr double enough = 5;
+  constexpr double readingSeconds = 5;
   if (!anchor) return;
-  double since = Time.UnscaledNow - openedAt;
-  bool isElsewhere = Input.WasPressed() || std::ranges::any_of(Input.KeyEvents(), &Engine::KeyEvent::IsDown);
-  if (!anchor->IsEnabledInScene() || (isElsewhere && since > 0) || (!isHeld && since >= enough)) Close();
+  double openSeconds = Time.UnscaledNow - openedAt;
+  bool isOtherInput = Input.WasPressed() || std::ranges::any_of(Input.KeyEvents(), &Engine::KeyEvent::IsDown);
+  bool isNew = openSeconds <= 0;  // The input is still the touch that has opened the popover.
+  bool isRead = !isHeld && openSeconds >= readingSeconds;
+  if (!anchor->IsEnabledInScene() || (isOtherInput && !isNew) || isRead) Close();
 }
 
 void PopoverManager::OnEvent(const Evt::Event& event) {

@@ -7,24 +7,27 @@
 
 namespace Lib::Ui {
 
-// Words that come when a finger touches something: what is in a chest, what a talent does. Who taps has time to read
-// them, and who holds them is done when they let go. Any other touch, key, window or scene takes them away, so there is
-// only one lot at a time.
+// Manages popovers: short explanations that appear when the player touches something, such as a chest or a talent.
+// After a tap, a popover stays open for a few seconds, so that there is time to read it. If the player holds the finger
+// down, it closes when the finger is lifted. Any other touch, key, window or scene closes it, so there is never more
+// than one.
 class PopoverManager final : public Tracked {
 public:
-  explicit PopoverManager(Evt::EventDispatcher& news) { news.Any.Add<&PopoverManager::OnEvent>(this); }
+  explicit PopoverManager(Evt::EventDispatcher& dispatcher) { dispatcher.Any.Add<&PopoverManager::OnEvent>(this); }
 
-  // A finger has come down on that. Other words go in this call, so show the new ones after it.
-  void Open(Ref<Engine::Component> on, std::function<void()> close);
-  void ReleaseTouch(const Engine::Component& on);  // Its finger was lifted, or has begun to drag what it is on.
-  bool Close();                                    // False when there were none to see.
+  // Call this when the player touches `component`, and before you show its popover, because this call closes any other
+  // one. `close` has to hide the popover.
+  void Open(Ref<Engine::Component> component, std::function<void()> close);
+  // Call this when the finger on the component is lifted or starts a drag.
+  void ReleaseTouch(const Engine::Component& component);
+  bool Close();  // Returns false if no popover was visible.
 
   void Frame();
 
 private:
   void OnEvent(const Evt::Event& event);
 
-  Ref<Engine::Component> anchor;  // Without it nobody is there to close them.
+  Ref<Engine::Component> anchor;  // The touched component. If it has been destroyed, `closePopover` isn't called.
   std::function<void()> closePopover;
   double openedAt = 0;
   bool isHeld = false;

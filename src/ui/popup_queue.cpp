@@ -15,39 +15,41 @@ bool PopupQueue::IsLobbyOpen() const {
 }
 
 bool PopupQueue::IsPlayerFree() const {
-  if (!IsLobbyOpen() || ui.WindowManager.GetWindowsCount() > 0 || ui.SceneCanvas->NetActionLoading->IsActive())
-    return false;
-  return !(ui.Tutorial && ui.Tutorial->IsTeaching()) &&
-         ui.GetController<MainFrameController>()->GetMiddleContent()->CanBeInterrupted();
+  if (!IsLobbyOpen()) return false;
+  bool isTeaching = ui.Tutorial && ui.Tutorial->IsTeaching();
+  bool isBusy = ui.WindowManager.GetWindowsCount() > 0 || ui.SceneCanvas->NetActionLoading->IsActive() || isTeaching;
+  return !isBusy && ui.GetController<MainFrameController>()->GetMiddleContent()->CanBeInterrupted();
 }
 
-void PopupQueue::Add(std::function<void()> show, int priority, Ref<WindowController> where) {
-  Add({std::move(show), priority, where});
+void PopupQueue::Add(std::function<void()> show, int priority, Ref<WindowController> window) {
+  Add({std::move(show), priority, window});
 }
 void PopupQueue::AddInboxMessage(std::function<void()> show, int priority) {
   Add({.Show = std::move(show), .Priority = priority, .IsMessage = true});
 }
-void PopupQueue::Add(Popup surprise) {
-  auto isLess = [&](const Popup& other) { return other.Priority < surprise.Priority; };
-  waiting.insert(std::ranges::find_if(waiting, isLess), std::move(surprise));
+void PopupQueue::Add(Popup popup) {
+  auto hasLowerPriority = [&](const Popup& other) { return other.Priority < popup.Priority; };
+  waiting.insert(std::ranges::find_if(waiting, hasLowerPriority), std::move(popup));
 }
 
-bool PopupQueue::CanShow(const Popup& surprise) const {
-  constexpr double breath = 0.3;  // What one window leads to comes before the next surprise.
-  if (surprise.Window && ui.WindowManager.GetActualWindow() == surprise.Window) return IsLobbyOpen();
-  return freeSince > 0 && Engine::Time.UnscaledNow - freeSince >= breath &&
-         (!surprise.IsMessage || ui.GetController<MainFrameController>()->GetMiddleContent()->CanShowMessages());
+bool PopupQueue::CanShow(const Popup& popup) const {
+  constexpr double pause = 0.3;  // Gives a window that follows from the previous one the time to open first.
+  bool isItsWindowOnTop = popup.Window && ui.WindowManager.GetActualWindow() == popup.Window;
+  if (isItsWindowOnTop) return IsLobbyOpen();
+  bool isPlayerFree = freeSince > 0 && Engine::Time.UnscaledNow - freeSince >= pause;
+  if (!isPlayerFree) return false;
+  return !popup.IsMessage || ui.GetController<MainFrameController>()->GetMiddleContent()->CanShowMessages();
 }
 
 void PopupQueue::Frame() {
   if (!IsPlayerFree()) freeSince = 0;
   else if (freeSince <= 0) freeSince = Engine::Time.UnscaledNow;
-  auto next = std::ranges::find_if(waiting, [this](const Popup& surprise) { return CanShow(surprise); });
+  auto next = std::ranges::find_if(waiting, [this](const Popup& popup) { return CanShow(popup); });
   if (next == waiting.end()) return;
   std::function<void()> show = std::move(next->Show);
-  waiting.erase(next);  // First: one that fails mustn't keep the others waiting.
+  waiting.erase(next);  // Erase it before the call, so that a failure doesn't block the rest of the queue.
   freeSince = 0;
-  Engine::RunGuarded("a surprise", show);
+  Engine::RunGuarded("a popup", show);
 }
 
 }  // namespace Lib::Ui

@@ -7,20 +7,22 @@
 
 namespace Lib::Ui {
 
-// What comes by itself: letters, gifts, prizes, offers, late thanks. All of it waits here until the player is free for
-// it, and then one comes after the other, the most important first.
+// Holds back everything that opens by itself, such as messages, gifts, offers and delayed purchases, until the player
+// isn't busy. Then shows one after the other, by priority.
 class PopupQueue final : public Tracked {
 public:
   explicit PopupQueue(UiManager& ui) : ui(ui) {}
 
-  // They stand in the lobby with nothing open, and nobody asks or teaches them anything. From the tap on "Fight!" until
-  // the lobby stands again nobody is free.
+  // Returns whether the player is in the lobby, without an open window, a request to the server, a lesson or anything
+  // else that mustn't be interrupted. Stays false from the tap on "Fight!" until the lobby has been loaded again.
   bool IsPlayerFree() const;
-  bool IsLobbyOpen() const;  // It is there, whatever lies over it.
+  bool IsLobbyOpen() const;  // Also true if windows cover the lobby.
 
-  // With a window it also comes while that lies on top: the player waits there for it.
-  void Add(std::function<void()> show, int priority = 0, Ref<WindowController> where = nullptr);
-  void AddInboxMessage(std::function<void()> show, int priority);  // Waits until the player is where letters come.
+  // If `window` is given, `show` can also be called while that window is on top, because the player is waiting there
+  // for it.
+  void Add(std::function<void()> show, int priority = 0, Ref<WindowController> window = nullptr);
+  // Waits until the player is in a section that can show messages.
+  void AddInboxMessage(std::function<void()> show, int priority);
 
   void Frame();
 
@@ -31,8 +33,8 @@ private:
     Ref<WindowController> Window;
     bool IsMessage = false;
   };
-  void Add(Popup surprise);
-  bool CanShow(const Popup& surprise) const;
+  void Add(Popup popup);
+  bool CanShow(const Popup& popup) const;
 
   UiManager& ui;
   std::vector<Popup> waiting;

@@ -4,6 +4,7 @@
 
 namespace Lib::Ui {
 
-void RegisterUi(Engine::World& world);  // Every button of a template is a CButton from then on.
+// Also replaces the engine's "Button", "Label" and "WorldText" in templates by classes of this folder.
+void RegisterUi(Engine::World& world);
 
 }  // namespace Lib::Ui

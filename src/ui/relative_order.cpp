@@ -5,17 +5,17 @@
 namespace Lib::Vis {
 
 static Ref<Engine::Canvas> FindParentCanvas(const Engine::Object& object) {
-  Ref<Engine::Canvas> around = object.FindInParents<Engine::Canvas>(Engine::From::Parent);
-  return around ? around->SortingCanvas() : nullptr;
+  Ref<Engine::Canvas> parentCanvas = object.FindInParents<Engine::Canvas>(Engine::From::Parent);
+  return parentCanvas ? parentCanvas->SortingCanvas() : nullptr;
 }
 
 void RelativeParentCanvasOrder::InitCanvases() {
-  Ref<Engine::Canvas> canvas = Get<Engine::Canvas>(), around = FindParentCanvas(*Owner());
-  if (!canvas || !around) return;
+  Ref<Engine::Canvas> canvas = Get<Engine::Canvas>(), parentCanvas = FindParentCanvas(*Owner());
+  if (!canvas || !parentCanvas) return;
   canvas->OverridesOrder = true;
-  canvas->Layer = around->Layer;
-  canvas->Order = around->Order + SortingOrderOffset;
-  // Touches find it in the same order.
+  canvas->Layer = parentCanvas->Layer;
+  canvas->Order = parentCanvas->Order + SortingOrderOffset;
+  // Touches have to reach the canvases in the order in which they are drawn.
   if (Ref<Engine::Raycaster> raycaster = Get<Engine::Raycaster>()) raycaster->SetPriority(canvas->Order);
   Engine::Canvas::MarkOrderDirty();
 }

@@ -3,25 +3,26 @@
 #include "engine/canvas/canvas.h"
 #include "engine/draw/particles.h"
 
-// Windows get their order when they open. These two keep what is drawn by itself within a window in step with it.
+// A window gets its sorting order when it opens. These components adjust canvases and particles inside the window to
+// it.
 namespace Lib::Vis {
 
-// A canvas so many steps above the one around it.
+// Draws its canvas `SortingOrderOffset` steps above the surrounding canvas.
 class RelativeParentCanvasOrder final : public Engine::Component {
 public:
   int SortingOrderOffset = 0;
   FIELDS(SortingOrderOffset)
   void InitCanvases();
   void Enabled() override { InitCanvases(); }
-  void Started() override { InitCanvases(); }  // By now a window that has just opened has its place.
+  void Started() override { InitCanvases(); }  // Again, because a new window gets its order only after Enabled.
 };
 
-// Particles so many steps above a canvas: that around them, or another.
+// Draws its particles `SortingOrderOffset` steps above the surrounding canvas, or above CustomRelativeCanvas.
 class CanvasParticleSorting final : public Engine::Component {
 public:
   bool RelativeToParentCanvas = false;
   Ref<Engine::Canvas> CustomRelativeCanvas;
-  float SortingOrderOffset = 0;  // A clip may change it.
+  float SortingOrderOffset = 0;  // Can be animated by a clip.
   FIELDS(RelativeToParentCanvas, CustomRelativeCanvas, SortingOrderOffset)
   void InitSortingOrder();
   void Enabled() override { InitSortingOrder(); }

@@ -8,10 +8,10 @@ struct UiContext;
 
 namespace App {
 
-// Forgets the player of this device. What they chose in the options stays; the game has to be restarted afterwards.
+// Deletes everything that this device has stored about the player, except the options. Restart the game afterwards.
 struct ResetCallback {
   static void Do(const Lib::Ui::UiContext& context);
-  static void DeleteSavedData(Engine::Settings& dataSaver);  // Only what the screens and lessons remember.
+  static void DeleteSavedData(Engine::Settings& dataSaver);  // Deletes only what screens and lessons have stored.
 };
 
 }  // namespace App

@@ -10,8 +10,8 @@
 
 namespace Lib::Ui {
 
-// Pictures, materials and templates that many screens share, by name: the chests, the league badges, the grey of what
-// is locked. Content/Prefabs/Ui/UiResources lists them.
+// Images, materials and templates that many screens share, by name: for example chests, league badges and the greyscale
+// material for locked things. Defined in content/Prefabs/Ui/UiResources.
 class ResourceLists final : public Engine::Component {
 public:
   using SpriteRef = Ref<const Engine::Sprite>;
@@ -37,7 +37,8 @@ public:
   FIELDS(Sprites, SharedMaterials, GameObjects)
 
   const std::vector<SpriteRef>* GetList(std::string_view name) const;
-  SpriteRef GetSprite(std::string_view listName, std::string_view spriteName) const;  // Else the list's first one.
+  // Returns the first sprite of the list if none has that name.
+  SpriteRef GetSprite(std::string_view listName, std::string_view spriteName) const;
   Ref<const Engine::Material> GetSharedMaterial(std::string_view name) const;
   Ref<Engine::Object> GetGameObjectRes(std::string_view name) const;
 };

@@ -10,7 +10,7 @@
 
 namespace Lib::Ui::Comp {
 
-// The busy overlay.
+// NetActionLoading
 
 constexpr int NetLoadingPriority = 32002;
 
@@ -42,17 +42,21 @@ void NetActionLoading::Hide(const std::string& owner) {
 }
 
 void NetActionLoading::Frame() {
-  auto isInFront = [](const Ref<WindowController>& window) {
+  double now = Engine::Time.UnscaledNow;
+  auto isOnFrontLayer = [](const Ref<WindowController>& window) {
     return window && window->Get<Engine::Canvas>()->Layer == Engine::SortingLayer::UI_fg;
   };
-  bool isAsked = std::ranges::any_of(UiManager::Current()->WindowManager.Windows(), isInFront);
-  if (isAsked) activeSince = Engine::Time.UnscaledNow;
-  constexpr float grace = 5;  // In which a silent server is given up.
-  if (Engine::Time.UnscaledNow - std::max(activeSince, showStartTime) > WarningDelay + grace) {
-    Engine::World::Current().ReportProblem("the busy screen doesn't go, it waits for: " +
+  // The time until the warning only counts while no message waits for the player's answer.
+  bool isMessageOpen = std::ranges::any_of(UiManager::Current()->WindowManager.Windows(), isOnFrontLayer);
+  if (isMessageOpen) activeSince = now;
+  constexpr float gracePeriod = 5;  // Seconds in which a request to a server that doesn't respond fails by itself.
+  double waitingSince = std::max(activeSince, showStartTime);
+  if (now - waitingSince > WarningDelay + gracePeriod) {
+    Engine::World::Current().ReportProblem("touch input is still blocked, waiting for: " +
                                            Extensions::JoinToString(owners, ", "));
   }
-  if (delay <= 0 || Engine::Time.UnscaledNow - showStartTime <= delay) return;
+  bool isSpinnerDue = delay > 0 && now - showStartTime > delay;
+  if (!isSpinnerDue) return;
   delay = -1;
   SetMode(false);
 }
@@ -68,9 +72,10 @@ void NetActionLoading::SetActive(bool active) {
   Owner()->SetActive(active);
 }
 
-// The dimming behind windows.
+// WindowBackground
 
-// Nobody sees it, but from the first frame to the last no finger reaches what lies behind the window.
+// Practically invisible. But an image with an alpha of 0 would be disabled, and touches would reach what is behind the
+// window while the background fades.
 constexpr float MinAlpha = 0.001f;
 
 void WindowBackground::Created() {
@@ -86,22 +91,22 @@ void WindowBackground::SetAlpha(float alpha) {
 
 float WindowBackground::CurrentAlpha() const { return Image ? Image->Color.a : 0; }
 
-void WindowBackground::Init(WindowController& of) {
+void WindowBackground::Init(WindowController& newWindow) {
   UnregisterAction();
-  // It may be in a window that is hidden.
+  // The background isn't visible yet, or only as part of a hidden window: start from the lowest alpha.
   if (!Image->IsEnabled() || !Owner()->Parent()->FindInParents<Engine::Canvas>()->IsEnabled()) SetAlpha(MinAlpha);
-  animateOpening = CurrentAlpha() < maxTransparency;  // One that is dark already doesn't come again.
-  window = of.View;
+  animateOpening = CurrentAlpha() < maxTransparency;  // Don't fade in a background that is already fully visible.
+  window = newWindow.View;
   window->ProgressChanged.Add<&WindowBackground::OnWindowProgress>(this);
   window->CloseFinished.Add<&WindowBackground::OnWindowCloseFinished>(this);
   window->OpenFinished.Add<&WindowBackground::OnWindowOpenFinished>(this);
-  SetParent(of.Owner());
+  SetParent(newWindow.Owner());
 
-  // Right behind the window, also when that has closed and only the dimming still fades.
-  Ref<Engine::Canvas> above = of.Get<Engine::Canvas>();
+  // Draw it directly behind the window, even if the window has already closed and only the background is still fading.
+  Ref<Engine::Canvas> windowCanvas = newWindow.Get<Engine::Canvas>();
   Ref<Engine::Canvas> canvas = UiManager::InsertCanvas(*Owner());
-  canvas->Layer = above->Layer;
-  canvas->Order = above->Order - 1;
+  canvas->Layer = windowCanvas->Layer;
+  canvas->Order = windowCanvas->Order - 1;
   Get<Engine::Raycaster>()->SetPriority(canvas->Order);
 }
 
@@ -118,30 +123,34 @@ void WindowBackground::SetParent(Ref<Engine::Object> parent) {
   Get<Engine::Rectangle>()->Fill({-1500, -1500, -1500, -1500});
 }
 
-// Not only the closing window needs it: the next one is there, or waits for this one to go.
+// Returns whether a window that is open, or is waiting for another one to close, needs the background.
 static bool IsBackgroundNeeded() {
   return std::ranges::any_of(UiManager::Current()->WindowManager.Windows(),
                              [](const Ref<WindowController>& window) { return window && window->HasBackground; });
 }
 
-void WindowBackground::OnWindowProgress(Window& of, Window::State state, float progress) {
-  float part = std::clamp(progress, 0.f, 1.f);
+void WindowBackground::OnWindowProgress(Window& sender, Window::State state, float progress) {
+  progress = std::clamp(progress, 0.f, 1.f);
   if (state == Window::State::Closing) {
-    if (!IsBackgroundNeeded()) SetAlpha(std::max(std::min((1 - part) * maxTransparency, CurrentAlpha()), MinAlpha));
-  } else if (animateOpening && Owner()->Parent() == of.Owner()) {  // One that goes with its scene takes it no further.
-    SetAlpha(std::max(part * maxTransparency, CurrentAlpha()));
+    if (IsBackgroundNeeded()) return;
+    float alpha = std::min((1 - progress) * maxTransparency, CurrentAlpha());
+    SetAlpha(std::max(alpha, MinAlpha));
+    return;
   }
+  // A window that closes with its scene no longer contains the background.
+  bool containsBackground = Owner()->Parent() == sender.Owner();
+  if (animateOpening && containsBackground) SetAlpha(std::max(progress * maxTransparency, CurrentAlpha()));
 }
 
-void WindowBackground::OnWindowOpenFinished(Window& of) {
-  if (Owner()->Parent() == of.Owner()) ShowFully();
+void WindowBackground::OnWindowOpenFinished(Window& sender) {
+  if (Owner()->Parent() == sender.Owner()) ShowFully();
 }
 
 void WindowBackground::OnWindowCloseFinished(Window&) {
   if (!IsBackgroundNeeded()) SetAlpha(0);
 }
 
-// What covers the change of scenes.
+// TransitionBackground
 
 void TransitionBackground::SetParent(Ref<Engine::Object> parent) {
   Owner()->SetParent(parent);
@@ -165,7 +174,8 @@ Engine::Coroutine TransitionBackground::FadeCoroutine(bool toDark, float fromVal
   float from = std::max(fromValue, 0.f);
   for (float t = 0; Cover && t < 1;) {
     t = std::min(float(Engine::Time.Now - start) / FadeDuration, 1.f);
-    Cover->Color.a = from + (1 - from) * (toDark ? t : 1 - t);
+    float darkness = toDark ? t : 1 - t;
+    Cover->Color.a = from + (1 - from) * darkness;
     if (t < 1) co_await Engine::NextFrame();
   }
 }
@@ -184,7 +194,7 @@ Engine::Coroutine TransitionBackground::StartProgress(float maxTime) {
   }
 }
 
-// The canvas.
+// SceneCanvas
 
 Ref<Engine::Object> SceneCanvas::GetFromCache(std::string_view name) const {
   for (const Ref<Engine::Object>& child : Cache->Children()) {
@@ -198,15 +208,15 @@ void SceneCanvas::ShowMainframeAndHud(bool show) {
 }
 
 std::unique_ptr<Engine::Sprite> SceneCanvas::RTImage() {
-  Engine::Object& dimming = *WindowBackground->Owner();
-  bool wasDimmed = dimming.IsActiveSelf();
-  dimming.SetActive(false);
+  Engine::Object& background = *WindowBackground->Owner();
+  bool wasActive = background.IsActiveSelf();
+  background.SetActive(false);
   auto target = Engine::Texture::MakeTarget("screen", Engine::Screen.Width, Engine::Screen.Height);
   Camera->Target = target.get();
   Camera->Render();
   Engine::Pixels pixels = Engine::SceneRenderer::Current()->Read(target.get());
   Camera->Target = nullptr;
-  dimming.SetActive(wasDimmed);
+  background.SetActive(wasActive);
   for (size_t alpha = 3; alpha < pixels.Data.size(); alpha += 4) pixels.Data[alpha] = 255;
   return Engine::Sprite::Make("screen", pixels);
 }
@@ -214,9 +224,9 @@ std::unique_ptr<Engine::Sprite> SceneCanvas::RTImage() {
 void SceneCanvas::SetPrerenderedContent(Ref<const Engine::Sprite> sprite, Ref<Engine::Object> owner) {
   PrerenderedContent->SetPicture(sprite);
   PrerenderedContent->SetEnabled(bool(sprite));
-  Engine::Object& picture = *PrerenderedContent->Owner();
-  picture.SetParent(owner ? owner->Parent() : MiddlePanel->Parent());
-  if (owner) picture.SetSiblingIndex(owner->SiblingIndex());
+  Engine::Object& imageObject = *PrerenderedContent->Owner();
+  imageObject.SetParent(owner ? owner->Parent() : MiddlePanel->Parent());
+  if (owner) imageObject.SetSiblingIndex(owner->SiblingIndex());
 }
 
 }  // namespace Lib::Ui::Comp

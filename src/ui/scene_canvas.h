@@ -14,12 +14,13 @@
 
 namespace Lib::Ui::Comp {
 
-// Keeps all fingers off while the server is asked, and shows a dimmed screen with a wheel when that takes long. Those
-// who need it give a name, and it goes when all of them have ended.
+// Blocks all touch input during a request to the server, and shows a dimmed screen with a loading spinner if that takes
+// long. Callers that pass a name to Show have to pass it to Hide, too. The input is unblocked when all of them have.
 class NetActionLoading final : public Engine::Component {
 public:
-  static constexpr float NET_LOADING_DELAY = 3;  // Real seconds.
-  static constexpr float WarningDelay = 30;      // Then the log tells who never ends.
+  static constexpr float NET_LOADING_DELAY = 3;  // Seconds of real time until the spinner appears.
+  // Seconds, plus a grace period, until the log names the callers that still block the input.
+  static constexpr float WarningDelay = 30;
 
   bool BlockedHiding = false;
   Ref<Engine::Image> BgImage;
@@ -27,7 +28,7 @@ public:
   FIELDS(BgImage, LoadingWheelImg)
 
   void Show(bool invisible, const std::string& owner = "", bool useDelay = false);
-  void Hide(const std::string& owner = "");  // Without a name it goes only when no named ones are left.
+  void Hide(const std::string& owner = "");  // Without a name, this has no effect while named callers are left.
   bool IsActive() const { return isActive; }
 
   void Created() override;
@@ -45,14 +46,14 @@ private:
   std::vector<std::string> owners;
 };
 
-// The one dimmed picture behind windows. It lies behind the topmost window that asked for it, comes and goes with that
-// window's animation, and moves on to the next one below when it closes.
+// The dimmed background behind windows. There is only one: it is behind the topmost window that was opened with a
+// background, fades in and out with that window, and moves on to the next one below when it closes.
 class WindowBackground final : public Ui::Component {
 public:
   Ref<Engine::Image> Image;
   FIELDS(Image)
 
-  void Init(WindowController& window);
+  void Init(WindowController& newWindow);
   void SetAlpha(float alpha);
   void ShowFully() { SetAlpha(maxTransparency); }
   float CurrentAlpha() const;
@@ -63,16 +64,16 @@ public:
 
 private:
   void UnregisterAction();
-  void OnWindowProgress(Window& window, Window::State state, float progress);
-  void OnWindowOpenFinished(Window& window);
-  void OnWindowCloseFinished(Window& window);
+  void OnWindowProgress(Window& sender, Window::State state, float progress);
+  void OnWindowOpenFinished(Window& sender);
+  void OnWindowCloseFinished(Window& sender);
 
   Ref<Window> window;
-  float maxTransparency = 0;  // Its full strength, as the template has it.
+  float maxTransparency = 0;  // The alpha value of the fully visible background, taken from the template.
   bool animateOpening = false;
 };
 
-// Covers the screen while a scene loads: a fade, a picture or a loading bar.
+// Covers the screen with a fade, an image or a loading bar while a scene loads.
 class TransitionBackground final : public Core::BehaviourGod {
 public:
   static constexpr float FadeDuration = 0.15f;
@@ -93,8 +94,8 @@ private:
   Engine::Coroutine StartProgress(float maxTime);
 };
 
-// The canvas that holds every screen for as long as the game runs: the scene's UI on its bottom panel, the lobby's
-// frame on the middle one, windows and transitions on top.
+// The canvas that contains all screens for as long as the game runs: the scene's UI on the bottom panel, the lobby's
+// frame on the middle panel, windows and transitions on the top panel.
 class SceneCanvas final : public Core::BehaviourGod {
 public:
   static constexpr int TOP_ORDER = 2000, MIDDLE_ORDER = 1000, BOTTOM_ORDER = 0;
@@ -104,7 +105,7 @@ public:
   Ref<Engine::Object> TopPanel;
   Ref<Engine::Object> MiddlePanel;
   Ref<Engine::Object> BottomPanel;
-  Ref<Engine::Object> Cache;  // Sections that were made ahead.
+  Ref<Engine::Object> Cache;  // Parent of sections that were created in advance.
   Ref<Comp::NetActionLoading> NetActionLoading;
   Ref<Comp::WindowBackground> WindowBackground;
   Ref<Engine::Image> PrerenderedContent;
@@ -112,10 +113,10 @@ public:
          PrerenderedContent)
 
   Ref<Engine::Object> GetFromCache(std::string_view name) const;
-  void DisableMainframeAndHud() { ShowMainframeAndHud(false); }  // The scene's UI and the lobby's frame aren't drawn.
+  void DisableMainframeAndHud() { ShowMainframeAndHud(false); }  // Stops drawing the scene's UI and the lobby's frame.
   void EnableMainframeAndHud() { ShowMainframeAndHud(true); }
-  std::unique_ptr<Engine::Sprite> RTImage();  // A picture of all screens as they are, without the dimming.
-  // Shows a picture in the place of an object, or in that of the middle panel. None hides it.
+  std::unique_ptr<Engine::Sprite> RTImage();  // Returns a screenshot of the UI, without the background behind windows.
+  // Shows an image as a sibling of `owner`, or of the middle panel if `owner` is null. A null sprite hides the image.
   void SetPrerenderedContent(Ref<const Engine::Sprite> sprite, Ref<Engine::Object> owner = nullptr);
 
 private:

@@ -1,4 +1,4 @@
-// How the UI manager takes the game from one scene to the next.
+// The part of UiManager that changes scenes.
 #include <algorithm>
 
 #include "engine/core/world.h"
@@ -28,10 +28,10 @@ void UiManager::LoadScene(const std::string& scene, LoadSceneParam param) {
 }
 
 Coroutine UiManager::SwitchScene(std::string scene, LoadSceneParam param) {
-  // The last load lets go of the screen first.
-  if (pendingArrivals > 0) co_await Engine::Until([this] { return pendingArrivals == 0; });
-  loading = std::move(param);
-  if (loading.UsedTransition) co_await ShowTransition(loading.UsedTransition->Mode);
+  // Wait until the previous change of scenes has uncovered the screen.
+  if (scenesBeingEntered > 0) co_await Engine::Until([this] { return scenesBeingEntered == 0; });
+  currentLoad = std::move(param);
+  if (currentLoad.UsedTransition) co_await ShowTransition(currentLoad.UsedTransition->Mode);
   OnPreloadScene();
   co_await Leave(FindState(CurrentScene()));
   const SceneState* target = FindState(scene);
@@ -61,18 +61,18 @@ void UiManager::EndSceneUi(std::string_view name) {
   ui->Owner()->Destroy();
 }
 
-// The engine has made it the current scene.
+// Called when the engine has made this the current scene.
 void UiManager::OnSceneReady(const std::string& scene) {
   if (nextScene.empty()) isLoading = false;
   Engine::Run(this, EnterScene(scene));
 }
 
 Coroutine UiManager::EnterScene(std::string scene) {
-  struct Count {
-    int& arrivals;
-    explicit Count(int& arrivals) : arrivals(arrivals) { arrivals++; }
-    ~Count() { arrivals--; }
-  } count(pendingArrivals);
+  struct ScopedCount {
+    int& counter;
+    explicit ScopedCount(int& counter) : counter(counter) { counter++; }
+    ~ScopedCount() { counter--; }
+  } count(scenesBeingEntered);
   Evt::Event{Evt::Types::SceneLoaded, scene}.Send();
   co_await Enter(FindState(scene));
   co_await NextFrame();
@@ -82,23 +82,25 @@ Coroutine UiManager::EnterScene(std::string scene) {
     co_return;
   }
 
-  LoadSceneParam loaded = std::exchange(loading, {});
-  if (loaded.OpenWindow) {
-    if (loaded.UsedTransition) co_await FadeTransition(true);
-    WindowManager.OpenWindow(loaded.OpenWindow->Name, loaded.OpenWindow->Param, {.AddBg = loaded.OpenWindow->AddBg});
+  LoadSceneParam finishedLoad = std::exchange(currentLoad, {});
+  if (finishedLoad.OpenWindow) {
+    if (finishedLoad.UsedTransition) co_await FadeTransition(true);
+    WindowManager.OpenWindow(finishedLoad.OpenWindow->Name, finishedLoad.OpenWindow->Param,
+                             {.AddBg = finishedLoad.OpenWindow->AddBg});
   }
-  if (loaded.UsedTransition && !loaded.ManualTransitionHide)
-    co_await HideTransition(loaded.UsedTransition->SkipFadeOnHide);
-  if (loaded.OnFinished) loaded.OnFinished();
+  if (finishedLoad.UsedTransition && !finishedLoad.ManualTransitionHide)
+    co_await HideTransition(finishedLoad.UsedTransition->SkipFadeOnHide);
+  if (finishedLoad.OnFinished) finishedLoad.OnFinished();
 }
 
 Coroutine UiManager::Enter(const SceneState* state) {
   if (!state || state->SceneUi.empty()) co_return;
-  if (CurrentSceneState) EndSceneUi(CurrentSceneState->SceneUi);  // Still there when a tool has changed the scene.
+  // It still exists if a tool has changed the scene without LoadScene.
+  if (CurrentSceneState) EndSceneUi(CurrentSceneState->SceneUi);
   CurrentSceneState = state;
   std::any data = Context.PersistentData->PopAny(state->StateName);
   Ref<UiSceneController> ui;
-  co_await Factory.CreateCoroutine<UiSceneController>([&ui](Ref<UiSceneController> made) { ui = made; },
+  co_await Factory.CreateCoroutine<UiSceneController>([&ui](Ref<UiSceneController> created) { ui = created; },
                                                       state->SceneUi);
   if (!ui)
     throw Error("The scene " + state->StateName + " has no UI: there is no template \"" + state->SceneUi +
@@ -108,10 +110,13 @@ Coroutine UiManager::Enter(const SceneState* state) {
   controllers.push_back(ui);
   ui->View->SetParent(SceneCanvas->BottomPanel);
   if (state->DestroyMainFrame) HideMainFrame();
-  else if (state->ShowMainFrame) Engine::RunGuarded("the lobby", [&] { ShowMainFrame(loading.MainFrameSection); });
+  else if (state->ShowMainFrame) Engine::RunGuarded("the lobby", [&] { ShowMainFrame(currentLoad.MainFrameSection); });
   if (eventSystem) eventSystem->IsMultiTouch = state->UseMultitouch;
   Engine::RunGuarded([&] { return "the UI of " + state->StateName; },
-                     [&] { data.has_value() ? ui->Init(data) : ui->Init(); });
+                     [&] {
+                       if (data.has_value()) ui->Init(data);
+                       else ui->Init();
+                     });
   if (!state->MusicName.empty()) Context.SoundManager->PlayMusic(state->MusicName);
   Evt::Event{Evt::Types::UiSceneLoaded, state->StateName}.Send();
 }
@@ -121,8 +126,8 @@ Coroutine UiManager::ShowTransition(std::string mode) {
   if (!transition) transition = Factory.Create<Comp::TransitionBackground>();
   transition->SetParent(SceneCanvas->TopPanel);
   co_await transition->Show(mode);
-  co_await NextFrame();  // From here on the curtain is seen.
-  // What isn't covered stays dim until the new scene is there.
+  co_await NextFrame();  // From here on, the transition is visible.
+  // "LoadingTransparent" doesn't cover everything, so keep the background behind windows until the new scene is ready.
   if (SceneCanvas->WindowBackground && mode != "LoadingTransparent") SceneCanvas->WindowBackground->SetAlpha(0);
   OnTransitionInFinished();
 }
@@ -158,9 +163,9 @@ void UiManager::RestorePreviousScene(std::function<void()> fallback, std::functi
 static Coroutine LoadExtraScene(Ref<Res::ResourceManager> resources, std::string sceneName,
                                 std::function<void()> onFinished) {
   Ref<Engine::Object> scene;
-  auto take = [&scene](Ref<Engine::Object> loaded) { scene = loaded; };
-  co_await resources->LoadAsync<Engine::Object>("Scenes/" + sceneName, take);
-  if (!scene) throw Error("there is no scene " + sceneName);
+  auto setScene = [&scene](Ref<Engine::Object> loaded) { scene = loaded; };
+  co_await resources->LoadAsync<Engine::Object>("Scenes/" + sceneName, setScene);
+  if (!scene) throw Error("there is no scene \"" + sceneName + "\"");
   Engine::Instantiate(scene)->Name = sceneName;
   if (onFinished) onFinished();
 }

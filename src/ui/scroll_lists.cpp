@@ -12,7 +12,7 @@ namespace App::Ui {
 using Engine::Rectangle;
 using Lib::Ui::PanelItem;
 
-// Long lists.
+// UiScrollView
 
 void UiScrollView::Created() { ScrollRect = Owner()->FindInParents<Engine::ScrollView>(); }
 
@@ -23,7 +23,7 @@ void UiScrollView::AddItem(Engine::Object& item, bool asFirstSibling) {
 }
 
 void UiScrollView::RemoveItem(Engine::Object& item) {
-  std::erase_if(items, [&](const Item& one) { return one.Object == &item; });
+  std::erase_if(items, [&](const Item& candidate) { return candidate.Object == &item; });
   item.Destroy();
   Refresh();
 }
@@ -62,9 +62,9 @@ void UiScrollView::Layout() {
 }
 
 void UiScrollView::UpdateBars() const {
-  Vector2 content = Get<Rectangle>()->Size(), window = ScrollRect->Get<Rectangle>()->Size();
-  if (ScrollRect->HorizontalBar) ScrollRect->HorizontalBar->Owner()->SetActive(content.x > window.x);
-  else if (ScrollRect->VerticalBar) ScrollRect->VerticalBar->Owner()->SetActive(content.y > window.y);
+  Vector2 content = Get<Rectangle>()->Size(), view = ScrollRect->Get<Rectangle>()->Size();
+  if (ScrollRect->HorizontalBar) ScrollRect->HorizontalBar->Owner()->SetActive(content.x > view.x);
+  else if (ScrollRect->VerticalBar) ScrollRect->VerticalBar->Owner()->SetActive(content.y > view.y);
 }
 
 void UiScrollView::Frame() {
@@ -72,19 +72,24 @@ void UiScrollView::Frame() {
   for (Item& item : items) {
     if (!item.Object) continue;
     bool isVisible = IsItemVisible(*item.Object);
-    if (isVisible == std::exchange(item.IsVisible, isVisible)) continue;
-    if (Ref<BaseScrollItemView> view = item.Object->Get<BaseScrollItemView>()) view->Show(isVisible);
-    else if (Ref<PanelItem> panel = item.Object->Get<PanelItem>()) isVisible ? panel->Load() : panel->Release();
+    if (isVisible == item.IsVisible) continue;
+    item.IsVisible = isVisible;
+    if (Ref<BaseScrollItemView> view = item.Object->Get<BaseScrollItemView>()) {
+      view->Show(isVisible);
+    } else if (Ref<PanelItem> panel = item.Object->Get<PanelItem>()) {
+      if (isVisible) panel->Load();
+      else panel->Release();
+    }
   }
 }
 
-// Touching its edge counts.
+// Items that only touch the edge of the view are visible, too.
 bool UiScrollView::IsItemVisible(const Engine::Object& object) const {
   Ref<Rectangle> rect = object.Get<Rectangle>();
   if (!rect) return false;
   auto item = rect->Corners(), view = ScrollRect->Get<Rectangle>()->Corners();
-  constexpr float touching = 1e-4f;
-  Vector2 min = item[0].xy(), max = item[2].xy(), margin = (max - min) * (float(OverscanItems) + touching);
+  constexpr float tolerance = 1e-4f;
+  Vector2 min = item[0].xy(), max = item[2].xy(), margin = (max - min) * (float(OverscanItems) + tolerance);
   return max.x >= view[0].x - margin.x && min.x <= view[2].x + margin.x && min.y <= view[2].y + margin.y &&
          max.y >= view[0].y - margin.y;
 }
@@ -93,15 +98,15 @@ void HorizontalCustomContentSizeFitter::Recalculate() {
   float left = 0, right = 0;
   bool isFirst = true;
   for (const Ref<Engine::Object>& child : Owner()->Children()) {
-    float x = child->LocalPosition().x, half = child->GetOrAdd<Rectangle>()->SizeDelta().x / 2;
-    left = isFirst ? x - half : std::min(left, x - half);
-    right = isFirst ? x + half : std::max(right, x + half);
+    float x = child->LocalPosition().x, halfWidth = child->GetOrAdd<Rectangle>()->SizeDelta().x / 2;
+    left = isFirst ? x - halfWidth : std::min(left, x - halfWidth);
+    right = isFirst ? x + halfWidth : std::max(right, x + halfWidth);
     isFirst = false;
   }
   Owner()->GetOrAdd<Rectangle>()->SetWidth(right - left);
 }
 
-// Strips with a centre.
+// ScrollRectSnap
 
 void ScrollRectSnap::Init() { items = Container->Owner()->Children(); }
 
@@ -127,9 +132,9 @@ void ScrollRectSnap::Frame() {
     if (!isDragged) Glide(nearest);
     return;
   }
-  float left = DistanceTo(*targetItem);
-  Glide(left);
-  if (std::abs(left) >= 0.01f) return;
+  float remaining = DistanceTo(*targetItem);
+  Glide(remaining);
+  if (std::abs(remaining) >= 0.01f) return;
   targetItem = nullptr;
   if (auto finish = std::exchange(finishAction, nullptr)) finish();
 }

@@ -7,10 +7,10 @@
 #include "engine/core/curve.h"
 #include "engine/core/object.h"
 
-// Lists and strips of screens that a finger pushes along.
+// Lists and strips that the player can scroll.
 namespace App::Ui {
 
-// An item of a UiScrollView whose heavy part is only there while somebody can see it.
+// An item of a UiScrollView. PnlShowHide contains its expensive part, which is only active while the item is visible.
 class BaseScrollItemView : public Engine::Component {
 public:
   Ref<Engine::Object> PnlShowHide;
@@ -20,8 +20,8 @@ public:
   }
 };
 
-// The content of a scroll view with many items. Only those that can be seen, or nearly, are filled: BaseScrollItemViews
-// show themselves, PanelItems load what they tell. Whoever has added items calls Init.
+// The content of a scroll view with many items. Loads only the items that are visible, or nearly so: shows
+// BaseScrollItemViews and fills PanelItems. Call Init after adding items.
 class UiScrollView final : public Engine::Component {
 public:
   struct Item {
@@ -29,18 +29,18 @@ public:
     bool IsVisible = false;
   };
 
-  int OverscanItems = 0;  // So many of its own sizes may one lie outside and still count as visible.
+  int OverscanItems = 0;  // How far outside of the view an item still counts as visible, as a multiple of its own size.
   FIELDS(OverscanItems)
   ::Event<> OnLayoutFinished;
 
   void AddItem(Engine::Object& item, bool asFirstSibling = false);
   void RemoveItem(Engine::Object& item);
-  void Init();     // From the start of the list.
-  void Refresh();  // All items anew.
+  void Init();     // Updates the items and scrolls to the start of the list.
+  void Refresh();  // Reloads all items and scrolls to the start of the list.
   void ReleaseAll();
 
   const std::vector<Item>& ContentChildren() const { return items; }
-  Ref<Engine::ScrollView> ScrollRect;  // Found above.
+  Ref<Engine::ScrollView> ScrollRect;  // The surrounding scroll view.
 
   void Created() override;
   void Frame() override;
@@ -55,23 +55,24 @@ private:
   bool layoutDirty = false;
 };
 
-// As wide as its children reach.
+// Makes its object as wide as its children together.
 class HorizontalCustomContentSizeFitter final : public Engine::Component {
 public:
   void Recalculate();
   void Frame() override { Recalculate(); }
 };
 
-// A strip that always comes to rest with an item in its centre. Items may be larger the nearer they are.
+// A strip that always stops with an item in its centre. Items can be scaled by their distance from the centre.
 class ScrollRectSnap final : public Engine::Component, public Engine::DragTarget {
 public:
   RequiredRef<Engine::Rectangle> Center;
-  RequiredRef<Engine::Rectangle> Container;  // Its children are the items.
+  RequiredRef<Engine::Rectangle> Container;  // The strip. Its children are the items.
   float SnapSpeed = 10;
-  Engine::Curve ScaleCurve;  // From an item's distance in the world to its scale. Without keys all stay as they are.
+  // Maps an item's distance from the centre, in world units, to its scale. Without keys, items aren't scaled.
+  Engine::Curve ScaleCurve;
   FIELDS(Center, Container, SnapSpeed, ScaleCurve)
 
-  void Init();  // Again when items have come or gone.
+  void Init();  // Call this again after items were added or removed.
   void CenterToItem(Ref<Engine::Object> item, std::function<void()> onFinish = {});
   void StartDragging() { isDragged = true; }
   void StopDragging() { isDragged = false; }

@@ -10,19 +10,22 @@
 
 namespace Lib::Ui {
 
-void UIMesh::AddVertexBetweenClosest(Vector2 at) {
-  size_t place = 0;
+void UIMesh::AddVertexBetweenClosest(Vector2 position) {
+  size_t index = 0;
   float nearest = std::numeric_limits<float>::max();
   for (size_t i = 1; i < Vertices.size(); i++) {
-    float distance = DistanceToLine(at, Vertices[i - 1], Vertices[i] - Vertices[i - 1]);
-    if (distance < nearest) nearest = distance, place = i;
+    float distance = DistanceToLine(position, Vertices[i - 1], Vertices[i] - Vertices[i - 1]);
+    if (distance < nearest) {
+      nearest = distance;
+      index = i;
+    }
   }
-  Vertices.insert(Vertices.begin() + std::ptrdiff_t(place), at);
+  Vertices.insert(Vertices.begin() + std::ptrdiff_t(index), position);
   MarkDirty();
 }
 
-void UIMesh::RemoveVertexAroundPosition(Vector2 at, float distance) {
-  auto distanceTo = [&](Vector2 corner) { return (corner - at).Length(); };
+void UIMesh::RemoveVertexAroundPosition(Vector2 position, float distance) {
+  auto distanceTo = [&](Vector2 vertex) { return (vertex - position).Length(); };
   auto nearest = std::ranges::min_element(Vertices, {}, distanceTo);
   if (nearest == Vertices.end() || distanceTo(*nearest) >= distance) return;
   Vertices.erase(nearest);
@@ -39,53 +42,55 @@ std::vector<std::array<int, 3>> UIMesh::Triangles() const {
 
 void UIMesh::Build(Engine::Mesh& mesh, Rect area, float) {
   const Engine::Texture& white = Engine::Texture::White();
-  Vector2 plain = white.ToUv({float(white.Width) / 2, float(white.Height) / 2});
-  std::vector<Engine::Vertex> corners;
-  for (Vector2 corner : Vertices) corners.push_back({{corner.x * area.width, corner.y * area.height}, plain});
+  Vector2 centerUv = white.ToUv({float(white.Width) / 2, float(white.Height) / 2});
+  std::vector<Engine::Vertex> vertices;
+  for (Vector2 vertex : Vertices) vertices.push_back({{vertex.x * area.width, vertex.y * area.height}, centerUv});
   std::vector<uint16_t> indices;
   for (const auto& triangle : Triangles()) indices.insert(indices.end(), triangle.begin(), triangle.end());
-  mesh.Add(corners, indices, white, material);
+  mesh.Add(vertices, indices, white, material);
 }
 
 void UIMesh::LateFrame() {
   if (!UseAnimations || Owner()->ChildCount() != int(Vertices.size())) return;
   Vector2 size = Get<Engine::Rectangle>()->Size();
   for (size_t i = 0; i < Vertices.size(); i++) {
-    Vector2 at = Owner()->Child(int(i))->LocalPosition().xy();
-    Vector2 corner = {at.x / size.x, at.y / size.y};
-    if (corner == Vertices[i]) continue;
-    Vertices[i] = corner;
+    Vector2 position = Owner()->Child(int(i))->LocalPosition().xy();
+    Vector2 vertex = {position.x / size.x, position.y / size.y};
+    if (vertex == Vertices[i]) continue;
+    Vertices[i] = vertex;
     MarkDirty();
   }
 }
 
-void UITriangle::SetTexture(Ref<const Engine::Texture> to) {
-  if (texture == to) return;
-  texture = to;
+void UITriangle::SetTexture(Ref<const Engine::Texture> newTexture) {
+  if (texture == newTexture) return;
+  texture = newTexture;
   MarkDirty();
 }
 
 void UITriangle::Build(Engine::Mesh& mesh, Rect area, float) {
-  const Engine::Texture& shown = texture ? *texture : Engine::Texture::White();
-  auto uv = [&](float x, float y) { return shown.ToUv({x * float(shown.Width), (1 - y) * float(shown.Height)}); };
+  const Engine::Texture& usedTexture = texture ? *texture : Engine::Texture::White();
+  auto uv = [&](float x, float y) {
+    return usedTexture.ToUv({x * float(usedTexture.Width), (1 - y) * float(usedTexture.Height)});
+  };
   Vector2 min = area.Min(), max = area.Max();
-  Engine::Vertex corners[] = {{min, uv(0, 0)}, {{max.x, min.y}, uv(0, 1)}, {{area.Center().x, max.y}, uv(1, 1)}};
+  Engine::Vertex vertices[] = {{min, uv(0, 0)}, {{max.x, min.y}, uv(0, 1)}, {{area.Center().x, max.y}, uv(1, 1)}};
   constexpr uint16_t indices[] = {0, 1, 2};
-  mesh.Add(corners, indices, shown, material);
+  mesh.Add(vertices, indices, usedTexture, material);
 }
 
 void ShineShaderEffect::Started() {
-  own = ShineMaterial->Copy();
-  own->SetFloat("_ShineWidth", Width);
-  if (Ref<Engine::Image> image = Get<Engine::Image>()) image->SetMaterial(own.get());
-  if (Ref<Engine::SpriteRenderer> sprite = Get<Engine::SpriteRenderer>()) sprite->Material = own.get();
+  ownMaterial = ShineMaterial->Copy();
+  ownMaterial->SetFloat("_ShineWidth", Width);
+  if (Ref<Engine::Image> image = Get<Engine::Image>()) image->SetMaterial(ownMaterial.get());
+  if (Ref<Engine::SpriteRenderer> sprite = Get<Engine::SpriteRenderer>()) sprite->Material = ownMaterial.get();
   Engine::Run(this, Sweep());
 }
 
 Engine::Coroutine ShineShaderEffect::Sweep() {
   while (true) {
     for (float t = 0; t <= Duration; t += Engine::Time.Step) {
-      own->SetFloat("_ShineLocation", t / Duration);
+      ownMaterial->SetFloat("_ShineLocation", t / Duration);
       co_await Engine::NextFrame();
     }
     co_await Engine::Seconds(Pause);
@@ -102,24 +107,25 @@ ImageBlend::Images ImageBlend::ImagesOf(const Group& group) {
 }
 
 void ImageBlend::SetGroup(std::string_view name, bool active, bool useAnim) {
-  Images wanted = ImagesOf(First.Name == name ? First : Second), other = ImagesOf(First.Name == name ? Second : First);
-  if (!active) std::swap(wanted, other);
+  bool showsFirst = (First.Name == name) == active;
+  Images toActivate = ImagesOf(showsFirst ? First : Second);
+  Images toDeactivate = ImagesOf(showsFirst ? Second : First);
   blending.Stop();
-  blending = Engine::Run(this, Switch(std::move(wanted), std::move(other), useAnim ? Duration : 0));
+  blending = Engine::Run(this, Switch(std::move(toActivate), std::move(toDeactivate), useAnim ? Duration : 0));
 }
 
-Engine::Coroutine ImageBlend::Switch(Images toActivate, Images toDeactivate, float left) {
+Engine::Coroutine ImageBlend::Switch(Images toActivate, Images toDeactivate, float secondsLeft) {
   while (true) {
-    float part = Duration > 0 ? left / Duration : 0;
+    float oldAlpha = Duration > 0 ? secondsLeft / Duration : 0;
     for (const Ref<Engine::Image>& image : toActivate) {
-      if (image) image->Color.a = 1 - part;
+      if (image) image->Color.a = 1 - oldAlpha;
     }
     for (const Ref<Engine::Image>& image : toDeactivate) {
-      if (image) image->Color.a = part;
+      if (image) image->Color.a = oldAlpha;
     }
-    if (left <= 0) co_return;
+    if (secondsLeft <= 0) co_return;
     co_await Engine::NextFrame();
-    left = std::max(0.f, left - Engine::Time.Step);
+    secondsLeft = std::max(0.f, secondsLeft - Engine::Time.Step);
   }
 }
 

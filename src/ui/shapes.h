@@ -9,20 +9,20 @@
 #include "engine/canvas/image.h"
 #include "engine/core/coroutine.h"
 
-// Pictures of templates that are more than a rectangle, or that change.
+// Images for templates that aren't rectangular, or that change.
 namespace Lib::Ui {
 
-// A filled shape. Its corners are counted from its pivot, in parts of its rectangle; with UseAnimations they follow its
-// children, which a clip may move.
+// A filled polygon. Its vertices are relative to its pivot, in fractions of its rectangle's size. With UseAnimations
+// they follow the children of its object, which clips can move.
 class UIMesh final : public Engine::Graphic {
 public:
   std::vector<Vector2> Vertices;
-  bool Close = false;  // One more triangle, from the last corner to the first two.
+  bool Close = false;  // Adds a triangle between the last vertex and the first two.
   bool UseAnimations = false;
   FIELDS(Color, Named("Touch", CatchesTouches), Named("Material", material), Vertices, Close, UseAnimations)
 
-  void AddVertexBetweenClosest(Vector2 at);  // On the edge that is nearest.
-  void RemoveVertexAroundPosition(Vector2 at, float distance);
+  void AddVertexBetweenClosest(Vector2 position);  // Inserts a vertex into the nearest edge.
+  void RemoveVertexAroundPosition(Vector2 position, float distance);
   std::vector<std::array<int, 3>> Triangles() const;
   void LateFrame() override;
 
@@ -30,11 +30,11 @@ protected:
   void Build(Engine::Mesh& mesh, Rect area, float pixelsPerUnit) override;
 };
 
-// Pointing upwards, as large as its rectangle.
+// A triangle that points upwards and fills its rectangle.
 class UITriangle final : public Engine::Graphic {
 public:
   FIELDS(Color, Named("Touch", CatchesTouches), Named("Material", material), Named("Texture", texture))
-  void SetTexture(Ref<const Engine::Texture> to);
+  void SetTexture(Ref<const Engine::Texture> newTexture);
 
 protected:
   void Build(Engine::Mesh& mesh, Rect area, float pixelsPerUnit) override;
@@ -43,11 +43,11 @@ private:
   Ref<const Engine::Texture> texture;
 };
 
-// A band of light that runs across the picture on its object, again and again.
+// Moves a band of light across the image on its object, again and again.
 class ShineShaderEffect final : public Engine::Component {
 public:
   RequiredRef<const Engine::Material> ShineMaterial;
-  float Duration = 1;  // Of one run, in seconds, and how long until the next one.
+  float Duration = 1;  // Seconds that the band takes to cross the image. Pause is the time until it starts again.
   float Pause = 2;
   float Width = 0.25f;
   FIELDS(ShineMaterial, Duration, Pause, Width)
@@ -55,10 +55,10 @@ public:
 
 private:
   Engine::Coroutine Sweep();
-  std::unique_ptr<Engine::Material> own;
+  std::unique_ptr<Engine::Material> ownMaterial;
 };
 
-// Two groups of images, of which one is seen; the other takes its place softly.
+// Two groups of images, of which one is visible. Cross-fades between them.
 class ImageBlend final : public Engine::Component {
 public:
   struct Group {
@@ -75,7 +75,7 @@ public:
 private:
   using Images = std::vector<Ref<Engine::Image>>;
   static Images ImagesOf(const Group& group);
-  Engine::Coroutine Switch(Images toActivate, Images toDeactivate, float left);
+  Engine::Coroutine Switch(Images toActivate, Images toDeactivate, float secondsLeft);
   Engine::CoroutineHandle blending;
 };
 

@@ -9,22 +9,24 @@
 namespace Lib::Ui {
 
 void ShrinkToFit::LateFrame() {
-  Vector2 room = Owner()->Parent()->Get<Engine::Rectangle>()->Size(), size = Get<Engine::Rectangle>()->Size();
-  float scale = std::min(room.x / size.x, room.y / size.y);
-  if (auto row = Get<Engine::Row>(); row && !row->Fit) {  // A price on its button may be longer than that.
-    float used = -row->Gap;
+  Vector2 available = Owner()->Parent()->Get<Engine::Rectangle>()->Size(), size = Get<Engine::Rectangle>()->Size();
+  float scale = std::min(available.x / size.x, available.y / size.y);
+  // The content can be longer than the row itself, for example a price on a button.
+  if (auto row = Get<Engine::Row>(); row && !row->Fit) {
+    float rowWidth = -row->Gap;
     for (Engine::Object* child : Owner()->RawChildren()) {
-      if (auto part = child->Get<Engine::Rectangle>(); part && child->IsActiveSelf()) used += part->Size().x + row->Gap;
+      if (auto childRectangle = child->Get<Engine::Rectangle>(); childRectangle && child->IsActiveSelf())
+        rowWidth += childRectangle->Size().x + row->Gap;
     }
-    if (used > 0) scale = std::min(scale, size.x / used);
+    if (rowWidth > 0) scale = std::min(scale, size.x / rowWidth);
   }
   scale = std::clamp(scale, 0.1f, 1.0f);
   if (Owner()->LocalScale().x != scale) Owner()->SetLocalScale(scale);
 }
 
 void GrowToCover::LateFrame() {
-  Vector2 room = Owner()->Parent()->Get<Engine::Rectangle>()->Size(), size = Get<Engine::Rectangle>()->Size();
-  float scale = std::max({1.0f, room.x / size.x, room.y / size.y});
+  Vector2 available = Owner()->Parent()->Get<Engine::Rectangle>()->Size(), size = Get<Engine::Rectangle>()->Size();
+  float scale = std::max({1.0f, available.x / size.x, available.y / size.y});
   if (Owner()->LocalScale().x != scale) Owner()->SetLocalScale(scale);
 }
 

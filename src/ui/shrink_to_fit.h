@@ -4,13 +4,13 @@
 
 namespace Lib::Ui {
 
-// Gets smaller, with all that lies on it, where there is less room around it than it was made for.
+// Scales its object down, including its children, if the parent is too small for it.
 class ShrinkToFit final : public Engine::Component {
 public:
   void LateFrame() override;
 };
 
-// A picture that gets larger until it covers all that it lies on.
+// Scales its object up until it covers its parent.
 class GrowToCover final : public Engine::Component {
 public:
   void LateFrame() override;

@@ -27,17 +27,17 @@ void ExperimentActivator::Created() {
 
 void FadeInImage::Enabled() {
   Engine::Image::Enabled();
-  since = Engine::Time.UnscaledNow;
+  visibleSince = Engine::Time.UnscaledNow;
 }
 
 void FadeInImage::LateFrame() {
-  if (Color.a <= 0) since = Engine::Time.UnscaledNow;
+  if (Color.a <= 0) visibleSince = Engine::Time.UnscaledNow;
 }
 
 ::Color FadeInImage::Tint() const {
   ::Color tint = Color;
-  double seen = Engine::Time.UnscaledNow - since - double(Delay);
-  tint.a *= std::clamp(float(seen) / FadeIn, 0.f, 1.f);
+  double fadeTime = Engine::Time.UnscaledNow - visibleSince - double(Delay);
+  tint.a *= std::clamp(float(fadeTime) / FadeIn, 0.f, 1.f);
   return tint;
 }
 
@@ -47,23 +47,25 @@ void OpenHyperlinks::OnPointerDown(const Engine::PointerEvent& event) {
 }
 
 void ChildContentSizeFitter::LateFrame() {
-  Ref<Engine::Rectangle> own = Get<Engine::Rectangle>();
-  Vector2 size = own->SizeDelta(), wanted = Child->SizeDelta();
-  if (Horizontal) size.x = wanted.x + 2 * HorizontalOffset;
-  if (Vertical) size.y = wanted.y + 2 * VerticalOffset;
-  own->SetSizeDelta(size);
+  Ref<Engine::Rectangle> rectangle = Get<Engine::Rectangle>();
+  Vector2 size = rectangle->SizeDelta(), childSize = Child->SizeDelta();
+  if (Horizontal) size.x = childSize.x + 2 * HorizontalOffset;
+  if (Vertical) size.y = childSize.y + 2 * VerticalOffset;
+  rectangle->SetSizeDelta(size);
 }
 
+constexpr float CameraZ = -10;
+
 void Ortho2Persp::SwitchToPerspective() {
-  Camera->Owner()->SetZ(-10);
-  Camera->FieldOfView = GetFieldOfView(Camera->Size, -10);
+  Camera->Owner()->SetZ(CameraZ);
+  Camera->FieldOfView = GetFieldOfView(Camera->Size, CameraZ);
   Camera->Near = 0.001f;
   Camera->Far = FarPlaneDistance;
 }
 
 void Ortho2Persp::SwitchToOrtho() {
   Camera->FieldOfView = 0;
-  Camera->Near = -10;
+  Camera->Near = CameraZ;
 }
 
 float Ortho2Persp::GetFieldOfView(float orthoSize, float distanceFromOrigin) {

@@ -6,16 +6,17 @@
 #include "engine/draw/camera.h"
 #include "ui/controller.h"
 
-// Small things that templates put on their objects.
+// Small components for templates.
 namespace Lib::Ui {
 
-// For what there is no room for on very wide screens.
+// Hides its object on very wide screens, where there is no room for it.
 class HideOnUltrawide final : public Engine::Component {
 public:
   void Started() override;
 };
 
-// Shows its object only while one of the server's features is on, or only while it is off. It asks once.
+// Shows its object only if a feature of the server is on, or only if it is off. Checked once, when the object is
+// created.
 class ExperimentActivator final : public Engine::Component {
 public:
   std::string ExperimentName;
@@ -24,10 +25,10 @@ public:
   void Created() override;
 };
 
-// A picture that isn't there for a moment and then fades in, whenever it comes to be seen. Fingers feel it at once.
+// An image that fades in after a short delay whenever it becomes visible. Touches reach it from the start.
 class FadeInImage final : public Engine::Image {
 public:
-  float Delay = 0.2f;  // Real seconds.
+  float Delay = 0.2f;  // Seconds of real time, like FadeIn.
   float FadeIn = 0.3f;
   FIELDS_WITH_BASE(Engine::Image, Delay, FadeIn)
   void Enabled() override;
@@ -35,16 +36,16 @@ public:
 
 private:
   ::Color Tint() const override;
-  double since = 0;
+  double visibleSince = 0;
 };
 
-// The <link>s of the text on its object open in the browser.
+// Opens the <link>s in its object's text in the browser.
 class OpenHyperlinks final : public Engine::Component, public Engine::PressTarget {
 public:
   void OnPointerDown(const Engine::PointerEvent& event) override;
 };
 
-// As large as one of its children, with a margin.
+// Makes its object as large as one of its children, plus a margin.
 class ChildContentSizeFitter final : public Engine::Component {
 public:
   RequiredRef<Engine::Rectangle> Child;
@@ -56,18 +57,19 @@ public:
   void LateFrame() override;
 };
 
-// Gives a flat camera depth for a while, such as for a chest that turns, without changing how large things are.
+// Switches an orthographic camera to perspective and back, for example for a rotating chest. Objects on the canvas keep
+// their size.
 class Ortho2Persp final : public Engine::Component {
 public:
   Ref<Engine::Camera> Camera;
-  float FarPlaneDistance = 10;  // From the camera, which stands 10 before the canvas.
+  float FarPlaneDistance = 10;  // Distance from the camera, which is 10 units in front of the canvas.
   FIELDS(Camera, FarPlaneDistance)
   void SwitchToPerspective();
   void SwitchToOrtho();
   static float GetFieldOfView(float orthoSize, float distanceFromOrigin);
 };
 
-// As large as the screen has pixels.
+// Makes its object as large as the screen in pixels.
 class ScreenStretcher final : public Engine::Component {
 public:
   void Created() override;

@@ -4,7 +4,7 @@
 
 namespace Lib::Ui {
 
-// Marks sprites that no canvas hides: they go with their window or section when that is hidden.
+// Marks sprites that have to be hidden together with their window or section. Disabling the canvas doesn't hide them.
 class SpriteRendererGroup final : public Engine::Component {
 public:
   void Show(bool state) { Owner()->SetActive(state); }

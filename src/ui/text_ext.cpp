@@ -13,29 +13,29 @@ namespace {
 
 constexpr std::string_view KeyPrefix = "STR_";
 
-// Tags stay as they are: the pictures that they name go by their letter case.
+// Leaves tags unchanged, because the names of the images in them are case-sensitive.
 std::string ToUpperCase(const std::string& text) {
   static const locale_t unicode = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
-  locale_t before = uselocale(unicode);
-  std::string capitals;
-  std::mbstate_t reading{}, writing{};
+  locale_t previousLocale = uselocale(unicode);
+  std::string result;
+  std::mbstate_t readState{}, writeState{};
   bool isTag = false;
-  for (size_t at = 0; at < text.size();) {
-    wchar_t letter = 0;
-    size_t length = std::mbrtowc(&letter, text.data() + at, text.size() - at, &reading);
-    if (length == 0 || length > text.size()) {  // Not readable: the rest stays.
-      capitals += text.substr(at);
+  for (size_t position = 0; position < text.size();) {
+    wchar_t character = 0;
+    size_t length = std::mbrtowc(&character, text.data() + position, text.size() - position, &readState);
+    if (length == 0 || length > text.size()) {  // Not valid UTF-8: keep the rest unchanged.
+      result += text.substr(position);
       break;
     }
-    if (letter == L'<') isTag = true;
-    char written[8];
-    size_t size = std::wcrtomb(written, isTag ? letter : wchar_t(std::towupper(letter)), &writing);
-    capitals.append(written, size);
-    if (letter == L'>') isTag = false;
-    at += length;
+    if (character == L'<') isTag = true;
+    char encoded[8];
+    size_t encodedLength = std::wcrtomb(encoded, isTag ? character : wchar_t(std::towupper(character)), &writeState);
+    result.append(encoded, encodedLength);
+    if (character == L'>') isTag = false;
+    position += length;
   }
-  uselocale(before);
-  return capitals;
+  uselocale(previousLocale);
+  return result;
 }
 
 }  // namespace
@@ -52,7 +52,8 @@ std::string Translate(std::string_view textId, const Res::TextManager::Tokens& t
 
 std::string TranslateIfKey(const std::string& textOrKey) {
   Ref<Res::TextManager> texts = Texts();
-  bool isKey = textOrKey.starts_with(KeyPrefix) && (!texts || texts->HasText(textOrKey));  // People write "STR_1", too.
+  // Players may type "STR_1", too.
+  bool isKey = textOrKey.starts_with(KeyPrefix) && (!texts || texts->HasText(textOrKey));
   return isKey ? Translate(textOrKey) : textOrKey;
 }
 
@@ -74,8 +75,8 @@ void TextExt::SetTextId(const std::string& id) {
 }
 
 void TextExt::SetText(const std::string& text) {
-  shown = CapitalLetters ? ToUpperCase(text) : text;
-  Write(shown);
+  lastText = CapitalLetters ? ToUpperCase(text) : text;
+  Write(lastText);
 }
 
 void TextExt::ClearText() {
@@ -84,15 +85,15 @@ void TextExt::ClearText() {
 }
 
 void TextExt::ShowLanguage(const std::string& locale) {
-  if (DisplayedText() == shown) SetTextId(TextId);
+  if (DisplayedText() == lastText) SetTextId(TextId);
   UpdateFont(locale);
 }
 
 void TextExt::UpdateFont(const std::string& locale) {
   if (!originalFont) return;
   std::string path = LanguageFontOverrider::FontFor(locale, originalFont->Path);
-  Ref<const Engine::Font> wanted = Engine::World::Current().Assets.Load<Engine::Font>(path);
-  if (wanted != CurrentFont()) ApplyFont(wanted);
+  Ref<const Engine::Font> font = Engine::World::Current().Assets.Load<Engine::Font>(path);
+  if (font != CurrentFont()) ApplyFont(font);
 }
 
 void UiText::Created() {

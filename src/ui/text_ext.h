@@ -12,38 +12,39 @@
 
 namespace Lib::Ui {
 
-// The game's texts; none without a UI.
+// Returns the game's texts, or null if there is no UI.
 Ref<Res::TextManager> Texts();
-// Translate("STR_NO_MAIL", {{"address", who}}) is that text in the player's language, and empty for an unknown key.
+// Returns a text in the player's language, or an empty string if the key is unknown:
+//   Translate("STR_NO_MAIL", {{"address", who}})
 std::string Translate(std::string_view textId, const Res::TextManager::Tokens& tokens = {});
 std::string TranslateIfKey(
-    const std::string& textOrKey);  // What the server writes is either. Only keys are translated.
+    const std::string& textOrKey);  // Translates text keys and returns other text unchanged. The server sends both.
 
-// A text that speaks the player's language. Every label and every text in the world is one: where a template writes a
-// key, {"label": "STR_FIGHT"}, the text of that key stands, and changes with the language.
+// A text in the player's language, and the base class of all labels and texts in the world. If a template contains a
+// text key, as in {"label": "STR_FIGHT"}, the text for that key is shown, and updated when the language changes.
 class TextExt : public InstanceTracker<TextExt> {
 public:
   std::string TextId;
   bool CapitalLetters = false;
 
-  void SetTextId(const std::string& id);  // Nothing for an empty one.
+  void SetTextId(const std::string& id);  // Does nothing if `id` is empty.
   void SetText(const std::string& text);
   void ClearText();
   void LoadFontSettings(const FontSettings::Settings& settings) { SetLineSpacing(settings.LineSpacing); }
-  void ShowLanguage(const std::string& locale);  // What others have written there since is left alone.
+  void ShowLanguage(const std::string& locale);  // Keeps a text that other code has written to the label since.
 
 protected:
-  void InitText();  // With what its template says.
+  void InitText();  // Starts with the text or key of the template.
   virtual std::string DisplayedText() const = 0;
   virtual void Write(const std::string& text) = 0;
   virtual Ref<const Engine::Font> CurrentFont() const = 0;
   virtual void ApplyFont(Ref<const Engine::Font> font) = 0;
-  virtual void SetLineSpacing(float to) = 0;
+  virtual void SetLineSpacing(float spacing) = 0;
 
 private:
   void UpdateFont(const std::string& locale);
 
-  std::string shown;  // For the key.
+  std::string lastText;  // The text that SetText has shown last.
   Ref<const Engine::Font> originalFont;
 };
 
@@ -58,7 +59,7 @@ private:
   void Write(const std::string& text) override { Label::SetText(text); }
   Ref<const Engine::Font> CurrentFont() const override { return UsedFont(); }
   void ApplyFont(Ref<const Engine::Font> font) override { SetFont(font); }
-  void SetLineSpacing(float to) override { Label::SetLineSpacing(to); }
+  void SetLineSpacing(float spacing) override { Label::SetLineSpacing(spacing); }
 };
 
 class WorldTextExt final : public Engine::WorldText, public TextExt {
@@ -72,7 +73,7 @@ private:
   void Write(const std::string& text) override { Value = text; }
   Ref<const Engine::Font> CurrentFont() const override { return Font; }
   void ApplyFont(Ref<const Engine::Font> font) override { Font = font; }
-  void SetLineSpacing(float to) override { LineSpacing = to; }
+  void SetLineSpacing(float spacing) override { LineSpacing = spacing; }
 };
 
 }  // namespace Lib::Ui

@@ -13,13 +13,13 @@ namespace Lib::Ui {
 using Engine::Canvas;
 using Engine::Rectangle;
 
-// The bubble.
+// TooltipPopUp
 
-static bool HasLongLine(std::string_view text, int length) {
-  int letters = 0;
+static bool HasLongLine(std::string_view text, int maxLength) {
+  int lineLength = 0;
   for (char c : text) {
-    if (c == '\n') letters = 0;
-    else if ((c & 0xC0) != 0x80 && ++letters >= length) return true;  // Not within a letter.
+    if (c == '\n') lineLength = 0;
+    else if ((c & 0xC0) != 0x80 && ++lineLength >= maxLength) return true;  // Skip UTF-8 continuation bytes.
   }
   return false;
 }
@@ -30,10 +30,10 @@ void TooltipPopUp::Show(const std::string& text, int sortOrder) {
     Text->SetStyle(isWide ? "body" : "line");
     Text->SetText(text);
     Ref<Rectangle> bubble = Get<Rectangle>();
-    Vector2 around = Text->Get<Rectangle>()->SizeDelta() * -1;
-    if (isWide) bubble->SetWidth(MaxTextWidth + around.x);  // The lines break there.
-    Vector2 wanted = Text->PreferredSize();
-    bubble->SetSize({(isWide ? MaxTextWidth : wanted.x) + around.x, wanted.y + around.y});
+    Vector2 margins = Text->Get<Rectangle>()->SizeDelta() * -1;
+    if (isWide) bubble->SetWidth(MaxTextWidth + margins.x);  // Determines where the text is wrapped.
+    Vector2 preferred = Text->PreferredSize();
+    bubble->SetSize({(isWide ? MaxTextWidth : preferred.x) + margins.x, preferred.y + margins.y});
   }
   Get<Canvas>()->Order = sortOrder + 1;
   Canvas::MarkOrderDirty();
@@ -41,21 +41,24 @@ void TooltipPopUp::Show(const std::string& text, int sortOrder) {
   ClampToScreen();
 }
 
-void TooltipPopUp::ClampToScreen() {
-  Ref<Canvas> screen = Get<Canvas>();
-  for (Ref<Canvas> above = screen; above; above = above->Owner()->FindInParents<Canvas>(Engine::From::Parent))
-    screen = above;
-  auto own = Get<Rectangle>()->Corners(), whole = screen->Get<Rectangle>()->Corners();
-  auto push = [](float low, float high, float min, float max) {
-    return low < min ? min - low : high > max ? max - high : 0;
-  };
-  Vector3 at = Owner()->Position();
-  at.x += push(own[0].x, own[2].x, whole[0].x, whole[2].x);
-  at.y += push(own[0].y, own[2].y, whole[0].y, whole[2].y);
-  Owner()->SetPosition(at);
+// Returns how far something from `low` to `high` has to be moved to be between `min` and `max`.
+static float DistanceIntoRange(float low, float high, float min, float max) {
+  if (low < min) return min - low;
+  if (high > max) return max - high;
+  return 0;
 }
 
-// What it is on.
+void TooltipPopUp::ClampToScreen() {
+  Ref<Canvas> screen = Get<Canvas>();
+  while (Ref<Canvas> parent = screen->Owner()->FindInParents<Canvas>(Engine::From::Parent)) screen = parent;
+  auto corners = Get<Rectangle>()->Corners(), screenCorners = screen->Get<Rectangle>()->Corners();
+  Vector3 position = Owner()->Position();
+  position.x += DistanceIntoRange(corners[0].x, corners[2].x, screenCorners[0].x, screenCorners[2].x);
+  position.y += DistanceIntoRange(corners[0].y, corners[2].y, screenCorners[0].y, screenCorners[2].y);
+  Owner()->SetPosition(position);
+}
+
+// TooltipController
 
 void TooltipController::ShowLanguage() {
   if (!TextId.empty()) shownText = Translate(TextId);
@@ -92,28 +95,29 @@ void TooltipController::Show() {
 void TooltipController::UpdatePosition() {
   Ref<Canvas> canvas = Owner()->FindInParents<Canvas>();
   if (!canvas) return;
-  Ref<Canvas> ordered = canvas->SortingCanvas();
+  Ref<Canvas> sortingCanvas = canvas->SortingCanvas();
 
   Engine::Object& bubble = *PopUp->Owner();
   bubble.SetParent(canvas->Owner());
   bubble.SetLocalScale({1, 1, 1});
   Layers::SetLayer(bubble, canvas->Owner()->Layer);
-  PopUp->Get<Canvas>()->Layer = ordered->Layer;
+  PopUp->Get<Canvas>()->Layer = sortingCanvas->Layer;
 
-  // From the middle of the one side that it is on.
+  // For each placement: the direction from the object's centre to the bubble, and the bubble's pivot, which is the
+  // middle of the side that faces the object.
   constexpr struct {
     Vector2 side, pivot;
-  } places[] = {{{0, 1}, {0.5f, 0}}, {{0, -1}, {0.5f, 1}}, {{-1, 0}, {1, 0.5f}}, {{1, 0}, {0, 0.5f}}};
-  auto [side, pivot] = places[int(TooltipPlacement)];
+  } placements[] = {{{0, 1}, {0.5f, 0}}, {{0, -1}, {0.5f, 1}}, {{-1, 0}, {1, 0.5f}}, {{1, 0}, {0, 0.5f}}};
+  auto [side, pivot] = placements[int(TooltipPlacement)];
   Ref<Rectangle> rect = Get<Rectangle>();
   auto corners = rect->Corners();
   bubble.SetPosition((corners[0] + corners[2]) * 0.5f);
-  Vector3 at = bubble.LocalPosition();
-  Vector2 half = (canvas->Owner()->ToLocal(corners[2]) - at).xy();  // Of its size as one sees it.
+  Vector3 center = bubble.LocalPosition();
+  Vector2 halfSize = (canvas->Owner()->ToLocal(corners[2]) - center).xy();  // Half of the object's visible size.
   PopUp->Get<Rectangle>()->SetPivot(pivot);
   bubble.SetLocalPosition(
-      {at.x + side.x * (half.x + PositionOffset.x), at.y + side.y * (half.y + PositionOffset.y), 0});
-  PopUp->Show(shownText, ordered->Order);
+      {center.x + side.x * (halfSize.x + PositionOffset.x), center.y + side.y * (halfSize.y + PositionOffset.y), 0});
+  PopUp->Show(shownText, sortingCanvas->Order);
 }
 
 void TooltipController::Hide() {

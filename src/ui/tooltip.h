@@ -11,12 +11,12 @@
 
 namespace Lib::Ui {
 
-// The small bubble of a tooltip. It never reaches beyond the screen.
+// The bubble of a tooltip. Always stays within the screen.
 class TooltipPopUp final : public Controller {
 public:
-  static constexpr float MaxTextWidth = 300;  // As wide as long texts get.
+  static constexpr float MaxTextWidth = 300;  // Width of texts with long lines.
 
-  int MaxCharsInRow = 25;  // Longer lines are broken.
+  int MaxCharsInRow = 25;  // If a line is longer, the text is wrapped.
   Ref<Engine::Label> Text;
   FIELDS(MaxCharsInRow, Text)
 
@@ -28,23 +28,23 @@ private:
   void ClampToScreen();
 };
 
-// Explains what it is on to whoever taps or holds it.
+// Shows a tooltip when the player taps or holds its object.
 class TooltipController final : public Controller,
                                 public Engine::PressTarget,
                                 public InstanceTracker<TooltipController> {
 public:
   enum class Placement { TOP, BOTTOM, LEFT, RIGHT };
 
-  std::string TextId;       // The key of its text.
-  Ref<TooltipPopUp> PopUp;  // Else one is made when it is needed.
+  std::string TextId;       // Text key of the tooltip.
+  Ref<TooltipPopUp> PopUp;  // Created when it is needed if the template contains none.
   Placement TooltipPlacement = Placement::TOP;
-  Vector2 PositionOffset;         // More distance.
-  float DisplayDelaySeconds = 0;  // How long it has to be held.
-  float CloseDelaySeconds = 10;   // Then it goes by itself.
+  Vector2 PositionOffset;         // Additional distance from the object.
+  float DisplayDelaySeconds = 0;  // How long the player has to hold the object.
+  float CloseDelaySeconds = 10;   // After this time the tooltip closes, even if the object is still held.
   FIELDS(TextId, PopUp, TooltipPlacement, PositionOffset, DisplayDelaySeconds, CloseDelaySeconds)
 
   void SetText(const std::string& text) { shownText = text; }
-  void ShowLanguage();  // The text of its key anew.
+  void ShowLanguage();  // Translates TextId again.
 
   void OnPointerDown(const Engine::PointerEvent& event) override;
   void OnPointerUp(const Engine::PointerEvent& event) override;

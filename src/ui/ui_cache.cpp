@@ -11,14 +11,14 @@
 namespace Lib::Ui {
 
 static void PreloadStep(const UiCacheList::Step& step, const Ref<Engine::Object>& original, UiManager& ui,
-                        const std::string& closed) {
+                        const std::string& lockedSection) {
   Res::ResourceManager& resources = *ui.Context.ResourceManager;
   if (step.InitialCount > 0) resources.ObjectPool->CreatePool(original, step.InitialCount, step.MaxCount);
   Ref<MainFrameController> frame = ui.GetController<MainFrameController>();
-  if (step.Section.empty() || step.Section == closed || !frame) return;
-  Ref<Engine::Object> made = resources.Instantiate(original);
-  made->Name = step.Section;
-  Ref<MainFrameMiddleController> section = made->Get<MainFrameMiddleController>();
+  if (step.Section.empty() || step.Section == lockedSection || !frame) return;
+  Ref<Engine::Object> object = resources.Instantiate(original);
+  object->Name = step.Section;
+  Ref<MainFrameMiddleController> section = object->Get<MainFrameMiddleController>();
   section->InjectUiContext(&ui.Context);
   section->Load();
   frame->MoveMiddleControllerToCache(*section);
@@ -26,7 +26,7 @@ static void PreloadStep(const UiCacheList::Step& step, const Ref<Engine::Object>
 
 Engine::Coroutine KvUiCache::Cache(std::function<void()> loadTick) {
   Finished = false;
-  double start = Engine::Clock::RealSeconds(), frame = start;
+  double start = Engine::Clock::RealSeconds(), frameStart = start;
   UiManager& ui = *UiManager::Current();
   bool hasRandomDecks = ui.Context.User && App::Player().Data.RandomDecks.Enabled;
   Engine::Assets& assets = Engine::World::Current().Assets;
@@ -34,19 +34,22 @@ Engine::Coroutine KvUiCache::Cache(std::function<void()> loadTick) {
   for (const std::string& path : assets.List(Lists, ".json")) {
     if (auto list = assets.Load<UiCacheList>(path)) steps.insert(steps.end(), list->Steps.begin(), list->Steps.end());
   }
-  int done = 0;
+  int stepsInFrame = 0;
   for (const UiCacheList::Step& step : steps) {
     if (step.RandomDecks && *step.RandomDecks != hasRandomDecks) continue;
     Ref<Engine::Object> original = ui.Context.ResourceManager->PrefabCache.Cache(step.Template);
     if (!original) continue;
-    // The others don't need it.
-    Engine::RunGuarded("the UI's cache", [&] { PreloadStep(step, original, ui, LockedSection); });
+    // If a step fails, the others still work.
+    Engine::RunGuarded("preloading the UI", [&] { PreloadStep(step, original, ui, LockedSection); });
     loadTick();
-    bool isLong = Engine::Clock::IsManual() && ++done >= 5;  // That clock stands still meanwhile.
-    if (!isLong && Engine::Clock::RealSeconds() - frame < FrameBudget) continue;
-    done = 0;
+    stepsInFrame++;
+    bool isBudgetUsed = Engine::Clock::RealSeconds() - frameStart >= FrameBudget;
+    // A manual clock doesn't advance during a frame, so count the steps instead.
+    if (Engine::Clock::IsManual() && stepsInFrame >= 5) isBudgetUsed = true;
+    if (!isBudgetUsed) continue;
+    stepsInFrame = 0;
     co_await Engine::NextFrame();
-    frame = Engine::Clock::RealSeconds();
+    frameStart = Engine::Clock::RealSeconds();
   }
   Seconds = Engine::Clock::RealSeconds() - start;
   Finished = true;

@@ -11,30 +11,31 @@
 
 namespace Lib::Ui {
 
-// What the lobby shows most often, in the order in which it is made ready. Each folder of screens has a list of its own
-// in content/Data/UiCache.
+// Lists the templates that the lobby needs most often, in the order in which they are preloaded. Each folder of screens
+// has its own list in content/Data/UiCache.
 class UiCacheList final : public Engine::Asset {
 public:
   struct Step {
     std::string Template;
-    int InitialCount = 0;  // Of its pool; none is made for 0.
+    int InitialCount = 0;  // Initial size of the template's object pool. If 0, no pool is created.
     int MaxCount = -1;
-    std::string Section;              // A section of the lobby's frame, loaded under this name.
-    std::optional<bool> RandomDecks;  // Only with, or without, the game's random decks.
+    std::string Section;  // If set, the template is a section of the lobby's frame and is loaded under this name.
+    // If set, this step is skipped unless the game's random decks are switched on (true) or off (false).
+    std::optional<bool> RandomDecks;
     FIELDS(Required(Template), InitialCount, MaxCount, Section, RandomDecks)
   };
   std::vector<Step> Steps;
   FIELDS(Steps)
 };
 
-// Makes it ready after the boot, so that the first visit of a screen is as quick as the second.
+// Preloads these templates after the boot, so that the first visit of a screen is as fast as the second.
 class KvUiCache final : public Engine::Component {
 public:
   std::string Lists = "Data/UiCache/";
-  std::string LockedSection;   // One that the player can't visit yet: it isn't made.
-  double FrameBudget = 0.006;  // So long it works in each frame, and for one step at least.
+  std::string LockedSection;   // A section that the player can't visit yet. It isn't preloaded.
+  double FrameBudget = 0.006;  // Seconds of work per frame. At least one step is done in each frame.
   bool Finished = false;
-  double Seconds = 0;  // How long it took.
+  double Seconds = 0;  // How long the preloading took.
 
   Engine::Coroutine Cache(std::function<void()> loadTick);
 };

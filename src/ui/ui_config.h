@@ -16,34 +16,35 @@ class MainFrameButton;
 class MainFrameController;
 class ResourceLists;
 
-// What the UI does when the game enters and leaves one of its scenes.
+// What the UI does when the game enters or leaves a scene.
 struct SceneState {
-  std::string StateName;  // The scene's name.
-  std::string SceneUi;    // Its template. Without one nothing of all this happens.
+  std::string StateName;
+  // Template of the scene's UI. If empty, the lobby's frame and the music don't change when the scene is entered.
+  std::string SceneUi;
   std::string MusicName;
-  bool LoadingSceneFlag = false;  // The scene "Loading" comes in between, to make room.
+  bool LoadingSceneFlag = false;  // Loads the scene "Loading" first, to free memory.
   bool StopMusicOnLeave = false;
-  bool ShowMainFrame = true;      // The lobby's frame, on the section that was asked for...
-  bool DestroyMainFrame = false;  // ... or never.
-  bool UseMultitouch = false;     // Of the UI; battles and maps see all fingers anyway.
+  bool ShowMainFrame = true;      // Shows the lobby's frame with the requested section.
+  bool DestroyMainFrame = false;  // Hides the lobby's frame, whatever ShowMainFrame says.
+  bool UseMultitouch = false;     // For the UI only. Battles and maps always receive all touches.
 };
 
-// Where the templates of one class of screens lie. With a PrefabName there is only that one.
+// The folder that contains the templates for a class of screens. If there is only one template, PrefabName is its name.
 struct CompFactory {
   std::string PrefabPath;
   std::string PrefabName;
 };
 
-// What the game tells the UI framework about itself, once.
+// The game's configuration of the UI framework. Passed to UiManager::Init.
 struct UiConfig {
   std::vector<SceneState> StateMachinesBehavs;
-  std::unordered_map<const Engine::ComponentClass*, CompFactory> CompFactories;  // Beside the framework's own.
+  std::unordered_map<const Engine::ComponentClass*, CompFactory> CompFactories;  // In addition to the framework's own.
   std::function<void(MainFrameButton&, MainFrameController&)> OnMainButtonSelected;
   Ref<ResourceLists> Resources;
-  std::function<void(WindowController&)> CustomWindowOpenInit;  // For windows with UseCustomInit.
+  std::function<void(WindowController&)> CustomWindowOpenInit;  // Called when a window with UseCustomInit opens.
 };
 
-// How a scene is to be loaded: ui.LoadScene("MapScene", {.MainFrameSection = "Shop"}).
+// Options for loading a scene: ui.LoadScene("MapScene", {.MainFrameSection = "Shop"}).
 struct LoadSceneParam {
   struct Transition {
     std::string Mode;  // "FadeInFadeOut", "LoadingWithSplash" or "LoadingTransparent".
@@ -55,11 +56,11 @@ struct LoadSceneParam {
     std::any Param;
   };
 
-  std::any Data = {};  // For the new scene's UI. What waits there already stays instead.
+  std::any Data = {};  // Passed to the new scene's UI, unless PersistentData already contains data for that scene.
   std::function<void()> OnFinished = {};
   std::optional<Transition> UsedTransition = {};
-  bool ManualTransitionHide = false;  // Whoever loads uncovers the screen again.
-  std::string MainFrameSection = {};  // The bar's button: "Cards", "Shop".
+  bool ManualTransitionHide = false;  // The caller hides the transition itself.
+  std::string MainFrameSection = {};  // ID of the section's button, such as "Cards" or "Shop".
   std::optional<WindowToOpen> OpenWindow = {};
 };
 

@@ -41,15 +41,15 @@ class UiFactory;
 class UiManager;
 class WindowManager;
 
-// The services that every screen gets. There is one of it, which the UI manager owns.
+// The services that are available to every screen. The only instance belongs to the UI manager.
 struct UiContext : Tracked {
   Ref<Res::TextManager> TextManager;
   Ref<Res::ResourceManager> ResourceManager;
   Ref<Snd::SoundManager> SoundManager;
-  App::PersistentData* PersistentData = nullptr;  // From one scene to the next.
-  Engine::Settings* DataSaver = nullptr;          // What this device remembers.
-  Ref<App::Usr::User> User;                       // None before the boot has finished.
-  App::Net::Session* Session = nullptr;           // Its Services.Shell restarts the game.
+  App::PersistentData* PersistentData = nullptr;  // Passes data from one scene to the next.
+  Engine::Settings* DataSaver = nullptr;          // Settings that are stored on this device.
+  Ref<App::Usr::User> User;                       // Null until the boot has finished.
+  App::Net::Session* Session = nullptr;           // Services.Shell can restart the game.
   Ref<App::AsyncResourceFactory> AsyncFactory;
   Ref<App::Localizator> Localizator;
   Ref<App::Options> GameOptions;

@@ -17,9 +17,10 @@ void UiFactory::Init(const UiConfig& config) {
 }
 
 std::string UiFactory::PathOf(const Engine::ComponentClass& type, std::string_view name) const {
-  auto place = factories.find(&type);
-  if (place == factories.end()) return "";
-  return place->second.PrefabPath + (place->second.PrefabName.empty() ? std::string(name) : place->second.PrefabName);
+  auto found = factories.find(&type);
+  if (found == factories.end()) return "";
+  const CompFactory& factory = found->second;
+  return factory.PrefabPath + (factory.PrefabName.empty() ? std::string(name) : factory.PrefabName);
 }
 
 Ref<Engine::Object> UiFactory::Make(const Engine::ComponentClass& type, std::string_view name) {
@@ -29,9 +30,9 @@ Ref<Engine::Object> UiFactory::Make(const Engine::ComponentClass& type, std::str
 }
 
 Ref<Engine::Object> UiFactory::Make(const Ref<Engine::Object>& original, const std::string& path, bool usePool) {
-  Ref<Engine::Object> made = context.ResourceManager->Instantiate(original, usePool);
-  made->Name = path.substr(path.rfind('/') + 1);
-  return made;
+  Ref<Engine::Object> object = context.ResourceManager->Instantiate(original, usePool);
+  object->Name = path.substr(path.rfind('/') + 1);
+  return object;
 }
 
 Engine::Coroutine UiFactory::MakeAsync(const Engine::ComponentClass& type, std::string name,

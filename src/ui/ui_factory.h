@@ -10,28 +10,28 @@
 
 namespace Lib::Ui {
 
-// Makes screens from their templates, by class and name: factory.Create<WindowController>("CardInfoWindow").
+// Creates screens from their templates, by class and name: factory.Create<WindowController>("CardInfoWindow").
 class UiFactory final : public Tracked {
 public:
   explicit UiFactory(const UiContext& context) : context(context) {}
   void Init(const UiConfig& config);
 
-  // None for a class that nobody registered and for a template that isn't there.
+  // Returns null if the class isn't registered or the template doesn't exist.
   template <class T>
   Ref<T> Create(std::string_view name = {}) {
-    Ref<Engine::Object> made = Make(Engine::ClassOf<T>(), name);
-    return made ? made->Get<T>() : nullptr;
+    Ref<Engine::Object> object = Make(Engine::ClassOf<T>(), name);
+    return object ? object->Get<T>() : nullptr;
   }
-  // The same without a hitch: the template is read over several frames.
+  // The same, but loads the template over several frames to avoid a hitch.
   template <class T>
   Engine::Coroutine CreateCoroutine(std::function<void(Ref<T>)> onFinished, std::string_view name = {}) {
     return MakeAsync(Engine::ClassOf<T>(), std::string(name),
-                     [onFinished = std::move(onFinished)](Ref<Engine::Object> made) {
-                       onFinished(made ? made->Get<T>() : nullptr);
+                     [onFinished = std::move(onFinished)](Ref<Engine::Object> object) {
+                       onFinished(object ? object->Get<T>() : nullptr);
                      });
   }
 
-  void Destroy(Engine::Object& object);  // Or gives it back to its pool.
+  void Destroy(Engine::Object& object);  // Returns pooled objects to their pool instead.
 
 private:
   using ObjectCallback = std::function<void(Ref<Engine::Object>)>;

@@ -34,13 +34,14 @@ void UiManager::Init(UiConfig config, const UiContext& services) {
   Context.Factory = &Factory;
   Resources = Config.Resources;
   if (Context.Localizator) Engine::Text::Language = Engine::LanguageCode(Context.Localizator->Language());
-  WindowManager.Listen();  // Before anybody else, who may open windows of the new scene.
+  // This has to be the first listener: it closes the old scene's windows before others open windows for the new scene.
+  WindowManager.Listen();
   Factory.Init(Config);
 
   SceneCanvas = Factory.Create<Comp::SceneCanvas>();
   SceneCanvas->Owner()->Keep();
   for (const Ref<Engine::Object>& panel : {SceneCanvas->TopPanel, SceneCanvas->MiddlePanel, SceneCanvas->BottomPanel}) {
-    if (!panel) throw Error("the canvas of all screens lacks one of its panels");
+    if (!panel) throw Error("the template of the SceneCanvas has to set TopPanel, MiddlePanel and BottomPanel");
   }
   eventSystem = Get<Engine::EventSystem>();
 
@@ -78,11 +79,13 @@ void UiManager::Frame() {
   nextTick = Engine::Time.Now + 1;
 }
 
-// All that it is for are found before the first is pressed: what that one opens or uncovers hears the next press only.
+// Finds all buttons that react to the back key before it clicks the first one. Otherwise the same key press would also
+// click buttons that appear because of that click.
 void UiManager::PressBack() {
   Ref<WindowController> top = WindowManager.GetActualWindow();
-  if (top && WindowManager.IsWaiting(top->Name())) return;  // Nobody answers what they haven't read.
-  // Who has gone on to the shop is no longer in the hidden window. The key is for the shop, and nothing leads back.
+  if (top && WindowManager.IsWaiting(top->Name())) return;  // The player can't see the window yet.
+  // The window is hidden because the player has gone to the shop. The key is meant for the shop, and the player won't
+  // return to the window.
   if (top && !top->Get<Engine::Canvas>()->IsEnabled() && !IsBusy()) WindowManager.CloseWindow(top->Name(), true);
   std::vector<Ref<Comp::CButton>> pressed;
   for (Comp::CButton* button : Comp::CButton::All()) {
@@ -99,7 +102,7 @@ static bool IsInTree(const Engine::Object& object, const Ref<Engine::Object>& tr
   return tree && (tree == &object || object.IsDescendantOf(*tree));
 }
 
-// Somebody learns something, or waits for the server.
+// Returns whether a lesson is running or the game is waiting for the server.
 bool UiManager::IsBusy() const {
   return Tutorial && (Tutorial->IsTeaching() || SceneCanvas->NetActionLoading->IsActive());
 }
@@ -124,9 +127,10 @@ Ref<Controller> UiManager::GetController(std::string_view name) const {
 
 void UiManager::ShowMainFrame(const std::string& section) {
   Ref<MainFrameController> frame = GetController<MainFrameController>();
-  if (!frame) return;  // The first scene comes before it.
+  if (!frame) return;  // The first scene is entered before the frame exists.
   frame->Owner()->SetActive(true);
-  if (!section.empty()) frame->DeselectButtons();  // The page comes anew, also when it is the present one.
+  // Otherwise SetButtonActive would ignore a section that is already selected.
+  if (!section.empty()) frame->DeselectButtons();
   frame->SetButtonActive(section);
 }
 
@@ -134,8 +138,8 @@ void UiManager::HideMainFrame() {
   Ref<MainFrameController> frame = GetController<MainFrameController>();
   if (!frame) return;
   frame->DeselectButtons();
-  frame->View->ShowReturnBar(false);               // Whoever fights elsewhere doesn't come back to what waited.
-  if (frame->Hud) frame->Hud->ReattachTo(*frame);  // Also when it was lifted above a window.
+  frame->View->ShowReturnBar(false);               // The player won't return to what the return button led to.
+  if (frame->Hud) frame->Hud->ReattachTo(*frame);  // The HUD may have been moved above a window.
   frame->Owner()->SetActive(false);
 }
 

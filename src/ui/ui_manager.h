@@ -15,30 +15,32 @@
 
 namespace Lib::Ui {
 
-// The tutorial, as far as the screens below it need to know.
+// The part of the tutorial that screens in lower folders need.
 class ITutorial : public Tracked {
 public:
   virtual ~ITutorial() = default;
-  virtual bool IsTeaching() const = 0;                   // A lesson wants the player to do just one thing.
+  virtual bool IsTeaching() const = 0;  // A lesson is running: the player can only do what it asks for.
   virtual bool IsTutV3Finished() const { return true; }  // The first lessons are over.
   virtual bool IsTutorialPartFinished([[maybe_unused]] std::string_view id) const { return true; }
-  virtual std::string GetActualTutorialStep() const { return {}; }  // Empty for none.
-  virtual bool CanStartNextTutMission() const { return false; }     // The player starts with it, not in the lobby.
+  virtual std::string GetActualTutorialStep() const { return {}; }  // Empty if no lesson is running.
+  // The player has to play another tutorial mission before the lobby opens.
+  virtual bool CanStartNextTutMission() const { return false; }
   virtual bool CanStartPortalTutorial() const { return false; }
   virtual void StartFlow(std::function<void()> onFinish) { onFinish(); }
   virtual void FinishTutorial() {}
-  virtual void Reset() {}  // The player starts anew.
+  virtual void Reset() {}  // Called when the player starts over.
 };
 
-// The root of all screens: it owns their services, takes the game from one scene to the next, and knows which part of
-// the screen the player is busy with.
+// The root of the UI. Provides the services for all screens, changes scenes, and determines which part of the screen is
+// active.
 class UiManager final : public Core::BehaviourGod {
 public:
-  static Ref<UiManager> Current();  // None before the game has made one.
+  static Ref<UiManager> Current();  // Null before the game has created it.
 
-  void Init(UiConfig config, const UiContext& services);  // Once. The services are the upper half of the context.
-  void DoPostInit();                                      // After the boot: the lobby's frame.
-  void OnAppRestart();                                    // All windows go at once.
+  // Call this once. The last three members of `services` are ignored: UiManager sets them itself.
+  void Init(UiConfig config, const UiContext& services);
+  void DoPostInit();    // Creates the lobby's frame. Call this after the boot.
+  void OnAppRestart();  // Destroys all windows immediately.
   using BehaviourGod::Init;
 
   UiConfig Config;
@@ -50,29 +52,31 @@ public:
   UiFactory Factory{Context};
   Ui::UiState UiState;
   Ref<Comp::SceneCanvas> SceneCanvas;
-  Ref<ITutorial> Tutorial;  // None until the boot has finished.
+  Ref<ITutorial> Tutorial;  // Null until the boot has finished.
   Ref<ResourceLists> Resources;
 
-  // Scenes. A request that comes while one is being loaded is dropped.
+  // Scenes. LoadScene does nothing if another scene is already being loaded.
   void LoadScene(const std::string& scene, LoadSceneParam param = {});
   void RestorePreviousScene(std::function<void()> fallback, std::function<void()> onFinished = {});
-  // Another scene's objects beside those of this one, without its UI, until they are unloaded or the scene changes.
+  // Adds another scene's objects to the current scene, without that scene's UI. They stay until UnloadScene is called
+  // or the scene changes.
   void LoadSceneAsync(std::string sceneName, std::function<void()> onFinished = {});
   Engine::Coroutine UnloadScene(std::string sceneName, std::function<void()> onFinished = {});
   const std::string& CurrentScene() const;
-  bool IsChangingScene() const { return isLoading || pendingArrivals > 0; }
-  const SceneState* CurrentSceneState = nullptr;  // Of the scene whose UI was entered last.
-  ::Event<> OnPreloadScene;                       // Before the scene is left.
+  bool IsChangingScene() const { return isLoading || scenesBeingEntered > 0; }
+  const SceneState* CurrentSceneState = nullptr;  // Belongs to the scene whose UI was created last.
+  ::Event<> OnPreloadScene;                       // Sent before the current scene is left.
   ::Event<const std::string& /*scene*/, const std::any& /*data*/, bool /*withTransition*/> LevelSceneCalledAction;
 
-  // What covers the screen meanwhile. No finger counts until it is gone.
+  // Transitions, which cover the screen while a scene loads. ShowTransition also blocks touch input, HideTransition
+  // unblocks it.
   Engine::Coroutine ShowTransition(std::string mode);
   Engine::Coroutine HideTransition(bool skipFade);
   Engine::Coroutine FadeTransition(bool toDark);
   ::Event<> OnTransitionInFinished;
   ::Event<> OnTransitionOutFinished;
 
-  // The screens that are alive: the lobby's frame and the scene's own UI.
+  // The existing controllers: the lobby's frame and the scene's own UI.
   const std::vector<Ref<Controller>>& Controllers() const { return controllers; }
   Ref<Controller> GetController(std::string_view name) const;
   template <class T>
@@ -88,18 +92,20 @@ public:
   void ShowNetActionLoading(bool invisible, const std::string& owner = "", bool useDelay = false);
   void HideNetActionLoading(const std::string& owner = "");
 
-  // Whether something lies where the player is busy: in the top window, else in the lobby's section, else in the
-  // scene's UI. The back key and the tutorial ask.
+  // Returns whether an object is part of the active screen: the top window, or the lobby's section if no window is
+  // open, or the scene's UI if there is no section either. During a lesson or a request to the server no screen is
+  // active, unless `ignoreTutorial` is true.
   bool IsComponentActive(const Ref<Engine::Object>& object, bool ignoreTutorial = false) const;
 
   int GetPixelDragThreshold() const;
   void SetPixelDragThreshold(int threshold);
   void EnableEventSystem(bool enable);
-  static Ref<Engine::Canvas> InsertCanvas(Engine::Object& object);  // It is drawn and touched apart from the rest.
+  // Gives the object a canvas of its own, and so a sorting order of its own for drawing and touches.
+  static Ref<Engine::Canvas> InsertCanvas(Engine::Object& object);
 
-  void ShowLanguage(const std::string& locale);  // All texts, tooltips and screens anew, hidden ones too.
+  void ShowLanguage(const std::string& locale);  // Updates all texts, tooltips and screens, including hidden ones.
 
-  ::Event<> OnTimerTick;  // Once a second of game time, for countdowns.
+  ::Event<> OnTimerTick;  // Sent once per second of game time, for countdowns.
 
   void Created() override;
   void Destroyed() override;
@@ -119,10 +125,10 @@ private:
   Ref<Engine::EventSystem> eventSystem;
   std::vector<Ref<Controller>> controllers;
   Ref<Comp::TransitionBackground> transition;
-  LoadSceneParam loading;
-  std::string nextScene;  // The scene after "Loading".
+  LoadSceneParam currentLoad;
+  std::string nextScene;  // The scene that follows the scene "Loading".
   bool isLoading = false;
-  int pendingArrivals = 0;  // Under way.
+  int scenesBeingEntered = 0;  // Number of scenes whose EnterScene hasn't finished yet.
   bool isInitialized = false;
   double nextTick = 0;
 };

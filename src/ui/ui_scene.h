@@ -4,18 +4,18 @@
 
 namespace Lib::Ui {
 
-// What a scene shows besides its world: the HUD of a battle, the frame of the map. It fills the screen's bottom panel
-// from entering the scene to leaving it.
+// The view of a scene's UI, which complements the scene's world: for example the HUD of a battle. Fills the bottom
+// panel of the screen while the scene is active.
 class UiSceneView : public Component {
 public:
   void SetParent(Ref<Engine::Object> panel) override;
 };
 
-// Leads that UI: a scene tells it when it is left.
+// The controller of a scene's UI. LeaveScene is called when the scene is left.
 class UiSceneController : public Controller {
 public:
   Ref<UiSceneView> View;
-  void Created() override { View = Get<UiSceneView>(); }  // Overriders call this.
+  void Created() override { View = Get<UiSceneView>(); }  // Overrides have to call this.
   virtual void LeaveScene() {}
 };
 

@@ -25,6 +25,18 @@ void UiSprite::Created() {
   if (Ref<Engine::Button> button = Get<Engine::Button>()) button->Clicked.Add<&UiSprite::OnClick>(this);
 }
 
+// Draws the shadows of a figure behind its other sprites, and in any case below `order`.
+static void DrawShadowsInBack(const Engine::Object& figure, int order) {
+  auto sprites = figure.FindAllInChildren<SpriteRenderer>(Engine::Include::Inactive);
+  int lowest = order;
+  for (const auto& sprite : sprites) {
+    if (!IsShadow(*sprite)) lowest = std::min(lowest, sprite->Order);
+  }
+  for (const auto& sprite : sprites) {
+    if (IsShadow(*sprite)) sprite->Order = lowest - 1;
+  }
+}
+
 void UiSprite::InsertSprite(Ref<Engine::Object> newFigure, bool destroyOld, int order, std::string_view uiMaskName,
                             std::string_view sortingLayer) {
   Clear(destroyOld);
@@ -33,50 +45,51 @@ void UiSprite::InsertSprite(Ref<Engine::Object> newFigure, bool destroyOld, int 
   if (figure->Layer != layer) {
     Layers::SetLayer(*figure, layer);
     Layers::SetSortingLayer(*figure, sortingLayer, order);
-    auto sprites = figure->FindAllInChildren<SpriteRenderer>(Engine::Include::Inactive);
-    int lowest = order;
-    for (const auto& sprite : sprites) {
-      if (!IsShadow(*sprite)) lowest = std::min(lowest, sprite->Order);
-    }
-    for (const auto& sprite : sprites) {
-      if (IsShadow(*sprite)) sprite->Order = lowest - 1;
-    }
+    DrawShadowsInBack(*figure, order);
   }
   figure->SetParent(figureParent);
-  // As large as in a battle.
+  // This makes the figure as large as in a battle.
   figure->SetLocalScale(ScaleFactor / UiManager::Current()->SceneCanvas->Owner()->Scale().y);
   Fit();
-  Ref<Engine::Object> feet = figure->Find("pivot"), onPanel = figure->Find("uiPivot");
-  float lift = feet && onPanel ? std::abs(onPanel->Position().y - feet->Position().y) * figure->LocalScale().y : 0;
+  Ref<Engine::Object> feetPivot = figure->Find("pivot"), panelPivot = figure->Find("uiPivot");
+  float lift = feetPivot && panelPivot
+                   ? std::abs(panelPivot->Position().y - feetPivot->Position().y) * figure->LocalScale().y
+                   : 0;
   figure->SetLocalPosition({0, lift, 0});
 }
 
+// Adds all visible sprites on an object and below. Doesn't check whether the object itself is visible.
+static void CollectVisibleSprites(const Engine::Object& object, std::vector<Ref<SpriteRenderer>>& sprites) {
+  for (const Ref<SpriteRenderer>& sprite : object.GetAll<SpriteRenderer>()) {
+    if (sprite->IsEnabled()) sprites.push_back(sprite);
+  }
+  for (const Ref<Engine::Object>& child : object.Children()) {
+    if (child->IsActiveSelf()) CollectVisibleSprites(*child, sprites);
+  }
+}
+
 Rect UiSprite::BoundsOn(const Engine::Object& panel, const Engine::Object& figure) {
+  std::vector<Ref<SpriteRenderer>> sprites;
+  CollectVisibleSprites(figure, sprites);
   Vector2 min, max, feet = panel.ToLocal(figure.Position()).xy();
-  auto measure = [&](const Engine::Object& part, const auto& below) -> void {
-    for (const Ref<SpriteRenderer>& sprite : part.GetAll<SpriteRenderer>()) {
-      if (!sprite->IsEnabled() || IsShadow(*sprite)) continue;
-      Rect bounds = sprite->WorldBounds();
-      Vector2 low = panel.ToLocal(bounds.Min()).xy() - feet, high = panel.ToLocal(bounds.Max()).xy() - feet;
-      min = {std::min(min.x, low.x), std::min(min.y, low.y)};
-      max = {std::max(max.x, high.x), std::max(max.y, high.y)};
-    }
-    for (const Ref<Engine::Object>& child : part.Children()) {
-      if (child->IsActiveSelf()) below(*child, below);
-    }
-  };
-  measure(figure, measure);
+  for (const Ref<SpriteRenderer>& sprite : sprites) {
+    if (IsShadow(*sprite)) continue;
+    Rect bounds = sprite->WorldBounds();
+    Vector2 low = panel.ToLocal(bounds.Min()).xy() - feet, high = panel.ToLocal(bounds.Max()).xy() - feet;
+    min = {std::min(min.x, low.x), std::min(min.y, low.y)};
+    max = {std::max(max.x, high.x), std::max(max.y, high.y)};
+  }
   return Rect::Between(min, max);
 }
 
-// Smaller when there is too little room for it.
+// Scales the figure down if the panel is too small for it.
 void UiSprite::Fit() {
   Engine::Layout::Run();
   Ref<Engine::Rectangle> panel = Get<Engine::Rectangle>();
   if (panel->Size().y <= 0) return;
   float height = BoundsOn(*Owner(), *figure).height * (1 + std::max(0.f, panel->Pivot().y));
-  float room = panel->Size().y - PanelHeightOffset;
-  if (room < height) figure->SetLocalScale(figure->LocalScale().y * room / height);
+  float available = panel->Size().y - PanelHeightOffset;
+  if (available < height) figure->SetLocalScale(figure->LocalScale().y * available / height);
 }
 
 void UiSprite::Clear(bool destroy) {

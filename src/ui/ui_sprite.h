@@ -8,34 +8,35 @@
 
 namespace Lib::Ui {
 
-// A panel with a figure from the battle on it: the hero who levels up, the player's summoner. A tap makes it show its
-// attack, unless the screen wants something else.
+// A panel that shows a figure as in a battle, for example an upgraded hero or the player's summoner. If the player taps
+// it, the figure shows its attack, unless OnSpriteClick has listeners.
 class UiSprite final : public Engine::Component {
 public:
   float ScaleFactor = 1;
-  float PanelHeightOffset = 20;  // Free room above the figure.
+  float PanelHeightOffset = 20;  // Free space above the figure.
   FIELDS(ScaleFactor, PanelHeightOffset)
-  ::Event<UiSprite&> OnSpriteClick;  // Every new figure clears it.
+  ::Event<UiSprite&> OnSpriteClick;  // Its listeners are removed when the figure is replaced.
 
   Ref<Engine::Object> SpriteObj() const { return figure; }
   Ref<Engine::Animator> SpriteAnimator() const { return figure ? figure->Get<Engine::Animator>() : nullptr; }
 
-  // Takes the place of the one before. Its pictures lie `order` above their own order on the canvas's layer.
+  // Replaces the current figure. `order` is added to the sorting order of its sprites.
   void InsertSprite(Ref<Engine::Object> newFigure, bool destroyOld, int order, std::string_view uiMaskName = "UI",
                     std::string_view sortingLayer = "UI");
   void Clear(bool destroy);
 
   void Created() override;
 
-  // How far a figure reaches around its feet, in units of a panel, also while nobody sees it yet. Its shadow and what
-  // it hides itself don't count.
+  // Returns the bounds of a figure relative to its feet, in the panel's units. Also works while the figure is hidden.
+  // Ignores its shadow and any parts that the figure itself hides.
   static Rect BoundsOn(const Engine::Object& panel, const Engine::Object& figure);
 
 private:
   void OnClick();
   void Fit();
 
-  Ref<Engine::Object> figureParent;  // Hidden with the page or the window; what a screen hides itself is the panel.
+  // Hidden with the section or window. If a screen wants to hide the figure itself, it hides the panel.
+  Ref<Engine::Object> figureParent;
   Ref<Engine::Object> figure;
 };
 

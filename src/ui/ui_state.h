@@ -8,7 +8,7 @@
 
 namespace Lib::Ui {
 
-// Where the player has been: the present scene and the one before, each with the windows that are open in it.
+// Remembers the current and the previous scene, each with its open windows.
 class UiState {
 public:
   struct Window {

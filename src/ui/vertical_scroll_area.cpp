@@ -36,19 +36,19 @@ void VerticalScrollArea::MoveRow(Row& row, int index) {
   row.item->SetLocalPosition({0, -ItemHeight * float(index), 0});
 }
 
-// The rows move on when one of them lies too far outside and there are entries at the other end.
+// Returns the index of the first entry that needs a row. It only changes if a row is too far outside of the view and
+// there are more entries at the other end.
 int VerticalScrollArea::FirstVisibleRow() const {
-  const Engine::Rectangle& window =
-      ScrollRect->Viewport ? *ScrollRect->Viewport : *ScrollRect->Get<Engine::Rectangle>();
-  auto corners = window.Corners();
-  float top = -ItemsContainer->Owner()->ToLocal(corners[1]).y / ItemHeight;  // In rows from the first entry.
+  const Engine::Rectangle& view = ScrollRect->Viewport ? *ScrollRect->Viewport : *ScrollRect->Get<Engine::Rectangle>();
+  auto corners = view.Corners();
+  float top = -ItemsContainer->Owner()->ToLocal(corners[1]).y / ItemHeight;  // In rows, counted from the first entry.
   float bottom = -ItemsContainer->Owner()->ToLocal(corners[0]).y / ItemHeight;
-  int shown = lastIndex - startIndex + 1;
-  int highest = int(std::floor(top)) - OverscanItems;
-  int lowest = int(std::ceil(bottom)) + OverscanItems - shown;
+  int rowCount = lastIndex - startIndex + 1;
+  int earliest = int(std::floor(top)) - OverscanItems;             // Earlier entries are too far above the view.
+  int latest = int(std::ceil(bottom)) + OverscanItems - rowCount;  // Otherwise the last row is too far below the view.
   int first = startIndex;
-  if (first < highest) first = std::max(first, std::min(highest, itemsCount - shown));
-  if (first > lowest) first = std::min(first, std::max({lowest, highest, 0}));
+  if (first < earliest) first = std::max(first, std::min(earliest, itemsCount - rowCount));
+  if (first > latest) first = std::min(first, std::max({latest, earliest, 0}));
   return first;
 }
 
@@ -56,13 +56,15 @@ void VerticalScrollArea::LateFrame() {
   if (lastIndex < startIndex) return;
   int first = FirstVisibleRow();
   if (first == startIndex) return;
-  int next = first > startIndex ? std::max(first, lastIndex + 1) : first;
-  int shown = lastIndex - startIndex + 1;
+  bool isScrollingDown = first > startIndex;
+  int nextEntry = isScrollingDown ? std::max(first, lastIndex + 1) : first;  // The first entry that has no row yet.
+  int rowCount = lastIndex - startIndex + 1;
   startIndex = first;
-  lastIndex = first + shown - 1;
+  lastIndex = first + rowCount - 1;
   for (Row& row : rows) {
-    if (row.index < 0 || (row.index >= startIndex && row.index <= lastIndex)) continue;
-    MoveRow(row, next++);
+    bool isInRange = row.index >= startIndex && row.index <= lastIndex;
+    if (row.index < 0 || isInRange) continue;
+    MoveRow(row, nextEntry++);
     if (row.item) OnItemRefresh(*row.item, row.index);
   }
 }

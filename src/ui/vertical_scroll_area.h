@@ -9,17 +9,18 @@
 
 namespace Lib::Ui {
 
-// A list of any length that has only a screenful of rows, which are filled anew as they come round. First Init, then
-// one AddItem (or ResetItem, for a row that it has) for every row that there is to be, each filled by the caller.
+// A list of any length that needs only as many rows as fit on the screen, because it reuses them while it scrolls.
+// First call Init, then AddItem for each row (or ResetItem, if the list already contains the row). Fill these rows
+// yourself.
 class VerticalScrollArea final : public Engine::Component {
 public:
-  int OverscanItems = 2;  // How many rows one may lie outside before it is used elsewhere.
+  int OverscanItems = 2;  // A row is reused when it is more than this number of rows outside of the view.
   float ItemHeight = 50;
   RequiredRef<Engine::Rectangle> ItemsContainer;
   Ref<Engine::ScrollView> ScrollRect;
   FIELDS(OverscanItems, ItemHeight, ItemsContainer, ScrollRect)
 
-  ::Event<Engine::Object& /*item*/, int /*index*/> OnItemRefresh;  // It shows this entry from now on.
+  ::Event<Engine::Object& /*item*/, int /*index*/> OnItemRefresh;  // Sent when a row has to show another entry.
 
   void Init(int count);
   void Reset();
@@ -32,7 +33,7 @@ public:
 private:
   struct Row {
     Ref<Engine::Object> item;
-    int index = -1;  // None until it is placed.
+    int index = -1;  // -1 if the row isn't in use.
   };
   void MoveRow(Row& row, int index);
   int FirstVisibleRow() const;

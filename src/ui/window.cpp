@@ -13,7 +13,7 @@
 
 namespace Lib::Ui {
 
-static std::string ClipOf(const std::string& trigger) { return "Window" + trigger; }
+static std::string ClipName(const std::string& trigger) { return "Window" + trigger; }
 
 void Window::DeclareRequirements(Engine::TemplateRequirements& needs) const {
   if (CloseByTapOutside) needs.Child("Panel");
@@ -26,7 +26,8 @@ void Window::Init(const std::any&) {
   Owner()->SetLocalScale({1, 1, 1});
 }
 
-// No finger reaches what it covers, also while its pictures are still coming.
+// The transparent image blocks touches on whatever is behind the window, even while the window's own images are
+// loading.
 void Window::MakeFullscreen() {
   Owner()->GetOrAdd<Engine::Rectangle>()->Fill();
   if (!Get<Engine::Image>()) Owner()->Add<Engine::Image>()->Color = {0, 0, 0, 0};
@@ -34,17 +35,18 @@ void Window::MakeFullscreen() {
 
 bool Window::HasAnimation(const std::string& trigger) const {
   if (!Animator || trigger.empty()) return false;
-  if (Animator->Animation && Animator->Animation->FindClip(ClipOf(trigger))) return true;
-  Engine::World::Current().ReportProblem("the window " + Name() + " has no clip \"" + ClipOf(trigger) + "\"");
+  if (Animator->Animation && Animator->Animation->FindClip(ClipName(trigger))) return true;
+  Engine::World::Current().ReportProblem("the window " + Name() + " has no animation clip \"" + ClipName(trigger) +
+                                         "\"");
   return false;
 }
 
-void Window::StartTransition(State to, const std::string& trigger) {
+void Window::StartTransition(State newState, const std::string& trigger) {
   startTime = Engine::Time.Now;
   duration = waited = 0;
-  state = notifiedState = to;
+  state = notifiedState = newState;
   if (trigger.empty()) return;
-  duration = Animator->Animation->FindClip(ClipOf(trigger))->Length;
+  duration = Animator->Animation->FindClip(ClipName(trigger))->Length;
   Animator->Trigger(trigger);
 }
 
@@ -53,7 +55,10 @@ void Window::Open(bool skipAnim) {
   StartTransition(State::Opening, hasClip ? OpenAnim : "");
   OpenStart(*this);
   OnOpen();
-  if (!hasClip && (!CustomOpenAnim || skipAnim)) Finish(notifiedState = State::Open);
+  bool opensImmediately = !hasClip && (!CustomOpenAnim || skipAnim);
+  if (!opensImmediately) return;
+  notifiedState = State::Open;
+  Finish(State::Open);
 }
 
 void Window::Close(bool immediately) {
@@ -61,31 +66,36 @@ void Window::Close(bool immediately) {
   StartTransition(State::Closing, hasClip ? CloseAnim : "");
   CloseStart(*this);
   OnClose();
-  if (!hasClip) Finish(notifiedState = State::Closed);
+  if (hasClip) return;
+  notifiedState = State::Closed;
+  Finish(State::Closed);
 }
 
-// One that was closed before it had opened has nothing more to say about its opening.
+// If the window was closed before it had opened, the end of the opening animation is ignored.
 void Window::OnEvent(const std::string& name) {
   if (name == "OpenFinished" && state == State::Opening) Finish(State::Open);
   if (name == "CloseFinished" && state == State::Closing) Finish(State::Closed);
 }
 
-// Whoever hears of it may close it at once, or open it again.
-void Window::Finish(State as) {
-  state = as;
-  (as == State::Open ? OpenFinished : CloseFinished)(*this);
+// Listeners may close the window or open it again, which changes `state`.
+void Window::Finish(State newState) {
+  state = newState;
+  if (newState == State::Open) OpenFinished(*this);
+  else CloseFinished(*this);
   notifiedState = state;
 }
 
-// Others wait for it, so an animation that forgets to say that it has ended is not allowed to hold them up.
+// Reports an animation that doesn't send its final event. If the length of the animation is known, continues without
+// the event, because other windows may be waiting.
 void Window::CheckTimeout() {
-  constexpr float grace = 1, longestFrame = 0.1f;
+  constexpr float gracePeriod = 1, longestFrame = 0.1f;
   waited += std::min(Engine::Time.Step, longestFrame);
-  if (waited < (duration > 0 ? duration + grace : Engine::Wait::WarningDelay)) return;
+  float timeout = duration > 0 ? duration + gracePeriod : Engine::Wait::WarningDelay;
+  if (waited < timeout) return;
   waited = 0;
   std::string_view missing = state == State::Opening ? "OpenFinished" : "CloseFinished";
   Engine::World::Current().ReportProblem(
-      fmt::format("the window {} has never heard OnEvent(\"{}\") from its animation", Name(), missing));
+      fmt::format("the window {} didn't receive OnEvent(\"{}\") from its animation", Name(), missing));
   if (duration > 0) OnEvent(std::string(missing));
 }
 

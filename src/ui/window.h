@@ -9,19 +9,21 @@
 
 namespace Lib::Ui {
 
-// The half of a window that is seen. It comes and goes with the clips "WindowOpen" and "WindowClose" of its animator,
-// whose last event is OnEvent("OpenFinished") and OnEvent("CloseFinished").
+// The view of a window. It appears and disappears with the clips "WindowOpen" and "WindowClose" of its animator, which
+// have to end with the events OnEvent("OpenFinished") and OnEvent("CloseFinished").
 class Window : public Component {
 public:
   enum class State { Open, Opening, Closing, Closed };
 
-  // From the template.
-  bool Cache = false;              // Kept when it has closed, for the next time.
-  bool FullScreen = false;         // Fills the screen; the lobby behind it isn't drawn meanwhile.
-  bool CloseByTapOutside = false;  // Outside of its child "Panel".
-  float TapDebounce = 1;           // Seconds after it has come to the front; fewer where no tap gives anything away.
-  bool CustomOpenAnim = false;     // It opens in a way of its own and calls OnEvent("OpenFinished") itself.
-  std::string OpenAnim;            // Triggers of the animator. Without one it is simply there, or gone.
+  // Set by the template.
+  bool Cache = false;              // Keeps the closed window to reuse it next time.
+  bool FullScreen = false;         // Fills the screen. The lobby behind it isn't drawn.
+  bool CloseByTapOutside = false;  // Closes if the player taps outside of the child "Panel".
+  // Seconds for which rapid taps are ignored when the window comes to the front. Can be shorter if a tap can do no
+  // harm.
+  float TapDebounce = 1;
+  bool CustomOpenAnim = false;  // The window has its own opening animation and calls OnEvent("OpenFinished") itself.
+  std::string OpenAnim;  // Triggers of the animator. If empty, the window appears or disappears without animation.
   std::string CloseAnim;
   Ref<Engine::Animator> Animator;
   FIELDS(Cache, FullScreen, CloseByTapOutside, TapDebounce, CustomOpenAnim, OpenAnim, CloseAnim, Animator)
@@ -31,11 +33,12 @@ public:
   ::Event<Window&> OpenFinished;
   ::Event<Window&> CloseStart;
   ::Event<Window&> CloseFinished;
-  ::Event<Window&, State, float /*progress*/> ProgressChanged;  // Every frame while it opens or closes.
+  ::Event<Window&, State, float /*progress*/> ProgressChanged;  // Sent in each frame while the window opens or closes.
 
   const std::string& Name() const { return Owner()->Name; }
-  State CurrentState() const { return notifiedState; }  // Not the new one before all have heard of it.
-  bool IsOpen() const { return state == State::Open; }  // Also while it says so.
+  // At the end of an animation, changes only after all listeners have been called.
+  State CurrentState() const { return notifiedState; }
+  bool IsOpen() const { return state == State::Open; }  // Already true while OpenFinished is being sent.
   void Open(bool skipAnim = false);
   void Close(bool immediately = false);
   void OnEvent(const std::string& name);  // "OpenFinished" or "CloseFinished".
@@ -49,36 +52,38 @@ public:
 protected:
   virtual void OnOpen() {}
   virtual void OnClose() {}
-  virtual void OnUpdate() {}  // Every frame.
+  virtual void OnUpdate() {}  // Called in each frame.
 
 private:
   bool HasAnimation(const std::string& trigger) const;
-  void StartTransition(State to, const std::string& trigger);
-  void Finish(State as);
+  void StartTransition(State newState, const std::string& trigger);
+  void Finish(State newState);
   void CheckTimeout();
 
   State state = State::Open, notifiedState = State::Open;
   double startTime = 0;
   float duration = 0;
-  float waited = 0;  // For the end of its animation, in seconds that a player would call so.
+  float waited = 0;  // Seconds of waiting for the end of the animation. Very long frames count only partly.
 };
 
-// The half of a window that thinks. It is opened by name with one parameter, which comes to its Init.
+// The controller of a window. Windows are opened by name and with a single parameter, which is passed to Init.
 class WindowController : public Controller {
 public:
-  // From the template, or set while it is created or initialised.
+  // Set by the template, or in Created or Init.
   bool DestroyOnSceneLoad = true;
-  bool UseCustomInit = false;  // The game's own hook runs for it.
-  bool KeepsRequests = false;  // Asked for while it is open, it opens again afterwards: no message gets lost.
+  bool UseCustomInit = false;  // Calls UiConfig::CustomWindowOpenInit when the window opens.
+  // If the window is requested while it is open, it opens again afterwards. So no message is lost.
+  bool KeepsRequests = false;
   FIELDS(DestroyOnSceneLoad, UseCustomInit, KeepsRequests)
 
   Ref<Window> View;
-  bool HasBackground = false;  // It was opened with the dimmed background behind it.
+  bool HasBackground = false;  // The window was opened with the dimmed background.
 
-  virtual void OnActive() {}                                   // It is shown again after it was hidden.
-  virtual std::function<void()> ReturnAction() { return {}; }  // From the shop, for which it is left.
+  virtual void OnActive() {}  // Called when the window is shown again after it was hidden.
+  // Returns a function that leads from the shop back to this window, or an empty one.
+  virtual std::function<void()> ReturnAction() { return {}; }
 
-  void Created() override { View = Get<Window>(); }  // Overriders call this.
+  void Created() override { View = Get<Window>(); }  // Overrides have to call this.
 };
 
 }  // namespace Lib::Ui

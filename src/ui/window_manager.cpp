@@ -28,7 +28,7 @@ bool Has(const List& list, std::string_view name) {
 
 }  // namespace
 
-// With what no canvas hides.
+// Shows or hides a window, including sprites and particles, which don't depend on the window's canvas.
 static void Show(const WindowController& window, bool show) {
   window.Get<Engine::Canvas>()->SetEnabled(show);
   for (const Ref<SpriteRendererGroup>& group :
@@ -65,10 +65,11 @@ Ref<WindowController> WindowManager::OpenWindow(const std::string& name, std::an
   OverrideWindowCanvas(*window, options.ToFrontLayer);
   window->InjectUiContext(&uiManager.Context);
   initializing.push_back(window);
-  bool isWhole = Engine::RunGuarded([&] { return "the window " + name; }, [&] { window->Init(param); });
-  bool isWanted = std::erase(initializing, window) > 0;  // What it tells of may be over already.
-  if (!isWhole || !isWanted) {
-    uiManager.Factory.Destroy(object);  // Better none than half of one.
+  bool isInitialized = Engine::RunGuarded([&] { return "the window " + name; }, [&] { window->Init(param); });
+  // Init may have closed the window, for example because an offer has ended.
+  bool isStillWanted = std::erase(initializing, window) > 0;
+  if (!isInitialized || !isStillWanted) {
+    uiManager.Factory.Destroy(object);  // Don't show a window that is only partly initialised.
     ActionCloseWindowCalled(name);
     return nullptr;
   }
@@ -83,25 +84,25 @@ Ref<WindowController> WindowManager::OpenWindow(const std::string& name, std::an
   if (closing.empty()) {
     StartOpening(*window, options.SkipAnim);
   } else {
-    Show(*window, false);  // It is there, but not seen before its turn.
+    Show(*window, false);  // Stays hidden until it is its turn.
     toOpen.push_back(window);
     UpdateBackground();
   }
   return window;
 }
 
-// A closed one that was kept, else a new one.
+// Returns the cached window of that name, or creates one.
 Ref<WindowController> WindowManager::GetOrCreate(const std::string& name) {
-  auto kept = FindIn(cached, name);
-  if (kept != cached.end()) {
-    Ref<WindowController> window = *kept;
-    cached.erase(kept);
+  auto found = FindIn(cached, name);
+  if (found != cached.end()) {
+    Ref<WindowController> window = *found;
+    cached.erase(found);
     window->Owner()->SetActive(true);
     return window;
   }
   Ref<WindowController> window = uiManager.Factory.Create<WindowController>(name);
   if (!window || !window->View) return window;
-  // One from a pool has been here before, and still tells.
+  // A pooled window may still have these listeners from its last use.
   window->View->OpenFinished.Remove<&WindowManager::OnWindowOpen>(this);
   window->View->CloseFinished.Remove<&WindowManager::OnWindowClosed>(this);
   window->View->OpenFinished.Add<&WindowManager::OnWindowOpen>(this);
@@ -116,8 +117,8 @@ void WindowManager::OverrideWindowCanvas(WindowController& window, bool toFrontL
   raycaster->SetEnabled(true);
   Show(window, true);
   if (toFrontLayer) {
-    for (const Ref<Engine::Canvas>& below : object.FindAllInChildren<Engine::Canvas>())
-      below->Layer = Engine::SortingLayer::UI_fg;
+    for (const Ref<Engine::Canvas>& childCanvas : object.FindAllInChildren<Engine::Canvas>())
+      childCanvas->Layer = Engine::SortingLayer::UI_fg;
     canvas->Order = FrontOrder;
   } else {
     int last = GetLastWindowCanvasOrder();
@@ -141,7 +142,8 @@ void WindowManager::StartOpening(WindowController& window, bool skipAnim) {
   window.View->Open(skipAnim);
   UpdateBackground();
   if (!hasWaited || !window.View->Animator) return;
-  // Who comes on in the middle of a frame shows the first picture with it; else the whole window would flash up before.
+  // After the animator was disabled and enabled, its first pose is applied before this frame is drawn. Otherwise the
+  // complete window would be visible for one frame.
   window.View->Animator->SetEnabled(false);
   window.View->Animator->SetEnabled(true);
 }
@@ -161,14 +163,18 @@ void WindowManager::OnWindowOpen(Window& window) {
   OpenNextWaiting();
 }
 
-// Nobody sees the lobby behind a window that fills the screen.
+// The lobby isn't drawn while a full-screen window covers it.
 void WindowManager::ShowLobby(const Window& behind, bool show) {
   if (!behind.FullScreen) return;
   if (Ref<MainFrameController> frame = uiManager.GetController<MainFrameController>()) frame->ShowMiddleContent(show);
 }
 
 void WindowManager::CloseWindow(const std::string& name, bool immediately) {
-  if (auto early = FindIn(initializing, name); early != initializing.end()) return void(initializing.erase(early));
+  auto beingInitialized = FindIn(initializing, name);
+  if (beingInitialized != initializing.end()) {
+    initializing.erase(beingInitialized);
+    return;
+  }
   auto found = FindIn(windows, name);
   if (found == windows.end() || Has(closing, name) || Has(toOpen, name)) return;
   Ref<WindowController> window = *found;
@@ -178,15 +184,16 @@ void WindowManager::CloseWindow(const std::string& name, bool immediately) {
   Evt::Event{Evt::Types::WindowClose, name}.Send();
   closing.push_back(window);
   UpdateBackground();
-  // Whoever taps a cross twice means only the window.
-  Ref<WindowController> below = GetActualWindow();
-  Engine::Input.DebounceTaps(below ? below->View->TapDebounce : 1);
+  // The second tap of a double tap on a close button is meant for this window, not for what is behind it.
+  Ref<WindowController> nextWindow = GetActualWindow();
+  Engine::Input.DebounceTaps(nextWindow ? nextWindow->View->TapDebounce : 1);
   if (Ref<Engine::Raycaster> raycaster = window->Get<Engine::Raycaster>()) raycaster->SetEnabled(false);
   window->View->Close(immediately);
 }
 
 void WindowManager::OnWindowClosed(Window& window) {
-  std::erase_if(closing, [&](const Ref<WindowController>& one) { return !one || one->View == &window; });
+  std::erase_if(closing,
+                [&](const Ref<WindowController>& controller) { return !controller || controller->View == &window; });
   std::string name = window.Name();
   Evt::Event{Evt::Types::WindowCloseFinisihed, name}.Send();
   if (window.Cache) {
@@ -212,13 +219,13 @@ void WindowManager::CloseAllWindows(const std::vector<std::string>& ignoreWindow
   CloseWindows(windows, ignoreWindows);
 }
 
-void WindowManager::CloseWindows(List all, const std::vector<std::string>& ignoreWindows) {
-  for (size_t i = all.size(); i-- > 0;) {
-    // A message waits until it is read.
-    if (!all[i] || (all[i]->KeepsRequests && !all[i]->DestroyOnSceneLoad)) continue;
-    std::string name = all[i]->Name();
+void WindowManager::CloseWindows(List toClose, const std::vector<std::string>& ignoreWindows) {
+  for (size_t i = toClose.size(); i-- > 0;) {
+    // Messages stay open until the player has read them.
+    if (!toClose[i] || (toClose[i]->KeepsRequests && !toClose[i]->DestroyOnSceneLoad)) continue;
+    std::string name = toClose[i]->Name();
     if (std::ranges::find(ignoreWindows, name) != ignoreWindows.end()) SetWindowActive(name, false);
-    else CloseWindow(name, !all[i]->Owner()->IsActive());
+    else CloseWindow(name, !toClose[i]->Owner()->IsActive());
   }
 }
 
@@ -229,38 +236,42 @@ void WindowManager::SetWindowActive(std::string_view name, bool active) {
   if (active) window->OnActive();
 }
 
-// Behind the topmost window that wants it. One that waits for others isn't there yet: until then it stays as dark as it is
-// behind the topmost of these.
+// Moves the background behind the topmost window that needs it. If such a window is still waiting to open, the
+// background stays as dark as it is, behind the topmost visible window.
 void WindowManager::UpdateBackground() {
   Ref<Comp::WindowBackground> background = uiManager.SceneCanvas->WindowBackground;
   if (!background) return;
-  auto isDimmed = [](const Ref<WindowController>& window) { return window && window->HasBackground; };
-  bool isAwaited = std::ranges::any_of(toOpen, isDimmed);
+  auto hasBackground = [](const Ref<WindowController>& window) { return window && window->HasBackground; };
+  bool isAwaited = std::ranges::any_of(toOpen, hasBackground);
   Ref<WindowController> top;
-  auto look = [&](const Ref<WindowController>& window) {
-    if (!window || Has(toOpen, window->Name()) || !(isAwaited || window->HasBackground)) return;
+  auto consider = [&](const Ref<WindowController>& window) {
+    if (!window || Has(toOpen, window->Name())) return;
+    if (!isAwaited && !window->HasBackground) return;
     if (!top || window->Get<Engine::Canvas>()->Order >= top->Get<Engine::Canvas>()->Order) top = window;
   };
-  if (isAwaited) std::ranges::for_each(closing, look);
-  std::ranges::for_each(windows, look);
+  if (isAwaited) std::ranges::for_each(closing, consider);
+  std::ranges::for_each(windows, consider);
+
   if (top) background->Init(*top);
-  if (top && top->HasBackground && !Has(closing, top->Name())) {
+  bool isNeeded = top && top->HasBackground && !Has(closing, top->Name());
+  if (isNeeded) {
     if (top->View->IsOpen()) background->ShowFully();
     return;
   }
   background->SetParent(uiManager.SceneCanvas->Owner());
-  if (!top && closing.empty()) background->SetAlpha(0);  // Else it fades with the one that closes.
+  if (!top && closing.empty()) background->SetAlpha(0);  // Otherwise it fades out with the closing window.
 }
 
 void WindowManager::OnEventReceived(const Evt::Event& event) {
   if (event.Type == Evt::Types::SceneLoaded) OnSceneLoaded();
 }
 
-// A new scene: most windows belonged to the old one.
+// Destroys the windows that belonged to the old scene.
 void WindowManager::OnSceneLoaded() {
   for (const Ref<WindowController>& window : List(windows)) {
     if (window && !window->DestroyOnSceneLoad) {
-      if (window->View->FullScreen) window->HasBackground = false;  // The new scene isn't dark when it goes.
+      // Otherwise the new scene would be dimmed when the window closes.
+      if (window->View->FullScreen) window->HasBackground = false;
       continue;
     }
     std::erase(windows, window);

@@ -11,38 +11,42 @@
 namespace Lib::Ui {
 
 struct WindowOptions {
-  bool AddBg = true;          // Dims what lies behind it.
+  bool AddBg = true;          // Shows the dimmed background behind the window.
   bool ToFrontLayer = false;  // Above all other windows.
   bool SkipAnim = false;
 };
 
-// The windows above the scene: messages, rewards, shops. They are asked for by name, lie on each other in the order in
-// which they came, and open and close one after the other.
+// Opens and closes windows by name: messages, rewards, offers. The window that was opened last is on top. While one
+// window closes, the next one waits.
 //
 //   Context->WindowManager->OpenWindow("CardInfoWindow", cardId);
 class WindowManager final : public Tracked {
 public:
   explicit WindowManager(UiManager& uiManager);
 
-  // None when one of that name is open, closing or waiting to open, doesn't exist, or closes itself in its Init.
+  // Returns null if a window of that name is already open, closing or waiting, if it doesn't exist, or if its Init
+  // fails or closes it.
   Ref<WindowController> OpenWindow(const std::string& name, std::any param = {}, WindowOptions options = {});
   void CloseWindow(const std::string& name, bool immediately = false);
-  void CloseAllWindows(const std::vector<std::string>& ignoreWindows = {});  // The ignored ones are only hidden.
-  void CloseWindows(std::vector<Ref<WindowController>> all, const std::vector<std::string>& ignoreWindows);
-  void SetWindowActive(std::string_view name, bool active);  // Hides an open one, or shows it again.
+  // Windows in `ignoreWindows` are only hidden.
+  void CloseAllWindows(const std::vector<std::string>& ignoreWindows = {});
+  void CloseWindows(std::vector<Ref<WindowController>> toClose, const std::vector<std::string>& ignoreWindows);
+  void SetWindowActive(std::string_view name, bool active);  // Hides an open window, or shows it again.
 
   bool IsOpen(std::string_view name) const { return bool(GetWindow(name)); }
   bool IsOpenContains(std::string_view partOfName) const;
-  bool IsWaiting(std::string_view name) const;  // For its pictures, or behind one that closes: nobody has seen it yet.
+  // Returns whether the window is open but not visible yet, because it is loading images or another window is closing.
+  bool IsWaiting(std::string_view name) const;
   bool CanOpenWindow(std::string_view name) const;
   Ref<WindowController> GetWindow(std::string_view name) const;
-  Ref<WindowController> GetActualWindow() const;  // The top one.
+  Ref<WindowController> GetActualWindow() const;  // The topmost window.
   Ref<WindowController> ExistsFullScreenWindow() const;
-  const std::vector<Ref<WindowController>>& Windows() const { return windows; }  // The open ones, from the bottom.
-  int GetWindowsCount() const { return int(windows.size() + closing.size()); }   // With those that close.
-  int GetLastWindowCanvasOrder() const;  // Of the topmost one that isn't on the front layer, else 0.
+  // The open windows, from bottom to top.
+  const std::vector<Ref<WindowController>>& Windows() const { return windows; }
+  int GetWindowsCount() const { return int(windows.size() + closing.size()); }  // Includes windows that are closing.
+  int GetLastWindowCanvasOrder() const;  // Sorting order of the topmost window that isn't on the front layer, or 0.
 
-  std::string Describe() const;  // All windows with their layer, order and state, for people and tests.
+  std::string Describe() const;  // Lists all windows with their layer, order and state, for debugging and tests.
 
   ::Event<const std::string& /*name*/, const std::any& /*param*/, const WindowOptions&> ActionOpenWindowCalled;
   ::Event<const std::string& /*name*/> ActionCloseWindowCalled;
@@ -71,12 +75,12 @@ private:
   void OpenNextRequested(const std::string& name);
 
   UiManager& uiManager;
-  List initializing;  // In their Init. One that closes itself there doesn't come at all.
+  List initializing;  // Windows whose Init is running. If a window closes itself there, it never appears.
   List windows;
   List closing;
-  List toOpen;  // On the stack already; they appear when the one before them has gone.
+  List toOpen;  // Already in `windows`, but hidden until the closing window is gone.
   List cached;
-  std::vector<Request> requests;  // For windows that keep them.
+  std::vector<Request> requests;  // For windows with KeepsRequests.
 };
 
 }  // namespace Lib::Ui

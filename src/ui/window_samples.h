@@ -7,8 +7,8 @@
 
 namespace Lib::Ui {
 
-// What each window is opened with by somebody who only wants to look at it. A folder adds those of its windows beside
-// its classes, in register.cpp:
+// Creates an example of the parameter of each window, for tools that only want to show the window. Each folder adds the
+// samples for its windows in register.cpp:
 //
 //   WindowSamples["CardInfoWindow"] = [] { return std::string("troll"); };
 inline std::map<std::string, std::function<std::any()>> WindowSamples;

@@ -10,7 +10,7 @@
 
 namespace App::Ui {
 
-// What moves.
+// ScrollObject
 
 void ScrollObject::Created() {
   ObjectSize = Owner()->GetOrAdd<Engine::BoxCollider>();
@@ -28,7 +28,7 @@ void ScrollObject::AddItem(Engine::Object& item) {
   item.SetParent(Owner());
   item.SetLocalPosition(lastItemPosition);
   Ref<Engine::SpriteRenderer> sprite = item.Get<Engine::SpriteRenderer>();
-  if (!sprite) throw Error(item.Name + " can't be scrolled: it has no sprite");
+  if (!sprite) throw Error(item.Name + " can't be added to a ScrollObject: it has no SpriteRenderer");
   if (Type == ScrollObjType::SOT_HORIZONTAL) lastItemPosition.x += Spacing + SizeOf(*sprite).x;
   else lastItemPosition.y += Spacing + SizeOf(*sprite).y;
   sprites.push_back(sprite);
@@ -42,25 +42,23 @@ void ScrollObject::RemoveItem(Engine::Object& item) {
 }
 
 void ScrollObject::CalculateBoxCollider() {
+  ObjectSize->Size = {2 * HorizontalMargin, 2 * VerticalMargin};
+  ObjectSize->Offset = {};
+  if (sprites.empty()) return;
   bool isRow = Type == ScrollObjType::SOT_HORIZONTAL;
-  Vector2 size = {2 * HorizontalMargin, 2 * VerticalMargin}, first;
-  if (!sprites.empty()) {
-    first = SizeOf(*sprites[0]);
-    float all = Spacing * float(sprites.size() - 1);
-    for (const auto& sprite : sprites) all += isRow ? SizeOf(*sprite).x : SizeOf(*sprite).y;
-    size += isRow ? Vector2(all, first.y) : Vector2(first.x, all);
-  }
-  ObjectSize->Size = size;
-  ObjectSize->Offset = sprites.empty() ? Vector2()
-                       : isRow         ? Vector2(size.x / 2 - first.x / 2, 0)
-                                       : Vector2(0, size.y / 2 - first.y / 2);
+  float length = Spacing * float(sprites.size() - 1);
+  for (const auto& sprite : sprites) length += isRow ? SizeOf(*sprite).x : SizeOf(*sprite).y;
+  Vector2 first = SizeOf(*sprites[0]);
+  ObjectSize->Size += isRow ? Vector2(length, first.y) : Vector2(first.x, length);
+  if (isRow) ObjectSize->Offset.x = ObjectSize->Size.x / 2 - first.x / 2;
+  else ObjectSize->Offset.y = ObjectSize->Size.y / 2 - first.y / 2;
 }
 
-// The border.
+// ScrollComponent
 
 static Vector3 PointerInWorld() {
-  Ref<Engine::Object> eye = Engine::World::Current().FindTagged("MainCamera");
-  Ref<Engine::Camera> camera = eye ? eye->Get<Engine::Camera>() : nullptr;
+  Ref<Engine::Object> cameraObject = Engine::World::Current().FindTagged("MainCamera");
+  Ref<Engine::Camera> camera = cameraObject ? cameraObject->Get<Engine::Camera>() : nullptr;
   return camera ? camera->ToWorld(Engine::Input.Pointer(), 0) : Vector3();
 }
 
@@ -94,34 +92,38 @@ void ScrollComponent::PointerUp(bool) {
 void ScrollComponent::Frame() {
   if (touchStarted) return ScrollTo(scrollObjectStartPos + PointerInWorld() - inputStartPos);
   if (!Inertia || Engine::Time.Now >= inertiaEnd) return;
-  float quickness = 5 - 10 * swipeTime;
-  scrollObjectStartPos += inertiaDeltaPos * (Engine::Time.Step * InertiaSpeed * quickness);
+  float speed = 5 - 10 * swipeTime;  // From 5 for the shortest swipe down to 0 for the longest one (longestSwipe).
+  scrollObjectStartPos += inertiaDeltaPos * (Engine::Time.Step * InertiaSpeed * speed);
   ScrollTo(scrollObjectStartPos);
   inertiaDeltaPos = inertiaDeltaPos * DecelerationRate;
 }
 
-// On one axis: where content of this size and offset may be.
-static float ClampPosition(float place, float size, float offset, float min, float max) {
+// Limits the position of content with this size and offset on one axis.
+static float ClampPosition(float position, float size, float offset, float min, float max) {
   float first = min + size / 2 - offset, last = max - size / 2 - offset;
-  return std::clamp(place, std::min(first, last), std::max(first, last));
+  return std::clamp(position, std::min(first, last), std::max(first, last));
 }
 
-void ScrollComponent::ScrollTo(Vector3 place) {
+void ScrollComponent::ScrollTo(Vector3 position) {
   Engine::Object& content = *ScrollObject->Owner();
   const Engine::BoxCollider& box = *ScrollObject->ObjectSize;
   Rect border = scrollBorder->WorldBounds();
-  Vector3 now = content.Position();
-  content.SetPosition({ScrollInX ? ClampPosition(place.x, box.Size.x, box.Offset.x, border.x, border.Max().x) : now.x,
-                       ScrollInY ? ClampPosition(place.y, box.Size.y, box.Offset.y, border.y, border.Max().y) : now.y,
-                       0});
+  Vector3 target = content.Position();
+  target.z = 0;
+  if (ScrollInX) target.x = ClampPosition(position.x, box.Size.x, box.Offset.x, border.x, border.Max().x);
+  if (ScrollInY) target.y = ClampPosition(position.y, box.Size.y, box.Offset.y, border.y, border.Max().y);
+  content.SetPosition(target);
 }
 
 void ScrollComponent::DefaultScrollPosition() {
   Engine::Object& content = *ScrollObject->Owner();
   Rect border = scrollBorder->WorldBounds();
-  Vector3 now = content.Position();
-  Vector2 half = ScrollObject->ObjectSize->Size / 2;
-  content.SetPosition({ScrollInX ? border.x + half.x : now.x, ScrollInY ? border.y + half.y : now.y, 0});
+  Vector2 halfSize = ScrollObject->ObjectSize->Size / 2;
+  Vector3 target = content.Position();
+  target.z = 0;
+  if (ScrollInX) target.x = border.x + halfSize.x;
+  if (ScrollInY) target.y = border.y + halfSize.y;
+  content.SetPosition(target);
 }
 
 }  // namespace App::Ui

@@ -6,10 +6,10 @@
 #include "engine/core/object.h"
 #include "engine/draw/sprite_renderer.h"
 
-// A row or column of sprites in the world, which a finger pushes along behind a border.
+// A row or column of sprites in the world that the player can scroll within a border.
 namespace App::Ui {
 
-// What moves: items one after the other. The box collider on its object is as large as they are together.
+// The scrolled content: a row or column of items. The box collider on its object has the size of all items together.
 class ScrollObject final : public Engine::Component {
 public:
   enum class ScrollObjType { SOT_HORIZONTAL, SOT_VERTICAL };
@@ -22,7 +22,7 @@ public:
   Ref<Engine::BoxCollider> ObjectSize;
 
   void AddItem(Engine::Object& item);
-  void RemoveItem(Engine::Object& item);  // The others keep their places.
+  void RemoveItem(Engine::Object& item);  // The other items keep their positions.
 
   void Created() override;
 
@@ -34,18 +34,18 @@ private:
 };
 ENUM_NAMES(ScrollObject::ScrollObjType, SOT_HORIZONTAL, SOT_VERTICAL)
 
-// The border, as its box collider says: content that is larger always covers it, smaller content stays inside. After a
-// quick swipe it rolls on for a while.
+// The border, whose size is that of its box collider. Content that is larger than the border always covers it, and
+// smaller content stays inside. With Inertia, the content keeps moving for a while after a quick swipe.
 class ScrollComponent final : public Engine::Component {
 public:
   RequiredRef<App::Ui::ScrollObject> ScrollObject;
-  Ref<Engine::Object> TestSpriteRes;  // Twenty of it are there from the start.
+  Ref<Engine::Object> TestSpriteRes;  // If set, twenty copies of it are added at the start.
   bool ScrollInX = false;
   bool ScrollInY = false;
   bool Inertia = false;
   float InertiaDuration = 1;
   float InertiaSpeed = 1;
-  float DecelerationRate = 0.9f;  // What is left of its speed after each frame.
+  float DecelerationRate = 0.9f;  // Factor by which the speed is multiplied in each frame.
   FIELDS(ScrollObject, TestSpriteRes, ScrollInX, ScrollInY, Inertia, InertiaDuration, InertiaSpeed, DecelerationRate)
 
   void Init(const Ref<Engine::Object>& item, int count);
@@ -58,7 +58,7 @@ public:
   void Frame() override;
 
 private:
-  void ScrollTo(Vector3 place);
+  void ScrollTo(Vector3 position);
 
   Ref<Engine::BoxCollider> scrollBorder;
   Vector3 inputStartPos;

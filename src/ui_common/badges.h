@@ -8,21 +8,21 @@
 
 namespace App::Ui {
 
-// The red badge of a button or tab: how much news waits behind it. It stands on an object of its own, which is there
-// only when there is some. What counts the news derives from it.
+// The red badge on a button or tab, which shows the number of new things behind it. It needs an object of its own,
+// because it hides that object if the number is 0. Classes that do the counting derive from this one.
 class NotificationIconBase : public Engine::Component {
 public:
   void Show(int count);
-  void Created() override;  // Overriders call this.
+  void Created() override;  // Overrides have to call this.
 
 private:
   Ref<Engine::Label> lblCount;
 };
 
-// Hides its object when a moment has passed: an event that is over.
+// Hides its object at a given time, for example when an event ends.
 class ObjectTimeDeactivator final : public Engine::Component {
 public:
-  // Unix time; -1 is never. Shows it first.
+  // Shows the object until this time (in Unix milliseconds). -1 means forever.
   static void CreateDeactivator(int64_t deactivationTimeMs, Engine::Object& object);
   void Frame() override;
 
@@ -30,18 +30,19 @@ private:
   int64_t deactivationTimeMs = -1;
 };
 
-// Counts down on a label, once a second.
+// Shows a countdown on a label and updates it once per second.
 class OpenTimer final : public Engine::Component {
 public:
   RequiredRef<Engine::Label> TextField;
   FIELDS(TextField)
 
-  // From a start in Unix milliseconds. `onFinished` comes with every tick after the end, until a Reset.
+  // `startTimeMs` is in Unix milliseconds, `totalTime` in milliseconds. After the end, `onFinishAction` is called once
+  // per second until Reset is called.
   void Init(int64_t startTimeMs, int64_t totalTime, std::function<void()> onFinishAction);
   void SetStartEndTime(int64_t startTimeMs, int64_t totalTime);
   void Reset();
   void Refresh();
-  double GetSecondsRemaining() const;  // Below 0 after the end.
+  double GetSecondsRemaining() const;  // Negative after the end.
 
 private:
   int64_t endTimeMs = 0;

@@ -4,7 +4,8 @@ namespace App::Ui {
 
 void BookmarkPageController::BindTab(const Ref<Engine::Object>& tab) {
   if (!BookmarkButton && tab) BookmarkButton = tab->Get<Lib::Ui::Comp::CButton>();
-  if (!BookmarkButton) throw Error("The page " + Owner()->Path() + " has no tab.");
+  if (!BookmarkButton)
+    throw Error("The page " + Owner()->Path() + " has no tab: set its BookmarkButton, or add a button to \"Tabs\".");
   if (!ImgActive) ImgActive = BookmarkButton->Find("On");
   if (!ImgInactive) ImgInactive = BookmarkButton->Find("Off");
 }

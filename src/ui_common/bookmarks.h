@@ -9,35 +9,37 @@
 
 namespace App::Ui {
 
-// A page and the tab that leads to it.
+// A page of a screen, and the tab that opens it.
 class BookmarkPageController : public Engine::Component {
 public:
-  Ref<Lib::Ui::Comp::CButton> BookmarkButton;  // Else the one at the page's place below "Tabs".
-  Ref<Engine::Object> ImgActive;               // The tab's look while its page is seen: its child "On"...
-  Ref<Engine::Object> ImgInactive;             // ... and else: "Off". Without these the tab's pictures get darker.
+  Ref<Lib::Ui::Comp::CButton> BookmarkButton;  // The tab. By default, the child of "Tabs" with the page's index.
+  Ref<Engine::Object> ImgActive;               // Visible while the page is open. By default, the tab's child "On".
+  // Visible while the page is closed. By default, the tab's child "Off". If there is none, the tab's images are
+  // darkened instead.
+  Ref<Engine::Object> ImgInactive;
   FIELDS(BookmarkButton, ImgActive, ImgInactive)
 
   int BookmarkIndex = 0;
 
-  void BindTab(const Ref<Engine::Object>& tab);  // What the template doesn't say.
+  void BindTab(const Ref<Engine::Object>& tab);  // Sets the members above that the template doesn't set.
   virtual void Init(int index);
   virtual void Show(bool state);
   void SetBookmarkTitle(const std::string& title);
 };
 
-// Pages that lie behind each other, of which one is seen. At first that is the first one.
+// A group of pages of which one is visible: at first, the first one.
 class Bookmarks {
 public:
   using Pages = std::vector<Ref<BookmarkPageController>>;
   void Init(const Pages& pages);
-  bool Show(const Pages& pages, int index);  // False when it is seen already, or isn't there.
+  bool Show(const Pages& pages, int index);  // Returns false if the page is already open or doesn't exist.
 
 private:
   int actualPage = 0;
 };
 
-// Part of a screen with pages: the clan's members and its chat. Its children "Pages" and "Tabs" hold them in the same
-// order.
+// A part of a screen with pages, such as the members and the chat of a clan. Its children "Pages" and "Tabs" contain
+// the pages and their tabs in the same order.
 class BookmarkController : public Engine::Component {
 public:
   Bookmarks::Pages Pages;
@@ -52,7 +54,7 @@ private:
   Bookmarks bookmarks;
 };
 
-// A window with pages. It always opens at the first one.
+// A window with pages. Always opens with the first one.
 class WindowBookmarkController : public Lib::Ui::WindowController {
 public:
   Bookmarks::Pages Pages;

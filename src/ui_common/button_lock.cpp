@@ -8,14 +8,14 @@ namespace App::Ui {
 
 namespace {
 
-bool IsDescendantOf(const Engine::Component& one, const Ref<Engine::Object>& above) {
-  const Engine::Object* at = one.Owner();
-  while (at && at != above.Get()) at = at->Parent().Get();
-  return at && above;
+bool IsDescendantOf(const Engine::Component& component, const Ref<Engine::Object>& ancestor) {
+  const Engine::Object* object = component.Owner();
+  while (object && object != ancestor.Get()) object = object->Parent().Get();
+  return object && ancestor;
 }
 
-// Also hidden ones, since they may appear while the screen is locked. Closed windows and sections that wait for their
-// next use don't count.
+// Returns all buttons on the screen, including hidden ones, because these may appear while the buttons are disabled.
+// Ignores closed windows and sections that are kept for later.
 std::vector<Ref<Lib::Ui::Comp::CButton>> FindScreenButtons() {
   std::vector<Ref<Lib::Ui::Comp::CButton>> found;
   Ref<Lib::Ui::UiManager> manager = Lib::Ui::UiManager::Current();

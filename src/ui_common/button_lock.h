@@ -7,17 +7,18 @@
 
 namespace App::Ui {
 
-// Takes all buttons of the screen away from the player for a moment, but for that of a message, and gives back what
-// could be pressed: lessons and purchases leave only one thing to do.
+// Disables all buttons on the screen except the "OK" button of a message, and later re-enables only the buttons that it
+// has disabled. Lessons and purchases use this to leave the player only one thing to do.
 class EnableAllButtons {
 public:
   explicit EnableAllButtons(bool enabled) : enabled(enabled) {}
-  void SetEnabled(bool state) { enabled = state; }  // For the next Perform.
+  void SetEnabled(bool state) { enabled = state; }  // Takes effect at the next call of Perform.
   void Perform();
 
 private:
   bool enabled;
-  std::optional<std::vector<Ref<Lib::Ui::Comp::CButton>>> locked;  // None before the first lock: then all open.
+  // The buttons to re-enable. Unset if none have been disabled yet: Perform then enables every button on the screen.
+  std::optional<std::vector<Ref<Lib::Ui::Comp::CButton>>> locked;
 };
 
 }  // namespace App::Ui

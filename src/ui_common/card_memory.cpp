@@ -22,15 +22,15 @@ void UserSnapshot::Save() { Game().PersistentData->PushData(DataKey::PlayerStatu
 
 UserStatusData UserSnapshot::CreateData() {
   const Usr::User& user = Player();
-  UserStatusData now{.PlayerLevel = user.Profile.Level};
-  for (const auto& [id, card] : user.Profile.Cards.OwnedCards) now.OwnedUnits.push_back(id);
-  return now;
+  UserStatusData status{.PlayerLevel = user.Profile.Level};
+  for (const auto& [id, card] : user.Profile.Cards.OwnedCards) status.OwnedUnits.push_back(id);
+  return status;
 }
 
 UserStatusData UserSnapshot::GetUserData() {
   std::any saved = Game().PersistentData->PopAny(DataKey::PlayerStatusData);
-  const auto* before = std::any_cast<UserStatusData>(&saved);
-  return before ? *before : CreateData();
+  const auto* savedStatus = std::any_cast<UserStatusData>(&saved);
+  return savedStatus ? *savedStatus : CreateData();
 }
 
 std::vector<std::string> NewUnitsHelper::Load(std::string_view key) {
@@ -52,27 +52,27 @@ void NewUnitsHelper::Save(std::string_view key, const std::vector<std::string>& 
 }
 
 void NewUnitsHelper::AddNewUnits(const std::vector<std::string>& ids) {
-  std::vector<std::string> known = GetNewUnits();
+  std::vector<std::string> newUnits = GetNewUnits();
   for (const std::string& id : ids) {
-    if (!Has(known, id)) known.push_back(id);
+    if (!Has(newUnits, id)) newUnits.push_back(id);
   }
-  Save(DataKey::NewUnits, known);
+  Save(DataKey::NewUnits, newUnits);
 }
 
 void NewUnitsHelper::RemoveNewUnits(const std::vector<std::string>& ids) {
-  std::vector<std::string> known = GetNewUnits();
-  std::erase_if(known, [&](const std::string& id) { return Has(ids, id); });
-  Save(DataKey::NewUnits, known);
+  std::vector<std::string> newUnits = GetNewUnits();
+  std::erase_if(newUnits, [&](const std::string& id) { return Has(ids, id); });
+  Save(DataKey::NewUnits, newUnits);
 }
 
 void NewUnitsHelper::CheckForNewUnits(const std::vector<std::string>& received,
                                       const std::vector<std::string>& ownedBefore) {
   const Usr::Data::CardTeams& cards = Player().Profile.Cards;
-  std::vector<std::string> fresh;
+  std::vector<std::string> newUnits;
   for (const std::string& id : received) {
-    if (!Has(ownedBefore, id) && !cards.IsCardInParty(id, cards.CurrentTeam)) fresh.push_back(id);
+    if (!Has(ownedBefore, id) && !cards.IsCardInParty(id, cards.CurrentTeam)) newUnits.push_back(id);
   }
-  AddNewUnits(fresh);
+  AddNewUnits(newUnits);
 }
 
 bool NewUnitsHelper::IsNewUnit(std::string_view id) { return Has(GetNewUnits(), id); }

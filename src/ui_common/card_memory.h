@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-// What the player had before, so that screens can tell what is new.
+// Remembers what the player had before, so that screens can show what is new.
 namespace App::Ui::Data {
 
 struct UserStatusData {
@@ -12,16 +12,18 @@ struct UserStatusData {
   int PlayerLevel = 0;
 };
 
-// The player as they were before a reward: saved when it is asked for, taken by the screen that shows it.
+// The player's cards and level before a reward: saved when the reward is requested, and read by the screen that shows
+// it.
 namespace UserSnapshot {
 void Save();
-UserStatusData CreateData();   // As they are now.
-UserStatusData GetUserData();  // The saved one, once; else as they are now.
+UserStatusData CreateData();   // Returns the current state.
+UserStatusData GetUserData();  // Returns the saved state and deletes it. If there is none, returns the current state.
 }  // namespace UserSnapshot
 
-// Ids that this device remembers in a list: cards that are still marked as new, heroes that have told their story.
+// Lists of IDs that are stored on this device: cards that are still marked as new, and heroes whose description the
+// player has seen.
 namespace NewUnitsHelper {
-std::vector<std::string> Load(std::string_view key);  // A damaged list is an empty one.
+std::vector<std::string> Load(std::string_view key);  // Returns an empty list if the stored one is damaged.
 void Save(std::string_view key, const std::vector<std::string>& ids);
 
 void AddNewUnits(const std::vector<std::string>& ids);

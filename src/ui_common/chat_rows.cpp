@@ -22,14 +22,16 @@ void Message::UpdateLayout() {
   if (LayoutFlag) Engine::Layout::Rebuild(Owner()->Child(0));
 }
 
-// The clan knows newer names than the message does.
+// Prefers the name in the clan's data, because the name in the message may be outdated.
 void Message::ShowSender(const ClanChatMessage& message, const Clan& clan, Engine::Label& name) {
   const Lib::Ui::UiContext& context = Game();
   auto found = std::ranges::find(clan.Members, message.SenderKey, &Usr::Data::UserInfo::Key);
   const Usr::Data::UserInfo* member = found == clan.Members.end() ? nullptr : &*found;
   bool isPlayer = context.Session && message.SenderKey == context.Session->UserKey();
-  std::string known = isPlayer ? Player().Profile.Name : member ? member->Name : "";
-  name.SetText(known.empty() ? message.Name : known);
+  std::string currentName;
+  if (isPlayer) currentName = Player().Profile.Name;
+  else if (member) currentName = member->Name;
+  name.SetText(currentName.empty() ? message.Name : currentName);
 
   if (ImgOnline) {
     ImgOnline->Owner()->SetActive(!isPlayer);
@@ -40,7 +42,7 @@ void Message::ShowSender(const ClanChatMessage& message, const Clan& clan, Engin
   if (ImgVipIco) ImgVipIco->Owner()->SetActive(hasVips && member && member->Vip);
 }
 
-// Strangers' texts are shown as they wrote them.
+// Disables tags, so that messages and names are shown exactly as the players have written them.
 void TextMessage::Created() {
   using namespace Lib::Ui::Evt;
   EventDispatcher::Current->ForType(Types::LanguageChanged).Add<&TextMessage::OnLanguageChanged>(this);
@@ -53,17 +55,18 @@ void TextMessage::Created() {
 
 void TextMessage::Set(const ClanChatMessage& message, const Clan& clan) {
   Id = message.Index;
-  JsonView written = message.Payload["text"], id = message.Payload["textId"];
-  std::string text = written.IsText() ? written.Text() : "";
+  JsonView writtenText = message.Payload["text"], textKey = message.Payload["textId"];
+  std::string text = writtenText.IsText() ? writtenText.Text() : "";
   textId.clear();
-  if (Usr::Data::IsBot(message.SenderKey)) textId = id.IsText() ? id.Text() : text;  // Servers send one or both.
+  // Depending on the server, the message contains one of them or both.
+  if (Usr::Data::IsBot(message.SenderKey)) textId = textKey.IsText() ? textKey.Text() : text;
   if (textId.empty()) MessageTxt->SetText(text);
   else Translate();
   Refresh(message, clan);
   LayoutFlag = true;
 }
 
-// A newer server's members know lines that this game has never heard.
+// A newer server may send text keys that this version of the game doesn't know.
 void TextMessage::Translate() {
   std::string text = Lib::Ui::Translate(textId);
   MessageTxt->SetText(text.empty() ? "..." : text);
@@ -81,14 +84,14 @@ void TextMessage::Refresh(const ClanChatMessage& message, const Clan& clan) {
   FitBubble();
 }
 
-// It is as wide as what was said, or as who said it.
+// Makes the bubble as wide as the message or the sender, whichever is wider.
 void TextMessage::FitBubble() {
   if (!Bubble) return;
   MessageTxt->Get<Engine::Rectangle>()->SetWidth(widestText);
   float sender = NickTxt->PreferredSize().x;
-  for (const Ref<Engine::Image>& sign : {ImgOnline, ImgLeaderIco, ImgVipIco}) {
+  for (const Ref<Engine::Image>& icon : {ImgOnline, ImgLeaderIco, ImgVipIco}) {
     constexpr float gap = 12;
-    if (sign && sign->Owner()->IsActiveSelf()) sender += sign->Get<Engine::Rectangle>()->Size().x + gap;
+    if (icon && icon->Owner()->IsActiveSelf()) sender += icon->Get<Engine::Rectangle>()->Size().x + gap;
   }
   float width = std::min(std::max(MessageTxt->PreferredSize().x, sender), widestText);
   Bubble->SetWidth(std::ceil(width) + margins);

@@ -10,33 +10,33 @@
 // The rows of a clan's chat.
 namespace App::Ui {
 
-// What all of them have: who wrote it, and what the clan knows of them.
+// Base class of all rows. Shows the sender and their status in the clan.
 class Message : public Engine::Component {
 public:
   static constexpr Color OnlineColor{0.427f, 0.973f, 0.114f, 1}, OfflineColor{0.973f, 0.239f, 0.114f, 1};
 
-  Ref<Engine::Image> ImgOnline;  // A dot.
+  Ref<Engine::Image> ImgOnline;  // A coloured dot.
   Ref<Engine::Image> ImgLeaderIco;
   Ref<Engine::Image> ImgVipIco;
   FIELDS(ImgOnline, ImgLeaderIco, ImgVipIco)
 
-  int Id = 0;               // Which message of the chat it shows.
-  bool LayoutFlag = false;  // Its height depends on its text.
+  int Id = 0;               // Index of the shown message in the chat.
+  bool LayoutFlag = false;  // The row's height depends on its text.
 
-  virtual void Set(const Net::Api::ClanChatMessage&, const Net::Api::Clan&) {}      // Shows it for the first time...
-  virtual void Refresh(const Net::Api::ClanChatMessage&, const Net::Api::Clan&) {}  // ... and again.
+  virtual void Set(const Net::Api::ClanChatMessage&, const Net::Api::Clan&) {}  // Shows a message for the first time.
+  virtual void Refresh(const Net::Api::ClanChatMessage&, const Net::Api::Clan&) {}  // Updates the message.
   void UpdateLayout();
 
 protected:
   void ShowSender(const Net::Api::ClanChatMessage& message, const Net::Api::Clan& clan, Engine::Label& name);
 };
 
-// What a player wrote, or one of the made-up ones, who speak every language.
+// A message from a player or bot. The messages of bots are translated.
 class TextMessage final : public Message {
 public:
   RequiredRef<Engine::Label> MessageTxt;
   RequiredRef<Engine::Label> NickTxt;
-  Ref<Engine::Rectangle> Bubble;  // Around both, and as wide as they need. Maybe none.
+  Ref<Engine::Rectangle> Bubble;  // Optional. Surrounds both labels and is as wide as they need.
   FIELDS_WITH_BASE(Message, MessageTxt, NickTxt, Bubble)
 
   void Created() override;
@@ -48,11 +48,11 @@ private:
   void FitBubble();
   void OnLanguageChanged(const std::string&);
 
-  std::string textId;  // Empty for what somebody has written.
+  std::string textId;  // Empty for messages from players.
   float widestText = 0, margins = 0;
 };
 
-// What the clan itself has to say, in the language of whoever reads it: "Ann was kicked for being inactive".
+// A message from the clan itself, in the player's language: "Ann was kicked for being inactive".
 class LocalizedMessage final : public Message {
 public:
   RequiredRef<Engine::Label> MessageTxt;

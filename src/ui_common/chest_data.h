@@ -8,9 +8,9 @@
 
 namespace App::Ui::Data {
 
-// What a chest or a battle gave, on its way to the window that shows it.
+// The content of a chest or the reward of a battle, as it is passed to the window that shows it.
 struct ChestData {
-  Lib::DbDictionary<std::string, int> Drops;  // How many copies of which card.
+  Lib::DbDictionary<std::string, int> Drops;  // The number of copies of each card.
   std::vector<Db::Reward::Card> LeveledCards;
   std::vector<std::string> SummonerGear;
   std::string ChestVisual;  // The chest's type.
@@ -18,7 +18,7 @@ struct ChestData {
   int SC = 0;  // Coins.
   int HC = 0;  // Gems.
   int Trophies = 0;
-  int SlotId = 0;  // Where a chest lies that came with it.
+  int SlotId = 0;  // The slot of the chest that the player has won, too.
   int ChestStars = 0;
 
   ChestData() = default;

@@ -11,11 +11,13 @@ struct BattleResult;
 
 namespace App::Ui {
 
-// What whoever opens "ChestRewardWindow" says beside the ChestData that lies in the PersistentData.
+// The parameter of "ChestRewardWindow". The content of the chest is passed separately, as ChestData in PersistentData.
 struct ChestParams {
-  std::shared_ptr<const Vis::BattleResult> BattleResult;  // After a battle: then the window knows the way on.
-  Data::UserStatusData UserStatusData = Data::UserSnapshot::GetUserData();  // To tell what is new.
-  std::function<void()> OnWindowClose;                                      // Not after a battle.
+  // Only set after a battle. The window then leads to the next screen itself.
+  std::shared_ptr<const Vis::BattleResult> BattleResult;
+  // What the player had before. Determines what is new.
+  Data::UserStatusData UserStatusData = Data::UserSnapshot::GetUserData();
+  std::function<void()> OnWindowClose;  // Only called if BattleResult isn't set.
 };
 
 }  // namespace App::Ui

@@ -19,11 +19,11 @@ void FlyUpAndFade::Init(const std::string& text, Vector3 worldPosition) {
   object.SetParent(Lib::Ui::UiManager::Current()->SceneCanvas->TopPanel);
   object.SetLocalScale({1, 1, 1});
   object.SetPosition(worldPosition);
-  float start = object.LocalPosition().y;
+  float startY = object.LocalPosition().y;
   Engine::Animate(this, Duration,
-                  [this, start](float t) {
+                  [this, startY](float t) {
                     SetAlpha(*Owner(), 1 - t);
-                    Owner()->SetLocalY(start + Distance * t);
+                    Owner()->SetLocalY(startY + Distance * t);
                   })
       ->With(Engine::Ease::Linear)
       .Then([this] { Owner()->Destroy(); });

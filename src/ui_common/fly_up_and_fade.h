@@ -7,7 +7,7 @@
 
 namespace App::Ui {
 
-// A few words that rise from where something happened, and fade: "+50" coins.
+// A short text that rises from the position of an event and fades out, such as "+50" for coins.
 class FlyUpAndFade final : public Engine::Component {
 public:
   RequiredRef<Engine::Label> Txt;
@@ -15,7 +15,7 @@ public:
   float Duration = 10;
   FIELDS(Txt, Distance, Duration)
 
-  void Init(const std::string& text, Vector3 worldPosition);  // It goes by itself in the end.
+  void Init(const std::string& text, Vector3 worldPosition);  // The object destroys itself at the end.
 };
 
 }  // namespace App::Ui

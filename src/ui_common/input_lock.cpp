@@ -10,8 +10,8 @@ namespace App::Ui {
 
 using Lib::Ui::UiManager;
 
-InputLock::InputLock(std::string owner, Spinner wheel) : owner(std::move(owner)) {
-  UiManager::Current()->ShowNetActionLoading(wheel != Spinner::Immediate, this->owner, wheel == Spinner::Delayed);
+InputLock::InputLock(std::string owner, Spinner spinner) : owner(std::move(owner)) {
+  UiManager::Current()->ShowNetActionLoading(spinner != Spinner::Immediate, this->owner, spinner == Spinner::Delayed);
 }
 
 void InputLock::End() {
@@ -22,9 +22,9 @@ void InputLock::End() {
 static bool IsTeamUpdatePending() { return Game().User && Game().User->IsWaitingForTeamUpdate; }
 
 static Engine::Coroutine WaitForTeam(std::function<void()> then) {
-  InputLock meanwhile("WaitForTeamUpdate", InputLock::Spinner::Immediate);
+  InputLock lock("WaitForTeamUpdate", InputLock::Spinner::Immediate);
   co_await Engine::Until([] { return !IsTeamUpdatePending(); });
-  meanwhile.End();
+  lock.End();
   then();
 }
 
@@ -33,12 +33,12 @@ void WhenTeamIsSaved(std::function<void()> then) {
   Engine::Run(UiManager::Current(), WaitForTeam(std::move(then)));
 }
 
-// By the clock: an answer grows old in a pocket, too.
+// Uses the system clock, because a response also becomes outdated while the device sleeps.
 bool RequestThrottle::TryAcquire() {
-  constexpr double fresh = 30;  // Seconds.
+  constexpr double validSeconds = 30;
   auto now = double(Engine::Clock::UtcSeconds());
-  if (now < next && next - now <= fresh) return false;  // Else the clock was set back.
-  next = now + fresh;
+  if (now < nextAllowed && nextAllowed - now <= validSeconds) return false;  // Otherwise the clock was set back.
+  nextAllowed = now + validSeconds;
   return true;
 }
 

@@ -10,49 +10,50 @@
 
 namespace App::Ui {
 
-// No finger counts as long as one of these stands. A routine that is cut short takes it along.
+// Blocks all touch input while it exists, for example during an animation. Cancelling a coroutine destroys its local
+// variables, so the input can't stay blocked.
 //
-//   InputLock whileItMoves("MapEntrance");
+//   InputLock duringEntrance("MapEntrance");
 //   co_await Engine::Seconds(2);
 class InputLock {
 public:
-  enum class Spinner { Immediate, Delayed, Never };  // What the player sees of it.
-  explicit InputLock(std::string owner, Spinner wheel = Spinner::Never);
+  enum class Spinner { Immediate, Delayed, Never };  // When the player sees a loading spinner.
+  explicit InputLock(std::string owner, Spinner spinner = Spinner::Never);
   InputLock(const InputLock&) = delete;
   ~InputLock() { End(); }
   void End();
 
 private:
-  std::string owner;  // The log names those who don't end.
+  std::string owner;  // Named in the log if the input stays blocked for too long.
   bool hasEnded = false;
 };
 
-// How every screen asks the server: no finger counts until the answer is there, and then the screen goes on, if it is
-// still there. By then the player's profile has changed.
+// Wraps the callback of a request to the server: blocks all touch input until the response has arrived, and then calls
+// `then` if the screen (`asker`) still exists. By then, the player's profile has been updated.
 //
 //   Player().Actions->Accounts->UpdateUserAvatar(name, look, body, WithInputLock(this, [this] { Close(); }));
-//   Player().Actions->Shop->BuyOffer(key,
-//                                    {WithInputLock(this, [this](const auto& answer) { Show(answer.Reward); }), MakeCloseCallback(*this)});
+//   Player().Actions->Shop->BuyOffer(
+//       key, {WithInputLock(this, [this](const auto& answer) { Show(answer.Reward); }), MakeCloseCallback(*this)});
 //
-// Without an asker `then` is called in any case. The fingers come back with the answer, whatever has become of the screen.
+// Without `asker`, `then` is always called. The input is unblocked in any case.
 template <class Then>
 auto WithInputLock(Then then, std::string owner = "the server",
-                   InputLock::Spinner wheel = InputLock::Spinner::Immediate) {
-  return [meanwhile = std::make_shared<InputLock>(std::move(owner), wheel),
-          then = std::move(then)](const auto& answer) mutable -> void {
-    meanwhile->End();  // First: what comes next may ask, too.
-    if constexpr (std::is_invocable_v<Then&, decltype(answer)>) then(answer);
+                   InputLock::Spinner spinner = InputLock::Spinner::Immediate) {
+  return [lock = std::make_shared<InputLock>(std::move(owner), spinner),
+          then = std::move(then)](const auto& response) mutable -> void {
+    lock->End();  // Unblock first, because `then` may send another request.
+    if constexpr (std::is_invocable_v<Then&, decltype(response)>) then(response);
     else if constexpr (std::is_invocable_v<Then&>) then();
-    else then(answer);  // Which can't be: the compiler says why.
+    else then(response);  // This can't compile, but the compiler's message explains what is wrong with `then`.
   };
 }
 template <class Then>
 auto WithInputLock(const Tracked* asker, Then then, std::string owner = "the server",
-                   InputLock::Spinner wheel = InputLock::Spinner::Immediate) {
-  return WithInputLock(IfAlive(asker, std::move(then)), std::move(owner), wheel);
+                   InputLock::Spinner spinner = InputLock::Spinner::Immediate) {
+  return WithInputLock(IfAlive(asker, std::move(then)), std::move(owner), spinner);
 }
 
-// For who shows already what the answer will bring: the wheel comes only when it takes long.
+// For screens that already show the expected result: the spinner appears only if the response takes long.
 template <class Then>
 auto WithQuietInputLock(Then then, std::string owner = "the server") {
   return WithInputLock(std::move(then), std::move(owner), InputLock::Spinner::Delayed);
@@ -62,17 +63,18 @@ auto WithQuietInputLock(const Tracked* asker, Then then, std::string owner = "th
   return WithInputLock(asker, std::move(then), std::move(owner), InputLock::Spinner::Delayed);
 }
 
-// What the player has changed in their team is in the profile when the server has answered. Whoever shows the team waits
-// for that; mostly it is there already.
+// Calls `then` as soon as the player's profile contains all changes to the team, which is usually immediately. Use this
+// before you show the team, because a change reaches the profile only with the server's response.
 void WhenTeamIsSaved(std::function<void()> then);
 
-// For a screen that is drawn anew with each of the server's words: it asks once, and again when the answer is old.
+// Limits the requests of a screen that is updated after each response of the server: allows one request, and another
+// one when the last one is outdated.
 class RequestThrottle {
 public:
   bool TryAcquire();
 
 private:
-  double next = 0;
+  double nextAllowed = 0;
 };
 
 }  // namespace App::Ui

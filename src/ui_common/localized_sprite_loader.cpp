@@ -8,8 +8,8 @@ namespace App::Ui {
 Engine::Coroutine LocalizedSpriteLoader::Load(std::string baseUrl, std::string type, std::string name,
                                               std::string language, Loaded onSuccess, Failed onFailed) {
   Lib::Res::ExternTextureManager& cache = *Lib::Res::ResourceManager::Current()->ExTextureLoader;
-  if (Lib::Res::Picture known = cache.GetTexture(name)) {
-    onSuccess(Engine::PictureFile::Show(name, known, {0, 0}), false);
+  if (Lib::Res::Picture cached = cache.GetTexture(name)) {
+    onSuccess(Engine::PictureFile::Show(name, cached, {0, 0}), false);
     co_return;
   }
   Downloader->Url = baseUrl;

@@ -10,11 +10,11 @@
 
 namespace App::Ui {
 
-// Gets the pictures of events and offers, which have writing on them: from this device if they were here before, else
+// Loads the images of events and offers, which contain text: from this device if they were loaded before, otherwise
 // from the web in the player's language.
 class LocalizedSpriteLoader final : public Engine::Component {
 public:
-  using Picture = std::shared_ptr<const Engine::Sprite>;  // Whoever shows it keeps it.
+  using Picture = std::shared_ptr<const Engine::Sprite>;  // Keep this for as long as you show the sprite.
   using Loaded = std::function<void(Picture sprite, bool wasDownloaded)>;
   using Failed = std::function<void(const std::string& error)>;
 
@@ -22,7 +22,7 @@ public:
   bool SaveToCache = true;
   FIELDS(Downloader, SaveToCache)
 
-  // Load(address, "Events", "hunt.png", "German", ...): Events/hunt_German.png at that address.
+  // Load(address, "Events", "hunt.png", "German", ...) downloads Events/hunt_German.png from that address.
   Engine::Coroutine Load(std::string baseUrl, std::string type, std::string name, std::string language,
                          Loaded onSuccess, Failed onFailed);
 };

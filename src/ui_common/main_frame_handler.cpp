@@ -27,19 +27,19 @@ static void ShowMap(bool show) {
   if (Ref<IWorldMap> map = Engine::World::Current().Get<IWorldMap>(Engine::Include::Inactive)) map->Show(show);
 }
 
-// As players count them, from 1, over the whole map.
+// Returns the mission's number as players count it: from 1, across the whole map.
 static int NumberOnMap(const Db::Data& data, const Db::Mission& mission) {
-  auto place = [](const Db::Mission& one) { return std::tuple(one.League, one.Tier, one.Order); };
-  return 1 + int(std::ranges::count_if(data.Missions, [&](const auto& entry) {
-           const Db::Mission& other = entry.second;
-           bool isOnPath =
-               other.MissionType == Db::MissionTypes::MapMain || other.MissionType == Db::MissionTypes::MapPvp;
-           return isOnPath && other.Tier != 0 && place(other) < place(mission);
-         }));
+  auto positionOf = [](const Db::Mission& any) { return std::tuple(any.League, any.Tier, any.Order); };
+  int number = 1;
+  for (const auto& [id, other] : data.Missions) {
+    bool isOnPath = other.MissionType == Db::MissionTypes::MapMain || other.MissionType == Db::MissionTypes::MapPvp;
+    if (isOnPath && other.Tier != 0 && positionOf(other) < positionOf(mission)) number++;
+  }
+  return number;
 }
 
-static const Db::Mission* FirstMission(const Db::Data& data, const Db::Requirement& of) {
-  return of.Missions.empty() ? nullptr : data.Missions.Find(of.Missions.front());
+static const Db::Mission* FirstMission(const Db::Data& data, const Db::Requirement& requirement) {
+  return requirement.Missions.empty() ? nullptr : data.Missions.Find(requirement.Missions.front());
 }
 
 static std::string UnlockText(int mission) {
@@ -68,11 +68,12 @@ static void ShowCards(MainFrameController& frame) {
 
 void KvMainFrameHandler::OnMainButtonSelected(MainFrameButton& button, MainFrameController& frame) {
   const std::string& id = button.Id();
-  if (id == "Profile") {  // Not a section, but a window over the present one.
+  if (id == "Profile") {  // Opens a window instead of a section.
     UiManager::Current()->WindowManager.OpenWindow(KvUiConfig::Window::PlayerProfileWindow);
     return;
   }
-  bool canBeLocked = id == "Cards" || id == "Clans" || id == "QxArena";  // The others open all the same.
+  // The other sections open even if they are locked.
+  bool canBeLocked = id == "Cards" || id == "Clans" || id == "QxArena";
   if (!button.Interactable && canBeLocked) return ShowLockedReason(id);
 
   const auto& user = Game().User;

@@ -6,16 +6,17 @@
 
 namespace App::Ui {
 
-// The world map, which is the scene behind the lobby's section "Battle" and hidden behind all others.
+// The world map. It belongs to the scene behind the lobby, and is only visible in the section "Battle".
 class IWorldMap {
 public:
   virtual ~IWorldMap() = default;
   virtual void Show(bool show) = 0;
-  virtual void CancelAutomaticActions([[maybe_unused]] const std::string& name) {
-  }  // The next fight doesn't offer itself now.
+  // Stops the map from offering the next battle by itself.
+  virtual void CancelAutomaticActions([[maybe_unused]] const std::string& name) {}
 };
 
-// What each button of the lobby's bar opens, and why a locked one doesn't. For UiConfig::OnMainButtonSelected.
+// Defines what each button on the lobby's bar opens, and the messages for locked buttons. Used as
+// UiConfig::OnMainButtonSelected.
 class KvMainFrameHandler {
 public:
   static void OnMainButtonSelected(Lib::Ui::MainFrameButton& button, Lib::Ui::MainFrameController& frame);

@@ -16,32 +16,32 @@ namespace App::Ui {
 
 using Lib::Ui::Comp::CButton;
 
-// A text that is longer than the window can be high is pushed along.
+// Makes a text scrollable because it doesn't fit into the window at its maximum height.
 static void MakeScrollable(Engine::Label& label, float height) {
-  Ref<Engine::Rectangle> words = label.Get<Engine::Rectangle>();
-  words->SetAnchors({0, 1}, {1, 1});
-  words->SetPivot({0.5f, 1});
-  words->SetSizeDelta({0, height});
-  words->SetAnchoredPosition({0, 0});
-  Engine::Object& window = *label.Owner()->Parent();
-  window.GetOrAdd<Engine::ClipMask>();
-  window.GetOrAdd<Engine::Image>()->Color = {0, 0, 0, 0};  // For the fingers.
-  window.GetOrAdd<Engine::ScrollView>()->Content = words;
+  Ref<Engine::Rectangle> textArea = label.Get<Engine::Rectangle>();
+  textArea->SetAnchors({0, 1}, {1, 1});
+  textArea->SetPivot({0.5f, 1});
+  textArea->SetSizeDelta({0, height});
+  textArea->SetAnchoredPosition({0, 0});
+  Engine::Object& viewport = *label.Owner()->Parent();
+  viewport.GetOrAdd<Engine::ClipMask>();
+  viewport.GetOrAdd<Engine::Image>()->Color = {0, 0, 0, 0};  // Receives the touches for the scroll view.
+  viewport.GetOrAdd<Engine::ScrollView>()->Content = textArea;
 }
 
-// The paper is as high as its text needs, as far as the screen is.
+// Adjusts the window's height to the text, within limits.
 static void ShowText(Engine::Object& panel, Engine::Label& label, const std::string& text) {
-  constexpr float least = 130, most = 460;
+  constexpr float minHeight = 130, maxHeight = 460;
   label.SetText(text);
-  Ref<Engine::Rectangle> paper = panel.Get<Engine::Rectangle>();
-  float around = paper->Size().y - label.Get<Engine::Rectangle>()->Size().y;
-  float needed = label.PreferredSize().y;
-  paper->SetHeight(around + std::clamp(needed, least, most));
-  if (needed > most) MakeScrollable(label, needed);
+  Ref<Engine::Rectangle> panelRectangle = panel.Get<Engine::Rectangle>();
+  float margins = panelRectangle->Size().y - label.Get<Engine::Rectangle>()->Size().y;
+  float textHeight = label.PreferredSize().y;
+  panelRectangle->SetHeight(margins + std::clamp(textHeight, minHeight, maxHeight));
+  if (textHeight > maxHeight) MakeScrollable(label, textHeight);
 }
 
-static void OverrideButtonText(const CButton& button, const std::string& words) {
-  if (!words.empty()) button.Owner()->FindInChildren<Engine::Label>(Engine::Include::Inactive)->SetText(words);
+static void OverrideButtonText(const CButton& button, const std::string& text) {
+  if (!text.empty()) button.Owner()->FindInChildren<Engine::Label>(Engine::Include::Inactive)->SetText(text);
 }
 
 template <auto Method, class Owner>
@@ -72,10 +72,10 @@ void MessageController::Init(const std::any& param) {
   OverrideButtonText(*BtnMessageOk, params.Button);
 
   Ref<Engine::Canvas> canvas = Get<Engine::Canvas>();
-  constexpr int AboveFigures = 150;  // That stand in other windows.
+  constexpr int AboveFigures = 150;  // Above the figures in other windows.
   canvas->Order += Context->WindowManager->GetWindowsCount() + AboveFigures;
   Engine::Canvas::MarkOrderDirty();
-  Get<Engine::Raycaster>()->SetPriority(canvas->Order);  // Or the dimming behind it would take its touches.
+  Get<Engine::Raycaster>()->SetPriority(canvas->Order);  // Otherwise the background would receive its touches.
 
   if (Ref<Lib::Ui::FullScreenWindowCloser> closer = Get<Lib::Ui::FullScreenWindowCloser>()) {
     if (params.NeedsAnswer) closer->Destroy();

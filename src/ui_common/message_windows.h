@@ -7,24 +7,26 @@
 #include "ui/button.h"
 #include "ui/window.h"
 
-// The windows that tell, ask and make sure. Whoever wants one calls UiMessageBox.
+// The windows for messages, questions and confirmations. To open one, call a function of UiMessageBox.
 namespace App::Ui {
 
-// What a message window gets.
+// The parameter of message windows.
 struct MessageParams {
-  static constexpr int OldClient = 904;  // The server no longer speaks with this version: there is no way on.
+  // The server no longer supports this version of the game. The message stays open, because the player can't continue.
+  static constexpr int OldClient = 904;
 
-  std::string Title;  // Empty for none.
+  std::string Title;  // If empty, there is no title.
   std::string Message;
   std::function<void()> OnConfirmClick = {};
   bool CloseImmediately = false;
   int ErrorCode = -1;
-  bool AcquireHud = false;   // What the player owns stays in view.
-  std::string Button = {};   // What happens then. Empty is what the window says.
-  bool NeedsAnswer = false;  // A tap beside it is none: who is busy there hasn't read it yet.
+  bool AcquireHud = false;  // Keeps the HUD visible.
+  std::string Button = {};  // Text of the button that confirms. If empty, the template's text is used.
+  // A tap outside of the window doesn't close it, because a busy player may not have read it yet.
+  bool NeedsAnswer = false;
 };
 
-// Runs its action first and closes then. A message that comes while one is open waits for its turn.
+// Runs its action before it closes. If another message is requested while this one is open, that one opens afterwards.
 class MessageController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Engine::Object> Panel;
@@ -50,17 +52,18 @@ struct QuestionDefs {
   enum QuestionID { Q_SOCIAL_LOGOUT_FACEBOOK, Q_SHOP_BUY_TRADER, Q_NOT_ENOUGH_RESOURCES, Q_NOTIFICATION_PERMISSION };
 };
 
-// What a question window gets.
+// The parameter of question windows.
 struct QuestionParams {
   QuestionDefs::QuestionID ID = QuestionDefs::Q_SOCIAL_LOGOUT_FACEBOOK;
   std::string LblQuestion;
   std::function<void()> OnConfirm = {};
   std::function<void()> OnCancel = {};
-  std::string ConfirmText = {};  // What happens then. Empty is what the window says.
-  bool IsDestructive = false;    // "Yes" does: it is red and stands on the left, beside a green "stay".
+  std::string ConfirmText = {};  // Text of the button that confirms. If empty, the template's text is used.
+  // "Yes" gives something up: its button is red and on the left, next to a green "Stay" button.
+  bool IsDestructive = false;
 };
 
-// "Yes" acts first and closes then, "no" the other way round.
+// "Yes" runs its action and then closes the window. "No" does it the other way round.
 class QuestionController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Engine::Object> Panel;
@@ -80,15 +83,15 @@ private:
   QuestionParams params;
 };
 
-// What a confirmation window gets.
+// The parameter of confirmation windows.
 struct ConfirmationParams {
   std::function<void()> OkAction = {};
   std::function<void()> CancelAction = {};
   std::string Text;
-  bool ActionAfterCloseAnim = false;  // Only once the window has gone.
+  bool ActionAfterCloseAnim = false;  // Calls OkAction only after the closing animation.
 };
 
-// Closes first, whatever is pressed.
+// Closes before it runs an action, whichever button is pressed.
 class ConfirmationController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Engine::Object> Panel;

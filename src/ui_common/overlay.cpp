@@ -6,11 +6,11 @@
 namespace App::Ui {
 
 void MakeOverlay(Engine::Object& object) {
-  constexpr int above = 100;
+  constexpr int orderOffset = 100;
   object.Get<Engine::Rectangle>()->Fill();
-  Ref<Engine::Canvas> around = object.FindInParents<Engine::Canvas>(Engine::From::Parent);
+  Ref<Engine::Canvas> parentCanvas = object.FindInParents<Engine::Canvas>(Engine::From::Parent);
   Ref<Engine::Canvas> canvas = Lib::Ui::UiManager::InsertCanvas(object);
-  canvas->Order = (around ? around->SortingCanvas()->Order : 0) + above;
+  canvas->Order = (parentCanvas ? parentCanvas->SortingCanvas()->Order : 0) + orderOffset;
   object.Get<Engine::Raycaster>()->SetPriority(canvas->Order);
   Engine::Input.DebounceTaps();
 }

@@ -4,8 +4,8 @@
 
 namespace App::Ui {
 
-// For what isn't a window and lies over a page until it is closed: it fills what it stands in, above all else there, and
-// nobody's hasty taps reach it.
+// Turns an object into an overlay that covers a page, for example with the details of a chest. The object fills its
+// parent and is drawn on top. Rapid taps are ignored for a moment, because they were still meant for the page.
 void MakeOverlay(Engine::Object& object);
 
 }  // namespace App::Ui

@@ -1,4 +1,4 @@
-// Which of a perk's numbers its description tells.
+// Determines which numbers of a perk appear in its description.
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -17,16 +17,16 @@ using Tokens = Lib::Res::TextManager::Tokens;
 enum class NumberFormat {
   Whole,
   Number,
-  Percent,       // 0.25 is 25.
-  WholePercent,  // 0.255 is 25.
-  Bonus,         // 1.5 is 50: what comes on top.
+  Percent,       // 0.25 is shown as 25.
+  WholePercent,  // 0.255 is truncated to 25.
+  Bonus,         // A factor of 1.5 is shown as 50, the increase in percent.
 };
 
 struct Value {
   std::string_view token;
-  int step;  // Of the perk's composition; -1 is the perk itself.
+  int step;  // Index in the perk's "Composition" list, or PerkItself.
   std::string_view member;
-  NumberFormat as;
+  NumberFormat format;
 };
 
 struct Rule {
@@ -36,7 +36,7 @@ struct Rule {
 
 constexpr int PerkItself = -1;
 
-// Perks that are one thing with a name of its own start with "_"; they and the older ones each have their rules.
+// Rules for individual perks. Newer perks, whose IDs start with "_", have separate rules.
 const std::vector<Rule> newPerks = {
     {{"_ArrowKnee"},
      {{"counter", PerkItself, "Counter", NumberFormat::Whole}, {"ratio", PerkItself, "Ratio", NumberFormat::Bonus}}},
@@ -56,7 +56,7 @@ const std::vector<Rule> oldPerks = {
     {{"ZombieCurse1", "ZombieCurse2", "ZombieCurse3", "ZombieCurse4"}, {{"count", 2, "Count", NumberFormat::Whole}}},
 };
 
-// For all others of a type.
+// Rules for all other perks, by type.
 const std::vector<Rule> newTypes = {
     {{"StatusAttack"},
      {{"counter", PerkItself, "Counter", NumberFormat::Whole},
@@ -78,9 +78,9 @@ const std::vector<Rule> oldTypes = {
 
 std::string Number(float value) { return WithDecimalMark(fmt::format("{:.7g}", value)); }
 
-// In single precision: a bonus of 1.18 has always been shown as 17.
-std::string Write(JsonView value, NumberFormat as) {
-  switch (as) {
+// Calculates in single precision on purpose: a bonus of 1.18 has always been shown as 17.
+std::string Write(JsonView value, NumberFormat format) {
+  switch (format) {
     case NumberFormat::Whole: return std::to_string(value.Int());
     case NumberFormat::Number: return Number(value.Float());
     case NumberFormat::Percent: return Number(value.Float() * 100);
@@ -96,13 +96,13 @@ const Rule* Find(const std::vector<Rule>& rules, std::string_view name) {
   return found == rules.end() ? nullptr : &*found;
 }
 
-// What a perk's data lacks isn't told.
+// Values that the perk doesn't define are left empty.
 Tokens Read(const Rule& rule, JsonView perk) {
   Tokens tokens;
   for (const Value& value : rule.values) {
     JsonView from = value.step == PerkItself ? perk : perk["Composition"][size_t(value.step)];
     JsonView member = from[value.member];
-    tokens.emplace_back(value.token, member.IsNull() ? "" : Write(member, value.as));
+    tokens.emplace_back(value.token, member.IsNull() ? "" : Write(member, value.format));
   }
   return tokens;
 }
@@ -112,8 +112,8 @@ Tokens Read(const Rule& rule, JsonView perk) {
 std::string GetPerkDescription(const Db::PerkDefinition& perk, std::string_view cardRarity, const Db::Data& data) {
   const Json* found = data.PerkConstructs.Find(perk.Id);
   if (!found) return Lib::Ui::Translate(perk.Description);
-  const Json& made = *found;
-  JsonView result = made["Composition"][2];
+  const Json& perkData = *found;
+  JsonView result = perkData["Composition"][2];
 
   if (perk.Id == "Drummer1")
     return Lib::Ui::Translate(perk.Description, {{"value", Number(data.Globals.HasteFactor * 100)}});
@@ -128,7 +128,7 @@ std::string GetPerkDescription(const Db::PerkDefinition& perk, std::string_view 
 
   bool isNew = perk.Id.starts_with('_');
   if (const Rule* rule = Find(isNew ? newPerks : oldPerks, perk.Id)) {
-    Tokens tokens = Read(*rule, made);
+    Tokens tokens = Read(*rule, perkData);
     if (perk.Id.starts_with("ZombieCurse")) {
       int bonus = result["RarityBonus"].IsNull() ? 0 : result["RarityBonus"].Int();
       tokens.emplace_back("rarity", GetRarityByIndex(bonus + GetIndexByRarity(cardRarity)));
@@ -136,10 +136,10 @@ std::string GetPerkDescription(const Db::PerkDefinition& perk, std::string_view 
     return Lib::Ui::Translate(perk.Description, tokens);
   }
 
-  std::string type = made["Type"].IsText() ? made["Type"].Text() : "";
+  std::string type = perkData["Type"].IsText() ? perkData["Type"].Text() : "";
   const Rule* rule = Find(isNew ? newTypes : oldTypes, type);
-  bool isForCertain = !isNew && type == "StatusAttack" && made["Chance"].IsAbsent();
-  std::string text = rule && !isForCertain ? Lib::Ui::Translate(perk.Description, Read(*rule, made)) : "";
+  bool isCertain = !isNew && type == "StatusAttack" && perkData["Chance"].IsAbsent();
+  std::string text = rule && !isCertain ? Lib::Ui::Translate(perk.Description, Read(*rule, perkData)) : "";
   if (!text.empty()) return text;
   bool isKnown = Lib::Ui::Texts() && Lib::Ui::Texts()->HasText(perk.Description);
   return Lib::Ui::Translate(isKnown ? perk.Description : "STR_SKILL_FALLBACK_DESC");

@@ -5,9 +5,9 @@
 
 namespace App::Ui {
 
-void LeaveGame();  // On Android it waits in the background, elsewhere it ends.
+void LeaveGame();  // Moves the game to the background on Android, and ends it on other systems.
 
-// Makes sure that the player wants to leave the game.
+// Asks whether the player really wants to leave the game.
 class QuitController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnOK;

@@ -7,21 +7,21 @@
 namespace App::Ui {
 
 static std::string_view RarityStyle(std::string_view rarity) {
-  for (std::string_view paint : {"common", "rare", "epic", "legendary", "ultimate"}) {
-    if (paint.size() == rarity.size() && Extensions::Contains(rarity, paint, true)) return paint;
+  for (std::string_view style : {"common", "rare", "epic", "legendary", "ultimate"}) {
+    if (style.size() == rarity.size() && Extensions::Contains(rarity, style, true)) return style;
   }
   return "";
 }
 
 void RarityColors::Show(const std::string& newRarity) {
   rarity = newRarity;
-  std::string_view paint = RarityStyle(rarity);
-  if (paint.empty()) paint = "common";
+  std::string_view rarityStyle = RarityStyle(rarity);
+  if (rarityStyle.empty()) rarityStyle = "common";
   for (const Ref<Engine::Image>& image : Owner()->FindAllInChildren<Engine::Image>(Engine::Include::Inactive)) {
     const std::string& style = image->Style();
     size_t space = style.find(' ');
     if (space == style.npos || RarityStyle(std::string_view(style).substr(space + 1)).empty()) continue;
-    image->SetStyle(style.substr(0, space + 1).append(paint));
+    image->SetStyle(style.substr(0, space + 1).append(rarityStyle));
   }
 }
 

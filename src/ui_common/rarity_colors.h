@@ -7,11 +7,12 @@
 
 namespace App::Ui {
 
-// Shows by its colours how rare something is: repaints all blocks here and below that are painted as one of the
-// rarities, such as "card common" and "disc common".
+// Shows the rarity of something by its colours. Repaints all images on this object and below whose style names a
+// rarity, such as "card common" and "disc common".
 class RarityColors final : public Engine::Component {
 public:
-  void Show(const std::string& newRarity);  // As the game database names it, "Epic"; an unknown one is common.
+  // Expects a name from the game database, such as "Epic". Unknown names are treated as common.
+  void Show(const std::string& newRarity);
 
   FIELDS(Named("Rarity", rarity))
   void Created() override { Show(rarity); }

@@ -14,56 +14,59 @@ namespace App::Ui {
 using Lib::Ui::UiManager;
 
 void BackgroundScaler::Created() {
-  own = Get<Engine::Rectangle>()->Size();
+  originalSize = Get<Engine::Rectangle>()->Size();
   Frame();
 }
 
 void BackgroundScaler::Frame() {
-  if (own.x <= 0 || own.y <= 0) return;
-  float wider = Engine::Screen.Aspect() / (own.x / own.y);
-  Ref<Engine::Rectangle> picture = Get<Engine::Rectangle>();
-  if (Vector2 size = own * (wider > 1 ? wider : 1 / wider); picture->Size() != size) picture->SetSize(size);
+  if (originalSize.x <= 0 || originalSize.y <= 0) return;
+  float widthRatio = Engine::Screen.Aspect() / (originalSize.x / originalSize.y);
+  Ref<Engine::Rectangle> rectangle = Get<Engine::Rectangle>();
+  Vector2 size = originalSize * std::max(widthRatio, 1 / widthRatio);
+  if (rectangle->Size() != size) rectangle->SetSize(size);
 }
 
 void AspectLayout::Created() {
   Ref<Engine::Rectangle> rect = Get<Engine::Rectangle>();
-  own = {
+  original = {
       {rect->AnchorMin(), rect->AnchorMax()}, rect->AnchoredPosition(), rect->SizeDelta(), {}, Owner()->LocalScale()};
-  if (Ref<Engine::Row> row = Get<Engine::Row>()) own.Gap.x = row->Gap;
-  if (Ref<Engine::Grid> grid = Get<Engine::Grid>()) own.Gap = grid->Gap;
+  if (Ref<Engine::Row> row = Get<Engine::Row>()) original.Gap.x = row->Gap;
+  if (Ref<Engine::Grid> grid = Get<Engine::Grid>()) original.Gap = grid->Gap;
   ApplyLayout();
 }
 
 void AspectLayout::ApplyLayout() {
-  float share = AspectBlend();
-  if (share == appliedShare) return;
-  auto between = [share](Vector2 from, Vector2 to) { return from + (to - from) * share; };
+  float blend = AspectBlend();
+  if (blend == appliedBlend) return;
+  auto interpolate = [blend](Vector2 from, Vector2 to) { return from + (to - from) * blend; };
   Engine::Rectangle& rect = *Get<Engine::Rectangle>();
-  if (Anchor) rect.SetAnchors(between(own.Anchor.Min, Anchor->Min), between(own.Anchor.Max, Anchor->Max));
-  if (Size) rect.SetSizeDelta(between(own.Size, *Size));
-  if (At) rect.SetAnchoredPosition(between(own.At, *At));
-  if (Scale != 1) Owner()->SetLocalScale(own.Scale * (1 + (Scale - 1) * share));
-  if (Gap) AdjustGap(share - appliedShare);
-  appliedShare = share;
+  if (Anchor)
+    rect.SetAnchors(interpolate(original.Anchor.Min, Anchor->Min), interpolate(original.Anchor.Max, Anchor->Max));
+  if (Size) rect.SetSizeDelta(interpolate(original.Size, *Size));
+  if (At) rect.SetAnchoredPosition(interpolate(original.At, *At));
+  if (Scale != 1) Owner()->SetLocalScale(original.Scale * (1 + (Scale - 1) * blend));
+  if (Gap) AdjustGap(blend - appliedBlend);
+  appliedBlend = blend;
 }
 
-// Screens choose gaps, too, so that only the difference counts.
-void AspectLayout::AdjustGap(float share) {
-  Vector2 more = (*Gap - own.Gap) * share;
+// Adds only the difference, because screens may have changed the gap, too.
+void AspectLayout::AdjustGap(float blend) {
+  Vector2 difference = (*Gap - original.Gap) * blend;
   if (Ref<Engine::Row> row = Get<Engine::Row>()) {
-    row->Gap += more.x;
+    row->Gap += difference.x;
     row->MarkDirty();
   }
   if (Ref<Engine::Grid> grid = Get<Engine::Grid>()) {
-    grid->Gap = grid->Gap + more;
+    grid->Gap = grid->Gap + difference;
     grid->MarkDirty();
   }
 }
 
 float OnTablets::AspectBlend() const { return Engine::Screen.TallFactor(); }
 float OnHalfScreens::AspectBlend() const {
-  constexpr float tablet = 4 / 3.0F, half = 960 / 1050.0F;
-  return std::clamp((tablet / Engine::Screen.Aspect() - 1) / (tablet / half - 1), 0.0F, 1.0F);
+  constexpr float tabletAspect = 4 / 3.0F, halfScreenAspect = 960 / 1050.0F;
+  float blend = (tabletAspect / Engine::Screen.Aspect() - 1) / (tabletAspect / halfScreenAspect - 1);
+  return std::clamp(blend, 0.0F, 1.0F);
 }
 float OnLongPhones::AspectBlend() const { return Engine::Screen.WideFactor(); }
 

@@ -6,60 +6,60 @@
 #include "engine/canvas/rectangle.h"
 #include "engine/core/component_class.h"
 
-// Small things that templates put on their objects.
+// Small components for templates.
 namespace App::Ui {
 
-// A picture behind everything grows until it covers the screen, whatever the screen's shape.
+// Enlarges a background image until it covers the screen, whatever the screen's aspect ratio.
 class BackgroundScaler final : public Engine::Component {
 public:
   void Created() override;
   void Frame() override;
 
 private:
-  Vector2 own;
+  Vector2 originalSize;
 };
 
-// Tells how its object stands on screens of another shape; only what differs. Between 16:9 and that shape it stands in
-// between.
+// Defines a different layout for its object on screens with another aspect ratio. Only set the values that differ.
+// Between 16:9 and the other aspect ratio, the layout is interpolated.
 class AspectLayout : public Engine::Component {
 public:
   std::optional<Engine::Anchors> Anchor;
   std::optional<Vector2> At, Size;
-  std::optional<Vector2> Gap;  // Of the layout on it. A row has but one, and takes x.
-  float Scale = 1;             // Times its own, so who is mirrored stays mirrored.
+  std::optional<Vector2> Gap;  // Gap of the object's Row or Grid. A Row only uses x.
+  float Scale = 1;             // Multiplied by the object's own scale, so that mirrored objects stay mirrored.
   FIELDS(Anchor, At, Size, Gap, Scale)
 
   void Created() override;
   void Frame() override { ApplyLayout(); }
 
 protected:
-  virtual float AspectBlend() const = 0;  // 0 at 16:9, 1 at the other shape.
+  virtual float AspectBlend() const = 0;  // 0 at 16:9, 1 at the other aspect ratio.
 
 private:
   void ApplyLayout();
-  void AdjustGap(float share);
+  void AdjustGap(float blend);
 
   struct {
     Engine::Anchors Anchor;
     Vector2 At, Size, Gap;
     Vector3 Scale;
-  } own;  // At 16:9.
-  float appliedShare = 0;
+  } original;  // The layout at 16:9.
+  float appliedBlend = 0;
 };
 
-class OnTablets final : public AspectLayout {  // 4:3
+class OnTablets final : public AspectLayout {  // For 4:3.
   float AspectBlend() const override;
 };
 
-class OnHalfScreens final : public AspectLayout {  // Of a desktop: 960x1050. From 4:3 on.
+class OnHalfScreens final : public AspectLayout {  // For half of a desktop screen, 960x1050. Has an effect from 4:3 on.
   float AspectBlend() const override;
 };
 
-class OnLongPhones final : public AspectLayout {  // 2:1 and longer.
+class OnLongPhones final : public AspectLayout {  // For 2:1 and wider.
   float AspectBlend() const override;
 };
 
-// Shows a container only while there is something in it.
+// Shows a container only while it isn't empty.
 class ContainerActivator final : public Engine::Component {
 public:
   RequiredRef<Engine::Object> Container;
@@ -67,11 +67,11 @@ public:
   void Frame() override;
 };
 
-// A button that leads to a section of the lobby.
+// A button that opens a section of the lobby.
 class ContentOpener final : public Engine::Component {
 public:
-  std::string ContentName;     // "ShopContent".
-  std::string ActivateButton;  // The one on the lobby's bar that is pressed from then on; empty for none.
+  std::string ContentName;     // The section, such as "ShopContent".
+  std::string ActivateButton;  // ID of the button on the lobby's bar that is then selected, or empty.
   FIELDS(ContentName, ActivateButton)
   CALLABLE(Open)
 
@@ -79,7 +79,8 @@ public:
   void Created() override;
 };
 
-// Heroes on the player's own table, through the camera. This device can't.
+// Would show heroes in the camera's picture of the player's room. Devices with this version of the game don't support
+// it.
 namespace ARKitDemo {
 inline bool IsSupported() { return false; }
 void Open();

@@ -12,10 +12,11 @@ std::shared_ptr<NotEnoughResFlow> NotEnoughResFlow::BackTo(const std::string& wi
   flow->OpenFromWindows = {window};
   flow->OnClose = [&windows, window] { windows.CloseWindow(window); };
   flow->OnSuccess = [&windows, window] {
-    if (!windows.IsOpen(window)) return;  // Another way to the shop has closed it.
+    if (!windows.IsOpen(window)) return;  // It was closed in the meantime, for example with the back key.
     windows.SetWindowActive(window, true);
     UiUtils::AcquireHud();
-    Engine::Input.DebounceCostlyTaps();  // What they came for may lie right under the price that they tapped.
+    // Ignore the second tap of a double tap: the window may have a buy button where the player has just tapped.
+    Engine::Input.DebounceCostlyTaps();
   };
   return flow;
 }

@@ -7,14 +7,16 @@
 
 namespace App::Ui {
 
-// Who can't pay visits the shop and comes back. UiMessageBox::OpenNotEnoughResources takes a shared_ptr to it.
+// Describes how a player who can't afford something gets to the shop and back. Pass it to
+// UiMessageBox::OpenNotEnoughResources as a shared_ptr.
 struct NotEnoughResFlow {
-  std::vector<std::string> OpenFromWindows;  // These stay open meanwhile.
-  std::string Category;                      // The shelf. The shop fills it in.
-  std::function<void()> OnSuccess;           // They bought something from that shelf...
-  std::function<void()> OnClose;             // ... or left without.
+  std::vector<std::string> OpenFromWindows;  // Hidden while the shop is open. All other windows are closed.
+  std::string Category;                      // The category that the player was sent to. Set by the shop.
+  std::function<void()> OnSuccess;           // Called when the player buys something from that category.
+  std::function<void()> OnClose;             // Called when the player leaves the shop without such a purchase.
 
-  // The window is hidden meanwhile and seen again after the purchase. It closes with the shop, or by the back key there.
+  // Hides the window while the player is in the shop and shows it again after a purchase. If the player leaves the shop
+  // without a purchase or presses the back key there, the window is closed.
   static std::shared_ptr<NotEnoughResFlow> BackTo(const std::string& window);
 };
 

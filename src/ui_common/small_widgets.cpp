@@ -22,7 +22,7 @@ void SwitchController::Init(SwitchType newType, bool isOn) {
 
 void SwitchController::Switch() {
   Init(type, !on);
-  Switched(*this);  // It may be the one for sounds.
+  Switched(*this);  // Before the sound, because this may be the switch for sounds.
   Lib::Snd::SoundManager::Current()->PlaySfx(on ? "ButtonOn" : "ButtonOff");
 }
 
@@ -33,26 +33,26 @@ void EnergyBarController::Frame() {
 }
 
 void TouchBlocker::Created() {
-  layer = Engine::Object::New("TouchBlocker", Owner());
-  layer->Add<Engine::Rectangle>()->SetSize({3000, 3000});
-  layer->Add<Engine::Image>()->Color = {0, 0, 0, 0};
+  blocker = Engine::Object::New("TouchBlocker", Owner());
+  blocker->Add<Engine::Rectangle>()->SetSize({3000, 3000});
+  blocker->Add<Engine::Image>()->Color = {0, 0, 0, 0};
 }
 
 void TouchBlocker::Destroyed() {
-  if (layer) layer->Destroy();
+  if (blocker) blocker->Destroy();
 }
 
 static void Whiten(const Engine::Object& figure, float amount) {
-  for (const auto& picture : figure.FindAllInChildren<Engine::SpriteRenderer>(Engine::Include::Inactive)) {
-    picture->OwnMaterial().SetFloat("_BrightnessAdditive", amount);
+  for (const auto& sprite : figure.FindAllInChildren<Engine::SpriteRenderer>(Engine::Include::Inactive)) {
+    sprite->OwnMaterial().SetFloat("_BrightnessAdditive", amount);
   }
 }
 
 static Engine::Coroutine Fade(Ref<Engine::Object> figure, bool toWhite, float seconds) {
   for (double start = Engine::Time.Now; figure; co_await Engine::NextFrame()) {
-    float done = seconds > 0 ? std::min(1.0f, float(Engine::Time.Now - start) / seconds) : 1;
-    Whiten(*figure, toWhite ? done : 1 - done);
-    if (done == 1) break;
+    float progress = seconds > 0 ? std::min(1.0f, float(Engine::Time.Now - start) / seconds) : 1;
+    Whiten(*figure, toWhite ? progress : 1 - progress);
+    if (progress == 1) break;
   }
 }
 

@@ -8,7 +8,7 @@
 
 namespace App::Ui {
 
-// One of the options that are on or off. Its button flips it by itself.
+// A switch for an option. A click on its button toggles it.
 class SwitchController final : public Engine::Component {
 public:
   enum SwitchType {
@@ -21,8 +21,8 @@ public:
     ST_CONSENT_ATTRIBUTION
   };
 
-  Ref<Lib::Ui::Comp::CButton> BtnSwitch;  // Its own, unless the template says otherwise.
-  RequiredRef<Engine::Object> ImgTick;    // Seen while it is on.
+  Ref<Lib::Ui::Comp::CButton> BtnSwitch;  // By default, the button on the same object.
+  RequiredRef<Engine::Object> ImgTick;    // Visible while the switch is on.
   FIELDS(Named("Value", on), BtnSwitch, ImgTick)
   ::Event<SwitchController&> Switched;
 
@@ -38,14 +38,14 @@ private:
   bool on = false;
 };
 
-// How much energy a side of a battle has, as two numbers.
+// Shows the current and the maximum energy of one side of a battle.
 class EnergyBarController final : public Engine::Component {
 public:
   struct Param {
     std::function<float()> Value;
     int MaxValue = 0;
   };
-  Param Params;  // Without a value it shows nothing.
+  Param Params;  // The labels are only updated if Value is set.
 
   RequiredRef<Engine::Label> LblActualEnergy;
   RequiredRef<Engine::Label> LblMaxEnergy;
@@ -53,20 +53,21 @@ public:
   void Frame() override;
 };
 
-// Keeps all fingers off its object, and off what lies around it, for as long as it is there.
+// Blocks touches on its object, and on whatever is around it, for as long as it exists.
 class TouchBlocker final : public Engine::Component {
 public:
   void Created() override;
   void Destroyed() override;
 
 private:
-  Ref<Engine::Object> layer;
+  Ref<Engine::Object> blocker;
 };
 
-// Turns one figure into another: the old one becomes white, and the white one the new.
+// Turns one figure into another: the old figure fades to white, and the new one from white to its own colours.
 class VisualFadeEffect final : public Engine::Component {
 public:
-  // Times in seconds. `onWhite` is when the figures can be changed without anybody seeing it.
+  // `toWhite` and `toNormal` are in seconds. `onWhite` is called between them: then the figures can be exchanged
+  // unnoticed.
   Engine::Coroutine Run(Ref<Engine::Object> from, Ref<Engine::Object> to, float toWhite, float toNormal,
                         std::function<void()> onWhite);
 };

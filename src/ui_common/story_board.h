@@ -9,7 +9,7 @@
 
 namespace App::Ui {
 
-// A short story, told picture by picture. Whoever shows one calls Init and runs Play.
+// A short story in pictures. To show it, call Init and run Play.
 class BaseStoryBoard : public Engine::Component {
 public:
   std::function<void()> OnFinished;
@@ -19,7 +19,7 @@ public:
   virtual bool CanChangeImage() const = 0;
 };
 
-// One told as a comic: panel after panel appears on a page, and page after page.
+// A story as a comic: one panel after the other appears on a page, and then the next page.
 class ComicsBoard final : public BaseStoryBoard {
 public:
   struct Page {
@@ -28,7 +28,7 @@ public:
     FIELDS(Named("Page", Object), Images)
   };
   float TransitionSeconds = 0.3f;
-  float ImageSeconds = 3;  // How long a panel is the newest one.
+  float ImageSeconds = 3;  // Seconds until the next panel appears.
   std::vector<Page> Pages;
   FIELDS(TransitionSeconds, ImageSeconds, Pages)
 
@@ -39,20 +39,20 @@ public:
   void Created() override;
 
 private:
-  bool TurnPage();  // False while this one isn't told to its end, and on the last one.
+  bool TurnPage();  // Returns false if the current page isn't finished or is the last one.
 
   size_t actualPage = 0;
-  size_t currentIndex = 0;  // Panels of the page that had their time.
+  size_t currentIndex = 0;  // Number of panels on this page that have been shown long enough.
   Ref<Engine::Tween> imageTween;
 };
 
-// One told as pictures that fade into each other.
+// A story as images that fade into each other.
 class StoryBoard final : public BaseStoryBoard {
 public:
   float TransitionSeconds = 0.3f;
   float ImageSeconds = 10;
   std::vector<Ref<const Engine::Sprite>> Images;   // At least one.
-  RequiredRef<Engine::SpriteRenderer> Img1, Img2;  // In the same place: this picture, and the next one.
+  RequiredRef<Engine::SpriteRenderer> Img1, Img2;  // The current image and the next one, in the same position.
   FIELDS(TransitionSeconds, ImageSeconds, Images, Img1, Img2)
 
   void Init() override { Img1->Color = {}; }

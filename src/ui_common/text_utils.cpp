@@ -17,21 +17,21 @@ using Lib::Ui::Translate;
 
 namespace {
 
-struct Word {
+struct Term {
   std::string_view value;
   std::string_view key;
 };
 
 template <size_t Count>
-std::string_view KeyOf(const Word (&words)[Count], std::string_view value, std::string_view otherwise) {
-  auto found = std::ranges::find(words, value, &Word::value);
-  return found == std::end(words) ? otherwise : found->key;
+std::string_view KeyOf(const Term (&terms)[Count], std::string_view value, std::string_view otherwise) {
+  auto found = std::ranges::find(terms, value, &Term::value);
+  return found == std::end(terms) ? otherwise : found->key;
 }
 
 template <size_t Count>
-std::string_view KeyOfPart(const Word (&words)[Count], std::string_view value, std::string_view otherwise) {
-  auto found = std::ranges::find_if(words, [&](const Word& word) { return value.find(word.value) != value.npos; });
-  return found == std::end(words) ? otherwise : found->key;
+std::string_view KeyOfPart(const Term (&terms)[Count], std::string_view value, std::string_view otherwise) {
+  auto found = std::ranges::find_if(terms, [&](const Term& term) { return value.find(term.value) != value.npos; });
+  return found == std::end(terms) ? otherwise : found->key;
 }
 
 std::string TranslateOr(std::string_view key, std::string_view fallback) {
@@ -44,11 +44,11 @@ constexpr std::array<std::string_view, 5> rarityKeys = {"STR_COMMON", "STR_RARE"
 }  // namespace
 
 std::string GetChestType(std::string_view chestType) {
-  static constexpr Word words[] = {{"silver", "STR_SILVER_CHEST"},       {"golden", "STR_GOLDEN_CHEST"},
+  static constexpr Term terms[] = {{"silver", "STR_SILVER_CHEST"},       {"golden", "STR_GOLDEN_CHEST"},
                                    {"giant", "STR_CHEST_NAME_MASSIVE"},  {"supermagical", "STR_CHEST_NAME_ALMIGHTY"},
                                    {"magical", "STR_CHEST_NAME_MIGHTY"}, {"clan", "STR_CHEST_NAME_CLAN"},
                                    {"xmas", "STR_CHEST_NAME_XMAS"},      {"easter", "STR_CHEST_NAME_EASTER"}};
-  return Translate(KeyOfPart(words, chestType, "STR_CHEST_BRONZE_CHEST"));
+  return Translate(KeyOfPart(terms, chestType, "STR_CHEST_BRONZE_CHEST"));
 }
 
 std::string GetArenaName(const Db::Data& data, std::string_view arenaId) {
@@ -58,9 +58,9 @@ std::string GetArenaName(const Db::Data& data, std::string_view arenaId) {
 }
 
 std::string GetUnitClass(std::string_view unitClass) {
-  static constexpr Word words[] = {
+  static constexpr Term terms[] = {
       {"Tank", "STR_TANK"}, {"Sorcerer", "STR_SORCERER"}, {"Fighter", "STR_FIGHTER"}, {"Wildcard", "STR_WILDCARD"}};
-  return Translate(KeyOf(words, unitClass, "STR_RANGER"));
+  return Translate(KeyOf(terms, unitClass, "STR_RANGER"));
 }
 
 int GetIndexByRarity(std::string_view rarity) { return int(Db::RarityIndex(rarity)); }
@@ -69,10 +69,10 @@ std::string GetRarityByIndex(int index) { return Translate(rarityKeys[size_t(std
 std::string GetUnitRarity(std::string_view rarity) { return GetRarityByIndex(GetIndexByRarity(rarity)); }
 
 std::string GetUnitFaction(std::string_view faction) {
-  static constexpr Word words[] = {{"Horde", "STR_HORDE"},     {"Dwarves", "STR_DWARVES"}, {"Elves", "STR_ELVES"},
+  static constexpr Term terms[] = {{"Horde", "STR_HORDE"},     {"Dwarves", "STR_DWARVES"}, {"Elves", "STR_ELVES"},
                                    {"Pirates", "STR_PIRATES"}, {"Robots", "STR_ROBOTS"},   {"Misc", "STR_MISC_FACTION"},
                                    {"Dragons", "STR_DRAGONS"}};
-  return Translate(KeyOf(words, faction, "STR_VILLAGERS"));
+  return Translate(KeyOf(terms, faction, "STR_VILLAGERS"));
 }
 
 std::string GetPlayerName(const std::string& name, std::string_view id) {
@@ -91,16 +91,16 @@ std::string GetUnitDescription(std::string_view descriptionKey) {
 std::string GetPerkName(std::string_view nameKey) { return TranslateOr(nameKey, "STR_SKILL_FALLBACK_NAME"); }
 
 std::string GetKickReason(std::string_view reason) {
-  static constexpr Word words[] = {
+  static constexpr Term terms[] = {
       {"INACTIVITY", "STR_KICK_REASON0"}, {"ABUSIVE", "STR_KICK_REASON1"}, {"PERFORMANCE", "STR_KICK_REASON2"}};
-  return Translate(KeyOf(words, reason, ""));
+  return Translate(KeyOf(terms, reason, ""));
 }
 
 std::string GetSpellName(std::string_view type) { return Translate(Db::SpellKind::OfType(type).Name); }
 
 std::string GetSummonerName(const Db::Data& data, std::string_view id) {
-  const Db::EnemySummonerDefinition* known = data.EnemySummoners.Find(id);
-  return known ? Translate(known->Name) : std::string(id);
+  const Db::EnemySummonerDefinition* summoner = data.EnemySummoners.Find(id);
+  return summoner ? Translate(summoner->Name) : std::string(id);
 }
 
 std::string GetGearKind(std::string_view slotType) {
@@ -108,12 +108,13 @@ std::string GetGearKind(std::string_view slotType) {
 }
 
 std::string GetSummonerGearType(std::string_view gearId, std::string_view slotType) {
-  static constexpr Word words[] = {{"hair", "STR_HAIR"},     {"hat", "STR_HAT"},   {"shorts", "STR_SHORTS"},
+  static constexpr Term terms[] = {{"hair", "STR_HAIR"},     {"hat", "STR_HAT"},   {"shorts", "STR_SHORTS"},
                                    {"tshirt", "STR_TSHIRT"}, {"logo", "STR_LOGO"}, {"skirt", "STR_SKIRT"},
                                    {"beard", "STR_BEARD"},   {"bodyId", "bodyId"}};
-  std::string_view key = KeyOfPart(words, slotType, "");
+  std::string_view key = KeyOfPart(terms, slotType, "");
   if (key == "bodyId") return std::string(gearId);
-  if (key == "STR_SKIRT" && gearId.find("skirt") == gearId.npos) key = "STR_TROUSERS";  // They share a slot.
+  // Skirts and trousers share a slot.
+  if (key == "STR_SKIRT" && gearId.find("skirt") == gearId.npos) key = "STR_TROUSERS";
   return Translate(key);
 }
 
@@ -125,8 +126,11 @@ std::string StrikeThrough(std::string_view text) { return fmt::format("<s>{}</s>
 
 std::string GetNumberWithSpacing(int number) {
   std::string text = std::to_string(number);
-  size_t sign = number < 0;
-  for (size_t at = text.size(); at > 3 + sign;) text.insert(at -= 3, 1, ' ');
+  size_t firstDigit = number < 0 ? 1 : 0;
+  for (size_t position = text.size(); position > firstDigit + 3;) {
+    position -= 3;
+    text.insert(position, 1, ' ');
+  }
   return text;
 }
 

@@ -20,8 +20,8 @@ std::string SAbbr() { return Lib::Ui::Translate("STR_SECOND_S"); }
 
 // Days, hours, minutes and seconds.
 static std::array<int64_t, 4> Split(float seconds) {
-  int64_t whole = std::llround(double(seconds) * 1000) / 1000;
-  return {whole / 86400, whole / 3600 % 24, whole / 60 % 60, whole % 60};
+  int64_t wholeSeconds = std::llround(double(seconds) * 1000) / 1000;
+  return {wholeSeconds / 86400, wholeSeconds / 3600 % 24, wholeSeconds / 60 % 60, wholeSeconds % 60};
 }
 
 std::string GetTimeFormat(float seconds, TimeMode mode) {
@@ -40,8 +40,8 @@ std::string GetTimeFormat(float seconds, TimeMode mode) {
 
 std::string FormatTime(float seconds, TimeMode mode) {
   std::string text = GetTimeFormat(seconds, mode);
-  auto fill = [&](const std::string& gap, const std::string& by) {
-    if (size_t at = text.find(gap); at != text.npos) text.replace(at, gap.size(), by);
+  auto fill = [&](const std::string& placeholder, const std::string& value) {
+    if (size_t at = text.find(placeholder); at != text.npos) text.replace(at, placeholder.size(), value);
   };
   std::array<int64_t, 4> parts = Split(seconds);
   for (size_t i = 0; i < parts.size(); i++) {
@@ -58,12 +58,12 @@ static std::string FormatTwoUnits(int64_t first, const std::string& firstUnit, i
   return fmt::format(" {}{} {}{}", first, firstUnit, second, secondUnit);
 }
 std::string SecToHMFormat(double seconds) {
-  auto whole = int64_t(std::max(seconds, 0.0));
-  return FormatTwoUnits(whole / 3600, HAbbr(), whole / 60 % 60, MAbbr());
+  auto wholeSeconds = int64_t(std::max(seconds, 0.0));
+  return FormatTwoUnits(wholeSeconds / 3600, HAbbr(), wholeSeconds / 60 % 60, MAbbr());
 }
 std::string SecToMSFormat(double seconds) {
-  auto whole = int64_t(std::max(seconds, 0.0));
-  return FormatTwoUnits(whole / 60 % 60, MAbbr(), whole % 60, SAbbr());
+  auto wholeSeconds = int64_t(std::max(seconds, 0.0));
+  return FormatTwoUnits(wholeSeconds / 60 % 60, MAbbr(), wholeSeconds % 60, SAbbr());
 }
 
 }  // namespace App::Ui::TimeUtils

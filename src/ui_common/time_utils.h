@@ -4,11 +4,11 @@
 
 #include "engine/system/clock.h"
 
-// Times as players read them.
+// Formats times for players.
 namespace App::Ui::TimeUtils {
 
 enum class TimeMode {
-  CLASSIC,         // "1h 2m": the two largest parts.
+  CLASSIC,         // "1h 2m": the two largest units.
   HH_MM_SS,        // "1h 2m 5s"
   DD_HH_MM_SS,     // "2d 1h 2m 5s"
   DIGITAL,         // "01:02:05"
@@ -19,13 +19,14 @@ inline int64_t UnixTimeNow() { return Engine::Clock::UtcSeconds(); }
 inline int64_t UnixTimeNowMilliseconds() { return Engine::Clock::UtcMilliseconds(); }
 inline int64_t GetElapsedTime(int64_t since) { return UnixTimeNow() - since; }  // Both in Unix seconds.
 
-// HH_MM_SS and the digital ones leave whole days out.
+// HH_MM_SS and the digital modes leave out whole days.
 std::string FormatTime(float seconds, TimeMode mode = TimeMode::CLASSIC);
-// The same with gaps for days, hours, minutes and seconds: "{1}h {2}m", or "{2:00}:{3:00}" with two digits at least.
+// Returns only the format, with placeholders for days (0), hours (1), minutes (2) and seconds (3): "{1}h {2}m", or
+// "{2:00}:{3:00}" for at least two digits.
 std::string GetTimeFormat(float seconds, TimeMode mode);
 std::string DAbbr(), HAbbr(), MAbbr(), SAbbr();  // "d", "h", "m" and "s" in the player's language.
 
-// How long a chest takes: "4h", " 25h 3m", " 1m 5s". Never below 0.
+// Durations of chests, in the same order: "4h", " 25h 3m", " 1m 5s". The last two functions treat negative values as 0.
 std::string MilisecToHours(float ms);
 std::string SecToHMFormat(double seconds);
 std::string SecToMSFormat(double seconds);

@@ -26,10 +26,11 @@ static void Open(const std::string& window, std::any params, WindowOptions optio
   UiManager::Current()->WindowManager.OpenWindow(window, std::move(params), options);
 }
 
+// The same message is already open.
 void OpenMessage(const std::string& title, const std::string& message, Action onConfirm, bool closeImmediately,
                  int errorCode, std::string_view button) {
   Ref<Lib::Ui::WindowController> open = UiManager::Current()->WindowManager.GetWindow(Window::MessageWindow);
-  if (open && !onConfirm && open->Get<MessageController>()->OnlySays(message)) return;  // Once is enough.
+  if (open && !onConfirm && open->Get<MessageController>()->OnlySays(message)) return;
   Open(Window::MessageWindow,
        MessageParams{title, message, std::move(onConfirm), closeImmediately, errorCode, false, Translate(button)},
        InFront);
@@ -40,13 +41,13 @@ void OpenSupportMessage(const std::string& message) {
       "", message, [message] { Open(Window::EmailSupportWindow, message, Dimmed); }, true);
 }
 
-void OpenYesNoMessage(const std::string& message, std::string_view yes, Action onYes, Action onNo, bool givesUp) {
+void OpenYesNoMessage(const std::string& message, std::string_view yes, Action onYes, Action onNo, bool isDestructive) {
   Open(Window::QuestionWindow,
        QuestionParams{.LblQuestion = message,
                       .OnConfirm = std::move(onYes),
                       .OnCancel = std::move(onNo),
                       .ConfirmText = Translate(yes),
-                      .IsDestructive = givesUp},
+                      .IsDestructive = isDestructive},
        InFront);
 }
 

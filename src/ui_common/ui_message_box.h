@@ -7,7 +7,7 @@
 
 #include "data/reward.h"
 
-// One call for each of the small windows that tell or ask something.
+// Functions that open the windows for messages and questions.
 namespace App::Ui::UiMessageBox {
 
 using Action = std::function<void()>;
@@ -15,22 +15,24 @@ using Action = std::function<void()>;
 void OpenMessage(const std::string& title, const std::string& message, Action onConfirm = {},
                  bool closeImmediately = false, int errorCode = -1, std::string_view button = "STR_OK");
 void OpenSupportMessage(const std::string& message);  // "OK" opens an email to the support team.
-// `yes` is what happens then, "STR_LEAVE". Where that gives something up, it is red and stands on the left.
+// `yes` is the text key for the button that confirms, such as "STR_LEAVE". `isDestructive` makes that button red and
+// puts it on the left, because the player gives something up.
 void OpenYesNoMessage(const std::string& message, std::string_view yes, Action onYes, Action onNo = {},
-                      bool givesUp = false);
+                      bool isDestructive = false);
 void OpenArenaLockedDialog();
 
-// The player can't pay. Without an action "yes" leads to the shop; `flow` is what the shop is told about what for.
+// Tells the player that they can't afford something. If `onConfirm` is empty, "yes" leads to the shop. `flow` then
+// defines the way back (a shared_ptr<NotEnoughResFlow>).
 void OpenNotEnoughResources(const Db::Cost& cost, Action onConfirm = {}, Action onCancel = {}, std::any flow = {});
-// Opens the shop on one of its shelves, "GemsShopCategory", from a battlefield, too.
+// Opens a category of the shop, such as "GemsShopCategory". Also works outside of the lobby.
 void GoToShop(const std::string& category, const std::any& flow = {});
-// How that is done in the lobby. The shop puts in a better way than its door.
+// Opens the shop if the player is in the lobby. By default, ignores the category; the shop replaces this function.
 extern std::function<void(const std::string& category, const std::any& flow)> OpenShop;
 
 void OpenNewChestWindow(const Db::Reward& reward, const std::string& chestType, int chestStars, std::any chestParams);
 void OpenPostBattleScreen(std::any battleParams);
 
-bool HasChestsDropChances();  // Else there is no such page, and its buttons hide.
+bool HasChestsDropChances();  // If false, there is no such page, and buttons for it are hidden.
 void OpenChestsDropChances();
 
 }  // namespace App::Ui::UiMessageBox

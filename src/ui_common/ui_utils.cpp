@@ -33,10 +33,10 @@ static Ref<MainFrameController> Frame() {
 void UiUtils::AcquireHud() {
   Ref<MainFrameController> frame = Frame();
   if (!frame || !frame->Hud) return;
-  int last = UiManager::Current()->WindowManager.GetLastWindowCanvasOrder();
-  if (last < 1) return ReleaseHud(true);  // The window has gone meanwhile.
+  int topOrder = UiManager::Current()->WindowManager.GetLastWindowCanvasOrder();
+  if (topOrder < 1) return ReleaseHud(true);  // The window was closed in the meantime.
   frame->Hud->Owner()->SetParent(frame->Owner()->Parent());
-  frame->Hud->SetSortingOrder(last + WindowOrderOffset);
+  frame->Hud->SetSortingOrder(topOrder + WindowOrderOffset);
 }
 
 void UiUtils::KeepHudAbove(Lib::Ui::WindowController& window) {
@@ -50,8 +50,8 @@ void UiUtils::ReleaseHud(bool toBaseLayer) {
   Ref<MainFrameController> frame = Frame();
   if (!frame || !frame->Hud) return;
   frame->Hud->Owner()->SetParent(frame->Owner());
-  int last = UiManager::Current()->WindowManager.GetLastWindowCanvasOrder();
-  frame->Hud->SetSortingOrder(toBaseLayer || last < 1 ? -1 : last + WindowOrderOffset);
+  int topOrder = UiManager::Current()->WindowManager.GetLastWindowCanvasOrder();
+  frame->Hud->SetSortingOrder(toBaseLayer || topOrder < 1 ? -1 : topOrder + WindowOrderOffset);
 }
 
 void UiUtils::DisableCurrentMainFrame() {
@@ -99,39 +99,42 @@ int UiHelper::ShopFreeItemsReadyCount() {
 }
 
 Engine::Coroutine UiHelper::GetProfilePhoto(std::string url, std::function<void(Photo)> onFinished) {
-  constexpr int least = 50;  // Smaller ones only say that there is none.
-  static std::map<std::string, std::weak_ptr<const Engine::Sprite>> shown;
-  Photo photo = shown[url].lock();
+  constexpr int minSize = 50;  // Smaller images only show that there is no photo.
+  static std::map<std::string, std::weak_ptr<const Engine::Sprite>> loadedPhotos;
+  Photo photo = loadedPhotos[url].lock();
   if (!photo && !url.empty()) {
     auto call = Lib::Res::ResourceManager::Current()->Http->Start({.Url = url, .IsIdempotent = true});
     co_await Engine::Until([&call] { return call->IsDone; });
     try {
       auto picture = std::make_shared<Engine::PictureFile>(call->Body, url);
-      if (picture->Width >= least && picture->Height >= least)
+      if (picture->Width >= minSize && picture->Height >= minSize)
         photo = Engine::PictureFile::Show("ProfilePhoto", picture, {0, 0});
-    } catch (const Error&) {  // No answer, or no picture.
+    } catch (const Error&) {  // No response, or not an image.
     }
-    shown[url] = photo;
+    loadedPhotos[url] = photo;
   }
   if (onFinished) onFinished(photo);
 }
 
 Lib::DbDictionary<std::string, std::string> UiHelper::GetDefaultCustoms(std::string_view bodyId, bool enemy) {
   std::vector<std::pair<std::string_view, std::string>> parts;
-  if (bodyId == Db::Globals::SummonerFemale)
+  bool isMale = bodyId == Db::Globals::SummonerMale;
+  if (bodyId == Db::Globals::SummonerFemale) {
     parts = {{"f_hair", "f_player_hair"}, {"f_tshirt", "f_player_tshirt"}, {"f_skirt", "f_player_skirt"}};
-  else if (bodyId != Db::Globals::SummonerMale) parts = {};
-  else if (enemy)
+  } else if (isMale && enemy) {
     parts = {{"tshirt", "enemy_tshirt"}, {"shorts", "green_shorts"}, {"hair", "enemy_hair"}, {"beard", "enemy_beard"}};
-  else parts = {{"tshirt", "blue_tshirt"}, {"shorts", "green_shorts"}, {"hair", "player_hair"}};
+  } else if (isMale) {
+    parts = {{"tshirt", "blue_tshirt"}, {"shorts", "green_shorts"}, {"hair", "player_hair"}};
+  }
   Lib::DbDictionary<std::string, std::string> customs;
   for (const auto& [part, sprite] : parts) customs.Set(part, sprite);
   return customs;
 }
 
 bool UiHelper::IsRectVisibleInRect(const Engine::Rectangle& item, const Engine::Rectangle& container) {
-  auto own = item.Corners(), whole = container.Corners();
-  return own[2].x >= whole[0].x && own[0].x <= whole[2].x && own[0].y <= whole[2].y && own[2].y >= whole[0].y;
+  auto itemCorners = item.Corners(), containerCorners = container.Corners();
+  return itemCorners[2].x >= containerCorners[0].x && itemCorners[0].x <= containerCorners[2].x &&
+         itemCorners[0].y <= containerCorners[2].y && itemCorners[2].y >= containerCorners[0].y;
 }
 
 }  // namespace App::Ui

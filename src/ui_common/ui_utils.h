@@ -17,12 +17,14 @@ class WindowController;
 
 namespace App::Ui {
 
-// What many screens do with the lobby's frame. Outside of the lobby they do nothing.
+// Functions for the lobby's frame. Outside of the lobby they do nothing.
 namespace UiUtils {
-void AcquireHud();                  // Lifts what the player owns above the top window...
-void ReleaseHud(bool toBaseLayer);  // ... and puts it back, or above the windows that are still open.
-void KeepHudAbove(Lib::Ui::WindowController& window);  // Also when another one over it has closed.
-void DisableCurrentMainFrame();                        // The section isn't drawn while something covers it.
+void AcquireHud();  // Moves the HUD above the top window.
+// Moves the HUD back to the lobby. If `toBaseLayer` is false, windows that are still open stay below it.
+void ReleaseHud(bool toBaseLayer);
+// Moves the HUD above `window` again whenever a window on top of it has closed.
+void KeepHudAbove(Lib::Ui::WindowController& window);
+void DisableCurrentMainFrame();  // Stops drawing the lobby's section, because something covers it.
 void EnableCurrentMainFrame();
 }  // namespace UiUtils
 
@@ -32,22 +34,23 @@ using Photo = std::shared_ptr<const Engine::Sprite>;
 Ref<const Engine::Sprite> GetUnitClassIcon(const Lib::Ui::ResourceLists& resources, std::string_view unitClass);
 std::string GetUnitClassName(std::string_view unitClass);
 
-// Of the game's website, in the player's language: "privacy", "terms" or "invite".
+// Returns the address of a page on the game's website, in the player's language: "privacy", "terms" or "invite".
 std::string GetPageUrl(std::string_view page);
 
-void FriendInvite();  // Shares an invitation to play, in whatever way this device shares things.
+void FriendInvite();  // Shares an invitation to the game with the device's own sharing feature.
 
-int ShopFreeItemsReadyCount();  // Of the four things that the shop gives away now and then.
+int ShopFreeItemsReadyCount();  // Counts how many of the shop's four free items are ready.
 inline bool IsShopFreeItemReady() { return ShopFreeItemsReadyCount() > 0; }
 
-// A player's picture from their social network; none when there is none worth showing. It is loaded down once for all
-// who show it.
+// Downloads a player's photo from their social network. Passes null if there is none. While a photo is in use, further
+// calls get the same one without another download.
 Engine::Coroutine GetProfilePhoto(std::string url, std::function<void(Photo)> onFinished);
 
-// What a summoner wears who has never changed: the sprite of each part.
+// Returns the default clothes of a summoner: the sprite of each part.
 Lib::DbDictionary<std::string, std::string> GetDefaultCustoms(std::string_view bodyId, bool enemy);
 
-bool IsRectVisibleInRect(const Engine::Rectangle& item, const Engine::Rectangle& container);  // Touching counts.
+// Also true if they only touch.
+bool IsRectVisibleInRect(const Engine::Rectangle& item, const Engine::Rectangle& container);
 }  // namespace UiHelper
 
 }  // namespace App::Ui

@@ -17,36 +17,36 @@ namespace App::Ui {
 using Net::Api::MissionReward;
 constexpr auto Key = KvUiConfig::DataKey::UnopenedChest;
 
-// All that the player has of them came with it.
-static std::vector<std::string> FindNewCards(const MissionReward& won) {
-  std::vector<std::string> first;
-  for (const auto& [id, copies] : won.Reward.Units) {
+// Returns the cards that the player owns only because of this chest.
+static std::vector<std::string> FindNewCards(const MissionReward& reward) {
+  std::vector<std::string> newCards;
+  for (const auto& [id, copies] : reward.Reward.Units) {
     const Usr::Data::CardInfo* card = Player().Profile.Cards.OwnedCards.Find(id);
-    if (card && card->Level == 1 && card->Count < copies) first.push_back(id);
+    if (card && card->Level == 1 && card->Count < copies) newCards.push_back(id);
   }
-  return first;
+  return newCards;
 }
 
-void UnopenedChest::Keep(const MissionReward& won) {
-  if (!FindNewCards(won).empty()) Game().DataSaver->Save(Key, WriteRecord(won).Write());
+void UnopenedChest::Keep(const MissionReward& reward) {
+  if (!FindNewCards(reward).empty()) Game().DataSaver->Save(Key, WriteRecord(reward).Write());
 }
 
 void UnopenedChest::Forget() {
   Game().DataSaver->DeleteKey(Key);
-  Game().DataSaver->Flush();  // They may close the game right now.
+  Game().DataSaver->Flush();  // Otherwise the chest would appear again if the game is closed right now.
 }
 
 bool UnopenedChest::Open(std::function<void()> onClosed) {
   std::string text = Game().DataSaver->GetString(Key);
   if (text.empty()) return false;
-  Engine::RunGuarded("the chest of the last fight", [&] {
-    auto won = ReadRecord<MissionReward>(Json::Parse(text, Key));
-    std::vector<std::string> first = FindNewCards(won);
-    if (first.empty()) return;  // Another player's, for instance.
+  Engine::RunGuarded("the chest of the last battle", [&] {
+    auto reward = ReadRecord<MissionReward>(Json::Parse(text, Key));
+    std::vector<std::string> newCards = FindNewCards(reward);
+    if (newCards.empty()) return;  // No new cards, for example because the chest belongs to another account.
     ChestParams params{.UserStatusData = Data::UserSnapshot::CreateData(), .OnWindowClose = std::move(onClosed)};
     std::erase_if(params.UserStatusData.OwnedUnits,
-                  [&](const std::string& id) { return std::ranges::find(first, id) != first.end(); });
-    UiMessageBox::OpenNewChestWindow(won.Reward, won.ChestType, 0, params);
+                  [&](const std::string& id) { return std::ranges::find(newCards, id) != newCards.end(); });
+    UiMessageBox::OpenNewChestWindow(reward.Reward, reward.ChestType, 0, params);
   });
   bool isOpen = Lib::Ui::UiManager::Current()->WindowManager.IsOpen(KvUiConfig::Window::ChestRewardWindow);
   if (!isOpen) Forget();

@@ -4,12 +4,14 @@
 
 #include "net/battle_responses.h"
 
-// Who comes out of a chest stands in the team at once. Whoever closes the game before they have met them finds the chest
-// of their last fight at the next start.
+// Remembers the chest of the last battle until the player has opened it. The new cards in a chest belong to the player
+// immediately, so a player who closes the game too early would never see them introduced. Instead, the chest appears at
+// the next start.
 namespace App::Ui::UnopenedChest {
 
-void Keep(const Net::Api::MissionReward& won);  // Only with a card that is the player's first of its kind.
+// Does nothing unless the chest contains a card that the player didn't have before.
+void Keep(const Net::Api::MissionReward& reward);
 void Forget();
-bool Open(std::function<void()> onClosed);  // There may be none.
+bool Open(std::function<void()> onClosed);  // Returns false if there is no such chest.
 
 }  // namespace App::Ui::UnopenedChest

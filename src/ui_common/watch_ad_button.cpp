@@ -41,7 +41,7 @@ void WatchAdButton::SetNotAvailable() {
 void WatchAdButton::Show(const Ref<Engine::Object>& panel, bool canWatch) {
   if (usesGrayscale) Button->GreyUnless(canWatch);
   Button->SetInteractable(canWatch);
-  for (const Ref<Engine::Object>& one : {PnlLoading, PnlContent, PnlNotAvailable}) one->SetActive(one == panel);
+  for (const Ref<Engine::Object>& other : {PnlLoading, PnlContent, PnlNotAvailable}) other->SetActive(other == panel);
 }
 
 void WatchAdButton::SetMultiplier(int multiplier) {

@@ -8,34 +8,34 @@
 
 namespace App::Ads {
 
-// How far an advertisement is that the player may watch.
+// Whether there is a video ad that the player can watch for a reward.
 enum class Status { None, Requesting, Ready, NotAvailable };
 
-// Whoever brings advertisements answers here. Without them there is never one.
+// Replaced by the code that provides ads. By default, there are none.
 inline std::function<Status()> RewardedVideoStatus = [] { return Status::NotAvailable; };
 
 }  // namespace App::Ads
 
 namespace App::Ui {
 
-// Offers something for watching an advertisement, as soon as there is one. Its screen decides what a click does.
+// Offers a reward for watching an ad, as soon as one is available. The screen decides what a click does.
 class WatchAdButton final : public Engine::Component {
 public:
   std::function<void(bool isReady)> OnStateChange;
   std::function<void()> OnNotAvailable;
 
-  Ref<Lib::Ui::Comp::CButton> Button;      // Its own, unless the template says otherwise.
-  RequiredRef<Engine::Object> PnlLoading;  // One of these three is seen.
+  Ref<Lib::Ui::Comp::CButton> Button;      // By default, the button on the same object.
+  RequiredRef<Engine::Object> PnlLoading;  // Only one of these three panels is visible.
   RequiredRef<Engine::Object> PnlContent;
   RequiredRef<Engine::Object> PnlNotAvailable;
   Ref<Engine::Label> AdMultiplierTF;
   FIELDS(Button, PnlLoading, PnlContent, PnlNotAvailable, AdMultiplierTF)
 
-  void Initialize(bool useGrayscale);  // From here on it follows the advertisements.
+  void Initialize(bool useGrayscale);  // From now on, the button shows whether ads are available.
   void SetActive(bool state) { isActive = state; }
   void SetReady(bool ready);
   void SetNotAvailable();
-  void SetMultiplier(int multiplier);  // "3x" what the player gets for it.
+  void SetMultiplier(int multiplier);  // Shows the factor of the reward, such as "3x".
 
   void Created() override;
   void Frame() override;

@@ -30,12 +30,12 @@ void WebViewWindowController::OnOpened(Lib::Ui::Window&) {
   webView->Load(address);
 }
 
-// Nobody wants to come back to a page that has gone stale.
+// Closes the window when the game is paused, because the page would be outdated when the player returns.
 void WebViewWindowController::Paused(bool isPaused) {
   if (isPaused && Context) Leave(true);
 }
 
-// The page itself may have asked for this.
+// Destroys the web view only after this call, because the call may come from the web view itself.
 void WebViewWindowController::Leave(bool immediately) {
   if (webView) webView->SetVisible(false);
   Engine::CallLater(this, 0, [this] { webView.reset(); });

@@ -10,10 +10,10 @@
 
 namespace App::Ui {
 
-// Shows a page of the web, whose address is its parameter.
+// Shows a web page. The window's parameter is the address.
 class WebViewWindowController : public Lib::Ui::WindowController {
 public:
-  RequiredRef<Engine::Rectangle> Page;  // Where.
+  RequiredRef<Engine::Rectangle> Page;  // The area for the web page.
   RequiredRef<Lib::Ui::Comp::CButton> BtnBack;
   FIELDS_WITH_BASE(WindowController, Page, BtnBack)
 

@@ -26,7 +26,8 @@ void CloseWhenVisible(Lib::Ui::WindowController& window) {
 
 namespace {
 
-// Looks once a second, and not while the server is asked: who has just bought the thing sees more than its end.
+// Checks once per second. Waits during requests to the server: after a purchase, the window still has to show the
+// result.
 class ExpiryWatcher final : public Engine::Component {
 public:
   std::function<bool()> IsStillValid;
@@ -39,15 +40,18 @@ private:
     Lib::Ui::UiManager& ui = *Lib::Ui::UiManager::Current();
     Ref<Lib::Ui::WindowController> window = Get<Lib::Ui::WindowController>();
     bool isOpen = std::ranges::count(ui.WindowManager.Windows(), window) > 0;
-    bool isGallery = !ui.Tutorial;  // Whose windows show samples.
-    if (!IsStillValid || isGallery || !isOpen || ui.SceneCanvas->NetActionLoading->IsActive() || IsStillValid()) return;
+    bool isGallery = !ui.Tutorial;  // Only the gallery has no tutorial. Its windows show samples.
+    if (!IsStillValid || isGallery || !isOpen) return;
+    if (ui.SceneCanvas->NetActionLoading->IsActive() || IsStillValid()) return;
     IsStillValid = nullptr;
     CloseWhenVisible(*window);
     if (Reason.empty()) return;
-    if (std::exchange(lastReason, Reason) != Reason ||
-        Engine::Time.UnscaledNow > lastTime + 1)  // Several may show one thing.
-      UiMessageBox::OpenMessage("", Lib::Ui::Translate(Reason));
-    lastTime = Engine::Time.UnscaledNow;
+    // Several windows may show the same thing. One message is enough.
+    double now = Engine::Time.UnscaledNow;
+    bool wasJustReported = Reason == lastReason && now <= lastTime + 1;
+    lastReason = Reason;
+    lastTime = now;
+    if (!wasJustReported) UiMessageBox::OpenMessage("", Lib::Ui::Translate(Reason));
   }
 
   static inline std::string lastReason;
@@ -56,10 +60,10 @@ private:
 
 }  // namespace
 
-void CloseWhenExpired(Lib::Ui::WindowController& window, std::function<bool()> isThere, std::string why) {
-  Ref<ExpiryWatcher> ends = window.Owner()->GetOrAdd<ExpiryWatcher>();
-  ends->IsStillValid = std::move(isThere);
-  ends->Reason = std::move(why);
+void CloseWhenExpired(Lib::Ui::WindowController& window, std::function<bool()> isValid, std::string reasonKey) {
+  Ref<ExpiryWatcher> watcher = window.Owner()->GetOrAdd<ExpiryWatcher>();
+  watcher->IsStillValid = std::move(isValid);
+  watcher->Reason = std::move(reasonKey);
 }
 
 std::function<void()> MakeCloseCallback(Lib::Ui::WindowController& window) {

@@ -12,19 +12,22 @@ class WindowController;
 
 namespace App::Ui {
 
-// A window that waits for the one before it to go can't be closed yet. This one goes as soon as it has come.
+// Closes a window. If it hasn't appeared yet because another window is still closing, waits until it has, because
+// WindowManager::CloseWindow would ignore it.
 void CloseWhenVisible(Lib::Ui::WindowController& window);
 
-// What a window shows can end while somebody looks: at midnight, while the phone sleeps, when another one is faster.
-// Then the window closes and says why.
+// Closes the window as soon as `isValid` returns false. For windows that show an offer, quest or event, which can end
+// while the player is looking at it. `reasonKey` is the text key of the message to show afterwards, or empty for no
+// message.
 //
 //   CloseWhenExpired(*this, [this] { return Player().GetQuestProgress(quest); }, "STR_MISSED_QUEST");
-void CloseWhenExpired(Lib::Ui::WindowController& window, std::function<bool()> isThere, std::string why);
+void CloseWhenExpired(Lib::Ui::WindowController& window, std::function<bool()> isValid, std::string reasonKey);
 
-// For an answer of the server that comes too late for what the window is about.
+// Returns a callback that closes the window. Pass it as ResponseHandler::OnOutdated, which is called if the request was
+// too late, for example because the offer in the window has ended.
 std::function<void()> MakeCloseCallback(Lib::Ui::WindowController& window);
 
-// Makes a button close the window on which it lies.
+// Makes a button close the window that contains it.
 class WindowCloser final : public Engine::Component {
 public:
   void Created() override;

@@ -149,7 +149,7 @@ TEST_F(FrameworkTest, HighPriorityHandlersRunFirst) {
   events.Unregister(c);
   Subscription stops = events.Register<Won>([&](Won&) { events.StopPropagation(); }, Priority::High);
   events.Trigger(Won{6});
-  EXPECT_EQ(notes, "6");  // The rest of its priority still hears.
+  EXPECT_EQ(notes, "6");  // Handlers of the same priority are still called.
   events.Unregister(stops);
   events.Trigger(Won{7});
   EXPECT_EQ(notes, "67A");

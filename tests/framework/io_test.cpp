@@ -46,7 +46,8 @@ TEST_F(IoTest, ReadsFilesImmediatelyAndUrlsAsynchronously) {
 TEST_F(IoTest, SavesAndLoadsPictures) {
   Engine::Pixels picture(2, 1);
   picture.Data = {255, 0, 0, 255, 0, 0, 255, 128};
-  EXPECT_TRUE(IOUtils::SaveTextureData(picture, folder + "/a.JPG"));  // Only small letters make a JPEG.
+  // The ending for JPEG is case-sensitive, so this is a PNG.
+  EXPECT_TRUE(IOUtils::SaveTextureData(picture, folder + "/a.JPG"));
   EXPECT_EQ(IOUtils::GetTextureData(folder + "/a.JPG")->Data, picture.Data);
   EXPECT_TRUE(IOUtils::SaveTextureData(picture, folder + "/a.jpg"));
   EXPECT_EQ(IOUtils::LoadText(folder + "/a.jpg").substr(0, 2), "\xff\xd8");

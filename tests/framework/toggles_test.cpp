@@ -49,14 +49,14 @@ TEST_F(TogglesTest, ApplyStateToTargets) {
   Ref<ToggleList> list = root->Get<ToggleList>();
   list->SetState(true);
   EXPECT_EQ(badge->Color, (Color{1, 0, 0, 1}));
-  EXPECT_FALSE(root->Find("Lamp")->IsActive());  // The off side has the last word.
+  EXPECT_FALSE(root->Find("Lamp")->IsActive());  // OffSceneObject is updated last.
   icon->Color = {0, 1, 0, 1};
   list->SetState(false);
   EXPECT_FALSE(badge->Owner()->IsActive());
-  EXPECT_EQ(badge->Color, (Color{1, 0, 0, 1}));  // What is hidden keeps its look.
+  EXPECT_EQ(badge->Color, (Color{1, 0, 0, 1}));  // Hidden objects keep their look.
   EXPECT_FALSE(icon->IsEnabled());
   EXPECT_EQ(icon->Color, (Color{0, 1, 0, 1}));
-  EXPECT_FALSE(world.Assets.Load<SpriteStylePreset>("Data/Styles/Red"));  // Another kind.
+  EXPECT_FALSE(world.Assets.Load<SpriteStylePreset>("Data/Styles/Red"));  // The file has another kind.
 }
 
 TEST_F(TogglesTest, GroupsSwitchRangeOfItems) {

@@ -7,7 +7,7 @@ TEST(VersionCompatibility, ParsesUpToFirstError) {
   struct Case {
     const char* text;
     const char* problem;
-    int code;  // For 503.
+    int code;  // Expected result for version 503.
   };
   for (const Case& list : std::initializer_list<Case>{{"503-12,13\n504-14\n", "", 13},
                                                       {"504-14", "", -1},
@@ -30,19 +30,19 @@ TEST_F(ResourceTest, DownloadsBundleInformation) {
   });
   Lib::Res::Ab::AssetBundleManager& bundles = res->ABundles;
   bundles.RemoteUrl = web.Address();
-  std::string said;
-  auto finished = [&] { said += "finished "; };
-  auto failed = [&](const std::string& error) { said += error; };
+  std::string result;
+  auto finished = [&] { result += "finished "; };
+  auto failed = [&](const std::string& error) { result += error; };
   Engine::Run(res, bundles.DownloadAssetBundleVersionsList(finished, failed));
-  WaitFor([&] { return !said.empty(); });
+  WaitFor([&] { return !result.empty(); });
   Engine::Run(res, bundles.DownloadExternalInfo(finished, failed));
-  WaitFor([&] { return said == "finished finished "; });
+  WaitFor([&] { return result == "finished finished "; });
   EXPECT_EQ(bundles.AssetBundleExternalInfo["textures_hd"].Size, 5000000000);
 
-  said.clear();
+  result.clear();
   bundles.AssetBundleCode = 14;
   Engine::Run(res, bundles.DownloadExternalInfo(finished, failed));
   WaitFor(
-      [&] { return said.starts_with("AssetBundleManager.DownloadExternalInfo() from + " + web.Address() + "/14/"); });
+      [&] { return result.starts_with("AssetBundleManager.DownloadExternalInfo() from + " + web.Address() + "/14/"); });
   EXPECT_TRUE(bundles.GetAssetBundlesForUpdate().empty());
 }

@@ -3,7 +3,7 @@
 #include "engine/system/clock.h"
 #include "game.h"
 
-// Battles and lists look them up all the time.
+// Battles and lists look up templates and sounds all the time.
 TEST_F(ResourceTest, CachedLookupsDontAllocate) {
   constexpr const char* path = "Prefabs/Ui/Components/Menu/Card";
   Template("Ui/Components/Menu/Card");
@@ -63,12 +63,12 @@ TEST_F(ResourceTest, LoadsAsMuchAsFitsIntoAFrame) {
 }
 
 TEST_F(ResourceTest, ReadsPackagedFiles) {
-  std::string said;
+  std::string result;
   auto read = [&](const char* path) {
     Engine::Run(res, res->LoadFromStreamingAssetPath(
-                         path, [&](const std::string& bytes) { said = bytes; },
-                         [&](const std::string& error) { said = error; }));
-    return said;
+                         path, [&](const std::string& bytes) { result = bytes; },
+                         [&](const std::string& error) { result = error; }));
+    return result;
   };
   world.Assets.AddText("Data/notes.bin", "a\nb");
   EXPECT_EQ(read("Data/notes.bin"), "a\nb");
@@ -83,11 +83,11 @@ TEST_F(ResourceTest, ReportsLoadTimes) {
   EXPECT_EQ(loads.Print(),
             "LTime Card:Instantiate D:0.1000sec|Instantiate D:0.3000sec|\nLTime Map:PrefabLoad D:0.2000sec|\n");
 
-  std::string told;
+  std::string reported;
   Subscription listener =
-      res->ObjectLoadAction.Add([&](const Lib::Res::LoadObjectDetail& load) { told += load.Id + " "; });
+      res->ObjectLoadAction.Add([&](const Lib::Res::LoadObjectDetail& load) { reported += load.Id + " "; });
   Template("Row");
   res->Instantiate("Prefabs/Row");
   res->ObjectLoadAction.Remove(listener);
-  EXPECT_EQ(told, "Prefabs/Row Row ");
+  EXPECT_EQ(reported, "Prefabs/Row Row ");
 }

@@ -1,4 +1,4 @@
-// What the code asks for by name is there: texts and sounds.
+// Checks that all texts and sounds that the code uses by name exist.
 #include <regex>
 
 #include "base/files.h"
@@ -33,7 +33,8 @@ TEST_F(ResourceTest, RequiredSoundsExist) {
     for (const char* name : effects) {
       const Lib::Snd::SoundDef::SoundInfo* info = defs->GetSfxClipInfo(name);
       EXPECT_TRUE(info && info->Clip) << name;
-      EXPECT_EQ(defs->GetSfxCount(name), 1) << name << " is a family, and chance may pick a sound that isn't there";
+      EXPECT_EQ(defs->GetSfxCount(name), 1)
+          << name << " matches several sounds, so a variant is chosen at random that may not exist";
     }
     ASSERT_TRUE(defs->GetMusicClipInfo(music));
     EXPECT_TRUE(res->Load<Engine::AudioClip>(defs->GetMusicClipInfo(music)->ClipName)) << music;

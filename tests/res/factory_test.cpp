@@ -28,23 +28,23 @@ struct FactoryTest : ResourceTest {
     Engine::RegisterDraw(world);
     Engine::RegisterCanvas(world);
     world.Assets.AddLoader<Engine::Sprite>([this](const std::string& path) -> std::unique_ptr<Engine::Sprite> {
-      asked.push_back(path.substr(path.rfind('/') + 1));
-      return pictures.contains(path) ? std::make_unique<Engine::Sprite>() : nullptr;
+      requested.push_back(path.substr(path.rfind('/') + 1));
+      return existingSprites.contains(path) ? std::make_unique<Engine::Sprite>() : nullptr;
     });
     factory = Object::New("AsyncFactory")->Add<AsyncResourceFactory>();
     factory->Experimentation = &features;
     image = Object::New("Icon")->Add<Image>();
   }
   ~FactoryTest() { Engine::Clock::UseSystemTime(); }
-  void Portrait(int stars, const std::string& id = "Knight") {
-    asked.clear();
+  void LoadPortrait(int stars, const std::string& id = "Knight") {
+    requested.clear();
     Engine::Run(factory, factory->GetCardPortrait(
                              id, stars, [this](Sprite sprite) { image->SetPicture(sprite); }, image));
   }
-  std::string Asked() const { return Extensions::JoinToString(asked); }
+  std::string RequestedNames() const { return Extensions::JoinToString(requested); }
 
-  std::set<std::string> pictures;  // All that there are.
-  std::vector<std::string> asked;
+  std::set<std::string> existingSprites;  // The paths of all existing sprites.
+  std::vector<std::string> requested;
   App::Experimentation features;
   Ref<AsyncResourceFactory> factory;
   Ref<Image> image;
@@ -53,46 +53,46 @@ struct FactoryTest : ResourceTest {
 }  // namespace
 
 TEST_F(FactoryTest, PortraitFallsBackToOtherStars) {
-  pictures = {"Sprites/CardPortraits/img_Knight_1", "Sprites/CardPortraits/img_Placeholder1"};
-  Portrait(3);
-  EXPECT_EQ(Asked(), "img_Knight_3 img_Knight_4 img_Knight_5 img_Knight_1");
+  existingSprites = {"Sprites/CardPortraits/img_Knight_1", "Sprites/CardPortraits/img_Placeholder1"};
+  LoadPortrait(3);
+  EXPECT_EQ(RequestedNames(), "img_Knight_3 img_Knight_4 img_Knight_5 img_Knight_1");
   EXPECT_EQ(image->Picture()->Path, "Sprites/CardPortraits/img_Knight_1");
   EXPECT_TRUE(image->IsEnabled());
 
-  Portrait(7, "Witch");
-  EXPECT_EQ(Asked(), "img_Witch_5 img_Witch_1 img_Witch_2 img_Witch_3 img_Witch_4 img_Placeholder1");
+  LoadPortrait(7, "Witch");
+  EXPECT_EQ(RequestedNames(), "img_Witch_5 img_Witch_1 img_Witch_2 img_Witch_3 img_Witch_4 img_Placeholder1");
   EXPECT_EQ(image->Picture()->Path, "Sprites/CardPortraits/img_Placeholder1");
-  Portrait(4, "Freeze1");
-  EXPECT_EQ(asked[0], "img_Freeze1_1");
+  LoadPortrait(4, "Freeze1");
+  EXPECT_EQ(requested[0], "img_Freeze1_1");
 
-  pictures.clear();
+  existingSprites.clear();
   Engine::Run(factory, factory->GetCardPortrait(
                            "Ghost", 1, [](Sprite sprite) { EXPECT_FALSE(sprite); }, image, true));
-  EXPECT_EQ(asked.back(), "img_Placeholder1_square");
+  EXPECT_EQ(requested.back(), "img_Placeholder1_square");
   EXPECT_FALSE(image->IsEnabled());
 }
 
 TEST_F(FactoryTest, FadesInPicturesIfFeatureIsOn) {
-  pictures = {"Sprites/CardPortraits/img_Knight_1"};
-  Portrait(1);
+  existingSprites = {"Sprites/CardPortraits/img_Knight_1"};
+  LoadPortrait(1);
   EXPECT_EQ(image->Color.a, 1);
   features.Data.Set("sprites_fade", true);
-  Portrait(1);
+  LoadPortrait(1);
   EXPECT_EQ(image->Color.a, 0);
   Frames(1, 0.075);
   EXPECT_NEAR(image->Color.a, 0.5f, 0.01f);
-  Portrait(1);  // The newer fade begins anew, and doesn't stop halfway.
+  LoadPortrait(1);  // The new fade starts from the beginning, and the old one doesn't end it early.
   Frames(3, 0.075);
   EXPECT_EQ(image->Color.a, 1);
   EXPECT_FALSE(image->Get<Lib::Ui::Fader>());
 }
 
-// The frame has no time left after a slow picture. The next ones come later, one after the other.
+// After a slow load, there is no time left in this frame. The next sprites are loaded later, one after the other.
 TEST_F(FactoryTest, ImagesShowLatestRequest) {
-  pictures = {"Sprites/Items/gem", "Sprites/Items/coin", "slow"};
-  for (double frame : {0.1, 0.25}) {  // In the long one the coin overtakes the gem.
-    std::string got;
-    auto note = [&](Sprite sprite) { got += sprite ? sprite->Path.back() : '-'; };
+  existingSprites = {"Sprites/Items/gem", "Sprites/Items/coin", "slow"};
+  for (double frame : {0.1, 0.25}) {  // In a long frame, the second request finishes before the first one.
+    std::string loaded;
+    auto note = [&](Sprite sprite) { loaded += sprite ? sprite->Path.back() : '-'; };
     Engine::Clock::Advance(1);
     world.Assets.AddLoader<Engine::Texture>([](const std::string&) {
       Engine::Clock::Advance(0.05);
@@ -102,17 +102,17 @@ TEST_F(FactoryTest, ImagesShowLatestRequest) {
     factory->GetItemIcon("gem", note, image);
     factory->GetItemIcon("coin", note, image);
     factory->GetItemIcon("none", note, nullptr);
-    EXPECT_EQ(got, "");
+    EXPECT_EQ(loaded, "");
     EXPECT_FALSE(image->IsEnabled());
     Frames(3, frame);
-    EXPECT_EQ(got, "n-");
+    EXPECT_EQ(loaded, "n-");
     EXPECT_TRUE(image->IsEnabled());
   }
   Engine::Clock::Advance(1);
   Engine::Run(res, res->LoadAsync<Engine::Texture>("slow", [](auto) {}));
   factory->GetItemIcon(
       "gem", [](Sprite) { FAIL(); }, image);
-  image->Owner()->DestroyNow();  // Its screen closes.
+  image->Owner()->DestroyNow();  // As if its screen was closed.
   Frames(3);
 }
 
@@ -124,7 +124,7 @@ TEST_F(FactoryTest, CreatesFiguresWithFallback) {
   auto note = [&](Ref<Object> one) { made.push_back(one); };
   Engine::Run(factory, factory->CreateUnit("knight", 2, note));
   Engine::Run(factory, factory->CreateUnit("nobody", 2, note));
-  Engine::Run(factory, factory->CreateCharacter("nobody", note));  // There is no SummonerMale either.
+  Engine::Run(factory, factory->CreateCharacter("nobody", note));  // The fallback "SummonerMale" doesn't exist either.
   ASSERT_EQ(made.size(), 3u);
   EXPECT_EQ(made[0]->Name + made[0]->Tag, "knightdressed");
   EXPECT_EQ(made[1]->Name + made[1]->Tag, "nobodydressed");
@@ -143,7 +143,7 @@ TEST_F(FactoryTest, AvatarFallsBackToSummonerPortrait) {
   Ref<Object> panel = Object::New("Panel");
   std::string names;
   auto note = [&](Ref<Object> avatar) { names += avatar->Name + " "; };
-  pictures = {"Sprites/Profiles/knight"};
+  existingSprites = {"Sprites/Profiles/knight"};
   factory->CreateSummonerPortrait(panel, true, "knight", note);
   factory->CreateSummonerPortrait(panel, true, "ghost", note);
   EXPECT_EQ(names, "knight ghost SummonerMale ");

@@ -13,7 +13,7 @@
 #include "res/register.h"
 #include "res/resource_manager.h"
 
-// A game that has nothing but its resources. Each test has an empty data folder.
+// Provides a world with only the game's resources. Each test has an empty data folder.
 struct ResourceTest : testing::Test {
   ResourceTest() {
     std::filesystem::remove_all(folder);
@@ -30,7 +30,7 @@ struct ResourceTest : testing::Test {
     for (int i = 0; i < count; i++) world.RunFrame(step);
   }
   template <class Test>
-  void WaitFor(const Test& test) {  // Some web server, at most five seconds.
+  void WaitFor(const Test& test) {  // Waits for a web server, and gives up after five seconds or more.
     for (int i = 0; i < 5000 && !test(); i++) {
       usleep(1000);
       Frames(1, 0.001);

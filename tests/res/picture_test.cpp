@@ -33,7 +33,7 @@ TEST_F(PictureTest, DownloadsLocalizedPictureOnce) {
   EXPECT_TRUE(web.Requests[1].starts_with("GET /data/b_default.png "));
 
   res->ExTextureLoader->AddTexture("b.png", {.Timestamp = 1700000000, .FileName = "b.png", .Texture = banner}, true);
-  EXPECT_EQ(data.Read("Images/b.png"), file);  // As it came, whatever its name says.
+  EXPECT_EQ(data.Read("Images/b.png"), file);  // Stored unchanged, although its name says PNG.
   EXPECT_EQ(data.Read("PngCache.txt"), R"({"b.png":{"Timestamp":1700000000,"FileName":"b.png"}})");
   ExternTextureManager nextRun(data);
   ASSERT_TRUE(nextRun.GetTexture("b.png"));
@@ -42,7 +42,7 @@ TEST_F(PictureTest, DownloadsLocalizedPictureOnce) {
   nextRun.ClearAllTextureReferences();
   EXPECT_TRUE(nextRun.GetTexture("b.png"));
   data.Write("Images/b.png", file.substr(0, file.size() / 2));
-  EXPECT_FALSE(ExternTextureManager(data).GetTexture("b.png"));  // So it's loaded down again.
+  EXPECT_FALSE(ExternTextureManager(data).GetTexture("b.png"));  // So it will be downloaded again.
 }
 
 TEST_F(PictureTest, ReportsInvalidDownload) {
@@ -68,14 +68,14 @@ TEST_F(PictureTest, WritesOnlyIntoItsFolder) {
   IOUtils::CreateFolder(folder);
   for (const char* name : {"../../x.png", "../x.png", "/x.png", "a/../../x.png", "..\\x.png", "C:x.png"}) {
     pictures.AddTexture(name, {.FileName = name, .Texture = Any()}, true);
-    EXPECT_TRUE(pictures.GetTexture(name));  // It can be shown all the same.
+    EXPECT_TRUE(pictures.GetTexture(name));  // It can still be shown.
     pictures.ClearAllTextureReferences();
     EXPECT_FALSE(pictures.GetTexture(name));
   }
   pictures.AddTexture("deep", {.FileName = "Messages/May/x.jpg", .Texture = Any()}, true);
   EXPECT_TRUE(data.Read("Images/Messages/May/x.jpg"));
   std::vector<std::string> files = IOUtils::GetFilesInFolder(folder);
-  EXPECT_EQ(files.size(), 2u);  // And the index.
+  EXPECT_EQ(files.size(), 2u);  // One image and the index.
 }
 
 TEST_F(PictureTest, IgnoresBrokenIndex) {

@@ -27,7 +27,7 @@ TEST_F(PoolTest, ReusesReturnedObjects) {
   Ref<Object> a = res->Instantiate(card), b = res->Instantiate(card), c = res->Instantiate(card);
   EXPECT_TRUE(a->IsActive());
   EXPECT_EQ(pool.TotalCount(), 3);
-  Ref<Object> extra = res->Instantiate(card);  // It is full: this one is on its own.
+  Ref<Object> extra = res->Instantiate(card);  // The pool is full, so this copy doesn't belong to it.
   EXPECT_EQ(pool.TotalCount(), 3);
   EXPECT_EQ(extra->Name, "Card");
 
@@ -74,7 +74,7 @@ TEST_F(PoolTest, CanGrowShrinkAndBeReleased) {
   MicroPool& pool = *pools.GetMicroPool(card);
   pool.PoolInstances(2);
   Ref<Object> taken = res->Instantiate(card);
-  EXPECT_FALSE(pools.CreatePool(card, 5, 5));  // Two go, three come.
+  EXPECT_FALSE(pools.CreatePool(card, 5, 5));  // Destroys two copies and creates three.
   EXPECT_EQ(pool.TotalCount(), 5);
   EXPECT_EQ(pool.InitialCount, 2);
   EXPECT_TRUE(taken);

@@ -17,9 +17,9 @@ struct SoundManagerTest : ResourceTest {
     sound->Init("Prefabs/Snd/UiSoundDefs");
     sound->LoadSoundDef();
     music = sound->MusicSource;
-    Engine::Speakers.Mix(dying);
+    Engine::Speakers.Mix(leftovers);
   }
-  // Which source got a delayed sound.
+  // Returns the index of the source that plays the delayed sound.
   int LastUsed() {
     std::vector<Ref<AudioSource>> all = sound->Owner()->GetAll<AudioSource>();
     for (size_t i = 1; i < all.size(); i++) {
@@ -29,7 +29,7 @@ struct SoundManagerTest : ResourceTest {
   }
   std::string_view Music() const { return music->IsPlaying() ? music->Clip()->Name() : "none"; }
 
-  std::vector<float> dying = std::vector<float>(200);  // What the test before left behind.
+  std::vector<float> leftovers = std::vector<float>(200);  // Receives what is left of the previous test's sounds.
   Ref<SoundManager> sound;
   Ref<AudioSource> music;
   std::unique_ptr<AudioClip> ownTone = AudioClip::Make("Tone", std::vector<float>(44100 * 10, 0.1f));
@@ -66,11 +66,11 @@ TEST_F(SoundManagerTest, StoppedSourceRegainsVolume) {
   EXPECT_EQ(source->Volume(), 1);
 }
 
-// A jingle may have sounded before, elsewhere.
+// The same jingle was played before, by another source.
 TEST_F(SoundManagerTest, StopsSoundOnItsCurrentSource) {
   std::unique_ptr<AudioClip> jingle = AudioClip::Make("Jingle", std::vector<float>(50, 0.1f));
   sound->PlayDelayedSfx(jingle.get(), 0);
-  Engine::Speakers.Mix(dying);
+  Engine::Speakers.Mix(leftovers);
   sound->PlayDelayedSfx(jingle.get(), 0);
   Ref<AudioSource> second = sound->Owner()->GetAll<AudioSource>()[2];
   EXPECT_TRUE(second->IsPlaying());
@@ -93,30 +93,30 @@ TEST_F(SoundManagerTest, CountsSoundVariants) {
 }
 
 TEST_F(SoundManagerTest, MusicFadesOutBeforeNextBegins) {
-  std::string heard;
+  std::string musicAtEnd;
   sound->PlayMusic("MenuMusic");
   EXPECT_EQ(Music(), "Menu");
   sound->PlayMusic("NoSuchMusic");
   EXPECT_EQ(Music(), "Menu");
   float volume = sound->MusicVolume();
-  sound->StopMusic(true, [&] { heard += Music(); });
+  sound->StopMusic(true, [&] { musicAtEnd += Music(); });
   sound->PlayMusic(tone, 0.4f);
   Frames(1, 0.05);
   EXPECT_EQ(Music(), "Menu");
   EXPECT_LT(sound->MusicVolume(), volume);
   Frames(4, 0.05);
-  EXPECT_EQ(heard, "none");
+  EXPECT_EQ(musicAtEnd, "none");
   EXPECT_EQ(Music(), "Tone");
   EXPECT_FLOAT_EQ(sound->MusicVolume(), 0.4f);
 
   sound->PlayMusic("MenuMusic");
   sound->StopMusic(true);
-  sound->PlayMusic("MenuMusic");  // The same once more, from its beginning.
+  sound->PlayMusic("MenuMusic");  // The same music again, from the beginning.
   Frames(5, 0.05);
   EXPECT_EQ(Music(), "Menu");
   sound->StopMusic(true);
   sound->PlayMusic("MenuMusic");
-  sound->StopMusic(true);  // The last word counts.
+  sound->StopMusic(true);  // The last call determines the result.
   Frames(5, 0.05);
   EXPECT_EQ(Music(), "none");
   bool isStopped = false;
@@ -129,30 +129,30 @@ TEST_F(SoundManagerTest, RepeatedMusicStartsAtDifferentPosition) {
   std::fill(halfSilent.begin() + 44100, halfSilent.end(), 0.1f);
   std::unique_ptr<AudioClip> clip = AudioClip::Make("Piece", halfSilent);
   const Lib::Snd::SoundDef::SoundInfo piece{.Name = "Piece", .Clip = clip.get(), .Starts = {1, 0}};
-  auto isHeard = [] {
-    std::vector<float> heard(4410);
-    Engine::Speakers.Mix(heard);
-    return std::ranges::any_of(heard, [](float value) { return value != 0; });
+  auto isAudible = [] {
+    std::vector<float> samples(4410);
+    Engine::Speakers.Mix(samples);
+    return std::ranges::any_of(samples, [](float value) { return value != 0; });
   };
   for (bool isLoudPart : {true, false, true}) {
     sound->StopMusic(false);
     sound->PlayMusic(piece);
-    isHeard();  // What was before dies away.
-    EXPECT_EQ(isHeard(), isLoudPart);
+    isAudible();  // Skips the end of the previous music.
+    EXPECT_EQ(isAudible(), isLoudPart);
   }
   sound->StopMusic(false);
 }
 
 TEST_F(SoundManagerTest, NotesRiseAndStayAmongTheHighest) {
-  std::string heard;
-  AudioSource::Started.Add([&](const AudioClip& clip, float) { heard += std::string(clip.Name()) + " "; });
+  std::string playedNotes;
+  AudioSource::Started.Add([&](const AudioClip& clip, float) { playedNotes += std::string(clip.Name()) + " "; });
   for (int i : {1, 2, 8, 9, 10, 11, 12}) {
     sound->PlayNote("CoinLand", i);
     Frames(1, 0.1);
   }
   sound->PlayNote("TrophyLand", 3);
   AudioSource::Started.Clear();
-  EXPECT_EQ(heard, "CoinLand1 CoinLand2 CoinLand8 CoinLand7 CoinLand6 CoinLand8 CoinLand7 TrophyLand ");
+  EXPECT_EQ(playedNotes, "CoinLand1 CoinLand2 CoinLand8 CoinLand7 CoinLand6 CoinLand8 CoinLand7 TrophyLand ");
 }
 
 TEST_F(SoundManagerTest, RestoresPreviousMusic) {
@@ -172,9 +172,9 @@ TEST_F(SoundManagerTest, RestoresPreviousMusic) {
 TEST_F(SoundManagerTest, MutedMusicStartsSilent) {
   sound->MuteMusic(true);
   sound->PlayMusic(tone, 1);
-  std::vector<float> heard(2000, 1.f);
-  Engine::Speakers.Mix(heard);
-  EXPECT_EQ(heard, std::vector<float>(2000, 0.f));
+  std::vector<float> samples(2000, 1.f);
+  Engine::Speakers.Mix(samples);
+  EXPECT_EQ(samples, std::vector<float>(2000, 0.f));
 }
 
 TEST_F(SoundManagerTest, ObjectsPlayTheirOwnSounds) {

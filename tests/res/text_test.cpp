@@ -13,12 +13,12 @@ namespace {
 constexpr const char* table = "STR_OK\nOK\nSTR_LEVEL\nLevel {*n*}\\nof {*max*}\n";
 
 struct TextTest : ResourceTest {
-  TextTest() { Package("English", table); }
-  void Package(const std::string& language, std::string text) {
+  TextTest() { AddTexts("English", table); }
+  void AddTexts(const std::string& language, std::string text) {
     assets.AddText("Texts/Texts_" + language + ".txt", std::move(text));
   }
-  std::string Parsed(const std::string& text, std::string_view id) {
-    Package("German", text);
+  std::string Parse(const std::string& text, std::string_view id) {
+    AddTexts("German", text);
     EXPECT_TRUE(texts.Load("German"));
     return texts.HasText(id) ? texts.GetText(id) : "none";
   }
@@ -45,16 +45,16 @@ TEST_F(TextTest, ReplacesTokens) {
 
 TEST_F(TextTest, ParsesKeysAndTextsOnAlternateLines) {
   for (const char* text : {"A\nfirst\nB\nsecond", "A\rfirst\rB\rsecond\r", "A\r\nfirst\r\nB\r\nsecond\r\n"}) {
-    EXPECT_EQ(Parsed(text, "A") + Parsed(text, "B"), "firstsecond");
+    EXPECT_EQ(Parse(text, "A") + Parse(text, "B"), "firstsecond");
   }
-  EXPECT_EQ(Parsed("\ntext\n", ""), "text");
-  EXPECT_EQ(Parsed("A\nx\nA\ny\nB", "A"), "y");
-  EXPECT_EQ(Parsed("A\nx\nB", "B"), "");
-  EXPECT_EQ(Parsed("A\n\nB\nb", "B"), "b");
+  EXPECT_EQ(Parse("\ntext\n", ""), "text");
+  EXPECT_EQ(Parse("A\nx\nA\ny\nB", "A"), "y");
+  EXPECT_EQ(Parse("A\nx\nB", "B"), "");
+  EXPECT_EQ(Parse("A\n\nB\nb", "B"), "b");
 }
 
 TEST_F(TextTest, ReplacesIconTokensOnLoad) {
-  Package("English", "STR_PRICE\n5 {*ico_gems*}\n");
+  AddTexts("English", "STR_PRICE\n5 {*ico_gems*}\n");
   texts.Init("English", "English", {{"ico_gems", "<sprite name=gem>"}});
   EXPECT_EQ(texts.GetText("STR_PRICE"), "5 <sprite name=gem>");
   EXPECT_EQ(texts.GetTextId("5 <sprite name=gem>"), "STR_PRICE");
@@ -67,7 +67,7 @@ TEST_F(TextTest, PrefersServerTextsUnlessEmpty) {
   EXPECT_EQ(texts.GetText("STR_OK"), "OK");
   EXPECT_TRUE(texts.Load("English"));
   EXPECT_EQ(texts.GetText("STR_OK"), "Alright");
-  EXPECT_EQ(texts.GetText("STR_LEVEL"), "Level {*n*}\nof {*max*}");  // An older server doesn't know it.
+  EXPECT_EQ(texts.GetText("STR_LEVEL"), "Level {*n*}\nof {*max*}");  // An older server doesn't have this text.
   EXPECT_NE(texts.GetMd5Hash("English"), "40814dcb4b431991d34aa9cc28d68254");
 
   texts.SaveLocalizationToCache("English", "");
@@ -79,14 +79,14 @@ TEST_F(TextTest, PrefersServerTextsUnlessEmpty) {
   EXPECT_EQ(texts.GetMd5Hash("../English"), "");
 }
 
-// What the device speaks, what was stored, and what the game speaks then.
+// The device's language, the stored settings, and the expected choice.
 TEST_F(TextTest, ChoosesLanguageByDeviceAndSettings) {
-  Package("French", table);
+  AddTexts("French", table);
   App::ServerController server;
   Localizator localizator(server, http, settings, texts);
   struct Case {
     const char* device;
-    const char* stored;  // The language; null for a first start.
+    const char* stored;  // The stored language. Null at the first start.
     bool wasSupported;
     const char* chosen;
     bool isSupported;
@@ -131,22 +131,22 @@ TEST_F(TextTest, UpdatesTextsFromServer) {
   EXPECT_EQ(label, "Fine");
   newer = "";
   reload();
-  settings.Save("Locale", "French");  // There is no such table here: nobody is asked.
+  settings.Save("Locale", "French");  // There are no French texts, so no request is sent.
   reload();
   settings.Save("Locale", "English");
   newer = "<!doctype html><title>Welcome to our hotel</title>\nRoom number:";
   reload();
   EXPECT_EQ(answers, "new same same same ");
   EXPECT_EQ(web.Requests.size(), 3u);
-  data.Write("Texts_English", newer);  // From a time when the game took it for texts.
+  data.Write("Texts_English", newer);  // As if an older version of the game had stored it as texts.
   EXPECT_TRUE(texts.Load("English"));
   EXPECT_EQ(texts.GetText("STR_OK"), "OK");
   newer = "STR_OK\nFine\n";
   reload();
   EXPECT_EQ(label, "Fine");
 
-  // What comes for the language before stays with that one.
-  Package("German", "STR_OK\nGut\n");
+  // A response for the previous language doesn't affect the current one.
+  AddTexts("German", "STR_OK\nGut\n");
   settings.Save("Locale", "English");
   newer = "STR_OK\nGreat\n";
   Engine::Run(res, localizator.ReloadTextsFilesFromServer([&](bool) { newer = ""; }));
@@ -163,7 +163,7 @@ TEST_F(TextTest, ReportsMissingTexts) {
       "STR_LANGUAGE_German": "Deutsch"})");
   assets.AddText("texts/German/b.json", R"({"STR_OK": "OK", "STR_BACK": "", "STR_NEW": "Neu",
       "STR_LANGUAGE_English": "English", "STR_LANGUAGE_German": "Deutsch"})");
-  assets.AddText("texts/Polish/c.json", R"({"STR_OK": "OK"})");  // It has only begun.
+  assets.AddText("texts/Polish/c.json", R"({"STR_OK": "OK"})");  // This translation has only begun.
   assets.AddText("Prefabs/Window.json",
                  R"({"children": [{"label": "STR_OK"}, {"label": "STR_O"}, {"label": "Plain"}]})");
   assets.AddText("Data/news.json", R"([{"localizationTitle": "STR_NEWS"}])");

@@ -36,36 +36,36 @@ struct ComponentsTest : UiTest {
 
 }  // namespace
 
-// What a tap opens is heard in its place, and what has a sound of its own before both.
+// If a tap opens something, only the opening is heard. If that plays a sound of its own, only that sound is heard.
 TEST_F(ComponentsTest, OneTapMakesOneSound) {
   using Evt::Event, Evt::Types;
   Ref<Lib::Snd::SoundManager> sounds = ui->Context.SoundManager;
   sounds->Init("Prefabs/Snd/UiSoundDefs");
   sounds->LoadSoundDef();
-  std::string heard;
+  std::string playedSounds;
   Engine::AudioSource::Started.Add(
-      [&](const Engine::AudioClip& clip, float) { heard += std::string(clip.Name()) + " "; });
-  auto hear = [&] {
+      [&](const Engine::AudioClip& clip, float) { playedSounds += std::string(clip.Name()) + " "; });
+  auto takeSounds = [&] {
     Frames(1);
-    return std::exchange(heard, {});
+    return std::exchange(playedSounds, {});
   };
   Event{Types::Click, "BtnShop"}.Send();
-  EXPECT_EQ(hear(), "ButtonClick ");
+  EXPECT_EQ(takeSounds(), "ButtonClick ");
   Event{Types::WindowOpen, "ShopWindow"}.Send();
   Event{Types::Click, "BtnShop"}.Send();
-  EXPECT_EQ(hear(), "WindowOpen ");
+  EXPECT_EQ(takeSounds(), "WindowOpen ");
   Engine::CallLater(ui, 0, [&] {  // In the same frame.
     sounds->PlaySfx("ChestOpen");
     Event{Types::Click, "BtnChest"}.Send();
   });
-  EXPECT_EQ(hear(), "ChestOpen ");
+  EXPECT_EQ(takeSounds(), "ChestOpen ");
   Event{Types::WindowOpen, "LoadingWindow"}.Send();
-  Event{Types::WindowClose, "ShopWindow"}.Send();  // By itself.
-  EXPECT_EQ(hear(), "");
+  Event{Types::WindowClose, "ShopWindow"}.Send();  // It closes by itself.
+  EXPECT_EQ(takeSounds(), "");
   Engine::AudioSource::Started.Clear();
 }
 
-// Cards in a list that scrolls sideways; upwards they can be carried into a slot.
+// The list scrolls horizontally. If a card is dragged upwards, it can be dropped on the slot.
 TEST_F(ComponentsTest, DragsCardOutOfList) {
   Ref<Object> screen = Make(R"({"anchor": "fill", "children": {
     "Slot": {"at": [0, 300], "size": [200, 200], "Image": {}, "DropComponent": {}},
@@ -92,9 +92,9 @@ TEST_F(ComponentsTest, DragsCardOutOfList) {
   EXPECT_NE(copy, card);
   EXPECT_EQ(copy->Get<Engine::Canvas>()->Order, 32767);
   Move({0, 300});
-  Vector3 place = copy->Position();
-  EXPECT_NEAR(place.x, slot->Position().x, 0.01f);
-  EXPECT_NEAR(place.y, slot->Position().y, 0.01f);
+  Vector3 position = copy->Position();
+  EXPECT_NEAR(position.x, slot->Position().x, 0.01f);
+  EXPECT_NEAR(position.y, slot->Position().y, 0.01f);
   TakeTrace();
   Release({0, 300});
   EXPECT_EQ(copy->Parent(), slot);
@@ -106,7 +106,7 @@ TEST_F(ComponentsTest, DragsCardOutOfList) {
   Press({-150, 0});
   for (float y : {30.f, 60.f}) Move({-150, y});
   copy = drag->DraggedObject();
-  world.Focus(false);  // A call comes in.
+  world.Focus(false);  // A phone call interrupts the game.
   Frames(1);
   EXPECT_FALSE(copy);
   EXPECT_EQ(Notes(), "ended");
@@ -124,7 +124,7 @@ TEST_F(ComponentsTest, ReturnsItemDroppedNowhere) {
   Release({-250, 200});
   EXPECT_EQ(a->Parent(), row);
   EXPECT_EQ(a->SiblingIndex(), 0);
-  EXPECT_EQ(a->Get<Engine::Rectangle>()->AnchorMax(), Vector2(0, 1));  // As it held on before.
+  EXPECT_EQ(a->Get<Engine::Rectangle>()->AnchorMax(), Vector2(0, 1));  // It has its old anchors again.
   EXPECT_FALSE(a->Get<Engine::Canvas>());
   EXPECT_FALSE(a->Get<Engine::IgnoreTouches>());
 }
@@ -137,13 +137,13 @@ TEST_F(ComponentsTest, DraggedItemIsDestroyedWithItsList) {
     Ref<DragComponent> drag = row->Find("A")->Get<DragComponent>();
     Press({-250, 0});
     for (float y : {100.f, 200.f}) Move({-250, y});
-    Ref<Object> carried = drag->DraggedObject();
-    ASSERT_TRUE(carried);
+    Ref<Object> dragged = drag->DraggedObject();
+    ASSERT_TRUE(dragged);
     row->Destroy();
     Frames(1);
     Release({-250, 200});
     Frames(1);
-    EXPECT_FALSE(carried) << type;
+    EXPECT_FALSE(dragged) << type;
   }
 }
 
@@ -170,7 +170,7 @@ TEST_F(ComponentsTest, MovesItemBetweenLists) {
   EXPECT_EQ(item->Parent(), to->Find("Rows"));
   EXPECT_EQ(item->Get<Engine::Rectangle>()->Size(), size);
   EXPECT_EQ(from->Find("Rows")->ChildCount(), 0);
-  item->Get<DragComponent>()->DirectionRestriction = {-1, 0};  // And back.
+  item->Get<DragComponent>()->DirectionRestriction = {-1, 0};  // Then drag it back.
   Press({300, 150});
   for (float x : {200.f, 0.f, -300.f}) Move({x, 150});
   Release({-300, 150});
@@ -184,17 +184,17 @@ TEST_F(ComponentsTest, ReusesRowsOfLongList) {
   Ref<VerticalScrollArea> area = list->Get<VerticalScrollArea>();
   area->Init(1000);
   EXPECT_EQ(area->ItemsContainer->Size().y, 50000);
-  std::map<std::string, int> shows;
-  area->OnItemRefresh.Add([&](Object& item, int index) { shows[item.Name] = index; });
+  std::map<std::string, int> shownEntries;
+  area->OnItemRefresh.Add([&](Object& item, int index) { shownEntries[item.Name] = index; });
   for (int i = 0; i < 15; i++) {
     Ref<Object> row = Object::New("row" + std::to_string(i));
     row->Add<Engine::Rectangle>();
     area->AddItem(*row);
-    shows[row->Name] = i;
+    shownEntries[row->Name] = i;
   }
-  auto range = [&] {
+  auto shownRange = [&] {
     std::set<int> all;
-    for (const auto& [row, index] : shows) {
+    for (const auto& [row, index] : shownEntries) {
       all.insert(index);
       EXPECT_FLOAT_EQ(world.Find(row)->LocalPosition().y, -50.f * float(index));
     }
@@ -202,19 +202,19 @@ TEST_F(ComponentsTest, ReusesRowsOfLongList) {
     return std::pair(*all.begin(), *all.rbegin());
   };
   Frames(3);
-  EXPECT_EQ(range(), std::pair(0, 14));
+  EXPECT_EQ(shownRange(), std::pair(0, 14));
   area->ItemsContainer->SetAnchoredPosition({0, 149});
   Frames(2);
-  EXPECT_EQ(range(), std::pair(0, 14));  // Two rows beyond the edge may wait.
+  EXPECT_EQ(shownRange(), std::pair(0, 14));  // Up to two rows may be outside of the view.
   area->ItemsContainer->SetAnchoredPosition({0, 170});
   Frames(2);
-  EXPECT_EQ(range(), std::pair(1, 15));
-  area->SetScrollOffset(0);  // All the way at once.
+  EXPECT_EQ(shownRange(), std::pair(1, 15));
+  area->SetScrollOffset(0);  // Jump to the end.
   Frames(2);
-  EXPECT_EQ(range(), std::pair(985, 999));
+  EXPECT_EQ(shownRange(), std::pair(985, 999));
   area->SetScrollOffset(0.5f);
   Frames(2);
-  auto [first, last] = range();
+  auto [first, last] = shownRange();
   EXPECT_LE(first * 50, 24750);
   EXPECT_GE((last + 1) * 50, 25250);
 }
@@ -270,4 +270,6 @@ TEST_F(ComponentsTest, FeaturesAreOffByDefault) {
       Make(R"({"ExperimentActivator": {"ExperimentName": "app_invites", "ActiveIfPassed": false}})")->IsActive());
 }
 
-TEST_F(ComponentsTest, ConvertsOrthographicToPerspective) { EXPECT_NEAR(Ortho2Persp::GetFieldOfView(5, -10), 53.13f, 0.01f); }
+TEST_F(ComponentsTest, ConvertsOrthographicToPerspective) {
+  EXPECT_NEAR(Ortho2Persp::GetFieldOfView(5, -10), 53.13f, 0.01f);
+}

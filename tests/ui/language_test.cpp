@@ -45,8 +45,8 @@ TEST_F(LanguageTest, LanguageChangeUpdatesHiddenTexts) {
   auto textOf = [](const Ref<Object>& on, const char* name) { return on->Find(name)->Get<Engine::Label>()->Text(); };
   auto font = [&] { return screen->Find("Title")->Get<Engine::Label>()->UsedFont()->Path; };
   EXPECT_EQ(textOf(screen, "Title"), "FIGHT");
-  std::string usual = font();
-  screen->Find("Ann")->Get<Engine::Label>()->SetText("Ann");  // A name is the same everywhere.
+  std::string usualFont = font();
+  screen->Find("Ann")->Get<Engine::Label>()->SetText("Ann");  // A name, which isn't translated.
 
   TakeTrace();
   Speak("Japanese");
@@ -57,7 +57,7 @@ TEST_F(LanguageTest, LanguageChangeUpdatesHiddenTexts) {
   EXPECT_EQ(font(), "Fonts/TitleDense");
   Speak("English");
   EXPECT_EQ(textOf(cached, "Text"), "Fight");
-  EXPECT_EQ(font(), usual);
+  EXPECT_EQ(font(), usualFont);
 }
 
 TEST_F(LanguageTest, TooltipsStayOnTheScreen) {
@@ -78,12 +78,12 @@ TEST_F(LanguageTest, TooltipsStayOnTheScreen) {
         Ref<TooltipPopUp> bubble = world.Get<TooltipPopUp>();
         ASSERT_TRUE(bubble);
         EXPECT_EQ(bubble->Text->Text(), "The game's words");
-        auto own = bubble->Get<Engine::Rectangle>()->Corners(),
-             whole = ui->SceneCanvas->Get<Engine::Rectangle>()->Corners();
-        EXPECT_GE(own[0].x, whole[0].x - 0.01f) << corner << " " << side;
-        EXPECT_GE(own[0].y, whole[0].y - 0.01f) << corner << " " << side;
-        EXPECT_LE(own[2].x, whole[2].x + 0.01f) << corner << " " << side;
-        EXPECT_LE(own[2].y, whole[2].y + 0.01f) << corner << " " << side;
+        auto corners = bubble->Get<Engine::Rectangle>()->Corners(),
+             screenCorners = ui->SceneCanvas->Get<Engine::Rectangle>()->Corners();
+        EXPECT_GE(corners[0].x, screenCorners[0].x - 0.01f) << corner << " " << side;
+        EXPECT_GE(corners[0].y, screenCorners[0].y - 0.01f) << corner << " " << side;
+        EXPECT_LE(corners[2].x, screenCorners[2].x + 0.01f) << corner << " " << side;
+        EXPECT_LE(corners[2].y, screenCorners[2].y + 0.01f) << corner << " " << side;
         icon->DestroyNow();
         Frames(1);
       }
@@ -96,7 +96,7 @@ TEST_F(LanguageTest, TooltipRespectsItsDelays) {
   Make(
       R"({"size": [60, 60], "Image": {}, "TooltipController": {"TextId": "STR_HINT", "DisplayDelaySeconds": 0.5, "CloseDelaySeconds": 2}})");
   Frames(1);
-  auto isSeen = [&] { return bool(world.Get<TooltipPopUp>()); };
+  auto isVisible = [&] { return bool(world.Get<TooltipPopUp>()); };
   auto hold = [&](double seconds) {
     Engine::Input.Press(0, {960, 540});
     Wait(seconds);
@@ -104,24 +104,24 @@ TEST_F(LanguageTest, TooltipRespectsItsDelays) {
   hold(0.3);
   Engine::Input.Release(0, {960, 540});
   Wait(1);
-  EXPECT_FALSE(isSeen());
+  EXPECT_FALSE(isVisible());
   hold(0.4);
-  EXPECT_FALSE(isSeen());
+  EXPECT_FALSE(isVisible());
   Wait(0.2);
-  EXPECT_TRUE(isSeen());
+  EXPECT_TRUE(isVisible());
   Wait(2);
-  EXPECT_FALSE(isSeen());  // Though the finger is still there.
+  EXPECT_FALSE(isVisible());  // Although the finger is still down.
   Engine::Input.Release(0, {960, 540});
   Wait(0.1);
   hold(0.6);
-  EXPECT_TRUE(isSeen());
+  EXPECT_TRUE(isVisible());
   Engine::Input.Release(0, {960, 540});
   Wait(0.1);
   hold(0.4);
-  EXPECT_FALSE(isSeen());
+  EXPECT_FALSE(isVisible());
   Wait(0.2);
-  EXPECT_TRUE(isSeen());
+  EXPECT_TRUE(isVisible());
   ui->WindowManager.OpenWindow("Window");
   Frames(1);
-  EXPECT_FALSE(isSeen());
+  EXPECT_FALSE(isVisible());
 }

@@ -12,17 +12,17 @@ namespace {
 using namespace Lib::Ui;
 using Engine::Object;
 
-// Notes what happens to it: "Cards.Open".
+// Notes each call: "Cards.Open".
 class Section final : public MainFrameMiddleController {
 public:
-  void Load() override { Say("Load"); }
-  void Open() override { Say("Open"); }
-  void Refresh() override { Say("Refresh"); }
-  void Close() override { Say("Close"); }
-  void OnButtonPress(MainFrameButton& button) override { Say("Press" + button.Id()); }
+  void Load() override { NoteCall("Load"); }
+  void Open() override { NoteCall("Open"); }
+  void Refresh() override { NoteCall("Refresh"); }
+  void Close() override { NoteCall("Close"); }
+  void OnButtonPress(MainFrameButton& button) override { NoteCall("Press" + button.Id()); }
 
 private:
-  void Say(const std::string& what) { UiTest::Note(Name() + "." + what); }
+  void NoteCall(const std::string& call) { UiTest::Note(Name() + "." + call); }
 };
 
 struct MainFrameTest : UiTest {
@@ -60,7 +60,7 @@ TEST_F(MainFrameTest, SwitchesBetweenSections) {
   Click("B");
   EXPECT_EQ(Notes(), "A.PressB open A.Close B.Load B.Open");
   Click("B");
-  EXPECT_EQ(Notes(), "");  // It's there.
+  EXPECT_EQ(Notes(), "");  // It is already open.
   Click("A");
   EXPECT_EQ(Notes(), "B.PressA open B.Close A.Refresh A.Open");
   frame->OpenContent("A");
@@ -69,7 +69,7 @@ TEST_F(MainFrameTest, SwitchesBetweenSections) {
             "MainFrameSectionLoaded A\nMainFrameSectionClosed A\nMainFrameSectionLoaded B\n"
             "MainFrameSectionClosed B\nMainFrameSectionLoaded A\nMainFrameSectionLoaded A\n");
 
-  Click("Shut");  // There is no such section, only a reason.
+  Click("Shut");  // A locked button doesn't open a section.
   EXPECT_EQ(Notes(), "locked");
   EXPECT_EQ(frame->GetActiveButtonId(), "A");
   EXPECT_EQ(frame->GetMiddleContent()->Name(), "A");
@@ -83,7 +83,7 @@ TEST_F(MainFrameTest, SwitchingSectionsDebouncesTaps) {
   EXPECT_EQ(Input.DebounceTimeLeft(), 0);
   frame->OpenContent("B");
   EXPECT_EQ(Input.DebounceTimeLeft(), 0.5f);
-  Input.DebounceTaps(1);  // A window has just closed, too.
+  Input.DebounceTaps(1);  // As after closing a window.
   frame->OpenContent("A");
   EXPECT_EQ(Input.DebounceTimeLeft(), 1);
 }
@@ -95,14 +95,14 @@ TEST_F(MainFrameTest, HiddenSectionsKeepTheirState) {
   EXPECT_FALSE(FindPart("A", "Dust")->IsActive());
   ui->ShowMainFrame("A");
   EXPECT_TRUE(FindPart("A", "Inner")->Get<Engine::Canvas>()->IsEnabled());
-  EXPECT_FALSE(FindPart("A", "Hidden")->Get<Engine::Canvas>()->IsEnabled());  // As it was.
+  EXPECT_FALSE(FindPart("A", "Hidden")->Get<Engine::Canvas>()->IsEnabled());  // It was disabled before.
   EXPECT_TRUE(FindPart("A", "Dust")->IsActive());
 
-  // Behind a window that fills the screen, too, even if that one goes with its scene.
+  // Sections are also hidden behind a full-screen window, and visible again when that is closed by a change of scenes.
   AddWindow("Full", R"({"WindowController": {}, "Window": {"FullScreen": true}})");
   ui->WindowManager.OpenWindow("Full");
   EXPECT_FALSE(FindPart("A", "Inner")->Get<Engine::Canvas>()->IsEnabled());
-  EXPECT_EQ(Engine::Canvas::Pick({100, 100}).Object->Name, "Full");  // Empty as it is, it lets no finger through.
+  EXPECT_EQ(Engine::Canvas::Pick({100, 100}).Object->Name, "Full");  // The window is empty, but still receives all touches.
   world.LoadScene("Restart");
   Frames(2);
   EXPECT_FALSE(ui->WindowManager.IsOpen("Full"));
@@ -118,7 +118,7 @@ TEST_F(MainFrameTest, BackKeyReachesVisibleSection) {
   Press(Engine::Key::Back);
   EXPECT_EQ(Notes(), "backB");
 
-  // In a battle the frame is hidden with its sections, and the scene's own screen counts.
+  // In a battle, the frame and its sections are hidden, and the scene's own UI is active.
   world.Assets.AddText(
       "Prefabs/Ui/UiScene/UiSceneIntro.json",
       R"({"UiSceneController": {}, "UiSceneView": {}, "children": {"Pause": {"size": [200, 100], "Image": {}, "BackButton": {}}}})");

@@ -10,7 +10,7 @@ namespace {
 using namespace Lib::Ui;
 using Engine::Object;
 
-// Two icons that have something to tell, "Ann" on the left and "Bob" on the right, in a list with a button below them.
+// Two icons with tooltips, "Ann" on the left and "Bob" on the right, in a list with a button below them.
 struct PopoverManagerTest : UiTest {
   static constexpr Vector2 Ann = {-300, 0}, Bob = {300, 0}, Button = {0, -200}, Nothing = {0, 400};
 
@@ -22,9 +22,9 @@ struct PopoverManagerTest : UiTest {
         "Ann": {"at": [-300, 0], "size": [100, 100], "Image": {}, "TooltipController": {}},
         "Bob": {"at": [300, 0], "size": [100, 100], "Image": {}, "TooltipController": {}},
         "Go": {"at": [0, -200], "size": [100, 100], "Image": {}, "Button": {}}}}}})");
-    Turn();
+    ReplacePage();
   }
-  void Turn() {  // To a new page of that kind.
+  void ReplacePage() {  // Replaces the page by a new one.
     if (page) page->DestroyNow();
     page = Engine::Instantiate(world.Templates.Load("Prefabs/Test/Page"), ui->SceneCanvas->BottomPanel);
     for (const char* name : {"Ann", "Bob"}) page->Find(name)->Get<TooltipController>()->SetText(name);
@@ -69,7 +69,7 @@ TEST_F(PopoverManagerTest, TapShowsPopoverForAWhileAndHoldUntilRelease) {
   Lift(Ann);
   EXPECT_EQ(VisibleText(), "");
 
-  // A second tap means to read on, and it takes as long when the game stands still.
+  // Another tap restarts the time. The time also passes while the game is paused.
   Engine::Time.Scale = 0;
   Tap(Ann);
   Wait(4);
@@ -84,8 +84,8 @@ TEST_F(PopoverManagerTest, TapShowsPopoverForAWhileAndHoldUntilRelease) {
 TEST_F(PopoverManagerTest, AnyOtherInputClosesPopoverAndStillWorks) {
   struct {
     const char* what;
-    std::function<void()> act;
-    std::string left = "";
+    std::function<void()> action;
+    std::string expected = "";
   } cases[] = {
       {"a touch on nothing", [&] { Touch(Nothing); }},
       {"a button", [&] { Tap(Button); }},
@@ -100,16 +100,16 @@ TEST_F(PopoverManagerTest, AnyOtherInputClosesPopoverAndStillWorks) {
       {"its icon tells nothing any longer", [&] { page->Find("Ann")->Get<TooltipController>()->Component::Destroy(); }},
       {"its icon is gone", [&] { page->Find("Ann")->Destroy(); }},
   };
-  for (const auto& [what, act, left] : cases) {
+  for (const auto& [what, action, expected] : cases) {
     SCOPED_TRACE(what);
     Tap(Ann);
     EXPECT_EQ(VisibleText(), "Ann");
-    act();
+    action();
     Frames(1, 0.02);
-    EXPECT_EQ(VisibleText(), left);
+    EXPECT_EQ(VisibleText(), expected);
     Engine::Input.Release(0, {});
     ui->WindowManager.CloseWindow("Window", true);
-    Turn();
+    ReplacePage();
     Wait(1);
   }
   EXPECT_EQ(clicks, 1);
@@ -127,7 +127,7 @@ TEST_F(PopoverManagerTest, BackKeyClosesOnlyVisiblePopover) {
   EXPECT_EQ(clicks, 1);
 
   Touch(Ann);
-  Wait(11);  // So long nobody reads a tooltip.
+  Wait(11);  // Longer than a tooltip stays open.
   EXPECT_EQ(VisibleText(), "");
   Press(Engine::Key::Back);
   EXPECT_EQ(clicks, 2);
@@ -149,14 +149,14 @@ TEST_F(PopoverManagerTest, DraggingClosesPopover) {
   EXPECT_EQ(VisibleText(), "");
 }
 
-// Of two fingers the later one is heard.
+// With two fingers, the one that came down last determines the popover.
 TEST_F(PopoverManagerTest, SecondFingerOpensItsOwnPopover) {
   Touch(Ann, 0);
   Wait(2);
   Touch(Bob, 1);
   EXPECT_EQ(VisibleText(), "Bob");
   Lift(Ann, 0);
-  Wait(9);  // Ann's would be over.
+  Wait(9);  // Longer than Ann's popover would stay open.
   EXPECT_EQ(VisibleText(), "Bob");
   Lift(Bob, 1);
   EXPECT_EQ(VisibleText(), "");

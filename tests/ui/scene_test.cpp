@@ -6,14 +6,14 @@ namespace {
 
 using namespace Lib::Ui;
 
-std::string initialised;  // What the scene's UI got.
+std::string initParameter;  // The parameter of the scene's UI.
 
 class TestSceneController final : public UiSceneController {
 public:
-  void Init() override { initialised = "nothing"; }
+  void Init() override { initParameter = "nothing"; }
   void Init(const std::any& param) override {
-    initialised = std::any_cast<std::string>(param);
-    if (initialised == "broken") throw Error("that's no battle");
+    initParameter = std::any_cast<std::string>(param);
+    if (initParameter == "broken") throw Error("that's no battle");
   }
   void LeaveScene() override { UiTest::Note("left"); }
 };
@@ -39,23 +39,23 @@ TEST_F(SceneTest, ReportsStepsOfSceneChange) {
   EXPECT_EQ(TakeTrace(), "SceneLoaded MapScene\nUiSceneLoaded MapScene\n");
   EXPECT_EQ(ui->CurrentSceneState->StateName, "MapScene");
 
-  bool isFinished = false, isRefused = true;
+  bool isFinished = false, isIgnored = true;
   ui->OnTransitionInFinished.Add([&] { trace += "covered\n"; });
   ui->OnTransitionOutFinished.Add([&] { trace += "uncovered\n"; });
   ui->OnPreloadScene.Add([&] { trace += "leaving " + ui->CurrentScene() + "\n"; });
   ui->LoadScene("Game", {.Data = std::string("battle 7"),
                          .OnFinished = [&] { isFinished = true; },
                          .UsedTransition = {{"FadeInFadeOut"}}});
-  ui->LoadScene("Intro", {.OnFinished = [&] { isRefused = false; }});
-  EXPECT_FALSE(Engine::EventSystem::Current());  // No finger counts now.
+  ui->LoadScene("Intro", {.OnFinished = [&] { isIgnored = false; }});
+  EXPECT_FALSE(Engine::EventSystem::Current());  // Touch input is blocked now.
   Wait(2);
   EXPECT_EQ(TakeTrace(),
             "covered\nleaving MapScene\nSceneLoaded Loading\nUiSceneLoaded Loading\nSceneLoaded Game\nUiSceneLoaded "
             "Game\nuncovered\n");
   EXPECT_EQ(Notes(), "left left");  // The map's UI and that of the loading scene.
-  EXPECT_EQ(initialised, "battle 7");
+  EXPECT_EQ(initParameter, "battle 7");
   EXPECT_TRUE(isFinished);
-  EXPECT_TRUE(isRefused);
+  EXPECT_TRUE(isIgnored);
   EXPECT_TRUE(Engine::EventSystem::Current());
   EXPECT_EQ(ui->Controllers().size(), 1u);
   EXPECT_FALSE(world.Find("TransitionBackground"));
@@ -86,7 +86,7 @@ TEST_F(SceneTest, TransitionCanBeHiddenManually) {
   EXPECT_FALSE(world.Find("TransitionBackground"));
 }
 
-// Whoever loads the next scene as soon as the first is heard of doesn't mix them up.
+// A scene is loaded from a listener for SceneLoaded, while the previous change of scenes is still running.
 TEST_F(SceneTest, FinishesOneLoadBeforeTheNext) {
   AddPlainWindow("Late");
   std::string order;

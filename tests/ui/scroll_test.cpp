@@ -59,7 +59,8 @@ TEST_F(ScrollTest, FillsOnlyVisibleItems) {
   for (int i = 0; i < 6; i++) add();
   rows->Init();
   Frames(3);
-  EXPECT_EQ(filled(), "11111000");  // Three, one that may lie outside, and one that touches that one's edge.
+  // Three visible items, one more because of OverscanItems, and one that touches that one's edge.
+  EXPECT_EQ(filled(), "11111000");
   EXPECT_TRUE(list->Find("Bar")->IsActive());
   rows->ScrollRect->SetVerticalPosition(0);
   Frames(3);
@@ -79,7 +80,7 @@ TEST_F(ScrollTest, StripSnapsToItem) {
   Ref<ScrollRectSnap> snap = strip->Get<ScrollRectSnap>();
   snap->StartDragging();
   Wait(0.2);
-  EXPECT_NE(one->Position().x, center->Position().x);  // Not under a finger.
+  EXPECT_NE(one->Position().x, center->Position().x);  // The strip doesn't move while a finger holds it.
   snap->StopDragging();
   Wait(2);
   EXPECT_NEAR(one->Position().x, center->Position().x, 0.01f);
@@ -113,9 +114,9 @@ TEST_F(ScrollTest, SpritesScrollWithinBounds) {
   };
   swipe(0);
   float start = content->Position().x;
-  swipe(-200);  // Two units to the left, and on by itself.
+  swipe(-200);  // Two units to the left, and further because of the inertia.
   EXPECT_LT(content->Position().x, start - 2);
   for (int i = 0; i < 20; i++) swipe(900);
   Wait(2);
-  EXPECT_NEAR(content->Position().x, -5 + 1, 0.01f);  // The first item's left edge lies on the border's.
+  EXPECT_NEAR(content->Position().x, -5 + 1, 0.01f);  // The left edges of the first item and of the border are aligned.
 }

@@ -19,7 +19,7 @@ struct Lessons final : ITutorial {
 
 struct UiManagerTest : UiTest {
   UiManagerTest() { Start(); }
-  // A button that notes its name when it is pressed.
+  // Creates a button that notes its name when it is clicked.
   Ref<Comp::CButton> MakeButton(const std::string& name, Ref<Object> on, const char* component = "BackButton") {
     world.Assets.AddText("Prefabs/Test/" + name + ".json",
                          std::string(R"({"size": [200, 100], "Image": {}, ")") + component + R"(": {}})");
@@ -35,7 +35,7 @@ struct UiManagerTest : UiTest {
 TEST_F(UiManagerTest, BlocksInputDuringServerRequest) {
   MakeButton("Buy", ui->SceneCanvas->BottomPanel, "Button");
   Comp::NetActionLoading& busy = *ui->SceneCanvas->NetActionLoading;
-  Engine::Time.Scale = 0;  // Also in a paused battle.
+  Engine::Time.Scale = 0;  // As in a paused battle.
   ui->ShowNetActionLoading(false, "a", true);
   Tap(0, 0);
   EXPECT_EQ(Notes(), "");
@@ -62,14 +62,14 @@ TEST_F(UiManagerTest, LogsWhoBlocksTheScreenTooLong) {
   AddPlainWindow("Window");
   ui->ShowNetActionLoading(false, "OpenChest");
   ui->WindowManager.OpenWindow("Message", {}, {.ToFrontLayer = true});
-  ui->WindowManager.OpenWindow("Window");  // Behind what the player has yet to answer.
+  ui->WindowManager.OpenWindow("Window");  // Opens behind the message, which the player still has to answer.
   Wait(40);
   EXPECT_EQ(TakeLog(), "");
   ui->WindowManager.CloseWindow("Message");
   Wait(34);
   EXPECT_EQ(TakeLog(), "");
   Wait(2);
-  EXPECT_EQ(TakeLog(), "the busy screen doesn't go, it waits for: OpenChest \n");
+  EXPECT_EQ(TakeLog(), "touch input is still blocked, waiting for: OpenChest \n");
 }
 
 TEST_F(UiManagerTest, BackKeyReachesTopWindow) {
@@ -81,7 +81,7 @@ TEST_F(UiManagerTest, BackKeyReachesTopWindow) {
   TakeTrace();
   Press(Engine::Key::Back);
   EXPECT_EQ(Notes(), "Close");
-  EXPECT_EQ(TakeTrace(), "");  // It is no tap.
+  EXPECT_EQ(TakeTrace(), "");  // The back key doesn't send Click events.
 
   Lessons lessons;
   lessons.isTeaching = true;
@@ -96,7 +96,7 @@ TEST_F(UiManagerTest, BackKeyReachesTopWindow) {
 TEST_F(UiManagerTest, HiddenWindowIgnoresBackKey) {
   AddPlainWindow("Card");
   MakeButton("Close", ui->WindowManager.OpenWindow("Card")->Owner());
-  ui->WindowManager.CloseAllWindows({"Card"});  // Its player is in the shop.
+  ui->WindowManager.CloseAllWindows({"Card"});  // As if the player had gone to the shop.
   Lessons lessons;
   lessons.isTeaching = true;
   ui->Tutorial = &lessons;
@@ -142,7 +142,7 @@ TEST_F(UiManagerTest, ReportsButtonEvents) {
   button->Clicked.Add([&] { button->SetInteractable(false); });
   TakeTrace();
   Tap(0, 0);
-  EXPECT_EQ(TakeTrace(), "ChangeInteractable Fight False\n");  // The click is used up.
+  EXPECT_EQ(TakeTrace(), "ChangeInteractable Fight False\n");  // No Click event is sent.
   EXPECT_EQ(Notes(), "Fight Fight");
 }
 
@@ -192,13 +192,13 @@ TEST_F(UiManagerTest, ActionRunsAfterItsEvent) {
 
 TEST_F(UiManagerTest, GeneralHandlersRunBeforeSpecificOnes) {
   struct Once : Tracked {
-    void Hear(const Evt::Event& event) {
+    void OnEvent(const Evt::Event& event) {
       Note("once:" + event.Describe());
-      Evt::Event::Unregister<&Once::Hear>(this);
+      Evt::Event::Unregister<&Once::OnEvent>(this);
     }
   } once;
   ui->EventDispatcher.ForType(Evt::Types::Click).Add([](const std::string& param) { Note("click:" + param); });
-  Evt::Event::Register<&Once::Hear>(&once);
+  Evt::Event::Register<&Once::OnEvent>(&once);
   ui->EventDispatcher.Any.Add([](const Evt::Event& event) { Note("any:" + event.Param); });
   Evt::Event{Evt::Types::Click, "Ok"}.Send();
   Evt::Event{Evt::Types::UiDrop, "Slot"}.Send();

@@ -19,9 +19,10 @@
 #include "ui/register.h"
 #include "ui/ui_manager.h"
 
-// The whole UI framework with the game's own content, on a screen of 1920 x 1080, whose units are pixels.
+// Provides the whole UI framework with the game's own content, on a screen of 1920 x 1080. The units of its canvas are
+// pixels.
 struct UiTest : WorldTest {
-  // In place of what only higher folders have, for templates that name it.
+  // Replacements for classes from higher folders that templates use.
   struct Face final : Engine::Component {};
   struct Effect final : Engine::Component {
     float Duration = 0;
@@ -49,7 +50,7 @@ struct UiTest : WorldTest {
     for (const char* scene : {"Intro", "MapScene", "Game", "Restart"})
       world.Assets.AddText("Scenes/" + std::string(scene) + ".json", "{}");
     logging = Logged.Add([this](const std::string& text, const std::string& where, Severity) {
-      // UiResources names them, and they are made of higher folders' classes.
+      // UiResources refers to these templates, but they need classes from higher folders.
       if (text.starts_with("Prefabs/Ui/Components/Rewards/")) return;
       log += text + " " + where + "\n";
     });
@@ -77,7 +78,7 @@ struct UiTest : WorldTest {
   void AddWindow(const std::string& name, const std::string& text) {
     world.Assets.AddText("Prefabs/Ui/Windows/" + name + ".json", text);
   }
-  // A window that takes its time to come and go; and one that is simply there.
+  // Adds a window that opens and closes with an animation.
   void AddAnimatedWindow(const std::string& name, const std::string& more = "{}") {
     world.Assets.AddText("Prefabs/Test/Animated.json", R"({
       "anchor": "fill", "WindowController": {}, "Window": {"OpenAnim": "Open", "CloseAnim": "Close", "CloseByTapOutside": true},
@@ -100,21 +101,21 @@ struct UiTest : WorldTest {
     Engine::Input.ReleaseKey(key);
     Frames(1, 0.02);
   }
-  void Tap(float x, float y) {  // From the middle of the screen.
+  void Tap(float x, float y) {  // The position is relative to the centre of the screen.
     Engine::Input.Press(0, {960 + x, 540 + y});
     Frames(1, 0.02);
     Engine::Input.Release(0, {960 + x, 540 + y});
     Frames(1, 0.02);
   }
 
-  Engine::SceneRenderer stage{world};  // Without pictures.
+  Engine::SceneRenderer stage{world};  // Draws nothing.
   Engine::HttpClient http;
   const std::filesystem::path root = std::filesystem::path(testing::TempDir()) /
                                      ("ui_test_" + std::to_string(getpid()));  // Several tests run at once.
   Engine::DataFolder folder{root};
   App::PersistentData data;
   Ref<Lib::Ui::UiManager> ui;
-  std::string trace;  // What was said on the screens.
-  std::string log;    // All complaints. A test takes those that it expects.
+  std::string trace;  // All UI events.
+  std::string log;    // All log messages. A test has to call TakeLog if it expects any.
   Subscription logging = {};
 };

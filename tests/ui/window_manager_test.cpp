@@ -30,7 +30,7 @@ TEST_F(WindowManagerTest, StacksWindowsInOpeningOrder) {
   Open("D");
   EXPECT_EQ(Windows().Describe(),
             "A UI 2000 open\nB UI 2300 open\nC UI 2600 open\nFront UI_fg 32100 open\nD UI 2900 open\n");
-  EXPECT_FALSE(Open("A"));  // It's there already.
+  EXPECT_FALSE(Open("A"));  // It is already open.
   EXPECT_EQ(Windows().GetActualWindow()->Name(), "D");
 
   Windows().CloseAllWindows({"B"});
@@ -73,21 +73,21 @@ TEST_F(WindowManagerTest, OpensWindowAfterPreviousOneHasClosed) {
   Ref<WindowController> b = Open("B", {.SkipAnim = true});
   ASSERT_TRUE(b);
   EXPECT_EQ(Windows().Describe(), "B UI 2000 waiting\nA UI 2000 closing\n");
-  EXPECT_FALSE(b->Get<Engine::Canvas>()->IsEnabled());  // Nobody sees it yet.
+  EXPECT_FALSE(b->Get<Engine::Canvas>()->IsEnabled());  // It isn't visible yet.
   EXPECT_FALSE(Open("B"));
   EXPECT_FALSE(Open("A"));
-  Windows().CloseWindow("B");  // It hasn't come yet, so it can't go.
+  Windows().CloseWindow("B");  // It hasn't appeared yet, so it can't be closed.
   Wait(0.6);
   EXPECT_EQ(TakeTrace(), "WindowOpen B\nWindowCloseFinisihed A\nWindowOpenFinished B\n");
   EXPECT_TRUE(b->Get<Engine::Canvas>()->IsEnabled());
 }
 
-// Whoever hears that it has opened or closed still finds it as it was before.
+// Listeners for OpenFinished and CloseFinished still see the previous state.
 TEST_F(WindowManagerTest, NotifiesBeforeStateChanges) {
   AddAnimatedWindow("A", R"({"Window": {"Cache": true}})");
   Ref<Window> a = Open("A")->View;
-  std::vector<Window::State> heard;
-  auto listen = [&](Window& window) { heard.push_back(window.CurrentState()); };
+  std::vector<Window::State> states;
+  auto listen = [&](Window& window) { states.push_back(window.CurrentState()); };
   a->OpenFinished.Add(listen);
   a->CloseFinished.Add(listen);
   Wait(0.4);
@@ -95,11 +95,12 @@ TEST_F(WindowManagerTest, NotifiesBeforeStateChanges) {
   Windows().CloseWindow("A");
   Wait(0.4);
   EXPECT_EQ(a->CurrentState(), Window::State::Closed);
-  EXPECT_EQ(heard, std::vector({Window::State::Opening, Window::State::Closing}));
+  EXPECT_EQ(states, std::vector({Window::State::Opening, Window::State::Closing}));
 }
 
 TEST_F(WindowManagerTest, HidesWindowUntilItsAnimationStarts) {
-  AddAnimatedWindow("Kept", R"({"Window": {"Cache": true}})");  // It moves before one that is made later.
+  // Its animator is older, so it is updated before that of "Last".
+  AddAnimatedWindow("Kept", R"({"Window": {"Cache": true}})");
   AddAnimatedWindow("Last");
   for (const char* name : {"Kept", "Last"}) {
     Open(name);
@@ -115,24 +116,24 @@ TEST_F(WindowManagerTest, HidesWindowUntilItsAnimationStarts) {
 
 TEST_F(WindowManagerTest, QueuesMessages) {
   AddAnimatedWindow("Message", R"({"WindowController": {"KeepsRequests": true, "DestroyOnSceneLoad": false}})");
-  std::vector<int> read;
+  std::vector<int> opened;
   Windows().ActionOpenWindowCalled.Add([&](const std::string&, const std::any& param, const WindowOptions&) {
-    read.push_back(std::any_cast<int>(param));
+    opened.push_back(std::any_cast<int>(param));
   });
   for (int i = 1; i <= 3; i++) Windows().OpenWindow("Message", i);
   Wait(0.4);
-  EXPECT_EQ(read, std::vector({1}));
+  EXPECT_EQ(opened, std::vector({1}));
   Windows().CloseWindow("Message");
-  Windows().OpenWindow("Message", 4);  // While it goes.
+  Windows().OpenWindow("Message", 4);  // While the first one is closing.
   Wait(0.6);
-  EXPECT_EQ(read, std::vector({1, 2}));
+  EXPECT_EQ(opened, std::vector({1, 2}));
   ui->LoadScene("Restart");
   Wait(0.2);
   for (int i = 0; i < 2; i++) {
     Windows().CloseWindow("Message");
     Wait(0.6);
   }
-  EXPECT_EQ(read, std::vector({1, 2, 3, 4}));
+  EXPECT_EQ(opened, std::vector({1, 2, 3, 4}));
   EXPECT_EQ(trace.find("AllWindowsClosed"), std::string::npos);
 }
 
@@ -159,16 +160,17 @@ TEST_F(WindowManagerTest, ClosesWindowsOfOldScene) {
   TakeTrace();
   world.LoadScene("Restart");
   Frames(2);
-  EXPECT_EQ(Windows().Describe(), "Staying UI 2000 open\n");  // It needn't wait for one that is gone.
+  // It doesn't have to wait for a window that no longer exists.
+  EXPECT_EQ(Windows().Describe(), "Staying UI 2000 open\n");
   Wait(0.4);
   EXPECT_NE(TakeTrace().find("WindowOpenFinished Staying"), std::string::npos);
-  EXPECT_GT(ui->SceneCanvas->WindowBackground->CurrentAlpha(), 0);  // Still dimmed behind it.
+  EXPECT_GT(ui->SceneCanvas->WindowBackground->CurrentAlpha(), 0);  // The screen behind it is still dimmed.
   world.LoadScene("Restart");
   Frames(2);
   EXPECT_GT(ui->SceneCanvas->WindowBackground->CurrentAlpha(), 0);
 }
 
-// The template forgot the event at the end of its clips.
+// The clips lack the events that mark their ends.
 TEST_F(WindowManagerTest, RecoversFromMissingAnimationEvents) {
   world.Assets.AddText(
       "Animations/Test/Mute.json",
@@ -177,7 +179,7 @@ TEST_F(WindowManagerTest, RecoversFromMissingAnimationEvents) {
   AddAnimatedWindow("A", R"({"Animator": {"Animation": "Animations/Test/Mute"}})");
   AddAnimatedWindow("B");
   Open("A");
-  Frames(1, 5);  // Nobody has seen more than one frame of it yet.
+  Frames(1, 5);  // A single long frame doesn't count as waiting.
   Wait(1.2);
   EXPECT_EQ(Windows().GetWindow("A")->View->CurrentState(), Window::State::Opening);
   Wait(0.5);
@@ -188,10 +190,9 @@ TEST_F(WindowManagerTest, RecoversFromMissingAnimationEvents) {
   EXPECT_EQ(TakeTrace(),
             "WindowOpen A\nWindowOpenFinished A\nWindowClose A\nWindowOpen B\nWindowCloseFinisihed "
             "A\nWindowOpenFinished B\n");
-  std::string complaints = TakeLog();
-  EXPECT_NE(complaints.find("the window A has never heard OnEvent(\"OpenFinished\")"), std::string::npos) << complaints;
-  EXPECT_NE(complaints.find("the window A has never heard OnEvent(\"CloseFinished\")"), std::string::npos)
-      << complaints;
+  std::string problems = TakeLog();
+  EXPECT_NE(problems.find("the window A didn't receive OnEvent(\"OpenFinished\")"), std::string::npos) << problems;
+  EXPECT_NE(problems.find("the window A didn't receive OnEvent(\"CloseFinished\")"), std::string::npos) << problems;
 }
 
 TEST_F(WindowManagerTest, ReportsUnknownWindow) {
@@ -214,7 +215,7 @@ TEST_F(WindowManagerTest, FailingWindowIsNotOpened) {
   EXPECT_TRUE(Windows().OpenWindow("A", 5));
 }
 
-// What it should show may be over by then.
+// For example, because the event that it should show is over.
 TEST_F(WindowManagerTest, WindowThatClosesItselfDuringInitIsNotOpened) {
   struct Over final : WindowController {
     void Init(const std::any&) override { Context->WindowManager->CloseWindow(Name()); }
@@ -231,7 +232,7 @@ TEST_F(WindowManagerTest, WindowThatClosesItselfDuringInitIsNotOpened) {
 TEST_F(WindowManagerTest, ClosesOnTapOutside) {
   AddAnimatedWindow("A");
   Open("A", {.AddBg = true});
-  Tap(900, 0);  // Not before it is there.
+  Tap(900, 0);  // Ignored while the window is opening.
   EXPECT_TRUE(Windows().IsOpen("A"));
   Wait(0.4);
   Tap(0, 280);
@@ -240,7 +241,7 @@ TEST_F(WindowManagerTest, ClosesOnTapOutside) {
   EXPECT_FALSE(Windows().IsOpen("A"));
 }
 
-// Where nothing is dimmed, the second tap on a cross would press what lies below.
+// Without a dimmed background, the second tap of a double tap would reach what is behind the window.
 TEST_F(WindowManagerTest, DebouncesTapsAfterWindowChanges) {
   AddWindow("World", R"({"WindowController": {}, "Window": {"FullScreen": true}, "anchor": "fill", "children": [
     {"button": "Pay", "at": [200, 0], "size": [100, 100]}, {"button": "Back", "at": [-200, 0], "size": [100, 100]}]})");
@@ -249,7 +250,7 @@ TEST_F(WindowManagerTest, DebouncesTapsAfterWindowChanges) {
   Ref<Engine::Object> window = Windows().GetWindow("World")->Owner();
   for (const Ref<Engine::Button>& button : window->FindAllInChildren<Engine::Button>())
     button->Clicked.Add([place = button->Owner()->LocalPosition().x] { Note(place > 0 ? "pay" : "back"); });
-  Tap(200, 0);  // On what has opened this one.
+  Tap(200, 0);  // At the position of the button that has opened the window.
   EXPECT_EQ(Notes(), "");
   Tap(-200, 0);
   EXPECT_EQ(Notes(), "back");
@@ -263,20 +264,20 @@ TEST_F(WindowManagerTest, DebouncesTapsAfterWindowChanges) {
   Tap(200, 0);
   Notes();
   Windows().CloseWindow("Ladder");
-  Tap(200, 0);  // Still for the one that is closing.
+  Tap(200, 0);  // Still meant for the window that is closing.
   EXPECT_EQ(Notes(), "");
   Tap(-200, 0);
   EXPECT_EQ(Notes(), "back");
 }
 
-// Whichever window closes: what it leaves says how much a tap can cost there.
+// The window that becomes visible determines for how long taps are ignored.
 TEST_F(WindowManagerTest, DebounceTimeDependsOnWindowBelow) {
   AddWindow(
       "Shop",
       R"({"WindowController": {}, "Window": {}, "anchor": "fill", "children": [{"button": "Pay", "size": [100, 100]}]})");
   AddWindow("Board", R"({"is": "Prefabs/Ui/Windows/Shop", "Window": {"TapDebounce": 0.4}})");
   AddWindow("Chest", R"({"WindowController": {}, "Window": {}, "anchor": "fill", "Image": {}})");
-  for (auto [name, heard] : {std::pair("Shop", 5), {"Board", 2}}) {
+  for (auto [name, expectedTaps] : {std::pair("Shop", 5), {"Board", 2}}) {
     Open(name)->Owner()->FindInChildren<Engine::Button>()->Clicked.Add([] { Note("heard"); });
     Open("Chest");
     Wait(1);
@@ -287,46 +288,46 @@ TEST_F(WindowManagerTest, DebounceTimeDependsOnWindowBelow) {
       Wait(0.2);
       Tap(0, 0);
     }
-    EXPECT_EQ(taps, heard) << name;
+    EXPECT_EQ(taps, expectedTaps) << name;
     Windows().CloseWindow(name);
   }
 }
 
 TEST_F(WindowManagerTest, StaysDimmedBetweenWindows) {
   for (const char* name : {"A", "B", "Message"}) AddAnimatedWindow(name);
-  Ref<Comp::WindowBackground> dim = ui->SceneCanvas->WindowBackground;
-  auto seen = [&] {
-    bool isDrawn = dim->Owner()->Parent()->FindInParents<Engine::Canvas>()->IsEnabled();
-    return isDrawn ? dim->CurrentAlpha() : 0;
+  Ref<Comp::WindowBackground> background = ui->SceneCanvas->WindowBackground;
+  auto visibleAlpha = [&] {
+    bool isDrawn = background->Owner()->Parent()->FindInParents<Engine::Canvas>()->IsEnabled();
+    return isDrawn ? background->CurrentAlpha() : 0;
   };
   Open("A", {.AddBg = true});
   Wait(0.5);
-  float full = dim->CurrentAlpha();
+  float fullAlpha = background->CurrentAlpha();
   Windows().CloseWindow("A");
   Ref<WindowController> b = Open("B", {.AddBg = true, .ToFrontLayer = true});
-  EXPECT_EQ(dim->Get<Engine::Canvas>()->Layer, Engine::SortingLayer::UI);  // The one that closes isn't in the dark.
+  EXPECT_EQ(background->Get<Engine::Canvas>()->Layer, Engine::SortingLayer::UI);  // The closing window isn't dimmed.
   for (int i = 0; i < 40; i++) {
-    EXPECT_FLOAT_EQ(seen(), full) << i;
+    EXPECT_FLOAT_EQ(visibleAlpha(), fullAlpha) << i;
     Frames(1, 0.02);
   }
-  EXPECT_EQ(dim->Owner()->Parent(), b->Owner());
+  EXPECT_EQ(background->Owner()->Parent(), b->Owner());
   Windows().CloseWindow("B");
   Wait(0.5);
-  EXPECT_EQ(seen(), 0);
+  EXPECT_EQ(visibleAlpha(), 0);
 
-  // A message comes and goes while another window still opens.
+  // A message opens and closes while another window is still opening.
   Open("A", {.AddBg = true});
   Wait(0.06);
   Open("Message", {.AddBg = true});
   Windows().CloseWindow("Message");
   Wait(1);
-  EXPECT_FLOAT_EQ(seen(), full);
+  EXPECT_FLOAT_EQ(visibleAlpha(), fullAlpha);
 }
 
-// One comes on top of them while the second of two that wait still does.
+// Two windows are waiting to open. A third one opens on top while the second one is still waiting.
 TEST_F(WindowManagerTest, DimsBehindTopmostWindow) {
   for (const char* name : {"A", "B", "C", "Message"}) AddAnimatedWindow(name);
-  Ref<Comp::WindowBackground> dim = ui->SceneCanvas->WindowBackground;
+  Ref<Comp::WindowBackground> background = ui->SceneCanvas->WindowBackground;
   Open("A", {.AddBg = true});
   Wait(0.5);
   Windows().CloseWindow("A");
@@ -337,12 +338,12 @@ TEST_F(WindowManagerTest, DimsBehindTopmostWindow) {
   Ref<WindowController> message = Open("Message", {.AddBg = true});
   Wait(1);
   ASSERT_FALSE(Windows().IsWaiting("C"));
-  EXPECT_EQ(dim->Owner()->Parent(), message->Owner());
+  EXPECT_EQ(background->Owner()->Parent(), message->Owner());
   Windows().CloseWindow("Message");
   Wait(1);
-  EXPECT_EQ(dim->Owner()->Parent(), c->Owner());
+  EXPECT_EQ(background->Owner()->Parent(), c->Owner());
 
-  // One that was bright doesn't get dark as it goes, whatever waits for that.
+  // A window without a background doesn't become dark while it closes, even if the next window has one.
   Windows().CloseAllWindows();
   Wait(1);
   Open("A");
@@ -350,42 +351,42 @@ TEST_F(WindowManagerTest, DimsBehindTopmostWindow) {
   Windows().CloseWindow("A");
   Open("B", {.AddBg = true});
   Open("C");
-  for (; Windows().IsWaiting("B"); Frames(1, 0.02)) EXPECT_LT(dim->CurrentAlpha(), 0.01F);
+  for (; Windows().IsWaiting("B"); Frames(1, 0.02)) EXPECT_LT(background->CurrentAlpha(), 0.01F);
 }
 
-// An event's ladder, for instance: the event itself dims nothing.
+// For example, a leaderboard above the window of an event, which has no background.
 TEST_F(WindowManagerTest, BackgroundFadesToBrightWindow) {
   for (const char* name : {"A", "B", "C", "D", "Next", "Plain", "Last"}) AddAnimatedWindow(name);
-  Ref<Comp::WindowBackground> dim = ui->SceneCanvas->WindowBackground;
+  Ref<Comp::WindowBackground> background = ui->SceneCanvas->WindowBackground;
   Open("A");
   Open("B", {.AddBg = true});
   Wait(0.5);
-  float full = dim->CurrentAlpha(), before = full;
+  float fullAlpha = background->CurrentAlpha(), before = fullAlpha;
   Windows().CloseWindow("B");
-  for (; dim->CurrentAlpha() > 0; before = dim->CurrentAlpha(), Frames(1, 0.02))
-    EXPECT_LT(before - dim->CurrentAlpha(), full / 4);
-  EXPECT_LT(before, full / 4);
+  for (; background->CurrentAlpha() > 0; before = background->CurrentAlpha(), Frames(1, 0.02))
+    EXPECT_LT(before - background->CurrentAlpha(), fullAlpha / 4);
+  EXPECT_LT(before, fullAlpha / 4);
   Wait(0.5);
 
-  // One further below still wants it.
+  // A window further below needs the background again.
   Ref<WindowController> b = Open("B", {.AddBg = true});
   Open("C");
   Open("D", {.AddBg = true});
   Wait(0.5);
   Windows().CloseWindow("D");
   Wait(0.5);
-  EXPECT_EQ(dim->Owner()->Parent(), b->Owner());
-  EXPECT_FLOAT_EQ(dim->CurrentAlpha(), full);
+  EXPECT_EQ(background->Owner()->Parent(), b->Owner());
+  EXPECT_FLOAT_EQ(background->CurrentAlpha(), fullAlpha);
 
-  // It doesn't get bright for a moment when one window follows another above it.
+  // The background stays in place when one window above it follows another.
   Open("D", {.AddBg = true});
   Wait(0.5);
   Windows().CloseWindow("D");
   Open("Next", {.AddBg = true});
   for (int i = 0; i < 40; i++, Frames(1, 0.02))
-    EXPECT_GT(dim->Get<Engine::Canvas>()->Order, b->Get<Engine::Canvas>()->Order) << i;
+    EXPECT_GT(background->Get<Engine::Canvas>()->Order, b->Get<Engine::Canvas>()->Order) << i;
 
-  // Nor does it lie over one that has come, while the next one waits for that.
+  // The background never covers an open window, even if the next one is still waiting.
   for (const char* name : {"A", "B", "C"}) Windows().CloseWindow(name);
   Wait(0.5);
   Windows().CloseWindow("Next");
@@ -393,39 +394,39 @@ TEST_F(WindowManagerTest, BackgroundFadesToBrightWindow) {
   Open("Last", {.AddBg = true});
   for (; Windows().IsWaiting("Last"); Frames(1, 0.02))
     EXPECT_TRUE(Windows().IsWaiting("Plain") ||
-                dim->Get<Engine::Canvas>()->Order < plain->Get<Engine::Canvas>()->Order);
+                background->Get<Engine::Canvas>()->Order < plain->Get<Engine::Canvas>()->Order);
 }
 
 TEST_F(WindowManagerTest, DimsScreenBehindWindow) {
   AddAnimatedWindow("A");
   AddAnimatedWindow("B");
-  Ref<Comp::WindowBackground> dim = ui->SceneCanvas->WindowBackground;
+  Ref<Comp::WindowBackground> background = ui->SceneCanvas->WindowBackground;
   Open("A", {.AddBg = true});
-  EXPECT_LT(dim->CurrentAlpha(), 0.01f);
-  EXPECT_TRUE(dim->Image->IsEnabled());  // It isn't seen yet, but already keeps the fingers off.
+  EXPECT_LT(background->CurrentAlpha(), 0.01f);
+  EXPECT_TRUE(background->Image->IsEnabled());  // Not visible yet, but it already blocks touches.
   Wait(0.12);
-  float full = 0xb8 / 255.f;
-  EXPECT_GT(dim->CurrentAlpha(), 0);
-  EXPECT_LT(dim->CurrentAlpha(), full);
+  float fullAlpha = 0xb8 / 255.f;
+  EXPECT_GT(background->CurrentAlpha(), 0);
+  EXPECT_LT(background->CurrentAlpha(), fullAlpha);
   Wait(0.3);
-  EXPECT_FLOAT_EQ(dim->CurrentAlpha(), full);
+  EXPECT_FLOAT_EQ(background->CurrentAlpha(), fullAlpha);
   Open("B", {.AddBg = true});
   Wait(0.1);
-  EXPECT_FLOAT_EQ(dim->CurrentAlpha(), full);  // It's dark already.
-  EXPECT_EQ(dim->Get<Engine::Canvas>()->Order, 2299);
+  EXPECT_FLOAT_EQ(background->CurrentAlpha(), fullAlpha);  // The screen is already dark.
+  EXPECT_EQ(background->Get<Engine::Canvas>()->Order, 2299);
   Wait(0.3);
   Windows().CloseWindow("B");
-  EXPECT_EQ(dim->Get<Engine::Canvas>()->Order, 1999);
+  EXPECT_EQ(background->Get<Engine::Canvas>()->Order, 1999);
   Wait(0.3);
   Windows().CloseWindow("A");
   Wait(0.1);
-  EXPECT_LT(dim->CurrentAlpha(), full);
-  EXPECT_GT(dim->CurrentAlpha(), 0);
+  EXPECT_LT(background->CurrentAlpha(), fullAlpha);
+  EXPECT_GT(background->CurrentAlpha(), 0);
   Wait(0.2);
-  EXPECT_EQ(dim->CurrentAlpha(), 0);
+  EXPECT_EQ(background->CurrentAlpha(), 0);
 
   Open("A", {.AddBg = true});
-  world.LoadScene("Restart");  // It goes with its scene before it has come.
+  world.LoadScene("Restart");  // The window is destroyed with its scene before it has opened.
   Wait(0.5);
-  EXPECT_FALSE(dim->Image->IsEnabled());
+  EXPECT_FALSE(background->Image->IsEnabled());
 }

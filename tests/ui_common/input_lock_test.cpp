@@ -36,13 +36,13 @@ TEST_F(InputLockTest, InputIsUnblockedWhenScreenOrRequestIsGone) {
   auto show = [&] { screen->Show("shown"); };
 
   Net::ResponseHandler<Answer> reply = WithInputLock(screen.get(), show);
-  screen.reset();  // A link has led elsewhere.
+  screen.reset();  // As if a link had opened another screen.
   EXPECT_TRUE(IsBusy());
   reply.OnSuccess(fine);
   EXPECT_FALSE(IsBusy());
 
   reply = {WithInputLock(show), [] {}};
-  reply = {};  // It was too late, or the game starts anew.
+  reply = {};  // As if the request was too late, or the game was restarted.
   EXPECT_FALSE(IsBusy());
   EXPECT_EQ(Notes(), "");
 }

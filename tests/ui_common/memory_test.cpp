@@ -26,7 +26,7 @@ using Ids = std::vector<std::string>;
 }  // namespace
 
 TEST_F(PlayerTest, RemembersNewCards) {
-  settings.Save("NewUnits", "[1, {");  // Damaged.
+  settings.Save("NewUnits", "[1, {");  // A damaged list.
   EXPECT_TRUE(NewUnitsHelper::GetNewUnits().empty());
   NewUnitsHelper::AddNewUnits({"b", "c", "b"});
   NewUnitsHelper::RemoveNewUnits({"x", "c"});

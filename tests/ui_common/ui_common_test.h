@@ -5,7 +5,7 @@
 #include "res/text_manager.h"
 #include "ui_common/register.h"
 
-// The shared pieces of screens, with the game's English texts.
+// Provides the shared components of screens, with the game's English texts.
 struct UiCommonTest : UiTest {
   UiCommonTest() {
     App::Ui::RegisterUiCommon(world);

@@ -22,16 +22,16 @@ TEST_F(UiCommonTest, TabsShowOnePage) {
   Ref<BookmarkController> tabs = Make<BookmarkController>(R"({"BookmarkController": {}, "children": {
     "Tabs": {"children": {"Tab1": {"Image": {}, "Button": {}}, "Tab2": {"Image": {}, "Button": {}, "children": {"On": {}, "Off": {}}}}},
     "Pages": {"children": {"One": {"BookmarkPageController": {}}, "Two": {"BookmarkPageController": {}}}}}})");
-  auto seen = [&] {
+  auto visibleObjects = [&] {
     std::string names;
     for (const char* name : {"One", "Two", "On", "Off"}) names += IsVisible(name) ? std::string(name) + " " : "";
     return names;
   };
-  EXPECT_EQ(seen(), "One Off ");
+  EXPECT_EQ(visibleObjects(), "One Off ");
   EXPECT_FALSE(tabs->ShowPage(0));
   EXPECT_FALSE(tabs->ShowPage(2));
   Click("Tab2");
-  EXPECT_EQ(seen(), "Two On ");
+  EXPECT_EQ(visibleObjects(), "Two On ");
   EXPECT_EQ(world.Find("Tab1")->Get<Engine::Image>()->Color.r, 0.3f);
 }
 
@@ -59,28 +59,28 @@ TEST_F(UiCommonTest, LayoutsAdaptToAspectRatio) {
     "Row": {"size": [500, 400], "Row": {"Gap": 10}, "OnLongPhones": {"Gap": [50, 0]}}}})");
   auto gap = [&] { return screen->Find("Cards")->Get<Engine::Grid>()->Gap; };
   auto at = [&] { return screen->Find("Picture")->Get<Engine::Rectangle>()->AnchoredPosition(); };
-  auto turn = [&](int width, int height) {
+  auto resize = [&](int width, int height) {
     Engine::Screen = {width, height};
     Frames(1);
   };
-  screen->Find("Cards")->Get<Engine::Grid>()->Gap.x = 0;  // As the screen wants it.
-  turn(1024, 768);
+  screen->Find("Cards")->Get<Engine::Grid>()->Gap.x = 0;  // Changed by the screen itself.
+  resize(1024, 768);
   EXPECT_NEAR(at().y, -40, 0.01f);
   EXPECT_NEAR(screen->Find("Picture")->LocalScale().x, -1.5f, 0.001f);
   EXPECT_EQ(gap().x, 0);
   EXPECT_NEAR(gap().y, 60, 0.01f);
   EXPECT_EQ(screen->Find("Group")->LocalScale().x, 1);
-  turn(960, 1050);
+  resize(960, 1050);
   EXPECT_NEAR(screen->Find("Group")->LocalScale().x, 1.2f, 0.001f);
   EXPECT_NEAR(at().y, -40, 0.01f);
-  turn(1200, 800);
+  resize(1200, 800);
   EXPECT_LT(at().y, -20);
   EXPECT_GT(at().y, -25);
-  turn(2000, 1000);
+  resize(2000, 1000);
   EXPECT_EQ(at(), Vector2(100, 0));
   EXPECT_NEAR(gap().y, 20, 0.01f);
   EXPECT_EQ(screen->Find("Row")->Get<Engine::Row>()->Gap, 50);
-  turn(1280, 720);
+  resize(1280, 720);
   EXPECT_EQ(screen->Find("Row")->Get<Engine::Row>()->Gap, 10);
 }
 
@@ -111,18 +111,18 @@ TEST_F(UiCommonTest, AdButtonFollowsAvailability) {
   Ref<WatchAdButton> button = Make<WatchAdButton>(R"({"Image": {}, "Button": {}, "WatchAdButton": {},
     "children": {"PnlLoading": {}, "PnlContent": {}, "PnlNotAvailable": {}}})");
   button->OnStateChange = [](bool isReady) { Note(isReady ? "ready" : "loading"); };
-  auto state = [&](Ads::Status now) {
+  auto update = [&](Ads::Status now) {
     ads = now;
     Frames(1);
-    std::string seen = button->Button->IsInteractable() ? "can " : "";
-    for (const char* panel : {"PnlLoading", "PnlContent", "PnlNotAvailable"}) seen += IsVisible(panel) ? panel : "";
-    return seen;
+    std::string state = button->Button->IsInteractable() ? "can " : "";
+    for (const char* panel : {"PnlLoading", "PnlContent", "PnlNotAvailable"}) state += IsVisible(panel) ? panel : "";
+    return state;
   };
   button->Initialize(true);
-  EXPECT_EQ(state(Ads::Status::Requesting), "PnlLoading");
-  EXPECT_EQ(state(Ads::Status::Ready), "can PnlContent");
-  EXPECT_EQ(state(Ads::Status::None), "can PnlContent");
-  EXPECT_EQ(state(Ads::Status::NotAvailable), "PnlNotAvailable");
+  EXPECT_EQ(update(Ads::Status::Requesting), "PnlLoading");
+  EXPECT_EQ(update(Ads::Status::Ready), "can PnlContent");
+  EXPECT_EQ(update(Ads::Status::None), "can PnlContent");
+  EXPECT_EQ(update(Ads::Status::NotAvailable), "PnlNotAvailable");
   EXPECT_EQ(Notes(), "loading ready");
   Ads::RewardedVideoStatus = before;
 }
@@ -158,7 +158,7 @@ TEST_F(UiCommonTest, BadgesAndTimersShowCountsAndTimes) {
   EXPECT_EQ(timer->TextField->Text(), " 2h 0m");
   timer->SetStartEndTime(now, -1000);
   Wait(2.1);
-  EXPECT_EQ(ends, 3);  // At once, and with every tick.
+  EXPECT_EQ(ends, 3);  // Once immediately, and then with every tick.
   timer->Reset();
   Wait(2.1);
   EXPECT_EQ(ends, 3);
@@ -197,7 +197,7 @@ TEST_F(UiCommonTest, ChatMessagesFollowLanguage) {
   EXPECT_EQ(world.Find("ImgOnline")->Get<Engine::Image>()->Color.g, Message::OnlineColor.g);
 }
 
-// Whatever a server sends of them. People write what they like.
+// Servers send the key of a bot's message as "text", as "textId" or as both. Texts of players are never translated.
 TEST_F(UiCommonTest, BotMessagesAreTranslated) {
   world.Assets.AddText("Texts/Texts_Czech.txt", "STR_PVP\nArena");
   world.Assets.AddText("Texts/Texts_Danish.txt", "STR_PVP\nKamp");
@@ -232,7 +232,7 @@ TEST_F(UiCommonTest, ComicPanelsAppearOnSchedule) {
   EXPECT_EQ(alpha("A") + alpha("B"), 1);
   Wait(0.6);
   EXPECT_EQ(alpha("A") + alpha("B"), 2);
-  Wait(3.2);  // The page turns.
+  Wait(3.2);  // The next page appears.
   EXPECT_GT(alpha("C"), 0);
   Wait(0.4);
   EXPECT_EQ(alpha("C"), 1);
@@ -261,13 +261,13 @@ TEST_F(UiCommonTest, StoryPicturesCrossFade) {
 }
 
 TEST_F(UiCommonTest, TextFliesUpAndFades) {
-  Ref<FlyUpAndFade> words = Make<FlyUpAndFade>(R"({"FlyUpAndFade": {}, "children": {"Txt": {"label": ""}}})");
-  Ref<Object> object = words->Owner();
-  words->Init("+50", {1, 1, 0});
+  Ref<FlyUpAndFade> flyingText = Make<FlyUpAndFade>(R"({"FlyUpAndFade": {}, "children": {"Txt": {"label": ""}}})");
+  Ref<Object> object = flyingText->Owner();
+  flyingText->Init("+50", {1, 1, 0});
   float start = object->LocalPosition().y;
   Wait(5);
   EXPECT_NEAR(object->LocalPosition().y - start, 150, 3);
-  EXPECT_NEAR(words->Txt->Color.a, 0.5, 0.02);
+  EXPECT_NEAR(flyingText->Txt->Color.a, 0.5, 0.02);
   Wait(5.1);
   EXPECT_FALSE(object);
 }
@@ -292,7 +292,8 @@ namespace {
 
 struct PicturesTest : UiCommonTest {
   StubServer web{[](const std::string&) { return ::Answer("200 OK", Engine::EncodePng(Engine::Pixels(60, 50))); }};
-  std::string name = std::to_string(getpid()) + ".png";  // Pictures stay on this device.
+  // Images are cached on this device, so each run needs a new name.
+  std::string name = std::to_string(getpid()) + ".png";
   void WaitForNotes(size_t length) {
     for (int frame = 0; frame < 2000 && notes.size() < length; frame++) {
       http.Update();

@@ -29,12 +29,12 @@ TEST_F(UiCommonTest, MessagesAreQueued) {
   Wait(0.5);
   EXPECT_EQ(TextOf("LblMessage"), "First");
   EXPECT_TRUE(IsVisible("Title"));
-  Tap(-900, -500);  // Beside it is as good as "all right".
+  Tap(-900, -500);  // A tap outside has the same effect as "OK".
   EXPECT_EQ(Notes(), "first");
   Wait(1);
   EXPECT_EQ(TextOf("LblMessage"), "Second");
   EXPECT_FALSE(IsVisible("Title"));
-  ui->LoadScene("MapScene");  // It outlives the scene.
+  ui->LoadScene("MapScene");  // The message survives the change of scenes.
   Wait(1.5);
   Press(Engine::Key::Back);
   EXPECT_EQ(Notes(), "second");
@@ -45,7 +45,7 @@ TEST_F(UiCommonTest, MessagesAreQueued) {
   EXPECT_FALSE(IsOpen("MessageWindow"));
 }
 
-// Somebody taps a moment too late, and the window that closes says the same.
+// For example, if a tap comes too late, and the window that closes shows the same message.
 TEST_F(UiCommonTest, RepeatedMessagesAreMerged) {
   for (const char* text : {"This round is over", "This round is over", "Another thing"})
     UiMessageBox::OpenMessage("", text);
@@ -63,13 +63,13 @@ TEST_F(UiCommonTest, RepeatedMessagesAreMerged) {
 TEST_F(UiCommonTest, ImportantMessageStaysUntilConfirmed) {
   UiMessageBox::OpenMessage(
       "", "No connection", [] { WorldTest::Note("again"); }, true);
-  ui->WindowManager.CloseAllWindows();  // Somebody goes to the shop just then.
+  ui->WindowManager.CloseAllWindows();  // As if the player went to the shop at that moment.
   Wait(0.5);
   Click("BtnMessageOk");
   EXPECT_EQ(Notes(), "again");
 }
 
-// There is no way on with a client that the server no longer accepts.
+// The server no longer accepts this version of the game, so the player can't continue.
 TEST_F(UiCommonTest, OutdatedClientMessageCantBeClosed) {
   UiMessageBox::OpenMessage(
       "", "Get the new version", [] { WorldTest::Note("store"); }, false, MessageParams::OldClient);
@@ -100,7 +100,7 @@ TEST_F(UiCommonTest, YesActsBeforeClosingAndNoAfter) {
   EXPECT_EQ(Notes(), "no closed");
 }
 
-// They reach over the window's paper, and the title looks like a button.
+// The title and the character extend beyond the panel, and the title looks like a button.
 TEST_F(UiCommonTest, TapsOnTitleAndCharacterDontCloseWindow) {
   ui->WindowManager.OpenWindow("QuitWindow");
   Wait(1);
@@ -115,14 +115,15 @@ TEST_F(UiCommonTest, TapsOnTitleAndCharacterDontCloseWindow) {
 
 TEST_F(UiCommonTest, NotEnoughResourcesOpensMatchingShopCategory) {
   world.SceneName = App::Ui::KvUiConfig::Scene::Map;
-  auto usual = std::exchange(UiMessageBox::OpenShop, [](const std::string& shelf, const std::any&) { Note(shelf); });
+  auto openShop =
+      std::exchange(UiMessageBox::OpenShop, [](const std::string& category, const std::any&) { Note(category); });
   for (App::Db::Cost cost : {App::Db::Cost{.Soft = 5}, {.Hard = 5}, {.Soft = 5, .Hard = 5}}) {
     UiMessageBox::OpenNotEnoughResources(cost);
     Wait(0.5);
     Click("BtnOK");
     Wait(0.5);
   }
-  UiMessageBox::OpenShop = usual;
+  UiMessageBox::OpenShop = openShop;
   EXPECT_EQ(Notes(), "CoinsShopCategory GemsShopCategory GemsShopCategory");
 }
 
