@@ -23,7 +23,8 @@ void AnimatorWrapper::SetSpeed(float speed) {
 
 void AnimatorWrapper::SetTrigger(std::string_view trigger) {
   if (!animator) return;
-  animator->ClearTrigger(Defs::Triggers::Move);  // Who walked already would keep it, and walk off in its next blow.
+  // If the body was already walking, its last Move trigger is still waiting. It would end the next animation at once.
+  animator->ClearTrigger(Defs::Triggers::Move);
   animator->Trigger(trigger);
 }
 

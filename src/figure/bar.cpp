@@ -54,7 +54,7 @@ void Bar::Reset() {
 }
 
 void Bar::Show() {
-  if (visual->IsDead() && visual->Health > 0) return;  // It has lost, and lies there.
+  if (visual->IsDead() && visual->Health > 0) return;  // The unit was killed because its side has lost the battle.
   isShown = true;
   showAt = 0;
   UpdateColors();
@@ -81,7 +81,7 @@ void Bar::HideImmediately() {
 
 bool Bar::ConsumeIfDue(double& moment) const { return moment != 0 && now >= moment && std::exchange(moment, 0) != 0; }
 
-// It has blown itself up: nothing is left below the bar.
+// True if the unit has blown itself up, so that there is nothing left below the bar.
 static bool HasVanished(const Visual& visual) {
   const auto& pictures = visual.CommonReset.Sprites;
   return visual.IsDead() && !pictures.empty() && pictures[0].Renderer && pictures[0].Renderer->Color.a == 0;
@@ -127,10 +127,10 @@ void Bar::LateFrame() {
   if (ConsumeIfDue(spawnHideAt) || ConsumeIfDue(hideAt) || HasVanished(*visual)) Hide();
   if (!isShown && open == 0) return;
 
-  // Never more than there is, but for what was just lost.
+  // Health can also fall without OnDamage. Don't show more than is left, except for the damage that is fading out.
   fill = std::min(fill, Health());
   if (!isChanging || isHealing) trail = std::min(trail, Health());
-  if (isChanging) {  // A whole bar in a second.
+  if (isChanging) {  // At this speed, a full bar takes one second.
     float& late = isHealing ? fill : trail;
     late = isHealing ? std::min(fill + step, trail) : std::max(trail - step, fill);
     if (fill == trail) {
@@ -144,7 +144,7 @@ void Bar::LateFrame() {
   Fill->SetLocalScale({fill, 1, 1});
   Trail->SetLocalScale({trail, 1, 1});
 
-  // It keeps its size and reads from left to right, whatever the unit does and however large it is.
+  // Keep the bar upright, unmirrored and at the same size, whatever the scale and rotation of the unit.
   Vector3 around = Owner()->Parent()->Scale();
   if (around.x == 0 || around.y == 0) return;
   float size = 1 + 0.15f * bump;

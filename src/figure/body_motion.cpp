@@ -14,10 +14,10 @@ using Engine::Object;
 
 namespace {
 
-constexpr float holdTime = 0.08f, releaseTime = 0.1f;  // Of the upper body, in seconds.
+constexpr float holdTime = 0.08f, releaseTime = 0.1f;  // For how long a hit stops the upper body, in seconds.
 constexpr float dropHeight = 1.6f, dropTime = 0.2f, growTime = 0.25f;
-constexpr float recoilFrequency = 21;    // Of the limbs' spring.
-constexpr float recoilDistance = 0.16f;  // How far a great blow pushes.
+constexpr float recoilFrequency = 21;    // Of the spring that moves the limbs.
+constexpr float recoilDistance = 0.16f;  // How far a very strong hit pushes the body back.
 constexpr float breathFrequency = 4.5f;
 constexpr float headLag = 0.06f, sickBlendTime = 0.25f, flungBlendTime = 0.12f;
 
@@ -33,7 +33,7 @@ void BodyMotion::Init(Object& body, float itsWeight, Ref<Object> itsGround) {
   rootScale = bodyRoot->LocalScale();
   if (shadow) shadowPosition = shadow->LocalPosition();
 
-  std::vector<Ref<Object>> torsos;  // Some bodies are several figures.
+  std::vector<Ref<Object>> torsos;  // Some bodies consist of several creatures.
   Kelvar::FindAllDeep(*bodyRoot, "Unit-Torso", torsos);
   hasLegs = false;
   Kelvar::RunOnChildrenRecursive(
@@ -66,12 +66,13 @@ void BodyMotion::FindLimbs(Object& body) {
   if (!hasArms && !hasFourLegs) limbs.clear();
   for (Limb& limb : limbs) {
     if (hasFourLegs && limb.Part->Name == "Unit-Torso")
-      limb.RecoilAngle = 5, limb.SickAngle = -3;  // It lies on its legs.
+      limb.RecoilAngle = 5, limb.SickAngle = -3;  // The torso of a four-legged creature rests on its legs.
   }
 }
 
 void BodyMotion::StartHitStop() {
-  if (sinceContact < 4 * holdTime) return;  // In a crowd of archers it must not freeze.
+  // Otherwise a unit that is hit by many archers would stand still all the time.
+  if (sinceContact < 4 * holdTime) return;
   sinceContact = 0;
   isNewContact = true;
 }
@@ -82,7 +83,9 @@ void BodyMotion::Hit(float strength, bool fromBehind) {
   if (limbs.empty()) {
     squashVelocity = std::max(squashVelocity, 5 * force);
     lean = std::max(lean, 11 * force);
-  } else if (std::abs(recoil) < force) {  // Under a hail of blows it still stands up.
+  } else if (std::abs(recoil) < force) {
+    // A weaker hit doesn't add to a reaction that is still going on. So a unit that is hit all the time can still stand
+    // up.
     recoilVelocity = (fromBehind ? -1.f : 1.f) * force * recoilFrequency / 0.62f;
   }
   isMoving = true;
@@ -101,9 +104,10 @@ void BodyMotion::SetBodyTransform(Vector2 itsSize, Vector2 itsShift) {
   isMoving = true;
 }
 
-// Whoever stays where they are, though the battle moves them on, does so at all frame rates.
+// If the simulation moves a unit that should stay in place on the screen, the offset changes by small steps. Those are
+// applied at once, so that the result doesn't depend on the frame rate.
 void BodyMotion::SetTargetOffset(float to) {
-  constexpr float aStep = WalkingSpeed / 30;  // Of the battle.
+  constexpr float aStep = WalkingSpeed / 30;  // The simulation runs 30 steps per second.
   isMoving |= laneOffset != to;
   bool stays = laneOffset == targetOffset && std::abs(to - laneOffset) < aStep,
        isHidden = arrival != Arrival::None && sinceArrival <= 0;
@@ -166,7 +170,7 @@ void BodyMotion::Bend(float step) {
   flungAmount = std::clamp(flungAmount + (isFlung ? step : -step) / flungBlendTime, 0.f, 1.f);
   delayedRecoil += (recoil - delayedRecoil) * std::min(step / headLag, 1.f);
   bool isStill = sickness == 0 && flungAmount == 0 && !isBreathing;
-  if (isStill && std::abs(recoil) < 0.04f && std::abs(delayedRecoil) < 0.04f) return;  // Nobody would see it.
+  if (isStill && std::abs(recoil) < 0.04f && std::abs(delayedRecoil) < 0.04f) return;  // Too little to be visible.
   isBent = true;
   float sway = isBreathing ? 0.15f * std::sin(breathFrequency * breathTime) : 0;
   for (Limb& limb : limbs) {
@@ -178,7 +182,7 @@ void BodyMotion::Bend(float step) {
   }
 }
 
-// The animation builds its next pose on the last one: it has to find that as it left it.
+// The animation computes the next pose from the last one, so undo all changes to it.
 void BodyMotion::RestorePose() {
   if (std::exchange(isBent, false)) {
     for (const Limb& limb : limbs) {
@@ -201,7 +205,8 @@ void BodyMotion::UpdateSprings(float step) {
     sinceArrival += step;
     float part = std::clamp(sinceArrival / (arrival == Arrival::Drop ? dropTime : growTime), 0.f, 1.f);
     if (arrival == Arrival::Drop) lift = dropHeight * (1 - part * part);
-    // The simulation lets a unit begin at its summoner and puts it into its place a step later. Nobody shall see that.
+    // The simulation places a new unit at its summoner, and moves it to its own position one step later. Hide the unit
+    // until then.
     grown = arrival == Arrival::Drop ? std::min(4 * part, 1.f) : part;
     if (sinceArrival <= step) grown = 0;
     if (part < 1) {
@@ -212,9 +217,10 @@ void BodyMotion::UpdateSprings(float step) {
     }
   }
 
-  float pace = 24 / std::sqrt(weight);  // Heavy ones sway slowly.
+  float pace = 24 / std::sqrt(weight);  // Heavy units swing more slowly.
   if (arrival == Arrival::None) {
-    for (float rest = step; rest > 0; rest -= 0.016f) {  // Alike at all frame rates.
+    // Simulate the springs in small steps, so that the result doesn't depend on the frame rate.
+    for (float rest = step; rest > 0; rest -= 0.016f) {
       float now = std::min(rest, 0.016f);
       squashVelocity -= (pace * pace * squash + 0.9f * pace * squashVelocity) * now;
       squash = std::clamp(squash + squashVelocity * now, -0.15f, 0.3f);

@@ -14,7 +14,7 @@ using Engine::Object;
 
 namespace {
 
-// What one category offers, as soon as it is loaded.
+// Calls `use` with the template of a category as soon as it is loaded.
 void LoadGroup(const std::string& category, std::function<void(Object& group)> use) {
   Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
   Ref<AsyncResourceFactory> factory = ui ? ui->Context.AsyncFactory : nullptr;
@@ -53,7 +53,7 @@ const SummonerCustomGroup::SummonerCustoms* SummonerCustomGroup::Find(std::strin
   return found == Customs.end() ? nullptr : &*found;
 }
 
-// ---------- A slot
+// ---------- CustomVisualData
 
 void CustomVisualData::Created() {
   visualRenderer = Get<Engine::SpriteRenderer>();
@@ -113,14 +113,14 @@ void CustomVisualData::SetPictures(const std::vector<Ref<const Engine::Sprite>>&
 void CustomVisualData::SetVisualColor(::Color color) { visualRenderer->Color = color; }
 void CustomVisualData::Show(bool isShown) { visualRenderer->SetEnabled(isShown); }
 
-// ---------- The rules
+// ---------- CustomVisualDataResolver
 
 void CustomVisualDataResolver::ResolveVisuals(const std::vector<Ref<CustomVisualData>>& slots) {
   for (const Ref<CustomVisualData>& slot : slots) {
     if (!IsMain(slot) || slot->VisualId.empty()) continue;
     LoadGroup(slot->Type, [slots, slot, id = slot->VisualId](Object& group) {
       const SummonerCustomGroup::SummonerCustoms* piece = slot ? group.Get<SummonerCustomGroup>()->Find(id) : nullptr;
-      if (!piece || slot->VisualId != id) return;  // It wears something else by now.
+      if (!piece || slot->VisualId != id) return;  // The slot shows another item by now.
       for (const SummonerCustomGroup::ExtraParams& param : piece->ExtraParams) {
         if (param.Id == "ShowHair") Vis::Show(slots, {"hair", "f_hair", "f_hair_ponytail"}, param.Value);
       }
@@ -133,7 +133,7 @@ void CustomVisualDataResolver::ResolveVisuals(const std::vector<Ref<CustomVisual
   if (!hat && herHat && herHat->VisualId.empty()) Vis::Show(slots, {"f_hair", "f_hair_ponytail"}, true);
 }
 
-// ---------- All that is worn
+// ---------- CustomVisualDataContainer
 
 void CustomVisualDataContainer::Created() {
   customData = Owner()->FindAllInChildren<CustomVisualData>(Engine::Include::Inactive);
@@ -155,7 +155,7 @@ void CustomVisualDataContainer::ClearVisuals() {
 
 void CustomVisualDataContainer::RefreshCustomVisuals() {
   for (const Ref<CustomVisualData>& slot : customData) {
-    // Nothing stays of what was worn before, such as the back of a hat.
+    // Empty the additional slots, such as the back of a hat. The new items may not use them.
     if (!IsMain(slot)) slot->SetVisual({}, {}, "");
   }
   for (const Ref<CustomVisualData>& slot : customData) {

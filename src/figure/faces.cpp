@@ -33,7 +33,8 @@ void Faces::LateFrame(float step) {
   seen = face;
   for (const Ref<SpriteSwapper>& head : heads) {
     if (!head) continue;
-    head->DefaultSpriteIndex = head->SpriteIndex = float(face);  // Clips put back what is usual.
+    // Also change the default, because animation clips reset the sprite to it.
+    head->DefaultSpriteIndex = head->SpriteIndex = float(face);
     head->SetSprite(head->SpriteIndex);
   }
 }

@@ -8,7 +8,7 @@ using Engine::Painter;
 
 namespace {
 
-// Where a part's picture lies: as it was drawn, or as its own renderer has it now.
+// Where a part is drawn: as in the template, or as its own renderer has it now.
 struct PartArea {
   const Engine::Matrix* At;
   Rect Area;
@@ -26,7 +26,7 @@ bool IsShown(const Figure::Part& part) { return !part.Own || (part.Own->IsEnable
 void Figure::Created() {
   for (const Part& part : Parts) {
     if (part.Own) part.Own->IsDrawnByParent = true;
-    if (!Sprite) Sprite = part.Sprite;  // Whoever asks whether there is a picture looks here.
+    if (!Sprite) Sprite = part.Sprite;  // Other code reads `Sprite` to find out whether there is anything to draw.
   }
 }
 
@@ -45,8 +45,8 @@ Rect Figure::WorldBounds() const {
 }
 
 void Figure::DrawTinted(Painter& painter, ::Color color) const {
-  // Edges first. What lies on them is moved away from the light, which shines on both sides of a battle from the same
-  // one.
+  // Draw the outlines first. Then draw the sprites with a small offset away from the light, so that the highlight is
+  // visible on one side. The light comes from the same direction for both sides of the battle.
   static std::vector<Painter::SpriteInstance> pieces;
   pieces.clear();
   for (const Part& part : Parts) {

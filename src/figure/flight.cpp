@@ -9,8 +9,8 @@ namespace App::Vis {
 namespace {
 
 constexpr float gravity = 24;
-constexpr float maxHopHeight = 0.55f, hopLean = 20;  // Smaller ones end on the feet.
-constexpr float lyingAngle = 82;                     // Degrees.
+constexpr float maxHopHeight = 0.55f, hopLean = 20;  // Up to this height, the body only hops and lands on its feet.
+constexpr float lyingAngle = 82;                     // In degrees.
 constexpr float bounceRatio = 0.14f, bounceTime = 0.2f, riseTime = 0.3f;
 
 float SmoothStep(float part) { return part * part * (3 - 2 * part); }
@@ -43,7 +43,7 @@ void Flight::LateFrame(float step) {
     if (part == 1) return Stop();
     return SetPose(stands + lift, hopLean * std::sin(std::numbers::pi_v<float> * part));
   }
-  if (!shouldStandUp) {  // The fall of the dead brings them down by itself.
+  if (!shouldStandUp) {  // The death animation already makes the body fall, so it needs no landing here.
     if (part == 1) return Stop();
     return TurnInTheAir(lift, 360 * part);
   }
@@ -55,7 +55,7 @@ void Flight::LateFrame(float step) {
           lyingAngle * (1 - SmoothStep(up)));
 }
 
-// It turns about its middle, which is so high above the ground.
+// Rotates the figure around its centre. `middle` is the height of the centre above the ground.
 void Flight::SetPose(float middle, float turn) {
   float size = std::abs(figure->Parent()->Scale().y);
   if (size == 0) return;
@@ -64,7 +64,7 @@ void Flight::SetPose(float middle, float turn) {
   figure->SetLocalRotation(turn);
 }
 
-// Its death moves the body meanwhile, so its middle is where that takes the torso.
+// Rotates a dying figure around its torso, because the death animation moves the torso at the same time.
 void Flight::TurnInTheAir(float lift, float turn) {
   float size = std::abs(figure->Parent()->Scale().y);
   if (size == 0 || !torso) return;

@@ -59,7 +59,7 @@ void ProjectileVisual::Init(Vector2 from, Vector2 to, Vector3 attackPos, Vector3
   }
 }
 
-// A straight line with half a wave on top. What flies on behind its target stays as high as it was there.
+// A straight line plus half a sine wave. Beyond the target, the projectile keeps the height that it had there.
 Vector2 ProjectileVisual::PathPointAt(float position) const {
   float there = end.x - endOffset, length = there - start.x;
   float between = std::clamp(position, std::min(start.x, there), std::max(start.x, there));
@@ -74,7 +74,8 @@ void ProjectileVisual::SetVisible(bool visible) {
   for (const Object* child : Owner()->RawChildren()) const_cast<Object*>(child)->SetActive(visible);
 }
 
-// Left is the mirror image of right: a fish that flies that way isn't upside down.
+// If the projectile flies to the left, mirrors it instead of rotating it by 180 degrees. Otherwise it would be upside
+// down.
 void ProjectileVisual::AlignToPath() {
   float ahead = 0.05f * (end.x < start.x ? -1.f : 1.f);
   Vector2 way = PathPointAt(Position + ahead) - PathPointAt(Position);

@@ -27,7 +27,7 @@ using Battle::CombatSide;
 
 namespace {
 
-// "attack_gold" for "attack" and the preset "gold".
+// Returns true for the point "attack_gold", the name "attack" and the preset "gold".
 bool MatchesPreset(std::string_view point, std::string_view name, std::string_view preset) {
   return point.size() == name.size() + 1 + preset.size() && point.starts_with(name) && point[name.size()] == '_' &&
          point.ends_with(preset);
@@ -37,7 +37,7 @@ std::string_view PresetOf(const Visual& visual) {
   return visual.Prototype ? std::string_view(visual.Prototype->VisualPreset) : std::string_view();
 }
 
-constexpr std::string_view Back = "Back";  // Steps, as Move has them, the other way round.
+constexpr std::string_view Back = "Back";  // The walking animation, played backwards.
 
 std::string_view TriggerFor(AnimationStates state) {
   switch (state) {
@@ -54,7 +54,7 @@ std::string_view TriggerFor(AnimationStates state) {
 
 }  // namespace
 
-// ---------- Coming and going
+// ---------- Creation and destruction
 
 void Visual::Created() {
   Object& body = *Owner();
@@ -66,7 +66,8 @@ void Visual::Created() {
     centerToHead = head->Position() - center->Position();
   }
   if (Ref<Object> point = Poi(Defs::Poi::Pivot)) {
-    point->SetLocalX(point->LocalPosition().x + Random.Float(0, 0.05f));  // So that two on one spot are seen to be two.
+    // A small random offset, so that two units at the same position can be distinguished.
+    point->SetLocalX(point->LocalPosition().x + Random.Float(0, 0.05f));
     pivot = body.ToLocal(point->Position()).xy();
   }
 
@@ -93,7 +94,7 @@ void Visual::Created() {
   AddRuntimePoi(Defs::Poi::TopCenter, Center(), {0, 0.5f * BoxDef.y});
   AddRuntimePoi(Defs::Poi::BottomCenter, Center(), {0, -0.5f * BoxDef.y});
   Vector3 icons = {0, 0.6f * BoxDef.y};
-  // Both can be read.
+  // Keep the icons above the health bar, so that both can be read.
   if (Ref<Object> bar = Poi(Defs::Poi::Bar)) icons.y = std::max(icons.y, Center()->ToLocal(bar->Position()).y + 0.32f);
   AddRuntimePoi(Defs::Poi::StatusIcon, Center(), icons);
   AddRuntimePoi(Defs::Poi::SfxVisual, Center(), {0, BoxDef.y});
@@ -111,13 +112,14 @@ void Visual::FindShadow() {
   }
 }
 
-// Around the shadow, in the colour of its side: whose unit is it?
+// Shows a ring around the shadow in the colour of the unit's side.
 void Visual::ShowRing(CombatSide side) {
   if (Type != VisType::Unit || !shadow || !Context) return;
   if (!ring) {
     ring = Object::New("Ring", shadow->Owner())->Add<SpriteRenderer>();
     float scale = std::abs(shadow->Owner()->Scale().x / Owner()->Scale().x);
-    float width = std::max(1.1f * shadowSize.x, 0.8f * BoxDef.x / scale);  // So that no tentacles hide it.
+    // Wide enough to be visible beside wide bodies.
+    float width = std::max(1.1f * shadowSize.x, 0.8f * BoxDef.x / scale);
     ring->Size = {width, width * 0.27f / 1.1f};
     ring->Order = CommonSpriteData::GroundOrder;
     CommonReset.Add(ring->Owner());
@@ -161,8 +163,8 @@ void Visual::Destroy() {
   PoolableGameObject::Destroy();
 }
 
-// Whoever listened to this one has no business with the unit that it will be next. That may come into a window, where
-// nobody is paused or wounded.
+// Removes all listeners and restores the original look, because the body will be reused for another unit or in a
+// window.
 void Visual::Reset() {
   if (Context && Context->Effects) {
     for (const std::string& id : std::exchange(RegisteredEffects, {})) Context->Effects->Cancel(id);
@@ -193,7 +195,7 @@ void Visual::Reset() {
   if (ring) ring->Sprite = nullptr;
 }
 
-// ---------- Where it is
+// ---------- Position
 
 void Visual::UpdatePosition() {
   if (Context) MoveTo(PathPoint());
@@ -294,7 +296,7 @@ Rect Visual::Box(bool ui) {
   return Rect::Between(center - half, center + half);
 }
 
-// ---------- Which way it looks
+// ---------- Direction
 
 void Visual::SetTeam(CombatSide side) {
   Side = VisualSide = side;
@@ -313,7 +315,8 @@ void Visual::ChangeSides(bool over) {
   ShowRing(Colors());
 }
 
-// Whoever has a way to go there walks it, but not in the middle of a blow: that has only a step in it.
+// If the body has to step aside by a larger distance, it walks there. During an attack, it can move by one step at
+// most.
 void Visual::SetTargetOffset(float x) {
   constexpr float aStep = 0.5f, there = 0.05f;
   float scale = Owner()->LocalScale().x;
@@ -328,11 +331,12 @@ void Visual::SetTargetOffset(float x) {
   Walk(way > there ? 1 : way < -there ? -1 : 0);
 }
 
-// 1 is ahead, -1 back, with its eyes on the foe. Whatever else it does goes before.
+// Shows the walking animation: 1 is forwards, -1 is backwards (still looking at the enemy), 0 is standing. Doesn't
+// interrupt any other animation.
 void Visual::Walk(int direction) {
   constexpr std::string_view ways[] = {Back, Defs::Triggers::Idle, Defs::Triggers::Move};
   std::string_view state = AnimatorWrapper.State(), way = ways[direction + 1];
-  if (fearCount > 0 || hasPendingTrigger) return;  // It flees, or is about to do something else.
+  if (fearCount > 0 || hasPendingTrigger) return;  // The unit is running away, or is about to start another animation.
   if (state != way && std::ranges::find(ways, state) != std::end(ways) && AnimatorWrapper.HasTrigger(way))
     TriggerAnimState(way);
 }
@@ -365,7 +369,7 @@ void Visual::UpdateLookDirection(bool alsoNeutral) {
   UpdatePosition();
 }
 
-// ---------- How it moves
+// ---------- Animation
 
 void Visual::SetAnimationState(AnimationStates state) {
   std::string_view trigger = TriggerFor(state);
@@ -443,7 +447,8 @@ void Visual::LateFrame() {
   UpdateVisibility();
 }
 
-// Its feet do what one sees: who waits behind others stands, though the battle has it walk on.
+// Chooses the animation by the visible movement. For example, a unit that waits behind others stands still, although it
+// is walking in the simulation.
 void Visual::UpdateWalk() {
   constexpr float memory = 0.1f, stands = 0.12f, walks = 0.25f, retreats = -0.5f;
   float step = Step(), place = Position + LaneOffset(), ahead = Owner()->LocalScale().x < 0 ? -1.f : 1.f;
@@ -456,9 +461,10 @@ void Visual::UpdateWalk() {
   if (WalkSpeed > 0 && animatorSpeed > 0) SetWalkPace(std::abs(speed) / animatorSpeed / WalkSpeed);
 }
 
-// Whom something pushes back doesn't slide there.
+// If a unit was pushed back in the simulation, it is thrown through the air instead of sliding.
 void Visual::UpdateKnockback() {
-  constexpr float pushed = 0.12f, thrown = 0.3f, moved = 1.2f;  // In a step of the battle: nobody walks so fast.
+  // Distances per step of the simulation. Walking is always slower.
+  constexpr float pushed = 0.12f, thrown = 0.3f, moved = 1.2f;
   float back = (std::exchange(previousPosition, Position) - Position) * (Owner()->LocalScale().x < 0 ? -1.f : 1.f);
   if (Type != VisType::Unit || back < pushed || back > moved || IsDead()) return;
   Throw(back < thrown ? 0.45f : 1.2f, Position + LaneOffset());
@@ -469,7 +475,7 @@ void Visual::SetWalkPace(float itsPace) {
                            std::clamp(itsPace, 0.6f, 1.8f) * (Prototype ? Prototype->WalkSpeedMultiplier : 1));
 }
 
-// The higher a body is above the ground, the smaller its shadow.
+// The shadow gets smaller as the body rises.
 void Visual::UpdateShadow() {
   if (!shadow || !torso || shadowHeight < 0.001f) return;
   float height = torso->Position().y - shadow->Owner()->Position().y;
@@ -483,7 +489,7 @@ void Visual::UpdateVisibility() {
   else OnBecameInvisible();
 }
 
-// ---------- Looks
+// ---------- Look
 
 void Visual::SetMood(Face face) {
   outcome = face;
@@ -492,7 +498,7 @@ void Visual::SetMood(Face face) {
 
 bool Visual::HasLowHealth() const { return MaxHealth > 0 && float(Health) < 0.3f * float(MaxHealth); }
 
-// Between their deeds weak summoners tremble.
+// Summoners with little health tremble while they have nothing else to do.
 bool Visual::IsCowering() const {
   return Type == VisType::Character && outcome == Face::Neutral && HasLowHealth() && !IsDead();
 }
