@@ -12,7 +12,8 @@ namespace Quillon {
 
 using Engine::Pixels;
 
-// One pass: the window moves on, one pixel comes in and one goes out.
+// Moves a window along each line. Each step adds one pixel to the sum and removes another, so the radius doesn't affect
+// the speed.
 static Pixels BlurLines(const Pixels& from, int radius, bool isDown) {
   Pixels to(from.Width, from.Height);
   int lines = isDown ? from.Width : from.Height, length = isDown ? from.Height : from.Width;

@@ -16,7 +16,7 @@ void CanvasScalerCustom::Refresh() {
   if (!Canvas) return Engine::Log(Engine::Severity::Warning, "Canvas object not setup");
   const CanvasScalerSettings& s = Settings;
   auto width = float(Engine::Screen.Width), height = float(Engine::Screen.Height);
-  Camera->Size = height * 0.5f;  // A unit of the world is a pixel.
+  Camera->Size = height * 0.5f;  // One unit of the world is one pixel.
 
   float usable = height - s.ShiftYBottom - s.ShiftYTop, aspect = width / usable;
   Scale = {width / s.ReferenceWidth, usable / s.ReferenceHeight};

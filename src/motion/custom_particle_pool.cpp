@@ -31,7 +31,7 @@ Engine::Coroutine CustomParticle::Fly(Vector3 destination) {
   Owner()->Destroy();
 }
 
-// Whoever hides it meanwhile would find it hanging there later.
+// Otherwise the particle would stop in mid-air if its parent is hidden, and reappear there later.
 void CustomParticle::Disabled() {
   if (!Owner()->IsDying()) Owner()->Destroy();
 }
@@ -46,7 +46,8 @@ Engine::Coroutine CustomParticlePool::EmitAll(bool destroyAfterEmit, Ref<Object>
     const Engine::World& world = Engine::World::Current();
     if (!destination) destination = world.Find(DestinationTransformName);
     Ref<Object> parent = ParticleParentName.empty() ? destination : world.Find(ParticleParentName);
-    if (!destination || !parent || !parent->IsActive()) {  // Nobody sees them fly, but they count.
+    // The particles wouldn't be visible, but their arrival still has to be reported.
+    if (!destination || !parent || !parent->IsActive()) {
       for (; i < ParticleCount; i++) (*finish)();
       break;
     }

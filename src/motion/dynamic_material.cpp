@@ -129,7 +129,7 @@ void DynamicMaterial::DoColor(::Color color, float seconds, float delay) {
   Engine::Animate<::Color>(this, Color, color, seconds, [this](::Color to) { SetColor(to); })->Delay(delay);
 }
 
-// The colour code.
+// ---------- The colour code
 
 static const char* OnOff(bool on) { return on ? "On" : "Off"; }
 

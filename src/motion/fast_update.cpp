@@ -28,7 +28,7 @@ void FastUpdate::Initialize() {
 float UpdateInEditorCore::GetDeltaTime() { return Engine::Time.UnscaledStep; }
 
 void UpdateInEditorCore::Enabled() {
-  UpdateInEditorCore::Disabled();  // Never twice.
+  UpdateInEditorCore::Disabled();  // Avoid adding the listeners twice.
   FastUpdate::Initialize();
   ::Event<>* rounds[] = {&FastUpdate::BeforeUpdate, &FastUpdate::Update, &FastUpdate::AfterUpdate};
   if (RegisterOnBeforeUpdate()) FastUpdate::BeforeUpdate.Add<&UpdateInEditorCore::OnBeforeUpdate>(this);

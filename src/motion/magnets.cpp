@@ -37,7 +37,8 @@ void CircleMagnetPlus::Frame() {
   }
 }
 
-// As on a sea chart, wrapped round the globe. It stands upright on the ground there.
+// Converts a position on the map to one on the globe, with a projection like that of a nautical chart. The object
+// stands upright on the surface.
 void CircleMagnetPlus::PlaceOnGlobe(Object& copy, const Object& magnet) const {
   constexpr float pi = std::numbers::pi_v<float>;
   Vector3 at = magnet.LocalPosition();
@@ -48,7 +49,7 @@ void CircleMagnetPlus::PlaceOnGlobe(Object& copy, const Object& magnet) const {
 
   Vector2 outwards = (copy.Position() - Owner()->Position()).xy();
   bool isUpsideDown = copy.LocalPosition().y * copy.Position().y < 0;
-  float angle = std::atan2(-outwards.x, outwards.y) * 180 / pi;  // From straight up.
+  float angle = std::atan2(-outwards.x, outwards.y) * 180 / pi;  // 0 is straight up.
   if (isUpsideDown) angle = angle > 0 ? angle - 180 : angle + 180;
   copy.SetLocalRotation(copy.Position().y < 0 ? angle : -angle);
 }

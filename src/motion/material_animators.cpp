@@ -43,11 +43,12 @@ void DynamicMaterialAnimator::UpdateProgress(float progress, bool turnOff) {
   }
 }
 
-// A light.
+// ---------- ShinyAnimator
 
 Ref<const Engine::Texture> ShinyAnimator::GetTexture(ShinyType type) {
   constexpr int size = 64;
-  auto make = [](auto distance) {  // From the brightest line or ring, in parts of the picture.
+  // `distance` returns the distance to the brightest line or circle, as a share of the texture's size.
+  auto make = [](auto distance) {
     Engine::Pixels pixels(size, size);
     for (int y = 0; y < size; y++) {
       for (int x = 0; x < size; x++) {
@@ -85,7 +86,7 @@ void ShinyAnimator::UpdateProgress(float progress, bool turnOff) {
   material.SetFloat("_Distortion", LerpRange(ShinyMove, progress));
 }
 
-// Effects with a material of their own.
+// ---------- Effects with their own material
 
 void OwnMaterialEffect::Enabled() {
   UpdateInEditorCore::Enabled();
@@ -115,7 +116,7 @@ void ClipRotation::Refresh(Engine::Material& material) {
   material.SetFloat("_Rotation", Rotation);
 }
 
-// The sea is looked at from the side: its rows lie behind each other.
+// The sea is seen from the side, so rows further back are higher on the screen.
 void ParticleSea::OnUpdate() {
   Ref<Engine::ParticleSystem> particles = Get<Engine::ParticleSystem>();
   auto count = size_t(SeaResolution) * size_t(SeaResolution);

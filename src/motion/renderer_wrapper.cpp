@@ -14,7 +14,7 @@ static Mesh::MaterialRef DefaultMaterial() {
   return Engine::World::Current().Assets.Load<Engine::Material>("Materials/Default/Alpha");
 }
 
-// One picture.
+// ---------- RendererWrapper
 
 Ref<Engine::Graphic> RendererWrapper::Graphic() const {
   if (Ref<Engine::Image> image = object->Get<Engine::Image>()) return image;
@@ -65,7 +65,7 @@ void RendererWrapper::SetSprite(Ref<const Engine::Sprite> picture) {
   else if (auto raw = object->Get<Engine::RawImage>()) raw->SetPicture(picture->Texture);
 }
 
-// All of them.
+// ---------- RendererWrapperGroup
 
 RendererWrapperGroup::RendererWrapperGroup(const Ref<Engine::Object>& object,
                                            const std::vector<Ref<Engine::Object>>& ignored) {

@@ -95,7 +95,7 @@ float TimeControler::Update(float delta) {
 
 void TimeControler::Play() {
   bool isOnce = Mode == PlayMode::FromBeginOnce || Mode == PlayMode::RandomInTimeOnce;
-  if (isOnce && startTimeSet) return;  // It goes on where it was.
+  if (isOnce && startTimeSet) return;  // Continue where the animation was.
   bool isRandom = Mode == PlayMode::RandomInTime || Mode == PlayMode::RandomInTimeOnce;
   Reset(isRandom && FirstDelay != 0, isRandom && FirstDelay == 0);
   startTimeSet = true;
@@ -146,7 +146,7 @@ float TimeControler::GetT(float t) const {
   return d.TShift == 0 ? from : result;
 }
 
-// The factors are a little off: a wave that comes back to its start never quite reaches it.
+// Some factors are slightly imprecise, so curves that return to their start don't quite reach it.
 float TimeControler::GetTByFunction(float t, EaseFunctions easeFunction) {
   t = std::clamp(t, 0.f, 1.f);
   switch (easeFunction) {

@@ -16,7 +16,7 @@ Vector2 PositionSettings::At(float t) const {
     case Shapes::Rectangle: return GetRectPosition(Range.x, Range.y, t) + corner;
     case Shapes::RectangleUniform: return GetRectPositionUniform(Range.x, Range.y, t) + corner;
     case Shapes::Range:
-      return Lerp(StartPosition - Range, StartPosition + Range * 0.5f, t);  // Not alike on both sides.
+      return Lerp(StartPosition - Range, StartPosition + Range * 0.5f, t);  // The range isn't symmetrical.
     case Shapes::Position: return Lerp(From, To, t);
     case Shapes::PositionByTransform:
       return StartTransform && EndTransform
@@ -75,7 +75,8 @@ void TransformAnimatorUltimate::Stop() {
 void TransformAnimatorUltimate::OnUpdate() {
   float dt = GetDeltaTime();
   float global = GlobalTimeSettings.Update(dt);
-  auto progress = [&](TimingSettings& part) -> std::optional<float> {  // None while its own clock stands.
+  // Returns nullopt while the part's own clock isn't running.
+  auto progress = [&](TimingSettings& part) -> std::optional<float> {
     if (!part.AdvancedTiming) return global;
     float own = part.TimeSettings.Update(dt);
     return part.TimeSettings.IsLoopingProgressing() ? std::optional(own) : std::nullopt;
@@ -127,7 +128,7 @@ void TransformAnimatorUltimate::FaceDirection() {
   lastPosition = now;
 }
 
-// What happens at its beginnings and ends.
+// ---------- Actions
 
 bool TransformAnimatorUltimate::IsAnimating(TransformAction::Targets target) const {
   return target == TransformAction::Targets::Position   ? Position

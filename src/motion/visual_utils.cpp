@@ -26,7 +26,7 @@ namespace {
 
 enum class Overridden { Included, Excluded };
 
-// All that is drawn by itself; a canvas has its order from the windows.
+// Visits all renderers except canvases, because windows set the order of those.
 template <class Visit>
 void ForEachRenderer(const Object& object, Include look, Overridden overridden, const Visit& visit) {
   if (look == Include::ActiveOnly && !(object.IsTemplate() ? object.IsActiveSelf() : object.IsActive())) return;
