@@ -32,7 +32,8 @@ void BoosterEventNotification::Refresh() {
   const Usr::Data::LiveOpsBooster* booster = GetActiveBooster();
   RootGo->SetActive(booster != nullptr);
   Ref<Engine::LayoutElement> place = Get<Engine::LayoutElement>();
-  if (place && place->Ignore == (booster != nullptr)) place->SetIgnore(!booster);  // The next one moves up.
+  // Without a booster, the next notification moves up.
+  if (place && place->Ignore == (booster != nullptr)) place->SetIgnore(!booster);
   if (!booster) return;
   auto left = float(booster->EndTime - TimeUtils::UnixTimeNowMilliseconds()) / 1000;
   if (Countdown) Countdown->SetText(TimeUtils::FormatTime(left, TimeUtils::TimeMode::DD_HH_MM_SS));

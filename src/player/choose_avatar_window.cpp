@@ -22,7 +22,7 @@ void ChooseAvatarController::Created() {
     side->Summoner->Arrived.Add<&ChooseAvatarController::OnSummonerLoaded>(this);
     side->BtnChoose->Clicked.Add(this, [this, side] { OnChooseClick(*side); });
   }
-  // It opens by itself as soon as there is something to see.
+  // Keep the window invisible until both summoners have loaded. OnSummonerLoaded opens it.
   View->OpenStart.Add(this, [this](Lib::Ui::Window&) { Get<Engine::Canvas>()->SetEnabled(summonerLoadedCnt >= 2); });
 }
 
@@ -44,7 +44,8 @@ void ChooseAvatarController::OnSummonerLoaded() {
 }
 
 Engine::Coroutine ChooseAvatarController::ShowAvatars() {
-  co_await Engine::NextFrame();  // By then the window is small, and can grow.
+  // Wait until the opening animation has started. Otherwise the window would be visible at full size for one frame.
+  co_await Engine::NextFrame();
   Get<Engine::Canvas>()->SetEnabled(true);
   co_await Engine::Seconds(0.1f);
   for (const Side* side : {&Male, &Female}) {
@@ -53,7 +54,8 @@ Engine::Coroutine ChooseAvatarController::ShowAvatars() {
     side->Summoner->FadeIn();
     side->Shine->SetActive(true);
     side->BtnChoose->Owner()->SetActive(true);
-    Engine::Input.DebounceTaps();  // Whoever still hammers on what lay there before hasn't seen yet whom they choose.
+    // Ignore rapid taps, because they were meant for what was visible before.
+    Engine::Input.DebounceTaps();
   }
 }
 
@@ -73,9 +75,9 @@ void ChooseAvatarController::OnChooseClick(const Side& chosen) {
       WithQuietInputLock(this, [this, clicked = Engine::Time.Now] { Engine::Run(this, Leave(clicked)); }));
 }
 
-// Unseen, when the loading screen has come.
+// Closes the window when the loading screen covers it.
 Engine::Coroutine ChooseAvatarController::Leave(double clicked) {
-  constexpr double joy = 2;  // Seconds that the choice is to be seen at least.
+  constexpr double joy = 2;  // In seconds. The choice stays visible for at least this long.
   InputLock whileSeen(Name());
   co_await Engine::Seconds(float(joy - (Engine::Time.Now - clicked)));
   if (params.OnSummonerChosen) params.OnSummonerChosen();

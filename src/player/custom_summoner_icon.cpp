@@ -22,7 +22,7 @@ static std::string GetOption(const CustomSummonerIcon::Options& options, std::st
   return found ? *found : "";
 }
 
-// A layer shows the first picture of an option as it was drawn, or nothing.
+// Shows the first sprite of an item in a layer. Hides the layer if there is none.
 static void Show(const Ref<Image>& layer, const SummonerCustomGroup::SummonerCustoms* option) {
   if (!layer) return;
   bool isThere = option && !option->Sprites.empty();
@@ -90,7 +90,7 @@ void CustomSummonerIcon::SetImage(std::string_view category, const Custom* optio
                      return extra.Id == "ShowHair" && !extra.Value;
                    });
   }
-  // Below a real hat there is none. Both can come in any order.
+  // Hide the hair if the hat covers it. Hair and hat can finish loading in any order.
   for (const Ref<Image>& layer : {ImgHair, ImgPonytail}) {
     if (layer) layer->SetEnabled(!isHairHidden && layer->Picture());
   }

@@ -65,7 +65,7 @@ void CustomisationController::Init(const std::any& param) {
   }
 }
 
-// The stage.
+// ---------- The summoner
 
 Ref<Vis::CustomVisualDataContainer> CustomisationController::Clothes() const {
   return Summoner->Figure() && CanCustomise() ? Summoner->Figure()->Get<Vis::CustomVisualDataContainer>() : nullptr;
@@ -94,7 +94,7 @@ void CustomisationController::ShowTabs() {
   PnlSkinButtons->SetActive(CanCustomise());
 }
 
-// The drawers.
+// ---------- The tabs
 
 bool CustomisationController::IsOwned(std::string_view gearId) const {
   const std::vector<std::string>& owned = Player().Profile.UnlockedSummonerGear;
@@ -158,7 +158,7 @@ void CustomisationController::FillWithBodies() {
   if (player.Data.Utils.FulFillRequirements(player.Data.Globals.SummonerSkinsLockedLevelOrMission, player)) {
     for (const Db::SummonerGearDefinition& one : player.Data.SummonerGear) {
       bool isBase = std::ranges::find(base, one.ID, &Db::SummonerGearDefinition::ID) != base.end();
-      // An older game than its server can't show all of them.
+      // The server may offer bodies that this version of the game doesn't contain.
       bool isHere = Engine::World::Current().Assets.Has(Paths::CharacterPrototypeDir + one.ID, ".json");
       if (one.Type == Bodies && !isBase && isHere && (one.InShop || IsOwned(one.ID))) bodies.push_back(&one);
     }
@@ -176,7 +176,7 @@ void CustomisationController::Select(Item* item) {
   if (selected) selected->Select(true);
 }
 
-// Another tap takes it off again, but not the second one of a hasty finger.
+// Tapping a selected item takes it off again. The second tap of a double tap is ignored.
 void CustomisationController::OnCustomItemClick(Item& item) {
   Ref<Item> chosen = selected != &item ? &item : FindDefaultItem();
   const SummonerCustomGroup::SummonerCustoms* option = FindOption(group, (chosen ? *chosen : item).GearDef().ID);
@@ -215,10 +215,10 @@ void CustomisationController::OnSummonerItemClick(Item& item) {
   if (selected == &item) return;
   Select(&item);
   Summoner->Show(item.GearDef().ID, 0.2f);
-  CalculateCustomsPrice();  // Nothing can be bought before the new one is there.
+  CalculateCustomsPrice();  // Disables the buy button until the new summoner has loaded.
 }
 
-// The skin.
+// ---------- The skin colour
 
 void CustomisationController::CreateSkinColorButtons() {
   Ref<Vis::SkinColor> skin = Skin();
@@ -227,7 +227,7 @@ void CustomisationController::CreateSkinColorButtons() {
     for (const auto& color : skin->Colors->Colors) {
       Ref<Object> button = Engine::Instantiate(SkinColorBtnRes, PnlSkinButtons);
       button->Get<Lib::Ui::Comp::CButton>()->SetName(color.Name);
-      // A summoner without colours hides their place.
+      // The panel is inactive if the summoner has no skin colours.
       button->FindInChildren<Engine::Image>(Engine::Include::Inactive)->Color = color.Color;
       button->Get<Engine::Button>()->Clicked.Add(this, [this, name = color.Name] { OnSkinColorClick(name); });
     }
@@ -250,7 +250,7 @@ void CustomisationController::MarkSkinColor() {
   SkinColorSelected->SetLocalPosition({});
 }
 
-// To buy and to keep.
+// ---------- Buying and saving
 
 void CustomisationController::CalculateCustomsPrice() {
   customsToBuy.clear();
@@ -295,7 +295,8 @@ void CustomisationController::OnBuyAllClick() {
     auto flow = NotEnoughResFlow::BackTo(Name());
     flow->OnSuccess = [comeBack = flow->OnSuccess] {
       comeBack();
-      UiUtils::ReleaseHud(true);  // The wardrobe has a purse of its own, where the strip would lie.
+      // The wardrobe shows coins and gems itself, at the position of the HUD.
+      UiUtils::ReleaseHud(true);
     };
     return UiMessageBox::OpenNotEnoughResources(
         needsCoins ? Db::Cost{.Soft = customsCost.Soft} : Db::Cost{.Hard = customsCost.Hard}, {}, {}, flow);
@@ -303,14 +304,15 @@ void CustomisationController::OnBuyAllClick() {
   auto bought = [left = std::make_shared<size_t>(customsToBuy.size())] {
     if (--*left == 0) Game().SoundManager->PlaySfx("Purchased");
   };
-  player.Actions->DelayActions();  // All travel together.
+  player.Actions->DelayActions();  // Sends all purchases in one batch.
   for (const std::string& id : customsToBuy) {
     for (const Ref<Item>& item : PnlCustomItems->FindAllInChildren<Item>()) {
       if (item->GearDef().ID == id) item->Refresh(true);
     }
     player.Actions->Shop->BuySummonerGear(id, WithQuietInputLock(this, bought));
   }
-  Save(false);  // Who has paid wears it, however they leave.
+  // Save the look now, so that the player wears the new clothes however they leave the window.
+  Save(false);
   customsToBuy.clear();
   customsCost = {};
   ShowPrice();

@@ -7,9 +7,10 @@
 namespace App::Ui {
 
 void CurrencyCounter::Expect(int reward, int landings, int has, int held, int start) {
-  bool isAwaited = held == 0 && has == had && (IsManual || Shown == target);  // The last one, from the server.
+  // True if the server hasn't responded to the request for the previous reward yet.
+  bool isAwaited = held == 0 && has == had && (IsManual || Shown == target);
   IsManual = true;
-  expected += landings;  // Two rewards that overlap end together.
+  expected += landings;  // If two rewards overlap, both end together.
   step = reward / std::max(landings, 1);
   had = has;
   target = (isAwaited ? target : has) + reward - held;
@@ -17,18 +18,20 @@ void CurrencyCounter::Expect(int reward, int landings, int has, int held, int st
 }
 
 int CurrencyCounter::OnLanded(int has) {
-  if (!IsManual) return 1;  // It was let go meanwhile, and tells the truth.
+  if (!IsManual) return 1;  // The manual update was cancelled in the meantime, so the real balance is visible.
   Shown = std::min(target, Shown + step);
   int number = ++landed;
   if (landed >= expected) {
-    Shown = has == had ? target : has;  // Something else may have come meanwhile, or the server is still to answer.
+    // If the balance hasn't changed yet, the server hasn't responded: show the expected balance. Otherwise, show the
+    // real one, which may contain other changes.
+    Shown = has == had ? target : has;
     landed = expected = 0;
     IsManual = false;
   }
   return number;
 }
 
-// How much experience it takes to leave a level; 0 for the last one.
+// Returns how many experience points complete a level, or 0 for the last level.
 static int GetXpNeeded(const Usr::User& player, int level) {
   const auto& levels = player.Data.UserLevels;
   return level >= 1 && size_t(level) < levels.size() ? levels[size_t(level) - 1].XPNeeded : 0;

@@ -51,7 +51,7 @@ void SetHcValue(int amount) {
   if (Ref<MainHudController> hud = GetHud()) hud->SetHardValue(amount);
 }
 
-// None without a strip on which they could land.
+// Returns null if there is no HUD.
 template <auto Landed>
 static Ref<CustomParticlePool> Create(const char* kind, Vector3 position) {
   Ref<MainHudController> hud = GetHud();

@@ -18,11 +18,12 @@
 namespace App::Ui {
 
 void MainHudController::Init() {
-  if (!Context->User) return;  // In the gallery.
+  if (!Context->User) return;  // There is no player in the gallery.
   Player().Events.OnCurrencyChanged.Add<&MainHudController::RefreshHUD>(this);
   Player().Events.OnTrophiesChanged.Add<&MainHudController::RefreshHUD>(this);
   Player().Events.OnXpChanged.Add<&MainHudController::OnXpChanged>(this);
-  Player().Events.OnLeveledUp.Add<&MainHudController::OnXpChanged>(this);  // With as much experience as before.
+  // The number of experience points may be the same as before.
+  Player().Events.OnLeveledUp.Add<&MainHudController::OnXpChanged>(this);
   Lib::Ui::Evt::Event::Register<&MainHudController::OnEventReceived>(this);
   Context->UiManager->OnTimerTick.Add<&MainHudController::OnTimeTick>(this);
   BtnProfile->Clicked.Add(this,
@@ -70,7 +71,7 @@ void MainHudController::SetManualHC(bool manual) {
   RefreshHUD();
 }
 
-// What was to fly here never set off: its page was left, or its window closed.
+// Returns to the automatic update if no more particles arrive, for example because the player has left the page.
 void MainHudController::OnTimeTick() {
   constexpr double patience = 10;
   if (IsCounting() && Engine::Time.Now - lastUpdateTime > patience) Load();
@@ -83,7 +84,8 @@ void MainHudController::OnXpChanged(int) {
 }
 
 void MainHudController::OnEventReceived(const Lib::Ui::Evt::Event& event) {
-  if (event.Type == Lib::Ui::Evt::Types::AllWindowsClosed) UiUtils::ReleaseHud(true);  // Whoever has lifted it.
+  // Some windows bring the HUD to the front. Undo that.
+  if (event.Type == Lib::Ui::Evt::Types::AllWindowsClosed) UiUtils::ReleaseHud(true);
   if (event.Type == Lib::Ui::Evt::Types::PlayerNameChanged) OnXpChanged(0);
 }
 

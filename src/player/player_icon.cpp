@@ -25,7 +25,7 @@ void UiPlayerIconController::Reset() {
 void UiPlayerIconController::InitPlayerPortrait() {
   Reset();
   Usr::User* player = Game().User.Get();
-  if (!player) return;  // In the gallery.
+  if (!player) return;  // There is no player in the gallery.
   player->Events.OnVisualChanged.Add<&UiPlayerIconController::OnVisualChanged>(this);
   OnVisualChanged();
 }
@@ -57,7 +57,7 @@ void UiPlayerIconController::ShowPortrait(const CustomizationConfig& look, bool 
 
   auto dress = [look, isPlayer](const Ref<Engine::Object>& portrait) {
     Ref<CustomSummonerIcon> icon = portrait ? portrait->Get<CustomSummonerIcon>() : nullptr;
-    if (!icon) return;  // A face without a wardrobe.
+    if (!icon) return;  // This portrait has no clothes that can be changed.
     icon->IsPlayerIcon = isPlayer;
     icon->Refresh(look.BodyId, look.SpriteOptions);
   };

@@ -21,7 +21,8 @@ namespace App::Ui {
 
 using Lib::Ui::Translate;
 
-static constexpr auto RewardLogUrl = "RewardLogUrl";  // The player's id comes behind it.
+static constexpr auto RewardLogUrl =
+    "RewardLogUrl";  // A setting with an address, to which the player's ID is appended.
 
 void ProfileController::Created() {
   WindowController::Created();
@@ -31,7 +32,8 @@ void ProfileController::Created() {
   opens(BtnPromoCode, "PromoCodeWindow");
   opens(BtnChangeName, KvUiConfig::Window::PlayerNameWindow);
   BtnCustomize->Clicked.Add(this, [this] {
-    Context->WindowManager->CloseWindow(KvUiConfig::Window::CustomisationWindow, true);  // One may wait for coins.
+    // A wardrobe may still be open, but hidden, because the player had to get coins first.
+    Context->WindowManager->CloseWindow(KvUiConfig::Window::CustomisationWindow, true);
     Context->WindowManager->OpenWindow(KvUiConfig::Window::CustomisationWindow, Ref<Engine::Object>(Owner()));
   });
   BtnInvite->Clicked.Add(this, [] { UiHelper::FriendInvite(); });
@@ -89,7 +91,7 @@ void ProfileController::OnEventReceived(const Lib::Ui::Evt::Event& event) {
   if (event.Type == Lib::Ui::Evt::Types::PlayerNameChanged) SetName();
 }
 
-// All portraits of the player follow; the photo is loaded down first, so that they don't change twice.
+// Updates all portraits of the player. The photo is downloaded first, so that the portraits change only once.
 void ProfileController::UseFcbPhotoClick(SwitchController& photo) {
   Context->GameOptions->SetFacebookPhoto(photo.On());
   Ref<Usr::User> player = Context->User;

@@ -95,7 +95,7 @@ void SummonerLevelUpController::Reveal(const Step& step) {
   Context->SoundManager->PlayNote("StatUp", ++revealed);
 }
 
-// The finger that opened the window has yet to leave the screen.
+// Ignores the release of the touch that opened the window.
 void SummonerLevelUpController::Frame() {
   if (Engine::Input.WasPressed()) wasTouched = true;
   bool isTap = wasTouched && Engine::Input.WasReleased();

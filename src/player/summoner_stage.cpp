@@ -26,7 +26,8 @@ void SummonerStage::Show(const std::string& body, float delay) {
   isLoaded = false;
   FigureSlot->Owner()->SetActive(false);
   if (LoadingWheel) LoadingWheel->SetActive(true);
-  Engine::Run(Lib::Ui::UiManager::Current(), Load(body, delay, ++lastRequest));  // The stage itself may be hidden.
+  // The stage may be inactive, so another object has to run the coroutine.
+  Engine::Run(Lib::Ui::UiManager::Current(), Load(body, delay, ++lastRequest));
 }
 
 void SummonerStage::ShowPlayer(float delay) {
@@ -58,7 +59,8 @@ Engine::Coroutine SummonerStage::Load(std::string body, float delay, int number)
   co_await Game().AsyncFactory->CreateCharacter(body, arrived);
 }
 
-// Who swings something large steps aside, or it would lie on what is beside the stage.
+// Moves figures with large weapons to the side and makes them smaller if necessary. Otherwise they would cover what is
+// beside the stage.
 static void FitWidth(const Object& place, Object& figure) {
   Rect reach = Lib::Ui::UiSprite::BoundsOn(place, figure);
   float left = reach.Min().x, right = reach.Max().x, width = place.Get<Engine::Rectangle>()->Size().x;
@@ -70,9 +72,11 @@ static void FitWidth(const Object& place, Object& figure) {
 
 void SummonerStage::Insert(Ref<Object> figure) {
   if (LoadingWheel) LoadingWheel->SetActive(false);
-  if (!figure) return Arrived();  // Nobody is there, but whoever waits goes on.
+  // There is no such summoner. Listeners still have to be notified, because they are waiting.
+  if (!figure) return Arrived();
   FigureSlot->Owner()->SetActive(true);
-  // Who comes back from a battle still has somebody's hat on. How large they stand here has nothing to do with it.
+  // A figure from a battle may still wear somebody's hat. Remove it, because it would affect the size at which the
+  // figure is shown.
   if (auto clothes = figure->Get<Vis::CustomVisualDataContainer>()) clothes->ClearVisuals();
   Ref<Engine::Canvas> canvas = Owner()->FindInParents<Engine::Canvas>();
   Ref<Engine::Canvas> drawn = canvas ? canvas->SortingCanvas() : nullptr;
@@ -89,7 +93,8 @@ void SummonerStage::Insert(Ref<Object> figure) {
 void SummonerStage::ApplyCustomisation() {
   Ref<Vis::CustomVisualDataContainer> clothes = Figure() ? Figure()->Get<Vis::CustomVisualDataContainer>() : nullptr;
   if (!clothes) return;
-  const std::string& body = Figure()->Name;  // Who has come in place of one that is gone has their own usual clothes.
+  // If the requested body doesn't exist, another one was loaded, which has its own default clothes.
+  const std::string& body = Figure()->Name;
   const Usr::User* player = Game().User.Get();
   if (other) clothes->SetCustomisations(other->SpriteOptions, body, true);
   else if (player) clothes->SetCustomisations(player->Profile.Customization.SpriteOptions, body, false);
@@ -98,7 +103,7 @@ void SummonerStage::ApplyCustomisation() {
 void SummonerStage::FadeIn() {
   Ref<Object> figure = FigureSlot->SpriteObj();
   if (!figure) return;
-  Kelvar::SetAlpha(figure, 0, true);  // The first step comes with the next frame.
+  Kelvar::SetAlpha(figure, 0, true);  // The animation starts in the next frame.
   Engine::Animate(figure.Get(), 0.25f, [figure](float t) { Kelvar::SetAlpha(figure, t, true); });
 }
 
