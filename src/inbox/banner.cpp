@@ -19,7 +19,7 @@ void Banner::Show(const std::string& type, const std::string& name, std::functio
     image->SetEnabled(true);
     constexpr float time = 0.2f;
     if (isNew) {
-      image->Color.a = 0;  // The first step comes with the next frame.
+      image->Color.a = 0;  // The animation starts in the next frame.
       Engine::Animate(image.Get(), time, [image](float t) { image->Color.a = t; });
     }
     if (loaded) loaded();
@@ -36,7 +36,7 @@ void Banner::Show(const std::string& type, const std::string& name, std::functio
   Enabled();
 }
 
-// Nothing is loaded while nobody can see it.
+// Downloads the image only while its object is active.
 void Banner::Enabled() {
   if (std::function<void()> begin = Owner()->IsActive() ? load : nullptr) begin();
 }

@@ -8,7 +8,8 @@
 
 namespace App::Ui {
 
-// Makes the image beside it show a picture that a message names. It is hidden until then.
+// Downloads the image that a message names, and shows it on the Image of the same object. The Image is hidden until
+// then.
 class Banner final : public Engine::Component {
 public:
   RequiredRef<LocalizedSpriteLoader> Loader;
@@ -19,7 +20,7 @@ public:
   void Enabled() override;
 
 private:
-  std::function<void()> load;  // Until the picture is there.
+  std::function<void()> load;  // Starts the download. Empty if the image has loaded.
   LocalizedSpriteLoader::Picture picture;
 };
 

@@ -31,7 +31,8 @@ void GiftMessageView::AddEvent(Engine::Object& artwork) {
 
 void GiftMessageController::Created() {
   WindowController::Created();
-  View->OpenStart.Add<&GiftMessageController::LoadArtwork>(this);  // Not before: without artwork it closes again.
+  // Don't load the artwork in Init: if it is missing, the window is closed, which needs a window that has opened.
+  View->OpenStart.Add<&GiftMessageController::LoadArtwork>(this);
   GiftView().BtnClaim->Clicked.Add<&GiftMessageController::OnClaimClick>(this);
 }
 
@@ -59,7 +60,7 @@ void GiftMessageController::OnArtwork(const Ref<Engine::Object>& artwork) {
   else loaded();
 }
 
-// Also when a link has closed the window meanwhile.
+// Also called if a link has closed the window in the meantime.
 static void Show(const GiftData& gift, const Net::Api::BuyOfferResponse& response) {
   if (gift.OnClaim) gift.OnClaim();
   Data::UserStatusData before = Data::UserSnapshot::GetUserData();

@@ -31,7 +31,7 @@ void InboxController::CheckInbox() {
   isFirstCheck = false;
   Ref<Lib::Ui::ITutorial> tutorial = context->UiManager->Tutorial;
   if (waiting.empty() || (tutorial && tutorial->IsTeaching())) return;
-  // A message comes: the next fight doesn't open by itself now.
+  // A message will open, so the map shouldn't open the next battle by itself.
   if (Ref<IWorldMap> map = Engine::World::Current().Get<IWorldMap>()) map->CancelAutomaticActions("versuswindow");
 }
 
@@ -54,7 +54,7 @@ std::function<void()> InboxController::GetDoneCallback(int id) {
   });
 }
 
-// The inbox may change while a message waits or is read.
+// Keeps a message alive while it is queued or visible, because the inbox can change in the meantime.
 template <class Message>
 static std::shared_ptr<const Message> Keep(const Message& message, const Usr::User& user) {
   return std::static_pointer_cast<const Message>(user.Profile.Inbox.Messages.at(message.Id));
@@ -64,7 +64,7 @@ void InboxController::Queue(const BaseInboxMessage& message, std::function<void(
   if (IsHandled(message.Id) || !waiting.insert(message.Id).second) return;
   auto come = IfAlive(this, [this, id = message.Id, show = std::move(show)] {
     waiting.erase(id);
-    if (Player().Profile.Inbox.Messages.contains(id)) show();  // Else it was taken back meanwhile.
+    if (Player().Profile.Inbox.Messages.contains(id)) show();  // Otherwise the server has withdrawn it.
   });
   context->UiManager->PopupQueue.AddInboxMessage(std::move(come), message.Priority);
 }
