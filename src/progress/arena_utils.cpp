@@ -20,7 +20,7 @@ static int FindOrZero(const Lib::DbDictionary<std::string, int>& byArena, std::s
   return found ? *found : 0;
 }
 
-// An update may have brought leagues that this game doesn't know yet.
+// The server may have more leagues than this version of the game.
 int ArenaUtils::GetCurrentLeagueIndex(std::string_view arenaId) {
   const auto* leagues = Player().Data.Leagues.Find(arenaId);
   int last = leagues && !leagues->empty() ? int(leagues->size()) - 1 : 0;
@@ -93,7 +93,7 @@ int QxArenaUtils::ArenaChestReadyCount() {
   }));
 }
 
-// What the league has brought comes by mail, once the player has seen where they are.
+// The reward for the league arrives separately, as an inbox message.
 void ArenaOpenChecker::PerformOnOpenPrechecks() {
   Engine::Settings& settings = *Game().DataSaver;
   if (!settings.HasKey(KvUiConfig::DataKey::LeagueReward)) return;

@@ -38,7 +38,8 @@ EventModel::EventModel(std::string id)
 
 bool EventModel::IsOngoing() const {
   const ActiveLiveOpsEvent& active = Active();
-  int64_t sameRound = (active.EndTime - active.StartTime) / 2;  // Phones' clocks go wrong, and are put right meanwhile.
+  // The start time can change a little when the clock of the device is corrected. A new round starts much later.
+  int64_t sameRound = (active.EndTime - active.StartTime) / 2;
   bool hasEnded = active.GraceEndTime > 0 && active.GraceEndTime < TimeUtils::UnixTimeNowMilliseconds();
   return active.Status != Status::CLOSED && !hasEnded && std::abs(active.StartTime - start) <= sameRound;
 }

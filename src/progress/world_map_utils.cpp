@@ -37,10 +37,10 @@ static const Db::MapLeagueRewards& Reward(int leagueIndex) {
   throw Error("the game database has no reward for league " + std::to_string(leagueIndex + 1) + " of the map");
 }
 
-// The map is small until its first region is done: the rest of it may still have to be loaded down.
+// Other regions stay closed until the first one has been won, because their files may still have to be downloaded.
 static bool IsWholeMapOpen() { return Player().IsMissionFinished(Player().Data.Globals.AssetBundlesCheck); }
 
-// The place of a mission among the main ones that fit.
+// Returns the position of a mission among the main missions for which `fits` returns true, or -1.
 template <class Fits>
 static int GetMissionIndex(std::string_view missionId, const Fits& fits) {
   int place = 0;
@@ -78,7 +78,7 @@ void SavePlayedUnlockFinishButtonAnimation() { Settings().Save(FinishButtonPlaye
 bool WasUnlockFinishButtonAnimationPlayed() { return Settings().HasKey(FinishButtonPlayed); }
 void ClearPlayedUnlockFinishButtonAnimation() { Forget(FinishButtonPlayed); }
 
-// The server may mean a place that this map doesn't have.
+// The server may send a region that this version of the map doesn't have.
 static LeagueTierPair ClampRegion(LeagueTierPair wanted) {
   int league = std::clamp(wanted.LeagueIndex, 1, std::max(int(Player().Data.MapProgress.size()), 1));
   return {league, std::clamp(wanted.TierIndex, 1, std::max(int(Tiles(league).size()), 1))};
