@@ -55,7 +55,8 @@ bool AdController::Show(Ads::Format format, Ads::AdPlaces place, Ads::Callback c
     return false;
   }
   pending = std::move(callback);
-  constexpr float grace = 5;  // Whoever has the game before them again has seen enough; the report may come later.
+  // In seconds. When the player has been back in the game for this long, the ad must be over. The report may be late.
+  constexpr float grace = 5;
   timeout = ServiceTimeout::Begin(IfAlive(this, [this] { Finish(ShowResult::Failed); }), grace);
   return true;
 }
@@ -70,7 +71,7 @@ void AdController::OnInterstitialClosed() { Finish(ShowResult::Finished); }
 
 void AdController::Finish(ShowResult result) {
   if (timeout) timeout->End();
-  Ads::Callback callback = std::exchange(pending, nullptr);  // It may show the next one.
+  Ads::Callback callback = std::exchange(pending, nullptr);  // The callback may show the next ad.
   if (callback) callback(result);
 }
 
@@ -101,7 +102,7 @@ bool AdHelper::CanShowShopRewardedVideo() {
   return AreShopVideosOn() && Player().HasFeature(Experimentation::FreeShopStuffAds);
 }
 
-constexpr auto WatchingAd = "a film";  // What the busy screen waits for.
+constexpr auto WatchingAd = "a film";  // The name of the input lock in the log.
 
 void AdHelper::ShowRewardedVideo(Ads::AdPlaces place, std::function<void()> onWatched) {
   Ref<AdController> films = Game().AdController;

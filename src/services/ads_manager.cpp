@@ -39,7 +39,7 @@ void BaseAdsManager::SubscribeTo(const AAdverts& network) {
 
 void BaseAdsManager::Frame() {
   videoAvailability.Raise(OnRewardedVideoAvailabilityChangeSignal);
-  if (!isVideoPlaying) videoResult.Raise(OnRewardedVideoResultSignal);  // The player is back in the game.
+  if (!isVideoPlaying) videoResult.Raise(OnRewardedVideoResultSignal);  // Wait until the player is back in the game.
   videoPlaying.Raise(OnRewardedVideoPlayingChangeSignal);
   popupLoaded.Raise(OnPopupLoadedSignal);
   popupClosed.Raise(OnPopupClosedSignal);
@@ -115,7 +115,7 @@ void BaseAdsManager::GetOfferWallCurrencyUpdate(OfferWallCallback reply) {
   else reply({}, "OfferWall not available");
 }
 
-// The first network whose part of this kind has something.
+// Returns the part of the first network that has such an ad available, or null.
 template <class Part>
 static Ref<Part> FindLoaded(const std::vector<Ref<AAdverts>>& networks, Ref<Part> (AAdverts::*part)() const,
                             auto... what) {

@@ -54,7 +54,7 @@ void AnalyticsManager::Track(AnalyticsEvent event, Json data) {
 }
 
 void AnalyticsManager::TrackTutorialPartFinished(const std::string& partId, bool final) {
-  constexpr auto known = "analytics_new_user";  // Of this installation, whoever plays on it.
+  constexpr auto known = "analytics_new_user";  // Stored once per installation, not per player.
   Engine::Settings* settings = Context() ? Context()->DataSaver : nullptr;
   if (settings && !settings->GetBool(known)) {
     Track(new_user);
@@ -101,7 +101,7 @@ void AnalyticsManager::TrackZoomData(float mean, float standardDeviation) {
   Track(zoom_data, Json::Object({{"mean", double(mean)}, {"standard_deviation", double(standardDeviation)}}));
 }
 
-// Battles.
+// ---------- Battles
 
 static std::string Joined(std::vector<std::string> texts, bool sorted) {
   if (sorted) std::ranges::sort(texts);
@@ -121,12 +121,13 @@ static const Db::UnitDefinition* Definition(const Db::Data& data, const Battle::
   return data.Units.Find(unit.OriginalId);
 }
 
-static int RarityNumber(const Db::UnitDefinition* unit) {  // From 1; 0 for a rarity that there isn't.
+// Counts from 1. Returns 0 for an unknown rarity.
+static int RarityNumber(const Db::UnitDefinition* unit) {
   auto found = unit ? std::ranges::find(Db::Rarities, unit->Rarity) : std::end(Db::Rarities);
   return found == std::end(Db::Rarities) ? 0 : int(found - std::begin(Db::Rarities)) + 1;
 }
 
-// What both sides brought, each fact of the player's side before that of the enemy's.
+// Adds data about both teams. Each value of the player comes before that of the enemy.
 static void AddSideStats(Json& level, const Battle::BattleConfig& config, bool isPlayerRight) {
   const Battle::PlayerConfig* sides[] = {&config.Player, &config.Enemy};
   if (isPlayerRight) std::swap(sides[0], sides[1]);
@@ -163,7 +164,7 @@ static void AddStamina(Json& level, const std::string& eventId) {
   }
 }
 
-// Only if the player agrees.
+// Does nothing without the player's consent.
 static void LogToSocialNetwork(const std::string& event, const Json& values) {
   const Net::Session* session = Context() ? Context()->Session : nullptr;
   Ref<ISocialNetwork> network = AGame::Service<ISocialNetwork>();
@@ -213,7 +214,7 @@ void AnalyticsManager::TrackLevelStart(const Vis::PreBattleModel& preBattle, Bat
   AddStamina(*level, preBattle.EventId);
   Track(level_start, *level);
 
-  // The battle outlives none of this: its events go with it.
+  // It is safe to capture the battle, because these handlers are destroyed together with it.
   auto finish = [this, level, eventId = preBattle.EventId, &battle](const char* result) {
     return [=, this, &battle](Battle::MissionRecord&) { FinishLevel(level, eventId, battle, result); };
   };
@@ -270,7 +271,7 @@ static StoreReceipt ReadReceipt(const std::string& receipt) {
     Json payload = Json::Parse(Json::Parse(receipt)["Payload"].Text());
     return {payload["json"].Text(), payload["signature"].Text()};
   } catch (const JsonError&) {
-    return {};  // They are asked all the same, and say no.
+    return {};  // Send it anyway. The service will reject it.
   }
 }
 

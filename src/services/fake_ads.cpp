@@ -17,13 +17,15 @@ using namespace Kelvar::Adverts::IronSourceAds;
 
 namespace {
 
-// The advertisers. They have something to show whenever the script says what becomes of it:
-//   "IAds.ShowRewardedVideo": "watched", "skipped" or "failed"; "late" is a reward that comes when the film is long
-//   closed,
-//                             and "ask" lets whoever sits before the screen decide
+// A fake of the ad service. An ad is available if the script defines a response for it:
+//
+//   "IAds.ShowRewardedVideo": "watched", "skipped", "failed", "late" or "ask"
 //   "IAds.ShowInterstitial": "closed" or "failed"
-//   "IAds.ShowOfferWall": {"credits": 20}, what the player has earned there, or "failed"
+//   "IAds.ShowOfferWall": {"credits": 20} or "failed"
 //   "IAds.LoadBanner": "loaded" or "failed"
+//
+// With "late", the reward comes after the video has been closed. With "ask", the tester chooses the result. "credits"
+// is what the player has earned.
 class FakeMediation final : public FakeService<IAdMediation> {
   void SetConsent(bool consent) override { fakes->Call("IAds.SetConsent", Json::List({consent})); }
   void SetUserId(const std::string& userId) override {
@@ -87,7 +89,7 @@ class FakeMediation final : public FakeService<IAdMediation> {
       });
     });
   }
-  // The advertisers tell the game's server themselves: it doesn't believe players.
+  // The real service also reports earnings directly to the game's server, because the server doesn't trust players.
   void NotifyServer(int gems, std::function<void()> told) {
     Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
     if (!ui || !ui->Context.Session) return told();
@@ -110,7 +112,7 @@ class FakeMediation final : public FakeService<IAdMediation> {
 
 }  // namespace
 
-// The network and its manager are the real ones.
+// Only the service itself is a fake. The network and its manager are the real ones.
 void AddFakeAds(Engine::Object& house) {
   house.Add<FakeMediation>();
   Ref<Engine::Object> object = Engine::Object::New("Adverts", &house);

@@ -86,7 +86,7 @@ class FakeSocialNetwork final : public FakeService<ISocialNetwork> {
   std::string token;
 };
 
-// Who may sign in says so by their id: {"IGameService.Authenticate": "g-17"}.
+// The response is the ID of the player, if the login succeeds: {"IGameService.Authenticate": "g-17"}.
 class FakeGameService final : public FakeService<IGameService> {
   void Activate() override { fakes->Call("IGameService.Activate"); }
   void Authenticate(std::function<void(bool)> finished) override {

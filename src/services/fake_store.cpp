@@ -48,17 +48,22 @@ Json Products() {
   return products;
 }
 
-// The store of the device. Everybody gets what they want, unless the script says something else:
-//   "IStore.buy": "cancelled", {"error": "out of order"}, or "pending": paid, but the game isn't told before its next
-//   start "IStore.getItems": {"answer": {}}, what it sells instead of its 15 products
-// What was paid for lies on the device until the game has it consumed, as with a real one.
+// A fake of the device's store. Every purchase succeeds, unless the script defines something else:
+//
+//   "IStore.buy": "cancelled"
+//   "IStore.buy": {"error": "out of order"}
+//   "IStore.buy": "pending"            Paid, but the game isn't notified before its next start.
+//   "IStore.getItems": {"answer": {}}  The products that are sold instead of those in the catalogue.
+//
+// Purchases stay on the device until the game has consumed them, as with a real store.
 class FakeStore final : public FakeService<Lib::Iap::IStorePlugin> {
   static constexpr auto File = "store_double.json";
 
   void CallStatic(const std::string& method, const std::vector<std::string>& arguments) override {
     Json shown = Json::List();
     for (const std::string& argument : arguments) shown.Add(argument);
-    if (method == "buy") {  // The player's key opens their account: it's nobody's business.
+    // Don't log the player's key, because it gives access to the account.
+    if (method == "buy") {
       std::string payload = arguments[1];
       shown = Json::List(
           {arguments[0], "<key>" + payload.substr(std::min(payload.find(':'), payload.size())), arguments[2]});

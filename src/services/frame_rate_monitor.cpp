@@ -47,7 +47,7 @@ UiFrameRateMonitorsController::UiFrameRateMonitorsController()
 }
 
 void UiFrameRateMonitorsController::OnEvent(const Event& event) {
-  if (event.Type == Types::BattleLoadStarted) {  // It takes the player out of all sections.
+  if (event.Type == Types::BattleLoadStarted) {  // This ends the visit to any section.
     for (auto& [section, visits] : monitors) {
       if (!visits.empty()) visits.back().StopTracking();
     }

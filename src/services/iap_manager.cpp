@@ -20,7 +20,7 @@ namespace {
 constexpr std::string_view ItemsAction = "get_items", BuyAction = "buy", PurchasesAction = "get_purchases",
                            ConsumeAction = "consume_purchase";
 
-// What the store writes about a purchase, as far as the game wants to know.
+// The part of the store's purchase data that the game needs.
 struct IAPProductPurchaseData {
   std::string ProductId;
   std::string PurchaseToken;
@@ -33,7 +33,7 @@ struct IAPProductPurchaseData {
   }
 };
 
-// "100 Gems (Vyx)" is "100 Gems".
+// Returns "100 Gems" for "100 Gems (Vyx)".
 std::string WithoutSuffix(std::string_view title) {
   size_t suffix = title.find('(');
   if (suffix == title.npos) return std::string(title);
@@ -50,7 +50,7 @@ IAPProductPurchase ReadPurchase(JsonView from) {
 
 }  // namespace
 
-// Hears the store's answers, and sees when there will be none.
+// Receives the store's responses, and reports an error if there is none.
 class IAPCallbackHandler final : public Engine::Component {
 public:
   AndroidIAPManager* Manager = nullptr;
@@ -124,7 +124,8 @@ void AndroidIAPManager::ConsumePurchase(const IAPProductPurchase& purchase) {
   store->CallStatic("consumePurchase", {IAPProductPurchaseData::Parse(purchase).PurchaseToken});
 }
 
-// What can't be read counts as an error of what was asked: of everything, when it doesn't even say what that was.
+// If a response can't be read, its request fails. If it doesn't even say to which kind of request it belongs, all
+// requests fail.
 void AndroidIAPManager::OnMessage(const std::string& answer) {
   std::string action;
   try {
@@ -145,7 +146,7 @@ void AndroidIAPManager::OnMessage(const std::string& answer) {
   }
 }
 
-// The store doesn't say which order it refuses: it is the last one, which the player sees.
+// The store doesn't say which order it has rejected. Assume that it is the last one, for which the player is waiting.
 void AndroidIAPManager::Fail(std::string_view action, int code, const std::string& message) {
   if (action == BuyAction && !orders.empty()) return FailOrder(orders.back().Number, code, message);
   if (action != ItemsAction || productQueryQueue.empty()) return;
@@ -173,7 +174,7 @@ void AndroidIAPManager::OnGetItemsMessage(JsonView products) {
     collectedProducts.Set(id, product);
   }
   Handler(handler).CancelTimeout(ItemsAction);
-  if (productQueryQueue.empty()) return;  // Too late.
+  if (productQueryQueue.empty()) return;  // The response came too late.
   bool isWhole = productQueryQueue.front().IsLast;
   productQueryQueue.pop_front();
   std::vector<IAPProduct> all;
@@ -199,7 +200,8 @@ void AndroidIAPManager::OnBuyMessage(JsonView from) {
 void AndroidIAPManager::OnGetPendingPurchasesMessage(JsonView purchases) {
   std::vector<IAPPendingPurchase> pending;
   for (auto [index, item] : purchases["items"]) {
-    Engine::RunGuarded("a purchase that the store still holds", [&] {  // The others come all the same.
+    // If one purchase can't be read, the others still count.
+    Engine::RunGuarded("a purchase that the store still holds", [&] {
       IAPProductPurchase purchase = ReadPurchase(item);
       pending.push_back({IAPProductPurchaseData::Parse(purchase).ProductId, purchase});
     });

@@ -26,8 +26,9 @@ void ServiceTimeout::FocusChanged(bool hasFocus) {
 
 void ServiceTimeout::Frame() {
   Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
-  if (ui && ui->SceneCanvas->NetActionLoading->IsActive()) ui->ShowNetActionLoading(true, "", true);  // As it is.
-  // In the next frame: this press isn't for what the wait has covered.
+  // Keep the loading spinner hidden by restarting its delay.
+  if (ui && ui->SceneCanvas->NetActionLoading->IsActive()) ui->ShowNetActionLoading(true, "", true);
+  // Wait for the next frame, so that the key press doesn't also close what is behind the input lock.
   if (Engine::Input.WasKeyPressed(Engine::Key::Back)) Engine::CallLater(this, 0, [this] { Expire(); });
 }
 
