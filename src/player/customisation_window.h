@@ -65,7 +65,8 @@ private:
   Item& AddItem();
 
   void OnCustomItemClick(Item& item);
-  // Returns the item that the summoner wears by default in this category. Null for hats and beards, which have no default.
+  // Returns the item that the summoner wears by default in this category. Null for hats and beards, which have no
+  // default.
   Ref<Item> FindDefaultItem() const;
   void OnSummonerItemClick(Item& item);
   void Select(Item* item);

@@ -13,8 +13,8 @@ public:
   int Shown = 0;
   bool IsManual = false;
 
-  // `landings` is the number of particles, `has` the player's balance, and `held` the part of the reward that the balance
-  // already contains. `start` is the value to start from; -1 means the current one.
+  // `landings` is the number of particles, `has` the player's balance, and `held` the part of the reward that the
+  // balance already contains. `start` is the value to start from; -1 means the current one.
   void Expect(int reward, int landings, int has, int held, int start = -1);
   int OnLanded(int has);  // Returns the number of the particle, from 1.
 

@@ -66,8 +66,8 @@ bool AreShopVideosOn();           // If true, players can get the free items of 
 bool CanShowShopRewardedVideo();  // If true, players have to watch an ad to get the free items at all.
 
 // Both functions block touch input while the ad is shown. If no ad is available, they do nothing and don't call the
-// callback. ShowRewardedVideo calls it only if the player has watched the whole video. ShowInterstitial shows an ad only
-// after a battle for which CanShowInterstitial has returned true.
+// callback. ShowRewardedVideo calls it only if the player has watched the whole video. ShowInterstitial shows an ad
+// only after a battle for which CanShowInterstitial has returned true.
 void ShowRewardedVideo(Ads::AdPlaces place, std::function<void()> onWatched);
 bool ShowInterstitial(Ads::AdPlaces place, std::function<void()> onFinished);
 }  // namespace AdHelper

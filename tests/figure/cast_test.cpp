@@ -29,7 +29,8 @@ struct CastTest : UiTest {
   CastTest() {
     RegisterMotion(world);
     RegisterFigure(world);
-    // What effects are made of is known further above. Here it is enough that there are some.
+    // The effect classes belong to higher layers, which aren't available here. Replace all effects with empty
+    // templates.
     for (const char* folder : {BINARY_DIR, SOURCE_DIR}) {
       for (const auto& effect :
            std::filesystem::directory_iterator(folder + std::string("/content/Prefabs/Battle/Effects")))
@@ -46,7 +47,7 @@ struct CastTest : UiTest {
 
 }  // namespace
 
-// Whoever is in the game's data has a body with all that battles ask for.
+// Every unit and summoner in the game data needs a body with all attachment points and animations that battles use.
 TEST_F(CastTest, EveryCardAndSummonerHasABody) {
   Json data = Json::Parse(world.Assets.Read("Data/gamedb", ".json"));
   std::vector<std::string> kinds;
@@ -78,7 +79,7 @@ TEST_F(CastTest, EveryCardAndSummonerHasABody) {
           Defs::Triggers::Summon, Defs::Triggers::Cast}) {
       EXPECT_TRUE(animator->Animation->HasTrigger(trigger)) << kind << " " << trigger;
     }
-    // It stands on the ground, not smaller than a child and not larger than the screen.
+    // The body stands on the ground and has a reasonable size.
     Rect bounds = body->FindInChildren<Figure>()->WorldBounds();
     EXPECT_GT(bounds.height, 0.7f) << kind;
     EXPECT_LT(bounds.height, 4.5f) << kind;
@@ -115,11 +116,11 @@ TEST_F(CastTest, SummonersWearChosenClothes) {
   Frames(2);
   EXPECT_EQ(*clothes->GetCustomVisualSet().Find("tshirt"), "blue_tshirt");
   EXPECT_TRUE(slot("tshirt")->Sprite);
-  EXPECT_TRUE(slot("tshirt_arm_front")->Sprite);  // The sleeves come along.
+  EXPECT_TRUE(slot("tshirt_arm_front")->Sprite);  // The sleeves change with the shirt.
   EXPECT_TRUE(slot("hair")->IsEnabled());
   EXPECT_FALSE(slot("hat")->Sprite);
 
-  // A hat hides the hair; the next look shows it again, and nothing of the hat stays.
+  // A hat hides the hair. The next outfit shows the hair again, without any part of the hat.
   Json data = Json::Parse(world.Assets.Read("Data/gamedb", ".json"));
   std::string hat;
   Ref<Object> hats = world.Templates.Load("Prefabs/Battle/Characters/Customisations/hat");
@@ -144,7 +145,7 @@ TEST_F(CastTest, SummonersWearChosenClothes) {
   EXPECT_EQ(*clothes->GetCustomVisualSet().Find("beard"), "enemy_beard");
 }
 
-// All that the shop offers can be worn, and has a picture there.
+// All gear in the shop can be worn and has an icon.
 TEST_F(CastTest, AllClothesHavePictures) {
   Json data = Json::Parse(world.Assets.Read("Data/gamedb", ".json"));
   for (auto [none, gear] : data["SummonerGear"]) {

@@ -7,7 +7,7 @@
 #include "figure/effects.h"
 #include "figure/visual.h"
 
-// Effects and sounds that only remember what was asked of them.
+// Fakes that only record how they were called.
 struct HeardEffects final : App::Vis::IEffectManager, Tracked {
   std::vector<std::string> Heard;
   std::vector<App::Vis::VisualEffectParam> Begun;

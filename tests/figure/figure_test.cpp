@@ -44,7 +44,7 @@ TEST_F(FigureTest, AnimatorFollowsBattleTriggers) {
   }
 }
 
-// The battle knows nothing of clips: the cards say when their blows hit.
+// The simulation doesn't read the animation clips. It takes the times from the game data, so both have to match.
 TEST_F(FigureTest, AttackClipsMatchHitTimings) {
   Json game = Json::Parse(IOUtils::LoadText(BINARY_DIR "/content/Data/gamedb.json"));
   JsonView times = game["TimingDb"];
@@ -60,7 +60,7 @@ TEST_F(FigureTest, AttackClipsMatchHitTimings) {
   }
 }
 
-// Two white parts on top of each other, before a black background.
+// Draws two white parts on top of each other, in front of a black background.
 TEST_F(FigureTest, TranslucentFigureIsDrawnAsOnePicture) {
   Screen = {64, 64};
   OffscreenContext context;
@@ -92,10 +92,10 @@ TEST_F(FigureTest, TranslucentFigureIsDrawnAsOnePicture) {
   figure->Color = {1, 0, 0, 1};
   EXPECT_EQ(colorAt(32, 32), (std::array{255, 0, 0}));
 
-  figure->Color = {2, 2, 2, 1};  // It flashes, whatever colour its pictures have.
+  figure->Color = {2, 2, 2, 1};  // Values above 1 make the figure flash white.
   EXPECT_EQ(colorAt(32, 32), (std::array{255, 255, 255}));
 
-  figure->Color = {1, 1, 1, 0.5f};  // Nothing shines through but what is behind it.
+  figure->Color = {1, 1, 1, 0.5f};  // Only the background is visible through the figure, not its other parts.
   EXPECT_NEAR(colorAt(32, 32)[0], 128, 2);
   auto behind = make(0, 0);
   behind->Color = {0, 0, 1, 0.5f};

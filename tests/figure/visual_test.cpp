@@ -60,14 +60,14 @@ TEST_F(VisualTest, FollowsSimulatedPosition) {
   Ref<Visual> unit = InitUnit(Make(R"(, "Visual": {"BoxDef": [1, 2]})"), CombatSide::Enemy);
   unit->SetPositionY(-0.5f);
   unit->Position = 3;
-  Vector3 foot = unit->Poi("pivot")->Position();  // Before any frame has passed.
+  Vector3 foot = unit->Poi("pivot")->Position();  // Correct even before the first frame.
   EXPECT_FLOAT_EQ(foot.x, 3);
   EXPECT_FLOAT_EQ(foot.y, -0.5f);
   EXPECT_EQ(unit->Box().Size(), Vector2(1, 2));
   EXPECT_FLOAT_EQ(unit->Poi("SfxVisual")->Position().y, unit->Center()->Position().y + 2);
 }
 
-// At the moment of contact the upper half stands still. That was only for the picture.
+// The upper body stops for a moment at each hit. This must not change the animation that follows.
 TEST_F(VisualTest, HitsLeavePoseUnchanged) {
   Ref<Visual> fighter = InitUnit(Make()), rested = InitUnit(Make());
   for (int blow = 0; blow < 3; blow++) {
@@ -90,7 +90,7 @@ TEST_F(VisualTest, HitsLeavePoseUnchanged) {
   }
 }
 
-// Who is struck in the face is pushed back, who is struck from behind forward, and giants hardly budge.
+// A unit is pushed away from its attacker, on whichever side that is. Giants hardly move.
 TEST_F(VisualTest, RecoilsAwayFromAttacker) {
   auto push = [&](const std::string& body, float attackerAt) {
     Ref<Visual> unit =
@@ -124,13 +124,13 @@ TEST_F(VisualTest, WalkAnimationFollowsVisibleMovement) {
     return unit->AnimatorWrapper.State();
   };
   EXPECT_EQ(walk(1), "Move");
-  EXPECT_EQ(walk(0), "Idle");  // Somebody stands in its way.
+  EXPECT_EQ(walk(0), "Idle");  // Another unit is in the way.
   EXPECT_EQ(walk(-1), "Back");
   EXPECT_EQ(walk(1), "Move");
 
   Ref<Object> figure = unit->Owner()->Find("Figure");
   EXPECT_EQ(figure->LocalPosition().y, 0);
-  unit->Position -= 0.4f;  // Nobody walks so fast: it was thrown there.
+  unit->Position -= 0.4f;  // Faster than any walk, so the unit was thrown back.
   Seconds(0.2f);
   EXPECT_GT(figure->LocalPosition().y, 0.2f);
 }
@@ -189,7 +189,7 @@ TEST_F(VisualTest, TriggerCanBeReplacedInAState) {
 TEST_F(VisualTest, KeepsAnimatorSpeedThroughPausesAndSlowMotion) {
   Ref<Visual> unit = InitUnit(Make());
   auto speed = [&] { return unit->AnimatorWrapper.GetSpeed(); };
-  unit->SetAnimatorSpeed(1.5f);  // Hasted.
+  unit->SetAnimatorSpeed(1.5f);  // A spell has made the unit faster.
   unit->PauseAnimator();
   EXPECT_EQ(speed(), 0);
   unit->SetAnimatorSpeedExtern();
@@ -198,7 +198,7 @@ TEST_F(VisualTest, KeepsAnimatorSpeedThroughPausesAndSlowMotion) {
   unit->SetAnimatorSpeedExtern();
   EXPECT_EQ(speed(), 0.75f);
   unit->PauseAnimator();
-  unit->SetAnimatorSpeed(2);  // A lesson lets one move while the others wait.
+  unit->SetAnimatorSpeed(2);  // The tutorial lets one unit move while the others are paused.
   EXPECT_EQ(speed(), 1);
 }
 
@@ -346,7 +346,7 @@ TEST_F(VisualTest, HealthBarAppearsOnlyForChanges) {
   auto width = [](const Ref<Object>& part) { return part->LocalScale().x; };
   EXPECT_FALSE(isSeen());
   Seconds(0.9f);
-  EXPECT_TRUE(isSeen());  // It has arrived.
+  EXPECT_TRUE(isSeen());  // The bar is shown because the unit has arrived.
   Seconds(2.4f);
   EXPECT_FALSE(isSeen());
 
@@ -355,7 +355,8 @@ TEST_F(VisualTest, HealthBarAppearsOnlyForChanges) {
   Seconds(0.3f);
   EXPECT_TRUE(isSeen());
   EXPECT_FLOAT_EQ(width(bar->Fill), 0.5f);
-  EXPECT_NEAR(width(bar->Trail), 0.7f, 0.06f);  // What was lost runs after at once, a whole bar in a second.
+  // The lost health disappears from the bar at once, at a speed of one full bar per second.
+  EXPECT_NEAR(width(bar->Trail), 0.7f, 0.06f);
   unit->Health = 25;
   unit->OnDamage(25);
   Seconds(0.5f);
@@ -369,7 +370,7 @@ TEST_F(VisualTest, HealthBarAppearsOnlyForChanges) {
   EXPECT_FLOAT_EQ(width(bar->Trail), 1);
   EXPECT_LT(width(bar->Fill), 0.5f);
   Seconds(2.3f);
-  unit->OnHealed();  // There was nothing to heal.
+  unit->OnHealed();  // The unit was already healthy.
   Seconds(0.2f);
   EXPECT_FALSE(isSeen());
 
@@ -377,7 +378,7 @@ TEST_F(VisualTest, HealthBarAppearsOnlyForChanges) {
   unit->Health = 0;
   unit->OnDamage(100);
   Seconds(0.2f);
-  EXPECT_GT(bar->Owner()->Scale().x, 0);  // Readable on a mirrored unit.
+  EXPECT_GT(bar->Owner()->Scale().x, 0);  // The text isn't mirrored with the unit.
   Seconds(1.5f);
   EXPECT_FALSE(isSeen());
 
@@ -387,13 +388,13 @@ TEST_F(VisualTest, HealthBarAppearsOnlyForChanges) {
   Seconds(6);
   EXPECT_TRUE(isSeen());
 
-  unit->Health = 40;  // Called back from the dead: there was no blow.
+  unit->Health = 40;  // The unit was revived, so there was no hit.
   world.RunFrame(0.05);
   EXPECT_FLOAT_EQ(width(bar->Fill), 0.4f);
   EXPECT_FLOAT_EQ(width(bar->Trail), 0.4f);
   unit->KillAfterLostBattle();
   unit->Health = 30;
-  unit->OnDamage(10);  // The last blow hits the losers, too.
+  unit->OnDamage(10);  // The last hit can come after the battle has been lost.
   Seconds(0.3f);
   EXPECT_FALSE(isSeen());
 }
@@ -410,7 +411,7 @@ TEST_F(VisualTest, ProjectileFliesInArc) {
     if (y > 0) {
       EXPECT_NEAR(shot->Owner()->Position().y, y, 0.001f);
     }
-    EXPECT_EQ(shot->Owner()->Find("Shaft")->IsActive(), x > -7.5f);  // Not before it has passed the bow.
+    EXPECT_EQ(shot->Owner()->Find("Shaft")->IsActive(), x > -7.5f);  // Hidden until it has passed the bow.
   }
   EXPECT_LT(shot->Owner()->Rotation(), 0);
 
@@ -422,10 +423,10 @@ TEST_F(VisualTest, ProjectileFliesInArc) {
   Seconds(0.05f);
   EXPECT_EQ(arrivals, 0);
   Seconds(0.1f);
-  EXPECT_EQ(arrivals, 1);  // At 30 units a second.
+  EXPECT_EQ(arrivals, 1);  // It moves at 30 units per second.
   EXPECT_EQ(sounds.Heard, "impact ");
 
-  // From the weapon's point, and over no distance at all.
+  // Paths that start at the weapon, and a path without any length.
   Ref<ProjectileVisual> bullet =
       Instantiate(Template(R"({"ProjectileVisual": {"ShouldStartAtWeapon": true, "Trajectory": "Straight"}})"))
           ->Get<ProjectileVisual>();
@@ -438,7 +439,7 @@ TEST_F(VisualTest, ProjectileFliesInArc) {
   shot->Init({2, 1}, {2, 3}, {2, 1}, {1, 0}, nullptr, nullptr);
   EXPECT_EQ(shot->Owner()->Position(), Vector3(2, 1, 0));
 
-  // What flies on behind its target stays as high as it was there.
+  // Beyond its target, a projectile keeps the height that it had there.
   shot = Instantiate(arrow)->Get<ProjectileVisual>();
   shot->Init({0, 1}, {2, 0.5f}, {0.5f, 1}, {1, 0}, nullptr, nullptr);
   shot->Init(context);
@@ -528,7 +529,7 @@ TEST_F(VisualTest, RangeScaleDoesntAccumulate) {
   EXPECT_EQ(ring->Get<TrailRenderer>()->WidthFactor, 1.5f);
 }
 
-// What was done to it counts more than what it does, and that more than how it feels.
+// What has just happened to the unit is most important, then what it does, then its mood.
 TEST_F(VisualTest, FaceShowsMostImportantEmotion) {
   std::vector<Sprite> pictures(6);
   Ref<Object> head = Object::New("Mood");

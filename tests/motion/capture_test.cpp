@@ -21,7 +21,7 @@ struct CaptureTest : PictureTest {
 
 }  // namespace
 
-// Nothing but the wanted object gets onto it, and that stays as it was.
+// The object's layers are changed only while it is being rendered.
 TEST_F(CaptureTest, RendersOnlyTheRequestedObject) {
   auto red = Square(0xff0000ff), blue = Square(0x0000ffff);
   auto show = [](const char* name, const Sprite& picture, Vector2 size, Ref<Object> parent = nullptr) {
@@ -47,7 +47,7 @@ TEST_F(CaptureTest, RendersOnlyTheRequestedObject) {
   EXPECT_EQ(part->Layer, 3);
   EXPECT_FALSE(world.Find("Ren2TextCamera"));
 
-  // Without a frame it is what a camera sees, on the whole screen.
+  // Without a viewport, the image shows what the camera sees, in the size of the screen.
   Ref<Camera> eye = Object::New("Eye")->Add<Camera>();
   eye->Owner()->SetPosition({5, 0, -10});
   for (const Ref<Camera>& from : {eye, Ref<Camera>()}) {

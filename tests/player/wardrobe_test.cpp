@@ -53,7 +53,7 @@ TEST_F(WardrobeTest, UnownedClothesShowTheirPrice) {
   EXPECT_EQ(TextOf("LblQuestion"), texts.GetText("STR_WARNING_NOT_ENOUGH_COINS"));
   ui->WindowManager.CloseWindow("NotEnoughResourcesWindow");
 
-  Click("Btn_king_tshirt");  // Once more takes it off, and nobody goes without a shirt.
+  Click("Btn_king_tshirt");  // The second tap takes the shirt off. The summoner then wears the default one.
   EXPECT_EQ(price(), "Buy one item 100 0");
   EXPECT_EQ(Worn(window, "tshirt"), "blue_tshirt");
   Put("BtnHats", "Btn_wizard_hat");
@@ -63,7 +63,7 @@ TEST_F(WardrobeTest, UnownedClothesShowTheirPrice) {
   Wait(0.2);
   EXPECT_EQ(window->PnlCustomItems->ChildCount(), 3);
   Click("Btn_SummonerFemale");
-  EXPECT_FALSE(window->BtnBuyAllCustoms->IsInteractable());  // Nobody knows yet what she wears.
+  EXPECT_FALSE(window->BtnBuyAllCustoms->IsInteractable());  // Her clothes haven't loaded yet.
   Wait(1);
   EXPECT_EQ(price(), keep);
   EXPECT_TRUE(IsVisible("BtnFemaleHats") && !IsVisible("BtnHats"));
@@ -80,7 +80,7 @@ TEST_F(WardrobeTest, OwnPortraitFollowsCustomisation) {
   Ref<CustomSummonerIcon> theirs = other->Owner()->FindInChildren<CustomSummonerIcon>();
   ASSERT_TRUE(theirs);
   auto before = theirs->ImgHair->Picture();
-  EXPECT_NE(own->ImgHair->Picture(), before);  // Opponents have a hair-cut of their own.
+  EXPECT_NE(own->ImgHair->Picture(), before);  // Opponents have a different default hairstyle.
 
   Ref<SummonerStage> stage = Make<SummonerStage>(R"({"size": [400, 400], "UiSprite": {}, "SummonerStage": {}})");
   stage->ShowPlayer();

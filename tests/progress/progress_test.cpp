@@ -73,7 +73,7 @@ TEST_F(ProgressTest, FlagFollowsProgress) {
   Win({"l01_t01_pve01", "l01_t01_pve02"});
   EXPECT_EQ(GetLastSelectedMissionId(), "camp1");
   EXPECT_EQ(GetLastUnlockedMainPathMissionId(), "l01_t01_pvp03");
-  EXPECT_TRUE(IsMissionActive("l01_t01_pvp03"));  // The last but one of its region.
+  EXPECT_TRUE(IsMissionActive("l01_t01_pvp03"));  // The second to last mission of its region.
   SaveLastSelectedMission("gone");
   EXPECT_EQ(GetLastSelectedMissionId(), "camp1");
   SaveLastSelectedMission("L2a");
@@ -84,7 +84,7 @@ TEST_F(ProgressTest, FlagFollowsProgress) {
   EXPECT_EQ(ResolveCurrentRegion(), LeagueTierPair(1, 1));  // The second league is still locked.
   profile.Progress.LeaguesFinished = 1;
   EXPECT_EQ(ResolveCurrentRegion(), LeagueTierPair(2, 1));
-  settings.Save("LastFinishedMission", "l01_t01_pve02");  // Its successor has just been unlocked.
+  settings.Save("LastFinishedMission", "l01_t01_pve02");  // This has just unlocked the next mission.
   EXPECT_EQ(ResolveCurrentRegion(), LeagueTierPair(1, 1));
   ClearLastFinishedMissionId();
   EXPECT_EQ(GetLastFinishedMissionId(), "");
@@ -159,7 +159,7 @@ TEST_F(ProgressTest, EventModelFollowsServer) {
 
   auto models = EventModelFactory::CreateEventModels({Status::CLOSING, Status::ONGOING});
   ASSERT_EQ(models.size(), 2u);
-  EXPECT_EQ(models[0]->GetMissionId(), "h");  // Again and again.
+  EXPECT_EQ(models[0]->GetMissionId(), "h");  // The only mission of this event is repeated.
   EventModelPtr solo = models[1];
   EXPECT_EQ(solo->GetCurrentStamina(), 4);
   EXPECT_EQ(solo->GetProgress100(), 0.5f);

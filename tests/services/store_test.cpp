@@ -7,7 +7,7 @@ using namespace Lib::Iap;
 
 namespace {
 
-// A store that notes what it's asked. Its answers are put in by hand.
+// A store that records its calls. The tests send the responses.
 struct StoreTest : WorldTest, IStorePlugin, Tracked {
   StoreTest() {
     manager.OnGetItems.Add([](const auto& products) {
@@ -44,7 +44,7 @@ struct StoreTest : WorldTest, IStorePlugin, Tracked {
 
 TEST_F(StoreTest, RequestsProductsInPages) {
   manager.GetItems(Ids(45));
-  manager.GetItems({"second"});  // Waits: answers don't say to which question they belong.
+  manager.GetItems({"second"});  // This request has to wait, because responses don't say to which request they belong.
   EXPECT_EQ(Notes(), "getItems 20");
   Say(R"~({"status": 0, "action": "get_items", "message": {"a": {"productId": "a", "title": "Gems (Vyx) "}}})~");
   EXPECT_EQ(Notes(), "getItems 20");
@@ -63,7 +63,7 @@ TEST_F(StoreTest, FailedPageEndsOnlyItsRequest) {
   Say(R"({"status": -1, "action": "get_items", "message": {"errorCode": 3, "message": "closed"}})");
   EXPECT_EQ(Notes(), "no products 3");
   manager.GetItems({"x"});
-  Say(R"({"status": 0, "action": "get_items", "message": [1]})");  // Nobody can read that.
+  Say(R"({"status": 0, "action": "get_items", "message": [1]})");  // An invalid response.
   EXPECT_EQ(Notes(), "getItems 1 no products 6");
   manager.GetItems({"x"});
   for (int i = 0; i < 31; i++) Frames(1, 1);
@@ -87,7 +87,7 @@ TEST_F(StoreTest, EveryPurchaseEnds) {
         payload + R"(\"}"}})");
   };
   manager.Buy("gems", "first");
-  world.Focus(true);  // Back from the store's window, which may take its time to answer.
+  world.Focus(true);  // The player returns from the store's window. The response can still take some time.
   for (int i = 0; i < 119; i++) Frames(1, 1);
   EXPECT_EQ(Notes(), "buy gems");
   EXPECT_TRUE(manager.IsBuying("gems"));
@@ -95,13 +95,13 @@ TEST_F(StoreTest, EveryPurchaseEnds) {
   EXPECT_EQ(Notes(), "no gems 2");
 
   manager.Buy("gems", "second");
-  sold("first:0");  // It counts all the same, and the second one is still to come.
+  sold("first:0");  // The first purchase still counts, and the second one is still open.
   EXPECT_EQ(Notes(), "buy gems bought gems");
   EXPECT_TRUE(manager.IsBuying("gems"));
   Say(R"({"status": -1, "action": "buy", "message": {"errorCode": 1}})");
   EXPECT_FALSE(manager.IsBuying("gems"));
   manager.Buy("gems", "third");
-  Say(R"({"status": 0, "action": "bu)");  // Cut off: nobody knows what it was about.
+  Say(R"({"status": 0, "action": "bu)");  // Incomplete, so it doesn't say to which request it belongs.
   for (int i = 0; i < 125; i++) Frames(1, 1);
   EXPECT_EQ(Notes(), "no gems 1 buy gems no gems 6");
 }
@@ -113,7 +113,7 @@ TEST_F(StoreTest, ReportsPendingPurchasesBeforeSubscriptions) {
   EXPECT_EQ(Notes(), "getPurchases inapp pending 1 getPurchases subs pending 0");
 }
 
-// The double keeps what was paid for until it's consumed, also for the next run.
+// Purchases stay in the folder until they are consumed, even if the program ends.
 TEST_F(WorldTest, FakeStoreRemembersPurchases) {
   using Kelvar::AGame;
   Engine::Object::New("Game")->Add<AGame>();

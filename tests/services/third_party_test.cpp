@@ -16,7 +16,7 @@ using namespace App;
 
 namespace {
 
-// A player, and houses outside that do as the script says.
+// A player, and fakes of all services.
 struct ThirdPartyTest : UiCommonTest {
   ThirdPartyTest() {
     settings.DeleteAll();
@@ -52,7 +52,7 @@ TEST_F(ThirdPartyTest, VideoReportsItsResultOnce) {
   auto show = [&] { return ads.Show(Ads::Format::REWARDED_VIDEO, Ads::AdPlaces::RV_PveChest, NoteResult); };
   EXPECT_TRUE(show());
   EXPECT_EQ(Notes(), "");
-  EXPECT_FALSE(show());  // One at a time.
+  EXPECT_FALSE(show());  // Only one ad can be shown at a time.
   EXPECT_EQ(Notes(), "failed");
   Frames(2);
   EXPECT_EQ(Notes(), "finished");
@@ -61,18 +61,18 @@ TEST_F(ThirdPartyTest, VideoReportsItsResultOnce) {
   Frames(2);
   EXPECT_EQ(Notes(), "skipped");
   EXPECT_NE(Said().find("ad_skipped"), std::string::npos);
-  show();  // The network says no more than that it couldn't.
+  show();  // The network reports only that the video couldn't be shown.
   Frames(2);
   EXPECT_EQ(Notes(), "skipped");
   show();
   Frames(2);
   EXPECT_EQ(Notes(), "skipped");
-  for (int i = 0; i < 4; i++) Frames(1, 1);  // The reward comes too late for anybody.
+  for (int i = 0; i < 4; i++) Frames(1, 1);  // The late reward is ignored.
   EXPECT_EQ(Notes(), "");
-  show();  // Nobody ever reports anything.
+  show();  // The network never reports a result.
   for (int i = 0; i < 125; i++) Frames(1, 1);
   EXPECT_EQ(Notes(), "failed");
-  EXPECT_TRUE(show());  // And yet the next one can be seen.
+  EXPECT_TRUE(show());  // This doesn't block the next ad.
 }
 
 TEST_F(ThirdPartyTest, InterstitialsAppearOnlyOccasionally) {
@@ -92,7 +92,7 @@ TEST_F(ThirdPartyTest, InterstitialsAppearOnlyOccasionally) {
   EXPECT_EQ(Notes(), "closed");
   data.PushData("ShowInterstitial", true);
   Engine::Clock::Advance(60);
-  EXPECT_FALSE(show());  // So soon after the last one; but the mark stays.
+  EXPECT_FALSE(show());  // Too soon after the last interstitial. The request for one is kept.
   EXPECT_TRUE(data.GetData<bool>("ShowInterstitial"));
   Engine::Clock::Advance(1);
   EXPECT_TRUE(show());
@@ -122,7 +122,7 @@ TEST_F(ThirdPartyTest, ServerCanLimitAnalyticsToEssentials) {
 }
 
 TEST_F(ThirdPartyTest, BattleIsReportedOnce) {
-  // A deck of all rarities.
+  // A deck with cards of all rarities.
   Json cards = Json::List(), units = Json::Object(), levels = Json::Object(), timings = Json::Object();
   int number = 0;
   for (const char* rarity : {"Common", "Common", "Rare", "Epic", "Epic", "Legendary", "Rare", "Common"}) {
@@ -156,12 +156,12 @@ TEST_F(ThirdPartyTest, BattleIsReportedOnce) {
   battle.Logic->Events.OnVictory(battle.Logic->Recording);
   battle.Logic->Events.OnQuit(battle.Logic->Recording);
   EXPECT_EQ(Said(), "");
-  manager.TrackLevelEnd();  // The server has answered.
+  manager.TrackLevelEnd();  // Called when the server has responded.
   EXPECT_NE(Said().find(R"("level_result":"passed")"), std::string::npos);
 
   manager.TrackLevelStart({}, *battle.Logic);
   Said();
-  battle.Logic->Events.OnQuit(battle.Logic->Recording);  // This can't wait.
+  battle.Logic->Events.OnQuit(battle.Logic->Recording);  // Reported at once, without waiting for the server.
   EXPECT_NE(Said().find(R"("level_result":"not finished")"), std::string::npos);
 }
 
