@@ -7,8 +7,8 @@
 namespace App::Vis {
 
 std::string_view AnimationTriggerModifier::GetModifiedTrigger(std::string_view trigger, std::string_view state) const {
-  auto found = std::ranges::find_if(Triggers, [&](const TriggerConfiguration& one) {
-    return one.TriggerName == trigger && one.SourceState == state;
+  auto found = std::ranges::find_if(Triggers, [&](const TriggerConfiguration& configuration) {
+    return configuration.TriggerName == trigger && configuration.SourceState == state;
   });
   return found == Triggers.end() ? trigger : found->ModifiedTrigger;
 }

@@ -49,7 +49,7 @@ private:
   Ref<Vis::Visual> visual;
   std::vector<std::pair<Ref<Engine::Renderer>, int>> orders;  // The original sorting orders of the bar's sprites.
   float fill = 1, trail = 1;                                  // The visible widths, from 0 to 1.
-  float open = 0;                                             // 0 if the bar is closed, 1 if it is fully open.
+  float openness = 0;                                         // 0 if the bar is closed, 1 if it is fully open.
   float bump = 0;                                             // Enlarges the bar for a moment after each change.
   bool isShown = false;
   bool isHealing = false;

@@ -23,9 +23,9 @@ constexpr float headLag = 0.06f, sickBlendTime = 0.25f, flungBlendTime = 0.12f;
 
 }  // namespace
 
-void BodyMotion::Init(Object& body, float itsWeight, Ref<Object> itsGround) {
-  ground = itsGround;
-  weight = std::clamp(itsWeight, 0.5f, 4.f);
+void BodyMotion::Init(Object& body, float bodyWeight, Ref<Object> groundPoint) {
+  ground = groundPoint;
+  weight = std::clamp(bodyWeight, 0.5f, 4.f);
   bodyRoot = body.Find("Build");
   if (!bodyRoot) return;
   shadow = bodyRoot->Find("Shadow");
@@ -45,7 +45,7 @@ void BodyMotion::Init(Object& body, float itsWeight, Ref<Object> itsGround) {
 }
 
 void BodyMotion::FindLimbs(Object& body) {
-  static const std::map<std::string_view, Limb> known = {
+  static const std::map<std::string_view, Limb> limbsByName = {
       {"Unit-Torso", {.RecoilAngle = 17, .SickAngle = -8}},
       {"Unit-Head", {.RecoilAngle = 15, .SickAngle = -13, .IsDelayed = true}},
       {"Neck", {.RecoilAngle = 16, .SickAngle = -12}},
@@ -58,8 +58,8 @@ void BodyMotion::FindLimbs(Object& body) {
   Kelvar::RunOnChildrenRecursive(&body, [&](Object& part) {
     hasArms |= part.Name == "ArmFront";
     hasFourLegs |= part.Name == "LegBackFar";
-    auto found = known.find(part.Name);
-    if (found == known.end()) return;
+    auto found = limbsByName.find(part.Name);
+    if (found == limbsByName.end()) return;
     limbs.push_back(found->second);
     limbs.back().Part = &part;
   });
@@ -92,27 +92,27 @@ void BodyMotion::Hit(float strength, bool fromBehind) {
   if (strength > 0.04f) StartHitStop();
 }
 
-void BodyMotion::StartEntrance(float in) {
+void BodyMotion::StartEntrance(float delay) {
   arrival = hasLegs ? Arrival::Drop : Arrival::Grow;
-  sinceArrival = -in;
+  sinceArrival = -delay;
   isMoving = true;
 }
 
-void BodyMotion::SetBodyTransform(Vector2 itsSize, Vector2 itsShift) {
-  size = itsSize;
-  shift = itsShift;
+void BodyMotion::SetBodyTransform(Vector2 newSize, Vector2 newShift) {
+  size = newSize;
+  shift = newShift;
   isMoving = true;
 }
 
 // If the simulation moves a unit that should stay in place on the screen, the offset changes by small steps. Those are
 // applied at once, so that the result doesn't depend on the frame rate.
-void BodyMotion::SetTargetOffset(float to) {
-  constexpr float aStep = WalkingSpeed / 30;  // The simulation runs 30 steps per second.
-  isMoving |= laneOffset != to;
-  bool stays = laneOffset == targetOffset && std::abs(to - laneOffset) < aStep,
+void BodyMotion::SetTargetOffset(float offset) {
+  constexpr float walkingStep = WalkingSpeed / 30;  // The simulation runs 30 steps per second.
+  isMoving |= laneOffset != offset;
+  bool staysInPlace = laneOffset == targetOffset && std::abs(offset - laneOffset) < walkingStep,
        isHidden = arrival != Arrival::None && sinceArrival <= 0;
-  if (stays || isHidden) laneOffset = to;
-  targetOffset = to;
+  if (staysInPlace || isHidden) laneOffset = offset;
+  targetOffset = offset;
 }
 
 void BodyMotion::Breathe(bool deeply) {
@@ -149,17 +149,17 @@ void BodyMotion::LateFrame(float step) {
 }
 
 void BodyMotion::HoldUpperBody(float step) {
-  float held = std::clamp((holdTime + releaseTime - sinceContact) / releaseTime, 0.f, 1.f);
+  float holdStrength = std::clamp((holdTime + releaseTime - sinceContact) / releaseTime, 0.f, 1.f);
   sinceContact += step;
-  if (sinceContact >= holdTime + releaseTime) held = 0;
+  if (sinceContact >= holdTime + releaseTime) holdStrength = 0;
   for (Joint& joint : upperJoints) {
     Object* part = joint.Part.Get();
     if (!part) continue;
     joint.Animated = {part->LocalPosition(), part->LocalScale(), part->LocalRotation()};
     if (isNewContact) joint.Held = joint.Animated;
-    part->SetLocalPosition(Lerp(joint.Animated.Position, joint.Held.Position, held));
-    part->SetLocalScale(Lerp(joint.Animated.Scale, joint.Held.Scale, held));
-    part->SetLocalRotation(Lerp(joint.Animated.Rotation, joint.Held.Rotation, held));
+    part->SetLocalPosition(Lerp(joint.Animated.Position, joint.Held.Position, holdStrength));
+    part->SetLocalScale(Lerp(joint.Animated.Scale, joint.Held.Scale, holdStrength));
+    part->SetLocalRotation(Lerp(joint.Animated.Rotation, joint.Held.Rotation, holdStrength));
   }
   isNewContact = false;
   isHeld = true;
@@ -176,9 +176,9 @@ void BodyMotion::Bend(float step) {
   for (Limb& limb : limbs) {
     if (!limb.Part) continue;
     limb.Animated = limb.Part->LocalRotation();
-    float turn = ((limb.IsDelayed ? delayedRecoil : recoil) + sway) * limb.RecoilAngle + sickness * limb.SickAngle +
-                 flungAmount * limb.FlungAngle;
-    limb.Part->SetLocalRotation(limb.Animated + turn);
+    float angle = ((limb.IsDelayed ? delayedRecoil : recoil) + sway) * limb.RecoilAngle + sickness * limb.SickAngle +
+                  flungAmount * limb.FlungAngle;
+    limb.Part->SetLocalRotation(limb.Animated + angle);
   }
 }
 
@@ -200,16 +200,16 @@ void BodyMotion::RestorePose() {
 
 void BodyMotion::UpdateSprings(float step) {
   if (!bodyRoot) return;
-  float lift = 0, grown = 1;
+  float lift = 0, growth = 1;
   if (arrival != Arrival::None) {
     sinceArrival += step;
-    float part = std::clamp(sinceArrival / (arrival == Arrival::Drop ? dropTime : growTime), 0.f, 1.f);
-    if (arrival == Arrival::Drop) lift = dropHeight * (1 - part * part);
+    float progress = std::clamp(sinceArrival / (arrival == Arrival::Drop ? dropTime : growTime), 0.f, 1.f);
+    if (arrival == Arrival::Drop) lift = dropHeight * (1 - progress * progress);
     // The simulation places a new unit at its summoner, and moves it to its own position one step later. Hide the unit
     // until then.
-    grown = arrival == Arrival::Drop ? std::min(4 * part, 1.f) : part;
-    if (sinceArrival <= step) grown = 0;
-    if (part < 1) {
+    growth = arrival == Arrival::Drop ? std::min(4 * progress, 1.f) : progress;
+    if (sinceArrival <= step) growth = 0;
+    if (progress < 1) {
       squash = arrival == Arrival::Drop ? -0.1f : 0;
     } else {
       arrival = Arrival::None;
@@ -217,15 +217,16 @@ void BodyMotion::UpdateSprings(float step) {
     }
   }
 
-  float pace = 24 / std::sqrt(weight);  // Heavy units swing more slowly.
+  float frequency = 24 / std::sqrt(weight);  // Heavy units swing more slowly.
   if (arrival == Arrival::None) {
     // Simulate the springs in small steps, so that the result doesn't depend on the frame rate.
-    for (float rest = step; rest > 0; rest -= 0.016f) {
-      float now = std::min(rest, 0.016f);
-      squashVelocity -= (pace * pace * squash + 0.9f * pace * squashVelocity) * now;
-      squash = std::clamp(squash + squashVelocity * now, -0.15f, 0.3f);
-      recoilVelocity -= (recoilFrequency * recoilFrequency * recoil + 0.75f * recoilFrequency * recoilVelocity) * now;
-      recoil += recoilVelocity * now;
+    for (float remaining = step; remaining > 0; remaining -= 0.016f) {
+      float substep = std::min(remaining, 0.016f);
+      squashVelocity -= (frequency * frequency * squash + 0.9f * frequency * squashVelocity) * substep;
+      squash = std::clamp(squash + squashVelocity * substep, -0.15f, 0.3f);
+      recoilVelocity -=
+          (recoilFrequency * recoilFrequency * recoil + 0.75f * recoilFrequency * recoilVelocity) * substep;
+      recoil += recoilVelocity * substep;
     }
     lean *= std::exp(-9 * step);
   }
@@ -236,11 +237,11 @@ void BodyMotion::UpdateSprings(float step) {
   if (!isMoving) squash = squashVelocity = lean = recoil = recoilVelocity = 0;
 
   lift += shift.y;
-  if (isBreathing) grown *= 1 + 0.025f * std::sin(breathFrequency * breathTime);
+  if (isBreathing) growth *= 1 + 0.025f * std::sin(breathFrequency * breathTime);
   bodyRoot->SetLocalPosition(
       {rootPosition.x + shift.x + laneOffset - recoilDistance * recoil, rootPosition.y + lift, rootPosition.z});
   bodyRoot->SetLocalScale(
-      {rootScale.x * (1 + 0.8f * squash) * size.x, rootScale.y * (1 - squash) * grown * size.y, rootScale.z});
+      {rootScale.x * (1 + 0.8f * squash) * size.x, rootScale.y * (1 - squash) * growth * size.y, rootScale.z});
   bodyRoot->SetLocalRotation(lean);
   if (ground) ground->SetLocalX(laneOffset);
   if (!shadow) return;

@@ -21,20 +21,20 @@ public:
   void SetSick(bool sick) { isSick = sick; }  // Lets the head hang, during all animations.
   // Makes the body walk to an offset from its position on the lane. Positive is forwards. A body that isn't visible yet
   // is moved at once.
-  void SetTargetOffset(float to);
+  void SetTargetOffset(float offset);
   float LaneOffset() const { return laneOffset; }
   // Moves the body away from its target offset, for example during an explosion. It walks back afterwards.
-  void Push(float by) { laneOffset += by, isMoving = true; }
+  void Push(float distance) { laneOffset += distance, isMoving = true; }
   void SetFlung(bool inAir) { isFlung = inAir; }  // Stretches the limbs while the body is thrown through the air.
   // Lets the body breathe visibly, for moments when its animation hardly moves.
   void Breathe(bool deeply);
   void TurnAround();  // Keeps the body in place when its object is mirrored.
   // Lets the body fall onto the field. Bodies without legs or wings grow out of the ground instead. The body is hidden
   // until then. `in` is a delay in seconds.
-  void StartEntrance(float in = 0);
+  void StartEntrance(float delay = 0);
   bool IsArriving() const { return bodyRoot && arrival != Arrival::None; }
   // Changes the size and position of the body for an effect, until the next call.
-  void SetBodyTransform(Vector2 itsSize, Vector2 itsShift);
+  void SetBodyTransform(Vector2 newSize, Vector2 newShift);
   void Stop();
   void LateFrame(float step);  // Call this after the animation.
   void RestorePose();          // Call this after rendering.

@@ -26,12 +26,12 @@ public:
   void SetMaterial(Ref<const Engine::Material> material);
   void ResetMaterials();
 
-  struct Picture {
+  struct SpriteState {
     Ref<Engine::SpriteRenderer> Renderer;
     Color OriginalColor;
     Ref<const Engine::Material> OriginalMaterial;
   };
-  std::vector<Picture> Sprites;  // Without shadows and rings.
+  std::vector<SpriteState> Sprites;  // Without shadows and rings.
   std::vector<Ref<SpriteSwapper>> SpriteSwappers;
 
 private:
@@ -40,7 +40,7 @@ private:
     Ref<Thing> Target;
     Value OriginalValue;
   };
-  std::vector<Picture> ground;
+  std::vector<SpriteState> groundSprites;
   std::vector<Original<Engine::Renderer, int>> orders;
   std::vector<Original<Engine::ParticleSystem, bool>> emitters;
   std::vector<Original<Engine::Object, Vector3>> sizes;

@@ -57,7 +57,7 @@ public:
   FIELDS(Required(Type), Named("DefaultColor", defaultColor))
 
 private:
-  void SetPictures(const std::vector<Ref<const Engine::Sprite>>& sprites, ::Color color);
+  void SetSprites(const std::vector<Ref<const Engine::Sprite>>& sprites, ::Color color);
 
   ::Color defaultColor;
   Ref<Engine::SpriteRenderer> visualRenderer;

@@ -13,10 +13,11 @@ enum class Face { Neutral, Fierce, Hurt, Beaten, Happy, Afraid };  // In the ord
 // its mood, in this order.
 class Faces {
 public:
-  void Init(std::vector<Ref<SpriteSwapper>> itsHeads) { heads = std::move(itsHeads); }
-  void SetMood(Face face) { mood = face; }  // Visible when there is no other reason for an expression.
-  void Do(std::string_view state);          // `state` is the current state of the animator.
-  void Show(Face face, float forSeconds);   // Overrides the expression of the current animation, except after death.
+  void Init(std::vector<Ref<SpriteSwapper>> newHeads) { heads = std::move(newHeads); }
+  void SetMood(Face face) { mood = face; }      // Visible when there is no other reason for an expression.
+  void OnStateEntered(std::string_view state);  // `state` is the current state of the animator.
+  // Overrides the expression of the current animation, except after death.
+  void ShowReaction(Face face, float seconds);
   void LateFrame(float step);
   void Reset();
 
@@ -27,7 +28,7 @@ private:
   Face mood = Face::Neutral;
   Face actionFace = Face::Neutral;
   Face reaction = Face::Neutral;
-  Face seen = Face::Neutral;
+  Face shownFace = Face::Neutral;
   float reactionLeft = 0;
   float sinceFall = -1;  // Seconds since the body began to fall. Negative if it stands.
 };

@@ -11,7 +11,7 @@ class Flight {
 public:
   void Init(Engine::Object& body, float height);  // `height` is the height of the body.
   // `high` is the height of the flight in world units.
-  void Start(float high, bool risesAgain);
+  void Start(float height, bool standsUpAgain);
   bool IsFlying() const { return peakHeight > 0; }
   bool IsTumbling() const;     // True while the body is in the air, unless it only hops.
   float AirTime() const;       // In seconds.
@@ -19,13 +19,13 @@ public:
   void Stop();
 
 private:
-  void SetPose(float middle, float turn);
-  void TurnInTheAir(float lift, float turn);
+  void SetPose(float centerHeight, float angle);
+  void RotateAroundTorso(float lift, float angle);
 
   Ref<Engine::Object> figure, torso;
   float bodyHeight = 1.5f;
   float peakHeight = 0;
-  float seconds = 0;
+  float elapsed = 0;
   bool shouldStandUp = true;
 };
 

@@ -20,7 +20,7 @@ class Pivot final : public Engine::Component {
 public:
   Vector3 PivotPos;  // Relative to the object.
   FIELDS(PivotPos)
-  void SetPosition(Vector3 place) { Owner()->SetPosition(place - PivotPos); }
+  void SetPosition(Vector3 position) { Owner()->SetPosition(position - PivotPos); }
 };
 
 // Follows another object, which can be anywhere in the scene.

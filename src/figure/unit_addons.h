@@ -25,7 +25,7 @@ public:
   void LateFrame() override;
 
 private:
-  Ref<Engine::Object> place;
+  Ref<Engine::Object> attachmentPoint;
   Ref<Engine::Object> icon;
 };
 

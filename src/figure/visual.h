@@ -217,7 +217,7 @@ public:
 
 protected:
   virtual Vector2 PathPoint() const;  // The position on the screen that belongs to Position.
-  void MoveTo(Vector2 place);
+  void MoveTo(Vector2 position);
   float height = 0;
 
 private:
@@ -228,7 +228,7 @@ private:
   void UpdateLookDirection(bool alsoNeutral = false);
   void UpdateWalk();
   void Walk(int direction);
-  void SetWalkPace(float itsPace);  // 1 is the speed of the animation clip.
+  void SetWalkPace(float pace);  // 1 is the speed of the animation clip.
   void UpdateKnockback();
   void UpdateShadow();
   void UpdateVisibility();
@@ -243,14 +243,14 @@ private:
   Ref<Engine::Object> head, torso;
   Ref<Engine::SpriteRenderer> shadow;
   Ref<Engine::SpriteRenderer> ring;
-  Ref<Engine::Renderer> picture;  // Used to find out whether the body is visible.
+  Ref<Engine::Renderer> visibilityRenderer;  // Used to find out whether the body is visible.
   Vector3 centerToHead;
   Vis::BodyMotion motion;
   Vis::Faces faces;
   Vis::Flight flight;
   float throwVelocity = 0;  // Horizontal speed while the body is thrown. Positive is forwards.
   float sinceHurt = 100, sinceThrown = 100;
-  Face outcome = Face::Neutral;
+  Face resultFace = Face::Neutral;
   int fearCount = 0;
   float shadowHeight = 0;  // Height of the torso above the shadow when the body is standing.
   Vector2 shadowSize;

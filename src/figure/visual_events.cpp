@@ -95,16 +95,16 @@ namespace {
 // Returns the effect that runs during this state, or null.
 const Prototype::StateEffect* FindStateEffect(const Visual& visual, const StateRelay& state) {
   if (!visual.Prototype) return nullptr;
-  const auto& all = visual.Prototype->StateEffects;
-  auto found = std::ranges::find(all, state.Name, &Prototype::StateEffect::State);
-  return found == all.end() || !found->EffectPrefab ? nullptr : &*found;
+  const auto& effects = visual.Prototype->StateEffects;
+  auto found = std::ranges::find(effects, state.Name, &Prototype::StateEffect::State);
+  return found == effects.end() || !found->EffectPrefab ? nullptr : &*found;
 }
 
 }  // namespace
 
 void Visual::OnAnimStateEnter(const StateRelay& state) {
   hasPendingTrigger = false;
-  faces.Do(state.Name);
+  faces.OnStateEntered(state.Name);
   if (state.Name == Defs::Triggers::Attack) attackOffset = motion.LaneOffset();
   if (state.Name == Defs::Triggers::Idle && IsCowering()) TriggerAnimState("Afraid");
   if (const Prototype::StateEffect* effect = FindStateEffect(*this, state)) {
@@ -128,9 +128,9 @@ void Visual::OnDamage(int amount) {
   Ref<Bar> bar = GetAddon<Bar>();
   if (amount > 0 && bar) bar->OnDamage();
   if (amount > 0) sinceHurt = 0;
-  float share = MaxHealth > 0 ? float(amount) / float(MaxHealth) : 0;
-  motion.Hit(share, std::exchange(isHitFromBehind, false));
-  if (share > 0.04f) faces.Show(Face::Hurt, 0.35f);
+  float lostShare = MaxHealth > 0 ? float(amount) / float(MaxHealth) : 0;
+  motion.Hit(lostShare, std::exchange(isHitFromBehind, false));
+  if (lostShare > 0.04f) faces.ShowReaction(Face::Hurt, 0.35f);
   UpdateMood();
   OnVisualHit(*this, float(HealthInPercentage()) / 100);
   if (Health < 1) {
@@ -143,19 +143,21 @@ void Visual::OnDamage(int amount) {
 }
 
 void Visual::Throw(float height, float from) {
-  constexpr float hop = 0.5f, rest = 4;
+  constexpr float maxHopHeight = 0.5f, secondsBetweenThrows = 4;
   if (flight.IsFlying() || IsRooted) return;
   height /= std::sqrt(std::clamp(Weight(), 0.5f, 4.f));
-  if (sinceThrown < rest || (Type == VisType::Character && !IsDead())) height = std::min(height, hop);
+  if (sinceThrown < secondsBetweenThrows || (Type == VisType::Character && !IsDead()))
+    height = std::min(height, maxHopHeight);
   flight.Start(height, !IsDead());
   if (!flight.IsTumbling()) return;  // The body only hops and lands on its feet.
   sinceThrown = 0;
 
   // The body lands at half the distance of its height. Add the walking speed, because the body tries to walk back
   // during the flight.
-  float away = Position + LaneOffset() - from, scale = Owner()->LocalScale().x;
-  if (std::abs(away) < 0.05f || scale == 0) throwVelocity = 0;
-  else throwVelocity = (0.5f * height / flight.AirTime() + BodyMotion::WalkingSpeed) * (away * scale < 0 ? -1.f : 1.f);
+  float distance = Position + LaneOffset() - from, scale = Owner()->LocalScale().x;
+  if (std::abs(distance) < 0.05f || scale == 0) throwVelocity = 0;
+  else
+    throwVelocity = (0.5f * height / flight.AirTime() + BodyMotion::WalkingSpeed) * (distance * scale < 0 ? -1.f : 1.f);
   if (IsDead()) return;  // The death animation plays the sound when the body touches the ground.
   auto land = [](Ref<Visual> self) -> Coroutine {
     // Don't use a fixed delay, because a pause of the battle also stops the flight.

@@ -15,12 +15,12 @@ public:
   RequiredRef<LocalizedSpriteLoader> Loader;
   FIELDS(Loader)
 
-  void Show(const std::string& type, const std::string& name, std::function<void()> loaded,
-            std::function<void()> failed);
+  void Show(const std::string& type, const std::string& name, std::function<void()> onLoaded,
+            std::function<void()> onFailed);
   void Enabled() override;
 
 private:
-  std::function<void()> load;  // Starts the download. Empty if the image has loaded.
+  std::function<void()> startDownload;  // Starts the download. Empty if the image has loaded.
   LocalizedSpriteLoader::Picture picture;
 };
 

@@ -11,17 +11,17 @@
 
 namespace App::Ui {
 
-void GiftMessageData::Show(const Usr::Data::ShopOfferMessage& offer, std::function<void()> loaded,
-                           std::function<void()> failed) {
-  auto write = [](const Ref<Engine::Label>& label, const std::string& key) {
+void GiftMessageData::Show(const Usr::Data::ShopOfferMessage& offer, std::function<void()> onLoaded,
+                           std::function<void()> onFailed) {
+  auto setText = [](const Ref<Engine::Label>& label, const std::string& key) {
     if (!label || key.empty()) return;
     label->Owner()->SetActive(true);
     label->SetText(Lib::Ui::Translate(key));
   };
-  write(LblTitle, offer.LocalizedTitle);
-  write(LblSubTitle, offer.LocalizedSubtitle);
-  if (ImgBanner) ImgBanner->Show("Offers", offer.Image, std::move(loaded), std::move(failed));
-  else loaded();
+  setText(LblTitle, offer.LocalizedTitle);
+  setText(LblSubTitle, offer.LocalizedSubtitle);
+  if (ImgBanner) ImgBanner->Show("Offers", offer.Image, std::move(onLoaded), std::move(onFailed));
+  else onLoaded();
 }
 
 void GiftMessageView::AddEvent(Engine::Object& artwork) {
@@ -54,10 +54,10 @@ void GiftMessageController::LoadArtwork(Lib::Ui::Window&) {
 void GiftMessageController::OnArtwork(const Ref<Engine::Object>& artwork) {
   if (!artwork) return Close();
   GiftView().AddEvent(*artwork);
-  auto loaded = IfAlive(this, [this] { GiftView().NetLoading->SetActive(false); });
-  auto failed = IfAlive(this, [this] { Close(); });
-  if (Ref<GiftMessageData> parts = artwork->Get<GiftMessageData>()) parts->Show(*giftData.OfferMsg, loaded, failed);
-  else loaded();
+  auto onLoaded = IfAlive(this, [this] { GiftView().NetLoading->SetActive(false); });
+  auto onFailed = IfAlive(this, [this] { Close(); });
+  if (Ref<GiftMessageData> parts = artwork->Get<GiftMessageData>()) parts->Show(*giftData.OfferMsg, onLoaded, onFailed);
+  else onLoaded();
 }
 
 // Also called if a link has closed the window in the meantime.
@@ -72,11 +72,11 @@ static void Show(const GiftData& gift, const Net::Api::BuyOfferResponse& respons
 
 void GiftMessageController::OnClaimClick() {
   Data::UserSnapshot::Save();
-  auto claimed = [gift = giftData, close = MakeCloseCallback(*this)](const auto& response) {
+  auto onClaimed = [gift = giftData, close = MakeCloseCallback(*this)](const auto& response) {
     Show(gift, response);
     close();
   };
-  Player().Actions->Shop->BuyOffer(giftData.OfferMsg->Key, {WithInputLock(claimed), MakeCloseCallback(*this)});
+  Player().Actions->Shop->BuyOffer(giftData.OfferMsg->Key, {WithInputLock(onClaimed), MakeCloseCallback(*this)});
 }
 
 void GiftMessageController::Close() { Context->WindowManager->CloseWindow(Name()); }

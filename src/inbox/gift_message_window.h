@@ -21,7 +21,7 @@ public:
   Ref<Engine::Label> LblSubTitle;
   FIELDS(ImgBanner, LblTitle, LblSubTitle)
 
-  void Show(const Usr::Data::ShopOfferMessage& offer, std::function<void()> loaded, std::function<void()> failed);
+  void Show(const Usr::Data::ShopOfferMessage& offer, std::function<void()> onLoaded, std::function<void()> onFailed);
 };
 
 class GiftMessageView final : public Lib::Ui::Window {

@@ -45,7 +45,7 @@ protected:
 
 private:
   void RenderBorder();
-  Engine::Sprite plain;  // The white image of the borders.
+  Engine::Sprite whiteSprite;  // The white image of the borders.
   std::array<Ref<Engine::Object>, 4> borders;
 };
 

@@ -24,7 +24,8 @@ struct CaptureSettings {
   bool KeepAspect = false;  // Computes the height from ViewPort and ignores TexHeight.
   FIELDS(Named("Viewport", ViewPort), TexWidth, TexHeight, KeepAspect)
 };
-Engine::Pixels RenderToPixels(Engine::Object& object, const CaptureSettings& frame, Ref<Engine::Camera> from = nullptr);
+Engine::Pixels RenderToPixels(Engine::Object& object, const CaptureSettings& settings,
+                              Ref<Engine::Camera> viewCamera = nullptr);
 
 }  // namespace Lib::Vis
 
@@ -44,7 +45,7 @@ public:
   void Render();
 
 private:
-  std::unique_ptr<Engine::Sprite> shown;
+  std::unique_ptr<Engine::Sprite> image;
 };
 
 }  // namespace App::Vis

@@ -10,23 +10,23 @@ namespace Lib {
 namespace Vis {
 
 float AnimCurve::MinValue() const {
-  float least = std::numeric_limits<float>::max();
-  for (const Engine::Curve::Key& key : Curve.Keys) least = std::min(least, key.Value);
-  return least;
+  float lowest = std::numeric_limits<float>::max();
+  for (const Engine::Curve::Key& key : Curve.Keys) lowest = std::min(lowest, key.Value);
+  return lowest;
 }
 
 float AnimCurve::MaxValue() const {
-  float most = std::numeric_limits<float>::lowest();
-  for (const Engine::Curve::Key& key : Curve.Keys) most = std::max(most, key.Value);
-  return most;
+  float highest = std::numeric_limits<float>::lowest();
+  for (const Engine::Curve::Key& key : Curve.Keys) highest = std::max(highest, key.Value);
+  return highest;
 }
 
-void AnimCurve::ShiftValues(float by) {
-  for (Engine::Curve::Key& key : Curve.Keys) key.Value += by;
+void AnimCurve::ShiftValues(float distance) {
+  for (Engine::Curve::Key& key : Curve.Keys) key.Value += distance;
 }
 
-void AnimCurve::MultiplyValues(float by) {
-  for (Engine::Curve::Key& key : Curve.Keys) key.Value *= by;
+void AnimCurve::MultiplyValues(float factor) {
+  for (Engine::Curve::Key& key : Curve.Keys) key.Value *= factor;
 }
 
 }  // namespace Vis

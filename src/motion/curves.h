@@ -20,8 +20,8 @@ public:
 
   float MinValue() const;  // The lowest value of all keys.
   float MaxValue() const;
-  void ShiftValues(float by);  // Neither this nor MultiplyValues changes the slopes at the keys.
-  void MultiplyValues(float by);
+  void ShiftValues(float distance);  // Neither this nor MultiplyValues changes the slopes at the keys.
+  void MultiplyValues(float factor);
 };
 
 }  // namespace Vis

@@ -24,9 +24,9 @@ template <class T>
 std::vector<T> PickRandom(std::vector<T>& list, int count) {
   std::vector<T> picked;
   for (; count > 0 && !list.empty(); count--) {
-    auto at = list.begin() + Engine::Random.Int(int(list.size()));
-    picked.push_back(std::move(*at));
-    list.erase(at);
+    auto element = list.begin() + Engine::Random.Int(int(list.size()));
+    picked.push_back(std::move(*element));
+    list.erase(element);
   }
   return picked;
 }

@@ -14,9 +14,10 @@ using Engine::Object;
 void SpriteMagnetMinus::Frame() {
   Ref<MagnetPlane> plane = Owner()->FindInParents<MagnetPlane>();
   if (!plane) return;
-  Vector3 at = Owner()->LocalPosition();
-  Vector3 inside(std::clamp(at.x, -plane->MaxX, plane->MaxX), std::clamp(at.y, -plane->MaxZ, plane->MaxZ), at.z);
-  if (inside != at) Owner()->SetLocalPosition(inside);
+  Vector3 position = Owner()->LocalPosition();
+  Vector3 clampedPosition(std::clamp(position.x, -plane->MaxX, plane->MaxX),
+                          std::clamp(position.y, -plane->MaxZ, plane->MaxZ), position.z);
+  if (clampedPosition != position) Owner()->SetLocalPosition(clampedPosition);
 }
 
 void CircleMagnetPlus::Frame() {
@@ -41,8 +42,9 @@ void CircleMagnetPlus::Frame() {
 // stands upright on the surface.
 void CircleMagnetPlus::PlaceOnGlobe(Object& copy, const Object& magnet) const {
   constexpr float pi = std::numbers::pi_v<float>;
-  Vector3 at = magnet.LocalPosition();
-  float latitude = 2 * std::atan(std::exp(4 * at.y) - pi / 2), longitude = 4 * at.x, radius = Sphere->Radius;
+  Vector3 position = magnet.LocalPosition();
+  float latitude = 2 * std::atan(std::exp(4 * position.y) - pi / 2), longitude = 4 * position.x,
+        radius = Sphere->Radius;
   copy.SetLocalPosition({radius * std::cos(latitude) * std::cos(longitude), radius * std::sin(latitude),
                          radius * std::cos(latitude) * std::sin(longitude)});
   copy.SetLocalScale(magnet.LocalScale() * 2);

@@ -18,11 +18,11 @@ void AlphaGroup::OnUpdate() {
 }
 
 void ColorBasicAnimator::UpdateProgress(float progress, bool turnOff) {
-  RendererWrapper picture(Owner());
-  if (Transition == Transitions::Color) return picture.SetColor(Color.At(progress));
-  ::Color color = picture.GetColor();
+  RendererWrapper renderer(Owner());
+  if (Transition == Transitions::Color) return renderer.SetColor(Color.At(progress));
+  ::Color color = renderer.GetColor();
   color.a = turnOff ? 0 : LerpRange(FromTo, progress);
-  picture.SetColor(color);
+  renderer.SetColor(color);
 }
 
 void DynamicMaterialAnimator::UpdateProgress(float progress, bool turnOff) {
@@ -128,10 +128,10 @@ void ParticleSea::OnUpdate() {
   for (size_t i = 0; i < particles->Live.size(); i++) {
     auto column = float(i / size_t(SeaResolution)), row = float(i % size_t(SeaResolution));
     float height = Engine::Noise(NoiseScale * column + phase, NoiseScale * row + phase);
-    Engine::ParticleSystem::Particle& one = particles->Live[i];
-    one.StartColor = ColorGradient.At(height);
-    one.Position = {Spacing * column, height * HeightScale + Spacing * row * 0.3f};
-    one.Age = 0;
+    Engine::ParticleSystem::Particle& particle = particles->Live[i];
+    particle.StartColor = ColorGradient.At(height);
+    particle.Position = {Spacing * column, height * HeightScale + Spacing * row * 0.3f};
+    particle.Age = 0;
   }
   phase += 0.01f;
 }

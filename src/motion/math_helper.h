@@ -15,7 +15,7 @@ inline bool IsEqual(float a, float b) { return std::abs(a - b) <= Epsilon; }
 
 // Returns the remainder of a division. For multiples of `by`, returns `by` instead of 0, so that the end of a round
 // still belongs to it.
-float Modulo(float number, float by);
+float Modulo(float number, float divisor);
 
 // The share of the total time that each of `split` equal steps takes, and each of the pauses between them.
 struct Spliting {

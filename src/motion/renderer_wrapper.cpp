@@ -69,8 +69,8 @@ void RendererWrapper::SetSprite(Ref<const Engine::Sprite> picture) {
 
 RendererWrapperGroup::RendererWrapperGroup(const Ref<Engine::Object>& object,
                                            const std::vector<Ref<Engine::Object>>& ignored) {
-  auto isIgnored = [&](const Engine::Component& one) {
-    return std::ranges::find(ignored, Ref<Engine::Object>(one.Owner())) != ignored.end();
+  auto isIgnored = [&](const Engine::Component& component) {
+    return std::ranges::find(ignored, Ref<Engine::Object>(component.Owner())) != ignored.end();
   };
   for (const auto& graphic : object->FindAllInChildren<Engine::Graphic>()) {
     if (!isIgnored(*graphic))

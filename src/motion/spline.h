@@ -34,12 +34,12 @@ private:
     float Step = 1;
     std::vector<float> Y;
   };
-  struct Stop {
+  struct PolylinePoint {
     float Length;
-    Vector3 At;
+    Vector3 Position;
   };
   Vector3 PointBetween(size_t section, float u) const;
-  std::vector<Stop> polyline;  // Approximates the curve by short straight lines.
+  std::vector<PolylinePoint> polyline;  // Approximates the curve by short straight lines.
   Samples samples;
 };
 

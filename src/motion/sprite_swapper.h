@@ -76,7 +76,7 @@ public:
 
 private:
   using Part = std::pair<std::string, Ref<Engine::Object>>;
-  static void SetPartsActive(const std::vector<Part>& parts, bool on);
+  static void SetPartsActive(const std::vector<Part>& parts, bool active);
   std::vector<Part> skinParts, originalParts;
 };
 

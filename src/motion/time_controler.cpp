@@ -186,7 +186,8 @@ void TimeAnimatorEngine::ResetTimers() {
 }
 
 void TimeAnimatorEngine::ResetAllTimers() {
-  for (const Ref<IResetTimers>& one : Owner()->Root()->FindAllInChildren<IResetTimers>()) one->ResetTimers();
+  for (const Ref<IResetTimers>& animation : Owner()->Root()->FindAllInChildren<IResetTimers>())
+    animation->ResetTimers();
 }
 
 }  // namespace Quillon

@@ -22,8 +22,8 @@ public:
   bool IsCompleted() const { return isCompleted; }
 
 private:
-  void Notify(ActionTypes what) const {
-    if (Action) Action(what);
+  void Notify(ActionTypes type) const {
+    if (Action) Action(type);
   }
 
   int loops = -1, loopsLeft = -1;  // Negative means forever.

@@ -27,7 +27,7 @@ void ChooseAvatarController::Created() {
 }
 
 void ChooseAvatarController::Init(const std::any& param) {
-  if (const auto* given = std::any_cast<ChooseAvatarParam>(&param)) params = *given;
+  if (const auto* newParams = std::any_cast<ChooseAvatarParam>(&param)) params = *newParams;
   for (const Side* side : {&Male, &Female}) {
     side->Shine->SetActive(false);
     side->BtnChoose->Owner()->SetActive(false);
@@ -72,16 +72,16 @@ void ChooseAvatarController::OnChooseClick(const Side& chosen) {
   const Usr::Data::UserProfile& player = Player().Profile;
   Player().Actions->Accounts->UpdateUserAvatar(
       player.Name, player.Customization.SpriteOptions, chosen.Summoner->BodyId(),
-      WithQuietInputLock(this, [this, clicked = Engine::Time.Now] { Engine::Run(this, Leave(clicked)); }));
+      WithQuietInputLock(this, [this, clickTime = Engine::Time.Now] { Engine::Run(this, Leave(clickTime)); }));
 }
 
 // Closes the window when the loading screen covers it.
-Engine::Coroutine ChooseAvatarController::Leave(double clicked) {
-  constexpr double joy = 2;  // In seconds. The choice stays visible for at least this long.
-  InputLock whileSeen(Name());
-  co_await Engine::Seconds(float(joy - (Engine::Time.Now - clicked)));
+Engine::Coroutine ChooseAvatarController::Leave(double clickTime) {
+  constexpr double minVisibleTime = 2;  // In seconds. The choice stays visible for at least this long.
+  InputLock inputLock(Name());
+  co_await Engine::Seconds(float(minVisibleTime - (Engine::Time.Now - clickTime)));
   if (params.OnSummonerChosen) params.OnSummonerChosen();
-  whileSeen.End();
+  inputLock.End();
   Lib::Ui::WindowManager& windows = *Context->WindowManager;
   for (float waited = 0; waited < 0.5F && !windows.IsOpen(KvUiConfig::Window::LoadingWindow);
        waited += Engine::Time.Step)

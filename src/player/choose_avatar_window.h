@@ -36,7 +36,7 @@ private:
   void OnSummonerLoaded();
   Engine::Coroutine ShowAvatars();
   void OnChooseClick(const Side& chosen);
-  Engine::Coroutine Leave(double clicked);
+  Engine::Coroutine Leave(double clickTime);
 
   ChooseAvatarParam params;
   int summonerLoadedCnt = 0;

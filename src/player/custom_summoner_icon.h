@@ -30,7 +30,7 @@ public:
 
 private:
   using Custom = Vis::SummonerCustomGroup::SummonerCustoms;
-  void ApplyOption(const std::string& category, const std::string& wanted, const std::string& usual);
+  void ApplyOption(const std::string& category, const std::string& name, const std::string& defaultName);
   void SetImage(std::string_view category, const Custom* option, const Ref<Engine::Object>& group);
   void SetSkinColor(std::string_view name);
 

@@ -80,7 +80,7 @@ private:
   void ShowPrice();
   void RefreshUserCurrency();
   void OnBuyAllClick();
-  void Save(bool closes);
+  void Save(bool shouldClose);
   void Close();
 
   Ref<Engine::Object> profileWindow;

@@ -13,17 +13,17 @@ public:
   int Shown = 0;
   bool IsManual = false;
 
-  // `landings` is the number of particles, `has` the player's balance, and `held` the part of the reward that the
-  // balance already contains. `start` is the value to start from; -1 means the current one.
-  void Expect(int reward, int landings, int has, int held, int start = -1);
-  int OnLanded(int has);  // Returns the number of the particle, from 1.
+  // `balance` is the player's balance, and `included` the part of the reward that it already contains. `start` is the
+  // value to start from; -1 means the current one.
+  void Expect(int reward, int particles, int balance, int included, int start = -1);
+  int OnLanded(int balance);  // Returns the number of the particle, from 1.
 
 private:
   int step = 0;
-  int expected = 0;
-  int landed = 0;
+  int expectedParticles = 0;
+  int landedParticles = 0;
   int target = 0;
-  int had = 0;  // The player's balance at the last call of Expect.
+  int previousBalance = 0;  // The player's balance at the last call of Expect.
 };
 
 // Does the same for experience points, which can fill several levels.
@@ -33,13 +33,13 @@ public:
   int Level = 0;
   bool IsManual = false;
 
-  void Expect(const Usr::User& player, int reward, int landings);  // Call this before the player gets the reward.
+  void Expect(const Usr::User& player, int reward, int particles);  // Call this before the player gets the reward.
   void OnLanded(const Usr::User& player);
 
 private:
   int step = 0;
-  int expected = 0;
-  int landed = 0;
+  int expectedParticles = 0;
+  int landedParticles = 0;
   int finalLevel = 0;
   int finalXp = 0;
 };

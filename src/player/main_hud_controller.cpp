@@ -73,8 +73,8 @@ void MainHudController::SetManualHC(bool manual) {
 
 // Returns to the automatic update if no more particles arrive, for example because the player has left the page.
 void MainHudController::OnTimeTick() {
-  constexpr double patience = 10;
-  if (IsCounting() && Engine::Time.Now - lastUpdateTime > patience) Load();
+  constexpr double timeout = 10;
+  if (IsCounting() && Engine::Time.Now - lastUpdateTime > timeout) Load();
 }
 
 void MainHudController::OnXpChanged(int) {
@@ -89,15 +89,15 @@ void MainHudController::OnEventReceived(const Lib::Ui::Evt::Event& event) {
   if (event.Type == Lib::Ui::Evt::Types::PlayerNameChanged) OnXpChanged(0);
 }
 
-void MainHudController::ShowXp(int level, int has) {
+void MainHudController::ShowXp(int level, int xpInLevel) {
   const auto& levels = Player().Data.UserLevels;
   bool isLast = level >= Player().Data.Globals.MaxSummonerLevel() || size_t(level) > levels.size();
   int needed = isLast ? 0 : levels[size_t(std::max(level, 1)) - 1].XPNeeded;
   LblLevelInHud->SetText(std::to_string(level));
-  LblXpProgress->SetText(isLast
-                             ? Lib::Ui::Translate("STR_UNIT_PROGRESS_MAX")
-                             : TextUtils::GetNumberWithSpacing(has) + " / " + TextUtils::GetNumberWithSpacing(needed));
-  ImgXpBarFill->SetFill(needed > 0 ? float(std::max(has, 0)) / float(needed) : 1);
+  LblXpProgress->SetText(isLast ? Lib::Ui::Translate("STR_UNIT_PROGRESS_MAX")
+                                : TextUtils::GetNumberWithSpacing(xpInLevel) + " / " +
+                                      TextUtils::GetNumberWithSpacing(needed));
+  ImgXpBarFill->SetFill(needed > 0 ? float(std::max(xpInLevel, 0)) / float(needed) : 1);
 }
 
 void MainHudController::EnableManualSC(int amount, int stepIndex, int cost, int start) {
@@ -150,8 +150,8 @@ std::vector<MainHudController::Panels> MainHudController::GetActiveHudPanels() c
 
 void MainHudController::SetHudPanels(const std::vector<Panels>& shown) {
   for (const Ref<Engine::Animator>& panel : PanelAnimators) {
-    panel->Owner()->SetActive(
-        std::ranges::any_of(shown, [&](Panels one) { return one == All || NameOf(one) == panel->Owner()->Name; }));
+    panel->Owner()->SetActive(std::ranges::any_of(
+        shown, [&](Panels shownPanel) { return shownPanel == All || NameOf(shownPanel) == panel->Owner()->Name; }));
   }
 }
 

@@ -62,7 +62,7 @@ private:
   void OnTimeTick();
   void OnXpChanged(int);
   void OnEventReceived(const Lib::Ui::Evt::Event& event);
-  void ShowXp(int level, int xp);
+  void ShowXp(int level, int xpInLevel);
   void Bump(Panels panel);
 
   CurrencyCounter coins;

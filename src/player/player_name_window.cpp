@@ -49,9 +49,9 @@ void PlayerNameWindowController::OnValueChanged(const std::string& name) {
 }
 
 void PlayerNameWindowController::OnEndEdit(const std::string& name) {
-  std::string joined = Usr::PlayerText::RemoveWhitespace(name);
-  InputNameField->SetValue(joined);
-  OnValueChanged(joined);
+  std::string nameWithoutSpaces = Usr::PlayerText::RemoveWhitespace(name);
+  InputNameField->SetValue(nameWithoutSpaces);
+  OnValueChanged(nameWithoutSpaces);
 }
 
 // Shows the result even if the window has been closed in the meantime.
@@ -66,11 +66,11 @@ void PlayerNameWindowController::OnContinueClick() {
   OnValueChanged(name);
   if (!ValidateName(name)) return;
   const Usr::Data::CustomizationConfig& look = Player().Profile.Customization;
-  auto answered = [close = MakeCloseCallback(*this)](const Net::Api::UpdateUserAvatarResponse& response) {
+  auto onResponse = [close = MakeCloseCallback(*this)](const Net::Api::UpdateUserAvatarResponse& response) {
     ShowResult(response);
     if (!response.NickRejected) close();
   };
-  Player().Actions->Accounts->UpdateUserAvatar(name, look.SpriteOptions, look.BodyId, WithInputLock(answered));
+  Player().Actions->Accounts->UpdateUserAvatar(name, look.SpriteOptions, look.BodyId, WithInputLock(onResponse));
 }
 
 }  // namespace App::Ui

@@ -26,11 +26,11 @@ static constexpr auto RewardLogUrl =
 
 void ProfileController::Created() {
   WindowController::Created();
-  auto opens = [this](const Button& button, const char* window) {
+  auto openOnClick = [this](const Button& button, const char* window) {
     button->Clicked.Add(this, [=, this] { Context->WindowManager->OpenWindow(window); });
   };
-  opens(BtnPromoCode, "PromoCodeWindow");
-  opens(BtnChangeName, KvUiConfig::Window::PlayerNameWindow);
+  openOnClick(BtnPromoCode, "PromoCodeWindow");
+  openOnClick(BtnChangeName, KvUiConfig::Window::PlayerNameWindow);
   BtnCustomize->Clicked.Add(this, [this] {
     // A wardrobe may still be open, but hidden, because the player had to get coins first.
     Context->WindowManager->CloseWindow(KvUiConfig::Window::CustomisationWindow, true);
@@ -79,11 +79,11 @@ void ProfileController::ShowStats() {
   AttackRow->SetActive(rules && rules->SummonerAttacks && rules->SummonerAttacks->Enabled);
   LblAttack->SetText(number(user.Data.Utils.ScaleCharacterAttack(player.Level)));
 
-  int last = user.Data.Globals.MaxSummonerLevel(), needed = player.Level >= last ? 0 : user.XpToNextLevel();
-  LblLevel->SetText(Translate("STR_LEVEL") + ": " + std::to_string(player.Level) + "/" + std::to_string(last));
-  LblXP->SetText(player.Level >= last ? Translate("STR_UNIT_PROGRESS_MAX")
-                                      : TextUtils::GetNumberWithSpacing(player.CurrentXp) + "/" +
-                                            TextUtils::GetNumberWithSpacing(needed));
+  int maxLevel = user.Data.Globals.MaxSummonerLevel(), needed = player.Level >= maxLevel ? 0 : user.XpToNextLevel();
+  LblLevel->SetText(Translate("STR_LEVEL") + ": " + std::to_string(player.Level) + "/" + std::to_string(maxLevel));
+  LblXP->SetText(player.Level >= maxLevel ? Translate("STR_UNIT_PROGRESS_MAX")
+                                          : TextUtils::GetNumberWithSpacing(player.CurrentXp) + "/" +
+                                                TextUtils::GetNumberWithSpacing(needed));
   ImgXpBarFill->SetFill(needed > 0 ? float(std::max(player.CurrentXp, 0)) / float(needed) : 1);
 }
 
@@ -95,11 +95,12 @@ void ProfileController::OnEventReceived(const Lib::Ui::Evt::Event& event) {
 void ProfileController::UseFcbPhotoClick(SwitchController& photo) {
   Context->GameOptions->SetFacebookPhoto(photo.On());
   Ref<Usr::User> player = Context->User;
-  auto tell = [player](const UiHelper::Photo&) {
+  auto updatePortraits = [player](const UiHelper::Photo&) {
     if (player) player->Events.OnVisualChanged();
   };
-  if (!photo.On()) return tell(nullptr);
-  Engine::Run(Context->UiManager, UiHelper::GetProfilePhoto(player->Profile.Customization.ProfilePhotoUrl, tell));
+  if (!photo.On()) return updatePortraits(nullptr);
+  Engine::Run(Context->UiManager,
+              UiHelper::GetProfilePhoto(player->Profile.Customization.ProfilePhotoUrl, updatePortraits));
 }
 
 }  // namespace App::Ui

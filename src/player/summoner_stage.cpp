@@ -48,22 +48,22 @@ void SummonerStage::ShowOtherPlayer(const Usr::Data::CustomizationConfig& look) 
   other = look;
 }
 
-Engine::Coroutine SummonerStage::Load(std::string body, float delay, int number) {
+Engine::Coroutine SummonerStage::Load(std::string body, float delay, int request) {
   Ref<SummonerStage> self = this;
   co_await Engine::Seconds(delay);
-  if (!self || number != lastRequest) co_return;
-  auto arrived = [=](Ref<Object> figure) {
-    if (self && number == self->lastRequest) self->Insert(figure);
+  if (!self || request != lastRequest) co_return;
+  auto onLoaded = [=](Ref<Object> figure) {
+    if (self && request == self->lastRequest) self->Insert(figure);
     else if (figure) figure->Destroy();
   };
-  co_await Game().AsyncFactory->CreateCharacter(body, arrived);
+  co_await Game().AsyncFactory->CreateCharacter(body, onLoaded);
 }
 
 // Moves figures with large weapons to the side and makes them smaller if necessary. Otherwise they would cover what is
 // beside the stage.
 static void FitWidth(const Object& place, Object& figure) {
-  Rect reach = Lib::Ui::UiSprite::BoundsOn(place, figure);
-  float left = reach.Min().x, right = reach.Max().x, width = place.Get<Engine::Rectangle>()->Size().x;
+  Rect bounds = Lib::Ui::UiSprite::BoundsOn(place, figure);
+  float left = bounds.Min().x, right = bounds.Max().x, width = place.Get<Engine::Rectangle>()->Size().x;
   if (width <= 0 || std::max(-left, right) <= width / 2) return;
   float scale = std::min(1.0f, width / (right - left));
   figure.SetLocalScale(figure.LocalScale().y * scale);
@@ -79,9 +79,9 @@ void SummonerStage::Insert(Ref<Object> figure) {
   // figure is shown.
   if (auto clothes = figure->Get<Vis::CustomVisualDataContainer>()) clothes->ClearVisuals();
   Ref<Engine::Canvas> canvas = Owner()->FindInParents<Engine::Canvas>();
-  Ref<Engine::Canvas> drawn = canvas ? canvas->SortingCanvas() : nullptr;
-  FigureSlot->InsertSprite(figure, true, (drawn ? drawn->Order : 0) + WindowOrderOffset, "UI",
-                           drawn ? NameOf(drawn->Layer) : "UI");
+  Ref<Engine::Canvas> sortingCanvas = canvas ? canvas->SortingCanvas() : nullptr;
+  FigureSlot->InsertSprite(figure, true, (sortingCanvas ? sortingCanvas->Order : 0) + WindowOrderOffset, "UI",
+                           sortingCanvas ? NameOf(sortingCanvas->Layer) : "UI");
   FitWidth(*FigureSlot->Owner(), *figure);
   FigureSlot->OnSpriteClick.Add(this, [this](Lib::Ui::UiSprite&) { PlayCast(); });
   isLoaded = true;

@@ -37,7 +37,7 @@ public:
 private:
   void OnVisualChanged() { RefreshPlayer(0); }
   void RefreshPlayer(float delay);
-  Engine::Coroutine Load(std::string body, float delay, int number);
+  Engine::Coroutine Load(std::string body, float delay, int request);
   void Insert(Ref<Engine::Object> figure);
 
   std::string bodyId;

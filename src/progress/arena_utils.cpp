@@ -48,13 +48,13 @@ std::pair<std::string, std::string> ArenaUtils::GetCardReward(std::string_view a
   return {league->LeagueVictoryCard, league->LeagueVictoryCardAmount};
 }
 
-static const Db::QuestDefinition& Quest(std::string_view questId) {
+static const Db::QuestDefinition& FindQuest(std::string_view questId) {
   if (const Db::QuestDefinition* quest = Player().Data.Quests.Find(questId)) return *quest;
   throw Error("the game database has no quest \"" + std::string(questId) + "\"");
 }
 
 bool ArenaUtils::IsPvpQuestForArenaAndLeague(std::string_view questId, std::string_view arenaId, int leagueIndex) {
-  if (Quest(questId).QuestType != "Pvp_" + std::string(arenaId)) return false;
+  if (FindQuest(questId).QuestType != "Pvp_" + std::string(arenaId)) return false;
   std::string number = std::to_string(leagueIndex + 1);
   return questId.find("League" + number) != questId.npos || questId.find("League0" + number) != questId.npos;
 }
@@ -72,7 +72,7 @@ std::string NewArenaUtils::ResolveQuestState(std::string_view questId) {
 
 std::vector<const Db::QuestDefinition*> NewArenaUtils::GetQuestForLeague(int leagueIndex) {
   std::string id = fmt::format("PvpQuestArenaLeague{:02}", leagueIndex + 1);
-  return {&Quest(id + "Normal"), &Quest(id + "Easy")};
+  return {&FindQuest(id + "Normal"), &FindQuest(id + "Easy")};
 }
 
 bool QxArenaUtils::ExistsFreeSlot() { return Player().Profile.ChestSlots.size() < QxArenaDefs::SlotsCount; }

@@ -59,8 +59,8 @@ private:
 
   Ref<Usr::User> user;
   const Db::LiveOpsEvent& data;
-  int64_t start = 0;                         // When this round started.
-  const Usr::Data::ActiveLiveOpsEvent over;  // The result of Active if the server no longer lists the event.
+  int64_t roundStart = 0;                           // When this round started.
+  const Usr::Data::ActiveLiveOpsEvent closedEvent;  // The result of Active if the server no longer lists the event.
 };
 
 using EventModelPtr = std::shared_ptr<EventModel>;  // The parameter of event windows.

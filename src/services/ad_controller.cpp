@@ -33,12 +33,13 @@ void AdController::Init(const std::string& playerId) {
 }
 
 Status AdController::GetStatus(Ads::Format format) const {
-  constexpr int64_t pause = 60;
+  constexpr int64_t minSecondsBetweenInterstitials = 60;
   Ref<IAds> ads = AGame::Service<IAds>();
   if (!ads) return Status::NotAvailable;
   bool isReady = format == Ads::Format::REWARDED_VIDEO
                      ? ads->IsRewardedVideoReady()
-                     : Ui::TimeUtils::UnixTimeNow() - interstitialTimeStamp > pause && ads->IsInterstitialReady();
+                     : Ui::TimeUtils::UnixTimeNow() - interstitialTimeStamp > minSecondsBetweenInterstitials &&
+                           ads->IsInterstitialReady();
   return isReady ? Status::Ready : Status::NotAvailable;
 }
 
@@ -56,8 +57,8 @@ bool AdController::Show(Ads::Format format, Ads::AdPlaces place, Ads::Callback c
   }
   pending = std::move(callback);
   // In seconds. When the player has been back in the game for this long, the ad must be over. The report may be late.
-  constexpr float grace = 5;
-  timeout = ServiceTimeout::Begin(IfAlive(this, [this] { Finish(ShowResult::Failed); }), grace);
+  constexpr float maxReportDelay = 5;
+  timeout = ServiceTimeout::Begin(IfAlive(this, [this] { Finish(ShowResult::Failed); }), maxReportDelay);
   return true;
 }
 
@@ -83,10 +84,10 @@ static bool AreVideoAdsUnlocked() { return Player().IsMissionFinished(Player().D
 
 bool AdHelper::CanShowInterstitial() {
   if (!AreAdsAllowed() || !Player().HasFeature(Experimentation::InterstitialAds)) return false;
-  int each = Player().Data.Globals.ShowInterstitialEachXMission;
+  int interval = Player().Data.Globals.ShowInterstitialEachXMission;
   const Engine::Settings& settings = *Game().DataSaver;
-  int played = settings.HasKey(DataKey::BattlesPlayedCount) ? settings.GetInt(DataKey::BattlesPlayedCount) : -1;
-  return each > 0 && played % each == 0;
+  int battlesPlayed = settings.HasKey(DataKey::BattlesPlayedCount) ? settings.GetInt(DataKey::BattlesPlayedCount) : -1;
+  return interval > 0 && battlesPlayed % interval == 0;
 }
 
 bool AdHelper::CanShowRewardedVideo() {
@@ -105,12 +106,13 @@ bool AdHelper::CanShowShopRewardedVideo() {
 constexpr auto WatchingAd = "a film";  // The name of the input lock in the log.
 
 void AdHelper::ShowRewardedVideo(Ads::AdPlaces place, std::function<void()> onWatched) {
-  Ref<AdController> films = Game().AdController;
-  if (!films || films->GetStatus(Ads::Format::REWARDED_VIDEO) != Status::Ready) return;
-  auto ended = [onWatched = std::move(onWatched)](ShowResult result) {
+  Ref<AdController> controller = Game().AdController;
+  if (!controller || controller->GetStatus(Ads::Format::REWARDED_VIDEO) != Status::Ready) return;
+  auto onResult = [onWatched = std::move(onWatched)](ShowResult result) {
     if (result == ShowResult::Finished) onWatched();
   };
-  films->Show(Ads::Format::REWARDED_VIDEO, place, Ui::WithInputLock(ended, WatchingAd, Ui::InputLock::Spinner::Never));
+  controller->Show(Ads::Format::REWARDED_VIDEO, place,
+                   Ui::WithInputLock(onResult, WatchingAd, Ui::InputLock::Spinner::Never));
 }
 
 bool AdHelper::ShowInterstitial(Ads::AdPlaces place, std::function<void()> onFinished) {
@@ -119,11 +121,11 @@ bool AdHelper::ShowInterstitial(Ads::AdPlaces place, std::function<void()> onFin
   if (context.AdController->GetStatus(Ads::Format::INTERSTITIAL) != Status::Ready) return false;
   context.PersistentData->PopData<bool>(DataKey::ShowInterstitial);
   auto isShown = std::make_shared<bool>(false);
-  auto ended = [isShown, onFinished = std::move(onFinished)] {
+  auto onClosed = [isShown, onFinished = std::move(onFinished)] {
     if (*isShown) onFinished();
   };
   return *isShown = context.AdController->Show(Ads::Format::INTERSTITIAL, place,
-                                               Ui::WithInputLock(ended, WatchingAd, Ui::InputLock::Spinner::Never));
+                                               Ui::WithInputLock(onClosed, WatchingAd, Ui::InputLock::Spinner::Never));
 }
 
 }  // namespace App

@@ -161,11 +161,11 @@ public:
   virtual std::vector<Ref<AAdverts>> GetAdverts() const = 0;
   template <class Network>
   std::vector<Ref<Network>> GetAdverts() const {
-    std::vector<Ref<Network>> all;
-    for (const Ref<AAdverts>& one : GetAdverts()) {
-      if (auto* network = dynamic_cast<Network*>(one.Get())) all.push_back(network);
+    std::vector<Ref<Network>> networks;
+    for (const Ref<AAdverts>& adverts : GetAdverts()) {
+      if (auto* network = dynamic_cast<Network*>(adverts.Get())) networks.push_back(network);
     }
-    return all;
+    return networks;
   }
 };
 

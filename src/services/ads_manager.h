@@ -17,7 +17,7 @@ public:
   void operator()(Values... values) { pendingValues = std::tuple(std::move(values)...); }
   template <class Signal>
   void Raise(const Signal& signal) {
-    if (auto said = std::exchange(pendingValues, std::nullopt)) std::apply(signal, *said);
+    if (auto values = std::exchange(pendingValues, std::nullopt)) std::apply(signal, *values);
   }
 
 private:

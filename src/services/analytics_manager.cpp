@@ -54,11 +54,11 @@ void AnalyticsManager::Track(AnalyticsEvent event, Json data) {
 }
 
 void AnalyticsManager::TrackTutorialPartFinished(const std::string& partId, bool final) {
-  constexpr auto known = "analytics_new_user";  // Stored once per installation, not per player.
+  constexpr auto settingKey = "analytics_new_user";  // Stored once per installation, not per player.
   Engine::Settings* settings = Context() ? Context()->DataSaver : nullptr;
-  if (settings && !settings->GetBool(known)) {
+  if (settings && !settings->GetBool(settingKey)) {
     Track(new_user);
-    settings->Save(known, true);
+    settings->Save(settingKey, true);
   }
   Track(tutorial_step, Json::Object({{"part", partId}, {"final", final}}));
 }
@@ -111,9 +111,9 @@ static std::string Joined(std::vector<std::string> texts, bool sorted) {
 }
 
 template <class Number>
-static double Mean(const Battle::PlayerConfig& side, const Number& of) {
+static double Mean(const Battle::PlayerConfig& side, const Number& valueOf) {
   double sum = 0;
-  for (const auto& unit : side.Team) sum += of(*unit);
+  for (const auto& unit : side.Team) sum += valueOf(*unit);
   return side.Team.empty() ? 0 : sum / double(side.Team.size());
 }
 
@@ -131,9 +131,9 @@ static int RarityNumber(const Db::UnitDefinition* unit) {
 static void AddSideStats(Json& level, const Battle::BattleConfig& config, bool isPlayerRight) {
   const Battle::PlayerConfig* sides[] = {&config.Player, &config.Enemy};
   if (isPlayerRight) std::swap(sides[0], sides[1]);
-  auto add = [&](const std::string& what, auto value) {
-    level.Set("level_player_" + what, value(*sides[0]));
-    level.Set("level_enemy_" + what, value(*sides[1]));
+  auto add = [&](const std::string& name, auto value) {
+    level.Set("level_player_" + name, value(*sides[0]));
+    level.Set("level_enemy_" + name, value(*sides[1]));
   };
   auto list = [](const Battle::PlayerConfig& side, auto text) {
     std::vector<std::string> texts;

@@ -7,8 +7,8 @@
 
 namespace App {
 
-static bool IsSchemeChar(char letter) {
-  return isalnum(uint8_t(letter)) || letter == '+' || letter == '-' || letter == '.';
+static bool IsSchemeChar(char character) {
+  return isalnum(uint8_t(character)) || character == '+' || character == '-' || character == '.';
 }
 
 static std::string_view SchemeOf(std::string_view link) {

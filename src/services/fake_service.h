@@ -19,7 +19,7 @@ protected:
   Ref<FakeServices> fakes;
 };
 
-void AddFakeAds(Engine::Object& house);
-void AddFakeStore(Engine::Object& house);
+void AddFakeAds(Engine::Object& services);
+void AddFakeStore(Engine::Object& services);
 
 }  // namespace App

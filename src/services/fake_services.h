@@ -23,13 +23,13 @@ namespace App {
 // line of JSON. The responses for ads and purchases are described in fake_ads.cpp and fake_store.cpp.
 class FakeServices final : public Engine::Component {
 public:
-  using Callback = std::function<void(JsonView answer, const std::string& error)>;
+  using Callback = std::function<void(JsonView response, const std::string& error)>;
 
   // Creates fakes for all services. They store their data in the folder. Without a folder, the data is lost when the
   // program ends.
   static Ref<FakeServices> Start(JsonView script, std::filesystem::path folder = {});
-  void Call(std::string_view what, Json arguments = {}, Callback answered = nullptr);
-  bool HasResponse(std::string_view what) const { return responses.contains(what); }
+  void Call(std::string_view method, Json arguments = {}, Callback onResponse = nullptr);
+  bool HasResponse(std::string_view method) const { return responses.contains(method); }
 
   std::function<void(const std::string& line)> Log;  // Receives each line of the log. If unset, the lines are printed.
   std::filesystem::path Folder;

@@ -43,9 +43,9 @@ std::string WithoutSuffix(std::string_view title) {
   return first == title.npos ? "" : std::string(title.substr(first, title.find_last_not_of(blanks) + 1 - first));
 }
 
-IAPProductPurchase ReadPurchase(JsonView from) {
-  auto text = [&](std::string_view name) { return from[name].IsNull() ? "" : from[name].Text(); };
-  return {text("signature"), from["purchaseData"].Write(), text("orderId")};
+IAPProductPurchase ReadPurchase(JsonView json) {
+  auto text = [&](std::string_view name) { return json[name].IsNull() ? "" : json[name].Text(); };
+  return {text("signature"), json["purchaseData"].Write(), text("orderId")};
 }
 
 }  // namespace
@@ -58,10 +58,10 @@ public:
 
   void onIAPMessage(const std::string& payload) { Manager->OnMessage(payload); }
 
-  void StartTimeout(std::string_view action, float patience) {
+  void StartTimeout(std::string_view action, float seconds) {
     Engine::CancelCalls(*this, action);
     Engine::CallLater(
-        this, patience,
+        this, seconds,
         [this, action] {
           Manager->Fail(action, AndroidIAPManager::BILLING_RESPONSE_RESULT_SERVICE_UNAVAILABLE,
                         "The store doesn't answer");
@@ -78,9 +78,9 @@ static IAPCallbackHandler& Handler(const Ref<Engine::Component>& handler) {
 AndroidIAPManager::AndroidIAPManager(Ref<IStorePlugin> store, int pageSize) : store(store), pageSize(size_t(pageSize)) {
   Ref<Engine::Object> object = Engine::Object::New("IAPCallbackHandlerObject");
   object->Keep();
-  Ref<IAPCallbackHandler> made = object->Add<IAPCallbackHandler>();
-  made->Manager = this;
-  handler = made;
+  Ref<IAPCallbackHandler> callbackHandler = object->Add<IAPCallbackHandler>();
+  callbackHandler->Manager = this;
+  handler = callbackHandler;
 }
 
 AndroidIAPManager::~AndroidIAPManager() {
@@ -88,13 +88,13 @@ AndroidIAPManager::~AndroidIAPManager() {
 }
 
 void AndroidIAPManager::QueryProducts(const std::vector<std::string>& ids, const std::string& type) {
-  bool isFree = productQueryQueue.empty();
-  for (size_t from = 0; from < ids.size(); from += pageSize) {
-    size_t to = std::min(from + pageSize, ids.size());
+  bool isIdle = productQueryQueue.empty();
+  for (size_t begin = 0; begin < ids.size(); begin += pageSize) {
+    size_t end = std::min(begin + pageSize, ids.size());
     productQueryQueue.push_back(
-        {{ids.begin() + std::ptrdiff_t(from), ids.begin() + std::ptrdiff_t(to)}, type, to == ids.size()});
+        {{ids.begin() + std::ptrdiff_t(begin), ids.begin() + std::ptrdiff_t(end)}, type, end == ids.size()});
   }
-  if (isFree) SendPage();
+  if (isIdle) SendPage();
 }
 
 void AndroidIAPManager::SendPage() {
@@ -126,10 +126,10 @@ void AndroidIAPManager::ConsumePurchase(const IAPProductPurchase& purchase) {
 
 // If a response can't be read, its request fails. If it doesn't even say to which kind of request it belongs, all
 // requests fail.
-void AndroidIAPManager::OnMessage(const std::string& answer) {
+void AndroidIAPManager::OnMessage(const std::string& response) {
   std::string action;
   try {
-    Json message = Json::Parse(answer, "the store's answer");
+    Json message = Json::Parse(response, "the store's answer");
     action = message["action"].Text();
     JsonView body = message["message"];
     if (message["status"].Int() != 0)
@@ -140,8 +140,8 @@ void AndroidIAPManager::OnMessage(const std::string& answer) {
     else if (action == ConsumeAction) OnConsumePurchase();
   } catch (const JsonError& error) {
     Engine::Log(Engine::Severity::Error, error.what());
-    for (std::string_view asked : {ItemsAction, BuyAction}) {
-      if (action.empty() || action == asked) Fail(asked, BILLING_RESPONSE_RESULT_ERROR, error.what());
+    for (std::string_view requested : {ItemsAction, BuyAction}) {
+      if (action.empty() || action == requested) Fail(requested, BILLING_RESPONSE_RESULT_ERROR, error.what());
     }
   }
 }
@@ -168,28 +168,28 @@ void AndroidIAPManager::FailOrder(int number, int code, const std::string& messa
 
 void AndroidIAPManager::OnGetItemsMessage(JsonView products) {
   std::vector<std::pair<std::string, IAPProduct>> page;
-  for (auto [id, from] : products) page.emplace_back(id, ReadRecord<IAPProduct>(from));
+  for (auto [id, json] : products) page.emplace_back(id, ReadRecord<IAPProduct>(json));
   for (auto& [id, product] : page) {
     product.Title = WithoutSuffix(product.Title);
     collectedProducts.Set(id, product);
   }
   Handler(handler).CancelTimeout(ItemsAction);
   if (productQueryQueue.empty()) return;  // The response came too late.
-  bool isWhole = productQueryQueue.front().IsLast;
+  bool isComplete = productQueryQueue.front().IsLast;
   productQueryQueue.pop_front();
-  std::vector<IAPProduct> all;
-  if (isWhole) {
-    for (const auto& [id, product] : std::exchange(collectedProducts, {})) all.push_back(product);
+  std::vector<IAPProduct> receivedProducts;
+  if (isComplete) {
+    for (const auto& [id, product] : std::exchange(collectedProducts, {})) receivedProducts.push_back(product);
   }
   SendPage();
-  if (isWhole) OnGetItems(all);
+  if (isComplete) OnGetItems(receivedProducts);
 }
 
-void AndroidIAPManager::OnBuyMessage(JsonView from) {
-  IAPProductPurchase purchase = ReadPurchase(from);
+void AndroidIAPManager::OnBuyMessage(JsonView message) {
+  IAPProductPurchase purchase = ReadPurchase(message);
   auto data = IAPProductPurchaseData::Parse(purchase);
-  auto order = std::ranges::find_if(orders, [&](const Order& one) {
-    return one.ItemId == data.ProductId && (data.Payload.empty() || data.Payload == one.Payload);
+  auto order = std::ranges::find_if(orders, [&](const Order& candidate) {
+    return candidate.ItemId == data.ProductId && (data.Payload.empty() || data.Payload == candidate.Payload);
   });
   if (order != orders.end()) orders.erase(order);
   Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();

@@ -124,7 +124,7 @@ private:
   void SendPage();
   void Buy(const std::string& itemId, const std::string& userId, const std::string& type);
 
-  void OnMessage(const std::string& answer);
+  void OnMessage(const std::string& response);
   void OnGetItemsMessage(JsonView products);
   void OnBuyMessage(JsonView purchase);
   void OnGetPendingPurchasesMessage(JsonView purchases);

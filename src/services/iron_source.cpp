@@ -159,14 +159,14 @@ bool IronSourceRewardedVideoAds::ShowIfReady(const std::string& uniqueVideoId) {
 
 void IronSourceOfferWallAds::Listen() {
   sdk->SetClientSideCallbacks(ClientSideCallbacks);
-  auto show = [this](bool visible) {
+  auto setVisible = [this](bool visible) {
     OfferWallOpened = visible;
     if (!visible) CurrentPlacementID.clear();
     OnOfferWallVisibleChangeSignal(visible);
   };
   sdk->OnOfferWallAvailable.Add(this, [this](bool available) { OnOfferWallLoadedChangeSignal(available); });
-  sdk->OnOfferWallOpened.Add(this, [show] { show(true); });
-  sdk->OnOfferWallClosed.Add(this, [show] { show(false); });
+  sdk->OnOfferWallOpened.Add(this, [setVisible] { setVisible(true); });
+  sdk->OnOfferWallClosed.Add(this, [setVisible] { setVisible(false); });
   sdk->OnOfferWallCredited.Add(this, [this](JsonView credits) {
     OfferWallCurrencyUpdates updates = ProcessCurrencies(credits);
     OnOfferWallCurrencyChangeSignal(updates);

@@ -26,9 +26,9 @@ public:
   }
 
 private:
-  void CallAll(auto what, const auto&... with) {
-    for (const Ref<IAnalytics>& one : Implementations) {
-      if (one) ((*one).*what)(with...);
+  void CallAll(auto method, const auto&... arguments) {
+    for (const Ref<IAnalytics>& service : Implementations) {
+      if (service) ((*service).*method)(arguments...);
     }
   }
   // Used to report a screen only once, even if it is set several times in a row.

@@ -8,14 +8,14 @@
 
 namespace App {
 
-Ref<ServiceTimeout> ServiceTimeout::Begin(std::function<void()> giveUp, float grace) {
+Ref<ServiceTimeout> ServiceTimeout::Begin(std::function<void()> onTimeout, float grace) {
   Ref<Engine::Object> object = Engine::Object::New("ServiceTimeout");
   object->Keep();
-  Ref<ServiceTimeout> wait = object->Add<ServiceTimeout>();
-  wait->onTimeout = std::move(giveUp);
-  wait->grace = grace;
-  Engine::CallLater(wait, MaxSeconds, [wait] { wait->Expire(); });
-  return wait;
+  Ref<ServiceTimeout> timeout = object->Add<ServiceTimeout>();
+  timeout->onTimeout = std::move(onTimeout);
+  timeout->grace = grace;
+  Engine::CallLater(timeout, MaxSeconds, [timeout] { timeout->Expire(); });
+  return timeout;
 }
 
 void ServiceTimeout::End() { Owner()->DestroyNow(); }
@@ -33,9 +33,9 @@ void ServiceTimeout::Frame() {
 }
 
 void ServiceTimeout::Expire() {
-  std::function<void()> call = std::exchange(onTimeout, nullptr);
+  std::function<void()> callback = std::exchange(onTimeout, nullptr);
   End();
-  if (call) call();
+  if (callback) callback();
 }
 
 }  // namespace App

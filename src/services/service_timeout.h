@@ -14,8 +14,8 @@ public:
   static constexpr float MaxSeconds = 120;
 
   // If `grace` isn't 0, also gives up this many seconds after the player has returned to the game.
-  static Ref<ServiceTimeout> Begin(std::function<void()> giveUp, float grace = 0);
-  void End();  // Call this when the service has responded. `giveUp` is then no longer called.
+  static Ref<ServiceTimeout> Begin(std::function<void()> onTimeout, float grace = 0);
+  void End();  // Call this when the service has responded. `onTimeout` is then no longer called.
 
   void FocusChanged(bool hasFocus) override;
   void Frame() override;

@@ -35,7 +35,7 @@ public:
   virtual ~IAttribution() = default;
   virtual void Start(const std::string& userId) = 0;  // Called once, as soon as the player has agreed.
   virtual void SetEnabled(bool enabled) = 0;
-  virtual void TrackEvent(const std::string& name, const Json& texts) = 0;
+  virtual void TrackEvent(const std::string& name, const Json& values) = 0;
   virtual void SetCurrencyCode(const std::string& code) = 0;  // For the purchases that follow.
   virtual void ValidatePurchase(const StoreReceipt& receipt, const std::string& revenue, const std::string& currency,
                                 const std::string& orderId) = 0;
@@ -46,22 +46,22 @@ class ISocialNetwork {
 public:
   virtual ~ISocialNetwork() = default;
   // Called only once while the program runs, even if the game restarts.
-  virtual void Init(std::function<void()> initialized) = 0;
+  virtual void Init(std::function<void()> onInitialized) = 0;
   virtual bool IsInitialized() const = 0;
   virtual void ActivateApp() = 0;
   virtual void LogAppEvent(const std::string& name, const Json& parameters) = 0;
   virtual bool IsLoggedIn() const = 0;
   // Asks the player to log in. The token is empty if they refuse or if the login fails.
   virtual void LogIn(const std::vector<std::string>& permissions,
-                     std::function<void(const std::string& userId, const std::string& token)> finished) = 0;
+                     std::function<void(const std::string& userId, const std::string& token)> onFinished) = 0;
   virtual void LogOut() = 0;
   virtual void RefreshAccessToken(
-      std::function<void(const std::string& userId, const std::string& token)> refreshed) = 0;
+      std::function<void(const std::string& userId, const std::string& token)> onRefreshed) = 0;
 
   // GetAppLink finds the link that has opened the game, FetchDeferredAppLink the link that has led to its installation.
   // The result is empty if there is none.
-  virtual void GetAppLink(std::function<void(const std::string& link)> found) = 0;
-  virtual void FetchDeferredAppLink(std::function<void(const std::string& link)> found) = 0;
+  virtual void GetAppLink(std::function<void(const std::string& link)> onFound) = 0;
+  virtual void FetchDeferredAppLink(std::function<void(const std::string& link)> onFound) = 0;
 };
 
 // The device's own service for games, with achievements and leaderboards.
@@ -69,7 +69,7 @@ class IGameService {
 public:
   virtual ~IGameService() = default;
   virtual void Activate() = 0;  // Called only once while the program runs, before all other functions.
-  virtual void Authenticate(std::function<void(bool success)> finished) = 0;
+  virtual void Authenticate(std::function<void(bool success)> onFinished) = 0;
   virtual bool IsAuthenticated() const = 0;
   virtual std::string UserId() const = 0;
   virtual void SignOut() = 0;

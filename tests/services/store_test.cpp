@@ -118,17 +118,17 @@ TEST_F(WorldTest, FakeStoreRemembersPurchases) {
   using Kelvar::AGame;
   Engine::Object::New("Game")->Add<AGame>();
   auto folder = std::filesystem::temp_directory_path() / ("vyx_store_" + std::to_string(getpid()));
-  auto doubles = App::FakeServices::Start(
+  auto fakes = App::FakeServices::Start(
       Json::Parse(R"({"IStore.buy": ["pending", {"error": "out of order"}, "cancelled", {}]})"), folder);
   std::string log;
-  doubles->Log = [&](const std::string& line) { log += line; };
+  fakes->Log = [&](const std::string& line) { log += line; };
   AndroidIAPManager manager(AGame::Service<IStorePlugin>(), 20);
-  IAPProductPurchase kept;
+  IAPProductPurchase purchase;
   manager.OnBuy.Add([](const std::string& product, const auto&) { Note("bought " + product); });
   manager.OnBuyError.Add([](const auto&, int code, const auto&) { Note("not bought " + std::to_string(code)); });
   manager.OnGetPendingPurchases.Add([&](const auto& pending) {
     Note("pending " + std::to_string(pending.size()));
-    if (!pending.empty()) kept = pending.front().Purchase;
+    if (!pending.empty()) purchase = pending.front().Purchase;
   });
   for (int i = 0; i < 4; i++) {
     manager.Buy("vyx_android_1", "secret");
@@ -139,7 +139,7 @@ TEST_F(WorldTest, FakeStoreRemembersPurchases) {
   manager.GetPendingPurchases();
   Frames(2);
   EXPECT_EQ(Notes(), "pending 2 pending 0");
-  manager.ConsumePurchase(kept);
+  manager.ConsumePurchase(purchase);
   Frames(1);
   manager.GetPendingPurchases();
   Frames(2);
