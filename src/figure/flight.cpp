@@ -57,7 +57,7 @@ void Flight::LateFrame(float step) {
           lyingAngle * (1 - SmoothStep(riseProgress)));
 }
 
-// Rotates the figure around its centre. `middle` is the height of the centre above the ground.
+// Rotates the figure around its centre. `centerHeight` is the height of the centre above the ground.
 void Flight::SetPose(float centerHeight, float angle) {
   float scale = std::abs(figure->Parent()->Scale().y);
   if (scale == 0) return;

@@ -49,7 +49,7 @@ struct PositionSettings : TimingSettings {
   bool ContinueToStart = true;       // Beyond its end, the path continues from its start.
   bool RotationByDirection = false;  // Rotates the object in the direction of its movement.
   float MinimalDistance = 0.35f;     // The distance between two rotations.
-  bool FlipScaleY = false;           // Mirrors the object when it moves to the left, so that it isn't upside down.
+  bool FlipScaleY = false;           // Mirrors the object vertically while it moves up, or down with InverseFlip.
   bool InverseFlip = false;
   FIELDS_WITH_BASE(TimingSettings, MoveMode, Shape, StartPosition, Range, From, To, StartTransform, EndTransform, Path,
                    ContinueToStart, RotationByDirection, MinimalDistance, FlipScaleY, InverseFlip)
