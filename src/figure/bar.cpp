@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <utility>
 
 #include "engine/core/frame_time.h"
 #include "engine/core/world.h"
@@ -79,7 +78,12 @@ void Bar::HideImmediately() {
   Content->SetActive(false);
 }
 
-bool Bar::ConsumeIfDue(double& moment) const { return moment != 0 && now >= moment && std::exchange(moment, 0) != 0; }
+// Returns true once when the moment has come.
+bool Bar::ConsumeIfDue(double& moment) const {
+  if (moment == 0 || now < moment) return false;
+  moment = 0;
+  return true;
+}
 
 // True if the unit has blown itself up, so that there is nothing left below the bar.
 static bool HasVanished(const Visual& visual) {
@@ -135,7 +139,8 @@ void Bar::LateFrame() {
     movingWidth = isHealing ? std::min(fill + step, trail) : std::max(trail - step, fill);
     if (fill == trail) {
       isChanging = false;
-      if (!visual->PermanentBar || fill == 0) hideAt = now + (fill == 0 ? 0 : hideDelay);
+      if (fill == 0) hideAt = now;
+      else if (!visual->PermanentBar) hideAt = now + hideDelay;
     }
   }
   bump = std::max(bump - 6 * step, 0.f);

@@ -86,7 +86,8 @@ void BodyMotion::Hit(float strength, bool fromBehind) {
   } else if (std::abs(recoil) < force) {
     // A weaker hit doesn't add to a reaction that is still going on. So a unit that is hit all the time can still stand
     // up.
-    recoilVelocity = (fromBehind ? -1.f : 1.f) * force * recoilFrequency / 0.62f;
+    constexpr float dampedPeak = 0.62f;  // Because of its damping, the spring reaches only this share of the force.
+    recoilVelocity = (fromBehind ? -1.f : 1.f) * force * recoilFrequency / dampedPeak;
   }
   isMoving = true;
   if (strength > 0.04f) StartHitStop();
@@ -217,23 +218,13 @@ void BodyMotion::UpdateSprings(float step) {
     }
   }
 
-  float frequency = 24 / std::sqrt(weight);  // Heavy units swing more slowly.
-  if (arrival == Arrival::None) {
-    // Simulate the springs in small steps, so that the result doesn't depend on the frame rate.
-    for (float remaining = step; remaining > 0; remaining -= 0.016f) {
-      float substep = std::min(remaining, 0.016f);
-      squashVelocity -= (frequency * frequency * squash + 0.9f * frequency * squashVelocity) * substep;
-      squash = std::clamp(squash + squashVelocity * substep, -0.15f, 0.3f);
-      recoilVelocity -=
-          (recoilFrequency * recoilFrequency * recoil + 0.75f * recoilFrequency * recoilVelocity) * substep;
-      recoil += recoilVelocity * substep;
-    }
-    lean *= std::exp(-9 * step);
-  }
+  if (arrival == Arrival::None) SimulateSprings(step);
   laneOffset = laneOffset < targetOffset ? std::min(laneOffset + WalkingSpeed * step, targetOffset)
                                          : std::max(laneOffset - WalkingSpeed * step, targetOffset);
-  isMoving = arrival != Arrival::None || std::abs(squash) > 0.002f || std::abs(squashVelocity) > 0.05f || lean > 0.2f ||
-             std::abs(recoil) > 0.005f || std::abs(recoilVelocity) > 0.1f || laneOffset != targetOffset || isBreathing;
+  bool isSquashed = std::abs(squash) > 0.002f || std::abs(squashVelocity) > 0.05f;
+  bool isRecoiling = std::abs(recoil) > 0.005f || std::abs(recoilVelocity) > 0.1f;
+  isMoving =
+      arrival != Arrival::None || isSquashed || isRecoiling || lean > 0.2f || laneOffset != targetOffset || isBreathing;
   if (!isMoving) squash = squashVelocity = lean = recoil = recoilVelocity = 0;
 
   lift += shift.y;
@@ -248,6 +239,20 @@ void BodyMotion::UpdateSprings(float step) {
   float height = bodyRoot->LocalScale().y;
   shadow->SetLocalY(shadowPosition.y - (height != 0 ? lift / height : 0));
   shadow->SetLocalRotation(-lean);
+}
+
+// Simulates the springs in small steps, so that the result doesn't depend on the frame rate.
+void BodyMotion::SimulateSprings(float step) {
+  constexpr float maxSubstep = 0.016f;
+  float squashFrequency = 24 / std::sqrt(weight);  // Heavy units swing more slowly.
+  for (float remaining = step; remaining > 0; remaining -= maxSubstep) {
+    float substep = std::min(remaining, maxSubstep);
+    squashVelocity -= (squashFrequency * squashFrequency * squash + 0.9f * squashFrequency * squashVelocity) * substep;
+    squash = std::clamp(squash + squashVelocity * substep, -0.15f, 0.3f);
+    recoilVelocity -= (recoilFrequency * recoilFrequency * recoil + 0.75f * recoilFrequency * recoilVelocity) * substep;
+    recoil += recoilVelocity * substep;
+  }
+  lean *= std::exp(-9 * step);
 }
 
 }  // namespace App::Vis

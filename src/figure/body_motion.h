@@ -60,6 +60,7 @@ private:
   void HoldUpperBody(float step);
   void Bend(float step);
   void UpdateSprings(float step);
+  void SimulateSprings(float step);
 
   Ref<Engine::Object> bodyRoot;    // Contains the whole body. Not moved by any animation clip.
   Ref<Engine::Object> shadow;      // Stays on the ground when the body is lifted.

@@ -48,7 +48,10 @@ void Flight::LateFrame(float step) {
     if (progress == 1) return Stop();
     return RotateAroundTorso(lift, 360 * progress);
   }
+
   if (progress < 1) return SetPose(Lerp(standingHeight, lyingHeight, progress) + lift, (360 + lyingAngle) * progress);
+
+  // The body bounces once, and then stands up.
   float sinceLanding = elapsed - airTime, riseProgress = std::clamp((sinceLanding - bounceTime) / riseTime, 0.f, 1.f);
   if (riseProgress == 1) return Stop();
   float bounceProgress = std::min(sinceLanding / bounceTime, 1.f);

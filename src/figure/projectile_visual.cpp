@@ -64,10 +64,10 @@ Vector2 ProjectileVisual::PathPointAt(float position) const {
   float targetPosition = end.x - endOffset, distance = targetPosition - start.x;
   float clampedPosition = std::clamp(position, std::min(start.x, targetPosition), std::max(start.x, targetPosition));
   float progress = distance != 0 ? (clampedPosition - start.x) / distance : 0;
-  float x = position + (ShouldStartAtWeapon ? Lerp(attackX, end.x, progress) - clampedPosition
-                                            : Lerp(startOffset, endOffset, progress));
-  if (Trajectory != TrajectoryType::Balistic) return {x, height};
-  return {x, Lerp(start.y, end.y, progress) + arcHeight * std::sin(progress * pi)};
+  float offset =
+      ShouldStartAtWeapon ? Lerp(attackX, end.x, progress) - clampedPosition : Lerp(startOffset, endOffset, progress);
+  if (Trajectory != TrajectoryType::Balistic) return {position + offset, height};
+  return {position + offset, Lerp(start.y, end.y, progress) + arcHeight * std::sin(progress * pi)};
 }
 
 void ProjectileVisual::SetVisible(bool visible) {
@@ -100,7 +100,8 @@ void ProjectileVisual::LateFrame() {
 
   sinceMove += Step();
   if (Position == lastPosition || sinceMove == 0 || onArrived) return;
-  speed = (Position - lastPosition) / std::exchange(sinceMove, 0);
+  speed = (Position - lastPosition) / sinceMove;
+  sinceMove = 0;
   lastPosition = Position;
 }
 

@@ -24,7 +24,8 @@ Ref<Object> Prototype::GetBattleVisual(int stars) const {
     if (visual.Stars == stars && visual.BattleVisual) return visual.BattleVisual;
     if (!otherVisual) otherVisual = visual.BattleVisual;
   }
-  return otherVisual || !BattleVisualNotExistsFallback ? otherVisual : BattleVisualNotExistsFallback();
+  if (!otherVisual && BattleVisualNotExistsFallback) return BattleVisualNotExistsFallback();
+  return otherVisual;
 }
 
 void Prototype::PrepareFigure(Object& figure) const {

@@ -329,7 +329,9 @@ void Visual::SetTargetOffset(float x) {
   float distance = x / scale - motion.LaneOffset();
   if (std::abs(distance) > tolerance && std::abs(distance) < stepLength) return;
   if (WalkSpeed > 0) SetWalkPace(BodyMotion::WalkingSpeed / WalkSpeed);
-  Walk(distance > tolerance ? 1 : distance < -tolerance ? -1 : 0);
+  if (distance > tolerance) Walk(1);
+  else if (distance < -tolerance) Walk(-1);
+  else Walk(0);
 }
 
 // Shows the walking animation: 1 is forwards, -1 is backwards (still looking at the enemy), 0 is standing. Doesn't
@@ -454,7 +456,8 @@ void Visual::LateFrame() {
 void Visual::UpdateWalk() {
   constexpr float smoothingTime = 0.1f, standingSpeed = 0.12f, walkingSpeed = 0.25f, retreatingSpeed = -0.5f;
   float step = Step(), position = Position + LaneOffset(), ahead = Owner()->LocalScale().x < 0 ? -1.f : 1.f;
-  float distance = (position - std::exchange(previousVisualPosition, position)) * ahead;
+  float distance = (position - previousVisualPosition) * ahead;
+  previousVisualPosition = position;
   if (step <= 0 || !Context || AnimatorTrigger != Defs::Triggers::Move) return;
   speed = Lerp(speed, distance / step, std::min(step / smoothingTime, 1.f));
   if (speed > walkingSpeed) Walk(1);
@@ -467,9 +470,11 @@ void Visual::UpdateWalk() {
 void Visual::UpdateKnockback() {
   // Distances per step of the simulation. Walking is always slower.
   constexpr float minPush = 0.12f, minThrow = 0.3f, maxThrow = 1.2f;
-  float distance = (std::exchange(previousPosition, Position) - Position) * (Owner()->LocalScale().x < 0 ? -1.f : 1.f);
+  constexpr float hopHeight = 0.45f, throwHeight = 1.2f;
+  float distance = (previousPosition - Position) * (Owner()->LocalScale().x < 0 ? -1.f : 1.f);
+  previousPosition = Position;
   if (Type != VisType::Unit || distance < minPush || distance > maxThrow || IsDead()) return;
-  Throw(distance < minThrow ? 0.45f : 1.2f, Position + LaneOffset());
+  Throw(distance < minThrow ? hopHeight : throwHeight, Position + LaneOffset());
 }
 
 void Visual::SetWalkPace(float pace) {

@@ -46,20 +46,21 @@ void SimpleCurveAnimation::Update() {
   if (Looped) Start();
 }
 
+static Engine::Curve CurveWithStraightLines(const std::vector<std::pair<float, float>>& keyFrames) {
+  Engine::Curve curve;
+  for (auto [time, value] : keyFrames) {
+    float slope = 0;
+    if (!curve.Keys.empty()) {
+      Engine::Curve::Key& before = curve.Keys.back();
+      slope = before.OutSlope = (value - before.Value) / (time - before.Time);
+    }
+    curve.Keys.push_back({time, value, slope, 0});
+  }
+  return curve;
+}
+
 SimpleFloatAnimation::SimpleFloatAnimation(const std::vector<std::pair<float, float>>& keyFrames, bool looped,
                                            std::function<void()> finishAction)
-    : SimpleCurveAnimation(
-          [&] {
-            Engine::Curve curve;
-            for (auto [time, value] : keyFrames) {
-              if (!curve.Keys.empty()) {
-                Engine::Curve::Key& before = curve.Keys.back();
-                before.OutSlope = (value - before.Value) / (time - before.Time);
-              }
-              curve.Keys.push_back({time, value, curve.Keys.empty() ? 0 : curve.Keys.back().OutSlope, 0});
-            }
-            return curve;
-          }(),
-          looped, std::move(finishAction)) {}
+    : SimpleCurveAnimation(CurveWithStraightLines(keyFrames), looped, std::move(finishAction)) {}
 
 }  // namespace Lib

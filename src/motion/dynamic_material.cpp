@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <charconv>
 
+#include "base/text.h"
 #include "engine/core/tween.h"
 #include "engine/core/world.h"
 #include "motion/math_helper.h"
@@ -37,7 +38,9 @@ bool DynamicShaderCore::Redraw(const Settings& wanted) {
   bool isPlain = wanted.Operations == ColorOperations() && wanted.FastBlendModes && !wanted.Shiny;
   if (isPlain) {
     bool isTinted = wanted.ForceTint || wanted.Color != ::Color();
-    const char* pathFormat = wanted.Mask ? "Tint/Mask/{}Mask" : isTinted ? "Tint/{}Tint" : "Default/{}";
+    const char* pathFormat = "Default/{}";
+    if (wanted.Mask) pathFormat = "Tint/Mask/{}Mask";
+    else if (isTinted) pathFormat = "Tint/{}Tint";
     std::string path = "Materials/" + fmt::format(fmt::runtime(pathFormat), NameOf(wanted.FastBlend));
     current = Engine::World::Current().Assets.Load<Material>(path);
     return !(last == current);
@@ -157,10 +160,8 @@ void DynamicMaterial::SetColorCode(const std::string& code) {
   };
   auto mode = [&](auto& target) {
     auto names = EnumNames(target);
-    auto hasName = [&](std::string_view name) {
-      return std::ranges::equal(name, parts[1], [](char a, char b) { return (a | 32) == (b | 32); });
-    };
-    auto found = std::ranges::find_if(names, hasName);
+    auto found = std::ranges::find_if(
+        names, [&](std::string_view name) { return ::Extensions::EqualsIgnoreCase(name, parts[1]); });
     isValid = found != names.end();
     if (isValid) target = static_cast<std::remove_reference_t<decltype(target)>>(found - names.begin());
   };

@@ -107,6 +107,9 @@ public:
   bool IsLoopingProgressing() const { return sequence.Run.IsProgressing(); }
 
 private:
+  float Ease(float t) const;
+  float EaseInSteps(float t) const;
+
   SequenceT sequence;
   float originalT = 0, easedT = 0;
   bool completed = false;

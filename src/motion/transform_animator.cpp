@@ -94,14 +94,15 @@ void TransformAnimatorUltimate::OnUpdate() {
     const Quillon::ScaleSettings& scale = ScaleSettings;
     auto at = [&](Vector2 range) { return Lerp(range.x, range.y, *t); };
     Vector3 current = Target->LocalScale();
-    using enum Quillon::ScaleSettings::ScaleMode;
-    float scaleX = scale.Mode == Together                               ? at(scale.ScaleRange)
-                   : scale.Mode == Quillon::ScaleSettings::ScaleMode::y ? current.x
-                                                                        : at(scale.ScaleRangeX);
-    float scaleY = scale.Mode == Together                               ? at(scale.ScaleRange)
-                   : scale.Mode == Quillon::ScaleSettings::ScaleMode::x ? current.y
-                                                                        : at(scale.ScaleRangeY);
-    Target->SetLocalScale({scaleX, scaleY, current.z});
+    using Mode = Quillon::ScaleSettings::ScaleMode;
+    Vector3 target = current;
+    if (scale.Mode == Mode::Together) {
+      target.x = target.y = at(scale.ScaleRange);
+    } else {
+      if (scale.Mode != Mode::y) target.x = at(scale.ScaleRangeX);
+      if (scale.Mode != Mode::x) target.y = at(scale.ScaleRangeY);
+    }
+    Target->SetLocalScale(target);
   }
   if (!Position) return;
   if (!lastPosition) lastPosition = Target->LocalPosition().xy();
@@ -131,9 +132,8 @@ void TransformAnimatorUltimate::FaceDirection() {
 // ---------- Actions
 
 bool TransformAnimatorUltimate::IsAnimating(TransformAction::Targets target) const {
-  return target == TransformAction::Targets::Position   ? Position
-         : target == TransformAction::Targets::Rotation ? Rotation
-                                                        : Scale;
+  if (target == TransformAction::Targets::Position) return Position;
+  return target == TransformAction::Targets::Rotation ? Rotation : Scale;
 }
 
 void TransformAnimatorUltimate::Raise(Events event, std::optional<TransformAction::Targets> only) {

@@ -182,11 +182,11 @@ void CustomisationController::Select(Item* item) {
 
 // Tapping a selected item takes it off again. The second tap of a double tap is ignored.
 void CustomisationController::OnCustomItemClick(Item& item) {
-  Ref<Item> chosen = selected != &item ? &item : FindDefaultItem();
-  const SummonerCustomGroup::SummonerCustoms* option = FindOption(group, (chosen ? *chosen : item).GearDef().ID);
+  Ref<Item> wornItem = selected == &item ? FindDefaultItem() : &item;  // Null if nothing is worn afterwards.
+  const SummonerCustomGroup::SummonerCustoms* option = FindOption(group, (wornItem ? *wornItem : item).GearDef().ID);
   if (!option) return;
-  Select(chosen.Get());
-  ApplyOption(*option, bool(chosen));
+  Select(wornItem.Get());
+  ApplyOption(*option, bool(wornItem));
   Engine::Input.DebounceTaps(0.3f);
 }
 
@@ -279,10 +279,11 @@ void CustomisationController::ShowPrice() {
   PnlGemPrice->SetActive(customsCost.Hard > 0);
   LblCoinPrice->SetText(TextUtils::GetNumberWithSpacing(customsCost.Soft));
   LblGemPrice->SetText(TextUtils::GetNumberWithSpacing(customsCost.Hard));
-  LblBuySaveTitle->SetText(customsToBuy.empty() ? Translate("STR_SAVE_CHANGES")
-                           : customsToBuy.size() == 1
-                               ? Translate("STR_BUY_CUSTOM_ITEM")
-                               : Translate("STR_BUY_CUSTOM_ITEMS", {{"count", std::to_string(customsToBuy.size())}}));
+  std::string title = Translate("STR_SAVE_CHANGES");
+  if (customsToBuy.size() == 1) title = Translate("STR_BUY_CUSTOM_ITEM");
+  else if (!customsToBuy.empty())
+    title = Translate("STR_BUY_CUSTOM_ITEMS", {{"count", std::to_string(customsToBuy.size())}});
+  LblBuySaveTitle->SetText(title);
   BtnBuyAllCustoms->Get<Engine::Image>()->SetStyle(customsToBuy.empty() ? "button go" : "button gold");
   BtnBuyAllCustoms->SetInteractable(bool(Summoner->Figure()));
 }

@@ -45,7 +45,12 @@ void XpCounter::Expect(const Usr::User& player, int reward, int particles) {
   Xp = player.Profile.CurrentXp;
   Level = finalLevel = player.Profile.Level;
   finalXp = Xp + reward;
-  for (int needed; (needed = GetXpNeeded(player, finalLevel)) > 0 && needed <= finalXp; finalLevel++) finalXp -= needed;
+  int needed = GetXpNeeded(player, finalLevel);
+  while (needed > 0 && needed <= finalXp) {
+    finalXp -= needed;
+    finalLevel++;
+    needed = GetXpNeeded(player, finalLevel);
+  }
 }
 
 void XpCounter::OnLanded(const Usr::User& player) {

@@ -74,10 +74,11 @@ void SummonerCustomItemCntr::Refresh(bool owned) {
   PnlPrice->SetActive(!owned && !isFree);
   ImgPriceIcon->SetPicture(gear.HC >= 1 ? ImgGem : ImgCoin);
   LblPrice->SetText(TextUtils::GetNumberWithSpacing(gear.HC >= 1 ? gear.HC : gear.SC));
-  const char* style = owned || isFree   ? "card common"
-                      : gear.HC >= 1    ? "card legendary"
-                      : gear.SC >= 1200 ? "card epic"
-                                        : "card rare";
+  constexpr int expensive = 1200;  // In coins.
+  const char* style = "card rare";
+  if (owned || isFree) style = "card common";
+  else if (gear.HC >= 1) style = "card legendary";
+  else if (gear.SC >= expensive) style = "card epic";
   if (Ref<Engine::Image> background = Get<Engine::Image>()) background->SetStyle(style);
 }
 

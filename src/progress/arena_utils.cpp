@@ -60,7 +60,9 @@ bool ArenaUtils::IsPvpQuestForArenaAndLeague(std::string_view questId, std::stri
 }
 
 int ArenaUtils::GetPVPQuestCategoryOrder(std::string_view category) {
-  return category == "Easy" ? 0 : category == "Normal" ? 1 : category == "Hard" ? 2 : -1;
+  constexpr std::string_view categories[] = {"Easy", "Normal", "Hard"};
+  auto found = std::ranges::find(categories, category);
+  return found == std::end(categories) ? -1 : int(found - std::begin(categories));
 }
 
 std::string NewArenaUtils::ResolveQuestState(std::string_view questId) {

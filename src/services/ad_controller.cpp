@@ -120,12 +120,13 @@ bool AdHelper::ShowInterstitial(Ads::AdPlaces place, std::function<void()> onFin
   if (!context.AdController || !context.PersistentData->GetData<bool>(DataKey::ShowInterstitial)) return false;
   if (context.AdController->GetStatus(Ads::Format::INTERSTITIAL) != Status::Ready) return false;
   context.PersistentData->PopData<bool>(DataKey::ShowInterstitial);
-  auto isShown = std::make_shared<bool>(false);
+  auto isShown = std::make_shared<bool>(false);  // Still false if Show fails and calls `onClosed` at once.
   auto onClosed = [isShown, onFinished = std::move(onFinished)] {
     if (*isShown) onFinished();
   };
-  return *isShown = context.AdController->Show(Ads::Format::INTERSTITIAL, place,
-                                               Ui::WithInputLock(onClosed, WatchingAd, Ui::InputLock::Spinner::Never));
+  *isShown = context.AdController->Show(Ads::Format::INTERSTITIAL, place,
+                                        Ui::WithInputLock(onClosed, WatchingAd, Ui::InputLock::Spinner::Never));
+  return *isShown;
 }
 
 }  // namespace App

@@ -1,3 +1,5 @@
+#include <map>
+
 #include <fmt/format.h>
 
 #include "engine/core/world.h"
@@ -69,10 +71,11 @@ class FakeStore final : public FakeService<Lib::Iap::IStorePlugin> {
           {arguments[0], "<key>" + payload.substr(std::min(payload.find(':'), payload.size())), arguments[2]});
     }
     fakes->Call("IStore." + method, std::move(loggedArguments), [=, this](JsonView response, const std::string& error) {
-      std::string action = method == "getItems"       ? "get_items"
-                           : method == "buy"          ? "buy"
-                           : method == "getPurchases" ? "get_purchases"
-                                                      : "consume_purchase";
+      static const std::map<std::string, std::string> actions = {{"getItems", "get_items"},
+                                                                 {"buy", "buy"},
+                                                                 {"getPurchases", "get_purchases"},
+                                                                 {"consumePurchase", "consume_purchase"}};
+      const std::string& action = actions.at(method);
       bool isCancelled = response.IsText() && response.Text() == "cancelled";
       if (isCancelled) return SendResult(action, -1, Error(1, "The player has changed their mind"));
       if (!error.empty()) return SendResult(action, -1, Error(6, error));
