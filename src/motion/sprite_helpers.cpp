@@ -42,7 +42,9 @@ void SpriteButton::Click() {
   for (const Operation& operation : std::vector(calls)) {
     Ref<Engine::Object> target = operation.On ? operation.On : Ref<Engine::Object>(Owner());
     if (!target->Call({.Call = operation.Call, .Text = operation.Text}))
-      Engine::World::Current().ReportProblem("nobody on " + target->Path() + " takes " + operation.Call);
+      Engine::World::Current().ReportProblem("a click on " + Owner()->Path() + " calls the operation \"" +
+                                             operation.Call + "\", which no component of " + target->Path() +
+                                             " supports");
   }
   Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::Click, Owner()->Name}.Send();
 }

@@ -103,7 +103,7 @@ bool AdHelper::CanShowShopRewardedVideo() {
   return AreShopVideosOn() && Player().HasFeature(Experimentation::FreeShopStuffAds);
 }
 
-constexpr auto WatchingAd = "a film";  // The name of the input lock in the log.
+constexpr auto WatchingAd = "an ad";  // The name of the input lock in the log.
 
 void AdHelper::ShowRewardedVideo(Ads::AdPlaces place, std::function<void()> onWatched) {
   Ref<AdController> controller = Game().AdController;

@@ -84,7 +84,9 @@ public:
   Ref<AAdverts> AdvertsWithOfferWall;  // The only network whose offer wall is used.
   FIELDS_WITH_BASE(BaseAdsManager, FirstPriority, MiddleRoundRobin, BackFill, AdvertsWithOfferWall)
 
-  bool IsBannerReady() const override { throw Error("Which banner would be ready depends on where it's to be"); }
+  bool IsBannerReady() const override {
+    throw Error("IsBannerReady isn't supported, because it depends on the banner's position");
+  }
   std::vector<Ref<AAdverts>> GetAdverts() const override;
 
 protected:

@@ -16,11 +16,11 @@ static std::string_view SchemeOf(std::string_view link) {
   if (scheme.size() < link.size() && !scheme.empty() && isalpha(uint8_t(scheme[0])) &&
       std::ranges::all_of(scheme, IsSchemeChar))
     return scheme;
-  throw Error("\"" + std::string(link) + "\" is no link: expected one such as \"vyx://openshop\"");
+  throw Error("invalid link \"" + std::string(link) + "\": expected a scheme, as in \"vyx://openshop\"");
 }
 
 void AppDeepLinker::AddCommand(std::string_view baseUri, Command command) {
-  if (commands.Contains(baseUri)) throw Error("there are two commands for " + std::string(baseUri));
+  if (commands.Contains(baseUri)) throw Error("the link command " + std::string(baseUri) + " is defined twice");
   commands.Set(baseUri, std::move(command));
 }
 
@@ -43,7 +43,8 @@ AppDeepLinker::Params AppDeepLinker::GetUriParams(std::string_view link) {
     std::string_view name = param.substr(0, equalsSign);
     bool isLast = end == rest.npos, endsWithSeparator = end + 1 == rest.size();
     if (equalsSign == param.npos || params.Contains(name) || endsWithSeparator) {
-      throw Error("\"" + std::string(link) + "\" is no link: expected one value for each name, as in ?a=1&b=2");
+      throw Error("invalid link \"" + std::string(link) +
+                  "\": expected one value for each parameter, as in \"?a=1&b=2\"");
     }
     std::string_view value = param.substr(equalsSign + 1);
     params.Set(name, std::string(value.substr(0, value.find('='))));

@@ -133,7 +133,7 @@ class FakeCrashReporter final : public FakeService<ICrashReporter> {
 }  // namespace
 
 Ref<FakeServices> FakeServices::Start(JsonView script, std::filesystem::path folder) {
-  Ref<Engine::Object> services = Engine::Object::New("Doubles");
+  Ref<Engine::Object> services = Engine::Object::New("FakeServices");
   Ref<FakeServices> fakes = services->Add<FakeServices>();
   fakes->Folder = std::move(folder);
   for (auto [method, scriptedResponses] : script) {

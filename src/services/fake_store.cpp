@@ -77,7 +77,7 @@ class FakeStore final : public FakeService<Lib::Iap::IStorePlugin> {
                                                                  {"consumePurchase", "consume_purchase"}};
       const std::string& action = actions.at(method);
       bool isCancelled = response.IsText() && response.Text() == "cancelled";
-      if (isCancelled) return SendResult(action, -1, Error(1, "The player has changed their mind"));
+      if (isCancelled) return SendResult(action, -1, Error(1, "The player has cancelled the purchase"));
       if (!error.empty()) return SendResult(action, -1, Error(6, error));
       if (method == "getItems") return SendResult(action, 0, response.IsObject() ? Json(response) : Products());
       if (method == "getPurchases")

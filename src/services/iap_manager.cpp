@@ -64,7 +64,7 @@ public:
         this, seconds,
         [this, action] {
           Manager->Fail(action, AndroidIAPManager::BILLING_RESPONSE_RESULT_SERVICE_UNAVAILABLE,
-                        "The store doesn't answer");
+                        "The store doesn't respond");
         },
         action);
   }
@@ -109,7 +109,7 @@ void AndroidIAPManager::Buy(const std::string& itemId, const std::string& userId
   std::string payload = fmt::format("{}:{}", userId, Engine::Clock::UtcSeconds());
   orders.push_back({++lastOrder, itemId, payload});
   Engine::CallLater(handler, App::ServiceTimeout::MaxSeconds, [this, number = lastOrder] {
-    FailOrder(number, BILLING_RESPONSE_RESULT_SERVICE_UNAVAILABLE, "The store doesn't answer");
+    FailOrder(number, BILLING_RESPONSE_RESULT_SERVICE_UNAVAILABLE, "The store doesn't respond");
   });
   store->CallStatic("buy", {itemId, payload, type});
 }
@@ -129,7 +129,7 @@ void AndroidIAPManager::ConsumePurchase(const IAPProductPurchase& purchase) {
 void AndroidIAPManager::OnMessage(const std::string& response) {
   std::string action;
   try {
-    Json message = Json::Parse(response, "the store's answer");
+    Json message = Json::Parse(response, "the store's response");
     action = message["action"].Text();
     JsonView body = message["message"];
     if (message["status"].Int() != 0)
@@ -201,7 +201,7 @@ void AndroidIAPManager::OnGetPendingPurchasesMessage(JsonView purchases) {
   std::vector<IAPPendingPurchase> pending;
   for (auto [index, item] : purchases["items"]) {
     // If one purchase can't be read, the others still count.
-    Engine::RunGuarded("a purchase that the store still holds", [&] {
+    Engine::RunGuarded("a pending purchase", [&] {
       IAPProductPurchase purchase = ReadPurchase(item);
       pending.push_back({IAPProductPurchaseData::Parse(purchase).ProductId, purchase});
     });

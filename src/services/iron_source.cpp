@@ -183,7 +183,7 @@ bool IronSourceOfferWallAds::ShowIfReady(const std::string& placementId) {
 }
 
 void IronSourceOfferWallAds::GetCurrencyUpdate(OfferWallCallback reply) {
-  if (!sdk) return reply({}, "The offer wall hasn't started");
+  if (!sdk) return reply({}, "The offer wall hasn't been initialized");
   waiting.push_back(std::move(reply));
   if (waiting.size() == 1) sdk->GetOfferWallCredits();
 }
