@@ -29,7 +29,7 @@ struct VisualTest : FigureWorld {
     context.Sounds = {&sounds, &sounds};
   }
   Ref<Object> Template(const std::string& text) {
-    std::string path = "Prefabs/Test/Made" + std::to_string(++made);
+    std::string path = "Prefabs/Test/Made" + std::to_string(++templateCount);
     world.Assets.AddText(path + ".json", text);
     return world.Templates.Load(path);
   }
@@ -48,10 +48,10 @@ struct VisualTest : FigureWorld {
   }
   static bool LooksLeft(const Ref<Visual>& unit) { return unit->Owner()->LocalScale().x < 0; }
 
-  HeardEffects effects;
-  HeardSounds sounds;
+  FakeEffects effects;
+  FakeSounds sounds;
   Context context;
-  int made = 0;
+  int templateCount = 0;
 };
 
 }  // namespace
@@ -70,7 +70,7 @@ TEST_F(VisualTest, FollowsSimulatedPosition) {
 // The upper body stops for a moment at each hit. This must not change the animation that follows.
 TEST_F(VisualTest, HitsLeavePoseUnchanged) {
   Ref<Visual> fighter = InitUnit(Make()), rested = InitUnit(Make());
-  for (int blow = 0; blow < 3; blow++) {
+  for (int hit = 0; hit < 3; hit++) {
     fighter->SetAnimationState(AnimationStates::ToAttacking);
     Seconds(0.4f);
     fighter->OnDamage(10);
@@ -81,32 +81,32 @@ TEST_F(VisualTest, HitsLeavePoseUnchanged) {
   for (const Ref<Visual>& unit : {fighter, rested}) unit->SetAnimationState(AnimationStates::ToDying);
   for (int i = 0; i < 30; i++) {
     Seconds(0.05f);
-    for (const char* part : {"Unit-Torso", "Unit-Head", "ArmBack", "Shadow"}) {
-      Ref<Object> its = fighter->Owner()->Find(part), other = rested->Owner()->Find(part);
-      ASSERT_NEAR(its->LocalRotation(), other->LocalRotation(), 0.1f) << part;
-      ASSERT_NEAR(its->LocalScale().x, other->LocalScale().x, 0.01f) << part;
-      ASSERT_LT(its->LocalScale().x, 2) << part;
+    for (const char* partName : {"Unit-Torso", "Unit-Head", "ArmBack", "Shadow"}) {
+      Ref<Object> fighterPart = fighter->Owner()->Find(partName), restedPart = rested->Owner()->Find(partName);
+      ASSERT_NEAR(fighterPart->LocalRotation(), restedPart->LocalRotation(), 0.1f) << partName;
+      ASSERT_NEAR(fighterPart->LocalScale().x, restedPart->LocalScale().x, 0.01f) << partName;
+      ASSERT_LT(fighterPart->LocalScale().x, 2) << partName;
     }
   }
 }
 
 // A unit is pushed away from its attacker, on whichever side that is. Giants hardly move.
 TEST_F(VisualTest, RecoilsAwayFromAttacker) {
-  auto push = [&](const std::string& body, float attackerAt) {
+  auto push = [&](const std::string& body, float attackerPosition) {
     Ref<Visual> unit =
         InitUnit(Instantiate(Template(R"({"is": "Prefabs/Battle/Units/Visuals/)" + body + R"("})"))->Get<Visual>());
     Ref<Visual> attacker = InitUnit(Make(), CombatSide::Enemy);
-    attacker->Position = attackerAt;
+    attacker->Position = attackerPosition;
     Seconds(0.5f);
-    float before = unit->Center()->Position().x, most = 0;
+    float before = unit->Center()->Position().x, furthest = 0;
     unit->OnStruckBy(*attacker);
     unit->OnDamage(60);
     for (int i = 0; i < 5; i++) {
       world.RunFrame(0.02);
-      float way = unit->Center()->Position().x - before;
-      if (std::abs(way) > std::abs(most)) most = way;
+      float distance = unit->Center()->Position().x - before;
+      if (std::abs(distance) > std::abs(furthest)) furthest = distance;
     }
-    return most;
+    return furthest;
   };
   EXPECT_LT(push("Peasant1", 1), -0.1f);
   EXPECT_GT(push("Peasant1", -1), 0.1f);
@@ -138,17 +138,17 @@ TEST_F(VisualTest, WalkAnimationFollowsVisibleMovement) {
 TEST_F(VisualTest, FearTurnsUnitUntilLastOneEnds) {
   for (CombatSide side : {CombatSide::Player, CombatSide::Enemy, CombatSide::Neutral}) {
     Ref<Visual> unit = InitUnit(Make(), side);
-    bool usual = side == CombatSide::Enemy, afraid = side == CombatSide::Player;
+    bool looksLeftNormally = side == CombatSide::Enemy, looksLeftInFear = side == CombatSide::Player;
     struct Step {
       void (Visual::*call)();
       bool looksLeft;
     };
-    for (Step step : {Step{&Visual::OnFearApplied, afraid},
-                      {&Visual::OnFearApplied, afraid},
-                      {&Visual::OnFearRemoved, afraid},
-                      {&Visual::OnFearRemoved, usual},
-                      {&Visual::OnFearRemoved, usual},
-                      {&Visual::OnFearApplied, afraid}}) {
+    for (Step step : {Step{&Visual::OnFearApplied, looksLeftInFear},
+                      {&Visual::OnFearApplied, looksLeftInFear},
+                      {&Visual::OnFearRemoved, looksLeftInFear},
+                      {&Visual::OnFearRemoved, looksLeftNormally},
+                      {&Visual::OnFearRemoved, looksLeftNormally},
+                      {&Visual::OnFearApplied, looksLeftInFear}}) {
       ((*unit).*step.call)();
       world.RunFrame(0.05);
       EXPECT_EQ(LooksLeft(unit), step.looksLeft);
@@ -248,7 +248,7 @@ TEST_F(VisualTest, ClipEventsStartSoundsAndEffects) {
   Ref<Visual> unit = InitUnit(Make()), other = InitUnit(Make(), CombatSide::Enemy);
   unit->SetAnimationState(AnimationStates::ToAttacking);
   Seconds(0.5f);
-  EXPECT_NE(sounds.Heard.find("attack"), std::string::npos);
+  EXPECT_NE(sounds.Calls.find("attack"), std::string::npos);
 
   effects.Take();
   ClipEvent event{.Text = "center", .Value = 0.5f, .Asset = "Prefabs/Test/Dust", .Clip = "Death"};
@@ -256,12 +256,12 @@ TEST_F(VisualTest, ClipEventsStartSoundsAndEffects) {
   unit->OnEndEffectEvent(event);
   std::string id = "DeathDust" + std::to_string(unit->Owner()->Id);
   EXPECT_EQ(effects.Take(), "start " + id + ", end " + id);
-  EXPECT_EQ(effects.Begun.back().Scale, 0.5f);
+  EXPECT_EQ(effects.Started.back().Scale, 0.5f);
   event.Text = "";
   event.Value = 0;
   other->OnStartEffectEvent(event);
   EXPECT_NE(effects.Take(), "start " + id);
-  EXPECT_EQ(effects.Begun.back().Scale, 1);
+  EXPECT_EQ(effects.Started.back().Scale, 1);
 }
 
 TEST_F(VisualTest, StateEffectLastsAsLongAsState) {
@@ -282,8 +282,8 @@ TEST_F(VisualTest, StateEffectLastsAsLongAsState) {
 
 TEST_F(VisualTest, PooledUnitIsFullyReset) {
   Lib::Res::MicroPool pool(Template(R"({"is": "Prefabs/Battle/Units/Visuals/Peasant1"})"), nullptr);
-  int objects = 0, listeners = 0;
-  std::vector<int> orders;
+  int expectedObjects = 0, expectedListeners = 0;
+  std::vector<int> expectedOrders;
   for (int fight = 0; fight < 5; fight++) {
     Ref<Visual> unit = pool.GetObject()->Get<Visual>();
     unit->SortingOrder = 5000;
@@ -293,11 +293,12 @@ TEST_F(VisualTest, PooledUnitIsFullyReset) {
     EXPECT_TRUE(unit->IsActive());
     EXPECT_FALSE(LooksLeft(unit));
     EXPECT_EQ(unit->VisualSide, CombatSide::Player);
-    std::vector<int> now;
-    for (const auto& part : unit->Owner()->FindAllInChildren<Renderer>(Include::Inactive)) now.push_back(part->Order);
+    std::vector<int> currentOrders;
+    for (const auto& part : unit->Owner()->FindAllInChildren<Renderer>(Include::Inactive))
+      currentOrders.push_back(part->Order);
 
-    int ends = 0;
-    unit->OnVisualDestroyed.Add([&](Visual&) { ends++; });
+    int destroyedCount = 0;
+    unit->OnVisualDestroyed.Add([&](Visual&) { destroyedCount++; });
     unit->OnVisualDamaged.Add([&](Visual&) { ADD_FAILURE(); });
     unit->RegisterStatusEffect("Burns");
     unit->OnFearApplied();
@@ -308,17 +309,18 @@ TEST_F(VisualTest, PooledUnitIsFullyReset) {
     effects.Take();
     unit->Destroy();
     unit->Destroy();
-    EXPECT_EQ(ends, 1);
+    EXPECT_EQ(destroyedCount, 1);
     EXPECT_EQ(effects.Take(), "cancel Burns");
     world.RunFrame(0.05);
 
-    int all = 0;
-    for (const auto& [path, copies] : world.Templates.LiveCopies()) all += copies;
-    if (fight == 1) objects = all, listeners = HandlerCounter::Count, orders = now;
+    int objectCount = 0;
+    for (const auto& [path, copies] : world.Templates.LiveCopies()) objectCount += copies;
+    if (fight == 1)
+      expectedObjects = objectCount, expectedListeners = HandlerCounter::Count, expectedOrders = currentOrders;
     if (fight > 1) {
-      EXPECT_EQ(all, objects);
-      EXPECT_EQ(HandlerCounter::Count, listeners);
-      EXPECT_EQ(now, orders);
+      EXPECT_EQ(objectCount, expectedObjects);
+      EXPECT_EQ(HandlerCounter::Count, expectedListeners);
+      EXPECT_EQ(currentOrders, expectedOrders);
     }
   }
   EXPECT_EQ(pool.TotalCount(), 1);
@@ -424,7 +426,7 @@ TEST_F(VisualTest, ProjectileFliesInArc) {
   EXPECT_EQ(arrivals, 0);
   Seconds(0.1f);
   EXPECT_EQ(arrivals, 1);  // It moves at 30 units per second.
-  EXPECT_EQ(sounds.Heard, "impact ");
+  EXPECT_EQ(sounds.Calls, "impact ");
 
   // Paths that start at the weapon, and a path without any length.
   Ref<ProjectileVisual> bullet =
@@ -531,31 +533,31 @@ TEST_F(VisualTest, RangeScaleDoesntAccumulate) {
 
 // What has just happened to the unit is most important, then what it does, then its mood.
 TEST_F(VisualTest, FaceShowsMostImportantEmotion) {
-  std::vector<Sprite> pictures(6);
+  std::vector<Sprite> sprites(6);
   Ref<Object> head = Object::New("Mood");
   head->Add<SpriteRenderer>();
-  Ref<SpriteSwapper> mood = head->Add<SpriteSwapper>();
-  for (const Sprite& picture : pictures) mood->Sprites.emplace_back(&picture);
+  Ref<SpriteSwapper> swapper = head->Add<SpriteSwapper>();
+  for (const Sprite& sprite : sprites) swapper->Sprites.emplace_back(&sprite);
   Faces faces;
-  faces.Init({mood});
+  faces.Init({swapper});
   std::string seen;
-  auto look = [&](float seconds) {
+  auto recordFace = [&](float seconds) {
     faces.LateFrame(seconds);
     faces.LateFrame(0);
-    seen += std::string(1, char('0' + mood->CurrentIndex()));
+    seen += std::string(1, char('0' + swapper->CurrentIndex()));
   };
   faces.OnStateEntered("Attack");
-  look(0);
+  recordFace(0);
   faces.ShowReaction(Face::Hurt, 0.35f);
-  look(0.3f);
-  look(0.1f);
+  recordFace(0.3f);
+  recordFace(0.1f);
   faces.OnStateEntered("Idle");
   faces.SetMood(Face::Afraid);
-  look(0);
+  recordFace(0);
   faces.OnStateEntered("Death");
-  look(0.3f);
-  look(0.2f);
+  recordFace(0.3f);
+  recordFace(0.2f);
   faces.Reset();
-  look(0);
+  recordFace(0);
   EXPECT_EQ(seen, "1215230");
 }

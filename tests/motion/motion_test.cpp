@@ -43,8 +43,8 @@ struct MotionTest : testing::Test {
 };
 
 struct Lamp final : Component {
-  std::string Said;
-  void Shine(const std::string& text) { Said += text; }
+  std::string Texts;
+  void Shine(const std::string& text) { Texts += text; }
   CALLABLE(Shine)
 };
 
@@ -142,17 +142,17 @@ TEST_F(MotionTest, RowsAndGridsAreCentered) {
   EXPECT_EQ(grid->GetCell(2, 1)->LocalPosition(), Vector3(2, -1));
 
   Ref<Lib::Vis::HorizontalAligner> aligner = Object::New("Row")->Add<Lib::Vis::HorizontalAligner>();
-  Ref<Object> things = WithOrders({0, 0});
-  things->Child(0)->Add<BoxCollider>()->Size = {2, 1};
-  things->Child(1)->Add<BoxCollider>()->Size = {4, 1};
+  Ref<Object> items = WithOrders({0, 0});
+  items->Child(0)->Add<BoxCollider>()->Size = {2, 1};
+  items->Child(1)->Add<BoxCollider>()->Size = {4, 1};
   aligner->HorizontalGap = 1;
   using Align = Lib::Vis::HorizontalAligner::Alignment;
   for (auto [align, places] :
        {std::pair(Align::Left, Places{1, 5}), {Align::Center, {-2.5f, 1.5f}}, {Align::Right, {-6, -2}}}) {
     aligner->Align = align;
-    aligner->InitFromTransform(*things);
+    aligner->InitFromTransform(*items);
     world.RunFrame(0.1);
-    EXPECT_EQ(PlacesOf(*things), places);
+    EXPECT_EQ(PlacesOf(*items), places);
   }
 }
 
@@ -261,7 +261,7 @@ TEST_F(MotionTest, ClickCallsActionsFromTemplate) {
   Ref<Object> object = Instantiate(world.Templates.Load("Switch"));
   object->Get<App::Vis::SpriteButton>()->PointerDown();
   object->Get<App::Vis::SpriteButton>()->PointerUp(true);
-  EXPECT_EQ(object->Find("Lamp")->Get<Lamp>()->Said, "red");
+  EXPECT_EQ(object->Find("Lamp")->Get<Lamp>()->Texts, "red");
 }
 
 TEST_F(MotionTest, ScrollingDoesntClickSpriteButton) {

@@ -47,13 +47,13 @@ TEST_F(HudTest, CoinsAreCountedAsTheyLand) {
   Wait(12);
   EXPECT_EQ(Coins(), "1 260");
 
-  for (int gift : {100, 5}) {  // Two rewards before the server has responded.
-    HudHelper::EnableManualScUpdate(gift, 0);
+  for (int reward : {100, 5}) {  // Two rewards before the server has responded.
+    HudHelper::EnableManualScUpdate(reward, 0);
     for (int i = 0; i < 5; i++) hud->CoinsPanelBump();
   }
   EXPECT_EQ(Coins(), "1 365");
-  for (int has : {1365, 1260}) {  // The server responds, and then the player buys something.
-    user.Profile.SoftCurrency = has;
+  for (int balance : {1365, 1260}) {  // The server responds, and then the player buys something.
+    user.Profile.SoftCurrency = balance;
     user.Events.OnCurrencyChanged();
   }
   HudHelper::EnableManualScUpdate(5, 0);

@@ -23,10 +23,10 @@ struct WardrobeTest : PlayerTest {
     Wait(1.5);
     return ui->WindowManager.GetWindow("CustomisationWindow")->Get<CustomisationController>();
   }
-  void Put(const char* tab, const char* piece) {
+  void TryOn(const char* tab, const char* item) {
     Click(tab);
     Wait(0.2);
-    Click(piece);
+    Click(item);
     Frames(1);
   }
   std::string Worn(const Ref<CustomisationController>& window, const char* slot) {
@@ -43,8 +43,8 @@ TEST_F(WardrobeTest, UnownedClothesShowTheirPrice) {
   };
   std::string keep = texts.GetText("STR_SAVE_CHANGES") + " 0 0";
   EXPECT_EQ(price(), keep);
-  Put("BtnHats", "Btn_wizard_hat");
-  Put("BtnTshirt", "Btn_king_tshirt");
+  TryOn("BtnHats", "Btn_wizard_hat");
+  TryOn("BtnTshirt", "Btn_king_tshirt");
   EXPECT_EQ(price(), "Buy 2 items 120 5");
   EXPECT_EQ(Worn(window, "hat"), "wizard_hat");
   profile.SoftCurrency = 10;
@@ -56,7 +56,7 @@ TEST_F(WardrobeTest, UnownedClothesShowTheirPrice) {
   Click("Btn_king_tshirt");  // The second tap takes the shirt off. The summoner then wears the default one.
   EXPECT_EQ(price(), "Buy one item 100 0");
   EXPECT_EQ(Worn(window, "tshirt"), "blue_tshirt");
-  Put("BtnHats", "Btn_wizard_hat");
+  TryOn("BtnHats", "Btn_wizard_hat");
   EXPECT_EQ(Worn(window, "hat"), "");
   Click("Btn_wizard_hat");
   Click("BtnSummoners");
@@ -97,9 +97,9 @@ TEST_F(WardrobeTest, OwnPortraitFollowsCustomisation) {
   profile.Customization.BodyId = "SummonerFemale";
   user.Events.OnVisualChanged();
   Wait(0.5);
-  Ref<CustomSummonerIcon> her = hud->Owner()->FindInChildren<CustomSummonerIcon>();
-  ASSERT_TRUE(her);
-  EXPECT_EQ(her->Owner()->Name, "SummonerFemale");
+  Ref<CustomSummonerIcon> femalePortrait = hud->Owner()->FindInChildren<CustomSummonerIcon>();
+  ASSERT_TRUE(femalePortrait);
+  EXPECT_EQ(femalePortrait->Owner()->Name, "SummonerFemale");
   EXPECT_TRUE(stage->Figure()->Get<Vis::CustomVisualDataContainer>()->GetCustomVisualData("f_hair"));
 }
 

@@ -59,9 +59,11 @@ TEST_F(ProgressTest, FindsNeighbouringRegions) {
   EXPECT_EQ(GetNeigbourRegion(1, 1, true), LeagueTierPair(1, 1));
   EXPECT_EQ(GetNeigbourRegion(1, 1, false), LeagueTierPair(1, 1));
   Win({"l01_t01_pvp04"});
-  LeagueTierPair way[] = {{1, 1}, {1, 2}, {2, 1}, {2, 1}};
-  for (int i = 0; i < 3; i++) EXPECT_EQ(GetNeigbourRegion(way[i].LeagueIndex, way[i].TierIndex, true), way[i + 1]);
-  for (int i = 2; i > 0; i--) EXPECT_EQ(GetNeigbourRegion(way[i].LeagueIndex, way[i].TierIndex, false), way[i - 1]);
+  LeagueTierPair regions[] = {{1, 1}, {1, 2}, {2, 1}, {2, 1}};
+  for (int i = 0; i < 3; i++)
+    EXPECT_EQ(GetNeigbourRegion(regions[i].LeagueIndex, regions[i].TierIndex, true), regions[i + 1]);
+  for (int i = 2; i > 0; i--)
+    EXPECT_EQ(GetNeigbourRegion(regions[i].LeagueIndex, regions[i].TierIndex, false), regions[i - 1]);
   EXPECT_EQ(TierForLastFinishedOrUnlockedMission(1), 2);
   EXPECT_EQ(TierForLastFinishedOrUnlockedMission(2), -1);
   EXPECT_EQ(GetLeagueName(1), texts.GetText("STR_MAP_CHAPTER") + " 1");
@@ -171,17 +173,17 @@ TEST_F(ProgressTest, EventModelFollowsServer) {
   profile.LiveOpsEvents[0].Progress = 1;
   EXPECT_EQ(solo->GetSkippingCost().Hard, 2);
 
-  int heard = 0;
-  solo->OnUpdate.Add([&] { heard++; });
+  int updates = 0;
+  solo->OnUpdate.Add([&] { updates++; });
   profile.LiveOpsEvents.clear();
   user.Events.OnLiveOpsUpdated();
-  EXPECT_EQ(heard, 1);
+  EXPECT_EQ(updates, 1);
   EXPECT_EQ(solo->Active().Status, Status::CLOSED);
   EXPECT_EQ(solo->GetTimeLeftInSec(), 0);
   EXPECT_THROW(EventModel("unknown"), Error);
   models.clear();
   solo.reset();
-  EXPECT_FALSE(user.Events.OnLiveOpsUpdated.HasListeners() && heard > 1);
+  EXPECT_FALSE(user.Events.OnLiveOpsUpdated.HasListeners() && updates > 1);
   EXPECT_EQ(EventWindowOpener::GetWindowName({.EventType = "Dance"}), "SoloEventWindow");
 }
 

@@ -18,7 +18,7 @@ struct StoreTest : WorldTest, IStorePlugin, Tracked {
     manager.OnGetItemsError.Add([](int code, const std::string&) { Note("no products " + std::to_string(code)); });
     manager.OnBuy.Add([this](const std::string& product, const IAPProductPurchase& purchase) {
       Note("bought " + product);
-      last = purchase;
+      lastPurchase = purchase;
     });
     manager.OnBuyError.Add([](const std::string& product, int code, const std::string&) {
       Note("no " + product + " " + std::to_string(code));
@@ -29,7 +29,7 @@ struct StoreTest : WorldTest, IStorePlugin, Tracked {
     size_t count = method == "getItems" ? Json::Parse(arguments[0]).Size() : 0;
     Note(method + " " + (count > 0 ? std::to_string(count) : arguments[0]));
   }
-  void Say(const std::string& answer) { world.Send("IAPCallbackHandlerObject", "onIAPMessage", answer); }
+  void Respond(const std::string& answer) { world.Send("IAPCallbackHandlerObject", "onIAPMessage", answer); }
   static std::vector<std::string> Ids(int count) {
     std::vector<std::string> ids;
     for (int i = 0; i < count; i++) ids.push_back("id" + std::to_string(i));
@@ -37,7 +37,7 @@ struct StoreTest : WorldTest, IStorePlugin, Tracked {
   }
 
   AndroidIAPManager manager{Ref<IStorePlugin>(this, this), 20};
-  IAPProductPurchase last;
+  IAPProductPurchase lastPurchase;
 };
 
 }  // namespace
@@ -46,24 +46,24 @@ TEST_F(StoreTest, RequestsProductsInPages) {
   manager.GetItems(Ids(45));
   manager.GetItems({"second"});  // This request has to wait, because responses don't say to which request they belong.
   EXPECT_EQ(Notes(), "getItems 20");
-  Say(R"~({"status": 0, "action": "get_items", "message": {"a": {"productId": "a", "title": "Gems (Vyx) "}}})~");
+  Respond(R"~({"status": 0, "action": "get_items", "message": {"a": {"productId": "a", "title": "Gems (Vyx) "}}})~");
   EXPECT_EQ(Notes(), "getItems 20");
-  Say(R"({"status": 0, "action": "get_items", "message": {"b": {"productId": "b"}}})");
+  Respond(R"({"status": 0, "action": "get_items", "message": {"b": {"productId": "b"}}})");
   EXPECT_EQ(Notes(), "getItems 5");
-  Say(R"({"status": 0, "action": "get_items", "message": {"c": {"productId": "c"}, "a": {"productId": "a"}}})");
+  Respond(R"({"status": 0, "action": "get_items", "message": {"c": {"productId": "c"}, "a": {"productId": "a"}}})");
   EXPECT_EQ(Notes(), "getItems 1 products,a,b,c");
-  Say(R"({"status": 0, "action": "get_items", "message": {"d": {"productId": "d"}}})");
+  Respond(R"({"status": 0, "action": "get_items", "message": {"d": {"productId": "d"}}})");
   EXPECT_EQ(Notes(), "products,d");
 }
 
 TEST_F(StoreTest, FailedPageEndsOnlyItsRequest) {
   manager.GetItems(Ids(45));
-  Say(R"({"status": 0, "action": "get_items", "message": {"a": {"productId": "a"}}})");
+  Respond(R"({"status": 0, "action": "get_items", "message": {"a": {"productId": "a"}}})");
   Notes();
-  Say(R"({"status": -1, "action": "get_items", "message": {"errorCode": 3, "message": "closed"}})");
+  Respond(R"({"status": -1, "action": "get_items", "message": {"errorCode": 3, "message": "closed"}})");
   EXPECT_EQ(Notes(), "no products 3");
   manager.GetItems({"x"});
-  Say(R"({"status": 0, "action": "get_items", "message": [1]})");  // An invalid response.
+  Respond(R"({"status": 0, "action": "get_items", "message": [1]})");  // An invalid response.
   EXPECT_EQ(Notes(), "getItems 1 no products 6");
   manager.GetItems({"x"});
   for (int i = 0; i < 31; i++) Frames(1, 1);
@@ -73,17 +73,20 @@ TEST_F(StoreTest, FailedPageEndsOnlyItsRequest) {
 }
 
 TEST_F(StoreTest, KeepsPurchaseDataUnchanged) {
-  Say(R"({"status":0,"action":"buy","message":{"signature":"SIG","purchaseData":"{\"orderId\":\"O1\",\"productId\":\"vyx_android_1\",\"purchaseToken\":\"tok-1\"}","orderId":"O1"}})");
+  Respond(
+      R"({"status":0,"action":"buy","message":{"signature":"SIG","purchaseData":"{\"orderId\":\"O1\",\"productId\":\"vyx_android_1\",\"purchaseToken\":\"tok-1\"}","orderId":"O1"}})");
   EXPECT_EQ(Notes(), "bought vyx_android_1");
-  EXPECT_EQ(last.PurchaseData, R"("{\"orderId\":\"O1\",\"productId\":\"vyx_android_1\",\"purchaseToken\":\"tok-1\"}")");
-  EXPECT_EQ(last.ValidationData, "SIG");
-  manager.ConsumePurchase(last);
+  EXPECT_EQ(lastPurchase.PurchaseData,
+            R"("{\"orderId\":\"O1\",\"productId\":\"vyx_android_1\",\"purchaseToken\":\"tok-1\"}")");
+  EXPECT_EQ(lastPurchase.ValidationData, "SIG");
+  manager.ConsumePurchase(lastPurchase);
   EXPECT_EQ(Notes(), "consumePurchase tok-1");
 }
 
 TEST_F(StoreTest, EveryPurchaseEnds) {
-  auto sold = [this](const std::string& payload) {
-    Say(R"({"status":0,"action":"buy","message":{"purchaseData":"{\"productId\":\"gems\",\"purchaseToken\":\"t\",\"developerPayload\":\")" +
+  auto confirmPurchase = [this](const std::string& payload) {
+    Respond(
+        R"({"status":0,"action":"buy","message":{"purchaseData":"{\"productId\":\"gems\",\"purchaseToken\":\"t\",\"developerPayload\":\")" +
         payload + R"(\"}"}})");
   };
   manager.Buy("gems", "first");
@@ -95,21 +98,22 @@ TEST_F(StoreTest, EveryPurchaseEnds) {
   EXPECT_EQ(Notes(), "no gems 2");
 
   manager.Buy("gems", "second");
-  sold("first:0");  // The first purchase still counts, and the second one is still open.
+  confirmPurchase("first:0");  // The first purchase still counts, and the second one is still open.
   EXPECT_EQ(Notes(), "buy gems bought gems");
   EXPECT_TRUE(manager.IsBuying("gems"));
-  Say(R"({"status": -1, "action": "buy", "message": {"errorCode": 1}})");
+  Respond(R"({"status": -1, "action": "buy", "message": {"errorCode": 1}})");
   EXPECT_FALSE(manager.IsBuying("gems"));
   manager.Buy("gems", "third");
-  Say(R"({"status": 0, "action": "bu)");  // Incomplete, so it doesn't say to which request it belongs.
+  Respond(R"({"status": 0, "action": "bu)");  // Incomplete, so it doesn't say to which request it belongs.
   for (int i = 0; i < 125; i++) Frames(1, 1);
   EXPECT_EQ(Notes(), "no gems 1 buy gems no gems 6");
 }
 
 TEST_F(StoreTest, ReportsPendingPurchasesBeforeSubscriptions) {
   manager.GetPendingPurchases();
-  Say(R"({"status": 0, "action": "get_purchases", "message": {"items": [{"purchaseData": "{\"prod"}, {"purchaseData": "{\"productId\":\"a\"}"}]}})");
-  Say(R"({"status": 0, "action": "get_purchases", "message": {"items": []}})");
+  Respond(
+      R"({"status": 0, "action": "get_purchases", "message": {"items": [{"purchaseData": "{\"prod"}, {"purchaseData": "{\"productId\":\"a\"}"}]}})");
+  Respond(R"({"status": 0, "action": "get_purchases", "message": {"items": []}})");
   EXPECT_EQ(Notes(), "getPurchases inapp pending 1 getPurchases subs pending 0");
 }
 

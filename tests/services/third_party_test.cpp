@@ -26,13 +26,13 @@ struct ThirdPartyTest : UiCommonTest {
     Engine::Object::New("Game")->Add<Kelvar::AGame>();
     fakes = FakeServices::Start(Json::Parse(
         R"({"IAds.ShowInterstitial": {"answer": 1}, "IAds.ShowRewardedVideo": [{"answer": "watched"}, {"answer": "skipped"}, "failed", "late", {"silent": true}]})"));
-    fakes->Log = [this](const std::string& line) { said += line + "\n"; };
+    fakes->Log = [this](const std::string& line) { log += line + "\n"; };
     ads.Init("p1");
   }
   ~ThirdPartyTest() override {
     Ads::RewardedVideoStatus = [] { return Ads::Status::NotAvailable; };
   }
-  std::string Said() { return std::exchange(said, {}); }
+  std::string TakeLog() { return std::exchange(log, {}); }
 
   Db::Data database;
   Usr::Data::UserProfile profile;
@@ -40,7 +40,7 @@ struct ThirdPartyTest : UiCommonTest {
   std::set<std::string, std::less<>> flags;
   AdController ads;
   Ref<FakeServices> fakes;
-  std::string said;
+  std::string log;
 };
 
 const char* const Results[] = {"failed", "skipped", "finished"};
@@ -56,11 +56,11 @@ TEST_F(ThirdPartyTest, VideoReportsItsResultOnce) {
   EXPECT_EQ(Notes(), "failed");
   Frames(2);
   EXPECT_EQ(Notes(), "finished");
-  EXPECT_NE(Said().find(R"(["ad_watched",{"format":"REWARDED_VIDEO","place":"RV_PveChest"}])"), std::string::npos);
+  EXPECT_NE(TakeLog().find(R"(["ad_watched",{"format":"REWARDED_VIDEO","place":"RV_PveChest"}])"), std::string::npos);
   show();
   Frames(2);
   EXPECT_EQ(Notes(), "skipped");
-  EXPECT_NE(Said().find("ad_skipped"), std::string::npos);
+  EXPECT_NE(TakeLog().find("ad_skipped"), std::string::npos);
   show();  // The network reports only that the video couldn't be shown.
   Frames(2);
   EXPECT_EQ(Notes(), "skipped");
@@ -101,24 +101,24 @@ TEST_F(ThirdPartyTest, InterstitialsAppearOnlyOccasionally) {
 
 TEST_F(ThirdPartyTest, ServerCanLimitAnalyticsToEssentials) {
   AnalyticsManager& manager = AnalyticsManager::Instance();
-  Said();
+  TakeLog();
   manager.TrackTutorialPartFinished("one", false);
-  EXPECT_EQ(Said(),
+  EXPECT_EQ(TakeLog(),
             "{\"call\":\"IAnalytics.LogEvent\",\"with\":[\"new_user\",{}]}\n"
             "{\"call\":\"IAnalytics.LogEvent\",\"with\":[\"tutorial_step\",{\"part\":\"one\",\"final\":0}]}\n");
   manager.TrackTutorialPartFinished("two", true);
-  EXPECT_EQ(Said().find("new_user"), std::string::npos);
+  EXPECT_EQ(TakeLog().find("new_user"), std::string::npos);
 
   manager.TrackMenuPerformance({});
-  EXPECT_EQ(Said(), "");
+  EXPECT_EQ(TakeLog(), "");
   flags.insert("analytics_essentials_only");
   manager.Track(AnalyticsEvent::shop_opened);
-  EXPECT_NE(Said(), "");
+  EXPECT_NE(TakeLog(), "");
   manager.TrackShopItemClicked("id", "", 0, 10, false, "shop");
-  EXPECT_EQ(Said(), "");
+  EXPECT_EQ(TakeLog(), "");
   flags.clear();
   manager.TrackShopItemClicked("id", "", 0, 10, false, "shop");
-  EXPECT_NE(Said().find(R"("price":"10","price_type":"gems")"), std::string::npos);
+  EXPECT_NE(TakeLog().find(R"("price":"10","price_type":"gems")"), std::string::npos);
 }
 
 TEST_F(ThirdPartyTest, BattleIsReportedOnce) {
@@ -148,27 +148,27 @@ TEST_F(ThirdPartyTest, BattleIsReportedOnce) {
   AnalyticsManager& manager = AnalyticsManager::Instance();
   battle.Start();
   manager.TrackLevelStart({}, *battle.Logic);
-  std::string start = Said();
+  std::string start = TakeLog();
   EXPECT_NE(start.find(R"("level_player_units":"T0,T1,T2,T3,T4,T5,T6,T7")"), std::string::npos) << start;
   EXPECT_NE(start.find(R"("level_player_units_avg_rarity":2.125)"), std::string::npos);
   EXPECT_NE(start.find(R"("level_enemy_units_avg_rarity":1)"), std::string::npos);
 
   battle.Logic->Events.OnVictory(battle.Logic->Recording);
   battle.Logic->Events.OnQuit(battle.Logic->Recording);
-  EXPECT_EQ(Said(), "");
+  EXPECT_EQ(TakeLog(), "");
   manager.TrackLevelEnd();  // Called when the server has responded.
-  EXPECT_NE(Said().find(R"("level_result":"passed")"), std::string::npos);
+  EXPECT_NE(TakeLog().find(R"("level_result":"passed")"), std::string::npos);
 
   manager.TrackLevelStart({}, *battle.Logic);
-  Said();
+  TakeLog();
   battle.Logic->Events.OnQuit(battle.Logic->Recording);  // Reported at once, without waiting for the server.
-  EXPECT_NE(Said().find(R"("level_result":"not finished")"), std::string::npos);
+  EXPECT_NE(TakeLog().find(R"("level_result":"not finished")"), std::string::npos);
 }
 
 TEST_F(ThirdPartyTest, ReportsAverageZoomOfLongBattles) {
-  Ref<Engine::Object> eye = Engine::Object::New("Eye");
-  eye->Tag = "MainCamera";
-  Ref<Engine::Camera> camera = eye->Add<Engine::Camera>();
+  Ref<Engine::Object> cameraObject = Engine::Object::New("Eye");
+  cameraObject->Tag = "MainCamera";
+  Ref<Engine::Camera> camera = cameraObject->Add<Engine::Camera>();
   Engine::Object::New("Battle")->Add<ZoomDataCollector>();
   camera->Size = 4;
   using Lib::Ui::Evt::Event, Lib::Ui::Evt::Types;
@@ -177,9 +177,9 @@ TEST_F(ThirdPartyTest, ReportsAverageZoomOfLongBattles) {
     Frames(1, 1.01);
     camera->Size = 8;
   }
-  Said();
+  TakeLog();
   Event{Types::BattleFinished}.Send();
-  EXPECT_NE(Said().find(R"(["zoom_data",{"mean":1.5,"standard_deviation":0.5}])"), std::string::npos);
+  EXPECT_NE(TakeLog().find(R"(["zoom_data",{"mean":1.5,"standard_deviation":0.5}])"), std::string::npos);
 }
 
 TEST_F(ThirdPartyTest, SessionRecordingDependsOnChance) {
@@ -188,9 +188,9 @@ TEST_F(ThirdPartyTest, SessionRecordingDependsOnChance) {
     auto manager = Engine::Object::New("Recording")->Add<SmartlookManager>();
     manager->SmartlookEnabled = true;
     manager->SmartlookChanceToRecordUser = chance;
-    Said();
+    TakeLog();
     Frames(2);
-    return Said().find("StartRecording") != std::string::npos;
+    return TakeLog().find("StartRecording") != std::string::npos;
   };
   EXPECT_FALSE(recording(0));
   EXPECT_TRUE(recording(1));
