@@ -4,7 +4,7 @@
 
 namespace App::Vis {
 
-// One more thing about a body: its health bar, the tail of an arrow. The body finds it by its class.
+// An optional feature of a body, such as its health bar. Visual::GetAddon finds it by its class.
 class Addon : public Engine::Component {};
 
 }  // namespace App::Vis

@@ -7,8 +7,8 @@
 namespace App::Vis {
 
 std::string_view AnimationTriggerModifier::GetModifiedTrigger(std::string_view trigger, std::string_view state) const {
-  auto found = std::ranges::find_if(Triggers, [&](const TriggerConfiguration& one) {
-    return one.TriggerName == trigger && one.SourceState == state;
+  auto found = std::ranges::find_if(Triggers, [&](const TriggerConfiguration& configuration) {
+    return configuration.TriggerName == trigger && configuration.SourceState == state;
   });
   return found == Triggers.end() ? trigger : found->ModifiedTrigger;
 }
@@ -23,7 +23,8 @@ void AnimatorWrapper::SetSpeed(float speed) {
 
 void AnimatorWrapper::SetTrigger(std::string_view trigger) {
   if (!animator) return;
-  animator->ClearTrigger(Defs::Triggers::Move);  // Who walked already would keep it, and walk off in its next blow.
+  // If the body was already walking, its last Move trigger is still waiting. It would end the next animation at once.
+  animator->ClearTrigger(Defs::Triggers::Move);
   animator->Trigger(trigger);
 }
 

@@ -8,23 +8,25 @@
 
 namespace App::Vis {
 
-// Lets one template answer to the same order in its own way: told to stand still in the middle of a blow, it may finish
-// that first.
+// Lets a template replace animator triggers depending on the current state. For example, a body that is told to stand
+// still during an attack can finish the attack first.
 class AnimationTriggerModifier final : public Engine::Component {
 public:
   struct TriggerConfiguration {
-    std::string SourceState;      // While it is in this one,
-    std::string TriggerName;      // this trigger
-    std::string ModifiedTrigger;  // becomes that one.
+    // If the animator is in SourceState, ModifiedTrigger is set instead of TriggerName.
+    std::string SourceState;
+    std::string TriggerName;
+    std::string ModifiedTrigger;
     FIELDS(SourceState, TriggerName, ModifiedTrigger)
   };
   std::vector<TriggerConfiguration> Triggers;
   FIELDS(Triggers)
 
-  std::string_view GetModifiedTrigger(std::string_view trigger, std::string_view state) const;  // Mostly the same.
+  // Returns the trigger itself if no entry of `Triggers` applies.
+  std::string_view GetModifiedTrigger(std::string_view trigger, std::string_view state) const;
 };
 
-// A body's hold on its animator. Some bodies have none: they stand still, and nothing here does anything.
+// Controls the animator of a body. Does nothing if the body has none, because some bodies aren't animated.
 class AnimatorWrapper {
 public:
   AnimatorWrapper() = default;

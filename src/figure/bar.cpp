@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <utility>
 
 #include "engine/core/frame_time.h"
 #include "engine/core/world.h"
@@ -20,14 +19,14 @@ constexpr double spawnShowDelay = 0.7, spawnHideDelay = 3, permanentShowDelay = 
 
 bool Bar::Add(Visual& visual) {
   Ref<Bar> bar = visual.GetAddon<Bar>();
-  Ref<Object> place = visual.Poi(Defs::Poi::Bar);
-  if (!visual.UseHealthBar || !place) {
+  Ref<Object> attachmentPoint = visual.Poi(Defs::Poi::Bar);
+  if (!visual.UseHealthBar || !attachmentPoint) {
     if (bar) bar->Hide();
     return false;
   }
   bool isNew = !bar;
   if (isNew) {
-    bar = Instantiate(World::Current().Templates.Load("Prefabs/Battle/Bar"), place)->Get<Bar>();
+    bar = Instantiate(World::Current().Templates.Load("Prefabs/Battle/Bar"), attachmentPoint)->Get<Bar>();
     bar->visual = &visual;
     visual.InsertAddon(bar);
   }
@@ -54,7 +53,7 @@ void Bar::Reset() {
 }
 
 void Bar::Show() {
-  if (visual->IsDead() && visual->Health > 0) return;  // It has lost, and lies there.
+  if (visual->IsDead() && visual->Health > 0) return;  // The unit was killed because its side has lost the battle.
   isShown = true;
   showAt = 0;
   UpdateColors();
@@ -75,16 +74,21 @@ void Bar::Hide() {
 
 void Bar::HideImmediately() {
   Hide();
-  open = 0;
+  openness = 0;
   Content->SetActive(false);
 }
 
-bool Bar::ConsumeIfDue(double& moment) const { return moment != 0 && now >= moment && std::exchange(moment, 0) != 0; }
+// Returns true once when the moment has come.
+bool Bar::ConsumeIfDue(double& moment) const {
+  if (moment == 0 || now < moment) return false;
+  moment = 0;
+  return true;
+}
 
-// It has blown itself up: nothing is left below the bar.
+// True if the unit has blown itself up, so that there is nothing left below the bar.
 static bool HasVanished(const Visual& visual) {
-  const auto& pictures = visual.CommonReset.Sprites;
-  return visual.IsDead() && !pictures.empty() && pictures[0].Renderer && pictures[0].Renderer->Color.a == 0;
+  const auto& sprites = visual.CommonReset.Sprites;
+  return visual.IsDead() && !sprites.empty() && sprites[0].Renderer && sprites[0].Renderer->Color.a == 0;
 }
 
 float Bar::Health() const {
@@ -125,34 +129,35 @@ void Bar::LateFrame() {
   if (visual->Colors() != side) UpdateColors();
   if (ConsumeIfDue(showAt)) Show();
   if (ConsumeIfDue(spawnHideAt) || ConsumeIfDue(hideAt) || HasVanished(*visual)) Hide();
-  if (!isShown && open == 0) return;
+  if (!isShown && openness == 0) return;
 
-  // Never more than there is, but for what was just lost.
+  // Health can also fall without OnDamage. Don't show more than is left, except for the damage that is fading out.
   fill = std::min(fill, Health());
   if (!isChanging || isHealing) trail = std::min(trail, Health());
-  if (isChanging) {  // A whole bar in a second.
-    float& late = isHealing ? fill : trail;
-    late = isHealing ? std::min(fill + step, trail) : std::max(trail - step, fill);
+  if (isChanging) {  // At this speed, a full bar takes one second.
+    float& movingWidth = isHealing ? fill : trail;
+    movingWidth = isHealing ? std::min(fill + step, trail) : std::max(trail - step, fill);
     if (fill == trail) {
       isChanging = false;
-      if (!visual->PermanentBar || fill == 0) hideAt = now + (fill == 0 ? 0 : hideDelay);
+      if (fill == 0) hideAt = now;
+      else if (!visual->PermanentBar) hideAt = now + hideDelay;
     }
   }
   bump = std::max(bump - 6 * step, 0.f);
-  open = std::clamp(open + (isShown ? 8 : -8) * step, 0.f, 1.f);
-  Content->SetActive(open > 0);
+  openness = std::clamp(openness + (isShown ? 8 : -8) * step, 0.f, 1.f);
+  Content->SetActive(openness > 0);
   Fill->SetLocalScale({fill, 1, 1});
   Trail->SetLocalScale({trail, 1, 1});
 
-  // It keeps its size and reads from left to right, whatever the unit does and however large it is.
-  Vector3 around = Owner()->Parent()->Scale();
-  if (around.x == 0 || around.y == 0) return;
+  // Keep the bar upright, unmirrored and at the same size, whatever the scale and rotation of the unit.
+  Vector3 parentScale = Owner()->Parent()->Scale();
+  if (parentScale.x == 0 || parentScale.y == 0) return;
   float size = 1 + 0.15f * bump;
-  Owner()->SetLocalScale({size / around.x, size * open / around.y, 1});
+  Owner()->SetLocalScale({size / parentScale.x, size * openness / parentScale.y, 1});
   Owner()->SetRotation(0);
-  Vector3 place = Owner()->Parent()->Position();
-  if (Height > 0) place.y = std::min(place.y, visual->Owner()->Position().y + Height);
-  if (Owner()->Position() != place) Owner()->SetPosition(place);
+  Vector3 position = Owner()->Parent()->Position();
+  if (Height > 0) position.y = std::min(position.y, visual->Owner()->Position().y + Height);
+  if (Owner()->Position() != position) Owner()->SetPosition(position);
 }
 
 }  // namespace App::Vis

@@ -6,25 +6,27 @@
 
 namespace App::Vis {
 
-// The health bar above a unit. It comes into sight when it has something to say: a blow, a healing, a new unit. What
-// was just lost runs after in yellow; what is being healed lies ahead in green.
+// The health bar above a unit. Appears when the unit arrives, is damaged or is healed, and disappears a moment later.
+// Lost health is shown in yellow for a moment, health that is being restored in green.
 class Bar final : public Addon {
 public:
-  // A unit gets one if it wants one and has a place for it, and keeps it in its pool. True when it is new.
+  // Prepares the bar of a unit, if its body uses one and has an attachment point for it. The bar stays on the body when
+  // the body returns to its pool. Returns true if the bar was created now.
   static bool Add(Visual& visual);
   static void Hide(Visual& visual);
 
   void Show();
   void Hide();
-  void HideImmediately();  // Gone at once.
-  void OnDamage();         // After the health was written.
+  void HideImmediately();  // Without the closing animation.
+  void OnDamage();         // Call this after `Visual::Health` has changed.
   void OnHealed();
-  void InitBar();    // As full as the unit is now, at once.
-  float Height = 0;  // Above the ground, for units that look smaller than they are. 0 is above its head.
+  void InitBar();  // Shows the unit's current health at once, without an animation.
+  // Maximum height above the ground, for effects that make the unit look smaller. 0 means above the head.
+  float Height = 0;
 
-  // From the template.
-  Ref<Engine::Object> Content;  // All that is seen.
-  Ref<Engine::Object> Fill;     // Their widths are what they show, from 0 to 1.
+  // Set by the template.
+  Ref<Engine::Object> Content;  // Everything that is visible.
+  Ref<Engine::Object> Fill;     // The width of the bar. Scaled horizontally from 0 to 1, like Trail.
   Ref<Engine::Object> Trail;
   Ref<Engine::SpriteRenderer> LevelFrame;
   Ref<Engine::WorldText> Level;
@@ -38,28 +40,28 @@ public:
   void LateFrame() override;
 
 private:
-  void Reset();  // For a new unit.
+  void Reset();  // Prepares the bar for a new unit.
   float Health() const;
   void Change(bool healing);
   void UpdateColors();
   bool ConsumeIfDue(double& moment) const;
 
   Ref<Vis::Visual> visual;
-  std::vector<std::pair<Ref<Engine::Renderer>, int>> orders;  // Of its pictures among themselves.
-  float fill = 1, trail = 1;                                  // As shown.
-  float open = 0;                                             // It unfolds and folds up again.
-  float bump = 0;                                             // It jumps with each change.
+  std::vector<std::pair<Ref<Engine::Renderer>, int>> orders;  // The original sorting orders of the bar's sprites.
+  float fill = 1, trail = 1;                                  // The visible widths, from 0 to 1.
+  float openness = 0;                                         // 0 if the bar is closed, 1 if it is fully open.
+  float bump = 0;                                             // Enlarges the bar for a moment after each change.
   bool isShown = false;
   bool isHealing = false;
   bool isChanging = false;
 
-  Battle::CombatSide side = Battle::CombatSide::Player;  // In whose colours it is painted.
+  Battle::CombatSide side = Battle::CombatSide::Player;  // The side whose colours the bar has.
 
-  double now = 0;  // In its unit's time: a pause holds it.
-  // Moments of that; 0 for none.
+  double now = 0;  // Seconds in the unit's own time, which stops while the battle is paused.
+  // When to show or hide the bar, compared with `now`. 0 if nothing is planned.
   double showAt = 0;
   double hideAt = 0;
-  double spawnHideAt = 0;  // A new unit's bar goes then, whatever has happened to it.
+  double spawnHideAt = 0;  // When to hide the bar of a new unit, even if it has been damaged in the meantime.
 };
 
 }  // namespace App::Vis

@@ -10,10 +10,10 @@ namespace App::Vis {
 
 using namespace Engine;
 
-void Beam::Init(Ref<Object> source, Ref<Visual> whom, float where) {
+void Beam::Init(Ref<Object> source, Ref<Visual> newTarget, float newTargetPos) {
   sourceTransform = source;
-  target = whom;
-  targetPos = where;
+  target = newTarget;
+  targetPos = newTargetPos;
   startTime = Time.Now;
   firing = true;
   Owner()->SetActive(true);
@@ -32,20 +32,20 @@ void Beam::LateFrame() {
     for (const Ref<Object>& child : Owner()->Children()) child->SetActive(false);
     return;
   }
-  auto passed = float(Time.Now - startTime);
-  if (passed > Duration) {
+  auto elapsed = float(Time.Now - startTime);
+  if (elapsed > Duration) {
     firing = false;
     Owner()->SetActive(false);
-    if (auto call = std::exchange(OnTimeLeft, nullptr)) call();
+    if (auto callback = std::exchange(OnTimeLeft, nullptr)) callback();
     return;
   }
-  float grown = WarmUpTime > 0 ? std::min(passed / WarmUpTime, 1.f) : 1;
+  float growth = WarmUpTime > 0 ? std::min(elapsed / WarmUpTime, 1.f) : 1;
   Vector3 source = sourceTransform->Position();
   float end = target ? target->Position : targetPos;
   Owner()->SetPosition({source.x, source.y, 0});
-  BeamLine->SetLocalScale({grown * std::abs(end - source.x), BeamLine->LocalScale().y, 1});
-  if (AttackEffect && grown > 0.01f) AttackEffect->SetActive(true);
-  if (HitEffect && grown == 1) {
+  BeamLine->SetLocalScale({growth * std::abs(end - source.x), BeamLine->LocalScale().y, 1});
+  if (AttackEffect && growth > 0.01f) AttackEffect->SetActive(true);
+  if (HitEffect && growth == 1) {
     HitEffect->SetActive(true);
     HitEffect->SetX(end);
   }

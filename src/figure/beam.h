@@ -6,20 +6,20 @@
 
 namespace App::Vis {
 
-// A ray from a weapon to whom it hits. It grows until it is there, and then follows both.
+// A beam from a weapon to its target. Grows until it reaches the target, and then follows both.
 class Beam final : public Core::BehaviourGod {
 public:
-  std::function<void()> OnTimeLeft;  // Once, when it goes out.
-  float WarmUpTime = 0.1f;           // In seconds.
+  std::function<void()> OnTimeLeft;  // Called once, when the beam ends.
+  float WarmUpTime = 0.1f;           // Seconds until the beam reaches its target.
   float Duration = 0.5f;
 
   using BehaviourGod::Init;
-  // Without a target it ends at this place.
+  // `targetPos` is the position on the lane where the beam ends if there is no target.
   void Init(Ref<Engine::Object> source, Ref<Visual> target, float targetPos);
   void LateFrame() override;
 
-  // From the template.
-  Ref<Engine::Object> BeamLine;  // As wide as it is scaled, from its left end.
+  // Set by the template.
+  Ref<Engine::Object> BeamLine;  // Scaled horizontally to the length of the beam. Its pivot is its left end.
   Ref<Engine::Object> HitEffect;
   Ref<Engine::Object> AttackEffect;
   FIELDS(WarmUpTime, Duration, BeamLine, HitEffect, AttackEffect)

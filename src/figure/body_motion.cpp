@@ -14,18 +14,18 @@ using Engine::Object;
 
 namespace {
 
-constexpr float holdTime = 0.08f, releaseTime = 0.1f;  // Of the upper body, in seconds.
+constexpr float holdTime = 0.08f, releaseTime = 0.1f;  // For how long a hit stops the upper body, in seconds.
 constexpr float dropHeight = 1.6f, dropTime = 0.2f, growTime = 0.25f;
-constexpr float recoilFrequency = 21;    // Of the limbs' spring.
-constexpr float recoilDistance = 0.16f;  // How far a great blow pushes.
+constexpr float recoilFrequency = 21;    // Of the spring that moves the limbs.
+constexpr float recoilDistance = 0.16f;  // How far a very strong hit pushes the body back.
 constexpr float breathFrequency = 4.5f;
 constexpr float headLag = 0.06f, sickBlendTime = 0.25f, flungBlendTime = 0.12f;
 
 }  // namespace
 
-void BodyMotion::Init(Object& body, float itsWeight, Ref<Object> itsGround) {
-  ground = itsGround;
-  weight = std::clamp(itsWeight, 0.5f, 4.f);
+void BodyMotion::Init(Object& body, float bodyWeight, Ref<Object> groundPoint) {
+  ground = groundPoint;
+  weight = std::clamp(bodyWeight, 0.5f, 4.f);
   bodyRoot = body.Find("Build");
   if (!bodyRoot) return;
   shadow = bodyRoot->Find("Shadow");
@@ -33,7 +33,7 @@ void BodyMotion::Init(Object& body, float itsWeight, Ref<Object> itsGround) {
   rootScale = bodyRoot->LocalScale();
   if (shadow) shadowPosition = shadow->LocalPosition();
 
-  std::vector<Ref<Object>> torsos;  // Some bodies are several figures.
+  std::vector<Ref<Object>> torsos;  // Some bodies consist of several creatures.
   Kelvar::FindAllDeep(*bodyRoot, "Unit-Torso", torsos);
   hasLegs = false;
   Kelvar::RunOnChildrenRecursive(
@@ -45,7 +45,7 @@ void BodyMotion::Init(Object& body, float itsWeight, Ref<Object> itsGround) {
 }
 
 void BodyMotion::FindLimbs(Object& body) {
-  static const std::map<std::string_view, Limb> known = {
+  static const std::map<std::string_view, Limb> limbsByName = {
       {"Unit-Torso", {.RecoilAngle = 17, .SickAngle = -8}},
       {"Unit-Head", {.RecoilAngle = 15, .SickAngle = -13, .IsDelayed = true}},
       {"Neck", {.RecoilAngle = 16, .SickAngle = -12}},
@@ -58,20 +58,21 @@ void BodyMotion::FindLimbs(Object& body) {
   Kelvar::RunOnChildrenRecursive(&body, [&](Object& part) {
     hasArms |= part.Name == "ArmFront";
     hasFourLegs |= part.Name == "LegBackFar";
-    auto found = known.find(part.Name);
-    if (found == known.end()) return;
+    auto found = limbsByName.find(part.Name);
+    if (found == limbsByName.end()) return;
     limbs.push_back(found->second);
     limbs.back().Part = &part;
   });
   if (!hasArms && !hasFourLegs) limbs.clear();
   for (Limb& limb : limbs) {
     if (hasFourLegs && limb.Part->Name == "Unit-Torso")
-      limb.RecoilAngle = 5, limb.SickAngle = -3;  // It lies on its legs.
+      limb.RecoilAngle = 5, limb.SickAngle = -3;  // The torso of a four-legged creature rests on its legs.
   }
 }
 
 void BodyMotion::StartHitStop() {
-  if (sinceContact < 4 * holdTime) return;  // In a crowd of archers it must not freeze.
+  // Otherwise a unit that is hit by many archers would stand still all the time.
+  if (sinceContact < 4 * holdTime) return;
   sinceContact = 0;
   isNewContact = true;
 }
@@ -82,33 +83,37 @@ void BodyMotion::Hit(float strength, bool fromBehind) {
   if (limbs.empty()) {
     squashVelocity = std::max(squashVelocity, 5 * force);
     lean = std::max(lean, 11 * force);
-  } else if (std::abs(recoil) < force) {  // Under a hail of blows it still stands up.
-    recoilVelocity = (fromBehind ? -1.f : 1.f) * force * recoilFrequency / 0.62f;
+  } else if (std::abs(recoil) < force) {
+    // A weaker hit doesn't add to a reaction that is still going on. So a unit that is hit all the time can still stand
+    // up.
+    constexpr float dampedPeak = 0.62f;  // Because of its damping, the spring reaches only this share of the force.
+    recoilVelocity = (fromBehind ? -1.f : 1.f) * force * recoilFrequency / dampedPeak;
   }
   isMoving = true;
   if (strength > 0.04f) StartHitStop();
 }
 
-void BodyMotion::StartEntrance(float in) {
+void BodyMotion::StartEntrance(float delay) {
   arrival = hasLegs ? Arrival::Drop : Arrival::Grow;
-  sinceArrival = -in;
+  sinceArrival = -delay;
   isMoving = true;
 }
 
-void BodyMotion::SetBodyTransform(Vector2 itsSize, Vector2 itsShift) {
-  size = itsSize;
-  shift = itsShift;
+void BodyMotion::SetBodyTransform(Vector2 newSize, Vector2 newShift) {
+  size = newSize;
+  shift = newShift;
   isMoving = true;
 }
 
-// Whoever stays where they are, though the battle moves them on, does so at all frame rates.
-void BodyMotion::SetTargetOffset(float to) {
-  constexpr float aStep = WalkingSpeed / 30;  // Of the battle.
-  isMoving |= laneOffset != to;
-  bool stays = laneOffset == targetOffset && std::abs(to - laneOffset) < aStep,
+// If the simulation moves a unit that should stay in place on the screen, the offset changes by small steps. Those are
+// applied at once, so that the result doesn't depend on the frame rate.
+void BodyMotion::SetTargetOffset(float offset) {
+  constexpr float walkingStep = WalkingSpeed / 30;  // The simulation runs 30 steps per second.
+  isMoving |= laneOffset != offset;
+  bool staysInPlace = laneOffset == targetOffset && std::abs(offset - laneOffset) < walkingStep,
        isHidden = arrival != Arrival::None && sinceArrival <= 0;
-  if (stays || isHidden) laneOffset = to;
-  targetOffset = to;
+  if (staysInPlace || isHidden) laneOffset = offset;
+  targetOffset = offset;
 }
 
 void BodyMotion::Breathe(bool deeply) {
@@ -145,17 +150,17 @@ void BodyMotion::LateFrame(float step) {
 }
 
 void BodyMotion::HoldUpperBody(float step) {
-  float held = std::clamp((holdTime + releaseTime - sinceContact) / releaseTime, 0.f, 1.f);
+  float holdStrength = std::clamp((holdTime + releaseTime - sinceContact) / releaseTime, 0.f, 1.f);
   sinceContact += step;
-  if (sinceContact >= holdTime + releaseTime) held = 0;
+  if (sinceContact >= holdTime + releaseTime) holdStrength = 0;
   for (Joint& joint : upperJoints) {
     Object* part = joint.Part.Get();
     if (!part) continue;
     joint.Animated = {part->LocalPosition(), part->LocalScale(), part->LocalRotation()};
     if (isNewContact) joint.Held = joint.Animated;
-    part->SetLocalPosition(Lerp(joint.Animated.Position, joint.Held.Position, held));
-    part->SetLocalScale(Lerp(joint.Animated.Scale, joint.Held.Scale, held));
-    part->SetLocalRotation(Lerp(joint.Animated.Rotation, joint.Held.Rotation, held));
+    part->SetLocalPosition(Lerp(joint.Animated.Position, joint.Held.Position, holdStrength));
+    part->SetLocalScale(Lerp(joint.Animated.Scale, joint.Held.Scale, holdStrength));
+    part->SetLocalRotation(Lerp(joint.Animated.Rotation, joint.Held.Rotation, holdStrength));
   }
   isNewContact = false;
   isHeld = true;
@@ -166,19 +171,19 @@ void BodyMotion::Bend(float step) {
   flungAmount = std::clamp(flungAmount + (isFlung ? step : -step) / flungBlendTime, 0.f, 1.f);
   delayedRecoil += (recoil - delayedRecoil) * std::min(step / headLag, 1.f);
   bool isStill = sickness == 0 && flungAmount == 0 && !isBreathing;
-  if (isStill && std::abs(recoil) < 0.04f && std::abs(delayedRecoil) < 0.04f) return;  // Nobody would see it.
+  if (isStill && std::abs(recoil) < 0.04f && std::abs(delayedRecoil) < 0.04f) return;  // Too little to be visible.
   isBent = true;
   float sway = isBreathing ? 0.15f * std::sin(breathFrequency * breathTime) : 0;
   for (Limb& limb : limbs) {
     if (!limb.Part) continue;
     limb.Animated = limb.Part->LocalRotation();
-    float turn = ((limb.IsDelayed ? delayedRecoil : recoil) + sway) * limb.RecoilAngle + sickness * limb.SickAngle +
-                 flungAmount * limb.FlungAngle;
-    limb.Part->SetLocalRotation(limb.Animated + turn);
+    float angle = ((limb.IsDelayed ? delayedRecoil : recoil) + sway) * limb.RecoilAngle + sickness * limb.SickAngle +
+                  flungAmount * limb.FlungAngle;
+    limb.Part->SetLocalRotation(limb.Animated + angle);
   }
 }
 
-// The animation builds its next pose on the last one: it has to find that as it left it.
+// The animation computes the next pose from the last one, so undo all changes to it.
 void BodyMotion::RestorePose() {
   if (std::exchange(isBent, false)) {
     for (const Limb& limb : limbs) {
@@ -196,15 +201,16 @@ void BodyMotion::RestorePose() {
 
 void BodyMotion::UpdateSprings(float step) {
   if (!bodyRoot) return;
-  float lift = 0, grown = 1;
+  float lift = 0, growth = 1;
   if (arrival != Arrival::None) {
     sinceArrival += step;
-    float part = std::clamp(sinceArrival / (arrival == Arrival::Drop ? dropTime : growTime), 0.f, 1.f);
-    if (arrival == Arrival::Drop) lift = dropHeight * (1 - part * part);
-    // The simulation lets a unit begin at its summoner and puts it into its place a step later. Nobody shall see that.
-    grown = arrival == Arrival::Drop ? std::min(4 * part, 1.f) : part;
-    if (sinceArrival <= step) grown = 0;
-    if (part < 1) {
+    float progress = std::clamp(sinceArrival / (arrival == Arrival::Drop ? dropTime : growTime), 0.f, 1.f);
+    if (arrival == Arrival::Drop) lift = dropHeight * (1 - progress * progress);
+    // The simulation places a new unit at its summoner, and moves it to its own position one step later. Hide the unit
+    // until then.
+    growth = arrival == Arrival::Drop ? std::min(4 * progress, 1.f) : progress;
+    if (sinceArrival <= step) growth = 0;
+    if (progress < 1) {
       squash = arrival == Arrival::Drop ? -0.1f : 0;
     } else {
       arrival = Arrival::None;
@@ -212,35 +218,41 @@ void BodyMotion::UpdateSprings(float step) {
     }
   }
 
-  float pace = 24 / std::sqrt(weight);  // Heavy ones sway slowly.
-  if (arrival == Arrival::None) {
-    for (float rest = step; rest > 0; rest -= 0.016f) {  // Alike at all frame rates.
-      float now = std::min(rest, 0.016f);
-      squashVelocity -= (pace * pace * squash + 0.9f * pace * squashVelocity) * now;
-      squash = std::clamp(squash + squashVelocity * now, -0.15f, 0.3f);
-      recoilVelocity -= (recoilFrequency * recoilFrequency * recoil + 0.75f * recoilFrequency * recoilVelocity) * now;
-      recoil += recoilVelocity * now;
-    }
-    lean *= std::exp(-9 * step);
-  }
+  if (arrival == Arrival::None) SimulateSprings(step);
   laneOffset = laneOffset < targetOffset ? std::min(laneOffset + WalkingSpeed * step, targetOffset)
                                          : std::max(laneOffset - WalkingSpeed * step, targetOffset);
-  isMoving = arrival != Arrival::None || std::abs(squash) > 0.002f || std::abs(squashVelocity) > 0.05f || lean > 0.2f ||
-             std::abs(recoil) > 0.005f || std::abs(recoilVelocity) > 0.1f || laneOffset != targetOffset || isBreathing;
+  bool isSquashed = std::abs(squash) > 0.002f || std::abs(squashVelocity) > 0.05f;
+  bool isRecoiling = std::abs(recoil) > 0.005f || std::abs(recoilVelocity) > 0.1f;
+  isMoving =
+      arrival != Arrival::None || isSquashed || isRecoiling || lean > 0.2f || laneOffset != targetOffset || isBreathing;
   if (!isMoving) squash = squashVelocity = lean = recoil = recoilVelocity = 0;
 
   lift += shift.y;
-  if (isBreathing) grown *= 1 + 0.025f * std::sin(breathFrequency * breathTime);
+  if (isBreathing) growth *= 1 + 0.025f * std::sin(breathFrequency * breathTime);
   bodyRoot->SetLocalPosition(
       {rootPosition.x + shift.x + laneOffset - recoilDistance * recoil, rootPosition.y + lift, rootPosition.z});
   bodyRoot->SetLocalScale(
-      {rootScale.x * (1 + 0.8f * squash) * size.x, rootScale.y * (1 - squash) * grown * size.y, rootScale.z});
+      {rootScale.x * (1 + 0.8f * squash) * size.x, rootScale.y * (1 - squash) * growth * size.y, rootScale.z});
   bodyRoot->SetLocalRotation(lean);
   if (ground) ground->SetLocalX(laneOffset);
   if (!shadow) return;
   float height = bodyRoot->LocalScale().y;
   shadow->SetLocalY(shadowPosition.y - (height != 0 ? lift / height : 0));
   shadow->SetLocalRotation(-lean);
+}
+
+// Simulates the springs in small steps, so that the result doesn't depend on the frame rate.
+void BodyMotion::SimulateSprings(float step) {
+  constexpr float maxSubstep = 0.016f;
+  float squashFrequency = 24 / std::sqrt(weight);  // Heavy units swing more slowly.
+  for (float remaining = step; remaining > 0; remaining -= maxSubstep) {
+    float substep = std::min(remaining, maxSubstep);
+    squashVelocity -= (squashFrequency * squashFrequency * squash + 0.9f * squashFrequency * squashVelocity) * substep;
+    squash = std::clamp(squash + squashVelocity * substep, -0.15f, 0.3f);
+    recoilVelocity -= (recoilFrequency * recoilFrequency * recoil + 0.75f * recoilFrequency * recoilVelocity) * substep;
+    recoil += recoilVelocity * substep;
+  }
+  lean *= std::exp(-9 * step);
 }
 
 }  // namespace App::Vis

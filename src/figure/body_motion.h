@@ -6,31 +6,38 @@
 
 namespace App::Vis {
 
-// What blows, landings and neighbours do to a body, on top of its animation. Who strikes stands still at the moment of
-// contact, but for the legs. Who is struck gives way from the hips up, slides back and springs back past its place
-// once; heavy ones hardly budge. And everybody steps aside so far that they can be told apart.
+// Moves a body in reaction to hits, landings and neighbours, in addition to its animation. An attacker's upper body
+// stops for a moment when its weapon hits. A unit that is hit bends backwards from the hips, slides back, and swings
+// past its original position once; heavy units hardly move. Bodies also step aside so that they don't cover each other.
 class BodyMotion {
 public:
-  static constexpr float WalkingSpeed = 2.6f;  // Of those who step aside, in units a second.
+  static constexpr float WalkingSpeed = 2.6f;  // When stepping aside, in world units per second.
 
-  void Init(Engine::Object& body, float weight, Ref<Engine::Object> ground);  // 1 is a grown-up.
-  void StartHitStop();                                                        // It has struck somebody.
-  void Hit(float strength, bool fromBehind = false);  // It was struck. 1 is more than anybody can bear.
-  void SetSick(bool sick) { isSick = sick; }          // It hangs its head, whatever it does.
-  void SetTargetOffset(
-      float to);  // From its place on the lane, ahead is plus. It walks there, unless nobody sees it yet.
+  // A weight of 1 is an adult human. `ground` is moved along with the body when it steps aside.
+  void Init(Engine::Object& body, float weight, Ref<Engine::Object> ground);
+  void StartHitStop();  // Stops the upper body for a moment, to emphasise a hit.
+  // Makes the body react to a hit. `strength` is the share of its health that it has lost.
+  void Hit(float strength, bool fromBehind = false);
+  void SetSick(bool sick) { isSick = sick; }  // Lets the head hang, during all animations.
+  // Makes the body walk to an offset from its position on the lane. Positive is forwards. A body that isn't visible yet
+  // is moved at once.
+  void SetTargetOffset(float offset);
   float LaneOffset() const { return laneOffset; }
-  void Push(float by) { laneOffset += by, isMoving = true; }  // Something carries it off; then it walks back.
-  void SetFlung(bool inAir) { isFlung = inAir; }              // Its limbs fly.
-  void Breathe(bool deeply);                                  // Though its clip hardly moves.
-  void TurnAround();                                          // It looks the other way from where it stands.
-  void StartEntrance(
-      float in = 0);  // It drops onto the field, hidden until then; what has no legs grows out of the ground.
+  // Moves the body away from its target offset, for example during an explosion. It walks back afterwards.
+  void Push(float distance) { laneOffset += distance, isMoving = true; }
+  void SetFlung(bool inAir) { isFlung = inAir; }  // Stretches the limbs while the body is thrown through the air.
+  // Lets the body breathe visibly, for moments when its animation hardly moves.
+  void Breathe(bool deeply);
+  void TurnAround();  // Keeps the body in place when its object is mirrored.
+  // Lets the body fall onto the field. Bodies without legs or wings grow out of the ground instead. The body is hidden
+  // until then. `in` is a delay in seconds.
+  void StartEntrance(float delay = 0);
   bool IsArriving() const { return bodyRoot && arrival != Arrival::None; }
-  void SetBodyTransform(Vector2 itsSize, Vector2 itsShift);  // What effects make of it, until they say something else.
+  // Changes the size and position of the body for an effect, until the next call.
+  void SetBodyTransform(Vector2 newSize, Vector2 newShift);
   void Stop();
-  void LateFrame(float step);  // After the animation.
-  void RestorePose();          // After the picture.
+  void LateFrame(float step);  // Call this after the animation.
+  void RestorePose();          // Call this after rendering.
 
 private:
   enum class Arrival { None, Drop, Grow };
@@ -44,7 +51,8 @@ private:
   };
   struct Limb {
     Ref<Engine::Object> Part;
-    float RecoilAngle = 0, SickAngle = 0, FlungAngle = 0;  // When struck, when sick, when thrown, in degrees.
+    // The rotation in degrees when the body is hit, sick or thrown.
+    float RecoilAngle = 0, SickAngle = 0, FlungAngle = 0;
     bool IsDelayed = false;
     float Animated = 0;
   };
@@ -52,24 +60,27 @@ private:
   void HoldUpperBody(float step);
   void Bend(float step);
   void UpdateSprings(float step);
+  void SimulateSprings(float step);
 
-  Ref<Engine::Object> bodyRoot;    // All of the body hangs on it, and no clip moves it.
-  Ref<Engine::Object> shadow;      // Stays on the ground.
-  Ref<Engine::Object> ground;      // Where one sees it stand.
-  std::vector<Joint> upperJoints;  // From the torso up.
-  std::vector<Limb> limbs;         // What gives way. Barrels and towers have none: they lean and are squashed.
+  Ref<Engine::Object> bodyRoot;    // Contains the whole body. Not moved by any animation clip.
+  Ref<Engine::Object> shadow;      // Stays on the ground when the body is lifted.
+  Ref<Engine::Object> ground;      // The point of the lane on which the body is seen.
+  std::vector<Joint> upperJoints;  // The torso and everything that is attached to it.
+  // The parts that bend. Empty for bodies such as barrels and towers, which lean and are squashed instead.
+  std::vector<Limb> limbs;
   Vector3 rootPosition, rootScale, shadowPosition;
   float weight = 1;
   bool hasLegs = true;
 
-  float sinceContact = 1;  // In seconds.
+  float sinceContact = 1;  // Seconds since the last hit stop.
   bool isNewContact = false;
-  bool isHeld = false;  // In this picture.
+  bool isHeld = false;  // True if RestorePose has to restore `upperJoints`.
   Arrival arrival = Arrival::None;
   float sinceArrival = 0;
-  float squash = 0, squashVelocity = 0;  // A spring.
+  float squash = 0, squashVelocity = 0;  // A damped spring.
   float lean = 0;                        // Backwards, in degrees.
-  float recoil = 0, recoilVelocity = 0;  // Another one, for the limbs: 1 is a great blow, below 0 it comes from behind.
+  // Another damped spring, for the limbs. 1 is a very strong hit. Negative if the hit comes from behind.
+  float recoil = 0, recoilVelocity = 0;
   float delayedRecoil = 0;
   bool isSick = false, isBent = false;
   float sickness = 0;

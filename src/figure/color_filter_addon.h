@@ -9,30 +9,31 @@
 
 namespace App::Vis {
 
-// Colours that have a name: Prefabs/Battle/ColorFilterDb.
+// Named colour filters. Defined in the template "Prefabs/Battle/ColorFilterDb".
 class ColorFilterDb final : public Core::BehaviourGod {
 public:
   struct Filter {
     std::string Name;
-    Vector3 ColorMod;  // By how much red, green and blue become stronger.
+    Vector3 ColorMod;  // Added to the factors for red, green and blue, so 0 changes nothing.
     FIELDS(Name, ColorMod)
   };
   std::vector<Filter> Filters;
   FIELDS(Filters)
 };
 
-// Lets a body glow in a colour: red when it is hit, green when it is poisoned. Every unit and summoner has it.
+// Tints a body. Every unit and summoner has this addon.
 class ColorFilterAddon final : public Addon {
 public:
-  static void Add(Visual& visual);  // Once.
+  static void Add(Visual& visual);  // Does nothing if the body has this addon already.
 
-  void Recolor(Vector3 color);  // By how much its red, green and blue become stronger; zero is as by nature.
-  void Recolor(std::string_view filterName);  // Nothing for an unknown one.
+  // Added to the factors for red, green and blue. {0, 0, 0} restores the original colours.
+  void Recolor(Vector3 color);
+  void Recolor(std::string_view filterName);  // Does nothing if there is no such filter.
   void SetOriginal() { Recolor(Vector3()); }
 
 private:
   Ref<Vis::Visual> visual;
-  std::unique_ptr<Engine::Material> material;  // From its first colour on.
+  std::unique_ptr<Engine::Material> material;  // Created when the body is tinted for the first time.
 };
 
 }  // namespace App::Vis

@@ -8,7 +8,7 @@ void CommonSpriteData::Add(const Ref<Object>& object) {
   for (const Ref<Renderer>& part : object->FindAllInChildren<Renderer>(Include::Inactive))
     orders.push_back({part, part->Order});
   for (const Ref<SpriteRenderer>& sprite : object->FindAllInChildren<SpriteRenderer>(Include::Inactive)) {
-    (sprite->Order > GroundOrder ? Sprites : ground).push_back({sprite, sprite->Color, sprite->Material});
+    (sprite->Order > GroundOrder ? Sprites : groundSprites).push_back({sprite, sprite->Color, sprite->Material});
   }
   for (const Ref<ParticleSystem>& particles : object->FindAllInChildren<ParticleSystem>(Include::Inactive)) {
     emitters.push_back({particles, particles->IsEmitting});
@@ -19,17 +19,17 @@ void CommonSpriteData::Add(const Ref<Object>& object) {
 }
 
 void CommonSpriteData::UpdateOriginalColors() {
-  for (Picture& picture : Sprites) {
-    if (picture.Renderer) picture.OriginalColor = picture.Renderer->Color;
+  for (SpriteState& sprite : Sprites) {
+    if (sprite.Renderer) sprite.OriginalColor = sprite.Renderer->Color;
   }
 }
 
 void CommonSpriteData::Reset() {
-  for (const auto* pictures : {&Sprites, &ground}) {
-    for (const Picture& picture : *pictures) {
-      if (!picture.Renderer) continue;
-      picture.Renderer->Color = picture.OriginalColor;
-      picture.Renderer->Material = picture.OriginalMaterial;
+  for (const auto* sprites : {&Sprites, &groundSprites}) {
+    for (const SpriteState& sprite : *sprites) {
+      if (!sprite.Renderer) continue;
+      sprite.Renderer->Color = sprite.OriginalColor;
+      sprite.Renderer->Material = sprite.OriginalMaterial;
     }
   }
   for (const auto& [part, order] : orders) {
@@ -47,28 +47,28 @@ void CommonSpriteData::Reset() {
 }
 
 void CommonSpriteData::SetColor(Color color) {
-  for (const Picture& picture : Sprites) {
-    if (picture.Renderer) picture.Renderer->Color = picture.OriginalColor * color;
+  for (const SpriteState& sprite : Sprites) {
+    if (sprite.Renderer) sprite.Renderer->Color = sprite.OriginalColor * color;
   }
 }
 
 void CommonSpriteData::SetAlpha(float alpha) {
-  for (const auto* pictures : {&Sprites, &ground}) {
-    for (const Picture& picture : *pictures) {
-      if (picture.Renderer) picture.Renderer->Color.a = picture.OriginalColor.a * alpha;
+  for (const auto* sprites : {&Sprites, &groundSprites}) {
+    for (const SpriteState& sprite : *sprites) {
+      if (sprite.Renderer) sprite.Renderer->Color.a = sprite.OriginalColor.a * alpha;
     }
   }
 }
 
 void CommonSpriteData::ResetMaterials() {
-  for (const Picture& picture : Sprites) {
-    if (picture.Renderer) picture.Renderer->Material = picture.OriginalMaterial;
+  for (const SpriteState& sprite : Sprites) {
+    if (sprite.Renderer) sprite.Renderer->Material = sprite.OriginalMaterial;
   }
 }
 
 void CommonSpriteData::SetMaterial(Ref<const Material> material) {
-  for (const Picture& picture : Sprites) {
-    if (picture.Renderer) picture.Renderer->Material = material;
+  for (const SpriteState& sprite : Sprites) {
+    if (sprite.Renderer) sprite.Renderer->Material = material;
   }
 }
 

@@ -8,28 +8,30 @@
 
 namespace App::Vis {
 
-// How a body looks by nature. Effects tint, fade and enlarge it through this, and whatever they leave behind is undone
-// before the body comes back.
+// Remembers the original look of a body. Effects tint, fade and scale the body through this class, and `Reset` undoes
+// all their changes before the body is reused.
 class CommonSpriteData {
 public:
-  // Shadows and rings lie there: above the lane and below all bodies, whoever stands in front.
+  // The sorting order of shadows and rings on the ground: above the lane and below all bodies.
   static constexpr int GroundOrder = -30000;
 
-  void Add(const Ref<Engine::Object>& object);  // All that is on it and below, hidden things too.
-  void UpdateOriginalColors();                  // As they are now is their nature: the body was dressed.
+  // Adds all renderers of the object and its children, including inactive ones.
+  void Add(const Ref<Engine::Object>& object);
+  // Makes the current colours the original ones. Call this after a summoner has been dressed.
+  void UpdateOriginalColors();
   void Reset();
 
-  void SetColor(Color color);  // Times the natural ones: white is as by nature.
-  void SetAlpha(float alpha);  // The same for how much they cover.
+  void SetColor(Color color);  // Multiplied by the original colours, so white restores them.
+  void SetAlpha(float alpha);  // Multiplied by the original alpha. Also applies to shadows and rings.
   void SetMaterial(Ref<const Engine::Material> material);
   void ResetMaterials();
 
-  struct Picture {
+  struct SpriteState {
     Ref<Engine::SpriteRenderer> Renderer;
     Color OriginalColor;
     Ref<const Engine::Material> OriginalMaterial;
   };
-  std::vector<Picture> Sprites;  // Without what lies on the ground.
+  std::vector<SpriteState> Sprites;  // Without shadows and rings.
   std::vector<Ref<SpriteSwapper>> SpriteSwappers;
 
 private:
@@ -38,7 +40,7 @@ private:
     Ref<Thing> Target;
     Value OriginalValue;
   };
-  std::vector<Picture> ground;
+  std::vector<SpriteState> groundSprites;
   std::vector<Original<Engine::Renderer, int>> orders;
   std::vector<Original<Engine::ParticleSystem, bool>> emitters;
   std::vector<Original<Engine::Object, Vector3>> sizes;

@@ -12,7 +12,7 @@ class IBattleSession;
 class IEffectManager;
 class Visual;
 
-// Makes a battle heard. A blow sounds when the body strikes.
+// Plays the sounds of a battle. Bodies call it at the right moment of their animations.
 class IBattleSounds {
 public:
   virtual void OnAttack(Visual& attacker) = 0;
@@ -24,13 +24,13 @@ protected:
   ~IBattleSounds() = default;
 };
 
-// A body's one window to its battle. Bodies that stand in a menu have none, and so neither sounds, effects nor bars.
+// Connects a body to its battle. Bodies in menus have no context, so they have no sounds, effects or health bars.
 struct Context : Tracked {
-  Ref<IEffectManager> Effects;  // From the middle of loading on.
+  Ref<IEffectManager> Effects;  // Null at the beginning of loading.
   Ref<IBattleSounds> Sounds;
-  float SpeedCoef = 1;  // How fast the battle goes: what bodies show follows it.
+  float SpeedCoef = 1;  // The speed of the battle, which all bodies follow.
 
-  // What only the battlefield knows.
+  // Used only by the battlefield itself.
   Ref<BattleEnv> Env;
   BattleVisual* BattleVis = nullptr;
   Ref<IBattleSession> Session;

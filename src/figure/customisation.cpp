@@ -14,14 +14,15 @@ using Engine::Object;
 
 namespace {
 
-// What one category offers, as soon as it is loaded.
-void LoadGroup(const std::string& category, std::function<void(Object& group)> use) {
+// Calls `use` with the template of a category as soon as it is loaded.
+void LoadGroup(const std::string& category, std::function<void(Object& group)> onLoaded) {
   Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
   Ref<AsyncResourceFactory> factory = ui ? ui->Context.AsyncFactory : nullptr;
   if (!factory) return;
-  Engine::Run(factory, factory->LoadSummonerCustoms(category, [use = std::move(use)](const Ref<Object>& group) {
-    if (group) use(*group);
-  }));
+  Engine::Run(factory,
+              factory->LoadSummonerCustoms(category, [onLoaded = std::move(onLoaded)](const Ref<Object>& group) {
+                if (group) onLoaded(*group);
+              }));
 }
 
 std::string ValueOf(const CustomOptions& options, std::string_view category) {
@@ -53,7 +54,7 @@ const SummonerCustomGroup::SummonerCustoms* SummonerCustomGroup::Find(std::strin
   return found == Customs.end() ? nullptr : &*found;
 }
 
-// ---------- A slot
+// ---------- CustomVisualData
 
 void CustomVisualData::Created() {
   visualRenderer = Get<Engine::SpriteRenderer>();
@@ -79,30 +80,30 @@ void CustomVisualData::Refresh(CustomVisualDataContainer& container) {
 
 void CustomVisualData::LoadVisual(Object& group, std::string_view defaultVisualId,
                                   CustomVisualDataContainer& container) {
-  Ref<SummonerCustomGroup> pieces = group.Get<SummonerCustomGroup>();
-  const SummonerCustomGroup::SummonerCustoms* piece = pieces->Find(VisualId);
-  if (!piece) piece = pieces->Find(defaultVisualId);
-  if (!piece) return;
+  Ref<SummonerCustomGroup> items = group.Get<SummonerCustomGroup>();
+  const SummonerCustomGroup::SummonerCustoms* item = items->Find(VisualId);
+  if (!item) item = items->Find(defaultVisualId);
+  if (!item) return;
   Show(true);
-  SetPictures(piece->Sprites, piece->Name == "naked" ? container.Get<SkinColor>()->CurrentColor.Color : piece->Color);
-  for (const std::string& category : piece->ConnectedGroupIds) {
+  SetSprites(item->Sprites, item->Name == "naked" ? container.Get<SkinColor>()->CurrentColor.Color : item->Color);
+  for (const std::string& category : item->ConnectedGroupIds) {
     Ref<Object> child = group.Find(category);
-    const SummonerCustomGroup::SummonerCustoms* along =
-        child ? child->Get<SummonerCustomGroup>()->Find(piece->Name) : nullptr;
+    const SummonerCustomGroup::SummonerCustoms* connectedItem =
+        child ? child->Get<SummonerCustomGroup>()->Find(item->Name) : nullptr;
     Ref<CustomVisualData> slot = container.GetCustomVisualData(category);
-    if (along && slot) slot->SetVisual(along->Sprites, along->Color, piece->Name);
+    if (connectedItem && slot) slot->SetVisual(connectedItem->Sprites, connectedItem->Color, item->Name);
   }
 }
 
 void CustomVisualData::SetVisual(const std::vector<Ref<const Engine::Sprite>>& sprites, ::Color color, std::string id) {
   VisualId = std::move(id);
-  SetPictures(sprites, color);
+  SetSprites(sprites, color);
   Show(bool(visualRenderer->Sprite));
 }
 
-void CustomVisualData::SetDefaultVisual() { SetPictures(defaultVisuals, defaultColor); }
+void CustomVisualData::SetDefaultVisual() { SetSprites(defaultVisuals, defaultColor); }
 
-void CustomVisualData::SetPictures(const std::vector<Ref<const Engine::Sprite>>& sprites, ::Color color) {
+void CustomVisualData::SetSprites(const std::vector<Ref<const Engine::Sprite>>& sprites, ::Color color) {
   visualRenderer->Sprite = sprites.empty() ? nullptr : sprites.front();
   visualRenderer->Color = color;
   if (!spriteSwapper) return;
@@ -113,27 +114,27 @@ void CustomVisualData::SetPictures(const std::vector<Ref<const Engine::Sprite>>&
 void CustomVisualData::SetVisualColor(::Color color) { visualRenderer->Color = color; }
 void CustomVisualData::Show(bool isShown) { visualRenderer->SetEnabled(isShown); }
 
-// ---------- The rules
+// ---------- CustomVisualDataResolver
 
 void CustomVisualDataResolver::ResolveVisuals(const std::vector<Ref<CustomVisualData>>& slots) {
   for (const Ref<CustomVisualData>& slot : slots) {
     if (!IsMain(slot) || slot->VisualId.empty()) continue;
     LoadGroup(slot->Type, [slots, slot, id = slot->VisualId](Object& group) {
-      const SummonerCustomGroup::SummonerCustoms* piece = slot ? group.Get<SummonerCustomGroup>()->Find(id) : nullptr;
-      if (!piece || slot->VisualId != id) return;  // It wears something else by now.
-      for (const SummonerCustomGroup::ExtraParams& param : piece->ExtraParams) {
+      const SummonerCustomGroup::SummonerCustoms* item = slot ? group.Get<SummonerCustomGroup>()->Find(id) : nullptr;
+      if (!item || slot->VisualId != id) return;  // The slot shows another item by now.
+      for (const SummonerCustomGroup::ExtraParams& param : item->ExtraParams) {
         if (param.Id == "ShowHair") Vis::Show(slots, {"hair", "f_hair", "f_hair_ponytail"}, param.Value);
       }
     });
   }
   Ref<CustomVisualData> shirt = FindSlot(slots, "tshirt"), hat = FindSlot(slots, "hat"),
-                        herHat = FindSlot(slots, "f_hat");
+                        femaleHat = FindSlot(slots, "f_hat");
   if (shirt && shirt->VisualId == "naked") shirt->SetVisualColor(skinColor->CurrentColor.Color);
   if (hat && hat->VisualId.empty()) Vis::Show(slots, {"hair"}, true);
-  if (!hat && herHat && herHat->VisualId.empty()) Vis::Show(slots, {"f_hair", "f_hair_ponytail"}, true);
+  if (!hat && femaleHat && femaleHat->VisualId.empty()) Vis::Show(slots, {"f_hair", "f_hair_ponytail"}, true);
 }
 
-// ---------- All that is worn
+// ---------- CustomVisualDataContainer
 
 void CustomVisualDataContainer::Created() {
   customData = Owner()->FindAllInChildren<CustomVisualData>(Engine::Include::Inactive);
@@ -155,7 +156,7 @@ void CustomVisualDataContainer::ClearVisuals() {
 
 void CustomVisualDataContainer::RefreshCustomVisuals() {
   for (const Ref<CustomVisualData>& slot : customData) {
-    // Nothing stays of what was worn before, such as the back of a hat.
+    // Empty the additional slots, such as the back of a hat. The new items may not use them.
     if (!IsMain(slot)) slot->SetVisual({}, {}, "");
   }
   for (const Ref<CustomVisualData>& slot : customData) {

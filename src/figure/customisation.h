@@ -9,42 +9,42 @@
 #include "figure/skin_color.h"
 #include "motion/sprite_swapper.h"
 
-// How the player's summoner is dressed. What can be worn is sorted into categories: "hat", "f_skirt". Each has a
-// template with its pieces, and a slot on the body that shows one of them; further slots, for sleeves and pony-tails,
-// change along.
+// The clothes, hair and skin colour of summoners. Items belong to categories such as "hat" or "f_skirt". Each category
+// has a template that lists its items, and a slot on the body that shows one of them. An item can also change further
+// slots, for example for sleeves or ponytails.
 namespace App::Vis {
 
-// Category to piece, and "skin_color" or "f_skin_color".
+// Maps categories to items. Also contains the skin colour, as "skin_color" or "f_skin_color".
 using CustomOptions = Lib::DbDictionary<std::string, std::string>;
 
-// All pieces of one category. Its child objects are groups for the slots that change along.
+// All items of one category. Child objects are groups of sprites for further slots that change with the item.
 class SummonerCustomGroup final : public Engine::Component {
 public:
   struct ExtraParams {
-    std::string Id;  // "ShowHair": whether it fits on top of the hair.
+    std::string Id;  // "ShowHair" defines whether the hair stays visible when the item is worn.
     bool Value = false;
     FIELDS(Id, Value)
   };
   struct SummonerCustoms {
     std::string Name;
     ::Color Color;
-    std::vector<Ref<const Engine::Sprite>> Sprites;  // Several are an animation.
+    std::vector<Ref<const Engine::Sprite>> Sprites;  // More than one if the slot is animated.
     std::vector<std::string> ConnectedGroupIds;
     std::vector<SummonerCustomGroup::ExtraParams> ExtraParams;
     FIELDS(Required(Name), Color, Sprites, ConnectedGroupIds, ExtraParams)
   };
   std::vector<SummonerCustoms> Customs;
-  const SummonerCustoms* Find(std::string_view name) const;  // Null for none.
+  const SummonerCustoms* Find(std::string_view name) const;  // Returns null if there is no such item.
   FIELDS(Required(Customs))
 };
 
 class CustomVisualDataContainer;
 
-// A slot: a picture on the body that shows what is worn there.
+// A slot: a sprite on the body that shows an item.
 class CustomVisualData final : public Engine::Component {
 public:
-  std::string Type;      // Its category.
-  std::string VisualId;  // What it shows. Empty is its own look.
+  std::string Type;      // The category.
+  std::string VisualId;  // The item that the slot shows. Empty if it shows its default sprite.
 
   void Refresh(CustomVisualDataContainer& container);
   void LoadVisual(Engine::Object& group, std::string_view defaultVisualId, CustomVisualDataContainer& container);
@@ -57,7 +57,7 @@ public:
   FIELDS(Required(Type), Named("DefaultColor", defaultColor))
 
 private:
-  void SetPictures(const std::vector<Ref<const Engine::Sprite>>& sprites, ::Color color);
+  void SetSprites(const std::vector<Ref<const Engine::Sprite>>& sprites, ::Color color);
 
   ::Color defaultColor;
   Ref<Engine::SpriteRenderer> visualRenderer;
@@ -65,7 +65,7 @@ private:
   std::vector<Ref<const Engine::Sprite>> defaultVisuals;
 };
 
-// The rules between slots: hats hide hair, and a bare chest has the colour of the skin.
+// Applies the rules between slots: hats can hide hair, and a bare chest has the skin colour.
 class CustomVisualDataResolver final : public Engine::Component {
 public:
   void ResolveVisuals(const std::vector<Ref<CustomVisualData>>& slots);
@@ -75,22 +75,23 @@ private:
   Ref<Vis::SkinColor> skinColor;
 };
 
-// All that a summoner wears. It sits on the body's root.
+// All slots of a summoner. Belongs to the root object of the body.
 class CustomVisualDataContainer final : public Engine::Component {
 public:
   static constexpr std::array<std::string_view, 10> MainCustomCategories = {
       "hair", "f_hair", "beard", "hat", "f_hat", "tshirt", "f_tshirt", "tshirt_logo", "shorts", "f_skirt"};
 
-  // What isn't chosen is as that body usually wears it. Pieces come as soon as their category is loaded.
+  // Categories that `options` doesn't contain get the summoner's default item. Items appear as soon as the template of
+  // their category is loaded.
   void SetCustomisations(const CustomOptions& options, std::string_view summonerId, bool enemy);
-  void ClearVisuals();  // All of it.
+  void ClearVisuals();  // Empties all slots.
   void RefreshCustomVisuals();
   void ResolveVisuals();
 
-  Ref<CustomVisualData> GetCustomVisualData(std::string_view type) const;  // None when this body has no such slot.
-  CustomOptions GetCustomVisualSet() const;                                // What is worn now, by main category.
+  Ref<CustomVisualData> GetCustomVisualData(std::string_view type) const;  // Returns null if the body has no such slot.
+  CustomOptions GetCustomVisualSet() const;                                // Returns the item of each main category.
 
-  CustomOptions SpriteOptions, DefaultOptions;  // As they were applied last.
+  CustomOptions SpriteOptions, DefaultOptions;  // The parameters of the last SetCustomisations.
   void Created() override;
 
 private:

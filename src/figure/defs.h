@@ -3,13 +3,13 @@
 #include <array>
 #include <string_view>
 
-// The names by which code, templates and animations of the battle find each other. They are case-sensitive.
+// Names that code, templates and animations of the battle share. They are case-sensitive.
 namespace App::Vis::Defs {
 
-// Small battles, for which small pools are enough.
+// Missions with few units, which need only small object pools.
 inline constexpr std::array<std::string_view, 1> LessUnitsMissionIds = {"l00_t00_tut1001"};
 
-// Points of a body, where effects, bars and shots begin and end.
+// Attachment points of a body, for effects, health bars and projectiles.
 namespace Poi {
 inline constexpr std::string_view Attack = "attack";
 inline constexpr std::string_view AttackEnd = "attackEnd";
@@ -24,11 +24,12 @@ inline constexpr std::string_view StatusIcon = "statusIcon";
 inline constexpr std::string_view SfxVisual = "SfxVisual";
 inline constexpr std::string_view Bar = "bar";
 inline constexpr std::string_view Head = "Unit-Head";
-inline constexpr std::string_view Ground = "ground";  // Where one sees it stand.
-inline constexpr std::string_view Size = "size";      // There, too, and as large as the body: 1 is a grown-up.
+inline constexpr std::string_view Ground = "ground";  // Where the body is seen to stand on the lane.
+// The same position, scaled with the size of the body. 1 is an adult human.
+inline constexpr std::string_view Size = "size";
 }  // namespace Poi
 
-// What a body's animator is told.
+// Triggers of a body's animator.
 namespace Triggers {
 inline constexpr std::string_view Attack = "Attack";
 inline constexpr std::string_view Idle = "Idle";
@@ -40,7 +41,7 @@ inline constexpr std::string_view Summon = "Summon";
 inline constexpr std::string_view Cast = "Cast";
 }  // namespace Triggers
 
-// Kinds of effects: what is asked of the effect manager.
+// Kinds of effects, for requests to the effect manager.
 namespace Eff {
 inline constexpr std::string_view Impact = "Impact";
 inline constexpr std::string_view Splash = "Splash";

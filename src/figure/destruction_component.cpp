@@ -9,15 +9,15 @@
 
 namespace App::Vis {
 
-void DestructionComponent::Init(int, Visual& its, Ref<IEffectManager>) {
+void DestructionComponent::Init(int, Visual& body, Ref<IEffectManager>) {
   lastValue = INT_MAX;
-  visual = &its;
+  visual = &body;
 }
 
 void DestructionComponent::ValueChanged(int value) {
   int before = std::exchange(lastValue, value);
-  auto stage = std::ranges::find_if(DamageStages,
-                                    [&](const DamageStage& one) { return one.Value < before && one.Value >= value; });
+  auto stage = std::ranges::find_if(
+      DamageStages, [&](const DamageStage& candidate) { return candidate.Value < before && candidate.Value >= value; });
   if (stage != DamageStages.end()) PlayStage(*stage);
 }
 

@@ -7,12 +7,13 @@
 
 namespace App::Vis {
 
-// What breaks off a wall or a ship while it loses its health. A blow shows at most one stage, even one that crosses
-// several; a stage comes back only after the health went above it again.
+// Shows how a wall or ship breaks as it loses health. Each stage has an effect that is played when the health falls to
+// its value. One hit plays at most one effect, even if it passes several stages. An effect can be repeated only after
+// the health was above its value again.
 class DestructionComponent final : public Core::BehaviourGod, public IValueChangeReactor {
 public:
   struct DamageStage {
-    int Value = 0;  // Percent of health.
+    int Value = 0;  // Health in percent.
     Ref<Engine::Object> Effect;
     FIELDS(Value, Effect)
   };

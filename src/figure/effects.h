@@ -16,98 +16,102 @@ namespace App::Battle {
 struct EffectStats;
 }
 
-// What bodies and the battlefield know of effects: sparks, auras, spells, numbers that rise. Who shows them is above.
+// The interface to visual effects such as sparks, auras, spells and rising numbers. Implemented in battle/effects,
+// which is a higher layer.
 namespace App::Vis {
 
 class Visual;
 
-// Asked for by an animation: which effect begins or ends on whose body.
+// A request from an animation to start or end an effect on a body.
 struct VisualEffectParam {
   Ref<Visual> Body;
-  std::string Id;  // Under which it runs; it ends by the same.
+  std::string Id;  // Identifies the effect when it is to be ended.
   Ref<Engine::Object> Template;
-  std::string Container;    // The body's point on which it hangs; empty is the body itself.
-  bool WorldSpace = false;  // It stays where it began.
+  std::string Container;    // The name of the attachment point. If empty, the effect chooses one.
+  bool WorldSpace = false;  // The effect stays in place when the body moves.
   float Scale = 1;
   Color Tint = {1, 1, 1, 1};
   std::any CustomData;
 };
 
-// One effect at work.
+// A running effect.
 class IEffect {
 public:
-  virtual const std::string& Name() const = 0;   // Its template's.
-  virtual const std::string& Id() const = 0;     // Several can share one; it may be empty.
-  virtual Ref<Visual> AttachedBody() const = 0;  // The body that it decorates, or none.
-  virtual Ref<Engine::Object> Go() const = 0;    // Its scene object.
+  virtual const std::string& Name() const = 0;   // The name of its template.
+  virtual const std::string& Id() const = 0;     // May be empty, and isn't necessarily unique.
+  virtual Ref<Visual> AttachedBody() const = 0;  // The body to which the effect belongs, or null.
+  virtual Ref<Engine::Object> Go() const = 0;    // The effect's scene object.
   virtual void SetPositionX(float x) = 0;
-  virtual void SetRange(float range) = 0;   // As wide as what it shows works.
-  virtual void SetLooped(bool looped) = 0;  // Then it begins anew until it is cancelled.
+  virtual void SetRange(float range) = 0;   // Scales the effect to the range in which it works.
+  virtual void SetLooped(bool looped) = 0;  // A looped effect is repeated until it is cancelled.
 
 protected:
   ~IEffect() = default;
 };
 
-// Starts, finds and ends effects: one sits beside the session of each battle. An effect is a template below
-// Prefabs/Battle/Effects. One without a template shows nothing, and the log says so. Bodies may be none.
+// Starts, finds and ends effects. Each battle has its own manager. An effect is a template in Prefabs/Battle/Effects.
+// If there is no such template, nothing is shown and the problem is logged. Bodies may be null.
 class IEffectManager {
 public:
   using Body = Battle::IVisualUnit*;
-  using Effect = Ref<IEffect>;  // None when nothing came of it.
+  using Effect = Ref<IEffect>;  // Null if the effect couldn't be started.
 
   Event<IEffect&> OnEffectStarted;
 
   virtual void Update() = 0;
-  virtual void Pause(float speed) = 0;  // How fast they go on.
+  virtual void Pause(float speed) = 0;  // Sets the speed of all effects. 0 pauses them.
   virtual void Resume() = 0;
   virtual void ReleaseAll() = 0;
-  virtual void Prepare(std::string_view name) = 0;          // While the battle loads: then it costs nothing to start.
-  virtual Effect GetEffect(std::string_view id) const = 0;  // The oldest with this id.
-  virtual void Cancel(std::string_view id) = 0;             // The same one. It may take its time to end.
+  // Call this while the battle is loading, so that starting the effect takes no time later.
+  virtual void Prepare(std::string_view name) = 0;
+  virtual Effect GetEffect(std::string_view id) const = 0;  // Returns the oldest effect with this ID.
+  // Ends the oldest effect with this ID. It may still be visible for a moment.
+  virtual void Cancel(std::string_view id) = 0;
   virtual void Cancel(Effect effect) = 0;
 
-  // Blows.
+  // Attacks and hits.
   virtual void StartAttackEffect(Body attacker, Body target) = 0;
   virtual void StartImpactEffect(Body attacker, Body target) = 0;
   virtual void StartSplashEffect(Body attacker, float position) = 0;
   virtual void StartFlashEffect(Body unit, Color color, float duration) = 0;
-  // A word or a star beside the sparks: rare enough to stay special.
+  // Returns true if a hit may show a word or a star in addition to the sparks. Rare, so that it stays special.
   virtual bool CanStartHitVisual(Body receiver) const = 0;
-  virtual void MarkHitVisual() = 0;  // There was one.
+  virtual void MarkHitVisual() = 0;  // Call this when such a hit was shown. The next one has to wait for some seconds.
 
-  // Coming and going.
+  // Arriving and dying.
   virtual void StartSummonEffect(Body unit, Body owner) = 0;
-  // It fades, from when its clip says so or after the delay.
+  // If `delay` is 0, fades the body out at once. Otherwise, waits until the death animation calls OnDeathFadeStart, or
+  // for `delay` seconds if the animation doesn't call it.
   virtual void StartDyingEffect(Body unit, float delay) = 0;
   virtual void StartTransparencyEffect(Body unit, float valueFrom, float valueTo, float duration,
                                        bool dontInterpolate) = 0;
 
-  // What a body shows as long as it lasts: a status, an aura; and skills that it uses, maybe on another one. It ends at
-  // the latest with the body, or already with its life.
+  // Effects that belong to a body, such as a status, an aura or a perk. They end when the body is destroyed, or already
+  // when it has no health left if `stopOnVisualDamage` is set. `other` is a second body that takes part, if any.
   virtual Effect StartStatusEffect(Body target, std::string_view name, std::string_view id, bool stopOnVisualDamage,
                                    Body other = nullptr) = 0;
-  // Skills that work by themselves and have an effect of their name, which says when: "arrival", "attack", "splash",
-  // "is shot", "acts", or the SkillEvent at which it does; "always" from the arrival on. Not each time, or nobody would
-  // see the fight for them.
+  // Shows those of the perks whose effect (the template with the perk's name) belongs to the event `when`: "arrival",
+  // "attack", "splash", "is shot", "acts" or the name of a SkillEvent. Effects for "always" start at "arrival". Some
+  // requests are ignored, because too many effects would hide the battle.
   virtual void StartPerkEffects(Body unit, std::span<const std::string> perks, std::string_view when,
                                 Body other = nullptr) = 0;
   virtual void StartUnitCastEffect(std::string_view name, Body caster, std::span<Battle::IVisualUnit* const> targets,
                                    std::string_view id) = 0;
 
-  // Spells, and whatever else happens on the lane.
+  // Spells, and other effects on the lane.
   virtual void StartCastEffect(Body source, Body target, const Battle::EffectStats& stats, float position) = 0;
   virtual void StartAimedPositionalCastEffect(float position, const Battle::EffectStats& stats) = 0;
   virtual Effect StartWorldPositionEffect(Vector3 position, std::string_view name, bool randomYOnPath,
                                           std::string_view id) = 0;
 
-  // Words and numbers, and the whole picture.
+  // Texts, numbers and effects for the whole screen.
   virtual void StartHPEffect(Body target, int hpDecrease) = 0;
   virtual void StartScoreEffect(Body target, int points) = 0;
-  virtual void StartCollectibleEffect(Vector3 position) = 0;  // Until somebody takes it.
+  virtual void StartCollectibleEffect(Vector3 position) = 0;  // Visible until it is collected.
   virtual void StartTextualEffect(const std::string& text) = 0;
-  virtual void StartFadeOutEffect(std::string_view id) = 0;  // Dark until it is cancelled.
+  virtual void StartFadeOutEffect(std::string_view id) = 0;  // Darkens the screen until the effect is cancelled.
 
-  // The animations of bodies.
+  // Called by the animations of bodies.
   virtual void OnAnimStartEffect(const VisualEffectParam& param) = 0;
   virtual void OnAnimEndEffect(const VisualEffectParam& param) = 0;
 

@@ -4,7 +4,7 @@
 
 namespace App::Vis {
 
-void Faces::Do(std::string_view state) {
+void Faces::OnStateEntered(std::string_view state) {
   sinceFall = state == "Death" ? 0 : -1;
   if (state == "Attack" || state == "Cast") actionFace = Face::Fierce;
   else if (state == "Summon" || state == "Cheer") actionFace = Face::Happy;
@@ -12,14 +12,14 @@ void Faces::Do(std::string_view state) {
   else actionFace = Face::Neutral;
 }
 
-void Faces::Show(Face face, float forSeconds) {
+void Faces::ShowReaction(Face face, float seconds) {
   reaction = face;
-  reactionLeft = forSeconds;
+  reactionLeft = seconds;
 }
 
 Face Faces::PickFace() const {
-  constexpr float untilItLies = 0.4f;
-  if (sinceFall >= 0) return sinceFall < untilItLies ? Face::Hurt : Face::Beaten;
+  constexpr float fallDuration = 0.4f;
+  if (sinceFall >= 0) return sinceFall < fallDuration ? Face::Hurt : Face::Beaten;
   if (reactionLeft > 0) return reaction;
   return actionFace == Face::Neutral ? mood : actionFace;
 }
@@ -29,11 +29,12 @@ void Faces::LateFrame(float step) {
   Face face = PickFace();
   reactionLeft = std::max(reactionLeft - step, 0.f);
   if (sinceFall >= 0) sinceFall += step;
-  if (face == seen) return;
-  seen = face;
+  if (face == shownFace) return;
+  shownFace = face;
   for (const Ref<SpriteSwapper>& head : heads) {
     if (!head) continue;
-    head->DefaultSpriteIndex = head->SpriteIndex = float(face);  // Clips put back what is usual.
+    // Also change the default, because animation clips reset the sprite to it.
+    head->DefaultSpriteIndex = head->SpriteIndex = float(face);
     head->SetSprite(head->SpriteIndex);
   }
 }

@@ -7,15 +7,17 @@
 
 namespace App::Vis {
 
-enum class Face { Neutral, Fierce, Hurt, Beaten, Happy, Afraid };  // In the order of a head's pictures.
+enum class Face { Neutral, Fierce, Hurt, Beaten, Happy, Afraid };  // In the order of the head's sprites.
 
-// What the heads of a body show: how it feels, what it does, and for a moment what was done to it.
+// Selects the facial expression of a body. It depends on what has just happened to the body, on its animation and on
+// its mood, in this order.
 class Faces {
 public:
-  void Init(std::vector<Ref<SpriteSwapper>> itsHeads) { heads = std::move(itsHeads); }
-  void SetMood(Face face) { mood = face; }  // When there is nothing else to tell.
-  void Do(std::string_view state);          // What its animator does.
-  void Show(Face face, float forSeconds);   // Whatever it does meanwhile.
+  void Init(std::vector<Ref<SpriteSwapper>> newHeads) { heads = std::move(newHeads); }
+  void SetMood(Face face) { mood = face; }      // Visible when there is no other reason for an expression.
+  void OnStateEntered(std::string_view state);  // `state` is the current state of the animator.
+  // Overrides the expression of the current animation, except after death.
+  void ShowReaction(Face face, float seconds);
   void LateFrame(float step);
   void Reset();
 
@@ -26,9 +28,9 @@ private:
   Face mood = Face::Neutral;
   Face actionFace = Face::Neutral;
   Face reaction = Face::Neutral;
-  Face seen = Face::Neutral;
+  Face shownFace = Face::Neutral;
   float reactionLeft = 0;
-  float sinceFall = -1;  // Below 0 it stands.
+  float sinceFall = -1;  // Seconds since the body began to fall. Negative if it stands.
 };
 
 }  // namespace App::Vis

@@ -8,13 +8,13 @@ using Engine::Painter;
 
 namespace {
 
-// Where a part's picture lies: as it was drawn, or as its own renderer has it now.
+// Where a part is drawn: as in the template, or as its own renderer has it now.
 struct PartArea {
   const Engine::Matrix* At;
   Rect Area;
 };
 
-PartArea PlaceOf(const Figure::Part& part) {
+PartArea AreaOf(const Figure::Part& part) {
   if (part.Own) return {&part.Own->Owner()->World(), part.Own->LocalBounds()};
   return {&part.Joint->World(), {part.At.x - part.Size.x / 2, part.At.y - part.Size.y / 2, part.Size.x, part.Size.y}};
 }
@@ -26,42 +26,42 @@ bool IsShown(const Figure::Part& part) { return !part.Own || (part.Own->IsEnable
 void Figure::Created() {
   for (const Part& part : Parts) {
     if (part.Own) part.Own->IsDrawnByParent = true;
-    if (!Sprite) Sprite = part.Sprite;  // Whoever asks whether there is a picture looks here.
+    if (!Sprite) Sprite = part.Sprite;  // Other code reads `Sprite` to find out whether there is anything to draw.
   }
 }
 
 Rect Figure::WorldBounds() const {
-  Vector2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
+  Vector2 min{1e9f, 1e9f}, max{-1e9f, -1e9f};
   for (const Part& part : Parts) {
     if (!IsShown(part)) continue;
-    auto [at, area] = PlaceOf(part);
-    Vector2 middle = at->Apply(Vector3(area.Center())).xy(), right = at->xAxis * (area.width / 2),
+    auto [at, area] = AreaOf(part);
+    Vector2 center = at->Apply(Vector3(area.Center())).xy(), right = at->xAxis * (area.width / 2),
             up = at->yAxis * (area.height / 2);
-    Vector2 half{std::abs(right.x) + std::abs(up.x), std::abs(right.y) + std::abs(up.y)};
-    low = {std::min(low.x, middle.x - half.x), std::min(low.y, middle.y - half.y)};
-    high = {std::max(high.x, middle.x + half.x), std::max(high.y, middle.y + half.y)};
+    Vector2 extent{std::abs(right.x) + std::abs(up.x), std::abs(right.y) + std::abs(up.y)};
+    min = {std::min(min.x, center.x - extent.x), std::min(min.y, center.y - extent.y)};
+    max = {std::max(max.x, center.x + extent.x), std::max(max.y, center.y + extent.y)};
   }
-  return low.x > high.x ? Rect() : Rect::Between(low, high);
+  return min.x > max.x ? Rect() : Rect::Between(min, max);
 }
 
 void Figure::DrawTinted(Painter& painter, ::Color color) const {
-  // Edges first. What lies on them is moved away from the light, which shines on both sides of a battle from the same
-  // one.
-  static std::vector<Painter::SpriteInstance> pieces;
-  pieces.clear();
+  // Draw the outlines first. Then draw the sprites with a small offset away from the light, so that the highlight is
+  // visible on one side. The light comes from the same direction for both sides of the battle.
+  static std::vector<Painter::SpriteInstance> sprites;
+  sprites.clear();
   for (const Part& part : Parts) {
     if (!part.Edge) continue;
-    auto [at, area] = PlaceOf(part);
-    pieces.push_back({part.Edge.Get(), area, at, {}, Light * color});
+    auto [at, area] = AreaOf(part);
+    sprites.push_back({part.Edge.Get(), area, at, {}, Light * color});
   }
   Vector2 shift = Vector2{-0.027f, -0.021f} * std::abs(Owner()->World().yAxis.y);
   for (const Part& part : Parts) {
     if (!IsShown(part)) continue;
-    auto [at, area] = PlaceOf(part);
-    if (part.Own) pieces.push_back({part.Own->Sprite.Get(), area, at, shift, part.Own->Color});
-    else pieces.push_back({part.Sprite.Get(), area, at, shift, color});
+    auto [at, area] = AreaOf(part);
+    if (part.Own) sprites.push_back({part.Own->Sprite.Get(), area, at, shift, part.Own->Color});
+    else sprites.push_back({part.Sprite.Get(), area, at, shift, color});
   }
-  painter.Draw(pieces, Material, color.a < 1);
+  painter.Draw(sprites, Material, color.a < 1);
 }
 
 }  // namespace App::Vis

@@ -7,25 +7,27 @@
 
 namespace App::Vis {
 
-// What one sees of a body: pictures on its joints, which the animation moves. They stand in the crowd as one, so that
-// no neighbour gets between an arm and its sword, and are tinted and faded as one. The templates that the drawings make
-// list the parts from back to front.
+// Draws a body: the sprites on its joints, which the animation moves. All sprites are sorted, tinted and faded as a
+// unit, so another body never appears between an arm and its sword. The generated templates list the parts from back to
+// front.
 //
-// A colour brighter than white, {2, 2, 2}, lets it flash white whatever it is tinted with.
+// A colour brighter than white, such as {2, 2, 2}, makes the figure flash white, whatever its tint.
 class Figure final : public Engine::SpriteRenderer {
 public:
   struct Part {
     Ref<Engine::Object> Joint;
     Ref<const Engine::Sprite> Sprite;
-    Vector2 At, Size;                 // From the joint to its middle.
-    Ref<const Engine::Sprite> Edge;   // Its line of ink and light, which lies behind all parts.
-    Ref<Engine::SpriteRenderer> Own;  // Instead of the first four: a picture that others change, as clothes and skin.
+    Vector2 At, Size;                // `At` is the centre of the sprite, relative to the joint.
+    Ref<const Engine::Sprite> Edge;  // The outline with its highlight. Drawn behind all parts.
+    // A sprite that other code can change, for example for clothes or skin. Used instead of the first four members.
+    Ref<Engine::SpriteRenderer> Own;
     FIELDS(Joint, Sprite, At, Size, Edge, Own)
   };
   std::vector<Part> Parts;
   FIELDS_WITH_BASE(SpriteRenderer, Parts)
 
-  static inline ::Color Light = ::Color::FromHex(0xffe79aff);  // On the edges of all: the place's own, best a pale one.
+  // The colour of the highlights on the outlines of all figures. Set by the battlefield, preferably to a pale colour.
+  static inline ::Color Light = ::Color::FromHex(0xffe79aff);
 
   Rect WorldBounds() const override;
   void DrawTinted(Engine::Painter& painter, ::Color color) const override;

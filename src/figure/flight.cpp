@@ -9,11 +9,11 @@ namespace App::Vis {
 namespace {
 
 constexpr float gravity = 24;
-constexpr float maxHopHeight = 0.55f, hopLean = 20;  // Smaller ones end on the feet.
-constexpr float lyingAngle = 82;                     // Degrees.
+constexpr float maxHopHeight = 0.55f, hopLean = 20;  // Up to this height, the body only hops and lands on its feet.
+constexpr float lyingAngle = 82;                     // In degrees.
 constexpr float bounceRatio = 0.14f, bounceTime = 0.2f, riseTime = 0.3f;
 
-float SmoothStep(float part) { return part * part * (3 - 2 * part); }
+float SmoothStep(float progress) { return progress * progress * (3 - 2 * progress); }
 
 }  // namespace
 
@@ -23,56 +23,62 @@ void Flight::Init(Engine::Object& body, float height) {
   bodyHeight = height;
 }
 
-void Flight::Start(float height, bool risesAgain) {
+void Flight::Start(float height, bool standsUpAgain) {
   if (!figure) return;
   peakHeight = height;
-  shouldStandUp = risesAgain;
-  seconds = 0;
+  shouldStandUp = standsUpAgain;
+  elapsed = 0;
 }
 
-bool Flight::IsTumbling() const { return peakHeight >= maxHopHeight && seconds < AirTime(); }
+bool Flight::IsTumbling() const { return peakHeight >= maxHopHeight && elapsed < AirTime(); }
 
 float Flight::AirTime() const { return 2 * std::sqrt(2 * peakHeight / gravity); }
 
 void Flight::LateFrame(float step) {
   if (!IsFlying()) return;
-  seconds += step;
-  float air = AirTime(), part = std::min(seconds / air, 1.f);
-  float lift = 4 * peakHeight * part * (1 - part), stands = bodyHeight / 2, lies = 0.2f * bodyHeight;
+  elapsed += step;
+  float airTime = AirTime(), progress = std::min(elapsed / airTime, 1.f);
+  float lift = 4 * peakHeight * progress * (1 - progress), standingHeight = bodyHeight / 2,
+        lyingHeight = 0.2f * bodyHeight;
   if (peakHeight < maxHopHeight) {
-    if (part == 1) return Stop();
-    return SetPose(stands + lift, hopLean * std::sin(std::numbers::pi_v<float> * part));
+    if (progress == 1) return Stop();
+    return SetPose(standingHeight + lift, hopLean * std::sin(std::numbers::pi_v<float> * progress));
   }
-  if (!shouldStandUp) {  // The fall of the dead brings them down by itself.
-    if (part == 1) return Stop();
-    return TurnInTheAir(lift, 360 * part);
+  if (!shouldStandUp) {  // The death animation already makes the body fall, so it needs no landing here.
+    if (progress == 1) return Stop();
+    return RotateAroundTorso(lift, 360 * progress);
   }
-  if (part < 1) return SetPose(Lerp(stands, lies, part) + lift, (360 + lyingAngle) * part);
-  float sinceGround = seconds - air, up = std::clamp((sinceGround - bounceTime) / riseTime, 0.f, 1.f);
-  if (up == 1) return Stop();
-  float again = std::min(sinceGround / bounceTime, 1.f);
-  SetPose(Lerp(lies, stands, SmoothStep(up)) + 4 * bounceRatio * peakHeight * again * (1 - again),
-          lyingAngle * (1 - SmoothStep(up)));
+
+  if (progress < 1) return SetPose(Lerp(standingHeight, lyingHeight, progress) + lift, (360 + lyingAngle) * progress);
+
+  // The body bounces once, and then stands up.
+  float sinceLanding = elapsed - airTime, riseProgress = std::clamp((sinceLanding - bounceTime) / riseTime, 0.f, 1.f);
+  if (riseProgress == 1) return Stop();
+  float bounceProgress = std::min(sinceLanding / bounceTime, 1.f);
+  SetPose(Lerp(lyingHeight, standingHeight, SmoothStep(riseProgress)) +
+              4 * bounceRatio * peakHeight * bounceProgress * (1 - bounceProgress),
+          lyingAngle * (1 - SmoothStep(riseProgress)));
 }
 
-// It turns about its middle, which is so high above the ground.
-void Flight::SetPose(float middle, float turn) {
-  float size = std::abs(figure->Parent()->Scale().y);
-  if (size == 0) return;
-  float angle = turn * std::numbers::pi_v<float> / 180, half = bodyHeight / 2;
-  figure->SetLocalPosition({half * std::sin(angle) / size, (middle - half * std::cos(angle)) / size});
-  figure->SetLocalRotation(turn);
-}
-
-// Its death moves the body meanwhile, so its middle is where that takes the torso.
-void Flight::TurnInTheAir(float lift, float turn) {
-  float size = std::abs(figure->Parent()->Scale().y);
-  if (size == 0 || !torso) return;
-  Vector3 middle = figure->ToLocal(torso->Position());
-  float angle = turn * std::numbers::pi_v<float> / 180, sin = std::sin(angle), cos = std::cos(angle);
+// Rotates the figure around its centre. `centerHeight` is the height of the centre above the ground.
+void Flight::SetPose(float centerHeight, float angle) {
+  float scale = std::abs(figure->Parent()->Scale().y);
+  if (scale == 0) return;
+  float radians = angle * std::numbers::pi_v<float> / 180, halfHeight = bodyHeight / 2;
   figure->SetLocalPosition(
-      {middle.x - (cos * middle.x - sin * middle.y), middle.y - (sin * middle.x + cos * middle.y) + lift / size});
-  figure->SetLocalRotation(turn);
+      {halfHeight * std::sin(radians) / scale, (centerHeight - halfHeight * std::cos(radians)) / scale});
+  figure->SetLocalRotation(angle);
+}
+
+// Rotates a dying figure around its torso, because the death animation moves the torso at the same time.
+void Flight::RotateAroundTorso(float lift, float angle) {
+  float scale = std::abs(figure->Parent()->Scale().y);
+  if (scale == 0 || !torso) return;
+  Vector3 center = figure->ToLocal(torso->Position());
+  float radians = angle * std::numbers::pi_v<float> / 180, sin = std::sin(radians), cos = std::cos(radians);
+  figure->SetLocalPosition(
+      {center.x - (cos * center.x - sin * center.y), center.y - (sin * center.x + cos * center.y) + lift / scale});
+  figure->SetLocalRotation(angle);
 }
 
 void Flight::Stop() {

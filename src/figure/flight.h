@@ -4,26 +4,28 @@
 
 namespace App::Vis {
 
-// Thrown by a blast: up, over itself, onto its back, and up again. Small ones only make it hop. It is the figure that
-// flies; its shadow, its bar and the battle stay below.
+// Throws a body into the air, for example after an explosion: it turns over, falls onto its back and stands up again.
+// If the height is small, the body only hops. Only the figure moves. Its shadow, its health bar and its position in the
+// simulation stay where they are.
 class Flight {
 public:
-  void Init(Engine::Object& body, float height);  // How tall it is.
-  void Start(float high, bool risesAgain);        // In the world.
+  void Init(Engine::Object& body, float height);  // `height` is the height of the body.
+  // `high` is the height of the flight in world units.
+  void Start(float height, bool standsUpAgain);
   bool IsFlying() const { return peakHeight > 0; }
-  bool IsTumbling() const;     // In the air, and more than hopping.
-  float AirTime() const;       // Seconds.
-  void LateFrame(float step);  // After the animation.
+  bool IsTumbling() const;     // True while the body is in the air, unless it only hops.
+  float AirTime() const;       // In seconds.
+  void LateFrame(float step);  // Call this after the animation.
   void Stop();
 
 private:
-  void SetPose(float middle, float turn);
-  void TurnInTheAir(float lift, float turn);
+  void SetPose(float centerHeight, float angle);
+  void RotateAroundTorso(float lift, float angle);
 
   Ref<Engine::Object> figure, torso;
   float bodyHeight = 1.5f;
   float peakHeight = 0;
-  float seconds = 0;
+  float elapsed = 0;
   bool shouldStandUp = true;
 };
 

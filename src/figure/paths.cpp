@@ -46,7 +46,7 @@ std::vector<std::string> EnvPaths(SearchOption option) {
   return files;
 }
 
-// "C:\Game\Resources\Prefabs\Ui\Card.json" is "Prefabs/Ui/Card".
+// Converts "C:\Game\Resources\Prefabs\Ui\Card.json" to "Prefabs/Ui/Card".
 static std::string ResourcePath(std::string file) {
   std::ranges::replace(file, '\\', '/');
   size_t from = file.find("Prefabs");

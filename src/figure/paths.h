@@ -7,7 +7,7 @@
 
 #include "engine/core/object.h"
 
-// Where the game's things lie. What ends in "/" is a folder; the name goes behind it: Paths::UnitPrototypeDir + id.
+// Paths of templates, images and sounds. If a constant ends in "/", append the name: Paths::UnitPrototypeDir + id.
 namespace App::Paths {
 
 inline constexpr auto ShopContentPrefab = "Prefabs/Ui/Components/Menu/MainFrame/ShopContent";
@@ -67,11 +67,11 @@ inline constexpr auto SfxBattleDir = "Audio/Sfx/Battle/";
 inline constexpr auto ShopOffers = "Prefabs/ShopOffers/";
 inline constexpr auto EventInfo = "Prefabs/Events/";
 
-// These have room for more cards when the game deals random decks.
+// If random decks are switched on, these return templates with room for more cards.
 std::string CardsContentPrefab();
 std::string VersusWindowPrefab();
 
-// For tools: all templates of a folder, by their paths.
+// For tools: list all templates of a folder.
 enum class SearchOption { TopDirectoryOnly, AllDirectories };
 std::vector<std::string> UnitVisualPaths(SearchOption option);
 std::vector<std::string> CharacterVisualPaths(SearchOption option);
@@ -86,7 +86,7 @@ std::vector<std::string> WindowPaths(SearchOption option);
 std::vector<std::string> MainFrameContentsPaths(SearchOption option);
 std::vector<std::string> UiScenePaths(SearchOption option);
 
-// From paths as a device writes them, "C:\Game\Prefabs\Ui\Card.json" too. None for a file that isn't there.
+// Also accepts complete file paths such as "C:\Game\Prefabs\Ui\Card.json". Files that don't exist result in null.
 std::vector<Ref<Engine::Object>> LoadPrefabList(const std::vector<std::string>& files,
                                                 const std::function<void(Ref<Engine::Object>)>& onPrefabLoaded = {});
 

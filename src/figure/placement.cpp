@@ -18,8 +18,9 @@ void PositionKeeper::LateFrame() {
 }
 
 void PositionRandomizer::Created() {
-  Vector3 at = Owner()->Position(), half = RandomizedShift * 0.5f;
-  Owner()->SetPosition({at.x + Random.Float(-half.x, half.x), at.y + Random.Float(-half.y, half.y), at.z});
+  Vector3 position = Owner()->Position(), extent = RandomizedShift * 0.5f;
+  Owner()->SetPosition(
+      {position.x + Random.Float(-extent.x, extent.x), position.y + Random.Float(-extent.y, extent.y), position.z});
 }
 
 namespace {
@@ -31,8 +32,8 @@ Ref<Camera> MainCamera() {
 
 }  // namespace
 
-void ScreenPosition::SetPosition(Vector2 to) {
-  pixel = to;
+void ScreenPosition::SetPosition(Vector2 newPixel) {
+  pixel = newPixel;
   if (Ref<Camera> camera = MainCamera()) originalCamHeight = camera->Size;
 }
 
@@ -51,8 +52,8 @@ void ScreenPosition::Frame() {
   if (!KeepScale) return;
   if (originalCamHeight == 0) originalCamHeight = camera->Size;
   Vector3 scale = Owner()->LocalScale();
-  float size = camera->Size / originalCamHeight;
-  Owner()->SetLocalScale({std::copysign(size, scale.x), std::copysign(size, scale.y), size});
+  float factor = camera->Size / originalCamHeight;
+  Owner()->SetLocalScale({std::copysign(factor, scale.x), std::copysign(factor, scale.y), factor});
 }
 
 void ActiveLimitRoot::Init(int, Visual&, Ref<IEffectManager>) {

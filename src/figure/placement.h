@@ -5,43 +5,43 @@
 
 #include "figure/visual.h"
 
-// Small things that templates carry to place parts of themselves, or to show them at the right time.
+// Small components that place parts of a template, or show them at certain times.
 namespace App::Vis {
 
-// On an effect's template: the point of a body to which it belongs.
+// In the template of an effect: the attachment point on which the effect appears.
 class PoiList final : public Engine::Component {
 public:
   std::string PoiName;
   FIELDS(PoiName)
 };
 
-// An object's foot, or whatever else of it shall be put somewhere.
+// The point of an object that SetPosition moves to a position, for example its foot.
 class Pivot final : public Engine::Component {
 public:
-  Vector3 PivotPos;  // From the object's own place.
+  Vector3 PivotPos;  // Relative to the object.
   FIELDS(PivotPos)
-  void SetPosition(Vector3 place) { Owner()->SetPosition(place - PivotPos); }
+  void SetPosition(Vector3 position) { Owner()->SetPosition(position - PivotPos); }
 };
 
-// Follows another object at a distance, wherever the two hang in the tree.
+// Follows another object, which can be anywhere in the scene.
 class PositionKeeper final : public Engine::Component {
 public:
   Ref<Engine::Object> ParentTransform;
   Vector3 Offset;
-  bool RespectScale = false;  // A larger one is followed at a larger distance.
+  bool RespectScale = false;  // Multiplies the offset by the scale of the other object.
   FIELDS(ParentTransform, Offset, RespectScale)
   void LateFrame() override;
 };
 
-// Begins anywhere near its place.
+// Moves its object to a random position nearby when it is created.
 class PositionRandomizer final : public Engine::Component {
 public:
-  Vector3 RandomizedShift;  // The size of the box around it.
+  Vector3 RandomizedShift;  // The size of the area. The original position is its centre.
   FIELDS(RandomizedShift)
   void Created() override;
 };
 
-// Stays at its place on the screen, while the main camera moves and zooms.
+// Stays at the same position on the screen while the main camera moves and zooms.
 class ScreenPosition final : public Engine::Component {
 public:
   bool KeepPosition = false;
@@ -54,17 +54,17 @@ public:
 
 private:
   Vector2 pixel;
-  float originalCamHeight = 0;  // When it was placed, or first seen.
+  float originalCamHeight = 0;  // The camera's height when the position was set, or in the first frame.
 };
 
-// A part that is there only while the unit has so much health: a flag that falls, a crack.
+// A part that is visible only if the unit's health is within a range, such as a flag or a crack.
 class ActiveLimit final : public Engine::Component {
 public:
-  int From = 0, To = 100;  // Percent, both included.
+  int From = 0, To = 100;  // In percent, inclusive.
   FIELDS(From, To)
 };
 
-// Shows and hides the ActiveLimits of a unit.
+// Shows and hides all objects with an ActiveLimit in a unit.
 class ActiveLimitRoot final : public Engine::Component, public IValueChangeReactor {
 public:
   void Init(int value, Visual& visual, Ref<IEffectManager> effectManager) override;

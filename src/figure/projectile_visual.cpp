@@ -59,31 +59,32 @@ void ProjectileVisual::Init(Vector2 from, Vector2 to, Vector3 attackPos, Vector3
   }
 }
 
-// A straight line with half a wave on top. What flies on behind its target stays as high as it was there.
+// A straight line plus half a sine wave. Beyond the target, the projectile keeps the height that it had there.
 Vector2 ProjectileVisual::PathPointAt(float position) const {
-  float there = end.x - endOffset, length = there - start.x;
-  float between = std::clamp(position, std::min(start.x, there), std::max(start.x, there));
-  float part = length != 0 ? (between - start.x) / length : 0;
-  float x =
-      position + (ShouldStartAtWeapon ? Lerp(attackX, end.x, part) - between : Lerp(startOffset, endOffset, part));
-  if (Trajectory != TrajectoryType::Balistic) return {x, height};
-  return {x, Lerp(start.y, end.y, part) + arcHeight * std::sin(part * pi)};
+  float targetPosition = end.x - endOffset, distance = targetPosition - start.x;
+  float clampedPosition = std::clamp(position, std::min(start.x, targetPosition), std::max(start.x, targetPosition));
+  float progress = distance != 0 ? (clampedPosition - start.x) / distance : 0;
+  float offset =
+      ShouldStartAtWeapon ? Lerp(attackX, end.x, progress) - clampedPosition : Lerp(startOffset, endOffset, progress);
+  if (Trajectory != TrajectoryType::Balistic) return {position + offset, height};
+  return {position + offset, Lerp(start.y, end.y, progress) + arcHeight * std::sin(progress * pi)};
 }
 
 void ProjectileVisual::SetVisible(bool visible) {
   for (const Object* child : Owner()->RawChildren()) const_cast<Object*>(child)->SetActive(visible);
 }
 
-// Left is the mirror image of right: a fish that flies that way isn't upside down.
+// If the projectile flies to the left, mirrors it instead of rotating it by 180 degrees. Otherwise it would be upside
+// down.
 void ProjectileVisual::AlignToPath() {
   float ahead = 0.05f * (end.x < start.x ? -1.f : 1.f);
-  Vector2 way = PathPointAt(Position + ahead) - PathPointAt(Position);
-  if (way == Vector2()) return;
-  float side = way.x < 0 ? -1.f : 1.f;
+  Vector2 direction = PathPointAt(Position + ahead) - PathPointAt(Position);
+  if (direction == Vector2()) return;
+  float side = direction.x < 0 ? -1.f : 1.f;
   Object& body = *Owner();
   Vector3 scale = body.LocalScale();
   body.SetLocalScale({side * std::abs(scale.x), scale.y, scale.z});
-  body.SetRotation(side * std::atan2(way.y, std::abs(way.x)) * 180 / pi);
+  body.SetRotation(side * std::atan2(direction.y, std::abs(direction.x)) * 180 / pi);
 }
 
 void ProjectileVisual::LateFrame() {
@@ -99,19 +100,20 @@ void ProjectileVisual::LateFrame() {
 
   sinceMove += Step();
   if (Position == lastPosition || sinceMove == 0 || onArrived) return;
-  speed = (Position - lastPosition) / std::exchange(sinceMove, 0);
+  speed = (Position - lastPosition) / sinceMove;
+  sinceMove = 0;
   lastPosition = Position;
 }
 
-void ProjectileVisual::SwitchToManualMode(std::function<void(ProjectileVisual&)> whenThere) {
-  onArrived = std::move(whenThere);
+void ProjectileVisual::SwitchToManualMode(std::function<void(ProjectileVisual&)> arrived) {
+  onArrived = std::move(arrived);
 }
 
 void ProjectileVisual::MoveManually() {
   Position += Step() * speed;
-  float there = end.x - endOffset;
-  bool isThere = speed > 0 ? Position >= there : Position <= there;
-  if (isThere || speed == 0) std::exchange(onArrived, nullptr)(*this);
+  float targetPosition = end.x - endOffset;
+  bool hasArrived = speed > 0 ? Position >= targetPosition : Position <= targetPosition;
+  if (hasArrived || speed == 0) std::exchange(onArrived, nullptr)(*this);
 }
 
 void ProjectileVisual::Destroy() {

@@ -10,27 +10,31 @@ namespace App::Vis {
 enum class TrajectoryType { Balistic, Straight, Beam };
 ENUM_NAMES(TrajectoryType, Balistic, Straight, Beam)
 
-// A shot on its way: an arrow in its arc, a bullet, a beam. The simulation says how far along the lane it has come; it
-// leaves the weapon and ends on the target's body all the same.
+// A projectile, such as an arrow, a bullet or a beam. The simulation defines its position along the lane. On the
+// screen, its path begins at the weapon and ends at the target's body.
 class ProjectileVisual final : public Visual {
 public:
   TrajectoryType Trajectory = TrajectoryType::Balistic;
-  std::string ImpactPoi;  // The target's point to which it flies; empty is the ground on which that one stands.
-  bool ShouldStartAtWeapon = false;  // Begins at the weapon. Others come into sight when they pass it.
+  // The attachment point of the target to which the projectile flies. Empty means the ground below the target.
+  std::string ImpactPoi;
+  // If false, the projectile becomes visible only when it has passed the weapon.
+  bool ShouldStartAtWeapon = false;
   FIELDS_WITH_BASE(Visual, Trajectory, ImpactPoi, ShouldStartAtWeapon)
 
-  // By the factory, before Init(context).
+  // Call this before Init(context).
   using Visual::Init;
   void Init(Vector2 start, Vector2 end, Vector3 attackPos, Vector3 direction, Ref<Visual> owner, Ref<Visual> target);
   Ref<Visual> Shooter, Target;
 
-  // The battle is over: it flies on by itself and says when it is there.
+  // After the battle, the simulation no longer moves the projectile. It continues at the same speed and calls `arrived`
+  // when it reaches its target.
   void SwitchToManualMode(std::function<void(ProjectileVisual&)> arrived);
 
-  // The steeper the shot, the higher its arc.
+  // The steeper the shot, the higher the arc.
   static float ComputeHeightParamForBallisticTrajectory(Vector3 direction);
 
-  void SetTeam(Battle::CombatSide side) override { Side = VisualSide = side; }  // It looks where it flies.
+  // The projectile always points in the direction of its path.
+  void SetTeam(Battle::CombatSide side) override { Side = VisualSide = side; }
   void Destroy() override;
   void Reset() override;
   void Created() override;
@@ -44,10 +48,11 @@ private:
   void SetVisible(bool visible);
 
   Vector2 start, end;
-  float startOffset = 0, endOffset = 0;  // How far from their places in the battle it begins and lands.
-  float attackX = 0;                     // Where the weapon is.
-  float arcHeight = 0;                   // How high it rises above the straight line.
-  float speed = 0;                       // Along the lane, measured while the simulation moves it.
+  // The offsets of its start and end on the screen from those in the simulation.
+  float startOffset = 0, endOffset = 0;
+  float attackX = 0;    // The position of the weapon.
+  float arcHeight = 0;  // Height of the arc above the straight line.
+  float speed = 0;      // Along the lane. Measured while the simulation moves the projectile.
   float lastPosition = 0, sinceMove = 0;
   std::function<void(ProjectileVisual&)> onArrived;
 };

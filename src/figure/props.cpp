@@ -22,9 +22,9 @@ void DropItem::SetText(const std::string& text) {
 
 void DropItem::Fade(Visual& visual) {
   Lib::Vis::Utils::SetSortingOrderOffsetAbove(*visual.Owner(), *Owner());
-  Ref<Object> place = visual.Poi("icon");
-  if (!place) place = visual.Poi(Defs::Poi::StatusIcon);
-  startPos = place->Position();
+  Ref<Object> attachmentPoint = visual.Poi("icon");
+  if (!attachmentPoint) attachmentPoint = visual.Poi(Defs::Poi::StatusIcon);
+  startPos = attachmentPoint->Position();
   time = 0;
   LateFrame();
 }
@@ -47,8 +47,8 @@ void CageHangingEffect::Swing(bool right) {
 void MushroomBumpEffect::Started() {
   originalScale = Owner()->LocalScale();
   Wait();
-  if (auto* news = Lib::Ui::Evt::EventDispatcher::Current) {
-    news->ForType(Lib::Ui::Evt::Types::BattleLoaded).Add(this, [this](const std::string&) { Wait(); });
+  if (auto* events = Lib::Ui::Evt::EventDispatcher::Current) {
+    events->ForType(Lib::Ui::Evt::Types::BattleLoaded).Add(this, [this](const std::string&) { Wait(); });
   }
 }
 

@@ -12,15 +12,15 @@
 #include "figure/visual.h"
 #include "ui/event.h"
 
-// Small things on the battlefield that live by themselves.
+// Small objects on the battlefield that move by themselves.
 namespace App::Vis {
 
-// A found thing rises out of a unit and fades away.
+// An item that rises out of a unit and fades away.
 class DropItem final : public Core::BehaviourGod {
 public:
   Ref<Engine::SpriteRenderer> Icon;
   Ref<Engine::WorldText> Text;
-  Engine::Curve Rise, Alpha;  // It goes when it has risen.
+  Engine::Curve Rise, Alpha;  // Destroyed at the end of `Rise`.
   FIELDS(Icon, Text, Rise, Alpha)
 
   void SetSprite(Ref<const Engine::Sprite> sprite);
@@ -33,12 +33,12 @@ private:
   float time = -1;
 };
 
-// A cage on a chain: it swings for ever, never twice the same.
+// A cage on a chain. Swings forever, with random angles and durations.
 class CageHangingEffect final : public Engine::Component {
 public:
-  // Degrees, to the one and the other side.
+  // In degrees. Positive angles are to one side, negative angles to the other.
   float MinPositiveZ = 3, MaxPositiveZ = 7, MinNegativeZ = -3, MaxNegativeZ = -7;
-  float MinDruation = 2, MaxDuration = 5;  // Seconds.
+  float MinDruation = 2, MaxDuration = 5;  // In seconds.
   float MinWait = 0, MaxWait = 0;
   Engine::Ease TweenType = Engine::Ease::InOutCubic;
   FIELDS(MinPositiveZ, MaxPositiveZ, MinNegativeZ, MaxNegativeZ, MinDruation, MaxDuration, MinWait, MaxWait, TweenType)
@@ -48,11 +48,11 @@ private:
   void Swing(bool right);
 };
 
-// A mushroom pops out of the ground once the battle is there, and gives a little start now and then.
+// A mushroom that pops out of the ground after the battle has loaded, and bounces from time to time.
 class MushroomBumpEffect final : public Engine::Component {
 public:
-  float StartDelay = 3;     // Seconds.
-  float LoopBumpDelay = 8;  // 0 for never again.
+  float StartDelay = 3;     // In seconds.
+  float LoopBumpDelay = 8;  // 0 means never.
   float GrowUpDuration = 0.7f;
   Engine::Ease TweenType = Engine::Ease::OutBack;
   FIELDS(StartDelay, LoopBumpDelay, GrowUpDuration, TweenType)
@@ -65,10 +65,10 @@ private:
   Vector3 originalScale;
 };
 
-// Makes the ring of a spell as wide as the spell reaches.
+// Scales the ring of a spell to the spell's range.
 class RangeEffectModificator final : public Engine::Component {
 public:
-  void SetMultiplier(float multiplier);  // Of what the template says.
+  void SetMultiplier(float multiplier);  // Multiplies the size that the template defines.
   void Created() override;
 
 private:

@@ -19,12 +19,13 @@ const Prototype::CustomData* Prototype::GetCustomData(std::string_view key) cons
 }
 
 Ref<Object> Prototype::GetBattleVisual(int stars) const {
-  Ref<Object> any;
+  Ref<Object> otherVisual;
   for (const StarsVisual& visual : Stars) {
     if (visual.Stars == stars && visual.BattleVisual) return visual.BattleVisual;
-    if (!any) any = visual.BattleVisual;
+    if (!otherVisual) otherVisual = visual.BattleVisual;
   }
-  return any || !BattleVisualNotExistsFallback ? any : BattleVisualNotExistsFallback();
+  if (!otherVisual && BattleVisualNotExistsFallback) return BattleVisualNotExistsFallback();
+  return otherVisual;
 }
 
 void Prototype::PrepareFigure(Object& figure) const {

@@ -14,9 +14,8 @@
 
 namespace App::Vis {
 
-// What the game knows of a kind of unit, summoner or shot before there is one: which body it has at which star level,
-// how it sounds, what it shoots. It sits on the template "Prefabs/Battle/Units/Prototypes/<card>", whose name is the
-// kind's name everywhere.
+// Defines a kind of unit, summoner or projectile: its body for each number of stars, its sounds, its projectile and its
+// effects. Belongs to a template such as "Prefabs/Battle/Units/Prototypes/ID", whose name is used as the ID everywhere.
 class Prototype final : public Engine::Component, public FigurePrototype {
 public:
   struct CustomData {
@@ -29,33 +28,37 @@ public:
     Ref<Engine::Object> BattleVisual;
     FIELDS(Stars, BattleVisual)
   };
-  // Runs while the body's animation is in this state.
+  // An effect that runs while the animator is in a certain state.
   struct StateEffect {
     std::string State;
-    std::string TransformName;  // The body's point on which it hangs.
+    std::string TransformName;  // The attachment point on the body.
     Ref<Engine::Object> EffectPrefab;
     FIELDS(State, TransformName, EffectPrefab)
   };
   using Sounds = std::vector<Ref<const Engine::AudioClip>>;
 
-  // For kinds without any body; there is one after the first battle.
+  // Returns the body for prototypes that have none. Set when the first battle is loaded.
   static inline std::function<Ref<Engine::Object>()> BattleVisualNotExistsFallback;
 
-  std::string VisualPreset;  // Points named "attack_<preset>" then go before those named "attack".
+  // If this is "gold", the attachment point "attack_gold" is used instead of "attack".
+  std::string VisualPreset;
   std::vector<CustomData> CustomDatas;
   std::vector<StarsVisual> Stars;
-  Sounds AttackSfx, ImpactSfx, DeathSfx, SummonSfx;  // One of a list is heard, by chance.
-  Ref<Engine::Object> Projectile;                    // The prototype of what it shoots.
+  Sounds AttackSfx, ImpactSfx, DeathSfx, SummonSfx;  // One of the clips is played, at random.
+  Ref<Engine::Object> Projectile;                    // The prototype of the projectiles that this unit shoots.
   Ref<Engine::Object> AttackEffect, ImpactEffect, SummonEffect, AbilityEffect;
-  Ref<Engine::Object> IntroEffect;  // Of the first time that it fights; none is "UnitIntro". "intro" has to be "true".
-  Ref<Engine::Object> DestructionComponent;  // How it looks when it has been damaged.
+  // Introduces the unit when it fights for the first time. Null means "UnitIntro". Used only if `CustomDatas` contains
+  // "intro" with the value "true".
+  Ref<Engine::Object> IntroEffect;
+  Ref<Engine::Object> DestructionComponent;  // Shows damage. Has a component of the class DestructionComponent.
   bool DontUseGroundTouchEffect = false;
   float WalkSpeedMultiplier = 1;
   std::vector<StateEffect> StateEffects;
 
   const std::string& Id() const;
-  const CustomData* GetCustomData(std::string_view key) const;    // Null for none.
-  Ref<Engine::Object> GetBattleVisual(int stars) const override;  // Else the first body that there is.
+  const CustomData* GetCustomData(std::string_view key) const;  // Returns null if there is no such key.
+  // Returns any other body if there is none for this number of stars.
+  Ref<Engine::Object> GetBattleVisual(int stars) const override;
   void PrepareFigure(Engine::Object& figure) const override;
 
   FIELDS(VisualPreset, CustomDatas, Stars, AttackSfx, ImpactSfx, DeathSfx, SummonSfx, Projectile, AttackEffect,
@@ -89,7 +92,7 @@ namespace PrototypeUtils {
 Ref<const Engine::Sprite> GetPlaceholderIcon();
 Ref<Engine::Object> GetPlaceholderPrototype();
 
-// For tools: all kinds there are, summoners first.
+// For tools: load all prototypes, those of summoners first.
 using Progress = std::function<void(int index, int total, const std::string& name)>;
 std::vector<Ref<Prototype>> GetAllPrototypes(const Progress& onLoadProgress = {});
 std::vector<Ref<Prototype>> FindProjectilePrototypes(const Progress& onLoadProgress = {});

@@ -9,7 +9,7 @@
 
 namespace App::Vis {
 
-// The skins that a player can choose from, the usual one first.
+// The skin colours that a player can choose. The first one is the default.
 class SkinColorsDef final : public Engine::Component {
 public:
   struct SkinColors {
@@ -21,7 +21,7 @@ public:
   FIELDS(Colors)
 };
 
-// The skin of a summoner: face and hands in one colour.
+// Applies a skin colour to all visible skin of a summoner.
 class SkinColor final : public Engine::Component {
 public:
   Ref<SkinColorsDef> Colors;
@@ -29,8 +29,8 @@ public:
   FIELDS(Colors, BodyParts)
 
   SkinColorsDef::SkinColors CurrentColor;
-  void SetSkinColor(std::string_view id);  // An unknown one is the usual one.
-  void Refresh();                          // After a change of CurrentColor.
+  void SetSkinColor(std::string_view id);  // Uses the default if there is no such colour.
+  void Refresh();                          // Call this after a change of CurrentColor.
 
   void Created() override;
 };

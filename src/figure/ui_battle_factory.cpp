@@ -9,13 +9,15 @@
 namespace App::Vis {
 
 Ref<Engine::Object> UiBattleFactory::CreateCharacter(const std::string& definitionId) {
-  Ref<Engine::Object> loaded = Context.ResourceManager->LoadPrefab(Cfg.CharPath + definitionId);
-  Ref<Prototype> prototype = loaded ? loaded->Get<Prototype>() : nullptr;
-  if (!prototype) throw Error(fmt::format("There is no summoner \"{}\" below {}.", definitionId, Cfg.CharPath));
-  Ref<Engine::Object> made = Context.ResourceManager->Instantiate(prototype->GetBattleVisual(1));
-  made->Name = definitionId;
-  prototype->PrepareFigure(*made);
-  return made;
+  Ref<Engine::Object> prefab = Context.ResourceManager->LoadPrefab(Cfg.CharPath + definitionId);
+  Ref<Prototype> prototype = prefab ? prefab->Get<Prototype>() : nullptr;
+  if (!prototype)
+    throw Error(
+        fmt::format("can't create the summoner \"{0}\": there is no prototype {1}{0}", definitionId, Cfg.CharPath));
+  Ref<Engine::Object> figure = Context.ResourceManager->Instantiate(prototype->GetBattleVisual(1));
+  figure->Name = definitionId;
+  prototype->PrepareFigure(*figure);
+  return figure;
 }
 
 }  // namespace App::Vis

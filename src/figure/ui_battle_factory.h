@@ -11,8 +11,8 @@ struct UiContext;
 
 namespace App::Vis {
 
-// Makes summoners for screens, from the same templates as battles do. They stand there as the template shows them;
-// whoever wants one dressed asks its CustomVisualDataContainer.
+// Creates summoners for screens, from the same templates as in battles. They wear what the template defines. To dress
+// them, use their CustomVisualDataContainer.
 class IUiBattleFactory : public Tracked {
 public:
   struct Config {
@@ -21,7 +21,7 @@ public:
   };
   virtual ~IUiBattleFactory() = default;
   virtual const Config& GetCfg() const = 0;
-  // An Error for one that there isn't.
+  // Throws an Error if there is no such summoner.
   virtual Ref<Engine::Object> CreateCharacter(const std::string& definitionId) = 0;
 };
 

@@ -27,17 +27,17 @@ void AnimatorCulling::Update() {
 bool Icon::Add(Visual& visual) {
   if (visual.GetAddon<Icon>()) return false;
   Ref<Icon> added = Object::New("iconContainer", visual.Owner())->Add<Icon>();
-  added->place = visual.Poi("icon");
+  added->attachmentPoint = visual.Poi("icon");
   visual.InsertAddon(added);
   return true;
 }
 
-void Icon::Set(Ref<Object> to) {
-  if (!place) return;
-  to->SetParent(place, Engine::KeepTransform::Local);
-  to->SetLocalPosition({});
-  to->SetLocalScale({1, 1, 1});
-  icon = to;
+void Icon::Set(Ref<Object> newIcon) {
+  if (!attachmentPoint) return;
+  newIcon->SetParent(attachmentPoint, Engine::KeepTransform::Local);
+  newIcon->SetLocalPosition({});
+  newIcon->SetLocalScale({1, 1, 1});
+  icon = newIcon;
 }
 
 void Icon::Remove() {
@@ -51,10 +51,11 @@ void Icon::LateFrame() {
 void VisibilityNotifier::Created() { parts = Owner()->FindAllInChildren<Engine::Renderer>(Include::Inactive); }
 
 void VisibilityNotifier::LateFrame() {
-  bool all = std::ranges::all_of(parts, [](const Ref<Engine::Renderer>& part) { return !part || part->IsVisible(); });
-  if (all == isVisible) return;
-  isVisible = all;
-  (all ? OnBecomeVisible : OnBecomeInvisible)(*this);
+  bool areAllVisible =
+      std::ranges::all_of(parts, [](const Ref<Engine::Renderer>& part) { return !part || part->IsVisible(); });
+  if (areAllVisible == isVisible) return;
+  isVisible = areAllVisible;
+  (areAllVisible ? OnBecomeVisible : OnBecomeInvisible)(*this);
 }
 
 }  // namespace App::Vis

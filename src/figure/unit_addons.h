@@ -2,13 +2,13 @@
 
 #include "figure/visual.h"
 
-// Things that a unit can be given, and that no battle gives it yet.
+// Addons for units. No battle uses them at the moment.
 namespace App::Vis {
 
-// Lets a unit that nobody sees walk and stand without moving its limbs.
+// Stops the animation of a unit that is walking or standing outside the camera's view.
 class AnimatorCulling final : public Addon {
 public:
-  static void Add(Visual& visual);  // Once.
+  static void Add(Visual& visual);  // Does nothing if the unit has this addon already.
 
 private:
   void Update();
@@ -16,20 +16,20 @@ private:
   bool isVisible = true;
 };
 
-// Holds a sign at the unit's point "icon", always upright.
+// Shows an icon at the unit's attachment point "icon". The icon always stays upright.
 class Icon final : public Addon {
 public:
-  static bool Add(Visual& visual);  // False when it has one.
+  static bool Add(Visual& visual);  // Returns false if the unit has this addon already.
   void Set(Ref<Engine::Object> icon);
   void Remove();
   void LateFrame() override;
 
 private:
-  Ref<Engine::Object> place;
+  Ref<Engine::Object> attachmentPoint;
   Ref<Engine::Object> icon;
 };
 
-// Tells when all pictures of an object are in sight, and when one of them is no longer.
+// Reports when all renderers of an object have become visible, and when one of them no longer is.
 class VisibilityNotifier final : public Engine::Component {
 public:
   Event<VisibilityNotifier&> OnBecomeVisible, OnBecomeInvisible;

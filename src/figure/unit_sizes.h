@@ -9,8 +9,8 @@
 
 namespace App::Vis {
 
-// The kinds of units that each side can bring, with the area that one takes up. Sorted, the largest come first: each
-// kind walks in a strip of its own, the largest at the back of the lane.
+// The kinds of units that each side can use, with the area that one unit covers. `Sort` puts the largest first. Each
+// kind walks in its own strip of the lane, the largest at the back.
 struct UnitSizes {
   struct UnitSurface {
     std::string UnitId;

@@ -70,8 +70,8 @@ const SpriteSwapperVariant::Pictures* SpriteSwapperVariant::GetSpritesVariant(st
 bool SpriteSwapperVariant::IsEqual(const SpriteSwapperVariant& other) const {
   return GetVariantsCount() == other.GetVariantsCount() &&
          std::ranges::all_of(spriteVariants, [&](const SpriteVariants& own) {
-           const Pictures* its = other.GetSpritesVariant(own.VariantName);
-           return its && *its == own.Sprites;
+           const Pictures* otherSprites = other.GetSpritesVariant(own.VariantName);
+           return otherSprites && *otherSprites == own.Sprites;
          });
 }
 

@@ -7,10 +7,10 @@
 #include "engine/draw/sprite_renderer.h"
 #include "motion/sprite_swapper.h"
 
-// Several looks in one template, by name: "winter", "gold". Tools write them into templates and apply them.
+// Several looks in one template, each with a name such as "winter". For tools that edit templates.
 namespace App::Vis {
 
-// One part of a template that looks different by name.
+// A part of a template that depends on the variant.
 class PrefabVariant : public Engine::Component {
 public:
   virtual void Apply([[maybe_unused]] std::string_view variant) {}
@@ -18,7 +18,7 @@ public:
   virtual void Clear() {}
 };
 
-// An object that belongs to some of the looks only.
+// An object that is active only in some variants.
 class PrefabGameObjectVariant final : public PrefabVariant {
 public:
   void SetForVariant(std::string_view name);
@@ -32,7 +32,7 @@ private:
   std::vector<std::string> variants;
 };
 
-// Another picture for each look. A look without one changes nothing.
+// A renderer with a different sprite for each variant. Variants without a sprite change nothing.
 class SpriteRendererVariant final : public PrefabVariant {
 public:
   struct SpriteVariant {
@@ -40,10 +40,11 @@ public:
     Ref<const Engine::Sprite> Sprite;
     FIELDS(VariantName, Sprite)
   };
-  void AddVariant(std::string_view name, Ref<const Engine::Sprite> sprite);  // In place of the one with this name.
+  // Replaces the sprite of an existing variant.
+  void AddVariant(std::string_view name, Ref<const Engine::Sprite> sprite);
   Ref<const Engine::Sprite> GetSpriteVariant(std::string_view name) const;
   int GetVariantsCount() const { return int(spriteVariants.size()); }
-  bool IsEqual(const SpriteRendererVariant& other) const;  // In whatever order.
+  bool IsEqual(const SpriteRendererVariant& other) const;  // Ignores the order of the variants.
   void Apply(std::string_view variant) override;
   std::vector<std::string> GetVariantsNames() const override;
   FIELDS(Named("SpriteVariants", spriteVariants))
@@ -52,7 +53,7 @@ private:
   std::vector<SpriteVariant> spriteVariants;
 };
 
-// The same for an animated picture.
+// An animated part with different sprites for each variant.
 class SpriteSwapperVariant final : public PrefabVariant {
 public:
   using Pictures = std::vector<Ref<const Engine::Sprite>>;
@@ -62,7 +63,7 @@ public:
     FIELDS(VariantName, Sprites)
   };
   void AddVariant(std::string_view name, Pictures sprites);
-  const Pictures* GetSpritesVariant(std::string_view name) const;  // Null for none.
+  const Pictures* GetSpritesVariant(std::string_view name) const;  // Returns null if there is no such variant.
   int GetVariantsCount() const { return int(spriteVariants.size()); }
   bool IsEqual(const SpriteSwapperVariant& other) const;
   void Apply(std::string_view variant) override;
@@ -73,7 +74,7 @@ private:
   std::vector<SpriteVariants> spriteVariants;
 };
 
-// A picture that keeps its colour, whatever the body around it is tinted with.
+// Keeps the original colour of a sprite when the body is tinted.
 class ColorForcer final : public Engine::Component {
 public:
   void Created() override;

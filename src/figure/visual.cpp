@@ -27,7 +27,7 @@ using Battle::CombatSide;
 
 namespace {
 
-// "attack_gold" for "attack" and the preset "gold".
+// Returns true for the point "attack_gold", the name "attack" and the preset "gold".
 bool MatchesPreset(std::string_view point, std::string_view name, std::string_view preset) {
   return point.size() == name.size() + 1 + preset.size() && point.starts_with(name) && point[name.size()] == '_' &&
          point.ends_with(preset);
@@ -37,7 +37,7 @@ std::string_view PresetOf(const Visual& visual) {
   return visual.Prototype ? std::string_view(visual.Prototype->VisualPreset) : std::string_view();
 }
 
-constexpr std::string_view Back = "Back";  // Steps, as Move has them, the other way round.
+constexpr std::string_view Back = "Back";  // The walking animation, played backwards.
 
 std::string_view TriggerFor(AnimationStates state) {
   switch (state) {
@@ -54,7 +54,7 @@ std::string_view TriggerFor(AnimationStates state) {
 
 }  // namespace
 
-// ---------- Coming and going
+// ---------- Creation and destruction
 
 void Visual::Created() {
   Object& body = *Owner();
@@ -66,13 +66,14 @@ void Visual::Created() {
     centerToHead = head->Position() - center->Position();
   }
   if (Ref<Object> point = Poi(Defs::Poi::Pivot)) {
-    point->SetLocalX(point->LocalPosition().x + Random.Float(0, 0.05f));  // So that two on one spot are seen to be two.
+    // A small random offset, so that two units at the same position can be distinguished.
+    point->SetLocalX(point->LocalPosition().x + Random.Float(0, 0.05f));
     pivot = body.ToLocal(point->Position()).xy();
   }
 
   FindShadow();
   CommonReset.Add(&body);
-  if (!CommonReset.Sprites.empty()) picture = CommonReset.Sprites.front().Renderer;
+  if (!CommonReset.Sprites.empty()) visibilityRenderer = CommonReset.Sprites.front().Renderer;
   faces.Init(CommonReset.SpriteSwappers);
   AnimatorWrapper = Vis::AnimatorWrapper(Get<Animator>());
   if (Ref<Animator> animator = Get<Animator>()) {
@@ -92,10 +93,11 @@ void Visual::Created() {
 
   AddRuntimePoi(Defs::Poi::TopCenter, Center(), {0, 0.5f * BoxDef.y});
   AddRuntimePoi(Defs::Poi::BottomCenter, Center(), {0, -0.5f * BoxDef.y});
-  Vector3 icons = {0, 0.6f * BoxDef.y};
-  // Both can be read.
-  if (Ref<Object> bar = Poi(Defs::Poi::Bar)) icons.y = std::max(icons.y, Center()->ToLocal(bar->Position()).y + 0.32f);
-  AddRuntimePoi(Defs::Poi::StatusIcon, Center(), icons);
+  Vector3 iconOffset = {0, 0.6f * BoxDef.y};
+  // Keep the icons above the health bar, so that both can be read.
+  if (Ref<Object> bar = Poi(Defs::Poi::Bar))
+    iconOffset.y = std::max(iconOffset.y, Center()->ToLocal(bar->Position()).y + 0.32f);
+  AddRuntimePoi(Defs::Poi::StatusIcon, Center(), iconOffset);
   AddRuntimePoi(Defs::Poi::SfxVisual, Center(), {0, BoxDef.y});
   Poi(Defs::Poi::StatusIcon)->GetOrAdd<LayoutList>()->ItemSize = {0.75f, 0.75f, 0};
 }
@@ -111,13 +113,14 @@ void Visual::FindShadow() {
   }
 }
 
-// Around the shadow, in the colour of its side: whose unit is it?
+// Shows a ring around the shadow in the colour of the unit's side.
 void Visual::ShowRing(CombatSide side) {
   if (Type != VisType::Unit || !shadow || !Context) return;
   if (!ring) {
     ring = Object::New("Ring", shadow->Owner())->Add<SpriteRenderer>();
     float scale = std::abs(shadow->Owner()->Scale().x / Owner()->Scale().x);
-    float width = std::max(1.1f * shadowSize.x, 0.8f * BoxDef.x / scale);  // So that no tentacles hide it.
+    // Wide enough to be visible beside wide bodies.
+    float width = std::max(1.1f * shadowSize.x, 0.8f * BoxDef.x / scale);
     ring->Size = {width, width * 0.27f / 1.1f};
     ring->Order = CommonSpriteData::GroundOrder;
     CommonReset.Add(ring->Owner());
@@ -126,8 +129,8 @@ void Visual::ShowRing(CombatSide side) {
                                                                                  : "Sprites/Battle/RingEnemy");
 }
 
-void Visual::Init(Vis::Context& battle) {
-  Context = &battle;
+void Visual::Init(Vis::Context& newContext) {
+  Context = &newContext;
   SetAnimatorSpeed(1);
   if (Context->Effects) {
     AnimStartEffect.Add(
@@ -161,8 +164,8 @@ void Visual::Destroy() {
   PoolableGameObject::Destroy();
 }
 
-// Whoever listened to this one has no business with the unit that it will be next. That may come into a window, where
-// nobody is paused or wounded.
+// Removes all listeners and restores the original look, because the body will be reused for another unit or in a
+// window.
 void Visual::Reset() {
   if (Context && Context->Effects) {
     for (const std::string& id : std::exchange(RegisteredEffects, {})) Context->Effects->Cancel(id);
@@ -182,7 +185,7 @@ void Visual::Reset() {
   CommonReset.Reset();
   SetTeam(CombatSide::Player);
   flipCounter = sideChangeCount = fearCount = 0;
-  outcome = Face::Neutral;
+  resultFace = Face::Neutral;
   path = nullptr;
   ignoresStates = false;
   isVisible = false;
@@ -193,23 +196,23 @@ void Visual::Reset() {
   if (ring) ring->Sprite = nullptr;
 }
 
-// ---------- Where it is
+// ---------- Position
 
 void Visual::UpdatePosition() {
   if (Context) MoveTo(PathPoint());
 }
 
-void Visual::MoveTo(Vector2 place) {
+void Visual::MoveTo(Vector2 position) {
   Object& body = *Owner();
   Vector3 scale = body.LocalScale();
-  body.SetPosition({place.x - pivot.x * scale.x, place.y - pivot.y * scale.y, body.Position().z});
+  body.SetPosition({position.x - pivot.x * scale.x, position.y - pivot.y * scale.y, body.Position().z});
 }
 
 Vector2 Visual::PathPoint() const { return {Position, path ? path->SampleAt(Position) + pathOffset : height}; }
 
-void Visual::SetPath(Ref<Lib::Vis::Spline> to, float offsetY) {
-  if (to && !to->HasSamples()) to->MakeSamples(0.075f);
-  path = to;
+void Visual::SetPath(Ref<Lib::Vis::Spline> newPath, float offsetY) {
+  if (newPath && !newPath->HasSamples()) newPath->MakeSamples(0.075f);
+  path = newPath;
   pathOffset = offsetY;
   UpdatePosition();
 }
@@ -222,37 +225,37 @@ void Visual::SetPositionY(float y) {
 Ref<Object> Visual::Poi(std::string_view name) {
   UpdatePosition();
   std::string_view preset = PresetOf(*this);
-  Ref<Object> plain;
+  Ref<Object> pointWithoutPreset;
   for (const Ref<Object>& point : Pois) {
     if (!point) continue;
     if (!preset.empty() && MatchesPreset(point->Name, name, preset)) return point;
-    if (!plain && point->Name == name) plain = point;
+    if (!pointWithoutPreset && point->Name == name) pointWithoutPreset = point;
   }
-  return plain;
+  return pointWithoutPreset;
 }
 
 const PoiVec2* Visual::PoiVec(std::string_view name) {
   UpdatePosition();
   std::string_view preset = PresetOf(*this);
-  const PoiVec2* plain = nullptr;
+  const PoiVec2* pairWithoutPreset = nullptr;
   for (const PoiVec2& pair : PoisVec) {
     if (!pair.PoiFrom || !pair.PoiTo) continue;
     if (!preset.empty() && MatchesPreset(pair.PoiTo->Name, name, preset)) return &pair;
-    if (!plain && pair.PoiFrom->Name == name) plain = &pair;
+    if (!pairWithoutPreset && pair.PoiFrom->Name == name) pairWithoutPreset = &pair;
   }
-  return plain;
+  return pairWithoutPreset;
 }
 
 std::vector<const PoiVec2*> Visual::PoiVecList(std::string_view name) {
   UpdatePosition();
   std::string_view preset = PresetOf(*this);
   std::vector<std::pair<int, const PoiVec2*>> numbered;
-  auto collect = [&](const std::string& start) {
+  auto collect = [&](const std::string& prefix) {
     for (const PoiVec2& pair : PoisVec) {
-      if (!pair.PoiFrom || !pair.PoiTo || pair.PoiFrom->Name.find(start) == std::string::npos) continue;
-      const std::string& text = pair.PoiFrom->Name;
+      if (!pair.PoiFrom || !pair.PoiTo || pair.PoiFrom->Name.find(prefix) == std::string::npos) continue;
+      const std::string& pointName = pair.PoiFrom->Name;
       int number = 0;
-      std::from_chars(text.data() + text.rfind('[') + 1, text.data() + text.size(), number);
+      std::from_chars(pointName.data() + pointName.rfind('[') + 1, pointName.data() + pointName.size(), number);
       numbered.emplace_back(number, &pair);
     }
   };
@@ -267,7 +270,7 @@ std::vector<const PoiVec2*> Visual::PoiVecList(std::string_view name) {
 }
 
 Ref<Object> Visual::AddRuntimePoi(std::string_view name, Ref<Object> on, Vector3 offset) {
-  if (Ref<Object> known = Poi(name)) return known;
+  if (Ref<Object> existing = Poi(name)) return existing;
   Ref<Object> point = Object::New(std::string(name), on);
   point->SetLocalPosition(offset);
   Pois.push_back(point);
@@ -294,7 +297,7 @@ Rect Visual::Box(bool ui) {
   return Rect::Between(center - half, center + half);
 }
 
-// ---------- Which way it looks
+// ---------- Direction
 
 void Visual::SetTeam(CombatSide side) {
   Side = VisualSide = side;
@@ -313,28 +316,33 @@ void Visual::ChangeSides(bool over) {
   ShowRing(Colors());
 }
 
-// Whoever has a way to go there walks it, but not in the middle of a blow: that has only a step in it.
+// If the body has to step aside by a larger distance, it walks there. During an attack, it can move by one step at
+// most.
 void Visual::SetTargetOffset(float x) {
-  constexpr float aStep = 0.5f, there = 0.05f;
+  constexpr float stepLength = 0.5f, tolerance = 0.05f;
   float scale = Owner()->LocalScale().x;
   if (scale == 0 || isFrozen) return;
   if (AnimatorWrapper.State() != Defs::Triggers::Attack || IsDead()) attackOffset = motion.LaneOffset();
-  else x = std::clamp(x / scale, attackOffset - aStep, attackOffset + aStep) * scale;
+  else x = std::clamp(x / scale, attackOffset - stepLength, attackOffset + stepLength) * scale;
   motion.SetTargetOffset(x / scale);
   if (Type != VisType::Unit || IsDead() || AnimatorTrigger == Defs::Triggers::Move) return;
-  float way = x / scale - motion.LaneOffset();
-  if (std::abs(way) > there && std::abs(way) < aStep) return;
+  float distance = x / scale - motion.LaneOffset();
+  if (std::abs(distance) > tolerance && std::abs(distance) < stepLength) return;
   if (WalkSpeed > 0) SetWalkPace(BodyMotion::WalkingSpeed / WalkSpeed);
-  Walk(way > there ? 1 : way < -there ? -1 : 0);
+  if (distance > tolerance) Walk(1);
+  else if (distance < -tolerance) Walk(-1);
+  else Walk(0);
 }
 
-// 1 is ahead, -1 back, with its eyes on the foe. Whatever else it does goes before.
+// Shows the walking animation: 1 is forwards, -1 is backwards (still looking at the enemy), 0 is standing. Doesn't
+// interrupt any other animation.
 void Visual::Walk(int direction) {
-  constexpr std::string_view ways[] = {Back, Defs::Triggers::Idle, Defs::Triggers::Move};
-  std::string_view state = AnimatorWrapper.State(), way = ways[direction + 1];
-  if (fearCount > 0 || hasPendingTrigger) return;  // It flees, or is about to do something else.
-  if (state != way && std::ranges::find(ways, state) != std::end(ways) && AnimatorWrapper.HasTrigger(way))
-    TriggerAnimState(way);
+  constexpr std::string_view walkingStates[] = {Back, Defs::Triggers::Idle, Defs::Triggers::Move};
+  std::string_view state = AnimatorWrapper.State(), wantedState = walkingStates[direction + 1];
+  if (fearCount > 0 || hasPendingTrigger) return;  // The unit is running away, or is about to start another animation.
+  if (state != wantedState && std::ranges::find(walkingStates, state) != std::end(walkingStates) &&
+      AnimatorWrapper.HasTrigger(wantedState))
+    TriggerAnimState(wantedState);
 }
 
 float Visual::LaneOffset() const { return motion.LaneOffset() * Owner()->LocalScale().x; }
@@ -365,7 +373,7 @@ void Visual::UpdateLookDirection(bool alsoNeutral) {
   UpdatePosition();
 }
 
-// ---------- How it moves
+// ---------- Animation
 
 void Visual::SetAnimationState(AnimationStates state) {
   std::string_view trigger = TriggerFor(state);
@@ -443,33 +451,38 @@ void Visual::LateFrame() {
   UpdateVisibility();
 }
 
-// Its feet do what one sees: who waits behind others stands, though the battle has it walk on.
+// Chooses the animation by the visible movement. For example, a unit that waits behind others stands still, although it
+// is walking in the simulation.
 void Visual::UpdateWalk() {
-  constexpr float memory = 0.1f, stands = 0.12f, walks = 0.25f, retreats = -0.5f;
-  float step = Step(), place = Position + LaneOffset(), ahead = Owner()->LocalScale().x < 0 ? -1.f : 1.f;
-  float way = (place - std::exchange(previousVisualPosition, place)) * ahead;
+  constexpr float smoothingTime = 0.1f, standingSpeed = 0.12f, walkingSpeed = 0.25f, retreatingSpeed = -0.5f;
+  float step = Step(), position = Position + LaneOffset(), ahead = Owner()->LocalScale().x < 0 ? -1.f : 1.f;
+  float distance = (position - previousVisualPosition) * ahead;
+  previousVisualPosition = position;
   if (step <= 0 || !Context || AnimatorTrigger != Defs::Triggers::Move) return;
-  speed = Lerp(speed, way / step, std::min(step / memory, 1.f));
-  if (speed > walks) Walk(1);
-  else if (speed < retreats) Walk(-1);
-  else if (std::abs(speed) < stands) Walk(0);
+  speed = Lerp(speed, distance / step, std::min(step / smoothingTime, 1.f));
+  if (speed > walkingSpeed) Walk(1);
+  else if (speed < retreatingSpeed) Walk(-1);
+  else if (std::abs(speed) < standingSpeed) Walk(0);
   if (WalkSpeed > 0 && animatorSpeed > 0) SetWalkPace(std::abs(speed) / animatorSpeed / WalkSpeed);
 }
 
-// Whom something pushes back doesn't slide there.
+// If a unit was pushed back in the simulation, it is thrown through the air instead of sliding.
 void Visual::UpdateKnockback() {
-  constexpr float pushed = 0.12f, thrown = 0.3f, moved = 1.2f;  // In a step of the battle: nobody walks so fast.
-  float back = (std::exchange(previousPosition, Position) - Position) * (Owner()->LocalScale().x < 0 ? -1.f : 1.f);
-  if (Type != VisType::Unit || back < pushed || back > moved || IsDead()) return;
-  Throw(back < thrown ? 0.45f : 1.2f, Position + LaneOffset());
+  // Distances per step of the simulation. Walking is always slower.
+  constexpr float minPush = 0.12f, minThrow = 0.3f, maxThrow = 1.2f;
+  constexpr float hopHeight = 0.45f, throwHeight = 1.2f;
+  float distance = (previousPosition - Position) * (Owner()->LocalScale().x < 0 ? -1.f : 1.f);
+  previousPosition = Position;
+  if (Type != VisType::Unit || distance < minPush || distance > maxThrow || IsDead()) return;
+  Throw(distance < minThrow ? hopHeight : throwHeight, Position + LaneOffset());
 }
 
-void Visual::SetWalkPace(float itsPace) {
+void Visual::SetWalkPace(float pace) {
   AnimatorWrapper.SetFloat("walkMultiplier",
-                           std::clamp(itsPace, 0.6f, 1.8f) * (Prototype ? Prototype->WalkSpeedMultiplier : 1));
+                           std::clamp(pace, 0.6f, 1.8f) * (Prototype ? Prototype->WalkSpeedMultiplier : 1));
 }
 
-// The higher a body is above the ground, the smaller its shadow.
+// The shadow gets smaller as the body rises.
 void Visual::UpdateShadow() {
   if (!shadow || !torso || shadowHeight < 0.001f) return;
   float height = torso->Position().y - shadow->Owner()->Position().y;
@@ -477,28 +490,29 @@ void Visual::UpdateShadow() {
 }
 
 void Visual::UpdateVisibility() {
-  if (!Context || !picture || Type == VisType::Projectile || picture->IsVisible() == isVisible) return;
+  if (!Context || !visibilityRenderer || Type == VisType::Projectile || visibilityRenderer->IsVisible() == isVisible)
+    return;
   isVisible = !isVisible;
   if (isVisible) OnBecameVisible();
   else OnBecameInvisible();
 }
 
-// ---------- Looks
+// ---------- Look
 
 void Visual::SetMood(Face face) {
-  outcome = face;
+  resultFace = face;
   UpdateMood();
 }
 
 bool Visual::HasLowHealth() const { return MaxHealth > 0 && float(Health) < 0.3f * float(MaxHealth); }
 
-// Between their deeds weak summoners tremble.
+// Summoners with little health tremble while they have nothing else to do.
 bool Visual::IsCowering() const {
-  return Type == VisType::Character && outcome == Face::Neutral && HasLowHealth() && !IsDead();
+  return Type == VisType::Character && resultFace == Face::Neutral && HasLowHealth() && !IsDead();
 }
 
 void Visual::UpdateMood() {
-  if (outcome != Face::Neutral) faces.SetMood(outcome);
+  if (resultFace != Face::Neutral) faces.SetMood(resultFace);
   else faces.SetMood(fearCount > 0 || HasLowHealth() ? Face::Afraid : Face::Neutral);
   if (AnimatorWrapper.State() == "Afraid" && !IsCowering() && !IsDead()) TriggerAnimState(Defs::Triggers::Idle);
 }
@@ -516,7 +530,7 @@ void Visual::DisableAllParticleEffects() {
 void Visual::SetMaterial(Ref<const Material> material) { CommonReset.SetMaterial(material); }
 
 void Visual::ChangeMaterialEffect(float amount) {
-  for (const CommonSpriteData::Picture& sprite : CommonReset.Sprites) {
+  for (const CommonSpriteData::SpriteState& sprite : CommonReset.Sprites) {
     if (sprite.Renderer) sprite.Renderer->OwnMaterial().SetFloat("_EffectAmount", amount);
   }
 }

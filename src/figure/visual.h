@@ -30,13 +30,13 @@ class Prototype;
 enum class VisType { Unit, Character, Projectile };  // A character is a summoner.
 ENUM_NAMES(VisType, Unit, Character, Projectile)
 
-// Two points of a body that together are a direction: shots leave from the first one towards the second.
+// Two attachment points that define a direction. Projectiles start at the first one and fly towards the second.
 struct PoiVec2 {
   Ref<Engine::Object> PoiFrom, PoiTo;
   FIELDS(PoiFrom, PoiTo)
 };
 
-// Told how much health is left, in percent, whenever that changes: cracks in a wall, a broken mast.
+// Receives the health of a body in percent whenever it changes, for example to show cracks in a wall.
 class IValueChangeReactor {
 public:
   virtual void Init(int value, Visual& visual, Ref<IEffectManager> effectManager) = 0;
@@ -46,114 +46,129 @@ protected:
   ~IValueChangeReactor() = default;
 };
 
-// The body of a unit, a summoner or a shot, on the root of its template. The simulation writes where it is, what it
-// does and how well it is; the body shows it, and lets the blow be heard and seen when the clip strikes. It waits in a
-// pool for its next fight. In a menu it has no Context, and so neither sounds, effects nor a bar.
+// The body of a unit, a summoner or a projectile. Belongs to the root object of its template. The simulation sets its
+// position, state and health, and this class shows them. Sounds and effects of an attack follow
+// its animation. Bodies are reused from a pool. In menus, bodies have no Context, so they have no sounds, effects or
+// health bars.
 class Visual : public Lib::Res::PoolableGameObject, public Battle::IVisualUnit {
 public:
-  // Coming and going. The factory writes these, then calls Init, and then writes the Id.
+  // Creation and destruction. The factory sets these members, calls Init, and then sets the Id.
   Ref<Vis::Prototype> Prototype;
   VisType Type = VisType::Unit;
   int Stars = 1;
   bool UseHealthBar = false;
   bool PermanentBar = false;
-  bool IsRooted = false;  // It can't be moved from its place.
-  int SortingOrder = 0;   // What the factory has added to the orders of all its pictures.
+  bool IsRooted = false;  // True for units that can't move.
+  int SortingOrder = 0;   // Added by the factory to the sorting orders of all renderers.
 
   using PoolableGameObject::Init;
   void Init(Vis::Context& context);
-  void OnAdd();                                // It has joined the battle's list of bodies.
-  static constexpr float SummonDelay = 0.64f;  // Seconds: so long its summoner needs to call it.
+  void OnAdd();                                // Called when the battle has added the body to its list.
+  static constexpr float SummonDelay = 0.64f;  // In seconds: the time that the summoner's gesture takes.
   void OnSummoned() { motion.StartEntrance(SummonDelay); }
-  bool IsArriving() const { return motion.IsArriving(); }  // It isn't to be seen yet, or still in the air.
-  void Destroy() override;                                 // Back to its pool. Twice is harmless.
+  // True while the body is still hidden or falling onto the field.
+  bool IsArriving() const { return motion.IsArriving(); }
+  void Destroy() override;  // Returns the body to its pool. Can be called more than once.
   void Reset() override;
   bool IsActive() const { return !FreeInPool(); }
-  Ref<Vis::Context> Context;  // None outside of a battle.
+  Ref<Vis::Context> Context;  // Null outside of a battle.
 
-  // Where it is. Position is the simulation's; the body follows in every frame, and as soon as one asks for its points.
+  // Position. `Position` is set by the simulation. The object follows in each frame, and whenever an attachment point
+  // is read.
   void UpdatePosition();
   float PositionY() const { return height; }
-  void SetPositionY(float y);                               // Its depth on the lane.
-  void SetPath(Ref<Lib::Vis::Spline> path, float offsetY);  // The ground rises and falls below it. None is level again.
+  void SetPositionY(float y);  // Where the body walks between the far and the near edge of the lane.
+  // Sets the height of the ground along the lane. Null means that the ground is level.
+  void SetPath(Ref<Lib::Vis::Spline> path, float offsetY);
 
-  // Points and measures, in the world. With the prototype's VisualPreset "gold", "attack_gold" goes before "attack".
-  Ref<Engine::Object> Poi(std::string_view name);  // None when it hasn't got it.
+  // Attachment points and sizes, in world coordinates. If the prototype's VisualPreset is "gold", the point
+  // "attack_gold" has priority over "attack".
+  Ref<Engine::Object> Poi(std::string_view name);  // Returns null if there is no such point.
   const PoiVec2* PoiVec(std::string_view name);
-  std::vector<const PoiVec2*> PoiVecList(std::string_view name);  // "attack[0]", "attack[1]", ... or just "attack".
+  // Returns "attack[0]", "attack[1]" and so on, or only "attack" if there are no numbered ones.
+  std::vector<const PoiVec2*> PoiVecList(std::string_view name);
   Ref<Engine::Object> AddRuntimePoi(std::string_view name, Ref<Engine::Object> on, Vector3 offset);
   Ref<Engine::Object> Center();
   Ref<Engine::Object> UiCenter();
   Rect Box(bool ui = false);
 
-  // Which way it looks. Whoever is afraid runs home, until the last fear has ended.
+  // The direction in which the body looks. Frightened units run back until the last fear effect has ended.
   Battle::CombatSide Side = Battle::CombatSide::Player;
   Battle::CombatSide VisualSide = Battle::CombatSide::Player;
   void SetTeam(Battle::CombatSide side) override;
-  void SetVisualTeam(Battle::CombatSide side);  // The other side turns it once more, its own takes one turn back.
-  void ChangeSides(bool over);                  // Over to the others and back: it turns and wears their colours.
+  // Each call with the other side has to be undone by a call with the body's own side.
+  void SetVisualTeam(Battle::CombatSide side);
+  // Shows that the unit fights for the other side, or no longer does: turns it round and changes its colours.
+  void ChangeSides(bool over);
   Battle::CombatSide Colors() const { return sideChangeCount > 0 ? Battle::FlipSide(Side) : Side; }
   void OnFearApplied();
   void OnFearRemoved();
 
-  // How it moves.
-  Vis::AnimatorWrapper AnimatorWrapper;  // Its speed is that of SetAnimatorSpeed, nobody else's.
+  // Animation.
+  Vis::AnimatorWrapper AnimatorWrapper;  // To change the speed, use SetAnimatorSpeed.
   void SetAnimationState(Battle::AnimationStates state) override;
-  void TriggerAnimState(std::string_view trigger);  // As it is, whatever state it is in.
-  std::string AnimatorTrigger;                      // The last one of SetAnimationState.
-  void SetAnimatorSpeed(float speed);               // Its own, when it is hasted or slowed. The battle's comes on top.
-  void SetSlowMotion(float speed);                  // It stands in the light, at so much of its speed, and breathes.
-  void PauseAnimator();                             // It holds its pose...
-  void SetAnimatorSpeedExtern();                  // ... until this, which also follows a change of the battle's speed.
-  void SetIdleSpeedMultiplier(float multiplier);  // 0 while it is frozen.
-  float Step() const;                             // How much of its time goes by in this frame: none in a pause.
-  void KillAfterLostBattle();                     // It falls, and hears the simulation no more.
+  // Sets a trigger of the animator directly, whatever the simulation wants.
+  void TriggerAnimState(std::string_view trigger);
+  std::string AnimatorTrigger;  // The last trigger that SetAnimationState has set.
+  // For units that are faster or slower than usual. Multiplied by the speed of the battle.
+  void SetAnimatorSpeed(float speed);
+  // For close-ups: plays the animation slowly and lets the body breathe. 1 ends the slow motion.
+  void SetSlowMotion(float speed);
+  void PauseAnimator();           // Stops the animation until SetAnimatorSpeedExtern is called.
+  void SetAnimatorSpeedExtern();  // Call this after a pause, and when the speed of the battle has changed.
+  void SetIdleSpeedMultiplier(float multiplier);  // 0 while the unit is frozen.
+  float Step() const;                             // The duration of this frame in the battle's time. 0 during a pause.
+  void KillAfterLostBattle();                     // Lets the unit fall. From then on, it ignores the simulation.
   bool IsDead() const;
-  float Weight() const { return BoxDef.x * BoxDef.y / 1.2f; }  // 1 is a grown-up.
+  float Weight() const { return BoxDef.x * BoxDef.y / 1.2f; }  // 1 is an adult human.
   bool IsGiant() const { return Type == VisType::Unit && Weight() > 4.5f; }
 
-  // Only its picture steps aside, ahead or back on the lane, so that neighbours don't stand inside each other.
+  // Moves the visible body along the lane, so that neighbours don't cover each other. Its position in the simulation
+  // doesn't change.
   void SetTargetOffset(float x);
   float LaneOffset() const;
 
-  // What the battle tells it.
-  void OnStruckBy(const Visual& attacker);  // Before OnDamage.
-  void OnDamage(int amount);                // After Health was written.
+  // Called by the battle.
+  void OnStruckBy(const Visual& attacker);  // Call this before OnDamage.
+  void OnDamage(int amount);                // Call this after Health has changed.
   void OnHealed();
-  float SinceHurt() const { return sinceHurt; }  // In seconds.
-  void Throw(float height, float from);  // By a blast there. Heavy ones fly less high, and nobody twice in a row.
+  float SinceHurt() const { return sinceHurt; }  // Seconds since the last damage.
+  // Throws the body into the air, away from the position `from`. Heavy bodies fly less high. A living summoner, or
+  // a body that has just been thrown, only hops.
+  void Throw(float height, float from);
   void Cheer();
-  int HealthInPercentage() const;  // At least 1 as long as it lives.
-  void OnBecameVisible();          // It has come into sight of the battle's camera.
+  int HealthInPercentage() const;  // At least 1 if the unit is alive.
+  void OnBecameVisible();          // Called when the body has come into the view of the battle's camera.
   void OnBecameInvisible();
 
-  // What it tells others. They end with its fight.
-  Event<Visual&> OnVisualDestroyed;  // Before it is taken apart.
-  Event<Visual&> OnVisualDamaged;    // No health is left.
+  // Events. Reset removes the listeners of these three.
+  Event<Visual&> OnVisualDestroyed;  // Before the body is returned to its pool.
+  Event<Visual&> OnVisualDamaged;    // The unit has no health left.
   Event<Visual&, float /*health, 0 to 1*/> OnVisualHit;
-  Event<> AttackSignal, ImpactSignal, DeathSignal;  // The clip strikes, hits, lets it fall.
 
-  // These stay.
+  // These events keep their listeners. The animation sends the first three: the attack starts, it hits, the unit has
+  // fallen.
+  Event<> AttackSignal, ImpactSignal, DeathSignal;
   Event<Visual&, const std::string& /*trigger*/> AnimatorTriggerAction;
   Event<Visual&> BecameVisibleAction, BecameInvisibleAction;
-  Event<const VisualEffectParam&> AnimStartEffect, AnimEndEffect;  // The battle's effect manager listens.
+  Event<const VisualEffectParam&> AnimStartEffect, AnimEndEffect;  // For the effect manager. Reset removes it.
 
-  // Looks.
-  void SetSick(bool sick) { motion.SetSick(sick); }  // It hangs its head.
-  void SetBodyTransform(Vector2 size, Vector2 shift) {
-    motion.SetBodyTransform(size, shift);
-  }  // {1, 1} and {} are its own.
+  // Look.
+  void SetSick(bool sick) { motion.SetSick(sick); }  // Lets the head hang.
+  // {1, 1} and {} restore the original size and position.
+  void SetBodyTransform(Vector2 size, Vector2 shift) { motion.SetBodyTransform(size, shift); }
   CommonSpriteData CommonReset;
-  void SetMood(Face face);  // Its usual one from now on: it has won, or lost.
+  void SetMood(Face face);  // Sets the expression after the battle, for example because the unit has won.
   void StartEffectOnVisual(std::string id, Ref<Engine::Object> effect, std::string container, bool worldSpace = false,
                            float scale = 1, Color tint = {}, std::any customData = {});
-  std::vector<std::string> RegisteredEffects;  // Of its statuses, by id: they end with it.
+  std::vector<std::string> RegisteredEffects;  // IDs of effects that end when the body returns to its pool.
   void RegisterStatusEffect(std::string id) { RegisteredEffects.push_back(std::move(id)); }
   void UnregisterStatusEffect(std::string_view id);
   void DisableAllParticleEffects();
   void SetMaterial(Ref<const Engine::Material> material);
   void ChangeMaterialEffect(float amount);
-  void ActivateManualPerk();  // A sign on the ground: the player can touch it for its skill.
+  // Shows a sign on the ground: the player can tap the unit to use its perk.
+  void ActivateManualPerk();
   void DeactivateManualPerk();
   bool HasManualPerkActive = false;
 
@@ -172,17 +187,17 @@ public:
   }
   std::vector<Ref<IValueChangeReactor>> ValueChangeReactors;
 
-  // Of its template.
-  Vector2 BoxDef = {1, 1.5f};     // Width and height of what can be hit and touched.
-  Vector2 UiBoxDef;               // In windows; none is the same.
-  bool KeepBBOXAnimated = false;  // Its centre goes along with its head: for necks and tentacles.
-  bool ExtraBig = false;          // Scenes that come close step back for it.
-  float WalkSpeed = 0;            // At which its feet don't slide. 0: it has none on the ground.
+  // Set by the template.
+  Vector2 BoxDef = {1, 1.5f};     // Width and height of the area that can be hit and touched.
+  Vector2 UiBoxDef;               // For windows. {0, 0} means that BoxDef is used.
+  bool KeepBBOXAnimated = false;  // The centre follows the head, for necks and tentacles.
+  bool ExtraBig = false;          // Close-ups keep more distance from the body.
+  float WalkSpeed = 0;            // The walking speed that fits the animation. 0 if the body has no feet on the ground.
   std::vector<Ref<Engine::Object>> Pois;
   std::vector<PoiVec2> PoisVec;
   FIELDS(Type, BoxDef, UiBoxDef, KeepBBOXAnimated, ExtraBig, WalkSpeed, Pois, PoisVec)
 
-  // Said by its clips.
+  // Called by animation clips.
   void OnAttackEvent();
   void OnImpactEvent();
   void OnDeath();
@@ -201,8 +216,8 @@ public:
   void LateFrame() override;
 
 protected:
-  virtual Vector2 PathPoint() const;  // Where its place on the lane is to be seen.
-  void MoveTo(Vector2 place);
+  virtual Vector2 PathPoint() const;  // The position on the screen that belongs to Position.
+  void MoveTo(Vector2 position);
   float height = 0;
 
 private:
@@ -213,7 +228,7 @@ private:
   void UpdateLookDirection(bool alsoNeutral = false);
   void UpdateWalk();
   void Walk(int direction);
-  void SetWalkPace(float itsPace);  // 1 is that of its clip.
+  void SetWalkPace(float pace);  // 1 is the speed of the animation clip.
   void UpdateKnockback();
   void UpdateShadow();
   void UpdateVisibility();
@@ -224,32 +239,32 @@ private:
   bool HasLowHealth() const;
   bool IsCowering() const;
 
-  Vector2 pivot;  // From the object's own place, as it stands unturned.
+  Vector2 pivot;  // Relative to the object, if it isn't mirrored.
   Ref<Engine::Object> head, torso;
   Ref<Engine::SpriteRenderer> shadow;
   Ref<Engine::SpriteRenderer> ring;
-  Ref<Engine::Renderer> picture;  // One that can be in sight.
+  Ref<Engine::Renderer> visibilityRenderer;  // Used to find out whether the body is visible.
   Vector3 centerToHead;
   Vis::BodyMotion motion;
   Vis::Faces faces;
   Vis::Flight flight;
-  float throwVelocity = 0;  // So fast to the side, ahead is plus.
+  float throwVelocity = 0;  // Horizontal speed while the body is thrown. Positive is forwards.
   float sinceHurt = 100, sinceThrown = 100;
-  Face outcome = Face::Neutral;
+  Face resultFace = Face::Neutral;
   int fearCount = 0;
-  float shadowHeight = 0;  // Of the torso above it, when the body stands.
+  float shadowHeight = 0;  // Height of the torso above the shadow when the body is standing.
   Vector2 shadowSize;
   float animatorSpeed = 1;
-  float previousVisualPosition = 0;  // Where one saw it in the last frame.
-  float speed = 0;                   // At which it walks.
-  float previousPosition = 0;        // Position in the last frame.
-  float attackOffset = 0;            // Where it stood aside as its blow began.
-  bool isHitFromBehind = false;      // The next blow.
-  bool hasPendingTrigger = false;    // Of the battle; its animator follows them in the next frame.
+  float previousVisualPosition = 0;  // The position on the screen in the last frame.
+  float speed = 0;                   // The visible walking speed.
+  float previousPosition = 0;        // The value of Position in the last frame.
+  float attackOffset = 0;            // The value of LaneOffset at the start of the current attack.
+  bool isHitFromBehind = false;      // Refers to the next hit.
+  bool hasPendingTrigger = false;    // True until the animator has entered the state for AnimatorTrigger.
   bool isPaused = false;
   bool isFrozen = false;
-  int flipCounter = 0;      // Below 0 it looks the other way.
-  int sideChangeCount = 0;  // So many spells have brought it over.
+  int flipCounter = 0;      // Negative if the body looks in the opposite direction.
+  int sideChangeCount = 0;  // The number of active spells that make the unit fight for the other side.
   bool isVisible = false;
   bool ignoresStates = false;
 };

@@ -1,4 +1,4 @@
-// What a body makes of all that it hears: of its own clips, of its animator, of the battle.
+// How a body reacts to events from its animation clips, its animator and the battle.
 #include <algorithm>
 #include <cmath>
 #include <utility>
@@ -22,7 +22,7 @@ using Battle::CombatSide;
 
 namespace {
 
-// Start and end of an effect find each other by these.
+// Returns the same ID when an effect is started and when it is ended.
 std::string EffectId(std::string_view reason, std::string_view path, const Object& body, std::string_view more = {}) {
   return fmt::format("{}{}{}{}", reason, path.substr(path.rfind('/') + 1), body.Id, more);
 }
@@ -31,7 +31,7 @@ float ScaleOf(const ClipEvent& event) { return event.Value != 0 ? event.Value : 
 
 }  // namespace
 
-// ---------- The clips
+// ---------- Animation clips
 
 void Visual::OnAttackEvent() {
   if (Context && Context->Sounds) Context->Sounds->OnAttack(*this);
@@ -45,7 +45,7 @@ void Visual::OnImpactEvent() {
 }
 
 void Visual::OnDeath() {
-  if (ring) ring->Sprite = nullptr;  // It is nobody's any longer.
+  if (ring) ring->Sprite = nullptr;  // A dead unit belongs to no side.
   if (Context && Context->Sounds) Context->Sounds->OnDeath(*this);
   DeathSignal();
 }
@@ -75,7 +75,7 @@ void Visual::OnSfxEvent(const ClipEvent& event) {
   if (Context && Context->Sounds) Context->Sounds->PlayClip(event.Asset);
 }
 
-void Visual::OnGroundTouchEvent() {}  // Dust is an event of its own.
+void Visual::OnGroundTouchEvent() {}  // Animations show dust with an event of its own.
 
 void Visual::OnAnimationStart() {
   for (const Ref<SpriteSwapper>& face : CommonReset.SpriteSwappers) {
@@ -88,23 +88,23 @@ void Visual::OnDeathFadeStart() {
   Context->Effects->StartDyingEffect(this, 0);
 }
 
-// ---------- The animator's states
+// ---------- States of the animator
 
 namespace {
 
-// What runs as long as the state does.
+// Returns the effect that runs during this state, or null.
 const Prototype::StateEffect* FindStateEffect(const Visual& visual, const StateRelay& state) {
   if (!visual.Prototype) return nullptr;
-  const auto& all = visual.Prototype->StateEffects;
-  auto found = std::ranges::find(all, state.Name, &Prototype::StateEffect::State);
-  return found == all.end() || !found->EffectPrefab ? nullptr : &*found;
+  const auto& effects = visual.Prototype->StateEffects;
+  auto found = std::ranges::find(effects, state.Name, &Prototype::StateEffect::State);
+  return found == effects.end() || !found->EffectPrefab ? nullptr : &*found;
 }
 
 }  // namespace
 
 void Visual::OnAnimStateEnter(const StateRelay& state) {
   hasPendingTrigger = false;
-  faces.Do(state.Name);
+  faces.OnStateEntered(state.Name);
   if (state.Name == Defs::Triggers::Attack) attackOffset = motion.LaneOffset();
   if (state.Name == Defs::Triggers::Idle && IsCowering()) TriggerAnimState("Afraid");
   if (const Prototype::StateEffect* effect = FindStateEffect(*this, state)) {
@@ -128,14 +128,14 @@ void Visual::OnDamage(int amount) {
   Ref<Bar> bar = GetAddon<Bar>();
   if (amount > 0 && bar) bar->OnDamage();
   if (amount > 0) sinceHurt = 0;
-  float share = MaxHealth > 0 ? float(amount) / float(MaxHealth) : 0;
-  motion.Hit(share, std::exchange(isHitFromBehind, false));
-  if (share > 0.04f) faces.Show(Face::Hurt, 0.35f);
+  float lostShare = MaxHealth > 0 ? float(amount) / float(MaxHealth) : 0;
+  motion.Hit(lostShare, std::exchange(isHitFromBehind, false));
+  if (lostShare > 0.04f) faces.ShowReaction(Face::Hurt, 0.35f);
   UpdateMood();
   OnVisualHit(*this, float(HealthInPercentage()) / 100);
   if (Health < 1) {
     OnVisualDamaged(*this);
-    // Units are told so by the simulation. One that lies there already doesn't fall again.
+    // Units get this state from the simulation. A summoner that is already lying there shouldn't fall again.
     if (Type == VisType::Character && AnimatorTrigger != Defs::Triggers::Die)
       SetAnimationState(AnimationStates::ToDying);
   }
@@ -143,21 +143,25 @@ void Visual::OnDamage(int amount) {
 }
 
 void Visual::Throw(float height, float from) {
-  constexpr float hop = 0.5f, rest = 4;
+  constexpr float maxHopHeight = 0.5f, secondsBetweenThrows = 4;
   if (flight.IsFlying() || IsRooted) return;
   height /= std::sqrt(std::clamp(Weight(), 0.5f, 4.f));
-  if (sinceThrown < rest || (Type == VisType::Character && !IsDead())) height = std::min(height, hop);
+  if (sinceThrown < secondsBetweenThrows || (Type == VisType::Character && !IsDead()))
+    height = std::min(height, maxHopHeight);
   flight.Start(height, !IsDead());
-  if (!flight.IsTumbling()) return;  // It lands on its feet.
+  if (!flight.IsTumbling()) return;  // The body only hops and lands on its feet.
   sinceThrown = 0;
 
-  // It lands half as far away as it flies high, though all the time it wants to walk back.
-  float away = Position + LaneOffset() - from, scale = Owner()->LocalScale().x;
-  if (std::abs(away) < 0.05f || scale == 0) throwVelocity = 0;
-  else throwVelocity = (0.5f * height / flight.AirTime() + BodyMotion::WalkingSpeed) * (away * scale < 0 ? -1.f : 1.f);
-  if (IsDead()) return;  // Its death tells when it touches the ground.
+  // The body lands at half the distance of its height. Add the walking speed, because the body tries to walk back
+  // during the flight.
+  float distance = Position + LaneOffset() - from, scale = Owner()->LocalScale().x;
+  if (std::abs(distance) < 0.05f || scale == 0) throwVelocity = 0;
+  else
+    throwVelocity = (0.5f * height / flight.AirTime() + BodyMotion::WalkingSpeed) * (distance * scale < 0 ? -1.f : 1.f);
+  if (IsDead()) return;  // The death animation plays the sound when the body touches the ground.
   auto land = [](Ref<Visual> self) -> Coroutine {
-    co_await Until([self] { return !self || !self->flight.IsTumbling(); });  // A pause holds it in the air.
+    // Don't use a fixed delay, because a pause of the battle also stops the flight.
+    co_await Until([self] { return !self || !self->flight.IsTumbling(); });
     if (self && self->Context && self->Context->Sounds) self->Context->Sounds->PlayClip("Audio/Sfx/Battle/Fall");
   };
   Run(this, land(this));

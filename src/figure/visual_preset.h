@@ -8,15 +8,15 @@
 #include "engine/draw/sprite_renderer.h"
 #include "framework/behaviour_god.h"
 
-// A body can come in several versions, its presets: other colours, other pictures, things that only one of them wears.
+// A body can have several versions, called presets, with different colours, sprites or additional parts.
 namespace App::Vis {
 
-// A picture that differs from one preset to another.
+// A sprite that depends on the preset.
 class VisualPreset final : public Core::BehaviourGod {
 public:
   struct ColorVersion {
     std::string Preset;
-    Vector3 Color;  // By how much its red, green and blue become stronger.
+    Vector3 Color;  // Factors for red, green and blue. 1 changes nothing.
     FIELDS(Preset, Color)
   };
   struct SpriteVersion {
@@ -30,7 +30,7 @@ public:
     FIELDS(Preset, Enabled)
   };
 
-  void SetPreset(std::string_view preset);  // What has no entry for it stays as it is.
+  void SetPreset(std::string_view preset);  // Changes nothing if there is no entry for this preset.
   void SetColorPreset(std::string_view preset);
   void SetSpritePreset(std::string_view preset);
   void SetEnabledPreset(std::string_view preset);
@@ -44,10 +44,10 @@ private:
   std::vector<EnabledVersion> enabledVersion;
 };
 
-// Dresses a whole body in one of its presets.
+// Applies a preset to a whole body.
 class VisualPresetController final : public Engine::Component {
 public:
-  std::vector<std::string> PresetTypes;  // That there are.
+  std::vector<std::string> PresetTypes;  // The names of all presets.
   void AddPreset(std::string preset) { PresetTypes.push_back(std::move(preset)); }
   void SetPreset(std::string_view preset);
   void Created() override { presetsComponents = Owner()->FindAllInChildren<VisualPreset>(Engine::Include::Inactive); }
@@ -57,7 +57,7 @@ private:
   std::vector<Ref<VisualPreset>> presetsComponents;
 };
 
-// The looks between which a body fades when another takes its place, on "Prefabs/Battle/VisualMaterials".
+// Materials for fading from one body to another. Not used at the moment.
 class VisualMaterials final : public Core::BehaviourGod {
 public:
   Ref<const Engine::Material> NormalMat, GachaMat;
@@ -65,7 +65,8 @@ public:
 };
 
 namespace VisualExperimentModifier {
-void EnableGameObjectsWithSuffix(Engine::Object& object, std::string_view suffix);  // All below it whose names end so.
-}
+// Activates all children whose names end with the suffix.
+void EnableGameObjectsWithSuffix(Engine::Object& object, std::string_view suffix);
+}  // namespace VisualExperimentModifier
 
 }  // namespace App::Vis

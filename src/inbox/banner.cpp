@@ -8,37 +8,37 @@
 
 namespace App::Ui {
 
-void Banner::Show(const std::string& type, const std::string& name, std::function<void()> loaded,
-                  std::function<void()> failed) {
+void Banner::Show(const std::string& type, const std::string& name, std::function<void()> onLoaded,
+                  std::function<void()> onFailed) {
   Ref<Engine::Image> image = Get<Engine::Image>();
   image->SetEnabled(false);
   auto show = [=, this](LocalizedSpriteLoader::Picture sprite, bool isNew) {
-    load = nullptr;
+    startDownload = nullptr;
     picture = std::move(sprite);
     image->SetPicture(picture.get());
     image->SetEnabled(true);
     constexpr float time = 0.2f;
     if (isNew) {
-      image->Color.a = 0;  // The first step comes with the next frame.
+      image->Color.a = 0;  // The animation starts in the next frame.
       Engine::Animate(image.Get(), time, [image](float t) { image->Color.a = t; });
     }
-    if (loaded) loaded();
+    if (onLoaded) onLoaded();
   };
-  auto fail = [=, this](const std::string&) {
-    load = nullptr;
-    failed();
+  auto onError = [=, this](const std::string&) {
+    startDownload = nullptr;
+    onFailed();
   };
-  load = [=, this] {
+  startDownload = [=, this] {
     const Lib::Ui::UiContext& context = Game();
     Engine::Run(this, Loader->Load(context.Session->Services.ServerController.PicturesUrl(), type, name,
-                                   context.DataSaver->GetString(KvUiConfig::DataKey::Locale), show, fail));
+                                   context.DataSaver->GetString(KvUiConfig::DataKey::Locale), show, onError));
   };
   Enabled();
 }
 
-// Nothing is loaded while nobody can see it.
+// Downloads the image only while its object is active.
 void Banner::Enabled() {
-  if (std::function<void()> begin = Owner()->IsActive() ? load : nullptr) begin();
+  if (std::function<void()> download = Owner()->IsActive() ? startDownload : nullptr) download();
 }
 
 }  // namespace App::Ui

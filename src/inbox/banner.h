@@ -8,18 +8,19 @@
 
 namespace App::Ui {
 
-// Makes the image beside it show a picture that a message names. It is hidden until then.
+// Downloads the image that a message names, and shows it on the Image of the same object. The Image is hidden until
+// then.
 class Banner final : public Engine::Component {
 public:
   RequiredRef<LocalizedSpriteLoader> Loader;
   FIELDS(Loader)
 
-  void Show(const std::string& type, const std::string& name, std::function<void()> loaded,
-            std::function<void()> failed);
+  void Show(const std::string& type, const std::string& name, std::function<void()> onLoaded,
+            std::function<void()> onFailed);
   void Enabled() override;
 
 private:
-  std::function<void()> load;  // Until the picture is there.
+  std::function<void()> startDownload;  // Starts the download. Empty if the image has loaded.
   LocalizedSpriteLoader::Picture picture;
 };
 

@@ -11,17 +11,17 @@
 
 namespace App::Ui {
 
-void GiftMessageData::Show(const Usr::Data::ShopOfferMessage& offer, std::function<void()> loaded,
-                           std::function<void()> failed) {
-  auto write = [](const Ref<Engine::Label>& label, const std::string& key) {
+void GiftMessageData::Show(const Usr::Data::ShopOfferMessage& offer, std::function<void()> onLoaded,
+                           std::function<void()> onFailed) {
+  auto setText = [](const Ref<Engine::Label>& label, const std::string& key) {
     if (!label || key.empty()) return;
     label->Owner()->SetActive(true);
     label->SetText(Lib::Ui::Translate(key));
   };
-  write(LblTitle, offer.LocalizedTitle);
-  write(LblSubTitle, offer.LocalizedSubtitle);
-  if (ImgBanner) ImgBanner->Show("Offers", offer.Image, std::move(loaded), std::move(failed));
-  else loaded();
+  setText(LblTitle, offer.LocalizedTitle);
+  setText(LblSubTitle, offer.LocalizedSubtitle);
+  if (ImgBanner) ImgBanner->Show("Offers", offer.Image, std::move(onLoaded), std::move(onFailed));
+  else onLoaded();
 }
 
 void GiftMessageView::AddEvent(Engine::Object& artwork) {
@@ -31,7 +31,8 @@ void GiftMessageView::AddEvent(Engine::Object& artwork) {
 
 void GiftMessageController::Created() {
   WindowController::Created();
-  View->OpenStart.Add<&GiftMessageController::LoadArtwork>(this);  // Not before: without artwork it closes again.
+  // Don't load the artwork in Init: if it is missing, the window is closed, which needs a window that has opened.
+  View->OpenStart.Add<&GiftMessageController::LoadArtwork>(this);
   GiftView().BtnClaim->Clicked.Add<&GiftMessageController::OnClaimClick>(this);
 }
 
@@ -53,13 +54,13 @@ void GiftMessageController::LoadArtwork(Lib::Ui::Window&) {
 void GiftMessageController::OnArtwork(const Ref<Engine::Object>& artwork) {
   if (!artwork) return Close();
   GiftView().AddEvent(*artwork);
-  auto loaded = IfAlive(this, [this] { GiftView().NetLoading->SetActive(false); });
-  auto failed = IfAlive(this, [this] { Close(); });
-  if (Ref<GiftMessageData> parts = artwork->Get<GiftMessageData>()) parts->Show(*giftData.OfferMsg, loaded, failed);
-  else loaded();
+  auto onLoaded = IfAlive(this, [this] { GiftView().NetLoading->SetActive(false); });
+  auto onFailed = IfAlive(this, [this] { Close(); });
+  if (Ref<GiftMessageData> parts = artwork->Get<GiftMessageData>()) parts->Show(*giftData.OfferMsg, onLoaded, onFailed);
+  else onLoaded();
 }
 
-// Also when a link has closed the window meanwhile.
+// Also called if a link has closed the window in the meantime.
 static void Show(const GiftData& gift, const Net::Api::BuyOfferResponse& response) {
   if (gift.OnClaim) gift.OnClaim();
   Data::UserStatusData before = Data::UserSnapshot::GetUserData();
@@ -71,11 +72,11 @@ static void Show(const GiftData& gift, const Net::Api::BuyOfferResponse& respons
 
 void GiftMessageController::OnClaimClick() {
   Data::UserSnapshot::Save();
-  auto claimed = [gift = giftData, close = MakeCloseCallback(*this)](const auto& response) {
+  auto onClaimed = [gift = giftData, close = MakeCloseCallback(*this)](const auto& response) {
     Show(gift, response);
     close();
   };
-  Player().Actions->Shop->BuyOffer(giftData.OfferMsg->Key, {WithInputLock(claimed), MakeCloseCallback(*this)});
+  Player().Actions->Shop->BuyOffer(giftData.OfferMsg->Key, {WithInputLock(onClaimed), MakeCloseCallback(*this)});
 }
 
 void GiftMessageController::Close() { Context->WindowManager->CloseWindow(Name()); }

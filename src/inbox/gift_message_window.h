@@ -12,7 +12,8 @@
 
 namespace App::Ui {
 
-// On the artwork of an offer, a template of Prefabs/Events: what of it the offer itself tells.
+// Belongs to the artwork of an offer, which is a template in Prefabs/Events. Shows the texts and the image that the
+// offer defines.
 class GiftMessageData final : public Engine::Component {
 public:
   Ref<Banner> ImgBanner;
@@ -20,23 +21,23 @@ public:
   Ref<Engine::Label> LblSubTitle;
   FIELDS(ImgBanner, LblTitle, LblSubTitle)
 
-  void Show(const Usr::Data::ShopOfferMessage& offer, std::function<void()> loaded, std::function<void()> failed);
+  void Show(const Usr::Data::ShopOfferMessage& offer, std::function<void()> onLoaded, std::function<void()> onFailed);
 };
 
 class GiftMessageView final : public Lib::Ui::Window {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnClaim;
   RequiredRef<Engine::Object> PnlContent;
-  RequiredRef<Engine::Object> NetLoading;  // Until the artwork is there.
+  RequiredRef<Engine::Object> NetLoading;  // Visible until the artwork has loaded.
   FIELDS_WITH_BASE(Window, BtnClaim, PnlContent, NetLoading)
 
   void AddEvent(Engine::Object& artwork);
 };
 
-// An offer that costs nothing: "GiftMessageWindow".
+// The controller of "GiftMessageWindow", which shows an offer that costs nothing.
 class GiftMessageController final : public Lib::Ui::WindowController {
 public:
-  // Shows what an offer gave. The shop puts it in; without it the lobby's counters tell.
+  // Shows the content of an offer. Set by the shop. If unset, only the counters of the HUD change.
   static inline std::function<void(const Usr::Data::ShopOfferMessage& offer, const Db::Reward& reward,
                                    const Data::UserStatusData& before)>
       ShowReward;

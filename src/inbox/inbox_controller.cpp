@@ -31,7 +31,7 @@ void InboxController::CheckInbox() {
   isFirstCheck = false;
   Ref<Lib::Ui::ITutorial> tutorial = context->UiManager->Tutorial;
   if (waiting.empty() || (tutorial && tutorial->IsTeaching())) return;
-  // A message comes: the next fight doesn't open by itself now.
+  // A message will open, so the map shouldn't open the next battle by itself.
   if (Ref<IWorldMap> map = Engine::World::Current().Get<IWorldMap>()) map->CancelAutomaticActions("versuswindow");
 }
 
@@ -54,19 +54,19 @@ std::function<void()> InboxController::GetDoneCallback(int id) {
   });
 }
 
-// The inbox may change while a message waits or is read.
+// Keeps a message alive while it is queued or visible, because the inbox can change in the meantime.
 template <class Message>
-static std::shared_ptr<const Message> Keep(const Message& message, const Usr::User& user) {
+static std::shared_ptr<const Message> KeepAlive(const Message& message, const Usr::User& user) {
   return std::static_pointer_cast<const Message>(user.Profile.Inbox.Messages.at(message.Id));
 }
 
 void InboxController::Queue(const BaseInboxMessage& message, std::function<void()> show) {
   if (IsHandled(message.Id) || !waiting.insert(message.Id).second) return;
-  auto come = IfAlive(this, [this, id = message.Id, show = std::move(show)] {
+  auto open = IfAlive(this, [this, id = message.Id, show = std::move(show)] {
     waiting.erase(id);
-    if (Player().Profile.Inbox.Messages.contains(id)) show();  // Else it was taken back meanwhile.
+    if (Player().Profile.Inbox.Messages.contains(id)) show();  // Otherwise the server has withdrawn it.
   });
-  context->UiManager->PopupQueue.AddInboxMessage(std::move(come), message.Priority);
+  context->UiManager->PopupQueue.AddInboxMessage(std::move(open), message.Priority);
 }
 
 void InboxController::Open(const std::string& window, std::any param) {
@@ -74,49 +74,51 @@ void InboxController::Open(const std::string& window, std::any param) {
 }
 
 void InboxController::Visit(const DefaultTextMessage& message) {
-  Queue(message, [this, kept = Keep(message, Player())] {
-    auto done = GetDoneCallback(kept->Id);
-    if (!kept->Reward) return Open(Window::InboxMessageWindow, InboxMsgController::MessageParams{kept, done, done});
+  Queue(message, [this, message = KeepAlive(message, Player())] {
+    auto done = GetDoneCallback(message->Id);
+    if (!message->Reward)
+      return Open(Window::InboxMessageWindow, InboxMsgController::MessageParams{message, done, done});
     Ui::Data::UserSnapshot::Save();
-    Open(Window::PromoRewardWindow, PromoRewardData{*kept->Reward, kept->Text, done});
+    Open(Window::PromoRewardWindow, PromoRewardData{*message->Reward, message->Text, done});
   });
 }
 
 void InboxController::Visit(const ShopOfferMessage& message) {
   bool isNew = message.Id > seenMessageId || (isFirstCheck && message.ShowPopup == "Always");
   if (message.ShowPopup == "Never" || !isNew || (message.IsIAP() && !Lib::Iap::HasStore())) return;
-  Queue(message, [this, kept = Keep(message, Player())] {
-    auto seen = GetSeenCallback(kept->Id);
-    if (kept->LastsUntil != -1 && kept->LastsUntil <= TimeUtils::UnixTimeNowMilliseconds()) return seen();
-    if (kept->IsFree()) return Open(Window::GiftMessageWindow, GiftData{kept, seen});
+  Queue(message, [this, message = KeepAlive(message, Player())] {
+    auto seen = GetSeenCallback(message->Id);
+    if (message->LastsUntil != -1 && message->LastsUntil <= TimeUtils::UnixTimeNowMilliseconds()) return seen();
+    if (message->IsFree()) return Open(Window::GiftMessageWindow, GiftData{message, seen});
     return Open(Window::ShopSpecialDealWindow,
-                SpecialDealParams{kept, seen, seen, SpecialDealParams::DisplayLocations::Game});
+                SpecialDealParams{message, seen, seen, SpecialDealParams::DisplayLocations::Game});
   });
 }
 
 void InboxController::Visit(const TrophyExchangeMessage& message) {
-  Queue(message, [this, kept = Keep(message, Player())] {
-    if (kept->Reward)
+  Queue(message, [this, message = KeepAlive(message, Player())] {
+    if (message->Reward)
       Open(Window::TrophyExchangeWindow,
-           TrophyExchangeParams{kept->Trophies, kept->Reward->Hard, GetDoneCallback(kept->Id)});
+           TrophyExchangeParams{message->Trophies, message->Reward->Hard, GetDoneCallback(message->Id)});
   });
 }
 
 void InboxController::Visit(const ClanMessage& message) {
-  Queue(message, [this, kept = Keep(message, Player())] {
-    Open(Window::ClanMessageWindow, ClamMsgData{kept, GetDoneCallback(kept->Id)});
+  Queue(message, [this, message = KeepAlive(message, Player())] {
+    Open(Window::ClanMessageWindow, ClamMsgData{message, GetDoneCallback(message->Id)});
   });
 }
 
 void InboxController::Visit(const ClanDonationMessage& message) {
-  Queue(message, [this, kept = Keep(message, Player())] {
-    if (kept->Reward) Open(Window::ClanDonationWindow, DonationParams{kept, GetDoneCallback(kept->Id)});
+  Queue(message, [this, message = KeepAlive(message, Player())] {
+    if (message->Reward) Open(Window::ClanDonationWindow, DonationParams{message, GetDoneCallback(message->Id)});
   });
 }
 
 void InboxController::Visit(const EventResultMessage& message) {
-  Queue(message, [this, kept = Keep(message, Player())] {
-    if (kept->Reward) Open(Window::EventLeaderboardRewardWindow, EventResultParams{kept, GetDoneCallback(kept->Id)});
+  Queue(message, [this, message = KeepAlive(message, Player())] {
+    if (message->Reward)
+      Open(Window::EventLeaderboardRewardWindow, EventResultParams{message, GetDoneCallback(message->Id)});
   });
 }
 
@@ -126,14 +128,14 @@ void InboxController::Visit(const ClanChestInfoMessage& message) {
 }
 
 void InboxController::Visit(const VipRenewedMessage& message) {
-  Queue(message, [this, kept = Keep(message, Player())] {
-    if (!kept->Reward) return;
+  Queue(message, [this, message = KeepAlive(message, Player())] {
+    if (!message->Reward) return;
     Open(Window::ShopGemsThxWindow, ShopGemsThxData{.Description = context->TextManager->GetText("STR_VIP_RENEWED"),
                                                     .Title = context->TextManager->GetText("STR_SUBSCRIPTION"),
                                                     .Index = 2,
-                                                    .Bonnus = kept->Reward->Hard,
+                                                    .Bonnus = message->Reward->Hard,
                                                     .Collect = true,
-                                                    .OnBoughtSuccess = GetDoneCallback(kept->Id)});
+                                                    .OnBoughtSuccess = GetDoneCallback(message->Id)});
   });
 }
 

@@ -14,15 +14,15 @@ struct UiContext;
 
 namespace App {
 
-// Pops the server's messages up as windows when the player is free for them. What has been answered is deleted on the
-// server; shop offers stay there, and are remembered as seen on this device.
+// Opens messages from the server as windows when the player isn't busy. Messages that the player has answered are
+// deleted on the server. Shop offers stay there, and this device remembers which ones the player has seen.
 class InboxController final : public Core::BehaviourGod, private Usr::Data::BaseInboxMessageVisitor {
 public:
   void Init(const Lib::Ui::UiContext& context);
   using BehaviourGod::Init;
 
-  void CheckInbox();           // New messages are only looked for here.
-  void SaveMessageId(int id);  // The player has seen this one and all older ones.
+  void CheckInbox();           // Queues all new messages. They aren't queued at any other time.
+  void SaveMessageId(int id);  // Marks this message and all older ones as seen.
   void DeleteMessage(int id);
   bool IsHandled(int id) const { return handledIds.contains(id); }
 
@@ -37,12 +37,12 @@ private:
   void Visit(const Usr::Data::VipRenewedMessage& message) override;
   void Queue(const Usr::Data::BaseInboxMessage& message, std::function<void()> show);
   void Open(const std::string& window, std::any param);
-  std::function<void()> GetDoneCallback(int id);  // Answered for good.
+  std::function<void()> GetDoneCallback(int id);  // Call the result when the player has answered the message.
   std::function<void()> GetSeenCallback(int id);
 
   const Lib::Ui::UiContext* context = nullptr;
-  std::set<int> waiting;     // For their turn.
-  std::set<int> handledIds;  // The server is about to delete them.
+  std::set<int> waiting;     // IDs of messages in the popup queue.
+  std::set<int> handledIds;  // IDs of answered messages, which the server is about to delete.
   int seenMessageId = -1;
   bool isFirstCheck = true;
 };

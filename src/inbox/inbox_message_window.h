@@ -20,15 +20,15 @@ public:
   RequiredRef<Ui::Banner> ImgBanner;
   RequiredRef<Engine::Label> LblMessage;
   RequiredRef<Engine::Label> LblButton;
-  RequiredRef<Engine::Object> ImgTick;  // On the button in place of a text.
+  RequiredRef<Engine::Object> ImgTick;  // Shown on the button if it has no text.
   RequiredRef<Engine::Rectangle> Panel;
-  RequiredRef<Engine::Rectangle> Letter;  // Picture and text; the paper is as high as they need.
+  RequiredRef<Engine::Rectangle> Letter;  // Contains the image and the text. The panel is adapted to its height.
   FIELDS_WITH_BASE(Window, BtnOK, BtnBack, ImgBanner, LblMessage, LblButton, ImgTick, Panel, Letter)
 
   void Show(const Usr::Data::DefaultTextMessage& message);
 };
 
-// A note from the server, maybe with a picture and a link: "InboxMessageWindow".
+// The controller of "InboxMessageWindow", which shows a message from the server, with an optional image and link.
 class InboxMsgController final : public Lib::Ui::WindowController {
 public:
   struct MessageParams {

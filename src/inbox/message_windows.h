@@ -8,61 +8,61 @@
 #include "data/inbox.h"
 #include "services/iap_manager.h"
 
-// What the windows get that show the player's messages. Each tells when it has been answered.
+// Parameters of the windows that show messages to the player. The callbacks report the player's answer.
 namespace App::Ui {
 
 using Callback = std::function<void()>;
 
-struct PromoRewardData {  // "PromoRewardWindow"
+struct PromoRewardData {  // For "PromoRewardWindow".
   Db::Reward Reward;
   std::string MessageText;
   Callback OnConfirm;
 };
 
-struct SpecialDealParams {  // "NewShopSpecialDealWindow"
+struct SpecialDealParams {  // For "NewShopSpecialDealWindow".
   enum class DisplayLocations { Shop, Game, Event };
   std::shared_ptr<const Usr::Data::ShopOfferMessage> OfferMessage;
   Callback OnBought;
   Callback OnRefuse;
   DisplayLocations Location = DisplayLocations::Game;
-  std::optional<Lib::Iap::IAPProduct> IapProduct = {};  // Else the window asks the store.
+  std::optional<Lib::Iap::IAPProduct> IapProduct = {};  // If unset, the window requests it from the store.
 };
 ENUM_NAMES(SpecialDealParams::DisplayLocations, Shop, Game, Event)
 
-struct GiftData {  // "GiftMessageWindow"
+struct GiftData {  // For "GiftMessageWindow".
   std::shared_ptr<const Usr::Data::ShopOfferMessage> OfferMsg;
   Callback OnClaim;
 };
 
-struct TrophyExchangeParams {  // "TrophyExchangeWindow"
+struct TrophyExchangeParams {  // For "TrophyExchangeWindow".
   int Trophies = 0;
   int Gems = 0;
   Callback OnClaim;
 };
 
-struct ClamMsgData {  // "ClanMessageWindow"
+struct ClamMsgData {  // For "ClanMessageWindow".
   std::shared_ptr<const Usr::Data::ClanMessage> ClanMsg;
   Callback OnOK;
 };
 
-struct DonationParams {  // "ClanDonationWindow"
+struct DonationParams {  // For "ClanDonationWindow".
   std::shared_ptr<const Usr::Data::ClanDonationMessage> Message;
   Callback OnClose;
 };
 
-struct EventResultParams {  // "EventLeaderboardRewardWindow"
+struct EventResultParams {  // For "EventLeaderboardRewardWindow".
   std::shared_ptr<const Usr::Data::EventResultMessage> Message;
   Callback OnClose;
 };
 
-struct ClanChestMsgData {  // "ClanChestMessageWindow"
+struct ClanChestMsgData {  // For "ClanChestMessageWindow".
   Callback OnOK;
 };
 
 struct ShopItemData;
 
-struct ShopGemsThxData {                          // "ShopGemsThxWindow"
-  std::shared_ptr<const ShopItemData> Card = {};  // What was bought; else the picture of the VIPs.
+struct ShopGemsThxData {                          // For "ShopGemsThxWindow".
+  std::shared_ptr<const ShopItemData> Card = {};  // What the player has bought. Null shows the VIP image.
   std::string Description;
   std::string Title;
   int Amount = 0;

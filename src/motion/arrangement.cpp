@@ -83,11 +83,11 @@ Vector2 HorizontalAligner::TotalSize() const {
 
 void HorizontalAligner::DoLayout() {
   std::erase_if(children, [](const Ref<Engine::Object>& child) { return !child; });
-  float x = Align == Alignment::Left ? 0 : -TotalSize().x / (Align == Alignment::Center ? 2 : 1);
+  float left = Align == Alignment::Left ? 0 : -TotalSize().x / (Align == Alignment::Center ? 2 : 1);
   for (const Ref<Engine::Object>& child : children) {
     float width = WidthOf(*child);
-    child->SetLocalX(x + width / 2);
-    x += width + HorizontalGap;
+    child->SetLocalX(left + width / 2);
+    left += width + HorizontalGap;
   }
 }
 

@@ -7,10 +7,11 @@
 #include "engine/core/object.h"
 #include "framework/behaviour_god.h"
 
-// Rows and grids in the world, where the UI's layouts don't reach, and decorations that turn.
+// Arranges objects in the world in rows and grids, because the layouts of the UI work only on a canvas. Also contains
+// decorations that rotate.
 namespace App::Vis {
 
-// Its children stand in a row around it, always so far apart.
+// Arranges its children in a centred row at equal distances.
 class LayoutList final : public Core::BehaviourGod {
 public:
   Vector3 ItemSize = {1, 1, 0};
@@ -21,15 +22,15 @@ public:
   void ChildrenChanged() override { Layout(); }
 };
 
-// Turns its object round and round.
+// Rotates its object continuously.
 class Rotate final : public Engine::Component {
 public:
-  float Speed = 0;  // Degrees a second.
+  float Speed = 0;  // In degrees per second.
   FIELDS(Speed)
   void Frame() override;
 };
 
-// Makes every copy of a decoration a little different.
+// Gives each copy of a decoration a random rotation or size.
 class RandomTransform final : public Engine::Component {
 public:
   bool UseRandomRotation = false;
@@ -46,7 +47,7 @@ public:
 
 namespace Lib::Vis {
 
-// Empty objects in rows and columns, named "0", "1", ... from the upper left.
+// Creates empty objects in rows and columns. They are named "0", "1" and so on, from the top left.
 class Grid final : public Engine::Component {
 public:
   float Width = 1;
@@ -60,19 +61,19 @@ public:
   int GetCellCount() const;
   Ref<Engine::Object> GetCell(int index) const;
   Ref<Engine::Object> GetCell(int x, int y) const { return GetCell(x + y * Col); }
-  void Create();  // In place of those that it has.
+  void Create();  // Replaces the existing objects.
 };
 
-// Things of different widths side by side. Each brings its width as a BoxCollider.
+// Arranges objects of different widths in a row. The width of each is that of its BoxCollider.
 class HorizontalAligner final : public Engine::Component {
 public:
-  enum class Alignment { Left, Center, Right };  // What of the row is at its object.
+  enum class Alignment { Left, Center, Right };  // Which point of the row is at the position of this object.
   float HorizontalGap = 0;
   float VerticalGap = 0;
   Alignment Align = Alignment::Left;
   FIELDS(HorizontalGap, VerticalGap, Align)
 
-  void InitFromTransform(const Engine::Object& object);  // With its children.
+  void InitFromTransform(const Engine::Object& object);  // Replaces the list with the children of `object`.
   void Clear();
   void AddChildren(Ref<Engine::Object> object);
   Ref<Engine::Object> RemoveChildren(Ref<Engine::Object> object);

@@ -12,30 +12,31 @@ namespace Quillon {
 
 using Engine::Pixels;
 
-// One pass: the window moves on, one pixel comes in and one goes out.
-static Pixels BlurLines(const Pixels& from, int radius, bool isDown) {
-  Pixels to(from.Width, from.Height);
-  int lines = isDown ? from.Width : from.Height, length = isDown ? from.Height : from.Width;
+// Moves a window along each line. Each step adds one pixel to the sum and removes another, so the radius doesn't affect
+// the speed.
+static Pixels BlurLines(const Pixels& source, int radius, bool isVertical) {
+  Pixels blurred(source.Width, source.Height);
+  int lines = isVertical ? source.Width : source.Height, length = isVertical ? source.Height : source.Width;
   int window = 2 * radius + 1;
   for (int line = 0; line < lines; line++) {
-    auto at = [&](int place) {
-      place = std::clamp(place, 0, length - 1);
-      return isDown ? from.At(line, place) : from.At(place, line);
+    auto pixelAt = [&](int index) {
+      index = std::clamp(index, 0, length - 1);
+      return isVertical ? source.At(line, index) : source.At(index, line);
     };
     int sum[3] = {};
     for (int i = -radius; i <= radius; i++) {
-      for (int part = 0; part < 3; part++) sum[part] += at(i)[part];
+      for (int channel = 0; channel < 3; channel++) sum[channel] += pixelAt(i)[channel];
     }
     for (int i = 0; i < length; i++) {
-      uint8_t* pixel = isDown ? to.At(line, i) : to.At(i, line);
-      for (int part = 0; part < 3; part++) {
-        pixel[part] = uint8_t(sum[part] / window);
-        sum[part] += at(i + radius + 1)[part] - at(i - radius)[part];
+      uint8_t* pixel = isVertical ? blurred.At(line, i) : blurred.At(i, line);
+      for (int channel = 0; channel < 3; channel++) {
+        pixel[channel] = uint8_t(sum[channel] / window);
+        sum[channel] += pixelAt(i + radius + 1)[channel] - pixelAt(i - radius)[channel];
       }
       pixel[3] = 255;
     }
   }
-  return to;
+  return blurred;
 }
 
 Pixels LinearBlur(Pixels image, int radius, int iterations) {
@@ -48,14 +49,15 @@ Pixels BlurImage(const Pixels& image, int blurSize, bool horizontal) {
   int length = horizontal ? image.Width : image.Height;
   for (int y = 0; y < image.Height; y++) {
     for (int x = 0; x < image.Width; x++) {
-      int middle = horizontal ? x : y, sum[3] = {}, count = 0;
-      auto add = [&](int at) {
-        for (int part = 0; part < 3; part++) sum[part] += (horizontal ? image.At(at, y) : image.At(x, at))[part];
+      int center = horizontal ? x : y, sum[3] = {}, count = 0;
+      auto add = [&](int index) {
+        for (int channel = 0; channel < 3; channel++)
+          sum[channel] += (horizontal ? image.At(index, y) : image.At(x, index))[channel];
         count++;
       };
-      for (int at = middle; at < std::min(middle + blurSize, length); at++) add(at);
-      for (int at = middle; at >= std::max(middle - blurSize + 1, 1); at--) add(at);
-      for (int part = 0; part < 3; part++) blurred.At(x, y)[part] = uint8_t(sum[part] / count);
+      for (int index = center; index < std::min(center + blurSize, length); index++) add(index);
+      for (int index = center; index >= std::max(center - blurSize + 1, 1); index--) add(index);
+      for (int channel = 0; channel < 3; channel++) blurred.At(x, y)[channel] = uint8_t(sum[channel] / count);
       blurred.At(x, y)[3] = 255;
     }
   }
@@ -75,10 +77,10 @@ Pixels ScaleTexture(const Pixels& source, int width, int height) {
       float left = float(x * source.Width) / float(width), top = float(y * source.Height) / float(height);
       int x0 = int(left), y0 = int(top), x1 = std::min(x0 + 1, source.Width - 1),
           y1 = std::min(y0 + 1, source.Height - 1);
-      for (int part = 0; part < 4; part++) {
-        float above = Lerp(source.At(x0, y0)[part], source.At(x1, y0)[part], left - float(x0)),
-              below = Lerp(source.At(x0, y1)[part], source.At(x1, y1)[part], left - float(x0));
-        scaled.At(x, y)[part] = uint8_t(std::lround(Lerp(above, below, top - float(y0))));
+      for (int channel = 0; channel < 4; channel++) {
+        float upper = Lerp(source.At(x0, y0)[channel], source.At(x1, y0)[channel], left - float(x0)),
+              lower = Lerp(source.At(x0, y1)[channel], source.At(x1, y1)[channel], left - float(x0));
+        scaled.At(x, y)[channel] = uint8_t(std::lround(Lerp(upper, lower, top - float(y0))));
       }
     }
   }
@@ -86,11 +88,11 @@ Pixels ScaleTexture(const Pixels& source, int width, int height) {
 }
 
 std::unique_ptr<Engine::Sprite> ScreenshotHelper::TakeScreenshot(int width, int blurRadius, int blurIterations) {
-  Ref<Engine::Object> eye = Engine::World::Current().FindTagged("MainCamera");
-  if (!eye || !Engine::SceneRenderer::Current()) return nullptr;
+  Ref<Engine::Object> camera = Engine::World::Current().FindTagged("MainCamera");
+  if (!camera || !Engine::SceneRenderer::Current()) return nullptr;
   int height = int(float(width) / Engine::Screen.Aspect());
-  Pixels seen = Lib::Vis::RenderToPixels(*eye->Get<Engine::Camera>(), width, height);
-  auto sprite = Engine::Sprite::Make("Screenshot", LinearBlur(std::move(seen), blurRadius, blurIterations));
+  Pixels screenshot = Lib::Vis::RenderToPixels(*camera->Get<Engine::Camera>(), width, height);
+  auto sprite = Engine::Sprite::Make("Screenshot", LinearBlur(std::move(screenshot), blurRadius, blurIterations));
   sprite->PixelsPerUnit = 1;
   return sprite;
 }

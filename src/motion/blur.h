@@ -7,16 +7,18 @@
 
 namespace Quillon {
 
-// Each pixel becomes the mean of its neighbours, first along the rows and then along the columns. It becomes opaque.
+// Replaces each pixel by the average of its neighbours, first horizontally and then vertically. The result is opaque.
 Engine::Pixels LinearBlur(Engine::Pixels image, int radius, int iterations = 1);
 
-// Along one axis, and the pixel itself counts twice. Size 1 changes none.
+// Blurs along one axis. The pixel itself counts twice. A size of 1 changes nothing.
 Engine::Pixels BlurImage(const Engine::Pixels& image, int blurSize, bool horizontal);
-Engine::Pixels FastBlur(Engine::Pixels image, int radius, int iterations, int width, int height);  // Scaled first.
+// Scales the image first.
+Engine::Pixels FastBlur(Engine::Pixels image, int radius, int iterations, int width, int height);
 Engine::Pixels ScaleTexture(const Engine::Pixels& source, int width, int height);
 
 namespace ScreenshotHelper {
-// What the main camera sees, so many pixels wide and blurred: what may lie behind a window. Whoever takes it keeps it.
+// Takes a blurred screenshot of what the main camera sees, for example as the background of a window. `width` is the
+// width of the image in pixels. The caller owns the sprite.
 std::unique_ptr<Engine::Sprite> TakeScreenshot(int width, int blurRadius, int blurIterations);
 }  // namespace ScreenshotHelper
 

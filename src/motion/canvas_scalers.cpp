@@ -14,51 +14,53 @@ void CanvasScalerCustom::Created() { instance = this; }
 void CanvasScalerCustom::Refresh() {
   if (!Camera) return Engine::Log(Engine::Severity::Warning, "Camera object not setup");
   if (!Canvas) return Engine::Log(Engine::Severity::Warning, "Canvas object not setup");
-  const CanvasScalerSettings& s = Settings;
+  const CanvasScalerSettings& settings = Settings;
   auto width = float(Engine::Screen.Width), height = float(Engine::Screen.Height);
-  Camera->Size = height * 0.5f;  // A unit of the world is a pixel.
+  Camera->Size = height * 0.5f;  // One unit of the world is one pixel.
 
-  float usable = height - s.ShiftYBottom - s.ShiftYTop, aspect = width / usable;
-  Scale = {width / s.ReferenceWidth, usable / s.ReferenceHeight};
-  if (aspect > s.MaximumAspectRatio) Scale.x = s.MaximumAspectRatio / aspect * Scale.x;
-  else if (aspect < s.MinimumAspectRatio)
-    Scale.y = (s.ReferenceWidth / s.ReferenceHeight) * (1 / s.MinimumAspectRatio) * Scale.x;
-  DefaultOffset = Vector2(width - Scale.x * s.ReferenceWidth, height - Scale.y * s.ReferenceHeight) * 0.5f;
+  float usableHeight = height - settings.ShiftYBottom - settings.ShiftYTop, aspect = width / usableHeight;
+  Scale = {width / settings.ReferenceWidth, usableHeight / settings.ReferenceHeight};
+  if (aspect > settings.MaximumAspectRatio) Scale.x = settings.MaximumAspectRatio / aspect * Scale.x;
+  else if (aspect < settings.MinimumAspectRatio)
+    Scale.y = (settings.ReferenceWidth / settings.ReferenceHeight) * (1 / settings.MinimumAspectRatio) * Scale.x;
+  DefaultOffset =
+      Vector2(width - Scale.x * settings.ReferenceWidth, height - Scale.y * settings.ReferenceHeight) * 0.5f;
 
-  ShiftY = std::max(s.ShiftYBottom - DefaultOffset.y, 0.f) - std::max(s.ShiftYTop - DefaultOffset.y, 0.f);
+  ShiftY = std::max(settings.ShiftYBottom - DefaultOffset.y, 0.f) - std::max(settings.ShiftYTop - DefaultOffset.y, 0.f);
   Canvas->SetLocalScale({Scale.x, Scale.y, Scale.y});
-  Canvas->SetLocalPosition({0, ShiftY, s.DefaultZ});
+  Canvas->SetLocalPosition({0, ShiftY, settings.DefaultZ});
   RenderBorder();
 }
 
 void CanvasScalerCustom::RenderBorder() {
-  if (!plain.Texture) {
-    plain.Texture = &Engine::Texture::White();
-    plain.Area = {0, 0, 8, 8};
+  if (!whiteSprite.Texture) {
+    whiteSprite.Texture = &Engine::Texture::White();
+    whiteSprite.Area = {0, 0, 8, 8};
   }
-  const CanvasScalerSettings& s = Settings;
-  float across = float(Engine::Screen.Width) / Scale.x;
+  const CanvasScalerSettings& settings = Settings;
+  float width = float(Engine::Screen.Width) / Scale.x;
   float top = (DefaultOffset.y - ShiftY) / Scale.y, bottom = (DefaultOffset.y + ShiftY) / Scale.y,
-        side = DefaultOffset.x / Scale.x;
+        sides = DefaultOffset.x / Scale.x;
   struct Border {
     const char* Name;
     Vector2 Size;
     Vector2 Position;
   };
-  const Border all[] = {{"~Top", {across, top}, {0, (s.ReferenceHeight + top) / 2}},
-                        {"~Bottom", {across, bottom}, {0, -(s.ReferenceHeight + bottom) / 2}},
-                        {"~Left", {side, s.ReferenceHeight}, {-(s.ReferenceWidth + side) / 2, 0}},
-                        {"~Right", {side, s.ReferenceHeight}, {(s.ReferenceWidth + side) / 2, 0}}};
+  const Border definitions[] = {
+      {"~Top", {width, top}, {0, (settings.ReferenceHeight + top) / 2}},
+      {"~Bottom", {width, bottom}, {0, -(settings.ReferenceHeight + bottom) / 2}},
+      {"~Left", {sides, settings.ReferenceHeight}, {-(settings.ReferenceWidth + sides) / 2, 0}},
+      {"~Right", {sides, settings.ReferenceHeight}, {(settings.ReferenceWidth + sides) / 2, 0}}};
   for (size_t i = 0; i < borders.size(); i++) {
     if (borders[i]) borders[i]->Destroy();
-    if (!s.BlackBorder || all[i].Size.x == 0 || all[i].Size.y == 0) continue;
-    borders[i] = Engine::Object::New(all[i].Name, Canvas);
-    borders[i]->SetLocalPosition(all[i].Position);
-    Ref<Engine::SpriteRenderer> black = borders[i]->Add<Engine::SpriteRenderer>();
-    black->Sprite = &plain;
-    black->Size = all[i].Size;
-    black->Color = {0, 0, 0, 1};
-    black->Order = 100;
+    if (!settings.BlackBorder || definitions[i].Size.x == 0 || definitions[i].Size.y == 0) continue;
+    borders[i] = Engine::Object::New(definitions[i].Name, Canvas);
+    borders[i]->SetLocalPosition(definitions[i].Position);
+    Ref<Engine::SpriteRenderer> renderer = borders[i]->Add<Engine::SpriteRenderer>();
+    renderer->Sprite = &whiteSprite;
+    renderer->Size = definitions[i].Size;
+    renderer->Color = {0, 0, 0, 1};
+    renderer->Order = 100;
   }
 }
 
@@ -72,23 +74,23 @@ void ScaleConstantRatio::Frame() {
 
 void ScaleCustomByCanvas::Started() {
   if (!ShouldScale) return;
-  Vector3 own = Owner()->LocalScale(), canvas = ScreenSizeHelper::GetCanvasScale();
-  Owner()->SetLocalScale({own.x * canvas.x, own.y * canvas.y, own.z * canvas.z});
+  Vector3 scale = Owner()->LocalScale(), canvasScale = ScreenSizeHelper::GetCanvasScale();
+  Owner()->SetLocalScale({scale.x * canvasScale.x, scale.y * canvasScale.y, scale.z * canvasScale.z});
 }
 
 void ScaleImageFullscreen::Refresh() {
   Ref<Engine::Image> image = Get<Engine::Image>();
   if (!image) return;
-  auto [sx, sy] = CanvasScale();
+  auto [scaleX, scaleY] = CanvasScale();
   CanvasScalerSettings settings = instance ? instance->Settings : CanvasScalerSettings();
   float top = EnabledCanvasShift ? settings.ShiftYTop : 0, bottom = EnabledCanvasShift ? settings.ShiftYBottom : 0;
   Vector2 screen = {float(Engine::Screen.Width), float(Engine::Screen.Height) - top - bottom};
-  Vector2 size = image->Picture() ? image->Picture()->Area.Size() : Vector2(screen.x / sx, screen.y / sy);
+  Vector2 size = image->Picture() ? image->Picture()->Area.Size() : Vector2(screen.x / scaleX, screen.y / scaleY);
   image->Get<Engine::Rectangle>()->SetSize(size);
-  Owner()->SetLocalScale(image->Picture() ? Vector3(screen.x / size.x / sx, screen.y / size.y / sy, 1)
+  Owner()->SetLocalScale(image->Picture() ? Vector3(screen.x / size.x / scaleX, screen.y / size.y / scaleY, 1)
                                           : Vector3(1, 1, 1));
   float shift = instance ? instance->ShiftY : 0;
-  Owner()->SetLocalPosition({0, ((bottom - top) * 0.5f - shift) / sy, 0});
+  Owner()->SetLocalPosition({0, ((bottom - top) * 0.5f - shift) / scaleY, 0});
 }
 
 void CanvasScalerAdvanced::Refresh() {

@@ -5,23 +5,24 @@
 #include "engine/canvas/canvas.h"
 #include "motion/fast_update.h"
 
-// Fits a canvas that stands in the world to screens of all shapes.
+// Adapts a canvas in the world to screens of all shapes.
 namespace Quillon {
 
 struct CanvasScalerSettings {
-  float ReferenceWidth = 540;  // Units of the canvas.
+  float ReferenceWidth = 540;  // In canvas units.
   float ReferenceHeight = 960;
-  float ShiftYTop = 0;  // Pixels that stay free, for the device's own bars.
+  float ShiftYTop = 0;  // In pixels. Reserved for the bars of the device.
   float ShiftYBottom = 0;
   float DefaultZ = 90;
-  float MaximumAspectRatio = 2.3f;  // Width by height. Beyond these the picture isn't stretched any further.
+  // Width divided by height. Beyond these limits, the canvas isn't stretched any further.
+  float MaximumAspectRatio = 2.3f;
   float MinimumAspectRatio = 1.5f;
   bool BlackBorder = false;
   FIELDS(ReferenceWidth, ReferenceHeight, ShiftYTop, ShiftYBottom, DefaultZ, MaximumAspectRatio, MinimumAspectRatio,
          BlackBorder)
 };
 
-// Fits the canvas to the view of its camera.
+// Scales the canvas to fill the view of its camera.
 class CanvasScalerCustom final : public UpdateInEditorCore {
 public:
   Ref<Engine::Object> Canvas;
@@ -30,10 +31,10 @@ public:
   FIELDS(Canvas, Camera, Settings)
 
   Vector2 Scale = {1, 1};
-  Vector2 DefaultOffset;  // Pixels that it leaves on each side...
-  float ShiftY = 0;       // ... and by which it stands higher than the middle.
+  Vector2 DefaultOffset;  // The empty space on each side, in pixels.
+  float ShiftY = 0;       // How far the canvas is above the centre of the screen, in pixels.
 
-  static Ref<CanvasScalerCustom> Instance();  // The last one.
+  static Ref<CanvasScalerCustom> Instance();  // The one that was created last.
   void Refresh();
 
   void Created() override;
@@ -44,11 +45,11 @@ protected:
 
 private:
   void RenderBorder();
-  Engine::Sprite plain;  // Of the borders.
+  Engine::Sprite whiteSprite;  // The white image of the borders.
   std::array<Ref<Engine::Object>, 4> borders;
 };
 
-// Keeps the proportions of its object on a canvas that is stretched.
+// Keeps the proportions of its object on a stretched canvas.
 class ScaleConstantRatio final : public Engine::Component {
 public:
   bool KeepsRatio = true;
@@ -56,7 +57,7 @@ public:
   void Frame() override;
 };
 
-// Grows its object with the canvas, once.
+// Multiplies the scale of its object by that of the canvas, once.
 class ScaleCustomByCanvas final : public Engine::Component {
 public:
   bool ShouldScale = true;
@@ -64,10 +65,10 @@ public:
   void Started() override;
 };
 
-// Stretches the picture of its object over the whole screen.
+// Stretches the image of its object over the whole screen.
 class ScaleImageFullscreen final : public Engine::Component {
 public:
-  bool EnabledCanvasShift = false;  // But for the device's bars.
+  bool EnabledCanvasShift = false;  // Leaves out the areas for the bars of the device.
   bool AutoUpdate = true;
   FIELDS(EnabledCanvasShift, AutoUpdate)
 
@@ -78,19 +79,20 @@ public:
   }
 };
 
-// Makes things in a scrolling list a little smaller, so that a bar along the lower edge doesn't cover them.
+// Makes the items of a scrolling list a little smaller, so that a bar at the bottom doesn't cover them.
 class CanvasScalerAdvanced final : public Engine::Component {
 public:
-  float ShiftYBottom = 0;  // Pixels.
+  float ShiftYBottom = 0;  // In pixels.
   std::vector<Ref<Engine::Object>> ScrollItems;
-  float LargeScreenHeight = 800;  // Only those higher than this...
-  bool ByReference = false;       // ... shift less: by their own height, or by the one that they were made for.
+  float LargeScreenHeight = 800;  // On screens that are higher than this, the items are shifted less.
+  // If true, the shift on such screens depends on LargeScreenHeight. Otherwise, on the height that the bar leaves free.
+  bool ByReference = false;
   FIELDS(ShiftYBottom, ScrollItems, LargeScreenHeight, ByReference)
   void Refresh();
 };
 
 namespace ScreenSizeHelper {
-Vector3 GetCanvasScale();  // 1 without a scaler.
+Vector3 GetCanvasScale();  // {1, 1, 1} if there is no scaler.
 double GetDevicePixelRatio(float dotsPerInch);
 }  // namespace ScreenSizeHelper
 

@@ -18,56 +18,56 @@ using Engine::Object;
 using Engine::Pixels;
 
 Pixels RenderToPixels(Camera& camera, int width, int height) {
-  Engine::SceneRenderer* stage = Engine::SceneRenderer::Current();
-  if (!stage) return {width, height};
+  Engine::SceneRenderer* renderer = Engine::SceneRenderer::Current();
+  if (!renderer) return {width, height};
   std::unique_ptr<Engine::Texture> target = Engine::Texture::MakeTarget("photo", width, height);
-  Ref<Engine::Texture> before = std::exchange(camera.Target, target.get());
+  Ref<Engine::Texture> previousTarget = std::exchange(camera.Target, target.get());
   camera.Render();
-  camera.Target = before;
-  return stage->Read(target.get());
+  camera.Target = previousTarget;
+  return renderer->Read(target.get());
 }
 
-Pixels RenderToPixels(Object& object, const CaptureSettings& frame, Ref<Camera> from) {
-  Ref<Object> eye = Object::New("Ren2TextCamera");
-  eye->SetPosition(object.Position() - Vector3(0, 0, 1000));
-  Ref<Camera> camera = eye->Add<Camera>();
-  if (from) Utils::CopyComponent(*from, *eye);
-  if (from) eye->SetPosition(from->Owner()->Position());
+Pixels RenderToPixels(Object& object, const CaptureSettings& settings, Ref<Camera> viewCamera) {
+  Ref<Object> cameraObject = Object::New("Ren2TextCamera");
+  cameraObject->SetPosition(object.Position() - Vector3(0, 0, 1000));
+  Ref<Camera> camera = cameraObject->Add<Camera>();
+  if (viewCamera) Utils::CopyComponent(*viewCamera, *cameraObject);
+  if (viewCamera) cameraObject->SetPosition(viewCamera->Owner()->Position());
   int width = camera->PixelWidth(), height = camera->PixelHeight();
-  if (frame.ViewPort) {
-    Rect view = frame.ViewPort->WorldBounds();
-    eye->SetPosition({view.Center().x, view.Center().y, object.Position().z - 1000});
+  if (settings.ViewPort) {
+    Rect view = settings.ViewPort->WorldBounds();
+    cameraObject->SetPosition({view.Center().x, view.Center().y, object.Position().z - 1000});
     camera->Size = view.height / 2;
     camera->FieldOfView = 0;
     camera->AspectRatio = view.width / view.height;
-    width = frame.TexWidth;
-    height = frame.KeepAspect ? int(float(width) * view.height / view.width) : frame.TexHeight;
+    width = settings.TexWidth;
+    height = settings.KeepAspect ? int(float(width) * view.height / view.width) : settings.TexHeight;
   }
   camera->Clear = Camera::Fill::Color;
   camera->Background = {0, 0, 0, 0};
-  int alone = Engine::LayerIndex("Ren2Tex");
-  camera->SetMask(1u << alone);
+  int captureLayer = Engine::LayerIndex("Ren2Tex");
+  camera->SetMask(1u << captureLayer);
 
   std::vector<std::pair<Object*, int>> layers;
-  auto move = [&](auto& self, Object& part) -> void {
-    layers.emplace_back(&part, std::exchange(part.Layer, alone));
+  auto moveToCaptureLayer = [&](auto& self, Object& part) -> void {
+    layers.emplace_back(&part, std::exchange(part.Layer, captureLayer));
     for (Object* child : part.RawChildren()) self(self, *child);
   };
-  move(move, object);
-  Pixels photo = RenderToPixels(*camera, width, height);
+  moveToCaptureLayer(moveToCaptureLayer, object);
+  Pixels pixels = RenderToPixels(*camera, width, height);
   for (auto [part, layer] : layers) part->Layer = layer;
-  eye->DestroyNow();
-  return photo;
+  cameraObject->DestroyNow();
+  return pixels;
 }
 
-void Camera2Texture::Capture(std::string into, Ref<Camera> what, float interval, OnSave saved) {
-  if (Capturing() || !what) return;
-  IOUtils::CreateFolder(into);
-  folder = std::move(into);
-  camera = what;
-  saveInterval = interval;
+void Camera2Texture::Capture(std::string newFolder, Ref<Camera> newCamera, float newSaveInterval, OnSave newOnSave) {
+  if (Capturing() || !newCamera) return;
+  IOUtils::CreateFolder(newFolder);
+  folder = std::move(newFolder);
+  camera = newCamera;
+  saveInterval = newSaveInterval;
   sinceSave = 0;
-  onSave = std::move(saved);
+  onSave = std::move(newOnSave);
   savedCaptureFramerate = std::exchange(Engine::Time.CaptureRate, FrameRate);
   Engine::World::Current().AfterDraw.Add<&Camera2Texture::CaptureFrame>(this);
 }
@@ -106,10 +106,10 @@ std::unique_ptr<Engine::Sprite> Ren2Tex::Take() const {
 }
 
 void Ren2Tex::Render() {
-  std::unique_ptr<Engine::Sprite> taken = Take();
-  if (!taken) return;
-  if (SpriteRen) SpriteRen->Sprite = taken.get();
-  shown = std::move(taken);
+  std::unique_ptr<Engine::Sprite> newImage = Take();
+  if (!newImage) return;
+  if (SpriteRen) SpriteRen->Sprite = newImage.get();
+  image = std::move(newImage);
 }
 
 }  // namespace App::Vis

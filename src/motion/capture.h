@@ -10,54 +10,57 @@
 #include "engine/draw/pixels.h"
 #include "engine/draw/sprite_renderer.h"
 
-// Photographs of the game's own scene.
+// Renders parts of the scene into images.
 namespace Lib::Vis {
 
-Engine::Pixels RenderToPixels(Engine::Camera& camera, int width, int height);  // All that it sees.
+// Renders everything that the camera sees.
+Engine::Pixels RenderToPixels(Engine::Camera& camera, int width, int height);
 
-// An object with all that hangs on it, and nothing else: behind it the photograph is transparent.
+// Settings for rendering an object with its children and nothing else, on a transparent background.
 struct CaptureSettings {
-  Ref<Engine::BoxCollider> ViewPort;  // What of the world is on it. None is the whole screen.
+  Ref<Engine::BoxCollider> ViewPort;  // The area of the world to render. If null, the whole view of the camera.
   int TexWidth = 256;
   int TexHeight = 256;
-  bool KeepAspect = false;  // Then the height follows from ViewPort.
+  bool KeepAspect = false;  // Computes the height from ViewPort and ignores TexHeight.
   FIELDS(Named("Viewport", ViewPort), TexWidth, TexHeight, KeepAspect)
 };
-Engine::Pixels RenderToPixels(Engine::Object& object, const CaptureSettings& frame, Ref<Engine::Camera> from = nullptr);
+Engine::Pixels RenderToPixels(Engine::Object& object, const CaptureSettings& settings,
+                              Ref<Engine::Camera> viewCamera = nullptr);
 
 }  // namespace Lib::Vis
 
 namespace App::Vis {
 
-// Turns a part of the scene into a picture.
+// Renders an object into an image.
 class Ren2Tex final : public Engine::Component {
 public:
-  Ref<Engine::Object> Go;   // The part.
-  Ref<Engine::Camera> Cam;  // From where it is seen without a Viewport; none stands right before it.
+  Ref<Engine::Object> Go;  // The object to render.
+  // Defines the view if there is no Viewport. If null, a camera in front of the object is used.
+  Ref<Engine::Camera> Cam;
   Lib::Vis::CaptureSettings Frame;
-  Ref<Engine::SpriteRenderer> SpriteRen;  // Shows it, if there is one.
+  Ref<Engine::SpriteRenderer> SpriteRen;  // Shows the image. Can be null.
   FIELDS(Go, Cam, Frame, SpriteRen)
 
-  std::unique_ptr<Engine::Sprite> Take() const;  // None without a part.
+  std::unique_ptr<Engine::Sprite> Take() const;  // Returns null if `Go` is null.
   void Render();
 
 private:
-  std::unique_ptr<Engine::Sprite> shown;
+  std::unique_ptr<Engine::Sprite> image;
 };
 
 }  // namespace App::Vis
 
 namespace Lib::Vis {
 
-// Films what one camera sees: "FOLDER/1234_0 shot.png" and so on, always some seconds at once. Meanwhile time goes by
-// the film's rate.
+// Records what a camera sees as a series of images, named "FOLDER/1234_0 shot.png" and so on. The images of a few
+// seconds are saved together. During the recording, each frame advances the game time by one frame of the recording.
 class Camera2Texture final : public Engine::Component {
 public:
   int FrameRate = 25;
   FIELDS(FrameRate)
 
   using OnSave = std::function<void(int index, int count)>;
-  // Does nothing while it films already.
+  // Does nothing if a recording is already running.
   void Capture(std::string folder, Ref<Engine::Camera> camera, float saveInterval, OnSave onSave = {});
   void Stop();
   bool Capturing() const { return camera != nullptr; }

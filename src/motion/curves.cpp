@@ -10,23 +10,23 @@ namespace Lib {
 namespace Vis {
 
 float AnimCurve::MinValue() const {
-  float least = std::numeric_limits<float>::max();
-  for (const Engine::Curve::Key& key : Curve.Keys) least = std::min(least, key.Value);
-  return least;
+  float lowest = std::numeric_limits<float>::max();
+  for (const Engine::Curve::Key& key : Curve.Keys) lowest = std::min(lowest, key.Value);
+  return lowest;
 }
 
 float AnimCurve::MaxValue() const {
-  float most = std::numeric_limits<float>::lowest();
-  for (const Engine::Curve::Key& key : Curve.Keys) most = std::max(most, key.Value);
-  return most;
+  float highest = std::numeric_limits<float>::lowest();
+  for (const Engine::Curve::Key& key : Curve.Keys) highest = std::max(highest, key.Value);
+  return highest;
 }
 
-void AnimCurve::ShiftValues(float by) {
-  for (Engine::Curve::Key& key : Curve.Keys) key.Value += by;
+void AnimCurve::ShiftValues(float distance) {
+  for (Engine::Curve::Key& key : Curve.Keys) key.Value += distance;
 }
 
-void AnimCurve::MultiplyValues(float by) {
-  for (Engine::Curve::Key& key : Curve.Keys) key.Value *= by;
+void AnimCurve::MultiplyValues(float factor) {
+  for (Engine::Curve::Key& key : Curve.Keys) key.Value *= factor;
 }
 
 }  // namespace Vis
@@ -46,20 +46,21 @@ void SimpleCurveAnimation::Update() {
   if (Looped) Start();
 }
 
+static Engine::Curve CurveWithStraightLines(const std::vector<std::pair<float, float>>& keyFrames) {
+  Engine::Curve curve;
+  for (auto [time, value] : keyFrames) {
+    float slope = 0;
+    if (!curve.Keys.empty()) {
+      Engine::Curve::Key& before = curve.Keys.back();
+      slope = before.OutSlope = (value - before.Value) / (time - before.Time);
+    }
+    curve.Keys.push_back({time, value, slope, 0});
+  }
+  return curve;
+}
+
 SimpleFloatAnimation::SimpleFloatAnimation(const std::vector<std::pair<float, float>>& keyFrames, bool looped,
                                            std::function<void()> finishAction)
-    : SimpleCurveAnimation(
-          [&] {
-            Engine::Curve curve;
-            for (auto [time, value] : keyFrames) {
-              if (!curve.Keys.empty()) {
-                Engine::Curve::Key& before = curve.Keys.back();
-                before.OutSlope = (value - before.Value) / (time - before.Time);
-              }
-              curve.Keys.push_back({time, value, curve.Keys.empty() ? 0 : curve.Keys.back().OutSlope, 0});
-            }
-            return curve;
-          }(),
-          looped, std::move(finishAction)) {}
+    : SimpleCurveAnimation(CurveWithStraightLines(keyFrames), looped, std::move(finishAction)) {}
 
 }  // namespace Lib

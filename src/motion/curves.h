@@ -12,33 +12,33 @@ namespace Lib {
 
 namespace Vis {
 
-// A curve from a template: how a camera zooms, how a coin jumps.
+// A curve in a template, for example for the zoom of a camera or the jump of a coin.
 class AnimCurve final : public Engine::Component {
 public:
   Engine::Curve Curve;
   FIELDS(Curve)
 
-  float MinValue() const;  // Of its keys.
+  float MinValue() const;  // The lowest value of all keys.
   float MaxValue() const;
-  void ShiftValues(float by);  // Both leave the slopes at the keys alone.
-  void MultiplyValues(float by);
+  void ShiftValues(float distance);  // Neither this nor MultiplyValues changes the slopes at the keys.
+  void MultiplyValues(float factor);
 };
 
 }  // namespace Vis
 
-// Follows a curve through game time. Its owner starts it, and calls Update every frame.
+// Animates a value along a curve in game time. Call Start once, and Update in each frame.
 class SimpleCurveAnimation {
 public:
   SimpleCurveAnimation() = default;
   explicit SimpleCurveAnimation(Engine::Curve curve, bool looped = false, std::function<void()> finishAction = {})
       : FinishAction(std::move(finishAction)), Looped(looped), curve(std::move(curve)) {}
 
-  std::function<void()> FinishAction;  // A looped one calls it after every round.
+  std::function<void()> FinishAction;  // Called at the end, or after each repetition.
   bool Looped = false;
 
   void Start();
   void Update();
-  float Value() const { return value; }  // The last one, 0 before the first Update.
+  float Value() const { return value; }  // The value at the last Update. 0 before the first one.
   bool IsRunning() const { return running; }
 
 private:
@@ -48,7 +48,7 @@ private:
   bool running = false;
 };
 
-// Straight from value to value: SimpleFloatAnimation({{0, 1}, {0.2f, 1.3f}}).
+// Moves in straight lines from value to value: SimpleFloatAnimation({{0, 1}, {0.2f, 1.3f}}).
 class SimpleFloatAnimation : public SimpleCurveAnimation {
 public:
   SimpleFloatAnimation() = default;

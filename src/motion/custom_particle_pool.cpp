@@ -16,14 +16,14 @@ void CustomParticle::Fire(Vector3 destination) { Engine::Run(this, Fly(destinati
 
 Engine::Coroutine CustomParticle::Fly(Vector3 destination) {
   Vector3 start = Owner()->Position();
-  Vector2 way = (destination - start).xy(), along = way.Normalized();
-  double began = Engine::Time.Now;
-  float seconds = DistanceCurve.Length();
-  for (float t = 0; t <= seconds; t = float(Engine::Time.Now - began)) {
-    float part = seconds > 0 ? t / seconds : 1;
-    Vector2 aside = Vector2(-along.y, along.x) * DeviationCurve.At(part);
-    Owner()->SetPosition(start + Vector3(way * DistanceCurve.At(t) + aside));
-    if (UseScaleCurve) Owner()->SetLocalScale(ScaleCurve.At(part));
+  Vector2 distance = (destination - start).xy(), direction = distance.Normalized();
+  double startTime = Engine::Time.Now;
+  float duration = DistanceCurve.Length();
+  for (float elapsed = 0; elapsed <= duration; elapsed = float(Engine::Time.Now - startTime)) {
+    float progress = duration > 0 ? elapsed / duration : 1;
+    Vector2 deviation = Vector2(-direction.y, direction.x) * DeviationCurve.At(progress);
+    Owner()->SetPosition(start + Vector3(distance * DistanceCurve.At(elapsed) + deviation));
+    if (UseScaleCurve) Owner()->SetLocalScale(ScaleCurve.At(progress));
     co_await Engine::NextFrame();
   }
   Owner()->SetPosition(destination);
@@ -31,7 +31,7 @@ Engine::Coroutine CustomParticle::Fly(Vector3 destination) {
   Owner()->Destroy();
 }
 
-// Whoever hides it meanwhile would find it hanging there later.
+// Otherwise the particle would stop in mid-air if its parent is hidden, and reappear there later.
 void CustomParticle::Disabled() {
   if (!Owner()->IsDying()) Owner()->Destroy();
 }
@@ -46,22 +46,23 @@ Engine::Coroutine CustomParticlePool::EmitAll(bool destroyAfterEmit, Ref<Object>
     const Engine::World& world = Engine::World::Current();
     if (!destination) destination = world.Find(DestinationTransformName);
     Ref<Object> parent = ParticleParentName.empty() ? destination : world.Find(ParticleParentName);
-    if (!destination || !parent || !parent->IsActive()) {  // Nobody sees them fly, but they count.
+    // The particles wouldn't be visible, but their arrival still has to be reported.
+    if (!destination || !parent || !parent->IsActive()) {
       for (; i < ParticleCount; i++) (*finish)();
       break;
     }
 
     Ref<Object> container = Engine::Instantiate(ParticleContainerPrefab, parent);
-    Vector2 aside = Engine::Random.InDisc() * Radius;
-    Vector3 place = Owner()->Position();
+    Vector2 offset = Engine::Random.InDisc() * Radius;
+    Vector3 position = Owner()->Position();
     container->SetLocalScale(ContainerScale);
-    container->SetPosition({place.x + aside.x, place.y + aside.y, place.z});
+    container->SetPosition({position.x + offset.x, position.y + offset.y, position.z});
     if (RandomContainerRotation) container->SetLocalRotation(float(Engine::Random.Int(360)));
 
-    Ref<Object> look = Engine::Instantiate(ParticlePrefab, container);
-    look->SetLocalPosition({});
-    look->SetLocalScale({1, 1, 1});
-    Ref<Engine::Canvas> canvas = Lib::Ui::UiManager::InsertCanvas(*look);
+    Ref<Object> image = Engine::Instantiate(ParticlePrefab, container);
+    image->SetLocalPosition({});
+    image->SetLocalScale({1, 1, 1});
+    Ref<Engine::Canvas> canvas = Lib::Ui::UiManager::InsertCanvas(*image);
     canvas->Layer = SortingLayer;
     canvas->Order = SortingOrder;
 

@@ -11,48 +11,51 @@
 
 namespace App::Vis {
 
-// A coin, gem or star on its way to its counter. The template says how it flies.
+// A coin, gem or star that flies to its counter. The template defines how it flies.
 class CustomParticle final : public Engine::Component {
 public:
-  Engine::Curve DistanceCurve;   // How much of the way lies behind it, by seconds. Its last key is the arrival.
-  Engine::Curve DeviationCurve;  // How far it strays to the side, in world units; this and the next from 0 to 1.
+  // The share of the distance that is covered, by time in seconds. The particle arrives at the time of the last key.
+  Engine::Curve DistanceCurve;
+  // The distance to the side, in world units. The times of this curve and of ScaleCurve are from 0 to 1.
+  Engine::Curve DeviationCurve;
   Engine::Curve ScaleCurve;
   bool UseScaleCurve = false;
   FIELDS(DistanceCurve, DeviationCurve, ScaleCurve, UseScaleCurve)
 
   ::Event<> Arrived;
-  void Fire(Vector3 destination);  // It goes by itself in the end.
+  void Fire(Vector3 destination);  // Destroys the object when it has arrived.
   void Disabled() override;
 
 private:
   Engine::Coroutine Fly(Vector3 destination);
 };
 
-// A burst of things that were won, which fly one after the other to where they are counted.
+// A group of rewards that fly to their counter one after the other.
 //
 //   Ref<CustomParticlePool> coins = HudHelper::CreateCoinsParticles(...);
-//   coins->OnParticleFinish.Add(...);  // Once for each.
+//   coins->OnParticleFinish.Add(...);  // Called once for each coin.
 //   coins->Emit(true);
 class CustomParticlePool final : public Engine::Component {
   std::shared_ptr<::Event<>> finish = std::make_shared<::Event<>>();
 
 public:
-  std::string DestinationTransformName;  // Where to, when Emit isn't told.
-  std::string ParticleParentName;        // On what they lie; empty is the destination itself.
+  // The name of the object to which the particles fly if Emit gets no destination.
+  std::string DestinationTransformName;
+  std::string ParticleParentName;  // The name of their parent object. If empty, the destination is the parent.
   int ParticleCount = 0;
-  float Radius = 1;  // Of the circle in which they start.
+  float Radius = 1;  // The particles start at random positions within this distance.
   Engine::SortingLayer SortingLayer = Engine::SortingLayer::UI_fg;
   int SortingOrder = 32200;
-  RequiredRef<Engine::Object> ParticleContainerPrefab;  // With the CustomParticle...
-  RequiredRef<Engine::Object> ParticlePrefab;           // ... and what it looks like.
-  float EmitDelay = 0;                                  // Seconds from one to the next.
+  RequiredRef<Engine::Object> ParticleContainerPrefab;  // The template with the CustomParticle component.
+  RequiredRef<Engine::Object> ParticlePrefab;           // The template with the image of a particle.
+  float EmitDelay = 0;                                  // Seconds between two particles.
   float ContainerScale = 1;
   bool RandomContainerRotation = false;
-  std::string EmitSfx;  // How a burst sounds as it sets off.
+  std::string EmitSfx;  // Played when the first particle starts.
   FIELDS(DestinationTransformName, ParticleParentName, ParticleCount, Radius, SortingLayer, SortingOrder,
          ParticleContainerPrefab, ParticlePrefab, EmitDelay, ContainerScale, RandomContainerRotation, EmitSfx)
 
-  ::Event<>& OnParticleFinish = *finish;  // Also after the pool has gone.
+  ::Event<>& OnParticleFinish = *finish;  // Also sent after this component has been destroyed.
   void Emit(bool destroyAfterEmit, Ref<Engine::Object> destination = nullptr);
 
 private:

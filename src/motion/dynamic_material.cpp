@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <charconv>
 
+#include "base/text.h"
 #include "engine/core/tween.h"
 #include "engine/core/world.h"
 #include "motion/math_helper.h"
@@ -37,27 +38,29 @@ bool DynamicShaderCore::Redraw(const Settings& wanted) {
   bool isPlain = wanted.Operations == ColorOperations() && wanted.FastBlendModes && !wanted.Shiny;
   if (isPlain) {
     bool isTinted = wanted.ForceTint || wanted.Color != ::Color();
-    const char* kind = wanted.Mask ? "Tint/Mask/{}Mask" : isTinted ? "Tint/{}Tint" : "Default/{}";
-    std::string path = "Materials/" + fmt::format(fmt::runtime(kind), NameOf(wanted.FastBlend));
+    const char* pathFormat = "Default/{}";
+    if (wanted.Mask) pathFormat = "Tint/Mask/{}Mask";
+    else if (isTinted) pathFormat = "Tint/{}Tint";
+    std::string path = "Materials/" + fmt::format(fmt::runtime(pathFormat), NameOf(wanted.FastBlend));
     current = Engine::World::Current().Assets.Load<Material>(path);
     return !(last == current);
   }
 
   Material& material = OwnMaterial();
   current = &material;
-  const ColorOperations& o = wanted.Operations;
-  material.SetFloat("_Saturation", o.Saturation < 0 ? -o.Saturation : o.Saturation * -3);
-  material.SetFloat("_Contrast", o.Contrast > 0 ? o.Contrast * 10 + 1 : o.Contrast + 1);
-  material.SetFloat("_Hue", o.Hue * 3.14159f);
-  material.SetFloat("_BrightnessAdditive", o.BrightnessAddictive);
-  material.SetFloat("_BrightnessMultiply",
-                    o.BrightnessMultiply > 0 ? o.BrightnessMultiply * 5 + 1 : o.BrightnessMultiply + 1);
+  const ColorOperations& operations = wanted.Operations;
+  material.SetFloat("_Saturation", operations.Saturation < 0 ? -operations.Saturation : operations.Saturation * -3);
+  material.SetFloat("_Contrast", operations.Contrast > 0 ? operations.Contrast * 10 + 1 : operations.Contrast + 1);
+  material.SetFloat("_Hue", operations.Hue * 3.14159f);
+  material.SetFloat("_BrightnessAdditive", operations.BrightnessAddictive);
+  material.SetFloat("_BrightnessMultiply", operations.BrightnessMultiply > 0 ? operations.BrightnessMultiply * 5 + 1
+                                                                             : operations.BrightnessMultiply + 1);
   material.SetKeyword("SHINY", wanted.Shiny);
   material.Blend = wanted.FastBlendModes ? ToEngineBlend(wanted.FastBlend) : Engine::Blend::Alpha;
   if (!blendKeyword.empty()) material.SetKeyword(std::exchange(blendKeyword, {}), false);
   if (!wanted.FastBlendModes) {
     blendKeyword = "BLENDMODES_MODE_" + std::string(NameOf(wanted.AdvancedBlend));
-    for (char& letter : blendKeyword) letter = char(std::toupper(letter));
+    for (char& character : blendKeyword) character = char(std::toupper(character));
     material.SetKeyword(blendKeyword, true);
   }
   return !(last == current);
@@ -87,18 +90,18 @@ IRendererWrapper& DynamicMaterial::GetRendererWrapper() {
 void DynamicMaterial::OnUpdate() {
   GetRendererWrapper();
   CheckColorDiff();
-  ColorOperations all = {Saturation + Offset.Saturation, Hue + Offset.Hue,
-                         BrightnessAddictive + Offset.BrightnessAddictive,
-                         BrightnessMultiply + Offset.BrightnessMultiply, Contrast + Offset.Contrast};
-  bool isOther = shader.Redraw({.FastBlendModes = FastBlendModes,
-                                .FastBlend = BlendMode,
-                                .AdvancedBlend = LayerBlendMode,
-                                .Operations = all,
-                                .Color = Color,
-                                .Mask = MaskEnabled,
-                                .ForceTint = ForceTint,
-                                .Shiny = Shiny});
-  if (isOther || !(shader.GetMaterial() == wrapper->GetMaterial())) wrapper->SetMaterial(shader.GetMaterial());
+  ColorOperations operations = {Saturation + Offset.Saturation, Hue + Offset.Hue,
+                                BrightnessAddictive + Offset.BrightnessAddictive,
+                                BrightnessMultiply + Offset.BrightnessMultiply, Contrast + Offset.Contrast};
+  bool hasNewMaterial = shader.Redraw({.FastBlendModes = FastBlendModes,
+                                       .FastBlend = BlendMode,
+                                       .AdvancedBlend = LayerBlendMode,
+                                       .Operations = operations,
+                                       .Color = Color,
+                                       .Mask = MaskEnabled,
+                                       .ForceTint = ForceTint,
+                                       .Shiny = Shiny});
+  if (hasNewMaterial || !(shader.GetMaterial() == wrapper->GetMaterial())) wrapper->SetMaterial(shader.GetMaterial());
 }
 
 Engine::Mesh::MaterialRef DynamicMaterial::GetMaterial() {
@@ -117,10 +120,10 @@ void DynamicMaterial::CheckColorDiff() {
   watchTimeLeft -= GetDeltaTime();
   if (watchTimeLeft <= 0 && nextCheck > 0) return;
   nextCheck = 1;
-  ::Color seen = wrapper->GetColor();
-  if (seen == lastColor && Color == lastColor) return;
+  ::Color graphicColor = wrapper->GetColor();
+  if (graphicColor == lastColor && Color == lastColor) return;
   watchTimeLeft = 1;
-  SetColor(seen == lastColor ? Color : seen);
+  SetColor(graphicColor == lastColor ? Color : graphicColor);
   lastColor = Color;
 }
 
@@ -129,12 +132,12 @@ void DynamicMaterial::DoColor(::Color color, float seconds, float delay) {
   Engine::Animate<::Color>(this, Color, color, seconds, [this](::Color to) { SetColor(to); })->Delay(delay);
 }
 
-// The colour code.
+// ---------- The colour code
 
 static const char* OnOff(bool on) { return on ? "On" : "Off"; }
 
 std::string DynamicMaterial::GetColorCode() const {
-  auto hex = [&](float part) { return MathUtil::ConvertToByte(part); };
+  auto hex = [&](float channel) { return MathUtil::ConvertToByte(channel); };
   return fmt::format("{}|{}|{}|{:02X}{:02X}{:02X}{:02X}|{}|{}|{}|{}|{}", OnOff(FastBlendModes),
                      FastBlendModes ? NameOf(BlendMode) : NameOf(LayerBlendMode), Saturation, hex(Color.r),
                      hex(Color.g), hex(Color.b), hex(Color.a), Hue, BrightnessAddictive, BrightnessMultiply, Contrast,
@@ -148,34 +151,32 @@ void DynamicMaterial::SetColorCode(const std::string& code) {
     parts.back() = rest.substr(0, rest.find('|'));
     parts.push_back(rest.substr(rest.find('|') + 1));
   }
-  bool isRead = parts.size() == 9;
-  auto number = [&](size_t part, float& into) {
-    if (!isRead) return;
-    const char* end = parts[part].data() + parts[part].size();
-    auto [at, error] = std::from_chars(parts[part].data(), end, into);
-    isRead = error == std::errc() && at == end;
+  bool isValid = parts.size() == 9;
+  auto number = [&](size_t index, float& target) {
+    if (!isValid) return;
+    const char* end = parts[index].data() + parts[index].size();
+    auto [parsedEnd, error] = std::from_chars(parts[index].data(), end, target);
+    isValid = error == std::errc() && parsedEnd == end;
   };
-  auto mode = [&](auto& into) {
-    auto names = EnumNames(into);
-    auto same = [&](std::string_view name) {
-      return std::ranges::equal(name, parts[1], [](char a, char b) { return (a | 32) == (b | 32); });
-    };
-    auto found = std::ranges::find_if(names, same);
-    isRead = found != names.end();
-    if (isRead) into = static_cast<std::remove_reference_t<decltype(into)>>(found - names.begin());
+  auto mode = [&](auto& target) {
+    auto names = EnumNames(target);
+    auto found = std::ranges::find_if(
+        names, [&](std::string_view name) { return ::Extensions::EqualsIgnoreCase(name, parts[1]); });
+    isValid = found != names.end();
+    if (isValid) target = static_cast<std::remove_reference_t<decltype(target)>>(found - names.begin());
   };
-  if (isRead) {
+  if (isValid) {
     FastBlendModes = parts[0] == "On";
     if (FastBlendModes) mode(BlendMode);
     else mode(LayerBlendMode);
   }
   number(2, Saturation);
-  if (isRead) isRead = ::Color::Parse("#" + std::string(parts[3]), Color);
+  if (isValid) isValid = ::Color::Parse("#" + std::string(parts[3]), Color);
   number(4, Hue);
   number(5, BrightnessAddictive);
   number(6, BrightnessMultiply);
   number(7, Contrast);
-  if (isRead) MaskEnabled = parts[8] == "On";
+  if (isValid) MaskEnabled = parts[8] == "On";
   else Engine::Log(Engine::Severity::Warning, "DYNAMIC MATERIAL INVALID COLOR CODE: " + code);
   if (IsEnabledInScene()) SetColor(Color);
 }

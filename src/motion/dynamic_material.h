@@ -11,18 +11,18 @@ namespace Quillon {
 enum class BlendMode { NoAlpha, Alpha, Additive, Multiply, Overlay };
 ENUM_NAMES(BlendMode, NoAlpha, Alpha, Additive, Multiply, Overlay)
 
-// How far each colour is moved. 0 is not at all.
+// Colour corrections. 0 changes nothing.
 struct ColorOperations {
-  float Saturation = 0;  // 1 glows, -1 is grey.
-  float Hue = 0;         // 1 is half around.
+  float Saturation = 0;  // 1 is the highest saturation, -1 is grey.
+  float Hue = 0;         // 1 is a rotation by 180 degrees.
   float BrightnessAddictive = 0;
   float BrightnessMultiply = 0;
   float Contrast = 0;
   bool operator==(const ColorOperations&) const = default;
 };
 
-// Finds the material for what is wanted: one that all share, as long as nothing but the graphic's own colour changes,
-// else one of its own.
+// Selects a material for the settings. Uses a shared material if only the blend mode and the colour differ from the
+// default, and creates its own material otherwise.
 class DynamicShaderCore {
 public:
   struct Settings {
@@ -37,24 +37,24 @@ public:
     bool operator==(const Settings&) const = default;
   };
 
-  bool Redraw(const Settings& wanted);  // True: it's another material now.
+  bool Redraw(const Settings& wanted);  // Returns true if GetMaterial returns another material than before.
   Engine::Mesh::MaterialRef GetMaterial() const { return current; }
-  Engine::Material& OwnMaterial();  // For what else shall happen to it.
+  Engine::Material& OwnMaterial();  // For other changes to the material.
 
 private:
   Engine::Mesh::MaterialRef current;
   std::unique_ptr<Engine::Material> own;
-  std::string blendKeyword;  // The keyword of its layered blend.
+  std::string blendKeyword;  // The shader keyword of the current layer blend mode.
   std::optional<Settings> lastSettings;
 };
 
-// Recolours the picture of its object and says how it meets what lies below. The graphic's own colour and this one
-// follow each other.
+// Changes the colours of a graphic and how it is blended with its background. `Color` and the colour of the graphic
+// itself are kept in sync.
 class DynamicMaterial : public UpdateInEditorCore {
 public:
   bool FastBlendModes = true;
   Quillon::BlendMode BlendMode = BlendMode::Alpha;
-  Engine::LayerBlend LayerBlendMode = Engine::LayerBlend::Screen;  // When it isn't a fast one.
+  Engine::LayerBlend LayerBlendMode = Engine::LayerBlend::Screen;  // Used if FastBlendModes is false.
   float Saturation = 0;
   ::Color Color;
   float Hue = 0;
@@ -66,19 +66,20 @@ public:
   FIELDS(FastBlendModes, BlendMode, LayerBlendMode, Saturation, Color, Hue, BrightnessAddictive, BrightnessMultiply,
          Contrast, MaskEnabled, ForceTint, Named("ColorCode", initialColorCode))
 
-  ColorOperations Offset;  // What animators add to the settings.
-  bool Shiny = false;      // A light moves across it.
+  ColorOperations Offset;  // Added to the settings. Set by animators.
+  bool Shiny = false;      // Shows a moving highlight.
 
   void SetColor(::Color color);
   void SetAlpha(float alpha) { SetColor({Color.r, Color.g, Color.b, alpha}); }
-  void DoColor(::Color color, float seconds, float delay = 0);  // Takes the place of the one before.
+  void DoColor(::Color color, float seconds, float delay = 0);  // Replaces a colour animation that is still running.
   void DoAlpha(float alpha, float seconds, float delay = 0) {
     DoColor({Color.r, Color.g, Color.b, alpha}, seconds, delay);
   }
 
-  // All settings in one text: "On|Alpha|0|FFFFFFFF|0|0|0|0|Off".
+  // Returns all settings as text, such as "On|Alpha|0|FFFFFFFF|0|0|0|0|Off".
   std::string GetColorCode() const;
-  void SetColorCode(const std::string& code);  // What can't be read is logged, and the rest of it holds.
+  // Invalid text is logged. The values before the first invalid one are applied.
+  void SetColorCode(const std::string& code);
 
   IRendererWrapper& GetRendererWrapper();
   Engine::Mesh::MaterialRef GetMaterial();
@@ -98,11 +99,11 @@ private:
   std::unique_ptr<IRendererWrapper> wrapper;
   std::string initialColorCode;
   ::Color lastColor;
-  float nextCheck = 0;      // Seconds to the next look at the graphic's colour,
-  float watchTimeLeft = 0;  // which is watched each frame for a second after a change.
+  float nextCheck = 0;      // Seconds until the colour of the graphic is checked again.
+  float watchTimeLeft = 0;  // After a change, the colour is checked in each frame for one second.
 };
 
-// The same for all pictures below its object.
+// Changes the colours of all graphics in its object and its children.
 class DynamicMaterialGroup final : public DynamicMaterial {
 public:
   std::vector<Ref<Engine::Object>> IgnoreGameObjects;

@@ -25,8 +25,8 @@ int ExtractNumber(const std::string& text) {
 
 float ExtractDecimalNumber(const std::string& text) {
   constexpr const char* digits = "0123456789";
-  size_t from = std::min(text.find_first_of(digits), text.size()), to = text.find_first_not_of(digits, from);
-  return ParseFloat(text.substr(from, to - from)).value_or(std::numeric_limits<float>::quiet_NaN());
+  size_t start = std::min(text.find_first_of(digits), text.size()), end = text.find_first_not_of(digits, start);
+  return ParseFloat(text.substr(start, end - start)).value_or(std::numeric_limits<float>::quiet_NaN());
 }
 
 Ref<Engine::Object> FindChildByTag(const Ref<Engine::Object>& parent, std::string_view tag) {
@@ -60,15 +60,15 @@ void CopyFrom(Engine::Image& image, const Engine::Image& other) {
 
 void SetPivot(Engine::Rectangle& rect, Vector2 pivot) {
   Vector2 shift = pivot - rect.Pivot(), size = rect.Size();
-  Vector3 place = rect.Owner()->LocalPosition();
+  Vector3 position = rect.Owner()->LocalPosition();
   rect.SetPivot(pivot);
-  rect.Owner()->SetLocalPosition({place.x + shift.x * size.x, place.y + shift.y * size.y, place.z});
+  rect.Owner()->SetLocalPosition({position.x + shift.x * size.x, position.y + shift.y * size.y, position.z});
 }
 
 Vector2 SwitchToRectTransform(const Engine::Rectangle& from, const Engine::Rectangle& to, bool centerX) {
-  Vector2 middle = to.Owner()->ToLocal(from.Owner()->ToWorld(from.Area().Center())).xy();
-  if (centerX) middle.x += (0.5f - from.AnchorMin().x) * from.Size().x;
-  return to.AnchoredPosition() + middle - to.Area().Center();
+  Vector2 center = to.Owner()->ToLocal(from.Owner()->ToWorld(from.Area().Center())).xy();
+  if (centerX) center.x += (0.5f - from.AnchorMin().x) * from.Size().x;
+  return to.AnchoredPosition() + center - to.Area().Center();
 }
 
 }  // namespace Quillon::Extensions

@@ -10,29 +10,28 @@
 #include "engine/canvas/rectangle.h"
 #include "engine/core/random.h"
 
-// What scene components want to do with lists, texts and rectangles now and then. base/text.h and
-// framework/scene_objects.h have more.
+// Helpers for lists, texts and rectangles. See also base/text.h and framework/scene_objects.h.
 namespace Quillon::Extensions {
 
-// Of an empty list it is a T of no value.
+// Returns T() if the list is empty.
 template <class T>
 T RandomFromList(const std::vector<T>& list) {
   return list.empty() ? T() : Engine::Random.Pick(list);
 }
 
-// Takes so many out of the list, or all that there are.
+// Removes `count` random elements from the list and returns them. Returns fewer if the list is too short.
 template <class T>
 std::vector<T> PickRandom(std::vector<T>& list, int count) {
   std::vector<T> picked;
   for (; count > 0 && !list.empty(); count--) {
-    auto at = list.begin() + Engine::Random.Int(int(list.size()));
-    picked.push_back(std::move(*at));
-    list.erase(at);
+    auto element = list.begin() + Engine::Random.Int(int(list.size()));
+    picked.push_back(std::move(*element));
+    list.erase(element);
   }
   return picked;
 }
 
-// The same, and leaves them there.
+// Returns `count` random elements. The original list doesn't change.
 template <class T>
 std::vector<T> RandomFromList(std::vector<T> list, int count) {
   return PickRandom(list, count);
@@ -45,18 +44,22 @@ void Merge(Lib::DbDictionary<K, V>& target, const Lib::DbDictionary<K, V>& sourc
   }
 }
 
-std::string ToHexString(Color color);  // "#FF7F00"
+std::string ToHexString(Color color);  // Such as "#FF7F00".
 inline constexpr auto& WithAlpha = ::WithA;
-int ExtractNumber(const std::string& text);           // The first one in it, else -1.
-float ExtractDecimalNumber(const std::string& text);  // The same without its decimals, however long; else no number.
+int ExtractNumber(const std::string& text);  // Returns the first number in the text, or -1.
+// Returns the integer part of the first number in the text, or NaN.
+float ExtractDecimalNumber(const std::string& text);
 
-Ref<Engine::Object> FindChildByTag(const Ref<Engine::Object>& parent, std::string_view tag);  // Right below it.
+// Searches direct children only.
+Ref<Engine::Object> FindChildByTag(const Ref<Engine::Object>& parent, std::string_view tag);
 
-void CopyFrom(Engine::Rectangle& rect, const Engine::Rectangle& other);  // Anchors, place and size.
-void CopySize(Engine::Rectangle& rect, const Engine::Rectangle& other);  // And scale, pivot and place.
-void CopyFrom(Engine::Image& image, const Engine::Image& other);         // How it looks.
-void SetPivot(Engine::Rectangle& rect, Vector2 pivot);                   // The rectangle stays where it is.
-// Where `to` has to be anchored to lie where `from` is seen, or would be if it held on to the middle.
+void CopyFrom(Engine::Rectangle& rect, const Engine::Rectangle& other);  // Copies anchors, position and size.
+void CopySize(Engine::Rectangle& rect, const Engine::Rectangle& other);  // Copies size, scale, pivot and position.
+// Copies everything except the material and the reaction to touches.
+void CopyFrom(Engine::Image& image, const Engine::Image& other);
+void SetPivot(Engine::Rectangle& rect, Vector2 pivot);  // The rectangle doesn't move.
+// Returns the anchored position at which `to` has the same centre as `from`. With `centerX`, computes it as if `from`
+// were anchored to the centre horizontally.
 Vector2 SwitchToRectTransform(const Engine::Rectangle& from, const Engine::Rectangle& to, bool centerX = false);
 
 }  // namespace Quillon::Extensions

@@ -15,32 +15,32 @@ public:
   }
 };
 
-Ref<Engine::Object> hub;
+Ref<Engine::Object> updater;
 
 }  // namespace
 
 void FastUpdate::Initialize() {
-  if (hub) return;
-  hub = Engine::Object::New("~FastUpdate");
-  hub->Add<FastUpdateMono>();
+  if (updater) return;
+  updater = Engine::Object::New("~FastUpdate");
+  updater->Add<FastUpdateMono>();
 }
 
 float UpdateInEditorCore::GetDeltaTime() { return Engine::Time.UnscaledStep; }
 
 void UpdateInEditorCore::Enabled() {
-  UpdateInEditorCore::Disabled();  // Never twice.
+  UpdateInEditorCore::Disabled();  // Avoid adding the listeners twice.
   FastUpdate::Initialize();
-  ::Event<>* rounds[] = {&FastUpdate::BeforeUpdate, &FastUpdate::Update, &FastUpdate::AfterUpdate};
+  ::Event<>* events[] = {&FastUpdate::BeforeUpdate, &FastUpdate::Update, &FastUpdate::AfterUpdate};
   if (RegisterOnBeforeUpdate()) FastUpdate::BeforeUpdate.Add<&UpdateInEditorCore::OnBeforeUpdate>(this);
-  if (RegisterOnUpdate()) rounds[int(OnUpdateExecutionOrder())]->Add<&UpdateInEditorCore::OnUpdate>(this);
+  if (RegisterOnUpdate()) events[int(OnUpdateExecutionOrder())]->Add<&UpdateInEditorCore::OnUpdate>(this);
   if (RegisterOnAfterUpdate()) FastUpdate::AfterUpdate.Add<&UpdateInEditorCore::OnAfterUpdate>(this);
 }
 
 void UpdateInEditorCore::Disabled() {
   FastUpdate::BeforeUpdate.Remove<&UpdateInEditorCore::OnBeforeUpdate>(this);
   FastUpdate::AfterUpdate.Remove<&UpdateInEditorCore::OnAfterUpdate>(this);
-  for (::Event<>* round : {&FastUpdate::BeforeUpdate, &FastUpdate::Update, &FastUpdate::AfterUpdate})
-    round->Remove<&UpdateInEditorCore::OnUpdate>(this);
+  for (::Event<>* event : {&FastUpdate::BeforeUpdate, &FastUpdate::Update, &FastUpdate::AfterUpdate})
+    event->Remove<&UpdateInEditorCore::OnUpdate>(this);
 }
 
 }  // namespace Quillon

@@ -3,25 +3,27 @@
 #include "base/event.h"
 #include "engine/core/object.h"
 
-// What the effects kit runs on: one object calls all its components once a frame.
+// The frame loop of the visual effects in this folder: a single scene object updates all their components.
 namespace Quillon {
 
-// The three rounds of a frame. The object "~FastUpdate" comes with the first component and goes with its scene; the
-// rounds stay.
+// Three events per frame. The object that sends them, "~FastUpdate", is created together with the first component and
+// destroyed with its scene. The listeners stay.
 class FastUpdate {
 public:
   static inline ::Event<> BeforeUpdate, Update, AfterUpdate;
-  static void Initialize();  // Makes the object when there is none.
+  static void Initialize();  // Creates the object if there is none.
 };
 
 enum class UpdateExecutionOrder { OnBeforeUpdate, OnUpdate, OnAfterUpdate };
 ENUM_NAMES(UpdateExecutionOrder, OnBeforeUpdate, OnUpdate, OnAfterUpdate)
 
-// A component of the kit. Its hooks run as long as it is on, in real time: slow motion in a battle doesn't slow them.
+// Base class for the components. OnUpdate is called in each frame while the component is enabled. Override the
+// functions Register... to change which of the three functions are called. GetDeltaTime returns real time, so slow
+// motion in a battle doesn't affect these components.
 class UpdateInEditorCore : public Engine::Component {
 public:
-  void Enabled() override;   // Overriders call this...
-  void Disabled() override;  // ... and this.
+  void Enabled() override;  // Call these two if you override them.
+  void Disabled() override;
 
 protected:
   virtual UpdateExecutionOrder OnUpdateExecutionOrder() const { return UpdateExecutionOrder::OnUpdate; }

@@ -47,7 +47,7 @@ void FramedMovie::EnableRenderers(bool enable) {
   if (Ref<Engine::Image> image = Get<Engine::Image>()) image->SetEnabled(enable);
 }
 
-// Whoever interrupts it gets the game's own rate back.
+// Restores the frame rate of the game, also if the movie is interrupted.
 void FramedMovie::End() {
   if (previousFrameRate) Engine::Time.TargetRate = previousFrameRate;
   previousFrameRate = 0;

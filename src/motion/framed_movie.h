@@ -9,18 +9,18 @@
 
 namespace Lib {
 
-// A flip book: one picture a frame on the object's sprite, its image or both. While it plays, the game runs at the
-// movie's frame rate.
+// Plays a series of images, one per frame. Shows them on the sprite renderer of its object, its Image, or both. While
+// it plays, the whole game runs at its frame rate.
 class FramedMovie final : public Engine::Component {
 public:
   std::vector<Ref<const Engine::Sprite>> Sprites;
   int FrameRate = 30;
-  bool SortBeforePlaying = false;  // By name.
+  bool SortBeforePlaying = false;  // By file name.
   bool AutoPlay = false;
-  bool KeepLastFrame = false;  // Else there is nothing to be seen afterwards.
+  bool KeepLastFrame = false;  // If false, the renderers are disabled at the end.
   FIELDS(Sprites, FrameRate, SortBeforePlaying, AutoPlay, KeepLastFrame)
 
-  void Play();  // From the beginning, also when it plays already.
+  void Play();  // Starts from the beginning, even if it is already playing.
   ::Event<> OnFinished;
   static void Sort(std::vector<Ref<const Engine::Sprite>>& list);
 
@@ -34,7 +34,7 @@ private:
   void End();
 
   Engine::CoroutineHandle playing;
-  int previousFrameRate = 0;  // 0 while it doesn't play.
+  int previousFrameRate = 0;  // 0 if nothing is playing.
 };
 
 }  // namespace Lib

@@ -5,11 +5,11 @@
 
 namespace App::Vis {
 
-// A gleam that sweeps over a bar again and again while it is full. It is the first child of the bar.
+// Moves a highlight across a bar, again and again, while the bar is full. The highlight is the first child of the bar.
 class FullEnergyGlow : public Engine::Component {
 public:
   bool AutoStart = false;
-  float Speed = 600;  // Units of the bar a second.
+  float Speed = 600;  // In units of the bar per second.
   FIELDS(AutoStart, Speed)
 
   void ActivateGlow();
@@ -20,13 +20,13 @@ public:
 
 protected:
   virtual void Reset(Engine::Object& glow) const;
-  virtual bool Move(Engine::Object& glow) const;  // False at the end of the sweep.
+  virtual bool Move(Engine::Object& glow) const;  // Returns false when the highlight has reached the end.
 
 private:
   bool isGlowing = false;
 };
 
-// This one grows over the bar instead. Its speed is in whole bars a second.
+// Stretches the highlight over the bar instead of moving it. The speed is in lengths of the bar per second.
 class FullEnergyGlowSimple final : public FullEnergyGlow {
   void Reset(Engine::Object& glow) const override;
   bool Move(Engine::Object& glow) const override;

@@ -14,9 +14,10 @@ using Engine::Object;
 void SpriteMagnetMinus::Frame() {
   Ref<MagnetPlane> plane = Owner()->FindInParents<MagnetPlane>();
   if (!plane) return;
-  Vector3 at = Owner()->LocalPosition();
-  Vector3 inside(std::clamp(at.x, -plane->MaxX, plane->MaxX), std::clamp(at.y, -plane->MaxZ, plane->MaxZ), at.z);
-  if (inside != at) Owner()->SetLocalPosition(inside);
+  Vector3 position = Owner()->LocalPosition();
+  Vector3 clampedPosition(std::clamp(position.x, -plane->MaxX, plane->MaxX),
+                          std::clamp(position.y, -plane->MaxZ, plane->MaxZ), position.z);
+  if (clampedPosition != position) Owner()->SetLocalPosition(clampedPosition);
 }
 
 void CircleMagnetPlus::Frame() {
@@ -37,18 +38,20 @@ void CircleMagnetPlus::Frame() {
   }
 }
 
-// As on a sea chart, wrapped round the globe. It stands upright on the ground there.
+// Converts a position on the map to one on the globe, with a projection like that of a nautical chart. The object
+// stands upright on the surface.
 void CircleMagnetPlus::PlaceOnGlobe(Object& copy, const Object& magnet) const {
   constexpr float pi = std::numbers::pi_v<float>;
-  Vector3 at = magnet.LocalPosition();
-  float latitude = 2 * std::atan(std::exp(4 * at.y) - pi / 2), longitude = 4 * at.x, radius = Sphere->Radius;
+  Vector3 position = magnet.LocalPosition();
+  float latitude = 2 * std::atan(std::exp(4 * position.y) - pi / 2), longitude = 4 * position.x,
+        radius = Sphere->Radius;
   copy.SetLocalPosition({radius * std::cos(latitude) * std::cos(longitude), radius * std::sin(latitude),
                          radius * std::cos(latitude) * std::sin(longitude)});
   copy.SetLocalScale(magnet.LocalScale() * 2);
 
   Vector2 outwards = (copy.Position() - Owner()->Position()).xy();
   bool isUpsideDown = copy.LocalPosition().y * copy.Position().y < 0;
-  float angle = std::atan2(-outwards.x, outwards.y) * 180 / pi;  // From straight up.
+  float angle = std::atan2(-outwards.x, outwards.y) * 180 / pi;  // 0 is straight up.
   if (isUpsideDown) angle = angle > 0 ? angle - 180 : angle + 180;
   copy.SetLocalRotation(copy.Position().y < 0 ? angle : -angle);
 }

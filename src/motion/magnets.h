@@ -5,15 +5,15 @@
 
 namespace App::Vis {
 
-// A flat map. What is put on it is seen on a globe, too: each SpriteMagnetMinus below it has a copy of the same name on
-// the CircleMagnetPlus.
+// A flat map that is also shown on a globe: for each SpriteMagnetMinus on the map, there is a copy with the same name
+// on the CircleMagnetPlus.
 class MagnetPlane final : public Engine::Component {
 public:
-  float MaxX = 0, MaxZ = 0;  // How far it reaches to the sides, and up and down.
+  float MaxX = 0, MaxZ = 0;  // The distances from the centre to the sides, and to the top and bottom.
   FIELDS(MaxX, MaxZ)
 };
 
-// A thing on the map. It can't leave it.
+// An object on the map. Can't be moved beyond the edges.
 class SpriteMagnetMinus final : public Engine::Component {
 public:
   void Frame() override;
@@ -22,7 +22,7 @@ public:
 // The globe.
 class CircleMagnetPlus final : public Engine::Component {
 public:
-  Ref<Engine::CircleCollider> Sphere;  // As large as this.
+  Ref<Engine::CircleCollider> Sphere;  // Defines the size of the globe.
   Ref<MagnetPlane> Plane;
   FIELDS(Sphere, Plane)
   void Frame() override;

@@ -18,11 +18,11 @@ void AlphaGroup::OnUpdate() {
 }
 
 void ColorBasicAnimator::UpdateProgress(float progress, bool turnOff) {
-  RendererWrapper picture(Owner());
-  if (Transition == Transitions::Color) return picture.SetColor(Color.At(progress));
-  ::Color color = picture.GetColor();
+  RendererWrapper renderer(Owner());
+  if (Transition == Transitions::Color) return renderer.SetColor(Color.At(progress));
+  ::Color color = renderer.GetColor();
   color.a = turnOff ? 0 : LerpRange(FromTo, progress);
-  picture.SetColor(color);
+  renderer.SetColor(color);
 }
 
 void DynamicMaterialAnimator::UpdateProgress(float progress, bool turnOff) {
@@ -43,11 +43,12 @@ void DynamicMaterialAnimator::UpdateProgress(float progress, bool turnOff) {
   }
 }
 
-// A light.
+// ---------- ShinyAnimator
 
 Ref<const Engine::Texture> ShinyAnimator::GetTexture(ShinyType type) {
   constexpr int size = 64;
-  auto make = [](auto distance) {  // From the brightest line or ring, in parts of the picture.
+  // `distance` returns the distance to the brightest line or circle, as a share of the texture's size.
+  auto make = [](auto distance) {
     Engine::Pixels pixels(size, size);
     for (int y = 0; y < size; y++) {
       for (int x = 0; x < size; x++) {
@@ -85,7 +86,7 @@ void ShinyAnimator::UpdateProgress(float progress, bool turnOff) {
   material.SetFloat("_Distortion", LerpRange(ShinyMove, progress));
 }
 
-// Effects with a material of their own.
+// ---------- Effects with their own material
 
 void OwnMaterialEffect::Enabled() {
   UpdateInEditorCore::Enabled();
@@ -115,7 +116,7 @@ void ClipRotation::Refresh(Engine::Material& material) {
   material.SetFloat("_Rotation", Rotation);
 }
 
-// The sea is looked at from the side: its rows lie behind each other.
+// The sea is seen from the side, so rows further back are higher on the screen.
 void ParticleSea::OnUpdate() {
   Ref<Engine::ParticleSystem> particles = Get<Engine::ParticleSystem>();
   auto count = size_t(SeaResolution) * size_t(SeaResolution);
@@ -127,10 +128,10 @@ void ParticleSea::OnUpdate() {
   for (size_t i = 0; i < particles->Live.size(); i++) {
     auto column = float(i / size_t(SeaResolution)), row = float(i % size_t(SeaResolution));
     float height = Engine::Noise(NoiseScale * column + phase, NoiseScale * row + phase);
-    Engine::ParticleSystem::Particle& one = particles->Live[i];
-    one.StartColor = ColorGradient.At(height);
-    one.Position = {Spacing * column, height * HeightScale + Spacing * row * 0.3f};
-    one.Age = 0;
+    Engine::ParticleSystem::Particle& particle = particles->Live[i];
+    particle.StartColor = ColorGradient.At(height);
+    particle.Position = {Spacing * column, height * HeightScale + Spacing * row * 0.3f};
+    particle.Age = 0;
   }
   phase += 0.01f;
 }

@@ -8,10 +8,10 @@
 #include "motion/dynamic_material.h"
 #include "motion/time_controler.h"
 
-// Components that change how pictures look over time: fading, glowing, greying, a light that runs across.
+// Components that animate the look of images: fading, glowing, changing colours, moving highlights.
 namespace Quillon {
 
-// How much is seen of an object and all below it.
+// Sets the alpha of an object and all its children.
 class AlphaGroup final : public UpdateInEditorCore {
 public:
   float Alpha = 1;
@@ -28,7 +28,7 @@ private:
   float lastAlpha = -1;
 };
 
-// Fades a picture, or leads it through colours.
+// Animates the alpha or the colour of an image.
 class ColorBasicAnimator final : public TimeAnimatorEngine {
 public:
   enum class Transitions { Alpha, Color };
@@ -42,7 +42,8 @@ protected:
 };
 ENUM_NAMES(ColorBasicAnimator::Transitions, Alpha, Color)
 
-// Moves one setting of the dynamic material on its object, on top of what that one says.
+// Animates one setting of the DynamicMaterial of its object. Alpha and colour replace those of the material, the other
+// values are added to them.
 class DynamicMaterialAnimator final : public TimeAnimatorEngine {
 public:
   enum class Transitions { BrightnessMultiply, BrightnessAdditive, Alpha, Color, Saturation, Contrast, Hue };
@@ -59,24 +60,24 @@ ENUM_NAMES(DynamicMaterialAnimator::Transitions, BrightnessMultiply, BrightnessA
 
 struct ShinySettings {
   float LightSize = 0.25f;
-  float LightOnly = 0;  // Parts of the picture that go dark under the light.
+  float LightOnly = 0;  // How much the image itself is darkened. 1 shows only the light.
   float LightBump = 0.18f;
   float Intensity = 1;
   FIELDS(LightSize, LightOnly, LightBump, Intensity)
 };
 
-// A light that runs across the dynamic material on its object.
+// Moves a highlight across the DynamicMaterial of its object.
 class ShinyAnimator final : public TimeAnimatorEngine {
 public:
   enum class ShinyType { CLASSIC, LEFT, TOP, CENTER, CUSTOM };
   ShinyType Type = ShinyType::CLASSIC;
-  Ref<const Engine::Texture> ShinyTexture;  // Once there is a new one, the type is CUSTOM.
+  Ref<const Engine::Texture> ShinyTexture;  // A change of this texture sets the type to CUSTOM.
   Vector2 ShinyMove = {1.18f, 0};
   Engine::Gradient ShinyColor;
   ShinySettings Settings;
   FIELDS_WITH_BASE(TimeAnimatorEngine, Named("ShinyType", Type), ShinyTexture, ShinyMove, ShinyColor, Settings)
 
-  static Ref<const Engine::Texture> GetTexture(ShinyType type);  // One of the four that all share.
+  static Ref<const Engine::Texture> GetTexture(ShinyType type);  // Returns one of the four shared textures.
 
 protected:
   void UpdateProgress(float progress, bool turnOff) override;
@@ -86,25 +87,25 @@ private:
 };
 ENUM_NAMES(ShinyAnimator::ShinyType, CLASSIC, LEFT, TOP, CENTER, CUSTOM)
 
-// What only one material does that its object has for itself.
+// Base class for effects that need a separate material for their object.
 class OwnMaterialEffect : public UpdateInEditorCore {
 public:
   void Enabled() override;
   void Disabled() override;
 
 protected:
-  virtual void Refresh(Engine::Material& material) = 0;  // Every frame.
+  virtual void Refresh(Engine::Material& material) = 0;  // Called in each frame.
   void OnUpdate() override { Refresh(material); }
 
 private:
   Engine::Material material{"Materials/OwnEffect"};
 };
 
-// Shows the picture only where a moving mask lets it through.
+// Makes the image visible only where a moving mask allows it.
 class AlphaMaskBasic final : public OwnMaterialEffect {
 public:
   Ref<const Engine::Texture> Mask;
-  float OffsetXSpeed = 0, OffsetYSpeed = 0;  // Pictures a second.
+  float OffsetXSpeed = 0, OffsetYSpeed = 0;  // In widths and heights of the mask per second.
   float OffsetX = 0, OffsetY = 0;
   bool BlendModeAdd = false;
   FIELDS(Mask, OffsetXSpeed, OffsetYSpeed, OffsetX, OffsetY, BlendModeAdd)
@@ -113,10 +114,10 @@ protected:
   void Refresh(Engine::Material& material) override;
 };
 
-// Cuts a turning part off the picture.
+// Cuts off a part of the image. The cutting line rotates.
 class ClipRotation final : public OwnMaterialEffect {
 public:
-  float RotationSpeed = 0;  // Radians a second.
+  float RotationSpeed = 0;  // In radians per second.
   float ClipY = 0;
   float Rotation = 0;
   FIELDS(RotationSpeed, ClipY, Rotation)
@@ -125,17 +126,18 @@ protected:
   void Refresh(Engine::Material& material) override;
 };
 
-// The particles of its object, as a sea.
+// Arranges the particles of its object like the surface of a sea.
 class ParticleSea final : public UpdateInEditorCore {
 public:
-  int SeaResolution = 25;  // So many in a row, and so many rows.
+  int SeaResolution = 25;  // The number of rows, and of particles in each row.
   float Spacing = 0.25f;
   float NoiseScale = 0.2f;
   float HeightScale = 3;
-  Engine::Gradient ColorGradient;  // From the valleys to the tops.
+  Engine::Gradient ColorGradient;  // From the lowest to the highest points.
   FIELDS(SeaResolution, Spacing, NoiseScale, HeightScale, ColorGradient)
 
-  void DOPlay(bool start, float noise, float height, float seconds);  // It rises, or goes flat.
+  // Makes the waves rise, or flattens them if `start` is false.
+  void DOPlay(bool start, float noise, float height, float seconds);
 
 protected:
   void OnUpdate() override;

@@ -4,10 +4,10 @@
 
 namespace Quillon {
 
-float MathHelper::Modulo(float number, float by) {
-  if (number == 0 || by == 0) return 0;
-  float rest = std::fmod(number, by);
-  return rest == 0 || rest + Epsilon >= by ? by : rest;
+float MathHelper::Modulo(float number, float divisor) {
+  if (number == 0 || divisor == 0) return 0;
+  float remainder = std::fmod(number, divisor);
+  return remainder == 0 || remainder + Epsilon >= divisor ? divisor : remainder;
 }
 
 MathHelper::Spliting MathHelper::GetDistribution(int split, float percentDelay) {
@@ -18,25 +18,26 @@ MathHelper::Spliting MathHelper::GetDistribution(int split, float percentDelay) 
 Vector2 MathHelper::GetRectPosition(float width, float height, float t) {
   if (width == 0) width = 0.0001f;
   if (height == 0) height = 0.0001f;
-  float m = Modulo(t, 1), around = 2 * (width + height);
-  float a = width / around, b = height / around;
-  if (m < a) return {width * m / a, 0};
-  if (m < a + b) return {width, -height * (m - a) / b};
-  if (m < 2 * a + b) return {width * (1 - (m - a - b) / a), -height};
-  return {0, -height * (1 - (m - 2 * a - b) / b)};
+  float progress = Modulo(t, 1), perimeter = 2 * (width + height);
+  float widthShare = width / perimeter, heightShare = height / perimeter;
+  if (progress < widthShare) return {width * progress / widthShare, 0};
+  if (progress < widthShare + heightShare) return {width, -height * (progress - widthShare) / heightShare};
+  if (progress < 2 * widthShare + heightShare)
+    return {width * (1 - (progress - widthShare - heightShare) / widthShare), -height};
+  return {0, -height * (1 - (progress - 2 * widthShare - heightShare) / heightShare)};
 }
 
 Vector2 MathHelper::GetRectPositionUniform(float width, float height, float t) {
-  float m = Modulo(t, 1);
-  if (m < 0.25f) return {4 * m * width, 0};
-  if (m < 0.5f) return {width, -4 * (m - 0.25f) * height};
-  if (m < 0.75f) return {(1 - 4 * (m - 0.5f)) * width, -height};
-  return {0, -(1 - 4 * (m - 0.75f)) * height};
+  float progress = Modulo(t, 1);
+  if (progress < 0.25f) return {4 * progress * width, 0};
+  if (progress < 0.5f) return {width, -4 * (progress - 0.25f) * height};
+  if (progress < 0.75f) return {(1 - 4 * (progress - 0.5f)) * width, -height};
+  return {0, -(1 - 4 * (progress - 0.75f)) * height};
 }
 
 Vector2 MathHelper::GetCirclePosition(float xRange, float yRange, float t) {
-  constexpr float round = 6.28f;
-  return {std::sin(round * t) * xRange, std::cos(round * t) * yRange};
+  constexpr float fullTurn = 6.28f;
+  return {std::sin(fullTurn * t) * xRange, std::cos(fullTurn * t) * yRange};
 }
 
 float MathHelper::GetLineLength(const std::vector<Vector3>& path) {
@@ -49,14 +50,14 @@ Vector3 MathHelper::GetLinePosition(const std::vector<Vector3>& path, float t, b
   if (path.empty()) return {};
   if (lineLength == -1) lineLength = GetLineLength(path);
   if (lineLength == 0) return path.front();
-  float way = lineLength * t, behind = 0;
-  if (outTGoToStart) way = Modulo(way, lineLength);
+  float distance = lineLength * t, passedLength = 0;
+  if (outTGoToStart) distance = Modulo(distance, lineLength);
   for (size_t i = 1; i < path.size(); i++) {
     float segment = (path[i] - path[i - 1]).Length();
-    bool isLast = i + 1 == path.size() && way >= lineLength;
-    if (behind + segment >= way || isLast)
-      return segment == 0 ? path[i - 1] : Lerp(path[i - 1], path[i], (way - behind) / segment);
-    behind += segment;
+    bool isLast = i + 1 == path.size() && distance >= lineLength;
+    if (passedLength + segment >= distance || isLast)
+      return segment == 0 ? path[i - 1] : Lerp(path[i - 1], path[i], (distance - passedLength) / segment);
+    passedLength += segment;
   }
   return path.back();
 }

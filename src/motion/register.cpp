@@ -28,7 +28,7 @@ void RegisterMotion(Engine::World& world) {
   classes.Add<Vis::SpriteMagnetMinus, Vis::CircleMagnetPlus, Vis::CustomParticle, Vis::CustomParticlePool>();
   classes.Add<Vis::FullEnergyGlow, Vis::FullEnergyGlowSimple>();
 
-  // The effects kit.
+  // Visual effects.
   classes.Add<Quillon::AlphaGroup, Quillon::ColorBasicAnimator, Quillon::DynamicMaterialAnimator>();
   classes.Add<Quillon::ShinyAnimator, Quillon::AlphaMaskBasic, Quillon::ClipRotation, Quillon::ParticleSea>();
   classes.Add<Quillon::DynamicMaterial, Quillon::DynamicMaterialGroup, Quillon::MonoGraphic>();

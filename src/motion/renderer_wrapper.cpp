@@ -14,7 +14,7 @@ static Mesh::MaterialRef DefaultMaterial() {
   return Engine::World::Current().Assets.Load<Engine::Material>("Materials/Default/Alpha");
 }
 
-// One picture.
+// ---------- RendererWrapper
 
 Ref<Engine::Graphic> RendererWrapper::Graphic() const {
   if (Ref<Engine::Image> image = object->Get<Engine::Image>()) return image;
@@ -65,12 +65,12 @@ void RendererWrapper::SetSprite(Ref<const Engine::Sprite> picture) {
   else if (auto raw = object->Get<Engine::RawImage>()) raw->SetPicture(picture->Texture);
 }
 
-// All of them.
+// ---------- RendererWrapperGroup
 
 RendererWrapperGroup::RendererWrapperGroup(const Ref<Engine::Object>& object,
                                            const std::vector<Ref<Engine::Object>>& ignored) {
-  auto isIgnored = [&](const Engine::Component& one) {
-    return std::ranges::find(ignored, Ref<Engine::Object>(one.Owner())) != ignored.end();
+  auto isIgnored = [&](const Engine::Component& component) {
+    return std::ranges::find(ignored, Ref<Engine::Object>(component.Owner())) != ignored.end();
   };
   for (const auto& graphic : object->FindAllInChildren<Engine::Graphic>()) {
     if (!isIgnored(*graphic))

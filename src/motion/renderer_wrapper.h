@@ -7,7 +7,7 @@
 
 namespace Quillon {
 
-// Pictures of the canvas and of the world alike. Where there is none, it does nothing.
+// Gives access to graphics of the UI and sprites in the world in the same way. Does nothing if the object has neither.
 class IRendererWrapper {
 public:
   virtual ~IRendererWrapper() = default;
@@ -20,7 +20,7 @@ public:
   virtual void SetMaterialDefault() = 0;
 };
 
-// The one picture of an object.
+// The graphic or sprite of one object.
 class RendererWrapper final : public IRendererWrapper {
 public:
   explicit RendererWrapper(Ref<Engine::Object> object) : object(std::move(object)) {}
@@ -29,7 +29,7 @@ public:
   ::Color GetColor() const override;
   void SetColor(::Color color) override;
   float GetAlpha() const;
-  void SetAlpha(float alpha) override;  // Of the world's picture first, where an object has both.
+  void SetAlpha(float alpha) override;  // If the object has both, changes the alpha of the sprite.
   Engine::Mesh::MaterialRef GetMaterial() const override;
   void SetMaterial(Engine::Mesh::MaterialRef material) override;
   void SetMaterialDefault() override;
@@ -44,24 +44,25 @@ private:
   Ref<Engine::Object> object;
 };
 
-// All pictures and texts of an object and below it, as they are when it is made. It can give them back as they were.
+// All graphics and sprites of an object and its children at the time of construction. SetMaterialDefault restores their
+// original look.
 class RendererWrapperGroup final : public IRendererWrapper {
 public:
   explicit RendererWrapperGroup(const Ref<Engine::Object>& object,
                                 const std::vector<Ref<Engine::Object>>& ignored = {});
 
   bool IsRendererSupport() const override { return !renderers.empty(); }
-  ::Color GetColor() const override;  // Of the object's own, when it has one.
+  ::Color GetColor() const override;  // The colour of the object itself, or of its first child if it has no graphic.
   void SetColor(::Color color) override;
   void SetAlpha(float alpha) override;
   Engine::Mesh::MaterialRef GetMaterial() const override;
-  void SetMaterial(Engine::Mesh::MaterialRef material) override;  // Texts keep theirs.
+  void SetMaterial(Engine::Mesh::MaterialRef material) override;  // Text keeps its material.
   void SetMaterialDefault() override;
 
 private:
   struct RendererPair {
     ::Color DefaultColor;
-    Ref<Engine::Graphic> Graphic;  // One of these.
+    Ref<Engine::Graphic> Graphic;  // Either this or Sprite is set.
     Ref<Engine::SpriteRenderer> Sprite;
     bool IsText = false;
 
@@ -72,7 +73,7 @@ private:
   std::vector<RendererPair> renderers;
 };
 
-// The colour and picture of its object, for those who change them by hand.
+// Gives access to the colour and sprite of its object, whether it is a graphic or a sprite renderer.
 class MonoGraphic final : public Engine::Component {
 public:
   ::Color GetColor() { return Wrapper().GetColor(); }

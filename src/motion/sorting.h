@@ -7,12 +7,13 @@
 
 namespace Lib::Vis {
 
-// Keeps all that hangs on an object on one layer.
+// Puts all renderers of an object and its children on one sorting layer.
 class SortingLayer final : public Core::BehaviourGod {
 public:
-  void ApplySortingLayer(Engine::SortingLayer layer);  // And onto the render layer of the same name, if there is one.
+  // Also changes the render layer, if there is one with the same name.
+  void ApplySortingLayer(Engine::SortingLayer layer);
   void ApplySortingOrderOffset(int offset);
-  void Apply() { ApplySortingLayer(layer); }  // Something new hangs on it.
+  void Apply() { ApplySortingLayer(layer); }  // Call this after you have added children.
 
   void Created() override { Apply(); }
   FIELDS(Named("SortingLayerName", layer))
@@ -21,20 +22,20 @@ private:
   Engine::SortingLayer layer = Engine::SortingLayer::Default;
 };
 
-// Gives a part of a figure its own depth on the path, anywhere in a range: 0 is the far edge, 1 the near one.
+// Gives a part of a body a depth of its own on the path, at random from a range. 0 is the far edge, 1 the near one.
 class PathPositionOverrider final : public Engine::Component {
 public:
   float From = 0;
   float To = 0;
   FIELDS(From, To)
-  float Get() const;  // Another one each time.
+  float Get() const;  // Returns a new random value for each call.
 };
 
 }  // namespace Lib::Vis
 
 namespace App::Vis {
 
-// Its sprites stay in the order in which they were made, whatever others do to it.
+// Keeps the original sorting orders of all sprites, even if other code changes them.
 class SortingOrderKeeper final : public Engine::Component {
 public:
   void Created() override;

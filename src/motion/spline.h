@@ -8,22 +8,22 @@
 
 namespace Lib::Vis {
 
-// A smooth way through at least four points, for cameras and for the ground's height. It leads from the second to the
-// last but one; the outer two only bend its ends.
+// A smooth curve through at least four points, for cameras and for the height of the ground. Begins at the second point
+// and ends at the second to last. The first and the last point only influence the directions at the ends.
 class Spline final : public Engine::Component {
 public:
   std::vector<Vector3> Points;
   FIELDS(Points)
 
-  Vector3 Point(float t) const;  // After this part of its length, 0 to 1.
-  float FindT(float x) const;    // Where it comes closest to x.
+  Vector3 Point(float t) const;  // `t` is the share of the total length, from 0 to 1.
+  float FindT(float x) const;    // Returns the `t` of the point that is closest to x.
 
-  // The heights along x, measured once: for ways on which x only grows.
+  // Computes a table of heights for SampleAt. Only for curves on which x never decreases.
   void MakeSamples(float step);
-  float SampleAt(float x) const;  // Beyond the ends as high as there.
+  float SampleAt(float x) const;  // Returns the height at x. Beyond the ends, returns the height of the end.
   bool HasSamples() const { return !samples.Y.empty(); }
 
-  void UpdateSpline();  // After a change of Points.
+  void UpdateSpline();  // Call this after a change of Points.
   void Created() override { UpdateSpline(); }
   void FieldsChanged() override { UpdateSpline(); }
 
@@ -34,12 +34,12 @@ private:
     float Step = 1;
     std::vector<float> Y;
   };
-  struct Stop {
+  struct PolylinePoint {
     float Length;
-    Vector3 At;
+    Vector3 Position;
   };
   Vector3 PointBetween(size_t section, float u) const;
-  std::vector<Stop> polyline;  // A fine polyline.
+  std::vector<PolylinePoint> polyline;  // Approximates the curve by short straight lines.
   Samples samples;
 };
 

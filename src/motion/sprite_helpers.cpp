@@ -31,8 +31,8 @@ void SpriteButton::PointerDown() {
 void SpriteButton::PointerUp(bool) {
   if (!touchDownTriggered) return;
   touchDownTriggered = false;
-  Vector2 way = Engine::Input.Pointer() - touchDownPos;
-  if (!IgnoreClickIfScrolling || Dot(way, way) < GetScrollTresholdSqr()) Click();
+  Vector2 movement = Engine::Input.Pointer() - touchDownPos;
+  if (!IgnoreClickIfScrolling || Dot(movement, movement) < GetScrollTresholdSqr()) Click();
   bump.Stop();
   bump = Engine::Run(this, Bump(false));
 }
@@ -40,9 +40,11 @@ void SpriteButton::PointerUp(bool) {
 void SpriteButton::Click() {
   ClickAction();
   for (const Operation& operation : std::vector(calls)) {
-    Ref<Engine::Object> on = operation.On ? operation.On : Ref<Engine::Object>(Owner());
-    if (!on->Call({.Call = operation.Call, .Text = operation.Text}))
-      Engine::World::Current().ReportProblem("nobody on " + on->Path() + " takes " + operation.Call);
+    Ref<Engine::Object> target = operation.On ? operation.On : Ref<Engine::Object>(Owner());
+    if (!target->Call({.Call = operation.Call, .Text = operation.Text}))
+      Engine::World::Current().ReportProblem("a click on " + Owner()->Path() + " calls the operation \"" +
+                                             operation.Call + "\", which no component of " + target->Path() +
+                                             " supports");
   }
   Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::Click, Owner()->Name}.Send();
 }
@@ -54,22 +56,22 @@ float SpriteButton::GetScrollTresholdSqr() const {
 
 Engine::Coroutine SpriteButton::Bump(bool down) {
   isReleasing = !down;
-  float from = down ? 0 : 1, to = 1 - from, t = 0;
-  double begin = Engine::Time.Now;
+  float from = down ? 0 : 1, to = 1 - from, progress = 0;
+  double startTime = Engine::Time.Now;
   do {
-    t = std::min(1.f, float(Engine::Time.Now - begin) / bumpDuration);
-    float pressed = Lerp(from, to, t);
+    progress = std::min(1.f, float(Engine::Time.Now - startTime) / bumpDuration);
+    float pressed = Lerp(from, to, progress);
     Owner()->SetLocalScale(originalScale * Lerp(1.f, bumpScale, pressed));
     if (outline) outline->Color.a = Lerp(0.6f, 1.f, pressed);
     co_await Engine::NextFrame();
-  } while (t < 1);
+  } while (progress < 1);
   isReleasing = false;
 }
 
 void SpriteAnchor::Init() {
-  auto picture = Get<Engine::SpriteRenderer>();
-  if (!picture || !picture->Sprite) return;
-  Vector2 size = picture->WorldBounds().Size() / 2;
+  auto renderer = Get<Engine::SpriteRenderer>();
+  if (!renderer || !renderer->Sprite) return;
+  Vector2 size = renderer->WorldBounds().Size() / 2;
   bool isRight = anchor == Anchor::RightTop || anchor == Anchor::RightBottom;
   bool isTop = anchor == Anchor::LeftTop || anchor == Anchor::RightTop;
   if (anchor == Anchor::Center) return Owner()->SetPosition(Camera->ViewportToWorld({0.5f, 0.5f}));

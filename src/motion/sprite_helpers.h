@@ -11,16 +11,16 @@
 
 namespace App::Vis {
 
-// A picture in the world that can be pressed. It swells, its outline (its first child) shines, and who only wanted to
-// push the map doesn't press it.
+// A button in the world. While it is pressed, it grows and its outline, which is its first child, is highlighted. If
+// the finger has moved too far, for example to scroll the map, the button isn't clicked.
 class SpriteButton final : public Engine::Component {
 public:
-  Event<> ClickAction;  // Then the UI event Click follows, with the object's name.
+  Event<> ClickAction;  // Sent before the UI event Click with the name of the object.
   bool Enabled() const { return box->IsEnabled(); }
   void Enable(bool enable) { box->SetEnabled(enable); }
 
   bool IgnoreClickIfScrolling = true;
-  int ScrollPixelTreshold = 15;  // How far a finger may stray, on a screen of 326 dots an inch.
+  int ScrollPixelTreshold = 15;  // The maximum movement of the finger, in pixels at 326 dpi.
   FIELDS(Named("ClickAction", calls), IgnoreClickIfScrolling, ScrollPixelTreshold, Named("BumpScale", bumpScale),
          Named("BumpDuration", bumpDuration), Named("AlwaysShine", alwaysShine))
 
@@ -29,9 +29,9 @@ public:
   void PointerUp(bool isStillOver) override;
 
 private:
-  // What its template says that a click does: an operation that clips can call, too.
+  // An operation that a click calls. Defined in the template. Animation clips can call the same operations.
   struct Operation {
-    Ref<Engine::Object> On;  // None is the button itself.
+    Ref<Engine::Object> On;  // Null means the button itself.
     std::string Call, Text;
     FIELDS(On, Call, Text)
   };
@@ -52,7 +52,7 @@ private:
   Engine::CoroutineHandle bump;
 };
 
-// Puts a picture into a corner of a camera's view, or into its middle, when it is made.
+// Places a sprite in a corner or in the centre of a camera's view when it is created.
 class SpriteAnchor final : public Engine::Component {
 public:
   enum class Anchor { LeftTop, RightTop, LeftBottom, RightBottom, Center };
@@ -66,16 +66,16 @@ private:
 };
 ENUM_NAMES(SpriteAnchor::Anchor, LeftTop, RightTop, LeftBottom, RightBottom, Center)
 
-// Tells when its picture comes into the sight of any camera, and when it leaves it.
+// Reports when its sprite enters the view of any camera, and when it leaves it.
 class SpriteVisibility final : public Engine::Component {
 public:
   Event<SpriteVisibility&> BecameVisibleAction, BecameInvisibleAction;
   bool IsVisible() const { return Get<Engine::SpriteRenderer>()->IsVisible(); }
-  void Init() { VisibilityChanged(IsVisible()); }  // Tells how it is now.
+  void Init() { VisibilityChanged(IsVisible()); }  // Reports the current state.
   void VisibilityChanged(bool isSeen) override { (isSeen ? BecameVisibleAction : BecameInvisibleAction)(*this); }
 };
 
-// Whether a part of the scenery can ever be seen from a field between these two ends.
+// Decides whether a part of the scenery can be visible from a battlefield between `xMin` and `xMax`.
 struct SpriteRendererCuller {
   static bool IsVisible(const Rect& bounds, float xMin, float xMax) {
     float width = xMax - xMin;

@@ -13,8 +13,8 @@ void SpriteSwapper::Created() {
   SetSprite(SpriteIndex);
 }
 
-void SpriteSwapper::SetSprite(float to) {
-  auto index = int(to);
+void SpriteSwapper::SetSprite(float newIndex) {
+  auto index = int(newIndex);
   if (index < 0 || index >= int(Sprites.size()) || !cachedRenderer) return;
   currentIndex = index;
   cachedRenderer->Sprite = Sprites[size_t(index)];
@@ -32,10 +32,10 @@ void DestroyAfterTicks::Frame() {
 void DestroyOnFinishParticle::Created() { particleSystems = Owner()->FindAllInChildren<Engine::ParticleSystem>(); }
 
 void DestroyOnFinishParticle::Frame() {
-  bool plays = std::ranges::any_of(particleSystems, [](const Ref<Engine::ParticleSystem>& particles) {
+  bool isPlaying = std::ranges::any_of(particleSystems, [](const Ref<Engine::ParticleSystem>& particles) {
     return particles && particles->IsPlaying();
   });
-  if (!plays) Lib::Res::ResourceManager::Current()->DestroyGameObject(Owner());
+  if (!isPlaying) Lib::Res::ResourceManager::Current()->DestroyGameObject(Owner());
 }
 
 void Skinable::Created() {
@@ -43,18 +43,18 @@ void Skinable::Created() {
   Kelvar::RunOnChildrenRecursive(Owner(), [this](Engine::Object& part) {
     if (!part.Name.ends_with(SkinSuffix) || !part.Parent()) return;
     std::string name = part.Name.substr(0, part.Name.size() - SkinSuffix.size());
-    for (const Ref<Engine::Object>& usual : part.Parent()->Children()) {
-      if (usual->Name == name) originalParts.emplace_back(name, usual);
+    for (const Ref<Engine::Object>& original : part.Parent()->Children()) {
+      if (original->Name == name) originalParts.emplace_back(name, original);
     }
     skinParts.emplace_back(name, &part);
   });
 }
 
-void Skinable::SetPartsActive(const std::vector<Part>& parts, bool on) {
+void Skinable::SetPartsActive(const std::vector<Part>& parts, bool active) {
   for (const auto& [name, part] : parts) {
     if (!part) continue;
-    part->Name = on ? name : name + "_disabled";
-    part->SetActive(on);
+    part->Name = active ? name : name + "_disabled";
+    part->SetActive(active);
   }
 }
 

@@ -10,8 +10,8 @@
 
 namespace App::Vis {
 
-// Shows one of several pictures: a face that blinks, a mouth that shouts. Clips move its index, and the picture changes
-// at each whole number. An empty place in the list shows nothing.
+// Shows one of several sprites, for example for a face that blinks. Animation clips change the index, whose integer
+// part selects the sprite. A null entry in the list shows nothing.
 class SpriteSwapper final : public Engine::Component {
 public:
   float DefaultSpriteIndex = 0;
@@ -19,8 +19,8 @@ public:
   std::vector<Ref<const Engine::Sprite>> Sprites;
   FIELDS(DefaultSpriteIndex, SpriteIndex, Sprites)
 
-  void SetSprite(float index);                        // Beyond the list nothing changes.
-  void Reset() { SpriteIndex = DefaultSpriteIndex; }  // To be seen from the next frame on.
+  void SetSprite(float index);                        // Ignored if the index is out of range.
+  void Reset() { SpriteIndex = DefaultSpriteIndex; }  // Takes effect in the next frame.
   void RestoreOriginalSprite() { Reset(); }
   int CurrentIndex() const { return currentIndex; }
   bool HasSprite(const Ref<const Engine::Sprite>& sprite) const;
@@ -34,7 +34,7 @@ private:
   Ref<Engine::SpriteRenderer> cachedRenderer;
 };
 
-// Says which picture stands here, to whoever shapes something after it.
+// Returns the current sprite of its object, for code that needs its shape.
 class SpriteMesh final : public Engine::Component {
 public:
   Ref<const Engine::Sprite> Sprite() const {
@@ -43,7 +43,7 @@ public:
   }
 };
 
-// Ends its object after so many frames.
+// Destroys its object after a number of frames.
 class DestroyAfterTicks final : public Engine::Component {
 public:
   int Ticks = 300;
@@ -54,7 +54,7 @@ private:
   int currentTicks = 0;
 };
 
-// Gives its object back once all its particles are gone.
+// Returns its object to the pool, or destroys it, when all its particles are gone.
 class DestroyOnFinishParticle final : public Engine::Component {
 public:
   void Created() override;
@@ -64,8 +64,9 @@ private:
   std::vector<Ref<Engine::ParticleSystem>> particleSystems;
 };
 
-// Changes a figure between its usual parts and those of a skin: "Head" and "Head_gold" with the suffix "_gold". The one
-// that is worn has the plain name, by which clips and effects find it.
+// Switches a body between its normal parts and those of a skin. With the suffix "_gold", these are for example "Head"
+// and "Head_gold". The active part always gets the name without a suffix, because animation clips and effects search
+// for that.
 class Skinable final : public Engine::Component {
 public:
   std::string SkinSuffix;
@@ -75,7 +76,7 @@ public:
 
 private:
   using Part = std::pair<std::string, Ref<Engine::Object>>;
-  static void SetPartsActive(const std::vector<Part>& parts, bool on);
+  static void SetPartsActive(const std::vector<Part>& parts, bool active);
   std::vector<Part> skinParts, originalParts;
 };
 

@@ -95,7 +95,7 @@ float TimeControler::Update(float delta) {
 
 void TimeControler::Play() {
   bool isOnce = Mode == PlayMode::FromBeginOnce || Mode == PlayMode::RandomInTimeOnce;
-  if (isOnce && startTimeSet) return;  // It goes on where it was.
+  if (isOnce && startTimeSet) return;  // Continue where the animation was.
   bool isRandom = Mode == PlayMode::RandomInTime || Mode == PlayMode::RandomInTimeOnce;
   Reset(isRandom && FirstDelay != 0, isRandom && FirstDelay == 0);
   startTimeSet = true;
@@ -112,31 +112,33 @@ void TimeControler::Stop() {
   sequence.SetSettings(0, Delay, FirstDelay, SequenceLoops, SequenceLoopDelay, false, false);
 }
 
+float TimeControler::Ease(float t) const {
+  return EaseCurve.Keys.empty() ? GetTByFunction(t, EaseFunction) : EaseCurve.At(t);
+}
+
+// Eases each step separately, and pauses after it.
+float TimeControler::EaseInSteps(float t) const {
+  float width = 1 / float(TDimension.TSplit), step = std::trunc((t - MathHelper::Epsilon) / width);
+  float movingTime = MathHelper::GetDistribution(TDimension.TSplit, TDimension.TSplitPercentDelay).ProgressDistribution;
+  float progressInStep = movingTime == 0 ? 1 : std::min(1.f, MathHelper::Modulo(t, width) / movingTime);
+  return width * step + width * Ease(progressInStep);
+}
+
 float TimeControler::GetT(float t) const {
   using MathHelper::Modulo;
   const TimeDimension& d = TDimension;
   bool isSplit = d.TSplit >= 2;
   if (isSplit) t = d.TSplitEaseCurve.At(t);
-  float way = t, local = t;
-  if (d.YoyoEmulation) {
-    way = 2 * t;
-    local = way <= 1 ? way : Modulo(way, 1);
-  }
 
-  float width = 1, step = 0;
-  if (isSplit) {
-    width = 1 / float(d.TSplit);
-    step = std::trunc((local - MathHelper::Epsilon) / width);
-    float moving = MathHelper::GetDistribution(d.TSplit, d.TSplitPercentDelay).ProgressDistribution;
-    local = moving == 0 ? 1 : std::min(1.f, Modulo(local, width) / moving);
-  }
-  float eased = EaseCurve.Keys.empty() ? GetTByFunction(local, EaseFunction) : EaseCurve.At(local);
-  if (isSplit) eased = width * step + width * eased;
-  if (d.YoyoEmulation && way > 1) eased = 1 - eased;
+  float progress = d.YoyoEmulation ? 2 * t : t;
+  bool isReturning = d.YoyoEmulation && progress > 1;
+  if (isReturning) progress = Modulo(progress, 1);
+  float eased = isSplit ? EaseInSteps(progress) : Ease(progress);
+  if (isReturning) eased = 1 - eased;
 
   auto [from, to] = d.TRange;
   float result = from + (to - from) * eased;
-  if (d.TShift != 0) {
+  if (d.TShift != 0) {  // Beyond the end of the range, continue at its start.
     float length = std::abs(from - to);
     result = std::min(from, to) + Modulo(eased * length + length * d.TShift, length);
     if (from > to) result = from + to - result;
@@ -146,7 +148,7 @@ float TimeControler::GetT(float t) const {
   return d.TShift == 0 ? from : result;
 }
 
-// The factors are a little off: a wave that comes back to its start never quite reaches it.
+// Some factors are slightly imprecise, so curves that return to their start don't quite reach it.
 float TimeControler::GetTByFunction(float t, EaseFunctions easeFunction) {
   t = std::clamp(t, 0.f, 1.f);
   switch (easeFunction) {
@@ -186,7 +188,8 @@ void TimeAnimatorEngine::ResetTimers() {
 }
 
 void TimeAnimatorEngine::ResetAllTimers() {
-  for (const Ref<IResetTimers>& one : Owner()->Root()->FindAllInChildren<IResetTimers>()) one->ResetTimers();
+  for (const Ref<IResetTimers>& animation : Owner()->Root()->FindAllInChildren<IResetTimers>())
+    animation->ResetTimers();
 }
 
 }  // namespace Quillon

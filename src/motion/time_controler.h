@@ -8,29 +8,29 @@
 
 namespace Quillon {
 
-// One run: a first wait, then so many passes from 0 to 1 with a wait between two of them.
+// One run of an animation: an initial delay, and then a number of loops from 0 to 1 with a delay between them.
 class BasicT {
 public:
   enum class ActionTypes { FirstTimeDelayStart, ProgressStart, ProcessEnd, ProgressCompleted };
   std::function<void(ActionTypes)> Action;
 
   void SetSettings(int loops, float firstTimeDelay, float delayTime, bool randomFirstTimeDelay, bool randomDelay);
-  void Restart();  // From the first pass, without the first wait.
+  void Restart();  // Starts from the first loop, without the initial delay.
   float Update(float increment, float deltaTime);
   float GetT() const { return t < 1 ? t : 1; }
   bool IsProgressing() const { return isStartNotified && t != startT; }
   bool IsCompleted() const { return isCompleted; }
 
 private:
-  void Notify(ActionTypes what) const {
-    if (Action) Action(what);
+  void Notify(ActionTypes type) const {
+    if (Action) Action(type);
   }
 
-  int loops = -1, loopsLeft = -1;  // Below 0: for ever.
+  int loops = -1, loopsLeft = -1;  // Negative means forever.
   float delayTime = 0, delayLeft = 0;
   float firstTimeDelay = 0, firstDelayLeft = 0;
-  float t = 0;       // Beyond 1 between two passes.
-  float startT = 0;  // Where the pass began.
+  float t = 0;       // Greater than 1 between two loops.
+  float startT = 0;  // The value at which the loop started.
   bool isEndNotified = false, isStartNotified = false, isCompleted = false;
 };
 
@@ -46,21 +46,21 @@ public:
   bool WaitingForSequenceDelay() const { return delayLeft > 0; }
 
 private:
-  int repeats = 0, repeatsLeft = 0;  // -1: for ever.
+  int repeats = 0, repeatsLeft = 0;  // -1 means forever.
   float delay = 0, delayLeft = 0;
 };
 
-// What becomes of the progress on its way out.
+// Transforms the progress of an animation.
 struct TimeDimension {
   enum class TimeEndValue { Start, End, Custom };
 
-  int TSplit = 1;                // Goes in so many steps,
-  float TSplitPercentDelay = 0;  // rests this part of the time between them,
+  int TSplit = 1;                // Divides the progress into this number of steps.
+  float TSplitPercentDelay = 0;  // The share of the time for pauses between the steps.
   Engine::Curve TSplitEaseCurve = Engine::Curve::Linear(0, 1, 1);
-  bool YoyoEmulation = false;                  // comes back in the second half,
-  Vector2 TRange = {0, 1};                     // runs from x to y,
-  float TShift = 0;                            // begins this far into the range,
-  TimeEndValue TEndValue = TimeEndValue::End;  // and is this at the very end.
+  bool YoyoEmulation = false;                  // Returns to the start in the second half.
+  Vector2 TRange = {0, 1};                     // The result goes from x to y.
+  float TShift = 0;                            // Starts this far into the range.
+  TimeEndValue TEndValue = TimeEndValue::End;  // The value at the very end.
   float TEndValueCustom = 0;
   FIELDS(TSplit, TSplitPercentDelay, TSplitEaseCurve, YoyoEmulation, TRange, TShift, TEndValue, TEndValueCustom)
 };
@@ -71,34 +71,34 @@ ENUM_NAMES(PlayMode, FromBegin, FromBeginOnce, RandomInTime, RandomInTimeOnce, O
 enum class EaseFunctions { Linear, QuaterSin, HalfSin, Sin, OutQuint, OutElastic, InOutCubic, InCubic, Digital };
 ENUM_NAMES(EaseFunctions, Linear, QuaterSin, HalfSin, Sin, OutQuint, OutElastic, InOutCubic, InCubic, Digital)
 
-// The clock of an animation: tells every frame how far it is.
+// The clock of an animation. Update returns the current progress.
 class TimeControler {
 public:
   static constexpr float MINIMAL_DURATION = 0.0001f;
 
-  float Duration = 1;  // Seconds of one pass.
+  float Duration = 1;  // Seconds per loop.
   float FirstDelay = 0;
   float Delay = 0;
-  int Loops = -1;  // For ever.
+  int Loops = -1;  // -1 means forever.
   float SequenceLoopDelay = 0;
-  int SequenceLoops = 0;  // So many more times the whole of it; -1 is for ever.
+  int SequenceLoops = 0;  // How often all loops are repeated. -1 means forever.
   PlayMode Mode = PlayMode::FromBegin;
-  Engine::Curve EaseCurve;  // Else the function.
+  Engine::Curve EaseCurve;  // Used instead of EaseFunction if it has keys.
   EaseFunctions EaseFunction = EaseFunctions::QuaterSin;
   TimeDimension TDimension;
   FIELDS(Duration, FirstDelay, Delay, Loops, SequenceLoopDelay, SequenceLoops, Named("PlayMode", Mode), EaseCurve,
          EaseFunction, TDimension)
 
-  std::function<void()> TIMING_COMPETED;    // Once.
-  std::function<void()> RESET_FROM_ENABLE;  // It begins anew.
+  std::function<void()> TIMING_COMPETED;    // Called once, at the end.
+  std::function<void()> RESET_FROM_ENABLE;  // Called when the animation starts over.
   std::function<void(BasicT::ActionTypes)>& Action() { return sequence.Run.Action; }
 
   float Update(float delta);
-  void Play();  // As its mode wants it.
+  void Play();  // Starts the animation as defined by `Mode`.
   void Stop();
   void Reset(bool randomFirstDelay = false, bool randomDelay = false);
 
-  float GetT(float t) const;  // The way out for any progress.
+  float GetT(float t) const;  // Transforms any progress by the easing and TDimension.
   static float GetTByFunction(float t, EaseFunctions easeFunction);
   float GetTFromFunction() const { return easedT; }
   float GetTOriginal() const { return originalT; }
@@ -107,29 +107,32 @@ public:
   bool IsLoopingProgressing() const { return sequence.Run.IsProgressing(); }
 
 private:
+  float Ease(float t) const;
+  float EaseInSteps(float t) const;
+
   SequenceT sequence;
   float originalT = 0, easedT = 0;
   bool completed = false;
   bool startTimeSet = false;
 };
 
-// Whoever can be told to begin anew with all others around it.
+// An animation that ResetAllTimers can restart together with others.
 class IResetTimers {
 public:
   virtual ~IResetTimers() = default;
   virtual void ResetTimers() = 0;
 };
 
-// A component that changes something with time.
+// Base class for components that change something over time.
 class TimeAnimatorEngine : public UpdateInEditorCore, public IResetTimers {
 public:
   TimeControler GlobalTimeSettings;
-  bool Optimalization = true;  // What nobody sees move may be switched off.
+  bool Optimalization = true;  // Allows the component to switch its effect off while nothing moves.
   FIELDS(GlobalTimeSettings, Optimalization)
 
   void ResetAnimation() { GlobalTimeSettings.Reset(); }
   void ResetTimers() override;
-  void ResetAllTimers();  // In the whole tree that it stands in.
+  void ResetAllTimers();  // Restarts all animations in the whole object tree.
 
   void Enabled() override;
   void Disabled() override;

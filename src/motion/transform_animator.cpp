@@ -16,7 +16,7 @@ Vector2 PositionSettings::At(float t) const {
     case Shapes::Rectangle: return GetRectPosition(Range.x, Range.y, t) + corner;
     case Shapes::RectangleUniform: return GetRectPositionUniform(Range.x, Range.y, t) + corner;
     case Shapes::Range:
-      return Lerp(StartPosition - Range, StartPosition + Range * 0.5f, t);  // Not alike on both sides.
+      return Lerp(StartPosition - Range, StartPosition + Range * 0.5f, t);  // The range isn't symmetrical.
     case Shapes::Position: return Lerp(From, To, t);
     case Shapes::PositionByTransform:
       return StartTransform && EndTransform
@@ -73,66 +73,67 @@ void TransformAnimatorUltimate::Stop() {
 }
 
 void TransformAnimatorUltimate::OnUpdate() {
-  float dt = GetDeltaTime();
-  float global = GlobalTimeSettings.Update(dt);
-  auto progress = [&](TimingSettings& part) -> std::optional<float> {  // None while its own clock stands.
+  float step = GetDeltaTime();
+  float global = GlobalTimeSettings.Update(step);
+  // Returns nullopt while the part's own clock isn't running.
+  auto progress = [&](TimingSettings& part) -> std::optional<float> {
     if (!part.AdvancedTiming) return global;
-    float own = part.TimeSettings.Update(dt);
+    float own = part.TimeSettings.Update(step);
     return part.TimeSettings.IsLoopingProgressing() ? std::optional(own) : std::nullopt;
   };
 
   if (auto t = Rotation ? progress(RotationSettings) : std::nullopt) {
-    const Quillon::RotationSettings& r = RotationSettings;
-    Vector2 range = r.AngleSettings ? r.AngleRange + Vector2(r.AngleShift, r.AngleShift)
-                                    : Vector2(0, r.ReverseRotation ? -360 : 360);
+    const Quillon::RotationSettings& rotation = RotationSettings;
+    Vector2 range = rotation.AngleSettings ? rotation.AngleRange + Vector2(rotation.AngleShift, rotation.AngleShift)
+                                           : Vector2(0, rotation.ReverseRotation ? -360 : 360);
     float angle = Lerp(range.x, range.y, *t);
-    if (r.UseLocalSpace) Target->SetLocalRotation(angle);
+    if (rotation.UseLocalSpace) Target->SetLocalRotation(angle);
     else Target->SetRotation(angle);
   }
   if (auto t = Scale ? progress(ScaleSettings) : std::nullopt) {
-    const Quillon::ScaleSettings& s = ScaleSettings;
+    const Quillon::ScaleSettings& scale = ScaleSettings;
     auto at = [&](Vector2 range) { return Lerp(range.x, range.y, *t); };
-    Vector3 now = Target->LocalScale();
-    using enum Quillon::ScaleSettings::ScaleMode;
-    float sx = s.Mode == Together                               ? at(s.ScaleRange)
-               : s.Mode == Quillon::ScaleSettings::ScaleMode::y ? now.x
-                                                                : at(s.ScaleRangeX);
-    float sy = s.Mode == Together                               ? at(s.ScaleRange)
-               : s.Mode == Quillon::ScaleSettings::ScaleMode::x ? now.y
-                                                                : at(s.ScaleRangeY);
-    Target->SetLocalScale({sx, sy, now.z});
+    Vector3 current = Target->LocalScale();
+    using Mode = Quillon::ScaleSettings::ScaleMode;
+    Vector3 target = current;
+    if (scale.Mode == Mode::Together) {
+      target.x = target.y = at(scale.ScaleRange);
+    } else {
+      if (scale.Mode != Mode::y) target.x = at(scale.ScaleRangeX);
+      if (scale.Mode != Mode::x) target.y = at(scale.ScaleRangeY);
+    }
+    Target->SetLocalScale(target);
   }
   if (!Position) return;
   if (!lastPosition) lastPosition = Target->LocalPosition().xy();
   auto t = progress(PositionSettings);
   if (!t) return;
   using enum Quillon::PositionSettings::MoveModes;
-  Vector2 to = PositionSettings.At(*t), now = Target->LocalPosition().xy();
-  if (PositionSettings.MoveMode == X) to.y = now.y;
-  if (PositionSettings.MoveMode == Y) to.x = now.x;
-  if (PositionSettings.MoveMode != Off) Target->SetLocalPosition(to);
+  Vector2 target = PositionSettings.At(*t), current = Target->LocalPosition().xy();
+  if (PositionSettings.MoveMode == X) target.y = current.y;
+  if (PositionSettings.MoveMode == Y) target.x = current.x;
+  if (PositionSettings.MoveMode != Off) Target->SetLocalPosition(target);
   if (PositionSettings.RotationByDirection) FaceDirection();
 }
 
 void TransformAnimatorUltimate::FaceDirection() {
-  Vector2 now = Target->LocalPosition().xy();
-  if ((now - *lastPosition).Length() < PositionSettings.MinimalDistance) return;
-  float angle = AngleDirectionFromPosition(*lastPosition, now);
+  Vector2 position = Target->LocalPosition().xy();
+  if ((position - *lastPosition).Length() < PositionSettings.MinimalDistance) return;
+  float angle = AngleDirectionFromPosition(*lastPosition, position);
   Target->SetRotation(angle);
   if (PositionSettings.FlipScaleY) {
     Vector3 scale = Target->LocalScale();
     bool isUp = (angle > 0) != PositionSettings.InverseFlip;
     Target->SetLocalScale({scale.x, isUp ? -std::abs(scale.y) : std::abs(scale.y), scale.z});
   }
-  lastPosition = now;
+  lastPosition = position;
 }
 
-// What happens at its beginnings and ends.
+// ---------- Actions
 
 bool TransformAnimatorUltimate::IsAnimating(TransformAction::Targets target) const {
-  return target == TransformAction::Targets::Position   ? Position
-         : target == TransformAction::Targets::Rotation ? Rotation
-                                                        : Scale;
+  if (target == TransformAction::Targets::Position) return Position;
+  return target == TransformAction::Targets::Rotation ? Rotation : Scale;
 }
 
 void TransformAnimatorUltimate::Raise(Events event, std::optional<TransformAction::Targets> only) {

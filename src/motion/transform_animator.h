@@ -9,17 +9,17 @@ namespace Quillon {
 
 class TransformAnimatorUltimate;
 
-// What each part of a transform animator can have for itself: a clock of its own.
+// Each part of a transform animator can have its own clock.
 struct TimingSettings {
-  bool AdvancedTiming = false;  // Else it goes by the animator's clock.
+  bool AdvancedTiming = false;  // If false, the clock of the animator is used.
   TimeControler TimeSettings;
   FIELDS(AdvancedTiming, TimeSettings)
 };
 
 struct RotationSettings : TimingSettings {
-  bool AngleSettings = false;      // Else all around,
-  bool ReverseRotation = true;     // clockwise.
-  Vector2 AngleRange = {90, -90};  // Degrees.
+  bool AngleSettings = false;      // If false, the object makes a full turn.
+  bool ReverseRotation = true;     // The direction of a full turn. True is clockwise.
+  Vector2 AngleRange = {90, -90};  // In degrees.
   float AngleShift = 0;
   bool UseLocalSpace = false;
   FIELDS_WITH_BASE(TimingSettings, AngleSettings, ReverseRotation, AngleRange, AngleShift, UseLocalSpace)
@@ -41,15 +41,15 @@ struct PositionSettings : TimingSettings {
 
   MoveModes MoveMode = MoveModes::Both;
   Shapes Shape = Shapes::Range;
-  Vector2 StartPosition;  // Of the first four shapes the middle,
-  Vector2 Range;          // and their size.
-  Vector2 From, To;       // Of Position.
+  Vector2 StartPosition;  // The centre of the first four shapes.
+  Vector2 Range;          // The size of the first four shapes.
+  Vector2 From, To;       // For Shapes::Position.
   Ref<Engine::Object> StartTransform, EndTransform;
   std::vector<Vector3> Path;
-  bool ContinueToStart = true;       // Beyond its end the path begins anew.
-  bool RotationByDirection = false;  // It looks where it goes,
-  float MinimalDistance = 0.35f;     // and turns after so much of the way.
-  bool FlipScaleY = false;           // Going left it stands on its head, unless it's flipped.
+  bool ContinueToStart = true;       // Beyond its end, the path continues from its start.
+  bool RotationByDirection = false;  // Rotates the object in the direction of its movement.
+  float MinimalDistance = 0.35f;     // The distance between two rotations.
+  bool FlipScaleY = false;           // Mirrors the object vertically while it moves up, or down with InverseFlip.
   bool InverseFlip = false;
   FIELDS_WITH_BASE(TimingSettings, MoveMode, Shape, StartPosition, Range, From, To, StartTransform, EndTransform, Path,
                    ContinueToStart, RotationByDirection, MinimalDistance, FlipScaleY, InverseFlip)
@@ -59,8 +59,7 @@ struct PositionSettings : TimingSettings {
 ENUM_NAMES(PositionSettings::MoveModes, Both, X, Y, Off)
 ENUM_NAMES(PositionSettings::Shapes, Circle, Rectangle, RectangleUniform, Range, Position, PositionByTransform, Path)
 
-// Something that happens once when an animator begins or ends. It acts on the animator's own object, or on other
-// animators.
+// An action at the start or end of an animation. Changes the animator's own object, or controls other animators.
 struct TransformAction {
   enum class Events { Enable, StartDelayFirstTime, Start, End, OnPlay };
   enum class Targets { Position, Rotation, Scale };
@@ -77,13 +76,14 @@ struct TransformAction {
   };
 
   Events Event = Events::Enable;
-  Targets Target = Targets::Position;  // Only while the animator moves this; the clocks of the others don't count.
+  // The action is performed only if the animator changes this property, and only by the clock that controls it.
+  Targets Target = Targets::Position;
   ActionTypes ActionType = ActionTypes::ResetTimer;
   Vector2 Position;
   float Rotation = 0;
   Vector2 Scale;
-  std::vector<Ref<Engine::Object>> Animators;  // For the last four.
-  bool Active = true;                          // For pictures.
+  std::vector<Ref<Engine::Object>> Animators;  // For the last four action types.
+  bool Active = true;                          // For the action types that show or hide renderers.
   FIELDS(Event, Target, ActionType, Position, Rotation, Scale, Animators, Active)
 };
 ENUM_NAMES(TransformAction::Events, Enable, StartDelayFirstTime, Start, End, OnPlay)
@@ -91,10 +91,10 @@ ENUM_NAMES(TransformAction::Targets, Position, Rotation, Scale)
 ENUM_NAMES(TransformAction::ActionTypes, Position, Rotation, Scale, Renderer, RendererWithChildrens, ResetTimer,
            ResetAllTimersChildren, Play, Stop)
 
-// Moves, turns and scales an object, over and over.
+// Moves, rotates and scales an object repeatedly.
 class TransformAnimatorUltimate final : public UpdateInEditorCore, public IResetTimers {
 public:
-  Ref<Engine::Object> Target;  // Its own, unless the template says otherwise.
+  Ref<Engine::Object> Target;  // Set to the component's own object if the template doesn't define it.
   TimeControler GlobalTimeSettings;
   bool Position = false, Rotation = false, Scale = false;
   Quillon::PositionSettings PositionSettings;
@@ -118,10 +118,10 @@ private:
   void Raise(TransformAction::Events event, std::optional<TransformAction::Targets> only = {});
   void Process(const TransformAction& action);
   bool IsAnimating(TransformAction::Targets target) const;
-  std::set<TimeControler*> ActiveTimers();  // Those that anything goes by.
+  std::set<TimeControler*> ActiveTimers();  // Returns all clocks that are in use.
   void FaceDirection();
 
-  std::optional<Vector2> lastPosition;  // Where it last turned.
+  std::optional<Vector2> lastPosition;  // The position at the last rotation by FaceDirection.
 };
 
 }  // namespace Quillon

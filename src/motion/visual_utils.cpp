@@ -26,17 +26,17 @@ namespace {
 
 enum class Overridden { Included, Excluded };
 
-// All that is drawn by itself; a canvas has its order from the windows.
+// Visits all renderers except canvases, because windows set the order of those.
 template <class Visit>
-void ForEachRenderer(const Object& object, Include look, Overridden overridden, const Visit& visit) {
-  if (look == Include::ActiveOnly && !(object.IsTemplate() ? object.IsActiveSelf() : object.IsActive())) return;
+void ForEachRenderer(const Object& object, Include include, Overridden overridden, const Visit& visit) {
+  if (include == Include::ActiveOnly && !(object.IsTemplate() ? object.IsActiveSelf() : object.IsActive())) return;
   if (overridden == Overridden::Excluded && object.Get<PathPositionOverrider>()) return;
   for (Component* component : object.Components()) {
     auto* renderer = component->IsDying() ? nullptr : Cast<Renderer>(component);
     if (renderer && !Cast<Canvas>(component)) visit(*renderer);
   }
   for (const Object* child : object.RawChildren()) {
-    if (!child->IsDying()) ForEachRenderer(*child, look, overridden, visit);
+    if (!child->IsDying()) ForEachRenderer(*child, include, overridden, visit);
   }
 }
 
@@ -116,7 +116,7 @@ void Utils::SetSortingOrderOffsetBehind(const Object& behindWhat, Object& target
 }
 
 void Utils::SetColor(Object& object, Color color, bool excludeAlpha, bool isUI) {
-  auto paint = [&](Color& on) { on = {color.r, color.g, color.b, excludeAlpha ? on.a : color.a}; };
+  auto paint = [&](Color& target) { target = {color.r, color.g, color.b, excludeAlpha ? target.a : color.a}; };
   if (isUI) {
     for (const Ref<Image>& image : object.FindAllInChildren<Image>(Include::Inactive)) paint(image->Color);
   } else {
@@ -157,8 +157,8 @@ Coroutine Utils::FadeId(Ref<Object> object) {
 
 std::vector<Ref<const Sprite>> Utils::GetSpritesIn(const Object& object) {
   std::vector<Ref<const Sprite>> sprites;
-  for (const Ref<SpriteRenderer>& shown : object.FindAllInChildren<SpriteRenderer>(Include::Inactive))
-    sprites.push_back(shown->Sprite);
+  for (const Ref<SpriteRenderer>& renderer : object.FindAllInChildren<SpriteRenderer>(Include::Inactive))
+    sprites.push_back(renderer->Sprite);
   for (const Ref<App::Vis::SpriteSwapper>& swapper :
        object.FindAllInChildren<App::Vis::SpriteSwapper>(Include::Inactive))
     std::ranges::copy(swapper->Sprites, std::back_inserter(sprites));
@@ -168,10 +168,10 @@ std::vector<Ref<const Sprite>> Utils::GetSpritesIn(const Object& object) {
 
 Component* Utils::CopyTo(Component& component, Object& destination) {
   const ComponentClass& type = component.Class();
-  const auto& there = destination.Components();
-  auto same =
-      std::ranges::find_if(there, [&](const Component* one) { return &one->Class() == &type && !one->IsDying(); });
-  Component* copy = same == there.end() ? destination.Add(type).Get() : *same;
+  const auto& existing = destination.Components();
+  auto same = std::ranges::find_if(
+      existing, [&](const Component* candidate) { return &candidate->Class() == &type && !candidate->IsDying(); });
+  Component* copy = same == existing.end() ? destination.Add(type).Get() : *same;
   type.GetFields().Copy(type.Record(*copy), type.Record(component));
   copy->FieldsChanged();
   return copy;

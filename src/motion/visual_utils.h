@@ -14,62 +14,69 @@
 
 namespace Lib::Vis {
 
-// Brings whole trees of objects in front of each other, onto layers, into colours. Alphas, materials and the sprites'
-// switch are in framework/scene_objects.h; a routine that leads a value from here to there is Engine::Animate.
+// Changes the sorting orders, layers and colours of whole object trees. For alpha, materials and visibility of sprites,
+// see framework/scene_objects.h. To animate a value, use Engine::Animate.
 class Utils {
 public:
   using Object = Engine::Object;
 
-  // Which orders may change: those between its bounds.
+  // Limits a change to orders between two values.
   struct OrderFilter {
     std::optional<int> BottomFilterValue;
     std::optional<int> TopFilterValue;
     bool IsFilteredOut(int order) const;
   };
-  static constexpr OrderFilter WithoutShadows{-20000, {}};  // What lies that deep is on the ground, and stays there.
+  // Excludes shadows and everything else on the ground.
+  static constexpr OrderFilter WithoutShadows{-20000, {}};
 
-  static void SetSortingLayer(Object& object, Engine::SortingLayer layer);  // What is above all units stays there.
-  static void SetLayer(Object& object, std::string_view name);  // Nothing without a render layer of this name.
-  static void AddSortingLayer(Object& object, Engine::SortingLayer layer);  // For good, with a component.
+  // Doesn't change renderers on the layer AboveUnits.
+  static void SetSortingLayer(Object& object, Engine::SortingLayer layer);
+  // Does nothing if there is no render layer with this name.
+  static void SetLayer(Object& object, std::string_view name);
+  static void AddSortingLayer(Object& object, Engine::SortingLayer layer);  // Adds a component that keeps the layer.
 
-  // Inactive ones too. What stands on a place of its own on the path, below a PathPositionOverrider, keeps its order.
+  // Includes inactive objects. Doesn't change objects with a PathPositionOverrider and their children, because they
+  // have their own position on the path.
   static void SetSortingOrderOffset(int offset, Object& object, OrderFilter filter = {});
   static void SetSortingOrderOffset(int offset, Engine::Renderer& renderer, OrderFilter filter = {});
-  static void SetSortingOrder(int order, Object& object);  // Active ones only.
+  static void SetSortingOrder(int order, Object& object);  // Active objects only.
   static void ApplyAllSortingOverriders(Object& object,
                                         const std::function<int(float pathOffset)>& offsetToSortingOrder);
 
-  // Lowest and highest of the active ones; INT_MAX and INT_MIN when there are none.
+  // Returns the lowest and the highest order of all active renderers, or INT_MAX and INT_MIN if there are none.
   static std::pair<int, int> SortingOrderOffsetLimits(const Object& object, OrderFilter filter = {});
   static void SetSortingOrderOffsetAbove(const Object& aboveWhat, Object& target, OrderFilter filter = {});
   static void SetSortingOrderOffsetAboveIgnoreNegative(const Object& aboveWhat, Object& target,
                                                        OrderFilter filter = {});
   static void SetSortingOrderOffsetBehind(const Object& behindWhat, Object& target, OrderFilter filter = {});
 
-  // Pictures of the world or of the UI.
+  // `isUI` selects between images of the UI and sprites in the world.
   static void SetColor(Object& object, Color color, bool excludeAlpha, bool isUI);
   static void EnableParticleRenderers(Object& object, bool enabled);
-  static void FlipParticlesInGameObject(Object& object);  // In a mirrored one, so that they rise again.
+  // For mirrored objects: rotates the particle systems so that particles rise again.
+  static void FlipParticlesInGameObject(Object& object);
   static void SetMaterialVector3(Engine::SpriteRenderer& sprite, std::string_view param1, float value1,
                                  std::string_view param2, float value2, std::string_view param3, float value3);
-  static Engine::Coroutine FadeId(Ref<Object> object);  // It comes out of nothing within nine frames.
+  static Engine::Coroutine FadeId(Ref<Object> object);  // Fades the object in within nine frames.
 
-  static std::vector<Ref<const Engine::Sprite>> GetSpritesIn(const Object& object);  // Also those it can change to.
+  // Includes the sprites of SpriteSwappers.
+  static std::vector<Ref<const Engine::Sprite>> GetSpritesIn(const Object& object);
 
-  // Gives the other object a component of the same class and with the same values, if need be a new one.
+  // Copies the values of a component to the one of the same class in another object, and adds it if necessary.
   template <class T>
   static Ref<T> CopyComponent(T& component, Object& destination) {
     return static_cast<T*>(CopyTo(component, destination));
   }
 
-  // A canvas for something of the UI that is shown in the world, or none any longer.
+  // Adds a canvas to a UI object that is shown in the world, or removes it.
   static void ShowInWorldSpace(Object& object, bool show, int order);
   static void ToggleGameObjectCanvas(bool on, Object& object);
 
   static bool IsPointerOverUIObject();
-  static bool IsPointerOverUIObject(const std::vector<std::string>& objectNames);  // One of these, maybe behind others.
-  static bool IsPointerOverGameObject2();                                          // The mouse, or any of the fingers.
-  static bool IsPointInsideBox(Vector2 center, Vector2 size, Vector2 point);       // Its edges are outside.
+  // Returns true if one of these objects is under the pointer, even behind others.
+  static bool IsPointerOverUIObject(const std::vector<std::string>& objectNames);
+  static bool IsPointerOverGameObject2();                                     // Checks the mouse and all fingers.
+  static bool IsPointInsideBox(Vector2 center, Vector2 size, Vector2 point);  // The edges don't belong to the box.
 
 private:
   static Engine::Component* CopyTo(Engine::Component& component, Object& destination);

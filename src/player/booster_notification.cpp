@@ -31,18 +31,20 @@ const Usr::Data::LiveOpsBooster* BoosterEventNotification::GetActiveBooster() co
 void BoosterEventNotification::Refresh() {
   const Usr::Data::LiveOpsBooster* booster = GetActiveBooster();
   RootGo->SetActive(booster != nullptr);
-  Ref<Engine::LayoutElement> place = Get<Engine::LayoutElement>();
-  if (place && place->Ignore == (booster != nullptr)) place->SetIgnore(!booster);  // The next one moves up.
+  Ref<Engine::LayoutElement> layoutElement = Get<Engine::LayoutElement>();
+  // Without a booster, the next notification moves up.
+  if (layoutElement && layoutElement->Ignore == (booster != nullptr)) layoutElement->SetIgnore(!booster);
   if (!booster) return;
-  auto left = float(booster->EndTime - TimeUtils::UnixTimeNowMilliseconds()) / 1000;
-  if (Countdown) Countdown->SetText(TimeUtils::FormatTime(left, TimeUtils::TimeMode::DD_HH_MM_SS));
+  auto secondsLeft = float(booster->EndTime - TimeUtils::UnixTimeNowMilliseconds()) / 1000;
+  if (Countdown) Countdown->SetText(TimeUtils::FormatTime(secondsLeft, TimeUtils::TimeMode::DD_HH_MM_SS));
   if (Description)
     Description->SetText(Words.empty() ? std::to_string(int(booster->BoosterCoef)) + "X" : Lib::Ui::Translate(Words));
 }
 
 void BoosterEventNotification::OnEventReceived(const Lib::Ui::Evt::Event& event) {
-  if (std::ranges::any_of(RefreshEvents,
-                          [&](const auto& wanted) { return wanted.Type == event.Type && wanted.Param == event.Param; }))
+  if (std::ranges::any_of(RefreshEvents, [&](const auto& refreshEvent) {
+        return refreshEvent.Type == event.Type && refreshEvent.Param == event.Param;
+      }))
     Refresh();
 }
 

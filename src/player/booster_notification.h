@@ -11,8 +11,8 @@
 
 namespace App::Ui {
 
-// Tells of a booster for as long as it lasts, wherever it helps: more coins in the arena, faster chests. Its template
-// says which one, and in what words.
+// Shows an active booster, such as more coins in the arena or faster chests, and how long it lasts. The template
+// defines the type of the booster and the text.
 class BoosterEventNotification final : public Engine::Component {
 public:
   using BoosterTypes = Usr::Data::LiveOpsBooster::BoosterTypes;
@@ -23,10 +23,11 @@ public:
   };
 
   BoosterTypes BoosterType = BoosterTypes::UNSUPPORTED;
-  RequiredRef<Engine::Object> RootGo;  // Seen only while it lasts.
+  RequiredRef<Engine::Object> RootGo;  // Visible only while the booster is active.
   Ref<Engine::Label> Description, Countdown;
-  std::string Words;                              // A text's key. Without it the description is how often: "2X".
-  std::vector<RefreshEventParams> RefreshEvents;  // News of screens after which to look anew.
+  // The text key of the description. If empty, the description is the factor, such as "2X".
+  std::string Words;
+  std::vector<RefreshEventParams> RefreshEvents;  // UI events after which the booster is checked again.
   FIELDS(BoosterType, RootGo, Description, Countdown, Words, RefreshEvents)
 
   bool IsActive() const { return RootGo->IsActiveSelf(); }

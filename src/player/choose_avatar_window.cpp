@@ -22,12 +22,12 @@ void ChooseAvatarController::Created() {
     side->Summoner->Arrived.Add<&ChooseAvatarController::OnSummonerLoaded>(this);
     side->BtnChoose->Clicked.Add(this, [this, side] { OnChooseClick(*side); });
   }
-  // It opens by itself as soon as there is something to see.
+  // Keep the window invisible until both summoners have loaded. OnSummonerLoaded opens it.
   View->OpenStart.Add(this, [this](Lib::Ui::Window&) { Get<Engine::Canvas>()->SetEnabled(summonerLoadedCnt >= 2); });
 }
 
 void ChooseAvatarController::Init(const std::any& param) {
-  if (const auto* given = std::any_cast<ChooseAvatarParam>(&param)) params = *given;
+  if (const auto* newParams = std::any_cast<ChooseAvatarParam>(&param)) params = *newParams;
   for (const Side* side : {&Male, &Female}) {
     side->Shine->SetActive(false);
     side->BtnChoose->Owner()->SetActive(false);
@@ -44,7 +44,8 @@ void ChooseAvatarController::OnSummonerLoaded() {
 }
 
 Engine::Coroutine ChooseAvatarController::ShowAvatars() {
-  co_await Engine::NextFrame();  // By then the window is small, and can grow.
+  // Wait until the opening animation has started. Otherwise the window would be visible at full size for one frame.
+  co_await Engine::NextFrame();
   Get<Engine::Canvas>()->SetEnabled(true);
   co_await Engine::Seconds(0.1f);
   for (const Side* side : {&Male, &Female}) {
@@ -53,7 +54,8 @@ Engine::Coroutine ChooseAvatarController::ShowAvatars() {
     side->Summoner->FadeIn();
     side->Shine->SetActive(true);
     side->BtnChoose->Owner()->SetActive(true);
-    Engine::Input.DebounceTaps();  // Whoever still hammers on what lay there before hasn't seen yet whom they choose.
+    // Ignore rapid taps, because they were meant for what was visible before.
+    Engine::Input.DebounceTaps();
   }
 }
 
@@ -70,16 +72,16 @@ void ChooseAvatarController::OnChooseClick(const Side& chosen) {
   const Usr::Data::UserProfile& player = Player().Profile;
   Player().Actions->Accounts->UpdateUserAvatar(
       player.Name, player.Customization.SpriteOptions, chosen.Summoner->BodyId(),
-      WithQuietInputLock(this, [this, clicked = Engine::Time.Now] { Engine::Run(this, Leave(clicked)); }));
+      WithQuietInputLock(this, [this, clickTime = Engine::Time.Now] { Engine::Run(this, Leave(clickTime)); }));
 }
 
-// Unseen, when the loading screen has come.
-Engine::Coroutine ChooseAvatarController::Leave(double clicked) {
-  constexpr double joy = 2;  // Seconds that the choice is to be seen at least.
-  InputLock whileSeen(Name());
-  co_await Engine::Seconds(float(joy - (Engine::Time.Now - clicked)));
+// Closes the window when the loading screen covers it.
+Engine::Coroutine ChooseAvatarController::Leave(double clickTime) {
+  constexpr double minVisibleTime = 2;  // In seconds. The choice stays visible for at least this long.
+  InputLock inputLock(Name());
+  co_await Engine::Seconds(float(minVisibleTime - (Engine::Time.Now - clickTime)));
   if (params.OnSummonerChosen) params.OnSummonerChosen();
-  whileSeen.End();
+  inputLock.End();
   Lib::Ui::WindowManager& windows = *Context->WindowManager;
   for (float waited = 0; waited < 0.5F && !windows.IsOpen(KvUiConfig::Window::LoadingWindow);
        waited += Engine::Time.Step)

@@ -10,12 +10,13 @@
 
 namespace App::Ui {
 
-// What "ChooseAvatarWindow" gets.
+// The parameter of "ChooseAvatarWindow".
 struct ChooseAvatarParam {
-  std::function<void()> OnSummonerChosen;  // The choice is saved.
+  std::function<void()> OnSummonerChosen;  // Called after the choice has been saved.
 };
 
-// "Who are you?" A new player picks one of two summoners. It is there when both of them are, and has no other way out.
+// Lets a new player choose one of two summoners. The window becomes visible when both have loaded, and can't be closed
+// without a choice.
 class ChooseAvatarController final : public Lib::Ui::WindowController {
 public:
   struct Side {
@@ -35,7 +36,7 @@ private:
   void OnSummonerLoaded();
   Engine::Coroutine ShowAvatars();
   void OnChooseClick(const Side& chosen);
-  Engine::Coroutine Leave(double clicked);
+  Engine::Coroutine Leave(double clickTime);
 
   ChooseAvatarParam params;
   int summonerLoadedCnt = 0;

@@ -22,13 +22,13 @@ static std::string GetOption(const CustomSummonerIcon::Options& options, std::st
   return found ? *found : "";
 }
 
-// A layer shows the first picture of an option as it was drawn, or nothing.
+// Shows the first sprite of an item in a layer. Hides the layer if there is none.
 static void Show(const Ref<Image>& layer, const SummonerCustomGroup::SummonerCustoms* option) {
   if (!layer) return;
-  bool isThere = option && !option->Sprites.empty();
-  layer->SetEnabled(isThere);
-  layer->SetPicture(isThere ? option->Sprites.front() : nullptr);
-  if (!isThere) return;
+  bool hasSprite = option && !option->Sprites.empty();
+  layer->SetEnabled(hasSprite);
+  layer->SetPicture(hasSprite ? option->Sprites.front() : nullptr);
+  if (!hasSprite) return;
   layer->Color = option->Color;
   layer->SetNativeSize();
   layer->Get<Engine::Rectangle>()->SetPivot(option->Sprites.front()->Pivot);
@@ -47,29 +47,30 @@ void CustomSummonerIcon::Refresh(const std::string& bodyId) {
 
 void CustomSummonerIcon::Refresh(const std::string& bodyId, const Options& options) {
   bool isMan = bodyId == Db::Globals::SummonerMale || (bodyId != Db::Globals::SummonerFemale && ImgBeard);
-  Options usual =
+  Options defaults =
       UiHelper::GetDefaultCustoms(isMan ? Db::Globals::SummonerMale : Db::Globals::SummonerFemale, !IsPlayerIcon);
   std::vector<std::string> categories = {"f_hair", "f_hat"};
   if (isMan) categories = {"hair", "hat", "beard"};
   for (const std::string& category : categories) {
-    ApplyOption(category, GetOption(options, category), GetOption(usual, category));
+    ApplyOption(category, GetOption(options, category), GetOption(defaults, category));
   }
   SetSkinColor(GetOption(options, isMan ? "skin_color" : "f_skin_color"));
 }
 
-void CustomSummonerIcon::ApplyOption(const std::string& category, const std::string& wanted, const std::string& usual) {
-  std::string name = wanted.empty() ? usual : wanted;
-  if (!name.empty() && name == GetOption(requested, category)) return;
-  requested.Set(category, name);
-  if (name.empty()) return SetImage(category, nullptr, nullptr);
-  auto arrived = IfAlive(this, [this, category, name, usual](Ref<Object> group) {
-    if (!group || GetOption(requested, category) != name) return;
+void CustomSummonerIcon::ApplyOption(const std::string& category, const std::string& name,
+                                     const std::string& defaultName) {
+  std::string shownName = name.empty() ? defaultName : name;
+  if (!shownName.empty() && shownName == GetOption(requested, category)) return;
+  requested.Set(category, shownName);
+  if (shownName.empty()) return SetImage(category, nullptr, nullptr);
+  auto onLoaded = IfAlive(this, [this, category, shownName, defaultName](Ref<Object> group) {
+    if (!group || GetOption(requested, category) != shownName) return;
     Ref<SummonerCustomGroup> options = group->Get<SummonerCustomGroup>();
-    const Custom* option = options ? options->Find(name) : nullptr;
-    if (!option && options) option = options->Find(usual);
+    const Custom* option = options ? options->Find(shownName) : nullptr;
+    if (!option && options) option = options->Find(defaultName);
     if (option) SetImage(category, option, group);
   });
-  Engine::Run(UiManager::Current(), Game().AsyncFactory->LoadSummonerCustoms(category, arrived));
+  Engine::Run(UiManager::Current(), Game().AsyncFactory->LoadSummonerCustoms(category, onLoaded));
 }
 
 void CustomSummonerIcon::SetImage(std::string_view category, const Custom* option, const Ref<Object>& group) {
@@ -90,7 +91,7 @@ void CustomSummonerIcon::SetImage(std::string_view category, const Custom* optio
                      return extra.Id == "ShowHair" && !extra.Value;
                    });
   }
-  // Below a real hat there is none. Both can come in any order.
+  // Hide the hair if the hat covers it. Hair and hat can finish loading in any order.
   for (const Ref<Image>& layer : {ImgHair, ImgPonytail}) {
     if (layer) layer->SetEnabled(!isHairHidden && layer->Picture());
   }
@@ -100,8 +101,8 @@ void CustomSummonerIcon::SetSkinColor(std::string_view name) {
   if (!Colors || Colors->Colors.empty()) return;
   auto found = std::ranges::find(Colors->Colors, name, [](const auto& color) { return std::string_view(color.Name); });
   Color color = found == Colors->Colors.end() ? Colors->Colors.front().Color : found->Color;
-  for (const Ref<Image>& skin : {ImgHead, ImgNeck, ImgBra}) {
-    if (skin) skin->Color = color;
+  for (const Ref<Image>& layer : {ImgHead, ImgNeck, ImgBra}) {
+    if (layer) layer->Color = color;
   }
 }
 

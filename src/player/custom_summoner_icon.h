@@ -9,29 +9,33 @@
 
 namespace App::Ui {
 
-// A summoner's head and shoulders in layers, so that every look fits together. On the two portrait templates.
+// The portrait of a summoner. Consists of layers, so that all clothes and hairstyles can be combined. Used by the
+// portrait templates of the two customisable summoners.
 class CustomSummonerIcon final : public Engine::Component, public SummonerIcon {
 public:
   using Options = Vis::CustomOptions;
 
-  bool IsPlayerIcon = false;  // What isn't chosen is then as on the player, else as on their opponents.
-  Ref<Engine::Image> ImgHair, ImgHat, ImgBeard, ImgFringe, ImgPonytail;  // A man has a beard, a woman the last two.
-  Ref<Engine::Image> ImgHead, ImgNeck, ImgBra;                           // Of the skin's colour.
+  // If nothing is selected in a category, defines whether the player's default item or that of their opponents is
+  // shown.
+  bool IsPlayerIcon = false;
+  // Men have ImgBeard, women have ImgFringe and ImgPonytail.
+  Ref<Engine::Image> ImgHair, ImgHat, ImgBeard, ImgFringe, ImgPonytail;
+  Ref<Engine::Image> ImgHead, ImgNeck, ImgBra;  // In the skin colour.
   Ref<Vis::SkinColorsDef> Colors;
   FIELDS(ImgHair, ImgHat, ImgBeard, ImgFringe, ImgPonytail, ImgHead, ImgNeck, ImgBra, Colors)
 
   void Init(const std::string& bodyId, bool isPlayer) override;
-  void Refresh(const std::string& bodyId);  // As the player is dressed.
+  void Refresh(const std::string& bodyId);  // Shows what the player is wearing.
   void Refresh(const std::string& bodyId, const Options& options);
 
 private:
   using Custom = Vis::SummonerCustomGroup::SummonerCustoms;
-  void ApplyOption(const std::string& category, const std::string& wanted, const std::string& usual);
+  void ApplyOption(const std::string& category, const std::string& name, const std::string& defaultName);
   void SetImage(std::string_view category, const Custom* option, const Ref<Engine::Object>& group);
   void SetSkinColor(std::string_view name);
 
-  Options requested;          // Of each category, what was asked for last.
-  bool isHairHidden = false;  // The hat.
+  Options requested;          // The last requested item of each category.
+  bool isHairHidden = false;  // True if the hat covers the hair.
 };
 
 }  // namespace App::Ui

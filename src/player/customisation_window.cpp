@@ -51,8 +51,8 @@ void CustomisationController::Created() {
 }
 
 void CustomisationController::Init(const std::any& param) {
-  const auto* opener = std::any_cast<Ref<Object>>(&param);
-  profileWindow = opener ? *opener : nullptr;
+  const auto* newProfileWindow = std::any_cast<Ref<Object>>(&param);
+  profileWindow = newProfileWindow ? *newProfileWindow : nullptr;
   Usr::User& player = Player();
   player.Events.OnCurrencyChanged.Remove<&CustomisationController::RefreshUserCurrency>(this);
   player.Events.OnCurrencyChanged.Add<&CustomisationController::RefreshUserCurrency>(this);
@@ -65,7 +65,7 @@ void CustomisationController::Init(const std::any& param) {
   }
 }
 
-// The stage.
+// ---------- The summoner
 
 Ref<Vis::CustomVisualDataContainer> CustomisationController::Clothes() const {
   return Summoner->Figure() && CanCustomise() ? Summoner->Figure()->Get<Vis::CustomVisualDataContainer>() : nullptr;
@@ -94,7 +94,7 @@ void CustomisationController::ShowTabs() {
   PnlSkinButtons->SetActive(CanCustomise());
 }
 
-// The drawers.
+// ---------- The tabs
 
 bool CustomisationController::IsOwned(std::string_view gearId) const {
   const std::vector<std::string>& owned = Player().Profile.UnlockedSummonerGear;
@@ -106,8 +106,8 @@ void CustomisationController::OpenTab(const Tab& tab) {
   if (tab.Category != Bodies && !CanCustomise())
     return UiMessageBox::OpenMessage("", Translate("STR_CANNOT_CUSTOMISE"));
   category = tab.Category;
-  for (const Tab& one : Tabs)
-    one.TabButton->Get<Engine::Image>()->SetStyle(&one == &tab ? "small_button blue" : "small_button sand");
+  for (const Tab& otherTab : Tabs)
+    otherTab.TabButton->Get<Engine::Image>()->SetStyle(&otherTab == &tab ? "small_button blue" : "small_button sand");
   for (const Ref<Object>& item : PnlCustomItems->Children()) item->Destroy();
   selected = nullptr;
   group = nullptr;
@@ -115,12 +115,12 @@ void CustomisationController::OpenTab(const Tab& tab) {
   if (category == Bodies) return FillWithBodies();
 
   if (CategoryLoading) CategoryLoading->SetActive(true);
-  auto arrived = IfAlive(this, [this, &tab, request](Ref<Object> options) {
+  auto onLoaded = IfAlive(this, [this, &tab, request](Ref<Object> newGroup) {
     if (request != lastRequest) return;
     if (CategoryLoading) CategoryLoading->SetActive(false);
-    if (options) FillWithGear(tab, options);
+    if (newGroup) FillWithGear(tab, newGroup);
   });
-  Engine::Run(Context->UiManager, Context->AsyncFactory->LoadSummonerCustoms(category, arrived));
+  Engine::Run(Context->UiManager, Context->AsyncFactory->LoadSummonerCustoms(category, onLoaded));
 }
 
 CustomisationController::Item& CustomisationController::AddItem() {
@@ -134,39 +134,43 @@ static std::vector<const Db::SummonerGearDefinition*> SortByOrder(std::vector<co
 
 void CustomisationController::FillWithGear(const Tab& tab, const Ref<Object>& options) {
   group = options;
-  std::vector<const Db::SummonerGearDefinition*> gear;
-  for (const Db::SummonerGearDefinition& one : Player().Data.SummonerGear) {
-    bool fits = one.Type == tab.Category || (!tab.ExtraCategory.empty() && one.Type == tab.ExtraCategory);
-    if (fits && (one.InShop || IsOwned(one.ID)) && FindOption(group, one.ID)) gear.push_back(&one);
+  std::vector<const Db::SummonerGearDefinition*> shownGear;
+  for (const Db::SummonerGearDefinition& definition : Player().Data.SummonerGear) {
+    bool belongsToTab =
+        definition.Type == tab.Category || (!tab.ExtraCategory.empty() && definition.Type == tab.ExtraCategory);
+    if (belongsToTab && (definition.InShop || IsOwned(definition.ID)) && FindOption(group, definition.ID))
+      shownGear.push_back(&definition);
   }
-  Ref<Vis::CustomVisualData> layer = Clothes() ? Clothes()->GetCustomVisualData(category) : nullptr;
-  for (const Db::SummonerGearDefinition* one : SortByOrder(std::move(gear))) {
-    const SummonerCustomGroup::SummonerCustoms& option = *FindOption(group, one->ID);
+  Ref<Vis::CustomVisualData> slot = Clothes() ? Clothes()->GetCustomVisualData(category) : nullptr;
+  for (const Db::SummonerGearDefinition* definition : SortByOrder(std::move(shownGear))) {
+    const SummonerCustomGroup::SummonerCustoms& option = *FindOption(group, definition->ID);
     Item& item = AddItem();
-    item.Init(*one, option.Sprites.empty() ? nullptr : option.Sprites.front(), option.Color, IsOwned(one->ID),
-              [this](Item& clicked) { OnCustomItemClick(clicked); });
-    if (layer && layer->VisualId == one->ID) Select(&item);
+    item.Init(*definition, option.Sprites.empty() ? nullptr : option.Sprites.front(), option.Color,
+              IsOwned(definition->ID), [this](Item& clicked) { OnCustomItemClick(clicked); });
+    if (slot && slot->VisualId == definition->ID) Select(&item);
   }
 }
 
 void CustomisationController::FillWithBodies() {
   const Usr::User& player = Player();
-  static const std::array<Db::SummonerGearDefinition, 2> base = {
+  static const std::array<Db::SummonerGearDefinition, 2> baseBodies = {
       {{.ID = std::string(Db::Globals::SummonerMale), .Type = Bodies, .Order = 0},
        {.ID = std::string(Db::Globals::SummonerFemale), .Type = Bodies, .Order = 1}}};
-  std::vector<const Db::SummonerGearDefinition*> bodies = {&base[0], &base[1]};
+  std::vector<const Db::SummonerGearDefinition*> bodies = {&baseBodies[0], &baseBodies[1]};
   if (player.Data.Utils.FulFillRequirements(player.Data.Globals.SummonerSkinsLockedLevelOrMission, player)) {
-    for (const Db::SummonerGearDefinition& one : player.Data.SummonerGear) {
-      bool isBase = std::ranges::find(base, one.ID, &Db::SummonerGearDefinition::ID) != base.end();
-      // An older game than its server can't show all of them.
-      bool isHere = Engine::World::Current().Assets.Has(Paths::CharacterPrototypeDir + one.ID, ".json");
-      if (one.Type == Bodies && !isBase && isHere && (one.InShop || IsOwned(one.ID))) bodies.push_back(&one);
+    for (const Db::SummonerGearDefinition& definition : player.Data.SummonerGear) {
+      bool isBaseBody =
+          std::ranges::find(baseBodies, definition.ID, &Db::SummonerGearDefinition::ID) != baseBodies.end();
+      // The server may offer bodies that this version of the game doesn't contain.
+      bool isAvailable = Engine::World::Current().Assets.Has(Paths::CharacterPrototypeDir + definition.ID, ".json");
+      if (definition.Type == Bodies && !isBaseBody && isAvailable && (definition.InShop || IsOwned(definition.ID)))
+        bodies.push_back(&definition);
     }
   }
-  for (const Db::SummonerGearDefinition* one : SortByOrder(std::move(bodies))) {
+  for (const Db::SummonerGearDefinition* definition : SortByOrder(std::move(bodies))) {
     Item& item = AddItem();
-    item.Init(*one, IsOwned(one->ID), [this](Item& clicked) { OnSummonerItemClick(clicked); });
-    if (one->ID == Summoner->BodyId()) Select(&item);
+    item.Init(*definition, IsOwned(definition->ID), [this](Item& clicked) { OnSummonerItemClick(clicked); });
+    if (definition->ID == Summoner->BodyId()) Select(&item);
   }
 }
 
@@ -176,20 +180,20 @@ void CustomisationController::Select(Item* item) {
   if (selected) selected->Select(true);
 }
 
-// Another tap takes it off again, but not the second one of a hasty finger.
+// Tapping a selected item takes it off again. The second tap of a double tap is ignored.
 void CustomisationController::OnCustomItemClick(Item& item) {
-  Ref<Item> chosen = selected != &item ? &item : FindDefaultItem();
-  const SummonerCustomGroup::SummonerCustoms* option = FindOption(group, (chosen ? *chosen : item).GearDef().ID);
+  Ref<Item> wornItem = selected == &item ? FindDefaultItem() : &item;  // Null if nothing is worn afterwards.
+  const SummonerCustomGroup::SummonerCustoms* option = FindOption(group, (wornItem ? *wornItem : item).GearDef().ID);
   if (!option) return;
-  Select(chosen.Get());
-  ApplyOption(*option, bool(chosen));
+  Select(wornItem.Get());
+  ApplyOption(*option, bool(wornItem));
   Engine::Input.DebounceTaps(0.3f);
 }
 
 Ref<CustomisationController::Item> CustomisationController::FindDefaultItem() const {
-  const std::string* usual = Clothes() ? Clothes()->DefaultOptions.Find(category) : nullptr;
+  const std::string* defaultId = Clothes() ? Clothes()->DefaultOptions.Find(category) : nullptr;
   for (const Ref<Item>& item : PnlCustomItems->FindAllInChildren<Item>()) {
-    if (usual && item->GearDef().ID == *usual) return item;
+    if (defaultId && item->GearDef().ID == *defaultId) return item;
   }
   return nullptr;
 }
@@ -197,16 +201,17 @@ Ref<CustomisationController::Item> CustomisationController::FindDefaultItem() co
 void CustomisationController::ApplyOption(const SummonerCustomGroup::SummonerCustoms& option, bool isOn) {
   Ref<Vis::CustomVisualDataContainer> clothes = Clothes();
   if (!clothes) return;
-  auto show = [&](const std::string& slot, const SummonerCustomGroup::SummonerCustoms* part) {
-    Ref<Vis::CustomVisualData> layer = clothes->GetCustomVisualData(slot);
-    if (!layer || !part) return;
+  auto show = [&](const std::string& slotName, const SummonerCustomGroup::SummonerCustoms* sprites) {
+    Ref<Vis::CustomVisualData> slot = clothes->GetCustomVisualData(slotName);
+    if (!slot || !sprites) return;
     if (isOn)
-      layer->SetVisual(part->Sprites, option.Name == "naked" && Skin() ? Skin()->CurrentColor.Color : part->Color,
-                       option.Name);
-    else layer->SetVisual({}, {1, 1, 1, 1}, "");
+      slot->SetVisual(sprites->Sprites, option.Name == "naked" && Skin() ? Skin()->CurrentColor.Color : sprites->Color,
+                      option.Name);
+    else slot->SetVisual({}, {1, 1, 1, 1}, "");
   };
   show(category, &option);
-  for (const std::string& slot : option.ConnectedGroupIds) show(slot, FindOption(group->Find(slot), option.Name));
+  for (const std::string& slotName : option.ConnectedGroupIds)
+    show(slotName, FindOption(group->Find(slotName), option.Name));
   clothes->ResolveVisuals();
   CalculateCustomsPrice();
 }
@@ -215,10 +220,10 @@ void CustomisationController::OnSummonerItemClick(Item& item) {
   if (selected == &item) return;
   Select(&item);
   Summoner->Show(item.GearDef().ID, 0.2f);
-  CalculateCustomsPrice();  // Nothing can be bought before the new one is there.
+  CalculateCustomsPrice();  // Disables the buy button until the new summoner has loaded.
 }
 
-// The skin.
+// ---------- The skin colour
 
 void CustomisationController::CreateSkinColorButtons() {
   Ref<Vis::SkinColor> skin = Skin();
@@ -227,7 +232,7 @@ void CustomisationController::CreateSkinColorButtons() {
     for (const auto& color : skin->Colors->Colors) {
       Ref<Object> button = Engine::Instantiate(SkinColorBtnRes, PnlSkinButtons);
       button->Get<Lib::Ui::Comp::CButton>()->SetName(color.Name);
-      // A summoner without colours hides their place.
+      // The panel is inactive if the summoner has no skin colours.
       button->FindInChildren<Engine::Image>(Engine::Include::Inactive)->Color = color.Color;
       button->Get<Engine::Button>()->Clicked.Add(this, [this, name = color.Name] { OnSkinColorClick(name); });
     }
@@ -250,7 +255,7 @@ void CustomisationController::MarkSkinColor() {
   SkinColorSelected->SetLocalPosition({});
 }
 
-// To buy and to keep.
+// ---------- Buying and saving
 
 void CustomisationController::CalculateCustomsPrice() {
   customsToBuy.clear();
@@ -274,10 +279,11 @@ void CustomisationController::ShowPrice() {
   PnlGemPrice->SetActive(customsCost.Hard > 0);
   LblCoinPrice->SetText(TextUtils::GetNumberWithSpacing(customsCost.Soft));
   LblGemPrice->SetText(TextUtils::GetNumberWithSpacing(customsCost.Hard));
-  LblBuySaveTitle->SetText(customsToBuy.empty() ? Translate("STR_SAVE_CHANGES")
-                           : customsToBuy.size() == 1
-                               ? Translate("STR_BUY_CUSTOM_ITEM")
-                               : Translate("STR_BUY_CUSTOM_ITEMS", {{"count", std::to_string(customsToBuy.size())}}));
+  std::string title = Translate("STR_SAVE_CHANGES");
+  if (customsToBuy.size() == 1) title = Translate("STR_BUY_CUSTOM_ITEM");
+  else if (!customsToBuy.empty())
+    title = Translate("STR_BUY_CUSTOM_ITEMS", {{"count", std::to_string(customsToBuy.size())}});
+  LblBuySaveTitle->SetText(title);
   BtnBuyAllCustoms->Get<Engine::Image>()->SetStyle(customsToBuy.empty() ? "button go" : "button gold");
   BtnBuyAllCustoms->SetInteractable(bool(Summoner->Figure()));
 }
@@ -293,45 +299,48 @@ void CustomisationController::OnBuyAllClick() {
   if (!player.CanPay(customsCost)) {
     bool needsCoins = player.CanPay({.Hard = customsCost.Hard});
     auto flow = NotEnoughResFlow::BackTo(Name());
-    flow->OnSuccess = [comeBack = flow->OnSuccess] {
-      comeBack();
-      UiUtils::ReleaseHud(true);  // The wardrobe has a purse of its own, where the strip would lie.
+    flow->OnSuccess = [returnToWardrobe = flow->OnSuccess] {
+      returnToWardrobe();
+      // The wardrobe shows coins and gems itself, at the position of the HUD.
+      UiUtils::ReleaseHud(true);
     };
     return UiMessageBox::OpenNotEnoughResources(
         needsCoins ? Db::Cost{.Soft = customsCost.Soft} : Db::Cost{.Hard = customsCost.Hard}, {}, {}, flow);
   }
-  auto bought = [left = std::make_shared<size_t>(customsToBuy.size())] {
-    if (--*left == 0) Game().SoundManager->PlaySfx("Purchased");
+  auto onBought = [purchasesLeft = std::make_shared<size_t>(customsToBuy.size())] {
+    if (--*purchasesLeft == 0) Game().SoundManager->PlaySfx("Purchased");
   };
-  player.Actions->DelayActions();  // All travel together.
+  player.Actions->DelayActions();  // Sends all purchases in one batch.
   for (const std::string& id : customsToBuy) {
     for (const Ref<Item>& item : PnlCustomItems->FindAllInChildren<Item>()) {
       if (item->GearDef().ID == id) item->Refresh(true);
     }
-    player.Actions->Shop->BuySummonerGear(id, WithQuietInputLock(this, bought));
+    player.Actions->Shop->BuySummonerGear(id, WithQuietInputLock(this, onBought));
   }
-  Save(false);  // Who has paid wears it, however they leave.
+  // Save the look now, so that the player wears the new clothes however they leave the window.
+  Save(false);
   customsToBuy.clear();
   customsCost = {};
   ShowPrice();
   player.Actions->FlushActions();
 }
 
-void CustomisationController::Save(bool closes) {
+void CustomisationController::Save(bool shouldClose) {
   const Usr::Data::UserProfile& player = Player().Profile;
   const std::string& body = Summoner->BodyId();
   Look look = Clothes() ? Clothes()->GetCustomVisualSet() : Look();
   if (Skin()) look.Set(body == Db::Globals::SummonerMale ? "skin_color" : "f_skin_color", Skin()->CurrentColor.Name);
-  bool isNew = std::ranges::any_of(look, [&](const auto& worn) {
-    const std::string* before = player.Customization.SpriteOptions.Find(worn.first);
-    return !before || *before != worn.second;
+  bool hasLookChanged = std::ranges::any_of(look, [&](const auto& worn) {
+    const std::string* savedItem = player.Customization.SpriteOptions.Find(worn.first);
+    return !savedItem || *savedItem != worn.second;
   });
-  auto saved = [this, closes] {
-    if (closes) Close();
+  auto onSaved = [this, shouldClose] {
+    if (shouldClose) Close();
   };
-  if (!isNew && body == player.Customization.BodyId) return saved();
-  Player().Actions->Accounts->UpdateUserAvatar(player.Name, isNew ? look : player.Customization.SpriteOptions, body,
-                                               closes ? WithInputLock(this, saved) : WithQuietInputLock(this, saved));
+  if (!hasLookChanged && body == player.Customization.BodyId) return onSaved();
+  Player().Actions->Accounts->UpdateUserAvatar(
+      player.Name, hasLookChanged ? look : player.Customization.SpriteOptions, body,
+      shouldClose ? WithInputLock(this, onSaved) : WithQuietInputLock(this, onSaved));
 }
 
 void CustomisationController::Close() { Context->WindowManager->CloseWindow(Name()); }

@@ -13,18 +13,18 @@
 
 namespace App::Ui {
 
-// The wardrobe: the player tries on whatever there is, buys what they don't own yet, and keeps the look. Its parameter
-// is the window from which it was opened: that one hides meanwhile.
+// The wardrobe. The player can try on everything, buy new items, and save the look. The parameter is the window that
+// opened the wardrobe. That window is hidden in the meantime.
 class CustomisationController final : public Lib::Ui::WindowController {
 public:
   using Button = Ref<Lib::Ui::Comp::CButton>;
 
-  // One drawer of the wardrobe.
+  // A tab with the items of one category.
   struct Tab {
     Button TabButton;
     std::string Category;
-    std::string ExtraCategory;  // A second kind of gear that fits there, too.
-    std::string BodyId;         // Who can wear it; empty is everybody.
+    std::string ExtraCategory;  // A second type of gear in this tab.
+    std::string BodyId;         // The body that can wear the items. Empty means all.
     FIELDS(TabButton, Category, ExtraCategory, BodyId)
   };
 
@@ -35,7 +35,7 @@ public:
   RequiredRef<Engine::Object> CustomItemRes;
   RequiredRef<Engine::Object> SkinColorBtnRes;
   RequiredRef<Engine::Object> PnlSkinButtons;
-  RequiredRef<Engine::Object> SkinColorSelected;  // Marks the present colour.
+  RequiredRef<Engine::Object> SkinColorSelected;  // Marks the selected colour.
   Button BtnBuyAllCustoms, BtnBuyCoins, BtnBuyGems, BtnClose;
   Ref<Engine::Label> LblBuySaveTitle, LblCoinPrice, LblGemPrice, LblUserCoins, LblUserGems;
   Ref<Engine::Object> PnlCoinPrice, PnlGemPrice;
@@ -51,7 +51,7 @@ private:
   using Item = SummonerCustomItemCntr;
   using Look = Vis::CustomOptions;
 
-  // None while a summoner is on the stage whose clothes are sewn on.
+  // Returns null if the summoner's clothes can't be changed, or if it hasn't loaded yet.
   Ref<Vis::CustomVisualDataContainer> Clothes() const;
   Ref<Vis::SkinColor> Skin() const;
   bool IsOwned(std::string_view gearId) const;
@@ -65,8 +65,9 @@ private:
   Item& AddItem();
 
   void OnCustomItemClick(Item& item);
-  Ref<Item> FindDefaultItem()
-      const;  // What others see on a body that wears nothing else there. None for hats and beards.
+  // Returns the item that the summoner wears by default in this category. Null for hats and beards, which have no
+  // default.
+  Ref<Item> FindDefaultItem() const;
   void OnSummonerItemClick(Item& item);
   void Select(Item* item);
   void ApplyOption(const Vis::SummonerCustomGroup::SummonerCustoms& option, bool isOn);
@@ -79,14 +80,14 @@ private:
   void ShowPrice();
   void RefreshUserCurrency();
   void OnBuyAllClick();
-  void Save(bool closes);
+  void Save(bool shouldClose);
   void Close();
 
   Ref<Engine::Object> profileWindow;
-  std::string tabsBodyId = std::string(Db::Globals::SummonerMale);  // Whose clothes the drawers hold.
-  std::string category;                                             // Of the open tab.
-  int lastRequest = 0;                                              // Only the tab that was opened last is filled.
-  Ref<Engine::Object> group;                                        // Its options.
+  std::string tabsBodyId = std::string(Db::Globals::SummonerMale);  // The body whose clothes the tabs contain.
+  std::string category;                                             // The category of the open tab.
+  int lastRequest = 0;        // Identifies the last request. Only the tab that was opened last is filled.
+  Ref<Engine::Object> group;  // The items of the open tab.
   Ref<Item> selected;
   Db::Cost customsCost;
   std::vector<std::string> customsToBuy;

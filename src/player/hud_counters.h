@@ -6,39 +6,40 @@ class User;
 
 namespace App::Ui {
 
-// Coins or gems on the strip. While a reward flies there, the number goes up a step with each one that lands, and
-// doesn't jump to what the player has by now.
+// The value of coins or gems in the HUD. While a reward flies there, the value goes up by one step for each particle
+// that arrives, instead of jumping to the player's new balance.
 class CurrencyCounter {
 public:
   int Shown = 0;
   bool IsManual = false;
 
-  // What the player has by now may already hold so much of the reward. A start of -1 goes on from what is shown.
-  void Expect(int reward, int landings, int has, int held, int start = -1);
-  int OnLanded(int has);  // Which one it was, from 1.
+  // `balance` is the player's balance, and `included` the part of the reward that it already contains. `start` is the
+  // value to start from; -1 means the current one.
+  void Expect(int reward, int particles, int balance, int included, int start = -1);
+  int OnLanded(int balance);  // Returns the number of the particle, from 1.
 
 private:
   int step = 0;
-  int expected = 0;
-  int landed = 0;
+  int expectedParticles = 0;
+  int landedParticles = 0;
   int target = 0;
-  int had = 0;  // When it began.
+  int previousBalance = 0;  // The player's balance at the last call of Expect.
 };
 
-// The same for experience, which fills one level after the other.
+// Does the same for experience points, which can fill several levels.
 class XpCounter {
 public:
   int Xp = 0;
   int Level = 0;
   bool IsManual = false;
 
-  void Expect(const Usr::User& player, int reward, int landings);  // Before the player has it.
+  void Expect(const Usr::User& player, int reward, int particles);  // Call this before the player gets the reward.
   void OnLanded(const Usr::User& player);
 
 private:
   int step = 0;
-  int expected = 0;
-  int landed = 0;
+  int expectedParticles = 0;
+  int landedParticles = 0;
   int finalLevel = 0;
   int finalXp = 0;
 };

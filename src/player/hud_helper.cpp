@@ -51,25 +51,25 @@ void SetHcValue(int amount) {
   if (Ref<MainHudController> hud = GetHud()) hud->SetHardValue(amount);
 }
 
-// None without a strip on which they could land.
+// Returns null if there is no HUD.
 template <auto Landed>
 static Ref<CustomParticlePool> Create(const char* kind, Vector3 position) {
   Ref<MainHudController> hud = GetHud();
   if (!hud) return nullptr;
-  Ref<Engine::Object> original =
+  Ref<Engine::Object> prefab =
       Lib::Res::ResourceManager::Current()->LoadPrefab("Prefabs/Ui/Components/Flying/" + std::string(kind));
   Ref<CustomParticlePool> pool =
-      Engine::Instantiate(original, UiManager::Current()->SceneCanvas->Owner())->Get<CustomParticlePool>();
+      Engine::Instantiate(prefab, UiManager::Current()->SceneCanvas->Owner())->Get<CustomParticlePool>();
   pool->OnParticleFinish.Add<Landed>(hud.Get());
   pool->Owner()->SetLocalScale({1, 1, 1});
   pool->Owner()->SetPosition(position);
   return pool;
 }
 
-static Ref<CustomParticlePool> ConfigurePool(Ref<CustomParticlePool> pool, int more, Engine::SortingLayer layer,
-                                             int sortOrder) {
+static Ref<CustomParticlePool> ConfigurePool(Ref<CustomParticlePool> pool, int additionalCount,
+                                             Engine::SortingLayer layer, int sortOrder) {
   if (!pool) return pool;
-  pool->ParticleCount += more;
+  pool->ParticleCount += additionalCount;
   pool->SortingLayer = layer;
   pool->SortingOrder = sortOrder;
   return pool;

@@ -7,30 +7,34 @@
 #include "player/main_hud_controller.h"
 #include "ui_common/shop_flow.h"
 
-// How every screen of the lobby reaches the strip with coins, gems and level. Where there is no such strip, it does
-// nothing.
+// Gives all screens access to the lobby's HUD, which shows coins, gems and level. The functions do nothing if there is
+// no HUD.
 //
-// So that a counter waits for what flies to it:
-//   HudHelper::EnableManualScUpdate(reward, 0);                // Before the server is asked...
-//   HudHelper::PlayCoinsParticles(0, place);   // ... and when it has answered, with the same step.
-// Who learns of a reward only when the player has it already passes the reward as cost, and the balance before as
-// start.
+// Rewards fly to the HUD, and its counters go up as they arrive:
+//
+//   HudHelper::EnableManualScUpdate(reward, 0);  // Call this before the request to the server.
+//   HudHelper::PlayCoinsParticles(0, place);     // Call this with the same step when the server has responded.
+//
+// If the player already has the reward, also pass the reward as `cost`, and the previous balance as `start`.
 namespace App::Ui::HudHelper {
 
 Ref<MainHudController> GetHud();
-void OpenMainFrameContent(const std::string& contentId);  // As if its button was pressed: "Shop".
-void OpenShop(const std::string& category, std::shared_ptr<NotEnoughResFlow> flow = {});  // "GemsShopCategory".
+void OpenMainFrameContent(const std::string& contentId);  // Opens a section of the lobby, such as "Shop".
+// The category is for example "GemsShopCategory".
+void OpenShop(const std::string& category, std::shared_ptr<NotEnoughResFlow> flow = {});
 
-// A counter goes up by itself no longer, but in 7 x step + 5 bumps (5 x step + 5 for gems), as many as particles fly.
+// Stops the automatic update of a counter. The value then goes up with each particle that arrives. There are 7 x step +
+// 5 coins, or 5 x step + 5 gems.
 void EnableManualScUpdate(int amount, int stepIndex, int cost = 0, int start = -1);
 void EnableManualHcUpdate(int amount, int stepIndex, int cost = 0, int start = -1);
 void EnableManualXpUpdate(int amount, int stepCount);
-void SetManualSC(bool manual);  // False lets it go.
+void SetManualSC(bool manual);  // False returns to the automatic update.
 void SetManualHC(bool manual);
 void SetScValue(int amount);
 void SetHcValue(int amount);
 
-// Coins, gems and stars fly from a place in the world to their counters. Without a strip there is none.
+// Let coins, gems or stars fly from a position in the world to their counters. The functions that create particles
+// return null if there is no HUD.
 Ref<Vis::CustomParticlePool> CreateCoinsParticles(int step, Vector3 position, Engine::SortingLayer layer,
                                                   int sortOrder);
 Ref<Vis::CustomParticlePool> CreateGemsParticles(int step, Vector3 position, Engine::SortingLayer layer, int sortOrder);
@@ -40,6 +44,6 @@ void PlayGemsParticles(int step, Vector3 position, Engine::SortingLayer layer = 
                        int sortOrder = 32200);
 void PlayXpParticles(int count, Vector3 position);
 
-void PlayFlyingText(const std::string& text, Vector3 position);  // "+50" rises and fades.
+void PlayFlyingText(const std::string& text, Vector3 position);  // Shows a text such as "+50" that rises and fades out.
 
 }  // namespace App::Ui::HudHelper

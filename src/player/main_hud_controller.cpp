@@ -18,11 +18,12 @@
 namespace App::Ui {
 
 void MainHudController::Init() {
-  if (!Context->User) return;  // In the gallery.
+  if (!Context->User) return;  // There is no player in the gallery.
   Player().Events.OnCurrencyChanged.Add<&MainHudController::RefreshHUD>(this);
   Player().Events.OnTrophiesChanged.Add<&MainHudController::RefreshHUD>(this);
   Player().Events.OnXpChanged.Add<&MainHudController::OnXpChanged>(this);
-  Player().Events.OnLeveledUp.Add<&MainHudController::OnXpChanged>(this);  // With as much experience as before.
+  // The number of experience points may be the same as before.
+  Player().Events.OnLeveledUp.Add<&MainHudController::OnXpChanged>(this);
   Lib::Ui::Evt::Event::Register<&MainHudController::OnEventReceived>(this);
   Context->UiManager->OnTimerTick.Add<&MainHudController::OnTimeTick>(this);
   BtnProfile->Clicked.Add(this,
@@ -70,10 +71,10 @@ void MainHudController::SetManualHC(bool manual) {
   RefreshHUD();
 }
 
-// What was to fly here never set off: its page was left, or its window closed.
+// Returns to the automatic update if no more particles arrive, for example because the player has left the page.
 void MainHudController::OnTimeTick() {
-  constexpr double patience = 10;
-  if (IsCounting() && Engine::Time.Now - lastUpdateTime > patience) Load();
+  constexpr double timeout = 10;
+  if (IsCounting() && Engine::Time.Now - lastUpdateTime > timeout) Load();
 }
 
 void MainHudController::OnXpChanged(int) {
@@ -83,19 +84,20 @@ void MainHudController::OnXpChanged(int) {
 }
 
 void MainHudController::OnEventReceived(const Lib::Ui::Evt::Event& event) {
-  if (event.Type == Lib::Ui::Evt::Types::AllWindowsClosed) UiUtils::ReleaseHud(true);  // Whoever has lifted it.
+  // Some windows bring the HUD to the front. Undo that.
+  if (event.Type == Lib::Ui::Evt::Types::AllWindowsClosed) UiUtils::ReleaseHud(true);
   if (event.Type == Lib::Ui::Evt::Types::PlayerNameChanged) OnXpChanged(0);
 }
 
-void MainHudController::ShowXp(int level, int has) {
+void MainHudController::ShowXp(int level, int xpInLevel) {
   const auto& levels = Player().Data.UserLevels;
   bool isLast = level >= Player().Data.Globals.MaxSummonerLevel() || size_t(level) > levels.size();
   int needed = isLast ? 0 : levels[size_t(std::max(level, 1)) - 1].XPNeeded;
   LblLevelInHud->SetText(std::to_string(level));
-  LblXpProgress->SetText(isLast
-                             ? Lib::Ui::Translate("STR_UNIT_PROGRESS_MAX")
-                             : TextUtils::GetNumberWithSpacing(has) + " / " + TextUtils::GetNumberWithSpacing(needed));
-  ImgXpBarFill->SetFill(needed > 0 ? float(std::max(has, 0)) / float(needed) : 1);
+  LblXpProgress->SetText(isLast ? Lib::Ui::Translate("STR_UNIT_PROGRESS_MAX")
+                                : TextUtils::GetNumberWithSpacing(xpInLevel) + " / " +
+                                      TextUtils::GetNumberWithSpacing(needed));
+  ImgXpBarFill->SetFill(needed > 0 ? float(std::max(xpInLevel, 0)) / float(needed) : 1);
 }
 
 void MainHudController::EnableManualSC(int amount, int stepIndex, int cost, int start) {
@@ -148,8 +150,8 @@ std::vector<MainHudController::Panels> MainHudController::GetActiveHudPanels() c
 
 void MainHudController::SetHudPanels(const std::vector<Panels>& shown) {
   for (const Ref<Engine::Animator>& panel : PanelAnimators) {
-    panel->Owner()->SetActive(
-        std::ranges::any_of(shown, [&](Panels one) { return one == All || NameOf(one) == panel->Owner()->Name; }));
+    panel->Owner()->SetActive(std::ranges::any_of(
+        shown, [&](Panels shownPanel) { return shownPanel == All || NameOf(shownPanel) == panel->Owner()->Name; }));
   }
 }
 

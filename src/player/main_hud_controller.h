@@ -12,8 +12,8 @@
 
 namespace App::Ui {
 
-// The strip along the lobby's upper edge: who the player is and what they own, as it changes. Rewards fly there, and
-// each counter follows what lands in it. Other screens reach it through HudHelper.
+// The HUD at the top of the lobby: the player's name, level, trophies, coins and gems. Rewards fly there, and each
+// counter goes up as they arrive. Other screens use HudHelper to access it.
 class MainHudController final : public Lib::Ui::MainFrameHudController {
 public:
   enum Panels { HudCoinsPanel, HudGemsPanel, XPPanel, TrophiesPanel, All };
@@ -28,7 +28,7 @@ public:
   Ref<Engine::Label> LblTrophies;
   Ref<Engine::Label> LblSoftCurrency;
   Ref<Engine::Label> LblHardCurrency;
-  std::vector<Ref<Engine::Animator>> PanelAnimators;  // Named as the Panels.
+  std::vector<Ref<Engine::Animator>> PanelAnimators;  // Each object has the name of one of the Panels.
   FIELDS(BtnProfile, BtnBuySC, BtnBuyHC, LblName, LblLevelInHud, ImgXpBarFill, LblXpProgress, LblTrophies,
          LblSoftCurrency, LblHardCurrency, PanelAnimators)
 
@@ -36,10 +36,10 @@ public:
   void Init() override;
   void LanguageChanged(const std::string&) override { Load(); }
 
-  void Load();  // The player's true values, whatever is still in the air.
+  void Load();  // Shows the player's real values, even if rewards are still flying.
   void RefreshHUD();
 
-  // What HudHelper tells about.
+  // See HudHelper.
   void EnableManualSC(int amount, int stepIndex, int cost, int start);
   void EnableManualHC(int amount, int stepIndex, int cost, int start);
   void EnableManualXP(int amount, int stepCount);
@@ -49,12 +49,12 @@ public:
   void SetSoftValue(int amount);
   void SetHardValue(int amount);
 
-  // One more has landed.
+  // Called when a particle has arrived.
   void CoinsPanelBump();
   void GemsPanelBump();
   void XpPanelBump();
 
-  // Some windows leave only a part of the strip.
+  // Some windows show only a part of the HUD.
   std::vector<Panels> GetActiveHudPanels() const;
   void SetHudPanels(const std::vector<Panels>& shown);
 
@@ -62,13 +62,13 @@ private:
   void OnTimeTick();
   void OnXpChanged(int);
   void OnEventReceived(const Lib::Ui::Evt::Event& event);
-  void ShowXp(int level, int xp);
+  void ShowXp(int level, int xpInLevel);
   void Bump(Panels panel);
 
   CurrencyCounter coins;
   CurrencyCounter gems;
   XpCounter xp;
-  double lastUpdateTime = 0;  // Since when the counters that are held have heard nothing.
+  double lastUpdateTime = 0;  // When a counter was last updated manually.
 };
 ENUM_NAMES(MainHudController::Panels, HudCoinsPanel, HudGemsPanel, XPPanel, TrophiesPanel, All)
 

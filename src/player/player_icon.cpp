@@ -25,7 +25,7 @@ void UiPlayerIconController::Reset() {
 void UiPlayerIconController::InitPlayerPortrait() {
   Reset();
   Usr::User* player = Game().User.Get();
-  if (!player) return;  // In the gallery.
+  if (!player) return;  // There is no player in the gallery.
   player->Events.OnVisualChanged.Add<&UiPlayerIconController::OnVisualChanged>(this);
   OnVisualChanged();
 }
@@ -38,16 +38,16 @@ void UiPlayerIconController::OnVisualChanged() {
 void UiPlayerIconController::ShowLook(const CustomizationConfig& look, bool isPlayer, bool withPhoto) {
   int request = ++lastRequest;
   if (!withPhoto || look.ProfilePhotoUrl.empty()) return ShowPortrait(look, isPlayer);
-  auto arrived = IfAlive(this, [this, look, isPlayer, request](UiHelper::Photo found) {
+  auto onLoaded = IfAlive(this, [this, look, isPlayer, request](UiHelper::Photo newPhoto) {
     if (request != lastRequest) return;
-    if (!found) return ShowPortrait(look, isPlayer);
-    photo = found;
+    if (!newPhoto) return ShowPortrait(look, isPlayer);
+    photo = newPhoto;
     SummonerPortraitContainer->SetActive(false);
     if (SummonerFrame) SummonerFrame->SetActive(false);
     FacebookPortrait->Owner()->SetActive(true);
     FacebookPortrait->SetPicture(photo.get());
   });
-  Engine::Run(UiManager::Current(), UiHelper::GetProfilePhoto(look.ProfilePhotoUrl, arrived));
+  Engine::Run(UiManager::Current(), UiHelper::GetProfilePhoto(look.ProfilePhotoUrl, onLoaded));
 }
 
 void UiPlayerIconController::ShowPortrait(const CustomizationConfig& look, bool isPlayer) {
@@ -55,21 +55,21 @@ void UiPlayerIconController::ShowPortrait(const CustomizationConfig& look, bool 
   if (SummonerFrame) SummonerFrame->SetActive(true);
   FacebookPortrait->Owner()->SetActive(false);
 
-  auto dress = [look, isPlayer](const Ref<Engine::Object>& portrait) {
+  auto applyLook = [look, isPlayer](const Ref<Engine::Object>& portrait) {
     Ref<CustomSummonerIcon> icon = portrait ? portrait->Get<CustomSummonerIcon>() : nullptr;
-    if (!icon) return;  // A face without a wardrobe.
+    if (!icon) return;  // This portrait has no clothes that can be changed.
     icon->IsPlayerIcon = isPlayer;
     icon->Refresh(look.BodyId, look.SpriteOptions);
   };
-  Ref<Engine::Object> shown = SummonerPortraitContainer->Child(0);
-  if (shown && shown->Name == look.BodyId) return dress(shown);
-  if (shown) shown->Destroy();
-  auto arrived = [self = Ref<UiPlayerIconController>(this), dress,
-                  request = lastRequest](Ref<Engine::Object> portrait) {
-    if (self && request == self->lastRequest) dress(portrait);
+  Ref<Engine::Object> currentPortrait = SummonerPortraitContainer->Child(0);
+  if (currentPortrait && currentPortrait->Name == look.BodyId) return applyLook(currentPortrait);
+  if (currentPortrait) currentPortrait->Destroy();
+  auto onLoaded = [self = Ref<UiPlayerIconController>(this), applyLook,
+                   request = lastRequest](Ref<Engine::Object> portrait) {
+    if (self && request == self->lastRequest) applyLook(portrait);
     else if (portrait) portrait->Destroy();
   };
-  Game().AsyncFactory->CreateSummonerPortrait(SummonerPortraitContainer, isPlayer, look.BodyId, arrived);
+  Game().AsyncFactory->CreateSummonerPortrait(SummonerPortraitContainer, isPlayer, look.BodyId, onLoaded);
 }
 
 void UiEnemyIconController::Init(const CustomizationConfig& look) {

@@ -9,8 +9,8 @@
 
 namespace App::Ui {
 
-// The player's own face, wherever it stands: the summoner as they are dressed now, or the photo of another account, if
-// the player wants that. Widgets/face is its template.
+// The player's own portrait: the summoner with its current clothes, or the photo of a linked account if the player has
+// chosen that. Used by the template Widgets/face.
 class UiPlayerIconController : public Engine::Component {
 public:
   RequiredRef<Engine::Image> FacebookPortrait;
@@ -19,7 +19,8 @@ public:
   FIELDS(FacebookPortrait, SummonerPortraitContainer, SummonerFrame)
 
   void InitPlayerPortrait();
-  void Reset();  // It follows nobody any longer, and what is on its way comes to nothing.
+  // Stops following changes of the player's look, and ignores images that are still loading.
+  void Reset();
 
   void Created() override { InitPlayerPortrait(); }
 
@@ -30,11 +31,11 @@ private:
   void OnVisualChanged();
   void ShowPortrait(const Usr::Data::CustomizationConfig& look, bool isPlayer);
 
-  int lastRequest = 0;  // Only what was asked for last may still come.
+  int lastRequest = 0;  // Identifies the last request. Results of older requests are ignored.
   UiHelper::Photo photo;
 };
 
-// Somebody else's face, or the player's own in a list with others.
+// The portrait of another player, or of the player in a list with others.
 class UiEnemyIconController final : public UiPlayerIconController {
 public:
   void Init(const Usr::Data::CustomizationConfig& look);
@@ -42,7 +43,7 @@ public:
   void Created() override {}
 };
 
-// A face with a look that somebody may have, and never a photo.
+// A portrait with any given look. Never shows a photo.
 class UiCustomIconController final : public UiPlayerIconController {
 public:
   void Init(const Usr::Data::CustomizationConfig& look, bool isPlayer);

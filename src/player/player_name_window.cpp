@@ -22,7 +22,7 @@ void PlayerNameWindowController::Created() {
   WindowController::Created();
   InputNameField->Changed.Add<&PlayerNameWindowController::OnValueChanged>(this);
   InputNameField->EditEnded.Add<&PlayerNameWindowController::OnEndEdit>(this);
-  BtnClose->BackKeyInTutorial = true;  // Nobody has to take a name.
+  BtnClose->BackKeyInTutorial = true;  // Choosing a name is optional, also during the tutorial.
   BtnContinue->Clicked.Add<&PlayerNameWindowController::OnContinueClick>(this);
 }
 
@@ -33,7 +33,7 @@ void PlayerNameWindowController::Init(const std::any&) {
   }
   InputNameField->SetValue(name);
   OnValueChanged(name);
-  InputNameField->Text->SetStyle("line ink");  // The present name isn't wrong, only nothing new.
+  InputNameField->Text->SetStyle("line ink");  // Don't mark the current name as wrong, although it can't be submitted.
   InputNameField->StartEditing();
 }
 
@@ -49,12 +49,12 @@ void PlayerNameWindowController::OnValueChanged(const std::string& name) {
 }
 
 void PlayerNameWindowController::OnEndEdit(const std::string& name) {
-  std::string joined = Usr::PlayerText::RemoveWhitespace(name);
-  InputNameField->SetValue(joined);
-  OnValueChanged(joined);
+  std::string nameWithoutSpaces = Usr::PlayerText::RemoveWhitespace(name);
+  InputNameField->SetValue(nameWithoutSpaces);
+  OnValueChanged(nameWithoutSpaces);
 }
 
-// Everybody hears of it, also when the window is gone by then.
+// Shows the result even if the window has been closed in the meantime.
 static void ShowResult(const Net::Api::UpdateUserAvatarResponse& response) {
   Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::PlayerNameChanged, Player().Profile.Name}.Send();
   Game().SoundManager->PlaySfx(response.NickRejected ? "AnswerWrong" : "AnswerRight");
@@ -66,11 +66,11 @@ void PlayerNameWindowController::OnContinueClick() {
   OnValueChanged(name);
   if (!ValidateName(name)) return;
   const Usr::Data::CustomizationConfig& look = Player().Profile.Customization;
-  auto answered = [close = MakeCloseCallback(*this)](const Net::Api::UpdateUserAvatarResponse& response) {
+  auto onResponse = [close = MakeCloseCallback(*this)](const Net::Api::UpdateUserAvatarResponse& response) {
     ShowResult(response);
     if (!response.NickRejected) close();
   };
-  Player().Actions->Accounts->UpdateUserAvatar(name, look.SpriteOptions, look.BodyId, WithInputLock(answered));
+  Player().Actions->Accounts->UpdateUserAvatar(name, look.SpriteOptions, look.BodyId, WithInputLock(onResponse));
 }
 
 }  // namespace App::Ui

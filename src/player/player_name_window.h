@@ -9,7 +9,7 @@
 
 namespace App::Ui {
 
-// Asks the player what they want to be called. Closes when the server agrees.
+// Asks the player for a name. Closes when the server has accepted it.
 class PlayerNameWindowController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Engine::TextField> InputNameField;
@@ -21,7 +21,7 @@ public:
   using WindowController::Init;
   void Init(const std::any& param) override;
 
-  // Letters, digits and "_", with a letter in front; not the present name.
+  // A valid name consists of letters, digits and "_", begins with a letter, and isn't the current one.
   bool ValidateName(std::string_view name) const;
 
 private:

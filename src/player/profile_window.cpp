@@ -21,17 +21,19 @@ namespace App::Ui {
 
 using Lib::Ui::Translate;
 
-static constexpr auto RewardLogUrl = "RewardLogUrl";  // The player's id comes behind it.
+static constexpr auto RewardLogUrl =
+    "RewardLogUrl";  // A setting with an address, to which the player's ID is appended.
 
 void ProfileController::Created() {
   WindowController::Created();
-  auto opens = [this](const Button& button, const char* window) {
+  auto openOnClick = [this](const Button& button, const char* window) {
     button->Clicked.Add(this, [=, this] { Context->WindowManager->OpenWindow(window); });
   };
-  opens(BtnPromoCode, "PromoCodeWindow");
-  opens(BtnChangeName, KvUiConfig::Window::PlayerNameWindow);
+  openOnClick(BtnPromoCode, "PromoCodeWindow");
+  openOnClick(BtnChangeName, KvUiConfig::Window::PlayerNameWindow);
   BtnCustomize->Clicked.Add(this, [this] {
-    Context->WindowManager->CloseWindow(KvUiConfig::Window::CustomisationWindow, true);  // One may wait for coins.
+    // A wardrobe may still be open, but hidden, because the player had to get coins first.
+    Context->WindowManager->CloseWindow(KvUiConfig::Window::CustomisationWindow, true);
     Context->WindowManager->OpenWindow(KvUiConfig::Window::CustomisationWindow, Ref<Engine::Object>(Owner()));
   });
   BtnInvite->Clicked.Add(this, [] { UiHelper::FriendInvite(); });
@@ -77,11 +79,11 @@ void ProfileController::ShowStats() {
   AttackRow->SetActive(rules && rules->SummonerAttacks && rules->SummonerAttacks->Enabled);
   LblAttack->SetText(number(user.Data.Utils.ScaleCharacterAttack(player.Level)));
 
-  int last = user.Data.Globals.MaxSummonerLevel(), needed = player.Level >= last ? 0 : user.XpToNextLevel();
-  LblLevel->SetText(Translate("STR_LEVEL") + ": " + std::to_string(player.Level) + "/" + std::to_string(last));
-  LblXP->SetText(player.Level >= last ? Translate("STR_UNIT_PROGRESS_MAX")
-                                      : TextUtils::GetNumberWithSpacing(player.CurrentXp) + "/" +
-                                            TextUtils::GetNumberWithSpacing(needed));
+  int maxLevel = user.Data.Globals.MaxSummonerLevel(), needed = player.Level >= maxLevel ? 0 : user.XpToNextLevel();
+  LblLevel->SetText(Translate("STR_LEVEL") + ": " + std::to_string(player.Level) + "/" + std::to_string(maxLevel));
+  LblXP->SetText(player.Level >= maxLevel ? Translate("STR_UNIT_PROGRESS_MAX")
+                                          : TextUtils::GetNumberWithSpacing(player.CurrentXp) + "/" +
+                                                TextUtils::GetNumberWithSpacing(needed));
   ImgXpBarFill->SetFill(needed > 0 ? float(std::max(player.CurrentXp, 0)) / float(needed) : 1);
 }
 
@@ -89,15 +91,16 @@ void ProfileController::OnEventReceived(const Lib::Ui::Evt::Event& event) {
   if (event.Type == Lib::Ui::Evt::Types::PlayerNameChanged) SetName();
 }
 
-// All portraits of the player follow; the photo is loaded down first, so that they don't change twice.
+// Updates all portraits of the player. The photo is downloaded first, so that the portraits change only once.
 void ProfileController::UseFcbPhotoClick(SwitchController& photo) {
   Context->GameOptions->SetFacebookPhoto(photo.On());
   Ref<Usr::User> player = Context->User;
-  auto tell = [player](const UiHelper::Photo&) {
+  auto updatePortraits = [player](const UiHelper::Photo&) {
     if (player) player->Events.OnVisualChanged();
   };
-  if (!photo.On()) return tell(nullptr);
-  Engine::Run(Context->UiManager, UiHelper::GetProfilePhoto(player->Profile.Customization.ProfilePhotoUrl, tell));
+  if (!photo.On()) return updatePortraits(nullptr);
+  Engine::Run(Context->UiManager,
+              UiHelper::GetProfilePhoto(player->Profile.Customization.ProfilePhotoUrl, updatePortraits));
 }
 
 }  // namespace App::Ui

@@ -7,7 +7,7 @@
 
 namespace App::Ui {
 
-// Who the player is: their summoner, name and level, what they did so far, and the ways to change how others see them.
+// The player's profile: summoner, name, level and statistics, with buttons to change how others see the player.
 class ProfileController final : public Lib::Ui::WindowController {
 public:
   using Button = Ref<Lib::Ui::Comp::CButton>;

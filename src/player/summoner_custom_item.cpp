@@ -21,11 +21,12 @@ void SummonerCustomItemCntr::Created() {
 
 void SummonerCustomItemCntr::Init(const Db::SummonerGearDefinition& def, Ref<const Engine::Sprite> icon, Color color,
                                   bool owned, OnClick onClick) {
-  Ref<const Engine::Sprite> own;
+  Ref<const Engine::Sprite> gearIcon;
   if (!def.Icon.empty())
-    own = Lib::Res::ResourceManager::Current()->Load<const Engine::Sprite>("Sprites/CustomisationIcons/" + def.Icon);
-  ImgIcon->SetPicture(own ? own : icon);
-  ImgIcon->Color = own ? Color{1, 1, 1, 1} : color;
+    gearIcon =
+        Lib::Res::ResourceManager::Current()->Load<const Engine::Sprite>("Sprites/CustomisationIcons/" + def.Icon);
+  ImgIcon->SetPicture(gearIcon ? gearIcon : icon);
+  ImgIcon->Color = gearIcon ? Color{1, 1, 1, 1} : color;
   PortraitContainer->SetActive(false);
   LblName->Owner()->SetActive(false);
   SetUp(def, owned, std::move(onClick));
@@ -73,11 +74,12 @@ void SummonerCustomItemCntr::Refresh(bool owned) {
   PnlPrice->SetActive(!owned && !isFree);
   ImgPriceIcon->SetPicture(gear.HC >= 1 ? ImgGem : ImgCoin);
   LblPrice->SetText(TextUtils::GetNumberWithSpacing(gear.HC >= 1 ? gear.HC : gear.SC));
-  const char* style = owned || isFree   ? "card common"
-                      : gear.HC >= 1    ? "card legendary"
-                      : gear.SC >= 1200 ? "card epic"
-                                        : "card rare";
-  if (Ref<Engine::Image> ground = Get<Engine::Image>()) ground->SetStyle(style);
+  constexpr int expensive = 1200;  // In coins.
+  const char* style = "card rare";
+  if (owned || isFree) style = "card common";
+  else if (gear.HC >= 1) style = "card legendary";
+  else if (gear.SC >= expensive) style = "card epic";
+  if (Ref<Engine::Image> background = Get<Engine::Image>()) background->SetStyle(style);
 }
 
 void SummonerCustomItemCntr::Select(bool state) {

@@ -11,12 +11,12 @@
 
 namespace App::Ui {
 
-// Something to put on, or somebody to be, in the wardrobe: what it looks like and what it costs.
+// An item in the wardrobe, which is either gear or a body. Shows its image and its price.
 class SummonerCustomItemCntr final : public Engine::Component {
 public:
   using OnClick = std::function<void(SummonerCustomItemCntr&)>;
 
-  Ref<Lib::Ui::Comp::CButton> BtnSelect;  // Its own.
+  Ref<Lib::Ui::Comp::CButton> BtnSelect;  // Set to the component's own button if the template doesn't define it.
   RequiredRef<Engine::Image> ImgIcon;
   RequiredRef<Engine::Object> PortraitContainer;
   RequiredRef<Engine::Label> LblName;
@@ -29,7 +29,7 @@ public:
   FIELDS(BtnSelect, ImgIcon, PortraitContainer, LblName, PnlOwned, PnlPrice, LblPrice, ImgPriceIcon, ImgCoin, ImgGem,
          ImgSelected)
 
-  // `icon` and `color` are for gear that has no picture of its own.
+  // `icon` and `color` are used if the gear has no icon of its own.
   void Init(const Db::SummonerGearDefinition& def, Ref<const Engine::Sprite> icon, Color color, bool owned,
             OnClick onClick);
   void Init(const Db::SummonerGearDefinition& body, bool owned, OnClick onClick);

@@ -23,25 +23,25 @@ namespace Windows = KvUiConfig::Window;
 
 static std::string Number(int number) { return TextUtils::GetNumberWithSpacing(number); }
 
-static Db::UserLevelDefinition Entry(int level) {
+static Db::UserLevelDefinition GetLevelDefinition(int level) {
   const std::vector<Db::UserLevelDefinition>& levels = Player().Data.UserLevels;
   return size_t(level) <= levels.size() && level > 0 ? levels[size_t(level) - 1] : Db::UserLevelDefinition{};
 }
 
 Db::Reward SummonerLevelUpController::GetRewardsSince(int before) {
-  Db::Reward gifts;
+  Db::Reward rewards;
   for (int level = before + 1; level <= Player().Profile.Level; level++) {
-    gifts.Soft += Entry(level).SC;
-    gifts.Hard += Entry(level).HC;
+    rewards.Soft += GetLevelDefinition(level).SC;
+    rewards.Hard += GetLevelDefinition(level).HC;
   }
-  return gifts;
+  return rewards;
 }
 
 void SummonerLevelUpController::Init(const std::any& param) {
   params = std::any_cast<const SummonerLvlUpParams&>(param);
   const Usr::User& player = Player();
   int after = player.Profile.Level, before = std::max(1, params.FromLevel == -1 ? after - 1 : params.FromLevel);
-  Db::Reward gifts = GetRewardsSince(before);
+  Db::Reward rewards = GetRewardsSince(before);
 
   SummonerHeroNameTxt->SetText(TextUtils::GetPlayerName(player.Profile.Name));
   SummonerLevelTxt->SetText(Translate("STR_LEVEL") + " " + std::to_string(after));
@@ -49,13 +49,14 @@ void SummonerLevelUpController::Init(const std::any& param) {
   Summoner->ShowPlayer();
 
   steps.clear();
-  Prepare(Health, Entry(before).Health, Entry(after).Health - Entry(before).Health, true);
+  Prepare(Health, GetLevelDefinition(before).Health,
+          GetLevelDefinition(after).Health - GetLevelDefinition(before).Health, true);
   const Db::CustomSettings* rules = player.Data.CustomSettings.Find("default");
   bool attacks = rules && rules->SummonerAttacks && rules->SummonerAttacks->Enabled;
   int attack = player.Data.Utils.ScaleCharacterAttack(before);
   Prepare(Attack, attack, player.Data.Utils.ScaleCharacterAttack(after) - attack, attacks);
-  Prepare(Coins, player.Profile.SoftCurrency - gifts.Soft, gifts.Soft, gifts.Soft > 0);
-  Prepare(Gems, player.Profile.HardCurrency - gifts.Hard, gifts.Hard, gifts.Hard > 0);
+  Prepare(Coins, player.Profile.SoftCurrency - rewards.Soft, rewards.Soft, rewards.Soft > 0);
+  Prepare(Gems, player.Profile.HardCurrency - rewards.Hard, rewards.Hard, rewards.Hard > 0);
   wasTouched = false;
   show = Engine::Run(this, ShowGains());
 }
@@ -70,10 +71,10 @@ void SummonerLevelUpController::Prepare(const SummonerUpgradeItem& gain, int bef
 void SummonerLevelUpController::ShowExperience() {
   const Usr::User& player = Player();
   bool isLast = player.Profile.Level >= player.Data.Globals.MaxSummonerLevel();
-  int has = player.Profile.CurrentXp, needed = isLast ? 0 : player.XpToNextLevel();
+  int xp = player.Profile.CurrentXp, needed = isLast ? 0 : player.XpToNextLevel();
   LblXP->SetText(isLast ? Translate("STR_UNIT_PROGRESS_MAX")
-                        : TextUtils::GetNumberWithSpacing(has) + "/" + TextUtils::GetNumberWithSpacing(needed));
-  ImgXpBarFill->SetFill(needed > 0 ? float(std::max(has, 0)) / float(needed) : 1);
+                        : TextUtils::GetNumberWithSpacing(xp) + "/" + TextUtils::GetNumberWithSpacing(needed));
+  ImgXpBarFill->SetFill(needed > 0 ? float(std::max(xp, 0)) / float(needed) : 1);
 }
 
 Engine::Coroutine SummonerLevelUpController::ShowGains() {
@@ -95,7 +96,7 @@ void SummonerLevelUpController::Reveal(const Step& step) {
   Context->SoundManager->PlayNote("StatUp", ++revealed);
 }
 
-// The finger that opened the window has yet to leave the screen.
+// Ignores the release of the touch that opened the window.
 void SummonerLevelUpController::Frame() {
   if (Engine::Input.WasPressed()) wasTouched = true;
   bool isTap = wasTouched && Engine::Input.WasReleased();

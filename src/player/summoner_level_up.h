@@ -12,20 +12,20 @@
 
 namespace App::Ui {
 
-// What "NewSummonerLevelUpWindow" gets.
+// The parameter of "NewSummonerLevelUpWindow".
 struct SummonerLvlUpParams {
-  enum class Destination { PVE, PVP, OTHER };  // It leads on to the map, to the arena, or just closes.
+  enum class Destination { PVE, PVP, OTHER };  // Opens the map, opens the arena, or only closes the window.
 
   Destination OpenAfter = Destination::OTHER;
-  bool GoToNextMission = false;  // The map may offer it by itself.
-  int FromLevel = -1;            // The one before; -1 is one less than now.
+  bool GoToNextMission = false;  // Allows the map to offer the next mission by itself.
+  int FromLevel = -1;            // The previous level. -1 means one less than the current level.
 };
 
-// The summoner has reached a new level: what it brought appears line by line. A tap shows all of it at once, the next
-// one leads on.
+// Shows what the summoner has gained with a new level, line by line. The first tap shows all lines at once, the next
+// one closes the window.
 class SummonerLevelUpController final : public Lib::Ui::WindowController {
 public:
-  // One line of what grows. Its row shows that by the trigger "Grow".
+  // A line with a value that has grown. The animation of its row has the trigger "Grow".
   struct SummonerUpgradeItem {
     Ref<Engine::Animator> Row;
     Ref<Engine::Label> Value;
@@ -39,7 +39,8 @@ public:
   RequiredRef<Engine::Label> LblXP;
   RequiredRef<Engine::Image> ImgXpBarFill;
   SummonerUpgradeItem Health, Attack, Coins, Gems;
-  float StartAnimTimer = 1.5f;  // Seconds until the first gain, and from one to the next.
+  // Seconds until the first line changes, and between two lines.
+  float StartAnimTimer = 1.5f;
   float StatsAnimTimer = 0.5f;
   FIELDS_WITH_BASE(WindowController, Summoner, SummonerLevelTxt, SummonerHeroNameTxt, LblXP, ImgXpBarFill, Health,
                    Attack, Coins, Gems, StartAnimTimer, StatsAnimTimer)
@@ -47,8 +48,8 @@ public:
   using WindowController::Init;
   void Init(const std::any& param) override;
   void Frame() override;
-  void Close();                                   // As a tap.
-  static Db::Reward GetRewardsSince(int before);  // What the levels after that one have brought.
+  void Close();                                   // Does the same as a tap.
+  static Db::Reward GetRewardsSince(int before);  // Returns the rewards of all levels after `before`.
 
 private:
   struct Step {
@@ -62,10 +63,10 @@ private:
   void Reveal(const Step& step);
 
   SummonerLvlUpParams params;
-  std::vector<Step> steps;  // Gains that are still to come.
+  std::vector<Step> steps;  // Lines that haven't changed yet.
   int revealed = 0;
   Engine::CoroutineHandle show;
-  bool wasTouched = false;  // By the finger that is down.
+  bool wasTouched = false;  // True if the current touch began in this window.
 };
 
 }  // namespace App::Ui

@@ -26,7 +26,8 @@ void SummonerStage::Show(const std::string& body, float delay) {
   isLoaded = false;
   FigureSlot->Owner()->SetActive(false);
   if (LoadingWheel) LoadingWheel->SetActive(true);
-  Engine::Run(Lib::Ui::UiManager::Current(), Load(body, delay, ++lastRequest));  // The stage itself may be hidden.
+  // The stage may be inactive, so another object has to run the coroutine.
+  Engine::Run(Lib::Ui::UiManager::Current(), Load(body, delay, ++lastRequest));
 }
 
 void SummonerStage::ShowPlayer(float delay) {
@@ -47,21 +48,22 @@ void SummonerStage::ShowOtherPlayer(const Usr::Data::CustomizationConfig& look) 
   other = look;
 }
 
-Engine::Coroutine SummonerStage::Load(std::string body, float delay, int number) {
+Engine::Coroutine SummonerStage::Load(std::string body, float delay, int request) {
   Ref<SummonerStage> self = this;
   co_await Engine::Seconds(delay);
-  if (!self || number != lastRequest) co_return;
-  auto arrived = [=](Ref<Object> figure) {
-    if (self && number == self->lastRequest) self->Insert(figure);
+  if (!self || request != lastRequest) co_return;
+  auto onLoaded = [=](Ref<Object> figure) {
+    if (self && request == self->lastRequest) self->Insert(figure);
     else if (figure) figure->Destroy();
   };
-  co_await Game().AsyncFactory->CreateCharacter(body, arrived);
+  co_await Game().AsyncFactory->CreateCharacter(body, onLoaded);
 }
 
-// Who swings something large steps aside, or it would lie on what is beside the stage.
+// Moves figures with large weapons to the side and makes them smaller if necessary. Otherwise they would cover what is
+// beside the stage.
 static void FitWidth(const Object& place, Object& figure) {
-  Rect reach = Lib::Ui::UiSprite::BoundsOn(place, figure);
-  float left = reach.Min().x, right = reach.Max().x, width = place.Get<Engine::Rectangle>()->Size().x;
+  Rect bounds = Lib::Ui::UiSprite::BoundsOn(place, figure);
+  float left = bounds.Min().x, right = bounds.Max().x, width = place.Get<Engine::Rectangle>()->Size().x;
   if (width <= 0 || std::max(-left, right) <= width / 2) return;
   float scale = std::min(1.0f, width / (right - left));
   figure.SetLocalScale(figure.LocalScale().y * scale);
@@ -70,14 +72,16 @@ static void FitWidth(const Object& place, Object& figure) {
 
 void SummonerStage::Insert(Ref<Object> figure) {
   if (LoadingWheel) LoadingWheel->SetActive(false);
-  if (!figure) return Arrived();  // Nobody is there, but whoever waits goes on.
+  // There is no such summoner. Listeners still have to be notified, because they are waiting.
+  if (!figure) return Arrived();
   FigureSlot->Owner()->SetActive(true);
-  // Who comes back from a battle still has somebody's hat on. How large they stand here has nothing to do with it.
+  // A figure from a battle may still wear somebody's hat. Remove it, because it would affect the size at which the
+  // figure is shown.
   if (auto clothes = figure->Get<Vis::CustomVisualDataContainer>()) clothes->ClearVisuals();
   Ref<Engine::Canvas> canvas = Owner()->FindInParents<Engine::Canvas>();
-  Ref<Engine::Canvas> drawn = canvas ? canvas->SortingCanvas() : nullptr;
-  FigureSlot->InsertSprite(figure, true, (drawn ? drawn->Order : 0) + WindowOrderOffset, "UI",
-                           drawn ? NameOf(drawn->Layer) : "UI");
+  Ref<Engine::Canvas> sortingCanvas = canvas ? canvas->SortingCanvas() : nullptr;
+  FigureSlot->InsertSprite(figure, true, (sortingCanvas ? sortingCanvas->Order : 0) + WindowOrderOffset, "UI",
+                           sortingCanvas ? NameOf(sortingCanvas->Layer) : "UI");
   FitWidth(*FigureSlot->Owner(), *figure);
   FigureSlot->OnSpriteClick.Add(this, [this](Lib::Ui::UiSprite&) { PlayCast(); });
   isLoaded = true;
@@ -89,7 +93,8 @@ void SummonerStage::Insert(Ref<Object> figure) {
 void SummonerStage::ApplyCustomisation() {
   Ref<Vis::CustomVisualDataContainer> clothes = Figure() ? Figure()->Get<Vis::CustomVisualDataContainer>() : nullptr;
   if (!clothes) return;
-  const std::string& body = Figure()->Name;  // Who has come in place of one that is gone has their own usual clothes.
+  // If the requested body doesn't exist, another one was loaded, which has its own default clothes.
+  const std::string& body = Figure()->Name;
   const Usr::User* player = Game().User.Get();
   if (other) clothes->SetCustomisations(other->SpriteOptions, body, true);
   else if (player) clothes->SetCustomisations(player->Profile.Customization.SpriteOptions, body, false);
@@ -98,7 +103,7 @@ void SummonerStage::ApplyCustomisation() {
 void SummonerStage::FadeIn() {
   Ref<Object> figure = FigureSlot->SpriteObj();
   if (!figure) return;
-  Kelvar::SetAlpha(figure, 0, true);  // The first step comes with the next frame.
+  Kelvar::SetAlpha(figure, 0, true);  // The animation starts in the next frame.
   Engine::Animate(figure.Get(), 0.25f, [figure](float t) { Kelvar::SetAlpha(figure, t, true); });
 }
 

@@ -10,21 +10,23 @@
 
 namespace App::Ui {
 
-// Where a summoner stands in a window as in a battle: the player as they are dressed, or somebody else. A tap makes
-// them wave their staff.
+// Shows a summoner in a window, with the same body as in a battle. This can be the player or somebody else. If the
+// summoner is tapped, it waves its staff.
 class SummonerStage final : public Engine::Component {
 public:
-  static constexpr int WindowOrderOffset = 60;  // The figure's order. What has to lie on it needs more.
+  // Added to the order of the canvas. Anything in front of the summoner needs a higher order.
+  static constexpr int WindowOrderOffset = 60;
 
-  Ref<Lib::Ui::UiSprite> FigureSlot;  // Its own, unless the template says otherwise.
-  Ref<Engine::Object> LoadingWheel;   // Seen until they come.
+  Ref<Lib::Ui::UiSprite> FigureSlot;  // Set to the component's own UiSprite if the template doesn't define it.
+  Ref<Engine::Object> LoadingWheel;   // Visible until the summoner has loaded.
   FIELDS(FigureSlot, LoadingWheel)
   ::Event<> Arrived;
 
-  void Show(const std::string& bodyId, float delay = 0);  // In seconds. Whoever was asked for last comes.
-  void ShowPlayer(float delay = 0);                       // Now and after each change of their look.
+  // `delay` is in seconds. Only the last request counts.
+  void Show(const std::string& bodyId, float delay = 0);
+  void ShowPlayer(float delay = 0);  // Also follows later changes of the player's look.
   void ShowOtherPlayer(const Usr::Data::CustomizationConfig& look);
-  void ApplyCustomisation();  // After the player's look has changed.
+  void ApplyCustomisation();  // Call this after a change of the player's look.
   const std::string& BodyId() const { return bodyId; }
   Ref<Engine::Object> Figure() const { return isLoaded ? FigureSlot->SpriteObj() : nullptr; }
   void PlayCast();
@@ -35,11 +37,11 @@ public:
 private:
   void OnVisualChanged() { RefreshPlayer(0); }
   void RefreshPlayer(float delay);
-  Engine::Coroutine Load(std::string body, float delay, int number);
+  Engine::Coroutine Load(std::string body, float delay, int request);
   void Insert(Ref<Engine::Object> figure);
 
   std::string bodyId;
-  std::optional<Usr::Data::CustomizationConfig> other;  // None is the player.
+  std::optional<Usr::Data::CustomizationConfig> other;  // Unset if the player's own look is shown.
   int lastRequest = 0;
   bool isLoaded = false;
 };

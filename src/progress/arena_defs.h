@@ -2,13 +2,13 @@
 
 namespace App::Ui::QxArenaDefs {
 
-inline constexpr int SlotsCount = 4;  // So many chests won in the arena can wait at a time.
+inline constexpr int SlotsCount = 4;  // How many chests from the arena can wait at the same time.
 
 enum ChestSlotState {
   Locked,
   Unlocking,
   Open,
-  LockedForGems,  // Another one is unlocking: this one opens only at once, for gems.
+  LockedForGems,  // Another chest is unlocking, so this one can only be opened at once, for gems.
   Empty,
 };
 

@@ -20,7 +20,7 @@ static int FindOrZero(const Lib::DbDictionary<std::string, int>& byArena, std::s
   return found ? *found : 0;
 }
 
-// An update may have brought leagues that this game doesn't know yet.
+// The server may have more leagues than this version of the game.
 int ArenaUtils::GetCurrentLeagueIndex(std::string_view arenaId) {
   const auto* leagues = Player().Data.Leagues.Find(arenaId);
   int last = leagues && !leagues->empty() ? int(leagues->size()) - 1 : 0;
@@ -48,19 +48,21 @@ std::pair<std::string, std::string> ArenaUtils::GetCardReward(std::string_view a
   return {league->LeagueVictoryCard, league->LeagueVictoryCardAmount};
 }
 
-static const Db::QuestDefinition& Quest(std::string_view questId) {
+static const Db::QuestDefinition& FindQuest(std::string_view questId) {
   if (const Db::QuestDefinition* quest = Player().Data.Quests.Find(questId)) return *quest;
   throw Error("the game database has no quest \"" + std::string(questId) + "\"");
 }
 
 bool ArenaUtils::IsPvpQuestForArenaAndLeague(std::string_view questId, std::string_view arenaId, int leagueIndex) {
-  if (Quest(questId).QuestType != "Pvp_" + std::string(arenaId)) return false;
+  if (FindQuest(questId).QuestType != "Pvp_" + std::string(arenaId)) return false;
   std::string number = std::to_string(leagueIndex + 1);
   return questId.find("League" + number) != questId.npos || questId.find("League0" + number) != questId.npos;
 }
 
 int ArenaUtils::GetPVPQuestCategoryOrder(std::string_view category) {
-  return category == "Easy" ? 0 : category == "Normal" ? 1 : category == "Hard" ? 2 : -1;
+  constexpr std::string_view categories[] = {"Easy", "Normal", "Hard"};
+  auto found = std::ranges::find(categories, category);
+  return found == std::end(categories) ? -1 : int(found - std::begin(categories));
 }
 
 std::string NewArenaUtils::ResolveQuestState(std::string_view questId) {
@@ -72,7 +74,7 @@ std::string NewArenaUtils::ResolveQuestState(std::string_view questId) {
 
 std::vector<const Db::QuestDefinition*> NewArenaUtils::GetQuestForLeague(int leagueIndex) {
   std::string id = fmt::format("PvpQuestArenaLeague{:02}", leagueIndex + 1);
-  return {&Quest(id + "Normal"), &Quest(id + "Easy")};
+  return {&FindQuest(id + "Normal"), &FindQuest(id + "Easy")};
 }
 
 bool QxArenaUtils::ExistsFreeSlot() { return Player().Profile.ChestSlots.size() < QxArenaDefs::SlotsCount; }
@@ -93,7 +95,7 @@ int QxArenaUtils::ArenaChestReadyCount() {
   }));
 }
 
-// What the league has brought comes by mail, once the player has seen where they are.
+// The reward for the league arrives separately, as an inbox message.
 void ArenaOpenChecker::PerformOnOpenPrechecks() {
   Engine::Settings& settings = *Game().DataSaver;
   if (!settings.HasKey(KvUiConfig::DataKey::LeagueReward)) return;

@@ -9,23 +9,26 @@
 #include "data/event_records.h"
 #include "ui_common/time_utils.h"
 
-// How the player stands in the arena. Its leagues count from 0, unlike those of the map.
+// The player's progress in the arena. Its leagues count from 0, unlike those of the map.
 namespace App::Ui {
 
 namespace ArenaUtils {
 int GetCurrentLeagueIndex(std::string_view arenaId);
 int GetHighestLeagueIndex(std::string_view arenaId);
 int GetTrophies(std::string_view arenaId);
-const std::vector<Db::LeagueDefinition>& GetLeaguesDefinition(std::string_view arenaId);  // An Error for no such arena.
-const Db::LeagueDefinition* GetLeagueDefinition(std::string_view arenaId, int leagueIndex);  // None above the last one.
-std::pair<std::string, std::string> GetCardReward(std::string_view arenaId, int leagueIndex);  // The card and how many.
+// Throws an Error if there is no such arena.
+const std::vector<Db::LeagueDefinition>& GetLeaguesDefinition(std::string_view arenaId);
+// Returns null above the last league.
+const Db::LeagueDefinition* GetLeagueDefinition(std::string_view arenaId, int leagueIndex);
+// Returns the ID of a card, and how many of it the player gets.
+std::pair<std::string, std::string> GetCardReward(std::string_view arenaId, int leagueIndex);
 
 bool IsPvpQuestForArenaAndLeague(std::string_view questId, std::string_view arenaId, int leagueIndex);
-int GetPVPQuestCategoryOrder(std::string_view category);  // The easiest first; -1 for unknown ones.
+int GetPVPQuestCategoryOrder(std::string_view category);  // From 0 for the easiest. -1 for unknown categories.
 }  // namespace ArenaUtils
 
 namespace NewArenaUtils {
-std::string ResolveQuestState(std::string_view questId);  // "Claimed", "ForClaim" or "Running".
+std::string ResolveQuestState(std::string_view questId);  // Returns "Claimed", "ForClaim" or "Running".
 std::vector<const Db::QuestDefinition*> GetQuestForLeague(int leagueIndex);
 }  // namespace NewArenaUtils
 
@@ -39,7 +42,7 @@ int ArenaChestReadyCount();
 }  // namespace QxArenaUtils
 
 namespace ArenaOpenChecker {
-void PerformOnOpenPrechecks();  // Who has reached a new league sees it when the arena opens.
+void PerformOnOpenPrechecks();  // Shows the new league if the player has reached one.
 }
 
 }  // namespace App::Ui

@@ -8,7 +8,7 @@ class User;
 
 namespace Ui {
 
-bool IsClanUnlocked(const Usr::User& player);  // Who is in a clan has never lost them.
+bool IsClanUnlocked(const Usr::User& player);  // Always true for members of a clan.
 
 }  // namespace Ui
 

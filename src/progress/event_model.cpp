@@ -31,25 +31,26 @@ static const ActiveLiveOpsEvent* FindActive(const Usr::User& player, std::string
 }
 
 EventModel::EventModel(std::string id)
-    : user(&Player()), data(Find(id)), over{.Id = std::move(id), .Status = Status::CLOSED} {
-  start = Active().StartTime;
+    : user(&Player()), data(Find(id)), closedEvent{.Id = std::move(id), .Status = Status::CLOSED} {
+  roundStart = Active().StartTime;
   user->Events.OnLiveOpsUpdated.Add<&EventModel::HandleModelChanged>(this);
 }
 
 bool EventModel::IsOngoing() const {
   const ActiveLiveOpsEvent& active = Active();
-  int64_t sameRound = (active.EndTime - active.StartTime) / 2;  // Phones' clocks go wrong, and are put right meanwhile.
+  // The start time can change a little when the clock of the device is corrected. A new round starts much later.
+  int64_t halfDuration = (active.EndTime - active.StartTime) / 2;
   bool hasEnded = active.GraceEndTime > 0 && active.GraceEndTime < TimeUtils::UnixTimeNowMilliseconds();
-  return active.Status != Status::CLOSED && !hasEnded && std::abs(active.StartTime - start) <= sameRound;
+  return active.Status != Status::CLOSED && !hasEnded && std::abs(active.StartTime - roundStart) <= halfDuration;
 }
 
 const ActiveLiveOpsEvent& EventModel::Active() const {
-  const ActiveLiveOpsEvent* active = FindActive(*user, over.Id);
-  return active ? *active : over;
+  const ActiveLiveOpsEvent* active = FindActive(*user, closedEvent.Id);
+  return active ? *active : closedEvent;
 }
 
 const Db::EventMission* EventModel::Mission() const {
-  const std::vector<Db::EventMission>* missions = user->Data.LiveOpsMissions.Find(over.Id);
+  const std::vector<Db::EventMission>* missions = user->Data.LiveOpsMissions.Find(closedEvent.Id);
   size_t next = Active().NextMission(data);
   return missions && next < missions->size() ? &(*missions)[next] : nullptr;
 }
@@ -72,8 +73,8 @@ const ActiveLiveOpsEvent::Phase* EventModel::GetCurrentTimePhase() const {
 }
 
 float EventModel::GetProgress100() const {
-  int most = GetMaxPoints();
-  return most > 0 ? float(Active().Progress) / float(most) : 1;
+  int maxPoints = GetMaxPoints();
+  return maxPoints > 0 ? float(Active().Progress) / float(maxPoints) : 1;
 }
 
 int EventModel::GetCurrentStamina() const { return Active().StaminaAt(TimeUtils::UnixTimeNowMilliseconds(), data); }

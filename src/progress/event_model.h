@@ -18,39 +18,39 @@ struct ClaimLiveOpsRewardResponse;
 
 namespace App::Ui {
 
-// One live event as all its screens see it: what it is, and how far the player is in it. It follows the server's word
-// for as long as somebody holds it. When the event has left the player's list, Active says CLOSED.
+// A live event and the player's progress in it, for all screens. Always represents the latest data from the server.
+// When the event is no longer in the player's list, the status of Active is CLOSED.
 class EventModel final : public Tracked {
 public:
   using Status = Usr::Data::ActiveLiveOpsEvent::Statuses;
 
-  explicit EventModel(std::string id);  // An Error for an event that the game database doesn't know.
+  explicit EventModel(std::string id);  // Throws an Error if the game database doesn't contain the event.
 
-  Event<> OnUpdate;  // The player's events have changed.
+  Event<> OnUpdate;  // Sent when the player's events have changed.
 
   const Db::LiveOpsEvent& Data() const { return data; }
-  const Usr::Data::ActiveLiveOpsEvent& Active() const;  // Ask anew after an OnUpdate.
-  const Db::EventMission* Mission() const;              // The one to play next; none after the last.
-  bool IsOngoing() const;                               // Prizes can still be claimed, and it isn't the next round yet.
+  const Usr::Data::ActiveLiveOpsEvent& Active() const;  // The reference becomes invalid with the next OnUpdate.
+  const Db::EventMission* Mission() const;              // The next mission. Null after the last one.
+  bool IsOngoing() const;  // True if rewards can still be claimed and the next round hasn't started.
 
-  // Seconds, never below 0.
+  // In seconds, never negative.
   float GetTimeLeftToStart() const;
   float GetTimeLeftInSec() const;
-  float GetTimeLeftUntilNextPhaseInSec() const;  // 0 when nothing holds the player up.
+  float GetTimeLeftUntilNextPhaseInSec() const;  // 0 if the player doesn't have to wait.
   bool HasTimePhases() const { return !Active().Phases.empty(); }
   const Usr::Data::ActiveLiveOpsEvent::Phase* GetCurrentTimePhase() const;
 
-  float GetProgress100() const;  // 1 at the most points.
+  float GetProgress100() const;  // 1 is the maximum number of points.
   int GetMaxPoints() const { return data.MaxPoints(); }
   bool MaxPointsReached() const { return Active().Progress >= GetMaxPoints(); }
-  int GetRewardTierIndexForClaim() const { return Active().TierToClaim(data); }  // -1 for none.
-  bool IsRewardClaimed(int tier) const { return Active().IsLooted(tier); }       // Where they are won in any order.
+  int GetRewardTierIndexForClaim() const { return Active().TierToClaim(data); }  // -1 if there is none.
+  bool IsRewardClaimed(int tier) const { return Active().IsLooted(tier); }  // For rewards that can be won in any order.
 
   int GetCurrentStamina() const;
   bool SupportSkip() const { return data.EventType == "SoloGrind"; }
-  Db::Cost GetSkippingCost() const;  // Of the present step; nothing when it has no price.
-  std::string GetMissionId() const;  // Empty after the last.
-  bool IsPveMission() const;         // Its enemy is always the same.
+  Db::Cost GetSkippingCost() const;  // For the current step. Empty if it has no price.
+  std::string GetMissionId() const;  // Empty after the last mission.
+  bool IsPveMission() const;         // True if the enemy is always the same.
   bool IsScorePointsEvent() const { return data.IsScored(); }
   bool HasLeaderboard() const { return !data.LadderRewards.empty(); }
 
@@ -59,25 +59,26 @@ private:
 
   Ref<Usr::User> user;
   const Db::LiveOpsEvent& data;
-  int64_t start = 0;                         // Of this round.
-  const Usr::Data::ActiveLiveOpsEvent over;  // What it is when the server doesn't list it any longer.
+  int64_t roundStart = 0;                           // When this round started.
+  const Usr::Data::ActiveLiveOpsEvent closedEvent;  // The result of Active if the server no longer lists the event.
 };
 
-using EventModelPtr = std::shared_ptr<EventModel>;  // What event windows take as their parameter.
+using EventModelPtr = std::shared_ptr<EventModel>;  // The parameter of event windows.
 
-// The player's events of some statuses, in the order of these.
+// Create models for those of the player's events that have one of the statuses. Sorted by the order of the statuses.
 namespace EventModelFactory {
 using Statuses = std::initializer_list<EventModel::Status>;
 std::vector<EventModelPtr> CreateEventModels(Statuses statuses);
-EventModelPtr CreateEventModel(Statuses statuses);  // The first one, or none.
+EventModelPtr CreateEventModel(Statuses statuses);  // Returns the first event, or null.
 EventModelPtr CreateEventModel(std::string_view eventId, Statuses statuses);
 }  // namespace EventModelFactory
 
-// What the server does in an event, User::Actions asks of it.
+// See User::Actions for requests to the server.
 namespace EventUtils {
-bool IsRewardInChest(const Db::LiveOpsEventTier& tier);  // More than coins and gems.
+bool IsRewardInChest(const Db::LiveOpsEventTier& tier);  // True if the reward isn't only coins and gems.
 void OpenEventChest(const Net::Api::ClaimLiveOpsRewardResponse& reply, std::function<void()> onClose);
-// Else it offers to take a hunter into the team.
+// Returns false if the event requires a hunter and the player's team has none. In this case, the player is asked
+// whether to open the cards with `toCards`.
 bool CanStartHunterBattle(std::string_view eventId, std::function<void()> toCards);
 void AskToAddHunter(std::function<void()> toCards);
 }  // namespace EventUtils

@@ -37,17 +37,17 @@ static const Db::MapLeagueRewards& Reward(int leagueIndex) {
   throw Error("the game database has no reward for league " + std::to_string(leagueIndex + 1) + " of the map");
 }
 
-// The map is small until its first region is done: the rest of it may still have to be loaded down.
+// Other regions stay closed until the first one has been won, because their files may still have to be downloaded.
 static bool IsWholeMapOpen() { return Player().IsMissionFinished(Player().Data.Globals.AssetBundlesCheck); }
 
-// The place of a mission among the main ones that fit.
+// Returns the position of a mission among the main missions for which `fits` returns true, or -1.
 template <class Fits>
-static int GetMissionIndex(std::string_view missionId, const Fits& fits) {
-  int place = 0;
+static int GetMissionIndex(std::string_view missionId, const Fits& isCounted) {
+  int index = 0;
   for (const Mission* mission : Player().Data.Utils.GetSortedMissions()) {
-    if (!WorldMapUtils::IsMainMission(mission->MissionType) || mission->Tier == 0 || !fits(*mission)) continue;
-    if (mission->Id == missionId) return place;
-    place++;
+    if (!WorldMapUtils::IsMainMission(mission->MissionType) || mission->Tier == 0 || !isCounted(*mission)) continue;
+    if (mission->Id == missionId) return index;
+    index++;
   }
   return -1;
 }
@@ -67,18 +67,18 @@ std::string GetLastSelectedMissionId() {
 
 std::string GetLastFinishedMissionId() { return Settings().GetString(LastFinished); }
 
-static void Forget(std::string_view key) {
+static void DeleteSetting(std::string_view key) {
   Settings().DeleteKey(key);
   Settings().Flush();
 }
-void ClearLastFinishedMissionId() { Forget(LastFinished); }
+void ClearLastFinishedMissionId() { DeleteSetting(LastFinished); }
 void SaveLastPlayedMissionSelection(std::string_view missionId) { Settings().Save(LastPlayed, missionId); }
 std::string GetLastPlayedMissionSelection() { return Settings().GetString(LastPlayed); }
 void SavePlayedUnlockFinishButtonAnimation() { Settings().Save(FinishButtonPlayed, true); }
 bool WasUnlockFinishButtonAnimationPlayed() { return Settings().HasKey(FinishButtonPlayed); }
-void ClearPlayedUnlockFinishButtonAnimation() { Forget(FinishButtonPlayed); }
+void ClearPlayedUnlockFinishButtonAnimation() { DeleteSetting(FinishButtonPlayed); }
 
-// The server may mean a place that this map doesn't have.
+// The server may send a region that this version of the map doesn't have.
 static LeagueTierPair ClampRegion(LeagueTierPair wanted) {
   int league = std::clamp(wanted.LeagueIndex, 1, std::max(int(Player().Data.MapProgress.size()), 1));
   return {league, std::clamp(wanted.TierIndex, 1, std::max(int(Tiles(league).size()), 1))};
@@ -172,12 +172,12 @@ int GetMainMissionAbsoluteOrder(std::string_view missionId) {
   return GetMissionIndex(missionId, [](const Mission&) { return true; });
 }
 int GetMainMissionInLeagueOrder(std::string_view missionId) {
-  return GetMissionIndex(missionId,
-                         [league = Find(missionId).League](const Mission& one) { return one.League == league; });
+  return GetMissionIndex(
+      missionId, [league = Find(missionId).League](const Mission& mission) { return mission.League == league; });
 }
 int GetMainMissionInTierOrder(std::string_view missionId) {
-  return GetMissionIndex(missionId, [&of = Find(missionId)](const Mission& one) {
-    return one.League == of.League && one.Tier == of.Tier;
+  return GetMissionIndex(missionId, [&wanted = Find(missionId)](const Mission& mission) {
+    return mission.League == wanted.League && mission.Tier == wanted.Tier;
   });
 }
 int GetMainMissionInTierCount(int league, int tier) {
@@ -194,11 +194,11 @@ std::string GetLastUnlockedMainPathMissionId() {
 bool IsMissionActive(std::string_view missionId) {
   const Mission& mission = Find(missionId);
   if (!IsMainMission(mission.MissionType)) return false;
-  Usr::MapProgress reached = Player().GetMapProgress();
-  const MissionParam* state = reached.Missions.Find(missionId);
+  Usr::MapProgress progress = Player().GetMapProgress();
+  const MissionParam* state = progress.Missions.Find(missionId);
   if (!state || state->State != MissionState::Unlocked) return false;
-  int left = GetMainMissionInTierCount(mission.League, mission.Tier) - GetMainMissionInTierOrder(missionId);
-  return left == 1 || left == 2;
+  int missionsLeft = GetMainMissionInTierCount(mission.League, mission.Tier) - GetMainMissionInTierOrder(missionId);
+  return missionsLeft == 1 || missionsLeft == 2;
 }
 
 }  // namespace WorldMapUtils

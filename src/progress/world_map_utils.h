@@ -9,7 +9,8 @@
 
 namespace App::Map {
 
-// Where a region lies: both count from 1. A league is a chapter of the campaign, a tier one screen of it.
+// Identifies a region of the map. Both numbers count from 1. A league is a chapter of the campaign, a tier is a region
+// in it.
 struct LeagueTierPair {
   int LeagueIndex = -1;
   int TierIndex = -1;
@@ -17,41 +18,43 @@ struct LeagueTierPair {
   bool operator==(const LeagueTierPair&) const = default;
 };
 
-// How far the player has come in the campaign, for all screens that show it. Until the last mission of the first region
-// is won, the map has no other region.
+// The player's progress in the campaign, for all screens that show it. Until the player has won the last mission of the
+// first region, the map has no other region.
 namespace WorldMapUtils {
 
-// What this device remembers of the map. An id that there isn't is empty.
+// What this device remembers about the map. IDs are empty if nothing is stored.
 void SaveLastSelectedMission(std::string_view missionId);
-std::string GetLastSelectedMissionId();  // Where the flag stands: there is always one.
-std::string GetLastFinishedMissionId();  // Of the battle that was just won, until the map has celebrated it.
+std::string GetLastSelectedMissionId();  // The mission with the flag. Never empty.
+// The mission that has just been won. Cleared after the map has shown the victory.
+std::string GetLastFinishedMissionId();
 void ClearLastFinishedMissionId();
 void SaveLastPlayedMissionSelection(std::string_view missionId);
-std::string GetLastPlayedMissionSelection();  // The last one that was unlocked with a show.
+std::string GetLastPlayedMissionSelection();  // The last mission whose unlocking was animated.
 void SavePlayedUnlockFinishButtonAnimation();
 bool WasUnlockFinishButtonAnimationPlayed();
 void ClearPlayedUnlockFinishButtonAnimation();
 
 // Leagues and regions.
-LeagueTierPair ResolveCurrentRegion();  // On which the map opens.
+LeagueTierPair ResolveCurrentRegion();  // The region that the map shows when it opens.
 int GetCurrentLeague();
 bool IsCurrentLeague(int league);
 bool IsLeagueUnlocked(int league);
 bool IsLeagueFinished(int league);
 int GetLeaguesCount();
-std::string GetLeagueName(int league);  // As players read it.
+std::string GetLeagueName(int league);  // In the player's language.
 int GetTierInLeagueCount(int league);
 bool IsLastTier(int league, int tier);
-LeagueTierPair GetNeigbourRegion(int league, int tier, bool next);  // The same one where the map ends.
-int TierForLastFinishedOrUnlockedMission(int league);               // -1 while all of it is locked.
+LeagueTierPair GetNeigbourRegion(int league, int tier, bool next);  // Returns the same region at the ends of the map.
+int TierForLastFinishedOrUnlockedMission(int league);               // Returns -1 if the whole league is locked.
 LeagueTierPair GetLeagueTierPairForMissionId(std::string_view missionId);
 
 // Finishing a league.
 bool CanFinishLeague(int league);
 bool LeagueQuestsFinished(int league);
-bool IsLastMissionInLeagueFinished(int leagueIndex);  // From 0, unlike all others.
+bool IsLastMissionInLeagueFinished(int leagueIndex);  // Counts from 0, unlike all others.
 
-// Missions. Main ones lie on a region's path, camps beside it. Orders count from 0; -1 is for what isn't on a path.
+// Missions. Main missions are on the path of a region, camps are beside it. Orders count from 0; -1 means that the
+// mission isn't on a path.
 inline bool IsMainMission(Db::MissionTypes type) {
   return type == Db::MissionTypes::MapMain || type == Db::MissionTypes::MapPvp;
 }
@@ -64,8 +67,10 @@ int GetMainMissionAbsoluteOrder(std::string_view missionId);
 int GetMainMissionInLeagueOrder(std::string_view missionId);
 int GetMainMissionInTierOrder(std::string_view missionId);
 int GetMainMissionInTierCount(int league, int tier);
-std::string GetLastUnlockedMainPathMissionId();    // In the region that the player has reached; empty for none.
-bool IsMissionActive(std::string_view missionId);  // It can be played, and is one of the last two on its path.
+// In the region that the player has reached. Empty if there is none.
+std::string GetLastUnlockedMainPathMissionId();
+// True if the mission is unlocked and is one of the last two on its path.
+bool IsMissionActive(std::string_view missionId);
 
 }  // namespace WorldMapUtils
 }  // namespace App::Map

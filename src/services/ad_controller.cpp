@@ -33,12 +33,13 @@ void AdController::Init(const std::string& playerId) {
 }
 
 Status AdController::GetStatus(Ads::Format format) const {
-  constexpr int64_t pause = 60;
+  constexpr int64_t minSecondsBetweenInterstitials = 60;
   Ref<IAds> ads = AGame::Service<IAds>();
   if (!ads) return Status::NotAvailable;
   bool isReady = format == Ads::Format::REWARDED_VIDEO
                      ? ads->IsRewardedVideoReady()
-                     : Ui::TimeUtils::UnixTimeNow() - interstitialTimeStamp > pause && ads->IsInterstitialReady();
+                     : Ui::TimeUtils::UnixTimeNow() - interstitialTimeStamp > minSecondsBetweenInterstitials &&
+                           ads->IsInterstitialReady();
   return isReady ? Status::Ready : Status::NotAvailable;
 }
 
@@ -55,8 +56,9 @@ bool AdController::Show(Ads::Format format, Ads::AdPlaces place, Ads::Callback c
     return false;
   }
   pending = std::move(callback);
-  constexpr float grace = 5;  // Whoever has the game before them again has seen enough; the report may come later.
-  timeout = ServiceTimeout::Begin(IfAlive(this, [this] { Finish(ShowResult::Failed); }), grace);
+  // In seconds. When the player has been back in the game for this long, the ad must be over. The report may be late.
+  constexpr float maxReportDelay = 5;
+  timeout = ServiceTimeout::Begin(IfAlive(this, [this] { Finish(ShowResult::Failed); }), maxReportDelay);
   return true;
 }
 
@@ -70,7 +72,7 @@ void AdController::OnInterstitialClosed() { Finish(ShowResult::Finished); }
 
 void AdController::Finish(ShowResult result) {
   if (timeout) timeout->End();
-  Ads::Callback callback = std::exchange(pending, nullptr);  // It may show the next one.
+  Ads::Callback callback = std::exchange(pending, nullptr);  // The callback may show the next ad.
   if (callback) callback(result);
 }
 
@@ -82,10 +84,10 @@ static bool AreVideoAdsUnlocked() { return Player().IsMissionFinished(Player().D
 
 bool AdHelper::CanShowInterstitial() {
   if (!AreAdsAllowed() || !Player().HasFeature(Experimentation::InterstitialAds)) return false;
-  int each = Player().Data.Globals.ShowInterstitialEachXMission;
+  int interval = Player().Data.Globals.ShowInterstitialEachXMission;
   const Engine::Settings& settings = *Game().DataSaver;
-  int played = settings.HasKey(DataKey::BattlesPlayedCount) ? settings.GetInt(DataKey::BattlesPlayedCount) : -1;
-  return each > 0 && played % each == 0;
+  int battlesPlayed = settings.HasKey(DataKey::BattlesPlayedCount) ? settings.GetInt(DataKey::BattlesPlayedCount) : -1;
+  return interval > 0 && battlesPlayed % interval == 0;
 }
 
 bool AdHelper::CanShowRewardedVideo() {
@@ -101,15 +103,16 @@ bool AdHelper::CanShowShopRewardedVideo() {
   return AreShopVideosOn() && Player().HasFeature(Experimentation::FreeShopStuffAds);
 }
 
-constexpr auto WatchingAd = "a film";  // What the busy screen waits for.
+constexpr auto WatchingAd = "an ad";  // The name of the input lock in the log.
 
 void AdHelper::ShowRewardedVideo(Ads::AdPlaces place, std::function<void()> onWatched) {
-  Ref<AdController> films = Game().AdController;
-  if (!films || films->GetStatus(Ads::Format::REWARDED_VIDEO) != Status::Ready) return;
-  auto ended = [onWatched = std::move(onWatched)](ShowResult result) {
+  Ref<AdController> controller = Game().AdController;
+  if (!controller || controller->GetStatus(Ads::Format::REWARDED_VIDEO) != Status::Ready) return;
+  auto onResult = [onWatched = std::move(onWatched)](ShowResult result) {
     if (result == ShowResult::Finished) onWatched();
   };
-  films->Show(Ads::Format::REWARDED_VIDEO, place, Ui::WithInputLock(ended, WatchingAd, Ui::InputLock::Spinner::Never));
+  controller->Show(Ads::Format::REWARDED_VIDEO, place,
+                   Ui::WithInputLock(onResult, WatchingAd, Ui::InputLock::Spinner::Never));
 }
 
 bool AdHelper::ShowInterstitial(Ads::AdPlaces place, std::function<void()> onFinished) {
@@ -117,12 +120,13 @@ bool AdHelper::ShowInterstitial(Ads::AdPlaces place, std::function<void()> onFin
   if (!context.AdController || !context.PersistentData->GetData<bool>(DataKey::ShowInterstitial)) return false;
   if (context.AdController->GetStatus(Ads::Format::INTERSTITIAL) != Status::Ready) return false;
   context.PersistentData->PopData<bool>(DataKey::ShowInterstitial);
-  auto isShown = std::make_shared<bool>(false);
-  auto ended = [isShown, onFinished = std::move(onFinished)] {
+  auto isShown = std::make_shared<bool>(false);  // Still false if Show fails and calls `onClosed` at once.
+  auto onClosed = [isShown, onFinished = std::move(onFinished)] {
     if (*isShown) onFinished();
   };
-  return *isShown = context.AdController->Show(Ads::Format::INTERSTITIAL, place,
-                                               Ui::WithInputLock(ended, WatchingAd, Ui::InputLock::Spinner::Never));
+  *isShown = context.AdController->Show(Ads::Format::INTERSTITIAL, place,
+                                        Ui::WithInputLock(onClosed, WatchingAd, Ui::InputLock::Spinner::Never));
+  return *isShown;
 }
 
 }  // namespace App

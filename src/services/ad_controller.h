@@ -17,8 +17,8 @@ enum class Format { REWARDED_VIDEO, INTERSTITIAL };
 enum class ShowResult { Failed, Skipped, Finished };
 using Callback = std::function<void(ShowResult)>;
 
-// Where advertisements are shown: RV_ those that the player asks for and gets something for, INT_ those between
-// screens.
+// Where ads are shown. RV_ stands for rewarded videos, which players watch to get something. INT_ stands for
+// interstitials, which appear between two screens.
 enum class AdPlaces {
   RV_PveChest,
   INT_LastChestClick,
@@ -38,14 +38,14 @@ ENUM_NAMES(AdPlaces, RV_PveChest, INT_LastChestClick, INT_EndlessMode, RV_ArenaC
 
 }  // namespace Ads
 
-// Shows advertisements. Screens do it by the AdHelper.
+// Shows ads. Screens use AdHelper instead.
 class AdController : public Tracked {
 public:
-  void Init(const std::string& playerId);  // As soon as there may be somebody who brings advertisements.
+  void Init(const std::string& playerId);  // Starts the ad service as soon as it is available.
 
-  Ads::Status GetStatus(Ads::Format format) const;  // Ready or NotAvailable.
-  // True: the callback comes in a later frame, whatever happens. False: it wasn't shown, and the callback said so
-  // already unless there is nobody to show it.
+  Ads::Status GetStatus(Ads::Format format) const;  // Returns Ready or NotAvailable.
+  // If this returns true, `callback` is called in a later frame, whatever happens. If it returns false, no ad was
+  // shown, and `callback` has already been called, unless there is no ad service.
   bool Show(Ads::Format format, Ads::AdPlaces place, Ads::Callback callback);
 
 private:
@@ -53,20 +53,23 @@ private:
   void OnInterstitialClosed();
   void Finish(Ads::ShowResult result);
 
-  int64_t interstitialTimeStamp = 0;  // Unix seconds of the last one.
+  int64_t interstitialTimeStamp = 0;  // When the last interstitial was shown, as Unix time in seconds.
   Ads::Callback pending;
-  Ref<ServiceTimeout> timeout;  // For the end of what is being shown, in case that nobody reports it.
+  Ref<ServiceTimeout> timeout;  // Limits how long the game waits for the end of an ad.
 };
 
-// When the game offers an advertisement at all.
+// Decides whether the game offers ads.
 namespace AdHelper {
-bool CanShowInterstitial();  // After every few battles: asked when one starts.
+bool CanShowInterstitial();  // True once every few battles. Call this when a battle starts.
 bool CanShowRewardedVideo();
-bool AreShopVideosOn();           // Free things of the shop can be had twice for one...
-bool CanShowShopRewardedVideo();  // ... and aren't to be had without one.
-// No finger counts while either is shown. What can't be shown is left out, and nothing is called.
-void ShowRewardedVideo(Ads::AdPlaces place, std::function<void()> onWatched);  // To its end.
-bool ShowInterstitial(Ads::AdPlaces place, std::function<void()> onFinished);  // After a battle that was marked for it.
+bool AreShopVideosOn();           // If true, players can get the free items of the shop twice by watching an ad.
+bool CanShowShopRewardedVideo();  // If true, players have to watch an ad to get the free items at all.
+
+// Both functions block touch input while the ad is shown. If no ad is available, they do nothing and don't call the
+// callback. ShowRewardedVideo calls it only if the player has watched the whole video. ShowInterstitial shows an ad
+// only after a battle for which CanShowInterstitial has returned true.
+void ShowRewardedVideo(Ads::AdPlaces place, std::function<void()> onWatched);
+bool ShowInterstitial(Ads::AdPlaces place, std::function<void()> onFinished);
 }  // namespace AdHelper
 
 }  // namespace App

@@ -7,11 +7,11 @@
 
 namespace App::Ads {
 
-// Plays an advertisement for those who try the game out: the screen goes dark, and they say how it ended.
+// Simulates an ad for testers: the screen becomes dark, and the tester chooses how the ad ends.
 class AdTestingController final : public Engine::Component {
 public:
   bool ShowAd(const std::string& zone, Callback callback);
-  void HandleClose(ShowResult result);  // As if one had been pressed.
+  void HandleClose(ShowResult result);  // Does the same as the buttons.
 
   void Created() override { Engine::DebugGui::Draw.Add<&AdTestingController::OnGui>(this); }
 
@@ -19,7 +19,7 @@ private:
   void OnGui(Engine::DebugGui& gui);
 
   std::string zone;
-  Callback currentCallback;  // None while nothing is shown.
+  Callback currentCallback;  // Empty if no ad is shown.
 };
 
 }  // namespace App::Ads

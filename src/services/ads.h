@@ -9,8 +9,8 @@
 #include "base/fields.h"
 #include "engine/core/object.h"
 
-// Advertisements of any number of networks behind one service. A network is an object with a component for each kind of
-// advertisement that it has; a manager (ads_manager.h) decides which network serves whom.
+// A common interface for any number of ad networks. A network is an object with one component for each ad format that
+// it supports. A manager (ads_manager.h) selects the network for each request.
 namespace Kelvar::Adverts {
 
 enum class BannerPosition { None, All, Top, Bottom, TopLeft, TopRight, BottomLeft, BottomRight, Center };
@@ -21,14 +21,14 @@ ENUM_NAMES(BannerSize, Undefined, Small, Normal, Large, Smart)
 // What the player has earned at an offer wall.
 struct OfferWallCurrencyUpdate {
   std::string CurrencyID;
-  int64_t Change = 0;  // Earned this time.
-  int64_t Total = 0;   // Earned in all.
+  int64_t Change = 0;  // Earned since the last update.
+  int64_t Total = 0;   // Earned in total.
 };
 using OfferWallCurrencyUpdates = std::vector<OfferWallCurrencyUpdate>;
-// Called once: with what was earned, or with an error.
+// Called once, either with the earnings or with an error.
 using OfferWallCallback = std::function<void(const OfferWallCurrencyUpdates& updates, const std::string& error)>;
 
-// A strip at the edge of the screen.
+// A small ad at the edge of the screen.
 class IBannerAds {
 public:
   virtual ~IBannerAds() = default;
@@ -38,7 +38,7 @@ public:
   virtual bool IsLoaded(BannerPosition position, BannerSize size) const = 0;
 };
 
-// Fills the screen between two screens of the game.
+// An ad that fills the screen, between two screens of the game.
 class IInterstitialAds {
 public:
   virtual ~IInterstitialAds() = default;
@@ -50,7 +50,7 @@ public:
   ::Event<> OnInterstitialClosedSignal;
 };
 
-// A box over the game, which one closes.
+// An ad in a box over the game. The player can close it.
 class IPopupAds {
 public:
   virtual ~IPopupAds() = default;
@@ -60,7 +60,7 @@ public:
   ::Event<> OnPopupClosedSignal;
 };
 
-// A film for which the player gets something.
+// A video with a reward for the player.
 class IRewardedVideoAds {
 public:
   virtual ~IRewardedVideoAds() = default;
@@ -71,7 +71,7 @@ public:
   ::Event<> OnVideoClosedSignal;
 };
 
-// A page of tasks that advertisers pay for.
+// A page with tasks from advertisers.
 class IOfferWallAds {
 public:
   virtual ~IOfferWallAds() = default;
@@ -81,17 +81,17 @@ public:
   ::Event<bool> OnOfferWallLoadedChangeSignal;
   ::Event<bool> OnOfferWallVisibleChangeSignal;
   ::Event<const OfferWallCurrencyUpdates&> OnOfferWallCurrencyChangeSignal;
-  ::Event<bool> OnOfferWallDisplayClaimSignal;  // The game's server has said what the player gets for it.
+  ::Event<bool> OnOfferWallDisplayClaimSignal;  // The game's server has reported the player's reward.
 };
 
-// A part of a network that wants to know what was shown, whoever showed it.
+// Implemented by parts of a network that have to know about all ads, including those of other networks.
 class IOnAdShownListener {
 public:
   virtual ~IOnAdShownListener() = default;
   virtual void OnAdShown(const std::string& placementId) = 0;
 };
 
-// One network. A part that it doesn't have, or that is switched off, is none.
+// An ad network. The functions return null if the network doesn't support the format, or if it is switched off.
 class AAdverts : public Engine::Component {
 public:
   bool SetDontDestroyOnLoad = true;
@@ -115,13 +115,14 @@ private:
   }
 };
 
-// What the game asks for advertisements. Whatever a network reports comes out a frame later, never inside a call; only
-// banners are told of at once.
+// The ad service of the game. Reports from the networks are passed on in the next frame, never during a call. Only
+// banners are reported at once.
 class IAds {
 public:
   virtual ~IAds() = default;
 
-  bool HasRemoveAds = false;  // The player has paid for peace: only what they ask for themselves is shown.
+  // The player has paid to remove ads. Only those that players ask for themselves are still shown.
+  bool HasRemoveAds = false;
   bool IsDeveloper = false;
   bool ShowMockAds() const { return IsDeveloper; }
 
@@ -133,7 +134,7 @@ public:
   virtual bool IsVideoPlaying() const = 0;
   virtual bool IsOfferWallOpen() const = 0;
 
-  // False: there was none.
+  // Return false if no ad was available.
   virtual bool ShowInterstitialIfReady(const std::string& placementId) = 0;
   virtual bool ShowPopupIfReady(const std::string& source) = 0;
   virtual bool ShowRewardedVideoIfReady(const std::string& placementId) = 0;
@@ -143,7 +144,8 @@ public:
   virtual void GetOfferWallCurrencyUpdate(OfferWallCallback reply) = 0;
 
   ::Event<bool> OnRewardedVideoAvailabilityChangeSignal;
-  ::Event<const std::string& /*placementId*/, bool /*completed*/> OnRewardedVideoResultSignal;  // Once it's closed.
+  // Sent when the video has been closed.
+  ::Event<const std::string& /*placementId*/, bool /*completed*/> OnRewardedVideoResultSignal;
   ::Event<bool> OnRewardedVideoPlayingChangeSignal;
   ::Event<bool> OnPopupLoadedSignal;
   ::Event<> OnPopupClosedSignal;
@@ -159,11 +161,11 @@ public:
   virtual std::vector<Ref<AAdverts>> GetAdverts() const = 0;
   template <class Network>
   std::vector<Ref<Network>> GetAdverts() const {
-    std::vector<Ref<Network>> all;
-    for (const Ref<AAdverts>& one : GetAdverts()) {
-      if (auto* network = dynamic_cast<Network*>(one.Get())) all.push_back(network);
+    std::vector<Ref<Network>> networks;
+    for (const Ref<AAdverts>& adverts : GetAdverts()) {
+      if (auto* network = dynamic_cast<Network*>(adverts.Get())) networks.push_back(network);
     }
-    return all;
+    return networks;
   }
 };
 

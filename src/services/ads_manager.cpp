@@ -39,7 +39,7 @@ void BaseAdsManager::SubscribeTo(const AAdverts& network) {
 
 void BaseAdsManager::Frame() {
   videoAvailability.Raise(OnRewardedVideoAvailabilityChangeSignal);
-  if (!isVideoPlaying) videoResult.Raise(OnRewardedVideoResultSignal);  // The player is back in the game.
+  if (!isVideoPlaying) videoResult.Raise(OnRewardedVideoResultSignal);  // Wait until the player is back in the game.
   videoPlaying.Raise(OnRewardedVideoPlayingChangeSignal);
   popupLoaded.Raise(OnPopupLoadedSignal);
   popupClosed.Raise(OnPopupClosedSignal);
@@ -58,8 +58,8 @@ bool BaseAdsManager::IsOfferWallReady() const {
 template <class Part>
 void BaseAdsManager::NotifyShown(Ref<Part> (AAdverts::*part)() const, const std::string& placementId) const {
   for (const Ref<AAdverts>& network : Networks()) {
-    Ref<Part> one = ((*network).*part)();
-    if (auto* listener = dynamic_cast<IOnAdShownListener*>(one.Get())) listener->OnAdShown(placementId);
+    Ref<Part> networkPart = ((*network).*part)();
+    if (auto* listener = dynamic_cast<IOnAdShownListener*>(networkPart.Get())) listener->OnAdShown(placementId);
   }
 }
 
@@ -115,13 +115,13 @@ void BaseAdsManager::GetOfferWallCurrencyUpdate(OfferWallCallback reply) {
   else reply({}, "OfferWall not available");
 }
 
-// The first network whose part of this kind has something.
+// Returns the part of the first network that has such an ad available, or null.
 template <class Part>
 static Ref<Part> FindLoaded(const std::vector<Ref<AAdverts>>& networks, Ref<Part> (AAdverts::*part)() const,
-                            auto... what) {
+                            auto... arguments) {
   for (const Ref<AAdverts>& network : networks) {
-    Ref<Part> one = ((*network).*part)();
-    if (one && one->IsLoaded(what...)) return one;
+    Ref<Part> networkPart = ((*network).*part)();
+    if (networkPart && networkPart->IsLoaded(arguments...)) return networkPart;
   }
   return nullptr;
 }

@@ -10,24 +10,25 @@
 
 namespace Kelvar::Adverts {
 
-// The latest of what a network said, until the next frame tells it to the game.
+// Stores the latest report of a network until the next frame, in which Raise passes it on to the game.
 template <class... Values>
 class DeferredSignal {
 public:
   void operator()(Values... values) { pendingValues = std::tuple(std::move(values)...); }
   template <class Signal>
   void Raise(const Signal& signal) {
-    if (auto said = std::exchange(pendingValues, std::nullopt)) std::apply(signal, *said);
+    if (auto values = std::exchange(pendingValues, std::nullopt)) std::apply(signal, *values);
   }
 
 private:
   std::optional<std::tuple<Values...>> pendingValues;
 };
 
-// What all managers have in common: they listen to the networks' parts and pass on what these say, in the next frame.
+// The base class of all managers. Listens to the ad formats of all networks, and passes their reports on in the next
+// frame.
 class BaseAdsManager : public AServiceManager<IAds> {
 public:
-  Ref<AAdverts> MockAdverts;  // For tests; it's only listed.
+  Ref<AAdverts> MockAdverts;  // For tests. Only GetAdverts returns it.
   bool MuteOnInterstitial = true;
   bool MuteOnOfferWall = true;
   FIELDS_WITH_BASE(AServiceManager, MockAdverts, MuteOnInterstitial, MuteOnOfferWall)
@@ -51,13 +52,13 @@ public:
   void Frame() override;
 
 protected:
-  // Who serves a request: the first that has something to show.
+  // Return the first network's part that has an ad available, or null.
   virtual Ref<IInterstitialAds> FindInterstitial() const = 0;
   virtual Ref<IPopupAds> FindPopup() const = 0;
   virtual Ref<IRewardedVideoAds> FindVideo() const = 0;
   virtual Ref<IBannerAds> FindBanner(BannerPosition position) = 0;
   virtual Ref<IOfferWallAds> OfferWall() const = 0;
-  virtual std::vector<Ref<AAdverts>> Networks() const = 0;  // Those that serve.
+  virtual std::vector<Ref<AAdverts>> Networks() const = 0;  // All networks that are in use.
   virtual void MuteSoundsAndMusic() {}
   virtual void UnmuteSoundsAndMusic() {}
 
@@ -76,14 +77,16 @@ private:
   DeferredSignal<OfferWallCurrencyUpdates> offerWallCurrency;
 };
 
-// Asks the networks of three tiers, one after the other.
+// Asks networks with three priorities, one after the other.
 class PriorityAdsManager final : public BaseAdsManager {
 public:
   std::vector<Ref<AAdverts>> FirstPriority, MiddleRoundRobin, BackFill;
-  Ref<AAdverts> AdvertsWithOfferWall;  // The only one whose offer wall is opened.
+  Ref<AAdverts> AdvertsWithOfferWall;  // The only network whose offer wall is used.
   FIELDS_WITH_BASE(BaseAdsManager, FirstPriority, MiddleRoundRobin, BackFill, AdvertsWithOfferWall)
 
-  bool IsBannerReady() const override { throw Error("Which banner would be ready depends on where it's to be"); }
+  bool IsBannerReady() const override {
+    throw Error("IsBannerReady isn't supported, because it depends on the banner's position");
+  }
   std::vector<Ref<AAdverts>> GetAdverts() const override;
 
 protected:
@@ -97,10 +100,10 @@ protected:
   std::vector<Ref<AAdverts>> Networks() const override;
 
 private:
-  Ref<IBannerAds> currentBannerAds;  // The first that ever had one keeps the job.
+  Ref<IBannerAds> currentBannerAds;  // The first network that had a banner. Also used for all later banners.
 };
 
-// Has one network for everything.
+// Uses one network for everything.
 class SingleAdsManager final : public BaseAdsManager {
 public:
   Ref<AAdverts> Adverts;

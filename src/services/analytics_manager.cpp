@@ -54,11 +54,11 @@ void AnalyticsManager::Track(AnalyticsEvent event, Json data) {
 }
 
 void AnalyticsManager::TrackTutorialPartFinished(const std::string& partId, bool final) {
-  constexpr auto known = "analytics_new_user";  // Of this installation, whoever plays on it.
+  constexpr auto settingKey = "analytics_new_user";  // Stored once per installation, not per player.
   Engine::Settings* settings = Context() ? Context()->DataSaver : nullptr;
-  if (settings && !settings->GetBool(known)) {
+  if (settings && !settings->GetBool(settingKey)) {
     Track(new_user);
-    settings->Save(known, true);
+    settings->Save(settingKey, true);
   }
   Track(tutorial_step, Json::Object({{"part", partId}, {"final", final}}));
 }
@@ -69,10 +69,10 @@ void AnalyticsManager::TrackNotificationOpen(const std::string& type, const std:
 
 void AnalyticsManager::TrackShopItemClicked(const std::string& id, const std::string& moneyPrice, int soft, int hard,
                                             bool isFree, const std::string& shopId) {
-  auto [price, type] = !moneyPrice.empty() ? std::pair(moneyPrice, "schmeckles")
-                       : soft >= 1         ? std::pair(std::to_string(soft), "gold")
-                       : hard < 1          ? std::pair(std::string("free"), "free")
-                                           : std::pair(std::to_string(hard), "gems");
+  std::string price = "free", type = "free";
+  if (!moneyPrice.empty()) price = moneyPrice, type = "schmeckles";
+  else if (soft >= 1) price = std::to_string(soft), type = "gold";
+  else if (hard >= 1) price = std::to_string(hard), type = "gems";
   Track(shop_item_clicked, Json::Object({{"id", id},
                                          {"price", price},
                                          {"price_type", type},
@@ -101,7 +101,7 @@ void AnalyticsManager::TrackZoomData(float mean, float standardDeviation) {
   Track(zoom_data, Json::Object({{"mean", double(mean)}, {"standard_deviation", double(standardDeviation)}}));
 }
 
-// Battles.
+// ---------- Battles
 
 static std::string Joined(std::vector<std::string> texts, bool sorted) {
   if (sorted) std::ranges::sort(texts);
@@ -111,9 +111,9 @@ static std::string Joined(std::vector<std::string> texts, bool sorted) {
 }
 
 template <class Number>
-static double Mean(const Battle::PlayerConfig& side, const Number& of) {
+static double Mean(const Battle::PlayerConfig& side, const Number& valueOf) {
   double sum = 0;
-  for (const auto& unit : side.Team) sum += of(*unit);
+  for (const auto& unit : side.Team) sum += valueOf(*unit);
   return side.Team.empty() ? 0 : sum / double(side.Team.size());
 }
 
@@ -121,18 +121,19 @@ static const Db::UnitDefinition* Definition(const Db::Data& data, const Battle::
   return data.Units.Find(unit.OriginalId);
 }
 
-static int RarityNumber(const Db::UnitDefinition* unit) {  // From 1; 0 for a rarity that there isn't.
+// Counts from 1. Returns 0 for an unknown rarity.
+static int RarityNumber(const Db::UnitDefinition* unit) {
   auto found = unit ? std::ranges::find(Db::Rarities, unit->Rarity) : std::end(Db::Rarities);
   return found == std::end(Db::Rarities) ? 0 : int(found - std::begin(Db::Rarities)) + 1;
 }
 
-// What both sides brought, each fact of the player's side before that of the enemy's.
+// Adds data about both teams. Each value of the player comes before that of the enemy.
 static void AddSideStats(Json& level, const Battle::BattleConfig& config, bool isPlayerRight) {
   const Battle::PlayerConfig* sides[] = {&config.Player, &config.Enemy};
   if (isPlayerRight) std::swap(sides[0], sides[1]);
-  auto add = [&](const std::string& what, auto value) {
-    level.Set("level_player_" + what, value(*sides[0]));
-    level.Set("level_enemy_" + what, value(*sides[1]));
+  auto add = [&](const std::string& name, auto value) {
+    level.Set("level_player_" + name, value(*sides[0]));
+    level.Set("level_enemy_" + name, value(*sides[1]));
   };
   auto list = [](const Battle::PlayerConfig& side, auto text) {
     std::vector<std::string> texts;
@@ -163,7 +164,7 @@ static void AddStamina(Json& level, const std::string& eventId) {
   }
 }
 
-// Only if the player agrees.
+// Does nothing without the player's consent.
 static void LogToSocialNetwork(const std::string& event, const Json& values) {
   const Net::Session* session = Context() ? Context()->Session : nullptr;
   Ref<ISocialNetwork> network = AGame::Service<ISocialNetwork>();
@@ -213,7 +214,7 @@ void AnalyticsManager::TrackLevelStart(const Vis::PreBattleModel& preBattle, Bat
   AddStamina(*level, preBattle.EventId);
   Track(level_start, *level);
 
-  // The battle outlives none of this: its events go with it.
+  // It is safe to capture the battle, because these handlers are destroyed together with it.
   auto finish = [this, level, eventId = preBattle.EventId, &battle](const char* result) {
     return [=, this, &battle](Battle::MissionRecord&) { FinishLevel(level, eventId, battle, result); };
   };
@@ -270,7 +271,7 @@ static StoreReceipt ReadReceipt(const std::string& receipt) {
     Json payload = Json::Parse(Json::Parse(receipt)["Payload"].Text());
     return {payload["json"].Text(), payload["signature"].Text()};
   } catch (const JsonError&) {
-    return {};  // They are asked all the same, and say no.
+    return {};  // Send it anyway. The service will reject it.
   }
 }
 

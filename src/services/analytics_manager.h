@@ -18,13 +18,12 @@ struct PreBattleModel;
 
 namespace App {
 
-// The one place that names what is counted about the game, and says it to those who count. Without them it does
-// nothing.
+// Defines all analytics events of the game, and sends them to the analytics services. Does nothing if there are none.
 //
 //   AnalyticsManager::Instance().Track(AnalyticsEvent::shop_opened);
 class AnalyticsManager : public Tracked {
 public:
-  // The names go out as they are.
+  // The services receive these names, so don't change them.
   enum class AnalyticsEvent {
     new_user,
     tutorial_step,
@@ -67,26 +66,29 @@ public:
     game_event_url_click,
   };
 
-  static AnalyticsManager& Instance();            // For the whole run of the program.
-  static bool IsEssential(AnalyticsEvent event);  // The others can be switched off by the server.
+  static AnalyticsManager& Instance();  // Exists as long as the program runs.
+  // The server can switch off all events that aren't essential.
+  static bool IsEssential(AnalyticsEvent event);
 
-  // `data` is an object of texts and numbers, in the order in which they go out. What is null stays behind.
+  // `data` is an object with texts and numbers, which are sent in this order. Null values are left out.
   void Track(AnalyticsEvent event, Json data = Json::Object());
 
   void TrackTutorialPartFinished(const std::string& partId, bool final);
-  void TrackTutorialCompletion();  // To those outside who count how many players get so far.
+  // For the social network and the attribution service, which count how many players get this far.
+  void TrackTutorialCompletion();
   void TrackNotificationOpen(const std::string& type, const std::string& message);
   void TrackShopItemClicked(const std::string& id, const std::string& moneyPrice, int soft, int hard, bool isFree,
                             const std::string& shopId);
 
-  // Battles. Whatever comes after its first end doesn't count.
+  // Battles. Everything after the first end of a battle is ignored.
   void OnMapEnter() { levelStartSource = "map"; }
   void OnLevelRestart() { levelStartSource = "restart"; }
-  // Not of two players on one device.
+  // Ignores battles of two players on one device.
   void TrackLevelStart(const Vis::PreBattleModel& preBattle, Battle::BattleLogic& battle);
-  void TrackLevelEnd();  // When the server has answered. Who quits is told about at once.
+  // Call this when the server has responded. If the player quits the battle, this happens by itself.
+  void TrackLevelEnd();
 
-  // How long it took, in seconds.
+  // Loading times, in seconds.
   void TrackCardsLoadTime(float seconds) { TrackDuration(AnalyticsEvent::cards_load_time, seconds); }
   void TrackShopLoadTime(float seconds) { TrackDuration(AnalyticsEvent::shop_load_time, seconds); }
   void TrackPrebattleLoadTime(float seconds) { TrackDuration(AnalyticsEvent::prebattle_load_time, seconds); }
@@ -94,12 +96,13 @@ public:
   void TrackPoolingTime(float seconds) { TrackDuration(AnalyticsEvent::pooling_load_time, seconds); }
   void TrackBattleLoadTime(const std::string& missionId, float seconds);
 
-  // How smoothly it ran, in frames a second.
+  // Average frame rates, in frames per second.
   void TrackBattlePerformance(const std::string& missionId, float frameRate);
   void TrackMenuPerformance(const std::map<std::string, float>& frameRates);  // By section of the lobby.
   void TrackZoomData(float mean, float standardDeviation);
-  void TrackPurchase(const std::string& productId, float price, const std::string& currency);  // To the social network.
-  // To the network, and to those who want to know what an advertisement brought.
+  // For the social network.
+  void TrackPurchase(const std::string& productId, float price, const std::string& currency);
+  // For the social network and the attribution service.
   void TrackExternal(const std::string& event);
 
 private:
@@ -108,7 +111,7 @@ private:
                    const char* result);
 
   std::string levelStartSource = "map";
-  std::shared_ptr<Json> levelAnalyticsData;  // Of the battle that ended last.
+  std::shared_ptr<Json> levelAnalyticsData;  // The battle that ended last.
 };
 ENUM_NAMES(AnalyticsManager::AnalyticsEvent, new_user, tutorial_step, notification_open, level_start, level_start_unit,
            zoom_data, level_end_unit, level_end, pooling_load_time, battle_load_time, arena_load_time,
@@ -119,13 +122,15 @@ ENUM_NAMES(AnalyticsManager::AnalyticsEvent, new_user, tutorial_step, notificati
            sync_pvp_finish, sync_pvp_desync, battle_performance, menu_performance, ar_opened, game_event_url_click)
 using AnalyticsEvent = AnalyticsManager::AnalyticsEvent;
 
-// Tells the makers which advertisement brought whom. Until the player agrees, nothing goes out.
+// Sends events to the attribution service, which finds out which ad has brought a player. Sends nothing until the
+// player has agreed.
 class AttributionLayer {
 public:
   static void SetEnabled(bool enabled);
-  static void TrackRichEvent(const std::string& name, const Json& values);  // Which go out as texts.
+  static void TrackRichEvent(const std::string& name, const Json& values);  // Sends all values as texts.
   static void SetCurrencyCode(const std::string& code);
-  // `receipt` is JSON whose "Payload" is the text of another one, with the purchase and the store's signature.
+  // `receipt` is a JSON object. Its "Payload" is the text of another one, which contains the purchase and the store's
+  // signature.
   static void ValidatePurchase(const std::string& receipt, const std::string& revenue, const std::string& currency,
                                const std::string& orderId);
 

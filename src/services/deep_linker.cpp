@@ -7,8 +7,8 @@
 
 namespace App {
 
-static bool IsSchemeChar(char letter) {
-  return isalnum(uint8_t(letter)) || letter == '+' || letter == '-' || letter == '.';
+static bool IsSchemeChar(char character) {
+  return isalnum(uint8_t(character)) || character == '+' || character == '-' || character == '.';
 }
 
 static std::string_view SchemeOf(std::string_view link) {
@@ -16,11 +16,11 @@ static std::string_view SchemeOf(std::string_view link) {
   if (scheme.size() < link.size() && !scheme.empty() && isalpha(uint8_t(scheme[0])) &&
       std::ranges::all_of(scheme, IsSchemeChar))
     return scheme;
-  throw Error("\"" + std::string(link) + "\" is no link: expected one such as \"vyx://openshop\"");
+  throw Error("invalid link \"" + std::string(link) + "\": expected a scheme, as in \"vyx://openshop\"");
 }
 
 void AppDeepLinker::AddCommand(std::string_view baseUri, Command command) {
-  if (commands.Contains(baseUri)) throw Error("there are two commands for " + std::string(baseUri));
+  if (commands.Contains(baseUri)) throw Error("the link command " + std::string(baseUri) + " is defined twice");
   commands.Set(baseUri, std::move(command));
 }
 
@@ -37,14 +37,17 @@ AppDeepLinker::Params AppDeepLinker::GetUriParams(std::string_view link) {
   if (begin == link.npos) return params;
   std::string_view rest = link.substr(begin + 1, link.find('#') - begin - 1);
   while (!rest.empty()) {
-    size_t end = rest.find('&'), middle = rest.substr(0, end).find('=');
-    std::string_view key = rest.substr(0, std::min(end, middle));
-    bool isLast = end == rest.npos, hasMore = !isLast && end + 1 < rest.size();
-    if (middle == rest.npos || params.Contains(key) || (!isLast && !hasMore)) {
-      throw Error("\"" + std::string(link) + "\" is no link: expected one value for each name, as in ?a=1&b=2");
+    size_t end = rest.find('&');
+    std::string_view param = rest.substr(0, end);
+    size_t equalsSign = param.find('=');
+    std::string_view name = param.substr(0, equalsSign);
+    bool isLast = end == rest.npos, endsWithSeparator = end + 1 == rest.size();
+    if (equalsSign == param.npos || params.Contains(name) || endsWithSeparator) {
+      throw Error("invalid link \"" + std::string(link) +
+                  "\": expected one value for each parameter, as in \"?a=1&b=2\"");
     }
-    std::string_view value = rest.substr(middle + 1, isLast ? rest.npos : end - middle - 1);
-    params.Set(key, std::string(value.substr(0, value.find('='))));
+    std::string_view value = param.substr(equalsSign + 1);
+    params.Set(name, std::string(value.substr(0, value.find('='))));
     rest = isLast ? "" : rest.substr(end + 1);
   }
   return params;

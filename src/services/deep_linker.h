@@ -9,17 +9,18 @@
 
 namespace App {
 
-// Runs links into the game, wherever they come from: a message, an event, a quest, the web.
-// "vyx://openshop?category=gems" is a command and what it is told.
+// Runs links into the game, which can come from a message, an event, a quest or the web. A link such as
+// "vyx://openshop?category=gems" consists of a command and its parameters.
 class AppDeepLinker : public Tracked {
 public:
-  using Params = Lib::DbDictionary<std::string, std::string>;  // As they stand in the link, escaped.
+  using Params = Lib::DbDictionary<std::string, std::string>;  // The values are still escaped.
   using Command = std::function<void(const Params& params)>;
 
-  // "vyx://openshop". An Error for one that there is already.
+  // `baseUri` is for example "vyx://openshop". Throws an Error if the command exists already.
   void AddCommand(std::string_view baseUri, Command command);
 
-  // False for a link that leads out of the game. An unknown command does nothing; a link that is none is an Error.
+  // Returns false if the link leads out of the game. Ignores unknown commands. Throws an Error if `link` isn't a valid
+  // link.
   bool LinkTo(std::string_view link) const;
   static Params GetUriParams(std::string_view link);
 

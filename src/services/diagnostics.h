@@ -7,22 +7,22 @@
 #include "framework/service_locator.h"
 #include "ui/event.h"
 
-// How the makers see what players meet with.
+// Helps the developers to find out what problems players have.
 namespace App {
 
-// Films of what players do.
+// Records what players do.
 class ISmartlookManager {
 public:
   virtual ~ISmartlookManager() = default;
-  virtual void StartRecordingAfterPayment() = 0;  // Whoever pays is filmed from then on.
+  virtual void StartRecordingAfterPayment() = 0;  // Call this after a purchase. From then on, the player is recorded.
 };
 
-// Lets the screens of some players be filmed. It is decided once, when the player is known.
+// Records the screens of some players, selected at random. The decision is made once, as soon as the player is known.
 class SmartlookManager final : public Kelvar::AServiceManager<ISmartlookManager> {
 public:
   bool SmartlookEnabled = false;
   std::string SmartlookApiKey;
-  float SmartlookChanceToRecordUser = 0;  // From 0, nobody, to 1.
+  float SmartlookChanceToRecordUser = 0;  // The probability, from 0 to 1.
   FIELDS_WITH_BASE(AServiceManager, SmartlookEnabled, SmartlookApiKey, SmartlookChanceToRecordUser)
 
   void StartRecordingAfterPayment() override;
@@ -33,7 +33,7 @@ private:
   bool isDecided = false;
 };
 
-// How near players look at a battle: every second from its start to its end.
+// Measures how far players zoom in during a battle, once per second.
 class ZoomDataCollector final : public Engine::Component {
 public:
   void Created() override { Lib::Ui::Evt::Event::Register<&ZoomDataCollector::OnEvent>(this); }
@@ -45,13 +45,14 @@ private:
 
   Ref<Engine::Camera> mainCamera;
   float startingZoom = 0;
-  std::vector<float> zoomValues;  // As parts of it.
+  std::vector<float> zoomValues;  // Relative to `startingZoom`.
 };
 
-// Lets a crash be told to the makers.
+// Starts the reporting of crashes to the developers.
 class CrashReporterLayer {
 public:
-  static void Init(const std::string& projectId, const std::string& version, const std::string& userId);  // Once.
+  // Only the first call has an effect.
+  static void Init(const std::string& projectId, const std::string& version, const std::string& userId);
 
 private:
   static inline bool initialized = false;

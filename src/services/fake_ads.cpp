@@ -17,13 +17,15 @@ using namespace Kelvar::Adverts::IronSourceAds;
 
 namespace {
 
-// The advertisers. They have something to show whenever the script says what becomes of it:
-//   "IAds.ShowRewardedVideo": "watched", "skipped" or "failed"; "late" is a reward that comes when the film is long
-//   closed,
-//                             and "ask" lets whoever sits before the screen decide
+// A fake of the ad service. An ad is available if the script defines a response for it:
+//
+//   "IAds.ShowRewardedVideo": "watched", "skipped", "failed", "late" or "ask"
 //   "IAds.ShowInterstitial": "closed" or "failed"
-//   "IAds.ShowOfferWall": {"credits": 20}, what the player has earned there, or "failed"
+//   "IAds.ShowOfferWall": {"credits": 20} or "failed"
 //   "IAds.LoadBanner": "loaded" or "failed"
+//
+// With "late", the reward comes after the video has been closed. With "ask", the tester chooses the result. "credits"
+// is what the player has earned.
 class FakeMediation final : public FakeService<IAdMediation> {
   void SetConsent(bool consent) override { fakes->Call("IAds.SetConsent", Json::List({consent})); }
   void SetUserId(const std::string& userId) override {
@@ -35,37 +37,37 @@ class FakeMediation final : public FakeService<IAdMediation> {
   void ValidateIntegration() override { fakes->Call("IAds.ValidateIntegration"); }
   void SetPaused(bool isPaused) override { fakes->Call("IAds.SetPaused", Json::List({isPaused})); }
 
-  using ResponseHandler = std::function<void(const std::string& answer)>;
-  void SendRequest(std::string_view what, Json with, ResponseHandler answered) {
-    fakes->Call(what, std::move(with), [answered](JsonView answer, const std::string& error) {
-      answered(!error.empty() ? "failed" : answer.IsText() ? answer.Text() : "");
+  using ResponseHandler = std::function<void(const std::string& response)>;
+  void SendRequest(std::string_view method, Json arguments, ResponseHandler onResponse) {
+    fakes->Call(method, std::move(arguments), [onResponse](JsonView response, const std::string& error) {
+      onResponse(!error.empty() ? "failed" : response.IsText() ? response.Text() : "");
     });
   }
 
   void LoadBanner(Banner size, bool atTop) override {
     SendRequest("IAds.LoadBanner", Json::List({int(size), atTop}),
-                [this](const std::string& answer) { OnBannerLoad(answer == "loaded"); });
+                [this](const std::string& response) { OnBannerLoad(response == "loaded"); });
   }
   void DisplayBanner() override { fakes->Call("IAds.DisplayBanner"); }
   void HideBanner() override { fakes->Call("IAds.HideBanner"); }
 
   void LoadInterstitial() override {
     SendRequest("IAds.LoadInterstitial", {},
-                [this](const std::string& answer) { OnInterstitialLoad(answer != "failed"); });
+                [this](const std::string& response) { OnInterstitialLoad(response != "failed"); });
   }
   bool IsInterstitialReady() const override { return fakes->HasResponse("IAds.ShowInterstitial"); }
   void ShowInterstitial() override {
-    SendRequest("IAds.ShowInterstitial", {}, [this](const std::string& answer) {
-      OnInterstitialShow(answer != "failed");
-      if (answer != "failed") OnInterstitialClosed();
+    SendRequest("IAds.ShowInterstitial", {}, [this](const std::string& response) {
+      OnInterstitialShow(response != "failed");
+      if (response != "failed") OnInterstitialClosed();
     });
   }
 
   bool IsRewardedVideoAvailable() const override { return fakes->HasResponse("IAds.ShowRewardedVideo"); }
   void ShowRewardedVideo() override {
-    SendRequest("IAds.ShowRewardedVideo", {}, [this](const std::string& answer) {
-      if (answer == "failed") return OnRewardedVideoShowFailed();
-      if (answer != "ask") return CloseVideo(answer == "watched", answer == "late");
+    SendRequest("IAds.ShowRewardedVideo", {}, [this](const std::string& response) {
+      if (response == "failed") return OnRewardedVideoShowFailed();
+      if (response != "ask") return CloseVideo(response == "watched", response == "late");
       Owner()->GetOrAdd<Ads::AdTestingController>()->ShowAd(
           "Advertisement", [this](Ads::ShowResult result) { CloseVideo(result == Ads::ShowResult::Finished, false); });
     });
@@ -78,28 +80,28 @@ class FakeMediation final : public FakeService<IAdMediation> {
 
   bool IsOfferWallAvailable() const override { return fakes->HasResponse("IAds.ShowOfferWall"); }
   void ShowOfferWall(const std::string& placement) override {
-    fakes->Call("IAds.ShowOfferWall", Json::List({placement}), [this](JsonView answer, const std::string& error) {
-      if (!error.empty() || !answer.IsObject()) return OnOfferWallClosed();
+    fakes->Call("IAds.ShowOfferWall", Json::List({placement}), [this](JsonView response, const std::string& error) {
+      if (!error.empty() || !response.IsObject()) return OnOfferWallClosed();
       OnOfferWallOpened();
-      NotifyServer(answer["credits"].Int(), [this, earned = Json(answer)] {
+      NotifyServer(response["credits"].Int(), [this, earned = Json(response)] {
         OnOfferWallCredited(earned);
         OnOfferWallClosed();
       });
     });
   }
-  // The advertisers tell the game's server themselves: it doesn't believe players.
-  void NotifyServer(int gems, std::function<void()> told) {
+  // The real service also reports earnings directly to the game's server, because the server doesn't trust players.
+  void NotifyServer(int gems, std::function<void()> onNotified) {
     Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
-    if (!ui || !ui->Context.Session) return told();
+    if (!ui || !ui->Context.Session) return onNotified();
     const Net::Services& services = ui->Context.Session->Services;
     std::string address =
         fmt::format("{}/earned?player={}&gems={}", services.ServerController.Url, Engine::UrlEncode(player), gems);
-    call =
-        services.Http.Start(WwwRequests::CreateServerGetRequest(address), [told](const Engine::HttpCall&) { told(); });
+    call = services.Http.Start(WwwRequests::CreateServerGetRequest(address),
+                               [onNotified](const Engine::HttpCall&) { onNotified(); });
   }
   void GetOfferWallCredits() override {
-    fakes->Call("IAds.GetOfferWallCredits", {}, [this](JsonView answer, const std::string& error) {
-      if (error.empty()) OnOfferWallCredited(answer);
+    fakes->Call("IAds.GetOfferWallCredits", {}, [this](JsonView response, const std::string& error) {
+      if (error.empty()) OnOfferWallCredited(response);
       else OnGetOfferWallCreditsFailed(error);
     });
   }
@@ -110,16 +112,16 @@ class FakeMediation final : public FakeService<IAdMediation> {
 
 }  // namespace
 
-// The network and its manager are the real ones.
-void AddFakeAds(Engine::Object& house) {
-  house.Add<FakeMediation>();
-  Ref<Engine::Object> object = Engine::Object::New("Adverts", &house);
+// Only the service itself is a fake. The network and its manager are the real ones.
+void AddFakeAds(Engine::Object& services) {
+  services.Add<FakeMediation>();
+  Ref<Engine::Object> object = Engine::Object::New("Adverts", &services);
   object->Add<IronSourceBannerAds>()->AutoPreload = false;
   object->Add<IronSourceInterstitialAds>();
   object->Add<IronSourceRewardedVideoAds>();
   object->Add<IronSourceOfferWallAds>();
   Ref<IronSourceAdverts> network = object->Add<IronSourceAdverts>();
-  Ref<PriorityAdsManager> manager = house.Add<PriorityAdsManager>();
+  Ref<PriorityAdsManager> manager = services.Add<PriorityAdsManager>();
   manager->FirstPriority = {network};
   manager->AdvertsWithOfferWall = network;
 }

@@ -5,11 +5,12 @@
 
 namespace App {
 
-// What each of the doubles begins with: it plays its house by the script of the Doubles beside it.
+// The base class of all fakes. The FakeServices component on the same object responds to their calls.
 template <class Service>
 class FakeService : public Kelvar::AServiceManager<Service> {
 public:
-  void Created() override {  // It is found only when it knows who plays it.
+  // `fakes` has to be set before the service is registered, because others may use it at once.
+  void Created() override {
     fakes = this->template Get<FakeServices>();
     Kelvar::AServiceManager<Service>::Created();
   }
@@ -18,7 +19,7 @@ protected:
   Ref<FakeServices> fakes;
 };
 
-void AddFakeAds(Engine::Object& house);
-void AddFakeStore(Engine::Object& house);
+void AddFakeAds(Engine::Object& services);
+void AddFakeStore(Engine::Object& services);
 
 }  // namespace App

@@ -42,12 +42,12 @@ class FakeAttribution final : public FakeService<IAttribution> {
 
 class FakeSocialNetwork final : public FakeService<ISocialNetwork> {
   using LinkCallback = std::function<void(const std::string& link)>;
-  static std::string Text(JsonView answer) { return answer.IsText() ? answer.Text() : ""; }
+  static std::string Text(JsonView response) { return response.IsText() ? response.Text() : ""; }
 
-  void Init(std::function<void()> initialized) override {
+  void Init(std::function<void()> onInitialized) override {
     fakes->Call("ISocialNetwork.Init", {}, [=, this](JsonView, const std::string& error) {
       isInitialized = error.empty();
-      if (isInitialized && initialized) initialized();
+      if (isInitialized && onInitialized) onInitialized();
     });
   }
   bool IsInitialized() const override { return isInitialized; }
@@ -57,42 +57,44 @@ class FakeSocialNetwork final : public FakeService<ISocialNetwork> {
   }
   bool IsLoggedIn() const override { return !token.empty(); }
   void LogIn(const std::vector<std::string>& permissions,
-             std::function<void(const std::string&, const std::string&)> finished) override {
+             std::function<void(const std::string&, const std::string&)> onFinished) override {
     fakes->Call("ISocialNetwork.LogIn", Json::List({Extensions::JoinToString(permissions)}),
-                [=, this](JsonView answer, const std::string&) {
-                  token = Text(answer["token"]);
-                  finished(Text(answer["userId"]), token);
+                [=, this](JsonView response, const std::string&) {
+                  token = Text(response["token"]);
+                  onFinished(Text(response["userId"]), token);
                 });
   }
   void LogOut() override {
     fakes->Call("ISocialNetwork.LogOut");
     token.clear();
   }
-  void RefreshAccessToken(std::function<void(const std::string& userId, const std::string& token)> refreshed) override {
-    fakes->Call("ISocialNetwork.RefreshAccessToken", {}, [=, this](JsonView answer, const std::string&) {
-      token = Text(answer["token"]);
-      refreshed(Text(answer["userId"]), token);
+  void RefreshAccessToken(
+      std::function<void(const std::string& userId, const std::string& token)> onRefreshed) override {
+    fakes->Call("ISocialNetwork.RefreshAccessToken", {}, [=, this](JsonView response, const std::string&) {
+      token = Text(response["token"]);
+      onRefreshed(Text(response["userId"]), token);
     });
   }
-  void GetAppLink(LinkCallback found) override {
-    fakes->Call("ISocialNetwork.GetAppLink", {}, [=](JsonView answer, const std::string&) { found(Text(answer)); });
+  void GetAppLink(LinkCallback onFound) override {
+    fakes->Call("ISocialNetwork.GetAppLink", {},
+                [=](JsonView response, const std::string&) { onFound(Text(response)); });
   }
-  void FetchDeferredAppLink(LinkCallback found) override {
+  void FetchDeferredAppLink(LinkCallback onFound) override {
     fakes->Call("ISocialNetwork.FetchDeferredAppLink", {},
-                [=](JsonView answer, const std::string&) { found(Text(answer)); });
+                [=](JsonView response, const std::string&) { onFound(Text(response)); });
   }
 
   bool isInitialized = false;
   std::string token;
 };
 
-// Who may sign in says so by their id: {"IGameService.Authenticate": "g-17"}.
+// The response is the ID of the player, if the login succeeds: {"IGameService.Authenticate": "g-17"}.
 class FakeGameService final : public FakeService<IGameService> {
   void Activate() override { fakes->Call("IGameService.Activate"); }
-  void Authenticate(std::function<void(bool)> finished) override {
-    fakes->Call("IGameService.Authenticate", {}, [=, this](JsonView answer, const std::string&) {
-      userId = answer.IsText() ? answer.Text() : "";
-      finished(IsAuthenticated());
+  void Authenticate(std::function<void(bool)> onFinished) override {
+    fakes->Call("IGameService.Authenticate", {}, [=, this](JsonView response, const std::string&) {
+      userId = response.IsText() ? response.Text() : "";
+      onFinished(IsAuthenticated());
     });
   }
   bool IsAuthenticated() const override { return !userId.empty(); }
@@ -131,42 +133,43 @@ class FakeCrashReporter final : public FakeService<ICrashReporter> {
 }  // namespace
 
 Ref<FakeServices> FakeServices::Start(JsonView script, std::filesystem::path folder) {
-  Ref<Engine::Object> house = Engine::Object::New("Doubles");
-  Ref<FakeServices> doubles = house->Add<FakeServices>();
-  doubles->Folder = std::move(folder);
-  for (auto [what, answers] : script) {
-    std::deque<Json>& list = doubles->responses[std::string(what)];
-    if (!answers.IsList()) list.emplace_back(answers);
+  Ref<Engine::Object> services = Engine::Object::New("FakeServices");
+  Ref<FakeServices> fakes = services->Add<FakeServices>();
+  fakes->Folder = std::move(folder);
+  for (auto [method, scriptedResponses] : script) {
+    std::deque<Json>& queue = fakes->responses[std::string(method)];
+    if (!scriptedResponses.IsList()) queue.emplace_back(scriptedResponses);
     else
-      for (auto [index, answer] : answers) list.emplace_back(answer);
+      for (auto [index, response] : scriptedResponses) queue.emplace_back(response);
   }
-  AddFakeAds(*house);
-  AddFakeStore(*house);
-  house->Add<FakeAnalytics>();
-  house->Add<FakeAttribution>();
-  house->Add<FakeSocialNetwork>();
-  house->Add<FakeGameService>();
-  house->Add<FakeScreenRecorder>();
-  house->Add<FakeCrashReporter>();
-  return doubles;
+  AddFakeAds(*services);
+  AddFakeStore(*services);
+  services->Add<FakeAnalytics>();
+  services->Add<FakeAttribution>();
+  services->Add<FakeSocialNetwork>();
+  services->Add<FakeGameService>();
+  services->Add<FakeScreenRecorder>();
+  services->Add<FakeCrashReporter>();
+  return fakes;
 }
 
-void FakeServices::Call(std::string_view what, Json arguments, Callback answered) {
-  std::string line = Json::Object({{"call", Json(what)}, {"with", std::move(arguments)}}).Write();
+void FakeServices::Call(std::string_view method, Json arguments, Callback onResponse) {
+  std::string line = Json::Object({{"call", Json(method)}, {"with", std::move(arguments)}}).Write();
   if (Log) Log(line);
   else std::puts(line.c_str());
 
-  Json reply;
-  if (auto known = responses.find(what); known != responses.end() && !known->second.empty()) {
-    reply = known->second.front();
-    if (known->second.size() > 1) known->second.pop_front();
+  Json scripted;
+  if (auto found = responses.find(method); found != responses.end() && !found->second.empty()) {
+    scripted = found->second.front();
+    if (found->second.size() > 1) found->second.pop_front();
   }
-  if (!answered || !reply["silent"].IsNull()) return;
-  bool isPlain = reply["answer"].IsAbsent() && reply["error"].IsAbsent() && reply["after"].IsAbsent();
-  float delay = reply["after"].IsNull() ? 0 : reply["after"].Float();
-  Engine::CallLater(this, delay,
-                    [answered, answer = isPlain ? reply : Json(reply["answer"]),
-                     error = reply["error"].IsText() ? reply["error"].Text() : ""] { answered(answer, error); });
+  if (!onResponse || !scripted["silent"].IsNull()) return;
+  bool isPlain = scripted["answer"].IsAbsent() && scripted["error"].IsAbsent() && scripted["after"].IsAbsent();
+  float delay = scripted["after"].IsNull() ? 0 : scripted["after"].Float();
+  Engine::CallLater(
+      this, delay,
+      [onResponse, response = isPlain ? scripted : Json(scripted["answer"]),
+       error = scripted["error"].IsText() ? scripted["error"].Text() : ""] { onResponse(response, error); });
 }
 
 }  // namespace App

@@ -12,26 +12,26 @@
 
 namespace App {
 
-// Plays the houses outside the game where there are none. A script says what they answer:
+// Replaces the third-party services with fakes. A script defines how they respond:
 //
 //   {"ISocialNetwork.GetAppLink": "vyx://openshop",
 //    "IAds.ShowRewardedVideo": [{"answer": "watched", "after": 2}, "skipped", {"silent": true}],
 //    "IStore.buy": {"error": "out of order"}}
 //
-// Several answers come one after the other, and the last one from then on. None ever comes inside the call; a call that
-// the script doesn't know is answered with nothing. Each call leaves a line of JSON in the log. What advertisers and
-// the store understand stands in ads_double.cpp and store_double.cpp.
+// If there are several responses for a call, they are used one after the other, and the last one is repeated. Responses
+// never come during the call. If the script doesn't contain a call, the response is empty. Each call is logged as a
+// line of JSON. The responses for ads and purchases are described in fake_ads.cpp and fake_store.cpp.
 class FakeServices final : public Engine::Component {
 public:
-  using Callback = std::function<void(JsonView answer, const std::string& error)>;
+  using Callback = std::function<void(JsonView response, const std::string& error)>;
 
-  // All services that the game knows, below the object "Game". What they remember lies in the folder; without one it
-  // ends with the program.
+  // Creates fakes for all services. They store their data in the folder. Without a folder, the data is lost when the
+  // program ends.
   static Ref<FakeServices> Start(JsonView script, std::filesystem::path folder = {});
-  void Call(std::string_view what, Json arguments = {}, Callback answered = nullptr);
-  bool HasResponse(std::string_view what) const { return responses.contains(what); }
+  void Call(std::string_view method, Json arguments = {}, Callback onResponse = nullptr);
+  bool HasResponse(std::string_view method) const { return responses.contains(method); }
 
-  std::function<void(const std::string& line)> Log;  // Else it's printed.
+  std::function<void(const std::string& line)> Log;  // Receives each line of the log. If unset, the lines are printed.
   std::filesystem::path Folder;
 
 private:

@@ -1,3 +1,5 @@
+#include <map>
+
 #include <fmt/format.h>
 
 #include "engine/core/world.h"
@@ -48,36 +50,42 @@ Json Products() {
   return products;
 }
 
-// The store of the device. Everybody gets what they want, unless the script says something else:
-//   "IStore.buy": "cancelled", {"error": "out of order"}, or "pending": paid, but the game isn't told before its next
-//   start "IStore.getItems": {"answer": {}}, what it sells instead of its 15 products
-// What was paid for lies on the device until the game has it consumed, as with a real one.
+// A fake of the device's store. Every purchase succeeds, unless the script defines something else:
+//
+//   "IStore.buy": "cancelled"
+//   "IStore.buy": {"error": "out of order"}
+//   "IStore.buy": "pending"            Paid, but the game isn't notified before its next start.
+//   "IStore.getItems": {"answer": {}}  The products that are sold instead of those in the catalogue.
+//
+// Purchases stay on the device until the game has consumed them, as with a real store.
 class FakeStore final : public FakeService<Lib::Iap::IStorePlugin> {
   static constexpr auto File = "store_double.json";
 
   void CallStatic(const std::string& method, const std::vector<std::string>& arguments) override {
-    Json shown = Json::List();
-    for (const std::string& argument : arguments) shown.Add(argument);
-    if (method == "buy") {  // The player's key opens their account: it's nobody's business.
+    Json loggedArguments = Json::List();
+    for (const std::string& argument : arguments) loggedArguments.Add(argument);
+    // Don't log the player's key, because it gives access to the account.
+    if (method == "buy") {
       std::string payload = arguments[1];
-      shown = Json::List(
+      loggedArguments = Json::List(
           {arguments[0], "<key>" + payload.substr(std::min(payload.find(':'), payload.size())), arguments[2]});
     }
-    fakes->Call("IStore." + method, std::move(shown), [=, this](JsonView answer, const std::string& error) {
-      std::string action = method == "getItems"       ? "get_items"
-                           : method == "buy"          ? "buy"
-                           : method == "getPurchases" ? "get_purchases"
-                                                      : "consume_purchase";
-      bool isCancelled = answer.IsText() && answer.Text() == "cancelled";
-      if (isCancelled) return SendResult(action, -1, Error(1, "The player has changed their mind"));
+    fakes->Call("IStore." + method, std::move(loggedArguments), [=, this](JsonView response, const std::string& error) {
+      static const std::map<std::string, std::string> actions = {{"getItems", "get_items"},
+                                                                 {"buy", "buy"},
+                                                                 {"getPurchases", "get_purchases"},
+                                                                 {"consumePurchase", "consume_purchase"}};
+      const std::string& action = actions.at(method);
+      bool isCancelled = response.IsText() && response.Text() == "cancelled";
+      if (isCancelled) return SendResult(action, -1, Error(1, "The player has cancelled the purchase"));
       if (!error.empty()) return SendResult(action, -1, Error(6, error));
-      if (method == "getItems") return SendResult(action, 0, answer.IsObject() ? Json(answer) : Products());
+      if (method == "getItems") return SendResult(action, 0, response.IsObject() ? Json(response) : Products());
       if (method == "getPurchases")
         return SendResult(action, 0,
                           Json::Object({{"items", arguments[0] == "inapp" ? PendingPurchases() : Json::List()}}));
       if (method == "consumePurchase") return SendResult(action, 0, Consume(arguments[0]));
       Json purchase = MakePurchase(arguments[0], arguments[1]);
-      if (!answer.IsText() || answer.Text() != "pending") SendResult(action, 0, std::move(purchase));
+      if (!response.IsText() || response.Text() != "pending") SendResult(action, 0, std::move(purchase));
     });
   }
 
@@ -85,8 +93,8 @@ class FakeStore final : public FakeService<Lib::Iap::IStorePlugin> {
     return Json::Object({{"errorCode", code}, {"message", message}});
   }
   static void SendResult(const std::string& action, int status, Json message) {
-    Json answer = Json::Object({{"status", status}, {"action", action}, {"message", std::move(message)}});
-    Engine::World::Current().Send("IAPCallbackHandlerObject", "onIAPMessage", answer.Write());
+    Json response = Json::Object({{"status", status}, {"action", action}, {"message", std::move(message)}});
+    Engine::World::Current().Send("IAPCallbackHandlerObject", "onIAPMessage", response.Write());
   }
 
   Json MakePurchase(const std::string& product, const std::string& payload) {
@@ -99,17 +107,17 @@ class FakeStore final : public FakeService<Lib::Iap::IStorePlugin> {
                               {"purchaseState", 0},
                               {"purchaseToken", "token-" + order}});
     Json purchase = Json::Object({{"signature", ""}, {"purchaseData", data.Write()}, {"orderId", order}});
-    Json kept = PendingPurchases();
-    kept.Add(purchase);
-    SavePurchases(kept);
+    Json purchases = PendingPurchases();
+    purchases.Add(purchase);
+    SavePurchases(purchases);
     return purchase;
   }
   Json Consume(const std::string& token) {
-    Json left = Json::List();
+    Json remaining = Json::List();
     for (auto [index, purchase] : PendingPurchases()) {
-      if (Json::Parse(purchase["purchaseData"].Text())["purchaseToken"].Text() != token) left.Add(Json(purchase));
+      if (Json::Parse(purchase["purchaseData"].Text())["purchaseToken"].Text() != token) remaining.Add(Json(purchase));
     }
-    SavePurchases(left);
+    SavePurchases(remaining);
     return Json::Object();
   }
   Json PendingPurchases() const {
@@ -128,6 +136,6 @@ class FakeStore final : public FakeService<Lib::Iap::IStorePlugin> {
 
 }  // namespace
 
-void AddFakeStore(Engine::Object& house) { house.Add<FakeStore>(); }
+void AddFakeStore(Engine::Object& services) { services.Add<FakeStore>(); }
 
 }  // namespace App

@@ -47,32 +47,34 @@ UiFrameRateMonitorsController::UiFrameRateMonitorsController()
 }
 
 void UiFrameRateMonitorsController::OnEvent(const Event& event) {
-  if (event.Type == Types::BattleLoadStarted) {  // It takes the player out of all sections.
-    for (auto& [section, visits] : monitors) {
-      if (!visits.empty()) visits.back().StopTracking();
+  if (event.Type == Types::BattleLoadStarted) {  // This ends the visit to any section.
+    for (auto& [section, measurements] : monitors) {
+      if (!measurements.empty()) measurements.back().StopTracking();
     }
     return;
   }
   auto section = monitors.find(event.Param);
   if (section == monitors.end()) return;
-  std::vector<FrameRateMonitor>& visits = section->second;
+  std::vector<FrameRateMonitor>& measurements = section->second;
   if (event.Type == Types::MainFrameSectionLoaded) {
-    std::erase_if(visits, [](const FrameRateMonitor& visit) { return !visit.MonitorResult; });
-    visits.emplace_back().StartTracking();
-  } else if (event.Type == Types::MainFrameSectionClosed && !visits.empty()) {
-    visits.back().StopTracking();
+    std::erase_if(measurements, [](const FrameRateMonitor& measurement) { return !measurement.MonitorResult; });
+    measurements.emplace_back().StartTracking();
+  } else if (event.Type == Types::MainFrameSectionClosed && !measurements.empty()) {
+    measurements.back().StopTracking();
   }
 }
 
 std::map<std::string, float> UiFrameRateMonitorsController::GetFinalizedAverageFpsTimes() const {
   std::map<std::string, float> averages;
-  for (const auto& [section, visits] : monitors) {
+  for (const auto& [section, measurements] : monitors) {
     int frames = 0;
     float seconds = 0;
-    for (const FrameRateMonitor& visit : visits) {
-      if (!visit.MonitorResult || visit.MonitorResult->Time <= FrameRateMonitor::MinimumMeasuredTimeRequired) continue;
-      frames += visit.MonitorResult->FrameCount;
-      seconds += visit.MonitorResult->Time;
+    for (const FrameRateMonitor& measurement : measurements) {
+      if (!measurement.MonitorResult ||
+          measurement.MonitorResult->Time <= FrameRateMonitor::MinimumMeasuredTimeRequired)
+        continue;
+      frames += measurement.MonitorResult->FrameCount;
+      seconds += measurement.MonitorResult->Time;
     }
     if (frames > 0) averages[section] = float(frames) / seconds;
   }
@@ -81,7 +83,7 @@ std::map<std::string, float> UiFrameRateMonitorsController::GetFinalizedAverageF
 
 void UiFrameRateMonitorsController::FinalizeAndSendToAnalytics() {
   AnalyticsManager::Instance().TrackMenuPerformance(GetFinalizedAverageFpsTimes());
-  for (auto& [section, visits] : monitors) visits.clear();
+  for (auto& [section, measurements] : monitors) measurements.clear();
 }
 
 void FrameMeasure::Created() { timer = Engine::Time.Now; }

@@ -9,24 +9,25 @@
 #include "engine/core/component_class.h"
 #include "ui/event.h"
 
-// How smoothly the game runs where it matters.
+// Measures the frame rate in important parts of the game.
 namespace App::Vis {
 
-// Measures once at a time, from its start to its stop.
+// Measures the average frame rate from a start to a stop.
 class FrameRateMonitor final : public Tracked {
 public:
   struct Result {
     float AverageFps = 0;
-    float Time = 0;  // Seconds.
+    float Time = 0;  // In seconds.
     int FrameCount = 0;
   };
-  static constexpr float MinimumMeasuredTimeRequired = 5;  // What took no longer says nothing.
+  static constexpr float MinimumMeasuredTimeRequired = 5;  // In seconds. Results of shorter measurements mean nothing.
 
   using Events = std::vector<Lib::Ui::Evt::Types>;
-  void ListenToEvents(Events start, Events stop, std::function<void(const Result&)> onStopRecord);  // It measures once.
+  // Measures once, from one of the `start` events to one of the `stop` events.
+  void ListenToEvents(Events start, Events stop, std::function<void(const Result&)> onStopRecord);
   void StartTracking();
   void StopTracking();
-  std::optional<Result> MonitorResult;  // The last finished one.
+  std::optional<Result> MonitorResult;  // The last completed measurement.
 
 private:
   void OnEvent(const Lib::Ui::Evt::Event& event);
@@ -38,27 +39,27 @@ private:
   std::function<void(const Result&)> stopRecordAction;
 };
 
-// Measures the sections of the lobby that show most, whenever the player is there.
+// Measures the frame rate in the sections of the lobby that show the most, whenever the player opens them.
 class UiFrameRateMonitorsController final : public Tracked {
 public:
   UiFrameRateMonitorsController();
-  // By section; those seen for too short are left out.
+  // Returns the average frame rate of each section. Leaves out sections that weren't open for long enough.
   std::map<std::string, float> GetFinalizedAverageFpsTimes() const;
-  void FinalizeAndSendToAnalytics();  // And begins anew.
+  void FinalizeAndSendToAnalytics();  // Also deletes all measurements, to start over.
 
 private:
   void OnEvent(const Lib::Ui::Evt::Event& event);
   std::map<std::string, std::vector<FrameRateMonitor>> monitors;
 };
 
-// The frame rate every now and then, for whoever wants to see how it goes up and down.
+// Measures the frame rate at regular intervals, to show how it changes.
 class FrameMeasure final : public Engine::Component {
 public:
   float MeasureInterval = 0.3f;
   FIELDS(MeasureInterval)
 
   std::vector<float> Fps;
-  float AvgFps() const;  // 0 before the first.
+  float AvgFps() const;  // Returns 0 before the first measurement.
 
   void Created() override;
   void Frame() override;

@@ -20,7 +20,7 @@ namespace {
 constexpr std::string_view ItemsAction = "get_items", BuyAction = "buy", PurchasesAction = "get_purchases",
                            ConsumeAction = "consume_purchase";
 
-// What the store writes about a purchase, as far as the game wants to know.
+// The part of the store's purchase data that the game needs.
 struct IAPProductPurchaseData {
   std::string ProductId;
   std::string PurchaseToken;
@@ -33,7 +33,7 @@ struct IAPProductPurchaseData {
   }
 };
 
-// "100 Gems (Vyx)" is "100 Gems".
+// Returns "100 Gems" for "100 Gems (Vyx)".
 std::string WithoutSuffix(std::string_view title) {
   size_t suffix = title.find('(');
   if (suffix == title.npos) return std::string(title);
@@ -43,14 +43,14 @@ std::string WithoutSuffix(std::string_view title) {
   return first == title.npos ? "" : std::string(title.substr(first, title.find_last_not_of(blanks) + 1 - first));
 }
 
-IAPProductPurchase ReadPurchase(JsonView from) {
-  auto text = [&](std::string_view name) { return from[name].IsNull() ? "" : from[name].Text(); };
-  return {text("signature"), from["purchaseData"].Write(), text("orderId")};
+IAPProductPurchase ReadPurchase(JsonView json) {
+  auto text = [&](std::string_view name) { return json[name].IsNull() ? "" : json[name].Text(); };
+  return {text("signature"), json["purchaseData"].Write(), text("orderId")};
 }
 
 }  // namespace
 
-// Hears the store's answers, and sees when there will be none.
+// Receives the store's responses, and reports an error if there is none.
 class IAPCallbackHandler final : public Engine::Component {
 public:
   AndroidIAPManager* Manager = nullptr;
@@ -58,13 +58,13 @@ public:
 
   void onIAPMessage(const std::string& payload) { Manager->OnMessage(payload); }
 
-  void StartTimeout(std::string_view action, float patience) {
+  void StartTimeout(std::string_view action, float seconds) {
     Engine::CancelCalls(*this, action);
     Engine::CallLater(
-        this, patience,
+        this, seconds,
         [this, action] {
           Manager->Fail(action, AndroidIAPManager::BILLING_RESPONSE_RESULT_SERVICE_UNAVAILABLE,
-                        "The store doesn't answer");
+                        "The store doesn't respond");
         },
         action);
   }
@@ -78,9 +78,9 @@ static IAPCallbackHandler& Handler(const Ref<Engine::Component>& handler) {
 AndroidIAPManager::AndroidIAPManager(Ref<IStorePlugin> store, int pageSize) : store(store), pageSize(size_t(pageSize)) {
   Ref<Engine::Object> object = Engine::Object::New("IAPCallbackHandlerObject");
   object->Keep();
-  Ref<IAPCallbackHandler> made = object->Add<IAPCallbackHandler>();
-  made->Manager = this;
-  handler = made;
+  Ref<IAPCallbackHandler> callbackHandler = object->Add<IAPCallbackHandler>();
+  callbackHandler->Manager = this;
+  handler = callbackHandler;
 }
 
 AndroidIAPManager::~AndroidIAPManager() {
@@ -88,13 +88,13 @@ AndroidIAPManager::~AndroidIAPManager() {
 }
 
 void AndroidIAPManager::QueryProducts(const std::vector<std::string>& ids, const std::string& type) {
-  bool isFree = productQueryQueue.empty();
-  for (size_t from = 0; from < ids.size(); from += pageSize) {
-    size_t to = std::min(from + pageSize, ids.size());
+  bool isIdle = productQueryQueue.empty();
+  for (size_t begin = 0; begin < ids.size(); begin += pageSize) {
+    size_t end = std::min(begin + pageSize, ids.size());
     productQueryQueue.push_back(
-        {{ids.begin() + std::ptrdiff_t(from), ids.begin() + std::ptrdiff_t(to)}, type, to == ids.size()});
+        {{ids.begin() + std::ptrdiff_t(begin), ids.begin() + std::ptrdiff_t(end)}, type, end == ids.size()});
   }
-  if (isFree) SendPage();
+  if (isIdle) SendPage();
 }
 
 void AndroidIAPManager::SendPage() {
@@ -109,7 +109,7 @@ void AndroidIAPManager::Buy(const std::string& itemId, const std::string& userId
   std::string payload = fmt::format("{}:{}", userId, Engine::Clock::UtcSeconds());
   orders.push_back({++lastOrder, itemId, payload});
   Engine::CallLater(handler, App::ServiceTimeout::MaxSeconds, [this, number = lastOrder] {
-    FailOrder(number, BILLING_RESPONSE_RESULT_SERVICE_UNAVAILABLE, "The store doesn't answer");
+    FailOrder(number, BILLING_RESPONSE_RESULT_SERVICE_UNAVAILABLE, "The store doesn't respond");
   });
   store->CallStatic("buy", {itemId, payload, type});
 }
@@ -124,11 +124,12 @@ void AndroidIAPManager::ConsumePurchase(const IAPProductPurchase& purchase) {
   store->CallStatic("consumePurchase", {IAPProductPurchaseData::Parse(purchase).PurchaseToken});
 }
 
-// What can't be read counts as an error of what was asked: of everything, when it doesn't even say what that was.
-void AndroidIAPManager::OnMessage(const std::string& answer) {
+// If a response can't be read, its request fails. If it doesn't even say to which kind of request it belongs, all
+// requests fail.
+void AndroidIAPManager::OnMessage(const std::string& response) {
   std::string action;
   try {
-    Json message = Json::Parse(answer, "the store's answer");
+    Json message = Json::Parse(response, "the store's response");
     action = message["action"].Text();
     JsonView body = message["message"];
     if (message["status"].Int() != 0)
@@ -139,13 +140,13 @@ void AndroidIAPManager::OnMessage(const std::string& answer) {
     else if (action == ConsumeAction) OnConsumePurchase();
   } catch (const JsonError& error) {
     Engine::Log(Engine::Severity::Error, error.what());
-    for (std::string_view asked : {ItemsAction, BuyAction}) {
-      if (action.empty() || action == asked) Fail(asked, BILLING_RESPONSE_RESULT_ERROR, error.what());
+    for (std::string_view requested : {ItemsAction, BuyAction}) {
+      if (action.empty() || action == requested) Fail(requested, BILLING_RESPONSE_RESULT_ERROR, error.what());
     }
   }
 }
 
-// The store doesn't say which order it refuses: it is the last one, which the player sees.
+// The store doesn't say which order it has rejected. Assume that it is the last one, for which the player is waiting.
 void AndroidIAPManager::Fail(std::string_view action, int code, const std::string& message) {
   if (action == BuyAction && !orders.empty()) return FailOrder(orders.back().Number, code, message);
   if (action != ItemsAction || productQueryQueue.empty()) return;
@@ -167,28 +168,28 @@ void AndroidIAPManager::FailOrder(int number, int code, const std::string& messa
 
 void AndroidIAPManager::OnGetItemsMessage(JsonView products) {
   std::vector<std::pair<std::string, IAPProduct>> page;
-  for (auto [id, from] : products) page.emplace_back(id, ReadRecord<IAPProduct>(from));
+  for (auto [id, json] : products) page.emplace_back(id, ReadRecord<IAPProduct>(json));
   for (auto& [id, product] : page) {
     product.Title = WithoutSuffix(product.Title);
     collectedProducts.Set(id, product);
   }
   Handler(handler).CancelTimeout(ItemsAction);
-  if (productQueryQueue.empty()) return;  // Too late.
-  bool isWhole = productQueryQueue.front().IsLast;
+  if (productQueryQueue.empty()) return;  // The response came too late.
+  bool isComplete = productQueryQueue.front().IsLast;
   productQueryQueue.pop_front();
-  std::vector<IAPProduct> all;
-  if (isWhole) {
-    for (const auto& [id, product] : std::exchange(collectedProducts, {})) all.push_back(product);
+  std::vector<IAPProduct> receivedProducts;
+  if (isComplete) {
+    for (const auto& [id, product] : std::exchange(collectedProducts, {})) receivedProducts.push_back(product);
   }
   SendPage();
-  if (isWhole) OnGetItems(all);
+  if (isComplete) OnGetItems(receivedProducts);
 }
 
-void AndroidIAPManager::OnBuyMessage(JsonView from) {
-  IAPProductPurchase purchase = ReadPurchase(from);
+void AndroidIAPManager::OnBuyMessage(JsonView message) {
+  IAPProductPurchase purchase = ReadPurchase(message);
   auto data = IAPProductPurchaseData::Parse(purchase);
-  auto order = std::ranges::find_if(orders, [&](const Order& one) {
-    return one.ItemId == data.ProductId && (data.Payload.empty() || data.Payload == one.Payload);
+  auto order = std::ranges::find_if(orders, [&](const Order& candidate) {
+    return candidate.ItemId == data.ProductId && (data.Payload.empty() || data.Payload == candidate.Payload);
   });
   if (order != orders.end()) orders.erase(order);
   Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
@@ -199,7 +200,8 @@ void AndroidIAPManager::OnBuyMessage(JsonView from) {
 void AndroidIAPManager::OnGetPendingPurchasesMessage(JsonView purchases) {
   std::vector<IAPPendingPurchase> pending;
   for (auto [index, item] : purchases["items"]) {
-    Engine::RunGuarded("a purchase that the store still holds", [&] {  // The others come all the same.
+    // If one purchase can't be read, the others still count.
+    Engine::RunGuarded("a pending purchase", [&] {
       IAPProductPurchase purchase = ReadPurchase(item);
       pending.push_back({IAPProductPurchaseData::Parse(purchase).ProductId, purchase});
     });

@@ -10,27 +10,27 @@
 #include "engine/core/component_class.h"
 #include "framework/service_locator.h"
 
-// Purchases for money: the way to the store of the device and back.
+// Purchases for real money in the store of the device.
 namespace Lib::Iap {
 
-// Something that the store sells.
+// A product in the store.
 struct IAPProduct {
   std::string ProductId;
   std::string Title;
   std::string Description;
-  std::string PriceCurrencyCode;    // "EUR"
-  std::string LocalizedPrice;       // As the player reads it: "€1.00".
-  std::string PriceInMicropennies;  // In millionths of the currency.
+  std::string PriceCurrencyCode;    // Such as "EUR".
+  std::string LocalizedPrice;       // The price for the player, such as "€1.00".
+  std::string PriceInMicropennies;  // The price in millionths of the currency.
   std::string Type;                 // "inapp" or "subs".
   FIELDS(Named("productId", ProductId), Named("title", Title), Named("description", Description),
          Named("price_currency_code", PriceCurrencyCode), Named("price", LocalizedPrice),
          Named("price_amount_micros", PriceInMicropennies), Named("type", Type))
 };
 
-// What the store confirms about a purchase. Both go on to the game's server as they came.
+// The store's confirmation of a purchase. The game's server receives the signature and the data unchanged.
 struct IAPProductPurchase {
   std::string ValidationData;  // The store's signature.
-  std::string PurchaseData;    // JSON, as it stood in the store's answer.
+  std::string PurchaseData;    // The JSON text from the store's response.
   std::string OrderId;
 };
 
@@ -39,18 +39,21 @@ struct IAPPendingPurchase {
   IAPProductPurchase Purchase;
 };
 
-// The store's own part on the device. Whoever brings one registers it in AGame; without it there is nothing to buy.
-// Each answer is a text to the operation "onIAPMessage" of the object "IAPCallbackHandlerObject".
+// The device's own part of the store. To support a store, register an implementation in AGame. Without one, nothing can
+// be bought. Each response is a text, which is sent to the operation "onIAPMessage" of the object
+// "IAPCallbackHandlerObject".
 class IStorePlugin {
 public:
   virtual ~IStorePlugin() = default;
-  // "getItems" (ids as a JSON list, type), "buy" (id, payload, type), "getPurchases" (type), "consumePurchase" (token).
+  // Methods and their arguments: "getItems" (IDs as a JSON list, type), "buy" (ID, payload, type), "getPurchases"
+  // (type), "consumePurchase" (token).
   virtual void CallStatic(const std::string& method, const std::vector<std::string>& arguments) = 0;
 };
 
-inline bool HasStore() { return bool(Kelvar::AGame::Service<IStorePlugin>()); }  // Else nothing is offered for money.
+// If false, the game offers nothing for real money.
+inline bool HasStore() { return bool(Kelvar::AGame::Service<IStorePlugin>()); }
 
-// Asks the store, and says what it answers.
+// Sends requests to the store, and reports its responses.
 class IAPManager : public Tracked {
 public:
   virtual ~IAPManager() = default;
@@ -59,24 +62,25 @@ public:
   ::Event<int /*code*/, const std::string& /*message*/> OnGetItemsError;
   ::Event<const std::string& /*product*/, const IAPProductPurchase&> OnBuy;
   ::Event<const std::string& /*product*/, int /*code*/, const std::string& /*message*/> OnBuyError;
-  ::Event<const std::vector<IAPPendingPurchase>&> OnGetPendingPurchases;  // Paid for, but never consumed.
+  ::Event<const std::vector<IAPPendingPurchase>&> OnGetPendingPurchases;  // Paid for, but not consumed yet.
   ::Event<> OnConsumePurchase;
 
   virtual void GetItems(const std::vector<std::string>& ids) = 0;
   virtual void GetSubsItems(const std::vector<std::string>& ids) = 0;
   virtual void Buy(const std::string& itemId, const std::string& userId) = 0;
   virtual void BuySubs(const std::string& itemId, const std::string& userId) = 0;
-  virtual bool IsBuying(std::string_view itemId) const = 0;  // The store has been asked, and hasn't said yes or no.
-  virtual void GetPendingPurchases() = 0;                    // Subscriptions come in a second answer.
+  virtual bool IsBuying(std::string_view itemId) const = 0;  // True while an order for this product has no response.
+  virtual void GetPendingPurchases() = 0;  // Subscriptions are reported separately, in a second event.
   virtual void GetPendingSubsPurchases() = 0;
-  virtual void ConsumePurchase(const IAPProductPurchase& purchase) = 0;  // It can be bought again.
+  // Allows the player to buy the product again.
+  virtual void ConsumePurchase(const IAPProductPurchase& purchase) = 0;
 };
 
-// Speaks with the store of Android devices, whose answers don't say which question they belong to. So a question for
-// products waits until the one before it is answered.
+// Communicates with the store of Android devices. Its responses don't say to which request they belong. So a request
+// for products waits until the previous one has been answered.
 class AndroidIAPManager final : public IAPManager {
 public:
-  // Codes of the store.
+  // Error codes of the store.
   enum Response {
     BILLING_RESPONSE_RESULT_USER_CANCELED = 1,
     BILLING_RESPONSE_RESULT_SERVICE_UNAVAILABLE,
@@ -87,7 +91,7 @@ public:
     BILLING_RESPONSE_RESULT_ITEM_ALREADY_OWNED,
     BILLING_RESPONSE_RESULT_ITEM_NOT_OWNED,
   };
-  static constexpr float QueryTimeout = 30;  // Seconds.
+  static constexpr float QueryTimeout = 30;  // In seconds.
 
   AndroidIAPManager(Ref<IStorePlugin> store, int pageSize);
   ~AndroidIAPManager() override;
@@ -106,20 +110,21 @@ private:
   struct Page {
     std::vector<std::string> Ids;
     std::string Type;
-    bool IsLast = false;  // Of its question.
+    bool IsLast = false;  // True for the last page of a request.
   };
 
   struct Order {
     int Number = 0;
     std::string ItemId;
-    std::string Payload;  // By which its answer is known: one to an earlier order may come now.
+    // Identifies the response to this order, because the store can still respond to an earlier one.
+    std::string Payload;
   };
 
   void QueryProducts(const std::vector<std::string>& ids, const std::string& type);
   void SendPage();
   void Buy(const std::string& itemId, const std::string& userId, const std::string& type);
 
-  void OnMessage(const std::string& answer);
+  void OnMessage(const std::string& response);
   void OnGetItemsMessage(JsonView products);
   void OnBuyMessage(JsonView purchase);
   void OnGetPendingPurchasesMessage(JsonView purchases);
@@ -129,11 +134,11 @@ private:
   Ref<IStorePlugin> store;
   size_t pageSize;
   Ref<Engine::Component> handler;
-  std::vector<Order> orders;  // The store hasn't answered them.
+  std::vector<Order> orders;  // Orders to which the store hasn't responded yet.
   int lastOrder = 0;
-  std::deque<Page> productQueryQueue;                       // The first one is with the store.
-  DbDictionary<std::string, IAPProduct> collectedProducts;  // Of the pages so far.
-  bool pendingStep = false;                                 // The next answer is that for subscriptions.
+  std::deque<Page> productQueryQueue;                       // The first page has been sent to the store.
+  DbDictionary<std::string, IAPProduct> collectedProducts;  // The products from all pages so far.
+  bool pendingStep = false;                                 // True if the next response is about subscriptions.
 };
 
 }  // namespace Lib::Iap

@@ -37,7 +37,7 @@ void IronSourcePart::Initialize(const std::string& appId, Ref<IAdMediation> medi
   OnInitialized();
 }
 
-// Banners.
+// ---------- Banners
 
 void IronSourceBannerAds::Listen() {
   sdk->OnBannerLoad.Add(this, [this](bool loaded) {
@@ -85,7 +85,7 @@ bool IronSourceBannerAds::IsLoaded(BannerPosition position, BannerSize size) con
   return isLoaded && position == requestedPosition && size == requestedSize;
 }
 
-// Interstitials.
+// ---------- Interstitials
 
 void IronSourceInterstitialAds::Listen() {
   sdk->OnInterstitialLoad.Add(this, [this](bool loaded) {
@@ -121,7 +121,7 @@ bool IronSourceInterstitialAds::ShowIfReady() {
   return isReady;
 }
 
-// Videos.
+// ---------- Videos
 
 void IronSourceRewardedVideoAds::Initialize(const std::string& appId, Ref<IAdMediation> mediation) {
   if (InitDelay <= 0) return IronSourcePart::Initialize(appId, mediation);
@@ -155,18 +155,18 @@ bool IronSourceRewardedVideoAds::ShowIfReady(const std::string& uniqueVideoId) {
   return true;
 }
 
-// The offer wall.
+// ---------- Offer walls
 
 void IronSourceOfferWallAds::Listen() {
   sdk->SetClientSideCallbacks(ClientSideCallbacks);
-  auto show = [this](bool visible) {
+  auto setVisible = [this](bool visible) {
     OfferWallOpened = visible;
     if (!visible) CurrentPlacementID.clear();
     OnOfferWallVisibleChangeSignal(visible);
   };
   sdk->OnOfferWallAvailable.Add(this, [this](bool available) { OnOfferWallLoadedChangeSignal(available); });
-  sdk->OnOfferWallOpened.Add(this, [show] { show(true); });
-  sdk->OnOfferWallClosed.Add(this, [show] { show(false); });
+  sdk->OnOfferWallOpened.Add(this, [setVisible] { setVisible(true); });
+  sdk->OnOfferWallClosed.Add(this, [setVisible] { setVisible(false); });
   sdk->OnOfferWallCredited.Add(this, [this](JsonView credits) {
     OfferWallCurrencyUpdates updates = ProcessCurrencies(credits);
     OnOfferWallCurrencyChangeSignal(updates);
@@ -183,7 +183,7 @@ bool IronSourceOfferWallAds::ShowIfReady(const std::string& placementId) {
 }
 
 void IronSourceOfferWallAds::GetCurrencyUpdate(OfferWallCallback reply) {
-  if (!sdk) return reply({}, "The offer wall hasn't started");
+  if (!sdk) return reply({}, "The offer wall hasn't been initialized");
   waiting.push_back(std::move(reply));
   if (waiting.size() == 1) sdk->GetOfferWallCredits();
 }
@@ -192,7 +192,7 @@ void IronSourceOfferWallAds::NotifyWaiting(const OfferWallCurrencyUpdates& updat
   for (const OfferWallCallback& reply : std::exchange(waiting, {})) reply(updates, error);
 }
 
-// What is no whole number counts as nothing.
+// Amounts that aren't whole numbers count as 0.
 OfferWallCurrencyUpdates IronSourceOfferWallAds::ProcessCurrencies(JsonView credits) {
   auto amount = [&](std::string_view name) -> int64_t {
     try {

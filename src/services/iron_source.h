@@ -6,14 +6,14 @@
 
 #include "services/ads.h"
 
-// The one network that there is: a house that brings advertisements of many others.
+// The only ad network at the moment. It is a mediation service, which shows the ads of many other networks.
 namespace Kelvar::Adverts::IronSourceAds {
 
 enum class AdUnit { Banner, Interstitial, RewardedVideo, OfferWall };
 ENUM_NAMES(AdUnit, Banner, Interstitial, RewardedVideo, OfferWall)
 
-// The house's own part on the device. Whoever brings one registers it in AGame. It says in a later frame what becomes
-// of a call.
+// The service's own part on the device. Register an implementation in AGame. The results of all calls are reported in a
+// later frame.
 class IAdMediation {
 public:
   virtual ~IAdMediation() = default;
@@ -35,7 +35,8 @@ public:
   virtual bool IsRewardedVideoAvailable() const = 0;
   virtual void ShowRewardedVideo() = 0;
   virtual bool IsOfferWallAvailable() const = 0;
-  virtual void ShowOfferWall(const std::string& placement) = 0;  // Empty for the usual one.
+  // An empty text is the default placement.
+  virtual void ShowOfferWall(const std::string& placement) = 0;
   virtual void GetOfferWallCredits() = 0;
 
   ::Event<bool /*loaded*/> OnBannerLoad;
@@ -49,12 +50,12 @@ public:
   ::Event<> OnRewardedVideoClosed;
   ::Event<bool> OnOfferWallAvailable;
   ::Event<> OnOfferWallOpened;
-  ::Event<> OnOfferWallClosed;  // Or it couldn't be shown.
+  ::Event<> OnOfferWallClosed;  // Also sent if the offer wall couldn't be shown.
   ::Event<JsonView /*credits, totalCredits*/> OnOfferWallCredited;
   ::Event<const std::string& /*error*/> OnGetOfferWallCreditsFailed;
 };
 
-// One kind of advertisement of this house. It is started once for the whole run of the program.
+// An ad format of this network. Started only once while the program runs.
 class IronSourcePart : public Engine::Component {
 public:
   virtual void Initialize(const std::string& appId, Ref<IAdMediation> mediation);
@@ -63,19 +64,21 @@ protected:
   virtual AdUnit Unit() const = 0;
   virtual void Listen() = 0;
   virtual void OnInitialized() {}
-  Ref<IAdMediation> sdk;  // None before that.
+  Ref<IAdMediation> sdk;  // Null before Initialize.
 };
 
 class IronSourceBannerAds final : public IronSourcePart, public IBannerAds {
 public:
   bool AutoPreload = true;
-  int AutoPreloadDelay = 5;  // Seconds.
+  int AutoPreloadDelay = 5;  // In seconds.
   BannerSize PreloadSize = BannerSize::Normal;
   BannerPosition PreloadPosition = BannerPosition::Bottom;
   FIELDS(AutoPreload, AutoPreloadDelay, PreloadSize, PreloadPosition)
 
-  bool Load(BannerPosition position, BannerSize size);                  // False: it's there, or on its way.
-  bool ShowIfReady(BannerPosition position, BannerSize size) override;  // Else it's shown as soon as it's there.
+  // Returns false if the banner is already loaded or loading.
+  bool Load(BannerPosition position, BannerSize size);
+  // If the banner isn't loaded yet, it is shown as soon as it is.
+  bool ShowIfReady(BannerPosition position, BannerSize size) override;
   void Hide(BannerPosition position) override;
   bool IsShown() const override { return isShown; }
   bool IsLoaded(BannerPosition position, BannerSize size) const override;
@@ -94,7 +97,7 @@ private:
 class IronSourceInterstitialAds final : public IronSourcePart, public IInterstitialAds {
 public:
   bool AutoPreload = true;
-  int AutoPreloadDelay = 5;  // Seconds.
+  int AutoPreloadDelay = 5;  // In seconds.
   bool TryLoadOnFailedShowRequest = true;
   bool ReloadAfterShown = true;
   FIELDS(AutoPreload, AutoPreloadDelay, TryLoadOnFailedShowRequest, ReloadAfterShown)
@@ -113,10 +116,10 @@ private:
   bool loadingInterstitial = false;
 };
 
-// A reward that comes after the film was closed is no longer known to belong to it.
+// If a reward comes after its video was closed, it is reported without the ID of the video.
 class IronSourceRewardedVideoAds final : public IronSourcePart, public IRewardedVideoAds {
 public:
-  float InitDelay = 0;  // Seconds.
+  float InitDelay = 0;  // In seconds.
   FIELDS(InitDelay)
 
   void Initialize(const std::string& appId, Ref<IAdMediation> mediation) override;
@@ -154,19 +157,20 @@ protected:
 
 private:
   void NotifyWaiting(const OfferWallCurrencyUpdates& updates, const std::string& error);
-  std::vector<OfferWallCallback> waiting;  // All get the next answer.
+  std::vector<OfferWallCallback> waiting;  // All of them get the next response.
 };
 
-// The network. Its parts are components of the same object.
+// The network. Its ad formats are components of the same object.
 class IronSourceAdverts final : public AAdverts {
 public:
   std::string AndroidAppID;
-  bool InitializeOnStart = false;  // Else when the game knows the player.
+  bool InitializeOnStart = false;  // If false, the network starts when the game knows the player.
   FIELDS_WITH_BASE(AAdverts, AndroidAppID, InitializeOnStart)
 
   bool Initialized = false;
   void Initialize();
-  void Initialize(const std::string& userId, bool hasConsent);  // More than once is fine: players can change.
+  // Can be called more than once, because the player can change.
+  void Initialize(const std::string& userId, bool hasConsent);
 
   void Started() override {
     if (InitializeOnStart) Initialize();

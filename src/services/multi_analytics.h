@@ -7,7 +7,7 @@
 
 namespace App {
 
-// Says everything to several houses that count, in their order. These don't register themselves.
+// Forwards every event to several analytics services, in order. Those services don't register themselves.
 class MultiAnalyticsManager final : public Kelvar::AServiceManager<IAnalytics> {
 public:
   std::vector<Ref<IAnalytics>> Implementations;
@@ -26,12 +26,13 @@ public:
   }
 
 private:
-  void CallAll(auto what, const auto&... with) {
-    for (const Ref<IAnalytics>& one : Implementations) {
-      if (one) ((*one).*what)(with...);
+  void CallAll(auto method, const auto&... arguments) {
+    for (const Ref<IAnalytics>& service : Implementations) {
+      if (service) ((*service).*method)(arguments...);
     }
   }
-  std::pair<std::string, std::string> lastScreen;  // Named twice in a row, it is told once.
+  // Used to report a screen only once, even if it is set several times in a row.
+  std::pair<std::string, std::string> lastScreen;
 };
 
 }  // namespace App

@@ -10,22 +10,23 @@ struct UiContext;
 
 namespace App {
 
-// Messages that reach the player while the game is closed. Nobody sends any yet: what it does is to tell the game's
-// server where this device can be reached, as soon as a service says so.
+// Notifications that players see while the game is closed. Nothing sends any yet. This class only sends the device's
+// push token to the game's server, as soon as a service provides it.
 class NotificationManager : public Tracked {
 public:
   enum class PromptReason { Social, DailyGacha };
 
   explicit NotificationManager(const Lib::Ui::UiContext& context) : context(context) {}
 
-  bool AlreadyShownSystemDialog() const;  // On this device. The system asks only once.
+  // The system shows its dialog only once on each device.
+  bool AlreadyShownSystemDialog() const;
   void SetAlreadyShownSystemDialog(bool shown);
   bool AlreadyAskedThisSession = false;
   bool Registered = false;
 
   void IdsAvailable(const std::string& userId, const std::string& pushToken);
 
-  // For a service that wants to know.
+  // For a notification service. Without a function at the moment.
   void Init() {}
   void ProvideConsent(bool) {}
   void Register() {}

@@ -8,14 +8,14 @@
 
 namespace App {
 
-Ref<ServiceTimeout> ServiceTimeout::Begin(std::function<void()> giveUp, float grace) {
+Ref<ServiceTimeout> ServiceTimeout::Begin(std::function<void()> onTimeout, float grace) {
   Ref<Engine::Object> object = Engine::Object::New("ServiceTimeout");
   object->Keep();
-  Ref<ServiceTimeout> wait = object->Add<ServiceTimeout>();
-  wait->onTimeout = std::move(giveUp);
-  wait->grace = grace;
-  Engine::CallLater(wait, MaxSeconds, [wait] { wait->Expire(); });
-  return wait;
+  Ref<ServiceTimeout> timeout = object->Add<ServiceTimeout>();
+  timeout->onTimeout = std::move(onTimeout);
+  timeout->grace = grace;
+  Engine::CallLater(timeout, MaxSeconds, [timeout] { timeout->Expire(); });
+  return timeout;
 }
 
 void ServiceTimeout::End() { Owner()->DestroyNow(); }
@@ -26,15 +26,16 @@ void ServiceTimeout::FocusChanged(bool hasFocus) {
 
 void ServiceTimeout::Frame() {
   Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
-  if (ui && ui->SceneCanvas->NetActionLoading->IsActive()) ui->ShowNetActionLoading(true, "", true);  // As it is.
-  // In the next frame: this press isn't for what the wait has covered.
+  // Keep the loading spinner hidden by restarting its delay.
+  if (ui && ui->SceneCanvas->NetActionLoading->IsActive()) ui->ShowNetActionLoading(true, "", true);
+  // Wait for the next frame, so that the key press doesn't also close what is behind the input lock.
   if (Engine::Input.WasKeyPressed(Engine::Key::Back)) Engine::CallLater(this, 0, [this] { Expire(); });
 }
 
 void ServiceTimeout::Expire() {
-  std::function<void()> call = std::exchange(onTimeout, nullptr);
+  std::function<void()> callback = std::exchange(onTimeout, nullptr);
   End();
-  if (call) call();
+  if (callback) callback();
 }
 
 }  // namespace App

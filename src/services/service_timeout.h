@@ -7,15 +7,15 @@
 
 namespace App {
 
-// The game waits for somebody outside it: a store, an advertiser, a house where one signs in. They may never answer, so
-// after two minutes it goes on without them, and at once when the player presses the back key.
+// Limits how long the game waits for a third-party service, such as a store, an ad or a login, because some never
+// respond. The game continues after two minutes, or when the player presses the back key.
 class ServiceTimeout final : public Engine::Component {
 public:
-  static constexpr float MaxSeconds = 120;  // Seconds.
+  static constexpr float MaxSeconds = 120;
 
-  // With `grace` it also ends so many seconds after the player has come back to the game from elsewhere.
-  static Ref<ServiceTimeout> Begin(std::function<void()> giveUp, float grace = 0);
-  void End();  // They have answered: nobody gives up any more.
+  // If `grace` isn't 0, also gives up this many seconds after the player has returned to the game.
+  static Ref<ServiceTimeout> Begin(std::function<void()> onTimeout, float grace = 0);
+  void End();  // Call this when the service has responded. `onTimeout` is then no longer called.
 
   void FocusChanged(bool hasFocus) override;
   void Frame() override;

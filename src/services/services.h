@@ -7,66 +7,69 @@
 #include "base/event.h"
 #include "base/json.h"
 
-// Houses outside the game that it works with; advertisers (iron_source.h) and the store (iap_manager.h) have files of
-// their own. Whoever brings one registers it in AGame; as long as there is none, the game does without. They answer in
-// a later frame, never inside a call.
+// Interfaces to third-party services. Those for ads (iron_source.h) and purchases (iap_manager.h) have files of their
+// own. To support a service, register an implementation in AGame. The game also works without any. Services respond in
+// a later frame, never during a call.
 namespace App {
 
-// Counts what players do.
+// Collects statistics about what players do.
 class IAnalytics {
 public:
   virtual ~IAnalytics() = default;
   virtual void SessionStart(const std::string& playerId) = 0;
-  virtual void LogEvent(const std::string& name, const Json& parameters) = 0;  // An object of numbers and texts.
+  // `parameters` is an object with numbers and texts.
+  virtual void LogEvent(const std::string& name, const Json& parameters) = 0;
   virtual void SetUserProperty(const std::string& name, const std::string& value) = 0;
   virtual void SetCurrentScreen(const std::string& screenName, const std::string& screenClass) = 0;
 };
 
-// A purchase with the store's signature of it.
+// A purchase with the store's signature.
 struct StoreReceipt {
   std::string IapData;
   std::string IapSignature;
 };
 
-// Tells the makers which advertisement brought the player.
+// Finds out which ad has brought a player.
 class IAttribution {
 public:
   virtual ~IAttribution() = default;
-  virtual void Start(const std::string& userId) = 0;  // Once, as soon as the player agrees.
+  virtual void Start(const std::string& userId) = 0;  // Called once, as soon as the player has agreed.
   virtual void SetEnabled(bool enabled) = 0;
-  virtual void TrackEvent(const std::string& name, const Json& texts) = 0;
-  virtual void SetCurrencyCode(const std::string& code) = 0;  // Of the purchases that follow.
+  virtual void TrackEvent(const std::string& name, const Json& values) = 0;
+  virtual void SetCurrencyCode(const std::string& code) = 0;  // For the purchases that follow.
   virtual void ValidatePurchase(const StoreReceipt& receipt, const std::string& revenue, const std::string& currency,
                                 const std::string& orderId) = 0;
 };
 
-// Where the player has friends, and maybe a login for another device.
+// Provides the player's friends, and can be used to log in on another device.
 class ISocialNetwork {
 public:
   virtual ~ISocialNetwork() = default;
-  virtual void Init(std::function<void()> initialized) = 0;  // Inside the game's first start only.
+  // Called only once while the program runs, even if the game restarts.
+  virtual void Init(std::function<void()> onInitialized) = 0;
   virtual bool IsInitialized() const = 0;
   virtual void ActivateApp() = 0;
   virtual void LogAppEvent(const std::string& name, const Json& parameters) = 0;
   virtual bool IsLoggedIn() const = 0;
-  // Asks the player. Without a token they didn't want to, or it went wrong.
+  // Asks the player to log in. The token is empty if they refuse or if the login fails.
   virtual void LogIn(const std::vector<std::string>& permissions,
-                     std::function<void(const std::string& userId, const std::string& token)> finished) = 0;
+                     std::function<void(const std::string& userId, const std::string& token)> onFinished) = 0;
   virtual void LogOut() = 0;
   virtual void RefreshAccessToken(
-      std::function<void(const std::string& userId, const std::string& token)> refreshed) = 0;
+      std::function<void(const std::string& userId, const std::string& token)> onRefreshed) = 0;
 
-  // The link that opened the game, or that led to its installation; empty for none.
-  virtual void GetAppLink(std::function<void(const std::string& link)> found) = 0;
-  virtual void FetchDeferredAppLink(std::function<void(const std::string& link)> found) = 0;
+  // GetAppLink finds the link that has opened the game, FetchDeferredAppLink the link that has led to its installation.
+  // The result is empty if there is none.
+  virtual void GetAppLink(std::function<void(const std::string& link)> onFound) = 0;
+  virtual void FetchDeferredAppLink(std::function<void(const std::string& link)> onFound) = 0;
 };
 
-// The phone's own house for games, with achievements and ladders.
+// The device's own service for games, with achievements and leaderboards.
 class IGameService {
 public:
   virtual ~IGameService() = default;
-  virtual void Activate() = 0;  // Once in a process, before all else.
-  virtual void Authenticate(std::function<void(bool success)> finished) = 0;
+  virtual void Activate() = 0;  // Called only once while the program runs, before all other functions.
+  virtual void Authenticate(std::function<void(bool success)> onFinished) = 0;
   virtual bool IsAuthenticated() const = 0;
   virtual std::string UserId() const = 0;
   virtual void SignOut() = 0;
@@ -76,7 +79,7 @@ public:
   virtual void ShowAchievements() = 0;
 };
 
-// Films the screens of a few players, so that the makers see where they get stuck.
+// Records the screens of a few players, so that the developers can see where players get stuck.
 class IScreenRecorder {
 public:
   virtual ~IScreenRecorder() = default;
@@ -84,7 +87,7 @@ public:
   virtual void TrackEvent(const std::string& name) = 0;
 };
 
-// Tells the makers when the program has crashed.
+// Reports crashes to the developers.
 class ICrashReporter {
 public:
   virtual ~ICrashReporter() = default;

@@ -29,7 +29,8 @@ struct CastTest : UiTest {
   CastTest() {
     RegisterMotion(world);
     RegisterFigure(world);
-    // What effects are made of is known further above. Here it is enough that there are some.
+    // The effect classes belong to higher layers, which aren't available here. Replace all effects with empty
+    // templates.
     for (const char* folder : {BINARY_DIR, SOURCE_DIR}) {
       for (const auto& effect :
            std::filesystem::directory_iterator(folder + std::string("/content/Prefabs/Battle/Effects")))
@@ -38,7 +39,7 @@ struct CastTest : UiTest {
     Start();
     ui->Context.AsyncFactory = Object::New("AsyncFactory")->Add<AsyncResourceFactory>();
   }
-  Ref<Prototype> Kind(const std::string& path) {
+  Ref<Prototype> LoadPrototype(const std::string& path) {
     Ref<Object> found = world.Templates.Load(path);
     return found ? found->Get<Prototype>() : nullptr;
   }
@@ -46,43 +47,43 @@ struct CastTest : UiTest {
 
 }  // namespace
 
-// Whoever is in the game's data has a body with all that battles ask for.
+// Every unit and summoner in the game data needs a body with all attachment points and animations that battles use.
 TEST_F(CastTest, EveryCardAndSummonerHasABody) {
   Json data = Json::Parse(world.Assets.Read("Data/gamedb", ".json"));
-  std::vector<std::string> kinds;
+  std::vector<std::string> paths;
   for (auto [id, card] : data["Minions"]) {
-    if (card["Type"].Text() != "Spell") kinds.push_back(Paths::UnitPrototypeDir + std::string(id));
+    if (card["Type"].Text() != "Spell") paths.push_back(Paths::UnitPrototypeDir + std::string(id));
   }
-  for (auto [none, gear] : data["SummonerGear"]) {
-    if (gear["Type"].Text() == "bodyId") kinds.push_back(Paths::CharacterPrototypeDir + gear["ID"].Text());
+  for (auto [index, gear] : data["SummonerGear"]) {
+    if (gear["Type"].Text() == "bodyId") paths.push_back(Paths::CharacterPrototypeDir + gear["ID"].Text());
   }
-  ASSERT_GT(kinds.size(), 50u);
-  for (const char* more : {"Builder", "Placeholder"}) kinds.push_back(Paths::UnitPrototypeDir + std::string(more));
+  ASSERT_GT(paths.size(), 50u);
+  for (const char* name : {"Builder", "Placeholder"}) paths.push_back(Paths::UnitPrototypeDir + std::string(name));
 
   std::set<std::string> names;
-  for (const std::string& kind : kinds) {
-    Ref<Prototype> prototype = Kind(kind);
-    ASSERT_TRUE(prototype) << kind;
+  for (const std::string& path : paths) {
+    Ref<Prototype> prototype = LoadPrototype(path);
+    ASSERT_TRUE(prototype) << path;
     Ref<Object> visual = prototype->GetBattleVisual(3);
-    ASSERT_TRUE(visual) << kind;
+    ASSERT_TRUE(visual) << path;
     EXPECT_TRUE(names.insert(visual->Name).second) << "Pools go by the name, and two have this one: " << visual->Name;
     Ref<Object> body = Engine::Instantiate(visual);
     for (std::string_view point : {Defs::Poi::Pivot, Defs::Poi::Center, Defs::Poi::Attack, Defs::Poi::Impact,
                                    Defs::Poi::Bar, Defs::Poi::BottomCenter, Defs::Poi::TopCenter, Defs::Poi::StatusIcon,
                                    Defs::Poi::SfxVisual, Defs::Poi::UiPivot, Defs::Poi::UiCenter, Defs::Poi::Head}) {
-      EXPECT_TRUE(body->Get<Visual>()->Poi(point)) << kind << " has no " << point;
+      EXPECT_TRUE(body->Get<Visual>()->Poi(point)) << path << " has no " << point;
     }
     Ref<Engine::Animator> animator = body->Get<Engine::Animator>();
     for (std::string_view trigger :
          {Defs::Triggers::Attack, Defs::Triggers::Idle, Defs::Triggers::Move, Defs::Triggers::Daze, Defs::Triggers::Die,
           Defs::Triggers::Summon, Defs::Triggers::Cast}) {
-      EXPECT_TRUE(animator->Animation->HasTrigger(trigger)) << kind << " " << trigger;
+      EXPECT_TRUE(animator->Animation->HasTrigger(trigger)) << path << " " << trigger;
     }
-    // It stands on the ground, not smaller than a child and not larger than the screen.
+    // The body stands on the ground and has a reasonable size.
     Rect bounds = body->FindInChildren<Figure>()->WorldBounds();
-    EXPECT_GT(bounds.height, 0.7f) << kind;
-    EXPECT_LT(bounds.height, 4.5f) << kind;
-    EXPECT_LT(std::abs(bounds.y), 0.6f) << kind;
+    EXPECT_GT(bounds.height, 0.7f) << path;
+    EXPECT_LT(bounds.height, 4.5f) << path;
+    EXPECT_LT(std::abs(bounds.y), 0.6f) << path;
     body->DestroyNow();
   }
   EXPECT_TRUE(world.Templates.Problems.empty()) << world.Templates.Problems[0];
@@ -104,27 +105,27 @@ TEST_F(CastTest, MissingVisualsFallBackToLowerStars) {
 
 TEST_F(CastTest, SummonersWearChosenClothes) {
   UiBattleFactory factory({}, ui->Context);
-  Ref<Object> man = factory.CreateCharacter("SummonerMale");
-  EXPECT_EQ(man->Name, "SummonerMale");
-  EXPECT_EQ(man->Get<Visual>()->Prototype->Id(), "SummonerMale");
+  Ref<Object> summoner = factory.CreateCharacter("SummonerMale");
+  EXPECT_EQ(summoner->Name, "SummonerMale");
+  EXPECT_EQ(summoner->Get<Visual>()->Prototype->Id(), "SummonerMale");
   EXPECT_THROW(factory.CreateCharacter("Nobody"), Error);
 
-  auto clothes = man->Get<CustomVisualDataContainer>();
+  auto clothes = summoner->Get<CustomVisualDataContainer>();
   auto slot = [&](std::string_view type) { return clothes->GetCustomVisualData(type)->Get<SpriteRenderer>(); };
   clothes->SetCustomisations({}, "SummonerMale", false);
   Frames(2);
   EXPECT_EQ(*clothes->GetCustomVisualSet().Find("tshirt"), "blue_tshirt");
   EXPECT_TRUE(slot("tshirt")->Sprite);
-  EXPECT_TRUE(slot("tshirt_arm_front")->Sprite);  // The sleeves come along.
+  EXPECT_TRUE(slot("tshirt_arm_front")->Sprite);  // The sleeves change with the shirt.
   EXPECT_TRUE(slot("hair")->IsEnabled());
   EXPECT_FALSE(slot("hat")->Sprite);
 
-  // A hat hides the hair; the next look shows it again, and nothing of the hat stays.
+  // A hat hides the hair. The next outfit shows the hair again, without any part of the hat.
   Json data = Json::Parse(world.Assets.Read("Data/gamedb", ".json"));
   std::string hat;
   Ref<Object> hats = world.Templates.Load("Prefabs/Battle/Characters/Customisations/hat");
-  for (const auto& piece : hats->Get<SummonerCustomGroup>()->Customs) {
-    if (!piece.ExtraParams.empty() && !piece.ExtraParams[0].Value) hat = piece.Name;
+  for (const auto& item : hats->Get<SummonerCustomGroup>()->Customs) {
+    if (!item.ExtraParams.empty() && !item.ExtraParams[0].Value) hat = item.Name;
   }
   ASSERT_NE(hat, "");
   CustomOptions options;
@@ -135,7 +136,7 @@ TEST_F(CastTest, SummonersWearChosenClothes) {
   Frames(2);
   EXPECT_TRUE(slot("hat")->Sprite);
   EXPECT_FALSE(slot("hair")->IsEnabled());
-  EXPECT_EQ(man->Get<SkinColor>()->CurrentColor.Name, "cocoa");
+  EXPECT_EQ(summoner->Get<SkinColor>()->CurrentColor.Name, "cocoa");
   clothes->SetCustomisations({}, "SummonerMale", true);
   Frames(2);
   EXPECT_TRUE(slot("hair")->IsEnabled());
@@ -144,10 +145,10 @@ TEST_F(CastTest, SummonersWearChosenClothes) {
   EXPECT_EQ(*clothes->GetCustomVisualSet().Find("beard"), "enemy_beard");
 }
 
-// All that the shop offers can be worn, and has a picture there.
+// All gear in the shop can be worn and has an icon.
 TEST_F(CastTest, AllClothesHavePictures) {
   Json data = Json::Parse(world.Assets.Read("Data/gamedb", ".json"));
-  for (auto [none, gear] : data["SummonerGear"]) {
+  for (auto [index, gear] : data["SummonerGear"]) {
     if (gear["Type"].Text() == "bodyId") continue;
     Ref<Object> category = world.Templates.Load("Prefabs/Battle/Characters/Customisations/" + gear["Type"].Text());
     ASSERT_TRUE(category) << gear["Type"].Text();
@@ -175,20 +176,20 @@ TEST_F(CastTest, VariantsChangeAppearance) {
   shown->Apply("summer");
   EXPECT_FALSE(hat->IsActive());
 
-  Ref<const Engine::Sprite> one = world.Assets.Load<const Engine::Sprite>("ninja"),
-                            two = world.Assets.Load<const Engine::Sprite>("robot");
-  auto make = [&](std::initializer_list<std::pair<const char*, Ref<const Engine::Sprite>>> looks) {
+  Ref<const Engine::Sprite> ninja = world.Assets.Load<const Engine::Sprite>("ninja"),
+                            robot = world.Assets.Load<const Engine::Sprite>("robot");
+  auto make = [&](std::initializer_list<std::pair<const char*, Ref<const Engine::Sprite>>> variants) {
     Ref<Object> object = Object::New("Face");
-    object->Add<SpriteRenderer>()->Sprite = one;
+    object->Add<SpriteRenderer>()->Sprite = ninja;
     auto variant = object->Add<SpriteRendererVariant>();
-    for (auto [name, sprite] : looks) variant->AddVariant(name, sprite);
+    for (auto [name, sprite] : variants) variant->AddVariant(name, sprite);
     return variant;
   };
-  auto face = make({{"a", one}, {"b", two}});
-  EXPECT_TRUE(face->IsEqual(*make({{"b", two}, {"a", one}})));
-  EXPECT_FALSE(face->IsEqual(*make({{"a", one}, {"b", one}})));
-  EXPECT_FALSE(face->IsEqual(*make({{"a", one}})));
+  auto face = make({{"a", ninja}, {"b", robot}});
+  EXPECT_TRUE(face->IsEqual(*make({{"b", robot}, {"a", ninja}})));
+  EXPECT_FALSE(face->IsEqual(*make({{"a", ninja}, {"b", ninja}})));
+  EXPECT_FALSE(face->IsEqual(*make({{"a", ninja}})));
   face->Apply("b");
   face->Apply("unknown");
-  EXPECT_EQ(face->Get<SpriteRenderer>()->Sprite, two);
+  EXPECT_EQ(face->Get<SpriteRenderer>()->Sprite, robot);
 }

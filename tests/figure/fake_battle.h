@@ -7,13 +7,13 @@
 #include "figure/effects.h"
 #include "figure/visual.h"
 
-// Effects and sounds that only remember what was asked of them.
-struct HeardEffects final : App::Vis::IEffectManager, Tracked {
-  std::vector<std::string> Heard;
-  std::vector<App::Vis::VisualEffectParam> Begun;
+// Fakes that only record how they were called.
+struct FakeEffects final : App::Vis::IEffectManager, Tracked {
+  std::vector<std::string> Calls;
+  std::vector<App::Vis::VisualEffectParam> Started;
   std::string Take() {
     std::string all;
-    for (const std::string& one : std::exchange(Heard, {})) all += (all.empty() ? "" : ", ") + one;
+    for (const std::string& call : std::exchange(Calls, {})) all += (all.empty() ? "" : ", ") + call;
     return all;
   }
 
@@ -22,7 +22,7 @@ struct HeardEffects final : App::Vis::IEffectManager, Tracked {
   void Resume() override {}
   void ReleaseAll() override {}
   Effect GetEffect(std::string_view) const override { return nullptr; }
-  void Cancel(std::string_view id) override { Heard.push_back("cancel " + std::string(id)); }
+  void Cancel(std::string_view id) override { Calls.push_back("cancel " + std::string(id)); }
   void Cancel(Effect) override {}
   void StartAttackEffect(Body, Body) override {}
   void StartImpactEffect(Body, Body) override {}
@@ -31,7 +31,7 @@ struct HeardEffects final : App::Vis::IEffectManager, Tracked {
   bool CanStartHitVisual(Body) const override { return true; }
   void MarkHitVisual() override {}
   void StartSummonEffect(Body, Body) override {}
-  void StartDyingEffect(Body, float) override { Heard.push_back("dying"); }
+  void StartDyingEffect(Body, float) override { Calls.push_back("dying"); }
   void StartTransparencyEffect(Body, float, float, float, bool) override {}
   Effect StartStatusEffect(Body, std::string_view, std::string_view, bool, Body) override { return nullptr; }
   void StartPerkEffects(Body, std::span<const std::string>, std::string_view, Body) override {}
@@ -47,16 +47,16 @@ struct HeardEffects final : App::Vis::IEffectManager, Tracked {
   void StartTextualEffect(const std::string&) override {}
   void StartFadeOutEffect(std::string_view) override {}
   void OnAnimStartEffect(const App::Vis::VisualEffectParam& param) override {
-    Heard.push_back("start " + param.Id);
-    Begun.push_back(param);
+    Calls.push_back("start " + param.Id);
+    Started.push_back(param);
   }
-  void OnAnimEndEffect(const App::Vis::VisualEffectParam& param) override { Heard.push_back("end " + param.Id); }
+  void OnAnimEndEffect(const App::Vis::VisualEffectParam& param) override { Calls.push_back("end " + param.Id); }
 };
 
-struct HeardSounds final : App::Vis::IBattleSounds, Tracked {
-  std::string Heard;
-  void OnAttack(App::Vis::Visual&) override { Heard += "attack "; }
-  void OnImpact(App::Vis::Visual&) override { Heard += "impact "; }
-  void OnDeath(App::Vis::Visual&) override { Heard += "death "; }
-  void PlayClip(std::string_view clip) override { Heard += std::string(clip) + " "; }
+struct FakeSounds final : App::Vis::IBattleSounds, Tracked {
+  std::string Calls;
+  void OnAttack(App::Vis::Visual&) override { Calls += "attack "; }
+  void OnImpact(App::Vis::Visual&) override { Calls += "impact "; }
+  void OnDeath(App::Vis::Visual&) override { Calls += "death "; }
+  void PlayClip(std::string_view clip) override { Calls += std::string(clip) + " "; }
 };

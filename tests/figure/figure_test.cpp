@@ -44,29 +44,29 @@ TEST_F(FigureTest, AnimatorFollowsBattleTriggers) {
   }
 }
 
-// The battle knows nothing of clips: the cards say when their blows hit.
+// The simulation doesn't read the animation clips. It takes the times from the game data, so both have to match.
 TEST_F(FigureTest, AttackClipsMatchHitTimings) {
-  Json game = Json::Parse(IOUtils::LoadText(BINARY_DIR "/content/Data/gamedb.json"));
-  JsonView times = game["TimingDb"];
+  Json database = Json::Parse(IOUtils::LoadText(BINARY_DIR "/content/Data/gamedb.json"));
+  JsonView times = database["TimingDb"];
   ASSERT_GT(times["AttackTimings"].Size(), 40u);
-  for (auto [id, hits] : times["AttackTimings"]) {
-    auto moves = world.Assets.Load<Animation>("Animations/Units/" + std::string(id));
-    const Animation::Clip* attack = moves ? moves->FindClip("Attack") : nullptr;
+  for (auto [id, hitTime] : times["AttackTimings"]) {
+    auto animation = world.Assets.Load<Animation>("Animations/Units/" + std::string(id));
+    const Animation::Clip* attack = animation ? animation->FindClip("Attack") : nullptr;
     ASSERT_TRUE(attack) << id;
     auto impact = std::ranges::find(attack->Events, "OnImpactEvent", &ClipEvent::Call);
     ASSERT_NE(impact, attack->Events.end()) << id;
-    EXPECT_NEAR(impact->Time, hits.Float(), 0.02f) << id;
-    EXPECT_NEAR(attack->Length, hits.Float() + times["AttackDurations"][id].Float(), 0.1f) << id;
+    EXPECT_NEAR(impact->Time, hitTime.Float(), 0.02f) << id;
+    EXPECT_NEAR(attack->Length, hitTime.Float() + times["AttackDurations"][id].Float(), 0.1f) << id;
   }
 }
 
-// Two white parts on top of each other, before a black background.
+// Draws two white parts on top of each other, in front of a black background.
 TEST_F(FigureTest, TranslucentFigureIsDrawnAsOnePicture) {
   Screen = {64, 64};
   OffscreenContext context;
-  Graphics card;
-  card.SetScreen(64, 64, false);
-  SceneRenderer stage(world, &card);
+  Graphics graphics;
+  graphics.SetScreen(64, 64, false);
+  SceneRenderer renderer(world, &graphics);
   auto camera = Object::New("Camera")->Add<Camera>();
   camera->Owner()->SetPosition({0, 0, -10});
   camera->Size = 1;
@@ -74,28 +74,28 @@ TEST_F(FigureTest, TranslucentFigureIsDrawnAsOnePicture) {
 
   Pixels white(32, 32);
   std::fill(white.Data.begin(), white.Data.end(), uint8_t(255));
-  std::unique_ptr<Sprite> picture = Sprite::Make("White", white);
+  std::unique_ptr<Sprite> sprite = Sprite::Make("White", white);
   auto make = [&](int order, float x) {
     Ref<Object> body = Object::New("Body");
     auto figure = body->Add<Figure>();
     figure->Order = order;
-    figure->Parts = {{.Joint = body, .Sprite = picture.get(), .At = {x, 0}, .Size = {1, 1}},
-                     {.Joint = body, .Sprite = picture.get(), .At = {x, 0}, .Size = {1, 1}}};
+    figure->Parts = {{.Joint = body, .Sprite = sprite.get(), .At = {x, 0}, .Size = {1, 1}},
+                     {.Joint = body, .Sprite = sprite.get(), .At = {x, 0}, .Size = {1, 1}}};
     return figure;
   };
   auto colorAt = [&](int x, int y) {
     world.RunFrame(0.03);
-    const uint8_t* pixel = stage.Read().At(x, y);
+    const uint8_t* pixel = renderer.Read().At(x, y);
     return std::array<int, 3>{pixel[0], pixel[1], pixel[2]};
   };
   auto figure = make(1, 0);
   figure->Color = {1, 0, 0, 1};
   EXPECT_EQ(colorAt(32, 32), (std::array{255, 0, 0}));
 
-  figure->Color = {2, 2, 2, 1};  // It flashes, whatever colour its pictures have.
+  figure->Color = {2, 2, 2, 1};  // Values above 1 make the figure flash white.
   EXPECT_EQ(colorAt(32, 32), (std::array{255, 255, 255}));
 
-  figure->Color = {1, 1, 1, 0.5f};  // Nothing shines through but what is behind it.
+  figure->Color = {1, 1, 1, 0.5f};  // Only the background is visible through the figure, not its other parts.
   EXPECT_NEAR(colorAt(32, 32)[0], 128, 2);
   auto behind = make(0, 0);
   behind->Color = {0, 0, 1, 0.5f};

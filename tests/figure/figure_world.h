@@ -9,7 +9,7 @@
 #include "figure/register.h"
 #include "motion/register.h"
 
-// A world with the game's own bodies.
+// A world with the bodies from the game's content.
 struct FigureWorld : testing::Test {
   FigureWorld() {
     Engine::RegisterCore(world.Classes);

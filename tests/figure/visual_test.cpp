@@ -29,7 +29,7 @@ struct VisualTest : FigureWorld {
     context.Sounds = {&sounds, &sounds};
   }
   Ref<Object> Template(const std::string& text) {
-    std::string path = "Prefabs/Test/Made" + std::to_string(++made);
+    std::string path = "Prefabs/Test/Made" + std::to_string(++templateCount);
     world.Assets.AddText(path + ".json", text);
     return world.Templates.Load(path);
   }
@@ -48,10 +48,10 @@ struct VisualTest : FigureWorld {
   }
   static bool LooksLeft(const Ref<Visual>& unit) { return unit->Owner()->LocalScale().x < 0; }
 
-  HeardEffects effects;
-  HeardSounds sounds;
+  FakeEffects effects;
+  FakeSounds sounds;
   Context context;
-  int made = 0;
+  int templateCount = 0;
 };
 
 }  // namespace
@@ -60,17 +60,17 @@ TEST_F(VisualTest, FollowsSimulatedPosition) {
   Ref<Visual> unit = InitUnit(Make(R"(, "Visual": {"BoxDef": [1, 2]})"), CombatSide::Enemy);
   unit->SetPositionY(-0.5f);
   unit->Position = 3;
-  Vector3 foot = unit->Poi("pivot")->Position();  // Before any frame has passed.
+  Vector3 foot = unit->Poi("pivot")->Position();  // Correct even before the first frame.
   EXPECT_FLOAT_EQ(foot.x, 3);
   EXPECT_FLOAT_EQ(foot.y, -0.5f);
   EXPECT_EQ(unit->Box().Size(), Vector2(1, 2));
   EXPECT_FLOAT_EQ(unit->Poi("SfxVisual")->Position().y, unit->Center()->Position().y + 2);
 }
 
-// At the moment of contact the upper half stands still. That was only for the picture.
+// The upper body stops for a moment at each hit. This must not change the animation that follows.
 TEST_F(VisualTest, HitsLeavePoseUnchanged) {
   Ref<Visual> fighter = InitUnit(Make()), rested = InitUnit(Make());
-  for (int blow = 0; blow < 3; blow++) {
+  for (int hit = 0; hit < 3; hit++) {
     fighter->SetAnimationState(AnimationStates::ToAttacking);
     Seconds(0.4f);
     fighter->OnDamage(10);
@@ -81,32 +81,32 @@ TEST_F(VisualTest, HitsLeavePoseUnchanged) {
   for (const Ref<Visual>& unit : {fighter, rested}) unit->SetAnimationState(AnimationStates::ToDying);
   for (int i = 0; i < 30; i++) {
     Seconds(0.05f);
-    for (const char* part : {"Unit-Torso", "Unit-Head", "ArmBack", "Shadow"}) {
-      Ref<Object> its = fighter->Owner()->Find(part), other = rested->Owner()->Find(part);
-      ASSERT_NEAR(its->LocalRotation(), other->LocalRotation(), 0.1f) << part;
-      ASSERT_NEAR(its->LocalScale().x, other->LocalScale().x, 0.01f) << part;
-      ASSERT_LT(its->LocalScale().x, 2) << part;
+    for (const char* partName : {"Unit-Torso", "Unit-Head", "ArmBack", "Shadow"}) {
+      Ref<Object> fighterPart = fighter->Owner()->Find(partName), restedPart = rested->Owner()->Find(partName);
+      ASSERT_NEAR(fighterPart->LocalRotation(), restedPart->LocalRotation(), 0.1f) << partName;
+      ASSERT_NEAR(fighterPart->LocalScale().x, restedPart->LocalScale().x, 0.01f) << partName;
+      ASSERT_LT(fighterPart->LocalScale().x, 2) << partName;
     }
   }
 }
 
-// Who is struck in the face is pushed back, who is struck from behind forward, and giants hardly budge.
+// A unit is pushed away from its attacker, on whichever side that is. Giants hardly move.
 TEST_F(VisualTest, RecoilsAwayFromAttacker) {
-  auto push = [&](const std::string& body, float attackerAt) {
+  auto push = [&](const std::string& body, float attackerPosition) {
     Ref<Visual> unit =
         InitUnit(Instantiate(Template(R"({"is": "Prefabs/Battle/Units/Visuals/)" + body + R"("})"))->Get<Visual>());
     Ref<Visual> attacker = InitUnit(Make(), CombatSide::Enemy);
-    attacker->Position = attackerAt;
+    attacker->Position = attackerPosition;
     Seconds(0.5f);
-    float before = unit->Center()->Position().x, most = 0;
+    float before = unit->Center()->Position().x, furthest = 0;
     unit->OnStruckBy(*attacker);
     unit->OnDamage(60);
     for (int i = 0; i < 5; i++) {
       world.RunFrame(0.02);
-      float way = unit->Center()->Position().x - before;
-      if (std::abs(way) > std::abs(most)) most = way;
+      float distance = unit->Center()->Position().x - before;
+      if (std::abs(distance) > std::abs(furthest)) furthest = distance;
     }
-    return most;
+    return furthest;
   };
   EXPECT_LT(push("Peasant1", 1), -0.1f);
   EXPECT_GT(push("Peasant1", -1), 0.1f);
@@ -124,13 +124,13 @@ TEST_F(VisualTest, WalkAnimationFollowsVisibleMovement) {
     return unit->AnimatorWrapper.State();
   };
   EXPECT_EQ(walk(1), "Move");
-  EXPECT_EQ(walk(0), "Idle");  // Somebody stands in its way.
+  EXPECT_EQ(walk(0), "Idle");  // Another unit is in the way.
   EXPECT_EQ(walk(-1), "Back");
   EXPECT_EQ(walk(1), "Move");
 
   Ref<Object> figure = unit->Owner()->Find("Figure");
   EXPECT_EQ(figure->LocalPosition().y, 0);
-  unit->Position -= 0.4f;  // Nobody walks so fast: it was thrown there.
+  unit->Position -= 0.4f;  // Faster than any walk, so the unit was thrown back.
   Seconds(0.2f);
   EXPECT_GT(figure->LocalPosition().y, 0.2f);
 }
@@ -138,17 +138,17 @@ TEST_F(VisualTest, WalkAnimationFollowsVisibleMovement) {
 TEST_F(VisualTest, FearTurnsUnitUntilLastOneEnds) {
   for (CombatSide side : {CombatSide::Player, CombatSide::Enemy, CombatSide::Neutral}) {
     Ref<Visual> unit = InitUnit(Make(), side);
-    bool usual = side == CombatSide::Enemy, afraid = side == CombatSide::Player;
+    bool looksLeftNormally = side == CombatSide::Enemy, looksLeftInFear = side == CombatSide::Player;
     struct Step {
       void (Visual::*call)();
       bool looksLeft;
     };
-    for (Step step : {Step{&Visual::OnFearApplied, afraid},
-                      {&Visual::OnFearApplied, afraid},
-                      {&Visual::OnFearRemoved, afraid},
-                      {&Visual::OnFearRemoved, usual},
-                      {&Visual::OnFearRemoved, usual},
-                      {&Visual::OnFearApplied, afraid}}) {
+    for (Step step : {Step{&Visual::OnFearApplied, looksLeftInFear},
+                      {&Visual::OnFearApplied, looksLeftInFear},
+                      {&Visual::OnFearRemoved, looksLeftInFear},
+                      {&Visual::OnFearRemoved, looksLeftNormally},
+                      {&Visual::OnFearRemoved, looksLeftNormally},
+                      {&Visual::OnFearApplied, looksLeftInFear}}) {
       ((*unit).*step.call)();
       world.RunFrame(0.05);
       EXPECT_EQ(LooksLeft(unit), step.looksLeft);
@@ -189,7 +189,7 @@ TEST_F(VisualTest, TriggerCanBeReplacedInAState) {
 TEST_F(VisualTest, KeepsAnimatorSpeedThroughPausesAndSlowMotion) {
   Ref<Visual> unit = InitUnit(Make());
   auto speed = [&] { return unit->AnimatorWrapper.GetSpeed(); };
-  unit->SetAnimatorSpeed(1.5f);  // Hasted.
+  unit->SetAnimatorSpeed(1.5f);  // A spell has made the unit faster.
   unit->PauseAnimator();
   EXPECT_EQ(speed(), 0);
   unit->SetAnimatorSpeedExtern();
@@ -198,7 +198,7 @@ TEST_F(VisualTest, KeepsAnimatorSpeedThroughPausesAndSlowMotion) {
   unit->SetAnimatorSpeedExtern();
   EXPECT_EQ(speed(), 0.75f);
   unit->PauseAnimator();
-  unit->SetAnimatorSpeed(2);  // A lesson lets one move while the others wait.
+  unit->SetAnimatorSpeed(2);  // The tutorial lets one unit move while the others are paused.
   EXPECT_EQ(speed(), 1);
 }
 
@@ -248,7 +248,7 @@ TEST_F(VisualTest, ClipEventsStartSoundsAndEffects) {
   Ref<Visual> unit = InitUnit(Make()), other = InitUnit(Make(), CombatSide::Enemy);
   unit->SetAnimationState(AnimationStates::ToAttacking);
   Seconds(0.5f);
-  EXPECT_NE(sounds.Heard.find("attack"), std::string::npos);
+  EXPECT_NE(sounds.Calls.find("attack"), std::string::npos);
 
   effects.Take();
   ClipEvent event{.Text = "center", .Value = 0.5f, .Asset = "Prefabs/Test/Dust", .Clip = "Death"};
@@ -256,12 +256,12 @@ TEST_F(VisualTest, ClipEventsStartSoundsAndEffects) {
   unit->OnEndEffectEvent(event);
   std::string id = "DeathDust" + std::to_string(unit->Owner()->Id);
   EXPECT_EQ(effects.Take(), "start " + id + ", end " + id);
-  EXPECT_EQ(effects.Begun.back().Scale, 0.5f);
+  EXPECT_EQ(effects.Started.back().Scale, 0.5f);
   event.Text = "";
   event.Value = 0;
   other->OnStartEffectEvent(event);
   EXPECT_NE(effects.Take(), "start " + id);
-  EXPECT_EQ(effects.Begun.back().Scale, 1);
+  EXPECT_EQ(effects.Started.back().Scale, 1);
 }
 
 TEST_F(VisualTest, StateEffectLastsAsLongAsState) {
@@ -282,8 +282,8 @@ TEST_F(VisualTest, StateEffectLastsAsLongAsState) {
 
 TEST_F(VisualTest, PooledUnitIsFullyReset) {
   Lib::Res::MicroPool pool(Template(R"({"is": "Prefabs/Battle/Units/Visuals/Peasant1"})"), nullptr);
-  int objects = 0, listeners = 0;
-  std::vector<int> orders;
+  int expectedObjects = 0, expectedListeners = 0;
+  std::vector<int> expectedOrders;
   for (int fight = 0; fight < 5; fight++) {
     Ref<Visual> unit = pool.GetObject()->Get<Visual>();
     unit->SortingOrder = 5000;
@@ -293,11 +293,12 @@ TEST_F(VisualTest, PooledUnitIsFullyReset) {
     EXPECT_TRUE(unit->IsActive());
     EXPECT_FALSE(LooksLeft(unit));
     EXPECT_EQ(unit->VisualSide, CombatSide::Player);
-    std::vector<int> now;
-    for (const auto& part : unit->Owner()->FindAllInChildren<Renderer>(Include::Inactive)) now.push_back(part->Order);
+    std::vector<int> currentOrders;
+    for (const auto& part : unit->Owner()->FindAllInChildren<Renderer>(Include::Inactive))
+      currentOrders.push_back(part->Order);
 
-    int ends = 0;
-    unit->OnVisualDestroyed.Add([&](Visual&) { ends++; });
+    int destroyedCount = 0;
+    unit->OnVisualDestroyed.Add([&](Visual&) { destroyedCount++; });
     unit->OnVisualDamaged.Add([&](Visual&) { ADD_FAILURE(); });
     unit->RegisterStatusEffect("Burns");
     unit->OnFearApplied();
@@ -308,17 +309,18 @@ TEST_F(VisualTest, PooledUnitIsFullyReset) {
     effects.Take();
     unit->Destroy();
     unit->Destroy();
-    EXPECT_EQ(ends, 1);
+    EXPECT_EQ(destroyedCount, 1);
     EXPECT_EQ(effects.Take(), "cancel Burns");
     world.RunFrame(0.05);
 
-    int all = 0;
-    for (const auto& [path, copies] : world.Templates.LiveCopies()) all += copies;
-    if (fight == 1) objects = all, listeners = HandlerCounter::Count, orders = now;
+    int objectCount = 0;
+    for (const auto& [path, copies] : world.Templates.LiveCopies()) objectCount += copies;
+    if (fight == 1)
+      expectedObjects = objectCount, expectedListeners = HandlerCounter::Count, expectedOrders = currentOrders;
     if (fight > 1) {
-      EXPECT_EQ(all, objects);
-      EXPECT_EQ(HandlerCounter::Count, listeners);
-      EXPECT_EQ(now, orders);
+      EXPECT_EQ(objectCount, expectedObjects);
+      EXPECT_EQ(HandlerCounter::Count, expectedListeners);
+      EXPECT_EQ(currentOrders, expectedOrders);
     }
   }
   EXPECT_EQ(pool.TotalCount(), 1);
@@ -346,7 +348,7 @@ TEST_F(VisualTest, HealthBarAppearsOnlyForChanges) {
   auto width = [](const Ref<Object>& part) { return part->LocalScale().x; };
   EXPECT_FALSE(isSeen());
   Seconds(0.9f);
-  EXPECT_TRUE(isSeen());  // It has arrived.
+  EXPECT_TRUE(isSeen());  // The bar is shown because the unit has arrived.
   Seconds(2.4f);
   EXPECT_FALSE(isSeen());
 
@@ -355,7 +357,8 @@ TEST_F(VisualTest, HealthBarAppearsOnlyForChanges) {
   Seconds(0.3f);
   EXPECT_TRUE(isSeen());
   EXPECT_FLOAT_EQ(width(bar->Fill), 0.5f);
-  EXPECT_NEAR(width(bar->Trail), 0.7f, 0.06f);  // What was lost runs after at once, a whole bar in a second.
+  // The lost health disappears from the bar at once, at a speed of one full bar per second.
+  EXPECT_NEAR(width(bar->Trail), 0.7f, 0.06f);
   unit->Health = 25;
   unit->OnDamage(25);
   Seconds(0.5f);
@@ -369,7 +372,7 @@ TEST_F(VisualTest, HealthBarAppearsOnlyForChanges) {
   EXPECT_FLOAT_EQ(width(bar->Trail), 1);
   EXPECT_LT(width(bar->Fill), 0.5f);
   Seconds(2.3f);
-  unit->OnHealed();  // There was nothing to heal.
+  unit->OnHealed();  // The unit was already healthy.
   Seconds(0.2f);
   EXPECT_FALSE(isSeen());
 
@@ -377,7 +380,7 @@ TEST_F(VisualTest, HealthBarAppearsOnlyForChanges) {
   unit->Health = 0;
   unit->OnDamage(100);
   Seconds(0.2f);
-  EXPECT_GT(bar->Owner()->Scale().x, 0);  // Readable on a mirrored unit.
+  EXPECT_GT(bar->Owner()->Scale().x, 0);  // The text isn't mirrored with the unit.
   Seconds(1.5f);
   EXPECT_FALSE(isSeen());
 
@@ -387,13 +390,13 @@ TEST_F(VisualTest, HealthBarAppearsOnlyForChanges) {
   Seconds(6);
   EXPECT_TRUE(isSeen());
 
-  unit->Health = 40;  // Called back from the dead: there was no blow.
+  unit->Health = 40;  // The unit was revived, so there was no hit.
   world.RunFrame(0.05);
   EXPECT_FLOAT_EQ(width(bar->Fill), 0.4f);
   EXPECT_FLOAT_EQ(width(bar->Trail), 0.4f);
   unit->KillAfterLostBattle();
   unit->Health = 30;
-  unit->OnDamage(10);  // The last blow hits the losers, too.
+  unit->OnDamage(10);  // The last hit can come after the battle has been lost.
   Seconds(0.3f);
   EXPECT_FALSE(isSeen());
 }
@@ -410,7 +413,7 @@ TEST_F(VisualTest, ProjectileFliesInArc) {
     if (y > 0) {
       EXPECT_NEAR(shot->Owner()->Position().y, y, 0.001f);
     }
-    EXPECT_EQ(shot->Owner()->Find("Shaft")->IsActive(), x > -7.5f);  // Not before it has passed the bow.
+    EXPECT_EQ(shot->Owner()->Find("Shaft")->IsActive(), x > -7.5f);  // Hidden until it has passed the bow.
   }
   EXPECT_LT(shot->Owner()->Rotation(), 0);
 
@@ -422,10 +425,10 @@ TEST_F(VisualTest, ProjectileFliesInArc) {
   Seconds(0.05f);
   EXPECT_EQ(arrivals, 0);
   Seconds(0.1f);
-  EXPECT_EQ(arrivals, 1);  // At 30 units a second.
-  EXPECT_EQ(sounds.Heard, "impact ");
+  EXPECT_EQ(arrivals, 1);  // It moves at 30 units per second.
+  EXPECT_EQ(sounds.Calls, "impact ");
 
-  // From the weapon's point, and over no distance at all.
+  // Paths that start at the weapon, and a path without any length.
   Ref<ProjectileVisual> bullet =
       Instantiate(Template(R"({"ProjectileVisual": {"ShouldStartAtWeapon": true, "Trajectory": "Straight"}})"))
           ->Get<ProjectileVisual>();
@@ -438,7 +441,7 @@ TEST_F(VisualTest, ProjectileFliesInArc) {
   shot->Init({2, 1}, {2, 3}, {2, 1}, {1, 0}, nullptr, nullptr);
   EXPECT_EQ(shot->Owner()->Position(), Vector3(2, 1, 0));
 
-  // What flies on behind its target stays as high as it was there.
+  // Beyond its target, a projectile keeps the height that it had there.
   shot = Instantiate(arrow)->Get<ProjectileVisual>();
   shot->Init({0, 1}, {2, 0.5f}, {0.5f, 1}, {1, 0}, nullptr, nullptr);
   shot->Init(context);
@@ -528,33 +531,33 @@ TEST_F(VisualTest, RangeScaleDoesntAccumulate) {
   EXPECT_EQ(ring->Get<TrailRenderer>()->WidthFactor, 1.5f);
 }
 
-// What was done to it counts more than what it does, and that more than how it feels.
+// What has just happened to the unit is most important, then what it does, then its mood.
 TEST_F(VisualTest, FaceShowsMostImportantEmotion) {
-  std::vector<Sprite> pictures(6);
+  std::vector<Sprite> sprites(6);
   Ref<Object> head = Object::New("Mood");
   head->Add<SpriteRenderer>();
-  Ref<SpriteSwapper> mood = head->Add<SpriteSwapper>();
-  for (const Sprite& picture : pictures) mood->Sprites.emplace_back(&picture);
+  Ref<SpriteSwapper> swapper = head->Add<SpriteSwapper>();
+  for (const Sprite& sprite : sprites) swapper->Sprites.emplace_back(&sprite);
   Faces faces;
-  faces.Init({mood});
+  faces.Init({swapper});
   std::string seen;
-  auto look = [&](float seconds) {
+  auto recordFace = [&](float seconds) {
     faces.LateFrame(seconds);
     faces.LateFrame(0);
-    seen += std::string(1, char('0' + mood->CurrentIndex()));
+    seen += std::string(1, char('0' + swapper->CurrentIndex()));
   };
-  faces.Do("Attack");
-  look(0);
-  faces.Show(Face::Hurt, 0.35f);
-  look(0.3f);
-  look(0.1f);
-  faces.Do("Idle");
+  faces.OnStateEntered("Attack");
+  recordFace(0);
+  faces.ShowReaction(Face::Hurt, 0.35f);
+  recordFace(0.3f);
+  recordFace(0.1f);
+  faces.OnStateEntered("Idle");
   faces.SetMood(Face::Afraid);
-  look(0);
-  faces.Do("Death");
-  look(0.3f);
-  look(0.2f);
+  recordFace(0);
+  faces.OnStateEntered("Death");
+  recordFace(0.3f);
+  recordFace(0.2f);
   faces.Reset();
-  look(0);
+  recordFace(0);
   EXPECT_EQ(seen, "1215230");
 }

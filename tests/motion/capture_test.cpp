@@ -21,13 +21,13 @@ struct CaptureTest : PictureTest {
 
 }  // namespace
 
-// Nothing but the wanted object gets onto it, and that stays as it was.
+// The object's layers are changed only while it is being rendered.
 TEST_F(CaptureTest, RendersOnlyTheRequestedObject) {
   auto red = Square(0xff0000ff), blue = Square(0x0000ffff);
-  auto show = [](const char* name, const Sprite& picture, Vector2 size, Ref<Object> parent = nullptr) {
+  auto show = [](const char* name, const Sprite& sprite, Vector2 size, Ref<Object> parent = nullptr) {
     Ref<Object> object = Object::New(name, parent);
     Ref<SpriteRenderer> renderer = object->Add<SpriteRenderer>();
-    renderer->Sprite = &picture;
+    renderer->Sprite = &sprite;
     renderer->Size = size;
     return object;
   };
@@ -38,22 +38,22 @@ TEST_F(CaptureTest, RendersOnlyTheRequestedObject) {
   Ref<BoxCollider> view = Object::New("View")->Add<BoxCollider>();
   view->Size = {4, 3};
 
-  Pixels photo = Lib::Vis::RenderToPixels(*wanted, {.ViewPort = view, .TexWidth = 64, .KeepAspect = true});
-  EXPECT_EQ(photo.Height, 48);
-  const uint8_t *middle = photo.At(32, 24), *corner = photo.At(2, 2);
-  EXPECT_TRUE(middle[0] == 255 && middle[2] == 0 && middle[3] == 255);
+  Pixels image = Lib::Vis::RenderToPixels(*wanted, {.ViewPort = view, .TexWidth = 64, .KeepAspect = true});
+  EXPECT_EQ(image.Height, 48);
+  const uint8_t *center = image.At(32, 24), *corner = image.At(2, 2);
+  EXPECT_TRUE(center[0] == 255 && center[2] == 0 && center[3] == 255);
   EXPECT_EQ(corner[3], 0);
   EXPECT_EQ(wanted->Layer, 0);
   EXPECT_EQ(part->Layer, 3);
   EXPECT_FALSE(world.Find("Ren2TextCamera"));
 
-  // Without a frame it is what a camera sees, on the whole screen.
-  Ref<Camera> eye = Object::New("Eye")->Add<Camera>();
-  eye->Owner()->SetPosition({5, 0, -10});
-  for (const Ref<Camera>& from : {eye, Ref<Camera>()}) {
-    photo = Lib::Vis::RenderToPixels(*wanted, {}, from);
-    EXPECT_EQ(photo.Width, Screen.Width);
-    EXPECT_EQ(photo.At(Screen.Width / 2, Screen.Height / 2)[3], from ? 0 : 255);
-    EXPECT_EQ(photo.At(Screen.Width / 2 - Screen.Height / 2, Screen.Height / 2)[3], from ? 255 : 0);
+  // Without a viewport, the image shows what the camera sees, in the size of the screen.
+  Ref<Camera> camera = Object::New("Eye")->Add<Camera>();
+  camera->Owner()->SetPosition({5, 0, -10});
+  for (const Ref<Camera>& from : {camera, Ref<Camera>()}) {
+    image = Lib::Vis::RenderToPixels(*wanted, {}, from);
+    EXPECT_EQ(image.Width, Screen.Width);
+    EXPECT_EQ(image.At(Screen.Width / 2, Screen.Height / 2)[3], from ? 0 : 255);
+    EXPECT_EQ(image.At(Screen.Width / 2 - Screen.Height / 2, Screen.Height / 2)[3], from ? 255 : 0);
   }
 }

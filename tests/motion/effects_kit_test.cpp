@@ -69,7 +69,7 @@ TEST_F(EffectsKitTest, ProgressIsShapedBySettings) {
   EXPECT_NEAR(clock.GetT(0.9f), 0.15f, 1e-5);
   clock = Clock(5, 2);
   clock.TDimension.TShift = 0.25f;
-  EXPECT_NEAR(clock.GetT(0.5f), 2.75f, 1e-4);  // Backwards, and still within 2 and 5.
+  EXPECT_NEAR(clock.GetT(0.5f), 2.75f, 1e-4);  // Goes backwards, and stays between 2 and 5.
   clock = Clock(3, 7);
   clock.TDimension.TEndValue = TimeDimension::TimeEndValue::Start;
   EXPECT_FLOAT_EQ(clock.GetT(1), 3);
@@ -151,12 +151,13 @@ TEST_F(EffectsKitTest, MaterialIsSharedUntilChanged) {
   dynamic->FastBlendModes = true;
   world.RunFrame(0.1);
   EXPECT_EQ(picture->Material->Path, "Materials/Tint/AlphaTint");
-  dynamic->FastBlendModes = false;  // The blend before the plain one is over, too.
+  // The keyword of the previous blend mode has to be removed, although a plain one was used in between.
+  dynamic->FastBlendModes = false;
   dynamic->LayerBlendMode = Engine::LayerBlend::Darken;
   world.RunFrame(0.1);
   EXPECT_FALSE(picture->Material->HasKeyword("BLENDMODES_MODE_SCREEN"));
 
-  picture->Color = {0, 1, 0, 1};  // Somebody else colours it.
+  picture->Color = {0, 1, 0, 1};  // Other code changes the colour.
   world.RunFrame(0.1);
   EXPECT_EQ(dynamic->Color, Color(0, 1, 0, 1));
   dynamic->SetColorCode("On|additive|0.25|FF0000FF|0|0|0|0|Off");
@@ -179,7 +180,7 @@ TEST_F(EffectsKitTest, AnimatorsUseRealTimeAndTriggerEachOther) {
     return animator;
   };
   Ref<TransformAnimatorUltimate> first = add(object), second = add(other);
-  first->Created();  // The clock is another one now.
+  first->Created();  // Connects the animator to the new clock.
   first->Actions = {
       {.Event = TransformAction::Events::End, .ActionType = TransformAction::ActionTypes::Play, .Animators = {other}}};
   second->GlobalTimeSettings.Mode = PlayMode::OnPlay;
@@ -210,7 +211,7 @@ TEST_F(EffectsKitTest, TimerOfOnePropertyTriggersOnlyItsActions) {
   object->SetActive(true);
   world.RunFrame(0.1);
   EXPECT_EQ(object->LocalPosition().x, 5);
-  EXPECT_EQ(object->LocalScale().x, 1);  // Its clock hasn't begun.
+  EXPECT_EQ(object->LocalScale().x, 1);  // The clock of the rotation hasn't started yet.
 }
 
 TEST_F(EffectsKitTest, CustomShineTextureLastsUntilTypeChanges) {

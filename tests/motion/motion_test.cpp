@@ -43,8 +43,8 @@ struct MotionTest : testing::Test {
 };
 
 struct Lamp final : Component {
-  std::string Said;
-  void Shine(const std::string& text) { Said += text; }
+  std::string Texts;
+  void Shine(const std::string& text) { Texts += text; }
   CALLABLE(Shine)
 };
 
@@ -101,12 +101,12 @@ TEST_F(MotionTest, SplinePassesThroughItsPoints) {
   EXPECT_EQ(spline->Point(2), Vector3(20, 0));
   spline->MakeSamples(0.25f);
   EXPECT_NEAR(spline->SampleAt(10), 5, 0.05f);
-  EXPECT_NEAR(spline->SampleAt(-3), 0, 0.1f);  // Before the start it is as high as there.
+  EXPECT_NEAR(spline->SampleAt(-3), 0, 0.1f);  // Before the start, the height is that of the start.
   EXPECT_NEAR(spline->SampleAt(99), 0, 0.1f);
 
   spline->Points.resize(3);
   spline->UpdateSpline();
-  EXPECT_EQ(spline->Point(0.5f), Vector3());  // Too few to be a way.
+  EXPECT_EQ(spline->Point(0.5f), Vector3());  // Three points aren't enough for a spline.
 }
 
 TEST_F(MotionTest, ValueAnimationsEndOnce) {
@@ -136,23 +136,23 @@ TEST_F(MotionTest, RowsAndGridsAreCentered) {
   Ref<Lib::Vis::Grid> grid = Object::New("Grid")->Add<Lib::Vis::Grid>();
   grid->Width = 6, grid->Height = 4, grid->Rows = 2, grid->Col = 3;
   grid->Create();
-  grid->Create();  // Again: the old cells are gone.
+  grid->Create();  // The second call replaces the cells.
   EXPECT_EQ(grid->GetCellCount(), 6);
   EXPECT_EQ(grid->GetCell(0)->LocalPosition(), Vector3(-2, 1));
   EXPECT_EQ(grid->GetCell(2, 1)->LocalPosition(), Vector3(2, -1));
 
   Ref<Lib::Vis::HorizontalAligner> aligner = Object::New("Row")->Add<Lib::Vis::HorizontalAligner>();
-  Ref<Object> things = WithOrders({0, 0});
-  things->Child(0)->Add<BoxCollider>()->Size = {2, 1};
-  things->Child(1)->Add<BoxCollider>()->Size = {4, 1};
+  Ref<Object> items = WithOrders({0, 0});
+  items->Child(0)->Add<BoxCollider>()->Size = {2, 1};
+  items->Child(1)->Add<BoxCollider>()->Size = {4, 1};
   aligner->HorizontalGap = 1;
   using Align = Lib::Vis::HorizontalAligner::Alignment;
   for (auto [align, places] :
        {std::pair(Align::Left, Places{1, 5}), {Align::Center, {-2.5f, 1.5f}}, {Align::Right, {-6, -2}}}) {
     aligner->Align = align;
-    aligner->InitFromTransform(*things);
+    aligner->InitFromTransform(*items);
     world.RunFrame(0.1);
-    EXPECT_EQ(PlacesOf(*things), places);
+    EXPECT_EQ(PlacesOf(*items), places);
   }
 }
 
@@ -250,7 +250,7 @@ TEST_F(MotionTest, CopiesComponentToAnotherObject) {
   }
 }
 
-// What a click does can stand in its template.
+// A template can define what a click does.
 TEST_F(MotionTest, ClickCallsActionsFromTemplate) {
   world.Classes.Add<Lamp>("Lamp");
   world.Classes.Add<App::Vis::SpriteButton, BoxCollider>();
@@ -261,7 +261,7 @@ TEST_F(MotionTest, ClickCallsActionsFromTemplate) {
   Ref<Object> object = Instantiate(world.Templates.Load("Switch"));
   object->Get<App::Vis::SpriteButton>()->PointerDown();
   object->Get<App::Vis::SpriteButton>()->PointerUp(true);
-  EXPECT_EQ(object->Find("Lamp")->Get<Lamp>()->Said, "red");
+  EXPECT_EQ(object->Find("Lamp")->Get<Lamp>()->Texts, "red");
 }
 
 TEST_F(MotionTest, ScrollingDoesntClickSpriteButton) {
@@ -282,7 +282,7 @@ TEST_F(MotionTest, ScrollingDoesntClickSpriteButton) {
     for (int i = 0; i < 6; i++) world.RunFrame(0.05);
     return clicks;
   };
-  EXPECT_EQ(press(18), 1);  // A screen of 400 dots an inch.
+  EXPECT_EQ(press(18), 1);  // The screen has 400 dpi.
   EXPECT_EQ(press(19), 1);
   button->IgnoreClickIfScrolling = false;
   EXPECT_EQ(press(300), 2);

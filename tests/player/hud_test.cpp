@@ -23,13 +23,13 @@ TEST_F(HudTest, CoinsAreCountedAsTheyLand) {
   user.Events.OnCurrencyChanged();
   EXPECT_EQ(Coins(), "1 250");
 
-  HudHelper::EnableManualScUpdate(250, 0, 250, 1000);  // The player has them already.
+  HudHelper::EnableManualScUpdate(250, 0, 250, 1000);  // The player already has these coins.
   EXPECT_EQ(Coins(), "1 000");
   hud->CoinsPanelBump();
   EXPECT_EQ(Coins(), "1 050");
   hud->LanguageChanged("English");
   EXPECT_EQ(Coins(), "1 250");
-  hud->CoinsPanelBump();  // Coins that were still in the air.
+  hud->CoinsPanelBump();  // Coins that were still flying.
   EXPECT_EQ(Coins(), "1 250");
 
   HudHelper::SetManualSC(true);
@@ -39,21 +39,21 @@ TEST_F(HudTest, CoinsAreCountedAsTheyLand) {
   HudHelper::SetManualSC(false);
   EXPECT_EQ(Coins(), "1 252");
   HudHelper::EnableManualScUpdate(100, 0, 100, 1152);
-  user.Profile.SoftCurrency = 1260;  // A chest was opened while they flew.
+  user.Profile.SoftCurrency = 1260;  // The player opened a chest while the coins were flying.
   user.Events.OnCurrencyChanged();
   for (int i = 0; i < 5; i++) hud->CoinsPanelBump();
   EXPECT_EQ(Coins(), "1 260");
-  HudHelper::EnableManualScUpdate(100, 0, 100, 1160);  // Nothing ever sets off.
+  HudHelper::EnableManualScUpdate(100, 0, 100, 1160);  // No coins ever arrive.
   Wait(12);
   EXPECT_EQ(Coins(), "1 260");
 
-  for (int gift : {100, 5}) {  // Two before the server has answered.
-    HudHelper::EnableManualScUpdate(gift, 0);
+  for (int reward : {100, 5}) {  // Two rewards before the server has responded.
+    HudHelper::EnableManualScUpdate(reward, 0);
     for (int i = 0; i < 5; i++) hud->CoinsPanelBump();
   }
   EXPECT_EQ(Coins(), "1 365");
-  for (int has : {1365, 1260}) {  // It has, and then they have bought something.
-    user.Profile.SoftCurrency = has;
+  for (int balance : {1365, 1260}) {  // The server responds, and then the player buys something.
+    user.Profile.SoftCurrency = balance;
     user.Events.OnCurrencyChanged();
   }
   HudHelper::EnableManualScUpdate(5, 0);
@@ -73,7 +73,7 @@ TEST_F(HudTest, XpFillsLevelByLevel) {
   }
   EXPECT_EQ(seen, "2: 0 / 150,2: 20 / 150,2: 40 / 150,2: 60 / 150,2: 80 / 150,");
   user.Profile.Level = 4;
-  user.Events.OnLeveledUp(4);  // With as much experience as before.
+  user.Events.OnLeveledUp(4);  // The experience points haven't changed.
   EXPECT_EQ(hud->LblLevelInHud->Text(), "4");
   user.Profile.Level = 5;
   user.Events.OnXpChanged(0);

@@ -23,10 +23,10 @@ struct WardrobeTest : PlayerTest {
     Wait(1.5);
     return ui->WindowManager.GetWindow("CustomisationWindow")->Get<CustomisationController>();
   }
-  void Put(const char* tab, const char* piece) {
+  void TryOn(const char* tab, const char* item) {
     Click(tab);
     Wait(0.2);
-    Click(piece);
+    Click(item);
     Frames(1);
   }
   std::string Worn(const Ref<CustomisationController>& window, const char* slot) {
@@ -43,8 +43,8 @@ TEST_F(WardrobeTest, UnownedClothesShowTheirPrice) {
   };
   std::string keep = texts.GetText("STR_SAVE_CHANGES") + " 0 0";
   EXPECT_EQ(price(), keep);
-  Put("BtnHats", "Btn_wizard_hat");
-  Put("BtnTshirt", "Btn_king_tshirt");
+  TryOn("BtnHats", "Btn_wizard_hat");
+  TryOn("BtnTshirt", "Btn_king_tshirt");
   EXPECT_EQ(price(), "Buy 2 items 120 5");
   EXPECT_EQ(Worn(window, "hat"), "wizard_hat");
   profile.SoftCurrency = 10;
@@ -53,17 +53,17 @@ TEST_F(WardrobeTest, UnownedClothesShowTheirPrice) {
   EXPECT_EQ(TextOf("LblQuestion"), texts.GetText("STR_WARNING_NOT_ENOUGH_COINS"));
   ui->WindowManager.CloseWindow("NotEnoughResourcesWindow");
 
-  Click("Btn_king_tshirt");  // Once more takes it off, and nobody goes without a shirt.
+  Click("Btn_king_tshirt");  // The second tap takes the shirt off. The summoner then wears the default one.
   EXPECT_EQ(price(), "Buy one item 100 0");
   EXPECT_EQ(Worn(window, "tshirt"), "blue_tshirt");
-  Put("BtnHats", "Btn_wizard_hat");
+  TryOn("BtnHats", "Btn_wizard_hat");
   EXPECT_EQ(Worn(window, "hat"), "");
   Click("Btn_wizard_hat");
   Click("BtnSummoners");
   Wait(0.2);
   EXPECT_EQ(window->PnlCustomItems->ChildCount(), 3);
   Click("Btn_SummonerFemale");
-  EXPECT_FALSE(window->BtnBuyAllCustoms->IsInteractable());  // Nobody knows yet what she wears.
+  EXPECT_FALSE(window->BtnBuyAllCustoms->IsInteractable());  // Her clothes haven't loaded yet.
   Wait(1);
   EXPECT_EQ(price(), keep);
   EXPECT_TRUE(IsVisible("BtnFemaleHats") && !IsVisible("BtnHats"));
@@ -80,7 +80,7 @@ TEST_F(WardrobeTest, OwnPortraitFollowsCustomisation) {
   Ref<CustomSummonerIcon> theirs = other->Owner()->FindInChildren<CustomSummonerIcon>();
   ASSERT_TRUE(theirs);
   auto before = theirs->ImgHair->Picture();
-  EXPECT_NE(own->ImgHair->Picture(), before);  // Opponents have a hair-cut of their own.
+  EXPECT_NE(own->ImgHair->Picture(), before);  // Opponents have a different default hairstyle.
 
   Ref<SummonerStage> stage = Make<SummonerStage>(R"({"size": [400, 400], "UiSprite": {}, "SummonerStage": {}})");
   stage->ShowPlayer();
@@ -97,9 +97,9 @@ TEST_F(WardrobeTest, OwnPortraitFollowsCustomisation) {
   profile.Customization.BodyId = "SummonerFemale";
   user.Events.OnVisualChanged();
   Wait(0.5);
-  Ref<CustomSummonerIcon> her = hud->Owner()->FindInChildren<CustomSummonerIcon>();
-  ASSERT_TRUE(her);
-  EXPECT_EQ(her->Owner()->Name, "SummonerFemale");
+  Ref<CustomSummonerIcon> femalePortrait = hud->Owner()->FindInChildren<CustomSummonerIcon>();
+  ASSERT_TRUE(femalePortrait);
+  EXPECT_EQ(femalePortrait->Owner()->Name, "SummonerFemale");
   EXPECT_TRUE(stage->Figure()->Get<Vis::CustomVisualDataContainer>()->GetCustomVisualData("f_hair"));
 }
 

@@ -2,7 +2,7 @@
 
 #include "data/data.h"
 
-// A way over two leagues, the first one of two regions, with a camp beside it.
+// Adds missions in two leagues. The first league has two regions and a camp.
 inline void AddMissions(App::Db::Data& database) {
   using enum App::Db::MissionTypes;
   auto add = [&](std::string id, int league, int tier, int order, std::string previous, App::Db::MissionTypes type) {

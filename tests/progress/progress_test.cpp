@@ -59,9 +59,11 @@ TEST_F(ProgressTest, FindsNeighbouringRegions) {
   EXPECT_EQ(GetNeigbourRegion(1, 1, true), LeagueTierPair(1, 1));
   EXPECT_EQ(GetNeigbourRegion(1, 1, false), LeagueTierPair(1, 1));
   Win({"l01_t01_pvp04"});
-  LeagueTierPair way[] = {{1, 1}, {1, 2}, {2, 1}, {2, 1}};
-  for (int i = 0; i < 3; i++) EXPECT_EQ(GetNeigbourRegion(way[i].LeagueIndex, way[i].TierIndex, true), way[i + 1]);
-  for (int i = 2; i > 0; i--) EXPECT_EQ(GetNeigbourRegion(way[i].LeagueIndex, way[i].TierIndex, false), way[i - 1]);
+  LeagueTierPair regions[] = {{1, 1}, {1, 2}, {2, 1}, {2, 1}};
+  for (int i = 0; i < 3; i++)
+    EXPECT_EQ(GetNeigbourRegion(regions[i].LeagueIndex, regions[i].TierIndex, true), regions[i + 1]);
+  for (int i = 2; i > 0; i--)
+    EXPECT_EQ(GetNeigbourRegion(regions[i].LeagueIndex, regions[i].TierIndex, false), regions[i - 1]);
   EXPECT_EQ(TierForLastFinishedOrUnlockedMission(1), 2);
   EXPECT_EQ(TierForLastFinishedOrUnlockedMission(2), -1);
   EXPECT_EQ(GetLeagueName(1), texts.GetText("STR_MAP_CHAPTER") + " 1");
@@ -73,7 +75,7 @@ TEST_F(ProgressTest, FlagFollowsProgress) {
   Win({"l01_t01_pve01", "l01_t01_pve02"});
   EXPECT_EQ(GetLastSelectedMissionId(), "camp1");
   EXPECT_EQ(GetLastUnlockedMainPathMissionId(), "l01_t01_pvp03");
-  EXPECT_TRUE(IsMissionActive("l01_t01_pvp03"));  // The last but one of its region.
+  EXPECT_TRUE(IsMissionActive("l01_t01_pvp03"));  // The second to last mission of its region.
   SaveLastSelectedMission("gone");
   EXPECT_EQ(GetLastSelectedMissionId(), "camp1");
   SaveLastSelectedMission("L2a");
@@ -84,7 +86,7 @@ TEST_F(ProgressTest, FlagFollowsProgress) {
   EXPECT_EQ(ResolveCurrentRegion(), LeagueTierPair(1, 1));  // The second league is still locked.
   profile.Progress.LeaguesFinished = 1;
   EXPECT_EQ(ResolveCurrentRegion(), LeagueTierPair(2, 1));
-  settings.Save("LastFinishedMission", "l01_t01_pve02");  // Its successor has just been unlocked.
+  settings.Save("LastFinishedMission", "l01_t01_pve02");  // This has just unlocked the next mission.
   EXPECT_EQ(ResolveCurrentRegion(), LeagueTierPair(1, 1));
   ClearLastFinishedMissionId();
   EXPECT_EQ(GetLastFinishedMissionId(), "");
@@ -159,7 +161,7 @@ TEST_F(ProgressTest, EventModelFollowsServer) {
 
   auto models = EventModelFactory::CreateEventModels({Status::CLOSING, Status::ONGOING});
   ASSERT_EQ(models.size(), 2u);
-  EXPECT_EQ(models[0]->GetMissionId(), "h");  // Again and again.
+  EXPECT_EQ(models[0]->GetMissionId(), "h");  // The only mission of this event is repeated.
   EventModelPtr solo = models[1];
   EXPECT_EQ(solo->GetCurrentStamina(), 4);
   EXPECT_EQ(solo->GetProgress100(), 0.5f);
@@ -171,17 +173,17 @@ TEST_F(ProgressTest, EventModelFollowsServer) {
   profile.LiveOpsEvents[0].Progress = 1;
   EXPECT_EQ(solo->GetSkippingCost().Hard, 2);
 
-  int heard = 0;
-  solo->OnUpdate.Add([&] { heard++; });
+  int updates = 0;
+  solo->OnUpdate.Add([&] { updates++; });
   profile.LiveOpsEvents.clear();
   user.Events.OnLiveOpsUpdated();
-  EXPECT_EQ(heard, 1);
+  EXPECT_EQ(updates, 1);
   EXPECT_EQ(solo->Active().Status, Status::CLOSED);
   EXPECT_EQ(solo->GetTimeLeftInSec(), 0);
   EXPECT_THROW(EventModel("unknown"), Error);
   models.clear();
   solo.reset();
-  EXPECT_FALSE(user.Events.OnLiveOpsUpdated.HasListeners() && heard > 1);
+  EXPECT_FALSE(user.Events.OnLiveOpsUpdated.HasListeners() && updates > 1);
   EXPECT_EQ(EventWindowOpener::GetWindowName({.EventType = "Dance"}), "SoloEventWindow");
 }
 

@@ -24,7 +24,7 @@ public:
   bool IsLoaded(BannerPosition, BannerSize size) const override { return size == BannerSize::Normal; }
 };
 
-// Silences the game while it shows something.
+// Records when the game is muted.
 class QuietManager final : public BaseAdsManager {
 public:
   Ref<AAdverts> Network;
@@ -42,7 +42,7 @@ protected:
   void UnmuteSoundsAndMusic() override { WorldTest::Note("sound"); }
 };
 
-// Three networks, the best first.
+// Three networks, in the order of their priority.
 struct AdsTest : WorldTest {
   AdsTest() {
     Engine::Object::New("Game")->Add<Kelvar::AGame>();
@@ -65,7 +65,7 @@ struct AdsTest : WorldTest {
 }  // namespace
 
 TEST_F(AdsTest, FirstReadyNetworkShowsAd) {
-  ads->HasRemoveAds = true;  // Videos are asked for, so they stay.
+  ads->HasRemoveAds = true;  // Rewarded videos are still available.
   EXPECT_TRUE(ads->ShowRewardedVideoIfReady("a"));
   videos[0]->IsReady = false;
   ads->ShowRewardedVideoIfReady("b");

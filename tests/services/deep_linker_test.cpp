@@ -24,7 +24,7 @@ TEST(DeepLinker, RunsCommandsFromLinks) {
                {"vyx://say?a=1&b=x%20y", true, "say a=1 b=x%20y"},
                {"vyx://say?a=1=2", true, "say a=1"},
                {"vyx://say?a=", true, "say a="},
-               {"VYX://say", true, ""},  // Ours, but no command is called that.
+               {"VYX://say", true, ""},  // The link belongs to the game, but commands are case-sensitive.
                {"vyx://sing", true, ""},
                {"https://example.com/?a=1", false, ""},
                {"mailto:ann@example.com", false, ""}};

@@ -10,13 +10,13 @@
 TEST_F(WorldTest, FakeServicesRespondFromScriptInLaterFrame) {
   using Kelvar::AGame;
   Engine::Object::New("Game")->Add<AGame>();
-  Ref<App::FakeServices> doubles = App::FakeServices::Start(Json::Parse(R"({
+  Ref<App::FakeServices> fakes = App::FakeServices::Start(Json::Parse(R"({
     "ISocialNetwork.GetAppLink": ["vyx://openshop", {"answer": "vyx://openclan", "after": 0.2}],
     "ISocialNetwork.RefreshAccessToken": {"answer": {"userId": "7", "token": "secret"}},
     "ISocialNetwork.FetchDeferredAppLink": {"silent": true},
     "ISocialNetwork.Init": {"error": "no network"}})"));
   std::string log;
-  doubles->Log = [&](const std::string& line) { log += line + "\n"; };
+  fakes->Log = [&](const std::string& line) { log += line + "\n"; };
   Ref<App::ISocialNetwork> network = AGame::Service<App::ISocialNetwork>();
   auto note = [](const std::string& link) { Note(link); };
 
@@ -72,10 +72,10 @@ TEST_F(WorldTest, EventsReachAllAnalyticsServices) {
     void LogEvent(const std::string& name, const Json&) override { Note(name); }
     void SetUserProperty(const std::string&, const std::string&) override {}
     void SetCurrentScreen(const std::string& screen, const std::string&) override { Note(screen); }
-  } houses[2];
+  } services[2];
   Engine::Object::New("Game")->Add<Kelvar::AGame>();
   auto all = Engine::Object::New("Analytics")->Add<App::MultiAnalyticsManager>();
-  for (TestAnalytics& house : houses) all->Implementations.push_back(Ref<TestAnalytics>(&house));
+  for (TestAnalytics& analytics : services) all->Implementations.push_back(Ref<TestAnalytics>(&analytics));
   Ref<App::IAnalytics> service = Kelvar::AGame::Service<App::IAnalytics>();
   service->LogEvent("shop_opened", {});
   for (int i = 0; i < 2; i++) service->SetCurrentScreen("Shop", "Tab");

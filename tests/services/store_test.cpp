@@ -7,7 +7,7 @@ using namespace Lib::Iap;
 
 namespace {
 
-// A store that notes what it's asked. Its answers are put in by hand.
+// A store that records its calls. The tests send the responses.
 struct StoreTest : WorldTest, IStorePlugin, Tracked {
   StoreTest() {
     manager.OnGetItems.Add([](const auto& products) {
@@ -18,7 +18,7 @@ struct StoreTest : WorldTest, IStorePlugin, Tracked {
     manager.OnGetItemsError.Add([](int code, const std::string&) { Note("no products " + std::to_string(code)); });
     manager.OnBuy.Add([this](const std::string& product, const IAPProductPurchase& purchase) {
       Note("bought " + product);
-      last = purchase;
+      lastPurchase = purchase;
     });
     manager.OnBuyError.Add([](const std::string& product, int code, const std::string&) {
       Note("no " + product + " " + std::to_string(code));
@@ -29,7 +29,7 @@ struct StoreTest : WorldTest, IStorePlugin, Tracked {
     size_t count = method == "getItems" ? Json::Parse(arguments[0]).Size() : 0;
     Note(method + " " + (count > 0 ? std::to_string(count) : arguments[0]));
   }
-  void Say(const std::string& answer) { world.Send("IAPCallbackHandlerObject", "onIAPMessage", answer); }
+  void Respond(const std::string& answer) { world.Send("IAPCallbackHandlerObject", "onIAPMessage", answer); }
   static std::vector<std::string> Ids(int count) {
     std::vector<std::string> ids;
     for (int i = 0; i < count; i++) ids.push_back("id" + std::to_string(i));
@@ -37,33 +37,33 @@ struct StoreTest : WorldTest, IStorePlugin, Tracked {
   }
 
   AndroidIAPManager manager{Ref<IStorePlugin>(this, this), 20};
-  IAPProductPurchase last;
+  IAPProductPurchase lastPurchase;
 };
 
 }  // namespace
 
 TEST_F(StoreTest, RequestsProductsInPages) {
   manager.GetItems(Ids(45));
-  manager.GetItems({"second"});  // Waits: answers don't say to which question they belong.
+  manager.GetItems({"second"});  // This request has to wait, because responses don't say to which request they belong.
   EXPECT_EQ(Notes(), "getItems 20");
-  Say(R"~({"status": 0, "action": "get_items", "message": {"a": {"productId": "a", "title": "Gems (Vyx) "}}})~");
+  Respond(R"~({"status": 0, "action": "get_items", "message": {"a": {"productId": "a", "title": "Gems (Vyx) "}}})~");
   EXPECT_EQ(Notes(), "getItems 20");
-  Say(R"({"status": 0, "action": "get_items", "message": {"b": {"productId": "b"}}})");
+  Respond(R"({"status": 0, "action": "get_items", "message": {"b": {"productId": "b"}}})");
   EXPECT_EQ(Notes(), "getItems 5");
-  Say(R"({"status": 0, "action": "get_items", "message": {"c": {"productId": "c"}, "a": {"productId": "a"}}})");
+  Respond(R"({"status": 0, "action": "get_items", "message": {"c": {"productId": "c"}, "a": {"productId": "a"}}})");
   EXPECT_EQ(Notes(), "getItems 1 products,a,b,c");
-  Say(R"({"status": 0, "action": "get_items", "message": {"d": {"productId": "d"}}})");
+  Respond(R"({"status": 0, "action": "get_items", "message": {"d": {"productId": "d"}}})");
   EXPECT_EQ(Notes(), "products,d");
 }
 
 TEST_F(StoreTest, FailedPageEndsOnlyItsRequest) {
   manager.GetItems(Ids(45));
-  Say(R"({"status": 0, "action": "get_items", "message": {"a": {"productId": "a"}}})");
+  Respond(R"({"status": 0, "action": "get_items", "message": {"a": {"productId": "a"}}})");
   Notes();
-  Say(R"({"status": -1, "action": "get_items", "message": {"errorCode": 3, "message": "closed"}})");
+  Respond(R"({"status": -1, "action": "get_items", "message": {"errorCode": 3, "message": "closed"}})");
   EXPECT_EQ(Notes(), "no products 3");
   manager.GetItems({"x"});
-  Say(R"({"status": 0, "action": "get_items", "message": [1]})");  // Nobody can read that.
+  Respond(R"({"status": 0, "action": "get_items", "message": [1]})");  // An invalid response.
   EXPECT_EQ(Notes(), "getItems 1 no products 6");
   manager.GetItems({"x"});
   for (int i = 0; i < 31; i++) Frames(1, 1);
@@ -73,21 +73,24 @@ TEST_F(StoreTest, FailedPageEndsOnlyItsRequest) {
 }
 
 TEST_F(StoreTest, KeepsPurchaseDataUnchanged) {
-  Say(R"({"status":0,"action":"buy","message":{"signature":"SIG","purchaseData":"{\"orderId\":\"O1\",\"productId\":\"vyx_android_1\",\"purchaseToken\":\"tok-1\"}","orderId":"O1"}})");
+  Respond(
+      R"({"status":0,"action":"buy","message":{"signature":"SIG","purchaseData":"{\"orderId\":\"O1\",\"productId\":\"vyx_android_1\",\"purchaseToken\":\"tok-1\"}","orderId":"O1"}})");
   EXPECT_EQ(Notes(), "bought vyx_android_1");
-  EXPECT_EQ(last.PurchaseData, R"("{\"orderId\":\"O1\",\"productId\":\"vyx_android_1\",\"purchaseToken\":\"tok-1\"}")");
-  EXPECT_EQ(last.ValidationData, "SIG");
-  manager.ConsumePurchase(last);
+  EXPECT_EQ(lastPurchase.PurchaseData,
+            R"("{\"orderId\":\"O1\",\"productId\":\"vyx_android_1\",\"purchaseToken\":\"tok-1\"}")");
+  EXPECT_EQ(lastPurchase.ValidationData, "SIG");
+  manager.ConsumePurchase(lastPurchase);
   EXPECT_EQ(Notes(), "consumePurchase tok-1");
 }
 
 TEST_F(StoreTest, EveryPurchaseEnds) {
-  auto sold = [this](const std::string& payload) {
-    Say(R"({"status":0,"action":"buy","message":{"purchaseData":"{\"productId\":\"gems\",\"purchaseToken\":\"t\",\"developerPayload\":\")" +
+  auto confirmPurchase = [this](const std::string& payload) {
+    Respond(
+        R"({"status":0,"action":"buy","message":{"purchaseData":"{\"productId\":\"gems\",\"purchaseToken\":\"t\",\"developerPayload\":\")" +
         payload + R"(\"}"}})");
   };
   manager.Buy("gems", "first");
-  world.Focus(true);  // Back from the store's window, which may take its time to answer.
+  world.Focus(true);  // The player returns from the store's window. The response can still take some time.
   for (int i = 0; i < 119; i++) Frames(1, 1);
   EXPECT_EQ(Notes(), "buy gems");
   EXPECT_TRUE(manager.IsBuying("gems"));
@@ -95,40 +98,41 @@ TEST_F(StoreTest, EveryPurchaseEnds) {
   EXPECT_EQ(Notes(), "no gems 2");
 
   manager.Buy("gems", "second");
-  sold("first:0");  // It counts all the same, and the second one is still to come.
+  confirmPurchase("first:0");  // The first purchase still counts, and the second one is still open.
   EXPECT_EQ(Notes(), "buy gems bought gems");
   EXPECT_TRUE(manager.IsBuying("gems"));
-  Say(R"({"status": -1, "action": "buy", "message": {"errorCode": 1}})");
+  Respond(R"({"status": -1, "action": "buy", "message": {"errorCode": 1}})");
   EXPECT_FALSE(manager.IsBuying("gems"));
   manager.Buy("gems", "third");
-  Say(R"({"status": 0, "action": "bu)");  // Cut off: nobody knows what it was about.
+  Respond(R"({"status": 0, "action": "bu)");  // Incomplete, so it doesn't say to which request it belongs.
   for (int i = 0; i < 125; i++) Frames(1, 1);
   EXPECT_EQ(Notes(), "no gems 1 buy gems no gems 6");
 }
 
 TEST_F(StoreTest, ReportsPendingPurchasesBeforeSubscriptions) {
   manager.GetPendingPurchases();
-  Say(R"({"status": 0, "action": "get_purchases", "message": {"items": [{"purchaseData": "{\"prod"}, {"purchaseData": "{\"productId\":\"a\"}"}]}})");
-  Say(R"({"status": 0, "action": "get_purchases", "message": {"items": []}})");
+  Respond(
+      R"({"status": 0, "action": "get_purchases", "message": {"items": [{"purchaseData": "{\"prod"}, {"purchaseData": "{\"productId\":\"a\"}"}]}})");
+  Respond(R"({"status": 0, "action": "get_purchases", "message": {"items": []}})");
   EXPECT_EQ(Notes(), "getPurchases inapp pending 1 getPurchases subs pending 0");
 }
 
-// The double keeps what was paid for until it's consumed, also for the next run.
+// Purchases stay in the folder until they are consumed, even if the program ends.
 TEST_F(WorldTest, FakeStoreRemembersPurchases) {
   using Kelvar::AGame;
   Engine::Object::New("Game")->Add<AGame>();
   auto folder = std::filesystem::temp_directory_path() / ("vyx_store_" + std::to_string(getpid()));
-  auto doubles = App::FakeServices::Start(
+  auto fakes = App::FakeServices::Start(
       Json::Parse(R"({"IStore.buy": ["pending", {"error": "out of order"}, "cancelled", {}]})"), folder);
   std::string log;
-  doubles->Log = [&](const std::string& line) { log += line; };
+  fakes->Log = [&](const std::string& line) { log += line; };
   AndroidIAPManager manager(AGame::Service<IStorePlugin>(), 20);
-  IAPProductPurchase kept;
+  IAPProductPurchase purchase;
   manager.OnBuy.Add([](const std::string& product, const auto&) { Note("bought " + product); });
   manager.OnBuyError.Add([](const auto&, int code, const auto&) { Note("not bought " + std::to_string(code)); });
   manager.OnGetPendingPurchases.Add([&](const auto& pending) {
     Note("pending " + std::to_string(pending.size()));
-    if (!pending.empty()) kept = pending.front().Purchase;
+    if (!pending.empty()) purchase = pending.front().Purchase;
   });
   for (int i = 0; i < 4; i++) {
     manager.Buy("vyx_android_1", "secret");
@@ -139,7 +143,7 @@ TEST_F(WorldTest, FakeStoreRemembersPurchases) {
   manager.GetPendingPurchases();
   Frames(2);
   EXPECT_EQ(Notes(), "pending 2 pending 0");
-  manager.ConsumePurchase(kept);
+  manager.ConsumePurchase(purchase);
   Frames(1);
   manager.GetPendingPurchases();
   Frames(2);

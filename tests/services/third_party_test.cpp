@@ -16,7 +16,7 @@ using namespace App;
 
 namespace {
 
-// A player, and houses outside that do as the script says.
+// A player, and fakes of all services.
 struct ThirdPartyTest : UiCommonTest {
   ThirdPartyTest() {
     settings.DeleteAll();
@@ -26,13 +26,13 @@ struct ThirdPartyTest : UiCommonTest {
     Engine::Object::New("Game")->Add<Kelvar::AGame>();
     fakes = FakeServices::Start(Json::Parse(
         R"({"IAds.ShowInterstitial": {"answer": 1}, "IAds.ShowRewardedVideo": [{"answer": "watched"}, {"answer": "skipped"}, "failed", "late", {"silent": true}]})"));
-    fakes->Log = [this](const std::string& line) { said += line + "\n"; };
+    fakes->Log = [this](const std::string& line) { log += line + "\n"; };
     ads.Init("p1");
   }
   ~ThirdPartyTest() override {
     Ads::RewardedVideoStatus = [] { return Ads::Status::NotAvailable; };
   }
-  std::string Said() { return std::exchange(said, {}); }
+  std::string TakeLog() { return std::exchange(log, {}); }
 
   Db::Data database;
   Usr::Data::UserProfile profile;
@@ -40,7 +40,7 @@ struct ThirdPartyTest : UiCommonTest {
   std::set<std::string, std::less<>> flags;
   AdController ads;
   Ref<FakeServices> fakes;
-  std::string said;
+  std::string log;
 };
 
 const char* const Results[] = {"failed", "skipped", "finished"};
@@ -52,27 +52,27 @@ TEST_F(ThirdPartyTest, VideoReportsItsResultOnce) {
   auto show = [&] { return ads.Show(Ads::Format::REWARDED_VIDEO, Ads::AdPlaces::RV_PveChest, NoteResult); };
   EXPECT_TRUE(show());
   EXPECT_EQ(Notes(), "");
-  EXPECT_FALSE(show());  // One at a time.
+  EXPECT_FALSE(show());  // Only one ad can be shown at a time.
   EXPECT_EQ(Notes(), "failed");
   Frames(2);
   EXPECT_EQ(Notes(), "finished");
-  EXPECT_NE(Said().find(R"(["ad_watched",{"format":"REWARDED_VIDEO","place":"RV_PveChest"}])"), std::string::npos);
+  EXPECT_NE(TakeLog().find(R"(["ad_watched",{"format":"REWARDED_VIDEO","place":"RV_PveChest"}])"), std::string::npos);
   show();
   Frames(2);
   EXPECT_EQ(Notes(), "skipped");
-  EXPECT_NE(Said().find("ad_skipped"), std::string::npos);
-  show();  // The network says no more than that it couldn't.
+  EXPECT_NE(TakeLog().find("ad_skipped"), std::string::npos);
+  show();  // The network reports only that the video couldn't be shown.
   Frames(2);
   EXPECT_EQ(Notes(), "skipped");
   show();
   Frames(2);
   EXPECT_EQ(Notes(), "skipped");
-  for (int i = 0; i < 4; i++) Frames(1, 1);  // The reward comes too late for anybody.
+  for (int i = 0; i < 4; i++) Frames(1, 1);  // The late reward is ignored.
   EXPECT_EQ(Notes(), "");
-  show();  // Nobody ever reports anything.
+  show();  // The network never reports a result.
   for (int i = 0; i < 125; i++) Frames(1, 1);
   EXPECT_EQ(Notes(), "failed");
-  EXPECT_TRUE(show());  // And yet the next one can be seen.
+  EXPECT_TRUE(show());  // This doesn't block the next ad.
 }
 
 TEST_F(ThirdPartyTest, InterstitialsAppearOnlyOccasionally) {
@@ -92,7 +92,7 @@ TEST_F(ThirdPartyTest, InterstitialsAppearOnlyOccasionally) {
   EXPECT_EQ(Notes(), "closed");
   data.PushData("ShowInterstitial", true);
   Engine::Clock::Advance(60);
-  EXPECT_FALSE(show());  // So soon after the last one; but the mark stays.
+  EXPECT_FALSE(show());  // Too soon after the last interstitial. The request for one is kept.
   EXPECT_TRUE(data.GetData<bool>("ShowInterstitial"));
   Engine::Clock::Advance(1);
   EXPECT_TRUE(show());
@@ -101,28 +101,28 @@ TEST_F(ThirdPartyTest, InterstitialsAppearOnlyOccasionally) {
 
 TEST_F(ThirdPartyTest, ServerCanLimitAnalyticsToEssentials) {
   AnalyticsManager& manager = AnalyticsManager::Instance();
-  Said();
+  TakeLog();
   manager.TrackTutorialPartFinished("one", false);
-  EXPECT_EQ(Said(),
+  EXPECT_EQ(TakeLog(),
             "{\"call\":\"IAnalytics.LogEvent\",\"with\":[\"new_user\",{}]}\n"
             "{\"call\":\"IAnalytics.LogEvent\",\"with\":[\"tutorial_step\",{\"part\":\"one\",\"final\":0}]}\n");
   manager.TrackTutorialPartFinished("two", true);
-  EXPECT_EQ(Said().find("new_user"), std::string::npos);
+  EXPECT_EQ(TakeLog().find("new_user"), std::string::npos);
 
   manager.TrackMenuPerformance({});
-  EXPECT_EQ(Said(), "");
+  EXPECT_EQ(TakeLog(), "");
   flags.insert("analytics_essentials_only");
   manager.Track(AnalyticsEvent::shop_opened);
-  EXPECT_NE(Said(), "");
+  EXPECT_NE(TakeLog(), "");
   manager.TrackShopItemClicked("id", "", 0, 10, false, "shop");
-  EXPECT_EQ(Said(), "");
+  EXPECT_EQ(TakeLog(), "");
   flags.clear();
   manager.TrackShopItemClicked("id", "", 0, 10, false, "shop");
-  EXPECT_NE(Said().find(R"("price":"10","price_type":"gems")"), std::string::npos);
+  EXPECT_NE(TakeLog().find(R"("price":"10","price_type":"gems")"), std::string::npos);
 }
 
 TEST_F(ThirdPartyTest, BattleIsReportedOnce) {
-  // A deck of all rarities.
+  // A deck with cards of all rarities.
   Json cards = Json::List(), units = Json::Object(), levels = Json::Object(), timings = Json::Object();
   int number = 0;
   for (const char* rarity : {"Common", "Common", "Rare", "Epic", "Epic", "Legendary", "Rare", "Common"}) {
@@ -148,27 +148,27 @@ TEST_F(ThirdPartyTest, BattleIsReportedOnce) {
   AnalyticsManager& manager = AnalyticsManager::Instance();
   battle.Start();
   manager.TrackLevelStart({}, *battle.Logic);
-  std::string start = Said();
+  std::string start = TakeLog();
   EXPECT_NE(start.find(R"("level_player_units":"T0,T1,T2,T3,T4,T5,T6,T7")"), std::string::npos) << start;
   EXPECT_NE(start.find(R"("level_player_units_avg_rarity":2.125)"), std::string::npos);
   EXPECT_NE(start.find(R"("level_enemy_units_avg_rarity":1)"), std::string::npos);
 
   battle.Logic->Events.OnVictory(battle.Logic->Recording);
   battle.Logic->Events.OnQuit(battle.Logic->Recording);
-  EXPECT_EQ(Said(), "");
-  manager.TrackLevelEnd();  // The server has answered.
-  EXPECT_NE(Said().find(R"("level_result":"passed")"), std::string::npos);
+  EXPECT_EQ(TakeLog(), "");
+  manager.TrackLevelEnd();  // Called when the server has responded.
+  EXPECT_NE(TakeLog().find(R"("level_result":"passed")"), std::string::npos);
 
   manager.TrackLevelStart({}, *battle.Logic);
-  Said();
-  battle.Logic->Events.OnQuit(battle.Logic->Recording);  // This can't wait.
-  EXPECT_NE(Said().find(R"("level_result":"not finished")"), std::string::npos);
+  TakeLog();
+  battle.Logic->Events.OnQuit(battle.Logic->Recording);  // Reported at once, without waiting for the server.
+  EXPECT_NE(TakeLog().find(R"("level_result":"not finished")"), std::string::npos);
 }
 
 TEST_F(ThirdPartyTest, ReportsAverageZoomOfLongBattles) {
-  Ref<Engine::Object> eye = Engine::Object::New("Eye");
-  eye->Tag = "MainCamera";
-  Ref<Engine::Camera> camera = eye->Add<Engine::Camera>();
+  Ref<Engine::Object> cameraObject = Engine::Object::New("Eye");
+  cameraObject->Tag = "MainCamera";
+  Ref<Engine::Camera> camera = cameraObject->Add<Engine::Camera>();
   Engine::Object::New("Battle")->Add<ZoomDataCollector>();
   camera->Size = 4;
   using Lib::Ui::Evt::Event, Lib::Ui::Evt::Types;
@@ -177,9 +177,9 @@ TEST_F(ThirdPartyTest, ReportsAverageZoomOfLongBattles) {
     Frames(1, 1.01);
     camera->Size = 8;
   }
-  Said();
+  TakeLog();
   Event{Types::BattleFinished}.Send();
-  EXPECT_NE(Said().find(R"(["zoom_data",{"mean":1.5,"standard_deviation":0.5}])"), std::string::npos);
+  EXPECT_NE(TakeLog().find(R"(["zoom_data",{"mean":1.5,"standard_deviation":0.5}])"), std::string::npos);
 }
 
 TEST_F(ThirdPartyTest, SessionRecordingDependsOnChance) {
@@ -188,9 +188,9 @@ TEST_F(ThirdPartyTest, SessionRecordingDependsOnChance) {
     auto manager = Engine::Object::New("Recording")->Add<SmartlookManager>();
     manager->SmartlookEnabled = true;
     manager->SmartlookChanceToRecordUser = chance;
-    Said();
+    TakeLog();
     Frames(2);
-    return Said().find("StartRecording") != std::string::npos;
+    return TakeLog().find("StartRecording") != std::string::npos;
   };
   EXPECT_FALSE(recording(0));
   EXPECT_TRUE(recording(1));

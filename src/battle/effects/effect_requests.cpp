@@ -55,11 +55,11 @@ Ref<Object> FindPoint(const BaseEffect& effect, Visual& body, std::string_view n
 void SetOrderAround(BaseEffect& effect, const Visual& body) {
   int behind = INT_MAX, before = INT_MIN;
   Engine::SortingLayer layer = Engine::SortingLayer::Default;
-  for (const CommonSpriteData::Picture& picture : body.CommonReset.Sprites) {
-    if (!picture.Renderer || Utils::WithoutShadows.IsFilteredOut(picture.Renderer->Order)) continue;
-    behind = std::min(behind, picture.Renderer->Order);
-    before = std::max(before, picture.Renderer->Order + 1);
-    layer = picture.Renderer->Layer;
+  for (const CommonSpriteData::SpriteState& sprite : body.CommonReset.Sprites) {
+    if (!sprite.Renderer || Utils::WithoutShadows.IsFilteredOut(sprite.Renderer->Order)) continue;
+    behind = std::min(behind, sprite.Renderer->Order);
+    before = std::max(before, sprite.Renderer->Order + 1);
+    layer = sprite.Renderer->Layer;
   }
   if (behind < before) effect.SetOrder(behind, before, layer);
 }
