@@ -37,7 +37,7 @@ void Activity::Skip() {
   SkipAction();
 }
 
-// Some add to the list while they begin.
+// Loops by index, because a step can add to the list when it starts.
 void Activity::Start(std::vector<Step>& followers) {
   for (size_t i = 0; i < followers.size(); i++) Step(followers[i])->Run(ActivityManager);
   followers.clear();

@@ -22,7 +22,7 @@ namespace {
 
 constexpr auto LastPooledPrefabs = "LastPooledPrefabs";
 
-// Each unit, and right behind it whatever it can summon.
+// Lists each unit, followed by those that it can summon.
 void CollectAllPoolable(const std::vector<std::shared_ptr<Battle::UnitStats>>& units,
                         std::vector<const Battle::UnitStats*>& into) {
   for (const auto& unit : units) {
@@ -39,13 +39,13 @@ std::vector<const Battle::UnitStats*> AllUnits(const Battle::PlayerConfig& side)
 
 std::string GetBaseName(std::string_view path) { return std::string(path.substr(path.rfind('/') + 1)); }
 
-// A frame makes as much ready as it bears.
+// Limits the work in one frame, so that the loading screen stays responsive.
 class FrameBudget {
 public:
   bool IsExceeded() const { return Engine::Clock::RealSeconds() - startTime > maxSeconds; }
 
 private:
-  static constexpr double maxSeconds = 0.012;  // Seconds.
+  static constexpr double maxSeconds = 0.012;
   double startTime = Engine::Clock::RealSeconds();
 };
 
@@ -122,7 +122,7 @@ void BattleCache::PoolUnit(const Battle::UnitStats& unit, std::vector<UnitSizes:
     MakePool(BattleTemplates::Projectile(*prototype)->GetBattleVisual(unit.Stars), Projectiles);
 }
 
-// The effects that hardly any battle is without, those of the units' perks, and the spells.
+// Prepares the effects that most battles need, those of the units' perks, and the spells.
 void BattleCache::PoolEffects(const Battle::PlayerConfig& side, IEffectManager& effects) {
   for (const char* usual : {"Flash", "Transparency", "Ability", "SummonPlayer", "SummonOpponent", "Death", "Heal",
                             "CriticalHit", "Stunned", "Slowed", "Poison", "Dust2Slow", "Swing"}) {
@@ -151,7 +151,7 @@ void BattleCache::MakePool(const Ref<Object>& original, int count) {
   if (std::ranges::find(pooledPrefabs, original->Name) == pooledPrefabs.end()) pooledPrefabs.push_back(original->Name);
 }
 
-// A rematch finds everything in its place.
+// Releases the bodies of the previous battle that this one doesn't need. A rematch finds all of them still there.
 void BattleCache::ReleaseUnused() {
   PersistentData& kept = *Game().PersistentData;
   auto last = kept.PopData<std::vector<std::string>>(LastPooledPrefabs);

@@ -23,7 +23,7 @@ float CameraLimits::ZoomMin() const {
   return (UseCustomMinZoom ? CustomMinZoomValue : field) / cam->Aspect() / 2;
 }
 
-// Where the view is wider than the field, its right end decides.
+// If the view is wider than the field, XMax takes precedence.
 Vector3 CameraLimits::ClampCameraPosition(Vector3 position) const {
   return {std::min(std::max(XMin(), position.x), XMax()), position.y, position.z};
 }
@@ -67,7 +67,7 @@ void BattleCam::SetPosition(Vector3 position, bool useLimits) {
 
 void BattleCam::SetRotation(float degrees) { Main()->Owner()->SetLocalRotation(degrees); }
 
-// On tablets the cameras of the scenery see another part of the world than the main one.
+// Scales the sizes instead of setting them, because the cameras of the scenery can have other sizes than the main one.
 void BattleCam::SetOrthographicSize(float size) {
   float growth = size / Main()->Size;
   for (const Ref<Camera>& camera : cameras) camera->Size *= growth;
@@ -115,10 +115,10 @@ void BattleCam::ZoomOnly(float delta, bool useLimits) {
   AlignHorizon();
 }
 
-// What is far away grows less than the lane. It still begins where the lane ends, and doesn't sink behind it. On very
-// long screens it is larger, so that it reaches from edge to edge.
+// Distant scenery zooms less than the lane. Its position is adjusted so that it still begins where the lane ends. On
+// very wide screens it is also enlarged to reach both edges.
 void BattleCam::AlignHorizon() {
-  constexpr float drawn = 26;  // So wide is the scenery.
+  constexpr float drawn = 26;  // The width of the scenery.
   if (!Horizon) return;
   float horizon = Horizon->Position().y;
   for (const Ref<ParallaxLayer>& layer : Layers) {
@@ -150,7 +150,7 @@ Vector3 BattleCam::ScreenToWorldDir(Vector2 pixels) const {
 }
 
 void BattleCam::Update() {
-  // A window that changes its shape shows as much of the field as before, from one summoner to the other.
+  // If the shape of the window changes, keep showing the same width of the field.
   if (float before = std::exchange(lastAspect, Aspect()); before != lastAspect)
     SetZoom(Zoom() * before / lastAspect, false);
   for (const Ref<ParallaxLayer>& layer : Layers) {
@@ -163,7 +163,7 @@ void BattleCam::Update() {
 
 Ref<Tween> CameraController::Start(float seconds, std::function<void(float)> report, Done done) {
   Ref<Tween> tween = Engine::Animate(Camera.Main()->Owner(), seconds, std::move(report));
-  // Whoever hurries it ends it here, and with it this very function.
+  // Completed can be called early. Stop destroys the tween and with it this lambda, so copy what is needed afterwards.
   tween->Then([tween, done = std::move(done)] {
     Done call = done;
     Ref<Tween>(tween)->Stop();

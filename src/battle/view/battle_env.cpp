@@ -64,7 +64,7 @@ void BattleEnv::FindCameras() {
     else others.push_back(camera);
   }
 
-  // Each sees its own layer, the main one all the rest but what lies above a battle.
+  // Each of the other cameras renders its own layer. The main camera renders all other layers except those of the UI.
   uint32_t hidden = 0;
   for (std::string_view layer : {"Activity", "UI2", "UI_Top", "Disclaimer", "Restart", "Video", "UI", "Loading"}) {
     hidden |= 1u << Engine::LayerIndex(layer);
@@ -111,7 +111,7 @@ void BattleEnv::PlaceScenery() {
 
   for (const Ref<EnvEffect>& effect : Owner()->FindAllInChildren<EnvEffect>()) effect->Run();
 
-  // What lies far outside of a short field is never seen.
+  // Scenery far outside of a short field is never visible.
   float left = LeftObj->Position().x, right = RightObj->Position().x;
   for (const Ref<Engine::SpriteRenderer>& picture : layers->FindAllInChildren<Engine::SpriteRenderer>()) {
     if (!picture->Sprite) picture->SetEnabled(false);
@@ -122,8 +122,8 @@ void BattleEnv::PlaceScenery() {
   }
 }
 
-// What frames the picture is drawn for the usual field on a screen of 16:9. Round a longer field it would stand in the
-// way, and so it would where a view goes farther to the ends, before which it slides to the middle.
+// The scenery in the foreground was drawn as a frame for a field of the usual length on a 16:9 screen. On longer
+// fields, or where the camera can scroll further, it would hide the lane. So it is stretched.
 void BattleEnv::StretchForeground() {
   constexpr float UsualWidth = 20, UsualAspect = 16.f / 9;
   float length = LevelLength + LeftSummonerSpace + RightSummonerSpace;
@@ -136,14 +136,14 @@ void BattleEnv::StretchForeground() {
   }
 }
 
-// Behind a summoner one sees as much as the whole figure needs, with a tail or a fan.
+// Extends the view behind each summoner, so that the whole figure is visible, including tails and fans.
 void BattleEnv::MakeSpaceForSummoners() {
-  constexpr float edge = 0.25f, most = 2.5f;   // Whoever breathes grows a little.
-  if (!CutSceneContext->BattleVisual) return;  // Nobody is here.
+  constexpr float edge = 0.25f, most = 2.5f;   // `edge` leaves room for the breathing animation.
+  if (!CutSceneContext->BattleVisual) return;  // There is no battle, only an environment.
   for (const Ref<Visual>& body : CutSceneContext->BattleVisual->Manager.VisualEntities()) {
     if (body->Type != VisType::Character) continue;
     for (const Ref<Engine::SpriteRenderer>& picture : body->Owner()->FindAllInChildren<Engine::SpriteRenderer>()) {
-      if (picture->Layer == Engine::SortingLayer::AboveUnits) continue;  // Its bar.
+      if (picture->Layer == Engine::SortingLayer::AboveUnits) continue;  // The health bar.
       Rect bounds = picture->WorldBounds();
       auto reach = [=](float& space, float to) { space = std::max(space, std::min(to + edge, most)); };
       reach(LeftSummonerSpace, LeftObj->Position().x - bounds.Min().x);

@@ -12,20 +12,21 @@
 
 namespace App::Vis {
 
-// Each finger for itself: a hand may lie on the glass meanwhile.
+// Checks only this finger, because others may be resting on the screen.
 static bool IsOverUi(int finger) {
   Ref<Engine::EventSystem> ui = Engine::EventSystem::Current();
   return ui && ui->IsPointerOver(finger);
 }
 
-// Such as the pause. Wick's words don't darken the field: what she teaches works behind them.
+// Returns true while a window such as the pause menu is open. Windows without a dark background don't count: the
+// narrator's text is one, and the player has to be able to try out what she teaches.
 static bool IsBehindWindow() {
   Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
   auto isDimmed = [](const Ref<Lib::Ui::WindowController>& window) { return window && window->HasBackground; };
   return ui && std::ranges::any_of(ui->WindowManager.Windows(), isDimmed);
 }
 
-// A finger that takes up a card doesn't move the field below it.
+// A finger that drags a card doesn't scroll the field.
 void BattleEnvHandler::OnTouchDown(Vector2 place, int finger) {
   if (IsOverUi(finger)) {
     fingersOnUi.push_back(finger);
@@ -55,7 +56,7 @@ void BattleEnvHandler::OnTouchUp(Vector2 place, int finger) {
   samples.clear();
 }
 
-// Over the last five places of the finger.
+// Measured over the last five positions of the finger.
 float BattleEnvHandler::SpeedAt(Vector2 release) const {
   const Sample& from = samples[samples.size() < 5 ? 0 : samples.size() - 5];
   auto seconds = float(Engine::Time.Now - from.Time);
@@ -71,11 +72,11 @@ void BattleEnvHandler::Zoom(float pixels) {
   if (CanZoom && Scenes->Activities.empty() && fingersOnUi.empty()) camera.ZoomBy(pixels * 0.01f, true);
 }
 
-// It is heard wherever the pointer lies: after each card it still lies on that.
+// Works even if the pointer is over the UI, because after playing a card it is still over the card.
 void BattleEnvHandler::OnWheel(Vector2 steps) {
   constexpr float pixelsPerStep = 40, viewPerStep = 1 / 16.f;
   if (IsBehindWindow()) return;
-  bool isSideways = std::abs(steps.x) > std::abs(steps.y);  // Two fingers never go quite straight.
+  bool isSideways = std::abs(steps.x) > std::abs(steps.y);  // Two fingers on a touchpad never move in a straight line.
   if (!isSideways) Zoom(-steps.y * pixelsPerStep);
   else if (CanSwipe) camera.Shift({steps.x * camera.Size().x * viewPerStep, 0}, true);
 }

@@ -29,8 +29,10 @@ namespace {
 
 constexpr int MaxSortingOrder = 20000;
 constexpr int OrderInterval = 50;
-constexpr int BetweenSummoners = 10;     // In whole lanes: the second one stands before everything else.
-constexpr int FixedOrderLimit = -30000;  // What lies this deep is on the ground and stays there.
+// As a multiple of the lane's depth: the second summoner is drawn in front of all units.
+constexpr int BetweenSummoners = 10;
+// Parts with a lower order belong to the ground, so their order doesn't change.
+constexpr int FixedOrderLimit = -30000;
 
 }  // namespace
 
@@ -39,7 +41,8 @@ int BattleFactory::Offset01ToSortingOrder(float offset01) {
   return order - (order % OrderInterval) + (OrderInterval / 2);
 }
 
-// A body that goes back to its pool may still be held by the simulation, so each comes from one, and none has a limit.
+// All bodies come from pools, because the simulation may still refer to one that has been removed. A pool without a
+// limit always has one more.
 Ref<Visual> BattleFactory::Make(const Ref<Object>& original, const std::string& name) {
   ResourceManager& resources = *ResourceManager::Current();
   if (!resources.ObjectPool->GetMicroPool(original)) resources.ObjectPool->CreatePool(original, 0);
@@ -57,7 +60,7 @@ void BattleFactory::BringToFront(Visual& body) {
   Utils::SetSortingOrderOffset(BetweenSummoners * MaxSortingOrder * 2, *body.Owner(), {FixedOrderLimit, {}});
 }
 
-// Each kind has a strip of the lane's depth, and each of the kind a place by chance in it.
+// Each type of unit has its own strip of the lane. Within it, the position is random.
 float BattleFactory::GenerateUnitPosY(const std::string& unitId, Battle::CombatSide side) {
   const auto& kinds = UnitSizes.ForSide(side);
   auto found = std::ranges::find(kinds, unitId, &UnitSizes::UnitSurface::UnitId);
@@ -162,7 +165,7 @@ Ref<Object> BattleFactory::LoadEnv(const std::string& name) {
 
 Ref<BattleEnv> BattleFactory::CreateEnv(const Ref<Object>& original) {
   Ref<BattleEnv> place = ResourceManager::Current()->Instantiate(original)->Get<BattleEnv>();
-  place->Owner()->Keep();  // It ends with its battle, unless that is fought again.
+  place->Owner()->Keep();  // Destroyed together with its battle, unless there is a rematch.
   place->Name = original->Name;
   return place;
 }

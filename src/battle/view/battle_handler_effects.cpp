@@ -1,4 +1,4 @@
-// What spells, skills and statuses show.
+// The part of BattleHandler that shows spells, skills and statuses.
 #include <algorithm>
 #include <array>
 
@@ -21,14 +21,15 @@ using Battle::UnitStatuses;
 
 namespace {
 
-// What a skill shows, by the name under which the simulation tells it.
+// The effect of a skill. `Name` is the name in the simulation's OnUnitCast event.
 struct Cast {
   std::string_view Name;
-  std::string Effect;             // On the caster...
+  std::string Effect;             // Shown on the caster...
   bool IsOnTargets = false;       // ... or on each target.
-  std::string TargetEffect = {};  // Before that, one from the caster to all targets.
+  std::string TargetEffect = {};  // If set, shown first on each target.
   bool EndsWithCaster = true;
-  bool ShouldNotifyUi = false;  // When it is the player's: their energy changes.
+  // Sends the UI event EffectStarted if the caster is the player's, because their energy changes.
+  bool ShouldNotifyUi = false;
 };
 const Cast casts[] = {
     {"CastHeal", "CastHeal"},
@@ -65,7 +66,7 @@ const Cast casts[] = {
     {"CastWhirl", "CastWhirl"},
 };
 
-// What a body shows as long as it has a status, and under which id.
+// The effect that a body shows while it has a status.
 struct StatusVisual {
   UnitStatuses Status;
   std::string Effect;
@@ -90,7 +91,8 @@ const StatusVisual statusVisuals[] = {
     {UnitStatuses::Stealth, "Stealth"},
 };
 
-// These bring others, which are seen by themselves. Every other spell falls where it was aimed, by the recipe of its name.
+// These spells create objects that are visible themselves. All other spells have an effect that is named after their
+// type.
 constexpr std::array spawningSpells = {"SummonUnit", "Barrel", "MeteorStorm", "MeteorSwarm"};
 
 std::string PositionalId(int id) { return "PosEff" + std::to_string(id); }
@@ -129,7 +131,7 @@ void BattleHandler::EndStatus(Unit unit, const std::string& id) {
 
 void BattleHandler::ShowPerks(Unit unit, std::string_view when, Unit other) {
   const Battle::BattleLogic* logic = battle.Context.Session->BattleLogic();
-  if (!logic) return;  // A preview.
+  if (!logic) return;  // BattlePreviewSession has no simulation.
   const auto& lookup = logic->Lookup;
   if (unit && lookup.IsUnit(unit->Id))
     battle.Effects->StartPerkEffects(unit, lookup.Stats[unit->Id]->Perks, when, other);
@@ -176,7 +178,7 @@ void BattleHandler::OnEffectStarted(Unit source, Unit target, Stats stats) {
   battle.Effects->StartCastEffect(source, target, stats, 0);
 }
 
-// The storm of meteors says so once before it begins.
+// The meteor storm sends a warning before it begins.
 void BattleHandler::OnEffectProgress(Unit, Unit, Stats stats, const Battle::Components::EffectProgress& progress) {
   constexpr int Warning = -2;
   if (stats.Name != "MeteorStorm" || progress.Progress != Warning) return;
@@ -196,7 +198,7 @@ void BattleHandler::OnPositionalEffectStarted(int id, float place, Stats stats) 
   if (stats.Type == "Hurricane") return start("HurricaneEffect", PositionalId(id));
   if (std::ranges::find(spawningSpells, stats.Type) != spawningSpells.end()) return;
   if (stats.Type != "DamageZone") return battle.Effects->StartAimedPositionalCastEffect(position, stats);
-  auto open = [start, name = stats.Name, id] { start(name, PositionalId(id)); };  // When it begins to hurt.
+  auto open = [start, name = stats.Name, id] { start(name, PositionalId(id)); };  // Shown when the damage begins.
   battle.Context.Session->BattleScheduler().Schedule(open, float(stats.Delay) / 1000);
 }
 
@@ -228,7 +230,7 @@ void BattleHandler::OnStatusApplied(Unit unit, UnitStatuses status, float, int) 
   Visual& body = Body(unit);
   if (status == UnitStatuses::Fear) {
     body.OnFearApplied();
-    if (body.Prototype->Id() == "Builder") return;  // It always runs home.
+    if (body.Prototype->Id() == "Builder") return;  // Builders always flee, so their fear isn't shown.
   }
   for (const StatusVisual& sign : statusVisuals) {
     if (sign.Status == status) StartStatus(unit, sign.Effect, sign.Id);
@@ -255,7 +257,7 @@ void BattleHandler::OnPerkButtonRemoved(Unit unit) {
   if (unit) Body(unit).DeactivateManualPerk();
 }
 
-// The player aims a spell: the next touch of the field is where it falls.
+// The next touch on the field selects the spell's position.
 void BattleHandler::OnTargettingStarted(int buttonEntityId) {
   Battle::BattleLogic& logic = *battle.Context.Session->BattleLogic();
   battle.Effects->StartFadeOutEffect("FadeScreenEffect");
@@ -266,7 +268,7 @@ void BattleHandler::OnTargettingStarted(int buttonEntityId) {
   battle.UiGame->ShowSpellCancel(buttonEntityId, [&logic] { logic.Cancel(); });
 }
 
-// Two players at one keyboard may aim at the same time: it's the second one's turn.
+// In Hotseat mode, both players can aim at the same time. Then continue with the next spell.
 void BattleHandler::OnTargettingTriggered(int /*buttonEntityId*/) {
   Battle::BattleLogic& logic = *battle.Context.Session->BattleLogic();
   const Battle::BattleUiButtonModel* next = logic.Lookup.TargetingTracker->Next();

@@ -7,7 +7,7 @@
 
 namespace App::Vis::BattleTemplates {
 
-// A damaged file is none.
+// Returns null if the file doesn't exist or is damaged.
 static Ref<Prototype> Find(const std::string& folder, const std::string& id) {
   Ref<Engine::Object> found;
   Engine::RunGuarded("a battle", [&] { found = Lib::Res::ResourceManager::Current()->LoadPrefab(folder + id); });
@@ -17,7 +17,7 @@ static Ref<Prototype> Find(const std::string& folder, const std::string& id) {
 static Ref<Prototype> Find(const std::string& folder, const std::string& id, const std::string& instead) {
   if (Ref<Prototype> found = Find(folder, id)) return found;
   if (Ref<Prototype> found = Find(folder, instead)) {
-    Lib::Res::ResourceManager::Current()->PrefabCache.Cache(folder + id, found->Owner());  // Nobody looks for it again.
+    Lib::Res::ResourceManager::Current()->PrefabCache.Cache(folder + id, found->Owner());  // Avoids further searches.
     return found;
   }
   throw Error("there is neither a prototype \"" + folder + id + "\" nor \"" + instead + "\"");

@@ -90,7 +90,7 @@ void BattleVisual::WatchFrameRate() {
                            });
 }
 
-// A battle that is fought again finds its place as it was.
+// If the same battle is played again, the environment is reused as it is.
 void BattleVisual::LoadEnv(bool reinit) {
   IBattleSession& session = *Context.Session;
   const Battle::LevelConfig& level = session.BattleConfig()->Level;
@@ -137,7 +137,7 @@ struct TargetPosition {
   float LogicX, VisualX;
 };
 
-// Where those stand whom a spell is for.
+// Returns the positions of all units that the spell can affect.
 std::vector<TargetPosition> FindTargetPositions(const Battle::ComponentLookup& lookup, const Battle::EffectStats& spell,
                                                 Battle::CombatSide caster) {
   constexpr float everywhere = 1000;
@@ -151,10 +151,12 @@ std::vector<TargetPosition> FindTargetPositions(const Battle::ComponentLookup& l
   return places;
 }
 
-// From the picture into the battle, or back: to where most of those are in range who are so here, as near as can be.
+// Converts a position on the screen to one in the simulation, or back. Of the units that are in range at `place`, as
+// many as possible have to be in range at the result, which is as close to `place` as it can be.
 float ConvertPosition(float place, float range, std::vector<TargetPosition> targets, float TargetPosition::*from,
                       float TargetPosition::*to) {
-  constexpr float inside = 0.1f, rounding = 0.001f;  // Who steps back is still reached.
+  // `inside` makes sure that a unit is still reached if it steps back a little.
+  constexpr float inside = 0.1f, rounding = 0.001f;
   std::erase_if(targets, [&](const TargetPosition& one) { return std::abs(one.*from - place) >= range; });
   float reach = range - inside, best = place;
   auto count = [&](float middle) {
@@ -174,7 +176,7 @@ float ConvertPosition(float place, float range, std::vector<TargetPosition> targ
 
 }  // namespace
 
-// Whoever is put down stands right there: a placement has no range.
+// Units that are placed have no range, so they appear exactly under the finger.
 float BattleVisual::Aim(float finger) {
   const Battle::ComponentLookup& lookup = Context.Session->BattleLogic()->Lookup;
   const Battle::BattleUiButtonModel* card = lookup.TargetingTracker->Next();
@@ -182,13 +184,15 @@ float BattleVisual::Aim(float finger) {
   const Battle::EffectStats& spell = *lookup.EffectStats[card->Entity];
   Battle::CombatSide caster = lookup.Team[card->Entity];
   std::vector<TargetPosition> targets = FindTargetPositions(lookup, spell, caster);
-  if (spell.Type == "Hurricane") {  // It sets out from the near edge, behind all of them, and is seen where it is.
+  // Starts at the near edge of its range, behind all targets, and is shown at its real position.
+  if (spell.Type == "Hurricane") {
     float ahead = Battle::Forward(lookup.Logic->FlippedSides ? Battle::FlipSide(caster) : caster);
     float start = (finger * ahead) - spell.Range;
     for (const TargetPosition& one : targets) {
       if (std::abs(one.VisualX - finger) < spell.Range) start = std::min(start, one.LogicX * ahead);
     }
-    if (lookup.Match) start -= 0.5f;  // They walk on until it comes.
+    // In a real-time match, the spell starts later, and the targets walk on until then.
+    if (lookup.Match) start -= 0.5f;
     return start * ahead;
   }
   float place =
@@ -197,7 +201,7 @@ float BattleVisual::Aim(float finger) {
   return place;
 }
 
-// A pool or a storm also meets those who come later.
+// Pools and storms aren't converted, because they also affect units that arrive later.
 float BattleVisual::SeenAt(float place, const Battle::EffectStats& spell, Battle::CombatSide caster) const {
   if (auto finger = aimedPositions.find(place); finger != aimedPositions.end()) return finger->second;
   bool goesOn = spell.Type == "MonkeyAcid" || spell.Type == "DamageZone" || spell.Type == "Hurricane";
@@ -206,7 +210,7 @@ float BattleVisual::SeenAt(float place, const Battle::EffectStats& spell, Battle
                          &TargetPosition::LogicX, &TargetPosition::VisualX);
 }
 
-// Who shows something goes before who makes it heard.
+// Registers the sounds last, so that they are notified after everything visible.
 void BattleVisual::RegisterHandlers(Battle::BattleLogic& logic) {
   ApplyBattleSpeed();
   BattleHandler = std::make_unique<Vis::BattleHandler>(*this);
@@ -224,7 +228,8 @@ void BattleVisual::Init(Battle::BattleUiModel& own, Battle::BattleUiModel& enemy
   Context.Env->SetInitialView();
   const Battle::BattleConfig& config = *session.BattleConfig();
   SoundHandler->OnMissionStarted(config.Level.MissionId, config.GlobalParams->TimeLimits);
-  if (!session.IsPaused()) SoundHandler->OnContinued(0);  // Else a boss shows himself first.
+  // Otherwise a boss is being introduced, and the music starts with Resume.
+  if (!session.IsPaused()) SoundHandler->OnContinued(0);
 }
 
 void BattleVisual::Update() {
@@ -234,7 +239,7 @@ void BattleVisual::Update() {
 }
 
 void BattleVisual::Pause() {
-  Context.SpeedCoef = 0;  // Whoever comes now waits, too.
+  Context.SpeedCoef = 0;  // Also applies to bodies that are created during the pause.
   for (const Ref<Visual>& view : Manager.VisualEntities()) view->PauseAnimator();
   Effects->Pause(0);
 }
@@ -273,7 +278,7 @@ void BattleVisual::SetVisualSpeed(float to) {
   Effects->Pause(Context.SpeedCoef);
 }
 
-// The last blow holds everybody's breath, though not the battle's clock. Then the winners jump for joy.
+// If a summoner has fallen, shows this in slow motion. The simulation isn't affected. Then the winners jump for joy.
 Engine::Coroutine BattleVisual::Celebrate(Battle::CombatSide losers) {
   constexpr float lastBlow = 4, intoThePicture = 1.3f, slow = 0.3f, breath = 0.6f, forEach = 0.07f, pause = 1.05f;
   constexpr int jumps = 3;
@@ -286,8 +291,8 @@ Engine::Coroutine BattleVisual::Celebrate(Battle::CombatSide losers) {
     if (!hasLost && !body->IsDead()) winners.push_back(body);
     if (!hasLost || body->Type != VisType::Character || !body->IsDead()) continue;
     Effects->StartWorldPositionEffect(body->Owner()->Position(), "LastBlow", false, "");
-    BattleFactory::BringToFront(*body);                          // His face is the joke of the ending.
-    body->Throw(lastBlow, body->Position + body->LaneOffset());  // Straight up...
+    BattleFactory::BringToFront(*body);                          // The player should see the loser's face.
+    body->Throw(lastBlow, body->Position + body->LaneOffset());  // Straight up: the blast is right below.
     body->SetTargetOffset(intoThePicture * Battle::Forward(losers));
     SetVisualSpeed(slow);
   }

@@ -48,7 +48,7 @@ void IntrodactibleUnits::Add(std::string_view id) {
 }
 
 void CutScenes::ResumeBattle(IBattleSession& session) {
-  session.Pause(true);  // Only a pause ends with the mission's own speed.
+  session.Pause(true);  // Resume restores the mission's speed, but only after a pause.
   session.Resume();
 }
 
@@ -68,8 +68,8 @@ void ShowBar(const Ref<Visual>& boss, bool show) {
   if (bar) show ? bar->Show() : bar->Hide();
 }
 
-// Whom the light falls on besides the unit: its prototype says whether that is who stands near it, everybody over
-// there, or what it has thrown and at whom.
+// Returns the other bodies that are highlighted together with the unit. The entry "introWith" of its prototype selects
+// them: "shot" means its projectile and the target, "all" means all enemies, anything else the enemies near it.
 std::vector<Ref<Visual>> FindCompanions(const CutSceneContext& context, const Visual& unit) {
   constexpr float near = 3;
   std::vector<Ref<Visual>> others;
@@ -96,7 +96,8 @@ void Light(const std::vector<Ref<Visual>>& bodies, Engine::SortingLayer layer) {
   }
 }
 
-// Night falls behind all that the light falls on, and the name stands before them, behind its owner alone.
+// Puts the dark backdrop behind all highlighted bodies, and the ribbon with the name in front of them. Only the
+// introduced body itself is in front of the ribbon.
 void SetSortingLayers(Engine::Object& scene, Visual& boss, const std::vector<Ref<Visual>>& others) {
   using Lib::Vis::Utils;
   Utils::AddSortingLayer(scene, Engine::SortingLayer::Units);
@@ -114,7 +115,8 @@ void SetSortingLayers(Engine::Object& scene, Visual& boss, const std::vector<Ref
   Utils::SetSortingOrderOffsetBehind(*hindmost, scene, Utils::WithoutShadows);
 }
 
-// It stands behind the boss for as long as one needs to read his name, and goes when it is dark.
+// Shows the backdrop with the name for as long as it takes to read it. The backdrop is removed at the end of the step
+// `dark`, when the screen is black.
 Step ShowBackdrop(const CutSceneContext& context, Ref<Visual> boss, std::string scenery,
                   std::vector<Ref<Visual>> others, const Step& dark) {
   constexpr float time = 2.5f, intoTheLight = 0.25f;
@@ -123,10 +125,11 @@ Step ShowBackdrop(const CutSceneContext& context, Ref<Visual> boss, std::string 
                        session = context.BattleSession, at = step.get()] {
     Ref<Engine::Object> scene = Engine::Instantiate(Engine::World::Current().Templates.Load(Templates + scenery));
     scene->Get<BossIntroController>()->Set(boss->Prototype->Id());
-    Ref<Engine::Object> pivot = scene->Find("Pivot");  // The lower edge of the view, which is 2 high there.
+    // At the lower edge of the view, which is 2 units high in the local coordinates.
+    Ref<Engine::Object> pivot = scene->Find("Pivot");
     pivot->SetLocalScale(camera.Zoom());
-    // The longer the screen, the larger he is on it, and the more room he needs. On a high one his name is above him.
-    // All this is fitted to the widest, Lord Rumble and the Dragon, on screens from 960x1050 to 1600x720.
+    // Wider screens show the boss larger, so it needs more room. On tall screens the name is above it. The numbers were
+    // chosen for the widest bodies, Lord Rumble and the Dragon, on screens from 960x1050 to 1600x720.
     float higher = AspectDeficit(camera), longer = std::max(0.f, camera.Aspect() - ReferenceAspect);
     float aside = (std::max(0.f, higher - 0.3f) * 0.55f) - (longer / 2);
     if (boss->ExtraBig) aside -= std::max(0.f, 0.25f - higher);
@@ -153,7 +156,7 @@ Step ShowBackdrop(const CutSceneContext& context, Ref<Visual> boss, std::string 
       Light({boss}, Engine::SortingLayer::Default);
     });
     Engine::Animate(nullptr, time, [](float) {})->Then([=, self = at->shared_from_this()] {
-      if (!session) return;  // The player has left.
+      if (!session) return;  // The player has left the battle.
       CutScenes::ResumeBattle(*session);
       if (boss) boss->SetSlowMotion(1);
       self->Finished = true;
@@ -162,7 +165,8 @@ Step ShowBackdrop(const CutSceneContext& context, Ref<Visual> boss, std::string 
   return step;
 }
 
-// The hand of cards and the trees in front are back, and these come out of the dark like all the rest.
+// Shows the HUD and the foreground again. The dark overlay moves to the layer of the foreground, so that the foreground
+// fades in with everything else.
 Step ShowAll(const CutSceneContext& context) {
   Step show = DisplayUi(true);
   show->RunAction.Add([&camera = context.BattleCamera] {
@@ -172,7 +176,7 @@ Step ShowAll(const CutSceneContext& context) {
   return show;
 }
 
-// While it is dark the camera goes back to where one fights. Gives back the last step.
+// Moves the camera back while the screen is dark. Returns the last step.
 Step ReturnCamera(const CutSceneContext& context, const Step& dark, float x, float zoom, float seconds) {
   CameraController& camera = context.CameraController;
   return dark->SetNext(SetCameraRotation(camera, 0, 0.0001f))
@@ -187,14 +191,16 @@ void NotifyWhenFinished(const Step& last) {
   last->CompleteAction.Add([] { Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::BossIntroFinished, ""}.Send(); });
 }
 
-// So far to the right the camera can go, when it is so much closer, before one sees where the scenery ends.
+// Returns how far to the right the camera can move before the end of the scenery becomes visible. `closer` is how much
+// it zooms in.
 float GetMaxCameraX(const BattleCam& camera, float closer) {
-  constexpr float forTilt = 0.07f;  // Of the view's height.
+  constexpr float forTilt = 0.07f;  // A margin for the tilted camera, relative to half the height of the view.
   float at = camera.Position().x, way = std::numeric_limits<float>::max();
   for (const Ref<ParallaxLayer>& layer : camera.Layers) {
-    if (layer->Order >= ParallaxLayer::OrderType::Fg0) continue;  // It is hidden.
+    if (layer->Order >= ParallaxLayer::OrderType::Fg0) continue;  // The foreground is hidden.
     float zoom = layer->Camera ? layer->Camera->Size - closer * layer->ZoomFactor() : camera.Zoom() - closer;
-    Rect widest;  // Before it stand rocks and trees. What is stretched only fills what lies outside of the drawing.
+    // The main image of the layer. Smaller images are rocks and trees, and stretched ones only fill the area around it.
+    Rect widest;
     for (const Ref<Engine::SpriteRenderer>& picture : layer->Container()->FindAllInChildren<Engine::SpriteRenderer>()) {
       Rect bounds = picture->WorldBounds();
       if (picture->Size == Vector2() && bounds.width > widest.width) widest = bounds;
@@ -214,7 +220,7 @@ void Play(const CutSceneContext& context, Lib::Act::ActivityManager& manager, Re
   Ref<Engine::Object> curve = Engine::World::Current().Templates.Load(
       std::string(Templates) +
       (boss->ExtraBig ? "BossIntroCutScene_CamZoomBigCharacter" : "BossIntroCutScene_CamZoomNormalCharacter"));
-  // On a longer screen one is nearer already. His head stays in the picture.
+  // On wider screens the camera is closer already, so it zooms in less. The boss's head has to stay visible.
   const BattleCam& view = context.BattleCamera;
   float ground = view.CameraZoomLineInWorldTransform->Position().y;
   float head = boss->Poi(Defs::Poi::TopCenter)->Position().y;
@@ -227,7 +233,8 @@ void Play(const CutSceneContext& context, Lib::Act::ActivityManager& manager, Re
   }
   boss->SetSlowMotion(0.1f);
 
-  // A part of the way comes while the camera gets closer: only then there is scenery enough. He stays in the picture.
+  // The scenery isn't wide enough for the whole way. So the camera moves the last part while it zooms in, because then
+  // it shows less of the scenery. The boss has to stay visible.
   float closer = -zooming.Keys.back().Value;
   there.x = std::max(std::min(there.x, GetMaxCameraX(view, closer)), view.Limits.XMax() + closer * view.Aspect());
   Vector3 firstThere(std::min(there.x, GetMaxCameraX(view, 0)), there.y);
@@ -245,7 +252,8 @@ void Play(const CutSceneContext& context, Lib::Act::ActivityManager& manager, Re
   approach->SetNext(ShowBackdrop(context, boss, "BossIntroBG1", {}, dark))->SetNext(dark);
   NotifyWhenFinished(ReturnCamera(context, dark, before.x, zoom, 0.2f));
 
-  // The battle goes on before the hand of cards is back, and with it the pause, which mustn't end with this scene.
+  // Resume the battle before the HUD with the pause button returns. Otherwise the end of this scene could end a pause
+  // by the player.
   Step darkAtOnce = DimEnv(0, 1, 0.2f, false);
   darkAtOnce->CompleteAction.Add([session = context.BattleSession, boss] {
     ShowBar(boss, true);
@@ -283,13 +291,14 @@ Step CutScenes::BossLevelIntro(const CutSceneContext& context, Lib::Act::Activit
 void CutScenes::CloseUp(const CutSceneContext& context, Lib::Act::ActivityManager& manager, const Ref<Visual>& unit) {
   CameraController& camera = context.CameraController;
   BattleEnv& place = *context.BattleVisual->Context.Env;
-  // It may shake at this moment. That isn't where it comes back to.
+  // The camera may be shaking at the moment. So only its horizontal position is restored later, with a zoom within the
+  // limits.
   Vector3 before = context.BattleCamera.Position();
   float zoom = std::max(context.BattleCamera.Zoom(), context.BattleCamera.Limits.ZoomMax);
   bool couldSwipe = place.IsSwipeAllowed();
 
-  // One mustn't see where the world ends, neither on the way nor there. So near the Golem is seen whole beside his name,
-  // and of the extra big ones the Dragon, on screens from 960x1050 to 1600x720.
+  // The end of the scenery must never be visible. These distances show all of the Golem beside its name or, for extra
+  // big units, all of the Dragon, on screens from 960x1050 to 1600x720.
   float farther = 1 + std::min(AspectDeficit(context.BattleCamera) * 0.6f, 0.25f);
   float near = std::min((unit->ExtraBig ? 2.4f : 1.7f) * farther, zoom);
   const CameraLimits& limits = context.BattleCamera.Limits;

@@ -22,8 +22,8 @@ namespace App::Vis {
 
 namespace {
 
-constexpr int Duration = 4;  // Seconds that a taunt stays...
-constexpr int Pause = 6;     // ... and until the next one can come.
+constexpr int Duration = 4;  // How long a taunt is visible, in seconds of battle time.
+constexpr int Pause = 6;     // Minimum time from the start of a taunt to the next one, in seconds.
 
 constexpr std::array<std::string_view, 5> playerHit = {"1", "2", "3", "4", "10"};
 constexpr std::array<std::string_view, 4> opponentHit = {"5", "6", "7", "8"};
@@ -38,9 +38,9 @@ constexpr std::array<std::string_view, 4> opponentLegendary = {"28", "29", "30",
 void BossTauntsController::Init(Ref<IBattleSession> session, Visual& playerSummoner, Visual& enemy) {
   battleSession = session;
   enemySummoner = &enemy;
-  constexpr float look = 1.2f;  // Until the camera has found its place.
+  constexpr float look = 1.2f;  // Seconds until the camera has reached its initial position.
   Engine::CallLater(&enemy, look, [self = Ref(this)] {
-    // A new boss shows himself now, and then speaks.
+    // If the battle is paused, a new boss is being introduced, and speaks then.
     if (self && self->battleSession && !self->battleSession->IsPaused()) self->PlayVoice();
   });
   if (!CanActivate()) return;
@@ -63,7 +63,7 @@ bool BossTauntsController::CanActivate() const {
 }
 
 void BossTauntsController::OnHit(ShownTaunts& said, float health, Texts atFirst, Texts atHalf) {
-  if (health <= 0) return;  // That is no time for words.
+  if (health <= 0) return;  // No taunt for the deciding hit.
   if (!std::exchange(said.AtFirstHit, true)) ShowTaunt(atFirst);
   else if (health <= 0.5f && !std::exchange(said.AtHalfHealth, true)) ShowTaunt(atHalf);
 }
@@ -83,7 +83,8 @@ void BossTauntsController::ShowTaunt(Texts texts) {
   Ref<Engine::Object> mouth = enemySummoner->Poi("speech");
   Ref<Engine::Object> original = Engine::World::Current().Templates.Load("Prefabs/Battle/Taunts/SpeechBubble");
   if (!mouth || !original) return;
-  if (auto last = mouth->FindInChildren<BattleSpeechBubble>()) last->Owner()->Destroy();  // It has outlived a pause.
+  // Still there if the battle was paused in the meantime.
+  if (auto last = mouth->FindInChildren<BattleSpeechBubble>()) last->Owner()->Destroy();
   std::string key = "STR_BOSS_TAUNT_" + std::string(Engine::Random.Pick(texts));
   Ref<BattleSpeechBubble> bubble = Engine::Instantiate(original)->Get<BattleSpeechBubble>();
   bubble->Init(mouth);
@@ -97,7 +98,8 @@ void BossTauntsController::PlayVoice() const {
 }
 
 void BossIntroController::Set(const std::string& bossId) {
-  // The view is 2 high here. A name stands in the middle of what one sees of its ribbon, and a long one stays on it.
+  // Centres the name on the visible part of the ribbon, and shrinks it if it is too long. The view is 2 units high
+  // here.
   constexpr float edge = 0.11f, toLeft = 1.5f;
   float ribbon = textContainer->Parent()->LocalPosition().x;
   float begin = ribbon - toLeft, end = Engine::Screen.Aspect(), room = end - begin - 2 * edge;

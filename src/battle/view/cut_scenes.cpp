@@ -114,7 +114,7 @@ Step CutSceneUtils::RotateCameraBy(CameraController& camera, float degrees, floa
 Step CutSceneUtils::EnableInput(const CutSceneContext& context, bool enable) {
   return Make("EnableInput", [&context, enable](const Step& self) {
     const Battle::BattleLogic* battle = context.BattleSession ? context.BattleSession->BattleLogic() : nullptr;
-    // The end has taken the field out of the player's hands.
+    // After the end of the battle, touch input stays disabled.
     context.TouchManager.Enabled = enable && !(battle && battle->GameOver);
     self->Finished = true;
   });
@@ -124,7 +124,7 @@ Step CutSceneUtils::Skip() {
   Step skip = Activity::New("Skip");
   skip->UpdateAction.Add([at = skip.get()] {
     if (Engine::Input.Touches().empty()) return;
-    // What starts now isn't skipped.
+    // Copy the list, because steps that start now shouldn't be skipped.
     for (const Step& step : std::vector(at->ActivityManager->Activities)) step->Skip();
     at->Finished = true;
   });
@@ -133,7 +133,7 @@ Step CutSceneUtils::Skip() {
 
 namespace {
 
-// The view jumps to its place, a little too wide, and settles.
+// Jumps to the initial position, zoomed out a little, and then zooms in.
 Step InitialCamera(std::string name, const CutSceneContext& context, float seconds, float zoom, bool isCentered) {
   return Make(std::move(name), [=, &controller = context.CameraController](const Step& self) {
     BattleCam& camera = controller.Camera;
@@ -165,7 +165,7 @@ Step CutScenes::SummonerDestroy(const CutSceneContext& context, Visual& summoner
   Step step = Activity::New("SummonerDestroyCutScene");
   Vector3 place = summoner.Center()->Position();
   float across = context.BattleCamera.ViewportCoord(place).x;
-  float aside = 0;  // Towards the near end of the field.
+  float aside = 0;  // Moves the centre of the zoom towards the nearer end of the field.
   if (across > 0 && across < 0.33f && summoner.Side == Battle::CombatSide::Player) aside = -10;
   if (across > 0.66f && across < 1 && summoner.Side == Battle::CombatSide::Enemy) aside = 10;
   if (aside == 0) {
@@ -173,9 +173,10 @@ Step CutScenes::SummonerDestroy(const CutSceneContext& context, Visual& summoner
     return step;
   }
   BattleCam& camera = context.BattleCamera;
-  camera.ShowForeground(false);  // One wants to see him.
+  camera.ShowForeground(false);  // It could hide the summoner.
   context.CameraController.Zoom(camera.Zoom() - 0.8f, 3.5f, false, place + Vector3(aside, 0), Finish(step));
-  step->UpdateAction.Add([&camera] { camera.SetPosition(camera.Position(), true); });  // Where the world ends it stops.
+  // Keeps the camera within its limits while it zooms.
+  step->UpdateAction.Add([&camera] { camera.SetPosition(camera.Position(), true); });
   return step;
 }
 

@@ -14,34 +14,43 @@ using Battle::CombatSide;
 
 namespace {
 
-// Foes stand so many halves of their widths apart, and a gap; friends less, least if one stands deeper in the picture.
+// The distance between two enemies is enemySpacing times the sum of half their widths, plus enemyGap. Units of the same
+// side are closer together, and closest if one is further back on the lane.
 constexpr float enemySpacing = 0.95f, enemyGap = 0.1f;
 constexpr float friendSpacing = 0.75f, minSpacingFactor = 0.6f, fullDepth = 0.7f;
-// In a crowd whoever stands deeper looks over the heads of others, if there is room for a face above them.
+// In a crowd, units can overlap more if the face of the one further back is visible above the other.
 constexpr float faceVisibleFactor = 0.3f, face = 0.7f, giantFaceFactor = 0.45f, faceHiddenFactor = 0.85f;
 constexpr float maxRetreat = 1.9f, maxRetreatInCrowd = 2.3f, maxSummonerRetreat = 0.45f;
-constexpr float maxPush = 1.8f;          // So far a fight moves away from the summoner for whom it is fought.
-constexpr float extraRetreat = 0.5f;     // Its attackers, than in the open field.
-constexpr float summonerRadius = 3;      // Who is further off stands as it did.
-constexpr float fightingDepth = 1.8f;    // Behind the border. Further back one walks past those who stand.
-constexpr float passed = 0.6f;           // Whoever is so far behind a foe has jumped there.
-constexpr float attackingFactor = 0.8f;  // Of the way, so that a blow is a step forward.
-// A wall begins so far ahead of its summoner's middle: further if it stands behind him in the picture, or he hides it.
+constexpr float maxPush = 1.8f;       // How far a fight can move away from the summoner who is attacked.
+constexpr float extraRetreat = 0.5f;  // How much further the attackers can step back there than in the open field.
+// Bodies within this distance of the summoner are moved completely, and those beyond twice the distance not at all.
+constexpr float summonerRadius = 3;
+// Behind the border between the two sides. Further back, walking units can pass standing ones.
+constexpr float fightingDepth = 1.8f;
+constexpr float passed = 0.6f;  // A unit that is this far behind an enemy must have jumped there.
+// Attackers only step back this part of the way, so that a hit looks like a step forward.
+constexpr float attackingFactor = 0.8f;
+// The minimum distance between the middle of a summoner and a wall. It is larger if the wall is drawn behind the
+// summoner, who would hide it.
 constexpr float rootedBefore = 0.3f, rootedBehind = 0.8f;
 
-// All places are seen from the side's own end of the lane: ahead is plus.
+// Positions are relative to the fighter's own end of the lane: larger values are further ahead.
 struct Fighter {
   Visual* Body;
-  float At;         // In the battle, and with all who fight there once they have made room for a summoner's defenders.
-  float HalfWidth;  // Of its width.
-  float Depth;      // In the picture, from its feet up.
+  // The position in the simulation. Adjusted for summoners that step back, and for fights that move away from a
+  // summoner.
+  float At;
+  float HalfWidth;
+  float Depth;  // The Y coordinate of the feet. Larger values are further back on the lane.
   float Top;
-  float Order;  // Who stands behind already stays there, though both are on one spot.
+  // For sorting. Includes a little of the current offset, so that units at the same position keep their order.
+  float Order;
   bool IsWalking;
-  bool IsWaiting = false;  // It would walk on if others let it.
-  float Border = 0;        // It stays behind it.
-  float MaxRetreat = 0;    // So far back, if it has to. Below 0 it has to come forward, out from behind its summoner.
-  float MinPosition = -1e6f;  // Further back it would stand inside him.
+  bool IsWaiting = false;  // Walks in the simulation, but is held up by others.
+  float Border = 0;        // The body has to stay behind this position.
+  // How far it can step back. If negative, it has to step forward, out from behind its summoner.
+  float MaxRetreat = 0;
+  float MinPosition = -1e6f;  // Further back it would overlap with its summoner.
   float To = 0;
   bool IsBehindEnemies = false;
   bool IsSummoner() const { return Body->Type == VisType::Character; }
@@ -67,7 +76,8 @@ void Collect(Fighters& line, const std::vector<Ref<Visual>>& bodies, CombatSide 
 
 bool IsPast(const Fighter& one, const Fighter& foe) { return one.At + foe.At > passed; }
 
-// Past most of the other side: it fights behind their line. Or past their summoner: it digs on, out of the field.
+// Returns true if the unit has passed most of the enemy units, so that it fights behind their line. Also returns true
+// if it has passed the enemy's summoner, for example because it digs its way out of the field.
 bool IsPastEnemies(const Fighter& one, const Fighters& foes) {
   if (std::ranges::any_of(foes, [&](const Fighter& foe) { return foe.IsSummoner() && IsPast(one, foe); })) return true;
   auto isUnit = [](const Fighter& foe) { return !foe.IsSummoner(); };
@@ -80,14 +90,14 @@ float GetOverlap(const Fighter& one, const Fighter& foe) {
   return GetHalfSpacing(one) + GetHalfSpacing(foe) + one.At + foe.At;
 }
 
-// Nobody has seen it yet.
+// Returns true if the body hasn't appeared yet.
 bool IsHidden(const Fighter& one) {
   const auto& pictures = one.Body->CommonReset.Sprites;
   return !pictures.empty() && pictures[0].Renderer && pictures[0].Renderer->Color.a == 0;
 }
 
-// A summoner steps back from whoever strikes him, and who defends him stands before him, where one sees it. Whoever
-// only walks past keeps its way, and walls don't slide.
+// Summoners step back from their attackers, and their defenders are placed in front of them, where they are visible.
+// Units that only walk past keep their position, and so do walls.
 void FindLimits(Fighters& line, const Fighters& foes) {
   auto summoner = std::ranges::find_if(line, &Fighter::IsSummoner);
   if (summoner != line.end()) {
@@ -112,14 +122,14 @@ void FindLimits(Fighters& line, const Fighters& foes) {
   }
 }
 
-// A wall that comes where others stand takes the next free place, or else the freest. None lies far off: attackers, who
-// can't step back any further, would stand behind the foremost.
+// Finds the nearest free position for a new wall, or the one with the most room. Walls can't be far apart, because
+// attackers can only step back by a limited distance. Otherwise they would end up behind the foremost wall.
 void PlaceRooted(Fighter& one, std::span<const Fighter> line) {
   constexpr float enough = friendSpacing * minSpacingFactor, step = 0.1f;
   constexpr int places = 20;
   float wanted = one.To = one.At - one.MaxRetreat;
   if (!IsHidden(one)) return;
-  auto roomAt = [&](float place) {  // So many halves of their widths to the next one.
+  auto roomAt = [&](float place) {  // The distance to the nearest wall, relative to the sum of half their widths.
     float room = enough;
     for (const Fighter& other : line) {
       if (!other.Body->IsRooted || &other == &one || (IsHidden(other) && other.Body->Id > one.Body->Id)) continue;
@@ -129,13 +139,14 @@ void PlaceRooted(Fighter& one, std::span<const Fighter> line) {
     return room;
   };
   float most = roomAt(wanted);
-  for (int i = 1; i <= places && most < enough; i++) {  // Ahead and back by turns.
+  for (int i = 1; i <= places && most < enough; i++) {  // Alternates between ahead and back.
     float off = step * float((i + 1) / 2), place = std::max(wanted + (i % 2 ? off : -off), one.MinPosition);
     if (float room = roomAt(place); room > most) most = room, one.To = place;
   }
 }
 
-// So much of the room that two friends need. A crowd is anything from a few who fight (0) to a heap (1).
+// Returns which part of the usual distance two units of the same side need. `crowd` is between 0 (a few units) and 1 (a
+// dense crowd).
 float SpacingFactor(const Fighter& one, const Fighter& other, float crowd) {
   float depth = one.Depth - other.Depth;
   const Fighter &behind = depth > 0 ? one : other, &before = depth > 0 ? other : one;
@@ -145,17 +156,17 @@ float SpacingFactor(const Fighter& one, const Fighter& other, float crowd) {
   return Lerp(few, many, crowd);
 }
 
-// It has room behind who is before it, in a crowd also in the gaps between them.
+// Finds room for a unit behind those in front of it and, in a crowd, also in the gaps between them.
 void FindPosition(Fighter& one, std::span<const Fighter> before, float crowd) {
   one.To = std::min(one.At, one.Border - GetHalfSpacing(one));
   auto passes = [&](const Fighter& other) {
     return one.IsWalking != other.IsWalking && !one.IsWaiting && !other.IsWaiting &&
            one.Border - other.To > fightingDepth;
   };
-  bool takesGaps = crowd > 0 && !one.Body->IsGiant();  // Who is that large stands out at the back.
+  bool takesGaps = crowd > 0 && !one.Body->IsGiant();  // Giants stay at the back, where they are still visible.
   auto isInTheWay = [&](float lead, float room) { return lead < room && (!takesGaps || lead > -room); };
   constexpr float rounding = 0.001f;
-  size_t free = 0;  // So many in a row leave it room.
+  size_t free = 0;  // The number of successive units that leave enough room.
   for (size_t i = 0; free < before.size(); i = i + 1 < before.size() ? i + 1 : 0) {
     const Fighter& other = before[i];
     float lead = other.To - one.To, most = friendSpacing * (one.HalfWidth + other.HalfWidth);
@@ -168,7 +179,7 @@ void FindPosition(Fighter& one, std::span<const Fighter> before, float crowd) {
   }
 }
 
-// How far somebody would have to go.
+// Returns the largest distance by which a unit has to step back.
 float FindPositions(std::span<Fighter> line, float crowd) {
   constexpr float held = 0.3f;
   float most = 0;
@@ -192,7 +203,7 @@ void Queue(std::span<Fighter> line) {
   if (line.empty()) return;
   float most = FindPositions(line, 0), crowd = std::clamp(most / maxRetreat - 1, 0.f, 1.f);
   if (crowd > 0) most = FindPositions(line, crowd);
-  // A long queue moves closer together.
+  // If the queue is too long, compress it.
   float limit = Lerp(maxRetreat, maxRetreatInCrowd, crowd), yields = std::min(line.front().At - line.front().To, limit);
   for (Fighter& one : line) {
     if (one.Body->IsRooted) continue;
@@ -202,7 +213,8 @@ void Queue(std::span<Fighter> line) {
   }
 }
 
-// Where the two lines meet, seen from the first one: each front yields half, if it can.
+// Returns where the two lines meet, in the coordinates of the first one. Each front fighter steps back by half of the
+// overlap, if possible.
 float Border(const Fighter& front, const Fighter& foe) {
   float lack = GetOverlap(front, foe);
   if (lack <= 0) return 1e6f;
@@ -210,7 +222,8 @@ float Border(const Fighter& front, const Fighter& foe) {
   return front.At + GetHalfSpacing(front) - std::clamp(lack / 2, least, std::max(front.MaxRetreat, least));
 }
 
-// Where a summoner's defenders have no room before him, all who fight there move away from him together.
+// If a summoner's defenders don't have enough room in front of it, moves everybody who fights there away from the
+// summoner.
 void PushAwayFromSummoner(std::span<Fighter> line, std::span<Fighter> foes) {
   auto summoner = std::ranges::find_if(line, &Fighter::IsSummoner);
   if (summoner == line.end() || line.size() < 2 || foes.empty()) return;
@@ -240,7 +253,7 @@ void PushAwayFromSummoner(std::span<Fighter> line, std::span<Fighter> foes) {
 }  // namespace
 
 void ArrangeFighters(const std::vector<Ref<Visual>>& bodies) {
-  static Fighters sides[2];  // They keep their memory.
+  static Fighters sides[2];  // Static, to reuse their memory in every frame.
   Collect(sides[0], bodies, CombatSide::Player);
   Collect(sides[1], bodies, CombatSide::Enemy);
   std::span<Fighter> lines[2];
@@ -268,7 +281,7 @@ void ArrangeFighters(const std::vector<Ref<Visual>>& bodies) {
   for (auto line : lines) Queue(line);
   for (int i : {0, 1}) {
     std::span<Fighter> jumped = std::span(sides[i]).subspan(lines[i].size());
-    for (Fighter& one : jumped) {  // Who is next before it?
+    for (Fighter& one : jumped) {  // The next enemy in front of it limits its position.
       one.Border = none;
       for (const Fighter& foe : lines[1 - i]) {
         if (!IsPast(one, foe)) one.Border = std::min(one.Border, -foe.To - GetHalfSpacing(foe));

@@ -37,7 +37,7 @@ void Drifts::Frame() {
 }
 
 void FillsView::LateFrame() {
-  constexpr float swells = 1.05f;  // The picture does, at critical hits.
+  constexpr float swells = 1.05f;  // Critical hits tilt and enlarge the picture for a moment.
   Get<Engine::SpriteRenderer>()->Size = Owner()->FindInParents<Engine::Camera>()->View().Size() * swells;
 }
 

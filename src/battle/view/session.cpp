@@ -58,10 +58,10 @@ Usr::Data::UserInfo ToUserInfo(const Usr::User& user) {
 }  // namespace
 
 void BattleSession::LeaveToLobby() {
-  // Who leaves a fight in the arena has lost it, but not whose game comes anew: the server forgets a fight only when
-  // somebody signs in.
+  // If the battle was in the arena, the server would count it as a defeat, because its end was never reported. It only
+  // forgets such a battle when the player signs in, so send that request again.
   if (Net::Session* server = Game().Session) server->Queue->AcceptRequest(server->Client, {}, false);
-  // The versus window outlives scenes, and would wait for a fight that never comes.
+  // The versus window stays open when the scene changes. It would wait for a battle that never starts.
   UiManager::Current()->WindowManager.CloseAllWindows();
   Ui::SceneUtils::LoadSceneWithSplash("Battle", true);
 }
@@ -77,13 +77,14 @@ void BattleSession::OnEvent(const Lib::Ui::Evt::Event& event) {
     Engine::Run(this, Load());
 }
 
-// A battle that can't be loaded leads back to the lobby.
+// If the battle can't be loaded, shows the error and returns to the lobby.
 Engine::Coroutine BattleSession::Load() {
   std::string failure;
   try {
     Evt::Event{Types::BattleLoadStarted}.Send();
     double began = Engine::Clock::RealSeconds();
-    auto isSilent = std::make_shared<bool>(false);  // This may end before the music does.
+    // Shared, because this coroutine can end before the music has faded out.
+    auto isSilent = std::make_shared<bool>(false);
     Game().SoundManager->StopMusic(true, [isSilent] { *isSilent = true; });
     co_await Engine::NextFrame();
 
@@ -152,7 +153,7 @@ void BattleSession::OnFailed(const std::string& why) {
   Engine::Log(Engine::Severity::Exception, why, Describe());
   Ui::LevelLoadingVisual::Hide();
   if (Game().Session && Game().Session->PvpServerConnection.IsConnected()) {
-    Net::PvpServerConnection& line = Game().Session->PvpServerConnection;  // Nobody has to wait on its other end.
+    Net::PvpServerConnection& line = Game().Session->PvpServerConnection;  // Otherwise the opponent would keep waiting.
     line.ClearAllHandlers();
     line.Disconnect();
   }
@@ -162,7 +163,8 @@ void BattleSession::OnFailed(const std::string& why) {
   Ui::UiMessageBox::OpenMessage(Game().TextManager->GetText("STR_WINDOW_ERROR"), why, leave, true);
 }
 
-// It comes while the first steps run. Without one, waiting would never end.
+// The HUD is created during the first steps of loading. Fail early if the scene has none, because Load would wait
+// forever.
 void BattleSession::ExpectHud() const {
   const Lib::Ui::SceneState* scene = UiManager::Current()->CurrentSceneState;
   Ref<Engine::Object> ui =
@@ -208,8 +210,8 @@ BattleSession::BattleSetup BattleSession::LoadBattleSetup() {
 void BattleSession::Prepare(Battle::BattleHost& host) {
   if (BattleMode() != BattleModes::Sync) return;
   match = std::make_unique<Battle::MatchConnection>(Game().Session->PvpServerConnection);
-  // Who heard late that the match has started catches up, or their cards would take that much longer until its end. A
-  // line that isn't even needs some of it.
+  // If this device has heard too late that the match has started, its battle time is behind, and all cards would appear
+  // late until the end. So move the start time back, except for a reserve for varying network delays.
   match->OnEvent.Add([this](auto, JsonView move) {
     constexpr int64_t reserve = 300;
     int64_t late = move["sent"].IsNumber() ? move["sent"].Long() - MillisecondsSinceStart() - reserve : 0;
@@ -260,7 +262,8 @@ void BattleSession::Frame() {
   EndAfterTimeLimit();
 }
 
-// Fractions are dropped. A match follows the clock, so that both players see the same: what it missed comes at once.
+// Fractions of milliseconds are dropped. A real-time match follows the clock so that both players see the same: after
+// an interruption, the missed time is simulated at once.
 int BattleSession::ElapsedMilliseconds() const {
   if (paused) return 0;
   if (BattleMode() == BattleModes::Sync) {
@@ -289,7 +292,7 @@ void BattleSession::EndAfterTimeLimit() {
   if (Ref<Lib::Ui::WindowController> window = windows.GetActualWindow()) windows.CloseWindow(window->Name(), true);
   auto leave = [self = Ref<BattleSession>(this)] {
     if (!self) return;
-    if (!self->setup.Params->EventId.empty()) {  // It counts as it stands.
+    if (!self->setup.Params->EventId.empty()) {  // The current score counts.
       self->QuitEventBattle();
       return self->Resume();
     }
@@ -302,13 +305,16 @@ void BattleSession::EndAfterTimeLimit() {
 void BattleSession::Pause(bool logicOnly) {
   if (paused) return;
   paused = true;
-  // It's the end of a match. What the device has slept through, such as a victory over nobody, isn't played any more.
+  // Only the end of a match pauses it. Events that the device has slept through, such as a victory over an absent
+  // opponent, are skipped.
   if (BattleMode() == BattleModes::Sync && battleLogic) battleLogic->RealTime = battleLogic->PlayTime;
   if (!logicOnly && battleVisual) battleVisual->Pause();
 }
 
 void BattleSession::Resume() {
-  bool waitsForEnd = pvpBattleTimeElapsed && !battleLogic->GameOver;  // Whatever ends meanwhile, such as an entrance.
+  // After the time limit, the battle only continues when it has been decided. Something else could call this in the
+  // meantime, such as the end of a unit's introduction.
+  bool waitsForEnd = pvpBattleTimeElapsed && !battleLogic->GameOver;
   if (!paused || waitsForEnd) return;
   battleSpeedCoef = GetMissionSpeed();
   paused = false;
@@ -343,7 +349,7 @@ Ref<IBattleEnd> BattleSession::BattleEndHandler() const {
 
 void BattleSession::SetAutoplay(bool enable) { battleLogic->SetAutoplay(enable); }
 
-// A battle that is fought again keeps its place.
+// If the same battle is played again, its environment is kept.
 void BattleSession::Destroyed() {
   if (!released && battleVisual) {
     battleVisual->OnRelease();

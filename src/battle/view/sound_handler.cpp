@@ -30,7 +30,7 @@ void SoundHandler::PlayNamed(std::string_view name) {
 
 void SoundHandler::PlayFanfare(const std::string& path) {
   static double isFree = 0;
-  constexpr double most = 3;  // Seconds of patience.
+  constexpr double most = 3;  // Seconds. If the wait would be longer, the sound is played immediately.
   Clip clip = Engine::World::Current().Assets.Load<Engine::AudioClip>(path);
   if (!clip) return Engine::World::Current().ReportProblem("there is no sound " + path);
   double wait = isFree - Engine::Time.Now;
@@ -39,7 +39,7 @@ void SoundHandler::PlayFanfare(const std::string& path) {
   SoundManager::Current()->PlayDelayedSfx(clip, float(wait));
 }
 
-// "Fall" may stand for Fall1, Fall2 and so on.
+// If there is no sound "Fall", plays one of "Fall1", "Fall2" and so on.
 void SoundHandler::PlayClip(std::string_view path) {
   auto [known, isNew] = clipVariants.try_emplace(std::string(path));
   if (isNew) {
@@ -57,11 +57,11 @@ void SoundHandler::PlayClip(std::string_view path) {
   PlayRandom(known->second);
 }
 
-// The louder it has been, the softer is what comes: small and large battles are about as loud in all. That changes
-// slowly. Those who strike in the same moment share it.
+// Adjusts the volume slowly to the current loudness, so that small and large battles are about equally loud.
+// Simultaneous hits are quieter.
 float SoundHandler::GetAutoGain() {
-  constexpr float wanted = -19, most = 8, perSecond = 0.2f;  // LUFS, and decibels.
-  constexpr double moment = 0.2, usual = 3;                  // Seconds; blows in them.
+  constexpr float wanted = -19, most = 8, perSecond = 0.2f;  // In LUFS, decibels, and decibels per second.
+  constexpr double moment = 0.2, usual = 3;                  // Seconds; the usual number of hits in that time.
   double passed = Engine::Time.Now - std::exchange(lastHitTime, Engine::Time.Now);
   recentHits = recentHits * std::exp(-passed / moment) + 1;
   float missing = std::clamp(wanted - Engine::Effects.Lufs(), -most, most);
@@ -74,7 +74,7 @@ void SoundHandler::PlayRandom(const std::vector<Clip>& clips, float delay, bool 
   Clip clip = Engine::Random.Pick(clips);
   if (!clip) return;
   auto isVoice = [&] { return clip->Name().starts_with("Voice"); };
-  constexpr double turn = 2;  // Seconds. One at a time has the word.
+  constexpr double turn = 2;  // Seconds. Only one voice speaks at a time.
   if (isVoice() && Engine::Time.Now - lastVoiceTime < turn) clip = clips.front();
   if (isVoice()) {
     if (Engine::Time.Now - lastVoiceTime < turn) return;
@@ -85,21 +85,23 @@ void SoundHandler::PlayRandom(const std::vector<Clip>& clips, float delay, bool 
   else SoundManager::Current()->PlaySfx(clip, standsOut || isVoice() ? 1 : GetAutoGain());
 }
 
-// Who is summoned drops out of the sky when the circle has opened. These sounds have their thud at the same moment.
+// After the summoning circle has opened, the unit drops from the sky. Delays the sound so that its thud coincides with
+// the landing.
 void SoundHandler::OnUnitCreated(Battle::IVisualUnit* unit, bool isSummoned) {
   constexpr float falls = 0.2f, thud = 0.29f;
   if (unit)
     PlayRandom(static_cast<Visual*>(unit)->Prototype->SummonSfx, isSummoned ? Visual::SummonDelay + falls - thud : 0);
 }
 
-// A card that the player has just played was heard already.
+// The player's own cards are silent here if the sound of their button was played in the same frame.
 void SoundHandler::OnUnitSummoned(Visual& owner) {
   if (owner.Side != Battle::CombatSide::Player) PlayNamed("unit_summon_opponent");
   else if (!SoundManager::Current()->HasJustPlayed()) PlayNamed("unit_summon_player");
 }
 
 void SoundHandler::OnSummonerHit() {
-  constexpr float shortest = 1, longest = 1.9f;  // Seconds. A siege isn't to tick like a clock.
+  // Seconds. Irregular, so that a siege doesn't sound like a ticking clock.
+  constexpr float shortest = 1, longest = 1.9f;
   constexpr int kinds = 3;
   if (Engine::Time.Now < nextSummonerHitTime) return;
   nextSummonerHitTime = Engine::Time.Now + Engine::Random.Float(shortest, longest);
@@ -122,14 +124,14 @@ void SoundHandler::OnSpeech(Visual& summoner) {
   if (summoner.Prototype) PlayRandom(summoner.Prototype->SummonSfx);
 }
 
-// A summoner calls others with the same gesture.
+// Summoning a unit triggers the same animation event as an attack, but has its own sound.
 void SoundHandler::OnAttack(Visual& attacker) {
   if (attacker.AnimatorTrigger != Defs::Triggers::Summon) PlayRandom(attacker.Prototype->AttackSfx);
 }
 void SoundHandler::OnImpact(Visual& attacker) { PlayRandom(attacker.Prototype->ImpactSfx); }
 void SoundHandler::OnDeath(Visual& unit) { PlayRandom(unit.Prototype->DeathSfx, 0, unit.Type == VisType::Character); }
 
-// The hard and the hellish kind of a mission sound like its usual one.
+// The "hard" and "hell" versions of a mission have the same music as the main one.
 void SoundHandler::OnMissionStarted(const std::string& missionId, const Battle::BattleTimeLimits& limits) {
   std::string name = missionId;
   for (std::string_view kind : {"hard", "hell"}) {
@@ -138,13 +140,14 @@ void SoundHandler::OnMissionStarted(const std::string& missionId, const Battle::
   const ISoundDef::SoundInfo* found = Table().GetMusicClipInfo(name);
   if (!found) found = Table().GetMusicClipInfo("ep01_main01");
   music = found ? *found : ISoundDef::SoundInfo();
-  constexpr float finale = 180;  // All pieces end there. Shorter battles begin in the middle.
+  // Seconds. All pieces end at this time, so shorter battles start later in the piece.
+  constexpr float finale = 180;
   isTimed = limits.Enabled;
   musicOffset = isTimed ? std::max(0.f, finale - float(limits.MatchDuration) / 1000) : 0;
 }
 
 void SoundHandler::OnContinued(int battleTime) {
-  constexpr double unheard = 3;  // Seconds: for less than that the tune isn't interrupted.
+  constexpr double unheard = 3;  // Seconds. Smaller differences don't interrupt the music.
   double second = musicOffset + battleTime / 1000.0, zero = Engine::Time.Now - second;
   if (music.Name.empty() || (musicStartTime && (!isTimed || std::abs(*musicStartTime - zero) < unheard))) return;
   bool isPlaying = musicStartTime.has_value();
@@ -172,14 +175,14 @@ void SoundHandler::End(std::string_view jingle) {
   SoundManager::Current()->PlayMusic("RestMusic", isHeard ? sound->Clip->Length() : 0);
 }
 
-// A touch may end it.
+// Played as a delayed sound, because those can be stopped when the player skips the scene.
 void SoundHandler::PlayJingle(std::string_view name) {
   const ISoundDef::SoundInfo* sound = Table().GetSfxClipInfo(name);
   if (sound && sound->Clip) SoundManager::Current()->PlayDelayedSfx(sound->Clip, 0);
 }
 
 void SoundHandler::StopJingles() {
-  if (!SoundManager::Current()) return;  // The game ends.
+  if (!SoundManager::Current()) return;  // The game is closing.
   for (std::string_view name : {"boss_enters", "victory", "defeat"}) {
     const ISoundDef::SoundInfo* sound = Table().GetSfxClipInfo(name);
     if (sound && sound->Clip) SoundManager::Current()->StopSfx(sound->Clip->Name(), true);

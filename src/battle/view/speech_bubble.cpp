@@ -48,7 +48,7 @@ void BattleSpeechBubble::SetSide(bool forPlayer) {
   isPlayer = forPlayer;
   float side = isPlayer ? 1 : -1;
   Ref<Engine::Object> parent = Owner()->Parent();
-  float facing = parent && parent->Scale().x < 0 ? -1 : 1;  // Whoever looks to the left is mirrored.
+  float facing = parent && parent->Scale().x < 0 ? -1 : 1;  // Bodies that look to the left are mirrored.
   Owner()->SetLocalScale({side * facing, 1, 1});
   for (Engine::Object* content : {text->Owner(), emoticon.Get()}) {
     Vector3 scale = content->LocalScale();
@@ -66,7 +66,7 @@ void BattleSpeechBubble::LateFrame() {
   animator->Trigger("Close");
 }
 
-// Its outer edge doesn't leave the screen on its own side.
+// Keeps the outer edge of the bubble on the screen.
 void BattleSpeechBubble::StayOnScreen() {
   BattleVisual* battle = battleSession->BattleVisual();
   if (!battle || !battle->Context.Env || !battle->Context.Env->BattleCamera) return;

@@ -29,7 +29,7 @@ void TouchManager::Update() {
   if (Vector2 steps(Input.HorizontalWheel(), Input.Wheel()); steps != Vector2()) WheelAction(steps);
 }
 
-// Nobody sees when they come off meanwhile.
+// While this is disabled, it doesn't notice when fingers are lifted.
 void TouchManager::LiftAll() {
   while (!lastPositions.empty()) {
     auto [id, place] = *lastPositions.begin();
@@ -54,7 +54,7 @@ void TouchManager::Up(Vector2 place, int id) {
 }
 
 void TouchManager::Move(Vector2 place, int id, bool isAlone) {
-  auto [last, isNew] = lastPositions.try_emplace(id, place);  // New when it came down while nobody looked.
+  auto [last, isNew] = lastPositions.try_emplace(id, place);  // New if the finger came down while this was disabled.
   Vector2 movement = place - last->second;
   last->second = place;
   TouchMoveAction(place, movement, id);

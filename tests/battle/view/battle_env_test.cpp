@@ -89,7 +89,7 @@ TEST_F(BattleEnvTest, InitialViewMovesToStartPosition) {
     Enter(c.length, c.space, c.start).SetInitialView();
     EXPECT_NEAR(Camera().Position().x, c.x, Tolerance);
     EXPECT_NEAR(Camera().Zoom(), c.atFirst, Tolerance);
-    world.RunFrame(0.05);  // Tweens begin in the frame after.
+    world.RunFrame(0.05);  // Tweens start one frame later.
     float late = Camera().Zoom() == c.atFirst ? 0 : 0.05f;
     Seconds(0.5f - late);
     EXPECT_NEAR(Camera().Zoom(), c.halfway, 0.04f);
@@ -108,12 +108,12 @@ TEST_F(BattleEnvTest, ZoomStaysWithinFieldLimits) {
   auto ground = [&] { return Camera().ViewportCoord({0, nearEdge}).y; };
   float before = ground();
   Camera().SetZoom(100, true);
-  EXPECT_NEAR(Camera().Zoom(), 7.875f, Tolerance);  // 28 units wide: the field with its spaces.
+  EXPECT_NEAR(Camera().Zoom(), 7.875f, Tolerance);  // The field with its spaces is 28 units wide.
   EXPECT_NEAR(ground(), before, Tolerance);
   Camera().ZoomBy(-100, true);
   EXPECT_NEAR(Camera().Zoom(), 4.46f, Tolerance);
   EXPECT_NEAR(ground(), before, Tolerance);
-  Camera().ZoomBy(-1, true);  // Nothing changes, nobody is told.
+  Camera().ZoomBy(-1, true);  // Nothing changes, so no event is sent.
   EXPECT_EQ(heard, (std::vector<std::string>{"ZoomLimit min", "ZoomLimit max"}));
 
   Camera().Shift({100, 0}, true);
@@ -153,7 +153,7 @@ TEST_F(BattleEnvTest, SkyAndGroundFillAllAspectRatios) {
       world.RunFrame(0.05);
       for (float zoom : {100.f, 0.f}) {
         Camera().SetZoom(zoom, true);
-        Rect drawn;  // The widest picture.
+        Rect drawn;  // The largest image.
         for (const Ref<SpriteRenderer>& picture : sky->Container()->FindAllInChildren<SpriteRenderer>()) {
           if (Rect bounds = picture->WorldBounds(); bounds.width > drawn.width) drawn = bounds;
         }
@@ -169,8 +169,8 @@ TEST_F(BattleEnvTest, SkyAndGroundFillAllAspectRatios) {
   }
 }
 
-// Every view goes farther to the ends of a long field, and a narrow one most. The trees there don't slide before the
-// summoners.
+// On long fields the camera scrolls further, especially on narrow screens. Even then, the trees at the ends of the
+// field must not move in front of the summoners.
 TEST_F(BattleEnvTest, EdgeSceneryStaysBehindSummoners) {
   auto behind = [&](float length, ScreenSize size) {
     Screen = size;
@@ -211,7 +211,7 @@ TEST_F(BattleEnvTest, GesturesPanAndZoomCamera) {
 
   Drag({640, 600}, {-unit, 30});
   EXPECT_NEAR(Camera().Position().x, 1, Tolerance);
-  Drag({300, 300}, {50, 0}, 1);  // A second finger doesn't push; both together pull.
+  Drag({300, 300}, {50, 0}, 1);  // A second finger doesn't scroll: together, the two zoom.
   EXPECT_NEAR(Camera().Position().x, 1, Tolerance);
   EXPECT_NEAR(Camera().Zoom(), 4.46f + 0.5f, 0.2f);
   Input.Release(0, {});
@@ -224,7 +224,7 @@ TEST_F(BattleEnvTest, GesturesPanAndZoomCamera) {
   float wheeled = Camera().Zoom();
   EXPECT_GT(wheeled, 5.2f);
   float before = Camera().Position().x;
-  Input.ScrollWheel(0.2f, -0.5f);  // Two fingers on a touchpad: to the side, but not quite.
+  Input.ScrollWheel(0.2f, -0.5f);  // Two fingers on a touchpad, moving mostly to the side.
   world.RunFrame(0.05);
   EXPECT_LT(Camera().Position().x, before - 0.1f);
   EXPECT_EQ(Camera().Zoom(), wheeled);
@@ -239,7 +239,7 @@ TEST_F(BattleEnvTest, GesturesPanAndZoomCamera) {
   EXPECT_EQ(Camera().Position().x, x);
   EXPECT_EQ(Camera().Zoom(), wheeled);
 
-  // A quick push slides on, and a tap doesn't.
+  // The field scrolls on after a quick swipe, but not after a tap.
   env->SetCanSwipe(true);
   Drag({640, 600}, {100, 0});
   float released = Camera().Position().x;
@@ -252,7 +252,7 @@ TEST_F(BattleEnvTest, GesturesPanAndZoomCamera) {
   Seconds(0.5f);
   EXPECT_EQ(Camera().Position().x, rested);
 
-  // A finger that comes off while a scene is played isn't down for ever.
+  // A finger that is lifted while touch input is disabled must not count as down forever.
   env->SetCanZoom(true);
   Drag({640, 600}, {20, 0});
   env->TouchManager->Enabled = false;
@@ -301,7 +301,7 @@ TEST(ActivityTest, RunsInOrder) {
   skipped->CompleteAction.Add([&] { order += "!"; });
   skipped->Run(&manager)->Skip();
   manager.Update();
-  EXPECT_EQ(manager.Activities.size(), 1);  // Its own work ends it.
+  EXPECT_EQ(manager.Activities.size(), 1);  // Still there until one of its own handlers sets Finished.
   skipped->Finished = true;
   manager.Update();
   EXPECT_EQ(order, "as");
@@ -315,7 +315,7 @@ TEST_F(BattleEnvTest, CutSceneStepsEndWhenDone) {
 
   CutSceneUtils::Wait(0.5f)->Run(&scenes);
   Step dim = CutSceneUtils::DimEnv(0, 1, 0.2f, false);
-  dim->SetNext(CutSceneUtils::DimEnv(1, 1, 0.2f, true));  // No way at all is done at once.
+  dim->SetNext(CutSceneUtils::DimEnv(1, 1, 0.2f, true));  // A fade without a change ends at once.
   dim->Run(&scenes);
   Seconds(0.3f);
   EXPECT_EQ(scenes.Activities.size(), 1);
@@ -323,7 +323,7 @@ TEST_F(BattleEnvTest, CutSceneStepsEndWhenDone) {
   Seconds(0.4f);
   EXPECT_TRUE(scenes.Activities.empty());
 
-  // Skipping doesn't wait for the camera.
+  // Skipping doesn't wait until the camera has arrived.
   Step move = CutSceneUtils::MoveCameraTo(camera, {5, 0}, 2, false);
   Step instead = CutSceneUtils::MoveCameraTo(camera, {1, 0}, 0, false);
   move->SetSkip(instead);

@@ -1,4 +1,4 @@
-// Whole battles as one sees them: how they load, run, stand still and end.
+// Tests whole battles: how they load, run, pause and end.
 #include <fmt/format.h>
 
 #include <set>
@@ -31,7 +31,7 @@ using namespace std::literals;
 
 namespace {
 
-// Cards that can be pressed, and nothing else.
+// A HUD that only gives access to the cards.
 struct TestHud final : Lib::Ui::UiSceneController, IBattleHud {
   using UiSceneController::Init;
   void Init(IBattleSession&, Battle::BattleUiModel& own, Battle::BattleUiModel&) override { Own = &own; }
@@ -59,7 +59,7 @@ struct BattleTest : UiCommonTest {
   }
   ~BattleTest() override { world.LoadScene("Restart"), Frames(2); }
 
-  // Both sides with so many of the game's own cards.
+  // Gives both sides this number of real cards.
   void Choose(int units, const std::string& changes = "{}") {
     static const char* kinds[] = {"Knight1", "Wolf1", "Golem1", "Archer1", "Troll1", "Healer1", "Peasant1", "Ogre1"};
     Json scenario = Json::Parse(R"({"length": 24, "mission": "", "left": {"cards": []}, "right": {"cards": []}})");
@@ -111,7 +111,7 @@ TEST_F(BattleTest, SimulatesInFixedSteps) {
   Choose(1);
   Load();
   Frames(1800, step);
-  EXPECT_EQ(Logic().RealTime, 59400);  // Each frame is 33 ms, the rest is dropped.
+  EXPECT_EQ(Logic().RealTime, 59400);  // 33 ms per frame. Fractions are dropped.
   EXPECT_EQ(Logic().Frame, 1800);
 
   Load();
@@ -139,11 +139,11 @@ TEST_F(BattleTest, FreezesWhilePaused) {
   EXPECT_EQ(std::get<2>(before), 0);
 
   session->Resume();
-  session->SetBattleSpeed(0.2f);  // It goes on slowly, and doesn't stay as it was.
+  session->SetBattleSpeed(0.2f);  // Continues in slow motion instead of staying paused.
   Frames(30, step);
   EXPECT_GT(knight->Owner()->Position().x, std::get<0>(before));
   EXPECT_FLOAT_EQ(knight->AnimatorWrapper.GetSpeed(), 0.2f);
-  session->Pause(true);  // Only time stands still.
+  session->Pause(true);  // Only pauses the simulation.
   EXPECT_FLOAT_EQ(knight->AnimatorWrapper.GetSpeed(), 0.2f);
 }
 
@@ -159,13 +159,13 @@ TEST_F(BattleTest, ShowsInitialEffectsOfUnits) {
     if (!effect) continue;
     Ref<IEffect> shown = session->BattleVisual()->Effects->GetEffect(effect + std::to_string(body->Id));
     ASSERT_TRUE(shown) << effect;
-    // As far as it heals.
+    // The effect is as large as the range of the healing.
     EXPECT_NEAR(std::abs(shown->Go()->Scale().x), body->Prototype->Id() == "Paladin1" ? 2 / 1.5f : 1, 0.01f);
   }
   EXPECT_EQ(Bodies().size(), 4U);
 }
 
-// Both players of a match have to see the same, whatever held one of them up.
+// In a real-time match, both players have to see the same, even if one device was held up.
 TEST_F(BattleTest, MatchCatchesUpAfterPause) {
   Choose(1);
   Load();
@@ -204,7 +204,7 @@ TEST_F(BattleTest, LosingUnitsDieAtBattleEnd) {
   EXPECT_FALSE(world.Find("MessageWindow"));
   Wait(3.2);
   EXPECT_TRUE(world.Find("MessageWindow"));
-  for (const Ref<Visual>& body : Bodies()) {  // They have faded, and don't lie there again.
+  for (const Ref<Visual>& body : Bodies()) {  // They have faded out and must not reappear.
     bool isSeen = body->CommonReset.Sprites.front().Renderer->Color.a > 0;
     EXPECT_EQ(isSeen, body->Type != VisType::Unit || body->Side == Battle::CombatSide::Player);
   }
@@ -225,7 +225,7 @@ TEST_F(BattleTest, ExplosionThrowsNearbyUnits) {
   EXPECT_GT(height(near), 0.4f);
   EXPECT_EQ(height(far), 0);
 
-  bool hasLanded = false;  // To be heard, and not while a pause holds it in the air.
+  bool hasLanded = false;  // The landing sound must be played, but not while a pause holds the unit in the air.
   Engine::AudioSource::Started.Add(
       [&](const Engine::AudioClip& clip, float) { hasLanded |= clip.Name().starts_with("Fall"); });
   session->BattleVisual()->Pause();
@@ -237,14 +237,14 @@ TEST_F(BattleTest, ExplosionThrowsNearbyUnits) {
   EXPECT_EQ(height(near), 0);
 
   hasLanded = false;
-  far->Throw(0.53f * std::sqrt(far->Weight()), far->Position);  // Who only hops lands on the feet.
+  far->Throw(0.53f * std::sqrt(far->Weight()), far->Position);  // After a small jump it lands on its feet.
   Wait(1);
   EXPECT_FALSE(hasLanded);
   Engine::AudioSource::Started.Clear();
 }
 
-// Who arrives with the victory comes too late for it, who fell at once has missed it, and who aims a spell isn't
-// disturbed, nor who touches the screen. Where two play, nobody waits.
+// A new unit isn't introduced if the battle has already been won, if the unit has died in the meantime, or while the
+// player is aiming a spell or touching the screen. Battles with two human players have no introductions at all.
 TEST_F(BattleTest, NewUnitIsIntroducedOnlyIfPlayerIsIdle) {
   for (auto [mode, meanwhile] : {std::pair("Pve", "won"),
                                  {"Pvp", "aims"},
@@ -262,7 +262,7 @@ TEST_F(BattleTest, NewUnitIsIntroducedOnlyIfPlayerIsIdle) {
       if (meanwhile == "has fallen"sv && body->Prototype && body->Prototype->Id() == "Knight1")
         session->BattleVisual()->Manager.Remove(*body);
     }
-    session->BattleVisual()->Context.Env->BattleCamera->SetPosition(Vector3(0, 4), true);  // A heavy shake.
+    session->BattleVisual()->Context.Env->BattleCamera->SetPosition(Vector3(0, 4), true);  // Simulates a strong shake.
     if (meanwhile == "touches the screen"sv) Engine::Input.Press(0, {300, 300});
     Frames(45, step);
     Engine::Input.Release(0, {300, 300});
@@ -276,7 +276,7 @@ TEST_F(BattleTest, NewUnitIsIntroducedOnlyIfPlayerIsIdle) {
   EXPECT_GE(camera.Zoom(), camera.Limits.ZoomMax);
 }
 
-// Who goes off at the first enemy does so after it has shown itself, also when one stands at the door.
+// A unit that explodes at the first enemy is introduced before that, even if an enemy is very close.
 TEST_F(BattleTest, SuicideUnitIsIntroducedBeforeExploding) {
   Choose(1, R"({"mode": "Pvp", "mission": "l01_t01_pve02", "length": 10, "left": {"cards": [{"id": "Suicider1"}]},
     "commands": [{"time": 9000, "card": "Suicider1"}]})");
@@ -285,7 +285,7 @@ TEST_F(BattleTest, SuicideUnitIsIntroducedBeforeExploding) {
   EXPECT_TRUE(IntrodactibleUnits::IsKnown("Suicider1"));
 }
 
-// A unit's own entrance can let the battle go on slowly, and end sooner.
+// A unit can have an introduction of its own, which slows the battle down instead of pausing it.
 TEST_F(BattleTest, UnitIntroductionCanSlowBattleDown) {
   world.Assets.AddText(
       "Prefabs/Battle/Effects/UnitIntro.json",
@@ -342,7 +342,7 @@ TEST_F(BattleTest, RematchReusesEnvironment) {
   }
 }
 
-// Whoever has no picture, or only pieces of one, fights all the same.
+// Units with missing or damaged files fight with a placeholder body.
 TEST_F(BattleTest, RunsWithMissingOrDamagedFiles) {
   auto damage = [this](const std::string& file, const std::string& text) {
     world.Assets.AddText("Prefabs/Battle/Units/" + file + ".json", text);
@@ -363,7 +363,7 @@ TEST_F(BattleTest, RunsWithMissingOrDamagedFiles) {
   const char* kinds[] = {"Ghost1", "Wolf1", "Golem1", "Troll1", "Archer1", "Healer1"};
   for (const char* kind : kinds) {
     chosen->Left.Cards.push_back({kind});
-    int turn = 100 * int(chosen->Commands.size());  // Each when the one before is paid.
+    int turn = 100 * int(chosen->Commands.size());  // Delays each card so that there is enough energy for all.
     chosen->Commands.push_back({.Time = turn, .Card = kind, .Interval = 1100, .Times = 40});
   }
   ScenarioSession::Scenario = chosen;
@@ -378,7 +378,7 @@ TEST_F(BattleTest, RunsWithMissingOrDamagedFiles) {
   log.clear();
 }
 
-// Each kind walks in a strip of its own, the largest at the back.
+// Each type of unit has its own strip of the lane, with the largest at the back.
 TEST_F(BattleTest, LargeUnitsAreDrawnBehindSmallOnes) {
   Choose(8);
   Load();
@@ -398,7 +398,6 @@ TEST_F(BattleTest, LargeUnitsAreDrawnBehindSmallOnes) {
   expect(factory.UnitSizes.PlayerUnits.back().UnitId, -1, -0.75f, 17525, 20025);
 }
 
-// Deeper on the lane is farther behind.
 TEST(Battle, SortingOrderFollowsDepth) {
   EXPECT_EQ(BattleFactory::Offset01ToSortingOrder(0), 25);
   EXPECT_EQ(BattleFactory::Offset01ToSortingOrder(0.25f), 5025);
@@ -418,7 +417,7 @@ TEST_F(BattleTest, TauntsAppearOutsideArenaAndDontRepeat) {
   Ref<IBattleSession> battle(session.Get(), session.Get());
 
   BossTauntsController taunts;
-  session->BattleParams()->Arena = "arena";  // There nobody has anything to say.
+  session->BattleParams()->Arena = "arena";  // No taunts in the arena.
   taunts.Init(battle, *player, *enemy);
   enemy->OnVisualHit(*enemy, 0.9f);
   EXPECT_EQ(bubbles(), 0U);
@@ -428,18 +427,18 @@ TEST_F(BattleTest, TauntsAppearOutsideArenaAndDontRepeat) {
   Frames(1, step);
   enemy->OnVisualHit(*enemy, 0.9f);
   EXPECT_EQ(bubbles(), 1U);
-  player->OnVisualHit(*player, 0.9f);  // Too soon after the last one.
+  player->OnVisualHit(*player, 0.9f);  // Too soon after the last taunt.
   Frames(6 * 30 + 2, step);
   EXPECT_EQ(bubbles(), 0U);
-  player->OnVisualHit(*player, 0.9f);  // That was said already, if unheard...
+  player->OnVisualHit(*player, 0.9f);  // This taunt was already used, although it was suppressed...
   EXPECT_EQ(bubbles(), 0U);
-  player->OnVisualHit(*player, 0.5f);  // ... and this is new.
+  player->OnVisualHit(*player, 0.5f);  // ... and this one is new.
   EXPECT_EQ(bubbles(), 1U);
 
   session->Pause(false);
   Frames(6 * 30 + 2, step);
   EXPECT_EQ(bubbles(), 1U);
-  enemy->OnVisualHit(*enemy, 0.5f);  // He takes back what he said before the pause.
+  enemy->OnVisualHit(*enemy, 0.5f);  // Replaces the taunt from before the pause.
   Frames(1, step);
   EXPECT_EQ(bubbles(), 1U);
 }
@@ -453,7 +452,7 @@ TEST_F(BattleTest, BossIntroMissionsHaveBossMusic) {
   }
 }
 
-// While a boss shows himself one sees neither where the scenery ends nor only a part of him.
+// The end of the scenery must never be visible, and the boss always has to be completely visible.
 TEST_F(BattleTest, BossIntroFitsAllAspectRatios) {
   Engine::ScreenSize before = Engine::Screen;
   for (Engine::ScreenSize size : {Engine::ScreenSize{1280, 720}, {960, 1050}, {1024, 768}, {2400, 1080}}) {
@@ -482,7 +481,6 @@ TEST_F(BattleTest, BossIntroFitsAllAspectRatios) {
   Engine::Screen = before;
 }
 
-// On a field without a battle, bodies can be looked at.
 TEST_F(BattleTest, PreviewShowsUnitsWithoutBattle) {
   world.Assets.AddText("Scenes/Preview.json", R"({"children": [{"BattlePreviewSession": {}, "EffectManager": {}}]})");
   world.LoadScene("Preview");

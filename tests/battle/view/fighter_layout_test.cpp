@@ -36,7 +36,7 @@ struct FighterLayoutTest : FigureWorld {
   std::vector<Ref<Visual>> bodies;
 };
 
-constexpr float apart = 0.95f + 0.1f;  // Of two foes that are 1 wide.
+constexpr float apart = 0.95f + 0.1f;  // The distance between two enemies that are 1 unit wide.
 
 }  // namespace
 
@@ -57,7 +57,7 @@ TEST_F(FighterLayoutTest, EnemiesMakeEqualRoomAndFriendsQueue) {
   Visual& late = Put(CombatSide::Player, 1);
   Seconds(2);
   EXPECT_NEAR(friendly.Position + friendly.LaneOffset(), own.Position + own.LaneOffset() - 0.75f, 0.01f);
-  EXPECT_EQ(late.LaneOffset(), 0);  // Nobody is near.
+  EXPECT_EQ(late.LaneOffset(), 0);  // No other body is near.
 
   foe.Health = 0;
   Seconds(2);
@@ -73,7 +73,7 @@ TEST_F(FighterLayoutTest, FirstAttackedUnitStaysInFront) {
   EXPECT_LT(second.Position + second.LaneOffset(), first.Position + first.LaneOffset() - 0.3f);
 }
 
-// The battle moves it on 30 times a second, however many pictures there are.
+// The simulation moves a unit 30 times per second, whatever the frame rate is.
 TEST_F(FighterLayoutTest, QueuedUnitsStandStill) {
   Put(CombatSide::Player, 5);
   Put(CombatSide::Enemy, 5.4f);
@@ -107,7 +107,7 @@ TEST_F(FighterLayoutTest, SummonersYieldLittleAndIgnoreUnitsBehindThem) {
   Put(CombatSide::Player, 0, "Characters/Visuals/Brumm");
   Seconds(2);
   EXPECT_EQ(jumper.LaneOffset(), 0);
-  EXPECT_NEAR(own.LaneOffset(), -(apart - 0.1f - 0.45f), 0.01f);  // It has still somebody before it.
+  EXPECT_NEAR(own.LaneOffset(), -(apart - 0.1f - 0.45f), 0.01f);  // There is still an enemy in front of it.
 }
 
 TEST_F(FighterLayoutTest, CrowdsMoveCloserTogether) {
@@ -186,7 +186,7 @@ TEST_F(FighterLayoutTest, EachWallHasItsOwnPosition) {
   }
   std::ranges::sort(places);
   EXPECT_GT(places.front(), -7.3f);
-  EXPECT_LT(places.back(), places.front() + 1.1f);  // Else attackers would stand among them.
+  EXPECT_LT(places.back(), places.front() + 1.1f);  // Otherwise attackers would stand among the walls.
   for (size_t i = 1; i < places.size(); i++) EXPECT_GT(places[i] - places[i - 1], 0.05f);
 }
 
@@ -206,13 +206,14 @@ TEST_F(FighterLayoutTest, ManyWallsStayWithinLimit) {
   EXPECT_LT(farthest, nearest + 1.1f);
 }
 
-// Three of them, one a wall, against three: all stand between their summoner and the foes, who make the room together.
+// Three defenders, one of them a wall, against three attackers: all defenders stand between their summoner and the
+// enemies, and the whole fight moves to make room for them.
 TEST_F(FighterLayoutTest, DefendersStandInFrontOfSummoner) {
   Visual& summoner = Put(CombatSide::Player, -8, "Characters/Visuals/Brumm");
   Visual& past = Put(CombatSide::Player, -7.9f);
   past.SetAnimationState(App::Battle::AnimationStates::ToRunning);
   Seconds(1);
-  EXPECT_EQ(past.LaneOffset(), 0);  // Nobody is near: it only walks past.
+  EXPECT_EQ(past.LaneOffset(), 0);  // No enemy is near, so it walks past.
 
   past.Position = 5;
   std::vector<Visual*> own, foes;
