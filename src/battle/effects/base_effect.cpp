@@ -78,7 +78,7 @@ void BaseEffect::Scale(float x, float y) {
   Owner()->SetLocalScale({now.x * x, now.y * y, now.z});
 }
 
-// In the world: its wearer can be a giant.
+// Relative to the world, because the body can have any size.
 void BaseEffect::SetRange(float range) {
   if (range <= 0) return;
   for (const Ref<RangeEffectModificator>& ring : Owner()->FindAllInChildren<RangeEffectModificator>(Include::Inactive))
@@ -122,7 +122,7 @@ void BaseEffect::Run(EffectManager& by) {
 void BaseEffect::Show() {
   seconds = 0;
   soundsPlayed = 0;
-  for (const Part& part : parts) {  // Whoever wore it last may have died with it.
+  for (const Part& part : parts) {  // A dead body stops all its particles, so restore them when the effect is reused.
     if (auto* particles = part.Renderer ? Cast<ParticleSystem>(part.Renderer.Get()) : nullptr)
       particles->IsEmitting = part.IsEmitting;
   }
@@ -135,7 +135,7 @@ void BaseEffect::Show() {
 
 void BaseEffect::Activate() {
   for (const Ref<PointFollower>& point : points) {
-    point->Progress = 0;  // It has flown before.
+    point->Progress = 0;  // Reset in case the effect is reused.
     point->UpdatePosition(*this);
   }
   Owner()->SetActive(true);
@@ -148,13 +148,14 @@ bool BaseEffect::HasLostBody() const {
 
 void BaseEffect::Update(float step) {
   bool isNew = seconds == 0, isBlast = !isLooped && !LoopPart;
-  if (isNew && isBlast && attachedBody && attachedBody->IsDead()) shouldEndOnDeath = false;  // It came with its death.
+  // A death can start an explosion, which has to go on.
+  if (isNew && isBlast && attachedBody && attachedBody->IsDead()) shouldEndOnDeath = false;
   if (isFinishing) {
     seconds += step * speed;
     return;
   }
   bool isDead = shouldEndOnDeath && attachedBody && attachedBody->IsDead();
-  // A sign comes with its unit, and the dead get none.
+  // Lasting effects only appear when the unit has arrived, and not at all if it is dead.
   bool isUnseen = isNew && LoopPart && attachedBody && (isDead || attachedBody->IsArriving());
   if (isUnseen) Owner()->SetActive(false);
   if (isDead || HasLostBody()) return Finish();

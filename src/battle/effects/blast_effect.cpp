@@ -11,7 +11,7 @@
 
 namespace App::Vis {
 
-// Some lose their health a little earlier or later than the picture bursts.
+// Units can lose their health a little before or after the visible explosion.
 void BlastEffect::Update(BaseEffect& effect, float seconds) {
   constexpr float before = 0.05f, after = 0.15f;
   float since = seconds - Start;
@@ -19,7 +19,7 @@ void BlastEffect::Update(BaseEffect& effect, float seconds) {
   float middle = Owner()->Position().x, reach = Reach * std::abs(Owner()->Scale().x);
   for (const Ref<Visual>& body : effect.Manager().Fighters()) {
     bool isMeant = IsForAll ? !body->IsDead() && body != effect.AttachedBody() : body->SinceHurt() <= since + before;
-    // Some stand aside from where the battle has them, and are near in one of these places only.
+    // Bodies can be drawn beside their position in the simulation. It is enough if one of the two is in range.
     float away = std::min(std::abs(body->Position - middle), std::abs(body->Position + body->LaneOffset() - middle));
     if (!isMeant || away > reach || std::ranges::find(thrown, body->Id) != thrown.end()) continue;
     thrown.push_back(body->Id);
@@ -34,7 +34,7 @@ void WordEffect::Run(BaseEffect& effect) {
   if (isShown) word->Value = Lib::Ui::Translate(Text);
 }
 
-// It can be read from left to right on both sides, and isn't cut off at the edge of the picture.
+// Keeps the word readable on both sides, and within the view.
 void WordEffect::Update(BaseEffect& effect, float seconds) {
   constexpr float pop = 0.15f, stays = 0.65f, goes = 0.2f;
   if (!isShown) return;

@@ -9,7 +9,8 @@
 
 namespace App::Vis {
 
-// Many great blows at once don't stretch a body across the screen. One alone may go further.
+// Limits the combined size, so that many hits at once don't stretch a body across the screen. A single effect can
+// exceed the limits.
 static float Together(float one, float other) {
   constexpr float least = 0.6f, most = 1.7f;
   return std::clamp(one * other, std::min({least, one, other}), std::max({most, one, other}));
@@ -32,7 +33,8 @@ void BodyModifiers::Show() {
   for (ModifiedBody& one : modifiedBodies) {
     if (!one.Body || !one.Body->IsActive() || one.Body->Id != one.Id) continue;
     if (!one.IsRequested) one.Now = {};
-    if (one.Now.Color.a != one.Applied.Color.a) one.Body->CommonReset.SetAlpha(one.Now.Color.a);  // Its shadow, too.
+    // SetAlpha also fades the shadow.
+    if (one.Now.Color.a != one.Applied.Color.a) one.Body->CommonReset.SetAlpha(one.Now.Color.a);
     if (one.Now.Color != one.Applied.Color) one.Body->CommonReset.SetColor(one.Now.Color);
     if (one.Now.Size != one.Applied.Size || one.Now.Offset != one.Applied.Offset)
       one.Body->SetBodyTransform(one.Now.Size, one.Now.Offset);

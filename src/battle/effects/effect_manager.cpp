@@ -31,7 +31,7 @@ Ref<Object> EffectManager::Find(std::string_view name, bool isMissed) {
 
 Ref<BaseEffect> EffectManager::Take(std::string_view name) { return Take(Find(name)); }
 
-// A new one stands hidden until it runs, so that nothing flies off before it is in its place.
+// New effects stay inactive until they run. Otherwise particles would start at the wrong position.
 Ref<BaseEffect> EffectManager::Take(const Ref<Object>& original) {
   if (!original) return nullptr;
   std::vector<Ref<BaseEffect>>& free = pooledEffects[original->Id];
@@ -46,7 +46,7 @@ Ref<BaseEffect> EffectManager::Take(const Ref<Object>& original) {
   }
   Ref<Object> made = Engine::Instantiate(original, pool);
   made->SetActive(false);
-  return made->GetOrAdd<BaseEffect>();  // A trail or mere sparks last until they are cancelled.
+  return made->GetOrAdd<BaseEffect>();  // Templates without a BaseEffect, such as trails, run until they are cancelled.
 }
 
 void EffectManager::Prepare(std::string_view name) {
@@ -62,7 +62,7 @@ void EffectManager::ReturnToPool(BaseEffect& effect) {
   if (object.Origin()) pooledEffects[object.Origin()->Id].push_back(&effect);
 }
 
-// ---------- Those that run
+// ---------- Running effects
 
 IEffectManager::Effect EffectManager::Run(BaseEffect& effect) {
   running.emplace_back(&effect);
@@ -83,7 +83,7 @@ void EffectManager::Update() {
   std::vector<ScheduledCall> now(std::make_move_iterator(due.begin()), std::make_move_iterator(due.end()));
   scheduledCalls.erase(due.begin(), due.end());
   for (const ScheduledCall& plan : now) plan.Act();
-  for (size_t i = 0; i < running.size(); i++) {  // It may grow meanwhile.
+  for (size_t i = 0; i < running.size(); i++) {  // The list can grow in the meantime.
     if (running[i]) running[i]->Update(step);
   }
   for (const Ref<BaseEffect>& effect : ending) {
@@ -94,7 +94,7 @@ void EffectManager::Update() {
     return !effect || !effect->IsRunning();
   });
   std::erase_if(ending, [this](const Ref<BaseEffect>& effect) {
-    bool isOver = effect && effect->IsOver();  // At rest it wouldn't know any longer.
+    bool isOver = effect && effect->IsOver();  // Check this first, because ReturnToPool resets the effect.
     if (isOver) ReturnToPool(*effect);
     return !effect || isOver;
   });
@@ -107,7 +107,7 @@ void EffectManager::Created() {
 
 void EffectManager::LateFrame() { Screen.Show(CurrentEnv()); }
 
-// Ten units that are poisoned at once make one sound, and the next one lets it die away.
+// If ten units are poisoned at once, only one sound is played. It isn't repeated before it has faded away.
 void EffectManager::PlaySound(const std::vector<Ref<const Engine::AudioClip>>& oneOf) {
   Ref<Lib::Snd::SoundManager> sounds = Lib::Snd::SoundManager::Current();
   if (!sounds || oneOf.empty() || !oneOf[0]) return;

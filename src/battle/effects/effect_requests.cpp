@@ -1,4 +1,4 @@
-// What the battle asks for: which effect that is, on whom, where and how large.
+// The part of EffectManager that decides which effect is shown, on which body, at which position and how large.
 #include <algorithm>
 #include <climits>
 #include <utility>
@@ -31,8 +31,7 @@ using Lib::Vis::Utils;
 
 namespace {
 
-// On the lane nobody is in front of a spell, not even the second summoner, who stands before all others. Its traces lie
-// on the ground.
+// Spells on the lane are drawn in front of everything, even the second summoner. Their traces are on the ground.
 constexpr int groundOrder = BaseEffect::GroundOrder, aboveUnitsOrder = 232100;
 
 Ref<Visual> BodyOf(IEffectManager::Body unit) { return static_cast<Visual*>(unit); }
@@ -42,7 +41,7 @@ Vector3 PointOf(Visual& body, std::string_view name) {
   return point ? point->Position() : body.Owner()->Position();
 }
 
-// Where the effect wants to be. Who writes a template or a clip hears when there is no such point.
+// Returns the point of the body, or null. Logs a problem if the body doesn't have it.
 Ref<Object> FindPoint(const BaseEffect& effect, Visual& body, std::string_view name) {
   Ref<Object> point = name.empty() ? nullptr : body.Poi(name);
   if (!point && !name.empty())
@@ -51,7 +50,8 @@ Ref<Object> FindPoint(const BaseEffect& effect, Visual& body, std::string_view n
   return point;
 }
 
-// Right behind the body and right before it. Its shadow lies on the ground.
+// Draws the effect's parts directly behind and directly in front of the body. The body's shadow is ignored, because it
+// is on the ground.
 void SetOrderAround(BaseEffect& effect, const Visual& body) {
   int behind = INT_MAX, before = INT_MIN;
   Engine::SortingLayer layer = Engine::SortingLayer::Default;
@@ -64,7 +64,7 @@ void SetOrderAround(BaseEffect& effect, const Visual& body) {
   if (behind < before) effect.SetOrder(behind, before, layer);
 }
 
-// How its blows land. A shot lands as those of who shot it, unless it has a way of its own.
+// Projectiles without an impact effect of their own use that of the shooter.
 Ref<Object> FindImpactEffect(const Ref<Visual>& attacker) {
   if (!attacker) return nullptr;
   Ref<Object> own = attacker->Prototype ? attacker->Prototype->ImpactEffect : nullptr;
@@ -75,7 +75,8 @@ Ref<Object> FindImpactEffect(const Ref<Visual>& attacker) {
 
 }  // namespace
 
-// Something on a body. Its template says at which point. Some points have a direction: it turns there.
+// Creates an effect at a point of a body. The effect's template defines the point unless `point` does. If the point has
+// a direction, the effect is rotated to match.
 Ref<BaseEffect> EffectManager::AttachEffect(Visual& body, const Ref<Object>& original, std::string_view point,
                                             bool inWorld, float scale) {
   Ref<BaseEffect> effect = body.IsActive() ? Take(original) : nullptr;
@@ -85,7 +86,7 @@ Ref<BaseEffect> EffectManager::AttachEffect(Visual& body, const Ref<Object>& ori
   if (!on) on = body.Poi(Defs::Poi::Ground);
   if (!on) on = body.Owner();
   effect->PlaceOn(*on);
-  effect->Scale(effect->IsImpact ? -scale : scale, 1);  // A blow is struck from where the body looks.
+  effect->Scale(effect->IsImpact ? -scale : scale, 1);  // Hits come from the direction in which the body looks.
   if (const PoiVec2* way = body.PoiVec(point)) {
     Vector2 ahead = (way->PoiTo->Position() - way->PoiFrom->Position()).xy();
     effect->Owner()->LookAlong(effect->Owner()->LocalScale().x < 0 ? -ahead : ahead);
@@ -95,7 +96,7 @@ Ref<BaseEffect> EffectManager::AttachEffect(Visual& body, const Ref<Object>& ori
   return effect;
 }
 
-// ---------- Blows
+// ---------- Hits
 
 void EffectManager::StartAttackEffect(Body unit, Body) {
   Ref<Visual> attacker = BodyOf(unit);
@@ -111,7 +112,7 @@ void EffectManager::StartImpactEffect(Body from, Body to) {
   Ref<BaseEffect> effect = receiver ? Take(FindImpactEffect(attacker)) : nullptr;
   if (!effect) return;
   if (attacker->IsGiant()) {
-    receiver->Throw(0.8f, attacker->Position);  // A hop.
+    receiver->Throw(0.8f, attacker->Position);  // Only a small jump.
     if (attacker->Context->Sounds) attacker->Context->Sounds->PlayClip("Audio/Sfx/Battle/Wallop");
   }
   Vector3 place = receiver->Box().Center();
@@ -122,7 +123,8 @@ void EffectManager::StartImpactEffect(Body from, Body to) {
     else place.y = PointOf(*receiver, shot.ImpactPoi.empty() ? Defs::Poi::Pivot : std::string_view(shot.ImpactPoi)).y;
   } else {
     Ref<Object> point = attacker->Poi(Defs::Poi::Impact);
-    float deeper = receiver->Owner()->Position().y - attacker->Owner()->Position().y;  // In the picture.
+    // How much further back on the lane the receiver is.
+    float deeper = receiver->Owner()->Position().y - attacker->Owner()->Position().y;
     place.y = (point ? point->Position().y : attacker->Box().Center().y) + deeper;
   }
   effect->PlaceAt(place, attacker->Side == CombatSide::Player);
@@ -136,7 +138,7 @@ void EffectManager::StartSplashEffect(Body unit, float position) {
   if (!effect) return;
   attacker->UpdatePosition();
   Vector3 place = attacker->Owner()->Position();
-  if (attacker->Type != VisType::Projectile) place.x = position;  // A shot bursts where one sees it land.
+  if (attacker->Type != VisType::Projectile) place.x = position;  // Projectiles explode where they are visible.
   effect->PlaceAt({place.x, place.y}, attacker->Side == CombatSide::Player);
   SetOrderAround(*effect, *attacker);
   Run(*effect);
@@ -163,7 +165,7 @@ bool EffectManager::CanStartHitVisual(Body receiver) const {
 
 void EffectManager::MarkHitVisual() { lastHitVisualTime = Engine::Time.Now; }
 
-// ---------- Coming and going
+// ---------- Arrival and death
 
 void EffectManager::StartSummonEffect(Body unit, Body owner) {
   Ref<Visual> body = BodyOf(unit), summoner = BodyOf(owner);
@@ -172,7 +174,7 @@ void EffectManager::StartSummonEffect(Body unit, Body owner) {
   if (!circle) circle = Find(summoner->Side == CombatSide::Player ? "SummonPlayer" : "SummonOpponent");
   if (Ref<BaseEffect> effect = Take(circle)) {
     effect->PlaceAt(PointOf(*body, Defs::Poi::Pivot), summoner->Side == CombatSide::Player);
-    effect->Owner()->SetParent(body->Poi(Defs::Poi::Ground));  // It finds its place only now.
+    effect->Owner()->SetParent(body->Poi(Defs::Poi::Ground));  // The position of this point is only known now.
     effect->AttachTo(*body, summoner, false);
     SetOrderAround(*effect, *body);
     Run(*effect);
@@ -197,7 +199,7 @@ void EffectManager::StartIntroEffect(Visual& unit) {
   Run(*effect);
 }
 
-// Its staff flashes, or whatever it works wonders with.
+// Shows that a summoner uses its power, for example with a flashing staff.
 void EffectManager::ShowAbility(Visual& caster) {
   Ref<Object> own = caster.Prototype ? caster.Prototype->AbilityEffect : nullptr;
   Ref<BaseEffect> effect = AttachEffect(caster, own ? own : Find("Ability"));
@@ -206,7 +208,7 @@ void EffectManager::ShowAbility(Visual& caster) {
   Run(*effect);
 }
 
-// It stays as transparent as it has become, until it is cancelled or made so anew.
+// The body keeps the final transparency until the effect is cancelled or replaced by a new one.
 void EffectManager::StartTransparencyEffect(Body unit, float valueFrom, float valueTo, float duration,
                                             bool dontInterpolate) {
   Ref<Visual> body = BodyOf(unit);
@@ -233,7 +235,7 @@ void EffectManager::StartDyingEffect(Body unit, float delay) {
       if (!Extensions::Contains(clip.Name, "death", /*anyCase*/ true)) continue;
       bool saysWhen = std::ranges::any_of(
           clip.Events, [](const Engine::ClipEvent& event) { return event.Call == "OnDeathFadeStart"; });
-      auto fade = [body, number = body->Id] {  // Another unit can have it by then.
+      auto fade = [body, number = body->Id] {  // The body may have been reused by then.
         if (body && body->IsActive() && body->Id == number) body->OnDeathFadeStart();
       };
       if (!saysWhen) Schedule(delay, fade);
@@ -246,7 +248,7 @@ void EffectManager::StartDyingEffect(Body unit, float delay) {
   }
 }
 
-// ---------- What a body shows
+// ---------- Effects on bodies
 
 IEffectManager::Effect EffectManager::StartStatusEffect(Body target, std::string_view name, std::string_view id,
                                                         bool stopOnVisualDamage, Body other) {
@@ -259,8 +261,9 @@ IEffectManager::Effect EffectManager::StartStatusEffect(Body target, std::string
 }
 
 void EffectManager::StartPerkEffects(Body unit, std::span<const std::string> perks, std::string_view when, Body other) {
-  constexpr double pause = 0.4, ownPause = 2.5;  // In all of the battle, and for the same skill of the same unit.
-  // Who arrives comes down first, and then shows one skill after the other.
+  // Minimum time in seconds between any two perk effects, and between two effects of the same perk of the same unit.
+  constexpr double pause = 0.4, ownPause = 2.5;
+  // New units first have to land. Then their perks are shown one after the other.
   constexpr float untilSeen = 0.86f, forEach = 0.85f;
   float delay = untilSeen;
   for (const std::string& perk : perks) {
@@ -348,9 +351,9 @@ void EffectManager::StartAimedPositionalCastEffect(float position, const Battle:
   StartSpell(nullptr, nullptr, position, stats);
 }
 
-// ---------- Words, numbers, darkness
+// ---------- Texts, numbers, darkness
 
-// It stays where it begins, and everybody can read it.
+// The text stays where it appeared, and is never mirrored.
 void EffectManager::ShowText(std::string_view name, const std::string& text, Ref<Visual> over) {
   Ref<BaseEffect> effect = !over || over->IsActive() ? Take(name) : nullptr;
   if (!effect) return;

@@ -12,7 +12,7 @@ namespace App::Vis {
 
 namespace {
 
-// Nobody there: it shoots far into the field.
+// If there is no target and no opposing summoner, the beam ends far away.
 float GetTargetX(const BaseEffect& effect, const Visual& shooter) {
   constexpr float far = 50;
   if (effect.Other()) return effect.Other()->Position;

@@ -17,9 +17,8 @@ using Engine::Camera;
 
 namespace {
 
-constexpr int behindUnits = -30400;  // And behind the signs on the ground.
+constexpr int behindUnits = -30400;  // Also behind everything on the ground.
 
-// As many shakes a second as a camera makes at 30 pictures with two of them each.
 constexpr float shakesPerSecond = 60;
 
 }  // namespace
@@ -28,7 +27,7 @@ void ScreenEffects::Darken(Color color) {
   if (color.a > targetDarkness.a) targetDarkness = color;
 }
 
-// Without a battle it is the camera that draws first.
+// Without a battle, returns the camera that renders first.
 Ref<Camera> ScreenEffects::FindCamera(const Ref<BattleEnv>& place) {
   if (place) return place->BattleCamera->Main();
   Ref<Camera> first;
@@ -68,7 +67,7 @@ void ScreenEffects::End() {
 }
 
 void ScreenEffects::ApplyView(const View& view) const {
-  if (movedEnv) {  // The scenery goes along.
+  if (movedEnv) {  // Also moves the cameras of the scenery.
     movedEnv->BattleCamera->SetPosition(view.Position, false);
     movedEnv->BattleCamera->SetOrthographicSize(view.Size);
     movedEnv->BattleCamera->SetRotation(view.Rotation);
@@ -79,7 +78,7 @@ void ScreenEffects::ApplyView(const View& view) const {
 }
 
 void ScreenEffects::ShowDarkness(const Camera& camera) {
-  // The light takes its time to come back: between the aim of a spell and the spell itself it mustn't flicker.
+  // The darkness fades slowly, so that the screen doesn't flicker between aiming a spell and the spell itself.
   float step = Engine::Time.Step, lowest = darkness.a - 1.5f * step, highest = darkness.a + 12 * step;
   Color next = darkness.a == 0        ? targetDarkness
                : targetDarkness.a > 0 ? Lerp(darkness, targetDarkness, std::min(10 * step, 1.f))
@@ -96,23 +95,24 @@ void ScreenEffects::ShowDarkness(const Camera& camera) {
     shade->Sprite = white.get();
     shade->Order = behindUnits;
     shade->Material =
-        Engine::World::Current().Assets.Load<Engine::Material>("Materials/Default/Multiply");  // Colours glow on.
+        // Keeps bright colours visible.
+        Engine::World::Current().Assets.Load<Engine::Material>("Materials/Default/Multiply");
   }
   Rect view = camera.View();
   shade->Owner()->SetPosition(view.Center());
-  shade->Size = view.Size() * 1.2f;  // Its edges stay out of sight when the camera shakes.
+  shade->Size = view.Size() * 1.2f;  // Larger than the view, so that its edges stay invisible when the camera shakes.
   shade->Color = darkness;
   shade->SetEnabled(darkness.a > 0);
 }
 
 float ShakeEffect::AmountAt(float seconds) const {
-  constexpr float least = 0.05f;  // Below that nobody feels it.
+  constexpr float least = 0.05f;  // Weaker shaking isn't noticeable.
   if (seconds < Start) return 0;
   float step = std::floor((seconds - Start) * shakesPerSecond), left = ShakeAmount * std::pow(DecreaseFactor, step);
   return step == 0 || left > least ? left : 0;
 }
 
-// In a pause the picture stands still, as far aside as it was.
+// While the battle is paused, the view keeps its current shift.
 void ShakeEffect::Update(BaseEffect& effect, float seconds) {
   float amount = AmountAt(seconds);
   if (amount == 0) return;

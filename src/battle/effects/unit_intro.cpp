@@ -15,7 +15,7 @@
 
 namespace App::Vis {
 
-// Where two play, nobody waits for the other one's.
+// Battles with two human players have no introductions.
 bool UnitIntroCSEffect::IsNew(const BaseEffect& effect) const {
   using Battle::BattleModes;
   Ref<Visual> unit = effect.AttachedBody();
@@ -47,8 +47,8 @@ void UnitIntroCSEffect::Update(BaseEffect& effect, float) {
   Lib::Act::ActivityManager& scenes = *place.CutSceneActivityManager;
   IBattleSession& session = *scene.BattleSession;
   if (isShown && scenes.Activities.empty()) return effect.Finish();
-  if (session.IsPaused() && !(isSlow && SlowDownCoef == 0)) return;  // The player has paused it.
-  // Who holds a card, or looks round, does that first.
+  if (session.IsPaused() && !(isSlow && SlowDownCoef == 0)) return;  // The player has paused the battle.
+  // The player is busy, for example with dragging a card.
   if (!isSlow && !isShown && !Engine::Input.Touches().empty()) return;
 
   float before = time, itsBefore = unitTime;
@@ -74,12 +74,12 @@ void UnitIntroCSEffect::Update(BaseEffect& effect, float) {
     isSlow = false;
     CutScenes::ResumeBattle(session);
     if (isShown || AnimatedIntroTimeOffset >= 0) return;
-    IntrodactibleUnits::Add(unit.Prototype->Id());  // The slow motion was all of it.
+    IntrodactibleUnits::Add(unit.Prototype->Id());  // The introduction consisted of the slow motion only.
     effect.Finish();
   }
 }
 
-// It has fallen before one could see it.
+// If the unit dies before the close-up, the battle has to continue.
 void UnitIntroCSEffect::Finish(BaseEffect& effect) {
   if (isSlow && !isShown) CutScenes::ResumeBattle(*effect.Manager().CurrentEnv()->CutSceneContext->BattleSession);
 }
