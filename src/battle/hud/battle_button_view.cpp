@@ -22,7 +22,7 @@ namespace {
 
 constexpr float WiggleTime = 0.3f;
 
-// A spring that swings over once. Its strength and friction are a second's.
+// Moves a value like a spring that overshoots once. Strength and friction are per second.
 void StepSpring(float& value, float& speed, float wanted, float step) {
   constexpr float strength = 620, friction = 30;
   speed += ((wanted - value) * strength - speed * friction) * step;
@@ -76,7 +76,7 @@ void BattleButtonView::ShowCost(bool show) {
   if (PnlCost) PnlCost->SetActive(show);
 }
 
-// A change tells all who listen to the button.
+// Changes nothing if the state is the same, because setting it would notify all listeners of the button.
 void BattleButtonView::SetAvailable(bool available) {
   bool isFirst = !std::exchange(isAvailableShown, true);
   if (!isFirst && available == Button->IsEnabled()) return;
@@ -154,14 +154,14 @@ BattleButtonView::Pose BattleButtonView::TargetPose() const {
 }
 
 void BattleButtonView::Frame() {
-  // With full energy each card trembles in its own time.
+  // If the energy is full, each card shakes at its own pace.
   if (ShakeEnabled && Time.Now >= nextShake) {
     shake = Engine::Random.Float(0.5f, 1.6f) * (shake > 0 ? -1 : 1);
     nextShake = Time.Now + Engine::Random.Float(0.09f, 0.15f);
   }
   if (!ShakeEnabled) shake = 0;
 
-  if (!IsPlayable()) isPressed = false;  // A finger may still lie on it.
+  if (!IsPlayable()) isPressed = false;  // The player may still be touching it.
   if (Light && Light->IsActiveSelf() != IsPlayable()) Light->SetActive(IsPlayable());
   Pose wanted = TargetPose();
   for (float left = std::min(Time.Step, 0.1f); left > 0; left -= 0.01f) {

@@ -37,8 +37,8 @@ CardSwitcher::Card CardSwitcher::Find(Model model) const {
 
 CardSwitcher::Card CardSwitcher::NextCard() const { return NextUnitSlot->Child(0)->Get<BattleButtonController>(); }
 
-// Several can be under way when cards are played quickly: the later one puts the earlier one's next card into its
-// place.
+// If cards are played quickly, several of these run at the same time. Then the later one finishes the work of the
+// earlier one.
 Engine::Coroutine CardSwitcher::SetNextCard(Model coming, Model used) {
   if (!cardsNeedToBePlaced.empty()) {
     Model earlier = cardsNeedToBePlaced.front();
@@ -96,7 +96,7 @@ Engine::Coroutine CardSwitcher::SwitchUsedAndNextCardsWithAnim(Card used) {
   next->View->SetFrameTransparent(!next->View->Button->IsEnabled());
   co_await AnimateUseCard(used, freeSlot);
   co_await AnimateNextCard(next, from, to);
-  if (next->Params.CardIndex != place) co_return;  // The battle has used it already.
+  if (next->Params.CardIndex != place) co_return;  // The card has been used in the meantime.
   SetUsable(*next, true);
   next->Owner()->SetLocalPosition({});
   next->Owner()->SetLocalScale(restingScale);

@@ -60,7 +60,7 @@ void NewEnergyBar::Frame() {
   for (int i = 0; i < int(Segments.size()); ++i) Segments[size_t(i)]->Show(std::clamp(charged - float(i), 0.f, 1.f));
 }
 
-// The bar knows its pieces by now.
+// Not in Created, because NewEnergyBar finds its segments there.
 void NonLinearEnergyAddon::Started() {
   const Ref<Usr::User>& user = Game().User;
   if (!user || !user->HasFeature(Experimentation::ABEnergyPresets)) return SetEnabled(false);

@@ -42,7 +42,7 @@ bool IsSectionEnabled(const std::shared_ptr<Section>& section) {
 
 }  // namespace
 
-// What lies above a battle.
+// ---------- Parts of the HUD
 
 void GameSceneView::AddUnit(BattleButtonView& card) {
   Engine::Object& slot = *UnitSlots.at(unitCnt);
@@ -63,7 +63,7 @@ void BeatEmUpController::Init(Battle::EventReporter& events) {
 
 void BeatEmUpController::Show(int score) { LblScore->SetText(TextUtils::GetNumberWithSpacing(score)); }
 
-// Coming in.
+// ---------- Initialisation
 
 void GameSceneController::Created() {
   UiSceneController::Created();
@@ -91,7 +91,7 @@ void GameSceneController::Init(Vis::IBattleSession& session, Battle::BattleUiMod
   if (CardSwitcher) CardSwitcher->Init(buttons, *own, gameView->UnitSlots);
   bossTaunts.Init(Engine::World::Current().Get<Vis::IBattleSession>(Engine::Include::Inactive), *playerSummoner,
                   *enemySummoner);
-  session.QuitAction.Add(this, [this] {  // Its scene goes, maybe before this one.
+  session.QuitAction.Add(this, [this] {  // The battle can be destroyed before the HUD.
     battle = nullptr;
     Owner()->SetActive(false);
   });
@@ -154,12 +154,13 @@ void GameSceneController::AddCards() {
   if (!original) throw Error(Describe() + " needs the first card \"Unit\" on \"UnitSlot1\"");
   const std::vector<Battle::BattleUiButtonModel*>& cards = own->UnitButtons();
   if (gameView->NextSlot) gameView->NextSlot->SetActive(CardSwitcher && cards.size() > 4);
-  std::vector<Ref<Engine::Object>> copies = {original};  // Before the first one has become somebody's.
+  // Copy it before the original is initialised as the first card.
+  std::vector<Ref<Engine::Object>> copies = {original};
   while (copies.size() < cards.size()) copies.push_back(Engine::Instantiate(original));
   size_t skills = 0;
   for (size_t i = 0; i < cards.size(); ++i) {
     buttons.push_back(AddCard(*own, i, copies[i]));
-    // Beside its card, or in a row where cards move about.
+    // The skill is beside its card, or in the next free slot if the cards change their positions.
     if (Ref<UnitSkillButtonController> skill = UnitSkills->AddSkill(*buttons[i], CardSwitcher ? skills : i)) {
       skill->UseAction.Add<&GameSceneController::OnUnitUse>(this);
       skills++;
@@ -188,7 +189,7 @@ void GameSceneController::AddScoreCounter() {
   counter->Get<BeatEmUpController>()->Init(battle->BattleLogic()->Events);
 }
 
-// For testers.
+// Only visible with the feature CheatEnabled.
 void GameSceneController::SetUpTimeScale() {
   bool isShown = HasFeature(Experimentation::CheatEnabled);
   if (!gameView->TimeSlider) return;
@@ -198,7 +199,7 @@ void GameSceneController::SetUpTimeScale() {
   gameView->BtnTimeReset->Clicked.Add(this, [this] { gameView->TimeSlider->SetValue(1); });
 }
 
-// While the battle runs.
+// ---------- During the battle
 
 void GameSceneController::Frame() {
   if (!own) return;
@@ -211,7 +212,8 @@ void GameSceneController::OnUnitUse(BattleButtonController& card) {
   card.View->PlayPressAnimation();
 }
 
-// Scenes of the battle hide it. The cards go on moving to their places.
+// Disables the canvas instead of the object, so that cards continue to move to their slots while a cut scene hides the
+// HUD.
 void GameSceneController::Show(bool show) {
   Owner()->GetOrAdd<Engine::Canvas>()->SetEnabled(show);
   isShown = show;
@@ -227,7 +229,7 @@ Ref<BattleButtonController> GameSceneController::GetButtonCntr(int cardIndex) co
   return found == buttons.end() ? nullptr : *found;
 }
 
-// A spell waits for its aim.
+// ---------- Aiming a spell
 
 bool GameSceneController::ExistsSpellCancel() const {
   return UnitSkills->ExistsSpellCancel() ||
@@ -261,7 +263,7 @@ void GameSceneController::HideSpellCancel() {
   UnitSkills->HideSpellCancel();
 }
 
-// Pauses and the end.
+// ---------- Pauses and the end
 
 void GameSceneController::SetUpPause() {
   if (battle->BattleMode() == BattleModes::Hotseat || battle->BattleMode() == BattleModes::Sync)
@@ -271,8 +273,8 @@ void GameSceneController::SetUpPause() {
 }
 
 void GameSceneController::OnPauseClick() {
-  if (!isShown) return;  // The scene that is played holds the battle already.
-  // It still closes: nothing would end the pause.
+  if (!isShown) return;  // A cut scene is running, which has paused the battle already.
+  // If the menu can't be opened, for example because it is still closing, don't pause: nothing would end the pause.
   if (!UiManager::Current()->WindowManager.CanOpenWindow(PauseMenu)) return;
   if (battle->BattleMode() != BattleModes::Sync) {
     battle->Pause(false);
@@ -286,13 +288,13 @@ void GameSceneController::OnPauseClick() {
   UiManager::Current()->WindowManager.OpenWindow(PauseMenu, params);
 }
 
-// The player has gone to another program: the menu waits for them.
+// If the player switches to another app, opens the pause menu.
 void GameSceneController::Paused(bool isPaused) {
   if (isPaused && battle && !battle->IsPaused() && !battle->BattleLogic()->GameOver) OnPauseClick();
 }
 
 void GameSceneController::OnEvent(const Event& event) {
-  // On the way home there is nothing to pause.
+  // The player is leaving, so there is nothing to pause.
   if (event.Type == Types::BattleQuit) gameView->BtnPause->SetInteractable(false);
   if (event.Type != Types::BattleFinished) return;
   syncPvp.UnregisterCallbacks();
@@ -300,10 +302,10 @@ void GameSceneController::OnEvent(const Event& event) {
     card->RemoveListeners();
     card->View->SfxEnabled = false;
   }
-  NoCostEnergyBar->SetEnabled(false);  // Nobody wants to hear now that it's full.
+  NoCostEnergyBar->SetEnabled(false);  // Otherwise it would still play a sound when it is full.
   gameView->BtnPause->SetInteractable(false);
   gameView->BtnPause->BackKeyClick = false;
-  // A match ends behind it, and there's nothing left to give up.
+  // In real-time matches, the battle can end while the menu is open.
   UiManager::Current()->WindowManager.CloseWindow(PauseMenu);
   HideGameUI();
 }

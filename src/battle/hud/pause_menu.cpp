@@ -32,7 +32,7 @@ void PauseMenuController::Init(const std::any& param) {
     BtnHome->SetInteractable(false);
     BtnHome->GreyUnless(false, true);
   }
-  if (pauseParams.Battle->BattleMode() == BattleModes::Hotseat) {  // There's no home to go to.
+  if (pauseParams.Battle->BattleMode() == BattleModes::Hotseat) {  // At the kiosk there is no lobby to return to.
     for (Engine::Object* part : {BtnHome->Owner(), SfxCntr->Owner(), MusicCntr->Owner()}) part->SetActive(false);
   }
   SetHints();
@@ -68,7 +68,7 @@ void PauseMenuController::Quit() {
   Context->WindowManager->CloseWindow(Name(), true);
   if (!session) return;
   std::shared_ptr<Vis::PreBattleModel> battle = session->BattleParams();
-  if (!battle->EventId.empty()) {  // It counts as it stands.
+  if (!battle->EventId.empty()) {  // The current score counts.
     session->Resume();
     return session->QuitEventBattle();
   }

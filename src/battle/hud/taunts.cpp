@@ -13,9 +13,9 @@ namespace App::Ui {
 
 namespace {
 
-constexpr int Duration = 4;  // Seconds of battle.
+constexpr int Duration = 4;  // Seconds of battle time.
 
-// It comes from another player, and becomes a part of a path.
+// The name comes from another player and is used in a path, so it must not contain any separators.
 bool IsSafeFileName(const std::string& name) {
   return !name.empty() &&
          std::ranges::all_of(name, [](unsigned char c) { return std::isalnum(c) || c == '_' || c == '-'; });
@@ -61,7 +61,7 @@ void TauntController::OnTauntClick(const std::string& tauntId) {
   battleSession->BattleLogic()->PlayerTaunt(tauntId);
 }
 
-// One's own is to be seen already.
+// The player's own taunts are already visible.
 void TauntController::OnTaunt(int summonerId, const std::string& tauntId) {
   if (summonerId == battleSession->BattleLogic()->Other()) ShowSpeechBubble(true, tauntId);
 }

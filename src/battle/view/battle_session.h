@@ -64,7 +64,7 @@ public:
   virtual void Init(IBattleSession& session, Battle::BattleUiModel& own, Battle::BattleUiModel& enemy) = 0;
   virtual void Show(bool show) = 0;  // Hidden during cut scenes.
 
-  // While a spell has to be aimed, its button turns into a cancel button.
+  // While a spell has to be aimed, its card shows a cancel button.
   virtual bool ExistsSpellCancel() const = 0;
   virtual void ShowSpellCancel(int button, std::function<void()> cancel) = 0;
   virtual void SetSpellCancelInactive() = 0;
