@@ -41,14 +41,14 @@ const PreBattleModel& BattleParams(const BattleResult& result) { return *result.
 BattleModes Mode(const BattleResult& result) { return result.PostBattleModel->BattleRecord.Mode; }
 bool IsInArena(const BattleResult& result) { return BattleParams(result).Arena == Db::Globals::FIRST_ARENA; }
 
-// Nobody is left on a battlefield where nothing happens any more.
+// If the window can't be opened, loads the lobby, so that the player isn't stuck on the battlefield.
 void Open(const std::string& window, std::any param, const BattleResult& result,
           WindowOptions options = {.AddBg = false}) {
   if (UiManager::Current()->WindowManager.OpenWindow(window, std::move(param), options)) return;
   SceneUtils::LoadSceneWithSplash(IsInArena(result) ? "QxArena" : "Battle", true);
 }
 
-// What was won is known when the server has answered.
+// Waits for the server's response, which contains the rewards, and then calls `goOn`.
 Engine::Coroutine AfterReply(std::function<void()> goOn) {
   Ui::InputLock meanwhile("FinishBattleFlowResolver", Ui::InputLock::Spinner::Immediate);
   co_await Engine::Until([] { return Game().PersistentData->Has(Key::FinishMissionResp); });
@@ -57,9 +57,11 @@ Engine::Coroutine AfterReply(std::function<void()> goOn) {
   goOn();
 }
 
-// Whoever has reached a new level in the arena reads that first. Its window leads back there.
+// If the player has reached a new level in the arena, shows that first. The level-up window leads back to the arena by
+// itself. Returns false if there is no new level.
 bool OpenLevelUpWindow(const std::string& before, bool hasWon) {
-  int level = Ui::Data::UserSnapshot::GetUserData().PlayerLevel;  // After a defeat one from before may lie there.
+  // Only up to date after a victory, because BattleHandler doesn't save it otherwise.
+  int level = Ui::Data::UserSnapshot::GetUserData().PlayerLevel;
   if (!hasWon || Player().Profile.Level <= level) return false;
   Lib::Ui::WindowManager& windows = UiManager::Current()->WindowManager;
   windows.CloseWindow(before);
@@ -127,7 +129,7 @@ void FinishBattleFlowResolver::ShowPostBattle(const Result& result) {
   Open(Window::PostBattleWindow(), std::move(params), *result);
 }
 
-// The way on.
+// ---------- What follows the result
 
 void FinishBattleFlowResolver::ClassicContinue(const Result& result) {
   bool isEvent = BattleParams(*result).Arena == Db::Globals::EVENT;

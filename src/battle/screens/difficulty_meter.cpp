@@ -8,7 +8,7 @@
 
 namespace App::Ui {
 
-constexpr float Field = 16.5f;  // Each of the dial's four is so many degrees wide.
+constexpr float Field = 16.5f;  // The width in degrees of each of the four fields on the dial.
 
 float DifficultyMeterWidget::GetRotation(int playerPower, int enemyPower) {
   if (playerPower == enemyPower) return 0;
@@ -30,7 +30,7 @@ void DifficultyMeterWidget::Compare(int playerPower, int enemyPower) {
   if (Owner()->IsActive()) turning = Engine::Run(this, AnimateRotation(rotation));
 }
 
-// A spring that doesn't swing.
+// Moves the needle like a spring that doesn't overshoot.
 Engine::Coroutine DifficultyMeterWidget::AnimateRotation(float targetRotation) {
   constexpr float close = 0.1f;
   float angle = 0, speed = 0, pull = 2 / ArrowDelay;

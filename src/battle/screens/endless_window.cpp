@@ -38,7 +38,7 @@ void WinEndlessController::Init(const std::any& param) {
   Xp.Amount = reward->UserXp, Coins.Amount = reward->SC, Gems.Amount = reward->HC, Trophies.Amount = reward->Trophies;
   for (Counter* counter : {&Xp, &Coins, &Gems, &Trophies}) {
     counter->Panel->SetActive(false);
-    counter->Panel->Parent()->SetActive(counter->Amount >= 1);  // Its place in the row.
+    counter->Panel->Parent()->SetActive(counter->Amount >= 1);  // Its slot in the row.
     if (counter->Amount >= 1) counters.push_back(counter);
   }
   PnlButtons->SetActive(false);
@@ -48,7 +48,7 @@ void WinEndlessController::Init(const std::any& param) {
   Engine::Run(this, ShowRewards());
 }
 
-// The player has the experience already: the bar begins as far back as it was before the battle.
+// The player already has the new experience. So the bar starts where it was before the battle.
 void WinEndlessController::SetXpBar(int gained) {
   const Usr::User& player = Player();
   const Db::Data& data = player.Data;
@@ -93,7 +93,8 @@ Engine::Coroutine WinEndlessController::ShowRewards() {
 
 Engine::Coroutine WinEndlessController::Count(Counter& counter, bool isLast) {
   counter.Panel->SetActive(true);
-  counter.Pool->ParticleCount = std::min(counter.Amount, MaxParticles);  // A handful stands for them all.
+  // A few particles are enough, even for large amounts.
+  counter.Pool->ParticleCount = std::min(counter.Amount, MaxParticles);
   counter.Pool->OnParticleFinish.Add(this, [this, sound = counter.LandSfx, landed = 0]() mutable {
     ProfileAnimator->Trigger("Bump");
     Lib::Snd::SoundManager::Current()->PlayNote(sound, ++landed);
@@ -120,7 +121,7 @@ void WinEndlessController::SkipAnimSequence() {
   BtnSkipSequence->Owner()->SetActive(false);
 }
 
-// The way on.
+// ---------- Leaving the window
 
 void WinEndlessController::OnOkClick(bool next) {
   goToNextMission = next;

@@ -57,7 +57,7 @@ void LoseController::Init(const std::any& param) {
   ShowHint(ChooseLoseHint(*battleResult));
 }
 
-// Its button takes the place of the plain one that leads to the same.
+// The hint has a button of its own, which replaces the usual button for the same screen.
 void LoseController::ShowHint(LoseHint hint) {
   auto lead = [&](const char* section, const char* text, const char* icon, const Ref<Lib::Ui::Comp::CButton>& plain) {
     hintSection = section;

@@ -21,7 +21,7 @@ static void SetFaceExpression(const Ref<Engine::Animator>& body, Vis::Face face)
   if (Ref<Vis::Visual> figure = body ? body->Get<Vis::Visual>() : nullptr) figure->SetMood(face);
 }
 
-// One side.
+// ---------- One side
 
 void ScoreItem::Init(const std::string& name, int trophies) {
   PlayerName->SetText(name);
@@ -51,7 +51,7 @@ Engine::Coroutine ScoreItem::SetCrownsWithAnimation(int crowns, float delay, boo
   }
 }
 
-// The window.
+// ---------- The window
 
 void PostBattleView::Init(const std::any& param) {
   Window::Init(param);
@@ -88,7 +88,7 @@ void PostBattleController::Init(const std::any& given) {
   ShowSides();
   GatherFriends();
   view->PnlButtons->SetActive(true);
-  // It counts its tries.
+  // Live events count the attempts, so they have no rematch here.
   bool isEvent = param.BattleResult->PostBattleModel->InputBattleParams->Arena == Db::Globals::EVENT;
   view->RematchButton->Owner()->SetActive(isLost && IsPveBattle() && !isEvent);
   view->RematchButton->Clicked.Clear();
@@ -96,12 +96,12 @@ void PostBattleController::Init(const std::any& given) {
   view->OkButton->Clicked.Clear();
   view->OkButton->Clicked.Add(this, [this] {
     view->PnlButtons->SetActive(false);
-    view->PnlLoseHint->SetActive(false);  // The loading bar comes in its place.
+    view->PnlLoseHint->SetActive(false);  // Replaced by the loading bar.
     param.ContinueAction();
   });
 }
 
-// The winner stands in front. At a draw both are alike.
+// Puts the winner in front. After a draw, both sides are equal.
 void PostBattleController::ShowSides() {
   ResultStatus status = param.BattleResult->Status;
   Ref<Engine::Object> scene = status == ResultStatus::Won    ? view->WonScene
@@ -113,7 +113,7 @@ void PostBattleController::ShowSides() {
   EnemyScoreItem->Owner()->SetParent(scene->Find("EnemyPlace"), Engine::KeepTransform::Local);
 }
 
-// Those of the team who can walk come to the feast.
+// Shows some units of the team with the winner. Spells and units that can't walk are left out.
 void PostBattleController::GatherFriends() {
   friends.clear();
   std::vector<Ref<CardSpriteLoader>> places = view->WonScene->FindAllInChildren<CardSpriteLoader>();
@@ -174,7 +174,7 @@ Engine::Coroutine PostBattleController::StartAnimatedIntro() {
 }
 
 Engine::Coroutine PostBattleController::Cheer() {
-  constexpr float pause = 0.9f, turn = 0.3f;  // They jump one after the other.
+  constexpr float pause = 0.9f, turn = 0.3f;  // Seconds. They jump one after the other.
   bool isWon = param.BattleResult->Status == ResultStatus::Won;
   (isWon ? EnemyScoreItem : PlayerScoreItem)->ShowOutcome(false);
   while (true) {

@@ -56,7 +56,7 @@ void VersusWindowDataLoader::LoadPVP(const Usr::Data::UserInfo& opponent, bool t
   const Db::Mission* mission = Player().Data.Missions.Find(missionId);
   if (mission) ShowTitle(*mission);
   else window.VersusView().HideTitleBanner();
-  window.VersusView().ChangeOpponentPanel->SetActive(false);  // The window shows it when it has opened.
+  window.VersusView().ChangeOpponentPanel->SetActive(false);  // Shown when the window's opening animation has finished.
   if (!window.PvpParams().SyncPvp && window.PvpParams().EventId.empty()) LoadChangeOpponent();
 }
 
@@ -90,7 +90,7 @@ std::string VersusWindowDataLoader::GetEnemyName(const std::string& name) const 
   return TextUtils::GetSummonerName(Player().Data, name);
 }
 
-// Missions on the map's way are counted. Camps lie beside it, and an event has a name of its own.
+// Missions on the map's path have numbers. Camps don't, and live events have a name of their own.
 void VersusWindowDataLoader::ShowTitle(const Db::Mission& mission) {
   std::string title = fmt::format("{} {}", Translate("STR_MAP_CHAPTER"), mission.League);
   int number = (mission.Tier - 1) * 10 + mission.Order;
@@ -118,7 +118,7 @@ int VersusWindowDataLoader::GetCurrentPlayerTeamPower() const {
   return Player().Data.Utils.CalculateTeamPower(Player().GetTeam(window.CurrentTeam));
 }
 
-// Another opponent.
+// ---------- Changing the opponent
 
 void VersusWindowDataLoader::LoadChangeOpponent() {
   VersusWindowView& view = window.VersusView();
@@ -145,7 +145,7 @@ void VersusWindowDataLoader::WatchAdForOpponent() {
   AdHelper::ShowRewardedVideo(Ads::AdPlaces::RV_ChangeOpponent, IfAlive(this, [this] { RequestOpponent(true); }));
 }
 
-// Everything else about the fight stays as it is.
+// Only replaces the opponent. The rest of the battle stays the same.
 void VersusWindowDataLoader::RequestOpponent(bool adWatched) {
   const VersusScreenModel& fight = window.PvpParams();
   std::string mission = fight.Arena == Player().Data.Globals.MapArena ? fight.MissionId : "";

@@ -1,4 +1,4 @@
-// The way into a fight and out of it: what the server is told, and what the player sees meanwhile.
+// Tests how battles start and end: what is sent to the server, and what the player sees.
 #include "../../cards/cards_test.h"
 #include "battle/effects/register.h"
 #include "battle/hud/register.h"
@@ -26,7 +26,7 @@ struct BattleFlowTest : CardsTest {
     RegisterBattleHud(world);
     RegisterBattleScreens(world);
     ui->Context.Session = session.Session.get();
-    session.Session->Data = std::make_unique<App::Db::Data>();  // It signs the reports.
+    session.Session->Data = std::make_unique<App::Db::Data>();  // Needed to sign the reports.
     enemy.EnemyTeam = &team;
     enemy.Id = "m1";
     enemy.League = enemy.Tier = enemy.Order = 1;
@@ -83,10 +83,10 @@ TEST_F(BattleFlowTest, SelectedTeamIsSavedBeforeBattle) {
   VersusWindowView& view = window->VersusView();
   view.NextTeamButton->Click();
   EXPECT_EQ(window->CurrentTeam, 1);
-  // The fight begins when that is answered.
+  // The battle only starts after the server has responded to this.
   EXPECT_NE(Fight(*window).find(R"("type":"update_team")"), std::string::npos);
   view.NextTeamButton->Click();
-  EXPECT_EQ(Fight(*window), "");  // There's nobody in the third one.
+  EXPECT_EQ(Fight(*window), "");  // The third team is empty.
   EXPECT_TRUE(IsVisible("MessageWindow"));
   view.NextTeamButton->Click();
   EXPECT_EQ(window->CurrentTeam, 0);
@@ -114,7 +114,7 @@ TEST_F(BattleFlowTest, EachResultIsSentToServer) {
                {BattleModes::Sync, "arena", "", ""},
                {BattleModes::Hotseat, "arena", "", ""}};
   for (const auto& [mode, arena, event, says] : cases) {
-    data.PushData(KvUiConfig::DataKey::ChestData, Data::ChestData());  // Of an earlier battle.
+    data.PushData(KvUiConfig::DataKey::ChestData, Data::ChestData());  // Left over from an earlier battle.
     data.PushData(KvUiConfig::DataKey::PvpMissionId, std::string("77"));
     auto battle = std::make_shared<Vis::PostBattleModel>();
     battle->InputBattleParams = std::make_shared<Vis::PreBattleModel>();
@@ -131,7 +131,8 @@ TEST_F(BattleFlowTest, EachResultIsSentToServer) {
   }
 }
 
-// What an arena fight brought is counted one after the other, or at once for those in a hurry.
+// After a battle in the arena, the rewards are counted up one after the other, or at once if the player skips the
+// animation.
 TEST_F(BattleFlowTest, RewardsAreCountedUp) {
   profile.Level = 3;
   profile.CurrentXp = 5;
@@ -148,7 +149,8 @@ TEST_F(BattleFlowTest, RewardsAreCountedUp) {
     return ui->WindowManager.OpenWindow("EndlessRewardWindow", std::shared_ptr<const Vis::BattleResult>(result))
         ->Get<WinEndlessController>();
   };
-  Ref<WinEndlessController> window = open(30, 5000);  // 5 now, 20 of the level before, and 5 of the one before that.
+  // 5 of the current level, 20 of the previous one, and 5 of the one before that.
+  Ref<WinEndlessController> window = open(30, 5000);
   EXPECT_EQ(window->LblLevel->Text(), "Level 1");
   Wait(1);
   EXPECT_TRUE(window->Xp.Panel->IsActive());
