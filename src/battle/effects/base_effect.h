@@ -73,15 +73,15 @@ public:
   void SetLooped(bool looped) override { isLooped = looped; }
 
   // Called by whoever starts the effect, before it runs.
-  void SetId(std::string_view to) { id = to; }
-  void AttachTo(Visual& body, Ref<Visual> other, bool endsWithLife);
+  void SetId(std::string_view newId) { id = newId; }
+  void AttachTo(Visual& body, Ref<Visual> otherBody, bool endsOnDeath);
   void PlaceOn(Engine::Object& point);
   void PlaceAt(Vector3 position, bool mirrored);
   void Scale(float x, float y);
   // Parts with a negative order are behind the body, others in front of it. Flat parts behind it are on the ground,
   // below all shadows and rings.
   static constexpr int GroundOrder = -30100;
-  void SetOrder(int behind, int before, Engine::SortingLayer layer);
+  void SetOrder(int back, int front, Engine::SortingLayer sortingLayer);
   void CopyOrder(const BaseEffect& other) { SetOrder(other.backOrder, other.frontOrder, other.layer); }
   void SetTint(Color color);
   void SetLevel(int level);
@@ -93,7 +93,7 @@ public:
   bool IsRunning() const { return !isFinishing; }
   bool IsOver() const;
   void Deactivate();  // Call this before it returns to the pool.
-  void SetSpeed(float speed);
+  void SetSpeed(float newSpeed);
 
   EffectManager& Manager() const { return *manager; }
   Ref<Visual> Other() const { return other; }

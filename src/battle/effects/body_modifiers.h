@@ -19,8 +19,8 @@ public:
     float Bar = 0;  // The height of the health bar above the ground, or 0 for its usual position above the head.
     bool operator==(const Modifier&) const = default;
   };
-  void Add(Visual& body, const Modifier& look);  // Only applies to the current frame.
-  void Show();                                   // Applies everything that was added since the last call.
+  void Add(Visual& body, const Modifier& modifier);  // Only applies to the current frame.
+  void Show();                                       // Applies everything that was added since the last call.
 
 private:
   struct ModifiedBody {

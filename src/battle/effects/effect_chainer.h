@@ -30,7 +30,7 @@ public:
 
 private:
   void Start(BaseEffect& effect, const SubEffect& entry);
-  Vector3 PositionOf(const SubEffect& entry) const;
+  Vector3 FindPosition(const SubEffect& entry) const;
 
   struct StartedEffect {
     Ref<BaseEffect> Effect;

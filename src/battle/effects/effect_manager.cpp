@@ -20,12 +20,12 @@ using Engine::World;
 
 // ---------- The pool
 
-Ref<Object> EffectManager::Find(std::string_view name, bool isMissed) {
+Ref<Object> EffectManager::Find(std::string_view name, bool isRequired) {
   auto known = templates.find(name);
   if (known != templates.end()) return known->second;
   std::string path = Paths::EffectDir + std::string(name);
   Ref<Object> found = name.empty() ? nullptr : World::Current().Templates.Load(path);
-  if (!found && isMissed) World::Current().ReportProblem("there is no effect " + path);
+  if (!found && isRequired) World::Current().ReportProblem("there is no effect " + path);
   return templates[std::string(name)] = found;
 }
 
@@ -36,17 +36,18 @@ Ref<BaseEffect> EffectManager::Take(const Ref<Object>& original) {
   if (!original) return nullptr;
   std::vector<Ref<BaseEffect>>& free = pooledEffects[original->Id];
   while (!free.empty()) {
-    Ref<BaseEffect> one = free.back();
+    Ref<BaseEffect> effect = free.back();
     free.pop_back();
-    if (one) return one;
+    if (effect) return effect;
   }
   if (!pool) {
     pool = Object::New("Effects");
     pool->SetActive(false);
   }
-  Ref<Object> made = Engine::Instantiate(original, pool);
-  made->SetActive(false);
-  return made->GetOrAdd<BaseEffect>();  // Templates without a BaseEffect, such as trails, run until they are cancelled.
+  Ref<Object> object = Engine::Instantiate(original, pool);
+  object->SetActive(false);
+  return object
+      ->GetOrAdd<BaseEffect>();  // Templates without a BaseEffect, such as trails, run until they are cancelled.
 }
 
 void EffectManager::Prepare(std::string_view name) {
@@ -72,17 +73,19 @@ IEffectManager::Effect EffectManager::Run(BaseEffect& effect) {
   return Effect(&effect, &effect);
 }
 
-void EffectManager::Schedule(float seconds, std::function<void()> act) {
-  scheduledCalls.push_back({seconds, std::move(act)});
+void EffectManager::Schedule(float seconds, std::function<void()> callback) {
+  scheduledCalls.push_back({seconds, std::move(callback)});
 }
 
 void EffectManager::Update() {
   float step = Engine::Time.Step;
-  for (ScheduledCall& plan : scheduledCalls) plan.Left -= step * speed;
-  auto due = std::ranges::stable_partition(scheduledCalls, [](const ScheduledCall& plan) { return plan.Left > 0; });
-  std::vector<ScheduledCall> now(std::make_move_iterator(due.begin()), std::make_move_iterator(due.end()));
-  scheduledCalls.erase(due.begin(), due.end());
-  for (const ScheduledCall& plan : now) plan.Act();
+  for (ScheduledCall& call : scheduledCalls) call.Left -= step * speed;
+  auto firstDue =
+      std::ranges::stable_partition(scheduledCalls, [](const ScheduledCall& call) { return call.Left > 0; });
+  std::vector<ScheduledCall> dueCalls(std::make_move_iterator(firstDue.begin()),
+                                      std::make_move_iterator(firstDue.end()));
+  scheduledCalls.erase(firstDue.begin(), firstDue.end());
+  for (const ScheduledCall& call : dueCalls) call.Act();
   for (size_t i = 0; i < running.size(); i++) {  // The list can grow in the meantime.
     if (running[i]) running[i]->Update(step);
   }
@@ -108,21 +111,21 @@ void EffectManager::Created() {
 void EffectManager::LateFrame() { Screen.Show(CurrentEnv()); }
 
 // If ten units are poisoned at once, only one sound is played. It isn't repeated before it has faded away.
-void EffectManager::PlaySound(const std::vector<Ref<const Engine::AudioClip>>& oneOf) {
+void EffectManager::PlaySound(const std::vector<Ref<const Engine::AudioClip>>& clips) {
   Ref<Lib::Snd::SoundManager> sounds = Lib::Snd::SoundManager::Current();
-  if (!sounds || oneOf.empty() || !oneOf[0]) return;
-  double& silentUntil = mutedUntil[oneOf[0].Get()];
-  if (Engine::Time.Now < silentUntil) return;
-  const Ref<const Engine::AudioClip>& clip = Engine::Random.Pick(oneOf);
-  silentUntil = Engine::Time.Now + 1.5 * double(clip->Length());
+  if (!sounds || clips.empty() || !clips[0]) return;
+  double& muteEnd = mutedUntil[clips[0].Get()];
+  if (Engine::Time.Now < muteEnd) return;
+  const Ref<const Engine::AudioClip>& clip = Engine::Random.Pick(clips);
+  muteEnd = Engine::Time.Now + 1.5 * double(clip->Length());
   if (!sounds->IsDuplicate(clip)) sounds->PlaySfx(clip);
 }
 
-void EffectManager::Pause(float to) {
-  speed = to;
+void EffectManager::Pause(float newSpeed) {
+  speed = newSpeed;
   for (auto* list : {&running, &ending}) {
     for (const Ref<BaseEffect>& effect : *list) {
-      if (effect) effect->SetSpeed(to);
+      if (effect) effect->SetSpeed(newSpeed);
     }
   }
 }

@@ -67,10 +67,10 @@ public:
   Ref<BaseEffect> Take(const Ref<Engine::Object>& original);
   Effect Run(BaseEffect& effect);
 
-  // Calls `act` after this time. The timer stops and slows down together with the effects.
-  void Schedule(float seconds, std::function<void()> act);
+  // Calls `callback` after this time. The timer stops and slows down together with the effects.
+  void Schedule(float seconds, std::function<void()> callback);
   // Plays one of the clips, at random. Skipped if one of them was played recently.
-  void PlaySound(const std::vector<Ref<const Engine::AudioClip>>& oneOf);
+  void PlaySound(const std::vector<Ref<const Engine::AudioClip>>& clips);
 
   BodyModifiers Modifiers;
   ScreenEffects Screen;
@@ -84,13 +84,13 @@ public:
   void Destroyed() override { ReleaseAll(); }
 
 private:
-  Ref<Engine::Object> Find(std::string_view name, bool isMissed = true);
+  Ref<Engine::Object> Find(std::string_view name, bool isRequired = true);
   void ReturnToPool(BaseEffect& effect);
   Ref<BaseEffect> AttachEffect(Visual& body, const Ref<Engine::Object>& original, std::string_view point = {},
-                               bool inWorld = false, float scale = 1);
+                               bool worldSpace = false, float scale = 1);
   void StartIntroEffect(Visual& unit);
   void ShowAbility(Visual& caster);
-  void ShowText(std::string_view name, const std::string& text, Ref<Visual> over);
+  void ShowText(std::string_view name, const std::string& text, Ref<Visual> body);
   void StartSpell(Ref<Visual> source, Ref<Visual> target, float position, const Battle::EffectStats& stats);
 
   std::vector<Ref<BaseEffect>> running;  // The oldest first.

@@ -34,9 +34,9 @@ namespace {
 // Spells on the lane are drawn in front of everything, even the second summoner. Their traces are on the ground.
 constexpr int groundOrder = BaseEffect::GroundOrder, aboveUnitsOrder = 232100;
 
-Ref<Visual> BodyOf(IEffectManager::Body unit) { return static_cast<Visual*>(unit); }
+Ref<Visual> ToVisual(IEffectManager::Body unit) { return static_cast<Visual*>(unit); }
 
-Vector3 PointOf(Visual& body, std::string_view name) {
+Vector3 GetPointPosition(Visual& body, std::string_view name) {
   Ref<Object> point = body.Poi(name);
   return point ? point->Position() : body.Owner()->Position();
 }
@@ -53,15 +53,15 @@ Ref<Object> FindPoint(const BaseEffect& effect, Visual& body, std::string_view n
 // Draws the effect's parts directly behind and directly in front of the body. The body's shadow is ignored, because it
 // is on the ground.
 void SetOrderAround(BaseEffect& effect, const Visual& body) {
-  int behind = INT_MAX, before = INT_MIN;
+  int back = INT_MAX, front = INT_MIN;
   Engine::SortingLayer layer = Engine::SortingLayer::Default;
   for (const CommonSpriteData::Picture& picture : body.CommonReset.Sprites) {
     if (!picture.Renderer || Utils::WithoutShadows.IsFilteredOut(picture.Renderer->Order)) continue;
-    behind = std::min(behind, picture.Renderer->Order);
-    before = std::max(before, picture.Renderer->Order + 1);
+    back = std::min(back, picture.Renderer->Order);
+    front = std::max(front, picture.Renderer->Order + 1);
     layer = picture.Renderer->Layer;
   }
-  if (behind < before) effect.SetOrder(behind, before, layer);
+  if (back < front) effect.SetOrder(back, front, layer);
 }
 
 // Projectiles without an impact effect of their own use that of the shooter.
@@ -78,20 +78,20 @@ Ref<Object> FindImpactEffect(const Ref<Visual>& attacker) {
 // Creates an effect at a point of a body. The effect's template defines the point unless `point` does. If the point has
 // a direction, the effect is rotated to match.
 Ref<BaseEffect> EffectManager::AttachEffect(Visual& body, const Ref<Object>& original, std::string_view point,
-                                            bool inWorld, float scale) {
+                                            bool worldSpace, float scale) {
   Ref<BaseEffect> effect = body.IsActive() ? Take(original) : nullptr;
   if (!effect) return nullptr;
   if (point.empty()) point = effect->Point;
-  Ref<Object> on = FindPoint(*effect, body, point);
-  if (!on) on = body.Poi(Defs::Poi::Ground);
-  if (!on) on = body.Owner();
-  effect->PlaceOn(*on);
+  Ref<Object> parent = FindPoint(*effect, body, point);
+  if (!parent) parent = body.Poi(Defs::Poi::Ground);
+  if (!parent) parent = body.Owner();
+  effect->PlaceOn(*parent);
   effect->Scale(effect->IsImpact ? -scale : scale, 1);  // Hits come from the direction in which the body looks.
-  if (const PoiVec2* way = body.PoiVec(point)) {
-    Vector2 ahead = (way->PoiTo->Position() - way->PoiFrom->Position()).xy();
-    effect->Owner()->LookAlong(effect->Owner()->LocalScale().x < 0 ? -ahead : ahead);
+  if (const PoiVec2* aim = body.PoiVec(point)) {
+    Vector2 direction = (aim->PoiTo->Position() - aim->PoiFrom->Position()).xy();
+    effect->Owner()->LookAlong(effect->Owner()->LocalScale().x < 0 ? -direction : direction);
   }
-  if (inWorld || effect->WorldSpace) effect->Owner()->SetParent(nullptr);
+  if (worldSpace || effect->WorldSpace) effect->Owner()->SetParent(nullptr);
   SetOrderAround(*effect, body);
   return effect;
 }
@@ -99,53 +99,58 @@ Ref<BaseEffect> EffectManager::AttachEffect(Visual& body, const Ref<Object>& ori
 // ---------- Hits
 
 void EffectManager::StartAttackEffect(Body unit, Body) {
-  Ref<Visual> attacker = BodyOf(unit);
+  Ref<Visual> attacker = ToVisual(unit);
   Ref<BaseEffect> effect = attacker && attacker->Prototype ? Take(attacker->Prototype->AttackEffect) : nullptr;
   if (!effect) return;
-  effect->PlaceAt(PointOf(*attacker, Defs::Poi::Attack), attacker->Side == CombatSide::Player);
+  effect->PlaceAt(GetPointPosition(*attacker, Defs::Poi::Attack), attacker->Side == CombatSide::Player);
   SetOrderAround(*effect, *attacker);
   Run(*effect);
 }
 
 void EffectManager::StartImpactEffect(Body from, Body to) {
-  Ref<Visual> attacker = BodyOf(from), receiver = BodyOf(to);
+  Ref<Visual> attacker = ToVisual(from), receiver = ToVisual(to);
   Ref<BaseEffect> effect = receiver ? Take(FindImpactEffect(attacker)) : nullptr;
   if (!effect) return;
   if (attacker->IsGiant()) {
     receiver->Throw(0.8f, attacker->Position);  // Only a small jump.
     if (attacker->Context->Sounds) attacker->Context->Sounds->PlayClip("Audio/Sfx/Battle/Wallop");
   }
-  Vector3 place = receiver->Box().Center();
+  Vector3 position = receiver->Box().Center();
   if (attacker->Type == VisType::Projectile) {
-    auto& shot = static_cast<ProjectileVisual&>(*attacker);
-    if (shot.Trajectory == TrajectoryType::Beam) place.y = shot.PositionY();
-    else if (shot.Trajectory == TrajectoryType::Straight) place.y = PointOf(*receiver, Defs::Poi::Center).y;
-    else place.y = PointOf(*receiver, shot.ImpactPoi.empty() ? Defs::Poi::Pivot : std::string_view(shot.ImpactPoi)).y;
+    auto& projectile = static_cast<ProjectileVisual&>(*attacker);
+    if (projectile.Trajectory == TrajectoryType::Beam) position.y = projectile.PositionY();
+    else if (projectile.Trajectory == TrajectoryType::Straight)
+      position.y = GetPointPosition(*receiver, Defs::Poi::Center).y;
+    else
+      position.y = GetPointPosition(*receiver, projectile.ImpactPoi.empty() ? Defs::Poi::Pivot
+                                                                            : std::string_view(projectile.ImpactPoi))
+                       .y;
   } else {
     Ref<Object> point = attacker->Poi(Defs::Poi::Impact);
     // How much further back on the lane the receiver is.
-    float deeper = receiver->Owner()->Position().y - attacker->Owner()->Position().y;
-    place.y = (point ? point->Position().y : attacker->Box().Center().y) + deeper;
+    float depthDifference = receiver->Owner()->Position().y - attacker->Owner()->Position().y;
+    position.y = (point ? point->Position().y : attacker->Box().Center().y) + depthDifference;
   }
-  effect->PlaceAt(place, attacker->Side == CombatSide::Player);
+  effect->PlaceAt(position, attacker->Side == CombatSide::Player);
   SetOrderAround(*effect, *receiver);
   Run(*effect);
 }
 
 void EffectManager::StartSplashEffect(Body unit, float position) {
-  Ref<Visual> attacker = BodyOf(unit);
+  Ref<Visual> attacker = ToVisual(unit);
   Ref<BaseEffect> effect = Take(FindImpactEffect(attacker));
   if (!effect) return;
   attacker->UpdatePosition();
-  Vector3 place = attacker->Owner()->Position();
-  if (attacker->Type != VisType::Projectile) place.x = position;  // Projectiles explode where they are visible.
-  effect->PlaceAt({place.x, place.y}, attacker->Side == CombatSide::Player);
+  Vector3 effectPosition = attacker->Owner()->Position();
+  if (attacker->Type != VisType::Projectile)
+    effectPosition.x = position;  // Projectiles explode where they are visible.
+  effect->PlaceAt({effectPosition.x, effectPosition.y}, attacker->Side == CombatSide::Player);
   SetOrderAround(*effect, *attacker);
   Run(*effect);
 }
 
 void EffectManager::StartFlashEffect(Body unit, Color color, float duration) {
-  Ref<Visual> body = BodyOf(unit);
+  Ref<Visual> body = ToVisual(unit);
   Ref<BaseEffect> effect = body ? Take("Flash") : nullptr;
   if (!effect) return;
   effect->Duration = duration;
@@ -156,10 +161,10 @@ void EffectManager::StartFlashEffect(Body unit, Color color, float duration) {
 
 bool EffectManager::CanStartHitVisual(Body receiver) const {
   constexpr double pause = 5;
-  Ref<Visual> body = BodyOf(receiver);
+  Ref<Visual> body = ToVisual(receiver);
   if (!body || body->Type != VisType::Unit || Engine::Time.Now - lastHitVisualTime <= pause) return false;
-  Ref<Lib::Ui::UiManager> screens = Lib::Ui::UiManager::Current();
-  Ref<Usr::User> player = screens ? screens->Context.User : nullptr;
+  Ref<Lib::Ui::UiManager> uiManager = Lib::Ui::UiManager::Current();
+  Ref<Usr::User> player = uiManager ? uiManager->Context.User : nullptr;
   return !player || player->HasFeature(Experimentation::VisualHitEffects);
 }
 
@@ -168,12 +173,12 @@ void EffectManager::MarkHitVisual() { lastHitVisualTime = Engine::Time.Now; }
 // ---------- Arrival and death
 
 void EffectManager::StartSummonEffect(Body unit, Body owner) {
-  Ref<Visual> body = BodyOf(unit), summoner = BodyOf(owner);
+  Ref<Visual> body = ToVisual(unit), summoner = ToVisual(owner);
   if (!body || !summoner) return;
   Ref<Object> circle = summoner->Prototype ? summoner->Prototype->SummonEffect : nullptr;
   if (!circle) circle = Find(summoner->Side == CombatSide::Player ? "SummonPlayer" : "SummonOpponent");
   if (Ref<BaseEffect> effect = Take(circle)) {
-    effect->PlaceAt(PointOf(*body, Defs::Poi::Pivot), summoner->Side == CombatSide::Player);
+    effect->PlaceAt(GetPointPosition(*body, Defs::Poi::Pivot), summoner->Side == CombatSide::Player);
     effect->Owner()->SetParent(body->Poi(Defs::Poi::Ground));  // The position of this point is only known now.
     effect->AttachTo(*body, summoner, false);
     SetOrderAround(*effect, *body);
@@ -184,9 +189,9 @@ void EffectManager::StartSummonEffect(Body unit, Body owner) {
   StartIntroEffect(*body);
   body->OnSummoned();
   if (!body->IsGiant()) return;
-  constexpr float falls = 0.2f;
-  Schedule(Visual::SummonDelay + falls, [this, body, number = body->Id] {
-    if (body && body->IsActive() && body->Id == number) StartStatusEffect(body.Get(), "GiantLands", "", false, nullptr);
+  constexpr float fallTime = 0.2f;
+  Schedule(Visual::SummonDelay + fallTime, [this, body, id = body->Id] {
+    if (body && body->IsActive() && body->Id == id) StartStatusEffect(body.Get(), "GiantLands", "", false, nullptr);
   });
 }
 
@@ -211,7 +216,7 @@ void EffectManager::ShowAbility(Visual& caster) {
 // The body keeps the final transparency until the effect is cancelled or replaced by a new one.
 void EffectManager::StartTransparencyEffect(Body unit, float valueFrom, float valueTo, float duration,
                                             bool dontInterpolate) {
-  Ref<Visual> body = BodyOf(unit);
+  Ref<Visual> body = ToVisual(unit);
   Ref<BaseEffect> effect = body ? Take("Transparency") : nullptr;
   if (!effect) return;
   std::string id = "TransparencyEffect" + std::to_string(body->Id);
@@ -227,18 +232,18 @@ void EffectManager::StartTransparencyEffect(Body unit, float valueFrom, float va
 }
 
 void EffectManager::StartDyingEffect(Body unit, float delay) {
-  Ref<Visual> body = BodyOf(unit);
+  Ref<Visual> body = ToVisual(unit);
   if (!body) return;
   Ref<Engine::Animator> animator = body->Get<Engine::Animator>();
   if (delay > 0 && animator && animator->Animation) {
     for (const Engine::Animation::Clip& clip : animator->Animation->Clips) {
       if (!Extensions::Contains(clip.Name, "death", /*anyCase*/ true)) continue;
-      bool saysWhen = std::ranges::any_of(
+      bool hasFadeEvent = std::ranges::any_of(
           clip.Events, [](const Engine::ClipEvent& event) { return event.Call == "OnDeathFadeStart"; });
-      auto fade = [body, number = body->Id] {  // The body may have been reused by then.
-        if (body && body->IsActive() && body->Id == number) body->OnDeathFadeStart();
+      auto fade = [body, id = body->Id] {  // The body may have been reused by then.
+        if (body && body->IsActive() && body->Id == id) body->OnDeathFadeStart();
       };
-      if (!saysWhen) Schedule(delay, fade);
+      if (!hasFadeEvent) Schedule(delay, fade);
       return;
     }
   }
@@ -252,42 +257,42 @@ void EffectManager::StartDyingEffect(Body unit, float delay) {
 
 IEffectManager::Effect EffectManager::StartStatusEffect(Body target, std::string_view name, std::string_view id,
                                                         bool stopOnVisualDamage, Body other) {
-  Ref<Visual> body = BodyOf(target);
+  Ref<Visual> body = ToVisual(target);
   Ref<BaseEffect> effect = body ? AttachEffect(*body, Find(name)) : nullptr;
   if (!effect) return nullptr;
   effect->SetId(id);
-  effect->AttachTo(*body, BodyOf(other), stopOnVisualDamage);
+  effect->AttachTo(*body, ToVisual(other), stopOnVisualDamage);
   return Run(*effect);
 }
 
 void EffectManager::StartPerkEffects(Body unit, std::span<const std::string> perks, std::string_view when, Body other) {
   // Minimum time in seconds between any two perk effects, and between two effects of the same perk of the same unit.
-  constexpr double pause = 0.4, ownPause = 2.5;
+  constexpr double pause = 0.4, pauseForSame = 2.5;
   // New units first have to land. Then their perks are shown one after the other.
-  constexpr float untilSeen = 0.86f, forEach = 0.85f;
-  float delay = untilSeen;
+  constexpr float arrivalTime = 0.86f, interval = 0.85f;
+  float delay = arrivalTime;
   for (const std::string& perk : perks) {
     Ref<Object> original = Find(perk, false);
-    Ref<BaseEffect> known = original ? original->Get<BaseEffect>() : nullptr;
-    if (!known) continue;
-    bool isLasting = known->PerkEvent == "always";
-    if (when == "arrival" && (isLasting || known->PerkEvent == when)) {
-      Schedule(isLasting ? untilSeen : std::exchange(delay, delay + forEach),
-               [this, body = BodyOf(unit), number = unit->Id, perk] {
-                 if (body && body->IsActive() && body->Id == number && !body->IsDead())
-                   StartStatusEffect(body.Get(), perk, perk + std::to_string(number), true, nullptr);
+    Ref<BaseEffect> effect = original ? original->Get<BaseEffect>() : nullptr;
+    if (!effect) continue;
+    bool isLasting = effect->PerkEvent == "always";
+    if (when == "arrival" && (isLasting || effect->PerkEvent == when)) {
+      Schedule(isLasting ? arrivalTime : std::exchange(delay, delay + interval),
+               [this, body = ToVisual(unit), unitId = unit->Id, perk] {
+                 if (body && body->IsActive() && body->Id == unitId && !body->IsDead())
+                   StartStatusEffect(body.Get(), perk, perk + std::to_string(unitId), true, nullptr);
                });
     }
-    Body wearer = known->IsImpact ? other : unit;
-    if (when == "arrival" || known->PerkEvent != when || !wearer) continue;
-    std::string id = perk + std::to_string(wearer->Id);
+    Body target = effect->IsImpact ? other : unit;
+    if (when == "arrival" || effect->PerkEvent != when || !target) continue;
+    std::string id = perk + std::to_string(target->Id);
     double now = Engine::Time.Now;
     auto last = lastUnitPerkTimes.find({unit->Id, original->Id});
-    if (now - lastPerkTime < pause || (last != lastUnitPerkTimes.end() && now - last->second < ownPause) ||
+    if (now - lastPerkTime < pause || (last != lastUnitPerkTimes.end() && now - last->second < pauseForSame) ||
         GetEffect(id))
       continue;
     lastPerkTime = lastUnitPerkTimes[{unit->Id, original->Id}] = now;
-    StartStatusEffect(wearer, perk, id, false, wearer == unit ? other : unit);
+    StartStatusEffect(target, perk, id, false, target == unit ? other : unit);
   }
 }
 
@@ -302,8 +307,7 @@ void EffectManager::OnAnimStartEffect(const VisualEffectParam& param) {
   if (!effect) return;
   effect->SetId(param.Id);
   if (param.Tint != Color()) effect->SetTint(param.Tint);
-  else if (Ref<BattleEnv> place = effect->UseEnvColor ? CurrentEnv() : nullptr)
-    effect->SetTint(place->GroundTouchColor);
+  else if (Ref<BattleEnv> env = effect->UseEnvColor ? CurrentEnv() : nullptr) effect->SetTint(env->GroundTouchColor);
   effect->AttachTo(*param.Body, nullptr, false);
   Run(*effect);
 }
@@ -316,8 +320,8 @@ IEffectManager::Effect EffectManager::StartWorldPositionEffect(Vector3 position,
                                                                bool randomYOnPath, std::string_view id) {
   Ref<BaseEffect> effect = Take(name);
   if (!effect) return nullptr;
-  Ref<BattleEnv> place = randomYOnPath ? CurrentEnv() : nullptr;
-  if (place) position.y = place->Offset01ToPosY(Engine::Random.Float(0, 1));
+  Ref<BattleEnv> env = randomYOnPath ? CurrentEnv() : nullptr;
+  if (env) position.y = env->Offset01ToPosY(Engine::Random.Float(0, 1));
   effect->SetId(id);
   effect->PlaceAt(position, true);
   effect->SetOrder(groundOrder, aboveUnitsOrder, Engine::SortingLayer::Default);
@@ -328,10 +332,9 @@ void EffectManager::StartSpell(Ref<Visual> source, Ref<Visual> target, float pos
                                const Battle::EffectStats& stats) {
   Ref<BaseEffect> effect = Take(stats.Type);
   if (!effect) return;
-  Ref<BattleEnv> place = CurrentEnv();
-  effect->PlaceAt(
-      {target ? target->Position + target->LaneOffset() : position, place ? place->Offset01ToPosY(0.5f) : 0},
-      !source || source->Side == CombatSide::Player);
+  Ref<BattleEnv> env = CurrentEnv();
+  effect->PlaceAt({target ? target->Position + target->LaneOffset() : position, env ? env->Offset01ToPosY(0.5f) : 0},
+                  !source || source->Side == CombatSide::Player);
   effect->SetRange(stats.Range);
   effect->SetLevel(stats.VisualLevel);
   effect->SetOrder(groundOrder, aboveUnitsOrder, Engine::SortingLayer::Default);
@@ -340,11 +343,11 @@ void EffectManager::StartSpell(Ref<Visual> source, Ref<Visual> target, float pos
 }
 
 void EffectManager::StartCastEffect(Body source, Body target, const Battle::EffectStats& stats, float position) {
-  if (Ref<Visual> caster = BodyOf(source)) {
+  if (Ref<Visual> caster = ToVisual(source)) {
     ShowAbility(*caster);
     caster->TriggerAnimState(Defs::Triggers::Cast);
   }
-  StartSpell(BodyOf(source), BodyOf(target), position, stats);
+  StartSpell(ToVisual(source), ToVisual(target), position, stats);
 }
 
 void EffectManager::StartAimedPositionalCastEffect(float position, const Battle::EffectStats& stats) {
@@ -354,31 +357,31 @@ void EffectManager::StartAimedPositionalCastEffect(float position, const Battle:
 // ---------- Texts, numbers, darkness
 
 // The text stays where it appeared, and is never mirrored.
-void EffectManager::ShowText(std::string_view name, const std::string& text, Ref<Visual> over) {
-  Ref<BaseEffect> effect = !over || over->IsActive() ? Take(name) : nullptr;
+void EffectManager::ShowText(std::string_view name, const std::string& text, Ref<Visual> body) {
+  Ref<BaseEffect> effect = !body || body->IsActive() ? Take(name) : nullptr;
   if (!effect) return;
   if (Ref<Engine::WorldText> label = effect->Owner()->FindInChildren<Engine::WorldText>(Engine::Include::Inactive))
     label->Value = text;
-  Vector3 place;
-  if (over) {
-    Ref<Object> own = FindPoint(*effect, *over, effect->Point);
-    place = own ? own->Position() : PointOf(*over, Defs::Poi::TopCenter);
+  Vector3 position;
+  if (body) {
+    Ref<Object> point = FindPoint(*effect, *body, effect->Point);
+    position = point ? point->Position() : GetPointPosition(*body, Defs::Poi::TopCenter);
   }
-  effect->PlaceAt(place, false);
+  effect->PlaceAt(position, false);
   effect->SetOrder(groundOrder, aboveUnitsOrder, Engine::SortingLayer::Default);
   Run(*effect);
 }
 
 void EffectManager::StartHPEffect(Body target, int hpDecrease) {
-  if (target) ShowText("HPEffect", std::to_string(hpDecrease), BodyOf(target));
+  if (target) ShowText("HPEffect", std::to_string(hpDecrease), ToVisual(target));
 }
 
 void EffectManager::StartScoreEffect(Body target, int points) {
-  Ref<Lib::Ui::UiManager> screens = Lib::Ui::UiManager::Current();
-  std::string unit = screens && screens->Context.TextManager
-                         ? " " + screens->Context.TextManager->GetText(points == 1 ? "STR_PT" : "STR_PTS")
+  Ref<Lib::Ui::UiManager> uiManager = Lib::Ui::UiManager::Current();
+  std::string unit = uiManager && uiManager->Context.TextManager
+                         ? " " + uiManager->Context.TextManager->GetText(points == 1 ? "STR_PT" : "STR_PTS")
                          : "";
-  if (target) ShowText("HPEffect", "+" + std::to_string(points) + unit, BodyOf(target));
+  if (target) ShowText("HPEffect", "+" + std::to_string(points) + unit, ToVisual(target));
 }
 
 void EffectManager::StartCollectibleEffect(Vector3 position) {

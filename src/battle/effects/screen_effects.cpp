@@ -28,25 +28,25 @@ void ScreenEffects::Darken(Color color) {
 }
 
 // Without a battle, returns the camera that renders first.
-Ref<Camera> ScreenEffects::FindCamera(const Ref<BattleEnv>& place) {
-  if (place) return place->BattleCamera->Main();
+Ref<Camera> ScreenEffects::FindCamera(const Ref<BattleEnv>& env) {
+  if (env) return env->BattleCamera->Main();
   Ref<Camera> first;
-  for (const Ref<Camera>& one : Engine::World::Current().GetAll<Camera>()) {
-    if (one->IsOnScreen() && (!first || one->Order < first->Order)) first = one;
+  for (const Ref<Camera>& camera : Engine::World::Current().GetAll<Camera>()) {
+    if (camera->IsOnScreen() && (!first || camera->Order < first->Order)) first = camera;
   }
   return first;
 }
 
-void ScreenEffects::Show(Ref<BattleEnv> place) {
+void ScreenEffects::Show(Ref<BattleEnv> env) {
   bool isMoving = shift != Vector2() || swell != 0, isDark = targetDarkness.a > 0 || darkness.a > 0;
-  Ref<Camera> camera = isMoving || isDark ? FindCamera(place) : nullptr;
+  Ref<Camera> camera = isMoving || isDark ? FindCamera(env) : nullptr;
   if (camera && isMoving) {
     movedCamera = camera;
-    movedEnv = place;
+    movedEnv = env;
     savedView = {camera->Owner()->LocalPosition(), camera->Size, camera->Owner()->LocalRotation()};
-    float grown = std::min(swell, 1.f);
-    ApplyView(
-        {savedView.Position + Vector3(shift), savedView.Size * (1 - 0.04f * grown), savedView.Rotation + 1.4f * grown});
+    float amount = std::min(swell, 1.f);
+    ApplyView({savedView.Position + Vector3(shift), savedView.Size * (1 - 0.04f * amount),
+               savedView.Rotation + 1.4f * amount});
   }
   if (camera && isDark) ShowDarkness(*camera);
   shift = {};
@@ -106,10 +106,10 @@ void ScreenEffects::ShowDarkness(const Camera& camera) {
 }
 
 float ShakeEffect::AmountAt(float seconds) const {
-  constexpr float least = 0.05f;  // Weaker shaking isn't noticeable.
+  constexpr float minAmount = 0.05f;  // Weaker shaking isn't noticeable.
   if (seconds < Start) return 0;
-  float step = std::floor((seconds - Start) * shakesPerSecond), left = ShakeAmount * std::pow(DecreaseFactor, step);
-  return step == 0 || left > least ? left : 0;
+  float step = std::floor((seconds - Start) * shakesPerSecond), amount = ShakeAmount * std::pow(DecreaseFactor, step);
+  return step == 0 || amount > minAmount ? amount : 0;
 }
 
 // While the battle is paused, the view keeps its current shift.
@@ -130,9 +130,9 @@ void FadeEffect::Update(BaseEffect& effect, float seconds) {
 }
 
 void SwellEffect::Update(BaseEffect& effect, float seconds) {
-  constexpr float length = 0.25f;
-  float since = (seconds - Start) / length;
-  if (since > 0 && since < 1) effect.Manager().Screen.Swell(std::sin(since * 3.14159f));
+  constexpr float duration = 0.25f;
+  float progress = (seconds - Start) / duration;
+  if (progress > 0 && progress < 1) effect.Manager().Screen.Swell(std::sin(progress * 3.14159f));
 }
 
 void ScreenAnchor::Update(BaseEffect& effect, float) {

@@ -18,11 +18,11 @@ public:
   void Darken(Color color);
 
   // Applies everything that was requested since the last call. Call this just before the frame is rendered...
-  void Show(Ref<BattleEnv> place);
+  void Show(Ref<BattleEnv> env);
   void RestoreCamera();  // ... and this just after it.
   void End();            // Removes the darkness at once.
 
-  static Ref<Engine::Camera> FindCamera(const Ref<BattleEnv>& place);
+  static Ref<Engine::Camera> FindCamera(const Ref<BattleEnv>& env);
 
 private:
   struct View {

@@ -19,10 +19,10 @@ namespace App::Vis {
 bool UnitIntroCSEffect::IsNew(const BaseEffect& effect) const {
   using Battle::BattleModes;
   Ref<Visual> unit = effect.AttachedBody();
-  Ref<BattleEnv> place = effect.Manager().CurrentEnv();
+  Ref<BattleEnv> env = effect.Manager().CurrentEnv();
   const auto* intro = unit && unit->Prototype ? unit->Prototype->GetCustomData("intro") : nullptr;
-  if (!intro || intro->Value != "true" || !place || !place->CutSceneContext) return false;
-  BattleModes mode = place->CutSceneContext->BattleSession->BattleMode();
+  if (!intro || intro->Value != "true" || !env || !env->CutSceneContext) return false;
+  BattleModes mode = env->CutSceneContext->BattleSession->BattleMode();
   return mode != BattleModes::Sync && mode != BattleModes::Hotseat &&
          (!PlayerOnly || unit->Side == Battle::CombatSide::Player) &&
          !IntrodactibleUnits::IsKnown(unit->Prototype->Id());
@@ -42,35 +42,36 @@ static bool CanPlayIntro(const CutSceneContext& scene, const Lib::Act::ActivityM
 
 void UnitIntroCSEffect::Update(BaseEffect& effect, float) {
   Visual& unit = *effect.AttachedBody();
-  BattleEnv& place = *effect.Manager().CurrentEnv();
-  const CutSceneContext& scene = *place.CutSceneContext;
-  Lib::Act::ActivityManager& scenes = *place.CutSceneActivityManager;
+  BattleEnv& env = *effect.Manager().CurrentEnv();
+  const CutSceneContext& scene = *env.CutSceneContext;
+  Lib::Act::ActivityManager& scenes = *env.CutSceneActivityManager;
   IBattleSession& session = *scene.BattleSession;
   if (isShown && scenes.Activities.empty()) return effect.Finish();
   if (session.IsPaused() && !(isSlow && SlowDownCoef == 0)) return;  // The player has paused the battle.
   // The player is busy, for example with dragging a card.
   if (!isSlow && !isShown && !Engine::Input.Touches().empty()) return;
 
-  float before = time, itsBefore = unitTime;
+  float previousTime = time, previousUnitTime = unitTime;
   time += Engine::Time.Step;
   unitTime += Engine::Time.Step * unit.AnimatorWrapper.GetSpeed();
-  auto comes = [&](float moment, bool isRelative) {
-    return isRelative ? itsBefore <= moment && moment < unitTime : before <= moment && moment < time;
+  auto isReached = [&](float offset, bool isRelative) {
+    return isRelative ? previousUnitTime <= offset && offset < unitTime : previousTime <= offset && offset < time;
   };
-  bool slows = comes(SlowDownTimeOffset, SlowDownTimeOffsetRelative),
-       shows = comes(AnimatedIntroTimeOffset, AnimatedIntroRelative);
-  if ((slows || shows) && !isShown && !(IsNew(effect) && CanPlayIntro(scene, scenes))) return effect.Finish();
-  if (slows) {
+  bool slowsDown = isReached(SlowDownTimeOffset, SlowDownTimeOffsetRelative),
+       startsCloseUp = isReached(AnimatedIntroTimeOffset, AnimatedIntroRelative);
+  if ((slowsDown || startsCloseUp) && !isShown && !(IsNew(effect) && CanPlayIntro(scene, scenes)))
+    return effect.Finish();
+  if (slowsDown) {
     isSlow = true;
     if (SlowDownCoef == 0) session.Pause(true);
     else session.SetBattleSpeed(SlowDownCoef);
   }
-  if (shows) {
+  if (startsCloseUp) {
     isShown = true;
     IntrodactibleUnits::Add(unit.Prototype->Id());
     CutScenes::CloseUp(scene, scenes, &unit);
   }
-  if (isSlow && SlowUpTimeOffset > 0 && comes(SlowUpTimeOffset, SlowUpTimeOffsetRelative)) {
+  if (isSlow && SlowUpTimeOffset > 0 && isReached(SlowUpTimeOffset, SlowUpTimeOffsetRelative)) {
     isSlow = false;
     CutScenes::ResumeBattle(session);
     if (isShown || AnimatedIntroTimeOffset >= 0) return;

@@ -65,8 +65,8 @@ float BattleButtonController::GetDisplayedCharge() {
   lowestCharge = charge < 1 ? std::min(lowestCharge, charge) : 0;
   charge = (charge - lowestCharge) / (1 - lowestCharge);
   if (!Params.Session->BattleLogic()->Lookup.GlobalParams->RandomDecks) return charge;
-  float paid = card.Cost > 0 ? energyValue / float(card.Cost) : 1;
-  return std::min(paid, charge);
+  float energyPart = card.Cost > 0 ? energyValue / float(card.Cost) : 1;
+  return std::min(energyPart, charge);
 }
 
 void BattleButtonController::OnEnergyBarProgress() {
@@ -102,10 +102,12 @@ void BattleButtonController::SetToCancelMode(bool set) {
 // Ignores the second tap of a double tap if the cancel button has just appeared or disappeared under the finger,
 // because the player meant the card.
 void BattleButtonController::SetCancelAction(std::function<void()> action) {
-  auto isBeside = [card = Ref<BattleButtonController>(this)](Vector2 at) { return !card || !card->ContainsPixel(at); };
-  if (bool(action) != bool(CancelAction) && !isBeside(Engine::Input.Pointer()))
+  auto isBesideCard = [card = Ref<BattleButtonController>(this)](Vector2 pixel) {
+    return !card || !card->ContainsPixel(pixel);
+  };
+  if (bool(action) != bool(CancelAction) && !isBesideCard(Engine::Input.Pointer()))
     // Taps beside the card still count, because the field begins right above it.
-    Engine::Input.DebounceTaps(0.5f, 0.5f, isBeside);
+    Engine::Input.DebounceTaps(0.5f, 0.5f, isBesideCard);
   View->Cancel->Clicked.Clear();
   CancelAction = std::move(action);
   if (CancelAction) View->Cancel->Clicked.Add(this, CancelAction);

@@ -19,7 +19,7 @@ using Engine::PointerEvent;
 using Lib::Ui::DragComponent;
 
 static float HeightOf(const PointerEvent& event) { return event.Position.y / float(Engine::Screen.Height); }
-static float Squared(Vector2 way) { return (way.x * way.x) + (way.y * way.y); }
+static float Squared(Vector2 distance) { return (distance.x * distance.x) + (distance.y * distance.y); }
 
 void BattleButtonDrag::Init(float newDragThreshold, float newTapThreshold) {
   dragThreshold = newDragThreshold;
@@ -71,8 +71,8 @@ bool BattleButtonDrag::CanBeTap() const {
 // The field begins so low that a tap on a card could slip onto it. So the finger also has to move away from where it
 // came down.
 bool BattleButtonDrag::IsOnField(const PointerEvent& event) const {
-  constexpr float away = 0.1f;
-  bool hasLeft = (event.Position - event.PressPosition).Length() >= away * float(Engine::Screen.Height);
+  constexpr float minDistance = 0.1f;
+  bool hasLeft = (event.Position - event.PressPosition).Length() >= minDistance * float(Engine::Screen.Height);
   return hasLeft && HeightOf(event) >= dragThreshold;
 }
 
@@ -106,8 +106,8 @@ void BattleButtonDrag::BeginDragAction(DragComponent&, const PointerEvent&) {
 }
 
 void BattleButtonDrag::DragAction(DragComponent&, const PointerEvent& event) {
-  Vector2 way = (Owner()->Position() - startPos).xy();  // DragComponent has already moved the card to the finger.
-  tapRegister = tapRegister || Squared(way) >= tapThreshold || !CanBeTap();
+  Vector2 movement = (Owner()->Position() - startPos).xy();  // DragComponent has already moved the card to the finger.
+  tapRegister = tapRegister || Squared(movement) >= tapThreshold || !CanBeTap();
   if (tapRegister) {
     float height = std::max(HeightOf(event), 0.001f);
     Owner()->SetLocalScale(originalScale * std::clamp(dragThreshold * 1.2f / height, 0.8f, 1.2f));
@@ -115,7 +115,7 @@ void BattleButtonDrag::DragAction(DragComponent&, const PointerEvent& event) {
   } else {
     Owner()->SetPosition(startPos);
     Owner()->SetLocalScale(originalScale);
-    card->View->SetDragOffset((Owner()->ToLocal(startPos + Vector3(way)) * 0.3f).xy());
+    card->View->SetDragOffset((Owner()->ToLocal(startPos + Vector3(movement)) * 0.3f).xy());
   }
   lastPos = card->View->Button->Owner()->Position();
   lastScale = Owner()->LocalScale().x / originalScale;
@@ -151,10 +151,10 @@ void BattleButtonDrag::UseAtFinger(const PointerEvent&) {
 }
 
 Engine::Coroutine BattleButtonDrag::DelayDrop(PointerEvent event) {
-  Vector3 at = lastPos;
+  Vector3 releasePosition = lastPos;
   card->View->AnimateFrom(card->View->Owner()->Position(), 0);
   co_await Engine::EndOfFrame();
-  card->View->CreatePressParticle(at);
+  card->View->CreatePressParticle(releasePosition);
   const Vis::IBattleSession& session = *card->Params.Session;
   Battle::BattleLogic& logic = *session.BattleLogic();
   // Another spell has to be aimed first.

@@ -95,8 +95,8 @@ void GameSceneController::Init(Vis::IBattleSession& session, Battle::BattleUiMod
     battle = nullptr;
     Owner()->SetActive(false);
   });
-  constexpr float quietBefore = 0.5f;
-  Engine::CallLater(this, quietBefore, [this] { UIComposeAnimator->Trigger("Open"); });
+  constexpr float delay = 0.5f;
+  Engine::CallLater(this, delay, [this] { UIComposeAnimator->Trigger("Open"); });
 }
 
 void GameSceneController::ShowSummoners() {
@@ -111,8 +111,8 @@ void GameSceneController::ShowSummoners() {
 
   const Usr::Data::UserProfile& player = Player().Profile;
   PlayerProfile->PlayerName->SetText(TextUtils::GetPlayerName(player.Name));
-  if (auto face = PlayerProfile->Owner()->FindInChildren<UiPlayerIconController>(Engine::Include::Inactive))
-    face->InitPlayerPortrait();
+  if (auto icon = PlayerProfile->Owner()->FindInChildren<UiPlayerIconController>(Engine::Include::Inactive))
+    icon->InitPlayerPortrait();
   PlayerProfile->VipBadge->SetActive(HasFeature(Experimentation::VipSubscription) && player.Vip);
   ShowOpponent();
 
@@ -125,7 +125,7 @@ void GameSceneController::ShowSummoners() {
 
 void GameSceneController::ShowOpponent() {
   const auto& summoners = battle->BattleConfig()->Data.EnemySummoners;
-  Ref<UiEnemyIconController> face =
+  Ref<UiEnemyIconController> icon =
       EnemyProfile->Owner()->FindInChildren<UiEnemyIconController>(Engine::Include::Inactive);
   std::string name;
   bool isVip = false;
@@ -133,17 +133,17 @@ void GameSceneController::ShowOpponent() {
   if (params->Opponent) {
     const Usr::Data::UserInfo& opponent = *params->Opponent;
     name = opponent.Name.empty() ? opponent.Id : opponent.Name;
-    const Db::EnemySummonerDefinition* known =
+    const Db::EnemySummonerDefinition* definition =
         params->Arena == Db::Globals::FIRST_ARENA ? nullptr : summoners.Find(name);
-    if (known) name = Translate(known->Name);
+    if (definition) name = Translate(definition->Name);
     isVip = HasFeature(Experimentation::VipSubscription) && opponent.Vip;
-    face->Init(opponent.Customization);
+    icon->Init(opponent.Customization);
   } else if (const Db::Mission* mission = battle->CurrentMission(); mission && mission->EnemyTeam) {
     const Db::EnemyDefinition& enemy = *mission->EnemyTeam;
     std::string body = enemy.SkinId == "SummonerFemale" || summoners.Find(enemy.SkinId) ? enemy.SkinId : "SummonerMale";
-    const Db::EnemySummonerDefinition* known = summoners.Find(enemy.Name) ? summoners.Find(body) : nullptr;
-    name = known ? Translate(known->Name) : enemy.Name;
-    face->Init(body);
+    const Db::EnemySummonerDefinition* definition = summoners.Find(enemy.Name) ? summoners.Find(body) : nullptr;
+    name = definition ? Translate(definition->Name) : enemy.Name;
+    icon->Init(body);
   }
   EnemyProfile->PlayerName->SetText(name);
   EnemyProfile->VipBadge->SetActive(isVip);
@@ -171,8 +171,8 @@ void GameSceneController::AddCards() {
 }
 
 GameSceneController::Card GameSceneController::AddCard(const Battle::BattleUiModel& owner, size_t index,
-                                                       const Ref<Engine::Object>& made) {
-  Card card = made->Get<BattleButtonController>();
+                                                       const Ref<Engine::Object>& cardObject) {
+  Card card = cardObject->Get<BattleButtonController>();
   card->View->Button->SetName("BtnUnit_" + std::to_string(index));
   card->InjectUiContext(&Game());
   card->Init({.BattleButton = owner.UnitButtons()[index], .CardIndex = int(index), .Session = battle, .Owner = &owner});
@@ -311,8 +311,8 @@ void GameSceneController::OnEvent(const Event& event) {
 }
 
 void GameSceneController::HideGameUI() {
-  constexpr float lastLook = 2;
-  Engine::CallLater(this, lastLook, [this] { UIComposeAnimator->Trigger("close"); });
+  constexpr float delay = 2;
+  Engine::CallLater(this, delay, [this] { UIComposeAnimator->Trigger("close"); });
 }
 
 void GameSceneController::LeaveScene() {

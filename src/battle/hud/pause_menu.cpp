@@ -22,13 +22,13 @@ void PauseMenuController::Init(const std::any& param) {
   pauseParams = std::any_cast<const PauseParams&>(param);
   View->MakeFullscreen();
   SfxCntr->Init(SwitchController::ST_SFX, Context->DataSaver->GetBool(Options::SfxEnabled));
-  SfxCntr->Switched.Add(this, [this](SwitchController& chosen) { Context->GameOptions->SetSfx(chosen.On()); });
+  SfxCntr->Switched.Add(this, [this](SwitchController& control) { Context->GameOptions->SetSfx(control.On()); });
   MusicCntr->Init(SwitchController::ST_MUSIC, Context->DataSaver->GetBool(Options::MusicEnabled));
-  MusicCntr->Switched.Add(this, [this](SwitchController& chosen) { Context->GameOptions->SetMusic(chosen.On()); });
+  MusicCntr->Switched.Add(this, [this](SwitchController& control) { Context->GameOptions->SetMusic(control.On()); });
 
   BtnHome->Clicked.Add<&PauseMenuController::Quit>(this);
-  Lib::Ui::ITutorial* lessons = UiManager::Current()->Tutorial.Get();
-  if (lessons && !(lessons->IsTutV3Finished() && lessons->IsTutorialPartFinished("Lightning"))) {
+  Lib::Ui::ITutorial* tutorial = UiManager::Current()->Tutorial.Get();
+  if (tutorial && !(tutorial->IsTutV3Finished() && tutorial->IsTutorialPartFinished("Lightning"))) {
     BtnHome->SetInteractable(false);
     BtnHome->GreyUnless(false, true);
   }

@@ -41,10 +41,10 @@ void TauntController::InitSpeechBubble(Vis::IBattleSession& session, Ref<Vis::Vi
     BtnTaunt->Owner()->SetActive(true);
     PnlSpeechBubble->SetActive(false);
   };
-  for (const Ref<Lib::Ui::Comp::CButton>& choice :
+  for (const Ref<Lib::Ui::Comp::CButton>& button :
        PnlSpeechBubble->FindAllInChildren<Lib::Ui::Comp::CButton>(Engine::Include::Inactive)) {
-    if (choice != SpeechBubbleCloser)
-      choice->Clicked.Add(this, [this, taunt = choice->Owner()->Name] { OnTauntClick(taunt); });
+    if (button != SpeechBubbleCloser)
+      button->Clicked.Add(this, [this, taunt = button->Owner()->Name] { OnTauntClick(taunt); });
   }
 }
 
@@ -69,21 +69,21 @@ void TauntController::OnTaunt(int summonerId, const std::string& tauntId) {
 void TauntController::ShowSpeechBubble(bool fromEnemy, const std::string& tauntId) {
   Engine::Templates& templates = Engine::World::Current().Templates;
   bool isText = tauntId.starts_with("STR_");
-  Ref<Engine::Object> face = !isText && IsSafeFileName(tauntId) && tauntId != "SpeechBubble"
-                                 ? templates.Load("Prefabs/Battle/Taunts/" + tauntId)
-                                 : nullptr;
-  if (!isText && !face) return;
+  Ref<Engine::Object> emoticon = !isText && IsSafeFileName(tauntId) && tauntId != "SpeechBubble"
+                                     ? templates.Load("Prefabs/Battle/Taunts/" + tauntId)
+                                     : nullptr;
+  if (!isText && !emoticon) return;
 
   Ref<Vis::BattleSpeechBubble>& bubble = fromEnemy ? enemySpeechBubble : playerSpeechBubble;
   const Ref<Vis::Visual>& summoner = fromEnemy ? enemySummoner : playerSummoner;
   if (!bubble) {
     bubble = Engine::Instantiate(templates.Load("Prefabs/Battle/Taunts/SpeechBubble"))->Get<Vis::BattleSpeechBubble>();
-    Ref<Engine::Object> mouth = summoner ? summoner->Poi("speech") : nullptr;
-    if (mouth) bubble->Init(mouth);
+    Ref<Engine::Object> speechPoint = summoner ? summoner->Poi("speech") : nullptr;
+    if (speechPoint) bubble->Init(speechPoint);
   }
   Ref<Vis::IBattleSession> session = Engine::World::Current().Get<Vis::IBattleSession>(Engine::Include::Inactive);
   if (isText) bubble->ShowTxt(Lib::Ui::Translate(tauntId), Duration, session, !fromEnemy);
-  else bubble->ShowEmoticon(Engine::Instantiate(face), Duration, session, !fromEnemy);
+  else bubble->ShowEmoticon(Engine::Instantiate(emoticon), Duration, session, !fromEnemy);
   Lib::Snd::SoundManager::Current()->PlaySfx("TauntSent");
 }
 

@@ -101,10 +101,10 @@ Engine::Coroutine WinEndlessController::Count(Counter& counter, bool isLast) {
   });
   counter.Pool->Emit(false);
   if (&counter == &Xp) XpBar->StartAnimation();
-  double began = Time.Now;
-  for (float part = 0; part < 1 && !isSkipped;) {
-    part = std::min(1.f, float(Time.Now - began) / counter.CountTime);
-    counter.Value->SetText("+" + TextUtils::GetNumberWithSpacing(int(float(counter.Amount) * part)));
+  double startTime = Time.Now;
+  for (float progress = 0; progress < 1 && !isSkipped;) {
+    progress = std::min(1.f, float(Time.Now - startTime) / counter.CountTime);
+    counter.Value->SetText("+" + TextUtils::GetNumberWithSpacing(int(float(counter.Amount) * progress)));
     co_await Engine::NextFrame();
   }
   counter.Value->SetText("+" + TextUtils::GetNumberWithSpacing(counter.Amount));
@@ -125,8 +125,8 @@ void WinEndlessController::SkipAnimSequence() {
 
 void WinEndlessController::OnOkClick(bool next) {
   goToNextMission = next;
-  auto goOn = IfAlive(this, [this, next] { OnOkClick(next); });
-  if (!adShown && (adShown = AdHelper::ShowInterstitial(Ads::AdPlaces::INT_EndlessMode, goOn))) return;
+  auto repeat = IfAlive(this, [this, next] { OnOkClick(next); });
+  if (!adShown && (adShown = AdHelper::ShowInterstitial(Ads::AdPlaces::INT_EndlessMode, repeat))) return;
   if (CheckIfLevelUp()) return;
   Leave();
 }

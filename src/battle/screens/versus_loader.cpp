@@ -74,7 +74,8 @@ void VersusWindowDataLoader::LoadPlayer() {
 }
 
 void VersusWindowDataLoader::LoadEnemy(const std::string& name, int level, int power, bool isVip,
-                                       const Usr::Data::CustomizationConfig& look, std::span<const EnemyUnit> team) {
+                                       const Usr::Data::CustomizationConfig& customization,
+                                       std::span<const EnemyUnit> team) {
   const VersusWindowView::Side& side = window.VersusView().Enemy;
   window.AddCardsSlots(BaseCardContentLoader::GetInitializedEnemyCards(BaseCardContentLoader::LoadCardPrefab(), team),
                        window.EnemySlots);
@@ -82,7 +83,7 @@ void VersusWindowDataLoader::LoadEnemy(const std::string& name, int level, int p
   side.Level->SetText(LevelText(level));
   side.Power->SetText(PowerText(power));
   side.VipBadge->SetActive(ShowsVip() && isVip);
-  side.Summoner->ShowOtherPlayer(look);
+  side.Summoner->ShowOtherPlayer(customization);
   enemyTeamPower = power;
 }
 
@@ -137,8 +138,9 @@ void VersusWindowDataLoader::LoadChangeOpponent() {
 
 void VersusWindowDataLoader::BuyOpponent() {
   if (Player().CanPay(price)) return RequestOpponent(false);
-  UiMessageBox::OpenNotEnoughResources(
-      price, [shelf = price.Soft > 0 ? "CoinsShopCategory" : "GemsShopCategory"] { UiMessageBox::GoToShop(shelf); });
+  UiMessageBox::OpenNotEnoughResources(price, [category = price.Soft > 0 ? "CoinsShopCategory" : "GemsShopCategory"] {
+    UiMessageBox::GoToShop(category);
+  });
 }
 
 void VersusWindowDataLoader::WatchAdForOpponent() {
@@ -152,10 +154,10 @@ void VersusWindowDataLoader::RequestOpponent(bool adWatched) {
   auto show = [this](const Net::Api::GetPvpCandidateResponse& reply) {
     if (!VersusWindowLauncher::CheckOpponent(reply)) return;
     Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::VersusWindowRefresh}.Send();
-    VersusScreenModel other = window.PvpParams();
-    other.Opponent = reply.Candidate;
+    VersusScreenModel newFight = window.PvpParams();
+    newFight.Opponent = reply.Candidate;
     window.VersusView().Open();
-    window.Refresh(std::move(other));
+    window.Refresh(std::move(newFight));
   };
   Player().Actions->Battles->GetPvpCandidate(fight.Arena, true, mission, fight.IsFromSnake, adWatched,
                                              WithInputLock(this, show));

@@ -24,7 +24,8 @@ public:
 
 private:
   void LoadPlayer();
-  void LoadEnemy(const std::string& name, int level, int power, bool isVip, const Usr::Data::CustomizationConfig& look,
+  void LoadEnemy(const std::string& name, int level, int power, bool isVip,
+                 const Usr::Data::CustomizationConfig& customization,
                  std::span<const Db::EnemyDefinition::EnemyUnit> team);
   void ShowTitle(const Db::Mission& mission);
   std::string GetEnemyName(const std::string& name) const;

@@ -79,11 +79,11 @@ void VersusWindowController::Init(const std::any& param) {
   Refresh(std::move(model));
   EventModelPtr event;
   if (!versusScreenModel.EventId.empty()) event = std::make_shared<EventModel>(versusScreenModel.EventId);
-  auto isThere = [this, event] {
+  auto isAvailable = [this, event] {
     bool hasBegun = inputLock || battleSession;  // In that case the battle continues, even if the event ends.
     return !event || hasBegun || (event->IsOngoing() && event->GetTimeLeftInSec() > 0);
   };
-  CloseWhenExpired(*this, isThere, "STR_MISSED_EVENT");
+  CloseWhenExpired(*this, isAvailable, "STR_MISSED_EVENT");
   if (!versusScreenModel.AutomaticBattleStart) return;
   inputLock.emplace(Overlay);
   view->SetFightButtonEffectsActive(false);
@@ -108,8 +108,8 @@ void VersusWindowController::OnOpenStarted(Lib::Ui::Window&) {
   if (!versusScreenModel.AutomaticBattleStart) UiUtils::AcquireHud();
 }
 void VersusWindowController::OnCloseFinished(Lib::Ui::Window&) {
-  bool isInBattle =
-      Context->UiManager->CurrentScene() != KvUiConfig::Scene::Map;  // There, the player's HUD stays below all windows.
+  // During a battle, the player's HUD stays below all windows.
+  bool isInBattle = Context->UiManager->CurrentScene() != KvUiConfig::Scene::Map;
   if (!versusScreenModel.AutomaticBattleStart) UiUtils::ReleaseHud(isInBattle);
 }
 
@@ -189,9 +189,9 @@ void VersusWindowController::ShowTeam() {
 }
 
 // Sends the visible team to the server, unless it is already the current one.
-void VersusWindowController::SaveTeam(std::function<void()> then) {
-  if (CurrentTeam == Player().Profile.Cards.CurrentTeam) return then();
-  auto updated = [next = IfAlive(this, std::move(then))] {
+void VersusWindowController::SaveTeam(std::function<void()> onSaved) {
+  if (CurrentTeam == Player().Profile.Cards.CurrentTeam) return onSaved();
+  auto updated = [next = IfAlive(this, std::move(onSaved))] {
     Player().OnTeamUpdate();
     next();
   };
@@ -203,8 +203,8 @@ static Engine::Coroutine ReturnToFight(Ref<Lib::Ui::MainFrameController> frame, 
                                        VersusScreenModel fight) {
   Lib::Ui::WindowManager& windows = UiManager::Current()->WindowManager;
   const Db::LiveOpsEvent* event = Player().Data.LiveOpsEvents.Find(fight.EventId);
-  windows.CloseAllWindows();      // For example the window of a card that the player can't afford yet.
-  InputLock fingersOff(Overlay);  // The windows may still be closing if the player returns immediately.
+  windows.CloseAllWindows();     // For example the window of a card that the player can't afford yet.
+  InputLock inputLock(Overlay);  // The windows may still be closing if the player returns immediately.
   while (!windows.CanOpenWindow(Windows::VersusWindow()) ||
          (event && !windows.CanOpenWindow(EventWindowOpener::GetWindowName(*event))))
     co_await Engine::NextFrame();
@@ -232,9 +232,9 @@ static std::function<void()> MakeReturnAction(const VersusScreenModel& fight) {
 }
 
 std::function<void()> VersusWindowController::ReturnAction() {
-  std::function<void()> way = MakeReturnAction(versusScreenModel);
-  if (way) SaveTeam([] {});
-  return way;
+  std::function<void()> returnAction = MakeReturnAction(versusScreenModel);
+  if (returnAction) SaveTeam([] {});
+  return returnAction;
 }
 
 void VersusWindowController::OpenCards(VersusScreenModel fight) {
@@ -242,9 +242,9 @@ void VersusWindowController::OpenCards(VersusScreenModel fight) {
   Ref<Lib::Ui::MainFrameController> frame = UiManager::Current()->GetController<Lib::Ui::MainFrameController>();
   // There is no lobby after a battle, when the player wants other cards for another attempt.
   if (!frame || !frame->Owner()->IsActive()) return SceneUtils::LoadSceneWithSplash("Cards", false);
-  std::function<void()> wayBack = MakeReturnAction(fight);
+  std::function<void()> returnAction = MakeReturnAction(fight);
   frame->SetButtonActive("Cards");
-  if (wayBack) frame->ShowReturnBar(wayBack);
+  if (returnAction) frame->ShowReturnBar(returnAction);
 }
 
 void VersusWindowController::OnCardSelect(CardController& card) {

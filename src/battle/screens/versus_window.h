@@ -50,7 +50,7 @@ private:
 
   void OnSwitchTeamClick(bool next);
   void ShowTeam();
-  void SaveTeam(std::function<void()> then);
+  void SaveTeam(std::function<void()> onSaved);
   void OnOpenTeamManagement() { OpenCards(versusScreenModel); }
   void OnCardSelect(CardController& card);
   void OnUiEvent(const Lib::Ui::Evt::Event& event);

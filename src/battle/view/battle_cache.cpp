@@ -65,10 +65,10 @@ Ref<BattleCache> BattleCache::CreateInstance(Ref<Object> parent, bool tutorial) 
 }
 
 Engine::Coroutine BattleCache::Pool(IBattleSession& session) {
-  Ref<Object>& waiting = ResourceManager::Current()->ObjectPool->PoolTransform;
-  if (!waiting) {
-    waiting = Object::New("ObjectPool");
-    waiting->Keep();
+  Ref<Object>& poolParent = ResourceManager::Current()->ObjectPool->PoolTransform;
+  if (!poolParent) {
+    poolParent = Object::New("ObjectPool");
+    poolParent->Keep();
   }
   pooledPrefabs.clear();
   const Battle::BattleConfig& config = *session.BattleConfig();
@@ -76,12 +76,12 @@ Engine::Coroutine BattleCache::Pool(IBattleSession& session) {
   IEffectManager& effects = *session.BattleVisual()->Effects;
   PoolEffects(config.Player, effects);
   PoolEffects(config.Enemy, effects);
-  FrameBudget time;
+  FrameBudget budget;
   for (const std::string& effect : BattleHandler::EffectNames()) {
     effects.Prepare(effect);
-    if (!time.IsExceeded()) continue;
+    if (!budget.IsExceeded()) continue;
     co_await Engine::NextFrame();
-    time = {};
+    budget = {};
   }
   session.LoadStepAction(60);
   PoolSummoner(config.Player.Stats->Id);
@@ -95,18 +95,18 @@ Engine::Coroutine BattleCache::Pool(IBattleSession& session) {
 Engine::Coroutine BattleCache::PoolUnits(IBattleSession& session) {
   UnitSizes = {};
   const Battle::BattleConfig& config = *session.BattleConfig();
-  std::vector<const Battle::UnitStats*> own = AllUnits(config.Player), others = AllUnits(config.Enemy);
-  int count = int(own.size() + others.size());
+  std::vector<const Battle::UnitStats*> playerUnits = AllUnits(config.Player), enemyUnits = AllUnits(config.Enemy);
+  int count = int(playerUnits.size() + enemyUnits.size());
   int step = std::max(1, 12 / std::max(1, count));
   int progress = 45;
-  FrameBudget time;
-  for (auto* side : {&own, &others}) {
-    for (const Battle::UnitStats* unit : *side) {
-      PoolUnit(*unit, side == &own ? UnitSizes.PlayerUnits : UnitSizes.EnemyUnits);
+  FrameBudget budget;
+  for (auto* units : {&playerUnits, &enemyUnits}) {
+    for (const Battle::UnitStats* unit : *units) {
+      PoolUnit(*unit, units == &playerUnits ? UnitSizes.PlayerUnits : UnitSizes.EnemyUnits);
       session.LoadStepAction(progress += step);
-      if (!time.IsExceeded()) continue;
+      if (!budget.IsExceeded()) continue;
       co_await Engine::NextFrame();
-      time = {};
+      budget = {};
     }
   }
 }
@@ -124,14 +124,14 @@ void BattleCache::PoolUnit(const Battle::UnitStats& unit, std::vector<UnitSizes:
 
 // Prepares the effects that most battles need, those of the units' perks, and the spells.
 void BattleCache::PoolEffects(const Battle::PlayerConfig& side, IEffectManager& effects) {
-  for (const char* usual : {"Flash", "Transparency", "Ability", "SummonPlayer", "SummonOpponent", "Death", "Heal",
-                            "CriticalHit", "Stunned", "Slowed", "Poison", "Dust2Slow", "Swing"}) {
-    effects.Prepare(usual);
+  for (const char* name : {"Flash", "Transparency", "Ability", "SummonPlayer", "SummonOpponent", "Death", "Heal",
+                           "CriticalHit", "Stunned", "Slowed", "Poison", "Dust2Slow", "Swing"}) {
+    effects.Prepare(name);
   }
   for (const Battle::UnitStats* unit : AllUnits(side)) {
     for (const std::string& perk : unit->Perks) effects.Prepare(perk);
-    Ref<Object> blow = BattleTemplates::Unit(unit->Id)->ImpactEffect;
-    if (blow) effects.Prepare(blow->Name);
+    Ref<Object> impactEffect = BattleTemplates::Unit(unit->Id)->ImpactEffect;
+    if (impactEffect) effects.Prepare(impactEffect->Name);
     const Battle::EffectStats* effect = unit->ManualEffect ? unit->ManualEffect.get()
                                         : unit->EffectOnly ? unit->EffectStats.get()
                                                            : nullptr;
@@ -153,11 +153,11 @@ void BattleCache::MakePool(const Ref<Object>& original, int count) {
 
 // Releases the bodies of the previous battle that this one doesn't need. A rematch finds all of them still there.
 void BattleCache::ReleaseUnused() {
-  PersistentData& kept = *Game().PersistentData;
-  auto last = kept.PopData<std::vector<std::string>>(LastPooledPrefabs);
-  kept.PushData(LastPooledPrefabs, pooledPrefabs);
-  if (!last) return;
-  for (const std::string& name : *last) {
+  PersistentData& data = *Game().PersistentData;
+  auto lastNames = data.PopData<std::vector<std::string>>(LastPooledPrefabs);
+  data.PushData(LastPooledPrefabs, pooledPrefabs);
+  if (!lastNames) return;
+  for (const std::string& name : *lastNames) {
     if (std::ranges::find(pooledPrefabs, name) == pooledPrefabs.end())
       ResourceManager::Current()->ObjectPool->Release(name);
   }

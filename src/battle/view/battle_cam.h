@@ -104,20 +104,21 @@ public:
   BattleCam& Camera;
 
   // If `seconds` is 0, these take effect at once and return null.
-  Ref<Engine::Tween> Move(Vector3 to, float seconds, bool useLimits, Done done = {});
-  Ref<Engine::Tween> Move(const Lib::Vis::Spline& along, float seconds, bool useLimits, Done done = {});
-  Ref<Engine::Tween> Rotate(float byDegrees, float seconds, Done done = {});
-  Ref<Engine::Tween> Zoom(float to, float seconds, bool useLimits, std::optional<Vector3> center = {}, Done done = {});
+  Ref<Engine::Tween> Move(Vector3 to, float seconds, bool useLimits, Done onDone = {});
+  Ref<Engine::Tween> Move(const Lib::Vis::Spline& spline, float seconds, bool useLimits, Done onDone = {});
+  Ref<Engine::Tween> Rotate(float byDegrees, float seconds, Done onDone = {});
+  Ref<Engine::Tween> Zoom(float to, float seconds, bool useLimits, std::optional<Vector3> center = {},
+                          Done onDone = {});
 
   // Zooms along a curve, which also defines the duration. If `isRelative`, the curve's values are added to the current
   // zoom.
   Ref<Engine::Tween> Zoom(const Engine::Curve& curve, bool isRelative, bool useLimits,
-                          std::optional<Vector3> center = {}, Done done = {});
+                          std::optional<Vector3> center = {}, Done onDone = {});
   Ref<Engine::Tween> ZoomWithNormalizedCurve(const Engine::Curve& curve, bool isRelative, bool useLimits, float seconds,
-                                             std::optional<Vector3> center = {}, Done done = {});
+                                             std::optional<Vector3> center = {}, Done onDone = {});
 
 private:
-  Ref<Engine::Tween> Start(float seconds, std::function<void(float t)> report, Done done);
+  Ref<Engine::Tween> Start(float seconds, std::function<void(float t)> onProgress, Done onDone);
 };
 
 }  // namespace App::Vis

@@ -98,7 +98,7 @@ private:
   std::unique_ptr<CameraController> cameraController;
   std::unique_ptr<BattleEnvHandler> handler;
   bool isInitialized = false;
-  Color lightBefore;  // The light in menus, restored afterwards.
+  Color previousLight;  // The light in menus, restored afterwards.
 };
 
 }  // namespace App::Vis

@@ -27,7 +27,7 @@ static bool IsBehindWindow() {
 }
 
 // A finger that drags a card doesn't scroll the field.
-void BattleEnvHandler::OnTouchDown(Vector2 place, int finger) {
+void BattleEnvHandler::OnTouchDown(Vector2 position, int finger) {
   if (IsOverUi(finger)) {
     fingersOnUi.push_back(finger);
     return;
@@ -35,29 +35,29 @@ void BattleEnvHandler::OnTouchDown(Vector2 place, int finger) {
   if (fingerId >= 0) return;
   fingerId = finger;
   speed = 0;
-  samples = {{place, Engine::Time.Now}};
+  samples = {{position, Engine::Time.Now}};
 }
 
-void BattleEnvHandler::OnTouchMove(Vector2 place, Vector2 movement, int finger) {
+void BattleEnvHandler::OnTouchMove(Vector2 position, Vector2 movement, int finger) {
   if (finger != fingerId || !CanSwipe || IsOverUi(finger)) return;
-  samples.push_back({place, Engine::Time.Now});
+  samples.push_back({position, Engine::Time.Now});
   camera.Shift(-camera.ScreenToWorldDir({movement.x, 0}), true);
 }
 
-void BattleEnvHandler::OnTouchUp(Vector2 place, int finger) {
+void BattleEnvHandler::OnTouchUp(Vector2 position, int finger) {
   std::erase(fingersOnUi, finger);
   if (finger != fingerId) return;
   fingerId = -1;
   if (CanSwipe && samples.size() > 1) {
     float step = samples.back().Position.x - samples[samples.size() - 2].Position.x;
     direction = step > 0 ? -1.f : step < 0 ? 1.f : 0.f;
-    speed = SpeedAt(place);
+    speed = GetSwipeSpeed(position);
   }
   samples.clear();
 }
 
 // Measured over the last five positions of the finger.
-float BattleEnvHandler::SpeedAt(Vector2 release) const {
+float BattleEnvHandler::GetSwipeSpeed(Vector2 release) const {
   const Sample& from = samples[samples.size() < 5 ? 0 : samples.size() - 5];
   auto seconds = float(Engine::Time.Now - from.Time);
   if (seconds <= 0) return 0;

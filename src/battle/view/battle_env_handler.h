@@ -24,9 +24,9 @@ public:
   const Lib::Act::ActivityManager* Scenes = nullptr;  // While a cut scene runs, the player can't zoom.
   void StopSliding() { speed = 0; }
 
-  void OnTouchDown(Vector2 place, int finger);
-  void OnTouchMove(Vector2 place, Vector2 movement, int finger);
-  void OnTouchUp(Vector2 place, int finger);
+  void OnTouchDown(Vector2 position, int finger);
+  void OnTouchMove(Vector2 position, Vector2 movement, int finger);
+  void OnTouchUp(Vector2 position, int finger);
   void OnZoom(float delta, Vector2 center);
   void OnWheel(Vector2 steps);
   void Update();  // Call this in every frame.
@@ -36,7 +36,7 @@ private:
     Vector2 Position;
     double Time;
   };
-  float SpeedAt(Vector2 release) const;
+  float GetSwipeSpeed(Vector2 release) const;
   void Zoom(float pixels);
 
   BattleCam& camera;

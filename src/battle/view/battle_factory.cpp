@@ -30,7 +30,7 @@ namespace {
 constexpr int MaxSortingOrder = 20000;
 constexpr int OrderInterval = 50;
 // As a multiple of the lane's depth: the second summoner is drawn in front of all units.
-constexpr int BetweenSummoners = 10;
+constexpr int SummonerDepthStep = 10;
 // Parts with a lower order belong to the ground, so their order doesn't change.
 constexpr int FixedOrderLimit = -30000;
 
@@ -46,9 +46,9 @@ int BattleFactory::Offset01ToSortingOrder(float offset01) {
 Ref<Visual> BattleFactory::Make(const Ref<Object>& original, const std::string& name) {
   ResourceManager& resources = *ResourceManager::Current();
   if (!resources.ObjectPool->GetMicroPool(original)) resources.ObjectPool->CreatePool(original, 0);
-  Ref<Object> made = resources.Instantiate(original);
-  made->Name = name;
-  return made->Get<Visual>();
+  Ref<Object> object = resources.Instantiate(original);
+  object->Name = name;
+  return object->Get<Visual>();
 }
 
 void BattleFactory::SetSortingOrder(Visual& body, float offset01) {
@@ -57,16 +57,16 @@ void BattleFactory::SetSortingOrder(Visual& body, float offset01) {
 }
 
 void BattleFactory::BringToFront(Visual& body) {
-  Utils::SetSortingOrderOffset(BetweenSummoners * MaxSortingOrder * 2, *body.Owner(), {FixedOrderLimit, {}});
+  Utils::SetSortingOrderOffset(SummonerDepthStep * MaxSortingOrder * 2, *body.Owner(), {FixedOrderLimit, {}});
 }
 
 // Each type of unit has its own strip of the lane. Within it, the position is random.
 float BattleFactory::GenerateUnitPosY(const std::string& unitId, Battle::CombatSide side) {
-  const auto& kinds = UnitSizes.ForSide(side);
-  auto found = std::ranges::find(kinds, unitId, &UnitSizes::UnitSurface::UnitId);
-  float strip = kinds.empty() ? 1 : 1.0f / float(kinds.size());
-  float from = found == kinds.end() ? 0 : strip * float(found - kinds.begin());
-  return context.Env->Offset01ToPosY(Engine::Random.Float(from, from + strip));
+  const auto& unitTypes = UnitSizes.ForSide(side);
+  auto found = std::ranges::find(unitTypes, unitId, &UnitSizes::UnitSurface::UnitId);
+  float stripWidth = unitTypes.empty() ? 1 : 1.0f / float(unitTypes.size());
+  float from = found == unitTypes.end() ? 0 : stripWidth * float(found - unitTypes.begin());
+  return context.Env->Offset01ToPosY(Engine::Random.Float(from, from + stripWidth));
 }
 
 Battle::IVisualUnit& BattleFactory::CreateUnit(const Battle::UnitStats& stats, int id, Battle::CombatSide side) {
@@ -128,7 +128,7 @@ Battle::IVisualUnit& BattleFactory::CreateCharacter(const Battle::CharacterStats
   }
   body->CommonReset.UpdateOriginalColors();
   body->SetPositionY(context.Env->CharacterY());
-  SetSortingOrder(*body, context.Env->PosYToOffset01(body->PositionY()) + float(BetweenSummoners * charIndex++));
+  SetSortingOrder(*body, context.Env->PosYToOffset01(body->PositionY()) + float(SummonerDepthStep * charIndex++));
   body->Type = VisType::Character;
   body->Prototype = prototype;
   body->UseHealthBar = true;
@@ -140,8 +140,8 @@ Battle::IVisualUnit& BattleFactory::CreateCharacter(const Battle::CharacterStats
 
 void BattleFactory::CreateDropItem(Visual& unit, const std::string& item) {
   Ref<DropItem> drop = ResourceManager::Current()->Instantiate(Paths::DropItemPath)->Get<DropItem>();
-  if (Ref<AsyncResourceFactory> pictures = Game().AsyncFactory) {
-    pictures->GetItemIcon(
+  if (Ref<AsyncResourceFactory> resources = Game().AsyncFactory) {
+    resources->GetItemIcon(
         item,
         [drop](Ref<const Engine::Sprite> icon) {
           if (drop) drop->SetSprite(icon);
@@ -153,21 +153,21 @@ void BattleFactory::CreateDropItem(Visual& unit, const std::string& item) {
 
 Ref<Object> BattleFactory::LoadEnv(const std::string& name) {
   constexpr auto LastCachedEnv = "LastCachedEnv";
-  PersistentData& kept = *Game().PersistentData;
+  PersistentData& data = *Game().PersistentData;
   Lib::Res::ResourceCache& cache = ResourceManager::Current()->PrefabCache;
   std::string path = Paths::EnvDir + name + "/" + name;
-  std::optional<std::string> last = kept.PopData<std::string>(LastCachedEnv);
-  if (last && *last != path) cache.Clear(*last);
-  Ref<Object> found = cache.Cache(path);
-  if (found) kept.PushData(LastCachedEnv, path);
-  return found;
+  std::optional<std::string> lastPath = data.PopData<std::string>(LastCachedEnv);
+  if (lastPath && *lastPath != path) cache.Clear(*lastPath);
+  Ref<Object> env = cache.Cache(path);
+  if (env) data.PushData(LastCachedEnv, path);
+  return env;
 }
 
 Ref<BattleEnv> BattleFactory::CreateEnv(const Ref<Object>& original) {
-  Ref<BattleEnv> place = ResourceManager::Current()->Instantiate(original)->Get<BattleEnv>();
-  place->Owner()->Keep();  // Destroyed together with its battle, unless there is a rematch.
-  place->Name = original->Name;
-  return place;
+  Ref<BattleEnv> env = ResourceManager::Current()->Instantiate(original)->Get<BattleEnv>();
+  env->Owner()->Keep();  // Destroyed together with its battle, unless there is a rematch.
+  env->Name = original->Name;
+  return env;
 }
 
 }  // namespace App::Vis

@@ -90,10 +90,10 @@ void BattleHandler::OnEntityDestroyed(Unit unit) {
 // isn't cancelled. The battle may have been decided while a finger was still on the card.
 void BattleHandler::OnUnitUse(Battle::BattleUiButtonModel& button) {
   const Battle::BattleLogic& logic = *battle.Context.Session->BattleLogic();
-  Battle::ManualTargetingTracker& aim = *logic.Lookup.TargetingTracker;
-  if (logic.IsDecided() || !button.Available() || aim.IsWaiting(button)) return;
-  if (aim.NeedsAim() && battle.Context.Session->BattleMode() != Battle::BattleModes::Hotseat) aim.Cancel();
-  aim.Update();
+  Battle::ManualTargetingTracker& targeting = *logic.Lookup.TargetingTracker;
+  if (logic.IsDecided() || !button.Available() || targeting.IsWaiting(button)) return;
+  if (targeting.NeedsAim() && battle.Context.Session->BattleMode() != Battle::BattleModes::Hotseat) targeting.Cancel();
+  targeting.Update();
   if (button.Available()) button.Use();
 }
 
@@ -124,8 +124,8 @@ void BattleHandler::ShowHitVisual(Visual& attacker, Visual& receiver) {
   auto show = [self = Ref<BattleHandler>(this), weapon = weapon->Value, receiver = Ref<Visual>(&receiver),
                id = receiver.Id] {
     if (!self || !receiver->IsActive() || receiver->Id != id) return;
-    Ref<Engine::Object> list = Engine::World::Current().Templates.Load(Paths::SfxEffectListPath);
-    std::string effect = list ? list->Get<SfxVisualList>()->GetRandomEffect(weapon) : "";
+    Ref<Engine::Object> effectList = Engine::World::Current().Templates.Load(Paths::SfxEffectListPath);
+    std::string effect = effectList ? effectList->Get<SfxVisualList>()->GetRandomEffect(weapon) : "";
     IEffectManager& effects = *self->battle.Effects;
     if (effect.empty() || !effects.CanStartHitVisual(receiver.Get())) return;
     effects.StartStatusEffect(receiver.Get(), effect, effect + std::to_string(id), false);
@@ -201,11 +201,11 @@ void BattleHandler::EndBattle(ResultStatus status, Battle::MissionRecord& record
   result->BattleRecord = record;
   result->InputBattleParams = session.BattleParams();
   result->PlayerWon = status == ResultStatus::Won;
-  Ref<IBattleEnd> end = session.BattleEndHandler();
-  if (end) {
+  Ref<IBattleEnd> endHandler = session.BattleEndHandler();
+  if (endHandler) {
     // Everything that the server gives from now on is marked as new.
     if (result->PlayerWon) Ui::Data::UserSnapshot::Save();
-    end->Send(result);
+    endHandler->Send(result);
   }
   // A spell that is still being aimed isn't cast any more.
   if (battle.UiGame->ExistsSpellCancel()) OnTargettingFinished();
@@ -215,11 +215,11 @@ void BattleHandler::EndBattle(ResultStatus status, Battle::MissionRecord& record
   battle.FinishBattle(status);
   battle.EnableTouch(false);
   Evt::Event{Types::BattleFinished, std::string(NameOf(status))}.Send();
-  if (!end) return;
+  if (!endHandler) return;
 
-  constexpr float TimeToFall = 3;
-  Engine::CallLater(battle.Context.Env, TimeToFall, [end, status, result, battle = Ref<BattleVisual>(&battle)] {
-    if (battle && end) end->BattleFinished(status, result);
+  constexpr float ResultDelay = 3;
+  Engine::CallLater(battle.Context.Env, ResultDelay, [endHandler, status, result, battle = Ref<BattleVisual>(&battle)] {
+    if (battle && endHandler) endHandler->BattleFinished(status, result);
   });
 }
 

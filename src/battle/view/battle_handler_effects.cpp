@@ -114,7 +114,7 @@ std::vector<std::string> BattleHandler::EffectNames() {
   std::vector<std::string> names = {"FireAura",   "HealingAura",     "ChillingAura",        "EnragedAura",
                                     "HasteAura",  "HurricaneEffect", "MeteorEffectChainer", "HurryUp",
                                     "PoisonPool", "CastMindControl", "CastWaveOfFlowers",   "DragonAoeImpact"};
-  for (const StatusVisual& sign : statusVisuals) names.push_back(sign.Effect);
+  for (const StatusVisual& visual : statusVisuals) names.push_back(visual.Effect);
   for (const Cast& cast : casts) {
     names.push_back(cast.Effect);
     if (!cast.TargetEffect.empty()) names.push_back(cast.TargetEffect);
@@ -186,20 +186,22 @@ void BattleHandler::OnEffectProgress(Unit, Unit, Stats stats, const Battle::Comp
   SoundHandler::PlayFanfare("Audio/Sfx/Battle/HurryUp");
 }
 
-void BattleHandler::OnPositionalEffectStarted(int id, float place, Stats stats) {
-  float position = battle.SeenAt(place, stats, battle.Context.Session->BattleLogic()->Lookup.Team[id]);
-  auto start = [battle = Ref<BattleVisual>(&battle), position, range = stats.Range](const std::string& effect,
-                                                                                    const std::string& id) {
-    Ref<IEffect> shown =
+void BattleHandler::OnPositionalEffectStarted(int id, float logicPosition, Stats stats) {
+  float position =
+      battle.GetVisiblePosition(logicPosition, stats, battle.Context.Session->BattleLogic()->Lookup.Team[id]);
+  auto startEffect = [battle = Ref<BattleVisual>(&battle), position, range = stats.Range](const std::string& effect,
+                                                                                          const std::string& id) {
+    Ref<IEffect> started =
         battle ? battle->Effects->StartWorldPositionEffect({position, 0, 0}, effect, true, id) : nullptr;
-    if (shown) shown->SetRange(range);
+    if (started) started->SetRange(range);
   };
-  if (stats.Name == "MeteorStormStrike") return start("MeteorEffectChainer", "");
-  if (stats.Type == "Hurricane") return start("HurricaneEffect", PositionalId(id));
+  if (stats.Name == "MeteorStormStrike") return startEffect("MeteorEffectChainer", "");
+  if (stats.Type == "Hurricane") return startEffect("HurricaneEffect", PositionalId(id));
   if (std::ranges::find(spawningSpells, stats.Type) != spawningSpells.end()) return;
   if (stats.Type != "DamageZone") return battle.Effects->StartAimedPositionalCastEffect(position, stats);
-  auto open = [start, name = stats.Name, id] { start(name, PositionalId(id)); };  // Shown when the damage begins.
-  battle.Context.Session->BattleScheduler().Schedule(open, float(stats.Delay) / 1000);
+  // The zone is shown when the damage begins.
+  auto startZone = [startEffect, name = stats.Name, id] { startEffect(name, PositionalId(id)); };
+  battle.Context.Session->BattleScheduler().Schedule(startZone, float(stats.Delay) / 1000);
 }
 
 void BattleHandler::OnPositionalEffectMoved(int id, float position, Stats) {
@@ -213,10 +215,10 @@ void BattleHandler::OnPositionalEffectEnded(int id, Stats) {
 void BattleHandler::OnAuraAdded(Unit unit, AuraTypes aura, UnitStatuses status, float range) {
   std::string effect = AuraEffect(aura, status);
   if (!unit || effect.empty()) return;
-  Ref<IEffect> shown = battle.Effects->StartStatusEffect(unit, effect, effect + std::to_string(unit->Id), true);
-  if (!shown) return;
-  shown->SetLooped(true);
-  shown->SetRange(range);
+  Ref<IEffect> started = battle.Effects->StartStatusEffect(unit, effect, effect + std::to_string(unit->Id), true);
+  if (!started) return;
+  started->SetLooped(true);
+  started->SetRange(range);
 }
 
 void BattleHandler::OnAuraRemoved(Unit unit, AuraTypes aura, UnitStatuses status) {
@@ -232,8 +234,8 @@ void BattleHandler::OnStatusApplied(Unit unit, UnitStatuses status, float, int) 
     body.OnFearApplied();
     if (body.Prototype->Id() == "Builder") return;  // Builders always flee, so their fear isn't shown.
   }
-  for (const StatusVisual& sign : statusVisuals) {
-    if (sign.Status == status) StartStatus(unit, sign.Effect, sign.Id);
+  for (const StatusVisual& visual : statusVisuals) {
+    if (visual.Status == status) StartStatus(unit, visual.Effect, visual.Id);
   }
   if (status == UnitStatuses::Frozen) body.SetIdleSpeedMultiplier(0);
   if (status == UnitStatuses::Poison) body.SetSick(true);
@@ -243,8 +245,8 @@ void BattleHandler::OnStatusRemoved(Unit unit, UnitStatuses status) {
   if (!unit) return;
   Visual& body = Body(unit);
   if (status == UnitStatuses::Fear) body.OnFearRemoved();
-  for (const StatusVisual& sign : statusVisuals) {
-    if (sign.Status == status) EndStatus(unit, sign.Id);
+  for (const StatusVisual& visual : statusVisuals) {
+    if (visual.Status == status) EndStatus(unit, visual.Id);
   }
   if (status == UnitStatuses::Frozen) body.SetIdleSpeedMultiplier(1);
   if (status == UnitStatuses::Poison) body.SetSick(false);
@@ -261,8 +263,8 @@ void BattleHandler::OnPerkButtonRemoved(Unit unit) {
 void BattleHandler::OnTargettingStarted(int buttonEntityId) {
   Battle::BattleLogic& logic = *battle.Context.Session->BattleLogic();
   battle.Effects->StartFadeOutEffect("FadeScreenEffect");
-  battle.Picker->BattleFieldTouchAction = [this, &logic](Vector2 place) {
-    logic.ManualTargetting(battle.Aim(place.x));
+  battle.Picker->BattleFieldTouchAction = [this, &logic](Vector2 position) {
+    logic.ManualTargetting(battle.Aim(position.x));
     battle.UiGame->SetSpellCancelInactive();
   };
   battle.UiGame->ShowSpellCancel(buttonEntityId, [&logic] { logic.Cancel(); });

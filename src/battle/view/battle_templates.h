@@ -12,6 +12,6 @@ namespace App::Vis::BattleTemplates {
 Ref<Prototype> Unit(const std::string& id);
 Ref<Prototype> Character(const std::string& id);
 Ref<Prototype> Projectile(const Prototype& shooter);
-Ref<Engine::Object> Body(const Prototype& kind, int stars);
+Ref<Engine::Object> Body(const Prototype& prototype, int stars);
 
 }  // namespace App::Vis::BattleTemplates

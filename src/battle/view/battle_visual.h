@@ -51,10 +51,10 @@ public:
 
   // Bodies aren't always drawn at their position in the simulation, so these two convert between what the player sees
   // and the simulation. Aim returns where the simulation should cast the spell that is being aimed: there, it reaches
-  // most of the units that the player sees around the finger. SeenAt returns where to show a spell: where the units
-  // that it reaches are visible or, for an aimed spell, under the finger.
-  float Aim(float finger);
-  float SeenAt(float place, const Battle::EffectStats& spell, Battle::CombatSide caster) const;
+  // most of the units that the player sees around the finger. GetVisiblePosition returns where to show a spell: where
+  // the units that it reaches are visible or, for an aimed spell, under the finger.
+  float Aim(float fingerX);
+  float GetVisiblePosition(float position, const Battle::EffectStats& spell, Battle::CombatSide caster) const;
 
   Vis::Context Context;  // Env and Effects are set by Load.
   BattleVisualManager Manager;
@@ -69,7 +69,7 @@ public:
 private:
   void LoadEnv(bool reinit);
   void ApplyBattleSpeed();
-  void SetVisualSpeed(float to);
+  void SetVisualSpeed(float speed);
   Engine::Coroutine Celebrate(Battle::CombatSide losers);
   void WatchFrameRate();
   FrameRateMonitor frameRate;

@@ -38,14 +38,16 @@ constexpr std::array<std::string_view, 4> opponentLegendary = {"28", "29", "30",
 void BossTauntsController::Init(Ref<IBattleSession> session, Visual& playerSummoner, Visual& enemy) {
   battleSession = session;
   enemySummoner = &enemy;
-  constexpr float look = 1.2f;  // Seconds until the camera has reached its initial position.
-  Engine::CallLater(&enemy, look, [self = Ref(this)] {
+  constexpr float cameraDelay = 1.2f;  // Seconds until the camera has reached its initial position.
+  Engine::CallLater(&enemy, cameraDelay, [self = Ref(this)] {
     // If the battle is paused, a new boss is being introduced, and speaks then.
     if (self && self->battleSession && !self->battleSession->IsPaused()) self->PlayVoice();
   });
   if (!CanActivate()) return;
-  playerSummoner.OnVisualHit.Add(this, [this](Visual&, float health) { OnHit(player, health, playerHit, playerHalf); });
-  enemy.OnVisualHit.Add(this, [this](Visual&, float health) { OnHit(opponent, health, opponentHit, opponentHalf); });
+  playerSummoner.OnVisualHit.Add(this,
+                                 [this](Visual&, float health) { OnHit(playerTaunts, health, playerHit, playerHalf); });
+  enemy.OnVisualHit.Add(this,
+                        [this](Visual&, float health) { OnHit(opponentTaunts, health, opponentHit, opponentHalf); });
   Battle::EventReporter& events = session->BattleLogic()->Events;
   events.OnLoss.Add(this, [this](Battle::MissionRecord&) { ShowTaunt(playerLost); });
   events.OnEnemySkillUsed.Add(this, [this](const std::string&, float) { ShowTaunt(opponentSpell); });
@@ -62,10 +64,10 @@ bool BossTauntsController::CanActivate() const {
   return isOnMap && mission && !mission->MapIcon.empty();
 }
 
-void BossTauntsController::OnHit(ShownTaunts& said, float health, Texts atFirst, Texts atHalf) {
+void BossTauntsController::OnHit(ShownTaunts& shown, float health, Texts firstHitTexts, Texts halfHealthTexts) {
   if (health <= 0) return;  // No taunt for the deciding hit.
-  if (!std::exchange(said.AtFirstHit, true)) ShowTaunt(atFirst);
-  else if (health <= 0.5f && !std::exchange(said.AtHalfHealth, true)) ShowTaunt(atHalf);
+  if (!std::exchange(shown.AtFirstHit, true)) ShowTaunt(firstHitTexts);
+  else if (health <= 0.5f && !std::exchange(shown.AtHalfHealth, true)) ShowTaunt(halfHealthTexts);
 }
 
 void BossTauntsController::OnUnitCreated(Battle::IVisualUnit* unit, Battle::IVisualUnit* summoner) {
@@ -78,16 +80,16 @@ void BossTauntsController::OnUnitCreated(Battle::IVisualUnit* unit, Battle::IVis
 }
 
 void BossTauntsController::ShowTaunt(Texts texts) {
-  if (Engine::Time.Now <= timestamp || !enemySummoner) return;
-  timestamp = Engine::Time.Now + Pause;
-  Ref<Engine::Object> mouth = enemySummoner->Poi("speech");
+  if (Engine::Time.Now <= nextTauntTime || !enemySummoner) return;
+  nextTauntTime = Engine::Time.Now + Pause;
+  Ref<Engine::Object> speechPoint = enemySummoner->Poi("speech");
   Ref<Engine::Object> original = Engine::World::Current().Templates.Load("Prefabs/Battle/Taunts/SpeechBubble");
-  if (!mouth || !original) return;
+  if (!speechPoint || !original) return;
   // Still there if the battle was paused in the meantime.
-  if (auto last = mouth->FindInChildren<BattleSpeechBubble>()) last->Owner()->Destroy();
+  if (auto previous = speechPoint->FindInChildren<BattleSpeechBubble>()) previous->Owner()->Destroy();
   std::string key = "STR_BOSS_TAUNT_" + std::string(Engine::Random.Pick(texts));
   Ref<BattleSpeechBubble> bubble = Engine::Instantiate(original)->Get<BattleSpeechBubble>();
-  bubble->Init(mouth);
+  bubble->Init(speechPoint);
   PlayVoice();
   bubble->ShowTxt(Game().TextManager->GetText(key), Duration, battleSession, false);
 }
@@ -100,14 +102,14 @@ void BossTauntsController::PlayVoice() const {
 void BossIntroController::Set(const std::string& bossId) {
   // Centres the name on the visible part of the ribbon, and shrinks it if it is too long. The view is 2 units high
   // here.
-  constexpr float edge = 0.11f, toLeft = 1.5f;
-  float ribbon = textContainer->Parent()->LocalPosition().x;
-  float begin = ribbon - toLeft, end = Engine::Screen.Aspect(), room = end - begin - 2 * edge;
-  textContainer->SetLocalX((begin + end) / 2 - ribbon);
+  constexpr float margin = 0.11f, leftPart = 1.5f;
+  float ribbonX = textContainer->Parent()->LocalPosition().x;
+  float begin = ribbonX - leftPart, end = Engine::Screen.Aspect(), maxWidth = end - begin - 2 * margin;
+  textContainer->SetLocalX((begin + end) / 2 - ribbonX);
   for (const Ref<Engine::WorldText>& name :
        textContainer->FindAllInChildren<Engine::WorldText>(Engine::Include::Inactive)) {
     name->Owner()->SetActive(name->Owner()->Name == bossId + "Text");
-    if (float width = name->TextSize().x; width > room) name->Owner()->SetLocalScale(room / width);
+    if (float width = name->TextSize().x; width > maxWidth) name->Owner()->SetLocalScale(maxWidth / width);
   }
 }
 

@@ -25,15 +25,15 @@ private:
     bool AtHalfHealth = false;
   };
   bool CanActivate() const;
-  void OnHit(ShownTaunts& said, float health, Texts atFirst, Texts atHalf);
+  void OnHit(ShownTaunts& shown, float health, Texts firstHitTexts, Texts halfHealthTexts);
   void OnUnitCreated(Battle::IVisualUnit* unit, Battle::IVisualUnit* summoner);
   void ShowTaunt(Texts texts);
   void PlayVoice() const;
 
   Ref<IBattleSession> battleSession;
   Ref<Visual> enemySummoner;
-  ShownTaunts player, opponent;
-  double timestamp = 0;  // When the next taunt is allowed.
+  ShownTaunts playerTaunts, opponentTaunts;
+  double nextTauntTime = 0;  // When the next taunt is allowed.
 };
 
 // The backdrop of all boss introductions. Shows the name of one boss.

@@ -50,7 +50,7 @@ using Lib::Act::Step;
 
 Step InitialCameraToCenter(const CutSceneContext& context, float seconds);  // Shows the whole field.
 Step InitialCameraToPlayer(const CutSceneContext& context, float seconds);  // Shows the player's end of the field.
-Step CameraToUnit(const CutSceneContext& context, Vector3 place, float zoom, float seconds);
+Step CameraToUnit(const CutSceneContext& context, Vector3 position, float zoom, float seconds);
 // Starts immediately, not when the step is run.
 Step SummonerDestroy(const CutSceneContext& context, Visual& summoner);
 Step BenchmarkFly(CameraController& camera, const EnvFlyThrough& flyThrough, float seconds,

@@ -32,8 +32,8 @@ void RainEnvEffect::Stop() {
 }
 
 void RainEnvEffect::Frame() {
-  Ref<BattleEnv> place = Owner()->FindInParents<BattleEnv>();
-  if (place && place->BattleCamera) Owner()->SetX(place->BattleCamera->Position().x);
+  Ref<BattleEnv> env = Owner()->FindInParents<BattleEnv>();
+  if (env && env->BattleCamera) Owner()->SetX(env->BattleCamera->Position().x);
 }
 
 }  // namespace App::Vis

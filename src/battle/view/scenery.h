@@ -25,10 +25,10 @@ public:
 private:
   float phase = 0;
   // The wave in the last frame. Only the difference is added to the position, because others may move the object, too.
-  float before = 0;
+  float previousWave = 0;
   Vector3 scale;
   float rotation = 0, alpha = 1;
-  Ref<Engine::SpriteRenderer> picture;
+  Ref<Engine::SpriteRenderer> sprite;
 };
 
 // Moves an object to the side until it is out of sight, and then starts again on the other side. For clouds, birds and

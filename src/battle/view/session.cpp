@@ -42,17 +42,17 @@ namespace Key = Ui::KvUiConfig::DataKey;
 namespace {
 
 Usr::Data::UserInfo ToUserInfo(const Usr::User& user) {
-  Usr::Data::UserInfo fighter;
-  fighter.Key = user.Profile.Key;
-  fighter.Id = user.Profile.Id;
-  fighter.Name = user.Profile.Name;
-  fighter.LastKnownLevel = user.Profile.Level;
-  fighter.TeamPower = user.TeamPower();
-  fighter.Customization = user.Profile.Customization;
+  Usr::Data::UserInfo info;
+  info.Key = user.Profile.Key;
+  info.Id = user.Profile.Id;
+  info.Name = user.Profile.Name;
+  info.LastKnownLevel = user.Profile.Level;
+  info.TeamPower = user.TeamPower();
+  info.Customization = user.Profile.Customization;
   for (const Usr::Data::CardInfo* card : user.CurrentTeam()) {
-    if (card) fighter.Units.push_back({card->Id, card->Level, card->EquippedPerks});
+    if (card) info.Units.push_back({card->Id, card->Level, card->EquippedPerks});
   }
-  return fighter;
+  return info;
 }
 
 }  // namespace
@@ -142,7 +142,7 @@ void BattleSession::OnLoaded(double loadTime) {
   Evt::Event{Types::BattleLoaded, setup.Params->MissionId}.Send();
   if (BattleMode() != BattleModes::Hotseat) AnalyticsManager::Instance().TrackLevelStart(*setup.Params, *battleLogic);
   UiManager::Current()->OnPreloadScene.Add(this, [this] {
-    init = false;
+    isRunning = false;
     battleVisual->OnRelease();
   });
   if (BattleMode() != BattleModes::Sync) StartBattle();
@@ -153,9 +153,10 @@ void BattleSession::OnFailed(const std::string& why) {
   Engine::Log(Engine::Severity::Exception, why, Describe());
   Ui::LevelLoadingVisual::Hide();
   if (Game().Session && Game().Session->PvpServerConnection.IsConnected()) {
-    Net::PvpServerConnection& line = Game().Session->PvpServerConnection;  // Otherwise the opponent would keep waiting.
-    line.ClearAllHandlers();
-    line.Disconnect();
+    // Otherwise the opponent would keep waiting.
+    Net::PvpServerConnection& connection = Game().Session->PvpServerConnection;
+    connection.ClearAllHandlers();
+    connection.Disconnect();
   }
   auto leave = [self = Ref<BattleSession>(this)] {
     if (self) self->LeaveToLobby();
@@ -178,33 +179,33 @@ bool BattleSession::HasBattleSetup() const {
 }
 
 BattleSession::BattleSetup BattleSession::LoadBattleSetup() {
-  BattleSetup choice{.Params =
+  BattleSetup battle{.Params =
                          *Game().PersistentData->PopData<std::shared_ptr<PreBattleModel>>(Key::SelectedBattleParams)};
-  const PreBattleModel& params = *choice.Params;
+  const PreBattleModel& params = *battle.Params;
   const Usr::User& user = Player();
   const Db::Data& data = user.Data;
   bool isCampaign = params.Mode == BattleModes::Pve;
-  choice.Mission = isCampaign ? data.Missions.Find(params.MissionId) : params.MissionTemplate;
-  choice.Settings =
+  battle.Mission = isCampaign ? data.Missions.Find(params.MissionId) : params.MissionTemplate;
+  battle.Settings =
       data.Utils.SelectBattleSettings(params.EventId, params.Arena, NameOf(params.Mode), params.MissionId, &user);
   bool halfHealthStun = user.HasFeature(Experimentation::EnableHalfHealthStun);
-  choice.Config = std::make_unique<Battle::BattleConfig>(data, choice.Settings, params.Seed(), halfHealthStun);
+  battle.Config = std::make_unique<Battle::BattleConfig>(data, battle.Settings, params.Seed(), halfHealthStun);
 
   const Db::MissionEnvSetup* environment = params.Environment ? &*params.Environment : nullptr;
   if (isCampaign) {
     try {
-      choice.Config->InitScriptedBattle(ToUserInfo(user), choice.Mission, environment);
+      battle.Config->InitScriptedBattle(ToUserInfo(user), battle.Mission, environment);
     } catch (const Battle::BattleConfigException& error) {
       throw Battle::BattleConfigException(
           fmt::format("{}({},False,{}", error.what(), NameOf(params.Mode), params.MissionId));
     }
   } else {
     if (!params.Opponent) throw Battle::BattleConfigException("a battle against another player needs an opponent");
-    choice.Config->InitPvpBattle(params.Mode, params.Arena, ToUserInfo(user), *params.Opponent, params.AsEnemyPlayer,
-                                 choice.Mission, environment);
+    battle.Config->InitPvpBattle(params.Mode, params.Arena, ToUserInfo(user), *params.Opponent, params.AsEnemyPlayer,
+                                 battle.Mission, environment);
   }
-  if (!params.EventId.empty()) choice.Config->MarkAsEventBattle(params.EventId);
-  return choice;
+  if (!params.EventId.empty()) battle.Config->MarkAsEventBattle(params.EventId);
+  return battle;
 }
 
 void BattleSession::Prepare(Battle::BattleHost& host) {
@@ -215,7 +216,7 @@ void BattleSession::Prepare(Battle::BattleHost& host) {
   match->OnEvent.Add([this](auto, JsonView move) {
     constexpr int64_t reserve = 300;
     int64_t late = move["sent"].IsNumber() ? move["sent"].Long() - MillisecondsSinceStart() - reserve : 0;
-    if (init && late > 0) battleStartTime -= double(late) / 1000;
+    if (isRunning && late > 0) battleStartTime -= double(late) / 1000;
   });
   host.Match = match.get();
   host.UserKey = Player().Profile.Key;
@@ -238,14 +239,14 @@ const Battle::BattleConfig* BattleSession::BattleConfig() const {
 }
 
 float BattleSession::GetMissionSpeed() const {
-  const BattleEnv& place = *battleVisual->Context.Env;
+  const BattleEnv& env = *battleVisual->Context.Env;
   const MissionEnvParam::Param* mission =
-      place.MissionSceneParams ? place.MissionSceneParams->Find(setup.Params->MissionId) : nullptr;
+      env.MissionSceneParams ? env.MissionSceneParams->Find(setup.Params->MissionId) : nullptr;
   return mission ? mission->SlowdownCoef : 1;
 }
 
 void BattleSession::StartBattle() {
-  init = true;
+  isRunning = true;
   battleStartTime = Engine::Clock::RealSeconds();
 }
 
@@ -254,7 +255,7 @@ int64_t BattleSession::MillisecondsSinceStart() const {
 }
 
 void BattleSession::Frame() {
-  if (!init) return;
+  if (!isRunning) return;
   int elapsed = ElapsedMilliseconds();
   UpdateLogic(elapsed);
   battleVisual->Update();
@@ -353,9 +354,9 @@ void BattleSession::SetAutoplay(bool enable) { battleLogic->SetAutoplay(enable);
 void BattleSession::Destroyed() {
   if (!released && battleVisual) {
     battleVisual->OnRelease();
-    Ref<BattleEnv> place = battleVisual->Context.Env;
-    bool staysHere = UiManager::Current() && Game().PersistentData->Has(Key::ReinitBattle);
-    if (place && !staysHere) place->Owner()->Destroy();
+    Ref<BattleEnv> env = battleVisual->Context.Env;
+    bool isRematch = UiManager::Current() && Game().PersistentData->Has(Key::ReinitBattle);
+    if (env && !isRematch) env->Owner()->Destroy();
   }
   QuitAction();
 }

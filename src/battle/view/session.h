@@ -91,7 +91,7 @@ private:
   float battleSpeedCoef = 1;
   float debugSpeed = 1;
   double battleStartTime = 0;  // Clock::RealSeconds, because the player can change the device's time.
-  bool init = false;           // True from StartBattle until the scene is closed.
+  bool isRunning = false;      // True from StartBattle until the scene is closed.
   bool paused = false;
   bool pvpBattleTimeElapsed = false;
   bool released = false;

@@ -14,8 +14,8 @@ namespace App::Vis {
 class BattleSpeechBubble final : public Engine::Component {
 public:
   void Init(Ref<Engine::Object> parent);
-  void ShowTxt(const std::string& words, int seconds, Ref<IBattleSession> session, bool isPlayer);
-  void ShowEmoticon(Ref<Engine::Object> face, int seconds, Ref<IBattleSession> session, bool isPlayer);
+  void ShowTxt(const std::string& message, int seconds, Ref<IBattleSession> session, bool isPlayer);
+  void ShowEmoticon(Ref<Engine::Object> newEmoticon, int seconds, Ref<IBattleSession> session, bool isPlayer);
   // The bubble opens towards the middle of the field. Its text is never mirrored.
   void SetSide(bool isPlayer);
 

@@ -21,12 +21,12 @@ class TouchManager {
 public:
   bool Enabled = true;  // If false, all fingers count as lifted.
 
-  Event<Vector2 /*place*/, int /*finger*/> TouchDownAction;
+  Event<Vector2 /*position*/, int /*finger*/> TouchDownAction;
   Event<Vector2, int> TouchUpAction;
   Event<Vector2, Vector2 /*movement*/, int> TouchMoveAction;
-  Event<Vector2, Vector2, int> MoveGestureAction;                         // Only one finger is on the screen.
-  Event<float /*how much nearer*/, Vector2 /*place*/> ZoomGestureAction;  // Negative when two fingers move apart.
-  Event<Vector2 /*steps to the right and away*/> WheelAction;             // Also sent for two fingers on a touchpad.
+  Event<Vector2, Vector2, int> MoveGestureAction;                            // Only one finger is on the screen.
+  Event<float /*how much nearer*/, Vector2 /*position*/> ZoomGestureAction;  // Negative when two fingers move apart.
+  Event<Vector2 /*steps to the right and away*/> WheelAction;                // Also sent for two fingers on a touchpad.
 
   void Update();  // Call this in every frame.
 
@@ -36,9 +36,9 @@ private:
     Vector2 Last, Previous;
   };
   void LiftAll();
-  void Down(Vector2 place, int id);
-  void Up(Vector2 place, int id);
-  void Move(Vector2 place, int id, bool isAlone);
+  void Down(Vector2 position, int id);
+  void Up(Vector2 position, int id);
+  void Move(Vector2 position, int id, bool isAlone);
 
   std::map<int, Vector2> lastPositions;
   int moving = -1;  // The finger of the move gesture, or -1.

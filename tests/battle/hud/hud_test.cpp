@@ -70,16 +70,16 @@ struct HudTest : BattleSceneTest {
     for (int place = 0; place < 4; place++) hand += number(InHand(place)) + " ";
     return hand + "next " + number(InHand(BattleButtonController::Next));
   }
-  Vector2 PlaceOf(const Ref<BattleButtonController>& card) {
+  Vector2 GetPosition(const Ref<BattleButtonController>& card) {
     return ui->SceneCanvas->Camera->ToScreen(card->View->Button->Owner()->Position());
   }
   // Positions are relative to the size of the screen. The zone of the hand ends at a height of 0.22.
   using UiTest::Press;
-  void Press(const Ref<BattleButtonController>& card) { Input.Press(0, PlaceOf(card)), Frames(1, step); }
+  void Press(const Ref<BattleButtonController>& card) { Input.Press(0, GetPosition(card)), Frames(1, step); }
   void Move(float x, float height) { Input.Move(0, {x * 1920, height * 1080}), Frames(1, step); }
   void Release(float x, float height) { Input.Release(0, {x * 1920, height * 1080}), Frames(1, step); }
   void TapCard(const Ref<BattleButtonController>& card) {
-    Vector2 place = PlaceOf(card);
+    Vector2 place = GetPosition(card);
     Input.Press(0, place), Frames(1, step);
     Input.Release(0, place), Frames(1, step);
   }
@@ -211,7 +211,7 @@ TEST_F(HudTest, DraggedUnitCardIsPlayedOnField) {
   Frames(30, step);
   EXPECT_EQ(card->Params.CardIndex, 2);
   Press(card);
-  Vector2 at = PlaceOf(card);
+  Vector2 at = GetPosition(card);
   Move((at.x + 20) / 1920, at.y / 1080);
   Release((at.x + 20) / 1920, at.y / 1080);
   EXPECT_EQ(played, 2);
@@ -231,8 +231,8 @@ TEST_F(HudTest, DraggedUnitCardIsPlayedOnField) {
 
 TEST_F(HudTest, SpellIsCastWhereFingerIsReleased) {
   StartBattle({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
-  float fell = 1000;
-  Logic().Events.OnPlayerSkillUsed.Add([&fell](const std::string&, float place) { fell = place; });
+  float castPosition = 1000;
+  Logic().Events.OnPlayerSkillUsed.Add([&castPosition](const std::string&, float place) { castPosition = place; });
   Ref<BattleButtonController> meteor = CardOf("Meteor1");
   float energy = Energy();
 
@@ -244,23 +244,23 @@ TEST_F(HudTest, SpellIsCastWhereFingerIsReleased) {
   Frames(5, step);
   EXPECT_FALSE(hud->ExistsSpellCancel());
   EXPECT_GE(Energy(), energy);
-  EXPECT_EQ(fell, 1000);
+  EXPECT_EQ(castPosition, 1000);
 
   Press(meteor);
   Move(0.6f, 0.5f);
   Move(0.7f, 0.5f);
   Ref<Engine::Camera> camera = session->BattleVisual()->Context.Env->BattleCamera->Main();
-  float wanted = camera->ToWorld({0.7f * 1920, 540}, 0).x;
-  Ref<Engine::Object> reach = world.Find("RangeEffect");
-  ASSERT_TRUE(reach);
+  float targetX = camera->ToWorld({0.7f * 1920, 540}, 0).x;
+  Ref<Engine::Object> rangeIndicator = world.Find("RangeEffect");
+  ASSERT_TRUE(rangeIndicator);
   float range = Logic().Lookup.EffectStats[meteor->Params.BattleButton->Entity]->Range;
-  EXPECT_NEAR(reach->Scale().x, 3.28f * range, 0.001f);
-  EXPECT_NEAR(reach->Scale().y, 0.8f * range, 0.001f);
-  EXPECT_NEAR(reach->Position().x, wanted, 0.001f);
+  EXPECT_NEAR(rangeIndicator->Scale().x, 3.28f * range, 0.001f);
+  EXPECT_NEAR(rangeIndicator->Scale().y, 0.8f * range, 0.001f);
+  EXPECT_NEAR(rangeIndicator->Position().x, targetX, 0.001f);
   Release(0.7f, 0.5f);
   Frames(5, step);
   EXPECT_FALSE(world.Find("RangeEffect"));
-  EXPECT_NEAR(fell, wanted, 0.001f);
+  EXPECT_NEAR(castPosition, targetX, 0.001f);
   EXPECT_LT(Energy(), energy);
 
   // A drag can also end while the finger is still down.
@@ -278,7 +278,7 @@ TEST_F(HudTest, SpellIsCastWhereFingerIsReleased) {
 TEST_F(HudTest, SpellHitsUnitsVisibleInItsRange) {
   StartBattle({"FirePillar1", "Hurricane1", "Knight1", "Wolf1"});
   Battle::ComponentLookup& lookup = Logic().Lookup;
-  std::vector<int> friends, foes;
+  std::vector<int> allies, enemies;
   for (int i = 0; i < 6; i++) {
     auto put = [&](int owner, float place) {
       int unit =
@@ -286,63 +286,64 @@ TEST_F(HudTest, SpellHitsUnitsVisibleInItsRange) {
       lookup.Health[unit] = 100000;
       return unit;
     };
-    friends.push_back(put(Logic().LocalPlayerId(), 0));
-    foes.push_back(put(Logic().Other(), 0.3f));
+    allies.push_back(put(Logic().LocalPlayerId(), 0));
+    enemies.push_back(put(Logic().Other(), 0.3f));
   }
   Frames(120, step);
-  auto seen = [&](int unit) {
+  auto getVisiblePosition = [&](int unit) {
     auto* body = static_cast<Vis::Visual*>(lookup.Visual[unit]);
     return body->Position + body->LaneOffset();
   };
-  float fire = 0;
-  session->BattleVisual()->Effects->OnEffectStarted.Add([&fire](Vis::IEffect& effect) {
-    if (effect.Name() == "FirePillar") fire = effect.Go()->Position().x;
+  float effectX = 0;
+  session->BattleVisual()->Effects->OnEffectStarted.Add([&effectX](Vis::IEffect& effect) {
+    if (effect.Name() == "FirePillar") effectX = effect.Go()->Position().x;
   });
 
   // Aims only at the units at the back.
   Ref<Engine::Camera> camera = session->BattleVisual()->Context.Env->BattleCamera->Main();
   auto cast = [&](const char* card) {
     float range = lookup.EffectStats[CardOf(card)->Params.BattleButton->Entity]->Range;
-    float ring = seen(std::ranges::max(foes, {}, seen)) + range - 0.5f;
+    float spellX = getVisiblePosition(std::ranges::max(enemies, {}, getVisiblePosition)) + range - 0.5f;
     Fill(10);
     Press(CardOf(card));
     Move(0.5f, 0.5f);
-    Move(camera->ToScreen({ring, 0, 0}).x / 1920, 0.5f);
+    Move(camera->ToScreen({spellX, 0, 0}).x / 1920, 0.5f);
     std::vector<int> inside;
-    std::ranges::copy_if(foes, std::back_inserter(inside), [&](int foe) { return ring - seen(foe) < range - 0.1f; });
+    std::ranges::copy_if(enemies, std::back_inserter(inside),
+                         [&](int enemy) { return spellX - getVisiblePosition(enemy) < range - 0.1f; });
     EXPECT_FALSE(inside.empty());
-    Release(camera->ToScreen({ring, 0, 0}).x / 1920, 0.5f);
+    Release(camera->ToScreen({spellX, 0, 0}).x / 1920, 0.5f);
     Frames(12, step);
-    return std::pair(ring, inside);
+    return std::pair(spellX, inside);
   };
-  auto [ring, burnt] = cast("FirePillar1");
-  EXPECT_NEAR(fire, ring, 0.01f);
-  for (int foe : burnt) EXPECT_LT(lookup.Health[foe], 99900);
-  for (int foe : cast("Hurricane1").second) EXPECT_GT(lookup.Position[foe], 1);
+  auto [spellX, unitsInFire] = cast("FirePillar1");
+  EXPECT_NEAR(effectX, spellX, 0.01f);
+  for (int enemy : unitsInFire) EXPECT_LT(lookup.Health[enemy], 99900);
+  for (int enemy : cast("Hurricane1").second) EXPECT_GT(lookup.Position[enemy], 1);
 
   // The effect of the opponent's spell appears where the units that it hits are visible.
   auto spell = lookup.EffectStats[CardOf("FirePillar1")->Params.BattleButton->Entity];
   lookup.Factory->CreateEffect(Battle::CombatSide::Enemy, 1.5f, spell);
-  for (int own : friends) EXPECT_LT(std::abs(seen(own) - fire), spell->Range);
+  for (int own : allies) EXPECT_LT(std::abs(getVisiblePosition(own) - effectX), spell->Range);
 }
 
 // Half of the lane is as low as the upper edge of the cards, so a tap could slip onto it.
 TEST_F(HudTest, LowDropPlaysCardOnlyAfterLongDrag) {
   StartBattle({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
-  int fallen = 0, called = 0;
-  Logic().Events.OnPlayerSkillUsed.Add([&fallen](const std::string&, float) { fallen++; });
-  hud->UnitUseAction.Add([&called](Battle::BattleUiButtonModel&) { called++; });
+  int spellsCast = 0, cardsUsed = 0;
+  Logic().Events.OnPlayerSkillUsed.Add([&spellsCast](const std::string&, float) { spellsCast++; });
+  hud->UnitUseAction.Add([&cardsUsed](Battle::BattleUiButtonModel&) { cardsUsed++; });
   for (const char* id : {"Meteor1", "Knight1"}) {
-    float card = PlaceOf(CardOf(id)).x / 1920;
-    for (float way : {0.03F, 0.13F}) {
-      fallen = called = 0;
-      Input.Press(0, {card * 1920, (0.23F - way) * 1080}), Frames(1, step);
+    float card = GetPosition(CardOf(id)).x / 1920;
+    for (float dragLength : {0.03F, 0.13F}) {
+      spellsCast = cardsUsed = 0;
+      Input.Press(0, {card * 1920, (0.23F - dragLength) * 1080}), Frames(1, step);
       Move(card, 0.23F);
       if (id == "Knight1"sv) Frames(25, step);  // Otherwise it would count as a tap.
       Release(card, 0.23F);
       Frames(5, step);
-      EXPECT_EQ(id == "Knight1"sv ? called : fallen, way > 0.1F) << id;
-      EXPECT_EQ(hud->ExistsSpellCancel(), id == "Meteor1"sv && way < 0.1F);
+      EXPECT_EQ(id == "Knight1"sv ? cardsUsed : spellsCast, dragLength > 0.1F) << id;
+      EXPECT_EQ(hud->ExistsSpellCancel(), id == "Meteor1"sv && dragLength < 0.1F);
       Logic().Cancel();
       Frames(20, step);
     }
@@ -356,7 +357,7 @@ TEST_F(HudTest, TappingAnotherCardCancelsSpell) {
   own->OnButtonUsed.Add([&](int button) { used += own->Find(button)->ImageName + " "; });
   Logic().Lookup.Health[Logic().Other()] = 100000;
   Ref<BattleButtonController> meteor = CardOf("Meteor1"), freeze = CardOf("Freeze1"), knight = CardOf("Knight1");
-  auto waits = [&](const Ref<BattleButtonController>& card) {
+  auto isOnlyOneAiming = [&](const Ref<BattleButtonController>& card) {
     for (const Ref<BattleButtonController>& one : {meteor, freeze, knight}) {
       if (one->InCancelMode != (one == card) || one->View->InactiveOverlay->IsActiveSelf() != (card && one != card))
         return false;
@@ -370,20 +371,20 @@ TEST_F(HudTest, TappingAnotherCardCancelsSpell) {
     Move(0.5f, 0.5f);
     Release(0.5f, 0.5f);
   };
-  auto rest = [&] { Frames(30, step), Fill(10), Frames(150, step); };
+  auto refillEnergy = [&] { Frames(30, step), Fill(10), Frames(150, step); };
 
   // This has to work at once, even if the simulation is almost paused.
   for (bool isDragged : {false, true}) {
     used = "";
     TapCard(meteor);
-    EXPECT_TRUE(waits(meteor));
+    EXPECT_TRUE(isOnlyOneAiming(meteor));
     session->SetBattleSpeed(0.001F);
     isDragged ? drag(knight) : TapCard(knight);
-    EXPECT_TRUE(waits(nullptr)) << isDragged;
+    EXPECT_TRUE(isOnlyOneAiming(nullptr)) << isDragged;
     session->SetBattleSpeed(1);
     Frames(5, step);
     EXPECT_EQ(used, "Knight1 ") << isDragged;
-    rest();
+    refillEnergy();
   }
 
   // The second spell replaces the first one, and is the one that is cast.
@@ -394,13 +395,13 @@ TEST_F(HudTest, TappingAnotherCardCancelsSpell) {
       drag(freeze);
     } else {
       TapCard(freeze);
-      EXPECT_TRUE(waits(freeze));
+      EXPECT_TRUE(isOnlyOneAiming(freeze));
       Tap(0, 0);
     }
     Frames(5, step);
-    EXPECT_TRUE(waits(nullptr)) << isDragged;
+    EXPECT_TRUE(isOnlyOneAiming(nullptr)) << isDragged;
     EXPECT_EQ(used, "Freeze1 ") << isDragged;
-    rest();
+    refillEnergy();
   }
 
   // Neither a card that is too expensive nor a touch on the spell itself cancels the spell. It can still be dragged to
@@ -411,17 +412,17 @@ TEST_F(HudTest, TappingAnotherCardCancelsSpell) {
   Frames(1, step);
   TapCard(knight);
   drag(knight);
-  EXPECT_TRUE(waits(meteor));
+  EXPECT_TRUE(isOnlyOneAiming(meteor));
   Fill(10);
   Frames(30, step);
-  Vector2 edge = PlaceOf(meteor) + Vector2(0, -110);
+  Vector2 edge = GetPosition(meteor) + Vector2(0, -110);
   Input.Press(0, edge), Frames(2, step), Input.Release(0, edge), Frames(2, step);
-  EXPECT_TRUE(waits(meteor));
+  EXPECT_TRUE(isOnlyOneAiming(meteor));
   drag(meteor);
   Frames(5, step);
-  EXPECT_TRUE(waits(nullptr));
+  EXPECT_TRUE(isOnlyOneAiming(nullptr));
   EXPECT_EQ(used, "Meteor1 ");
-  rest();
+  refillEnergy();
 
   // A spell that has just been aimed is cast and paid first.
   for (bool isEnough : {false, true}) {
@@ -435,7 +436,7 @@ TEST_F(HudTest, TappingAnotherCardCancelsSpell) {
     session->SetBattleSpeed(1);
     Frames(5, step);
     EXPECT_EQ(used, isEnough ? "Meteor1 Knight1 " : "Meteor1 ");
-    rest();
+    refillEnergy();
   }
 }
 
@@ -545,30 +546,30 @@ TEST_F(HudTest, CancelButtonMovesToNextSpell) {
 TEST_F(HudTest, EnergyBarShowsPartialSegments) {
   StartBattle(Eight);
   session->Pause(false);
-  auto show = [this](float energy) {
+  auto describeBar = [this](float energy) {
     Fill(energy);
     Frames(1, step);
-    std::string pieces;
-    for (const Ref<NewEnergyBarSegment>& piece : hud->NoCostEnergyBar->Segments) {
-      bool isFull = piece->FullImage->Owner()->IsActive(), isComing = piece->PartialImage->Owner()->IsActive();
-      pieces += isFull     ? "#"
-                : isComing ? std::to_string(int(piece->PartialImage->Owner()->LocalScale().x * 100 + 0.5f))
-                           : ".";
+    std::string text;
+    for (const Ref<NewEnergyBarSegment>& segment : hud->NoCostEnergyBar->Segments) {
+      bool isFull = segment->FullImage->Owner()->IsActive(), isComing = segment->PartialImage->Owner()->IsActive();
+      text += isFull     ? "#"
+              : isComing ? std::to_string(int(segment->PartialImage->Owner()->LocalScale().x * 100 + 0.5f))
+                         : ".";
     }
-    return pieces + " " + hud->NoCostEnergyBar->EnergyValue->Text();
+    return text + " " + hud->NoCostEnergyBar->EnergyValue->Text();
   };
-  EXPECT_EQ(show(3.5f), "###50...... 3");
-  EXPECT_EQ(show(0), ".......... 0");
-  EXPECT_EQ(show(10), "########## 10");
-  Ref<Vis::FullEnergyGlow> gleam =
+  EXPECT_EQ(describeBar(3.5f), "###50...... 3");
+  EXPECT_EQ(describeBar(0), ".......... 0");
+  EXPECT_EQ(describeBar(10), "########## 10");
+  Ref<Vis::FullEnergyGlow> glow =
       hud->NoCostEnergyBar->Owner()->FindInChildren<Vis::FullEnergyGlow>(Engine::Include::Inactive);
-  float before = gleam->Owner()->Child(0)->Position().x;
+  float before = glow->Owner()->Child(0)->Position().x;
   Frames(2, step);
-  EXPECT_GT(gleam->Owner()->Child(0)->Position().x, before);
-  show(9);
-  Ref<Engine::Object> light = gleam->Owner()->Child(0);
+  EXPECT_GT(glow->Owner()->Child(0)->Position().x, before);
+  describeBar(9);
+  Ref<Engine::Object> light = glow->Owner()->Child(0);
   EXPECT_LE(light->LocalPosition().x + light->Get<Engine::Rectangle>()->Area().Max().x,
-            gleam->Get<Engine::Rectangle>()->Area().Min().x);  // The glow waits outside the bar.
+            glow->Get<Engine::Rectangle>()->Area().Min().x);  // The glow waits outside the bar.
 }
 
 TEST_F(HudTest, TrailingHealthBarFollowsAfterDelay) {
@@ -650,21 +651,21 @@ TEST_F(HudTest, CardsCantBePlayedAfterBattleEnd) {
 // Short pauses don't interrupt the music. After long ones it continues at the position of the battle's clock.
 TEST_F(HudTest, MusicResumesInSyncAfterLongPause) {
   ui->Context.SoundManager->LoadSoundDef();
-  int begun = 0;
+  int startedPieces = 0;
   Engine::AudioSource::Started.Add(
-      [&](const Engine::AudioClip& clip, float) { begun += clip.Path.starts_with("Audio/Music/Battle/"); });
+      [&](const Engine::AudioClip& clip, float) { startedPieces += clip.Path.starts_with("Audio/Music/Battle/"); });
   for (bool hasClock : {true, false}) {
-    begun = 0;
+    startedPieces = 0;
     StartBattle(Eight,
                 hasClock ? R"({"CustomSettings": {"default": {"TimePhases": {"Enabled": true, "MatchDuration": 90}}}})"
                          : R"({"CustomSettings": {"default": {"TimePhases": {"Enabled": false}}}})");
-    EXPECT_EQ(begun, 1);
+    EXPECT_EQ(startedPieces, 1);
     for (int seconds : {1, 10}) {
       session->Pause(false);
       Frames(seconds * 30, step);
       session->Resume();
       Frames(30, step);
-      EXPECT_EQ(begun, hasClock && seconds == 10 ? 2 : 1) << seconds;
+      EXPECT_EQ(startedPieces, hasClock && seconds == 10 ? 2 : 1) << seconds;
     }
     session = nullptr;
   }
@@ -726,7 +727,7 @@ TEST_F(HudTest, RandomTouchesLeaveConsistentState) {
   Options options(settings, *ui->Context.SoundManager);  // The fingers may change the options in the pause menu.
   ui->Context.GameOptions = &options;
   std::minstd_rand random;
-  auto any = [&random](int count) { return int(random() % unsigned(count)); };
+  auto randomBelow = [&random](int count) { return int(random() % unsigned(count)); };
   for (int round = 0; round < 30; round++) {
     session = nullptr;
     settings.DeleteAll();
@@ -734,55 +735,53 @@ TEST_F(HudTest, RandomTouchesLeaveConsistentState) {
                               R"({"mode": "Pve", "mission": "l01_t01_pve10", "seed": 3})"};
     StartBattle({"Meteor1", "Freeze1", "Knight1", "Zazari1", "Archer1", "Lightning1", "Peasant1", "Druid1"}, "{}",
                 "GameRandomDeck", missions[round % 2]);
-    Vis::BattleEnv& place = *session->BattleVisual()->Context.Env;
+    Vis::BattleEnv& env = *session->BattleVisual()->Context.Env;
     std::map<int, Vector2> fingers;
     auto touch = [&] {
-      int finger = any(3);
+      int finger = randomBelow(3);
       bool isDown = fingers.contains(finger);
-      Vector2 at =
-          !isDown && any(2) && InHand(0) ? PlaceOf(InHand(any(4))) : Vector2{float(any(1920)), float(any(1080))};
+      Vector2 at = !isDown && randomBelow(2) && InHand(0) ? GetPosition(InHand(randomBelow(4)))
+                                                          : Vector2{float(randomBelow(1920)), float(randomBelow(1080))};
       if (!isDown) Input.Press(finger, fingers[finger] = at);
-      else if (any(3)) Input.Move(finger, fingers[finger] = at);
+      else if (randomBelow(3)) Input.Move(finger, fingers[finger] = at);
       else Input.Release(finger, at), fingers.erase(finger);
     };
-    auto live = [&](int frames) {
+    auto advance = [&](int frames) {
       for (int summoner : {Logic().PlayerId, Logic().EnemyId})
         Logic().Lookup.Health[summoner] = Logic().Lookup.Character[summoner]->Health;
       Frames(frames, step);
     };
-    auto goOn = [&] {
+    auto closePauseMenu = [&] {
       if (IsVisible("PvpPauseMenuWindow")) Click("BtnContinue");
     };
     for (int i = 0; i < 300 && session; i++) {
       touch();
-      if (any(12) == 0) Fill(float(any(11)));
-      if (any(60) == 0) hud->Paused(true);
-      if (any(20) == 0) goOn();
-      live(1 + any(3));
+      if (randomBelow(12) == 0) Fill(float(randomBelow(11)));
+      if (randomBelow(60) == 0) hud->Paused(true);
+      if (randomBelow(20) == 0) closePauseMenu();
+      advance(1 + randomBelow(3));
     }
-    auto isBusy = [&] {
-      return session && (session->IsPaused() || !place.CutSceneActivityManager->Activities.empty());
+    auto isBusy = [&] { return session && (session->IsPaused() || !env.CutSceneActivityManager->Activities.empty()); };
+    auto finishCutScenes = [&] {
+      for (int i = 0; i < 600 && isBusy(); i++) closePauseMenu(), advance(1);
     };
-    auto rest = [&] {
-      for (int i = 0; i < 600 && isBusy(); i++) goOn(), live(1);
-    };
-    rest();
+    finishCutScenes();
     if (!session) continue;  // The player has left the battle.
-    bool isWon = any(2) == 0;
+    bool isWon = randomBelow(2) == 0;
     if (isWon) Logic().Events.RaiseOnWin();
     for (int i = 0; i < 60 && isWon; i++) touch(), Frames(1, step);
     for (const auto& [finger, at] : fingers) Input.Release(finger, {5, 5});
     Frames(2, step);
     if (!isWon && hud->ExistsSpellCancel()) Logic().Cancel();
     Frames(10, step);
-    rest();
+    finishCutScenes();
 
     ASSERT_FALSE(session->IsPaused() || hud->ExistsSpellCancel() ||
                  session->BattleVisual()->Effects->GetEffect("FadeScreenEffect"))
         << round;
-    ASSERT_EQ(place.TouchManager->Enabled, !isWon) << round;
-    ASSERT_EQ(place.BattleCamera->Rotation(), 0) << round;
-    for (const Ref<Engine::Camera>& layer : place.BattleCamera->Main()->Owner()->FindAllInChildren<Engine::Camera>())
+    ASSERT_EQ(env.TouchManager->Enabled, !isWon) << round;
+    ASSERT_EQ(env.BattleCamera->Rotation(), 0) << round;
+    for (const Ref<Engine::Camera>& layer : env.BattleCamera->Main()->Owner()->FindAllInChildren<Engine::Camera>())
       ASSERT_TRUE(layer->IsEnabled()) << round;
   }
 }

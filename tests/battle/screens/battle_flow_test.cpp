@@ -65,16 +65,16 @@ struct BattleFlowTest : CardsTest {
 TEST_F(BattleFlowTest, EachBattleStartIsSentToServer) {
   struct {
     VersusScreenModel fight;
-    const char* says;
+    const char* expected;
   } cases[] = {{VersusScreenModel::CreateForPvEMission("m1"), R"("pveCamp":true)"},
                {VersusScreenModel::CreateForPVPMission("m1", candidate), R"("pveCamp":false)"},
                {VersusScreenModel::CreateForArenaMission(candidate), R"("type":"start_pvp_mission")"},
                {VersusScreenModel::CreateForEventMission("drum", "m1"), R"("type":"start_event_mission")"},
                {VersusScreenModel::CreateForEventMission("drum", candidate), R"("type":"start_event_mission")"}};
-  for (const auto& [fight, says] : cases) {
+  for (const auto& [fight, expected] : cases) {
     std::string sent = Fight(*Open(fight));
     EXPECT_EQ(Json::Parse(sent).Size(), 1U) << sent;
-    EXPECT_NE(sent.find(says), sent.npos) << sent;
+    EXPECT_NE(sent.find(expected), sent.npos) << sent;
   }
 }
 
@@ -105,7 +105,7 @@ TEST(DifficultyMeter, NeedleComparesTeamPower) {
 TEST_F(BattleFlowTest, EachResultIsSentToServer) {
   struct {
     BattleModes mode;
-    const char *arena, *event, *says;
+    const char *arena, *event, *expected;
   } cases[] = {{BattleModes::Pve, "", "", R"("pveCamp":true)"},
                {BattleModes::Pvp, "Map", "", R"("pveCamp":false)"},
                {BattleModes::Pvp, "arena", "", R"("type":"finish_pvp_mission")"},
@@ -113,7 +113,7 @@ TEST_F(BattleFlowTest, EachResultIsSentToServer) {
                {BattleModes::Pvp, "Event", "drum", R"("type":"finish_event_mission")"},
                {BattleModes::Sync, "arena", "", ""},
                {BattleModes::Hotseat, "arena", "", ""}};
-  for (const auto& [mode, arena, event, says] : cases) {
+  for (const auto& [mode, arena, event, expected] : cases) {
     data.PushData(KvUiConfig::DataKey::ChestData, Data::ChestData());  // Left over from an earlier battle.
     data.PushData(KvUiConfig::DataKey::PvpMissionId, std::string("77"));
     auto battle = std::make_shared<Vis::PostBattleModel>();
@@ -124,9 +124,9 @@ TEST_F(BattleFlowTest, EachResultIsSentToServer) {
     battle->BattleRecord.BattleId = "m1";
     Vis::SendFinishMission(battle);
     std::string sent = Sent();
-    EXPECT_NE(sent.find(says), sent.npos) << sent;
-    EXPECT_EQ(sent.empty(), std::string(says).empty());
-    EXPECT_EQ(sent.find("77") != sent.npos, std::string(says).find("pvp") != std::string::npos) << sent;
+    EXPECT_NE(sent.find(expected), sent.npos) << sent;
+    EXPECT_EQ(sent.empty(), std::string(expected).empty());
+    EXPECT_EQ(sent.find("77") != sent.npos, std::string(expected).find("pvp") != std::string::npos) << sent;
     EXPECT_FALSE(data.Has(KvUiConfig::DataKey::ChestData));
   }
 }

@@ -100,11 +100,11 @@ TEST_F(SlowServerTest, ContinuingWaitsForResponse) {
     Wait(1);
     world.Get<Ui::PostBattleController>()->Get<Ui::PostBattleView>()->OkButton->Click();
     Wait(10);
-    auto hasGoneOn = [&] { return trace.find(next) != std::string::npos; };
-    EXPECT_EQ(hasGoneOn(), !isWaiting) << arena << " " << next;
+    auto hasContinued = [&] { return trace.find(next) != std::string::npos; };
+    EXPECT_EQ(hasContinued(), !isWaiting) << arena << " " << next;
     Answer();
     Wait(1);
-    EXPECT_TRUE(hasGoneOn()) << arena << " " << next;
+    EXPECT_TRUE(hasContinued()) << arena << " " << next;
   }
 }
 

@@ -55,11 +55,11 @@ struct SpeechBubbleTest : testing::Test {
 }  // namespace
 
 TEST_F(SpeechBubbleTest, FollowsBattleTime) {
-  Ref<Object> mouth = Object::New("speech");
-  mouth->SetLocalScale({-1, 1, 1});  // The speaker looks to the left.
+  Ref<Object> speechPoint = Object::New("speech");
+  speechPoint->SetLocalScale({-1, 1, 1});  // The speaker looks to the left.
   Ref<Object> object = Instantiate(world.Templates.Load("Prefabs/Battle/Taunts/SpeechBubble"));
   Ref<BattleSpeechBubble> bubble = object->Get<BattleSpeechBubble>();
-  bubble->Init(mouth);
+  bubble->Init(speechPoint);
   bubble->ShowTxt("Does that tickle?", 4, {&battle, &battle}, false);
   EXPECT_LT(object->Scale().x, 0);                // The bubble opens to the left,
   EXPECT_GT(object->Find("Text")->Scale().x, 0);  // but its text isn't mirrored.
