@@ -95,7 +95,9 @@ void BaseEffect::SetOrder(int back, int front, SortingLayer sortingLayer) {
   layer = sortingLayer;
   for (const Part& part : parts) {
     if (!part.Renderer) continue;
-    part.Renderer->Order = part.Order + (part.Order >= 0 ? frontOrder : part.IsFlat ? GroundOrder : backOrder);
+    int orderOffset = frontOrder;
+    if (part.Order < 0) orderOffset = part.IsFlat ? GroundOrder : backOrder;
+    part.Renderer->Order = part.Order + orderOffset;
     part.Renderer->Layer = part.Layer == SortingLayer::Default ? layer : part.Layer;
   }
 }

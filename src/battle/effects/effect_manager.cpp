@@ -25,7 +25,7 @@ Ref<Object> EffectManager::Find(std::string_view name, bool isRequired) {
   if (known != templates.end()) return known->second;
   std::string path = Paths::EffectDir + std::string(name);
   Ref<Object> found = name.empty() ? nullptr : World::Current().Templates.Load(path);
-  if (!found && isRequired) World::Current().ReportProblem("there is no effect " + path);
+  if (!found && isRequired) World::Current().ReportProblem("Can't find the effect " + path);
   return templates[std::string(name)] = found;
 }
 

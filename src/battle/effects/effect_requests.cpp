@@ -45,7 +45,7 @@ Vector3 GetPointPosition(Visual& body, std::string_view name) {
 Ref<Object> FindPoint(const BaseEffect& effect, Visual& body, std::string_view name) {
   Ref<Object> point = name.empty() ? nullptr : body.Poi(name);
   if (!point && !name.empty())
-    Engine::World::Current().ReportProblem(fmt::format("the effect {} belongs on the point \"{}\", which {} hasn't got",
+    Engine::World::Current().ReportProblem(fmt::format("The effect {} needs the point \"{}\", but {} doesn't have it",
                                                        effect.Name(), name, body.Owner()->Name));
   return point;
 }
@@ -68,9 +68,8 @@ void SetOrderAround(BaseEffect& effect, const Visual& body) {
 Ref<Object> FindImpactEffect(const Ref<Visual>& attacker) {
   if (!attacker) return nullptr;
   Ref<Object> own = attacker->Prototype ? attacker->Prototype->ImpactEffect : nullptr;
-  return own || attacker->Type != VisType::Projectile
-             ? own
-             : FindImpactEffect(static_cast<ProjectileVisual&>(*attacker).Shooter);
+  if (own || attacker->Type != VisType::Projectile) return own;
+  return FindImpactEffect(static_cast<ProjectileVisual&>(*attacker).Shooter);
 }
 
 }  // namespace
@@ -275,22 +274,24 @@ void EffectManager::StartPerkEffects(Body unit, std::span<const std::string> per
     Ref<Object> original = Find(perk, false);
     Ref<BaseEffect> effect = original ? original->Get<BaseEffect>() : nullptr;
     if (!effect) continue;
-    bool isLasting = effect->PerkEvent == "always";
-    if (when == "arrival" && (isLasting || effect->PerkEvent == when)) {
+    if (when == "arrival") {
+      bool isLasting = effect->PerkEvent == "always";
+      if (!isLasting && effect->PerkEvent != when) continue;
       Schedule(isLasting ? arrivalTime : std::exchange(delay, delay + interval),
                [this, body = ToVisual(unit), unitId = unit->Id, perk] {
                  if (body && body->IsActive() && body->Id == unitId && !body->IsDead())
                    StartStatusEffect(body.Get(), perk, perk + std::to_string(unitId), true, nullptr);
                });
+      continue;
     }
     Body target = effect->IsImpact ? other : unit;
-    if (when == "arrival" || effect->PerkEvent != when || !target) continue;
+    if (effect->PerkEvent != when || !target) continue;
     std::string id = perk + std::to_string(target->Id);
     double now = Engine::Time.Now;
     auto last = lastUnitPerkTimes.find({unit->Id, original->Id});
-    if (now - lastPerkTime < pause || (last != lastUnitPerkTimes.end() && now - last->second < pauseForSame) ||
-        GetEffect(id))
-      continue;
+    bool isTooSoon =
+        now - lastPerkTime < pause || (last != lastUnitPerkTimes.end() && now - last->second < pauseForSame);
+    if (isTooSoon || GetEffect(id)) continue;
     lastPerkTime = lastUnitPerkTimes[{unit->Id, original->Id}] = now;
     StartStatusEffect(target, perk, id, false, target == unit ? other : unit);
   }

@@ -79,12 +79,11 @@ void ScreenEffects::ApplyView(const View& view) const {
 
 void ScreenEffects::ShowDarkness(const Camera& camera) {
   // The darkness fades slowly, so that the screen doesn't flicker between aiming a spell and the spell itself.
-  float step = Engine::Time.Step, lowest = darkness.a - 1.5f * step, highest = darkness.a + 12 * step;
-  Color next = darkness.a == 0        ? targetDarkness
-               : targetDarkness.a > 0 ? Lerp(darkness, targetDarkness, std::min(10 * step, 1.f))
-                                      : darkness;
-  next.a = std::clamp(targetDarkness.a, lowest, highest);
-  darkness = next;
+  constexpr float lightening = 1.5f, darkening = 12, colorChange = 10;  // Per second.
+  float step = Engine::Time.Step, lowest = darkness.a - lightening * step, highest = darkness.a + darkening * step;
+  if (darkness.a == 0) darkness = targetDarkness;
+  else if (targetDarkness.a > 0) darkness = Lerp(darkness, targetDarkness, std::min(colorChange * step, 1.f));
+  darkness.a = std::clamp(targetDarkness.a, lowest, highest);
   if (!shade) {
     static const std::unique_ptr<Engine::Sprite> white = Engine::Sprite::Make("Shade", [] {
       Engine::Pixels pixels(4, 4);
@@ -94,9 +93,8 @@ void ScreenEffects::ShowDarkness(const Camera& camera) {
     shade = Engine::Object::New("Shade")->Add<Engine::SpriteRenderer>();
     shade->Sprite = white.get();
     shade->Order = behindUnits;
-    shade->Material =
-        // Keeps bright colours visible.
-        Engine::World::Current().Assets.Load<Engine::Material>("Materials/Default/Multiply");
+    // This material keeps bright colours visible.
+    shade->Material = Engine::World::Current().Assets.Load<Engine::Material>("Materials/Default/Multiply");
   }
   Rect view = camera.View();
   shade->Owner()->SetPosition(view.Center());

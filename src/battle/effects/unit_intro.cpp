@@ -47,7 +47,8 @@ void UnitIntroCSEffect::Update(BaseEffect& effect, float) {
   Lib::Act::ActivityManager& scenes = *env.CutSceneActivityManager;
   IBattleSession& session = *scene.BattleSession;
   if (isShown && scenes.Activities.empty()) return effect.Finish();
-  if (session.IsPaused() && !(isSlow && SlowDownCoef == 0)) return;  // The player has paused the battle.
+  bool hasPausedBattle = isSlow && SlowDownCoef == 0;
+  if (session.IsPaused() && !hasPausedBattle) return;  // The player has paused the battle.
   // The player is busy, for example with dragging a card.
   if (!isSlow && !isShown && !Engine::Input.Touches().empty()) return;
 
@@ -59,8 +60,8 @@ void UnitIntroCSEffect::Update(BaseEffect& effect, float) {
   };
   bool slowsDown = isReached(SlowDownTimeOffset, SlowDownTimeOffsetRelative),
        startsCloseUp = isReached(AnimatedIntroTimeOffset, AnimatedIntroRelative);
-  if ((slowsDown || startsCloseUp) && !isShown && !(IsNew(effect) && CanPlayIntro(scene, scenes)))
-    return effect.Finish();
+  bool isStarting = (slowsDown || startsCloseUp) && !isShown;
+  if (isStarting && !(IsNew(effect) && CanPlayIntro(scene, scenes))) return effect.Finish();
   if (slowsDown) {
     isSlow = true;
     if (SlowDownCoef == 0) session.Pause(true);

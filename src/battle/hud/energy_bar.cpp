@@ -47,7 +47,8 @@ void NewEnergyBar::Frame() {
   bool isFull = filledPart >= 1;
   if (isFull != glowing) {
     glowing = isFull;
-    if (fullGlow) isFull ? fullGlow->ActivateGlow() : fullGlow->StopGlow();
+    if (fullGlow && isFull) fullGlow->ActivateGlow();
+    else if (fullGlow) fullGlow->StopGlow();
     if (isFull && lastActiveSegments >= 0) Lib::Snd::SoundManager::Current()->PlaySfx("EnergyFull");
   }
   if (fullSegments != lastActiveSegments) {

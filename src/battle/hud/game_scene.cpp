@@ -105,7 +105,7 @@ void GameSceneController::ShowSummoners() {
     Ref<Vis::Visual>& summoner = body->Side == Battle::CombatSide::Player ? playerSummoner : enemySummoner;
     if (!summoner) summoner = body;
   }
-  if (!playerSummoner || !enemySummoner) throw Error("a battle needs a summoner on both sides");
+  if (!playerSummoner || !enemySummoner) throw Error("The battle needs a summoner on each side");
   playerSummoner->OnVisualHit.Add(this, [this](Vis::Visual&, float health) { PlayerProfile->SetHP(health); });
   enemySummoner->OnVisualHit.Add(this, [this](Vis::Visual&, float health) { EnemyProfile->SetHP(health); });
 
@@ -151,7 +151,8 @@ void GameSceneController::ShowOpponent() {
 
 void GameSceneController::AddCards() {
   Ref<Engine::Object> original = Owner()->Find("Unit", "UnitSlot1");
-  if (!original) throw Error(Describe() + " needs the first card \"Unit\" on \"UnitSlot1\"");
+  if (!original)
+    throw Error(Describe() + " needs an object \"Unit\" on \"UnitSlot1\", from which all cards are copied");
   const std::vector<Battle::BattleUiButtonModel*>& cards = own->UnitButtons();
   if (gameView->NextSlot) gameView->NextSlot->SetActive(CardSwitcher && cards.size() > 4);
   // Copy it before the original is initialised as the first card.

@@ -79,7 +79,8 @@ void FinishBattleFlowResolver::BattleFinished(ResultStatus status, std::shared_p
   const Battle::BattleLogic& logic = *session->BattleLogic();
   SoundHandler& sounds = *session->BattleVisual()->SoundHandler;
   bool hasSecondPlayerWon = status == ResultStatus::Lost && battle->BattleRecord.Mode == BattleModes::Hotseat;
-  status == ResultStatus::Won || hasSecondPlayerWon ? sounds.OnBattleWon() : sounds.OnBattleLost();
+  if (status == ResultStatus::Won || hasSecondPlayerWon) sounds.OnBattleWon();
+  else sounds.OnBattleLost();
 
   auto crowns = [&](int summoner) { return logic.Lookup.Character[summoner]->Crowns; };
   auto result = std::make_shared<BattleResult>();

@@ -125,8 +125,11 @@ void WinEndlessController::SkipAnimSequence() {
 
 void WinEndlessController::OnOkClick(bool next) {
   goToNextMission = next;
-  auto repeat = IfAlive(this, [this, next] { OnOkClick(next); });
-  if (!adShown && (adShown = AdHelper::ShowInterstitial(Ads::AdPlaces::INT_EndlessMode, repeat))) return;
+  if (!adShown) {
+    auto repeat = IfAlive(this, [this, next] { OnOkClick(next); });
+    adShown = AdHelper::ShowInterstitial(Ads::AdPlaces::INT_EndlessMode, repeat);
+    if (adShown) return;
+  }
   if (CheckIfLevelUp()) return;
   Leave();
 }
@@ -146,11 +149,10 @@ void WinEndlessController::Leave() {
   PnlButtons->SetActive(false);
   const Vis::PreBattleModel& battle = *battleResult->PostBattleModel->InputBattleParams;
   const Usr::User& player = Player();
+  bool wasInArena = battle.Mode == Battle::BattleModes::Pvp && battle.Arena != player.Data.Globals.MapArena;
   std::string section = "Battle";
-  if (battle.Mode == Battle::BattleModes::Pvp && battle.Arena != player.Data.Globals.MapArena) {
-    bool hasLanding = player.HasFeature(Experimentation::LandingScreen);
-    section = goToNextMission ? "QxArena" : hasLanding ? "Landing" : "Battle";
-  }
+  if (wasInArena && goToNextMission) section = "QxArena";
+  else if (wasInArena && player.HasFeature(Experimentation::LandingScreen)) section = "Landing";
   SceneUtils::LoadSceneTransparent(section, Name(), true);
 }
 

@@ -146,9 +146,16 @@ void VersusWindowController::Reset() {
 
 // ---------- Teams and cards
 
+// Returns the distance between the cards of a team. A row has up to three cards side by side. Four cards share one row
+// and overlap, and so do the cards of teams with more than six.
+static float GetCardGap(size_t cardCount) {
+  if (cardCount <= 6 && cardCount != 4) return 5;
+  return cardCount <= 8 ? -40 : -66;
+}
+
 void VersusWindowController::AddCardsSlots(const BaseCardContentLoader::Cards& cards,
                                            const std::vector<Ref<SlotController>>& slots) {
-  if (slots.empty()) throw Error("there are no slots for cards");
+  if (slots.empty()) throw Error("The versus window has no slots for cards");
   for (const Ref<SlotController>& slot : slots) {
     if (Ref<CardController> before = slot->PopCard()) before->Destroy();
     slot->Owner()->SetActive(false);
@@ -167,9 +174,7 @@ void VersusWindowController::AddCardsSlots(const BaseCardContentLoader::Cards& c
     slots[next++]->Owner()->SetActive(true);
   }
   Ref<Engine::Grid> grid = slots.front()->Owner()->Parent()->Get<Engine::Grid>();
-  // Up to six cards are shown side by side, with three in a row, except that four cards share one row. More cards
-  // overlap.
-  grid->Gap.x = next <= 6 && next != 4 ? 5 : next <= 8 ? -40 : -66;
+  grid->Gap.x = GetCardGap(next);
   grid->FieldsChanged();
 }
 

@@ -57,9 +57,9 @@ const KvBattlePoolData::Group* KvBattlePoolData::GetGroup(GroupType type) const 
 }
 
 Ref<BattleCache> BattleCache::CreateInstance(Ref<Object> parent, bool tutorial) {
-  Ref<Object> original =
-      Engine::World::Current().Templates.Load(tutorial ? Paths::CardPoolForTutorialPrefab : Paths::CardPoolMainPrefab);
-  if (!original) throw Error("battles need the template \"" + std::string(Paths::CardPoolMainPrefab) + "\"");
+  const char* path = tutorial ? Paths::CardPoolForTutorialPrefab : Paths::CardPoolMainPrefab;
+  Ref<Object> original = Engine::World::Current().Templates.Load(path);
+  if (!original) throw Error("Can't load the template \"" + std::string(path) + "\"");
   Prototype::BattleVisualNotExistsFallback = [] { return BattleTemplates::Unit("Placeholder")->GetBattleVisual(1); };
   return Engine::Instantiate(original, parent)->Get<BattleCache>();
 }
@@ -132,11 +132,9 @@ void BattleCache::PoolEffects(const Battle::PlayerConfig& side, IEffectManager& 
     for (const std::string& perk : unit->Perks) effects.Prepare(perk);
     Ref<Object> impactEffect = BattleTemplates::Unit(unit->Id)->ImpactEffect;
     if (impactEffect) effects.Prepare(impactEffect->Name);
-    const Battle::EffectStats* effect = unit->ManualEffect ? unit->ManualEffect.get()
-                                        : unit->EffectOnly ? unit->EffectStats.get()
-                                                           : nullptr;
-    if (!effect || effect->LogicOnly) continue;
-    effects.Prepare(effect->Type);
+    const Battle::EffectStats* effect = unit->ManualEffect.get();
+    if (!effect && unit->EffectOnly) effect = unit->EffectStats.get();
+    if (effect && !effect->LogicOnly) effects.Prepare(effect->Type);
   }
 }
 

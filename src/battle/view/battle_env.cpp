@@ -166,10 +166,10 @@ void BattleEnv::SetInitialView() {
   bool isBossNew =
       params && params->Mode == Battle::BattleModes::Pve && !IntrodactibleUnits::IsKnown(params->MissionId);
   if (isBossNew) IntrodactibleUnits::Add(params->MissionId);
-  Lib::Act::Step firstStep = isBossNew
-                                 ? CutScenes::BossLevelIntro(*CutSceneContext, *CutSceneActivityManager, isCentered)
-                             : isCentered ? CutScenes::InitialCameraToCenter(*CutSceneContext, 1)
-                                          : CutScenes::InitialCameraToPlayer(*CutSceneContext, 1);
+  Lib::Act::Step firstStep;
+  if (isBossNew) firstStep = CutScenes::BossLevelIntro(*CutSceneContext, *CutSceneActivityManager, isCentered);
+  else if (isCentered) firstStep = CutScenes::InitialCameraToCenter(*CutSceneContext, 1);
+  else firstStep = CutScenes::InitialCameraToPlayer(*CutSceneContext, 1);
   firstStep->CompleteAction.Add([] { Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::BattleIntroFinished, ""}.Send(); });
   firstStep->Run(CutSceneActivityManager.get());
 }

@@ -58,10 +58,12 @@ void BattleEnvHandler::OnTouchUp(Vector2 position, int finger) {
 
 // Measured over the last five positions of the finger.
 float BattleEnvHandler::GetSwipeSpeed(Vector2 release) const {
-  const Sample& from = samples[samples.size() < 5 ? 0 : samples.size() - 5];
+  constexpr size_t count = 5;
+  constexpr float maxSpeed = 2, damping = 20;
+  const Sample& from = samples[samples.size() < count ? 0 : samples.size() - count];
   auto seconds = float(Engine::Time.Now - from.Time);
   if (seconds <= 0) return 0;
-  return std::min(2.f, std::abs(camera.ScreenToWorldDir(release - from.Position).x) / seconds / 20);
+  return std::min(maxSpeed, std::abs(camera.ScreenToWorldDir(release - from.Position).x) / seconds / damping);
 }
 
 void BattleEnvHandler::OnZoom(float delta, Vector2) {
@@ -84,7 +86,8 @@ void BattleEnvHandler::OnWheel(Vector2 steps) {
 void BattleEnvHandler::Update() {
   if (speed <= 0) return;
   camera.Shift({direction * speed, 0}, true);
-  speed = speed < 0.001f ? 0 : speed * 0.8f;
+  constexpr float minSpeed = 0.001f, slowdown = 0.8f;
+  speed = speed < minSpeed ? 0 : speed * slowdown;
 }
 
 }  // namespace App::Vis

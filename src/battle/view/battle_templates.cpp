@@ -20,7 +20,7 @@ static Ref<Prototype> Find(const std::string& folder, const std::string& id, con
     Lib::Res::ResourceManager::Current()->PrefabCache.Cache(folder + id, found->Owner());  // Avoids further searches.
     return found;
   }
-  throw Error("there is neither a prototype \"" + folder + id + "\" nor \"" + fallback + "\"");
+  throw Error("Can't load the prototype \"" + folder + id + "\" or its replacement \"" + fallback + "\"");
 }
 
 Ref<Prototype> Unit(const std::string& id) { return Find(Paths::UnitPrototypeDir, id, "Placeholder"); }

@@ -102,7 +102,7 @@ void BattleVisual::LoadEnv(bool reinit) {
     Ref<MissionEnvParam> missions = missionParams ? missionParams->Get<MissionEnvParam>() : nullptr;
     const MissionEnvParam::Param* missionParam = missions ? missions->Find(level.EnvMissionId) : nullptr;
     if (missions && !missionParam) missionParam = missions->Find("default");
-    if (!missionParam) throw Error("Prefabs/Battle/Env/MissionEnvParam needs an entry \"default\"");
+    if (!missionParam) throw Error("Prefabs/Battle/Env/MissionEnvParam has no entry \"default\"");
     MissionEnvParam::Param mission = *missionParam;
     if (!mission.DbData) mission.DbData = session.BattleConfig()->Data.Env.MissionEnvironments.Find(level.EnvMissionId);
     params.ApplyMissionParam(mission, missions->UsesBossCutScene(level.EnvMissionId));
@@ -115,9 +115,11 @@ void BattleVisual::LoadEnv(bool reinit) {
   }
   bool isReused = bool(env);
   if (!env) {
+    const std::string fallback = "Env_01_a_forest";
     Ref<Engine::Object> envTemplate = Factory->LoadEnv(params.EnvToLoad);
-    if (!envTemplate) envTemplate = Factory->LoadEnv("Env_01_a_forest");
-    if (!envTemplate) throw Error("there is no place \"" + params.EnvToLoad + "\" to fight in, and no forest either");
+    if (!envTemplate) envTemplate = Factory->LoadEnv(fallback);
+    if (!envTemplate)
+      throw Error("Can't load the environment \"" + params.EnvToLoad + "\" or its replacement \"" + fallback + "\"");
     session.LoadStepAction(35);
     env = Factory->CreateEnv(envTemplate);
     session.LoadStepAction(40);

@@ -60,12 +60,14 @@ Ref<Visual> FindBoss(const CutSceneContext& context) {
   for (const Ref<Visual>& body : context.BattleVisual->Manager.VisualEntities()) {
     if (body->Type == VisType::Character && body->Side == Battle::CombatSide::Enemy) return body;
   }
-  throw Error("a battle against a boss has no enemy summoner");
+  throw Error("Can't introduce the boss: the battle has no enemy summoner");
 }
 
 void ShowBar(const Ref<Visual>& boss, bool show) {
   Ref<Bar> bar = boss ? boss->GetAddon<Bar>() : nullptr;
-  if (bar) show ? bar->Show() : bar->Hide();
+  if (!bar) return;
+  if (show) bar->Show();
+  else bar->Hide();
 }
 
 // Returns the other bodies that are highlighted together with the unit. The entry "introWith" of its prototype selects
@@ -212,26 +214,32 @@ float GetMaxCameraX(const BattleCam& camera, float closer) {
   return cameraX + distance;
 }
 
+// Returns the change of the zoom during the introduction. On wider screens the camera is closer already, so it zooms in
+// less. The boss's head has to stay visible.
+Engine::Curve CreateZoomCurve(const BattleCam& view, Visual& boss) {
+  const char* name =
+      boss.ExtraBig ? "BossIntroCutScene_CamZoomBigCharacter" : "BossIntroCutScene_CamZoomNormalCharacter";
+  Ref<Engine::Object> curve = Engine::World::Current().Templates.Load(std::string(Templates) + name);
+  float ground = view.CameraZoomLineInWorldTransform->Position().y;
+  float head = boss.Poi(Defs::Poi::TopCenter)->Position().y;
+  float minZoom = view.Zoom() * (head - ground) / (view.MaxCoords().y - ground);
+  Engine::Curve zooming = curve->Get<Lib::Vis::AnimCurve>()->Curve;
+  float maxFactor = std::max(0.1f, view.Zoom() - minZoom) / -zooming.Keys.back().Value;
+  float factor = std::min(ReferenceAspect / view.Aspect(), maxFactor);
+  for (Engine::Curve::Key& key : zooming.Keys) {
+    for (float* change : {&key.Value, &key.InSlope, &key.OutSlope}) *change *= factor;
+  }
+  return zooming;
+}
+
 void Play(const CutSceneContext& context, Lib::Act::ActivityManager& manager, Ref<Visual> boss, float zoom) {
   CameraController& camera = context.CameraController;
+  const BattleCam& view = context.BattleCamera;
   Vector3 initialPosition = context.BattleCamera.Position();
   Vector3 target = boss->Owner()->Position();
   target.x += 0.08f * context.BattleCamera.Size().x;
   target.y = initialPosition.y;
-  Ref<Engine::Object> curve = Engine::World::Current().Templates.Load(
-      std::string(Templates) +
-      (boss->ExtraBig ? "BossIntroCutScene_CamZoomBigCharacter" : "BossIntroCutScene_CamZoomNormalCharacter"));
-  // On wider screens the camera is closer already, so it zooms in less. The boss's head has to stay visible.
-  const BattleCam& view = context.BattleCamera;
-  float ground = view.CameraZoomLineInWorldTransform->Position().y;
-  float head = boss->Poi(Defs::Poi::TopCenter)->Position().y;
-  float minZoom = view.Zoom() * (head - ground) / (view.MaxCoords().y - ground);
-  Engine::Curve zooming = curve->Get<Lib::Vis::AnimCurve>()->Curve;
-  float maxFactor = std::max(0.1f, view.Zoom() - minZoom) / -zooming.Keys.back().Value;
-  for (Engine::Curve::Key& key : zooming.Keys) {
-    for (float* change : {&key.Value, &key.InSlope, &key.OutSlope})
-      *change *= std::min(ReferenceAspect / view.Aspect(), maxFactor);
-  }
+  Engine::Curve zooming = CreateZoomCurve(view, *boss);
   boss->SetSlowMotion(0.1f);
 
   // The scenery isn't wide enough for the whole way. So the camera moves the last part while it zooms in, because then

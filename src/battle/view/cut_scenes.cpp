@@ -137,22 +137,25 @@ namespace {
 // Jumps to the initial position, zoomed out a little, and then zooms in.
 Step InitialCamera(std::string name, const CutSceneContext& context, float seconds, float zoom, bool isCentered) {
   return MakeStep(std::move(name), [=, &controller = context.CameraController](const Step& self) {
+    constexpr float extraZoom = 0.5f;
     BattleCam& camera = controller.Camera;
     controller.Zoom(zoom, 0, true);
     float x = isCentered ? camera.Limits.XMax() : camera.Limits.XMin();
     controller.Move({x, camera.HomeY()}, 0, true);
-    controller.Zoom(camera.Zoom() + 0.5f, 0, false);
-    controller.Zoom(camera.Zoom() - 0.5f, seconds, false, {}, Finish(self));
+    controller.Zoom(camera.Zoom() + extraZoom, 0, false);
+    controller.Zoom(camera.Zoom() - extraZoom, seconds, false, {}, Finish(self));
   });
 }
 
 }  // namespace
 
 Step CutScenes::InitialCameraToCenter(const CutSceneContext& context, float seconds) {
-  return InitialCamera("InitialCameraToCenter", context, seconds, 100, true);
+  constexpr float widest = 100;  // Limited to the width of the field.
+  return InitialCamera("InitialCameraToCenter", context, seconds, widest, true);
 }
 Step CutScenes::InitialCameraToPlayer(const CutSceneContext& context, float seconds) {
-  return InitialCamera("InitialCameraToPlayer", context, seconds, 4, false);
+  constexpr float closest = 4;  // Limited to CameraLimits::ZoomMax.
+  return InitialCamera("InitialCameraToPlayer", context, seconds, closest, false);
 }
 
 Step CutScenes::CameraToUnit(const CutSceneContext& context, Vector3 position, float zoom, float seconds) {

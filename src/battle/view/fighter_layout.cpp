@@ -175,7 +175,8 @@ void FindPosition(Fighter& fighter, std::span<const Fighter> others, float crowd
   };
   constexpr float rounding = 0.001f;
   size_t freeCount = 0;  // The number of successive units that leave enough room.
-  for (size_t i = 0; freeCount < others.size(); i = i + 1 < others.size() ? i + 1 : 0) {
+  // In a crowd, all others have to be checked again whenever the target changes.
+  for (size_t i = 0; freeCount < others.size(); i = (i + 1) % others.size()) {
     const Fighter& other = others[i];
     float distance = other.Target - fighter.Target, maxSpacing = friendSpacing * (fighter.HalfWidth + other.HalfWidth);
     freeCount++;

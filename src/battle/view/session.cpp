@@ -107,7 +107,7 @@ Engine::Coroutine BattleSession::Load() {
     co_await Engine::Until([] { return bool(UiManager::Current()->GetController<IBattleHud>()); }, "the HUD");
     battleVisual = std::make_unique<Vis::BattleVisual>(Ref<IBattleSession>(this, this), Get<IEffectManager>());
     co_await battleVisual->Load(reinit);
-    if (!battleVisual->IsLoaded()) throw Error("the battle can't be shown");
+    if (!battleVisual->IsLoaded()) throw Error("Can't load the battlefield");
     co_await Engine::Until([&] { return *isSilent; });
 
     LoadStepAction(80);
@@ -171,7 +171,7 @@ void BattleSession::ExpectHud() const {
   Ref<Engine::Object> ui =
       scene ? Engine::World::Current().Templates.Load(Paths::UiSceneDir + scene->SceneUi) : nullptr;
   if (!ui || !ui->Get<IBattleHud>())
-    throw Error("the scene \"" + Engine::World::Current().SceneName + "\" has no UI for a battle");
+    throw Error("The UI of the scene \"" + Engine::World::Current().SceneName + "\" has no HUD for a battle");
 }
 
 bool BattleSession::HasBattleSetup() const {
@@ -200,7 +200,7 @@ BattleSession::BattleSetup BattleSession::LoadBattleSetup() {
           fmt::format("{}({},False,{}", error.what(), NameOf(params.Mode), params.MissionId));
     }
   } else {
-    if (!params.Opponent) throw Battle::BattleConfigException("a battle against another player needs an opponent");
+    if (!params.Opponent) throw Battle::BattleConfigException("A battle against another player needs an opponent");
     battle.Config->InitPvpBattle(params.Mode, params.Arena, ToUserInfo(user), *params.Opponent, params.AsEnemyPlayer,
                                  battle.Mission, environment);
   }

@@ -32,7 +32,7 @@ void SoundHandler::PlayFanfare(const std::string& path) {
   static double nextFreeTime = 0;
   constexpr double maxWait = 3;  // Seconds. If the wait would be longer, the sound is played immediately.
   Clip clip = Engine::World::Current().Assets.Load<Engine::AudioClip>(path);
-  if (!clip) return Engine::World::Current().ReportProblem("there is no sound " + path);
+  if (!clip) return Engine::World::Current().ReportProblem("Can't load the sound " + path);
   double wait = nextFreeTime - Engine::Time.Now;
   if (wait < 0 || wait > maxWait) wait = 0;
   nextFreeTime = Engine::Time.Now + wait + clip->Length() + 0.05;
@@ -52,7 +52,7 @@ void SoundHandler::PlayClip(std::string_view path) {
     if (!addClip(known->first)) {
       for (int i = 1; addClip(known->first + std::to_string(i)); i++) continue;
     }
-    if (known->second.empty()) Engine::World::Current().ReportProblem("there is no sound " + known->first);
+    if (known->second.empty()) Engine::World::Current().ReportProblem("Can't load the sound " + known->first);
   }
   PlayRandom(known->second);
 }
@@ -74,11 +74,12 @@ void SoundHandler::PlayRandom(const std::vector<Clip>& clips, float delay, bool 
   if (clips.empty()) return;
   Clip clip = Engine::Random.Pick(clips);
   if (!clip) return;
-  auto isVoice = [&] { return clip->Name().starts_with("Voice"); };
   constexpr double voicePause = 2;  // Seconds. Only one voice speaks at a time.
-  if (isVoice() && Engine::Time.Now - lastVoiceTime < voicePause) clip = clips.front();
+  bool wasVoiceRecent = Engine::Time.Now - lastVoiceTime < voicePause;
+  auto isVoice = [&] { return clip->Name().starts_with("Voice"); };
+  if (isVoice() && wasVoiceRecent) clip = clips.front();  // It may not be a voice.
   if (isVoice()) {
-    if (Engine::Time.Now - lastVoiceTime < voicePause) return;
+    if (wasVoiceRecent) return;
     lastVoiceTime = Engine::Time.Now + delay;
   }
   if (SoundManager::Current()->IsDuplicate(clip)) return;
@@ -137,7 +138,11 @@ void SoundHandler::OnDeath(Visual& unit) { PlayRandom(unit.Prototype->DeathSfx, 
 void SoundHandler::OnMissionStarted(const std::string& missionId, const Battle::BattleTimeLimits& limits) {
   std::string name = missionId;
   for (std::string_view difficulty : {"hard", "hell"}) {
-    for (size_t at; (at = name.find(difficulty)) != name.npos;) name.replace(at, difficulty.size(), "main");
+    size_t position = name.find(difficulty);
+    while (position != name.npos) {
+      name.replace(position, difficulty.size(), "main");
+      position = name.find(difficulty);
+    }
   }
   const ISoundDef::SoundInfo* found = Table().GetMusicClipInfo(name);
   if (!found) found = Table().GetMusicClipInfo("ep01_main01");
@@ -151,8 +156,9 @@ void SoundHandler::OnMissionStarted(const std::string& missionId, const Battle::
 void SoundHandler::OnContinued(int battleTime) {
   constexpr double tolerance = 3;  // Seconds. Smaller differences don't interrupt the music.
   double musicPosition = musicOffset + battleTime / 1000.0, startTime = Engine::Time.Now - musicPosition;
-  if (music.Name.empty() || (musicStartTime && (!isTimed || std::abs(*musicStartTime - startTime) < tolerance))) return;
   bool isPlaying = musicStartTime.has_value();
+  bool isInTime = isPlaying && (!isTimed || std::abs(*musicStartTime - startTime) < tolerance);
+  if (music.Name.empty() || isInTime) return;
   musicStartTime = startTime;
   music.Starts = {float(musicPosition)};
   StopJingles();
