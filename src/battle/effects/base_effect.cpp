@@ -18,21 +18,22 @@ using Engine::Object;
 // ---------- Points
 
 void PointFollower::UpdatePosition(const BaseEffect& effect) {
-  auto pointOf = [&](std::string_view name) -> Ref<Object> {
-    constexpr std::string_view others = "other:";
-    bool isOthers = name.starts_with(others);
-    if (isOthers) name.remove_prefix(others.size());
-    Ref<Visual> body = isOthers ? effect.Other() : effect.AttachedBody();
+  auto findPoint = [&](std::string_view name) -> Ref<Object> {
+    constexpr std::string_view prefix = "other:";
+    bool isOther = name.starts_with(prefix);
+    if (isOther) name.remove_prefix(prefix.size());
+    Ref<Visual> body = isOther ? effect.Other() : effect.AttachedBody();
     return body ? body->Poi(name) : nullptr;
   };
-  Ref<Object> from = pointOf(Point), around = Owner()->Parent();
+  Ref<Object> from = findPoint(Point), parent = Owner()->Parent();
   if (!from) return;
-  Vector3 at = around->ToLocal(from->Position());
-  if (Ref<Object> to = To.empty() ? nullptr : pointOf(To)) {
-    at = Lerp(at, around->ToLocal(to->Position()), Progress) + Vector3(0, 4 * Progress * (1 - Progress) * Arc);
+  Vector3 position = parent->ToLocal(from->Position());
+  if (Ref<Object> to = To.empty() ? nullptr : findPoint(To)) {
+    position =
+        Lerp(position, parent->ToLocal(to->Position()), Progress) + Vector3(0, 4 * Progress * (1 - Progress) * Arc);
   }
-  at.z = 0;
-  if (at != Owner()->LocalPosition()) Owner()->SetLocalPosition(at);
+  position.z = 0;
+  if (position != Owner()->LocalPosition()) Owner()->SetLocalPosition(position);
 }
 
 // ---------- Before it runs
@@ -54,11 +55,11 @@ void BaseEffect::Created() {
   if (Ref<PoiList> own = Get<PoiList>()) Point = own->PoiName;
 }
 
-void BaseEffect::AttachTo(Visual& body, Ref<Visual> whom, bool withLife) {
+void BaseEffect::AttachTo(Visual& body, Ref<Visual> otherBody, bool endsOnDeath) {
   attachedBody = &body;
   attachedBodyId = body.Id;
-  other = whom;
-  shouldEndOnDeath = withLife;
+  other = otherBody;
+  shouldEndOnDeath = endsOnDeath;
 }
 
 void BaseEffect::PlaceOn(Object& point) {
@@ -78,23 +79,25 @@ void BaseEffect::Scale(float x, float y) {
   Owner()->SetLocalScale({now.x * x, now.y * y, now.z});
 }
 
-// In the world: its wearer can be a giant.
+// Relative to the world, because the body can have any size.
 void BaseEffect::SetRange(float range) {
   if (range <= 0) return;
-  for (const Ref<RangeEffectModificator>& ring : Owner()->FindAllInChildren<RangeEffectModificator>(Include::Inactive))
-    ring->SetMultiplier(2 * range);
+  for (const Ref<RangeEffectModificator>& part : Owner()->FindAllInChildren<RangeEffectModificator>(Include::Inactive))
+    part->SetMultiplier(2 * range);
   if (Range <= 0) return;
   float factor = range / Range / std::abs(Owner()->Scale().x);
   Scale(factor, factor);
 }
 
-void BaseEffect::SetOrder(int behindThat, int beforeThat, SortingLayer onLayer) {
-  backOrder = behindThat;
-  frontOrder = beforeThat;
-  layer = onLayer;
+void BaseEffect::SetOrder(int back, int front, SortingLayer sortingLayer) {
+  backOrder = back;
+  frontOrder = front;
+  layer = sortingLayer;
   for (const Part& part : parts) {
     if (!part.Renderer) continue;
-    part.Renderer->Order = part.Order + (part.Order >= 0 ? frontOrder : part.IsFlat ? GroundOrder : backOrder);
+    int orderOffset = frontOrder;
+    if (part.Order < 0) orderOffset = part.IsFlat ? GroundOrder : backOrder;
+    part.Renderer->Order = part.Order + orderOffset;
     part.Renderer->Layer = part.Layer == SortingLayer::Default ? layer : part.Layer;
   }
 }
@@ -122,7 +125,7 @@ void BaseEffect::Run(EffectManager& by) {
 void BaseEffect::Show() {
   seconds = 0;
   soundsPlayed = 0;
-  for (const Part& part : parts) {  // Whoever wore it last may have died with it.
+  for (const Part& part : parts) {  // A dead body stops all its particles, so restore them when the effect is reused.
     if (auto* particles = part.Renderer ? Cast<ParticleSystem>(part.Renderer.Get()) : nullptr)
       particles->IsEmitting = part.IsEmitting;
   }
@@ -130,12 +133,12 @@ void BaseEffect::Show() {
   if (LoopPart) LoopPart->SetActive(true);
   if (EndPart) EndPart->SetActive(false);
   Activate();
-  for (const Ref<EffectComponent>& aspect : components) aspect->Run(*this);
+  for (const Ref<EffectComponent>& component : components) component->Run(*this);
 }
 
 void BaseEffect::Activate() {
   for (const Ref<PointFollower>& point : points) {
-    point->Progress = 0;  // It has flown before.
+    point->Progress = 0;  // Reset in case the effect is reused.
     point->UpdatePosition(*this);
   }
   Owner()->SetActive(true);
@@ -147,18 +150,19 @@ bool BaseEffect::HasLostBody() const {
 }
 
 void BaseEffect::Update(float step) {
-  bool isNew = seconds == 0, isBlast = !isLooped && !LoopPart;
-  if (isNew && isBlast && attachedBody && attachedBody->IsDead()) shouldEndOnDeath = false;  // It came with its death.
+  bool isNew = seconds == 0, isTimed = !isLooped && !LoopPart;
+  // A death can start an explosion, which has to go on.
+  if (isNew && isTimed && attachedBody && attachedBody->IsDead()) shouldEndOnDeath = false;
   if (isFinishing) {
     seconds += step * speed;
     return;
   }
   bool isDead = shouldEndOnDeath && attachedBody && attachedBody->IsDead();
-  // A sign comes with its unit, and the dead get none.
-  bool isUnseen = isNew && LoopPart && attachedBody && (isDead || attachedBody->IsArriving());
-  if (isUnseen) Owner()->SetActive(false);
+  // Lasting effects only appear when the unit has arrived, and not at all if it is dead.
+  bool isTooEarly = isNew && LoopPart && attachedBody && (isDead || attachedBody->IsArriving());
+  if (isTooEarly) Owner()->SetActive(false);
   if (isDead || HasLostBody()) return Finish();
-  if (isUnseen) return;
+  if (isTooEarly) return;
   if (!Owner()->IsActiveSelf()) Activate();
   seconds += step * speed;
   if (Duration > 0 && seconds >= Duration) {
@@ -170,7 +174,7 @@ void BaseEffect::Update(float step) {
     manager->PlaySound(Sounds[soundsPlayed].Clips);
   }
   for (const Ref<PointFollower>& point : points) point->UpdatePosition(*this);
-  for (const Ref<EffectComponent>& aspect : components) aspect->Update(*this, seconds);
+  for (const Ref<EffectComponent>& component : components) component->Update(*this, seconds);
 }
 
 void BaseEffect::Finish() {
@@ -180,7 +184,7 @@ void BaseEffect::Finish() {
   if (BeginPart) BeginPart->SetActive(false);
   if (LoopPart) LoopPart->SetActive(false);
   if (EndPart) EndPart->SetActive(true);
-  for (const Ref<EffectComponent>& aspect : components) aspect->Finish(*this);
+  for (const Ref<EffectComponent>& component : components) component->Finish(*this);
 }
 
 bool BaseEffect::IsOver() const { return isFinishing && (!EndPart || seconds >= EndDuration || HasLostBody()); }
@@ -195,12 +199,12 @@ void BaseEffect::Deactivate() {
   id.clear();
 }
 
-void BaseEffect::SetSpeed(float to) {
-  speed = to;
-  for (const Ref<ClipPlayer>& clip : clips) clip->Speed = to;
+void BaseEffect::SetSpeed(float newSpeed) {
+  speed = newSpeed;
+  for (const Ref<ClipPlayer>& clip : clips) clip->Speed = newSpeed;
   for (const Part& part : parts) {
     if (auto* particles = part.Renderer ? Cast<ParticleSystem>(part.Renderer.Get()) : nullptr)
-      particles->TimeScale = to;
+      particles->TimeScale = newSpeed;
   }
 }
 

@@ -14,51 +14,53 @@ namespace App::Vis {
 class BaseEffect;
 class EffectManager;
 
-// What an effect does besides being seen: it colours a body, shakes the camera, starts others. It stands beside the
-// BaseEffect in the template.
+// Something that an effect does in addition to its visible parts, such as colouring a body, shaking the camera or
+// starting other effects. Belongs to the same object as the BaseEffect.
 class EffectComponent : public Engine::Component {
 public:
   virtual void Run([[maybe_unused]] BaseEffect& effect) {}
-  // Every frame, so long after it began.
+  // Called in every frame. `seconds` is the time since the effect started.
   virtual void Update([[maybe_unused]] BaseEffect& effect, [[maybe_unused]] float seconds) {}
   virtual void Finish([[maybe_unused]] BaseEffect& effect) {}
 };
 
-// Takes what hangs on it to a point of the body that wears the effect, or of the other one that is meant:
-// "other:center". Without a body it stays where the template has it.
+// Moves its object to a point of the body to which the effect is attached. With the prefix "other:", as in
+// "other:center", it uses the other body that is involved. Without a body, the object stays where it is.
 class PointFollower final : public Engine::Component {
 public:
   std::string Point;
-  std::string To;      // Where it flies.
-  float Progress = 0;  // How far it has come, from 0 to 1; clips say so.
-  float Arc = 0;       // And so high.
+  std::string To;      // If set, the object flies from Point to this one.
+  float Progress = 0;  // The position on the way, from 0 to 1. Set by animation clips.
+  float Arc = 0;       // The height of the flight.
   FIELDS(Point, To, Progress, Arc)
 
   void UpdatePosition(const BaseEffect& effect);
 };
 
-// Something that is seen for a while: sparks, a spell, a sign above a head. One that lasts as long as something else
-// does has a LoopPart and mostly a BeginPart, both there from the start, and an EndPart, which is shown when it is
-// over.
+// A visible effect such as sparks, a spell or an icon above a head. If it lasts as long as something else, such as a
+// status, it has a LoopPart and usually a BeginPart, which are both shown from the start, and an EndPart, which is
+// shown when it ends.
 class BaseEffect final : public Engine::Component, public IEffect {
 public:
   struct Sound {
     float Time = 0;
-    std::vector<Ref<const Engine::AudioClip>> Clips;  // One of them, by chance.
+    std::vector<Ref<const Engine::AudioClip>> Clips;  // One of them is played, at random.
     FIELDS(Time, Clips)
   };
   std::vector<Sound> Sounds;
-  float Duration = 0;  // Seconds; 0 lasts until it is cancelled.
+  float Duration = 0;  // In seconds. With 0, the effect lasts until it is cancelled.
   float EndDuration = 0;
-  float Range = 0;           // The reach for which it was drawn: it grows for others. 0 doesn't.
-  std::string PerkEvent;     // The moment at which a perk shows it.
-  std::string Point;         // Of the body: it hangs there, else on the body itself. A PoiList says the same.
-  bool WorldSpace = false;   // It stays where it began.
-  bool UseEnvColor = false;  // Dust has the colour of the ground.
-  bool FrontLayer = false;   // In front of all units.
-  bool IsImpact = false;     // Whoever is struck wears it, and it goes on in the blow's direction.
+  float Range = 0;        // The range for which the effect was drawn. It is scaled to other ranges, unless this is 0.
+  std::string PerkEvent;  // The event at which the effect is shown, if it belongs to a perk.
+  // The point of the body to which the effect is attached. Without one, it is between the feet. A PoiList does the
+  // same.
+  std::string Point;
+  bool WorldSpace = false;   // Stays where it started, even if the body moves.
+  bool UseEnvColor = false;  // Tints the effect in the colour of the ground, for example dust.
+  bool FrontLayer = false;   // Currently ignored.
+  bool IsImpact = false;     // Attached to the unit that was hit. Continues in the direction of the hit.
   Ref<Engine::Object> BeginPart, LoopPart, EndPart;
-  std::vector<Ref<Engine::Object>> Levels;  // What a spell shows besides from its second level on, from its third...
+  std::vector<Ref<Engine::Object>> Levels;  // Additional parts of a spell from its second level on, one for each level.
   FIELDS(Sounds, Duration, EndDuration, Range, PerkEvent, Point, WorldSpace, UseEnvColor, FrontLayer, IsImpact,
          BeginPart, LoopPart, EndPart, Levels)
 
@@ -70,32 +72,33 @@ public:
   void SetRange(float range) override;
   void SetLooped(bool looped) override { isLooped = looped; }
 
-  // By who starts it, before it runs.
-  void SetId(std::string_view to) { id = to; }
-  void AttachTo(Visual& body, Ref<Visual> other, bool endsWithLife);
+  // Called by whoever starts the effect, before it runs.
+  void SetId(std::string_view newId) { id = newId; }
+  void AttachTo(Visual& body, Ref<Visual> otherBody, bool endsOnDeath);
   void PlaceOn(Engine::Object& point);
   void PlaceAt(Vector3 position, bool mirrored);
   void Scale(float x, float y);
-  // Parts with an order below 0 are behind, others before. Flat ones behind lie on the ground, below everybody's shadow
-  // and ring.
+  // Parts with a negative order are behind the body, others in front of it. Flat parts behind it are on the ground,
+  // below all shadows and rings.
   static constexpr int GroundOrder = -30100;
-  void SetOrder(int behind, int before, Engine::SortingLayer layer);
+  void SetOrder(int back, int front, Engine::SortingLayer sortingLayer);
   void CopyOrder(const BaseEffect& other) { SetOrder(other.backOrder, other.frontOrder, other.layer); }
   void SetTint(Color color);
   void SetLevel(int level);
 
-  // By the manager.
+  // Called by the manager.
   void Run(EffectManager& by);
   void Update(float step);
-  void Finish();  // It begins to end.
+  void Finish();  // Starts the end of the effect.
   bool IsRunning() const { return !isFinishing; }
   bool IsOver() const;
-  void Deactivate();  // Until it is used again.
-  void SetSpeed(float speed);
+  void Deactivate();  // Call this before it returns to the pool.
+  void SetSpeed(float newSpeed);
 
   EffectManager& Manager() const { return *manager; }
   Ref<Visual> Other() const { return other; }
-  int UseCount() const { return useCount; }  // It comes back from the pool as another one.
+  // Changes when the effect is reused, so that others can tell whether it is still the same one.
+  int UseCount() const { return useCount; }
   void Created() override;
 
 private:
@@ -107,9 +110,9 @@ private:
     Ref<Engine::Renderer> Renderer;
     int Order;
     Engine::SortingLayer Layer;
-    Color Tint;       // Of sprites.
-    bool IsEmitting;  // Of particles.
-    bool IsFlat;      // A ring on the ground, a puddle.
+    Color Tint;       // For sprites only.
+    bool IsEmitting;  // For particle systems only.
+    bool IsFlat;      // For example a ring or a puddle on the ground.
   };
   std::vector<Part> parts;
   std::vector<Ref<Engine::ClipPlayer>> clips;
@@ -121,13 +124,13 @@ private:
   Ref<EffectManager> manager;
   std::string id;
   Ref<Visual> attachedBody, other;
-  int attachedBodyId = 0;  // The same body can be back as somebody else.
+  int attachedBodyId = 0;  // Bodies are reused, too. Then they have another ID.
   int useCount = 0;
   int backOrder = 0, frontOrder = 0;
   Engine::SortingLayer layer = Engine::SortingLayer::Default;
   bool shouldEndOnDeath = false, isLooped = false, isFinishing = false;
   float speed = 1;
-  float seconds = 0;  // Since it began, or began to end.
+  float seconds = 0;  // Since the effect started or, after Finish, since then.
   size_t soundsPlayed = 0;
 };
 

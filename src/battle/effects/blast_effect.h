@@ -6,14 +6,14 @@
 
 namespace App::Vis {
 
-// Something bursts: whoever loses health near it at that moment is thrown through the air. Only the picture is; the
-// battle goes on below.
+// An explosion that throws bodies into the air if they lose health near it at that moment. Only their visible bodies
+// move, not the units in the simulation.
 class BlastEffect final : public EffectComponent {
 public:
   float Start = 0;
-  float Height = 1;       // So high fly those of usual weight.
-  float Reach = 1;        // As far as it was drawn.
-  bool IsForAll = false;  // Also who isn't hurt: the ground shakes.
+  float Height = 1;       // How high a body of normal weight flies.
+  float Reach = 1;        // The range for which the effect was drawn.
+  bool IsForAll = false;  // Also throws bodies that weren't damaged, as if the ground shook.
   FIELDS(Start, Height, Reach, IsForAll)
 
   void Run(BaseEffect&) override { thrown.clear(); }
@@ -23,10 +23,10 @@ private:
   std::vector<int> thrown;
 };
 
-// The word that goes with a great moment. There is never a second one beside it.
+// Shows a word for a special moment. Skipped if there was another one shortly before.
 class WordEffect final : public EffectComponent {
 public:
-  std::string Text;  // Its key.
+  std::string Text;  // The text's key.
   FIELDS(Text)
 
   void Run(BaseEffect& effect) override;

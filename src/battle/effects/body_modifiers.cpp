@@ -9,58 +9,62 @@
 
 namespace App::Vis {
 
-// Many great blows at once don't stretch a body across the screen. One alone may go further.
-static float Together(float one, float other) {
+// Limits the combined size, so that many hits at once don't stretch a body across the screen. A single effect can
+// exceed the limits.
+static float CombineScales(float one, float other) {
   constexpr float least = 0.6f, most = 1.7f;
   return std::clamp(one * other, std::min({least, one, other}), std::max({most, one, other}));
 }
 
-void BodyModifiers::Add(Visual& body, const Modifier& look) {
-  auto found = std::ranges::find_if(modifiedBodies,
-                                    [&](const ModifiedBody& one) { return one.Body == &body && one.Id == body.Id; });
-  ModifiedBody& one =
+void BodyModifiers::Add(Visual& body, const Modifier& modifier) {
+  auto found = std::ranges::find_if(
+      modifiedBodies, [&](const ModifiedBody& modified) { return modified.Body == &body && modified.Id == body.Id; });
+  ModifiedBody& modified =
       found == modifiedBodies.end() ? modifiedBodies.emplace_back(ModifiedBody{.Body = &body, .Id = body.Id}) : *found;
-  if (!one.IsRequested) one.Now = {};
-  one.IsRequested = true;
-  one.Now.Color = one.Now.Color * look.Color;
-  one.Now.Size = {Together(one.Now.Size.x, look.Size.x), Together(one.Now.Size.y, look.Size.y)};
-  one.Now.Offset += look.Offset;
-  one.Now.Bar = std::max(one.Now.Bar, look.Bar);
+  if (!modified.IsRequested) modified.Now = {};
+  modified.IsRequested = true;
+  modified.Now.Color = modified.Now.Color * modifier.Color;
+  modified.Now.Size = {CombineScales(modified.Now.Size.x, modifier.Size.x),
+                       CombineScales(modified.Now.Size.y, modifier.Size.y)};
+  modified.Now.Offset += modifier.Offset;
+  modified.Now.Bar = std::max(modified.Now.Bar, modifier.Bar);
 }
 
 void BodyModifiers::Show() {
-  for (ModifiedBody& one : modifiedBodies) {
-    if (!one.Body || !one.Body->IsActive() || one.Body->Id != one.Id) continue;
-    if (!one.IsRequested) one.Now = {};
-    if (one.Now.Color.a != one.Applied.Color.a) one.Body->CommonReset.SetAlpha(one.Now.Color.a);  // Its shadow, too.
-    if (one.Now.Color != one.Applied.Color) one.Body->CommonReset.SetColor(one.Now.Color);
-    if (one.Now.Size != one.Applied.Size || one.Now.Offset != one.Applied.Offset)
-      one.Body->SetBodyTransform(one.Now.Size, one.Now.Offset);
-    if (Ref<Bar> bar = one.Now.Bar != one.Applied.Bar ? one.Body->GetAddon<Bar>() : nullptr) bar->Height = one.Now.Bar;
-    one.Applied = one.Now;
+  for (ModifiedBody& modified : modifiedBodies) {
+    if (!modified.Body || !modified.Body->IsActive() || modified.Body->Id != modified.Id) continue;
+    if (!modified.IsRequested) modified.Now = {};
+    // SetAlpha also fades the shadow.
+    if (modified.Now.Color.a != modified.Applied.Color.a) modified.Body->CommonReset.SetAlpha(modified.Now.Color.a);
+    if (modified.Now.Color != modified.Applied.Color) modified.Body->CommonReset.SetColor(modified.Now.Color);
+    if (modified.Now.Size != modified.Applied.Size || modified.Now.Offset != modified.Applied.Offset)
+      modified.Body->SetBodyTransform(modified.Now.Size, modified.Now.Offset);
+    if (Ref<Bar> bar = modified.Now.Bar != modified.Applied.Bar ? modified.Body->GetAddon<Bar>() : nullptr)
+      bar->Height = modified.Now.Bar;
+    modified.Applied = modified.Now;
   }
-  std::erase_if(modifiedBodies, [](const ModifiedBody& one) { return !one.IsRequested; });
-  for (ModifiedBody& one : modifiedBodies) one.IsRequested = false;
+  std::erase_if(modifiedBodies, [](const ModifiedBody& modified) { return !modified.IsRequested; });
+  for (ModifiedBody& modified : modifiedBodies) modified.IsRequested = false;
 }
 
 void BodyModifierEffect::Update(BaseEffect& effect, float seconds) {
-  constexpr float mayFallYet = 1;
+  constexpr float maxDelayOfDeath = 1;
   Ref<Visual> body = effect.AttachedBody();
   if (!body) return;
   wasDead |= body->IsDead();
-  if (ShouldEndOnRevival && !body->IsDead() && (wasDead || seconds > mayFallYet)) return effect.Finish();
-  auto at = [&](const Engine::Curve& curve, float otherwise) {
-    if (curve.Keys.empty()) return otherwise;
+  if (ShouldEndOnRevival && !body->IsDead() && (wasDead || seconds > maxDelayOfDeath)) return effect.Finish();
+  auto valueAt = [&](const Engine::Curve& curve, float defaultValue) {
+    if (curve.Keys.empty()) return defaultValue;
     return curve.At(LoopSeconds > 0 && curve.Length() >= LoopSeconds ? std::fmod(seconds, LoopSeconds) : seconds);
   };
   bool isPulsing = LoopSeconds > 0 && !Color.Keys.empty() && Color.Keys.back().first >= LoopSeconds;
-  BodyModifiers::Modifier look{.Color = Color.At(isPulsing ? std::fmod(seconds, LoopSeconds) : seconds),
-                               .Size = {at(CurveX, 1), at(CurveY, 1)},
-                               .Offset = {at(PosCurveX, 0), at(PosCurveY, 0)},
-                               .Bar = Bar};
-  look.Color.a *= at(Alpha, 1);
-  if (effect.IsImpact) look.Offset.x = -look.Offset.x;
-  effect.Manager().Modifiers.Add(*body, look);
+  BodyModifiers::Modifier modifier{.Color = Color.At(isPulsing ? std::fmod(seconds, LoopSeconds) : seconds),
+                                   .Size = {valueAt(CurveX, 1), valueAt(CurveY, 1)},
+                                   .Offset = {valueAt(PosCurveX, 0), valueAt(PosCurveY, 0)},
+                                   .Bar = Bar};
+  modifier.Color.a *= valueAt(Alpha, 1);
+  if (effect.IsImpact) modifier.Offset.x = -modifier.Offset.x;
+  effect.Manager().Modifiers.Add(*body, modifier);
 }
 
 void FlipEffect::Run(BaseEffect& effect) {

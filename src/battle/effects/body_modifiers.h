@@ -8,40 +8,40 @@
 
 namespace App::Vis {
 
-// What all effects together make of the bodies: each can colour, fade, squash and lift whoever wears it. When none does
-// any longer, the body is as it was by nature.
+// Combines all effects that change a body: its colour, alpha, size and position. When there are none left, the body
+// looks as usual again.
 class BodyModifiers {
 public:
   struct Modifier {
-    ::Color Color;  // Times its own.
+    ::Color Color;  // Multiplied with the body's own colours.
     Vector2 Size = {1, 1};
     Vector2 Offset;
-    float Bar = 0;  // So high above the ground is its health bar; 0 is above its head.
+    float Bar = 0;  // The height of the health bar above the ground, or 0 for its usual position above the head.
     bool operator==(const Modifier&) const = default;
   };
-  void Add(Visual& body, const Modifier& look);  // For this frame.
-  void Show();                                   // All that was added since the last time.
+  void Add(Visual& body, const Modifier& modifier);  // Only applies to the current frame.
+  void Show();                                       // Applies everything that was added since the last call.
 
 private:
   struct ModifiedBody {
     Ref<Visual> Body;
-    int Id = 0;  // The same body can be back as somebody else.
+    int Id = 0;  // Bodies are reused. Then they have another ID.
     Modifier Now, Applied;
     bool IsRequested = false;
   };
   std::vector<ModifiedBody> modifiedBodies;
 };
 
-// Does it, second by second.
+// Changes the body over time, as described by curves.
 class BodyModifierEffect final : public EffectComponent {
 public:
-  Engine::Gradient Color;  // By seconds.
+  Engine::Gradient Color;  // The keys of the gradient and of the curves are in seconds.
   Engine::Curve Alpha;
-  Engine::Curve CurveX, CurveY;        // Its size...
-  Engine::Curve PosCurveX, PosCurveY;  // ... and place, forwards and up.
-  float LoopSeconds = 0;               // After so many seconds it begins anew. What ends earlier comes once.
+  Engine::Curve CurveX, CurveY;        // The factors for the width and the height.
+  Engine::Curve PosCurveX, PosCurveY;  // The movement forwards and up.
+  float LoopSeconds = 0;  // Repeats all curves that are at least this long. Shorter ones are only played once.
   float Bar = 0;
-  bool ShouldEndOnRevival = false;  // The fallen keep the look. One that rises again ends it.
+  bool ShouldEndOnRevival = false;  // Dead units keep the changes. The effect ends when the unit is revived.
   FIELDS(Color, Alpha, CurveX, CurveY, PosCurveX, PosCurveY, LoopSeconds, Bar, ShouldEndOnRevival)
   void Run(BaseEffect&) override { wasDead = false; }
   void Update(BaseEffect& effect, float seconds) override;
@@ -50,7 +50,7 @@ private:
   bool wasDead = false;
 };
 
-// The body fights for the other side: it looks that way and has its colours.
+// Makes a unit look as if it fights for the other side: it turns round and wears their colours.
 class FlipEffect final : public EffectComponent {
 public:
   void Run(BaseEffect& effect) override;

@@ -12,13 +12,13 @@ void CollectEffect::Run(BaseEffect&) {
 }
 
 void CollectEffect::PointerDown() {
-  constexpr float untilGone = 2;
+  constexpr float burstTime = 2;
   CollectibleSprite->SetEnabled(false);
   Burst->SetActive(true);
   if (Text) Text->Value = std::to_string(100 + Engine::Random.Int(100));
   Ref<BaseEffect> effect = Get<BaseEffect>();
   Engine::CancelCalls(*this);
-  Engine::CallLater(this, untilGone, [effect, use = effect->UseCount()] {
+  Engine::CallLater(this, burstTime, [effect, use = effect->UseCount()] {
     if (effect->UseCount() == use) effect->Finish();
   });
 }

@@ -5,12 +5,12 @@
 
 namespace App::Vis {
 
-// Something to pick up from the battlefield: touched it bursts, a number comes out, and a little later it is gone.
+// An object on the battlefield that the player can collect. When touched, it bursts, shows a number and disappears.
 class CollectEffect final : public EffectComponent {
 public:
   RequiredRef<Engine::SpriteRenderer> CollectibleSprite;
-  RequiredRef<Engine::Object> Burst;  // Seen from the touch on.
-  Ref<Engine::WorldText> Text;        // In it; there may be none.
+  RequiredRef<Engine::Object> Burst;  // Visible after the touch.
+  Ref<Engine::WorldText> Text;        // Shows the number. Optional.
   FIELDS(CollectibleSprite, Burst, Text)
 
   void Run(BaseEffect& effect) override;

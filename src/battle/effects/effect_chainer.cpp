@@ -20,41 +20,41 @@ void EffectChainer::Update(BaseEffect& effect, float seconds) {
     Start(effect, Effects[i]);
   }
   bool hasBegun = !started.empty(), isComplete = std::ranges::find(wasStarted, false) == wasStarted.end();
-  std::erase_if(started, [](const StartedEffect& one) { return !one.IsRunning(); });
+  std::erase_if(started, [](const StartedEffect& subEffect) { return !subEffect.IsRunning(); });
   if (KeepEffectsIndependent ? isComplete : started.empty() && (hasBegun || isComplete)) effect.Finish();
 }
 
 void EffectChainer::Finish(BaseEffect&) {
   if (KeepEffectsIndependent) return;
-  for (const StartedEffect& one : started) {
-    if (one.IsRunning()) one.Effect->Finish();
+  for (const StartedEffect& subEffect : started) {
+    if (subEffect.IsRunning()) subEffect.Effect->Finish();
   }
   started.clear();
 }
 
 void EffectChainer::Start(BaseEffect& effect, const SubEffect& entry) {
-  Ref<BaseEffect> one = effect.Manager().Take(entry.Prefab);
-  if (!one) return;
-  if (entry.InsideTransform && entry.Transform) one->PlaceOn(*entry.Transform);
-  else one->PlaceAt(PositionOf(entry), Owner()->Scale().x < 0);
-  one->Scale(entry.Scale, entry.Scale);
-  one->SetTint(entry.Tint);
-  one->CopyOrder(effect);
-  if (Ref<Visual> body = effect.AttachedBody()) one->AttachTo(*body, effect.Other(), false);
-  effect.Manager().Run(*one);
-  started.push_back({one, one->UseCount()});
+  Ref<BaseEffect> subEffect = effect.Manager().Take(entry.Prefab);
+  if (!subEffect) return;
+  if (entry.InsideTransform && entry.Transform) subEffect->PlaceOn(*entry.Transform);
+  else subEffect->PlaceAt(FindPosition(entry), Owner()->Scale().x < 0);
+  subEffect->Scale(entry.Scale, entry.Scale);
+  subEffect->SetTint(entry.Tint);
+  subEffect->CopyOrder(effect);
+  if (Ref<Visual> body = effect.AttachedBody()) subEffect->AttachTo(*body, effect.Other(), false);
+  effect.Manager().Run(*subEffect);
+  started.push_back({subEffect, subEffect->UseCount()});
 }
 
-Vector3 EffectChainer::PositionOf(const SubEffect& entry) const {
-  const Engine::Object& here = entry.Transform ? *entry.Transform : *Owner();
-  if (!entry.Collider) return here.Position();
-  Vector2 at = entry.Collider->Offset;
+Vector3 EffectChainer::FindPosition(const SubEffect& entry) const {
+  const Engine::Object& origin = entry.Transform ? *entry.Transform : *Owner();
+  if (!entry.Collider) return origin.Position();
+  Vector2 position = entry.Collider->Offset;
   if (auto* box = Engine::Cast<Engine::BoxCollider>(entry.Collider.Get())) {
-    at += {Engine::Random.Float(-0.5f, 0.5f) * box->Size.x, Engine::Random.Float(-0.5f, 0.5f) * box->Size.y};
+    position += {Engine::Random.Float(-0.5f, 0.5f) * box->Size.x, Engine::Random.Float(-0.5f, 0.5f) * box->Size.y};
   } else if (auto* circle = Engine::Cast<Engine::CircleCollider>(entry.Collider.Get())) {
-    at += Engine::Random.InDisc() * circle->Radius;
+    position += Engine::Random.InDisc() * circle->Radius;
   }
-  return entry.Collider->Owner()->ToWorld(at);
+  return entry.Collider->Owner()->ToWorld(position);
 }
 
 }  // namespace App::Vis

@@ -5,18 +5,18 @@
 
 namespace App::Vis {
 
-// A timetable: it starts other effects, each in its time and at its place, and is over as soon as none of them runs any
-// more: what comes after a gap never starts. If it is ended before that they go with it. When it leaves them alone, it
-// is over with its last entry instead.
+// Starts other effects, each at its own time and position. Ends as soon as none of them is running, so an entry after a
+// gap is never started. If it is cancelled, its running effects end, too. With KeepEffectsIndependent, it ends after
+// the last entry has started, and the effects continue without it.
 class EffectChainer final : public EffectComponent {
 public:
   struct SubEffect {
     float Time = 0;
     RequiredRef<Engine::Object> Prefab;
     float Scale = 1;
-    Ref<Engine::Object> Transform;   // Where; none is here.
-    bool InsideTransform = false;    // It goes along with that.
-    Ref<Engine::Collider> Collider;  // Or anywhere in this area.
+    Ref<Engine::Object> Transform;   // The position. Null means the position of this effect.
+    bool InsideTransform = false;    // The effect follows the Transform.
+    Ref<Engine::Collider> Collider;  // If set, the position is random within this area.
     Color Tint;
     FIELDS(Time, Prefab, Scale, Transform, InsideTransform, Collider, Named("Color", Tint))
   };
@@ -30,7 +30,7 @@ public:
 
 private:
   void Start(BaseEffect& effect, const SubEffect& entry);
-  Vector3 PositionOf(const SubEffect& entry) const;
+  Vector3 FindPosition(const SubEffect& entry) const;
 
   struct StartedEffect {
     Ref<BaseEffect> Effect;

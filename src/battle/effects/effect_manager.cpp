@@ -20,33 +20,34 @@ using Engine::World;
 
 // ---------- The pool
 
-Ref<Object> EffectManager::Find(std::string_view name, bool isMissed) {
+Ref<Object> EffectManager::Find(std::string_view name, bool isRequired) {
   auto known = templates.find(name);
   if (known != templates.end()) return known->second;
   std::string path = Paths::EffectDir + std::string(name);
   Ref<Object> found = name.empty() ? nullptr : World::Current().Templates.Load(path);
-  if (!found && isMissed) World::Current().ReportProblem("there is no effect " + path);
+  if (!found && isRequired) World::Current().ReportProblem("Can't find the effect " + path);
   return templates[std::string(name)] = found;
 }
 
 Ref<BaseEffect> EffectManager::Take(std::string_view name) { return Take(Find(name)); }
 
-// A new one stands hidden until it runs, so that nothing flies off before it is in its place.
+// New effects stay inactive until they run. Otherwise particles would start at the wrong position.
 Ref<BaseEffect> EffectManager::Take(const Ref<Object>& original) {
   if (!original) return nullptr;
   std::vector<Ref<BaseEffect>>& free = pooledEffects[original->Id];
   while (!free.empty()) {
-    Ref<BaseEffect> one = free.back();
+    Ref<BaseEffect> effect = free.back();
     free.pop_back();
-    if (one) return one;
+    if (effect) return effect;
   }
   if (!pool) {
     pool = Object::New("Effects");
     pool->SetActive(false);
   }
-  Ref<Object> made = Engine::Instantiate(original, pool);
-  made->SetActive(false);
-  return made->GetOrAdd<BaseEffect>();  // A trail or mere sparks last until they are cancelled.
+  Ref<Object> object = Engine::Instantiate(original, pool);
+  object->SetActive(false);
+  return object
+      ->GetOrAdd<BaseEffect>();  // Templates without a BaseEffect, such as trails, run until they are cancelled.
 }
 
 void EffectManager::Prepare(std::string_view name) {
@@ -62,7 +63,7 @@ void EffectManager::ReturnToPool(BaseEffect& effect) {
   if (object.Origin()) pooledEffects[object.Origin()->Id].push_back(&effect);
 }
 
-// ---------- Those that run
+// ---------- Running effects
 
 IEffectManager::Effect EffectManager::Run(BaseEffect& effect) {
   running.emplace_back(&effect);
@@ -72,18 +73,20 @@ IEffectManager::Effect EffectManager::Run(BaseEffect& effect) {
   return Effect(&effect, &effect);
 }
 
-void EffectManager::Schedule(float seconds, std::function<void()> act) {
-  scheduledCalls.push_back({seconds, std::move(act)});
+void EffectManager::Schedule(float seconds, std::function<void()> callback) {
+  scheduledCalls.push_back({seconds, std::move(callback)});
 }
 
 void EffectManager::Update() {
   float step = Engine::Time.Step;
-  for (ScheduledCall& plan : scheduledCalls) plan.Left -= step * speed;
-  auto due = std::ranges::stable_partition(scheduledCalls, [](const ScheduledCall& plan) { return plan.Left > 0; });
-  std::vector<ScheduledCall> now(std::make_move_iterator(due.begin()), std::make_move_iterator(due.end()));
-  scheduledCalls.erase(due.begin(), due.end());
-  for (const ScheduledCall& plan : now) plan.Act();
-  for (size_t i = 0; i < running.size(); i++) {  // It may grow meanwhile.
+  for (ScheduledCall& call : scheduledCalls) call.Left -= step * speed;
+  auto firstDue =
+      std::ranges::stable_partition(scheduledCalls, [](const ScheduledCall& call) { return call.Left > 0; });
+  std::vector<ScheduledCall> dueCalls(std::make_move_iterator(firstDue.begin()),
+                                      std::make_move_iterator(firstDue.end()));
+  scheduledCalls.erase(firstDue.begin(), firstDue.end());
+  for (const ScheduledCall& call : dueCalls) call.Act();
+  for (size_t i = 0; i < running.size(); i++) {  // The list can grow in the meantime.
     if (running[i]) running[i]->Update(step);
   }
   for (const Ref<BaseEffect>& effect : ending) {
@@ -94,7 +97,7 @@ void EffectManager::Update() {
     return !effect || !effect->IsRunning();
   });
   std::erase_if(ending, [this](const Ref<BaseEffect>& effect) {
-    bool isOver = effect && effect->IsOver();  // At rest it wouldn't know any longer.
+    bool isOver = effect && effect->IsOver();  // Check this first, because ReturnToPool resets the effect.
     if (isOver) ReturnToPool(*effect);
     return !effect || isOver;
   });
@@ -107,22 +110,22 @@ void EffectManager::Created() {
 
 void EffectManager::LateFrame() { Screen.Show(CurrentEnv()); }
 
-// Ten units that are poisoned at once make one sound, and the next one lets it die away.
-void EffectManager::PlaySound(const std::vector<Ref<const Engine::AudioClip>>& oneOf) {
+// If ten units are poisoned at once, only one sound is played. It isn't repeated before it has faded away.
+void EffectManager::PlaySound(const std::vector<Ref<const Engine::AudioClip>>& clips) {
   Ref<Lib::Snd::SoundManager> sounds = Lib::Snd::SoundManager::Current();
-  if (!sounds || oneOf.empty() || !oneOf[0]) return;
-  double& silentUntil = mutedUntil[oneOf[0].Get()];
-  if (Engine::Time.Now < silentUntil) return;
-  const Ref<const Engine::AudioClip>& clip = Engine::Random.Pick(oneOf);
-  silentUntil = Engine::Time.Now + 1.5 * double(clip->Length());
+  if (!sounds || clips.empty() || !clips[0]) return;
+  double& muteEnd = mutedUntil[clips[0].Get()];
+  if (Engine::Time.Now < muteEnd) return;
+  const Ref<const Engine::AudioClip>& clip = Engine::Random.Pick(clips);
+  muteEnd = Engine::Time.Now + 1.5 * double(clip->Length());
   if (!sounds->IsDuplicate(clip)) sounds->PlaySfx(clip);
 }
 
-void EffectManager::Pause(float to) {
-  speed = to;
+void EffectManager::Pause(float newSpeed) {
+  speed = newSpeed;
   for (auto* list : {&running, &ending}) {
     for (const Ref<BaseEffect>& effect : *list) {
-      if (effect) effect->SetSpeed(to);
+      if (effect) effect->SetSpeed(newSpeed);
     }
   }
 }

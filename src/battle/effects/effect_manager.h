@@ -17,8 +17,8 @@ namespace App::Vis {
 
 class BattleEnv;
 
-// Shows all effects of a battle. It stands beside the battle's session; without one, as in the gallery, it shows them
-// just the same.
+// Shows all effects of a battle. Belongs to the same object as the battle's session, but also works without one, for
+// example in the gallery.
 class EffectManager final : public Engine::Component, public IEffectManager {
 public:
   void Update() override;
@@ -62,19 +62,21 @@ public:
   void OnAnimStartEffect(const VisualEffectParam& param) override;
   void OnAnimEndEffect(const VisualEffectParam& param) override;
 
-  // For effects that start others: one that waits in its pool, to be placed and then run.
-  Ref<BaseEffect> Take(std::string_view name);  // None without a template.
+  // For effects that start others: takes an effect from the pool. Place it and then call Run.
+  Ref<BaseEffect> Take(std::string_view name);  // Returns null if there is no such template.
   Ref<BaseEffect> Take(const Ref<Engine::Object>& original);
   Effect Run(BaseEffect& effect);
 
-  void Schedule(float seconds, std::function<void()> act);  // In the time of the effects: who pauses them delays it.
-  void PlaySound(const std::vector<Ref<const Engine::AudioClip>>& oneOf);  // Not what was heard a moment ago.
+  // Calls `callback` after this time. The timer stops and slows down together with the effects.
+  void Schedule(float seconds, std::function<void()> callback);
+  // Plays one of the clips, at random. Skipped if one of them was played recently.
+  void PlaySound(const std::vector<Ref<const Engine::AudioClip>>& clips);
 
   BodyModifiers Modifiers;
   ScreenEffects Screen;
-  Ref<BattleEnv> CurrentEnv() const;  // None without a battle.
+  Ref<BattleEnv> CurrentEnv() const;  // Null without a battle.
   std::vector<Ref<Visual>> Fighters() const;
-  bool TryClaimWord();  // One word at a time. Whoever gets the answer yes says theirs.
+  bool TryClaimWord();  // Returns true if a word can be shown now. Prevents several words at once.
   int RunningCount() const { return int(running.size()); }
 
   void Created() override;
@@ -82,19 +84,19 @@ public:
   void Destroyed() override { ReleaseAll(); }
 
 private:
-  Ref<Engine::Object> Find(std::string_view name, bool isMissed = true);
+  Ref<Engine::Object> Find(std::string_view name, bool isRequired = true);
   void ReturnToPool(BaseEffect& effect);
   Ref<BaseEffect> AttachEffect(Visual& body, const Ref<Engine::Object>& original, std::string_view point = {},
-                               bool inWorld = false, float scale = 1);
+                               bool worldSpace = false, float scale = 1);
   void StartIntroEffect(Visual& unit);
   void ShowAbility(Visual& caster);
-  void ShowText(std::string_view name, const std::string& text, Ref<Visual> over);
+  void ShowText(std::string_view name, const std::string& text, Ref<Visual> body);
   void StartSpell(Ref<Visual> source, Ref<Visual> target, float position, const Battle::EffectStats& stats);
 
   std::vector<Ref<BaseEffect>> running;  // The oldest first.
-  std::vector<Ref<BaseEffect>> ending;   // These nobody finds any longer.
+  std::vector<Ref<BaseEffect>> ending;   // Effects that are ending. They can't be found by their ID any more.
   std::map<std::string, Ref<Engine::Object>, std::less<>> templates;
-  std::unordered_map<int64_t, std::vector<Ref<BaseEffect>>> pooledEffects;  // By template.
+  std::unordered_map<int64_t, std::vector<Ref<BaseEffect>>> pooledEffects;  // By the ID of the template.
   Ref<Engine::Object> pool;
   std::unordered_map<const Engine::AudioClip*, double> mutedUntil;
   struct ScheduledCall {
@@ -104,7 +106,7 @@ private:
   std::vector<ScheduledCall> scheduledCalls;
   float speed = 1;
   double lastHitVisualTime = 0, lastPerkTime = 0, lastWordTime = -10;
-  std::map<std::pair<int, int64_t>, double> lastUnitPerkTimes;  // By unit and template.
+  std::map<std::pair<int, int64_t>, double> lastUnitPerkTimes;  // By the unit and the ID of the template.
 };
 
 }  // namespace App::Vis

@@ -1,4 +1,4 @@
-// What the battle asks for: which effect that is, on whom, where and how large.
+// The part of EffectManager that decides which effect is shown, on which body, at which position and how large.
 #include <algorithm>
 #include <climits>
 #include <utility>
@@ -31,119 +31,125 @@ using Lib::Vis::Utils;
 
 namespace {
 
-// On the lane nobody is in front of a spell, not even the second summoner, who stands before all others. Its traces lie
-// on the ground.
+// Spells on the lane are drawn in front of everything, even the second summoner. Their traces are on the ground.
 constexpr int groundOrder = BaseEffect::GroundOrder, aboveUnitsOrder = 232100;
 
-Ref<Visual> BodyOf(IEffectManager::Body unit) { return static_cast<Visual*>(unit); }
+Ref<Visual> ToVisual(IEffectManager::Body unit) { return static_cast<Visual*>(unit); }
 
-Vector3 PointOf(Visual& body, std::string_view name) {
+Vector3 GetPointPosition(Visual& body, std::string_view name) {
   Ref<Object> point = body.Poi(name);
   return point ? point->Position() : body.Owner()->Position();
 }
 
-// Where the effect wants to be. Who writes a template or a clip hears when there is no such point.
+// Returns the point of the body, or null. Logs a problem if the body doesn't have it.
 Ref<Object> FindPoint(const BaseEffect& effect, Visual& body, std::string_view name) {
   Ref<Object> point = name.empty() ? nullptr : body.Poi(name);
   if (!point && !name.empty())
-    Engine::World::Current().ReportProblem(fmt::format("the effect {} belongs on the point \"{}\", which {} hasn't got",
+    Engine::World::Current().ReportProblem(fmt::format("The effect {} needs the point \"{}\", but {} doesn't have it",
                                                        effect.Name(), name, body.Owner()->Name));
   return point;
 }
 
-// Right behind the body and right before it. Its shadow lies on the ground.
+// Draws the effect's parts directly behind and directly in front of the body. The body's shadow is ignored, because it
+// is on the ground.
 void SetOrderAround(BaseEffect& effect, const Visual& body) {
-  int behind = INT_MAX, before = INT_MIN;
+  int back = INT_MAX, front = INT_MIN;
   Engine::SortingLayer layer = Engine::SortingLayer::Default;
   for (const CommonSpriteData::SpriteState& sprite : body.CommonReset.Sprites) {
     if (!sprite.Renderer || Utils::WithoutShadows.IsFilteredOut(sprite.Renderer->Order)) continue;
-    behind = std::min(behind, sprite.Renderer->Order);
-    before = std::max(before, sprite.Renderer->Order + 1);
+    back = std::min(back, sprite.Renderer->Order);
+    front = std::max(front, sprite.Renderer->Order + 1);
     layer = sprite.Renderer->Layer;
   }
-  if (behind < before) effect.SetOrder(behind, before, layer);
+  if (back < front) effect.SetOrder(back, front, layer);
 }
 
-// How its blows land. A shot lands as those of who shot it, unless it has a way of its own.
+// Projectiles without an impact effect of their own use that of the shooter.
 Ref<Object> FindImpactEffect(const Ref<Visual>& attacker) {
   if (!attacker) return nullptr;
   Ref<Object> own = attacker->Prototype ? attacker->Prototype->ImpactEffect : nullptr;
-  return own || attacker->Type != VisType::Projectile
-             ? own
-             : FindImpactEffect(static_cast<ProjectileVisual&>(*attacker).Shooter);
+  if (own || attacker->Type != VisType::Projectile) return own;
+  return FindImpactEffect(static_cast<ProjectileVisual&>(*attacker).Shooter);
 }
 
 }  // namespace
 
-// Something on a body. Its template says at which point. Some points have a direction: it turns there.
+// Creates an effect at a point of a body. The effect's template defines the point unless `point` does. If the point has
+// a direction, the effect is rotated to match.
 Ref<BaseEffect> EffectManager::AttachEffect(Visual& body, const Ref<Object>& original, std::string_view point,
-                                            bool inWorld, float scale) {
+                                            bool worldSpace, float scale) {
   Ref<BaseEffect> effect = body.IsActive() ? Take(original) : nullptr;
   if (!effect) return nullptr;
   if (point.empty()) point = effect->Point;
-  Ref<Object> on = FindPoint(*effect, body, point);
-  if (!on) on = body.Poi(Defs::Poi::Ground);
-  if (!on) on = body.Owner();
-  effect->PlaceOn(*on);
-  effect->Scale(effect->IsImpact ? -scale : scale, 1);  // A blow is struck from where the body looks.
-  if (const PoiVec2* way = body.PoiVec(point)) {
-    Vector2 ahead = (way->PoiTo->Position() - way->PoiFrom->Position()).xy();
-    effect->Owner()->LookAlong(effect->Owner()->LocalScale().x < 0 ? -ahead : ahead);
+  Ref<Object> parent = FindPoint(*effect, body, point);
+  if (!parent) parent = body.Poi(Defs::Poi::Ground);
+  if (!parent) parent = body.Owner();
+  effect->PlaceOn(*parent);
+  effect->Scale(effect->IsImpact ? -scale : scale, 1);  // Hits come from the direction in which the body looks.
+  if (const PoiVec2* aim = body.PoiVec(point)) {
+    Vector2 direction = (aim->PoiTo->Position() - aim->PoiFrom->Position()).xy();
+    effect->Owner()->LookAlong(effect->Owner()->LocalScale().x < 0 ? -direction : direction);
   }
-  if (inWorld || effect->WorldSpace) effect->Owner()->SetParent(nullptr);
+  if (worldSpace || effect->WorldSpace) effect->Owner()->SetParent(nullptr);
   SetOrderAround(*effect, body);
   return effect;
 }
 
-// ---------- Blows
+// ---------- Hits
 
 void EffectManager::StartAttackEffect(Body unit, Body) {
-  Ref<Visual> attacker = BodyOf(unit);
+  Ref<Visual> attacker = ToVisual(unit);
   Ref<BaseEffect> effect = attacker && attacker->Prototype ? Take(attacker->Prototype->AttackEffect) : nullptr;
   if (!effect) return;
-  effect->PlaceAt(PointOf(*attacker, Defs::Poi::Attack), attacker->Side == CombatSide::Player);
+  effect->PlaceAt(GetPointPosition(*attacker, Defs::Poi::Attack), attacker->Side == CombatSide::Player);
   SetOrderAround(*effect, *attacker);
   Run(*effect);
 }
 
 void EffectManager::StartImpactEffect(Body from, Body to) {
-  Ref<Visual> attacker = BodyOf(from), receiver = BodyOf(to);
+  Ref<Visual> attacker = ToVisual(from), receiver = ToVisual(to);
   Ref<BaseEffect> effect = receiver ? Take(FindImpactEffect(attacker)) : nullptr;
   if (!effect) return;
   if (attacker->IsGiant()) {
-    receiver->Throw(0.8f, attacker->Position);  // A hop.
+    receiver->Throw(0.8f, attacker->Position);  // Only a small jump.
     if (attacker->Context->Sounds) attacker->Context->Sounds->PlayClip("Audio/Sfx/Battle/Wallop");
   }
-  Vector3 place = receiver->Box().Center();
+  Vector3 position = receiver->Box().Center();
   if (attacker->Type == VisType::Projectile) {
-    auto& shot = static_cast<ProjectileVisual&>(*attacker);
-    if (shot.Trajectory == TrajectoryType::Beam) place.y = shot.PositionY();
-    else if (shot.Trajectory == TrajectoryType::Straight) place.y = PointOf(*receiver, Defs::Poi::Center).y;
-    else place.y = PointOf(*receiver, shot.ImpactPoi.empty() ? Defs::Poi::Pivot : std::string_view(shot.ImpactPoi)).y;
+    auto& projectile = static_cast<ProjectileVisual&>(*attacker);
+    if (projectile.Trajectory == TrajectoryType::Beam) position.y = projectile.PositionY();
+    else if (projectile.Trajectory == TrajectoryType::Straight)
+      position.y = GetPointPosition(*receiver, Defs::Poi::Center).y;
+    else
+      position.y = GetPointPosition(*receiver, projectile.ImpactPoi.empty() ? Defs::Poi::Pivot
+                                                                            : std::string_view(projectile.ImpactPoi))
+                       .y;
   } else {
     Ref<Object> point = attacker->Poi(Defs::Poi::Impact);
-    float deeper = receiver->Owner()->Position().y - attacker->Owner()->Position().y;  // In the picture.
-    place.y = (point ? point->Position().y : attacker->Box().Center().y) + deeper;
+    // How much further back on the lane the receiver is.
+    float depthDifference = receiver->Owner()->Position().y - attacker->Owner()->Position().y;
+    position.y = (point ? point->Position().y : attacker->Box().Center().y) + depthDifference;
   }
-  effect->PlaceAt(place, attacker->Side == CombatSide::Player);
+  effect->PlaceAt(position, attacker->Side == CombatSide::Player);
   SetOrderAround(*effect, *receiver);
   Run(*effect);
 }
 
 void EffectManager::StartSplashEffect(Body unit, float position) {
-  Ref<Visual> attacker = BodyOf(unit);
+  Ref<Visual> attacker = ToVisual(unit);
   Ref<BaseEffect> effect = Take(FindImpactEffect(attacker));
   if (!effect) return;
   attacker->UpdatePosition();
-  Vector3 place = attacker->Owner()->Position();
-  if (attacker->Type != VisType::Projectile) place.x = position;  // A shot bursts where one sees it land.
-  effect->PlaceAt({place.x, place.y}, attacker->Side == CombatSide::Player);
+  Vector3 effectPosition = attacker->Owner()->Position();
+  if (attacker->Type != VisType::Projectile)
+    effectPosition.x = position;  // Projectiles explode where they are visible.
+  effect->PlaceAt({effectPosition.x, effectPosition.y}, attacker->Side == CombatSide::Player);
   SetOrderAround(*effect, *attacker);
   Run(*effect);
 }
 
 void EffectManager::StartFlashEffect(Body unit, Color color, float duration) {
-  Ref<Visual> body = BodyOf(unit);
+  Ref<Visual> body = ToVisual(unit);
   Ref<BaseEffect> effect = body ? Take("Flash") : nullptr;
   if (!effect) return;
   effect->Duration = duration;
@@ -154,25 +160,25 @@ void EffectManager::StartFlashEffect(Body unit, Color color, float duration) {
 
 bool EffectManager::CanStartHitVisual(Body receiver) const {
   constexpr double pause = 5;
-  Ref<Visual> body = BodyOf(receiver);
+  Ref<Visual> body = ToVisual(receiver);
   if (!body || body->Type != VisType::Unit || Engine::Time.Now - lastHitVisualTime <= pause) return false;
-  Ref<Lib::Ui::UiManager> screens = Lib::Ui::UiManager::Current();
-  Ref<Usr::User> player = screens ? screens->Context.User : nullptr;
+  Ref<Lib::Ui::UiManager> uiManager = Lib::Ui::UiManager::Current();
+  Ref<Usr::User> player = uiManager ? uiManager->Context.User : nullptr;
   return !player || player->HasFeature(Experimentation::VisualHitEffects);
 }
 
 void EffectManager::MarkHitVisual() { lastHitVisualTime = Engine::Time.Now; }
 
-// ---------- Coming and going
+// ---------- Arrival and death
 
 void EffectManager::StartSummonEffect(Body unit, Body owner) {
-  Ref<Visual> body = BodyOf(unit), summoner = BodyOf(owner);
+  Ref<Visual> body = ToVisual(unit), summoner = ToVisual(owner);
   if (!body || !summoner) return;
   Ref<Object> circle = summoner->Prototype ? summoner->Prototype->SummonEffect : nullptr;
   if (!circle) circle = Find(summoner->Side == CombatSide::Player ? "SummonPlayer" : "SummonOpponent");
   if (Ref<BaseEffect> effect = Take(circle)) {
-    effect->PlaceAt(PointOf(*body, Defs::Poi::Pivot), summoner->Side == CombatSide::Player);
-    effect->Owner()->SetParent(body->Poi(Defs::Poi::Ground));  // It finds its place only now.
+    effect->PlaceAt(GetPointPosition(*body, Defs::Poi::Pivot), summoner->Side == CombatSide::Player);
+    effect->Owner()->SetParent(body->Poi(Defs::Poi::Ground));  // The position of this point is only known now.
     effect->AttachTo(*body, summoner, false);
     SetOrderAround(*effect, *body);
     Run(*effect);
@@ -182,9 +188,9 @@ void EffectManager::StartSummonEffect(Body unit, Body owner) {
   StartIntroEffect(*body);
   body->OnSummoned();
   if (!body->IsGiant()) return;
-  constexpr float falls = 0.2f;
-  Schedule(Visual::SummonDelay + falls, [this, body, number = body->Id] {
-    if (body && body->IsActive() && body->Id == number) StartStatusEffect(body.Get(), "GiantLands", "", false, nullptr);
+  constexpr float fallTime = 0.2f;
+  Schedule(Visual::SummonDelay + fallTime, [this, body, id = body->Id] {
+    if (body && body->IsActive() && body->Id == id) StartStatusEffect(body.Get(), "GiantLands", "", false, nullptr);
   });
 }
 
@@ -197,7 +203,7 @@ void EffectManager::StartIntroEffect(Visual& unit) {
   Run(*effect);
 }
 
-// Its staff flashes, or whatever it works wonders with.
+// Shows that a summoner uses its power, for example with a flashing staff.
 void EffectManager::ShowAbility(Visual& caster) {
   Ref<Object> own = caster.Prototype ? caster.Prototype->AbilityEffect : nullptr;
   Ref<BaseEffect> effect = AttachEffect(caster, own ? own : Find("Ability"));
@@ -206,10 +212,10 @@ void EffectManager::ShowAbility(Visual& caster) {
   Run(*effect);
 }
 
-// It stays as transparent as it has become, until it is cancelled or made so anew.
+// The body keeps the final transparency until the effect is cancelled or replaced by a new one.
 void EffectManager::StartTransparencyEffect(Body unit, float valueFrom, float valueTo, float duration,
                                             bool dontInterpolate) {
-  Ref<Visual> body = BodyOf(unit);
+  Ref<Visual> body = ToVisual(unit);
   Ref<BaseEffect> effect = body ? Take("Transparency") : nullptr;
   if (!effect) return;
   std::string id = "TransparencyEffect" + std::to_string(body->Id);
@@ -225,18 +231,18 @@ void EffectManager::StartTransparencyEffect(Body unit, float valueFrom, float va
 }
 
 void EffectManager::StartDyingEffect(Body unit, float delay) {
-  Ref<Visual> body = BodyOf(unit);
+  Ref<Visual> body = ToVisual(unit);
   if (!body) return;
   Ref<Engine::Animator> animator = body->Get<Engine::Animator>();
   if (delay > 0 && animator && animator->Animation) {
     for (const Engine::Animation::Clip& clip : animator->Animation->Clips) {
       if (!Extensions::Contains(clip.Name, "death", /*anyCase*/ true)) continue;
-      bool saysWhen = std::ranges::any_of(
+      bool hasFadeEvent = std::ranges::any_of(
           clip.Events, [](const Engine::ClipEvent& event) { return event.Call == "OnDeathFadeStart"; });
-      auto fade = [body, number = body->Id] {  // Another unit can have it by then.
-        if (body && body->IsActive() && body->Id == number) body->OnDeathFadeStart();
+      auto fade = [body, id = body->Id] {  // The body may have been reused by then.
+        if (body && body->IsActive() && body->Id == id) body->OnDeathFadeStart();
       };
-      if (!saysWhen) Schedule(delay, fade);
+      if (!hasFadeEvent) Schedule(delay, fade);
       return;
     }
   }
@@ -246,45 +252,48 @@ void EffectManager::StartDyingEffect(Body unit, float delay) {
   }
 }
 
-// ---------- What a body shows
+// ---------- Effects on bodies
 
 IEffectManager::Effect EffectManager::StartStatusEffect(Body target, std::string_view name, std::string_view id,
                                                         bool stopOnVisualDamage, Body other) {
-  Ref<Visual> body = BodyOf(target);
+  Ref<Visual> body = ToVisual(target);
   Ref<BaseEffect> effect = body ? AttachEffect(*body, Find(name)) : nullptr;
   if (!effect) return nullptr;
   effect->SetId(id);
-  effect->AttachTo(*body, BodyOf(other), stopOnVisualDamage);
+  effect->AttachTo(*body, ToVisual(other), stopOnVisualDamage);
   return Run(*effect);
 }
 
 void EffectManager::StartPerkEffects(Body unit, std::span<const std::string> perks, std::string_view when, Body other) {
-  constexpr double pause = 0.4, ownPause = 2.5;  // In all of the battle, and for the same skill of the same unit.
-  // Who arrives comes down first, and then shows one skill after the other.
-  constexpr float untilSeen = 0.86f, forEach = 0.85f;
-  float delay = untilSeen;
+  // Minimum time in seconds between any two perk effects, and between two effects of the same perk of the same unit.
+  constexpr double pause = 0.4, pauseForSame = 2.5;
+  // New units first have to land. Then their perks are shown one after the other.
+  constexpr float arrivalTime = 0.86f, interval = 0.85f;
+  float delay = arrivalTime;
   for (const std::string& perk : perks) {
     Ref<Object> original = Find(perk, false);
-    Ref<BaseEffect> known = original ? original->Get<BaseEffect>() : nullptr;
-    if (!known) continue;
-    bool isLasting = known->PerkEvent == "always";
-    if (when == "arrival" && (isLasting || known->PerkEvent == when)) {
-      Schedule(isLasting ? untilSeen : std::exchange(delay, delay + forEach),
-               [this, body = BodyOf(unit), number = unit->Id, perk] {
-                 if (body && body->IsActive() && body->Id == number && !body->IsDead())
-                   StartStatusEffect(body.Get(), perk, perk + std::to_string(number), true, nullptr);
+    Ref<BaseEffect> effect = original ? original->Get<BaseEffect>() : nullptr;
+    if (!effect) continue;
+    if (when == "arrival") {
+      bool isLasting = effect->PerkEvent == "always";
+      if (!isLasting && effect->PerkEvent != when) continue;
+      Schedule(isLasting ? arrivalTime : std::exchange(delay, delay + interval),
+               [this, body = ToVisual(unit), unitId = unit->Id, perk] {
+                 if (body && body->IsActive() && body->Id == unitId && !body->IsDead())
+                   StartStatusEffect(body.Get(), perk, perk + std::to_string(unitId), true, nullptr);
                });
+      continue;
     }
-    Body wearer = known->IsImpact ? other : unit;
-    if (when == "arrival" || known->PerkEvent != when || !wearer) continue;
-    std::string id = perk + std::to_string(wearer->Id);
+    Body target = effect->IsImpact ? other : unit;
+    if (effect->PerkEvent != when || !target) continue;
+    std::string id = perk + std::to_string(target->Id);
     double now = Engine::Time.Now;
     auto last = lastUnitPerkTimes.find({unit->Id, original->Id});
-    if (now - lastPerkTime < pause || (last != lastUnitPerkTimes.end() && now - last->second < ownPause) ||
-        GetEffect(id))
-      continue;
+    bool isTooSoon =
+        now - lastPerkTime < pause || (last != lastUnitPerkTimes.end() && now - last->second < pauseForSame);
+    if (isTooSoon || GetEffect(id)) continue;
     lastPerkTime = lastUnitPerkTimes[{unit->Id, original->Id}] = now;
-    StartStatusEffect(wearer, perk, id, false, wearer == unit ? other : unit);
+    StartStatusEffect(target, perk, id, false, target == unit ? other : unit);
   }
 }
 
@@ -299,8 +308,7 @@ void EffectManager::OnAnimStartEffect(const VisualEffectParam& param) {
   if (!effect) return;
   effect->SetId(param.Id);
   if (param.Tint != Color()) effect->SetTint(param.Tint);
-  else if (Ref<BattleEnv> place = effect->UseEnvColor ? CurrentEnv() : nullptr)
-    effect->SetTint(place->GroundTouchColor);
+  else if (Ref<BattleEnv> env = effect->UseEnvColor ? CurrentEnv() : nullptr) effect->SetTint(env->GroundTouchColor);
   effect->AttachTo(*param.Body, nullptr, false);
   Run(*effect);
 }
@@ -313,8 +321,8 @@ IEffectManager::Effect EffectManager::StartWorldPositionEffect(Vector3 position,
                                                                bool randomYOnPath, std::string_view id) {
   Ref<BaseEffect> effect = Take(name);
   if (!effect) return nullptr;
-  Ref<BattleEnv> place = randomYOnPath ? CurrentEnv() : nullptr;
-  if (place) position.y = place->Offset01ToPosY(Engine::Random.Float(0, 1));
+  Ref<BattleEnv> env = randomYOnPath ? CurrentEnv() : nullptr;
+  if (env) position.y = env->Offset01ToPosY(Engine::Random.Float(0, 1));
   effect->SetId(id);
   effect->PlaceAt(position, true);
   effect->SetOrder(groundOrder, aboveUnitsOrder, Engine::SortingLayer::Default);
@@ -325,10 +333,9 @@ void EffectManager::StartSpell(Ref<Visual> source, Ref<Visual> target, float pos
                                const Battle::EffectStats& stats) {
   Ref<BaseEffect> effect = Take(stats.Type);
   if (!effect) return;
-  Ref<BattleEnv> place = CurrentEnv();
-  effect->PlaceAt(
-      {target ? target->Position + target->LaneOffset() : position, place ? place->Offset01ToPosY(0.5f) : 0},
-      !source || source->Side == CombatSide::Player);
+  Ref<BattleEnv> env = CurrentEnv();
+  effect->PlaceAt({target ? target->Position + target->LaneOffset() : position, env ? env->Offset01ToPosY(0.5f) : 0},
+                  !source || source->Side == CombatSide::Player);
   effect->SetRange(stats.Range);
   effect->SetLevel(stats.VisualLevel);
   effect->SetOrder(groundOrder, aboveUnitsOrder, Engine::SortingLayer::Default);
@@ -337,45 +344,45 @@ void EffectManager::StartSpell(Ref<Visual> source, Ref<Visual> target, float pos
 }
 
 void EffectManager::StartCastEffect(Body source, Body target, const Battle::EffectStats& stats, float position) {
-  if (Ref<Visual> caster = BodyOf(source)) {
+  if (Ref<Visual> caster = ToVisual(source)) {
     ShowAbility(*caster);
     caster->TriggerAnimState(Defs::Triggers::Cast);
   }
-  StartSpell(BodyOf(source), BodyOf(target), position, stats);
+  StartSpell(ToVisual(source), ToVisual(target), position, stats);
 }
 
 void EffectManager::StartAimedPositionalCastEffect(float position, const Battle::EffectStats& stats) {
   StartSpell(nullptr, nullptr, position, stats);
 }
 
-// ---------- Words, numbers, darkness
+// ---------- Texts, numbers, darkness
 
-// It stays where it begins, and everybody can read it.
-void EffectManager::ShowText(std::string_view name, const std::string& text, Ref<Visual> over) {
-  Ref<BaseEffect> effect = !over || over->IsActive() ? Take(name) : nullptr;
+// The text stays where it appeared, and is never mirrored.
+void EffectManager::ShowText(std::string_view name, const std::string& text, Ref<Visual> body) {
+  Ref<BaseEffect> effect = !body || body->IsActive() ? Take(name) : nullptr;
   if (!effect) return;
   if (Ref<Engine::WorldText> label = effect->Owner()->FindInChildren<Engine::WorldText>(Engine::Include::Inactive))
     label->Value = text;
-  Vector3 place;
-  if (over) {
-    Ref<Object> own = FindPoint(*effect, *over, effect->Point);
-    place = own ? own->Position() : PointOf(*over, Defs::Poi::TopCenter);
+  Vector3 position;
+  if (body) {
+    Ref<Object> point = FindPoint(*effect, *body, effect->Point);
+    position = point ? point->Position() : GetPointPosition(*body, Defs::Poi::TopCenter);
   }
-  effect->PlaceAt(place, false);
+  effect->PlaceAt(position, false);
   effect->SetOrder(groundOrder, aboveUnitsOrder, Engine::SortingLayer::Default);
   Run(*effect);
 }
 
 void EffectManager::StartHPEffect(Body target, int hpDecrease) {
-  if (target) ShowText("HPEffect", std::to_string(hpDecrease), BodyOf(target));
+  if (target) ShowText("HPEffect", std::to_string(hpDecrease), ToVisual(target));
 }
 
 void EffectManager::StartScoreEffect(Body target, int points) {
-  Ref<Lib::Ui::UiManager> screens = Lib::Ui::UiManager::Current();
-  std::string unit = screens && screens->Context.TextManager
-                         ? " " + screens->Context.TextManager->GetText(points == 1 ? "STR_PT" : "STR_PTS")
+  Ref<Lib::Ui::UiManager> uiManager = Lib::Ui::UiManager::Current();
+  std::string unit = uiManager && uiManager->Context.TextManager
+                         ? " " + uiManager->Context.TextManager->GetText(points == 1 ? "STR_PT" : "STR_PTS")
                          : "";
-  if (target) ShowText("HPEffect", "+" + std::to_string(points) + unit, BodyOf(target));
+  if (target) ShowText("HPEffect", "+" + std::to_string(points) + unit, ToVisual(target));
 }
 
 void EffectManager::StartCollectibleEffect(Vector3 position) {

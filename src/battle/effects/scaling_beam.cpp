@@ -12,7 +12,7 @@ namespace App::Vis {
 
 namespace {
 
-// Nobody there: it shoots far into the field.
+// If there is no target and no opposing summoner, the beam ends far away.
 float GetTargetX(const BaseEffect& effect, const Visual& shooter) {
   constexpr float far = 50;
   if (effect.Other()) return effect.Other()->Position;
@@ -34,9 +34,9 @@ void ScalingBeamEffect::Run(BaseEffect& effect) {
 }
 
 void ScalingBeamEffect::Update(BaseEffect& effect, float seconds) {
-  float grown = std::min(Speed * seconds, length);
-  ScalingPart->SetLocalScale({grown, ScalingPart->LocalScale().y, 1});
-  if (grown == length) effect.Finish();
+  float currentLength = std::min(Speed * seconds, length);
+  ScalingPart->SetLocalScale({currentLength, ScalingPart->LocalScale().y, 1});
+  if (currentLength == length) effect.Finish();
 }
 
 void TrailEffect::Created() {
@@ -45,7 +45,7 @@ void TrailEffect::Created() {
 }
 
 void TrailEffect::Run(BaseEffect&) {
-  Ref<Engine::Object> on = Owner()->Parent(), end = on ? on->Find("TrailEnd") : nullptr;
+  Ref<Engine::Object> parent = Owner()->Parent(), end = parent ? parent->Find("TrailEnd") : nullptr;
   if (!trail) return;
   float width = end ? (end->Position() - end->Parent()->Position()).xy().Length() : 0;
   trail->StartWidth = end ? width : startWidth;

@@ -5,12 +5,11 @@
 
 namespace App::Vis {
 
-// A ray that grows from the weapon of whoever wears it to the opposing summoner, or to whom it is meant for. Then it is
-// over.
+// A beam that grows from the body's weapon to the target or, without one, to the opposing summoner. Then it ends.
 class ScalingBeamEffect final : public EffectComponent {
 public:
-  RequiredRef<Engine::Object> ScalingPart;  // 1 long, forwards.
-  float Speed = 20;                         // In the world, a second.
+  RequiredRef<Engine::Object> ScalingPart;  // Has to be 1 unit long, pointing forwards.
+  float Speed = 20;                         // In units per second.
   FIELDS(ScalingPart, Speed)
 
   void Run(BaseEffect& effect) override;
@@ -20,8 +19,8 @@ private:
   float length = 0;
 };
 
-// The stroke of a weapon, with a TrailRenderer. Where the body's point has a "TrailEnd" below it, such as the tip of a
-// blade, it is as wide as the way there.
+// The trail of a weapon, drawn by a TrailRenderer. If the body's point has a child "TrailEnd", for example at the tip
+// of a blade, the trail is as wide as the distance between the two.
 class TrailEffect final : public EffectComponent {
 public:
   void Created() override;
@@ -29,7 +28,7 @@ public:
 
 private:
   Ref<Engine::TrailRenderer> trail;
-  float startWidth = 0, endWidth = 0;  // Of the template.
+  float startWidth = 0, endWidth = 0;  // The widths in the template.
 };
 
 }  // namespace App::Vis

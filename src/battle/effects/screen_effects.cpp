@@ -17,9 +17,8 @@ using Engine::Camera;
 
 namespace {
 
-constexpr int behindUnits = -30400;  // And behind the signs on the ground.
+constexpr int behindUnits = -30400;  // Also behind everything on the ground.
 
-// As many shakes a second as a camera makes at 30 pictures with two of them each.
 constexpr float shakesPerSecond = 60;
 
 }  // namespace
@@ -28,26 +27,26 @@ void ScreenEffects::Darken(Color color) {
   if (color.a > targetDarkness.a) targetDarkness = color;
 }
 
-// Without a battle it is the camera that draws first.
-Ref<Camera> ScreenEffects::FindCamera(const Ref<BattleEnv>& place) {
-  if (place) return place->BattleCamera->Main();
+// Without a battle, returns the camera that renders first.
+Ref<Camera> ScreenEffects::FindCamera(const Ref<BattleEnv>& env) {
+  if (env) return env->BattleCamera->Main();
   Ref<Camera> first;
-  for (const Ref<Camera>& one : Engine::World::Current().GetAll<Camera>()) {
-    if (one->IsOnScreen() && (!first || one->Order < first->Order)) first = one;
+  for (const Ref<Camera>& camera : Engine::World::Current().GetAll<Camera>()) {
+    if (camera->IsOnScreen() && (!first || camera->Order < first->Order)) first = camera;
   }
   return first;
 }
 
-void ScreenEffects::Show(Ref<BattleEnv> place) {
+void ScreenEffects::Show(Ref<BattleEnv> env) {
   bool isMoving = shift != Vector2() || swell != 0, isDark = targetDarkness.a > 0 || darkness.a > 0;
-  Ref<Camera> camera = isMoving || isDark ? FindCamera(place) : nullptr;
+  Ref<Camera> camera = isMoving || isDark ? FindCamera(env) : nullptr;
   if (camera && isMoving) {
     movedCamera = camera;
-    movedEnv = place;
+    movedEnv = env;
     savedView = {camera->Owner()->LocalPosition(), camera->Size, camera->Owner()->LocalRotation()};
-    float grown = std::min(swell, 1.f);
-    ApplyView(
-        {savedView.Position + Vector3(shift), savedView.Size * (1 - 0.04f * grown), savedView.Rotation + 1.4f * grown});
+    float amount = std::min(swell, 1.f);
+    ApplyView({savedView.Position + Vector3(shift), savedView.Size * (1 - 0.04f * amount),
+               savedView.Rotation + 1.4f * amount});
   }
   if (camera && isDark) ShowDarkness(*camera);
   shift = {};
@@ -68,7 +67,7 @@ void ScreenEffects::End() {
 }
 
 void ScreenEffects::ApplyView(const View& view) const {
-  if (movedEnv) {  // The scenery goes along.
+  if (movedEnv) {  // Also moves the cameras of the scenery.
     movedEnv->BattleCamera->SetPosition(view.Position, false);
     movedEnv->BattleCamera->SetOrthographicSize(view.Size);
     movedEnv->BattleCamera->SetRotation(view.Rotation);
@@ -79,13 +78,12 @@ void ScreenEffects::ApplyView(const View& view) const {
 }
 
 void ScreenEffects::ShowDarkness(const Camera& camera) {
-  // The light takes its time to come back: between the aim of a spell and the spell itself it mustn't flicker.
-  float step = Engine::Time.Step, lowest = darkness.a - 1.5f * step, highest = darkness.a + 12 * step;
-  Color next = darkness.a == 0        ? targetDarkness
-               : targetDarkness.a > 0 ? Lerp(darkness, targetDarkness, std::min(10 * step, 1.f))
-                                      : darkness;
-  next.a = std::clamp(targetDarkness.a, lowest, highest);
-  darkness = next;
+  // The darkness fades slowly, so that the screen doesn't flicker between aiming a spell and the spell itself.
+  constexpr float lightening = 1.5f, darkening = 12, colorChange = 10;  // Per second.
+  float step = Engine::Time.Step, lowest = darkness.a - lightening * step, highest = darkness.a + darkening * step;
+  if (darkness.a == 0) darkness = targetDarkness;
+  else if (targetDarkness.a > 0) darkness = Lerp(darkness, targetDarkness, std::min(colorChange * step, 1.f));
+  darkness.a = std::clamp(targetDarkness.a, lowest, highest);
   if (!shade) {
     static const std::unique_ptr<Engine::Sprite> white = Engine::Sprite::Make("Shade", [] {
       Engine::Pixels pixels(4, 4);
@@ -95,24 +93,24 @@ void ScreenEffects::ShowDarkness(const Camera& camera) {
     shade = Engine::Object::New("Shade")->Add<Engine::SpriteRenderer>();
     shade->Sprite = white.get();
     shade->Order = behindUnits;
-    shade->Material =
-        Engine::World::Current().Assets.Load<Engine::Material>("Materials/Default/Multiply");  // Colours glow on.
+    // This material keeps bright colours visible.
+    shade->Material = Engine::World::Current().Assets.Load<Engine::Material>("Materials/Default/Multiply");
   }
   Rect view = camera.View();
   shade->Owner()->SetPosition(view.Center());
-  shade->Size = view.Size() * 1.2f;  // Its edges stay out of sight when the camera shakes.
+  shade->Size = view.Size() * 1.2f;  // Larger than the view, so that its edges stay invisible when the camera shakes.
   shade->Color = darkness;
   shade->SetEnabled(darkness.a > 0);
 }
 
 float ShakeEffect::AmountAt(float seconds) const {
-  constexpr float least = 0.05f;  // Below that nobody feels it.
+  constexpr float minAmount = 0.05f;  // Weaker shaking isn't noticeable.
   if (seconds < Start) return 0;
-  float step = std::floor((seconds - Start) * shakesPerSecond), left = ShakeAmount * std::pow(DecreaseFactor, step);
-  return step == 0 || left > least ? left : 0;
+  float step = std::floor((seconds - Start) * shakesPerSecond), amount = ShakeAmount * std::pow(DecreaseFactor, step);
+  return step == 0 || amount > minAmount ? amount : 0;
 }
 
-// In a pause the picture stands still, as far aside as it was.
+// While the battle is paused, the view keeps its current shift.
 void ShakeEffect::Update(BaseEffect& effect, float seconds) {
   float amount = AmountAt(seconds);
   if (amount == 0) return;
@@ -130,9 +128,9 @@ void FadeEffect::Update(BaseEffect& effect, float seconds) {
 }
 
 void SwellEffect::Update(BaseEffect& effect, float seconds) {
-  constexpr float length = 0.25f;
-  float since = (seconds - Start) / length;
-  if (since > 0 && since < 1) effect.Manager().Screen.Swell(std::sin(since * 3.14159f));
+  constexpr float duration = 0.25f;
+  float progress = (seconds - Start) / duration;
+  if (progress > 0 && progress < 1) effect.Manager().Screen.Swell(std::sin(progress * 3.14159f));
 }
 
 void ScreenAnchor::Update(BaseEffect& effect, float) {

@@ -8,19 +8,21 @@ namespace App::Vis {
 
 class BattleEnv;
 
-// What all effects together make of the whole picture: it shakes, swells and goes dark behind the units. Only the
-// picture does: whoever asks the camera where it is or moves it knows nothing of this.
+// Combines all effects that change the whole view: shaking, tilting and darkening. The camera is only changed while a
+// frame is rendered, so code that reads or moves it isn't affected.
 class ScreenEffects {
 public:
-  void Shake(Vector2 by) { shift += by; }  // For this frame, like the others.
-  void Swell(float by) { swell += by; }    // 1 is as much as it can bear.
-  void Darken(Color color);                // The darkest counts. It comes and goes softly.
+  void Shake(Vector2 by) { shift += by; }  // These apply to the current frame only.
+  void Swell(float by) { swell += by; }    // Tilts and enlarges the view. 1 is the maximum.
+  // Darkens the background behind the units. The darkest colour is used, and changes are gradual.
+  void Darken(Color color);
 
-  void Show(Ref<BattleEnv> place);  // All that was asked since the last time, just before the picture is drawn...
-  void RestoreCamera();             // ... and just after.
-  void End();                       // The light comes back at once.
+  // Applies everything that was requested since the last call. Call this just before the frame is rendered...
+  void Show(Ref<BattleEnv> env);
+  void RestoreCamera();  // ... and this just after it.
+  void End();            // Removes the darkness at once.
 
-  static Ref<Engine::Camera> FindCamera(const Ref<BattleEnv>& place);
+  static Ref<Engine::Camera> FindCamera(const Ref<BattleEnv>& env);
 
 private:
   struct View {
@@ -35,42 +37,42 @@ private:
   float swell = 0;
   Color targetDarkness = {0, 0, 0, 0}, darkness = {0, 0, 0, 0};
 
-  Ref<Engine::Camera> movedCamera;  // While the picture is drawn.
+  Ref<Engine::Camera> movedCamera;  // Only set while a frame is rendered.
   Ref<BattleEnv> movedEnv;
   View savedView;
   Ref<Engine::SpriteRenderer> shade;
 };
 
-// The picture trembles, less and less.
+// Shakes the view, less and less.
 class ShakeEffect final : public EffectComponent {
 public:
   enum class DirectionType { Horizontal, Vertical, Circle };
   float Start = 0;
   DirectionType Direction = DirectionType::Circle;
-  float ShakeAmount = 0;        // In the world.
-  float DecreaseFactor = 0.9f;  // Sixty times a second.
+  float ShakeAmount = 0;        // In world units.
+  float DecreaseFactor = 0.9f;  // Applied 60 times per second.
   FIELDS(Start, Direction, ShakeAmount, DecreaseFactor)
 
-  float AmountAt(float seconds) const;  // It ends when hardly anything is left.
+  float AmountAt(float seconds) const;  // Returns 0 when the shaking has become too weak to notice.
   void Run(BaseEffect&) override { step = -1; }
   void Update(BaseEffect& effect, float seconds) override;
 
 private:
   int step = -1;
-  Vector2 by;  // Since that step.
+  Vector2 by;  // The current shift, which changes with each step.
 };
 ENUM_NAMES(ShakeEffect::DirectionType, Horizontal, Vertical, Circle)
 
-// The place behind the units goes dark.
+// Darkens the background behind the units.
 class FadeEffect final : public EffectComponent {
 public:
   ::Color Color = {0, 0, 0, 1};
-  Engine::Curve Alpha;  // By seconds.
+  Engine::Curve Alpha;  // The keys are in seconds.
   FIELDS(Color, Alpha)
   void Update(BaseEffect& effect, float seconds) override;
 };
 
-// For a quarter of a second the world tilts and grows: only for the greatest moments.
+// Tilts and enlarges the view for a quarter of a second. Only for the most important moments.
 class SwellEffect final : public EffectComponent {
 public:
   float Start = 0;
@@ -78,11 +80,11 @@ public:
   void Update(BaseEffect& effect, float seconds) override;
 };
 
-// Words to everybody: they stand at the same place of the screen, equally large, however near one looks.
+// Keeps an object at the same position on the screen and at the same size, whatever the zoom is. For texts.
 class ScreenAnchor final : public EffectComponent {
 public:
   Vector2 At = {0.5f, 0.5f};  // (0, 0) is the lower left, (1, 1) the upper right.
-  float Size = 10;            // The height of the view for which they were made.
+  float Size = 10;            // The height of the view for which the object was made.
   FIELDS(At, Size)
   void Update(BaseEffect& effect, float seconds) override;
 };

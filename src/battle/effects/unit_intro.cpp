@@ -15,14 +15,14 @@
 
 namespace App::Vis {
 
-// Where two play, nobody waits for the other one's.
+// Battles with two human players have no introductions.
 bool UnitIntroCSEffect::IsNew(const BaseEffect& effect) const {
   using Battle::BattleModes;
   Ref<Visual> unit = effect.AttachedBody();
-  Ref<BattleEnv> place = effect.Manager().CurrentEnv();
+  Ref<BattleEnv> env = effect.Manager().CurrentEnv();
   const auto* intro = unit && unit->Prototype ? unit->Prototype->GetCustomData("intro") : nullptr;
-  if (!intro || intro->Value != "true" || !place || !place->CutSceneContext) return false;
-  BattleModes mode = place->CutSceneContext->BattleSession->BattleMode();
+  if (!intro || intro->Value != "true" || !env || !env->CutSceneContext) return false;
+  BattleModes mode = env->CutSceneContext->BattleSession->BattleMode();
   return mode != BattleModes::Sync && mode != BattleModes::Hotseat &&
          (!PlayerOnly || unit->Side == Battle::CombatSide::Player) &&
          !IntrodactibleUnits::IsKnown(unit->Prototype->Id());
@@ -42,44 +42,46 @@ static bool CanPlayIntro(const CutSceneContext& scene, const Lib::Act::ActivityM
 
 void UnitIntroCSEffect::Update(BaseEffect& effect, float) {
   Visual& unit = *effect.AttachedBody();
-  BattleEnv& place = *effect.Manager().CurrentEnv();
-  const CutSceneContext& scene = *place.CutSceneContext;
-  Lib::Act::ActivityManager& scenes = *place.CutSceneActivityManager;
+  BattleEnv& env = *effect.Manager().CurrentEnv();
+  const CutSceneContext& scene = *env.CutSceneContext;
+  Lib::Act::ActivityManager& scenes = *env.CutSceneActivityManager;
   IBattleSession& session = *scene.BattleSession;
   if (isShown && scenes.Activities.empty()) return effect.Finish();
-  if (session.IsPaused() && !(isSlow && SlowDownCoef == 0)) return;  // The player has paused it.
-  // Who holds a card, or looks round, does that first.
+  bool hasPausedBattle = isSlow && SlowDownCoef == 0;
+  if (session.IsPaused() && !hasPausedBattle) return;  // The player has paused the battle.
+  // The player is busy, for example with dragging a card.
   if (!isSlow && !isShown && !Engine::Input.Touches().empty()) return;
 
-  float before = time, itsBefore = unitTime;
+  float previousTime = time, previousUnitTime = unitTime;
   time += Engine::Time.Step;
   unitTime += Engine::Time.Step * unit.AnimatorWrapper.GetSpeed();
-  auto comes = [&](float moment, bool isRelative) {
-    return isRelative ? itsBefore <= moment && moment < unitTime : before <= moment && moment < time;
+  auto isReached = [&](float offset, bool isRelative) {
+    return isRelative ? previousUnitTime <= offset && offset < unitTime : previousTime <= offset && offset < time;
   };
-  bool slows = comes(SlowDownTimeOffset, SlowDownTimeOffsetRelative),
-       shows = comes(AnimatedIntroTimeOffset, AnimatedIntroRelative);
-  if ((slows || shows) && !isShown && !(IsNew(effect) && CanPlayIntro(scene, scenes))) return effect.Finish();
-  if (slows) {
+  bool slowsDown = isReached(SlowDownTimeOffset, SlowDownTimeOffsetRelative),
+       startsCloseUp = isReached(AnimatedIntroTimeOffset, AnimatedIntroRelative);
+  bool isStarting = (slowsDown || startsCloseUp) && !isShown;
+  if (isStarting && !(IsNew(effect) && CanPlayIntro(scene, scenes))) return effect.Finish();
+  if (slowsDown) {
     isSlow = true;
     if (SlowDownCoef == 0) session.Pause(true);
     else session.SetBattleSpeed(SlowDownCoef);
   }
-  if (shows) {
+  if (startsCloseUp) {
     isShown = true;
     IntrodactibleUnits::Add(unit.Prototype->Id());
     CutScenes::CloseUp(scene, scenes, &unit);
   }
-  if (isSlow && SlowUpTimeOffset > 0 && comes(SlowUpTimeOffset, SlowUpTimeOffsetRelative)) {
+  if (isSlow && SlowUpTimeOffset > 0 && isReached(SlowUpTimeOffset, SlowUpTimeOffsetRelative)) {
     isSlow = false;
     CutScenes::ResumeBattle(session);
     if (isShown || AnimatedIntroTimeOffset >= 0) return;
-    IntrodactibleUnits::Add(unit.Prototype->Id());  // The slow motion was all of it.
+    IntrodactibleUnits::Add(unit.Prototype->Id());  // The introduction consisted of the slow motion only.
     effect.Finish();
   }
 }
 
-// It has fallen before one could see it.
+// If the unit dies before the close-up, the battle has to continue.
 void UnitIntroCSEffect::Finish(BaseEffect& effect) {
   if (isSlow && !isShown) CutScenes::ResumeBattle(*effect.Manager().CurrentEnv()->CutSceneContext->BattleSession);
 }

@@ -4,18 +4,19 @@
 
 namespace App::Vis {
 
-// The first time that a unit fights whose prototype says "intro", it shows itself: the camera comes close, and the battle
-// waits or goes slowly. It comes another time when there is something more important.
+// Introduces a unit that fights for the first time, if its prototype has the entry "intro": the camera moves close to
+// it, and the battle pauses or slows down. If something more important is going on, the introduction is postponed until
+// the unit's next arrival.
 class UnitIntroCSEffect final : public EffectComponent {
 public:
-  // Seconds after its arrival, or below 0 for never...
-  float AnimatedIntroTimeOffset = 1.2f;  // ... when the camera comes: it has made its first steps.
-  float SlowDownTimeOffset = 1.2f;       // ... from when the battle waits.
-  float SlowUpTimeOffset = 0;            // ... until when. 0 is the end of the close-up.
-  // They go by in the unit's own time, as fast as it moves.
+  // In seconds after the unit's arrival. Negative means never.
+  float AnimatedIntroTimeOffset = 1.2f;  // When the camera moves. By then the unit has made its first steps.
+  float SlowDownTimeOffset = 1.2f;       // When the battle pauses or slows down.
+  float SlowUpTimeOffset = 0;  // When the battle returns to its usual speed. With 0, this is the end of the close-up.
+  // If true, the time is measured by the speed at which the unit moves.
   bool AnimatedIntroRelative = false, SlowDownTimeOffsetRelative = false, SlowUpTimeOffsetRelative = false;
-  float SlowDownCoef = 0;  // So fast the battle goes meanwhile.
-  bool PlayerOnly = true;  // Opponents' units don't.
+  float SlowDownCoef = 0;  // The speed of the battle in the meantime. 0 pauses it.
+  bool PlayerOnly = true;  // Skipped for the opponent's units.
   FIELDS(AnimatedIntroTimeOffset, SlowDownTimeOffset, SlowUpTimeOffset, AnimatedIntroRelative,
          SlowDownTimeOffsetRelative, SlowUpTimeOffsetRelative, SlowDownCoef, PlayerOnly)
 
@@ -26,7 +27,7 @@ public:
 private:
   bool IsNew(const BaseEffect& effect) const;
 
-  float time = 0, unitTime = 0;  // Since its arrival.
+  float time = 0, unitTime = 0;  // Since the unit's arrival.
   bool isShown = false, isSlow = false;
 };
 

@@ -32,10 +32,11 @@ void BattleButtonController::Init(const Param& param) {
     };
     Engine::Run(factory, factory->GetCardPortrait(card.ImageName, card.Stars, show, View->ImgUnitIcon, true));
   }
-  InitButton(param, 0.22f, 3);  // Where the lane begins: it may fall at somebody's feet.
+  // The height where the lane begins, so that cards can also be dropped close to a unit's feet.
+  InitButton(param, 0.22f, 3);
 }
 
-// It can't be played before the first frame has looked.
+// The button stays disabled until the first frame has checked whether the card can be played.
 void BattleButtonController::InitButton(const Param& param, float dragThreshold, float tapThreshold) {
   Params = param;
   View->Button->SetEnabled(false);
@@ -56,16 +57,16 @@ void BattleButtonController::Frame() {
   View->SetRemainingUses(Params.BattleButton->RemainingUses());
 }
 
-// With random decks cards recharge at once: what is missing is energy, unless a lesson holds a card back. Such a card
-// begins below 0, and fills during all of that time.
+// With random decks, cards recharge at once, so this shows the missing energy instead. A lesson can hold a card back by
+// setting a negative charge. Then the card fills evenly from there.
 float BattleButtonController::GetDisplayedCharge() {
   const Battle::BattleUiButtonModel& card = *Params.BattleButton;
   float charge = card.ChargeState();
   lowestCharge = charge < 1 ? std::min(lowestCharge, charge) : 0;
   charge = (charge - lowestCharge) / (1 - lowestCharge);
   if (!Params.Session->BattleLogic()->Lookup.GlobalParams->RandomDecks) return charge;
-  float paid = card.Cost > 0 ? energyValue / float(card.Cost) : 1;
-  return std::min(paid, charge);
+  float energyPart = card.Cost > 0 ? energyValue / float(card.Cost) : 1;
+  return std::min(energyPart, charge);
 }
 
 void BattleButtonController::OnEnergyBarProgress() {
@@ -98,11 +99,15 @@ void BattleButtonController::SetToCancelMode(bool set) {
   InCancelMode = set;
 }
 
-// Whoever taps twice means the card: the cross has come under their finger, or has just gone from there.
+// Ignores the second tap of a double tap if the cancel button has just appeared or disappeared under the finger,
+// because the player meant the card.
 void BattleButtonController::SetCancelAction(std::function<void()> action) {
-  auto isBeside = [card = Ref<BattleButtonController>(this)](Vector2 at) { return !card || !card->ContainsPixel(at); };
-  if (bool(action) != bool(CancelAction) && !isBeside(Engine::Input.Pointer()))
-    Engine::Input.DebounceTaps(0.5f, 0.5f, isBeside);  // The field begins right above.
+  auto isBesideCard = [card = Ref<BattleButtonController>(this)](Vector2 pixel) {
+    return !card || !card->ContainsPixel(pixel);
+  };
+  if (bool(action) != bool(CancelAction) && !isBesideCard(Engine::Input.Pointer()))
+    // Taps beside the card still count, because the field begins right above it.
+    Engine::Input.DebounceTaps(0.5f, 0.5f, isBesideCard);
   View->Cancel->Clicked.Clear();
   CancelAction = std::move(action);
   if (CancelAction) View->Cancel->Clicked.Add(this, CancelAction);

@@ -9,34 +9,34 @@
 
 namespace App::Ui {
 
-// One of the player's cards in a battle. It shows what the battle says about it, and tells when the player uses it.
+// One of the player's cards in a battle. Shows its state in the simulation, and reports when the player uses it.
 class BattleButtonController : public Lib::Ui::Controller, public Engine::PressTarget {
 public:
   static constexpr int Next = -1, Skill = 99;
   struct Param {
     Battle::BattleUiButtonModel* BattleButton = nullptr;
-    int CardIndex = 0;  // 0 to 3 lie in the hand, 4 and up are hidden, Next comes next; or it is a Skill.
+    int CardIndex = 0;  // 0 to 3 are in the hand, and higher ones hidden. Can also be Next (the preview) or Skill.
     Vis::IBattleSession* Session = nullptr;
-    const Battle::BattleUiModel* Owner = nullptr;  // Whose energy pays for it.
+    const Battle::BattleUiModel* Owner = nullptr;  // The summoner who pays for it.
   };
   Ref<BattleButtonView> View;
   FIELDS(View)
 
-  Param Params;  // Its battle and its place. Without a card it rests.
+  Param Params;  // Without a BattleButton, the card is inactive.
   ::Event<BattleButtonController&> UseAction;
-  std::function<void()> CancelAction;  // While its spell waits for an aim.
+  std::function<void()> CancelAction;  // Set while a spell has to be aimed.
   bool InCancelMode = false;
-  bool IsLocked = false;  // By a lesson.
+  bool IsLocked = false;  // Locked by a lesson.
 
   using Controller::Init;
   virtual void Init(const Param& param);
-  void OnEnergyBarProgress();  // Every frame: what its summoner can pay.
+  void OnEnergyBarProgress();  // Called in every frame. Updates what depends on the summoner's energy.
   void CallClickAction();
   void CallUseAction();
 
   void SetToCancelMode(bool set);
   void SetCancelAction(std::function<void()> action);
-  void SetCancelModeInactive() { View->SetCancelModeActive(false); }  // Once the spell is aimed.
+  void SetCancelModeInactive() { View->SetCancelModeActive(false); }  // Called when the spell has been aimed.
   void SetToInActiveMode(bool set) { View->SetToInActiveMode(set); }
 
   void EnableDrag(bool enable);
@@ -44,17 +44,17 @@ public:
   void RemoveListeners() { View->Button->Clicked.Clear(); }
 
   void Frame() override;
-  void OnPointerDown(const Engine::PointerEvent&) override;  // Only when the card itself doesn't listen.
+  void OnPointerDown(const Engine::PointerEvent&) override;  // Only called if the card's own button is disabled.
 
 protected:
   void InitButton(const Param& param, float dragThreshold, float tapThreshold);
 
 private:
-  bool IsSpellWaiting() const;  // Any card's.
+  bool IsSpellWaiting() const;  // Returns true if any card is waiting to be aimed.
   bool ContainsPixel(Vector2 pixel) const;
   float GetDisplayedCharge();
   float energyValue = 0;
-  float lowestCharge = 0;  // The charge, below 0, at which a lesson began to hold it.
+  float lowestCharge = 0;  // The negative charge at which a lesson began to hold the card back, or 0.
 };
 
 }  // namespace App::Ui

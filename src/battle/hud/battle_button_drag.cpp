@@ -19,7 +19,7 @@ using Engine::PointerEvent;
 using Lib::Ui::DragComponent;
 
 static float HeightOf(const PointerEvent& event) { return event.Position.y / float(Engine::Screen.Height); }
-static float Squared(Vector2 way) { return (way.x * way.x) + (way.y * way.y); }
+static float Squared(Vector2 distance) { return (distance.x * distance.x) + (distance.y * distance.y); }
 
 void BattleButtonDrag::Init(float newDragThreshold, float newTapThreshold) {
   dragThreshold = newDragThreshold;
@@ -52,7 +52,7 @@ void BattleButtonDrag::Frame() {
   if (isOver) drag->SetEnabled(false);
   if (cancelNext && card->CancelAction) {
     cancelNext = false;
-    std::function<void()> cancel = card->CancelAction;  // It is taken off meanwhile.
+    std::function<void()> cancel = card->CancelAction;  // Copied, because cancelling resets CancelAction.
     cancel();
     HideIndicator();
   }
@@ -63,19 +63,20 @@ void BattleButtonDrag::EnableDrag(bool enable) {
   drag->SetEnabled(enable);
 }
 
-// A finger that rests tells of no moves.
+// Checks the time, too, because a finger that rests doesn't report any movements.
 bool BattleButtonDrag::CanBeTap() const {
   return framesFromTap < tapFrames && Engine::Time.UnscaledNow - dragStartTime < tapSeconds;
 }
 
-// The field begins so low that a finger could slip there on the card: it has to go away from that first.
+// The field begins so low that a tap on a card could slip onto it. So the finger also has to move away from where it
+// came down.
 bool BattleButtonDrag::IsOnField(const PointerEvent& event) const {
-  constexpr float away = 0.1f;
-  bool hasLeft = (event.Position - event.PressPosition).Length() >= away * float(Engine::Screen.Height);
+  constexpr float minDistance = 0.1f;
+  bool hasLeft = (event.Position - event.PressPosition).Length() >= minDistance * float(Engine::Screen.Height);
   return hasLeft && HeightOf(event) >= dragThreshold;
 }
 
-// As if the finger had come off at the lower edge.
+// Acts as if the finger had been released at the bottom of the screen.
 void BattleButtonDrag::UnDrag() {
   if (dragging) drag->OnEndDrag({});
 }
@@ -92,7 +93,7 @@ void BattleButtonDrag::BeginDragAction(DragComponent&, const PointerEvent&) {
   dragging = true;
   cancelNext = false;
   if (isPlaceable) {
-    card->CallUseAction();  // From here on it waits for its aim, and can be cancelled.
+    card->CallUseAction();  // From now on the spell has to be aimed, and can be cancelled.
     card->View->Cancel->Owner()->SetActive(false);
     Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::Click, card->View->Button->Owner()->Name}.Send();
   }
@@ -105,8 +106,8 @@ void BattleButtonDrag::BeginDragAction(DragComponent&, const PointerEvent&) {
 }
 
 void BattleButtonDrag::DragAction(DragComponent&, const PointerEvent& event) {
-  Vector2 way = (Owner()->Position() - startPos).xy();  // The card was put under the finger.
-  tapRegister = tapRegister || Squared(way) >= tapThreshold || !CanBeTap();
+  Vector2 movement = (Owner()->Position() - startPos).xy();  // DragComponent has already moved the card to the finger.
+  tapRegister = tapRegister || Squared(movement) >= tapThreshold || !CanBeTap();
   if (tapRegister) {
     float height = std::max(HeightOf(event), 0.001f);
     Owner()->SetLocalScale(originalScale * std::clamp(dragThreshold * 1.2f / height, 0.8f, 1.2f));
@@ -114,7 +115,7 @@ void BattleButtonDrag::DragAction(DragComponent&, const PointerEvent& event) {
   } else {
     Owner()->SetPosition(startPos);
     Owner()->SetLocalScale(originalScale);
-    card->View->SetDragOffset((Owner()->ToLocal(startPos + Vector3(way)) * 0.3f).xy());
+    card->View->SetDragOffset((Owner()->ToLocal(startPos + Vector3(movement)) * 0.3f).xy());
   }
   lastPos = card->View->Button->Owner()->Position();
   lastScale = Owner()->LocalScale().x / originalScale;
@@ -123,7 +124,7 @@ void BattleButtonDrag::DragAction(DragComponent&, const PointerEvent& event) {
   framesFromTap++;
 }
 
-// The component has put the card back into its place.
+// DragComponent has already returned the card to its slot.
 void BattleButtonDrag::EndDragAction(DragComponent&, const PointerEvent& event) {
   dragging = false;
   HideIndicator();
@@ -134,14 +135,14 @@ void BattleButtonDrag::EndDragAction(DragComponent&, const PointerEvent& event) 
   } else if (isOnField || (isTap && !isPlaceable)) {
     UseAtFinger(event);
   } else {
-    if (!isPlaceable) return card->View->AnimateFrom(lastPos, lastScale);  // Not played: it flies home.
+    if (!isPlaceable) return card->View->AnimateFrom(lastPos, lastScale);  // The card wasn't played, so it flies back.
     if (isTap) card->View->Cancel->Owner()->SetActive(card->InCancelMode);
-    else cancelNext = bool(card->CancelAction);  // Another finger may have aimed it.
+    else cancelNext = bool(card->CancelAction);  // Another finger may have aimed the spell in the meantime.
     card->View->AnimateFrom(lastPos, lastScale);
   }
 }
 
-// The card went where it was let go. If it stays in the hand, it grows anew.
+// The card disappears where it was released. If it stays in the hand, it grows again there.
 void BattleButtonDrag::UseAtFinger(const PointerEvent&) {
   card->View->CreatePressParticle(lastPos);
   card->View->AnimateFrom(card->View->Owner()->Position(), 0);
@@ -150,13 +151,14 @@ void BattleButtonDrag::UseAtFinger(const PointerEvent&) {
 }
 
 Engine::Coroutine BattleButtonDrag::DelayDrop(PointerEvent event) {
-  Vector3 at = lastPos;
+  Vector3 releasePosition = lastPos;
   card->View->AnimateFrom(card->View->Owner()->Position(), 0);
   co_await Engine::EndOfFrame();
-  card->View->CreatePressParticle(at);
+  card->View->CreatePressParticle(releasePosition);
   const Vis::IBattleSession& session = *card->Params.Session;
   Battle::BattleLogic& logic = *session.BattleLogic();
-  if (logic.Lookup.TargetingTracker->Next() != card->Params.BattleButton) co_return;  // Another one has its turn.
+  // Another spell has to be aimed first.
+  if (logic.Lookup.TargetingTracker->Next() != card->Params.BattleButton) co_return;
   logic.ManualTargetting(session.BattleVisual()->Aim(FieldCamera()->ToWorld(event.Position, 0).x));
 }
 

@@ -11,13 +11,13 @@ namespace App::Ui {
 
 class BattleButtonController;
 
-// Lets the player drag a card onto the battlefield. A unit is called when the card is let go there, or after a short
-// touch. A spell waits for its aim from the moment when it is taken up, shows on the field what it would reach, and
-// falls where the finger leaves; held for a while and brought back, it is taken back.
+// Lets the player drag a card onto the battlefield. A unit is summoned when the card is released there, or after a tap.
+// A spell can be aimed as soon as the drag starts. On the field, its range is shown, and it is cast where the finger is
+// released. If the player holds the card for a while and returns it to the hand, the spell is cancelled.
 class BattleButtonDrag final : public Engine::Component {
 public:
   void Init(float dragThreshold, float tapThreshold);
-  void EnableDrag(bool enable);  // Ends a drag that is under way.
+  void EnableDrag(bool enable);  // Ends the current drag, if there is one.
   void HideIndicator();
   bool IsDragging() const { return dragging; }
 
@@ -37,12 +37,14 @@ private:
   Engine::Coroutine DelayDrop(Engine::PointerEvent event);
   Ref<Engine::Camera> FieldCamera() const;
 
-  static constexpr int tapFrames = 10;  // Fewer moves than this are a tap. After as many it follows the finger anyway.
+  // A touch with fewer movements counts as a tap. After that, the card follows the finger in any case.
+  static constexpr int tapFrames = 10;
   static constexpr double tapSeconds = 2 / 3.;
-  float dragThreshold = 0;  // How high the hand's zone is, as a part of the screen.
-  float tapThreshold = 0;   // Squared distance in the world of the screen at which the card comes off.
+  float dragThreshold = 0;  // The height of the zone that belongs to the hand, as a part of the screen's height.
+  // The squared distance from which on the card follows the finger, in the canvas's world units.
+  float tapThreshold = 0;
   float effectRange = 1;
-  bool isPlaceable = false;  // It has to be aimed.
+  bool isPlaceable = false;  // The player has to choose a position.
 
   Ref<BattleButtonController> card;
   Ref<Lib::Ui::DragComponent> drag;
@@ -52,9 +54,9 @@ private:
   float lastScale = 1;
   int framesFromTap = 0;
   double dragStartTime = 0;
-  bool tapRegister = false;  // The card follows the finger.
+  bool tapRegister = false;  // True when the card follows the finger.
   bool dragging = false;
-  bool cancelNext = false;  // In the next frame.
+  bool cancelNext = false;  // Cancel the spell in the next frame.
 };
 
 }  // namespace App::Ui

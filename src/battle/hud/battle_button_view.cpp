@@ -22,10 +22,10 @@ namespace {
 
 constexpr float WiggleTime = 0.3f;
 
-// A spring that swings over once. Its strength and friction are a second's.
-void StepSpring(float& value, float& speed, float wanted, float step) {
+// Moves a value like a spring that overshoots once. Strength and friction are per second.
+void StepSpring(float& value, float& speed, float target, float step) {
   constexpr float strength = 620, friction = 30;
-  speed += ((wanted - value) * strength - speed * friction) * step;
+  speed += ((target - value) * strength - speed * friction) * step;
   value += speed * step;
 }
 
@@ -62,21 +62,21 @@ void BattleButtonView::SetRarity(const std::string& rarity) {
   Shadow->SetActive(!isUltimate);
   UltimateFrameImg->Owner()->SetActive(isUltimate);
   UltimateShadow->SetActive(isUltimate);
-  auto paint = [&](const char* part, const Ref<Engine::Image>& image) {
+  auto setPicture = [&](const char* part, const Ref<Engine::Image>& image) {
     auto picture = Engine::World::Current().Assets.Load<const Engine::Sprite>("Sprites/Cards/" +
                                                                               (part + Extensions::ToLower(rarity)));
     if (picture) image->SetPicture(picture);
   };
-  paint("scene_", BackgroundImg);
-  paint("plate_", PlateImg);
-  if (!isUltimate) paint("frame_", FrameImg);
+  setPicture("scene_", BackgroundImg);
+  setPicture("plate_", PlateImg);
+  if (!isUltimate) setPicture("frame_", FrameImg);
 }
 
 void BattleButtonView::ShowCost(bool show) {
   if (PnlCost) PnlCost->SetActive(show);
 }
 
-// A change tells all who listen to the button.
+// Changes nothing if the state is the same, because setting it would notify all listeners of the button.
 void BattleButtonView::SetAvailable(bool available) {
   bool isFirst = !std::exchange(isAvailableShown, true);
   if (!isFirst && available == Button->IsEnabled()) return;
@@ -125,9 +125,10 @@ void BattleButtonView::PlayPressAnimation() {
 
 void BattleButtonView::CreatePressParticle(Vector3 position) {
   if (!UseEffect) return;
-  Ref<Engine::Object> burst = Engine::Instantiate(UseEffect, Lib::Ui::UiManager::Current()->SceneCanvas->BottomPanel);
-  burst->SetPosition({position.x, position.y, burst->Parent()->Position().z});
-  burst->SetLastSibling();
+  Ref<Engine::Object> particles =
+      Engine::Instantiate(UseEffect, Lib::Ui::UiManager::Current()->SceneCanvas->BottomPanel);
+  particles->SetPosition({position.x, position.y, particles->Parent()->Position().z});
+  particles->SetLastSibling();
 }
 
 void BattleButtonView::PlayRejectAnimation() {
@@ -143,33 +144,33 @@ void BattleButtonView::AnimateFrom(Vector3 position, float scale) {
 }
 
 BattleButtonView::Pose BattleButtonView::TargetPose() const {
-  Pose wanted{.At = dragOffset};
+  Pose target{.At = dragOffset};
   if (IsPlayable()) {
-    wanted.At.y += isPressed ? Lift * 1.9f : Lift;
-    wanted.Rotation = shake;
+    target.At.y += isPressed ? Lift * 1.9f : Lift;
+    target.Rotation = shake;
   }
-  if (isPressed) wanted.Scale = 1.07f;
-  if (Time.Now < wiggleEnd) wanted.At.x += std::sin(float(wiggleEnd - Time.Now) * 45) * 55;
-  return wanted;
+  if (isPressed) target.Scale = 1.07f;
+  if (Time.Now < wiggleEnd) target.At.x += std::sin(float(wiggleEnd - Time.Now) * 45) * 55;
+  return target;
 }
 
 void BattleButtonView::Frame() {
-  // With full energy each card trembles in its own time.
+  // If the energy is full, each card shakes at its own pace.
   if (ShakeEnabled && Time.Now >= nextShake) {
     shake = Engine::Random.Float(0.5f, 1.6f) * (shake > 0 ? -1 : 1);
     nextShake = Time.Now + Engine::Random.Float(0.09f, 0.15f);
   }
   if (!ShakeEnabled) shake = 0;
 
-  if (!IsPlayable()) isPressed = false;  // A finger may still lie on it.
+  if (!IsPlayable()) isPressed = false;  // The player may still be touching it.
   if (Light && Light->IsActiveSelf() != IsPlayable()) Light->SetActive(IsPlayable());
-  Pose wanted = TargetPose();
+  Pose target = TargetPose();
   for (float left = std::min(Time.Step, 0.1f); left > 0; left -= 0.01f) {
     float step = std::min(left, 0.01f);
-    StepSpring(pose.At.x, speed.At.x, wanted.At.x, step);
-    StepSpring(pose.At.y, speed.At.y, wanted.At.y, step);
-    StepSpring(pose.Scale, speed.Scale, wanted.Scale, step);
-    StepSpring(pose.Rotation, speed.Rotation, wanted.Rotation, step);
+    StepSpring(pose.At.x, speed.At.x, target.At.x, step);
+    StepSpring(pose.At.y, speed.At.y, target.At.y, step);
+    StepSpring(pose.Scale, speed.Scale, target.Scale, step);
+    StepSpring(pose.Rotation, speed.Rotation, target.Rotation, step);
   }
   Show(pose);
 }

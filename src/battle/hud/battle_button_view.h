@@ -10,45 +10,44 @@
 
 namespace App::Ui {
 
-// What is seen of a card during a battle. One that can be paid rises and shines, one that can't lies below a veil that
-// goes as the energy comes. All of it moves like a thing: it answers the finger at once, and swings a little when it is
-// let go.
+// The look of a card during a battle. Cards that can be played are raised and glow. The others are covered by an
+// overlay, which shrinks as the energy grows. Springs animate all movements.
 class BattleButtonView : public Lib::Ui::Component {
 public:
-  Ref<Lib::Ui::Comp::CButton> Button;  // The card itself. Lessons know it by name.
+  Ref<Lib::Ui::Comp::CButton> Button;  // The card itself. Lessons find it by its name.
   Ref<Engine::Image> ImgUnitIcon;
-  Ref<Lib::Ui::Comp::CButton> Cancel;  // Takes back a spell that waits for its aim.
+  Ref<Lib::Ui::Comp::CButton> Cancel;  // Cancels a spell that has to be aimed.
   Ref<Engine::Object> PnlCost;
   Ref<Engine::Label> LblCostText, LblLevelText, LblUsageCount, LblName;
   Ref<Engine::Image> ImgCostIcon;
   Ref<Engine::Image> FrameImg, UltimateFrameImg, BackgroundImg, PlateImg;
   Ref<Engine::Object> Shadow, UltimateShadow;
-  Ref<Engine::Object> Light;            // Behind a card that can be played.
-  Ref<Engine::Object> CooldownOverlay;  // From above, as high as what is still missing.
-  Ref<Engine::Object> InactiveOverlay;  // While another spell waits.
-  // It recharges while energy runs over. Only where energy comes in three speeds.
+  Ref<Engine::Object> Light;            // Shown behind cards that can be played.
+  Ref<Engine::Object> CooldownOverlay;  // Covers the card from the top. Its height shows how much is still missing.
+  Ref<Engine::Object> InactiveOverlay;  // Shown while another spell has to be aimed.
+  // Shown if the card is recharging although the energy is full. Only used with the feature ABEnergyPresets.
   Ref<Engine::Object> CooldownParticles;
-  std::vector<Ref<Engine::Image>> ImagesForGrayScale, ImagesToTransparence;  // While it can't be played.
-  Ref<Engine::Object> UseEffect;                                             // Where it is played.
-  std::string PopUpSfx;                                                      // It can be played from now on.
-  float Lift = 22;                                                           // How far it rises then.
+  std::vector<Ref<Engine::Image>> ImagesForGrayScale, ImagesToTransparence;  // Changed while the card can't be played.
+  Ref<Engine::Object> UseEffect;                                             // Shown where the card is played.
+  std::string PopUpSfx;                                                      // Played when the card becomes playable.
+  float Lift = 22;                                                           // How far playable cards are raised.
   FIELDS(Button, ImgUnitIcon, Cancel, PnlCost, LblCostText, LblLevelText, LblUsageCount, LblName, ImgCostIcon, FrameImg,
          UltimateFrameImg, BackgroundImg, PlateImg, Shadow, UltimateShadow, Light, CooldownOverlay, InactiveOverlay,
          CooldownParticles, ImagesForGrayScale, ImagesToTransparence, UseEffect, PopUpSfx, Lift)
 
   bool SfxEnabled = true;
-  bool ShakeEnabled = false;  // It can hardly wait: the energy is full.
+  bool ShakeEnabled = false;  // Shakes the card to show that the energy is full.
 
   void SetCost(int cost);
   void SetLevel(const std::string& text) {
     if (LblLevelText) LblLevelText->SetText(text);
   }
-  void SetRemainingUses(int count);  // Below 0 is without end.
+  void SetRemainingUses(int count);  // Negative means unlimited.
   void SetUnitIcon(Ref<const Engine::Sprite> picture) { ImgUnitIcon->SetPicture(picture); }
   void SetRarity(const std::string& rarity);
   void ShowCost(bool show);
   void SetAvailable(bool available);
-  virtual void SetChargeState(float charge);  // From 0 to 1.
+  virtual void SetChargeState(float charge);  // Between 0 and 1.
 
   void SetToCancelMode(bool set);
   void SetCancelModeActive(bool active);
@@ -56,18 +55,19 @@ public:
   void SetFrameTransparent(bool transparent);
 
   void PlayPressAnimation();
-  void CreatePressParticle(Vector3 position);  // In the world of the screen.
-  void PlayRejectAnimation();                  // It can't be played now: it shakes its head.
+  void CreatePressParticle(Vector3 position);  // In the canvas's world coordinates.
+  void PlayRejectAnimation();                  // Shakes the card to show that it can't be played now.
 
-  // It stands still where it is put, and swings there from where it was seen last.
+  // Lets the card move from this position and scale to its slot.
   void AnimateFrom(Vector3 position, float scale);
-  void SetDragOffset(Vector2 offset) { dragOffset = offset; }  // A finger draws at it.
+  // The card leans towards the finger before it follows it.
+  void SetDragOffset(Vector2 offset) { dragOffset = offset; }
 
   void Created() override;
   void Frame() override;
 
 private:
-  // How the card stands beside its own place.
+  // Relative to the card's slot.
   struct Pose {
     Vector2 At;
     float Scale = 1;

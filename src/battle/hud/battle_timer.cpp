@@ -98,7 +98,8 @@ void BattleTimer::ShowBoostTimeMessage() {
 void BattleTimer::ShowCountDownMessage() {
   SetActive(false);
   countDown = CreateBattleTimeMessage(CountDownMessagePrefab)->Get<BattleCountDownTimeMessage>();
-  countDown->SecRemaining = [this] { return BattleRemainingTimeSec(); };  // It lies on the same screen.
+  // The message is part of the same screen, so `this` outlives it.
+  countDown->SecRemaining = [this] { return BattleRemainingTimeSec(); };
   countDown->Open("");
 }
 

@@ -9,21 +9,21 @@
 
 namespace App::Ui {
 
-// Words that pop up in the middle of a battle.
+// A text that pops up in the middle of the screen during a battle.
 class BattleMessage : public Engine::Component {
 public:
   RequiredRef<Engine::Label> Label;
-  float Duration = 0;  // Seconds until it goes by itself; 0 is never.
+  float Duration = 0;  // Seconds until it closes by itself, or 0 to keep it open.
   FIELDS(Label, Duration)
   CALLABLE(OnEvent)
 
   void Open(const std::string& message);
   void Close();
-  void OnEvent(const std::string& name);  // Of its clips: "CloseFinished".
+  void OnEvent(const std::string& name);  // Called by its animation clips, with "CloseFinished".
   void DeclareRequirements(Engine::TemplateRequirements& needs) const override;
 };
 
-// The last seconds, in large red numbers.
+// Counts the last seconds down in large red numbers.
 class BattleCountDownTimeMessage final : public BattleMessage {
 public:
   std::function<float()> SecRemaining;
@@ -34,11 +34,11 @@ private:
   int shown = -1;
 };
 
-// The clock of battles that end by time. It announces when energy begins to come faster, counts the last seconds down,
-// and says when the time is up. All of it in battle time: a pause stops it.
+// The clock of battles with a time limit. Announces when energy begins to recharge faster, counts the last seconds
+// down, and reports the end of the time. Runs in battle time, so it stops while the battle is paused.
 class BattleTimer final : public Engine::Component {
 public:
-  RequiredRef<Engine::Label> Timer;  // With the plate on which it lies.
+  RequiredRef<Engine::Label> Timer;  // Its parent is the background plate.
   int CountDownSeconds = 10;
   RequiredRef<Engine::Object> BoostMessagePrefab, CountDownMessagePrefab;
   Color BoostEnergyBarColor;
@@ -49,7 +49,7 @@ public:
   void SetActive(bool active) { Timer->Owner()->Parent()->SetActive(active); }
 
 private:
-  int BattleElapsedTimeSec() const;  // Whole ones.
+  int BattleElapsedTimeSec() const;  // In whole seconds.
   float BattleRemainingTimeSec() const { return battleDurationSec - float(BattleElapsedTimeSec()); }
   void UpdateTimer();
   void ShowClock();

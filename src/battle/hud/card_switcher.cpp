@@ -31,14 +31,14 @@ void CardSwitcher::Init(std::vector<Card> cards, Battle::BattleUiModel& model, s
 
 CardSwitcher::Card CardSwitcher::Find(Model model) const {
   auto found = std::ranges::find_if(buttons, [&](const Card& card) { return card->Params.BattleButton == model; });
-  if (found == buttons.end()) throw Error("the battle moves a card that isn't in the player's hand");
+  if (found == buttons.end()) throw Error("The simulation uses a card that the HUD doesn't contain");
   return *found;
 }
 
 CardSwitcher::Card CardSwitcher::NextCard() const { return NextUnitSlot->Child(0)->Get<BattleButtonController>(); }
 
-// Several can be under way when cards are played quickly: the later one puts the earlier one's next card into its
-// place.
+// If cards are played quickly, several of these run at the same time. Then the later one finishes the work of the
+// earlier one.
 Engine::Coroutine CardSwitcher::SetNextCard(Model coming, Model used) {
   if (!cardsNeedToBePlaced.empty()) {
     Model earlier = cardsNeedToBePlaced.front();
@@ -73,30 +73,30 @@ Ref<Engine::Object> CardSwitcher::TakeFreeSlot(BattleButtonController& forCard) 
 }
 
 void CardSwitcher::SwitchUsedAndNextCards(Card used) {
-  int place = used->Params.CardIndex;
+  int slotIndex = used->Params.CardIndex;
   Card next = NextCard();
-  auto put = [&](const Card& card, const Ref<Engine::Object>& slot) {
+  auto moveToSlot = [&](const Card& card, const Ref<Engine::Object>& slot) {
     card->Owner()->SetParent(slot);
     card->Owner()->SetLocalPosition({});
     card->Owner()->SetLocalScale(restingScale);
   };
-  put(used, TakeFreeSlot(*used));
+  moveToSlot(used, TakeFreeSlot(*used));
   SetUsable(*next, true);
-  next->Params.CardIndex = place;
-  put(next, unitSlots[size_t(place)]);
+  next->Params.CardIndex = slotIndex;
+  moveToSlot(next, unitSlots[size_t(slotIndex)]);
 }
 
 Engine::Coroutine CardSwitcher::SwitchUsedAndNextCardsWithAnim(Card used) {
-  int place = used->Params.CardIndex;
+  int slotIndex = used->Params.CardIndex;
   Ref<Engine::Object> freeSlot = TakeFreeSlot(*used);
   Card next = NextCard();
   Vector3 from = next->Owner()->Position(), to = used->Owner()->Position();
-  next->Params.CardIndex = place;
-  next->Owner()->SetParent(unitSlots[size_t(place)]);
+  next->Params.CardIndex = slotIndex;
+  next->Owner()->SetParent(unitSlots[size_t(slotIndex)]);
   next->View->SetFrameTransparent(!next->View->Button->IsEnabled());
   co_await AnimateUseCard(used, freeSlot);
   co_await AnimateNextCard(next, from, to);
-  if (next->Params.CardIndex != place) co_return;  // The battle has used it already.
+  if (next->Params.CardIndex != slotIndex) co_return;  // The card has been used in the meantime.
   SetUsable(*next, true);
   next->Owner()->SetLocalPosition({});
   next->Owner()->SetLocalScale(restingScale);
@@ -107,13 +107,13 @@ Engine::Coroutine CardSwitcher::AnimateUseCard(Card used, Ref<Engine::Object> fr
   for (const Ref<Engine::Graphic>& part : used->Owner()->FindAllInChildren<Engine::Graphic>(Engine::Include::Inactive))
     fade.OriginalAlphas.emplace_back(part, part->Color.a);
   animatedUsedCards.push_back(fade);
-  double began = Time.Now;
+  double startTime = Time.Now;
   auto isFading = [&] {
     return std::ranges::find(animatedUsedCards, used, &AnimatedUseCard::Used) != animatedUsedCards.end();
   };
-  while (Time.Now - began < double(AlphaAnimTime) && isFading()) {
-    float left = 1 - (float(Time.Now - began) / AlphaAnimTime);
-    for (auto& [part, alpha] : fade.OriginalAlphas) part->Color.a = alpha * left;
+  while (Time.Now - startTime < double(AlphaAnimTime) && isFading()) {
+    float remaining = 1 - (float(Time.Now - startTime) / AlphaAnimTime);
+    for (auto& [part, alpha] : fade.OriginalAlphas) part->Color.a = alpha * remaining;
     co_await Engine::NextFrame();
   }
   FinishUseCardAnimation(used);
@@ -131,14 +131,14 @@ bool CardSwitcher::FinishUseCardAnimation(const Card& used) {
 }
 
 Engine::Coroutine CardSwitcher::AnimateNextCard(Card next, Vector3 from, Vector3 to) {
-  int place = next->Params.CardIndex;
-  float before = next->Owner()->LocalScale().x;
-  double began = Time.Now;
-  for (float part = 0; part < 1 && next->Params.CardIndex == place;) {
-    part = SwitchAnimTime > 0 ? std::min(1.f, float(Time.Now - began) / SwitchAnimTime) : 1;
-    Vector2 at = Lerp(from.xy(), to.xy(), AnimCurve.At(part));
-    next->Owner()->SetPosition({at.x, at.y, next->Owner()->Position().z});
-    next->Owner()->SetLocalScale(Lerp(before, restingScale.x, ScaleCurve.At(part)));
+  int slotIndex = next->Params.CardIndex;
+  float initialScale = next->Owner()->LocalScale().x;
+  double startTime = Time.Now;
+  for (float progress = 0; progress < 1 && next->Params.CardIndex == slotIndex;) {
+    progress = SwitchAnimTime > 0 ? std::min(1.f, float(Time.Now - startTime) / SwitchAnimTime) : 1;
+    Vector2 position = Lerp(from.xy(), to.xy(), AnimCurve.At(progress));
+    next->Owner()->SetPosition({position.x, position.y, next->Owner()->Position().z});
+    next->Owner()->SetLocalScale(Lerp(initialScale, restingScale.x, ScaleCurve.At(progress)));
     co_await Engine::NextFrame();
   }
 }

@@ -8,27 +8,27 @@
 
 namespace App::Ui {
 
-// The hand of a deck that is larger than it: four cards, and the one that comes next. The battle says in which order
-// cards come; this moves them there. A card that the player has played fades, and the next one slides into its place.
+// Manages the hand if the deck has more than four cards: four are in the hand, and one more is shown as a preview. The
+// simulation decides on their order. When the player plays a card, it fades out, and the next one slides into its slot.
 class CardSwitcher final : public Engine::Component {
 public:
   using Card = Ref<BattleButtonController>;
   using Model = Battle::BattleUiButtonModel*;
 
   RequiredRef<Engine::Object> NextUnitSlot;
-  float SwitchAnimTime = 0.2f;  // Seconds in which the next card comes...
-  float AlphaAnimTime = 0.2f;   // ... after the played one has gone in these.
-  // How far the next card has come, and how far it has grown, from 0 to 1 in that time: a little too far, and smoothly.
+  float SwitchAnimTime = 0.2f;  // Seconds in which the next card slides into the hand...
+  float AlphaAnimTime = 0.2f;   // ... after the played card has faded out in this time.
+  // The movement and the size of the next card during SwitchAnimTime. The movement overshoots a little.
   Engine::Curve AnimCurve = {{{0, 0, 4.70158f, 4.70158f}, {1, 1}}};
   Engine::Curve ScaleCurve = {{{0, 0, 3, 3}, {1, 1}}};
   FIELDS(NextUnitSlot, SwitchAnimTime, AlphaAnimTime, AnimCurve, ScaleCurve)
 
   void Init(std::vector<Card> cards, Battle::BattleUiModel& model, std::vector<Ref<Engine::Object>> slots);
-  // Only what the player uses is animated.
+  // Only cards that the player uses are animated.
   void OnCardClick(BattleButtonController& usedCard) { lastClickedCard = &usedCard; }
 
 private:
-  // A card that was played and is still seen.
+  // A played card that is still fading out.
   struct AnimatedUseCard {
     Card Used;
     Ref<Engine::Object> FreeSlotContainer;
@@ -41,19 +41,21 @@ private:
   Engine::Coroutine SwitchUsedAndNextCardsWithAnim(Card used);
   Engine::Coroutine AnimateUseCard(Card used, Ref<Engine::Object> freeSlot);
   Engine::Coroutine AnimateNextCard(Card next, Vector3 from, Vector3 to);
-  bool FinishUseCardAnimation(const Card& used);  // At once. False when none is under way.
+  bool FinishUseCardAnimation(const Card& used);  // Ends the animation at once. Returns false if there is none.
 
   Card Find(Model model) const;
   Card NextCard() const;
   Ref<Engine::Object> TakeFreeSlot(BattleButtonController& forCard);
 
   static constexpr size_t HandSize = 4;
-  Vector3 restingScale = {1, 1, 1};            // On whatever slot. A card's own may still grow.
-  std::vector<Ref<Engine::Object>> unitSlots;  // The first four are the hand, the others are hidden.
+  // The usual scale of a card in its slot. A card that is just being animated can have another one.
+  Vector3 restingScale = {1, 1, 1};
+  std::vector<Ref<Engine::Object>> unitSlots;  // The first four are the hand. The others are hidden.
   std::vector<Card> buttons;
-  int freeSlotIndex = -1;  // Where the card lay that comes next now.
+  int freeSlotIndex = -1;  // The slot that the preview card came from. It is free for the next card that is played.
   Card lastClickedCard;
-  std::deque<Model> cardsNeedToBePlaced;  // Announced as next, and not there yet.
+  // Cards that have been announced as the next one, but aren't in the preview slot yet.
+  std::deque<Model> cardsNeedToBePlaced;
   std::vector<AnimatedUseCard> animatedUsedCards;
 };
 

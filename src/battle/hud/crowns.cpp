@@ -20,13 +20,13 @@ void CrownStatusSlots::ReceiveCrown(int crown) {
 }
 
 void CrownReceiveAnimation::Show(Ref<CrownStatusSlots> slots, int crown, bool isEnemy) {
-  Ref<Vis::CustomParticlePool> burst = isEnemy ? ParticlePoolEnemy : ParticlePoolPlayer;
-  burst->OnParticleFinish.Add(this, [this, slots, crown] {  // The first that arrives.
+  Ref<Vis::CustomParticlePool> particles = isEnemy ? ParticlePoolEnemy : ParticlePoolPlayer;
+  particles->OnParticleFinish.Add(this, [this, slots, crown] {  // Called when the first spark arrives.
     if (Owner()->IsDying()) return;
     if (slots) slots->ReceiveCrown(crown);
     Owner()->Destroy();
   });
-  burst->Emit(false, slots->GetCrownTransform(crown));
+  particles->Emit(false, slots->GetCrownTransform(crown));
 }
 
 void CrownController::Created() { SetActive(false); }
@@ -43,19 +43,20 @@ void CrownController::OnCrownChanged(CombatSide side, int amount, bool flippedSi
   if (side == CombatSide::Neutral) return;
   bool isEnemy = (side == CombatSide::Enemy) != flippedSides;
   int& shown = isEnemy ? enemyCrowns : playerCrowns;
-  bool isLast = size_t(amount) >= (isEnemy ? EnemySlots : PlayerSlots)->Crowns.size();  // The last blow is heard alone.
+  // The end of the battle has its own sound.
+  bool isLast = size_t(amount) >= (isEnemy ? EnemySlots : PlayerSlots)->Crowns.size();
   if (shown < amount && !isLast)
     Vis::SoundHandler::PlayFanfare(isEnemy ? "Audio/Sfx/Battle/CrownLost" : "Audio/Sfx/Battle/CrownWon");
   while (shown < amount) OnCrownReceived(isEnemy, ++shown);
 }
 
-// It appears on the health of the one who lost that much.
+// Appears on the health bar of the side that has lost the health.
 void CrownController::OnCrownReceived(bool isEnemy, int crown) {
-  const auto& starts = isEnemy ? PlayerCrownStartContainer : EnemyCrownStartContainer;
-  Ref<Engine::Object> great = Engine::Instantiate(CrownBigStatusPrefab, starts.at(size_t(crown - 1)));
-  great->SetLocalPosition({});
-  great->SetLocalScale({1, 1, 1});
-  great->Get<CrownReceiveAnimation>()->Show(isEnemy ? EnemySlots : PlayerSlots, crown, isEnemy);
+  const auto& slots = isEnemy ? PlayerCrownStartContainer : EnemyCrownStartContainer;
+  Ref<Engine::Object> animation = Engine::Instantiate(CrownBigStatusPrefab, slots.at(size_t(crown - 1)));
+  animation->SetLocalPosition({});
+  animation->SetLocalScale({1, 1, 1});
+  animation->Get<CrownReceiveAnimation>()->Show(isEnemy ? EnemySlots : PlayerSlots, crown, isEnemy);
 }
 
 }  // namespace App::Ui

@@ -9,19 +9,19 @@
 
 namespace App::Ui {
 
-// The crowns of one side, dark until they are won.
+// The crowns of one side. They are dark until they have been won.
 class CrownStatusSlots final : public Engine::Component {
 public:
-  std::vector<Ref<Engine::Object>> Crowns, Effects;  // Each crown with what shines on it.
+  std::vector<Ref<Engine::Object>> Crowns, Effects;  // Each crown has an effect that makes it shine.
   FIELDS(Required(Crowns), Effects)
 
   void HideAllCrowns();
-  void ReceiveCrown(int crown);  // From 1 on.
+  void ReceiveCrown(int crown);  // The first crown is 1.
   Ref<Engine::Object> GetCrownTransform(int crown) const { return Crowns.at(size_t(crown - 1))->Parent(); }
 };
 
-// The great crown above a summoner who was just beaten down that far. Its sparks fly to the winner's row, and light it
-// up.
+// The animation of a new crown: it appears above the summoner who has lost the health. Then its sparks fly to the
+// winner's crowns and light one up.
 class CrownReceiveAnimation final : public Engine::Component {
 public:
   RequiredRef<Vis::CustomParticlePool> ParticlePoolPlayer, ParticlePoolEnemy;
@@ -30,12 +30,12 @@ public:
   void Show(Ref<CrownStatusSlots> slots, int crown, bool isEnemy);
 };
 
-// Counts the crowns that both sides win, where battles are decided by them.
+// Shows the crowns of both sides in battles that count them.
 class CrownController final : public Engine::Component {
 public:
   RequiredRef<CrownStatusSlots> PlayerSlots, EnemySlots;
   RequiredRef<Engine::Object> CrownBigStatusPrefab;
-  // Places on the health bars, one for each crown.
+  // Positions on the health bars, one for each crown.
   std::vector<Ref<Engine::Object>> PlayerCrownStartContainer, EnemyCrownStartContainer;
   FIELDS(PlayerSlots, EnemySlots, CrownBigStatusPrefab, Required(PlayerCrownStartContainer),
          Required(EnemyCrownStartContainer))

@@ -24,7 +24,7 @@ void NewEnergyBarSegment::Show(float charge) {
 }
 
 void NewEnergyBar::Created() {
-  for (const Ref<Engine::Object>& piece : FillRT->Children()) Segments.push_back(piece->Get<NewEnergyBarSegment>());
+  for (const Ref<Engine::Object>& segment : FillRT->Children()) Segments.push_back(segment->Get<NewEnergyBarSegment>());
   if (const Ref<Usr::User>& user = Game().User) maxEnergy = user->Data.Globals.EnergyMax;
   fullGlow = Owner()->FindInChildren<Vis::FullEnergyGlow>(Engine::Include::Inactive);
   if (ChargeGlow) ChargeGlow->Owner()->SetActive(false);
@@ -39,28 +39,29 @@ void NewEnergyBar::ActivateGlow(Color color) {
 void NewEnergyBar::Frame() {
   if (!Of) return;
   const Battle::Components::Charging& energy = Of->Energy();
-  float part = energy.CurrentCharge / float(std::max(1, maxEnergy > 0 ? maxEnergy : energy.MaxCharge));
-  float charged = part * float(Segments.size());
-  int full = int(std::floor(charged));
-  ChargeProgress(part);
+  float filledPart = energy.CurrentCharge / float(std::max(1, maxEnergy > 0 ? maxEnergy : energy.MaxCharge));
+  float charged = filledPart * float(Segments.size());
+  int fullSegments = int(std::floor(charged));
+  ChargeProgress(filledPart);
 
-  bool isFull = part >= 1;
+  bool isFull = filledPart >= 1;
   if (isFull != glowing) {
     glowing = isFull;
-    if (fullGlow) isFull ? fullGlow->ActivateGlow() : fullGlow->StopGlow();
+    if (fullGlow && isFull) fullGlow->ActivateGlow();
+    else if (fullGlow) fullGlow->StopGlow();
     if (isFull && lastActiveSegments >= 0) Lib::Snd::SoundManager::Current()->PlaySfx("EnergyFull");
   }
-  if (full != lastActiveSegments) {
+  if (fullSegments != lastActiveSegments) {
     if (lastActiveSegments >= 0) {
       if (Ref<Engine::Animator> animator = EnergyValue->Get<Engine::Animator>()) animator->Trigger("Bump");
     }
-    lastActiveSegments = full;
-    EnergyValue->SetText(std::to_string(full));
+    lastActiveSegments = fullSegments;
+    EnergyValue->SetText(std::to_string(fullSegments));
   }
   for (int i = 0; i < int(Segments.size()); ++i) Segments[size_t(i)]->Show(std::clamp(charged - float(i), 0.f, 1.f));
 }
 
-// The bar knows its pieces by now.
+// Not in Created, because NewEnergyBar finds its segments there.
 void NonLinearEnergyAddon::Started() {
   const Ref<Usr::User>& user = Game().User;
   if (!user || !user->HasFeature(Experimentation::ABEnergyPresets)) return SetEnabled(false);

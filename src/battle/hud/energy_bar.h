@@ -10,30 +10,30 @@
 
 namespace App::Ui {
 
-// One piece of the energy bar: full, empty, or on its way.
+// One segment of the energy bar: full, empty or partly charged.
 class NewEnergyBarSegment final : public Engine::Component {
 public:
   RequiredRef<Engine::Image> FullImage, EmptyImage, PartialImage;
   Ref<Engine::Image> Background;
   FIELDS(Background, FullImage, EmptyImage, PartialImage)
 
-  void Show(float charge);  // From 0 to 1. It hops when it has just filled up.
+  void Show(float charge);  // Between 0 and 1. Plays an animation when the segment has become full.
 
 private:
   float shown = -1;
 };
 
-// What a summoner pays cards with: a row of pieces, and how many of them are full.
+// Shows a summoner's energy, which pays for cards, as a row of segments and a number.
 class NewEnergyBar final : public Engine::Component {
 public:
-  Ref<Engine::Image> ChargeGlow;       // While energy comes faster.
-  RequiredRef<Engine::Object> FillRT;  // Its children are the pieces, from left to right.
+  Ref<Engine::Image> ChargeGlow;       // Shown while energy recharges faster.
+  RequiredRef<Engine::Object> FillRT;  // Its children are the segments, from left to right.
   Ref<Engine::Image> BackgroundImage;
   RequiredRef<Engine::Label> EnergyValue;
   FIELDS(ChargeGlow, FillRT, Named("BarBackground", BackgroundImage), EnergyValue)
 
-  const Battle::BattleUiModel* Of = nullptr;  // Whose it is.
-  Event<float> ChargeProgress;                // Every frame: how full it is, from 0 to 1.
+  const Battle::BattleUiModel* Of = nullptr;  // The summoner whose energy is shown.
+  Event<float> ChargeProgress;                // Sent in every frame. The parameter is between 0 and 1.
   std::vector<Ref<NewEnergyBarSegment>> Segments;
 
   void ActivateGlow(Color color);
@@ -41,16 +41,19 @@ public:
   void Frame() override;
 
 private:
-  Ref<Vis::FullEnergyGlow> fullGlow;  // A gleam over the full bar.
-  int maxEnergy = 0;                  // A battle can begin with a lower limit. Without a player that is all there is.
+  Ref<Vis::FullEnergyGlow> fullGlow;  // Moves over the full bar.
+  // From the game database, because the limit can be lower at the start of a battle. 0 if there is no player; then the
+  // battle's limit is used.
+  int maxEnergy = 0;
   int lastActiveSegments = -1;
   bool glowing = false;
 };
 
-// Where energy comes in three speeds, the pieces show by their colours how fast each comes.
+// With the feature ABEnergyPresets, energy recharges at three speeds. This shows the speed of each segment by its
+// colour.
 class NonLinearEnergyAddon final : public Engine::Component {
 public:
-  std::string SlowSegmentFill, NormalSegmentFill, FastSegmentFill;  // Styles.
+  std::string SlowSegmentFill, NormalSegmentFill, FastSegmentFill;  // The names of styles.
   Color SlowSegmentBgColor, NormalSegmentBgColor, FastSegmentBgColor;
   Color GlowColor;
   FIELDS(SlowSegmentFill, NormalSegmentFill, FastSegmentFill, SlowSegmentBgColor, NormalSegmentBgColor,

@@ -42,7 +42,7 @@ bool IsSectionEnabled(const std::shared_ptr<Section>& section) {
 
 }  // namespace
 
-// What lies above a battle.
+// ---------- Parts of the HUD
 
 void GameSceneView::AddUnit(BattleButtonView& card) {
   Engine::Object& slot = *UnitSlots.at(unitCnt);
@@ -63,7 +63,7 @@ void BeatEmUpController::Init(Battle::EventReporter& events) {
 
 void BeatEmUpController::Show(int score) { LblScore->SetText(TextUtils::GetNumberWithSpacing(score)); }
 
-// Coming in.
+// ---------- Initialisation
 
 void GameSceneController::Created() {
   UiSceneController::Created();
@@ -91,12 +91,12 @@ void GameSceneController::Init(Vis::IBattleSession& session, Battle::BattleUiMod
   if (CardSwitcher) CardSwitcher->Init(buttons, *own, gameView->UnitSlots);
   bossTaunts.Init(Engine::World::Current().Get<Vis::IBattleSession>(Engine::Include::Inactive), *playerSummoner,
                   *enemySummoner);
-  session.QuitAction.Add(this, [this] {  // Its scene goes, maybe before this one.
+  session.QuitAction.Add(this, [this] {  // The battle can be destroyed before the HUD.
     battle = nullptr;
     Owner()->SetActive(false);
   });
-  constexpr float quietBefore = 0.5f;
-  Engine::CallLater(this, quietBefore, [this] { UIComposeAnimator->Trigger("Open"); });
+  constexpr float delay = 0.5f;
+  Engine::CallLater(this, delay, [this] { UIComposeAnimator->Trigger("Open"); });
 }
 
 void GameSceneController::ShowSummoners() {
@@ -105,14 +105,14 @@ void GameSceneController::ShowSummoners() {
     Ref<Vis::Visual>& summoner = body->Side == Battle::CombatSide::Player ? playerSummoner : enemySummoner;
     if (!summoner) summoner = body;
   }
-  if (!playerSummoner || !enemySummoner) throw Error("a battle needs a summoner on both sides");
+  if (!playerSummoner || !enemySummoner) throw Error("The battle needs a summoner on each side");
   playerSummoner->OnVisualHit.Add(this, [this](Vis::Visual&, float health) { PlayerProfile->SetHP(health); });
   enemySummoner->OnVisualHit.Add(this, [this](Vis::Visual&, float health) { EnemyProfile->SetHP(health); });
 
   const Usr::Data::UserProfile& player = Player().Profile;
   PlayerProfile->PlayerName->SetText(TextUtils::GetPlayerName(player.Name));
-  if (auto face = PlayerProfile->Owner()->FindInChildren<UiPlayerIconController>(Engine::Include::Inactive))
-    face->InitPlayerPortrait();
+  if (auto icon = PlayerProfile->Owner()->FindInChildren<UiPlayerIconController>(Engine::Include::Inactive))
+    icon->InitPlayerPortrait();
   PlayerProfile->VipBadge->SetActive(HasFeature(Experimentation::VipSubscription) && player.Vip);
   ShowOpponent();
 
@@ -125,7 +125,7 @@ void GameSceneController::ShowSummoners() {
 
 void GameSceneController::ShowOpponent() {
   const auto& summoners = battle->BattleConfig()->Data.EnemySummoners;
-  Ref<UiEnemyIconController> face =
+  Ref<UiEnemyIconController> icon =
       EnemyProfile->Owner()->FindInChildren<UiEnemyIconController>(Engine::Include::Inactive);
   std::string name;
   bool isVip = false;
@@ -133,17 +133,17 @@ void GameSceneController::ShowOpponent() {
   if (params->Opponent) {
     const Usr::Data::UserInfo& opponent = *params->Opponent;
     name = opponent.Name.empty() ? opponent.Id : opponent.Name;
-    const Db::EnemySummonerDefinition* known =
+    const Db::EnemySummonerDefinition* definition =
         params->Arena == Db::Globals::FIRST_ARENA ? nullptr : summoners.Find(name);
-    if (known) name = Translate(known->Name);
+    if (definition) name = Translate(definition->Name);
     isVip = HasFeature(Experimentation::VipSubscription) && opponent.Vip;
-    face->Init(opponent.Customization);
+    icon->Init(opponent.Customization);
   } else if (const Db::Mission* mission = battle->CurrentMission(); mission && mission->EnemyTeam) {
     const Db::EnemyDefinition& enemy = *mission->EnemyTeam;
     std::string body = enemy.SkinId == "SummonerFemale" || summoners.Find(enemy.SkinId) ? enemy.SkinId : "SummonerMale";
-    const Db::EnemySummonerDefinition* known = summoners.Find(enemy.Name) ? summoners.Find(body) : nullptr;
-    name = known ? Translate(known->Name) : enemy.Name;
-    face->Init(body);
+    const Db::EnemySummonerDefinition* definition = summoners.Find(enemy.Name) ? summoners.Find(body) : nullptr;
+    name = definition ? Translate(definition->Name) : enemy.Name;
+    icon->Init(body);
   }
   EnemyProfile->PlayerName->SetText(name);
   EnemyProfile->VipBadge->SetActive(isVip);
@@ -151,15 +151,17 @@ void GameSceneController::ShowOpponent() {
 
 void GameSceneController::AddCards() {
   Ref<Engine::Object> original = Owner()->Find("Unit", "UnitSlot1");
-  if (!original) throw Error(Describe() + " needs the first card \"Unit\" on \"UnitSlot1\"");
+  if (!original)
+    throw Error(Describe() + " needs an object \"Unit\" on \"UnitSlot1\", from which all cards are copied");
   const std::vector<Battle::BattleUiButtonModel*>& cards = own->UnitButtons();
   if (gameView->NextSlot) gameView->NextSlot->SetActive(CardSwitcher && cards.size() > 4);
-  std::vector<Ref<Engine::Object>> copies = {original};  // Before the first one has become somebody's.
+  // Copy it before the original is initialised as the first card.
+  std::vector<Ref<Engine::Object>> copies = {original};
   while (copies.size() < cards.size()) copies.push_back(Engine::Instantiate(original));
   size_t skills = 0;
   for (size_t i = 0; i < cards.size(); ++i) {
     buttons.push_back(AddCard(*own, i, copies[i]));
-    // Beside its card, or in a row where cards move about.
+    // The skill is beside its card, or in the next free slot if the cards change their positions.
     if (Ref<UnitSkillButtonController> skill = UnitSkills->AddSkill(*buttons[i], CardSwitcher ? skills : i)) {
       skill->UseAction.Add<&GameSceneController::OnUnitUse>(this);
       skills++;
@@ -170,8 +172,8 @@ void GameSceneController::AddCards() {
 }
 
 GameSceneController::Card GameSceneController::AddCard(const Battle::BattleUiModel& owner, size_t index,
-                                                       const Ref<Engine::Object>& made) {
-  Card card = made->Get<BattleButtonController>();
+                                                       const Ref<Engine::Object>& cardObject) {
+  Card card = cardObject->Get<BattleButtonController>();
   card->View->Button->SetName("BtnUnit_" + std::to_string(index));
   card->InjectUiContext(&Game());
   card->Init({.BattleButton = owner.UnitButtons()[index], .CardIndex = int(index), .Session = battle, .Owner = &owner});
@@ -188,7 +190,7 @@ void GameSceneController::AddScoreCounter() {
   counter->Get<BeatEmUpController>()->Init(battle->BattleLogic()->Events);
 }
 
-// For testers.
+// Only visible with the feature CheatEnabled.
 void GameSceneController::SetUpTimeScale() {
   bool isShown = HasFeature(Experimentation::CheatEnabled);
   if (!gameView->TimeSlider) return;
@@ -198,7 +200,7 @@ void GameSceneController::SetUpTimeScale() {
   gameView->BtnTimeReset->Clicked.Add(this, [this] { gameView->TimeSlider->SetValue(1); });
 }
 
-// While the battle runs.
+// ---------- During the battle
 
 void GameSceneController::Frame() {
   if (!own) return;
@@ -211,7 +213,8 @@ void GameSceneController::OnUnitUse(BattleButtonController& card) {
   card.View->PlayPressAnimation();
 }
 
-// Scenes of the battle hide it. The cards go on moving to their places.
+// Disables the canvas instead of the object, so that cards continue to move to their slots while a cut scene hides the
+// HUD.
 void GameSceneController::Show(bool show) {
   Owner()->GetOrAdd<Engine::Canvas>()->SetEnabled(show);
   isShown = show;
@@ -227,7 +230,7 @@ Ref<BattleButtonController> GameSceneController::GetButtonCntr(int cardIndex) co
   return found == buttons.end() ? nullptr : *found;
 }
 
-// A spell waits for its aim.
+// ---------- Aiming a spell
 
 bool GameSceneController::ExistsSpellCancel() const {
   return UnitSkills->ExistsSpellCancel() ||
@@ -261,7 +264,7 @@ void GameSceneController::HideSpellCancel() {
   UnitSkills->HideSpellCancel();
 }
 
-// Pauses and the end.
+// ---------- Pauses and the end
 
 void GameSceneController::SetUpPause() {
   if (battle->BattleMode() == BattleModes::Hotseat || battle->BattleMode() == BattleModes::Sync)
@@ -271,8 +274,8 @@ void GameSceneController::SetUpPause() {
 }
 
 void GameSceneController::OnPauseClick() {
-  if (!isShown) return;  // The scene that is played holds the battle already.
-  // It still closes: nothing would end the pause.
+  if (!isShown) return;  // A cut scene is running, which has paused the battle already.
+  // If the menu can't be opened, for example because it is still closing, don't pause: nothing would end the pause.
   if (!UiManager::Current()->WindowManager.CanOpenWindow(PauseMenu)) return;
   if (battle->BattleMode() != BattleModes::Sync) {
     battle->Pause(false);
@@ -286,13 +289,13 @@ void GameSceneController::OnPauseClick() {
   UiManager::Current()->WindowManager.OpenWindow(PauseMenu, params);
 }
 
-// The player has gone to another program: the menu waits for them.
+// If the player switches to another app, opens the pause menu.
 void GameSceneController::Paused(bool isPaused) {
   if (isPaused && battle && !battle->IsPaused() && !battle->BattleLogic()->GameOver) OnPauseClick();
 }
 
 void GameSceneController::OnEvent(const Event& event) {
-  // On the way home there is nothing to pause.
+  // The player is leaving, so there is nothing to pause.
   if (event.Type == Types::BattleQuit) gameView->BtnPause->SetInteractable(false);
   if (event.Type != Types::BattleFinished) return;
   syncPvp.UnregisterCallbacks();
@@ -300,17 +303,17 @@ void GameSceneController::OnEvent(const Event& event) {
     card->RemoveListeners();
     card->View->SfxEnabled = false;
   }
-  NoCostEnergyBar->SetEnabled(false);  // Nobody wants to hear now that it's full.
+  NoCostEnergyBar->SetEnabled(false);  // Otherwise it would still play a sound when it is full.
   gameView->BtnPause->SetInteractable(false);
   gameView->BtnPause->BackKeyClick = false;
-  // A match ends behind it, and there's nothing left to give up.
+  // In real-time matches, the battle can end while the menu is open.
   UiManager::Current()->WindowManager.CloseWindow(PauseMenu);
   HideGameUI();
 }
 
 void GameSceneController::HideGameUI() {
-  constexpr float lastLook = 2;
-  Engine::CallLater(this, lastLook, [this] { UIComposeAnimator->Trigger("close"); });
+  constexpr float delay = 2;
+  Engine::CallLater(this, delay, [this] { UIComposeAnimator->Trigger("close"); });
 }
 
 void GameSceneController::LeaveScene() {

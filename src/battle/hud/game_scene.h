@@ -17,7 +17,7 @@
 
 namespace App::Ui {
 
-// What lies above a battle: the places for cards, the way to the pause.
+// The visible parts of a battle's HUD: the slots for cards, the pause button and others.
 class GameSceneView : public Lib::Ui::UiSceneView {
 public:
   std::vector<Ref<Engine::Object>> UnitSlots;  // One for each card of a full deck.
@@ -26,20 +26,20 @@ public:
   Ref<Lib::Ui::Comp::CButton> BtnPause;
   Ref<Engine::Image> ImgPause;
   Ref<const Engine::Sprite> SprPauseOff, SprPauseOn;
-  Ref<Engine::Slider> TimeSlider;  // These two are for testers.
+  Ref<Engine::Slider> TimeSlider;  // These two are for testing.
   Ref<Lib::Ui::Comp::CButton> BtnTimeReset;
-  Ref<Engine::Object> BeatEmUpParent;  // Where the points of some events are counted.
+  Ref<Engine::Object> BeatEmUpParent;  // The parent of the score counter in some live events.
   FIELDS(Required(UnitSlots), PnlUnits, NextSlot, BtnPause, ImgPause, SprPauseOff, SprPauseOn, TimeSlider, BtnTimeReset,
          BeatEmUpParent)
 
-  void AddUnit(BattleButtonView& card);  // Into the next free place.
+  void AddUnit(BattleButtonView& card);  // Puts the card into the next free slot.
   void Pause(bool isPaused) { ImgPause->SetPicture(isPaused ? SprPauseOn : SprPauseOff); }
 
 private:
   size_t unitCnt = 0;
 };
 
-// The points of events in which damage or kills count.
+// Shows the score in live events that count damage or kills.
 class BeatEmUpController final : public Engine::Component {
 public:
   RequiredRef<Engine::Label> LblScore, LblScoreTitle;
@@ -50,15 +50,14 @@ private:
   void Show(int score);
 };
 
-// The HUD of a battle: the hand of cards and all that stands around it. The scene makes it hidden; when the battle is
-// loaded it is told which one, and comes in.
+// The HUD of a battle: the cards and all other controls. Hidden until Init is called, when the battle has been loaded.
 class GameSceneController : public Lib::Ui::UiSceneController, public Vis::IBattleHud {
 public:
   RequiredRef<NewEnergyBar> NoCostEnergyBar;
   RequiredRef<SummonerProfile> PlayerProfile, EnemyProfile;
   RequiredRef<Engine::Animator> UIComposeAnimator;
   RequiredRef<Ui::BattleTimer> BattleTimer;
-  Ref<Ui::CardSwitcher> CardSwitcher;  // None shows all cards at once.
+  Ref<Ui::CardSwitcher> CardSwitcher;  // If null, all cards are shown at once.
   RequiredRef<UnitSkillsController> UnitSkills;
   RequiredRef<TauntController> Taunts;
   RequiredRef<CrownController> Crowns;
@@ -83,7 +82,7 @@ public:
 
 protected:
   using Card = Ref<BattleButtonController>;
-  Card AddCard(const Battle::BattleUiModel& owner, size_t index, const Ref<Engine::Object>& made);
+  Card AddCard(const Battle::BattleUiModel& owner, size_t index, const Ref<Engine::Object>& cardObject);
   virtual void HideGameUI();
   GameSceneView& GameView() const { return *gameView; }
 

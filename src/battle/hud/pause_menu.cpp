@@ -22,17 +22,17 @@ void PauseMenuController::Init(const std::any& param) {
   pauseParams = std::any_cast<const PauseParams&>(param);
   View->MakeFullscreen();
   SfxCntr->Init(SwitchController::ST_SFX, Context->DataSaver->GetBool(Options::SfxEnabled));
-  SfxCntr->Switched.Add(this, [this](SwitchController& chosen) { Context->GameOptions->SetSfx(chosen.On()); });
+  SfxCntr->Switched.Add(this, [this](SwitchController& control) { Context->GameOptions->SetSfx(control.On()); });
   MusicCntr->Init(SwitchController::ST_MUSIC, Context->DataSaver->GetBool(Options::MusicEnabled));
-  MusicCntr->Switched.Add(this, [this](SwitchController& chosen) { Context->GameOptions->SetMusic(chosen.On()); });
+  MusicCntr->Switched.Add(this, [this](SwitchController& control) { Context->GameOptions->SetMusic(control.On()); });
 
   BtnHome->Clicked.Add<&PauseMenuController::Quit>(this);
-  Lib::Ui::ITutorial* lessons = UiManager::Current()->Tutorial.Get();
-  if (lessons && !(lessons->IsTutV3Finished() && lessons->IsTutorialPartFinished("Lightning"))) {
+  Lib::Ui::ITutorial* tutorial = UiManager::Current()->Tutorial.Get();
+  if (tutorial && !(tutorial->IsTutV3Finished() && tutorial->IsTutorialPartFinished("Lightning"))) {
     BtnHome->SetInteractable(false);
     BtnHome->GreyUnless(false, true);
   }
-  if (pauseParams.Battle->BattleMode() == BattleModes::Hotseat) {  // There's no home to go to.
+  if (pauseParams.Battle->BattleMode() == BattleModes::Hotseat) {  // At the kiosk there is no lobby to return to.
     for (Engine::Object* part : {BtnHome->Owner(), SfxCntr->Owner(), MusicCntr->Owner()}) part->SetActive(false);
   }
   SetHints();
@@ -68,7 +68,7 @@ void PauseMenuController::Quit() {
   Context->WindowManager->CloseWindow(Name(), true);
   if (!session) return;
   std::shared_ptr<Vis::PreBattleModel> battle = session->BattleParams();
-  if (!battle->EventId.empty()) {  // It counts as it stands.
+  if (!battle->EventId.empty()) {  // The current score counts.
     session->Resume();
     return session->QuitEventBattle();
   }

@@ -10,16 +10,17 @@ namespace App::Ui {
 
 inline constexpr auto PauseMenu = "PvpPauseMenuWindow";
 
-// The way out of a battle, and the switches for sound and music. A match against somebody goes on behind it.
+// The pause menu of a battle. Lets the player leave and turn sound and music on or off. Real-time matches continue in
+// the meantime.
 class PauseMenuController final : public Lib::Ui::WindowController {
 public:
   struct PauseParams {
     Ref<Vis::IBattleSession> Battle;
-    std::function<void(bool isPaused)> OnPause;  // The button from which it was opened shows it.
+    std::function<void(bool isPaused)> OnPause;  // Updates the pause button.
   };
 
   RequiredRef<Lib::Ui::Comp::CButton> BtnContinue, BtnHome;
-  RequiredRef<Engine::Object> PnlTrophyWarning, PnlBeatEmUpWarning;  // What leaving costs.
+  RequiredRef<Engine::Object> PnlTrophyWarning, PnlBeatEmUpWarning;  // Warnings about what the player loses by leaving.
   RequiredRef<SwitchController> SfxCntr, MusicCntr;
   FIELDS_WITH_BASE(WindowController, BtnContinue, BtnHome, PnlTrophyWarning, PnlBeatEmUpWarning, SfxCntr, MusicCntr)
 

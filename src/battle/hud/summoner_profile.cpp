@@ -15,7 +15,7 @@ void SummonerProfile::Created() {
   SetSegmentsDelimiterActive(false);
 }
 
-// What happened while it was hidden is over.
+// Changes that happened while it was hidden aren't animated.
 void SummonerProfile::Enabled() {
   trailState = TrailState::None;
   FillYellowImgTr->SetWidth(BarWidth());
@@ -52,7 +52,7 @@ void SummonerProfile::UpdateTrailingBar() {
   if (left == 0) trailState = TrailState::None;
 }
 
-// The name has the whole plate then.
+// Centres the name, because it now has the whole space.
 void SummonerProfile::HideBar() {
   FillImgTr->Owner()->Parent()->SetActive(false);
   auto name = PlayerName->Get<Engine::Rectangle>();

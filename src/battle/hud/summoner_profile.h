@@ -5,16 +5,17 @@
 
 namespace App::Ui {
 
-// One summoner's name and health above a battle. What was just lost stays pale for a moment, and then runs after.
+// Shows the name and health of one summoner. Lost health stays visible in another colour for a moment before the bar
+// shrinks.
 class SummonerProfile final : public Engine::Component {
 public:
   RequiredRef<Engine::Label> PlayerName;
   RequiredRef<Engine::Rectangle> FillImgTr, FillYellowImgTr;
-  Ref<Engine::Object> SegmentsDelimiterTr;  // Where crowns are won.
+  Ref<Engine::Object> SegmentsDelimiterTr;  // Marks where crowns are won.
   Ref<Engine::Object> VipBadge;
   FIELDS(PlayerName, FillImgTr, FillYellowImgTr, SegmentsDelimiterTr, VipBadge)
 
-  void SetHP(float health);  // From 0 to 1.
+  void SetHP(float health);  // Between 0 and 1.
   void HideBar();
   void SetSegmentsDelimiterActive(bool active);
 
@@ -26,11 +27,11 @@ private:
   float BarWidth() const { return FillImgTr->SizeDelta().x; }
   void UpdateTrailingBar();
 
-  static constexpr float TrailDelay = 0.2f;        // Seconds before it follows...
-  static constexpr float SecondsPerUnit = 0.005f;  // ... and how long it takes.
+  static constexpr float TrailDelay = 0.2f;        // Seconds until the second bar follows...
+  static constexpr float SecondsPerUnit = 0.005f;  // ... and how long this takes for each unit of width.
   enum class TrailState { None, Waiting, Moving } trailState = TrailState::None;
   float maxBarWidth = 0;
-  float startSizeX = 0, endSizeX = 0;  // From where to where.
+  float startSizeX = 0, endSizeX = 0;  // The widths at the start and at the end of the animation.
   float totalTime = 0;
   double startTime = 0;
 };

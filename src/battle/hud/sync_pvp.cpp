@@ -31,18 +31,19 @@ void SyncPvpController::UnregisterCallbacks() {
 
 void SyncPvpController::OnDisconnected() { Leave("STR_CONNECTION_PROBLEM", "STR_PVP_SYNC_DISCONNECTED"); }
 
-// The server calls a battle off when one has gone, and counts a victory for the one who stayed. But not after a few
-// seconds, nor when it can't know who has won.
+// The server cancels the match if a player leaves, and counts a victory for the other one. There is no winner if this
+// happens in the first few seconds, or if the server can't know who has won.
 void SyncPvpController::OnCanceled(const std::string& msgId) {
   if (msgId == "STR_PVP_SYNC_CANCEL") Leave("", hasWinner ? "STR_PVP_OPPONENT_LEFT" : msgId);
   else Leave("STR_CONNECTION_PROBLEM", msgId);
 }
 
 void SyncPvpController::Leave(const std::string& titleId, const std::string& textId) {
-  if (std::exchange(isLeaving, true)) return;  // A match that is called off also loses its line.
+  if (std::exchange(isLeaving, true)) return;  // If the match is cancelled, the connection breaks, too.
   battleSession->Pause(false);
-  Game().Session->PvpServerConnection.Disconnect();    // The other one needn't fight on against nobody.
-  Game().WindowManager->CloseWindow(PauseMenu, true);  // Who was away finds it, and there's nothing left to give up.
+  Game().Session->PvpServerConnection.Disconnect();  // So that the opponent doesn't continue alone.
+  // The menu may be open if the player was away. The match is over, so there is nothing to give up.
+  Game().WindowManager->CloseWindow(PauseMenu, true);
   auto quit = [session = battleSession] {
     Game().Session->PvpServerConnection.ClearAllHandlers();
     session->Quit();

@@ -6,8 +6,8 @@
 
 namespace App::Ui {
 
-// Watches over the line of a real-time match: when it breaks, or the match is called off, it tells the player and leads
-// back to the arena. In other battles it does nothing.
+// Monitors the connection during a real-time match. If it breaks or the match is cancelled, informs the player and
+// returns to the arena. Does nothing in other battles.
 class SyncPvpController final : public Tracked {
 public:
   void Init(Vis::IBattleSession& session);
@@ -18,9 +18,9 @@ private:
   void OnCanceled(const std::string& msgId);
   void Leave(const std::string& titleId, const std::string& textId);
 
-  Vis::IBattleSession* battleSession = nullptr;  // Of a match.
+  Vis::IBattleSession* battleSession = nullptr;  // Only set in real-time matches.
   Subscription update = {};
-  bool hasWinner = false;  // As the server says.
+  bool hasWinner = false;  // Reported by the server.
   bool isLeaving = false;
 };
 

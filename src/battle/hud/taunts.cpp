@@ -13,9 +13,9 @@ namespace App::Ui {
 
 namespace {
 
-constexpr int Duration = 4;  // Seconds of battle.
+constexpr int Duration = 4;  // Seconds of battle time.
 
-// It comes from another player, and becomes a part of a path.
+// The name comes from another player and is used in a path, so it must not contain any separators.
 bool IsSafeFileName(const std::string& name) {
   return !name.empty() &&
          std::ranges::all_of(name, [](unsigned char c) { return std::isalnum(c) || c == '_' || c == '-'; });
@@ -41,10 +41,10 @@ void TauntController::InitSpeechBubble(Vis::IBattleSession& session, Ref<Vis::Vi
     BtnTaunt->Owner()->SetActive(true);
     PnlSpeechBubble->SetActive(false);
   };
-  for (const Ref<Lib::Ui::Comp::CButton>& choice :
+  for (const Ref<Lib::Ui::Comp::CButton>& button :
        PnlSpeechBubble->FindAllInChildren<Lib::Ui::Comp::CButton>(Engine::Include::Inactive)) {
-    if (choice != SpeechBubbleCloser)
-      choice->Clicked.Add(this, [this, taunt = choice->Owner()->Name] { OnTauntClick(taunt); });
+    if (button != SpeechBubbleCloser)
+      button->Clicked.Add(this, [this, taunt = button->Owner()->Name] { OnTauntClick(taunt); });
   }
 }
 
@@ -61,7 +61,7 @@ void TauntController::OnTauntClick(const std::string& tauntId) {
   battleSession->BattleLogic()->PlayerTaunt(tauntId);
 }
 
-// One's own is to be seen already.
+// The player's own taunts are already visible.
 void TauntController::OnTaunt(int summonerId, const std::string& tauntId) {
   if (summonerId == battleSession->BattleLogic()->Other()) ShowSpeechBubble(true, tauntId);
 }
@@ -69,21 +69,21 @@ void TauntController::OnTaunt(int summonerId, const std::string& tauntId) {
 void TauntController::ShowSpeechBubble(bool fromEnemy, const std::string& tauntId) {
   Engine::Templates& templates = Engine::World::Current().Templates;
   bool isText = tauntId.starts_with("STR_");
-  Ref<Engine::Object> face = !isText && IsSafeFileName(tauntId) && tauntId != "SpeechBubble"
-                                 ? templates.Load("Prefabs/Battle/Taunts/" + tauntId)
-                                 : nullptr;
-  if (!isText && !face) return;
+  Ref<Engine::Object> emoticon = !isText && IsSafeFileName(tauntId) && tauntId != "SpeechBubble"
+                                     ? templates.Load("Prefabs/Battle/Taunts/" + tauntId)
+                                     : nullptr;
+  if (!isText && !emoticon) return;
 
   Ref<Vis::BattleSpeechBubble>& bubble = fromEnemy ? enemySpeechBubble : playerSpeechBubble;
   const Ref<Vis::Visual>& summoner = fromEnemy ? enemySummoner : playerSummoner;
   if (!bubble) {
     bubble = Engine::Instantiate(templates.Load("Prefabs/Battle/Taunts/SpeechBubble"))->Get<Vis::BattleSpeechBubble>();
-    Ref<Engine::Object> mouth = summoner ? summoner->Poi("speech") : nullptr;
-    if (mouth) bubble->Init(mouth);
+    Ref<Engine::Object> speechPoint = summoner ? summoner->Poi("speech") : nullptr;
+    if (speechPoint) bubble->Init(speechPoint);
   }
   Ref<Vis::IBattleSession> session = Engine::World::Current().Get<Vis::IBattleSession>(Engine::Include::Inactive);
   if (isText) bubble->ShowTxt(Lib::Ui::Translate(tauntId), Duration, session, !fromEnemy);
-  else bubble->ShowEmoticon(Engine::Instantiate(face), Duration, session, !fromEnemy);
+  else bubble->ShowEmoticon(Engine::Instantiate(emoticon), Duration, session, !fromEnemy);
   Lib::Snd::SoundManager::Current()->PlaySfx("TauntSent");
 }
 

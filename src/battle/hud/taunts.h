@@ -13,12 +13,14 @@ class Visual;
 
 namespace App::Ui {
 
-// The player teases the opponent of a real-time match: by a word, a text's key such as "STR_TAUNT_HELLO", or by a face,
-// a template below Prefabs/Battle/Taunts. Both see it above the summoner who says it.
+// Lets the player tease the opponent in a real-time match. A taunt is either the key of a text, such as
+// "STR_TAUNT_HELLO", or an emoticon, which is a template below Prefabs/Battle/Taunts. Both players see it above the
+// summoner.
 class TauntController final : public Engine::Component {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnTaunt;
-  RequiredRef<Engine::Object> PnlSpeechBubble;  // What there is to say: each of its buttons has the taunt's name.
+  // Contains the available taunts. The name of each button is the ID of its taunt.
+  RequiredRef<Engine::Object> PnlSpeechBubble;
   RequiredRef<Lib::Ui::Comp::CButton> SpeechBubbleCloser;
   FIELDS(BtnTaunt, PnlSpeechBubble, SpeechBubbleCloser)
 

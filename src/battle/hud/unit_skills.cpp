@@ -36,7 +36,8 @@ void UnitSkillButtonController::Frame() {
   if (IsLocked || !Params.BattleButton) return;
   View->SetAvailable(Params.BattleButton->Available());
   View->SetChargeState(Params.BattleButton->ChargeState());
-  if (InCancelMode && Params.BattleButton->ChargeState() < 1) View->Cancel->Clicked();  // There's nothing left to aim.
+  // The skill can't be used any more, so there is nothing to aim.
+  if (InCancelMode && Params.BattleButton->ChargeState() < 1) View->Cancel->Clicked();
 }
 
 UnitSkillsController::Button UnitSkillsController::AddSkill(const BattleButtonController& card, size_t slot) {

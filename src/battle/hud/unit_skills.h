@@ -9,7 +9,7 @@ namespace App::Ui {
 
 class UnitSkillButtonView final : public BattleButtonView {
 public:
-  void SetChargeState(float charge) override;  // As a part of the picture, not as a height.
+  void SetChargeState(float charge) override;  // Changes the fill of the overlay, not its height.
   void PlayBump() { Bump("Bump"); }
   void StopBump() { Bump("Stop"); }
 
@@ -17,17 +17,17 @@ private:
   void Bump(const char* trigger);
 };
 
-// The skill of the units that a card has made. It is aimed like a spell.
+// The button for the skill of units that a card has summoned. The skill is aimed like a spell.
 class UnitSkillButtonController final : public BattleButtonController {
 public:
   using BattleButtonController::Init;
   void Init(const Param& param) override;
-  void Bump();  // It could be used.
+  void Bump();  // Shows that the skill can be used.
   void StopBump();
   void Frame() override;
 };
 
-// The skill buttons, each beside its card.
+// Contains the skill buttons.
 class UnitSkillsController final : public Engine::Component {
 public:
   Ref<Engine::Object> SkillButtonRes;
@@ -35,7 +35,7 @@ public:
   FIELDS(SkillButtonRes, UnitSkillSlots)
 
   using Button = Ref<UnitSkillButtonController>;
-  Button AddSkill(const BattleButtonController& card, size_t slot);  // None for cards without one.
+  Button AddSkill(const BattleButtonController& card, size_t slot);  // Returns null if the card has no skill.
   Button GetSkillButtonCntr(const Battle::BattleUiButtonModel& model) const;
 
   bool ExistsSpellCancel() const;

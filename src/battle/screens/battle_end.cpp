@@ -41,31 +41,33 @@ const PreBattleModel& BattleParams(const BattleResult& result) { return *result.
 BattleModes Mode(const BattleResult& result) { return result.PostBattleModel->BattleRecord.Mode; }
 bool IsInArena(const BattleResult& result) { return BattleParams(result).Arena == Db::Globals::FIRST_ARENA; }
 
-// Nobody is left on a battlefield where nothing happens any more.
+// If the window can't be opened, loads the lobby, so that the player isn't stuck on the battlefield.
 void Open(const std::string& window, std::any param, const BattleResult& result,
           WindowOptions options = {.AddBg = false}) {
   if (UiManager::Current()->WindowManager.OpenWindow(window, std::move(param), options)) return;
   SceneUtils::LoadSceneWithSplash(IsInArena(result) ? "QxArena" : "Battle", true);
 }
 
-// What was won is known when the server has answered.
-Engine::Coroutine AfterReply(std::function<void()> goOn) {
-  Ui::InputLock meanwhile("FinishBattleFlowResolver", Ui::InputLock::Spinner::Immediate);
+// Waits for the server's response, which contains the rewards, and then calls `onReply`.
+Engine::Coroutine AfterReply(std::function<void()> onReply) {
+  Ui::InputLock inputLock("FinishBattleFlowResolver", Ui::InputLock::Spinner::Immediate);
   co_await Engine::Until([] { return Game().PersistentData->Has(Key::FinishMissionResp); });
   Game().PersistentData->PopAny(Key::FinishMissionResp);
-  meanwhile.End();
-  goOn();
+  inputLock.End();
+  onReply();
 }
 
-// Whoever has reached a new level in the arena reads that first. Its window leads back there.
-bool OpenLevelUpWindow(const std::string& before, bool hasWon) {
-  int level = Ui::Data::UserSnapshot::GetUserData().PlayerLevel;  // After a defeat one from before may lie there.
-  if (!hasWon || Player().Profile.Level <= level) return false;
+// If the player has reached a new level in the arena, shows that first. The level-up window leads back to the arena by
+// itself. Returns false if there is no new level.
+bool OpenLevelUpWindow(const std::string& currentWindow, bool hasWon) {
+  // Only up to date after a victory, because BattleHandler doesn't save it otherwise.
+  int previousLevel = Ui::Data::UserSnapshot::GetUserData().PlayerLevel;
+  if (!hasWon || Player().Profile.Level <= previousLevel) return false;
   Lib::Ui::WindowManager& windows = UiManager::Current()->WindowManager;
-  windows.CloseWindow(before);
+  windows.CloseWindow(currentWindow);
   using Level = Ui::SummonerLvlUpParams;
   return bool(windows.OpenWindow(Window::NewSummonerLevelUpWindow,
-                                 Level{.OpenAfter = Level::Destination::PVP, .FromLevel = level}));
+                                 Level{.OpenAfter = Level::Destination::PVP, .FromLevel = previousLevel}));
 }
 
 }  // namespace
@@ -76,8 +78,9 @@ void FinishBattleFlowResolver::BattleFinished(ResultStatus status, std::shared_p
   Ref<IBattleSession> session = Get<IBattleSession>();
   const Battle::BattleLogic& logic = *session->BattleLogic();
   SoundHandler& sounds = *session->BattleVisual()->SoundHandler;
-  bool isSecondsVictory = status == ResultStatus::Lost && battle->BattleRecord.Mode == BattleModes::Hotseat;
-  status == ResultStatus::Won || isSecondsVictory ? sounds.OnBattleWon() : sounds.OnBattleLost();
+  bool hasSecondPlayerWon = status == ResultStatus::Lost && battle->BattleRecord.Mode == BattleModes::Hotseat;
+  if (status == ResultStatus::Won || hasSecondPlayerWon) sounds.OnBattleWon();
+  else sounds.OnBattleLost();
 
   auto crowns = [&](int summoner) { return logic.Lookup.Character[summoner]->Crowns; };
   auto result = std::make_shared<BattleResult>();
@@ -110,24 +113,25 @@ void FinishBattleFlowResolver::ShowPostBattle(const Result& result) {
   params.ContinueAction = [self = Ref(this), result] { self->PostBattleContinue(result); };
   params.RematchAction = [result] { Ui::VersusWindowLauncher::Rematch(*result->PostBattleModel); };
   const Db::Data& data = Player().Data;
-  auto named = [&](const std::string& id) {
-    const Db::EnemySummonerDefinition* known = data.EnemySummoners.Find(id);
-    return known ? Lib::Ui::Translate(known->Name) : "";
+  auto getSummonerName = [&](const std::string& id) {
+    const Db::EnemySummonerDefinition* summoner = data.EnemySummoners.Find(id);
+    return summoner ? Lib::Ui::Translate(summoner->Name) : "";
   };
   if (const auto& opponent = BattleParams(*result).Opponent) {
     params.EnemyName = opponent->Name.empty() ? opponent->Id : opponent->Name;
     params.EnemyCustomization = opponent->Customization;
-    if (std::string name = IsInArena(*result) ? "" : named(params.EnemyName); !name.empty()) params.EnemyName = name;
+    if (std::string name = IsInArena(*result) ? "" : getSummonerName(params.EnemyName); !name.empty())
+      params.EnemyName = name;
   } else if (const Db::Mission* mission = Get<IBattleSession>()->CurrentMission(); mission && mission->EnemyTeam) {
     const Db::EnemyDefinition& enemy = *mission->EnemyTeam;
-    params.EnemyName = named(enemy.SkinId);
+    params.EnemyName = getSummonerName(enemy.SkinId);
     if (data.EnemySummoners.Find(enemy.SkinId)) params.EnemyCustomization.BodyId = enemy.SkinId;
     if (enemy.Name != enemy.SkinId) params.EnemyName = enemy.Name;
   }
   Open(Window::PostBattleWindow(), std::move(params), *result);
 }
 
-// The way on.
+// ---------- What follows the result
 
 void FinishBattleFlowResolver::ClassicContinue(const Result& result) {
   bool isEvent = BattleParams(*result).Arena == Db::Globals::EVENT;
@@ -164,10 +168,10 @@ void FinishBattleFlowResolver::PostBattleContinue(const Result& result) {
     Game().Session->PvpServerConnection.Disconnect();
     toLobby("QxArena");
   } else if (IsInArena(*result)) {
-    auto goOn = [=] {
+    auto toArena = [=] {
       if (!OpenLevelUpWindow(window, result->Status == ResultStatus::Won)) toLobby("QxArena");
     };
-    Engine::Run(this, AfterReply(goOn));
+    Engine::Run(this, AfterReply(toArena));
   } else if (result->Status != ResultStatus::Won) {
     toLobby("Battle");
   } else {

@@ -5,8 +5,8 @@
 
 namespace App::Vis {
 
-// What follows a battle, on the object of its session: the server hears of it, and then one window leads to the next,
-// from the result over what was won back to the lobby.
+// Handles the end of a battle: reports the result to the server, and then opens one window after the other, from the
+// result and the rewards back to the lobby. Belongs to the same object as the battle's session.
 class FinishBattleFlowResolver final : public Engine::Component, public IBattleEnd {
 public:
   void Send(std::shared_ptr<PostBattleModel> battle) override;

@@ -23,7 +23,7 @@ using Net::Api::FinishMissionResponse;
 using Net::Api::FinishPvpMissionResponse;
 namespace Key = Ui::KvUiConfig::DataKey;
 
-// What only some kinds of battle bring.
+// Store what only some kinds of battle return.
 static void Keep(const FinishMissionResponse& reply, PostBattleModel&) { Ui::UnopenedChest::Keep(reply); }
 static void Keep(const FinishPvpMissionResponse& reply, PostBattleModel& battle) {
   if (!battle.PlayerWon) return;
@@ -46,7 +46,7 @@ static void ProcessFinishMission(const ResponseHandler& reply, PostBattleModel& 
   Game().PersistentData->PushData(Key::FinishMissionResp, true);
 }
 
-// One that doesn't count any more leads home as well.
+// If the report is too late to count, continues with an empty response, so that the player isn't stuck.
 template <class Response>
 static Net::ResponseHandler<Response> Process(std::shared_ptr<PostBattleModel> battle) {
   return {[battle](const Response& reply) { ProcessFinishMission(reply, *battle); },

@@ -4,8 +4,8 @@
 
 #include "battle/sim/battle_models.h"
 
-// Tells the server how a battle went. What it gives lies in the PersistentData for the screens that follow:
-// "ChestData", and "FinishMissionResp" as a sign that it has answered.
+// Reports the result of a battle to the server. The response is stored in the PersistentData for the following screens:
+// "ChestData" contains the rewards, and "FinishMissionResp" means that the server has responded.
 namespace App::Vis {
 
 void SendFinishMission(std::shared_ptr<PostBattleModel> battle);

@@ -8,37 +8,37 @@
 
 namespace App::Ui {
 
-constexpr float Field = 16.5f;  // Each of the dial's four is so many degrees wide.
+constexpr float FieldWidth = 16.5f;  // The width in degrees of each of the four fields on the dial.
 
 float DifficultyMeterWidget::GetRotation(int playerPower, int enemyPower) {
   if (playerPower == enemyPower) return 0;
   auto lead = [](int stronger, int weaker) {
-    constexpr float most = 0.75f;
-    return weaker > 0 ? std::min(most, float(stronger) / float(weaker) - 1) : most;
+    constexpr float maxLead = 0.75f;
+    return weaker > 0 ? std::min(maxLead, float(stronger) / float(weaker) - 1) : maxLead;
   };
-  return 2 * Field * (playerPower > enemyPower ? lead(playerPower, enemyPower) : -lead(enemyPower, playerPower));
+  return 2 * FieldWidth * (playerPower > enemyPower ? lead(playerPower, enemyPower) : -lead(enemyPower, playerPower));
 }
 
 void DifficultyMeterWidget::Compare(int playerPower, int enemyPower) {
   float rotation = GetRotation(playerPower, enemyPower);
-  const char* word = rotation >= Field   ? "STR_DIFFICULTY_EASY"
-                     : rotation >= -4    ? "STR_DIFFICULTY_FAIR"
-                     : rotation > -Field ? "STR_DIFFICULTY_TOUGH"
-                                         : "STR_DIFFICULTY_BRAVE";
-  if (Word) Word->SetText(Lib::Ui::Translate(word));
+  const char* text = rotation >= FieldWidth   ? "STR_DIFFICULTY_EASY"
+                     : rotation >= -4         ? "STR_DIFFICULTY_FAIR"
+                     : rotation > -FieldWidth ? "STR_DIFFICULTY_TOUGH"
+                                              : "STR_DIFFICULTY_BRAVE";
+  if (Word) Word->SetText(Lib::Ui::Translate(text));
   turning.Stop();
   if (Owner()->IsActive()) turning = Engine::Run(this, AnimateRotation(rotation));
 }
 
-// A spring that doesn't swing.
+// Moves the needle like a spring that doesn't overshoot.
 Engine::Coroutine DifficultyMeterWidget::AnimateRotation(float targetRotation) {
-  constexpr float close = 0.1f;
-  float angle = 0, speed = 0, pull = 2 / ArrowDelay;
-  while (std::abs(targetRotation - angle) > close) {
-    float step = Engine::Time.Step, left = angle - targetRotation, moved = (speed + pull * left) * step,
-          rest = std::exp(-pull * step);
-    speed = (speed - pull * moved) * rest;
-    angle = targetRotation + (left + moved) * rest;
+  constexpr float tolerance = 0.1f;
+  float angle = 0, speed = 0, stiffness = 2 / ArrowDelay;
+  while (std::abs(targetRotation - angle) > tolerance) {
+    float step = Engine::Time.Step, offset = angle - targetRotation, change = (speed + stiffness * offset) * step,
+          decay = std::exp(-stiffness * step);
+    speed = (speed - stiffness * change) * decay;
+    angle = targetRotation + (offset + change) * decay;
     ArrowHandler->SetRotation(angle);
     co_await Engine::NextFrame();
   }

@@ -6,21 +6,21 @@
 
 namespace App::Ui {
 
-// The needle that shows before a fight how hard it will be: to the left the player is the stronger one.
+// Shows before a battle how difficult it will be. If the needle points to the left, the player is stronger.
 class DifficultyMeterWidget final : public Engine::Component {
 public:
   RequiredRef<Engine::Object> ArrowHandler;
   Ref<Engine::Label> Word;
-  float ArrowDelay = 0.2f;  // Seconds that it lags behind.
+  float ArrowDelay = 0.2f;  // The delay of the needle in seconds.
   FIELDS(ArrowHandler, Word, ArrowDelay)
 
-  static float GetRotation(int playerPower, int enemyPower);  // Degrees, up to 24.75 either way; more is easier.
+  // Returns the rotation in degrees, up to 24.75 on each side. Positive means that the player is stronger.
+  static float GetRotation(int playerPower, int enemyPower);
 
   void Compare(int playerPower, int enemyPower);
   void ResetMeter();
-  void SetHideMeterActive(bool active) {
-    Owner()->SetActive(active);
-  }  // Its name says the opposite: true shows the meter.
+  // In spite of its name, true shows the meter.
+  void SetHideMeterActive(bool active) { Owner()->SetActive(active); }
 
 private:
   Engine::Coroutine AnimateRotation(float targetRotation);

@@ -38,7 +38,7 @@ void WinEndlessController::Init(const std::any& param) {
   Xp.Amount = reward->UserXp, Coins.Amount = reward->SC, Gems.Amount = reward->HC, Trophies.Amount = reward->Trophies;
   for (Counter* counter : {&Xp, &Coins, &Gems, &Trophies}) {
     counter->Panel->SetActive(false);
-    counter->Panel->Parent()->SetActive(counter->Amount >= 1);  // Its place in the row.
+    counter->Panel->Parent()->SetActive(counter->Amount >= 1);  // Its slot in the row.
     if (counter->Amount >= 1) counters.push_back(counter);
   }
   PnlButtons->SetActive(false);
@@ -48,7 +48,7 @@ void WinEndlessController::Init(const std::any& param) {
   Engine::Run(this, ShowRewards());
 }
 
-// The player has the experience already: the bar begins as far back as it was before the battle.
+// The player already has the new experience. So the bar starts where it was before the battle.
 void WinEndlessController::SetXpBar(int gained) {
   const Usr::User& player = Player();
   const Db::Data& data = player.Data;
@@ -93,17 +93,18 @@ Engine::Coroutine WinEndlessController::ShowRewards() {
 
 Engine::Coroutine WinEndlessController::Count(Counter& counter, bool isLast) {
   counter.Panel->SetActive(true);
-  counter.Pool->ParticleCount = std::min(counter.Amount, MaxParticles);  // A handful stands for them all.
+  // A few particles are enough, even for large amounts.
+  counter.Pool->ParticleCount = std::min(counter.Amount, MaxParticles);
   counter.Pool->OnParticleFinish.Add(this, [this, sound = counter.LandSfx, landed = 0]() mutable {
     ProfileAnimator->Trigger("Bump");
     Lib::Snd::SoundManager::Current()->PlayNote(sound, ++landed);
   });
   counter.Pool->Emit(false);
   if (&counter == &Xp) XpBar->StartAnimation();
-  double began = Time.Now;
-  for (float part = 0; part < 1 && !isSkipped;) {
-    part = std::min(1.f, float(Time.Now - began) / counter.CountTime);
-    counter.Value->SetText("+" + TextUtils::GetNumberWithSpacing(int(float(counter.Amount) * part)));
+  double startTime = Time.Now;
+  for (float progress = 0; progress < 1 && !isSkipped;) {
+    progress = std::min(1.f, float(Time.Now - startTime) / counter.CountTime);
+    counter.Value->SetText("+" + TextUtils::GetNumberWithSpacing(int(float(counter.Amount) * progress)));
     co_await Engine::NextFrame();
   }
   counter.Value->SetText("+" + TextUtils::GetNumberWithSpacing(counter.Amount));
@@ -120,12 +121,15 @@ void WinEndlessController::SkipAnimSequence() {
   BtnSkipSequence->Owner()->SetActive(false);
 }
 
-// The way on.
+// ---------- Leaving the window
 
 void WinEndlessController::OnOkClick(bool next) {
   goToNextMission = next;
-  auto goOn = IfAlive(this, [this, next] { OnOkClick(next); });
-  if (!adShown && (adShown = AdHelper::ShowInterstitial(Ads::AdPlaces::INT_EndlessMode, goOn))) return;
+  if (!adShown) {
+    auto repeat = IfAlive(this, [this, next] { OnOkClick(next); });
+    adShown = AdHelper::ShowInterstitial(Ads::AdPlaces::INT_EndlessMode, repeat);
+    if (adShown) return;
+  }
   if (CheckIfLevelUp()) return;
   Leave();
 }
@@ -145,11 +149,10 @@ void WinEndlessController::Leave() {
   PnlButtons->SetActive(false);
   const Vis::PreBattleModel& battle = *battleResult->PostBattleModel->InputBattleParams;
   const Usr::User& player = Player();
+  bool wasInArena = battle.Mode == Battle::BattleModes::Pvp && battle.Arena != player.Data.Globals.MapArena;
   std::string section = "Battle";
-  if (battle.Mode == Battle::BattleModes::Pvp && battle.Arena != player.Data.Globals.MapArena) {
-    bool hasLanding = player.HasFeature(Experimentation::LandingScreen);
-    section = goToNextMission ? "QxArena" : hasLanding ? "Landing" : "Battle";
-  }
+  if (wasInArena && goToNextMission) section = "QxArena";
+  else if (wasInArena && player.HasFeature(Experimentation::LandingScreen)) section = "Landing";
   SceneUtils::LoadSceneTransparent(section, Name(), true);
 }
 

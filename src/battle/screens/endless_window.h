@@ -13,17 +13,17 @@
 
 namespace App::Ui {
 
-// "EndlessRewardWindow", after a won fight in the arena: what it brought is counted up, one kind after the other, and
-// flies to the player. Then one fights on, or goes home.
+// "EndlessRewardWindow": appears after a victory in the arena. Counts the rewards up, one type after the other, while
+// they fly to the player. Then the player can continue in the arena or return to the map.
 class WinEndlessController final : public Lib::Ui::WindowController {
 public:
-  // One kind of reward: experience, coins, gems or trophies.
+  // The counter for one type of reward: experience, coins, gems or trophies.
   struct Counter {
-    RequiredRef<Engine::Object> Panel;  // Its triggers are "RewardBump" and "RewardOut".
+    RequiredRef<Engine::Object> Panel;  // Its animator has the triggers "RewardBump" and "RewardOut".
     RequiredRef<Engine::Label> Value;
     RequiredRef<Vis::CustomParticlePool> Pool;
     std::string LandSfx;
-    float CountTime = 1;  // Seconds that it counts up.
+    float CountTime = 1;  // The duration of the counting, in seconds.
     FIELDS(Panel, Value, Pool, LandSfx, CountTime)
     int Amount = 0;
   };
@@ -31,7 +31,7 @@ public:
   RequiredRef<SummonerStage> Summoner;
   RequiredRef<UnitXpBarController> XpBar;
   RequiredRef<Engine::Label> LblLevel;
-  RequiredRef<Engine::Animator> ProfileAnimator;  // Hops with all that lands.
+  RequiredRef<Engine::Animator> ProfileAnimator;  // Plays "Bump" whenever something arrives.
   Ref<Engine::Object> LevelUpEffect;
   Counter Xp, Coins, Gems, Trophies;
   RequiredRef<Engine::Object> PnlButtons;
@@ -49,7 +49,7 @@ private:
   void ShowLevel(int level);
   Engine::Coroutine ShowRewards();
   Engine::Coroutine Count(Counter& counter, bool isLast);
-  Engine::Coroutine Pause(float seconds);  // Not once the player has had enough.
+  Engine::Coroutine Pause(float seconds);  // Ends early when the player skips the animation.
   void SkipAnimSequence();
   void OnOkClick(bool next);
   bool CheckIfLevelUp();
@@ -57,8 +57,8 @@ private:
 
   static constexpr int MaxParticles = 12;
   std::shared_ptr<const Vis::BattleResult> battleResult;
-  std::vector<Counter*> counters;  // What there is to count.
-  int tmpPlayerLevel = 0;          // Before the battle.
+  std::vector<Counter*> counters;  // Only those with a reward.
+  int tmpPlayerLevel = 0;          // The player's level before the battle.
   bool isSkipped = false;
   bool goToNextMission = false;
   bool adShown = false;

@@ -6,11 +6,11 @@
 
 namespace App::Ui {
 
-// How a beaten player could do better next time.
+// Advice for a player who has lost a battle.
 enum class LoseHint { FreeStuff, PartyLvlUp, InventoryLvlUp, Arena, Grind };
 
 bool IsArenaOpen();
 LoseHint ChooseLoseHint(const Vis::BattleResult& result);
-std::string_view GetText(LoseHint hint);  // Its key.
+std::string_view GetText(LoseHint hint);  // Returns the key of the text.
 
 }  // namespace App::Ui

@@ -57,19 +57,20 @@ void LoseController::Init(const std::any& param) {
   ShowHint(ChooseLoseHint(*battleResult));
 }
 
-// Its button takes the place of the plain one that leads to the same.
+// The hint has a button of its own, which replaces the usual button for the same screen.
 void LoseController::ShowHint(LoseHint hint) {
-  auto lead = [&](const char* section, const char* text, const char* icon, const Ref<Lib::Ui::Comp::CButton>& plain) {
+  auto setHintButton = [&](const char* section, const char* text, const char* icon,
+                           const Ref<Lib::Ui::Comp::CButton>& usualButton) {
     hintSection = section;
     LblHintButton->SetText(Translate(text));
     SetPicture(ImgHintIcon, icon);
-    plain->Owner()->SetActive(false);
+    usualButton->Owner()->SetActive(false);
   };
   LblHint->SetText(Translate(GetText(hint)));
   if (hint == LoseHint::PartyLvlUp || hint == LoseHint::InventoryLvlUp)
-    lead("Cards", "STR_LEVELUP_HEROES", "cards", BtnCards);
-  else if (hint == LoseHint::Arena) lead("QxArena", "STR_FIGHT_IN_ARENA", "attack", BtnArena);
-  else lead("Shop", "STR_VISIT_SHOP", "shop", BtnShop);
+    setHintButton("Cards", "STR_LEVELUP_HEROES", "cards", BtnCards);
+  else if (hint == LoseHint::Arena) setHintButton("QxArena", "STR_FIGHT_IN_ARENA", "attack", BtnArena);
+  else setHintButton("Shop", "STR_VISIT_SHOP", "shop", BtnShop);
 }
 
 void LoseController::ShowCost(const Db::Cost& cost) {

@@ -11,15 +11,15 @@
 
 namespace App::Ui {
 
-// After a lost battle: a hint how to do better, and all ways on, the first of which is to try again.
+// Appears after a lost battle. Gives a hint how to get better, and offers to try again or to go to other screens.
 class LoseController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnRetry, BtnArena, BtnCards, BtnShop, BtnContinue, BtnHint;
   RequiredRef<Engine::Label> LblTitle, LblHint, LblTrophies, LblCost, LblHintButton;
   RequiredRef<Engine::Image> ImgCost, ImgHintIcon;
   RequiredRef<Engine::Object> PnlCost, PnlTrophies, PnlContinueButtons, PnlHint;
-  RequiredRef<Engine::Object>
-      PnlFirst;  // Instead of the hint, until the first battle is won: there is only one way then.
+  // Replaces the hint until the player has won the first battles, when continuing is the only option.
+  RequiredRef<Engine::Object> PnlFirst;
   FIELDS_WITH_BASE(WindowController, BtnRetry, BtnArena, BtnCards, BtnShop, BtnContinue, BtnHint, LblTitle, LblHint,
                    LblTrophies, LblCost, LblHintButton, ImgCost, ImgHintIcon, PnlCost, PnlTrophies, PnlContinueButtons,
                    PnlHint, PnlFirst)

@@ -9,12 +9,12 @@
 
 namespace App::Ui {
 
-// "SyncPvpMatchmakerWindow": the player waits for an opponent in real time. When one has come, the versus window goes
-// on.
+// "SyncPvpMatchmakerWindow": shown while the player waits for an opponent in a real-time match. When there is one, it
+// opens the versus window.
 class SyncPvpMatchmakerController final : public Lib::Ui::WindowController {
 public:
   struct SyncPvpMatchmakerParams {
-    std::string BattleUrl;  // Where the battle server listens. Empty closes the window again.
+    std::string BattleUrl;  // The address of the battle server. If it is empty, the window closes at once.
   };
 
   RequiredRef<Lib::Ui::Comp::CButton> BtnCancel;
@@ -33,7 +33,7 @@ private:
   void OnCancel();
   void Close();
 
-  bool hasOldConnection = false;  // Of an earlier match: it closes first.
+  bool hasOldConnection = false;  // A connection from an earlier match, which is closed first.
 };
 
 }  // namespace App::Ui

@@ -21,7 +21,7 @@ static void SetFaceExpression(const Ref<Engine::Animator>& body, Vis::Face face)
   if (Ref<Vis::Visual> figure = body ? body->Get<Vis::Visual>() : nullptr) figure->SetMood(face);
 }
 
-// One side.
+// ---------- One side
 
 void ScoreItem::Init(const std::string& name, int trophies) {
   PlayerName->SetText(name);
@@ -51,7 +51,7 @@ Engine::Coroutine ScoreItem::SetCrownsWithAnimation(int crowns, float delay, boo
   }
 }
 
-// The window.
+// ---------- The window
 
 void PostBattleView::Init(const std::any& param) {
   Window::Init(param);
@@ -88,7 +88,7 @@ void PostBattleController::Init(const std::any& given) {
   ShowSides();
   GatherFriends();
   view->PnlButtons->SetActive(true);
-  // It counts its tries.
+  // Live events count the attempts, so they have no rematch here.
   bool isEvent = param.BattleResult->PostBattleModel->InputBattleParams->Arena == Db::Globals::EVENT;
   view->RematchButton->Owner()->SetActive(isLost && IsPveBattle() && !isEvent);
   view->RematchButton->Clicked.Clear();
@@ -96,36 +96,36 @@ void PostBattleController::Init(const std::any& given) {
   view->OkButton->Clicked.Clear();
   view->OkButton->Clicked.Add(this, [this] {
     view->PnlButtons->SetActive(false);
-    view->PnlLoseHint->SetActive(false);  // The loading bar comes in its place.
+    view->PnlLoseHint->SetActive(false);  // Replaced by the loading bar.
     param.ContinueAction();
   });
 }
 
-// The winner stands in front. At a draw both are alike.
+// Puts the winner in front. After a draw, both sides are equal.
 void PostBattleController::ShowSides() {
   ResultStatus status = param.BattleResult->Status;
   Ref<Engine::Object> scene = status == ResultStatus::Won    ? view->WonScene
                               : status == ResultStatus::Lost ? view->LostScene
                                                              : view->DrawScene;
-  for (const Ref<Engine::Object>& one : {view->WonScene, view->LostScene, view->DrawScene})
-    one->SetActive(one == scene);
+  for (const Ref<Engine::Object>& otherScene : {view->WonScene, view->LostScene, view->DrawScene})
+    otherScene->SetActive(otherScene == scene);
   PlayerScoreItem->Owner()->SetParent(scene->Find("PlayerPlace"), Engine::KeepTransform::Local);
   EnemyScoreItem->Owner()->SetParent(scene->Find("EnemyPlace"), Engine::KeepTransform::Local);
 }
 
-// Those of the team who can walk come to the feast.
+// Shows some units of the team with the winner. Spells and units that can't walk are left out.
 void PostBattleController::GatherFriends() {
   friends.clear();
-  std::vector<Ref<CardSpriteLoader>> places = view->WonScene->FindAllInChildren<CardSpriteLoader>();
-  for (const Ref<CardSpriteLoader>& place : places) place->Reset();
+  std::vector<Ref<CardSpriteLoader>> slots = view->WonScene->FindAllInChildren<CardSpriteLoader>();
+  for (const Ref<CardSpriteLoader>& slot : slots) slot->Reset();
   if (param.BattleResult->Status != ResultStatus::Won) return;
   int order =
       Get<Engine::Canvas>()->SortingCanvas()->Order + SummonerStage::WindowOrderOffset / 2;  // Behind the summoner.
   for (const Usr::Data::CardInfo* card : Player().CurrentTeam()) {
-    if (friends.size() == places.size()) break;
+    if (friends.size() == slots.size()) break;
     if (!card || StatsUtils::IsSpell(card->Definition()) || card->Definition().MovementSpeed <= 0) continue;
-    const Ref<CardSpriteLoader>& place = friends.emplace_back(places[friends.size()]);
-    Engine::Run(place, place->LoadPortraitAnimation(&card->Definition(), card->Stars(), 0, {}, order));
+    const Ref<CardSpriteLoader>& slot = friends.emplace_back(slots[friends.size()]);
+    Engine::Run(slot, slot->LoadPortraitAnimation(&card->Definition(), card->Stars(), 0, {}, order));
   }
 }
 
@@ -174,18 +174,18 @@ Engine::Coroutine PostBattleController::StartAnimatedIntro() {
 }
 
 Engine::Coroutine PostBattleController::Cheer() {
-  constexpr float pause = 0.9f, turn = 0.3f;  // They jump one after the other.
+  constexpr float pause = 0.9f, interval = 0.3f;  // Seconds. They jump one after the other.
   bool isWon = param.BattleResult->Status == ResultStatus::Won;
   (isWon ? EnemyScoreItem : PlayerScoreItem)->ShowOutcome(false);
   while (true) {
     (isWon ? PlayerScoreItem : EnemyScoreItem)->ShowOutcome(true);
-    for (const Ref<CardSpriteLoader>& one : friends) {
-      co_await Engine::Seconds(turn);
-      Ref<Engine::Animator> body = one->PortraitUi->SpriteAnimator();
+    for (const Ref<CardSpriteLoader>& unit : friends) {
+      co_await Engine::Seconds(interval);
+      Ref<Engine::Animator> body = unit->PortraitUi->SpriteAnimator();
       if (body) body->Play("Summon");
       SetFaceExpression(body, Vis::Face::Happy);
     }
-    co_await Engine::Seconds(pause + turn * float(3 - friends.size()));
+    co_await Engine::Seconds(pause + interval * float(3 - friends.size()));
   }
 }
 

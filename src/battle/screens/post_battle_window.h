@@ -15,18 +15,18 @@
 
 namespace App::Ui {
 
-// One side of a battle that is over: who it was, and the crowns that they won.
+// One side after a battle, with its name, its summoner and its crowns.
 class ScoreItem final : public Engine::Component {
 public:
-  RequiredRef<Engine::Label> PlayerName, TrophiesLabel, Label;  // The last one only says who won.
+  RequiredRef<Engine::Label> PlayerName, TrophiesLabel, Label;  // `Label` is the winner's title.
   RequiredRef<Engine::Object> TrophiesPanel, WinnerLabelContainer, Dazed;
-  std::vector<Ref<Engine::Object>> CrownSlots;  // The first child of each is its crown.
+  std::vector<Ref<Engine::Object>> CrownSlots;  // The first child of each slot is the crown.
   RequiredRef<SummonerStage> Summoner;
   FIELDS(PlayerName, TrophiesLabel, Label, TrophiesPanel, WinnerLabelContainer, Dazed, Required(CrownSlots), Summoner)
 
   void Init(const std::string& name, int trophies);
-  void SetTitle(const std::string& text);  // Empty hides it. It is shown with the WinnerLabelContainer.
-  void ShowOutcome(bool hasWon);           // Else they are dazed.
+  void SetTitle(const std::string& text);  // Stays invisible until the WinnerLabelContainer is shown.
+  void ShowOutcome(bool hasWon);           // Shows the summoner happy, or dazed if the side has lost.
   Engine::Coroutine SetCrownsWithAnimation(int crowns, float delay, bool withBells);
 };
 
@@ -35,8 +35,8 @@ public:
   RequiredRef<Lib::Ui::Comp::CButton> OkButton, RematchButton;
   RequiredRef<Engine::Label> TitleLabel, LblLoseHint;
   RequiredRef<Engine::Object> PnlButtons, PnlLoseHint, WonScene, LostScene, DrawScene;
-  RequiredRef<Engine::Object> WinnerFXContainer;  // It comes when all crowns are there.
-  RequiredRef<Engine::Animator> MainAnimator;     // Plays "PostBattleScreen".
+  RequiredRef<Engine::Object> WinnerFXContainer;  // Shown after all crowns have appeared.
+  RequiredRef<Engine::Animator> MainAnimator;     // Plays the animation "PostBattleScreen".
   FIELDS_WITH_BASE(Window, OkButton, RematchButton, TitleLabel, LblLoseHint, PnlButtons, PnlLoseHint, WonScene,
                    LostScene, DrawScene, WinnerFXContainer, MainAnimator)
 
@@ -45,20 +45,20 @@ public:
   void Init(const std::any& param) override;
 };
 
-// "PostBattleWindow": both sides and their crowns, which appear one by one, and then the winner is cheered. From here
-// one goes on, or tries the same mission again.
+// "PostBattleWindow": shows both sides with their crowns, which appear one by one, and then celebrates the winner. From
+// here the player can continue, or try the same mission again.
 class PostBattleController final : public Lib::Ui::WindowController {
 public:
   struct Params {
     std::shared_ptr<const Vis::BattleResult> BattleResult;
     Usr::Data::CustomizationConfig EnemyCustomization;
     std::string EnemyName = "Enemy";
-    bool HasCrowns = false;  // Crowns counted in this battle.
+    bool HasCrowns = false;  // True if crowns decided this battle.
     std::function<void()> ContinueAction, RematchAction;
   };
 
   RequiredRef<ScoreItem> PlayerScoreItem, EnemyScoreItem;
-  float InitialDelay = 0.1f, AfterMainAnimationDelay = 0.2f;  // Seconds, as the others.
+  float InitialDelay = 0.1f, AfterMainAnimationDelay = 0.2f;  // These delays are in seconds.
   float CrownsDelay = 0.2f, PlayerEnemyCrownsDelay = 0.3f;
   float WinnerLabelDelay = 0.1f, WinneFXDelay = 0.3f;
   FIELDS_WITH_BASE(WindowController, PlayerScoreItem, EnemyScoreItem, InitialDelay, AfterMainAnimationDelay,
@@ -78,7 +78,7 @@ private:
 
   Params param;
   Ref<PostBattleView> view;
-  std::vector<Ref<CardSpriteLoader>> friends;  // Units who cheer beside the player.
+  std::vector<Ref<CardSpriteLoader>> friends;  // Units that cheer beside the player's summoner.
 };
 
 }  // namespace App::Ui

@@ -19,7 +19,7 @@
 
 namespace App {
 
-// Of a fight in the arena.
+// Returns the result of a battle in the arena.
 static std::shared_ptr<const Vis::BattleResult> SampleResult() {
   Ui::Data::ChestData reward({.Soft = 340, .Hard = 4, .Experience = 25}, "");
   reward.Trophies = 28;
@@ -27,7 +27,7 @@ static std::shared_ptr<const Vis::BattleResult> SampleResult() {
   auto battle = std::make_shared<Vis::PostBattleModel>();
   battle->InputBattleParams = std::make_shared<Vis::PreBattleModel>();
   battle->InputBattleParams->Mode = Battle::BattleModes::Pvp;
-  battle->BattleRecord.Mode = Battle::BattleModes::Sync;  // Nobody has to be told.
+  battle->BattleRecord.Mode = Battle::BattleModes::Sync;  // So that no window waits for a response from the server.
   battle->InputBattleParams->Arena = Db::Globals::FIRST_ARENA;
   auto result = std::make_shared<Vis::BattleResult>();
   result->PostBattleModel = battle;

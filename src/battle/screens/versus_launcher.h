@@ -7,8 +7,7 @@
 
 namespace App::Ui {
 
-// The way into a fight, for every screen that offers one: each opens the versus window, from where the player starts
-// it.
+// Opens the versus window, where the player can start the battle. Used by all screens that offer battles.
 namespace VersusWindowLauncher {
 void LaunchForPveBattle(const std::string& missionId);
 void LaunchForMapPvpBattle(const std::string& missionId, const Net::Api::GetPvpCandidateResponse& reply);
@@ -17,13 +16,15 @@ void LaunchForEventBattle(const std::string& eventId, const std::string& mission
 void LaunchForEventBattle(const std::string& eventId, const Net::Api::GetPvpCandidateResponse& reply);
 void LaunchForSyncPvP(const Net::PvpServer::Data::SyncPvpBattle& match, bool isPlayer2);
 
-bool CheckOpponent(const Net::Api::GetPvpCandidateResponse& reply);  // Else it tells that nobody was found.
-void Rematch(const Vis::PostBattleModel& lost);  // The same mission; on the map against another player who waits there.
+// If there is no opponent, shows a message and returns false.
+bool CheckOpponent(const Net::Api::GetPvpCandidateResponse& reply);
+// Repeats the mission. On the map, the player may get another opponent.
+void Rematch(const Vis::PostBattleModel& lost);
 }  // namespace VersusWindowLauncher
 
-// The way out of a real-time match that fails before it has begun.
+// For real-time matches that fail before they have started.
 namespace VersusSyncHelper {
-void QuitBattle(Ref<Vis::IBattleSession> battleSession);  // None as long as no battle is being loaded.
+void QuitBattle(Ref<Vis::IBattleSession> battleSession);  // `battleSession` is null if no battle is being loaded.
 }
 
 }  // namespace App::Ui

@@ -56,7 +56,7 @@ void VersusWindowDataLoader::LoadPVP(const Usr::Data::UserInfo& opponent, bool t
   const Db::Mission* mission = Player().Data.Missions.Find(missionId);
   if (mission) ShowTitle(*mission);
   else window.VersusView().HideTitleBanner();
-  window.VersusView().ChangeOpponentPanel->SetActive(false);  // The window shows it when it has opened.
+  window.VersusView().ChangeOpponentPanel->SetActive(false);  // Shown when the window's opening animation has finished.
   if (!window.PvpParams().SyncPvp && window.PvpParams().EventId.empty()) LoadChangeOpponent();
 }
 
@@ -74,7 +74,8 @@ void VersusWindowDataLoader::LoadPlayer() {
 }
 
 void VersusWindowDataLoader::LoadEnemy(const std::string& name, int level, int power, bool isVip,
-                                       const Usr::Data::CustomizationConfig& look, std::span<const EnemyUnit> team) {
+                                       const Usr::Data::CustomizationConfig& customization,
+                                       std::span<const EnemyUnit> team) {
   const VersusWindowView::Side& side = window.VersusView().Enemy;
   window.AddCardsSlots(BaseCardContentLoader::GetInitializedEnemyCards(BaseCardContentLoader::LoadCardPrefab(), team),
                        window.EnemySlots);
@@ -82,7 +83,7 @@ void VersusWindowDataLoader::LoadEnemy(const std::string& name, int level, int p
   side.Level->SetText(LevelText(level));
   side.Power->SetText(PowerText(power));
   side.VipBadge->SetActive(ShowsVip() && isVip);
-  side.Summoner->ShowOtherPlayer(look);
+  side.Summoner->ShowOtherPlayer(customization);
   enemyTeamPower = power;
 }
 
@@ -90,7 +91,7 @@ std::string VersusWindowDataLoader::GetEnemyName(const std::string& name) const 
   return TextUtils::GetSummonerName(Player().Data, name);
 }
 
-// Missions on the map's way are counted. Camps lie beside it, and an event has a name of its own.
+// Missions on the map's path have numbers. Camps don't, and live events have a name of their own.
 void VersusWindowDataLoader::ShowTitle(const Db::Mission& mission) {
   std::string title = fmt::format("{} {}", Translate("STR_MAP_CHAPTER"), mission.League);
   int number = (mission.Tier - 1) * 10 + mission.Order;
@@ -118,7 +119,7 @@ int VersusWindowDataLoader::GetCurrentPlayerTeamPower() const {
   return Player().Data.Utils.CalculateTeamPower(Player().GetTeam(window.CurrentTeam));
 }
 
-// Another opponent.
+// ---------- Changing the opponent
 
 void VersusWindowDataLoader::LoadChangeOpponent() {
   VersusWindowView& view = window.VersusView();
@@ -137,25 +138,26 @@ void VersusWindowDataLoader::LoadChangeOpponent() {
 
 void VersusWindowDataLoader::BuyOpponent() {
   if (Player().CanPay(price)) return RequestOpponent(false);
-  UiMessageBox::OpenNotEnoughResources(
-      price, [shelf = price.Soft > 0 ? "CoinsShopCategory" : "GemsShopCategory"] { UiMessageBox::GoToShop(shelf); });
+  UiMessageBox::OpenNotEnoughResources(price, [category = price.Soft > 0 ? "CoinsShopCategory" : "GemsShopCategory"] {
+    UiMessageBox::GoToShop(category);
+  });
 }
 
 void VersusWindowDataLoader::WatchAdForOpponent() {
   AdHelper::ShowRewardedVideo(Ads::AdPlaces::RV_ChangeOpponent, IfAlive(this, [this] { RequestOpponent(true); }));
 }
 
-// Everything else about the fight stays as it is.
+// Only replaces the opponent. The rest of the battle stays the same.
 void VersusWindowDataLoader::RequestOpponent(bool adWatched) {
   const VersusScreenModel& fight = window.PvpParams();
   std::string mission = fight.Arena == Player().Data.Globals.MapArena ? fight.MissionId : "";
   auto show = [this](const Net::Api::GetPvpCandidateResponse& reply) {
     if (!VersusWindowLauncher::CheckOpponent(reply)) return;
     Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::VersusWindowRefresh}.Send();
-    VersusScreenModel other = window.PvpParams();
-    other.Opponent = reply.Candidate;
+    VersusScreenModel newFight = window.PvpParams();
+    newFight.Opponent = reply.Candidate;
     window.VersusView().Open();
-    window.Refresh(std::move(other));
+    window.Refresh(std::move(newFight));
   };
   Player().Actions->Battles->GetPvpCandidate(fight.Arena, true, mission, fight.IsFromSnake, adWatched,
                                              WithInputLock(this, show));

@@ -9,7 +9,7 @@ namespace App::Ui {
 
 class VersusWindowController;
 
-// Fills the versus window with all that one compares before a fight, and offers another opponent.
+// Fills the versus window with the two teams, and lets the player change the opponent.
 class VersusWindowDataLoader final : public Tracked {
 public:
   explicit VersusWindowDataLoader(VersusWindowController& versusController) : window(versusController) {}
@@ -24,7 +24,8 @@ public:
 
 private:
   void LoadPlayer();
-  void LoadEnemy(const std::string& name, int level, int power, bool isVip, const Usr::Data::CustomizationConfig& look,
+  void LoadEnemy(const std::string& name, int level, int power, bool isVip,
+                 const Usr::Data::CustomizationConfig& customization,
                  std::span<const Db::EnemyDefinition::EnemyUnit> team);
   void ShowTitle(const Db::Mission& mission);
   std::string GetEnemyName(const std::string& name) const;
@@ -35,7 +36,7 @@ private:
   void RequestOpponent(bool adWatched);
 
   VersusWindowController& window;
-  Db::Cost price;  // Of another opponent.
+  Db::Cost price;  // The price of another opponent.
   int enemyTeamPower = 0;
 };
 

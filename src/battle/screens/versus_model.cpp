@@ -66,7 +66,7 @@ Db::MissionEnvSetup GetEnvSetup(const Db::Mission& mission) {
 static void CompleteRealTimeMatch(PreBattleModel& battle, const VersusScreenModel& versus, const Db::Data& data) {
   auto find = [&](std::string_view id) -> const Db::Mission& {
     if (const Db::Mission* mission = data.Missions.Find(id)) return *mission;
-    throw Error("the game database has no mission \"" + std::string(id) + "\" for a real-time match");
+    throw Error("The game database has no mission \"" + std::string(id) + "\", which a real-time match needs");
   };
   battle.MissionTemplate =
       &find(versus.MissionTemplate.empty() ? Db::Globals::FirstMissionId : std::string_view(versus.MissionTemplate));

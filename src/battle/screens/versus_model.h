@@ -11,18 +11,18 @@
 
 namespace App::Ui {
 
-// What the versus window is opened with: which fight is about to start, and against whom.
+// The parameter of the versus window. Describes the battle that is about to start.
 struct VersusScreenModel {
-  int Seed = -1;               // Of a real-time match; -1 lets chance pick one.
-  bool IsPvp = false;          // Against another player.
-  bool AsEnemyPlayer = false;  // The player stands on the right.
-  bool IsFromSnake = false;    // Another player, who waits on the map.
+  int Seed = -1;               // The seed of a real-time match. In other battles it is -1, which means a random seed.
+  bool IsPvp = false;          // The opponent is another player.
+  bool AsEnemyPlayer = false;  // The player is on the right.
+  bool IsFromSnake = false;    // The opponent is another player who waits on the map.
   bool AutomaticBattleStart = false;
-  bool SyncPvp = false;  // In real time.
-  std::string Arena;     // "Map", "arena" or "Event"; empty in the campaign.
-  std::string EventId;   // Not empty: a battle of that live event.
+  bool SyncPvp = false;  // A real-time match.
+  std::string Arena;     // "Map", "arena" or "Event". Empty in the campaign.
+  std::string EventId;   // Only set in battles of live events.
   std::string MissionId;
-  std::string MissionTemplate;  // This and the next of a real-time match.
+  std::string MissionTemplate;  // This and EnvSetup are only set in real-time matches.
   std::optional<Db::MissionEnvSetup> EnvSetup;
   std::optional<Usr::Data::UserInfo> Opponent;
 
@@ -38,10 +38,11 @@ struct VersusScreenModel {
 
 namespace App::Vis::PreBattleModels {
 
-// The battle for any fight that the versus window can show. What the server says about the place is filled in later.
+// Creates the battle that the versus window shows. The server's response later adds the environment.
 std::shared_ptr<PreBattleModel> CreateFromVersusScreenModel(const Ui::VersusScreenModel& versus, const Db::Data& data);
-std::shared_ptr<PreBattleModel> CreateForPve(std::string missionId);  // Without a versus window.
-// Two players at one keyboard.
+// For battles that start without the versus window.
+std::shared_ptr<PreBattleModel> CreateForPve(std::string missionId);
+// For two players at one keyboard.
 std::shared_ptr<PreBattleModel> CreateForVYXoMat(const Db::Mission& mission, Usr::Data::UserInfo opponent);
 
 Db::MissionEnvSetup GetEnvSetup(const Db::Mission& mission);

@@ -14,10 +14,10 @@
 
 namespace App::Ui {
 
-// All that is seen before a fight: two summoners face each other with their teams.
+// The visible parts of the versus window, where the two summoners face each other with their teams.
 class VersusWindowView final : public Lib::Ui::Window {
 public:
-  // One of the two.
+  // One of the two sides.
   struct Side {
     RequiredRef<Engine::Label> Name, Level, Power;
     Ref<Engine::Object> VipBadge;
@@ -32,7 +32,7 @@ public:
   RequiredRef<Engine::Label> BattleText;
   RequiredRef<Engine::Image> BattleLoadingImage;
   std::vector<Ref<Engine::Animator>> FightButtonAnimators;
-  Ref<Engine::Object> FightButtonEffectsContainer;  // It calls for a press.
+  Ref<Engine::Object> FightButtonEffectsContainer;  // Draws attention to the button.
 
   RequiredRef<Lib::Ui::Comp::CBackButton> BtnBack;
   RequiredRef<Lib::Ui::Comp::CButton> NextTeamButton, PreviousTeamButton, TeamManagementBtn;

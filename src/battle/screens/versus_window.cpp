@@ -42,11 +42,11 @@ constexpr auto Overlay = "VersusWindowController";
 
 static Net::PvpServerConnection& Connection() { return Game().Session->PvpServerConnection; }
 
-// Opening.
+// ---------- Opening
 
 void VersusWindowController::Created() {
   WindowController::Created();
-  DestroyOnSceneLoad = false;  // It covers the battlefield until that is ready.
+  DestroyOnSceneLoad = false;  // The window covers the battlefield while it is being loaded.
   view = Get<VersusWindowView>();
   VersusWindowView& buttons = *view;
   buttons.BattleButton->Clicked.Add<&VersusWindowController::OnStartBattleClick>(this);
@@ -79,11 +79,11 @@ void VersusWindowController::Init(const std::any& param) {
   Refresh(std::move(model));
   EventModelPtr event;
   if (!versusScreenModel.EventId.empty()) event = std::make_shared<EventModel>(versusScreenModel.EventId);
-  auto isThere = [this, event] {
-    bool hasBegun = inputLock || battleSession;  // Then it goes on.
+  auto isAvailable = [this, event] {
+    bool hasBegun = inputLock || battleSession;  // In that case the battle continues, even if the event ends.
     return !event || hasBegun || (event->IsOngoing() && event->GetTimeLeftInSec() > 0);
   };
-  CloseWhenExpired(*this, isThere, "STR_MISSED_EVENT");
+  CloseWhenExpired(*this, isAvailable, "STR_MISSED_EVENT");
   if (!versusScreenModel.AutomaticBattleStart) return;
   inputLock.emplace(Overlay);
   view->SetFightButtonEffectsActive(false);
@@ -93,7 +93,7 @@ void VersusWindowController::Refresh(VersusScreenModel model) {
   double began = Engine::Clock::RealSeconds();
   versusScreenModel = std::move(model);
   const VersusScreenModel& fight = versusScreenModel;
-  view->BattleButton->SetEnabled(false);  // Until the opponent stands there.
+  view->BattleButton->SetEnabled(false);  // Enabled when the opponent is visible.
   view->TeamManagementBtn->SetEnabled(false);
   view->BattleText->SetText(Translate("STR_VERSUS_FIGHT_BUTTON"));
   if (fight.IsPvp) loader->LoadPVP(*fight.Opponent, fight.IsFromSnake || !fight.EventId.empty(), fight.MissionId);
@@ -108,7 +108,8 @@ void VersusWindowController::OnOpenStarted(Lib::Ui::Window&) {
   if (!versusScreenModel.AutomaticBattleStart) UiUtils::AcquireHud();
 }
 void VersusWindowController::OnCloseFinished(Lib::Ui::Window&) {
-  bool isInBattle = Context->UiManager->CurrentScene() != KvUiConfig::Scene::Map;  // Whose pause menu needs none of it.
+  // During a battle, the player's HUD stays below all windows.
+  bool isInBattle = Context->UiManager->CurrentScene() != KvUiConfig::Scene::Map;
   if (!versusScreenModel.AutomaticBattleStart) UiUtils::ReleaseHud(isInBattle);
 }
 
@@ -130,7 +131,7 @@ void VersusWindowController::OnPrebattleAnimEvent(int index) {
   }
 }
 
-// Closing.
+// ---------- Closing
 
 void VersusWindowController::Reset() {
   for (const auto* slots : {&PlayerSlots, &EnemySlots}) {
@@ -143,11 +144,18 @@ void VersusWindowController::Reset() {
   inputLock.reset();
 }
 
-// Teams and cards.
+// ---------- Teams and cards
+
+// Returns the distance between the cards of a team. A row has up to three cards side by side. Four cards share one row
+// and overlap, and so do the cards of teams with more than six.
+static float GetCardGap(size_t cardCount) {
+  if (cardCount <= 6 && cardCount != 4) return 5;
+  return cardCount <= 8 ? -40 : -66;
+}
 
 void VersusWindowController::AddCardsSlots(const BaseCardContentLoader::Cards& cards,
                                            const std::vector<Ref<SlotController>>& slots) {
-  if (slots.empty()) throw Error("there are no slots for cards");
+  if (slots.empty()) throw Error("The versus window has no slots for cards");
   for (const Ref<SlotController>& slot : slots) {
     if (Ref<CardController> before = slot->PopCard()) before->Destroy();
     slot->Owner()->SetActive(false);
@@ -166,8 +174,7 @@ void VersusWindowController::AddCardsSlots(const BaseCardContentLoader::Cards& c
     slots[next++]->Owner()->SetActive(true);
   }
   Ref<Engine::Grid> grid = slots.front()->Owner()->Parent()->Get<Engine::Grid>();
-  // Up to six stand apart, three in a row; four share one row.
-  grid->Gap.x = next <= 6 && next != 4 ? 5 : next <= 8 ? -40 : -66;
+  grid->Gap.x = GetCardGap(next);
   grid->FieldsChanged();
 }
 
@@ -186,35 +193,35 @@ void VersusWindowController::ShowTeam() {
   loader->UpdateDifficultyMeter();
 }
 
-// The server learns only now that they mean this one.
-void VersusWindowController::SaveTeam(std::function<void()> then) {
-  if (CurrentTeam == Player().Profile.Cards.CurrentTeam) return then();
-  auto updated = [next = IfAlive(this, std::move(then))] {
+// Sends the visible team to the server, unless it is already the current one.
+void VersusWindowController::SaveTeam(std::function<void()> onSaved) {
+  if (CurrentTeam == Player().Profile.Cards.CurrentTeam) return onSaved();
+  auto updated = [next = IfAlive(this, std::move(onSaved))] {
     Player().OnTeamUpdate();
     next();
   };
   Player().Actions->Cards->UpdateTeam({}, CurrentTeam, WithQuietInputLock(updated, Overlay));
 }
 
-// To where the fight waits, or the event alone.
+// Returns to the screen from which the battle was offered, and opens the battle or the live event again.
 static Engine::Coroutine ReturnToFight(Ref<Lib::Ui::MainFrameController> frame, std::string section,
                                        VersusScreenModel fight) {
   Lib::Ui::WindowManager& windows = UiManager::Current()->WindowManager;
   const Db::LiveOpsEvent* event = Player().Data.LiveOpsEvents.Find(fight.EventId);
-  windows.CloseAllWindows();      // A card may still be waiting for coins.
-  InputLock fingersOff(Overlay);  // Whoever turns back at once still sees them close.
+  windows.CloseAllWindows();     // For example the window of a card that the player can't afford yet.
+  InputLock inputLock(Overlay);  // The windows may still be closing if the player returns immediately.
   while (!windows.CanOpenWindow(Windows::VersusWindow()) ||
          (event && !windows.CanOpenWindow(EventWindowOpener::GetWindowName(*event))))
     co_await Engine::NextFrame();
   frame->SetButtonActive(section);
-  if (frame->GetActiveButtonId() != section) {  // The team isn't complete.
+  if (frame->GetActiveButtonId() != section) {  // The screen didn't change, because the team isn't complete.
     frame->ShowReturnBar([=] { Engine::Run(frame, ReturnToFight(frame, section, fight)); });
     co_return;
   }
   WhenTeamIsSaved([fight] {
     if (!fight.EventId.empty()) {
       auto event = EventModelFactory::CreateEventModel(fight.EventId, {EventModel::Status::ONGOING});
-      if (!event) return;  // It has ended meanwhile.
+      if (!event) return;  // The event has ended in the meantime.
       EventWindowOpener::OpenFromIntroduction(event);
     }
     if (fight.Opponent || !fight.MissionId.empty())
@@ -230,32 +237,33 @@ static std::function<void()> MakeReturnAction(const VersusScreenModel& fight) {
 }
 
 std::function<void()> VersusWindowController::ReturnAction() {
-  std::function<void()> way = MakeReturnAction(versusScreenModel);
-  if (way) SaveTeam([] {});
-  return way;
+  std::function<void()> returnAction = MakeReturnAction(versusScreenModel);
+  if (returnAction) SaveTeam([] {});
+  return returnAction;
 }
 
 void VersusWindowController::OpenCards(VersusScreenModel fight) {
-  UiManager::Current()->WindowManager.CloseAllWindows();  // They would hide the cards.
+  UiManager::Current()->WindowManager.CloseAllWindows();  // They would cover the cards.
   Ref<Lib::Ui::MainFrameController> frame = UiManager::Current()->GetController<Lib::Ui::MainFrameController>();
-  if (!frame || !frame->Owner()->IsActive())  // After a fight: they want other cards for another try.
-    return SceneUtils::LoadSceneWithSplash("Cards", false);
-  std::function<void()> wayBack = MakeReturnAction(fight);
+  // There is no lobby after a battle, when the player wants other cards for another attempt.
+  if (!frame || !frame->Owner()->IsActive()) return SceneUtils::LoadSceneWithSplash("Cards", false);
+  std::function<void()> returnAction = MakeReturnAction(fight);
   frame->SetButtonActive("Cards");
-  if (wayBack) frame->ShowReturnBar(wayBack);
+  if (returnAction) frame->ShowReturnBar(returnAction);
 }
 
 void VersusWindowController::OnCardSelect(CardController& card) {
   if (!startingAnimFinished) return;
-  view->BtnBack->BackKeyClick = false;  // It is the detail's now.
+  view->BtnBack->BackKeyClick = false;  // The back key now closes the card's window.
   card.ShowDetail(std::ranges::any_of(EnemySlots, [&](const auto& slot) { return slot->Card().Get() == &card; }));
 }
 
 void VersusWindowController::OnUiEvent(const Event& event) {
   if (event.Type == Types::WindowCloseFinisihed && event.Param == Windows::CardInfoWindow) {
     view->BtnBack->BackKeyClick = true;
-    bool isOpen = Owner()->IsActive();  // Else it waits in its pool, and hears of all cards.
-    if (isOpen && !versusScreenModel.AutomaticBattleStart) UiUtils::AcquireHud();  // The card has put it back.
+    bool isOpen = Owner()->IsActive();  // While the window is closed, it still receives this event.
+    // The card's window has released the HUD.
+    if (isOpen && !versusScreenModel.AutomaticBattleStart) UiUtils::AcquireHud();
   }
   if (event.Type == Types::UnitLeveledUp) OnCardLevelUp(event.Param);
 }
@@ -275,7 +283,7 @@ void VersusWindowController::OnPlayerLeveledUp(int) {
   if (loader) loader->SetPlayerLevel();
 }
 
-// The fight begins.
+// ---------- Starting the battle
 
 void VersusWindowController::OnStartBattleClick() {
   if (std::ranges::all_of(PlayerSlots, [](const auto& slot) { return slot->IsFree(); }))
@@ -285,12 +293,13 @@ void VersusWindowController::OnStartBattleClick() {
 
 void VersusWindowController::OnStartBattle() {
   if (!versusScreenModel.SyncPvp && !RandomDeckSwitcher::MeetsCardRequirements(false, &PlayerSlots)) {
+    // Afterwards, let the player complete the team.
     return UiMessageBox::OpenMessage("", Translate("STR_TEAM_SIZE_RESTRICTION_8"),
-                                     IfAlive(this, [this] { OnOpenTeamManagement(); }));  // There they can fill it.
+                                     IfAlive(this, [this] { OnOpenTeamManagement(); }));
   }
   if (!RandomDeckSwitcher::MeetsCardRequirements(true, &PlayerSlots) ||
       !EventUtils::CanStartHunterBattle(versusScreenModel.EventId, IfAlive(this, [this] { OnOpenTeamManagement(); }))) {
-    if (versusScreenModel.SyncPvp) LeaveMatch();  // Somebody waits on the other side.
+    if (versusScreenModel.SyncPvp) LeaveMatch();  // Otherwise the opponent would keep waiting.
     return;
   }
   if (AdHelper::CanShowInterstitial()) Context->PersistentData->PushData(Key::ShowInterstitial, true, false);
@@ -314,13 +323,14 @@ void VersusWindowController::OnStartBattle() {
   UiUtils::ReleaseHud(false);
 }
 
-// No finger counts until the battlefield is there. The button shows that something happens.
+// Blocks all touch input until the battle's scene is there. The button shows the progress.
 void VersusWindowController::SendStartMission() {
   inputLock.emplace(Overlay);
   const VersusScreenModel& fight = versusScreenModel;
   const Usr::User& player = Player();
   std::shared_ptr<Vis::PreBattleModel> battle = Vis::PreBattleModels::CreateFromVersusScreenModel(fight, player.Data);
-  Context->PersistentData->PushData(Key::SelectedBattleParams, battle);  // One that never began isn't fought instead.
+  // Replaces a battle that was chosen earlier but never started.
+  Context->PersistentData->PushData(Key::SelectedBattleParams, battle);
   if (fight.SyncPvp) return LoadBattle();
 
   int team = player.Profile.Cards.CurrentTeam;
@@ -335,7 +345,7 @@ void VersusWindowController::SendStartMission() {
   player.Actions->Battles->StartMission(fight.MissionId, isCampaign, team, {onReply, onMissed});
 }
 
-// The server's word about where it is fought.
+// The response defines the environment of the battle.
 template <class Reply>
 void VersusWindowController::OnStartResponse(const Reply& reply, Vis::PreBattleModel& battle) {
   battle.MissionTemplate = Player().Data.Missions.Find(reply.MissionTemplate);
@@ -368,7 +378,7 @@ void VersusWindowController::OnBattleSceneLoaded() {
       this, [] { Connection().Perform({.Type = Net::PvpServer::Api::PvpServerAction::ActionType::Ready}); });
 }
 
-// Real-time matches.
+// ---------- Real-time matches
 
 void VersusWindowController::OnSyncBattleUpdated(const PvpEvent& event) {
   using enum Net::PvpServer::Data::SyncPvpBattle::BattleState;
@@ -376,7 +386,8 @@ void VersusWindowController::OnSyncBattleUpdated(const PvpEvent& event) {
   if (state == Cancelled || state == Finished) return EndMatch("STR_PVP_SYNC_CANCEL");
   if (state != Started) return;
   AnalyticsManager::Instance().Track(AnalyticsEvent::sync_pvp_start);
-  Connection().RemoveHandler(PvpEvent::EventType::BattleUpdated, matchUpdated);  // From here on the battle listens.
+  // From now on, the battle handles these events.
+  Connection().RemoveHandler(PvpEvent::EventType::BattleUpdated, matchUpdated);
   Connection().RemoveHandler(PvpEvent::EventType::Disconnected, connectionLost);
   battleSession->StartBattle();
   Context->WindowManager->CloseWindow(Name());
@@ -389,7 +400,7 @@ void VersusWindowController::LeaveMatch() {
   Context->WindowManager->CloseWindow(Name());
 }
 
-// While the battlefield is still being loaded, nobody can leave it: that waits until it is there.
+// If the battle's scene is still being loaded, it is left when that has finished.
 void VersusWindowController::EndMatch(const char* why) {
   Connection().ClearAllHandlers();
   inputLock.reset();

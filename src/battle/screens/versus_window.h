@@ -17,15 +17,17 @@
 
 namespace App::Ui {
 
-// The last window before a fight. The player looks at both teams and takes another one of theirs, or another opponent;
-// then it asks the server for the battle and stays until the battlefield is ready. VersusWindowLauncher opens it.
+// The last window before a battle. The player compares the teams, and can choose another team or opponent. Then the
+// window requests the battle from the server, and stays open until it has been loaded. Use VersusWindowLauncher to open
+// it.
 class VersusWindowController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<AnimationHelpController> VersusAnimHlp;
   std::vector<Ref<SlotController>> PlayerSlots, EnemySlots;
   FIELDS_WITH_BASE(WindowController, VersusAnimHlp, Required(PlayerSlots), Required(EnemySlots))
 
-  int CurrentTeam = 0;  // The one that is shown. The server learns of it when they fight, or see to its cards.
+  // The visible team. Only sent to the server when the player starts the battle or edits the team.
+  int CurrentTeam = 0;
   VersusWindowView& VersusView() const { return *view; }
   const VersusScreenModel& PvpParams() const { return versusScreenModel; }
 
@@ -33,7 +35,8 @@ public:
   void Init(const std::any& param) override;
   void Refresh(VersusScreenModel model);
   std::function<void()> ReturnAction() override;
-  // From there an arrow leads back to the fight, or to the event alone, when that is all it names.
+  // Opens the player's cards, with a button that returns to the battle. If `fight` only names a live event, the button
+  // returns to its window.
   static void OpenCards(VersusScreenModel fight);
   void AddCardsSlots(const BaseCardContentLoader::Cards& cards, const std::vector<Ref<SlotController>>& slots);
 
@@ -47,7 +50,7 @@ private:
 
   void OnSwitchTeamClick(bool next);
   void ShowTeam();
-  void SaveTeam(std::function<void()> then);
+  void SaveTeam(std::function<void()> onSaved);
   void OnOpenTeamManagement() { OpenCards(versusScreenModel); }
   void OnCardSelect(CardController& card);
   void OnUiEvent(const Lib::Ui::Evt::Event& event);
@@ -62,7 +65,7 @@ private:
   void LoadBattle();
   void OnBattleSceneLoaded();
 
-  // Real-time matches.
+  // For real-time matches.
   void OnSyncBattleUpdated(const Net::PvpServer::Api::PvpServerEvent& event);
   void EndMatch(const char* why);
   void LeaveMatch();
@@ -71,9 +74,10 @@ private:
   Ref<VersusWindowView> view;
   std::unique_ptr<VersusWindowDataLoader> loader;
   Ref<Vis::IBattleSession> battleSession;
-  bool startingAnimFinished = false;   // From then on cards can be looked at.
-  std::optional<InputLock> inputLock;  // While the server is asked for a fight, or its scene is on its way.
-  bool isBattleLoading = false;        // Its scene is being loaded, and can't be left before it is there.
+  bool startingAnimFinished = false;  // From then on, the player can look at the cards.
+  // Set while the window waits for the server's response or for the battle's scene.
+  std::optional<InputLock> inputLock;
+  bool isBattleLoading = false;  // While its scene is being loaded, the battle can't be left.
   bool hasMatchEnded = false;
   Subscription matchUpdated = {}, connectionLost = {};
 };

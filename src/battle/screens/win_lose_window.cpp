@@ -43,7 +43,7 @@ void WinLoseController::Init(const std::any& param) {
   dynamic_cast<WinLoseView&>(*View).Initialize(winLoseParams.BattleResult->Status);
 }
 
-// The battles of two players aren't reported.
+// Real-time matches aren't reported, so there is no response.
 bool WinLoseController::HasReply() {
   Battle::BattleModes mode = winLoseParams.BattleResult->PostBattleModel->BattleRecord.Mode;
   return mode == Battle::BattleModes::Sync ||
@@ -59,7 +59,7 @@ void WinLoseController::Frame() {
   }
   if (!netResp) netResp = HasReply();
   if (!animEnd) return;
-  if (!netResp) {  // Whoever has seen enough sees that something goes on.
+  if (!netResp) {  // The animation has finished, so show the loading spinner.
     if (!inputLock) inputLock.emplace(Name(), InputLock::Spinner::Delayed);
     return;
   }

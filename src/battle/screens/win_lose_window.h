@@ -12,10 +12,10 @@
 
 namespace App::Ui {
 
-// "Victory!" or "Next time!", in large letters above the battlefield.
+// Shows "Victory!" or "Next time!" in large letters above the battlefield.
 class WinLoseView final : public Lib::Ui::Window {
 public:
-  RequiredRef<Engine::Object> WinSprite, LoseSprite;  // Each with an animator that plays it.
+  RequiredRef<Engine::Object> WinSprite, LoseSprite;  // Each has an animator, which plays its animation.
   RequiredRef<Lib::Ui::UiText> LblVictory, LblDefeat;
   FIELDS_WITH_BASE(Window, WinSprite, LoseSprite, LblVictory, LblDefeat)
 
@@ -26,8 +26,8 @@ public:
   void Init(const std::any& param) override;
 };
 
-// What one sees first after a battle. It closes by itself when its animation is over and the server has answered, and
-// leads on.
+// The first window after a battle. When its animation has finished and the server has responded, it closes and
+// continues with the next window.
 class WinLoseController final : public Lib::Ui::WindowController {
 public:
   struct WinLoseParams {
@@ -48,7 +48,7 @@ private:
   WinLoseParams winLoseParams;
   bool netResp = false;
   bool animEnd = false;
-  std::optional<InputLock> inputLock;  // While the server lets them wait.
+  std::optional<InputLock> inputLock;  // Set while the window waits for the server's response.
   bool skippingAnim = false;
 };
 

@@ -21,8 +21,9 @@ Step Activity::Run(Lib::Act::ActivityManager* manager) {
 void Activity::Update() {
   UpdateAction();
   if (!Finished && Engine::Time.Now > warningTime) {
-    Engine::Log(Engine::Severity::Warning,
-                "The step \"" + Name + "\" of a scene doesn't end; nobody can pinch meanwhile.");
+    Engine::Log(Engine::Severity::Warning, "The cut scene step \"" + Name + "\" hasn't finished after " +
+                                               std::to_string(int(WarningDelay)) +
+                                               " seconds. The player can't zoom until it does.");
     warningTime = std::numeric_limits<double>::infinity();
   }
   if (!Finished) return;
@@ -37,7 +38,7 @@ void Activity::Skip() {
   SkipAction();
 }
 
-// Some add to the list while they begin.
+// Loops by index, because a step can add to the list when it starts.
 void Activity::Start(std::vector<Step>& followers) {
   for (size_t i = 0; i < followers.size(); i++) Step(followers[i])->Run(ActivityManager);
   followers.clear();

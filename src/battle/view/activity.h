@@ -7,14 +7,15 @@
 
 #include "base/event.h"
 
-// Scenes in steps: each step runs, is updated until it has finished, and starts those that follow it.
+// Runs cut scenes as a sequence of steps. Each step runs, is updated until it has finished, and then starts the next
+// ones.
 namespace Lib::Act {
 
 class Activity;
 class ActivityManager;
 using Step = std::shared_ptr<Activity>;
 
-// One step. Who makes it says what it does; its own actions set Finished.
+// One step of a cut scene. Its creator adds handlers to the actions, which do the work and set Finished.
 //
 //   Step hide = Activity::New("Hide"), pan = ..., show = ...;
 //   hide->SetNext(pan)->SetNext(show);
@@ -31,10 +32,12 @@ public:
 
   Step Run(Lib::Act::ActivityManager* manager);
   void Update();
-  // Ends it at once. What SetNext names is left out then, and what SetSkip names comes.
+  // Starts the steps from SetSkip instead of those from SetNext. A handler of SkipAction should end the step early by
+  // setting Finished.
   void Skip();
 
-  // What follows when it is done, or skipped. Gives back the last one, on which the chain goes on.
+  // Adds steps to start when this one has finished, or when it is skipped. Returns the last of them, to continue the
+  // chain.
   template <class... More>
   Step SetNext(Step next, More... more) {
     return Append(onCompleteActivities, {next, more...});
@@ -48,17 +51,17 @@ private:
   static Step Append(std::vector<Step>& list, std::initializer_list<Step> steps);
   void Start(std::vector<Step>& followers);
 
-  static constexpr double WarningDelay = 15;  // Seconds, until the log names it.
+  static constexpr double WarningDelay = 15;  // In seconds. Steps that take longer are reported in the log.
   double warningTime = 0;
   std::vector<Step> onCompleteActivities, onSkipActivities;
 };
 
-// The steps that are under way, in the order in which they began. While there are any, players can't pinch.
+// Runs the steps of cut scenes. While there are any, players can't zoom.
 class ActivityManager {
 public:
   std::vector<Step> Activities;
   void Add(Step step) { Activities.push_back(std::move(step)); }
-  void Update();  // Every frame.
+  void Update();  // Call this in every frame.
 };
 
 }  // namespace Lib::Act

@@ -22,7 +22,7 @@ namespace {
 
 constexpr auto LastPooledPrefabs = "LastPooledPrefabs";
 
-// Each unit, and right behind it whatever it can summon.
+// Lists each unit, followed by those that it can summon.
 void CollectAllPoolable(const std::vector<std::shared_ptr<Battle::UnitStats>>& units,
                         std::vector<const Battle::UnitStats*>& into) {
   for (const auto& unit : units) {
@@ -39,13 +39,13 @@ std::vector<const Battle::UnitStats*> AllUnits(const Battle::PlayerConfig& side)
 
 std::string GetBaseName(std::string_view path) { return std::string(path.substr(path.rfind('/') + 1)); }
 
-// A frame makes as much ready as it bears.
+// Limits the work in one frame, so that the loading screen stays responsive.
 class FrameBudget {
 public:
   bool IsExceeded() const { return Engine::Clock::RealSeconds() - startTime > maxSeconds; }
 
 private:
-  static constexpr double maxSeconds = 0.012;  // Seconds.
+  static constexpr double maxSeconds = 0.012;
   double startTime = Engine::Clock::RealSeconds();
 };
 
@@ -57,18 +57,18 @@ const KvBattlePoolData::Group* KvBattlePoolData::GetGroup(GroupType type) const 
 }
 
 Ref<BattleCache> BattleCache::CreateInstance(Ref<Object> parent, bool tutorial) {
-  Ref<Object> original =
-      Engine::World::Current().Templates.Load(tutorial ? Paths::CardPoolForTutorialPrefab : Paths::CardPoolMainPrefab);
-  if (!original) throw Error("battles need the template \"" + std::string(Paths::CardPoolMainPrefab) + "\"");
+  const char* path = tutorial ? Paths::CardPoolForTutorialPrefab : Paths::CardPoolMainPrefab;
+  Ref<Object> original = Engine::World::Current().Templates.Load(path);
+  if (!original) throw Error("Can't load the template \"" + std::string(path) + "\"");
   Prototype::BattleVisualNotExistsFallback = [] { return BattleTemplates::Unit("Placeholder")->GetBattleVisual(1); };
   return Engine::Instantiate(original, parent)->Get<BattleCache>();
 }
 
 Engine::Coroutine BattleCache::Pool(IBattleSession& session) {
-  Ref<Object>& waiting = ResourceManager::Current()->ObjectPool->PoolTransform;
-  if (!waiting) {
-    waiting = Object::New("ObjectPool");
-    waiting->Keep();
+  Ref<Object>& poolParent = ResourceManager::Current()->ObjectPool->PoolTransform;
+  if (!poolParent) {
+    poolParent = Object::New("ObjectPool");
+    poolParent->Keep();
   }
   pooledPrefabs.clear();
   const Battle::BattleConfig& config = *session.BattleConfig();
@@ -76,12 +76,12 @@ Engine::Coroutine BattleCache::Pool(IBattleSession& session) {
   IEffectManager& effects = *session.BattleVisual()->Effects;
   PoolEffects(config.Player, effects);
   PoolEffects(config.Enemy, effects);
-  FrameBudget time;
+  FrameBudget budget;
   for (const std::string& effect : BattleHandler::EffectNames()) {
     effects.Prepare(effect);
-    if (!time.IsExceeded()) continue;
+    if (!budget.IsExceeded()) continue;
     co_await Engine::NextFrame();
-    time = {};
+    budget = {};
   }
   session.LoadStepAction(60);
   PoolSummoner(config.Player.Stats->Id);
@@ -95,18 +95,18 @@ Engine::Coroutine BattleCache::Pool(IBattleSession& session) {
 Engine::Coroutine BattleCache::PoolUnits(IBattleSession& session) {
   UnitSizes = {};
   const Battle::BattleConfig& config = *session.BattleConfig();
-  std::vector<const Battle::UnitStats*> own = AllUnits(config.Player), others = AllUnits(config.Enemy);
-  int count = int(own.size() + others.size());
+  std::vector<const Battle::UnitStats*> playerUnits = AllUnits(config.Player), enemyUnits = AllUnits(config.Enemy);
+  int count = int(playerUnits.size() + enemyUnits.size());
   int step = std::max(1, 12 / std::max(1, count));
   int progress = 45;
-  FrameBudget time;
-  for (auto* side : {&own, &others}) {
-    for (const Battle::UnitStats* unit : *side) {
-      PoolUnit(*unit, side == &own ? UnitSizes.PlayerUnits : UnitSizes.EnemyUnits);
+  FrameBudget budget;
+  for (auto* units : {&playerUnits, &enemyUnits}) {
+    for (const Battle::UnitStats* unit : *units) {
+      PoolUnit(*unit, units == &playerUnits ? UnitSizes.PlayerUnits : UnitSizes.EnemyUnits);
       session.LoadStepAction(progress += step);
-      if (!time.IsExceeded()) continue;
+      if (!budget.IsExceeded()) continue;
       co_await Engine::NextFrame();
-      time = {};
+      budget = {};
     }
   }
 }
@@ -122,21 +122,19 @@ void BattleCache::PoolUnit(const Battle::UnitStats& unit, std::vector<UnitSizes:
     MakePool(BattleTemplates::Projectile(*prototype)->GetBattleVisual(unit.Stars), Projectiles);
 }
 
-// The effects that hardly any battle is without, those of the units' perks, and the spells.
+// Prepares the effects that most battles need, those of the units' perks, and the spells.
 void BattleCache::PoolEffects(const Battle::PlayerConfig& side, IEffectManager& effects) {
-  for (const char* usual : {"Flash", "Transparency", "Ability", "SummonPlayer", "SummonOpponent", "Death", "Heal",
-                            "CriticalHit", "Stunned", "Slowed", "Poison", "Dust2Slow", "Swing"}) {
-    effects.Prepare(usual);
+  for (const char* name : {"Flash", "Transparency", "Ability", "SummonPlayer", "SummonOpponent", "Death", "Heal",
+                           "CriticalHit", "Stunned", "Slowed", "Poison", "Dust2Slow", "Swing"}) {
+    effects.Prepare(name);
   }
   for (const Battle::UnitStats* unit : AllUnits(side)) {
     for (const std::string& perk : unit->Perks) effects.Prepare(perk);
-    Ref<Object> blow = BattleTemplates::Unit(unit->Id)->ImpactEffect;
-    if (blow) effects.Prepare(blow->Name);
-    const Battle::EffectStats* effect = unit->ManualEffect ? unit->ManualEffect.get()
-                                        : unit->EffectOnly ? unit->EffectStats.get()
-                                                           : nullptr;
-    if (!effect || effect->LogicOnly) continue;
-    effects.Prepare(effect->Type);
+    Ref<Object> impactEffect = BattleTemplates::Unit(unit->Id)->ImpactEffect;
+    if (impactEffect) effects.Prepare(impactEffect->Name);
+    const Battle::EffectStats* effect = unit->ManualEffect.get();
+    if (!effect && unit->EffectOnly) effect = unit->EffectStats.get();
+    if (effect && !effect->LogicOnly) effects.Prepare(effect->Type);
   }
 }
 
@@ -151,13 +149,13 @@ void BattleCache::MakePool(const Ref<Object>& original, int count) {
   if (std::ranges::find(pooledPrefabs, original->Name) == pooledPrefabs.end()) pooledPrefabs.push_back(original->Name);
 }
 
-// A rematch finds everything in its place.
+// Releases the bodies of the previous battle that this one doesn't need. A rematch finds all of them still there.
 void BattleCache::ReleaseUnused() {
-  PersistentData& kept = *Game().PersistentData;
-  auto last = kept.PopData<std::vector<std::string>>(LastPooledPrefabs);
-  kept.PushData(LastPooledPrefabs, pooledPrefabs);
-  if (!last) return;
-  for (const std::string& name : *last) {
+  PersistentData& data = *Game().PersistentData;
+  auto lastNames = data.PopData<std::vector<std::string>>(LastPooledPrefabs);
+  data.PushData(LastPooledPrefabs, pooledPrefabs);
+  if (!lastNames) return;
+  for (const std::string& name : *lastNames) {
     if (std::ranges::find(pooledPrefabs, name) == pooledPrefabs.end())
       ResourceManager::Current()->ObjectPool->Release(name);
   }

@@ -14,7 +14,7 @@ class IEffectManager;
 
 class Prototype;
 
-// How many of each kind of thing a battle may need, for templates that say so themselves.
+// The number of objects that a battle may need of each type. For templates that define it themselves.
 class KvBattlePoolData final : public Engine::Component {
 public:
   enum class GroupType { Unit, Summoner, Projectile, Effect, GroundStep, Builder };
@@ -26,23 +26,23 @@ public:
   };
   std::vector<Group> PoolRecs;
   FIELDS(PoolRecs)
-  const Group* GetGroup(GroupType type) const;  // Null for none.
+  const Group* GetGroup(GroupType type) const;  // Returns null if there is none.
 };
 ENUM_NAMES(KvBattlePoolData::GroupType, Unit, Summoner, Projectile, Effect, GroundStep, Builder)
 
-// Makes the bodies that a battle will need before it begins, and keeps them for the next one if that needs them too.
-// How many of each stands on its template, Prefabs/Battle/BattlePool.
+// Creates the bodies that a battle needs before it starts. If the next battle needs them too, they are kept for it.
+// Part of the template Prefabs/Battle/BattlePool, which defines how many there are.
 class BattleCache final : public Core::BehaviourGod {
 public:
   static Ref<BattleCache> CreateInstance(Ref<Engine::Object> parent, bool tutorial);
 
-  // Tells its steps to the session: from 46 on with every unit, then 60, 63 and 70.
+  // Reports progress through the session's LoadStepAction: above 45 for each unit, then 60, 63 and 70.
   Engine::Coroutine Pool(IBattleSession& session);
-  Vis::UnitSizes UnitSizes;  // Of the last Pool.
+  Vis::UnitSizes UnitSizes;  // Set by Pool.
 
-  static void ReleaseBattlePoolAndCache();  // All of it, but for what the menus need.
+  static void ReleaseBattlePoolAndCache();  // Releases everything except what the lobby needs.
 
-  int Units = 2;  // Of each kind; there can be more.
+  int Units = 2;  // Initial number of bodies of each type. The pools grow if necessary.
   int Projectiles = 2;
   FIELDS(Units, Projectiles)
 
@@ -52,9 +52,9 @@ private:
   void PoolEffects(const Battle::PlayerConfig& side, IEffectManager& effects);
   void PoolSummoner(const std::string& id);
   void MakePool(const Ref<Engine::Object>& original, int count);
-  void ReleaseUnused();  // Of the battle before.
+  void ReleaseUnused();  // Releases what only the previous battle has needed.
 
-  std::vector<std::string> pooledPrefabs;  // Names of the templates.
+  std::vector<std::string> pooledPrefabs;  // The names of the templates.
 };
 
 }  // namespace App::Vis

@@ -19,11 +19,11 @@ float CameraLimits::XMin() const { return left->Position().x + (cam->Size().x / 
 float CameraLimits::XMax() const { return right->Position().x - (cam->Size().x / 2) + RightSpace; }
 
 float CameraLimits::ZoomMin() const {
-  float field = std::abs(right->Position().x - left->Position().x) + LeftSpace + RightSpace;
-  return (UseCustomMinZoom ? CustomMinZoomValue : field) / cam->Aspect() / 2;
+  float fieldWidth = std::abs(right->Position().x - left->Position().x) + LeftSpace + RightSpace;
+  return (UseCustomMinZoom ? CustomMinZoomValue : fieldWidth) / cam->Aspect() / 2;
 }
 
-// Where the view is wider than the field, its right end decides.
+// If the view is wider than the field, XMax takes precedence.
 Vector3 CameraLimits::ClampCameraPosition(Vector3 position) const {
   return {std::min(std::max(XMin(), position.x), XMax()), position.y, position.z};
 }
@@ -60,14 +60,14 @@ bool BattleCam::IsCameraLeft() const { return std::abs(Position().x - Limits.XMi
 bool BattleCam::IsCameraRight() const { return std::abs(Position().x - Limits.XMax()) < 0.1f; }
 
 void BattleCam::SetPosition(Vector3 position, bool useLimits) {
-  float before = Position().x;
+  float previousX = Position().x;
   Main()->Owner()->SetPosition(useLimits ? Limits.ClampCameraPosition(position) : position);
-  ShiftLayers(Position().x - before);
+  ShiftLayers(Position().x - previousX);
 }
 
 void BattleCam::SetRotation(float degrees) { Main()->Owner()->SetLocalRotation(degrees); }
 
-// On tablets the cameras of the scenery see another part of the world than the main one.
+// Scales the sizes instead of setting them, because the cameras of the scenery can have other sizes than the main one.
 void BattleCam::SetOrthographicSize(float size) {
   float growth = size / Main()->Size;
   for (const Ref<Camera>& camera : cameras) camera->Size *= growth;
@@ -84,28 +84,28 @@ void BattleCam::ShiftLayers(float cameraMove) {
 
 void BattleCam::ZoomBy(float delta, bool useLimits, std::optional<Vector3> center) {
   if (!center) return ZoomOnly(delta, useLimits);
-  float before = Zoom();
-  Vector2 fromMiddle = (*center - Position()).xy() / before;
+  float previousZoom = Zoom();
+  Vector2 offset = (*center - Position()).xy() / previousZoom;
   ZoomOnly(delta, useLimits);
-  Shift(-Vector3(fromMiddle * (Zoom() - before)), false);
+  Shift(-Vector3(offset * (Zoom() - previousZoom)), false);
 }
 
 void BattleCam::ZoomOnly(float delta, bool useLimits) {
   const Ref<Camera>& main = Main();
-  float before = Zoom();
-  float zoom = useLimits ? Limits.ClampCameraZoom(before + delta) : before + delta;
-  float change = zoom - before;
+  float previousZoom = Zoom();
+  float zoom = useLimits ? Limits.ClampCameraZoom(previousZoom + delta) : previousZoom + delta;
+  float change = zoom - previousZoom;
 
   using namespace Lib::Ui::Evt;
   if (zoom == Limits.ZoomMax && std::abs(change) > 0.0001f) Lib::Ui::Evt::Event{Types::ZoomLimit, "max"}.Send();
   else if (std::abs(zoom - Limits.ZoomMin()) < 0.01f) Lib::Ui::Evt::Event{Types::ZoomLimit, "min"}.Send();
 
   const Ref<Engine::Object>& line = CameraZoomLineInWorldTransform;
-  Vector2 lineBefore = line ? main->ToViewport(line->Position()) : Vector2();
+  Vector2 previousLine = line ? main->ToViewport(line->Position()) : Vector2();
   main->Size = zoom;
   if (useLimits) SetPosition(Position(), true);
   if (line) {
-    float rise = main->ViewportToWorld(main->ToViewport(line->Position())).y - main->ViewportToWorld(lineBefore).y;
+    float rise = main->ViewportToWorld(main->ToViewport(line->Position())).y - main->ViewportToWorld(previousLine).y;
     main->Owner()->SetY(Position().y + rise);
   }
   AlignFrontLayer();
@@ -115,19 +115,19 @@ void BattleCam::ZoomOnly(float delta, bool useLimits) {
   AlignHorizon();
 }
 
-// What is far away grows less than the lane. It still begins where the lane ends, and doesn't sink behind it. On very
-// long screens it is larger, so that it reaches from edge to edge.
+// Distant scenery zooms less than the lane. Its position is adjusted so that it still begins where the lane ends. On
+// very wide screens it is also enlarged to reach both edges.
 void BattleCam::AlignHorizon() {
-  constexpr float drawn = 26;  // So wide is the scenery.
+  constexpr float sceneryWidth = 26;  // The width of the scenery.
   if (!Horizon) return;
-  float horizon = Horizon->Position().y;
+  float horizonY = Horizon->Position().y;
   for (const Ref<ParallaxLayer>& layer : Layers) {
     const Ref<Camera>& camera = layer->Camera;
     if (!camera || camera == Main() || layer->Order >= ParallaxLayer::OrderType::Fg0) continue;
-    camera->Owner()->SetLocalY((horizon - HomeY()) * (1 - camera->Size / Zoom()));
-    float larger = std::max(1.f, 2 * camera->Size * Aspect() / drawn);
-    layer->Container()->SetLocalScale(larger);
-    layer->Container()->SetLocalY((horizon - layer->Owner()->Position().y) * (1 - larger));
+    camera->Owner()->SetLocalY((horizonY - HomeY()) * (1 - camera->Size / Zoom()));
+    float scale = std::max(1.f, 2 * camera->Size * Aspect() / sceneryWidth);
+    layer->Container()->SetLocalScale(scale);
+    layer->Container()->SetLocalY((horizonY - layer->Owner()->Position().y) * (1 - scale));
   }
 }
 
@@ -135,8 +135,8 @@ void BattleCam::AlignFrontLayer() {
   auto front = std::ranges::find_if(Layers, [](auto& layer) { return layer->Order == ParallaxLayer::OrderType::Fg0; });
   if (front == Layers.end()) return;
   float range = Limits.ZoomMin() - Limits.ZoomMax;
-  float wideness = range <= 0 ? 0 : std::clamp((Zoom() - Limits.ZoomMax) / range, 0.f, 1.f);
-  (*front)->Owner()->SetLocalY(wideness - 1);
+  float zoomedOut = range <= 0 ? 0 : std::clamp((Zoom() - Limits.ZoomMax) / range, 0.f, 1.f);
+  (*front)->Owner()->SetLocalY(zoomedOut - 1);
 }
 
 void BattleCam::ShowForeground(bool show) {
@@ -150,9 +150,9 @@ Vector3 BattleCam::ScreenToWorldDir(Vector2 pixels) const {
 }
 
 void BattleCam::Update() {
-  // A window that changes its shape shows as much of the field as before, from one summoner to the other.
-  if (float before = std::exchange(lastAspect, Aspect()); before != lastAspect)
-    SetZoom(Zoom() * before / lastAspect, false);
+  // If the shape of the window changes, keep showing the same width of the field.
+  if (float previousAspect = std::exchange(lastAspect, Aspect()); previousAspect != lastAspect)
+    SetZoom(Zoom() * previousAspect / lastAspect, false);
   for (const Ref<ParallaxLayer>& layer : Layers) {
     if (layer->Align == ParallaxLayer::Alignment::None) continue;
     const Ref<Camera>& camera = layer->Camera ? layer->Camera : Main();
@@ -161,72 +161,72 @@ void BattleCam::Update() {
   }
 }
 
-Ref<Tween> CameraController::Start(float seconds, std::function<void(float)> report, Done done) {
-  Ref<Tween> tween = Engine::Animate(Camera.Main()->Owner(), seconds, std::move(report));
-  // Whoever hurries it ends it here, and with it this very function.
-  tween->Then([tween, done = std::move(done)] {
-    Done call = done;
+Ref<Tween> CameraController::Start(float seconds, std::function<void(float)> onProgress, Done onDone) {
+  Ref<Tween> tween = Engine::Animate(Camera.Main()->Owner(), seconds, std::move(onProgress));
+  // Completed can be called early. Stop destroys the tween and with it this lambda, so copy what is needed afterwards.
+  tween->Then([tween, onDone = std::move(onDone)] {
+    Done callback = onDone;
     Ref<Tween>(tween)->Stop();
-    if (call) call();
+    if (callback) callback();
   });
   return tween;
 }
 
-Ref<Tween> CameraController::Move(Vector3 to, float seconds, bool useLimits, Done done) {
+Ref<Tween> CameraController::Move(Vector3 to, float seconds, bool useLimits, Done onDone) {
   if (seconds == 0) {
     Camera.SetPosition(to, useLimits);
-    if (done) done();
+    if (onDone) onDone();
     return nullptr;
   }
   return Start(
       seconds, [=, this, from = Camera.Position()](float t) { Camera.SetPosition(Lerp(from, to, t), useLimits); },
-      std::move(done));
+      std::move(onDone));
 }
 
-Ref<Tween> CameraController::Move(const Lib::Vis::Spline& along, float seconds, bool useLimits, Done done) {
+Ref<Tween> CameraController::Move(const Lib::Vis::Spline& spline, float seconds, bool useLimits, Done onDone) {
   return Start(
       seconds,
-      [=, this, way = Ref(&along)](float t) {
-        if (way) Camera.SetPosition(way->Point(t), useLimits);
+      [=, this, path = Ref(&spline)](float t) {
+        if (path) Camera.SetPosition(path->Point(t), useLimits);
       },
-      std::move(done));
+      std::move(onDone));
 }
 
-Ref<Tween> CameraController::Rotate(float byDegrees, float seconds, Done done) {
+Ref<Tween> CameraController::Rotate(float byDegrees, float seconds, Done onDone) {
   float from = Camera.Rotation();
   Ref<Tween> tween = Start(
-      seconds, [=, this](float t) { Camera.SetRotation(from + (byDegrees * t)); }, std::move(done));
+      seconds, [=, this](float t) { Camera.SetRotation(from + (byDegrees * t)); }, std::move(onDone));
   tween->With(Ease::Linear);
   return tween;
 }
 
-Ref<Tween> CameraController::Zoom(float to, float seconds, bool useLimits, std::optional<Vector3> center, Done done) {
+Ref<Tween> CameraController::Zoom(float to, float seconds, bool useLimits, std::optional<Vector3> center, Done onDone) {
   if (seconds == 0) {
     Camera.SetZoom(to, useLimits, center);
-    if (done) done();
+    if (onDone) onDone();
     return nullptr;
   }
   return Start(
       seconds, [=, this, from = Camera.Zoom()](float t) { Camera.SetZoom(Lerp(from, to, t), useLimits, center); },
-      std::move(done));
+      std::move(onDone));
 }
 
 Ref<Tween> CameraController::Zoom(const Engine::Curve& curve, bool isRelative, bool useLimits,
-                                  std::optional<Vector3> center, Done done) {
+                                  std::optional<Vector3> center, Done onDone) {
   Engine::Curve stretched = curve;
   for (Engine::Curve::Key& key : stretched.Keys) {
     key.Time /= curve.Length();
     key.InSlope *= curve.Length();
     key.OutSlope *= curve.Length();
   }
-  return ZoomWithNormalizedCurve(stretched, isRelative, useLimits, curve.Length(), center, std::move(done));
+  return ZoomWithNormalizedCurve(stretched, isRelative, useLimits, curve.Length(), center, std::move(onDone));
 }
 
 Ref<Tween> CameraController::ZoomWithNormalizedCurve(const Engine::Curve& curve, bool isRelative, bool useLimits,
-                                                     float seconds, std::optional<Vector3> center, Done done) {
+                                                     float seconds, std::optional<Vector3> center, Done onDone) {
   float from = isRelative ? Camera.Zoom() : 0;
   return Start(
-      seconds, [=, this](float t) { Camera.SetZoom(from + curve.At(t), useLimits, center); }, std::move(done));
+      seconds, [=, this](float t) { Camera.SetZoom(from + curve.At(t), useLimits, center); }, std::move(onDone));
 }
 
 }  // namespace App::Vis

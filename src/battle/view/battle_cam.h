@@ -17,14 +17,14 @@ namespace App::Vis {
 class BattleCam;
 class ParallaxLayer;
 
-// How far the battle's camera may go. A zoom is half the view's height: the larger, the more one sees. So ZoomMin, the
-// widest view, is the largest number, and ZoomMax the smallest.
+// How far the battle's camera can move and zoom. A zoom is half the height of the view, so larger values show more:
+// ZoomMin, the widest view, is the largest number, and ZoomMax the smallest.
 class CameraLimits {
 public:
-  bool UseCustomMinZoom = false;  // The widest view is as wide as that, not as the whole field.
+  bool UseCustomMinZoom = false;  // Limits the widest view to CustomMinZoomValue instead of the whole field.
   float CustomMinZoomValue = 0;
   float ZoomMax = 4.46f;
-  float LeftSpace = 0;  // How far one sees beyond the ends of the field.
+  float LeftSpace = 0;  // How far the view extends beyond the ends of the field.
   float RightSpace = 0;
 
   float XMin() const;
@@ -39,8 +39,8 @@ private:
   Ref<Engine::Object> left, right;  // The ends of the field.
 };
 
-// The eye on the battle: the main camera, and those that draw the scenery behind and before the lane. The scenery
-// slides and grows at its own pace, and the ground stays at its height on the screen however near one looks.
+// Controls the main camera of a battle and the cameras for the scenery behind and in front of the lane. Each layer of
+// the scenery scrolls and zooms at its own speed. The ground keeps its height on the screen at every zoom.
 class BattleCam final : public Tracked {
 public:
   BattleCam(Ref<Engine::Camera> main, std::vector<Ref<Engine::Camera>> parallaxCameras);
@@ -49,39 +49,41 @@ public:
   Vector3 InitialPos;
   bool ParallaxShiftEnabled = true;
   std::vector<Ref<ParallaxLayer>> Layers;
-  Ref<Engine::Object> CameraZoomLineInWorldTransform;  // What keeps its height on the screen.
-  Ref<Engine::Object> Horizon;                         // Where the lane ends and the scenery begins.
+  Ref<Engine::Object> CameraZoomLineInWorldTransform;  // Keeps its height on the screen.
+  Ref<Engine::Object> Horizon;                         // Where the lane ends and the distant scenery begins.
   void SetBounds(Ref<Engine::Object> left, Ref<Engine::Object> right);
 
   const Ref<Engine::Camera>& Main() const { return cameras.front(); }
   Vector3 Position() const;
-  Vector2 Size() const;       // Of the view, in the world.
-  Vector3 MinCoords() const;  // Its corners.
+  Vector2 Size() const;       // The size of the view in world units.
+  Vector3 MinCoords() const;  // The corners of the view.
   Vector3 MaxCoords() const;
   float Zoom() const { return Main()->Size; }
   float Aspect() const { return Main()->Aspect(); }
   float Rotation() const;
-  float HomeY() const;  // Where the camera stands at this zoom when nothing has moved it up or down.
+  float HomeY() const;  // The height of the camera at this zoom if nothing has moved it up or down.
   bool IsCameraLeft() const;
   bool IsCameraRight() const;
 
   void SetPosition(Vector3 position, bool useLimits);
   void Shift(Vector3 by, bool useLimits) { SetPosition(Position() + by, useLimits); }
   void SetRotation(float degrees);
-  void SetOrthographicSize(float size);  // Of the main camera; the others grow with it.
-  // About a point, which then stays where it is on the screen. Tells ZoomLimit when it arrives at a limit.
+  // Sets the size of the main camera's view. The other cameras change in proportion.
+  void SetOrthographicSize(float size);
+  // If `center` is set, that point stays where it is on the screen. Sends the UI event ZoomLimit when a limit is
+  // reached.
   void SetZoom(float zoom, bool useLimits, std::optional<Vector3> center = {}) {
     ZoomBy(zoom - Zoom(), useLimits, center);
   }
   void ZoomBy(float delta, bool useLimits, std::optional<Vector3> center = {});
 
-  void ShowForeground(bool show);  // The trees between the fight and the eye.
+  void ShowForeground(bool show);  // Shows or hides the scenery in front of the lane.
 
   Vector3 ScreenToWorldDir(Vector2 pixels) const;
   Vector3 ViewPortToWorldPoint(Vector2 point) const { return Main()->ViewportToWorld(point); }
   Vector2 ViewportCoord(Vector3 world) const { return Main()->ToViewport(world); }
 
-  void Update();  // Every frame.
+  void Update();  // Call this in every frame.
 
 private:
   void ZoomOnly(float delta, bool useLimits);
@@ -89,32 +91,34 @@ private:
   void AlignFrontLayer();
   void AlignHorizon();
 
-  std::vector<Ref<Engine::Camera>> cameras;  // The main one first.
+  std::vector<Ref<Engine::Camera>> cameras;  // Begins with the main camera.
   float initialZoom;
-  float lastAspect;  // Of the last frame.
+  float lastAspect;  // The aspect ratio in the last frame.
 };
 
-// Moves the battle's camera by itself, for scenes and lessons. Each move can be hurried to its end by its Completed.
+// Animates the battle's camera for cut scenes and lessons. To finish a movement early, call Completed of its tween.
 class CameraController {
 public:
   using Done = std::function<void()>;
   explicit CameraController(BattleCam& camera) : Camera(camera) {}
   BattleCam& Camera;
 
-  // With no time they act at once, and there is no tween.
-  Ref<Engine::Tween> Move(Vector3 to, float seconds, bool useLimits, Done done = {});
-  Ref<Engine::Tween> Move(const Lib::Vis::Spline& along, float seconds, bool useLimits, Done done = {});
-  Ref<Engine::Tween> Rotate(float byDegrees, float seconds, Done done = {});
-  Ref<Engine::Tween> Zoom(float to, float seconds, bool useLimits, std::optional<Vector3> center = {}, Done done = {});
+  // If `seconds` is 0, these take effect at once and return null.
+  Ref<Engine::Tween> Move(Vector3 to, float seconds, bool useLimits, Done onDone = {});
+  Ref<Engine::Tween> Move(const Lib::Vis::Spline& spline, float seconds, bool useLimits, Done onDone = {});
+  Ref<Engine::Tween> Rotate(float byDegrees, float seconds, Done onDone = {});
+  Ref<Engine::Tween> Zoom(float to, float seconds, bool useLimits, std::optional<Vector3> center = {},
+                          Done onDone = {});
 
-  // Along a curve, which takes its own time. A relative one begins at the zoom that is.
+  // Zooms along a curve, which also defines the duration. If `isRelative`, the curve's values are added to the current
+  // zoom.
   Ref<Engine::Tween> Zoom(const Engine::Curve& curve, bool isRelative, bool useLimits,
-                          std::optional<Vector3> center = {}, Done done = {});
+                          std::optional<Vector3> center = {}, Done onDone = {});
   Ref<Engine::Tween> ZoomWithNormalizedCurve(const Engine::Curve& curve, bool isRelative, bool useLimits, float seconds,
-                                             std::optional<Vector3> center = {}, Done done = {});
+                                             std::optional<Vector3> center = {}, Done onDone = {});
 
 private:
-  Ref<Engine::Tween> Start(float seconds, std::function<void(float t)> report, Done done);
+  Ref<Engine::Tween> Start(float seconds, std::function<void(float t)> onProgress, Done onDone);
 };
 
 }  // namespace App::Vis

@@ -38,13 +38,13 @@ void BattleEnv::Params::ApplyMissionParam(const MissionEnvParam::Param& param, b
   CameraRange = param.CameraRange;
 }
 
-void BattleEnv::Init(const Params& param, Vis::Context& battle, bool reinit) {
+void BattleEnv::Init(const Params& param, Vis::Context& context, bool reinit) {
   bool isFirst = !reinit || !BattleCamera;
   CutSceneActivityManager = std::make_unique<Lib::Act::ActivityManager>();
   parameters = param;
   LevelLength = param.LevelLength;
   if (isFirst) {
-    lightBefore = std::exchange(Figure::Light, Light);
+    previousLight = std::exchange(Figure::Light, Light);
     FindCameras();
   }
   handler->Scenes = CutSceneActivityManager.get();
@@ -52,34 +52,34 @@ void BattleEnv::Init(const Params& param, Vis::Context& battle, bool reinit) {
   RightObj->SetPosition({LevelLength / 2, PathY()});
   if (isFirst) PlaceScenery();
   CutSceneContext.reset(
-      new Vis::CutSceneContext{*cameraController, *BattleCamera, battle.Session, battle.BattleVis, *TouchManager});
+      new Vis::CutSceneContext{*cameraController, *BattleCamera, context.Session, context.BattleVis, *TouchManager});
   isInitialized = true;
 }
 
 void BattleEnv::FindCameras() {
   Ref<Camera> main;
-  std::vector<Ref<Camera>> others;
+  std::vector<Ref<Camera>> sceneryCameras;
   for (const Ref<Camera>& camera : Owner()->FindAllInChildren<Camera>()) {
     if (camera->Owner()->Tag == "MainCamera") main = camera;
-    else others.push_back(camera);
+    else sceneryCameras.push_back(camera);
   }
 
-  // Each sees its own layer, the main one all the rest but what lies above a battle.
-  uint32_t hidden = 0;
+  // Each of the other cameras renders its own layer. The main camera renders all other layers except those of the UI.
+  uint32_t hiddenLayers = 0;
   for (std::string_view layer : {"Activity", "UI2", "UI_Top", "Disclaimer", "Restart", "Video", "UI", "Loading"}) {
-    hidden |= 1u << Engine::LayerIndex(layer);
+    hiddenLayers |= 1u << Engine::LayerIndex(layer);
   }
   Ref<Camera> farthest = main;
-  for (const Ref<Camera>& camera : others) {
-    hidden |= camera->Mask();
+  for (const Ref<Camera>& camera : sceneryCameras) {
+    hiddenLayers |= camera->Mask();
     camera->Clear = Camera::Fill::Depth;
     if (camera->Order < farthest->Order) farthest = camera;
   }
-  main->SetMask(main->Mask() & ~hidden);
+  main->SetMask(main->Mask() & ~hiddenLayers);
   main->Clear = Camera::Fill::Depth;
   farthest->Clear = Camera::Fill::Color;
 
-  BattleCamera = std::make_unique<BattleCam>(main, others);
+  BattleCamera = std::make_unique<BattleCam>(main, sceneryCameras);
   BattleCamera->CameraZoomLineInWorldTransform = ZoomLineTransform;
   BattleCamera->Horizon = HorizonTransform;
   BattleCamera->SetBounds(LeftObj, RightObj);
@@ -102,8 +102,8 @@ void BattleEnv::FindCameras() {
 
 void BattleEnv::PlaceScenery() {
   Ref<Object> layers = Find("Layers");
-  float middle = parameters.OverrideCameraX ? parameters.CameraX : BattleCamera->InitialPos.x;
-  layers->SetX(layers->Position().x - middle);
+  float middleX = parameters.OverrideCameraX ? parameters.CameraX : BattleCamera->InitialPos.x;
+  layers->SetX(layers->Position().x - middleX);
   for (const Ref<Library::ObjectList>& list : Owner()->FindAllInChildren<Library::ObjectList>())
     list->InstantiateRandom();
 
@@ -111,43 +111,45 @@ void BattleEnv::PlaceScenery() {
 
   for (const Ref<EnvEffect>& effect : Owner()->FindAllInChildren<EnvEffect>()) effect->Run();
 
-  // What lies far outside of a short field is never seen.
+  // Scenery far outside of a short field is never visible.
   float left = LeftObj->Position().x, right = RightObj->Position().x;
-  for (const Ref<Engine::SpriteRenderer>& picture : layers->FindAllInChildren<Engine::SpriteRenderer>()) {
-    if (!picture->Sprite) picture->SetEnabled(false);
-    if (!picture->IsEnabled() || SpriteRendererCuller::IsVisible(picture->WorldBounds(), left, right)) continue;
-    if (Ref<Engine::Animator> animator = picture->Owner()->FindInParents<Engine::Animator>())
+  for (const Ref<Engine::SpriteRenderer>& sprite : layers->FindAllInChildren<Engine::SpriteRenderer>()) {
+    if (!sprite->Sprite) sprite->SetEnabled(false);
+    if (!sprite->IsEnabled() || SpriteRendererCuller::IsVisible(sprite->WorldBounds(), left, right)) continue;
+    if (Ref<Engine::Animator> animator = sprite->Owner()->FindInParents<Engine::Animator>())
       animator->SetEnabled(false);
-    picture->Owner()->Destroy();
+    sprite->Owner()->Destroy();
   }
 }
 
-// What frames the picture is drawn for the usual field on a screen of 16:9. Round a longer field it would stand in the
-// way, and so it would where a view goes farther to the ends, before which it slides to the middle.
+// The scenery in the foreground was drawn as a frame for a field of the usual length on a 16:9 screen. On longer
+// fields, or where the camera can scroll further, it would hide the lane. So it is stretched.
 void BattleEnv::StretchForeground() {
   constexpr float UsualWidth = 20, UsualAspect = 16.f / 9;
   float length = LevelLength + LeftSummonerSpace + RightSummonerSpace;
-  auto way = [&](float field, float aspect) { return std::max(0.f, field - (BattleCamera->Zoom() * 2 * aspect)); };
-  float farther = std::max(0.f, way(length, BattleCamera->Aspect()) - way(UsualWidth, UsualAspect));
+  auto scrollRange = [&](float field, float aspect) {
+    return std::max(0.f, field - (BattleCamera->Zoom() * 2 * aspect));
+  };
+  float extraScroll = std::max(0.f, scrollRange(length, BattleCamera->Aspect()) - scrollRange(UsualWidth, UsualAspect));
   for (const Ref<ParallaxLayer>& layer : BattleCamera->Layers) {
     if (layer->Order != ParallaxLayer::OrderType::Fg0) continue;
-    float wider = std::max(1.f, (length + (farther * (layer->Speed - 1))) / UsualWidth);
-    layer->Container()->SetLocalScale({wider, 1, 1});
+    float scale = std::max(1.f, (length + (extraScroll * (layer->Speed - 1))) / UsualWidth);
+    layer->Container()->SetLocalScale({scale, 1, 1});
   }
 }
 
-// Behind a summoner one sees as much as the whole figure needs, with a tail or a fan.
+// Extends the view behind each summoner, so that the whole figure is visible, including tails and fans.
 void BattleEnv::MakeSpaceForSummoners() {
-  constexpr float edge = 0.25f, most = 2.5f;   // Whoever breathes grows a little.
-  if (!CutSceneContext->BattleVisual) return;  // Nobody is here.
+  constexpr float margin = 0.25f, maxSpace = 2.5f;  // `margin` leaves room for the breathing animation.
+  if (!CutSceneContext->BattleVisual) return;       // There is no battle, only an environment.
   for (const Ref<Visual>& body : CutSceneContext->BattleVisual->Manager.VisualEntities()) {
     if (body->Type != VisType::Character) continue;
-    for (const Ref<Engine::SpriteRenderer>& picture : body->Owner()->FindAllInChildren<Engine::SpriteRenderer>()) {
-      if (picture->Layer == Engine::SortingLayer::AboveUnits) continue;  // Its bar.
-      Rect bounds = picture->WorldBounds();
-      auto reach = [=](float& space, float to) { space = std::max(space, std::min(to + edge, most)); };
-      reach(LeftSummonerSpace, LeftObj->Position().x - bounds.Min().x);
-      reach(RightSummonerSpace, bounds.Max().x - RightObj->Position().x);
+    for (const Ref<Engine::SpriteRenderer>& sprite : body->Owner()->FindAllInChildren<Engine::SpriteRenderer>()) {
+      if (sprite->Layer == Engine::SortingLayer::AboveUnits) continue;  // The health bar.
+      Rect bounds = sprite->WorldBounds();
+      auto extend = [=](float& space, float needed) { space = std::max(space, std::min(needed + margin, maxSpace)); };
+      extend(LeftSummonerSpace, LeftObj->Position().x - bounds.Min().x);
+      extend(RightSummonerSpace, bounds.Max().x - RightObj->Position().x);
     }
   }
   BattleCamera->Limits.LeftSpace = LeftSummonerSpace;
@@ -159,16 +161,17 @@ void BattleEnv::SetInitialView() {
   MakeSpaceForSummoners();
   BattleCamera->ShowForeground(true);
   bool isCentered = parameters.CameraStartPosition == Db::CameraStartPosition::Center;
-  std::shared_ptr<PreBattleModel> battle =
+  std::shared_ptr<PreBattleModel> params =
       parameters.RunBossCutScene ? CutSceneContext->BattleSession->BattleParams() : nullptr;
   bool isBossNew =
-      battle && battle->Mode == Battle::BattleModes::Pve && !IntrodactibleUnits::IsKnown(battle->MissionId);
-  if (isBossNew) IntrodactibleUnits::Add(battle->MissionId);
-  Lib::Act::Step start = isBossNew ? CutScenes::BossLevelIntro(*CutSceneContext, *CutSceneActivityManager, isCentered)
-                         : isCentered ? CutScenes::InitialCameraToCenter(*CutSceneContext, 1)
-                                      : CutScenes::InitialCameraToPlayer(*CutSceneContext, 1);
-  start->CompleteAction.Add([] { Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::BattleIntroFinished, ""}.Send(); });
-  start->Run(CutSceneActivityManager.get());
+      params && params->Mode == Battle::BattleModes::Pve && !IntrodactibleUnits::IsKnown(params->MissionId);
+  if (isBossNew) IntrodactibleUnits::Add(params->MissionId);
+  Lib::Act::Step firstStep;
+  if (isBossNew) firstStep = CutScenes::BossLevelIntro(*CutSceneContext, *CutSceneActivityManager, isCentered);
+  else if (isCentered) firstStep = CutScenes::InitialCameraToCenter(*CutSceneContext, 1);
+  else firstStep = CutScenes::InitialCameraToPlayer(*CutSceneContext, 1);
+  firstStep->CompleteAction.Add([] { Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::BattleIntroFinished, ""}.Send(); });
+  firstStep->Run(CutSceneActivityManager.get());
 }
 
 void BattleEnv::Frame() {
@@ -184,7 +187,7 @@ void BattleEnv::Frame() {
 }
 
 void BattleEnv::Destroyed() {
-  if (isInitialized) Figure::Light = lightBefore;
+  if (isInitialized) Figure::Light = previousLight;
 }
 
 float BattleEnv::PathY() const { return PathYTransform->Position().y; }

@@ -24,14 +24,14 @@ class Visual;
 struct Context;
 struct CutSceneContext;
 
-// The place in which a battle is fought: how long the field is and where on it bodies stand, the camera above it, the
-// fingers on it, and the scenery around. It stands on the root of a template below Prefabs/Battle/Env/Env_prefabs.
+// The environment of a battle: the size of the field and the positions on it, the camera, touch input and the scenery.
+// Part of the templates below Prefabs/Battle/Env/Env_prefabs.
 class BattleEnv final : public Engine::Component {
 public:
   BattleEnv();
   ~BattleEnv() override;
 
-  // What a battle asks of its place.
+  // The settings that depend on the battle.
   struct Params {
     std::string EnvToLoad;
     float LevelLength = 0;
@@ -44,12 +44,13 @@ public:
     void ApplyMissionParam(const MissionEnvParam::Param& param, bool useBossIntro);
   };
 
-  void Init(const Params& param, Context& context, bool reinit);  // With reinit the last battle was fought here, too.
-  void SetInitialView();  // The battle begins: a boss shows himself, or the camera comes to its place.
+  // `reinit` means that the previous battle took place here, too.
+  void Init(const Params& param, Context& context, bool reinit);
+  void SetInitialView();  // Introduces a new boss, or moves the camera to its initial position.
 
-  // The lane is a band around PathY. On it an offset of 0 is the far edge, and 1 the near one.
+  // The lane is a band around PathY. Offset 0 is its far edge, and 1 its near edge.
   float PathY() const;
-  float CharacterY() const;  // Where summoners stand.
+  float CharacterY() const;  // The height of the summoners' feet.
   float PosYToOffset01(float y) const { return (PathY() + (YRandomShift * 0.5f) - y) / YRandomShift; }
   float Offset01ToPosY(float offset) const { return PathY() + (YRandomShift * (0.5f - offset)); }
 
@@ -59,17 +60,18 @@ public:
   void OnSummonerDestroyed(Visual& unit);
   void RunBenchmark(const EnvFlyThrough& flyThrough, float seconds, std::function<void()> onFinished);
 
-  std::string Name;        // Its template's. A battle in the same place keeps it.
-  float YRandomShift = 1;  // How high the band is.
+  std::string Name;        // The name of its template. The next battle reuses an environment with the same name.
+  float YRandomShift = 1;  // The height of the lane.
   float LevelLength = 0;
-  Color GroundTouchColor;      // Of dust and splashes.
-  Color Light = {1, 1, 1, 1};  // On the edges of all who fight here.
+  Color GroundTouchColor;      // The colour of dust and splashes.
+  Color Light = {1, 1, 1, 1};  // The colour of the light on the edges of all bodies.
   Ref<MissionEnvParam> MissionSceneParams;
 
-  std::unique_ptr<BattleCam> BattleCamera;  // These are there from Init on.
+  // Available after Init.
+  std::unique_ptr<BattleCam> BattleCamera;
   std::unique_ptr<Vis::TouchManager> TouchManager;
-  std::unique_ptr<Lib::Act::ActivityManager> CutSceneActivityManager;  // All scenes of the battle run on it.
-  std::unique_ptr<Vis::CutSceneContext> CutSceneContext;               // What these scenes need.
+  std::unique_ptr<Lib::Act::ActivityManager> CutSceneActivityManager;  // Runs all cut scenes of the battle.
+  std::unique_ptr<Vis::CutSceneContext> CutSceneContext;
 
   void Frame() override;
   void Destroyed() override;
@@ -84,7 +86,7 @@ private:
   void StretchForeground();
   void MakeSpaceForSummoners();
 
-  float LeftSummonerSpace = 0;  // How far one sees beyond the ends of the field.
+  float LeftSummonerSpace = 0;  // How far the view extends beyond the ends of the field.
   float RightSummonerSpace = 0;
   float MaxZoom = 4.46f;  // The closest view.
   bool CanSwipe = true;
@@ -96,7 +98,7 @@ private:
   std::unique_ptr<CameraController> cameraController;
   std::unique_ptr<BattleEnvHandler> handler;
   bool isInitialized = false;
-  Color lightBefore;  // Of menus.
+  Color previousLight;  // The light in menus, restored afterwards.
 };
 
 }  // namespace App::Vis

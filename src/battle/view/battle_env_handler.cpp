@@ -12,21 +12,22 @@
 
 namespace App::Vis {
 
-// Each finger for itself: a hand may lie on the glass meanwhile.
+// Checks only this finger, because others may be resting on the screen.
 static bool IsOverUi(int finger) {
   Ref<Engine::EventSystem> ui = Engine::EventSystem::Current();
   return ui && ui->IsPointerOver(finger);
 }
 
-// Such as the pause. Wick's words don't darken the field: what she teaches works behind them.
+// Returns true while a window such as the pause menu is open. Windows without a dark background don't count: the
+// narrator's text is one, and the player has to be able to try out what she teaches.
 static bool IsBehindWindow() {
   Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
   auto isDimmed = [](const Ref<Lib::Ui::WindowController>& window) { return window && window->HasBackground; };
   return ui && std::ranges::any_of(ui->WindowManager.Windows(), isDimmed);
 }
 
-// A finger that takes up a card doesn't move the field below it.
-void BattleEnvHandler::OnTouchDown(Vector2 place, int finger) {
+// A finger that drags a card doesn't scroll the field.
+void BattleEnvHandler::OnTouchDown(Vector2 position, int finger) {
   if (IsOverUi(finger)) {
     fingersOnUi.push_back(finger);
     return;
@@ -34,33 +35,35 @@ void BattleEnvHandler::OnTouchDown(Vector2 place, int finger) {
   if (fingerId >= 0) return;
   fingerId = finger;
   speed = 0;
-  samples = {{place, Engine::Time.Now}};
+  samples = {{position, Engine::Time.Now}};
 }
 
-void BattleEnvHandler::OnTouchMove(Vector2 place, Vector2 movement, int finger) {
+void BattleEnvHandler::OnTouchMove(Vector2 position, Vector2 movement, int finger) {
   if (finger != fingerId || !CanSwipe || IsOverUi(finger)) return;
-  samples.push_back({place, Engine::Time.Now});
+  samples.push_back({position, Engine::Time.Now});
   camera.Shift(-camera.ScreenToWorldDir({movement.x, 0}), true);
 }
 
-void BattleEnvHandler::OnTouchUp(Vector2 place, int finger) {
+void BattleEnvHandler::OnTouchUp(Vector2 position, int finger) {
   std::erase(fingersOnUi, finger);
   if (finger != fingerId) return;
   fingerId = -1;
   if (CanSwipe && samples.size() > 1) {
     float step = samples.back().Position.x - samples[samples.size() - 2].Position.x;
     direction = step > 0 ? -1.f : step < 0 ? 1.f : 0.f;
-    speed = SpeedAt(place);
+    speed = GetSwipeSpeed(position);
   }
   samples.clear();
 }
 
-// Over the last five places of the finger.
-float BattleEnvHandler::SpeedAt(Vector2 release) const {
-  const Sample& from = samples[samples.size() < 5 ? 0 : samples.size() - 5];
+// Measured over the last five positions of the finger.
+float BattleEnvHandler::GetSwipeSpeed(Vector2 release) const {
+  constexpr size_t count = 5;
+  constexpr float maxSpeed = 2, damping = 20;
+  const Sample& from = samples[samples.size() < count ? 0 : samples.size() - count];
   auto seconds = float(Engine::Time.Now - from.Time);
   if (seconds <= 0) return 0;
-  return std::min(2.f, std::abs(camera.ScreenToWorldDir(release - from.Position).x) / seconds / 20);
+  return std::min(maxSpeed, std::abs(camera.ScreenToWorldDir(release - from.Position).x) / seconds / damping);
 }
 
 void BattleEnvHandler::OnZoom(float delta, Vector2) {
@@ -71,11 +74,11 @@ void BattleEnvHandler::Zoom(float pixels) {
   if (CanZoom && Scenes->Activities.empty() && fingersOnUi.empty()) camera.ZoomBy(pixels * 0.01f, true);
 }
 
-// It is heard wherever the pointer lies: after each card it still lies on that.
+// Works even if the pointer is over the UI, because after playing a card it is still over the card.
 void BattleEnvHandler::OnWheel(Vector2 steps) {
   constexpr float pixelsPerStep = 40, viewPerStep = 1 / 16.f;
   if (IsBehindWindow()) return;
-  bool isSideways = std::abs(steps.x) > std::abs(steps.y);  // Two fingers never go quite straight.
+  bool isSideways = std::abs(steps.x) > std::abs(steps.y);  // Two fingers on a touchpad never move in a straight line.
   if (!isSideways) Zoom(-steps.y * pixelsPerStep);
   else if (CanSwipe) camera.Shift({steps.x * camera.Size().x * viewPerStep, 0}, true);
 }
@@ -83,7 +86,8 @@ void BattleEnvHandler::OnWheel(Vector2 steps) {
 void BattleEnvHandler::Update() {
   if (speed <= 0) return;
   camera.Shift({direction * speed, 0}, true);
-  speed = speed < 0.001f ? 0 : speed * 0.8f;
+  constexpr float minSpeed = 0.001f, slowdown = 0.8f;
+  speed = speed < minSpeed ? 0 : speed * slowdown;
 }
 
 }  // namespace App::Vis

@@ -12,8 +12,8 @@ namespace App::Vis {
 
 class BattleCam;
 
-// Lets one finger push the field to and fro, and two pull it closer. A quick push slides on for a moment. The wheel does
-// both, too.
+// Lets the player scroll the field with one finger and zoom with two. After a quick swipe, the field scrolls on for a
+// moment. The mouse wheel can do both, too.
 class BattleEnvHandler {
 public:
   BattleEnvHandler(BattleCam& camera, bool canSwipe, bool canZoom)
@@ -21,30 +21,30 @@ public:
 
   bool CanSwipe;
   bool CanZoom;
-  const Lib::Act::ActivityManager* Scenes = nullptr;  // While one is played nobody can pinch.
+  const Lib::Act::ActivityManager* Scenes = nullptr;  // While a cut scene runs, the player can't zoom.
   void StopSliding() { speed = 0; }
 
-  void OnTouchDown(Vector2 place, int finger);
-  void OnTouchMove(Vector2 place, Vector2 movement, int finger);
-  void OnTouchUp(Vector2 place, int finger);
+  void OnTouchDown(Vector2 position, int finger);
+  void OnTouchMove(Vector2 position, Vector2 movement, int finger);
+  void OnTouchUp(Vector2 position, int finger);
   void OnZoom(float delta, Vector2 center);
   void OnWheel(Vector2 steps);
-  void Update();  // Every frame.
+  void Update();  // Call this in every frame.
 
 private:
   struct Sample {
     Vector2 Position;
     double Time;
   };
-  float SpeedAt(Vector2 release) const;
+  float GetSwipeSpeed(Vector2 release) const;
   void Zoom(float pixels);
 
   BattleCam& camera;
-  int fingerId = -1;             // The one that pushes.
-  std::vector<int> fingersOnUi;  // Those that came down on a card or a button: they don't pinch.
+  int fingerId = -1;             // The finger that scrolls, or -1.
+  std::vector<int> fingersOnUi;  // Fingers that touched a card or a button first. They block zooming.
   std::vector<Sample> samples;
   float direction = 0;
-  float speed = 0;  // Units a frame.
+  float speed = 0;  // In units per frame.
 };
 
 }  // namespace App::Vis

@@ -29,8 +29,10 @@ namespace {
 
 constexpr int MaxSortingOrder = 20000;
 constexpr int OrderInterval = 50;
-constexpr int BetweenSummoners = 10;     // In whole lanes: the second one stands before everything else.
-constexpr int FixedOrderLimit = -30000;  // What lies this deep is on the ground and stays there.
+// As a multiple of the lane's depth: the second summoner is drawn in front of all units.
+constexpr int SummonerDepthStep = 10;
+// Parts with a lower order belong to the ground, so their order doesn't change.
+constexpr int FixedOrderLimit = -30000;
 
 }  // namespace
 
@@ -39,13 +41,14 @@ int BattleFactory::Offset01ToSortingOrder(float offset01) {
   return order - (order % OrderInterval) + (OrderInterval / 2);
 }
 
-// A body that goes back to its pool may still be held by the simulation, so each comes from one, and none has a limit.
+// All bodies come from pools, because the simulation may still refer to one that has been removed. A pool without a
+// limit always has one more.
 Ref<Visual> BattleFactory::Make(const Ref<Object>& original, const std::string& name) {
   ResourceManager& resources = *ResourceManager::Current();
   if (!resources.ObjectPool->GetMicroPool(original)) resources.ObjectPool->CreatePool(original, 0);
-  Ref<Object> made = resources.Instantiate(original);
-  made->Name = name;
-  return made->Get<Visual>();
+  Ref<Object> object = resources.Instantiate(original);
+  object->Name = name;
+  return object->Get<Visual>();
 }
 
 void BattleFactory::SetSortingOrder(Visual& body, float offset01) {
@@ -54,16 +57,16 @@ void BattleFactory::SetSortingOrder(Visual& body, float offset01) {
 }
 
 void BattleFactory::BringToFront(Visual& body) {
-  Utils::SetSortingOrderOffset(BetweenSummoners * MaxSortingOrder * 2, *body.Owner(), {FixedOrderLimit, {}});
+  Utils::SetSortingOrderOffset(SummonerDepthStep * MaxSortingOrder * 2, *body.Owner(), {FixedOrderLimit, {}});
 }
 
-// Each kind has a strip of the lane's depth, and each of the kind a place by chance in it.
+// Each type of unit has its own strip of the lane. Within it, the position is random.
 float BattleFactory::GenerateUnitPosY(const std::string& unitId, Battle::CombatSide side) {
-  const auto& kinds = UnitSizes.ForSide(side);
-  auto found = std::ranges::find(kinds, unitId, &UnitSizes::UnitSurface::UnitId);
-  float strip = kinds.empty() ? 1 : 1.0f / float(kinds.size());
-  float from = found == kinds.end() ? 0 : strip * float(found - kinds.begin());
-  return context.Env->Offset01ToPosY(Engine::Random.Float(from, from + strip));
+  const auto& unitTypes = UnitSizes.ForSide(side);
+  auto found = std::ranges::find(unitTypes, unitId, &UnitSizes::UnitSurface::UnitId);
+  float stripWidth = unitTypes.empty() ? 1 : 1.0f / float(unitTypes.size());
+  float from = found == unitTypes.end() ? 0 : stripWidth * float(found - unitTypes.begin());
+  return context.Env->Offset01ToPosY(Engine::Random.Float(from, from + stripWidth));
 }
 
 Battle::IVisualUnit& BattleFactory::CreateUnit(const Battle::UnitStats& stats, int id, Battle::CombatSide side) {
@@ -125,7 +128,7 @@ Battle::IVisualUnit& BattleFactory::CreateCharacter(const Battle::CharacterStats
   }
   body->CommonReset.UpdateOriginalColors();
   body->SetPositionY(context.Env->CharacterY());
-  SetSortingOrder(*body, context.Env->PosYToOffset01(body->PositionY()) + float(BetweenSummoners * charIndex++));
+  SetSortingOrder(*body, context.Env->PosYToOffset01(body->PositionY()) + float(SummonerDepthStep * charIndex++));
   body->Type = VisType::Character;
   body->Prototype = prototype;
   body->UseHealthBar = true;
@@ -137,8 +140,8 @@ Battle::IVisualUnit& BattleFactory::CreateCharacter(const Battle::CharacterStats
 
 void BattleFactory::CreateDropItem(Visual& unit, const std::string& item) {
   Ref<DropItem> drop = ResourceManager::Current()->Instantiate(Paths::DropItemPath)->Get<DropItem>();
-  if (Ref<AsyncResourceFactory> pictures = Game().AsyncFactory) {
-    pictures->GetItemIcon(
+  if (Ref<AsyncResourceFactory> resources = Game().AsyncFactory) {
+    resources->GetItemIcon(
         item,
         [drop](Ref<const Engine::Sprite> icon) {
           if (drop) drop->SetSprite(icon);
@@ -150,21 +153,21 @@ void BattleFactory::CreateDropItem(Visual& unit, const std::string& item) {
 
 Ref<Object> BattleFactory::LoadEnv(const std::string& name) {
   constexpr auto LastCachedEnv = "LastCachedEnv";
-  PersistentData& kept = *Game().PersistentData;
+  PersistentData& data = *Game().PersistentData;
   Lib::Res::ResourceCache& cache = ResourceManager::Current()->PrefabCache;
   std::string path = Paths::EnvDir + name + "/" + name;
-  std::optional<std::string> last = kept.PopData<std::string>(LastCachedEnv);
-  if (last && *last != path) cache.Clear(*last);
-  Ref<Object> found = cache.Cache(path);
-  if (found) kept.PushData(LastCachedEnv, path);
-  return found;
+  std::optional<std::string> lastPath = data.PopData<std::string>(LastCachedEnv);
+  if (lastPath && *lastPath != path) cache.Clear(*lastPath);
+  Ref<Object> env = cache.Cache(path);
+  if (env) data.PushData(LastCachedEnv, path);
+  return env;
 }
 
 Ref<BattleEnv> BattleFactory::CreateEnv(const Ref<Object>& original) {
-  Ref<BattleEnv> place = ResourceManager::Current()->Instantiate(original)->Get<BattleEnv>();
-  place->Owner()->Keep();  // It ends with its battle, unless that is fought again.
-  place->Name = original->Name;
-  return place;
+  Ref<BattleEnv> env = ResourceManager::Current()->Instantiate(original)->Get<BattleEnv>();
+  env->Owner()->Keep();  // Destroyed together with its battle, unless there is a rematch.
+  env->Name = original->Name;
+  return env;
 }
 
 }  // namespace App::Vis

@@ -13,8 +13,8 @@ class BattleEnv;
 class Visual;
 struct Context;
 
-// Gives the simulation its pictures: bodies and shots from their pools, each in its row of the lane and drawn before
-// those who walk behind it.
+// Creates the visible bodies and projectiles for the simulation. Takes them from object pools, gives each a depth on
+// the lane, and sorts them so that those in front are drawn last.
 class BattleFactory final : public Battle::IBattleFactory {
 public:
   explicit BattleFactory(Vis::Context& context) : context(context) {}
@@ -23,16 +23,16 @@ public:
   Battle::IVisualUnit& CreateProjectile(Battle::IVisualUnit& attacker, Battle::IVisualUnit& receiver, int id) override;
   Battle::IVisualUnit& CreateCharacter(const Battle::CharacterStats& stats, int id) override;
 
-  void CreateDropItem(Visual& unit, const std::string& item);  // What it has found rises out of it.
+  void CreateDropItem(Visual& unit, const std::string& item);  // Lets a found item rise out of the unit.
 
-  // Places by their name. The last one stays in memory until a battle needs another.
-  Ref<Engine::Object> LoadEnv(const std::string& name);  // None when there is no such place.
+  // Loads the template of an environment. The last one stays in memory until a battle needs another.
+  Ref<Engine::Object> LoadEnv(const std::string& name);  // Returns null if there is none with this name.
   Ref<BattleEnv> CreateEnv(const Ref<Engine::Object>& original);
 
-  Vis::UnitSizes UnitSizes;  // Sorted, before the first unit comes.
+  Vis::UnitSizes UnitSizes;  // Has to be sorted before the first unit is created.
 
-  // From depth, 0 at the lane's far edge and 1 at the near one, to the order of drawing. Each step has room for the
-  // parts of one body.
+  // Converts a depth on the lane (0 is the far edge, 1 the near one) to a sorting order. The steps are large enough for
+  // all parts of a body.
   static int Offset01ToSortingOrder(float offset01);
   static void BringToFront(Visual& body);
 
@@ -42,7 +42,7 @@ private:
   float GenerateUnitPosY(const std::string& unitId, Battle::CombatSide side);
 
   Vis::Context& context;
-  int charIndex = 0;  // Summoners so far.
+  int charIndex = 0;  // The number of summoners created so far.
 };
 
 }  // namespace App::Vis

@@ -85,14 +85,15 @@ void BattleHandler::OnEntityDestroyed(Unit unit) {
   if (unit) battle.Manager.Remove(Body(unit));
 }
 
-// Who takes another card puts the spell back that waits for its aim; what was aimed just now is paid first. At the kiosk
-// it may be the other player's, and waits on. A finger may still have been on a card when the battle ended.
+// Cancels a spell that still has to be aimed if the player chooses another card. Update first casts a spell that has
+// just been aimed, so that its energy is paid. In Hotseat mode the waiting spell may belong to the other player, so it
+// isn't cancelled. The battle may have been decided while a finger was still on the card.
 void BattleHandler::OnUnitUse(Battle::BattleUiButtonModel& button) {
   const Battle::BattleLogic& logic = *battle.Context.Session->BattleLogic();
-  Battle::ManualTargetingTracker& aim = *logic.Lookup.TargetingTracker;
-  if (logic.IsDecided() || !button.Available() || aim.IsWaiting(button)) return;
-  if (aim.NeedsAim() && battle.Context.Session->BattleMode() != Battle::BattleModes::Hotseat) aim.Cancel();
-  aim.Update();
+  Battle::ManualTargetingTracker& targeting = *logic.Lookup.TargetingTracker;
+  if (logic.IsDecided() || !button.Available() || targeting.IsWaiting(button)) return;
+  if (targeting.NeedsAim() && battle.Context.Session->BattleMode() != Battle::BattleModes::Hotseat) targeting.Cancel();
+  targeting.Update();
   if (button.Available()) button.Use();
 }
 
@@ -115,16 +116,16 @@ void BattleHandler::OnHit(Unit attacker, Unit receiver) {
   ShowHitVisual(Body(attacker), Body(receiver));
 }
 
-// Now and then a blow shows more, by what it was struck with. It comes a frame after the sparks, if both are still
-// there.
+// Occasionally shows an extra effect for a hit, which depends on the weapon. Starts one frame after the usual effect,
+// if both bodies are still there.
 void BattleHandler::ShowHitVisual(Visual& attacker, Visual& receiver) {
   const Prototype::CustomData* weapon = attacker.Prototype->GetCustomData("weaponType");
   if (!weapon || !battle.Effects->CanStartHitVisual(&receiver)) return;
   auto show = [self = Ref<BattleHandler>(this), weapon = weapon->Value, receiver = Ref<Visual>(&receiver),
                id = receiver.Id] {
     if (!self || !receiver->IsActive() || receiver->Id != id) return;
-    Ref<Engine::Object> list = Engine::World::Current().Templates.Load(Paths::SfxEffectListPath);
-    std::string effect = list ? list->Get<SfxVisualList>()->GetRandomEffect(weapon) : "";
+    Ref<Engine::Object> effectList = Engine::World::Current().Templates.Load(Paths::SfxEffectListPath);
+    std::string effect = effectList ? effectList->Get<SfxVisualList>()->GetRandomEffect(weapon) : "";
     IEffectManager& effects = *self->battle.Effects;
     if (effect.empty() || !effects.CanStartHitVisual(receiver.Get())) return;
     effects.StartStatusEffect(receiver.Get(), effect, effect + std::to_string(id), false);
@@ -135,7 +136,7 @@ void BattleHandler::ShowHitVisual(Visual& attacker, Visual& receiver) {
 
 void BattleHandler::OnUnitDamaged(Unit unit, int amount) {
   if (!unit) return;
-  constexpr double pause = 0.4;  // Whoever is hit all the time must not stay red.
+  constexpr double pause = 0.4;  // Seconds. Otherwise a unit that is hit all the time would stay red.
   auto [last, isFirst] = lastFlashTimes.try_emplace(unit->Id, Engine::Time.Now);
   if (isFirst || Engine::Time.Now - last->second > pause) {
     last->second = Engine::Time.Now;
@@ -152,7 +153,7 @@ void BattleHandler::OnUnitCriticallyDamaged(Unit unit, int amount) {
   OnUnitDamaged(unit, amount);
 }
 
-// Each healing shows for itself, so each has an id of its own.
+// Uses a new ID each time, so that every healing has its own effect.
 void BattleHandler::OnUnitHealed(Unit unit) {
   if (!unit) return;
   std::string id = "Heal" + std::to_string(unit->Id) + std::to_string(Engine::Clock::RealSeconds());
@@ -172,7 +173,7 @@ void BattleHandler::OnUnitTimeSpeedChanged(Unit unit, float speed) {
 
 void BattleHandler::OnScoreIncreased(Unit unit, int points) { battle.Effects->StartScoreEffect(unit, points); }
 
-// It comes with every blow to a summoner. Only a new one is a reason to cheer.
+// Reported with every hit of a summoner. Summoners only cheer about new crowns.
 void BattleHandler::OnCrownsChanged(Battle::CombatSide side, int count, bool flippedSides) {
   if (side == Battle::CombatSide::Neutral || count <= crowns[side]) return;
   crowns[side] = count;
@@ -200,23 +201,25 @@ void BattleHandler::EndBattle(ResultStatus status, Battle::MissionRecord& record
   result->BattleRecord = record;
   result->InputBattleParams = session.BattleParams();
   result->PlayerWon = status == ResultStatus::Won;
-  Ref<IBattleEnd> end = session.BattleEndHandler();
-  if (end) {
-    if (result->PlayerWon) Ui::Data::UserSnapshot::Save();  // What the server gives now is new.
-    end->Send(result);
+  Ref<IBattleEnd> endHandler = session.BattleEndHandler();
+  if (endHandler) {
+    // Everything that the server gives from now on is marked as new.
+    if (result->PlayerWon) Ui::Data::UserSnapshot::Save();
+    endHandler->Send(result);
   }
-  if (battle.UiGame->ExistsSpellCancel()) OnTargettingFinished();  // The spell that was aimed falls no more.
+  // A spell that is still being aimed isn't cast any more.
+  if (battle.UiGame->ExistsSpellCancel()) OnTargettingFinished();
   using enum Battle::MissionRecordEventTypes;
   const auto& events = record.Record.Events;
   battle.SoundHandler->OnDecided(!events.empty() && events.back().EventType == PlayerDeath);
   battle.FinishBattle(status);
   battle.EnableTouch(false);
   Evt::Event{Types::BattleFinished, std::string(NameOf(status))}.Send();
-  if (!end) return;
+  if (!endHandler) return;
 
-  constexpr float TimeToFall = 3;
-  Engine::CallLater(battle.Context.Env, TimeToFall, [end, status, result, battle = Ref<BattleVisual>(&battle)] {
-    if (battle && end) end->BattleFinished(status, result);
+  constexpr float ResultDelay = 3;
+  Engine::CallLater(battle.Context.Env, ResultDelay, [endHandler, status, result, battle = Ref<BattleVisual>(&battle)] {
+    if (battle && endHandler) endHandler->BattleFinished(status, result);
   });
 }
 

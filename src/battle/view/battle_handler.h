@@ -13,19 +13,20 @@ namespace App::Vis {
 class BattleVisual;
 class Visual;
 
-// Turns what the simulation tells into what is seen: bodies come and go, blows land, spells and statuses show. An
-// effect on a body goes by a text and the body's number, so that it can be ended by the same.
+// Shows what happens in the simulation: adds and removes bodies, and starts the effects of hits, spells and statuses.
+// The ID of an effect on a body consists of a name and the body's number, so that the effect can be cancelled later.
 class BattleHandler final : public Tracked {
 public:
   explicit BattleHandler(BattleVisual& battle) : battle(battle) {}
 
-  // Whether they show only what this tells them, or also what the simulation tells.
+  // Subscribes to the events of the HUD or of the simulation.
   void Listen(IBattleHud& hud);
   void Listen(Battle::EventReporter& events);
 
-  static std::vector<std::string> EffectNames();  // Of what statuses, auras, casts and the lane can show.
+  // The effects of statuses, auras and spells, to be prepared while the battle loads.
+  static std::vector<std::string> EffectNames();
 
-  using Unit = Battle::IVisualUnit*;  // Mostly; some events come without one.
+  using Unit = Battle::IVisualUnit*;  // Can be null in some events.
   using Stats = const Battle::EffectStats&;
 
   void OnUnitCreated(Unit unit, Unit owner);
@@ -44,7 +45,7 @@ public:
   void OnUnitTimeSpeedChanged(Unit unit, float speed);
   void OnScoreIncreased(Unit unit, int points);
   void OnCrownsChanged(Battle::CombatSide side, int count, bool flippedSides);
-  void OnItemLooted(Unit unit, const std::string& item);  // No battle has loot yet.
+  void OnItemLooted(Unit unit, const std::string& item);  // Currently not used: no battle has loot.
 
   void OnUnitCast(const std::string& cast, Unit caster, std::span<Battle::IVisualUnit* const> targets);
   void OnPerkActed(const std::string& perk, Battle::Skills::SkillEvents when, Unit unit, Unit other);
@@ -68,7 +69,7 @@ public:
   void OnBattleDraw(Battle::MissionRecord& record);
 
 private:
-  static Visual& Body(Unit unit);  // All pictures in a battle are made by its factory.
+  static Visual& Body(Unit unit);  // Every IVisualUnit is a Visual, because BattleFactory creates them.
   void StartStatus(Unit unit, const std::string& effect) { StartStatus(unit, effect, effect); }
   void StartStatus(Unit unit, const std::string& effect, const std::string& id);
   void ShowPerks(Unit unit, std::string_view when, Unit other = nullptr);
@@ -77,7 +78,7 @@ private:
   void EndBattle(ResultStatus status, Battle::MissionRecord& record);
 
   BattleVisual& battle;
-  std::map<int, double> lastFlashTimes;  // When each unit last turned red.
+  std::map<int, double> lastFlashTimes;  // The last time that each unit flashed red, by its number.
   std::map<Battle::CombatSide, int> crowns;
 };
 

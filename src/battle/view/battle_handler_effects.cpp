@@ -1,4 +1,4 @@
-// What spells, skills and statuses show.
+// The part of BattleHandler that shows spells, skills and statuses.
 #include <algorithm>
 #include <array>
 
@@ -21,14 +21,15 @@ using Battle::UnitStatuses;
 
 namespace {
 
-// What a skill shows, by the name under which the simulation tells it.
+// The effect of a skill. `Name` is the name in the simulation's OnUnitCast event.
 struct Cast {
   std::string_view Name;
-  std::string Effect;             // On the caster...
+  std::string Effect;             // Shown on the caster...
   bool IsOnTargets = false;       // ... or on each target.
-  std::string TargetEffect = {};  // Before that, one from the caster to all targets.
+  std::string TargetEffect = {};  // If set, shown first on each target.
   bool EndsWithCaster = true;
-  bool ShouldNotifyUi = false;  // When it is the player's: their energy changes.
+  // Sends the UI event EffectStarted if the caster is the player's, because their energy changes.
+  bool ShouldNotifyUi = false;
 };
 const Cast casts[] = {
     {"CastHeal", "CastHeal"},
@@ -65,7 +66,7 @@ const Cast casts[] = {
     {"CastWhirl", "CastWhirl"},
 };
 
-// What a body shows as long as it has a status, and under which id.
+// The effect that a body shows while it has a status.
 struct StatusVisual {
   UnitStatuses Status;
   std::string Effect;
@@ -90,7 +91,8 @@ const StatusVisual statusVisuals[] = {
     {UnitStatuses::Stealth, "Stealth"},
 };
 
-// These bring others, which are seen by themselves. Every other spell falls where it was aimed, by the recipe of its name.
+// These spells create objects that are visible themselves. All other spells have an effect that is named after their
+// type.
 constexpr std::array spawningSpells = {"SummonUnit", "Barrel", "MeteorStorm", "MeteorSwarm"};
 
 std::string PositionalId(int id) { return "PosEff" + std::to_string(id); }
@@ -112,7 +114,7 @@ std::vector<std::string> BattleHandler::EffectNames() {
   std::vector<std::string> names = {"FireAura",   "HealingAura",     "ChillingAura",        "EnragedAura",
                                     "HasteAura",  "HurricaneEffect", "MeteorEffectChainer", "HurryUp",
                                     "PoisonPool", "CastMindControl", "CastWaveOfFlowers",   "DragonAoeImpact"};
-  for (const StatusVisual& sign : statusVisuals) names.push_back(sign.Effect);
+  for (const StatusVisual& visual : statusVisuals) names.push_back(visual.Effect);
   for (const Cast& cast : casts) {
     names.push_back(cast.Effect);
     if (!cast.TargetEffect.empty()) names.push_back(cast.TargetEffect);
@@ -129,7 +131,7 @@ void BattleHandler::EndStatus(Unit unit, const std::string& id) {
 
 void BattleHandler::ShowPerks(Unit unit, std::string_view when, Unit other) {
   const Battle::BattleLogic* logic = battle.Context.Session->BattleLogic();
-  if (!logic) return;  // A preview.
+  if (!logic) return;  // BattlePreviewSession has no simulation.
   const auto& lookup = logic->Lookup;
   if (unit && lookup.IsUnit(unit->Id))
     battle.Effects->StartPerkEffects(unit, lookup.Stats[unit->Id]->Perks, when, other);
@@ -176,7 +178,7 @@ void BattleHandler::OnEffectStarted(Unit source, Unit target, Stats stats) {
   battle.Effects->StartCastEffect(source, target, stats, 0);
 }
 
-// The storm of meteors says so once before it begins.
+// The meteor storm sends a warning before it begins.
 void BattleHandler::OnEffectProgress(Unit, Unit, Stats stats, const Battle::Components::EffectProgress& progress) {
   constexpr int Warning = -2;
   if (stats.Name != "MeteorStorm" || progress.Progress != Warning) return;
@@ -184,20 +186,22 @@ void BattleHandler::OnEffectProgress(Unit, Unit, Stats stats, const Battle::Comp
   SoundHandler::PlayFanfare("Audio/Sfx/Battle/HurryUp");
 }
 
-void BattleHandler::OnPositionalEffectStarted(int id, float place, Stats stats) {
-  float position = battle.SeenAt(place, stats, battle.Context.Session->BattleLogic()->Lookup.Team[id]);
-  auto start = [battle = Ref<BattleVisual>(&battle), position, range = stats.Range](const std::string& effect,
-                                                                                    const std::string& id) {
-    Ref<IEffect> shown =
+void BattleHandler::OnPositionalEffectStarted(int id, float logicPosition, Stats stats) {
+  float position =
+      battle.GetVisiblePosition(logicPosition, stats, battle.Context.Session->BattleLogic()->Lookup.Team[id]);
+  auto startEffect = [battle = Ref<BattleVisual>(&battle), position, range = stats.Range](const std::string& effect,
+                                                                                          const std::string& id) {
+    Ref<IEffect> started =
         battle ? battle->Effects->StartWorldPositionEffect({position, 0, 0}, effect, true, id) : nullptr;
-    if (shown) shown->SetRange(range);
+    if (started) started->SetRange(range);
   };
-  if (stats.Name == "MeteorStormStrike") return start("MeteorEffectChainer", "");
-  if (stats.Type == "Hurricane") return start("HurricaneEffect", PositionalId(id));
+  if (stats.Name == "MeteorStormStrike") return startEffect("MeteorEffectChainer", "");
+  if (stats.Type == "Hurricane") return startEffect("HurricaneEffect", PositionalId(id));
   if (std::ranges::find(spawningSpells, stats.Type) != spawningSpells.end()) return;
   if (stats.Type != "DamageZone") return battle.Effects->StartAimedPositionalCastEffect(position, stats);
-  auto open = [start, name = stats.Name, id] { start(name, PositionalId(id)); };  // When it begins to hurt.
-  battle.Context.Session->BattleScheduler().Schedule(open, float(stats.Delay) / 1000);
+  // The zone is shown when the damage begins.
+  auto startZone = [startEffect, name = stats.Name, id] { startEffect(name, PositionalId(id)); };
+  battle.Context.Session->BattleScheduler().Schedule(startZone, float(stats.Delay) / 1000);
 }
 
 void BattleHandler::OnPositionalEffectMoved(int id, float position, Stats) {
@@ -211,10 +215,10 @@ void BattleHandler::OnPositionalEffectEnded(int id, Stats) {
 void BattleHandler::OnAuraAdded(Unit unit, AuraTypes aura, UnitStatuses status, float range) {
   std::string effect = AuraEffect(aura, status);
   if (!unit || effect.empty()) return;
-  Ref<IEffect> shown = battle.Effects->StartStatusEffect(unit, effect, effect + std::to_string(unit->Id), true);
-  if (!shown) return;
-  shown->SetLooped(true);
-  shown->SetRange(range);
+  Ref<IEffect> started = battle.Effects->StartStatusEffect(unit, effect, effect + std::to_string(unit->Id), true);
+  if (!started) return;
+  started->SetLooped(true);
+  started->SetRange(range);
 }
 
 void BattleHandler::OnAuraRemoved(Unit unit, AuraTypes aura, UnitStatuses status) {
@@ -228,10 +232,10 @@ void BattleHandler::OnStatusApplied(Unit unit, UnitStatuses status, float, int) 
   Visual& body = Body(unit);
   if (status == UnitStatuses::Fear) {
     body.OnFearApplied();
-    if (body.Prototype->Id() == "Builder") return;  // It always runs home.
+    if (body.Prototype->Id() == "Builder") return;  // Builders always flee, so their fear isn't shown.
   }
-  for (const StatusVisual& sign : statusVisuals) {
-    if (sign.Status == status) StartStatus(unit, sign.Effect, sign.Id);
+  for (const StatusVisual& visual : statusVisuals) {
+    if (visual.Status == status) StartStatus(unit, visual.Effect, visual.Id);
   }
   if (status == UnitStatuses::Frozen) body.SetIdleSpeedMultiplier(0);
   if (status == UnitStatuses::Poison) body.SetSick(true);
@@ -241,8 +245,8 @@ void BattleHandler::OnStatusRemoved(Unit unit, UnitStatuses status) {
   if (!unit) return;
   Visual& body = Body(unit);
   if (status == UnitStatuses::Fear) body.OnFearRemoved();
-  for (const StatusVisual& sign : statusVisuals) {
-    if (sign.Status == status) EndStatus(unit, sign.Id);
+  for (const StatusVisual& visual : statusVisuals) {
+    if (visual.Status == status) EndStatus(unit, visual.Id);
   }
   if (status == UnitStatuses::Frozen) body.SetIdleSpeedMultiplier(1);
   if (status == UnitStatuses::Poison) body.SetSick(false);
@@ -255,18 +259,18 @@ void BattleHandler::OnPerkButtonRemoved(Unit unit) {
   if (unit) Body(unit).DeactivateManualPerk();
 }
 
-// The player aims a spell: the next touch of the field is where it falls.
+// The next touch on the field selects the spell's position.
 void BattleHandler::OnTargettingStarted(int buttonEntityId) {
   Battle::BattleLogic& logic = *battle.Context.Session->BattleLogic();
   battle.Effects->StartFadeOutEffect("FadeScreenEffect");
-  battle.Picker->BattleFieldTouchAction = [this, &logic](Vector2 place) {
-    logic.ManualTargetting(battle.Aim(place.x));
+  battle.Picker->BattleFieldTouchAction = [this, &logic](Vector2 position) {
+    logic.ManualTargetting(battle.Aim(position.x));
     battle.UiGame->SetSpellCancelInactive();
   };
   battle.UiGame->ShowSpellCancel(buttonEntityId, [&logic] { logic.Cancel(); });
 }
 
-// Two players at one keyboard may aim at the same time: it's the second one's turn.
+// In Hotseat mode, both players can aim at the same time. Then continue with the next spell.
 void BattleHandler::OnTargettingTriggered(int /*buttonEntityId*/) {
   Battle::BattleLogic& logic = *battle.Context.Session->BattleLogic();
   const Battle::BattleUiButtonModel* next = logic.Lookup.TargetingTracker->Next();

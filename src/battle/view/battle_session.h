@@ -22,47 +22,49 @@ class BattleSessionScheduler;
 class BattleVisual;
 class IBattleEnd;
 
-// One battle, as all others see it: its clock, its pause, its way out.
+// A battle, as seen by other parts of the game: its state, and how to pause and leave it.
 class IBattleSession {
 public:
-  Event<> QuitAction;  // When its scene goes.
+  Event<> QuitAction;  // Called when the battle's scene is closed.
   Event<> LoadFinishAction;
-  Event<int> LoadStepAction;  // Percent, from 2 to 100. Now and then it steps back.
+  Event<int> LoadStepAction;  // Progress in percent, from 2 to 100. Sometimes goes back a little.
 
   virtual const Db::Mission* CurrentMission() const = 0;
-  virtual Battle::BattleLogic* BattleLogic() const = 0;  // These are none before they are loaded.
+  // These return null until they have been loaded.
+  virtual Battle::BattleLogic* BattleLogic() const = 0;
   virtual Vis::BattleVisual* BattleVisual() const = 0;
   virtual Vis::BattleCache* BattleCache() const = 0;
   virtual const Battle::BattleConfig* BattleConfig() const = 0;
   virtual const Db::CustomSettings* BattleCustomSettings() const = 0;
   virtual std::shared_ptr<PreBattleModel> BattleParams() const = 0;
   virtual Battle::BattleModes BattleMode() const = 0;
-  virtual BattleSessionScheduler& BattleScheduler() = 0;  // Timers in battle time.
+  virtual BattleSessionScheduler& BattleScheduler() = 0;  // For timers in battle time.
   virtual float BattleSpeedCoef() const = 0;              // 1 is the usual speed.
 
-  virtual void StartBattle() = 0;  // By itself when loaded; a real-time match starts when both players are ready.
-  virtual void Pause(bool logicOnly) = 0;  // With it bodies and effects go on moving.
+  // Called automatically after loading. A real-time match only starts when both players are ready.
+  virtual void StartBattle() = 0;
+  virtual void Pause(bool logicOnly) = 0;  // With `logicOnly`, bodies and effects keep moving.
   virtual bool IsPaused() const = 0;
   virtual void Resume() = 0;
-  virtual void Quit() = 0;             // Loads no other scene.
-  virtual void QuitEventBattle() = 0;  // It counts as it stands.
+  virtual void Quit() = 0;             // Doesn't load another scene.
+  virtual void QuitEventBattle() = 0;  // Ends a battle of a live event. The current score counts.
   virtual void SetAutoplay(bool enable) = 0;
-  virtual void SetBattleSpeed(float speed) = 0;          // Until the next Resume.
-  virtual Ref<IBattleEnd> BattleEndHandler() const = 0;  // None: nothing follows.
+  virtual void SetBattleSpeed(float speed) = 0;          // Applies until the next Resume.
+  virtual Ref<IBattleEnd> BattleEndHandler() const = 0;  // Null if nothing follows the battle.
 
 protected:
   ~IBattleSession() = default;
 };
 
-// The hand of cards and all that stands around it, as the battlefield needs it.
+// The HUD of a battle, as far as the battlefield needs it: the cards and the other controls.
 class IBattleHud {
 public:
   Event<Battle::BattleUiButtonModel&> UnitUseAction;  // The player uses a card or a skill.
 
   virtual void Init(IBattleSession& session, Battle::BattleUiModel& own, Battle::BattleUiModel& enemy) = 0;
-  virtual void Show(bool show) = 0;  // Scenes before the fight hide it.
+  virtual void Show(bool show) = 0;  // Hidden during cut scenes.
 
-  // The button of a spell that waits for its aim takes it back.
+  // While a spell has to be aimed, its card shows a cancel button.
   virtual bool ExistsSpellCancel() const = 0;
   virtual void ShowSpellCancel(int button, std::function<void()> cancel) = 0;
   virtual void SetSpellCancelInactive() = 0;
@@ -72,11 +74,12 @@ protected:
   ~IBattleHud() = default;
 };
 
-// What follows a battle. Without one, as in a battle that was only looked at, nothing does.
+// Handles the end of a battle: reports the result and takes the player to the next screen.
 class IBattleEnd {
 public:
-  virtual void Send(std::shared_ptr<PostBattleModel> battle) = 0;  // To the server, at once.
-  // Three seconds later: leads the player on.
+  // Sends the result to the server. Called immediately.
+  virtual void Send(std::shared_ptr<PostBattleModel> battle) = 0;
+  // Shows the result to the player. Called three seconds later.
   virtual void BattleFinished(ResultStatus status, std::shared_ptr<PostBattleModel> battle) = 0;
 
 protected:

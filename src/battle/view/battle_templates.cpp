@@ -7,20 +7,20 @@
 
 namespace App::Vis::BattleTemplates {
 
-// A damaged file is none.
+// Returns null if the file doesn't exist or is damaged.
 static Ref<Prototype> Find(const std::string& folder, const std::string& id) {
   Ref<Engine::Object> found;
   Engine::RunGuarded("a battle", [&] { found = Lib::Res::ResourceManager::Current()->LoadPrefab(folder + id); });
   return found ? found->Get<Prototype>() : nullptr;
 }
 
-static Ref<Prototype> Find(const std::string& folder, const std::string& id, const std::string& instead) {
+static Ref<Prototype> Find(const std::string& folder, const std::string& id, const std::string& fallback) {
   if (Ref<Prototype> found = Find(folder, id)) return found;
-  if (Ref<Prototype> found = Find(folder, instead)) {
-    Lib::Res::ResourceManager::Current()->PrefabCache.Cache(folder + id, found->Owner());  // Nobody looks for it again.
+  if (Ref<Prototype> found = Find(folder, fallback)) {
+    Lib::Res::ResourceManager::Current()->PrefabCache.Cache(folder + id, found->Owner());  // Avoids further searches.
     return found;
   }
-  throw Error("there is neither a prototype \"" + folder + id + "\" nor \"" + instead + "\"");
+  throw Error("Can't load the prototype \"" + folder + id + "\" or its replacement \"" + fallback + "\"");
 }
 
 Ref<Prototype> Unit(const std::string& id) { return Find(Paths::UnitPrototypeDir, id, "Placeholder"); }
@@ -29,14 +29,14 @@ Ref<Prototype> Character(const std::string& id) {
 }
 
 Ref<Prototype> Projectile(const Prototype& shooter) {
-  Ref<Prototype> its = shooter.Projectile ? shooter.Projectile->Get<Prototype>() : nullptr;
-  Ref<Engine::Object> body = its ? its->GetBattleVisual(1) : nullptr;
-  return body && body->Get<ProjectileVisual>() ? its : Find("Prefabs/Battle/Projectiles/Prototypes/", "Arrow");
+  Ref<Prototype> projectile = shooter.Projectile ? shooter.Projectile->Get<Prototype>() : nullptr;
+  Ref<Engine::Object> body = projectile ? projectile->GetBattleVisual(1) : nullptr;
+  return body && body->Get<ProjectileVisual>() ? projectile : Find("Prefabs/Battle/Projectiles/Prototypes/", "Arrow");
 }
 
-Ref<Engine::Object> Body(const Prototype& kind, int stars) {
-  Ref<Engine::Object> its = kind.GetBattleVisual(stars);
-  return its && its->Get<Visual>() ? its : Unit("Placeholder")->GetBattleVisual(1);
+Ref<Engine::Object> Body(const Prototype& prototype, int stars) {
+  Ref<Engine::Object> body = prototype.GetBattleVisual(stars);
+  return body && body->Get<Visual>() ? body : Unit("Placeholder")->GetBattleVisual(1);
 }
 
 }  // namespace App::Vis::BattleTemplates

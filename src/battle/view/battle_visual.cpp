@@ -90,7 +90,7 @@ void BattleVisual::WatchFrameRate() {
                            });
 }
 
-// A battle that is fought again finds its place as it was.
+// If the same battle is played again, the environment is reused as it is.
 void BattleVisual::LoadEnv(bool reinit) {
   IBattleSession& session = *Context.Session;
   const Battle::LevelConfig& level = session.BattleConfig()->Level;
@@ -98,32 +98,34 @@ void BattleVisual::LoadEnv(bool reinit) {
   params.EnvToLoad = level.EnvironmentId;
   params.LevelLength = float(level.Distance);
   if (session.CurrentMission()) {
-    Ref<Engine::Object> table = World::Current().Templates.Load("Prefabs/Battle/Env/MissionEnvParam");
-    Ref<MissionEnvParam> missions = table ? table->Get<MissionEnvParam>() : nullptr;
-    const MissionEnvParam::Param* found = missions ? missions->Find(level.EnvMissionId) : nullptr;
-    if (missions && !found) found = missions->Find("default");
-    if (!found) throw Error("Prefabs/Battle/Env/MissionEnvParam needs an entry \"default\"");
-    MissionEnvParam::Param mission = *found;
+    Ref<Engine::Object> missionParams = World::Current().Templates.Load("Prefabs/Battle/Env/MissionEnvParam");
+    Ref<MissionEnvParam> missions = missionParams ? missionParams->Get<MissionEnvParam>() : nullptr;
+    const MissionEnvParam::Param* missionParam = missions ? missions->Find(level.EnvMissionId) : nullptr;
+    if (missions && !missionParam) missionParam = missions->Find("default");
+    if (!missionParam) throw Error("Prefabs/Battle/Env/MissionEnvParam has no entry \"default\"");
+    MissionEnvParam::Param mission = *missionParam;
     if (!mission.DbData) mission.DbData = session.BattleConfig()->Data.Env.MissionEnvironments.Find(level.EnvMissionId);
     params.ApplyMissionParam(mission, missions->UsesBossCutScene(level.EnvMissionId));
   }
 
-  Ref<BattleEnv> place = World::Current().Get<BattleEnv>();
-  if (place && place->Name != params.EnvToLoad) {
-    place->Owner()->DestroyNow();
-    place = nullptr;
+  Ref<BattleEnv> env = World::Current().Get<BattleEnv>();
+  if (env && env->Name != params.EnvToLoad) {
+    env->Owner()->DestroyNow();
+    env = nullptr;
   }
-  bool wasThere = bool(place);
-  if (!place) {
-    Ref<Engine::Object> original = Factory->LoadEnv(params.EnvToLoad);
-    if (!original) original = Factory->LoadEnv("Env_01_a_forest");
-    if (!original) throw Error("there is no place \"" + params.EnvToLoad + "\" to fight in, and no forest either");
+  bool isReused = bool(env);
+  if (!env) {
+    const std::string fallback = "Env_01_a_forest";
+    Ref<Engine::Object> envTemplate = Factory->LoadEnv(params.EnvToLoad);
+    if (!envTemplate) envTemplate = Factory->LoadEnv(fallback);
+    if (!envTemplate)
+      throw Error("Can't load the environment \"" + params.EnvToLoad + "\" or its replacement \"" + fallback + "\"");
     session.LoadStepAction(35);
-    place = Factory->CreateEnv(original);
+    env = Factory->CreateEnv(envTemplate);
     session.LoadStepAction(40);
   }
-  Context.Env = place;
-  place->Init(params, Context, reinit && wasThere);
+  Context.Env = env;
+  env->Init(params, Context, reinit && isReused);
 }
 
 void BattleVisual::EnableTouch(bool enable) {
@@ -137,76 +139,85 @@ struct TargetPosition {
   float LogicX, VisualX;
 };
 
-// Where those stand whom a spell is for.
+// Returns the positions of all units that the spell can affect.
 std::vector<TargetPosition> FindTargetPositions(const Battle::ComponentLookup& lookup, const Battle::EffectStats& spell,
                                                 Battle::CombatSide caster) {
   constexpr float everywhere = 1000;
-  Battle::CombatSide asks = spell.Friendly ? Battle::FlipSide(caster) : caster;
-  std::vector<TargetPosition> places;
-  for (int unit : lookup.TargetMemory->GetAllTargetsFor(asks, 0, everywhere, Battle::Skills::unitOnly.get())) {
+  Battle::CombatSide attackingSide = spell.Friendly ? Battle::FlipSide(caster) : caster;
+  std::vector<TargetPosition> positions;
+  for (int unit : lookup.TargetMemory->GetAllTargetsFor(attackingSide, 0, everywhere, Battle::Skills::unitOnly.get())) {
     if (!lookup.Visual.Has(unit)) continue;
     const auto& body = static_cast<const Visual&>(*lookup.Visual[unit]);
-    places.push_back({body.Position, body.Position + body.LaneOffset()});
+    positions.push_back({body.Position, body.Position + body.LaneOffset()});
   }
-  return places;
+  return positions;
 }
 
-// From the picture into the battle, or back: to where most of those are in range who are so here, as near as can be.
-float ConvertPosition(float place, float range, std::vector<TargetPosition> targets, float TargetPosition::*from,
+// Converts a position on the screen to one in the simulation, or back. Of the units that are in range at `position`, as
+// many as possible have to be in range at the result, which is as close to `position` as it can be.
+float ConvertPosition(float position, float range, std::vector<TargetPosition> targets, float TargetPosition::*from,
                       float TargetPosition::*to) {
-  constexpr float inside = 0.1f, rounding = 0.001f;  // Who steps back is still reached.
-  std::erase_if(targets, [&](const TargetPosition& one) { return std::abs(one.*from - place) >= range; });
-  float reach = range - inside, best = place;
-  auto count = [&](float middle) {
-    return std::ranges::count_if(targets, [&](auto& one) { return std::abs(one.*to - middle) < reach + rounding; });
+  // `margin` makes sure that a unit is still reached if it steps back a little.
+  constexpr float margin = 0.1f, rounding = 0.001f;
+  std::erase_if(targets, [&](const TargetPosition& target) { return std::abs(target.*from - position) >= range; });
+  float maxDistance = range - margin, bestPosition = position;
+  auto countTargets = [&](float candidate) {
+    return std::ranges::count_if(
+        targets, [&](auto& target) { return std::abs(target.*to - candidate) < maxDistance + rounding; });
   };
-  auto most = count(place);
-  for (const TargetPosition& one : targets) {
-    for (float middle : {one.*to - reach, one.*to + reach}) {
-      auto reached = count(middle);
-      if (reached < most || (reached == most && std::abs(middle - place) >= std::abs(best - place))) continue;
-      most = reached;
-      best = middle;
+  auto mostTargets = countTargets(position);
+  for (const TargetPosition& target : targets) {
+    for (float candidate : {target.*to - maxDistance, target.*to + maxDistance}) {
+      auto reachedTargets = countTargets(candidate);
+      if (reachedTargets < mostTargets ||
+          (reachedTargets == mostTargets && std::abs(candidate - position) >= std::abs(bestPosition - position)))
+        continue;
+      mostTargets = reachedTargets;
+      bestPosition = candidate;
     }
   }
-  return best;
+  return bestPosition;
 }
 
 }  // namespace
 
-// Whoever is put down stands right there: a placement has no range.
-float BattleVisual::Aim(float finger) {
+// Units that are placed have no range, so they appear exactly under the finger.
+float BattleVisual::Aim(float fingerX) {
   const Battle::ComponentLookup& lookup = Context.Session->BattleLogic()->Lookup;
   const Battle::BattleUiButtonModel* card = lookup.TargetingTracker->Next();
-  if (!card) return finger;
+  if (!card) return fingerX;
   const Battle::EffectStats& spell = *lookup.EffectStats[card->Entity];
   Battle::CombatSide caster = lookup.Team[card->Entity];
   std::vector<TargetPosition> targets = FindTargetPositions(lookup, spell, caster);
-  if (spell.Type == "Hurricane") {  // It sets out from the near edge, behind all of them, and is seen where it is.
-    float ahead = Battle::Forward(lookup.Logic->FlippedSides ? Battle::FlipSide(caster) : caster);
-    float start = (finger * ahead) - spell.Range;
-    for (const TargetPosition& one : targets) {
-      if (std::abs(one.VisualX - finger) < spell.Range) start = std::min(start, one.LogicX * ahead);
+  // Starts at the near edge of its range, behind all targets, and is shown at its real position.
+  if (spell.Type == "Hurricane") {
+    float direction = Battle::Forward(lookup.Logic->FlippedSides ? Battle::FlipSide(caster) : caster);
+    float start = (fingerX * direction) - spell.Range;
+    for (const TargetPosition& target : targets) {
+      if (std::abs(target.VisualX - fingerX) < spell.Range) start = std::min(start, target.LogicX * direction);
     }
-    if (lookup.Match) start -= 0.5f;  // They walk on until it comes.
-    return start * ahead;
+    // In a real-time match, the spell starts later, and the targets walk on until then.
+    if (lookup.Match) start -= 0.5f;
+    return start * direction;
   }
-  float place =
-      ConvertPosition(finger, spell.Range, std::move(targets), &TargetPosition::VisualX, &TargetPosition::LogicX);
-  aimedPositions[place] = finger;
-  return place;
+  float position =
+      ConvertPosition(fingerX, spell.Range, std::move(targets), &TargetPosition::VisualX, &TargetPosition::LogicX);
+  aimedPositions[position] = fingerX;
+  return position;
 }
 
-// A pool or a storm also meets those who come later.
-float BattleVisual::SeenAt(float place, const Battle::EffectStats& spell, Battle::CombatSide caster) const {
-  if (auto finger = aimedPositions.find(place); finger != aimedPositions.end()) return finger->second;
+// Pools and storms aren't converted, because they also affect units that arrive later.
+float BattleVisual::GetVisiblePosition(float position, const Battle::EffectStats& spell,
+                                       Battle::CombatSide caster) const {
+  if (auto finger = aimedPositions.find(position); finger != aimedPositions.end()) return finger->second;
   bool goesOn = spell.Type == "MonkeyAcid" || spell.Type == "DamageZone" || spell.Type == "Hurricane";
-  if (goesOn || caster == Battle::CombatSide::Neutral) return place;
-  return ConvertPosition(place, spell.Range, FindTargetPositions(Context.Session->BattleLogic()->Lookup, spell, caster),
+  if (goesOn || caster == Battle::CombatSide::Neutral) return position;
+  return ConvertPosition(position, spell.Range,
+                         FindTargetPositions(Context.Session->BattleLogic()->Lookup, spell, caster),
                          &TargetPosition::LogicX, &TargetPosition::VisualX);
 }
 
-// Who shows something goes before who makes it heard.
+// Registers the sounds last, so that they are notified after everything visible.
 void BattleVisual::RegisterHandlers(Battle::BattleLogic& logic) {
   ApplyBattleSpeed();
   BattleHandler = std::make_unique<Vis::BattleHandler>(*this);
@@ -224,7 +235,8 @@ void BattleVisual::Init(Battle::BattleUiModel& own, Battle::BattleUiModel& enemy
   Context.Env->SetInitialView();
   const Battle::BattleConfig& config = *session.BattleConfig();
   SoundHandler->OnMissionStarted(config.Level.MissionId, config.GlobalParams->TimeLimits);
-  if (!session.IsPaused()) SoundHandler->OnContinued(0);  // Else a boss shows himself first.
+  // Otherwise a boss is being introduced, and the music starts with Resume.
+  if (!session.IsPaused()) SoundHandler->OnContinued(0);
 }
 
 void BattleVisual::Update() {
@@ -234,7 +246,7 @@ void BattleVisual::Update() {
 }
 
 void BattleVisual::Pause() {
-  Context.SpeedCoef = 0;  // Whoever comes now waits, too.
+  Context.SpeedCoef = 0;  // Also applies to bodies that are created during the pause.
   for (const Ref<Visual>& view : Manager.VisualEntities()) view->PauseAnimator();
   Effects->Pause(0);
 }
@@ -258,24 +270,25 @@ void BattleVisual::ApplyBattleSpeed() {
 
 void BattleVisual::FinishBattle(ResultStatus status) {
   Battle::CombatSide losers = status == ResultStatus::Won ? Battle::CombatSide::Enemy : Battle::CombatSide::Player;
-  auto land = [this](ProjectileVisual& shot) { Manager.Remove(shot); };
+  auto remove = [this](ProjectileVisual& projectile) { Manager.Remove(projectile); };
   for (const Ref<Visual>& view : std::vector(Manager.VisualEntities())) {
-    if (view->Type == VisType::Projectile) static_cast<ProjectileVisual&>(*view).SwitchToManualMode(land);
+    if (view->Type == VisType::Projectile) static_cast<ProjectileVisual&>(*view).SwitchToManualMode(remove);
     else if (view->Type == VisType::Unit && status != ResultStatus::Draw && view->Side == losers)
       view->KillAfterLostBattle();
   }
   if (status != ResultStatus::Draw) Engine::Run(Context.Env, Celebrate(losers));
 }
 
-void BattleVisual::SetVisualSpeed(float to) {
-  visualSpeed = to;
+void BattleVisual::SetVisualSpeed(float speed) {
+  visualSpeed = speed;
   ApplyBattleSpeed();
   Effects->Pause(Context.SpeedCoef);
 }
 
-// The last blow holds everybody's breath, though not the battle's clock. Then the winners jump for joy.
+// If a summoner has fallen, shows this in slow motion. The simulation isn't affected. Then the winners jump for joy.
 Engine::Coroutine BattleVisual::Celebrate(Battle::CombatSide losers) {
-  constexpr float lastBlow = 4, intoThePicture = 1.3f, slow = 0.3f, breath = 0.6f, forEach = 0.07f, pause = 1.05f;
+  constexpr float throwHeight = 4, towardsMiddle = 1.3f, slowMotion = 0.3f, slowMotionSeconds = 0.6f, interval = 0.07f,
+                  pause = 1.05f;
   constexpr int jumps = 3;
   Ref<BattleVisual> self = this;
   std::vector<Ref<Visual>> winners;
@@ -286,20 +299,20 @@ Engine::Coroutine BattleVisual::Celebrate(Battle::CombatSide losers) {
     if (!hasLost && !body->IsDead()) winners.push_back(body);
     if (!hasLost || body->Type != VisType::Character || !body->IsDead()) continue;
     Effects->StartWorldPositionEffect(body->Owner()->Position(), "LastBlow", false, "");
-    BattleFactory::BringToFront(*body);                          // His face is the joke of the ending.
-    body->Throw(lastBlow, body->Position + body->LaneOffset());  // Straight up...
-    body->SetTargetOffset(intoThePicture * Battle::Forward(losers));
-    SetVisualSpeed(slow);
+    BattleFactory::BringToFront(*body);                             // The player should see the loser's face.
+    body->Throw(throwHeight, body->Position + body->LaneOffset());  // Straight up: the blast is right below.
+    body->SetTargetOffset(towardsMiddle * Battle::Forward(losers));
+    SetVisualSpeed(slowMotion);
   }
   if (visualSpeed != 1) {
-    co_await Engine::Seconds(breath);
+    co_await Engine::Seconds(slowMotionSeconds);
     if (!self) co_return;
     SetVisualSpeed(1);
   }
   for (int i = 0; i < jumps; i++) {
-    float after = 0;
+    float delay = 0;
     for (const Ref<Visual>& body : winners) {
-      if (body) Engine::CallLater(body, std::exchange(after, after + forEach), [body] { body->Cheer(); });
+      if (body) Engine::CallLater(body, std::exchange(delay, delay + interval), [body] { body->Cheer(); });
     }
     co_await Engine::Seconds(pause);
   }

@@ -16,26 +16,27 @@ class BattleFactory;
 class BattleHandler;
 class SoundHandler;
 
-// All who live on the battlefield: units, summoners and shots, in the order in which they came.
+// All bodies on the battlefield (units, summoners and projectiles), in the order in which they were created.
 class BattleVisualManager {
 public:
   const std::vector<Ref<Visual>>& VisualEntities() const { return views; }
   void Add(Visual& view);
-  bool Remove(Visual& view);  // It goes back to its pool, even when it was none of them (false).
+  bool Remove(Visual& view);  // Returns the body to its pool. Returns false if it wasn't in the list.
   void RemoveAll();
 
 private:
   std::vector<Ref<Visual>> views;
 };
 
-// How a battle looks and sounds. It turns what the simulation tells into bodies, effects and sounds.
+// The visible and audible part of a battle. Shows the events of the simulation with bodies, effects and sounds.
 class BattleVisual final : public Tracked {
 public:
   BattleVisual(Ref<IBattleSession> session, Ref<IEffectManager> effects);
   ~BattleVisual();
 
-  // Its life, as the session leads it.
-  Engine::Coroutine Load(bool reinit);  // With reinit, the place of the last battle may still be there.
+  // Called by the session.
+  // With `reinit`, reuses the environment of the previous battle if it still exists.
+  Engine::Coroutine Load(bool reinit);
   bool IsLoaded() const { return isLoaded; }
   void RegisterHandlers(Battle::BattleLogic& logic);
   void Init(Battle::BattleUiModel& own, Battle::BattleUiModel& enemy);
@@ -43,36 +44,38 @@ public:
   void Pause();
   void Resume();
   void SetBattleSpeed(float speed);
-  void FinishBattle(ResultStatus status);  // The losers fall.
-  void OnRelease();                        // Another scene comes: nobody may stay on the field.
+  void FinishBattle(ResultStatus status);  // Lets the losing units die and the winners cheer.
+  void OnRelease();                        // Removes all bodies and effects before another scene is loaded.
 
-  void EnableTouch(bool enable);  // Of the field; the HUD has its own.
+  void EnableTouch(bool enable);  // Affects the battlefield only, not the HUD.
 
-  // Bodies stand aside from their places in the battle, and fingers point at bodies. So a spell that waits for its aim
-  // falls where it reaches most of those whom one sees around the finger, and shows there. Other spells show where those
-  // are seen whom they reach.
-  float Aim(float finger);
-  float SeenAt(float place, const Battle::EffectStats& spell, Battle::CombatSide caster) const;
+  // Bodies aren't always drawn at their position in the simulation, so these two convert between what the player sees
+  // and the simulation. Aim returns where the simulation should cast the spell that is being aimed: there, it reaches
+  // most of the units that the player sees around the finger. GetVisiblePosition returns where to show a spell: where
+  // the units that it reaches are visible or, for an aimed spell, under the finger.
+  float Aim(float fingerX);
+  float GetVisiblePosition(float position, const Battle::EffectStats& spell, Battle::CombatSide caster) const;
 
-  Vis::Context Context;  // What bodies and effects know of the battle. Its place and its effects come with Load.
+  Vis::Context Context;  // Env and Effects are set by Load.
   BattleVisualManager Manager;
   Ref<IEffectManager> Effects;
   Ref<IBattleHud> UiGame;
   std::unique_ptr<BattleFactory> Factory;
-  std::unique_ptr<Vis::SoundHandler> SoundHandler;    // There from Load on.
-  std::unique_ptr<BattleEnvPicker> Picker;            // There from Load on.
-  std::unique_ptr<Vis::BattleHandler> BattleHandler;  // From RegisterHandlers on.
+  // Available after Load.
+  std::unique_ptr<Vis::SoundHandler> SoundHandler;
+  std::unique_ptr<BattleEnvPicker> Picker;            // Available after Load.
+  std::unique_ptr<Vis::BattleHandler> BattleHandler;  // Available after RegisterHandlers.
 
 private:
   void LoadEnv(bool reinit);
   void ApplyBattleSpeed();
-  void SetVisualSpeed(float to);
+  void SetVisualSpeed(float speed);
   Engine::Coroutine Celebrate(Battle::CombatSide losers);
   void WatchFrameRate();
   FrameRateMonitor frameRate;
-  std::map<float, float> aimedPositions;  // By the places where their spells fell.
+  std::map<float, float> aimedPositions;  // Where the finger was, by the position of the spell in the simulation.
   bool isLoaded = false;
-  float visualSpeed = 1;  // Of bodies and effects, against the battle's own.
+  float visualSpeed = 1;  // A factor for bodies and effects, relative to the battle's speed.
 };
 
 }  // namespace App::Vis

@@ -48,7 +48,7 @@ void IntrodactibleUnits::Add(std::string_view id) {
 }
 
 void CutScenes::ResumeBattle(IBattleSession& session) {
-  session.Pause(true);  // Only a pause ends with the mission's own speed.
+  session.Pause(true);  // Resume restores the mission's speed, but only after a pause.
   session.Resume();
 }
 
@@ -60,100 +60,105 @@ Ref<Visual> FindBoss(const CutSceneContext& context) {
   for (const Ref<Visual>& body : context.BattleVisual->Manager.VisualEntities()) {
     if (body->Type == VisType::Character && body->Side == Battle::CombatSide::Enemy) return body;
   }
-  throw Error("a battle against a boss has no enemy summoner");
+  throw Error("Can't introduce the boss: the battle has no enemy summoner");
 }
 
 void ShowBar(const Ref<Visual>& boss, bool show) {
   Ref<Bar> bar = boss ? boss->GetAddon<Bar>() : nullptr;
-  if (bar) show ? bar->Show() : bar->Hide();
+  if (!bar) return;
+  if (show) bar->Show();
+  else bar->Hide();
 }
 
-// Whom the light falls on besides the unit: its prototype says whether that is who stands near it, everybody over
-// there, or what it has thrown and at whom.
+// Returns the other bodies that are highlighted together with the unit. The entry "introWith" of its prototype selects
+// them: "shot" means its projectile and the target, "all" means all enemies, anything else the enemies near it.
 std::vector<Ref<Visual>> FindCompanions(const CutSceneContext& context, const Visual& unit) {
   constexpr float near = 3;
-  std::vector<Ref<Visual>> others;
-  const auto* with = unit.Prototype->GetCustomData("introWith");
-  if (!with) return others;
+  std::vector<Ref<Visual>> companions;
+  const auto* selection = unit.Prototype->GetCustomData("introWith");
+  if (!selection) return companions;
   for (const Ref<Visual>& body : context.BattleVisual->Manager.VisualEntities()) {
-    auto* shot = Engine::Cast<ProjectileVisual>(body.Get());
-    if (with->Value == "shot") {
-      if (!shot || shot->Shooter != &unit) continue;
-      others.push_back(body);
-      if (shot->Target) others.push_back(shot->Target);
+    auto* projectile = Engine::Cast<ProjectileVisual>(body.Get());
+    if (selection->Value == "shot") {
+      if (!projectile || projectile->Shooter != &unit) continue;
+      companions.push_back(body);
+      if (projectile->Target) companions.push_back(projectile->Target);
       break;
     }
     if (body->Side == Battle::FlipSide(unit.Side) &&
-        (with->Value == "all" || std::abs(body->Position - unit.Position) < near))
-      others.push_back(body);
+        (selection->Value == "all" || std::abs(body->Position - unit.Position) < near))
+      companions.push_back(body);
   }
-  return others;
+  return companions;
 }
 
-void Light(const std::vector<Ref<Visual>>& bodies, Engine::SortingLayer layer) {
+void AddSortingLayer(const std::vector<Ref<Visual>>& bodies, Engine::SortingLayer layer) {
   for (const Ref<Visual>& body : bodies) {
     if (body) Lib::Vis::Utils::AddSortingLayer(*body->Owner(), layer);
   }
 }
 
-// Night falls behind all that the light falls on, and the name stands before them, behind its owner alone.
-void SetSortingLayers(Engine::Object& scene, Visual& boss, const std::vector<Ref<Visual>>& others) {
+// Puts the dark backdrop behind all highlighted bodies, and the ribbon with the name in front of them. Only the
+// introduced body itself is in front of the ribbon.
+void SetSortingLayers(Engine::Object& scene, Visual& boss, const std::vector<Ref<Visual>>& companions) {
   using Lib::Vis::Utils;
   Utils::AddSortingLayer(scene, Engine::SortingLayer::Units);
-  Light(others, Engine::SortingLayer::Units);
-  for (Engine::Object* foremost : {scene.Find("Edge").Get(), scene.Find("Ribbon").Get(), boss.Owner()}) {
-    if (foremost) Utils::AddSortingLayer(*foremost, Engine::SortingLayer::CutSceneFg);
+  AddSortingLayer(companions, Engine::SortingLayer::Units);
+  for (Engine::Object* object : {scene.Find("Edge").Get(), scene.Find("Ribbon").Get(), boss.Owner()}) {
+    if (object) Utils::AddSortingLayer(*object, Engine::SortingLayer::CutSceneFg);
   }
   Engine::Object* hindmost = boss.Owner();
   auto depth = [](const Engine::Object& body) {
     return Utils::SortingOrderOffsetLimits(body, Utils::WithoutShadows).first;
   };
-  for (const Ref<Visual>& body : others) {
+  for (const Ref<Visual>& body : companions) {
     if (body && depth(*body->Owner()) < depth(*hindmost)) hindmost = body->Owner();
   }
   Utils::SetSortingOrderOffsetBehind(*hindmost, scene, Utils::WithoutShadows);
 }
 
-// It stands behind the boss for as long as one needs to read his name, and goes when it is dark.
+// Shows the backdrop with the name for as long as it takes to read it. The backdrop is removed at the end of the step
+// `fadeOut`, when the screen is black.
 Step ShowBackdrop(const CutSceneContext& context, Ref<Visual> boss, std::string scenery,
-                  std::vector<Ref<Visual>> others, const Step& dark) {
-  constexpr float time = 2.5f, intoTheLight = 0.25f;
+                  std::vector<Ref<Visual>> companions, const Step& fadeOut) {
+  constexpr float readingTime = 2.5f, moveTime = 0.25f;
   Step step = Activity::New("BossIntroAnim");
   step->RunAction.Add([=, &camera = context.BattleCamera, battle = context.BattleVisual,
                        session = context.BattleSession, at = step.get()] {
     Ref<Engine::Object> scene = Engine::Instantiate(Engine::World::Current().Templates.Load(Templates + scenery));
     scene->Get<BossIntroController>()->Set(boss->Prototype->Id());
-    Ref<Engine::Object> pivot = scene->Find("Pivot");  // The lower edge of the view, which is 2 high there.
+    // At the lower edge of the view, which is 2 units high in the local coordinates.
+    Ref<Engine::Object> pivot = scene->Find("Pivot");
     pivot->SetLocalScale(camera.Zoom());
-    // The longer the screen, the larger he is on it, and the more room he needs. On a high one his name is above him.
-    // All this is fitted to the widest, Lord Rumble and the Dragon, on screens from 960x1050 to 1600x720.
-    float higher = AspectDeficit(camera), longer = std::max(0.f, camera.Aspect() - ReferenceAspect);
-    float aside = (std::max(0.f, higher - 0.3f) * 0.55f) - (longer / 2);
-    if (boss->ExtraBig) aside -= std::max(0.f, 0.25f - higher);
+    // Wider screens show the boss larger, so it needs more room. On tall screens the name is above it. The numbers were
+    // chosen for the widest bodies, Lord Rumble and the Dragon, on screens from 960x1050 to 1600x720.
+    float tallness = AspectDeficit(camera), wideness = std::max(0.f, camera.Aspect() - ReferenceAspect);
+    float shift = (std::max(0.f, tallness - 0.3f) * 0.55f) - (wideness / 2);
+    if (boss->ExtraBig) shift -= std::max(0.f, 0.25f - tallness);
     for (std::string_view name : {"Light", "Rays"}) {
       Ref<Engine::Object> light = pivot->Find(name);
-      light->SetLocalX(light->LocalPosition().x + aside);
+      light->SetLocalX(light->LocalPosition().x + shift);
     }
     Ref<Engine::Object> ribbon = pivot->Find("Ribbon");
-    ribbon->SetLocalY(ribbon->LocalPosition().y + std::min(higher * 2.5f, 0.45f));
+    ribbon->SetLocalY(ribbon->LocalPosition().y + std::min(tallness * 2.5f, 0.45f));
     float from = camera.Position().x;
     float to =
         boss->Owner()->Position().x + boss->LaneOffset() - pivot->Find("Light")->LocalPosition().x * camera.Zoom();
-    auto look = [=, &camera](float t) {
+    auto moveCamera = [=, &camera](float t) {
       camera.SetPosition({Lerp(from, to, t), camera.Position().y}, false);
       pivot->SetPosition({camera.Position().x, camera.MinCoords().y, 0});
     };
-    look(0);
-    Engine::Animate(pivot.Get(), intoTheLight, look);
-    SetSortingLayers(*scene, *boss, others);
+    moveCamera(0);
+    Engine::Animate(pivot.Get(), moveTime, moveCamera);
+    SetSortingLayers(*scene, *boss, companions);
     battle->SoundHandler->OnIntroduced(*boss);
-    dark->CompleteAction.Add([=] {
+    fadeOut->CompleteAction.Add([=] {
       if (scene) scene->Destroy();
-      Light(others, Engine::SortingLayer::Default);
-      Light({boss}, Engine::SortingLayer::Default);
+      AddSortingLayer(companions, Engine::SortingLayer::Default);
+      AddSortingLayer({boss}, Engine::SortingLayer::Default);
     });
-    Engine::Animate(nullptr, time, [](float) {})->Then([=, self = at->shared_from_this()] {
-      if (!session) return;  // The player has left.
+    Engine::Animate(nullptr, readingTime, [](float) {})->Then([=, self = at->shared_from_this()] {
+      if (!session) return;  // The player has left the battle.
       CutScenes::ResumeBattle(*session);
       if (boss) boss->SetSlowMotion(1);
       self->Finished = true;
@@ -162,20 +167,21 @@ Step ShowBackdrop(const CutSceneContext& context, Ref<Visual> boss, std::string 
   return step;
 }
 
-// The hand of cards and the trees in front are back, and these come out of the dark like all the rest.
+// Shows the HUD and the foreground again. The dark overlay moves to the layer of the foreground, so that the foreground
+// fades in with everything else.
 Step ShowAll(const CutSceneContext& context) {
   Step show = DisplayUi(true);
   show->RunAction.Add([&camera = context.BattleCamera] {
     camera.ShowForeground(true);
-    if (auto night = Engine::World::Current().Get<DimBg>()) night->Owner()->Layer = Engine::LayerIndex("Fg0");
+    if (auto overlay = Engine::World::Current().Get<DimBg>()) overlay->Owner()->Layer = Engine::LayerIndex("Fg0");
   });
   return show;
 }
 
-// While it is dark the camera goes back to where one fights. Gives back the last step.
-Step ReturnCamera(const CutSceneContext& context, const Step& dark, float x, float zoom, float seconds) {
+// Moves the camera back while the screen is dark. Returns the last step.
+Step ReturnCamera(const CutSceneContext& context, const Step& fadeOut, float x, float zoom, float seconds) {
   CameraController& camera = context.CameraController;
-  return dark->SetNext(SetCameraRotation(camera, 0, 0.0001f))
+  return fadeOut->SetNext(SetCameraRotation(camera, 0, 0.0001f))
       ->SetNext(SetCameraZoom(camera, zoom, 0.001f))
       ->SetNext(MoveCameraHome(camera, x, 0.001f))
       ->SetNext(ShowAll(context))
@@ -187,73 +193,84 @@ void NotifyWhenFinished(const Step& last) {
   last->CompleteAction.Add([] { Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::BossIntroFinished, ""}.Send(); });
 }
 
-// So far to the right the camera can go, when it is so much closer, before one sees where the scenery ends.
+// Returns how far to the right the camera can move before the end of the scenery becomes visible. `closer` is how much
+// it zooms in.
 float GetMaxCameraX(const BattleCam& camera, float closer) {
-  constexpr float forTilt = 0.07f;  // Of the view's height.
-  float at = camera.Position().x, way = std::numeric_limits<float>::max();
+  constexpr float tiltMargin = 0.07f;  // A margin for the tilted camera, relative to half the height of the view.
+  float cameraX = camera.Position().x, distance = std::numeric_limits<float>::max();
   for (const Ref<ParallaxLayer>& layer : camera.Layers) {
-    if (layer->Order >= ParallaxLayer::OrderType::Fg0) continue;  // It is hidden.
+    if (layer->Order >= ParallaxLayer::OrderType::Fg0) continue;  // The foreground is hidden.
     float zoom = layer->Camera ? layer->Camera->Size - closer * layer->ZoomFactor() : camera.Zoom() - closer;
-    Rect widest;  // Before it stand rocks and trees. What is stretched only fills what lies outside of the drawing.
-    for (const Ref<Engine::SpriteRenderer>& picture : layer->Container()->FindAllInChildren<Engine::SpriteRenderer>()) {
-      Rect bounds = picture->WorldBounds();
-      if (picture->Size == Vector2() && bounds.width > widest.width) widest = bounds;
+    // The main image of the layer. Smaller images are rocks and trees, and stretched ones only fill the area around it.
+    Rect mainImage;
+    for (const Ref<Engine::SpriteRenderer>& sprite : layer->Container()->FindAllInChildren<Engine::SpriteRenderer>()) {
+      Rect bounds = sprite->WorldBounds();
+      if (sprite->Size == Vector2() && bounds.width > mainImage.width) mainImage = bounds;
     }
-    float seen = at + zoom * (camera.Aspect() + forTilt);
-    if (widest.width > camera.Size().x) way = std::min(way, std::max(0.f, widest.Max().x - seen) / layer->Speed);
+    float rightEdge = cameraX + zoom * (camera.Aspect() + tiltMargin);
+    if (mainImage.width > camera.Size().x)
+      distance = std::min(distance, std::max(0.f, mainImage.Max().x - rightEdge) / layer->Speed);
   }
-  return at + way;
+  return cameraX + distance;
+}
+
+// Returns the change of the zoom during the introduction. On wider screens the camera is closer already, so it zooms in
+// less. The boss's head has to stay visible.
+Engine::Curve CreateZoomCurve(const BattleCam& view, Visual& boss) {
+  const char* name =
+      boss.ExtraBig ? "BossIntroCutScene_CamZoomBigCharacter" : "BossIntroCutScene_CamZoomNormalCharacter";
+  Ref<Engine::Object> curve = Engine::World::Current().Templates.Load(std::string(Templates) + name);
+  float ground = view.CameraZoomLineInWorldTransform->Position().y;
+  float head = boss.Poi(Defs::Poi::TopCenter)->Position().y;
+  float minZoom = view.Zoom() * (head - ground) / (view.MaxCoords().y - ground);
+  Engine::Curve zooming = curve->Get<Lib::Vis::AnimCurve>()->Curve;
+  float maxFactor = std::max(0.1f, view.Zoom() - minZoom) / -zooming.Keys.back().Value;
+  float factor = std::min(ReferenceAspect / view.Aspect(), maxFactor);
+  for (Engine::Curve::Key& key : zooming.Keys) {
+    for (float* change : {&key.Value, &key.InSlope, &key.OutSlope}) *change *= factor;
+  }
+  return zooming;
 }
 
 void Play(const CutSceneContext& context, Lib::Act::ActivityManager& manager, Ref<Visual> boss, float zoom) {
   CameraController& camera = context.CameraController;
-  Vector3 before = context.BattleCamera.Position();
-  Vector3 there = boss->Owner()->Position();
-  there.x += 0.08f * context.BattleCamera.Size().x;
-  there.y = before.y;
-  Ref<Engine::Object> curve = Engine::World::Current().Templates.Load(
-      std::string(Templates) +
-      (boss->ExtraBig ? "BossIntroCutScene_CamZoomBigCharacter" : "BossIntroCutScene_CamZoomNormalCharacter"));
-  // On a longer screen one is nearer already. His head stays in the picture.
   const BattleCam& view = context.BattleCamera;
-  float ground = view.CameraZoomLineInWorldTransform->Position().y;
-  float head = boss->Poi(Defs::Poi::TopCenter)->Position().y;
-  float nearest = view.Zoom() * (head - ground) / (view.MaxCoords().y - ground);
-  Engine::Curve zooming = curve->Get<Lib::Vis::AnimCurve>()->Curve;
-  float most = std::max(0.1f, view.Zoom() - nearest) / -zooming.Keys.back().Value;
-  for (Engine::Curve::Key& key : zooming.Keys) {
-    for (float* change : {&key.Value, &key.InSlope, &key.OutSlope})
-      *change *= std::min(ReferenceAspect / view.Aspect(), most);
-  }
+  Vector3 initialPosition = context.BattleCamera.Position();
+  Vector3 target = boss->Owner()->Position();
+  target.x += 0.08f * context.BattleCamera.Size().x;
+  target.y = initialPosition.y;
+  Engine::Curve zooming = CreateZoomCurve(view, *boss);
   boss->SetSlowMotion(0.1f);
 
-  // A part of the way comes while the camera gets closer: only then there is scenery enough. He stays in the picture.
+  // The scenery isn't wide enough for the whole way. So the camera moves the last part while it zooms in, because then
+  // it shows less of the scenery. The boss has to stay visible.
   float closer = -zooming.Keys.back().Value;
-  there.x = std::max(std::min(there.x, GetMaxCameraX(view, closer)), view.Limits.XMax() + closer * view.Aspect());
-  Vector3 firstThere(std::min(there.x, GetMaxCameraX(view, 0)), there.y);
+  target.x = std::max(std::min(target.x, GetMaxCameraX(view, closer)), view.Limits.XMax() + closer * view.Aspect());
+  Vector3 panTarget(std::min(target.x, GetMaxCameraX(view, 0)), target.y);
 
-  Step skip = Skip(), pan = MoveCameraTo(camera, firstThere, 1, false), approach = ZoomCamera(camera, zooming);
+  Step skip = Skip(), pan = MoveCameraTo(camera, panTarget, 1, false), approach = ZoomCamera(camera, zooming);
   approach->UpdateAction.Add([=, &view = context.BattleCamera, from = view.Zoom()] {
     constexpr float rise = 0.3f;
-    float part = (from - view.Zoom()) / closer;
-    view.SetPosition({Lerp(firstThere.x, there.x, part), view.HomeY() + rise * part}, false);
+    float progress = (from - view.Zoom()) / closer;
+    view.SetPosition({Lerp(panTarget.x, target.x, progress), view.HomeY() + rise * progress}, false);
   });
   pan->SetNext(EnableInput(context, false), RotateCameraBy(camera, 4, 0.3f), approach);
   pan->CompleteAction.Add([skip] { skip->Finished = true; });
-  Step dark = DimEnv(0, 1, 0.2f, false);
-  dark->CompleteAction.Add([boss] { ShowBar(boss, true); });
-  approach->SetNext(ShowBackdrop(context, boss, "BossIntroBG1", {}, dark))->SetNext(dark);
-  NotifyWhenFinished(ReturnCamera(context, dark, before.x, zoom, 0.2f));
+  Step fadeOut = DimEnv(0, 1, 0.2f, false);
+  fadeOut->CompleteAction.Add([boss] { ShowBar(boss, true); });
+  approach->SetNext(ShowBackdrop(context, boss, "BossIntroBG1", {}, fadeOut))->SetNext(fadeOut);
+  NotifyWhenFinished(ReturnCamera(context, fadeOut, initialPosition.x, zoom, 0.2f));
 
-  // The battle goes on before the hand of cards is back, and with it the pause, which mustn't end with this scene.
-  Step darkAtOnce = DimEnv(0, 1, 0.2f, false);
-  darkAtOnce->CompleteAction.Add([session = context.BattleSession, boss] {
+  // Resume the battle before the HUD with the pause button returns. Otherwise the end of this scene could end a pause
+  // by the player.
+  Step skippedFadeOut = DimEnv(0, 1, 0.2f, false);
+  skippedFadeOut->CompleteAction.Add([session = context.BattleSession, boss] {
     ShowBar(boss, true);
     session->Resume();
     if (boss) boss->SetSlowMotion(1);
   });
-  skip->SetSkip(Wait(0.1f))->SetNext(darkAtOnce);
-  NotifyWhenFinished(ReturnCamera(context, darkAtOnce, before.x, view.Zoom(), 0.2f));
+  skip->SetSkip(Wait(0.1f))->SetNext(skippedFadeOut);
+  NotifyWhenFinished(ReturnCamera(context, skippedFadeOut, initialPosition.x, view.Zoom(), 0.2f));
   skip->Run(&manager);
   pan->Run(&manager);
 }
@@ -282,43 +299,46 @@ Step CutScenes::BossLevelIntro(const CutSceneContext& context, Lib::Act::Activit
 
 void CutScenes::CloseUp(const CutSceneContext& context, Lib::Act::ActivityManager& manager, const Ref<Visual>& unit) {
   CameraController& camera = context.CameraController;
-  BattleEnv& place = *context.BattleVisual->Context.Env;
-  // It may shake at this moment. That isn't where it comes back to.
-  Vector3 before = context.BattleCamera.Position();
+  BattleEnv& battleEnv = *context.BattleVisual->Context.Env;
+  // The camera may be shaking at the moment. So only its horizontal position is restored later, with a zoom within the
+  // limits.
+  Vector3 initialPosition = context.BattleCamera.Position();
   float zoom = std::max(context.BattleCamera.Zoom(), context.BattleCamera.Limits.ZoomMax);
-  bool couldSwipe = place.IsSwipeAllowed();
+  bool couldSwipe = battleEnv.IsSwipeAllowed();
 
-  // One mustn't see where the world ends, neither on the way nor there. So near the Golem is seen whole beside his name,
-  // and of the extra big ones the Dragon, on screens from 960x1050 to 1600x720.
-  float farther = 1 + std::min(AspectDeficit(context.BattleCamera) * 0.6f, 0.25f);
-  float near = std::min((unit->ExtraBig ? 2.4f : 1.7f) * farther, zoom);
+  // The end of the scenery must never be visible. These distances show all of the Golem beside its name or, for extra
+  // big units, all of the Dragon, on screens from 960x1050 to 1600x720.
+  float aspectFactor = 1 + std::min(AspectDeficit(context.BattleCamera) * 0.6f, 0.25f);
+  float closeZoom = std::min((unit->ExtraBig ? 2.4f : 1.7f) * aspectFactor, zoom);
   const CameraLimits& limits = context.BattleCamera.Limits;
-  float first = std::clamp(unit->Position, limits.XMin(), limits.XMax());
-  float nearer = std::max(0.f, (zoom - near) * context.BattleCamera.Aspect() - 0.15f);
-  Vector3 there(std::clamp(unit->Position, limits.XMin() - nearer, limits.XMax() + nearer),
-                unit->Owner()->Position().y + 0.75f * near);
+  float panX = std::clamp(unit->Position, limits.XMin(), limits.XMax());
+  float extraRange = std::max(0.f, (zoom - closeZoom) * context.BattleCamera.Aspect() - 0.15f);
+  Vector3 target(std::clamp(unit->Position, limits.XMin() - extraRange, limits.XMax() + extraRange),
+                 unit->Owner()->Position().y + 0.75f * closeZoom);
   unit->SetSlowMotion(0.3f);
-  place.SetCanSwipe(false);
+  battleEnv.SetCanSwipe(false);
   context.BattleCamera.ShowForeground(false);
   for (const Ref<Visual>& body : context.BattleVisual->Manager.VisualEntities()) ShowBar(body, false);
-  for (const Ref<BattleSpeechBubble>& words : Engine::World::Current().GetAll<BattleSpeechBubble>())
-    words->Owner()->Destroy();
+  for (const Ref<BattleSpeechBubble>& bubble : Engine::World::Current().GetAll<BattleSpeechBubble>())
+    bubble->Owner()->Destroy();
 
-  Step hide = DisplayUi(false), pan = MoveCameraTo(camera, {first, before.y}, 0.1f, false),
-       closer = CutScenes::CameraToUnit(context, there, near, 0.25f);
-  Step dark = DimEnv(0, 1, 0.1f, false);
+  Step hide = DisplayUi(false), pan = MoveCameraTo(camera, {panX, initialPosition.y}, 0.1f, false),
+       approach = CutScenes::CameraToUnit(context, target, closeZoom, 0.25f);
+  Step fadeOut = DimEnv(0, 1, 0.1f, false);
   hide->SetNext(pan);
-  pan->SetNext(EnableInput(context, false), RotateCameraBy(camera, 4, 0.25f), closer);
-  closer->SetNext(ShowBackdrop(context, unit, "BossIntroBG2", FindCompanions(context, *unit), dark))->SetNext(dark);
-  dark->CompleteAction.Add([battle = Ref(context.BattleVisual)] {
+  pan->SetNext(EnableInput(context, false), RotateCameraBy(camera, 4, 0.25f), approach);
+  approach->SetNext(ShowBackdrop(context, unit, "BossIntroBG2", FindCompanions(context, *unit), fadeOut))
+      ->SetNext(fadeOut);
+  fadeOut->CompleteAction.Add([battle = Ref(context.BattleVisual)] {
     if (!battle) return;
     for (const Ref<Visual>& body : battle->Manager.VisualEntities()) {
       if (body->PermanentBar && !body->IsDead()) ShowBar(body, true);
     }
   });
-  ReturnCamera(context, dark, before.x, zoom, 0.1f)->CompleteAction.Add([env = Ref(&place), couldSwipe] {
-    if (env) env->SetCanSwipe(couldSwipe);
-  });
+  ReturnCamera(context, fadeOut, initialPosition.x, zoom, 0.1f)
+      ->CompleteAction.Add([env = Ref(&battleEnv), couldSwipe] {
+        if (env) env->SetCanSwipe(couldSwipe);
+      });
   hide->Run(&manager);
 }
 

@@ -10,22 +10,23 @@ struct CutSceneContext;
 class IBattleSession;
 class Visual;
 
-// What the player has been shown once on this device: bosses, by their mission, and units.
+// Bosses (by the ID of their mission) and units that have already been introduced on this device.
 namespace IntrodactibleUnits {
 bool IsKnown(std::string_view id);
 void Add(std::string_view id);
 }  // namespace IntrodactibleUnits
 
 namespace CutScenes {
-// Before the first fight against a boss: the camera goes over to him, he says who he is, and the battle begins. A touch
-// on the way there spares one the rest. It ends where the mission begins: at one's own end of the field or in its
-// middle.
+// Introduces a boss before the first battle against it: the camera moves to the boss, its name appears, and the battle
+// starts. A touch during the camera movement skips the rest. Ends with the mission's usual view: the middle of the
+// field if `isCentered`, otherwise the player's end.
 Lib::Act::Step BossLevelIntro(const CutSceneContext& context, Lib::Act::ActivityManager& manager, bool isCentered);
 
-// A short close-up of a unit. Who has it shown says how slowly the battle goes meanwhile. At its end it goes on.
+// Shows a short close-up of a unit. The caller decides how slowly the battle runs in the meantime. Afterwards it
+// continues at its usual speed.
 void CloseUp(const CutSceneContext& context, Lib::Act::ActivityManager& manager, const Ref<Visual>& unit);
 
-void ResumeBattle(IBattleSession& session);  // At the mission's own speed, after a pause or a slow motion.
+void ResumeBattle(IBattleSession& session);  // Continues after a pause or slow motion, at the mission's own speed.
 }  // namespace CutScenes
 
 }  // namespace App::Vis

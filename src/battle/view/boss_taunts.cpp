@@ -22,8 +22,8 @@ namespace App::Vis {
 
 namespace {
 
-constexpr int Duration = 4;  // Seconds that a taunt stays...
-constexpr int Pause = 6;     // ... and until the next one can come.
+constexpr int Duration = 4;  // How long a taunt is visible, in seconds of battle time.
+constexpr int Pause = 6;     // Minimum time from the start of a taunt to the next one, in seconds.
 
 constexpr std::array<std::string_view, 5> playerHit = {"1", "2", "3", "4", "10"};
 constexpr std::array<std::string_view, 4> opponentHit = {"5", "6", "7", "8"};
@@ -38,14 +38,16 @@ constexpr std::array<std::string_view, 4> opponentLegendary = {"28", "29", "30",
 void BossTauntsController::Init(Ref<IBattleSession> session, Visual& playerSummoner, Visual& enemy) {
   battleSession = session;
   enemySummoner = &enemy;
-  constexpr float look = 1.2f;  // Until the camera has found its place.
-  Engine::CallLater(&enemy, look, [self = Ref(this)] {
-    // A new boss shows himself now, and then speaks.
+  constexpr float cameraDelay = 1.2f;  // Seconds until the camera has reached its initial position.
+  Engine::CallLater(&enemy, cameraDelay, [self = Ref(this)] {
+    // If the battle is paused, a new boss is being introduced, and speaks then.
     if (self && self->battleSession && !self->battleSession->IsPaused()) self->PlayVoice();
   });
   if (!CanActivate()) return;
-  playerSummoner.OnVisualHit.Add(this, [this](Visual&, float health) { OnHit(player, health, playerHit, playerHalf); });
-  enemy.OnVisualHit.Add(this, [this](Visual&, float health) { OnHit(opponent, health, opponentHit, opponentHalf); });
+  playerSummoner.OnVisualHit.Add(this,
+                                 [this](Visual&, float health) { OnHit(playerTaunts, health, playerHit, playerHalf); });
+  enemy.OnVisualHit.Add(this,
+                        [this](Visual&, float health) { OnHit(opponentTaunts, health, opponentHit, opponentHalf); });
   Battle::EventReporter& events = session->BattleLogic()->Events;
   events.OnLoss.Add(this, [this](Battle::MissionRecord&) { ShowTaunt(playerLost); });
   events.OnEnemySkillUsed.Add(this, [this](const std::string&, float) { ShowTaunt(opponentSpell); });
@@ -62,10 +64,10 @@ bool BossTauntsController::CanActivate() const {
   return isOnMap && mission && !mission->MapIcon.empty();
 }
 
-void BossTauntsController::OnHit(ShownTaunts& said, float health, Texts atFirst, Texts atHalf) {
-  if (health <= 0) return;  // That is no time for words.
-  if (!std::exchange(said.AtFirstHit, true)) ShowTaunt(atFirst);
-  else if (health <= 0.5f && !std::exchange(said.AtHalfHealth, true)) ShowTaunt(atHalf);
+void BossTauntsController::OnHit(ShownTaunts& shown, float health, Texts firstHitTexts, Texts halfHealthTexts) {
+  if (health <= 0) return;  // No taunt for the deciding hit.
+  if (!std::exchange(shown.AtFirstHit, true)) ShowTaunt(firstHitTexts);
+  else if (health <= 0.5f && !std::exchange(shown.AtHalfHealth, true)) ShowTaunt(halfHealthTexts);
 }
 
 void BossTauntsController::OnUnitCreated(Battle::IVisualUnit* unit, Battle::IVisualUnit* summoner) {
@@ -78,15 +80,16 @@ void BossTauntsController::OnUnitCreated(Battle::IVisualUnit* unit, Battle::IVis
 }
 
 void BossTauntsController::ShowTaunt(Texts texts) {
-  if (Engine::Time.Now <= timestamp || !enemySummoner) return;
-  timestamp = Engine::Time.Now + Pause;
-  Ref<Engine::Object> mouth = enemySummoner->Poi("speech");
+  if (Engine::Time.Now <= nextTauntTime || !enemySummoner) return;
+  nextTauntTime = Engine::Time.Now + Pause;
+  Ref<Engine::Object> speechPoint = enemySummoner->Poi("speech");
   Ref<Engine::Object> original = Engine::World::Current().Templates.Load("Prefabs/Battle/Taunts/SpeechBubble");
-  if (!mouth || !original) return;
-  if (auto last = mouth->FindInChildren<BattleSpeechBubble>()) last->Owner()->Destroy();  // It has outlived a pause.
+  if (!speechPoint || !original) return;
+  // Still there if the battle was paused in the meantime.
+  if (auto previous = speechPoint->FindInChildren<BattleSpeechBubble>()) previous->Owner()->Destroy();
   std::string key = "STR_BOSS_TAUNT_" + std::string(Engine::Random.Pick(texts));
   Ref<BattleSpeechBubble> bubble = Engine::Instantiate(original)->Get<BattleSpeechBubble>();
-  bubble->Init(mouth);
+  bubble->Init(speechPoint);
   PlayVoice();
   bubble->ShowTxt(Game().TextManager->GetText(key), Duration, battleSession, false);
 }
@@ -97,15 +100,16 @@ void BossTauntsController::PlayVoice() const {
 }
 
 void BossIntroController::Set(const std::string& bossId) {
-  // The view is 2 high here. A name stands in the middle of what one sees of its ribbon, and a long one stays on it.
-  constexpr float edge = 0.11f, toLeft = 1.5f;
-  float ribbon = textContainer->Parent()->LocalPosition().x;
-  float begin = ribbon - toLeft, end = Engine::Screen.Aspect(), room = end - begin - 2 * edge;
-  textContainer->SetLocalX((begin + end) / 2 - ribbon);
+  // Centres the name on the visible part of the ribbon, and shrinks it if it is too long. The view is 2 units high
+  // here.
+  constexpr float margin = 0.11f, leftPart = 1.5f;
+  float ribbonX = textContainer->Parent()->LocalPosition().x;
+  float begin = ribbonX - leftPart, end = Engine::Screen.Aspect(), maxWidth = end - begin - 2 * margin;
+  textContainer->SetLocalX((begin + end) / 2 - ribbonX);
   for (const Ref<Engine::WorldText>& name :
        textContainer->FindAllInChildren<Engine::WorldText>(Engine::Include::Inactive)) {
     name->Owner()->SetActive(name->Owner()->Name == bossId + "Text");
-    if (float width = name->TextSize().x; width > room) name->Owner()->SetLocalScale(room / width);
+    if (float width = name->TextSize().x; width > maxWidth) name->Owner()->SetLocalScale(maxWidth / width);
   }
 }
 

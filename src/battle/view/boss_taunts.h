@@ -10,35 +10,36 @@
 
 namespace App::Vis {
 
-// Lets the enemy's summoner greet, and make fun of the player in battles against bosses and in events: when one of the
-// two is hit for the first time, when half of their health is gone, when he casts, calls a legend, or wins.
+// Lets the enemy's summoner greet the player. In live events and in battles against bosses, it also makes fun of the
+// player: when a summoner is hit for the first time or has lost half of its health, when the enemy casts a spell or
+// summons a legendary card, and when the player has lost.
 class BossTauntsController final : public Tracked {
 public:
   void Init(Ref<IBattleSession> session, Visual& player, Visual& enemy);
 
 private:
   using Texts = std::span<const std::string_view>;
-  // Each is said once in a battle, even if another taunt drowns it.
+  // Each of these taunts comes only once in a battle, even if it is suppressed by another one.
   struct ShownTaunts {
     bool AtFirstHit = false;
     bool AtHalfHealth = false;
   };
   bool CanActivate() const;
-  void OnHit(ShownTaunts& said, float health, Texts atFirst, Texts atHalf);
+  void OnHit(ShownTaunts& shown, float health, Texts firstHitTexts, Texts halfHealthTexts);
   void OnUnitCreated(Battle::IVisualUnit* unit, Battle::IVisualUnit* summoner);
   void ShowTaunt(Texts texts);
   void PlayVoice() const;
 
   Ref<IBattleSession> battleSession;
   Ref<Visual> enemySummoner;
-  ShownTaunts player, opponent;
-  double timestamp = 0;  // Until then he's silent.
+  ShownTaunts playerTaunts, opponentTaunts;
+  double nextTauntTime = 0;  // When the next taunt is allowed.
 };
 
-// Shows the name of one boss on the backdrop on which all of them stand.
+// The backdrop of all boss introductions. Shows the name of one boss.
 class BossIntroController final : public Core::BehaviourGod {
 public:
-  void Set(const std::string& bossId);  // "<boss id>Text".
+  void Set(const std::string& bossId);  // Shows the child with the name "<boss ID>Text".
   FIELDS(Named("TextContainer", textContainer))
 
 private:

@@ -18,7 +18,7 @@ using Lib::Act::Step;
 
 namespace {
 
-Step Make(std::string name, std::function<void(const Step& self)> run) {
+Step MakeStep(std::string name, std::function<void(const Step& self)> run) {
   Step step = Activity::New(std::move(name));
   step->RunAction.Add([at = step.get(), run = std::move(run)] { run(at->shared_from_this()); });
   return step;
@@ -29,11 +29,11 @@ std::function<void()> Finish(const Step& step) {
 }
 
 Step CameraStep(std::string name, std::function<Ref<Tween>(CameraController::Done done)> move) {
-  return Make(std::move(name), [move = std::move(move)](const Step& self) {
-    Ref<Tween> moving = move(Finish(self));
-    if (moving)
-      self->SkipAction.Add([moving] {
-        if (moving) moving->Completed();
+  return MakeStep(std::move(name), [move = std::move(move)](const Step& self) {
+    Ref<Tween> tween = move(Finish(self));
+    if (tween)
+      self->SkipAction.Add([tween] {
+        if (tween) tween->Completed();
       });
   });
 }
@@ -41,14 +41,14 @@ Step CameraStep(std::string name, std::function<Ref<Tween>(CameraController::Don
 }  // namespace
 
 Step CutSceneUtils::DisplayUi(bool display) {
-  return Make("DisplayUi", [display](const Step& self) {
+  return MakeStep("DisplayUi", [display](const Step& self) {
     if (auto hud = World::Current().Get<IBattleHud>(Engine::Include::Inactive)) hud->Show(display);
     self->Finished = true;
   });
 }
 
 Step CutSceneUtils::ShowWindow(std::string name) {
-  return Make("ShowWindow " + name, [name](const Step& self) {
+  return MakeStep("ShowWindow " + name, [name](const Step& self) {
     Lib::Ui::WindowManager& windows = Lib::Ui::UiManager::Current()->WindowManager;
     Ref<Lib::Ui::WindowController> window = windows.OpenWindow(name);
     if (!window) return Finish(self)();
@@ -58,23 +58,24 @@ Step CutSceneUtils::ShowWindow(std::string name) {
 }
 
 Step CutSceneUtils::Wait(float seconds) {
-  return Make("Wait",
-              [seconds](const Step& self) { Engine::Animate(nullptr, seconds, [](float) {})->Then(Finish(self)); });
+  return MakeStep("Wait",
+                  [seconds](const Step& self) { Engine::Animate(nullptr, seconds, [](float) {})->Then(Finish(self)); });
 }
 
 Step CutSceneUtils::DimEnv(float fromAlpha, float toAlpha, float seconds, bool destroyAfter) {
-  return Make("DimEnv", [=](const Step& self) {
-    Ref<DimBg> sheet = World::Current().Get<DimBg>();
-    if (!sheet) sheet = Engine::Instantiate(World::Current().Templates.Load("Prefabs/Battle/Env/DimBg"))->Get<DimBg>();
-    sheet->FinishedAction = [=] {
+  return MakeStep("DimEnv", [=](const Step& self) {
+    Ref<DimBg> overlay = World::Current().Get<DimBg>();
+    if (!overlay)
+      overlay = Engine::Instantiate(World::Current().Templates.Load("Prefabs/Battle/Env/DimBg"))->Get<DimBg>();
+    overlay->FinishedAction = [=] {
       self->Finished = true;
-      if (destroyAfter) sheet->Owner()->Destroy();
+      if (destroyAfter) overlay->Owner()->Destroy();
     };
     self->SkipAction.Add([=] {
       self->Finished = true;
-      if (sheet) sheet->Owner()->Destroy();
+      if (overlay) overlay->Owner()->Destroy();
     });
-    sheet->FadeToAlpha(fromAlpha, toAlpha, seconds);
+    overlay->FadeToAlpha(fromAlpha, toAlpha, seconds);
   });
 }
 
@@ -112,9 +113,9 @@ Step CutSceneUtils::RotateCameraBy(CameraController& camera, float degrees, floa
 }
 
 Step CutSceneUtils::EnableInput(const CutSceneContext& context, bool enable) {
-  return Make("EnableInput", [&context, enable](const Step& self) {
+  return MakeStep("EnableInput", [&context, enable](const Step& self) {
     const Battle::BattleLogic* battle = context.BattleSession ? context.BattleSession->BattleLogic() : nullptr;
-    // The end has taken the field out of the player's hands.
+    // After the end of the battle, touch input stays disabled.
     context.TouchManager.Enabled = enable && !(battle && battle->GameOver);
     self->Finished = true;
   });
@@ -124,7 +125,7 @@ Step CutSceneUtils::Skip() {
   Step skip = Activity::New("Skip");
   skip->UpdateAction.Add([at = skip.get()] {
     if (Engine::Input.Touches().empty()) return;
-    // What starts now isn't skipped.
+    // Copy the list, because steps that start now shouldn't be skipped.
     for (const Step& step : std::vector(at->ActivityManager->Activities)) step->Skip();
     at->Finished = true;
   });
@@ -133,57 +134,61 @@ Step CutSceneUtils::Skip() {
 
 namespace {
 
-// The view jumps to its place, a little too wide, and settles.
+// Jumps to the initial position, zoomed out a little, and then zooms in.
 Step InitialCamera(std::string name, const CutSceneContext& context, float seconds, float zoom, bool isCentered) {
-  return Make(std::move(name), [=, &controller = context.CameraController](const Step& self) {
+  return MakeStep(std::move(name), [=, &controller = context.CameraController](const Step& self) {
+    constexpr float extraZoom = 0.5f;
     BattleCam& camera = controller.Camera;
     controller.Zoom(zoom, 0, true);
     float x = isCentered ? camera.Limits.XMax() : camera.Limits.XMin();
     controller.Move({x, camera.HomeY()}, 0, true);
-    controller.Zoom(camera.Zoom() + 0.5f, 0, false);
-    controller.Zoom(camera.Zoom() - 0.5f, seconds, false, {}, Finish(self));
+    controller.Zoom(camera.Zoom() + extraZoom, 0, false);
+    controller.Zoom(camera.Zoom() - extraZoom, seconds, false, {}, Finish(self));
   });
 }
 
 }  // namespace
 
 Step CutScenes::InitialCameraToCenter(const CutSceneContext& context, float seconds) {
-  return InitialCamera("InitialCameraToCenter", context, seconds, 100, true);
+  constexpr float widest = 100;  // Limited to the width of the field.
+  return InitialCamera("InitialCameraToCenter", context, seconds, widest, true);
 }
 Step CutScenes::InitialCameraToPlayer(const CutSceneContext& context, float seconds) {
-  return InitialCamera("InitialCameraToPlayer", context, seconds, 4, false);
+  constexpr float closest = 4;  // Limited to CameraLimits::ZoomMax.
+  return InitialCamera("InitialCameraToPlayer", context, seconds, closest, false);
 }
 
-Step CutScenes::CameraToUnit(const CutSceneContext& context, Vector3 place, float zoom, float seconds) {
-  return Make("CameraToUnitCutScene", [=, &camera = context.CameraController](const Step& self) {
-    camera.Move(place, seconds, false);
+Step CutScenes::CameraToUnit(const CutSceneContext& context, Vector3 position, float zoom, float seconds) {
+  return MakeStep("CameraToUnitCutScene", [=, &camera = context.CameraController](const Step& self) {
+    camera.Move(position, seconds, false);
     camera.Zoom(zoom, seconds, false, {}, Finish(self));
   });
 }
 
 Step CutScenes::SummonerDestroy(const CutSceneContext& context, Visual& summoner) {
   Step step = Activity::New("SummonerDestroyCutScene");
-  Vector3 place = summoner.Center()->Position();
-  float across = context.BattleCamera.ViewportCoord(place).x;
-  float aside = 0;  // Towards the near end of the field.
-  if (across > 0 && across < 0.33f && summoner.Side == Battle::CombatSide::Player) aside = -10;
-  if (across > 0.66f && across < 1 && summoner.Side == Battle::CombatSide::Enemy) aside = 10;
-  if (aside == 0) {
+  Vector3 position = summoner.Center()->Position();
+  float viewportX = context.BattleCamera.ViewportCoord(position).x;
+  float offset = 0;  // Moves the centre of the zoom towards the nearer end of the field.
+  if (viewportX > 0 && viewportX < 0.33f && summoner.Side == Battle::CombatSide::Player) offset = -10;
+  if (viewportX > 0.66f && viewportX < 1 && summoner.Side == Battle::CombatSide::Enemy) offset = 10;
+  if (offset == 0) {
     step->Finished = true;
     return step;
   }
   BattleCam& camera = context.BattleCamera;
-  camera.ShowForeground(false);  // One wants to see him.
-  context.CameraController.Zoom(camera.Zoom() - 0.8f, 3.5f, false, place + Vector3(aside, 0), Finish(step));
-  step->UpdateAction.Add([&camera] { camera.SetPosition(camera.Position(), true); });  // Where the world ends it stops.
+  camera.ShowForeground(false);  // It could hide the summoner.
+  context.CameraController.Zoom(camera.Zoom() - 0.8f, 3.5f, false, position + Vector3(offset, 0), Finish(step));
+  // Keeps the camera within its limits while it zooms.
+  step->UpdateAction.Add([&camera] { camera.SetPosition(camera.Position(), true); });
   return step;
 }
 
 Step CutScenes::BenchmarkFly(CameraController& camera, const EnvFlyThrough& flyThrough, float seconds,
                              std::function<void()> onFinished) {
-  return Make("BenchmarkFly", [=, &camera, way = Ref(&flyThrough)](const Step&) {
-    camera.ZoomWithNormalizedCurve(way->ZoomCurve->Curve, false, true, seconds);
-    camera.Move(*way->FlySpline, seconds, false, onFinished);
+  return MakeStep("BenchmarkFly", [=, &camera, path = Ref(&flyThrough)](const Step&) {
+    camera.ZoomWithNormalizedCurve(path->ZoomCurve->Curve, false, true, seconds);
+    camera.Move(*path->FlySpline, seconds, false, onFinished);
   });
 }
 

@@ -10,7 +10,7 @@ class EnvFlyThrough;
 class TouchManager;
 class Visual;
 
-// What the scenes of a battle may drive.
+// What the cut scenes of a battle can control.
 struct CutSceneContext {
   Vis::CameraController& CameraController;
   BattleCam& BattleCamera;
@@ -19,17 +19,18 @@ struct CutSceneContext {
   Vis::TouchManager& TouchManager;
 };
 
-// The steps of which scenes are made. Each does its work when it is run, and finishes when that is done.
+// The steps of which cut scenes consist. Each starts when it is run, and finishes when its work is done.
 namespace CutSceneUtils {
 
 using Lib::Act::Step;
 
-Step DisplayUi(bool display);       // The hand of cards and all around it.
-Step ShowWindow(std::string name);  // Until it is closed.
-Step Wait(float seconds);           // Of game time: a paused battle doesn't stop it.
+Step DisplayUi(bool display);       // Shows or hides the HUD.
+Step ShowWindow(std::string name);  // Finishes when the window is closed.
+Step Wait(float seconds);           // In game time, which continues while the battle is paused.
 Step DimEnv(float fromAlpha, float toAlpha, float seconds, bool destroyAfter);
 Step MoveCameraTo(CameraController& camera, Vector3 to, float seconds, bool useLimits);
-Step MoveCameraHome(CameraController& camera, float x, float seconds);  // To the height that belongs to its zoom.
+// Moves to `x`, and to the height that belongs to the current zoom.
+Step MoveCameraHome(CameraController& camera, float x, float seconds);
 Step MoveCameraBy(CameraController& camera, Vector3 by, float seconds);
 Step SetCameraZoom(CameraController& camera, float zoom, float seconds);
 Step ZoomCameraBy(CameraController& camera, float by, float seconds);
@@ -37,19 +38,21 @@ Step ZoomCamera(CameraController& camera, const Engine::Curve& curve);
 Step SetCameraRotation(CameraController& camera, float degrees, float seconds);
 Step RotateCameraBy(CameraController& camera, float degrees, float seconds);
 Step EnableInput(const CutSceneContext& context, bool enable);
-Step Skip();  // Beside a scene: the first touch skips all of it. Its SetSkip tells what comes instead.
+// Run this in parallel with a scene: the first touch skips all current steps. Use SetSkip to define what follows then.
+Step Skip();
 
 }  // namespace CutSceneUtils
 
-// Scenes of a single step.
+// Cut scenes that consist of a single step.
 namespace CutScenes {
 
 using Lib::Act::Step;
 
-Step InitialCameraToCenter(const CutSceneContext& context, float seconds);  // The whole field...
-Step InitialCameraToPlayer(const CutSceneContext& context, float seconds);  // ... or one's own end of it.
-Step CameraToUnit(const CutSceneContext& context, Vector3 place, float zoom, float seconds);
-Step SummonerDestroy(const CutSceneContext& context, Visual& summoner);  // Begins at once.
+Step InitialCameraToCenter(const CutSceneContext& context, float seconds);  // Shows the whole field.
+Step InitialCameraToPlayer(const CutSceneContext& context, float seconds);  // Shows the player's end of the field.
+Step CameraToUnit(const CutSceneContext& context, Vector3 position, float zoom, float seconds);
+// Starts immediately, not when the step is run.
+Step SummonerDestroy(const CutSceneContext& context, Visual& summoner);
 Step BenchmarkFly(CameraController& camera, const EnvFlyThrough& flyThrough, float seconds,
                   std::function<void()> onFinished);
 

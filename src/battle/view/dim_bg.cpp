@@ -20,11 +20,11 @@ Ref<Engine::Camera> MainCamera() {
 void DimBg::Created() { sprite = Get<Engine::SpriteRenderer>(); }
 
 void DimBg::LateFrame() {
-  constexpr float larger = 2;  // Than the view, which tilts.
+  constexpr float scale = 2;  // Relative to the view, because the camera can be tilted.
   Ref<Engine::Camera> camera = MainCamera();
   if (!camera) return;
   Owner()->SetPosition(camera->Owner()->Position().xy());
-  sprite->Size = camera->View().Size() * larger;
+  sprite->Size = camera->View().Size() * scale;
 }
 
 void DimBg::FadeToAlpha(float from, float to, float secondsForAll) {

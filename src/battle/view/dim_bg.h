@@ -7,14 +7,15 @@
 
 namespace App::Vis {
 
-// A dark sheet over all that the main camera sees, for scenes: Prefabs/Battle/Env/DimBg.
+// A dark overlay for cut scenes, which covers the view of the main camera. Part of Prefabs/Battle/Env/DimBg.
 class DimBg final : public Engine::Component {
 public:
-  std::function<void()> FinishedAction;                         // The sheet is as dark as it was meant to be.
-  void FadeToAlpha(float from, float to, float secondsForAll);  // A part of the way takes a part of the time.
+  std::function<void()> FinishedAction;  // Called at the end of FadeToAlpha.
+  // A change from 0 to 1 takes `secondsForAll`, and a smaller one proportionally less.
+  void FadeToAlpha(float from, float to, float secondsForAll);
 
   void Created() override;
-  void LateFrame() override;  // It stays before the camera.
+  void LateFrame() override;  // Follows the camera.
 
 private:
   Ref<Engine::SpriteRenderer> sprite;

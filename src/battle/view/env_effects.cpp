@@ -9,7 +9,7 @@ namespace App::Vis {
 namespace {
 
 struct RainProperty {
-  float MaxDirection;  // In degrees, and the speed with which it drifts.
+  float MaxDirection;  // The angle in degrees. Also the horizontal speed of the drops.
   int Rate;
 };
 constexpr RainProperty rainTypes[] = {{3, 50}, {8, 120}, {12, 200}};
@@ -32,8 +32,8 @@ void RainEnvEffect::Stop() {
 }
 
 void RainEnvEffect::Frame() {
-  Ref<BattleEnv> place = Owner()->FindInParents<BattleEnv>();
-  if (place && place->BattleCamera) Owner()->SetX(place->BattleCamera->Position().x);
+  Ref<BattleEnv> env = Owner()->FindInParents<BattleEnv>();
+  if (env && env->BattleCamera) Owner()->SetX(env->BattleCamera->Position().x);
 }
 
 }  // namespace App::Vis

@@ -9,20 +9,21 @@ namespace App::Vis {
 
 class BattleEnv;
 
-// What goes on in a place for as long as it is there. The place starts it; the battle's effects know nothing of it.
+// An effect that is part of an environment, such as rain. It runs for as long as the environment exists and isn't
+// controlled by the battle's IEffectManager.
 class EnvEffect : public Engine::Component {
 public:
   virtual void Run() = 0;
   virtual void Stop() = 0;
 };
 
-// Rain over all that one sees, and the drops that it leaves on the ground.
+// Rain in the whole view, with drops that hit the ground.
 class RainEnvEffect final : public EnvEffect {
 public:
   enum class RainType { Light, Normal, Strong };
   void Run() override;
   void Stop() override;
-  void Frame() override;  // It follows the camera.
+  void Frame() override;  // Follows the camera.
 
   FIELDS(Named("RainType", rainType), Named("RainPS", rainPS), Named("DropPS", dropPS))
 
@@ -32,10 +33,11 @@ private:
 };
 ENUM_NAMES(RainEnvEffect::RainType, Light, Normal, Strong)
 
-// A flight over the field, to see how fast a device draws it.
+// The path of a camera flight over the field, which measures how fast a device renders it.
 class EnvFlyThrough final : public Engine::Component {
 public:
-  Ref<Lib::Vis::Spline> FlySpline;  // Beside it.
+  // Components of the same object.
+  Ref<Lib::Vis::Spline> FlySpline;
   Ref<Lib::Vis::AnimCurve> ZoomCurve;
   void Created() override {
     FlySpline = Get<Lib::Vis::Spline>();

@@ -14,35 +14,44 @@ using Battle::CombatSide;
 
 namespace {
 
-// Foes stand so many halves of their widths apart, and a gap; friends less, least if one stands deeper in the picture.
+// The distance between two enemies is enemySpacing times the sum of half their widths, plus enemyGap. Units of the same
+// side are closer together, and closest if one is further back on the lane.
 constexpr float enemySpacing = 0.95f, enemyGap = 0.1f;
 constexpr float friendSpacing = 0.75f, minSpacingFactor = 0.6f, fullDepth = 0.7f;
-// In a crowd whoever stands deeper looks over the heads of others, if there is room for a face above them.
+// In a crowd, units can overlap more if the face of the one further back is visible above the other.
 constexpr float faceVisibleFactor = 0.3f, face = 0.7f, giantFaceFactor = 0.45f, faceHiddenFactor = 0.85f;
 constexpr float maxRetreat = 1.9f, maxRetreatInCrowd = 2.3f, maxSummonerRetreat = 0.45f;
-constexpr float maxPush = 1.8f;          // So far a fight moves away from the summoner for whom it is fought.
-constexpr float extraRetreat = 0.5f;     // Its attackers, than in the open field.
-constexpr float summonerRadius = 3;      // Who is further off stands as it did.
-constexpr float fightingDepth = 1.8f;    // Behind the border. Further back one walks past those who stand.
-constexpr float passed = 0.6f;           // Whoever is so far behind a foe has jumped there.
-constexpr float attackingFactor = 0.8f;  // Of the way, so that a blow is a step forward.
-// A wall begins so far ahead of its summoner's middle: further if it stands behind him in the picture, or he hides it.
+constexpr float maxPush = 1.8f;       // How far a fight can move away from the summoner who is attacked.
+constexpr float extraRetreat = 0.5f;  // How much further the attackers can step back there than in the open field.
+// Bodies within this distance of the summoner are moved completely, and those beyond twice the distance not at all.
+constexpr float summonerRadius = 3;
+// Behind the border between the two sides. Further back, walking units can pass standing ones.
+constexpr float fightingDepth = 1.8f;
+constexpr float passed = 0.6f;  // A unit that is this far behind an enemy must have jumped there.
+// Attackers only step back this part of the way, so that a hit looks like a step forward.
+constexpr float attackingFactor = 0.8f;
+// The minimum distance between the middle of a summoner and a wall. It is larger if the wall is drawn behind the
+// summoner, who would hide it.
 constexpr float rootedBefore = 0.3f, rootedBehind = 0.8f;
 
-// All places are seen from the side's own end of the lane: ahead is plus.
+// Positions are relative to the fighter's own end of the lane: larger values are further ahead.
 struct Fighter {
   Visual* Body;
-  float At;         // In the battle, and with all who fight there once they have made room for a summoner's defenders.
-  float HalfWidth;  // Of its width.
-  float Depth;      // In the picture, from its feet up.
+  // The position in the simulation. Adjusted for summoners that step back, and for fights that move away from a
+  // summoner.
+  float Position;
+  float HalfWidth;
+  float Depth;  // The Y coordinate of the feet. Larger values are further back on the lane.
   float Top;
-  float Order;  // Who stands behind already stays there, though both are on one spot.
+  // For sorting. Includes a little of the current offset, so that units at the same position keep their order.
+  float SortKey;
   bool IsWalking;
-  bool IsWaiting = false;  // It would walk on if others let it.
-  float Border = 0;        // It stays behind it.
-  float MaxRetreat = 0;    // So far back, if it has to. Below 0 it has to come forward, out from behind its summoner.
-  float MinPosition = -1e6f;  // Further back it would stand inside him.
-  float To = 0;
+  bool IsWaiting = false;  // Walks in the simulation, but is held up by others.
+  float Border = 0;        // The body has to stay behind this position.
+  // How far it can step back. If negative, it has to step forward, out from behind its summoner.
+  float MaxRetreat = 0;
+  float MinPosition = -1e6f;  // Further back it would overlap with its summoner.
+  float Target = 0;
   bool IsBehindEnemies = false;
   bool IsSummoner() const { return Body->Type == VisType::Character; }
 };
@@ -54,204 +63,225 @@ void Collect(Fighters& line, const std::vector<Ref<Visual>>& bodies, CombatSide 
   float ahead = Battle::Forward(side);
   for (const Ref<Visual>& body : bodies) {
     if (!body || body->Side != side || body->Type == VisType::Projectile || body->IsDead()) continue;
-    float half = body->BoxDef.x * std::abs(body->Owner()->LocalScale().x) / 2, at = body->Position * ahead;
+    float halfWidth = body->BoxDef.x * std::abs(body->Owner()->LocalScale().x) / 2, position = body->Position * ahead;
     line.push_back({.Body = body.Get(),
-                    .At = at,
-                    .HalfWidth = half,
+                    .Position = position,
+                    .HalfWidth = halfWidth,
                     .Depth = body->PositionY(),
                     .Top = body->PositionY() + body->BoxDef.y * body->Owner()->LocalScale().y,
-                    .Order = at + 0.02f * body->LaneOffset() * ahead,
+                    .SortKey = position + 0.02f * body->LaneOffset() * ahead,
                     .IsWalking = body->AnimatorTrigger == Defs::Triggers::Move});
   }
 }
 
-bool IsPast(const Fighter& one, const Fighter& foe) { return one.At + foe.At > passed; }
+bool IsPast(const Fighter& fighter, const Fighter& enemy) { return fighter.Position + enemy.Position > passed; }
 
-// Past most of the other side: it fights behind their line. Or past their summoner: it digs on, out of the field.
-bool IsPastEnemies(const Fighter& one, const Fighters& foes) {
-  if (std::ranges::any_of(foes, [&](const Fighter& foe) { return foe.IsSummoner() && IsPast(one, foe); })) return true;
-  auto isUnit = [](const Fighter& foe) { return !foe.IsSummoner(); };
-  auto isBehind = [&](const Fighter& foe) { return isUnit(foe) && IsPast(one, foe); };
-  return 2 * std::ranges::count_if(foes, isBehind) > std::ranges::count_if(foes, isUnit);
+// Returns true if the unit has passed most of the enemy units, so that it fights behind their line. Also returns true
+// if it has passed the enemy's summoner, for example because it digs its way out of the field.
+bool IsPastEnemies(const Fighter& fighter, const Fighters& enemies) {
+  if (std::ranges::any_of(enemies, [&](const Fighter& enemy) { return enemy.IsSummoner() && IsPast(fighter, enemy); }))
+    return true;
+  auto isUnit = [](const Fighter& enemy) { return !enemy.IsSummoner(); };
+  auto isBehind = [&](const Fighter& enemy) { return isUnit(enemy) && IsPast(fighter, enemy); };
+  return 2 * std::ranges::count_if(enemies, isBehind) > std::ranges::count_if(enemies, isUnit);
 }
 
-float GetHalfSpacing(const Fighter& one) { return enemySpacing * one.HalfWidth + enemyGap / 2; }
-float GetOverlap(const Fighter& one, const Fighter& foe) {
-  return GetHalfSpacing(one) + GetHalfSpacing(foe) + one.At + foe.At;
+float GetHalfSpacing(const Fighter& fighter) { return enemySpacing * fighter.HalfWidth + enemyGap / 2; }
+float GetOverlap(const Fighter& fighter, const Fighter& enemy) {
+  return GetHalfSpacing(fighter) + GetHalfSpacing(enemy) + fighter.Position + enemy.Position;
 }
 
-// Nobody has seen it yet.
-bool IsHidden(const Fighter& one) {
-  const auto& pictures = one.Body->CommonReset.Sprites;
-  return !pictures.empty() && pictures[0].Renderer && pictures[0].Renderer->Color.a == 0;
+// Returns true if the body hasn't appeared yet.
+bool IsHidden(const Fighter& fighter) {
+  const auto& sprites = fighter.Body->CommonReset.Sprites;
+  return !sprites.empty() && sprites[0].Renderer && sprites[0].Renderer->Color.a == 0;
 }
 
-// A summoner steps back from whoever strikes him, and who defends him stands before him, where one sees it. Whoever
-// only walks past keeps its way, and walls don't slide.
-void FindLimits(Fighters& line, const Fighters& foes) {
+// Summoners step back from their attackers, and their defenders are placed in front of them, where they are visible.
+// Units that only walk past keep their position, and so do walls.
+void FindLimits(Fighters& line, const Fighters& enemies) {
   auto summoner = std::ranges::find_if(line, &Fighter::IsSummoner);
   if (summoner != line.end()) {
-    float lack = 0;
-    for (const Fighter& foe : foes) {
-      if (!IsPast(foe, *summoner)) lack = std::max(lack, GetOverlap(*summoner, foe));
+    float overlap = 0;
+    for (const Fighter& enemy : enemies) {
+      if (!IsPast(enemy, *summoner)) overlap = std::max(overlap, GetOverlap(*summoner, enemy));
     }
-    summoner->At -= std::min(lack / 2, maxSummonerRetreat);
+    summoner->Position -= std::min(overlap / 2, maxSummonerRetreat);
   }
-  for (Fighter& one : line) {
-    if (one.IsSummoner()) continue;
-    one.MaxRetreat = maxRetreatInCrowd;
-    float aside = one.Body->LaneOffset() * Battle::Forward(one.Body->Side);
+  for (Fighter& fighter : line) {
+    if (fighter.IsSummoner()) continue;
+    fighter.MaxRetreat = maxRetreatInCrowd;
+    float offset = fighter.Body->LaneOffset() * Battle::Forward(fighter.Body->Side);
     if (summoner != line.end()) {
-      bool isBehind = one.Body->SortingOrder < summoner->Body->SortingOrder;
-      one.MinPosition = summoner->At + friendSpacing * (summoner->HalfWidth + one.HalfWidth);
-      if (one.Body->IsRooted) one.MinPosition = summoner->At + one.HalfWidth + (isBehind ? rootedBehind : rootedBefore);
-      if (one.IsWalking) one.MinPosition = std::min(one.MinPosition, one.At + std::max(0.f, aside));
-      one.MaxRetreat = std::min(one.At - one.MinPosition, maxRetreatInCrowd);
+      bool isBehind = fighter.Body->SortingOrder < summoner->Body->SortingOrder;
+      fighter.MinPosition = summoner->Position + friendSpacing * (summoner->HalfWidth + fighter.HalfWidth);
+      if (fighter.Body->IsRooted)
+        fighter.MinPosition = summoner->Position + fighter.HalfWidth + (isBehind ? rootedBehind : rootedBefore);
+      if (fighter.IsWalking)
+        fighter.MinPosition = std::min(fighter.MinPosition, fighter.Position + std::max(0.f, offset));
+      fighter.MaxRetreat = std::min(fighter.Position - fighter.MinPosition, maxRetreatInCrowd);
     }
-    if (one.Body->IsRooted) one.MaxRetreat = IsHidden(one) ? std::min(one.MaxRetreat, 0.f) : -aside;
+    if (fighter.Body->IsRooted) fighter.MaxRetreat = IsHidden(fighter) ? std::min(fighter.MaxRetreat, 0.f) : -offset;
   }
 }
 
-// A wall that comes where others stand takes the next free place, or else the freest. None lies far off: attackers, who
-// can't step back any further, would stand behind the foremost.
-void PlaceRooted(Fighter& one, std::span<const Fighter> line) {
-  constexpr float enough = friendSpacing * minSpacingFactor, step = 0.1f;
-  constexpr int places = 20;
-  float wanted = one.To = one.At - one.MaxRetreat;
-  if (!IsHidden(one)) return;
-  auto roomAt = [&](float place) {  // So many halves of their widths to the next one.
-    float room = enough;
+// Finds the nearest free position for a new wall, or the one with the most room. Walls can't be far apart, because
+// attackers can only step back by a limited distance. Otherwise they would end up behind the foremost wall.
+void PlaceRooted(Fighter& fighter, std::span<const Fighter> line) {
+  constexpr float enoughRoom = friendSpacing * minSpacingFactor, step = 0.1f;
+  constexpr int attempts = 20;
+  float wantedPosition = fighter.Target = fighter.Position - fighter.MaxRetreat;
+  if (!IsHidden(fighter)) return;
+  auto getRoom = [&](float position) {  // The distance to the nearest wall, relative to the sum of half their widths.
+    float room = enoughRoom;
     for (const Fighter& other : line) {
-      if (!other.Body->IsRooted || &other == &one || (IsHidden(other) && other.Body->Id > one.Body->Id)) continue;
-      float there = other.At + other.Body->LaneOffset() * Battle::Forward(other.Body->Side);
-      room = std::min(room, std::abs(there - place) / (other.HalfWidth + one.HalfWidth));
+      if (!other.Body->IsRooted || &other == &fighter || (IsHidden(other) && other.Body->Id > fighter.Body->Id))
+        continue;
+      float otherPosition = other.Position + other.Body->LaneOffset() * Battle::Forward(other.Body->Side);
+      room = std::min(room, std::abs(otherPosition - position) / (other.HalfWidth + fighter.HalfWidth));
     }
     return room;
   };
-  float most = roomAt(wanted);
-  for (int i = 1; i <= places && most < enough; i++) {  // Ahead and back by turns.
-    float off = step * float((i + 1) / 2), place = std::max(wanted + (i % 2 ? off : -off), one.MinPosition);
-    if (float room = roomAt(place); room > most) most = room, one.To = place;
+  float mostRoom = getRoom(wantedPosition);
+  for (int i = 1; i <= attempts && mostRoom < enoughRoom; i++) {  // Alternates between ahead and back.
+    float distance = step * float((i + 1) / 2),
+          position = std::max(wantedPosition + (i % 2 ? distance : -distance), fighter.MinPosition);
+    if (float room = getRoom(position); room > mostRoom) mostRoom = room, fighter.Target = position;
   }
 }
 
-// So much of the room that two friends need. A crowd is anything from a few who fight (0) to a heap (1).
-float SpacingFactor(const Fighter& one, const Fighter& other, float crowd) {
-  float depth = one.Depth - other.Depth;
-  const Fighter &behind = depth > 0 ? one : other, &before = depth > 0 ? other : one;
-  float itsFace = std::max(face, giantFaceFactor * (behind.Top - behind.Depth));
-  float few = 1 - (1 - minSpacingFactor) * std::min(std::abs(depth) / fullDepth, 1.f);
-  float many = Lerp(faceHiddenFactor, faceVisibleFactor, std::clamp((behind.Top - before.Top) / itsFace, 0.f, 1.f));
-  return Lerp(few, many, crowd);
+// Returns which part of the usual distance two units of the same side need. `crowd` is between 0 (a few units) and 1 (a
+// dense crowd).
+float SpacingFactor(const Fighter& fighter, const Fighter& other, float crowd) {
+  float depth = fighter.Depth - other.Depth;
+  const Fighter &behind = depth > 0 ? fighter : other, &inFront = depth > 0 ? other : fighter;
+  float faceHeight = std::max(face, giantFaceFactor * (behind.Top - behind.Depth));
+  float looseFactor = 1 - (1 - minSpacingFactor) * std::min(std::abs(depth) / fullDepth, 1.f);
+  float crowdFactor =
+      Lerp(faceHiddenFactor, faceVisibleFactor, std::clamp((behind.Top - inFront.Top) / faceHeight, 0.f, 1.f));
+  return Lerp(looseFactor, crowdFactor, crowd);
 }
 
-// It has room behind who is before it, in a crowd also in the gaps between them.
-void FindPosition(Fighter& one, std::span<const Fighter> before, float crowd) {
-  one.To = std::min(one.At, one.Border - GetHalfSpacing(one));
-  auto passes = [&](const Fighter& other) {
-    return one.IsWalking != other.IsWalking && !one.IsWaiting && !other.IsWaiting &&
-           one.Border - other.To > fightingDepth;
+// Finds room for a unit behind those in front of it and, in a crowd, also in the gaps between them.
+void FindPosition(Fighter& fighter, std::span<const Fighter> others, float crowd) {
+  fighter.Target = std::min(fighter.Position, fighter.Border - GetHalfSpacing(fighter));
+  auto canPass = [&](const Fighter& other) {
+    return fighter.IsWalking != other.IsWalking && !fighter.IsWaiting && !other.IsWaiting &&
+           fighter.Border - other.Target > fightingDepth;
   };
-  bool takesGaps = crowd > 0 && !one.Body->IsGiant();  // Who is that large stands out at the back.
-  auto isInTheWay = [&](float lead, float room) { return lead < room && (!takesGaps || lead > -room); };
+  bool takesGaps = crowd > 0 && !fighter.Body->IsGiant();  // Giants stay at the back, where they are still visible.
+  auto isInTheWay = [&](float distance, float spacing) {
+    return distance < spacing && (!takesGaps || distance > -spacing);
+  };
   constexpr float rounding = 0.001f;
-  size_t free = 0;  // So many in a row leave it room.
-  for (size_t i = 0; free < before.size(); i = i + 1 < before.size() ? i + 1 : 0) {
-    const Fighter& other = before[i];
-    float lead = other.To - one.To, most = friendSpacing * (one.HalfWidth + other.HalfWidth);
-    free++;
-    if (!isInTheWay(lead, most) || other.IsSummoner()) continue;
-    float room = most * SpacingFactor(one, other, crowd);
-    if (!isInTheWay(lead, room) || passes(other)) continue;
-    one.To = other.To - room - rounding;
-    if (takesGaps) free = 1;
+  size_t freeCount = 0;  // The number of successive units that leave enough room.
+  // In a crowd, all others have to be checked again whenever the target changes.
+  for (size_t i = 0; freeCount < others.size(); i = (i + 1) % others.size()) {
+    const Fighter& other = others[i];
+    float distance = other.Target - fighter.Target, maxSpacing = friendSpacing * (fighter.HalfWidth + other.HalfWidth);
+    freeCount++;
+    if (!isInTheWay(distance, maxSpacing) || other.IsSummoner()) continue;
+    float spacing = maxSpacing * SpacingFactor(fighter, other, crowd);
+    if (!isInTheWay(distance, spacing) || canPass(other)) continue;
+    fighter.Target = other.Target - spacing - rounding;
+    if (takesGaps) freeCount = 1;
   }
 }
 
-// How far somebody would have to go.
+// Returns the largest distance by which a unit has to step back.
 float FindPositions(std::span<Fighter> line, float crowd) {
-  constexpr float held = 0.3f;
-  float most = 0;
+  constexpr float minDelay = 0.3f;
+  float largestRetreat = 0;
   for (size_t i = 0; i < line.size(); i++) {
-    Fighter& one = line[i];
-    one.IsWaiting = false;
-    if (one.Body->IsRooted) {
-      PlaceRooted(one, line);
+    Fighter& fighter = line[i];
+    fighter.IsWaiting = false;
+    if (fighter.Body->IsRooted) {
+      PlaceRooted(fighter, line);
       continue;
     }
-    FindPosition(one, one.IsSummoner() ? std::span<Fighter>() : line.first(i), crowd);
-    if (one.IsSummoner()) continue;
-    one.IsWaiting = one.IsWalking && one.At - one.To > held && one.Border - one.To < 2 * fightingDepth;
-    if (one.IsWaiting) FindPosition(one, line.first(i), crowd);
-    most = std::max(most, one.At - one.To);
+    FindPosition(fighter, fighter.IsSummoner() ? std::span<Fighter>() : line.first(i), crowd);
+    if (fighter.IsSummoner()) continue;
+    fighter.IsWaiting = fighter.IsWalking && fighter.Position - fighter.Target > minDelay &&
+                        fighter.Border - fighter.Target < 2 * fightingDepth;
+    if (fighter.IsWaiting) FindPosition(fighter, line.first(i), crowd);
+    largestRetreat = std::max(largestRetreat, fighter.Position - fighter.Target);
   }
-  return most;
+  return largestRetreat;
 }
 
-void Queue(std::span<Fighter> line) {
+void ArrangeLine(std::span<Fighter> line) {
   if (line.empty()) return;
-  float most = FindPositions(line, 0), crowd = std::clamp(most / maxRetreat - 1, 0.f, 1.f);
-  if (crowd > 0) most = FindPositions(line, crowd);
-  // A long queue moves closer together.
-  float limit = Lerp(maxRetreat, maxRetreatInCrowd, crowd), yields = std::min(line.front().At - line.front().To, limit);
-  for (Fighter& one : line) {
-    if (one.Body->IsRooted) continue;
-    float back = one.At - one.To, itsLimit = std::max(std::min(limit, one.MaxRetreat), yields);
-    if (back > yields && most > itsLimit) back = yields + (back - yields) * (itsLimit - yields) / (most - yields);
-    one.To = one.At - std::min(back, one.MaxRetreat);
+  float largestRetreat = FindPositions(line, 0), crowd = std::clamp(largestRetreat / maxRetreat - 1, 0.f, 1.f);
+  if (crowd > 0) largestRetreat = FindPositions(line, crowd);
+  // If the queue is too long, compress it.
+  float limit = Lerp(maxRetreat, maxRetreatInCrowd, crowd),
+        frontRetreat = std::min(line.front().Position - line.front().Target, limit);
+  for (Fighter& fighter : line) {
+    if (fighter.Body->IsRooted) continue;
+    float retreat = fighter.Position - fighter.Target,
+          ownLimit = std::max(std::min(limit, fighter.MaxRetreat), frontRetreat);
+    if (retreat > frontRetreat && largestRetreat > ownLimit)
+      retreat = frontRetreat + (retreat - frontRetreat) * (ownLimit - frontRetreat) / (largestRetreat - frontRetreat);
+    fighter.Target = fighter.Position - std::min(retreat, fighter.MaxRetreat);
   }
 }
 
-// Where the two lines meet, seen from the first one: each front yields half, if it can.
-float Border(const Fighter& front, const Fighter& foe) {
-  float lack = GetOverlap(front, foe);
-  if (lack <= 0) return 1e6f;
-  float least = lack - foe.MaxRetreat;
-  return front.At + GetHalfSpacing(front) - std::clamp(lack / 2, least, std::max(front.MaxRetreat, least));
+// Returns where the two lines meet, in the coordinates of the first one. Each front fighter steps back by half of the
+// overlap, if possible.
+float FindBorder(const Fighter& front, const Fighter& enemy) {
+  float overlap = GetOverlap(front, enemy);
+  if (overlap <= 0) return 1e6f;
+  float minRetreat = overlap - enemy.MaxRetreat;
+  return front.Position + GetHalfSpacing(front) -
+         std::clamp(overlap / 2, minRetreat, std::max(front.MaxRetreat, minRetreat));
 }
 
-// Where a summoner's defenders have no room before him, all who fight there move away from him together.
-void PushAwayFromSummoner(std::span<Fighter> line, std::span<Fighter> foes) {
+// If a summoner's defenders don't have enough room in front of it, moves everybody who fights there away from the
+// summoner.
+void PushAwayFromSummoner(std::span<Fighter> line, std::span<Fighter> enemies) {
   auto summoner = std::ranges::find_if(line, &Fighter::IsSummoner);
-  if (summoner == line.end() || line.size() < 2 || foes.empty()) return;
-  auto isNear = [&](const Fighter& one) { return one.At - summoner->At < summonerRadius; };
-  if (-foes.front().At - summoner->At > summonerRadius || std::ranges::none_of(line.first(line.size() - 1), isNear))
+  if (summoner == line.end() || line.size() < 2 || enemies.empty()) return;
+  auto isNear = [&](const Fighter& fighter) { return fighter.Position - summoner->Position < summonerRadius; };
+  if (-enemies.front().Position - summoner->Position > summonerRadius ||
+      std::ranges::none_of(line.first(line.size() - 1), isNear))
     return;
-  float lack = std::max(GetOverlap(line.front(), foes.front()), 0.f);
-  for (Fighter& one : line) one.Border = line.front().At + GetHalfSpacing(line.front()) - lack / 2;
+  float overlap = std::max(GetOverlap(line.front(), enemies.front()), 0.f);
+  for (Fighter& fighter : line) fighter.Border = line.front().Position + GetHalfSpacing(line.front()) - overlap / 2;
   FindPositions(line, 0);
-  float gain = 0;
-  for (const Fighter& one : line) {
-    if (one.IsSummoner() || one.IsWalking || !isNear(one)) continue;
-    float to = one.Body->IsRooted ? one.At : one.To;
-    gain = std::max(gain, one.At - one.MaxRetreat - to);
+  float push = 0;
+  for (const Fighter& fighter : line) {
+    if (fighter.IsSummoner() || fighter.IsWalking || !isNear(fighter)) continue;
+    float position = fighter.Body->IsRooted ? fighter.Position : fighter.Target;
+    push = std::max(push, fighter.Position - fighter.MaxRetreat - position);
   }
-  gain = std::min(gain, maxPush);
-  auto move = [&](Fighter& one, float off, float ahead) {
-    if (one.IsSummoner() || one.Body->IsRooted || one.IsWalking) return;
-    float by = gain * std::clamp(2 - off / summonerRadius, 0.f, 1.f) * ahead;
-    one.At += by;
-    one.MaxRetreat += std::max(by, std::min(by + extraRetreat, 0.f));
+  push = std::min(push, maxPush);
+  auto move = [&](Fighter& fighter, float distance, float direction) {
+    if (fighter.IsSummoner() || fighter.Body->IsRooted || fighter.IsWalking) return;
+    float movement = push * std::clamp(2 - distance / summonerRadius, 0.f, 1.f) * direction;
+    fighter.Position += movement;
+    fighter.MaxRetreat += std::max(movement, std::min(movement + extraRetreat, 0.f));
   };
-  for (Fighter& one : line) move(one, one.At - summoner->At, 1);
-  for (Fighter& one : foes) move(one, -one.At - summoner->At, -1);
+  for (Fighter& fighter : line) move(fighter, fighter.Position - summoner->Position, 1);
+  for (Fighter& fighter : enemies) move(fighter, -fighter.Position - summoner->Position, -1);
 }
 
 }  // namespace
 
 void ArrangeFighters(const std::vector<Ref<Visual>>& bodies) {
-  static Fighters sides[2];  // They keep their memory.
+  static Fighters sides[2];  // Static, to reuse their memory in every frame.
   Collect(sides[0], bodies, CombatSide::Player);
   Collect(sides[1], bodies, CombatSide::Enemy);
   std::span<Fighter> lines[2];
-  auto foremost = [](const Fighters& line) { return line.empty() ? 0 : std::ranges::max(line, {}, &Fighter::At).At; };
-  bool mix = foremost(sides[0]) + foremost(sides[1]) > passed;
+  auto getFrontPosition = [](const Fighters& line) {
+    return line.empty() ? 0 : std::ranges::max(line, {}, &Fighter::Position).Position;
+  };
+  bool areMixed = getFrontPosition(sides[0]) + getFrontPosition(sides[1]) > passed;
   for (int i : {0, 1}) {
-    for (Fighter& one : sides[i]) one.IsBehindEnemies = mix && IsPastEnemies(one, sides[1 - i]);
+    for (Fighter& fighter : sides[i]) fighter.IsBehindEnemies = areMixed && IsPastEnemies(fighter, sides[1 - i]);
   }
   for (int i : {0, 1}) {
-    std::ranges::sort(sides[i], {}, [](const Fighter& one) {  // Summoners stand behind their units.
-      return std::tuple(one.IsBehindEnemies, one.IsSummoner(), -one.Order, one.Body->Id);
+    std::ranges::sort(sides[i], {}, [](const Fighter& fighter) {  // Summoners stand behind their units.
+      return std::tuple(fighter.IsBehindEnemies, fighter.IsSummoner(), -fighter.SortKey, fighter.Body->Id);
     });
     lines[i] = {sides[i].begin(), std::ranges::find(sides[i], true, &Fighter::IsBehindEnemies)};
   }
@@ -260,25 +290,25 @@ void ArrangeFighters(const std::vector<Ref<Visual>>& bodies) {
   FindLimits(sides[1], sides[0]);
   for (int i : {0, 1}) PushAwayFromSummoner(lines[i], lines[1 - i]);
 
-  constexpr float none = 1e6f;
-  bool meet = !lines[0].empty() && !lines[1].empty();
-  float border = meet ? Border(lines[0].front(), lines[1].front()) : none;
-  for (Fighter& one : lines[0]) one.Border = border;
-  for (Fighter& one : lines[1]) one.Border = border < none ? -border : none;
-  for (auto line : lines) Queue(line);
+  constexpr float noBorder = 1e6f;
+  bool hasBothSides = !lines[0].empty() && !lines[1].empty();
+  float border = hasBothSides ? FindBorder(lines[0].front(), lines[1].front()) : noBorder;
+  for (Fighter& fighter : lines[0]) fighter.Border = border;
+  for (Fighter& fighter : lines[1]) fighter.Border = border < noBorder ? -border : noBorder;
+  for (auto line : lines) ArrangeLine(line);
   for (int i : {0, 1}) {
-    std::span<Fighter> jumped = std::span(sides[i]).subspan(lines[i].size());
-    for (Fighter& one : jumped) {  // Who is next before it?
-      one.Border = none;
-      for (const Fighter& foe : lines[1 - i]) {
-        if (!IsPast(one, foe)) one.Border = std::min(one.Border, -foe.To - GetHalfSpacing(foe));
+    std::span<Fighter> behindEnemies = std::span(sides[i]).subspan(lines[i].size());
+    for (Fighter& fighter : behindEnemies) {  // The next enemy in front of it limits its position.
+      fighter.Border = noBorder;
+      for (const Fighter& enemy : lines[1 - i]) {
+        if (!IsPast(fighter, enemy)) fighter.Border = std::min(fighter.Border, -enemy.Target - GetHalfSpacing(enemy));
       }
     }
-    Queue(jumped);
-    for (const Fighter& one : sides[i]) {
-      float ahead = Battle::Forward(one.Body->Side), way = one.To - one.Body->Position * ahead;
-      if (way < 0 && one.Body->AnimatorWrapper.State() == Defs::Triggers::Attack) way *= attackingFactor;
-      one.Body->SetTargetOffset(way * ahead);
+    ArrangeLine(behindEnemies);
+    for (const Fighter& fighter : sides[i]) {
+      float ahead = Battle::Forward(fighter.Body->Side), offset = fighter.Target - fighter.Body->Position * ahead;
+      if (offset < 0 && fighter.Body->AnimatorWrapper.State() == Defs::Triggers::Attack) offset *= attackingFactor;
+      fighter.Body->SetTargetOffset(offset * ahead);
     }
   }
 }

@@ -8,24 +8,25 @@
 
 namespace App::Vis {
 
-// Where the camera looks in each mission, and how fast its battle goes: Prefabs/Battle/Env/MissionEnvParam.
+// The camera settings and the battle speed of each mission. Part of the template Prefabs/Battle/Env/MissionEnvParam.
 class MissionEnvParam final : public Engine::Component {
 public:
   struct Param {
-    std::string Mission;  // "default" is for all that have none of their own.
-    float CameraX = 0;    // The point of the scenery that lies in the middle of the field.
+    std::string Mission;  // "default" is used for missions without an entry.
+    float CameraX = 0;    // The point of the scenery that is in the middle of the field.
     bool UseCustomCameraRange = false;
-    float CameraRange = 0;  // Then the widest view is as wide as this.
+    float CameraRange = 0;  // The width of the widest view, if UseCustomCameraRange is set.
     Db::CameraStartPosition CameraStartPosition = {};
     float SlowdownCoef = 1;
-    const Db::EnvDefinition* DbData = nullptr;  // The game database's word on the mission, which goes before this one.
+    // If set, its CameraX and CameraStartPosition are used instead of these.
+    const Db::EnvDefinition* DbData = nullptr;
     FIELDS(Required(Mission), CameraX, UseCustomCameraRange, CameraRange, CameraStartPosition, SlowdownCoef)
   };
   std::vector<Param> Params;
   std::vector<std::string> BossIntroMissions;
   FIELDS(Params, BossIntroMissions)
 
-  const Param* Find(const std::string& mission) const;  // None when it has none of its own.
+  const Param* Find(const std::string& mission) const;  // Returns null if there is no entry.
   bool UsesBossCutScene(const std::string& mission) const;
 };
 

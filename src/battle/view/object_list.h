@@ -8,21 +8,22 @@
 
 namespace App::Vis::Library {
 
-// One of several things, by chance or by choice: another tree in the same clearing each time.
+// Shows one of several templates, selected by index or at random. For example, a clearing has a different tree each
+// time.
 class ObjectList final : public Core::BehaviourGod {
 public:
   std::string Name;
   std::vector<Ref<Engine::Object>> Objects;  // Templates.
-  int SortingOrderOffset = 0;                // For whatever is shown.
+  int SortingOrderOffset = 0;                // Added to the sorting order of the shown object.
   Ref<Engine::Object> ActiveInstance;
   FIELDS(Name, Objects, SortingOrderOffset)
 
-  void Instantiate(int index);  // In place of the one before.
+  void Instantiate(int index);  // Replaces the previous object.
   void InstantiateRandom();
-  void Created() override;  // What a template shows meanwhile goes.
+  void Created() override;  // Removes the children, which are only a preview for editing.
 };
 
-// Words by which tools find a template.
+// Tags by which tools can find a template.
 class Prefab final : public Engine::Component {
 public:
   std::vector<std::string> Tags;

@@ -9,13 +9,13 @@
 
 namespace App::Vis {
 
-// Things within a layer of the scenery that slide further than the layer does.
+// Objects in a layer of the scenery that scroll further than the layer itself.
 class EnvObject final : public Engine::Component {
 public:
   struct Layer {
     std::string Name;
     std::vector<Ref<Engine::Object>> Objects;
-    float Speed = 0;  // 0 stays with the layer, 1 goes as far as the camera.
+    float Speed = 0;  // Relative to the layer, as a factor of the camera's movement.
     FIELDS(Name, Objects, Speed)
   };
   std::vector<Layer> Layers;
@@ -24,20 +24,20 @@ public:
   void Shift(float distance);
 };
 
-// A part of the scenery that slides at its own pace when the battle's camera moves. With a camera of its own, which
-// hangs on the battle's, it also grows at its own pace; without one it is seen by the main camera, or in front by
-// another layer's. What it shows hangs on its child "Root".
+// A layer of the scenery that scrolls at its own speed when the battle's camera moves. If it has a camera of its own,
+// which is a child of the battle's camera, it also zooms at its own speed. Otherwise it is rendered by the main camera
+// or, in the foreground, by the camera of another layer. Its content is below the child "Root".
 class ParallaxLayer final : public Engine::Component {
 public:
-  enum class Alignment { None, Top, Bottom };  // It keeps to this edge of the view.
-  // Bg5 is the farthest. Fg0 sinks when one looks closer.
+  enum class Alignment { None, Top, Bottom };  // The edge of the view that the layer follows.
+  // Bg5 is the furthest back. Fg0 moves down when the camera zooms in.
   enum class OrderType { Bg0, Bg1, Bg2, Bg3, Bg4, Bg5, Fg0, Fg1 };
 
   Alignment Align = Alignment::None;
-  float Lowest = -100;  // An aligned one stays above this height.
+  float Lowest = -100;  // The minimum height of a layer with an alignment.
   OrderType Order = OrderType::Bg0;
-  float Speed = 1;       // 1 stands in the world, 0 travels with the camera.
-  float ZoomSpeed = -1;  // How much of a zoom its camera takes part in. Below 0 it is the Speed.
+  float Speed = 1;       // 1 doesn't move in the world; 0 moves along with the camera.
+  float ZoomSpeed = -1;  // How much the layer's camera zooms, relative to the main one. If negative, Speed is used.
   Ref<Engine::Camera> Camera;
   std::vector<Ref<EnvObject>> MicroParalaxObjects;
   FIELDS(Align, Lowest, Order, Speed, ZoomSpeed, Camera)
@@ -45,7 +45,8 @@ public:
   const Ref<Engine::Object>& Container() const { return container; }
   float ZoomFactor() const;
 
-  void Created() override;  // All that is on it goes to the render layer of its order.
+  // Assigns the layer's objects to the render layer of its Order, unless the main camera renders them.
+  void Created() override;
   void DeclareRequirements(Engine::TemplateRequirements& needs) const override;
 
 private:

@@ -15,7 +15,7 @@ namespace App::Vis {
 
 const std::string& Cheat::GetValue(const std::string& key) const {
   auto found = Values.find(key);
-  if (found == Values.end()) throw Error("Prefabs/Cheat needs a value for \"" + key + "\"");
+  if (found == Values.end()) throw Error("Prefabs/Cheat has no value for \"" + key + "\"");
   return found->second;
 }
 
@@ -30,7 +30,7 @@ void BattlePreviewSession::Started() {
 Engine::Coroutine BattlePreviewSession::Load() {
   Ref<Engine::Object> values = Engine::World::Current().Templates.Load("Prefabs/Cheat");
   Ref<Cheat> cheat = values ? values->Get<Cheat>() : nullptr;
-  if (!cheat) throw Error("a preview of battles needs the template Prefabs/Cheat");
+  if (!cheat) throw Error("Can't load the template Prefabs/Cheat, which a battle preview needs");
   config = std::make_unique<Battle::BattleConfig>(data, settings, 0);
   config->Level.EnvironmentId = cheat->GetValue("Env");
   config->Level.Distance = 15;

@@ -14,23 +14,23 @@
 
 namespace App::Vis {
 
-// What those who build the game try out. It sits on the template "Prefabs/Cheat".
+// Settings that developers can try out. Part of the template "Prefabs/Cheat".
 class Cheat final : public Engine::Component {
 public:
   std::map<std::string, std::string> Values;
   FIELDS(Values)
   bool HasKey(const std::string& key) const { return Values.contains(key); }
-  const std::string& GetValue(const std::string& key) const;  // An Error for an unknown one.
+  const std::string& GetValue(const std::string& key) const;  // Throws an Error if there is no such key.
 };
 
-// A battlefield without a battle, on which bodies can be looked at: nobody fights, no time runs, and it has no end.
-// Cheat says where ("Env") and how long the field is ("Length").
+// Shows bodies on a battlefield without a battle: nobody fights, and no time passes. The component Cheat defines the
+// environment ("Env") and the length of the field ("Length").
 class BattlePreviewSession final : public Core::BehaviourGod, public IBattleSession {
 public:
   BattlePreviewSession();
   ~BattlePreviewSession() override;
 
-  // From IsReady on.
+  // Call these only when IsReady returns true.
   bool IsReady() const { return isReady; }
   Battle::IVisualUnit& AddUnit(const Prototype& prototype, int stars, Battle::CombatSide side);
   Battle::IVisualUnit& AddCharacter(const Prototype& prototype);
@@ -43,7 +43,7 @@ public:
   const Db::CustomSettings* BattleCustomSettings() const override { return &settings; }
   std::shared_ptr<PreBattleModel> BattleParams() const override { return nullptr; }
   Battle::BattleModes BattleMode() const override { return Battle::BattleModes::Pve; }
-  BattleSessionScheduler& BattleScheduler() override { return scheduler; }  // Its time stands still.
+  BattleSessionScheduler& BattleScheduler() override { return scheduler; }  // Never updated, so its timers don't run.
   float BattleSpeedCoef() const override { return 1; }
   void StartBattle() override {}
   void Pause(bool) override {}
@@ -62,7 +62,7 @@ public:
 private:
   Engine::Coroutine Load();
 
-  Db::Data data;  // A world without anything in it.
+  Db::Data data;  // An empty game database.
   Db::CustomSettings settings = Db::CustomSettings::CreateEmpty();
   std::unique_ptr<Battle::BattleConfig> config;
   BattleSessionScheduler scheduler;

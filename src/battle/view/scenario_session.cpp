@@ -31,7 +31,7 @@ BattleSession::BattleSetup ScenarioSession::LoadBattleSetup() {
   fakeUser->Profile.Level = Scenario->Left.Level;
   Usr::Data::Team& team = fakeUser->Profile.Cards.Teams.emplace_back();
   for (const Battle::Scenario::Card& card : Scenario->Left.Cards) {
-    if (!world.Units.Contains(card.Id)) continue;  // A world can have units that nobody holds as a card.
+    if (!world.Units.Contains(card.Id)) continue;  // Reported by Scenario::Configure.
     Usr::Data::CardInfo owned;
     owned.Id = card.Id;
     owned.Level = card.Level;
@@ -42,14 +42,14 @@ BattleSession::BattleSetup ScenarioSession::LoadBattleSetup() {
   fakeUser->User.HasFeature = [](std::string_view feature) { return feature == Experimentation::VisualHitEffects; };
   Game().User = &fakeUser->User;
 
-  BattleSetup choice{.Params = std::make_shared<PreBattleModel>()};
-  choice.Params->Mode = Scenario->Mode;
-  choice.Params->MissionId = Scenario->Mission;
-  choice.Params->SetSeed(Scenario->Seed);
-  choice.Mission = Scenario->FindMission(world);
-  choice.Settings = Scenario->SelectSettings(world);
-  choice.Config = std::make_unique<Battle::BattleConfig>(Scenario->Configure(world));
-  return choice;
+  BattleSetup battle{.Params = std::make_shared<PreBattleModel>()};
+  battle.Params->Mode = Scenario->Mode;
+  battle.Params->MissionId = Scenario->Mission;
+  battle.Params->SetSeed(Scenario->Seed);
+  battle.Mission = Scenario->FindMission(world);
+  battle.Settings = Scenario->SelectSettings(world);
+  battle.Config = std::make_unique<Battle::BattleConfig>(Scenario->Configure(world));
+  return battle;
 }
 
 void ScenarioSession::Prepare(Battle::BattleHost& host) { host.AutoPlay = Scenario->Autoplay; }
@@ -71,9 +71,9 @@ Ref<IBattleEnd> ScenarioSession::BattleEndHandler() const {
 void ScenarioSession::BattleFinished(ResultStatus status, std::shared_ptr<PostBattleModel>) {
   if (status == ResultStatus::Won) BattleVisual()->SoundHandler->OnBattleWon();
   else BattleVisual()->SoundHandler->OnBattleLost();
-  auto again = [] { UiManager::Current()->LoadScene(Engine::World::Current().SceneName); };
+  auto restart = [] { UiManager::Current()->LoadScene(Engine::World::Current().SceneName); };
   Ui::UiMessageBox::OpenMessage(std::string(NameOf(status)),
-                                fmt::format("After {:.1f} s. Once more?", BattleLogic()->PlayTime / 1000.0), again,
+                                fmt::format("After {:.1f} s. Once more?", BattleLogic()->PlayTime / 1000.0), restart,
                                 true);
 }
 

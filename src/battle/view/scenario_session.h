@@ -7,11 +7,11 @@
 
 namespace App::Vis {
 
-// Plays a battle told by a file in the scenes of battles, for whoever wants to see it: without a server, and without
-// telling anybody. In the end it says who won, and begins anew.
+// Plays a battle that is described by a file, in the usual battle scenes but without a server. Shows the result at the
+// end and then starts the battle again.
 class ScenarioSession final : public BattleSession, public IBattleEnd {
 public:
-  static inline std::shared_ptr<const Battle::Scenario> Scenario;  // What all of them play.
+  static inline std::shared_ptr<const Battle::Scenario> Scenario;  // The battle that is played.
 
   ScenarioSession();
   ~ScenarioSession() override;
@@ -20,7 +20,7 @@ public:
   void BattleFinished(ResultStatus status, std::shared_ptr<PostBattleModel> battle) override;
 
 private:
-  struct FakeUser;  // The left player, as the screens want to know them.
+  struct FakeUser;  // The left player, for screens that need a Usr::User.
   bool HasBattleSetup() const override { return true; }
   BattleSetup LoadBattleSetup() override;
   void Prepare(Battle::BattleHost& host) override;

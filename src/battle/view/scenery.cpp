@@ -14,20 +14,20 @@ void Sways::Created() {
   phase = Engine::Random.Float(0, 1);
   scale = Owner()->LocalScale();
   rotation = Owner()->LocalRotation();
-  picture = Get<Engine::SpriteRenderer>();
-  if (picture) alpha = picture->Color.a;
+  sprite = Get<Engine::SpriteRenderer>();
+  if (sprite) alpha = sprite->Color.a;
 }
 
 void Sways::Frame() {
   auto wave = float(std::sin((Engine::Time.Now / Seconds + phase) * 2 * std::numbers::pi));
   if (Turn != 0) Owner()->SetLocalRotation(rotation + (Turn * wave));
-  if (Move != Vector2()) Owner()->SetLocalPosition(Owner()->LocalPosition() + (Move * (wave - before)));
+  if (Move != Vector2()) Owner()->SetLocalPosition(Owner()->LocalPosition() + (Move * (wave - previousWave)));
   if (Stretch != Vector2())
     Owner()->SetLocalScale({scale.x * (1 + (Stretch.x * wave)), scale.y * (1 + (Stretch.y * wave)), scale.z});
-  before = wave;
-  if (!picture) return;
-  if (Bend != 0) picture->Bend = Bend * wave;
-  if (Glimmer != 0) picture->Color.a = alpha * (1 - Glimmer + (Glimmer * wave));
+  previousWave = wave;
+  if (!sprite) return;
+  if (Bend != 0) sprite->Bend = Bend * wave;
+  if (Glimmer != 0) sprite->Color.a = alpha * (1 - Glimmer + (Glimmer * wave));
 }
 
 void Drifts::Frame() {
@@ -37,8 +37,8 @@ void Drifts::Frame() {
 }
 
 void FillsView::LateFrame() {
-  constexpr float swells = 1.05f;  // The picture does, at critical hits.
-  Get<Engine::SpriteRenderer>()->Size = Owner()->FindInParents<Engine::Camera>()->View().Size() * swells;
+  constexpr float margin = 1.05f;  // Critical hits tilt and enlarge the picture for a moment.
+  Get<Engine::SpriteRenderer>()->Size = Owner()->FindInParents<Engine::Camera>()->View().Size() * margin;
 }
 
 }  // namespace App::Vis

@@ -4,19 +4,19 @@
 #include "engine/core/component.h"
 #include "engine/draw/sprite_renderer.h"
 
-// What keeps a place alive while nobody looks at it.
+// Components that animate the scenery of a battlefield.
 namespace App::Vis {
 
-// Goes to and fro in waves: palms nod, lanterns swing, ships bob, light glimmers. Each begins somewhere else in its
-// wave.
+// Moves an object back and forth in waves: palms sway, lanterns swing, ships bob, lights flicker. Each object starts at
+// a random phase.
 class Sways final : public Engine::Component {
 public:
-  float Seconds = 4;  // For one wave.
-  float Turn = 0;     // How far it goes to each side, in degrees,
-  Vector2 Move;       // in units,
-  Vector2 Stretch;    // in parts of its size,
-  float Bend = 0;     // its top in parts of its height,
-  float Glimmer = 0;  // and its alpha.
+  float Seconds = 4;  // The duration of one wave.
+  float Turn = 0;     // The largest rotation to each side, in degrees.
+  Vector2 Move;       // The largest movement, in units.
+  Vector2 Stretch;    // The largest change of size, relative to the size.
+  float Bend = 0;     // How far the top moves, relative to the height.
+  float Glimmer = 0;  // The largest change of the alpha value, relative to it.
   FIELDS(Seconds, Turn, Move, Stretch, Bend, Glimmer)
 
   void Created() override;
@@ -24,22 +24,24 @@ public:
 
 private:
   float phase = 0;
-  float before = 0;  // The wave in the last frame. Others may move it too.
+  // The wave in the last frame. Only the difference is added to the position, because others may move the object, too.
+  float previousWave = 0;
   Vector3 scale;
   float rotation = 0, alpha = 1;
-  Ref<Engine::SpriteRenderer> picture;
+  Ref<Engine::SpriteRenderer> sprite;
 };
 
-// Floats by and comes again from the other side: clouds, birds, fog.
+// Moves an object to the side until it is out of sight, and then starts again on the other side. For clouds, birds and
+// fog.
 class Drifts final : public Engine::Component {
 public:
-  float Speed = 0.1f;  // Units a second, to the right.
-  float Reach = 15;    // How far it goes to each side of the middle.
+  float Speed = 0.1f;  // In units per second, to the right.
+  float Reach = 15;    // The largest distance from the middle, on each side.
   FIELDS(Speed, Reach)
   void Frame() override;
 };
 
-// Below a camera: its picture always fills what that one sees. For the dark edge round a place.
+// Makes a sprite fill the view of the camera above it. Used for the dark edge around a battlefield.
 class FillsView final : public Engine::Component {
 public:
   void LateFrame() override;

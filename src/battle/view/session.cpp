@@ -42,26 +42,26 @@ namespace Key = Ui::KvUiConfig::DataKey;
 namespace {
 
 Usr::Data::UserInfo ToUserInfo(const Usr::User& user) {
-  Usr::Data::UserInfo fighter;
-  fighter.Key = user.Profile.Key;
-  fighter.Id = user.Profile.Id;
-  fighter.Name = user.Profile.Name;
-  fighter.LastKnownLevel = user.Profile.Level;
-  fighter.TeamPower = user.TeamPower();
-  fighter.Customization = user.Profile.Customization;
+  Usr::Data::UserInfo info;
+  info.Key = user.Profile.Key;
+  info.Id = user.Profile.Id;
+  info.Name = user.Profile.Name;
+  info.LastKnownLevel = user.Profile.Level;
+  info.TeamPower = user.TeamPower();
+  info.Customization = user.Profile.Customization;
   for (const Usr::Data::CardInfo* card : user.CurrentTeam()) {
-    if (card) fighter.Units.push_back({card->Id, card->Level, card->EquippedPerks});
+    if (card) info.Units.push_back({card->Id, card->Level, card->EquippedPerks});
   }
-  return fighter;
+  return info;
 }
 
 }  // namespace
 
 void BattleSession::LeaveToLobby() {
-  // Who leaves a fight in the arena has lost it, but not whose game comes anew: the server forgets a fight only when
-  // somebody signs in.
+  // If the battle was in the arena, the server would count it as a defeat, because its end was never reported. It only
+  // forgets such a battle when the player signs in, so send that request again.
   if (Net::Session* server = Game().Session) server->Queue->AcceptRequest(server->Client, {}, false);
-  // The versus window outlives scenes, and would wait for a fight that never comes.
+  // The versus window stays open when the scene changes. It would wait for a battle that never starts.
   UiManager::Current()->WindowManager.CloseAllWindows();
   Ui::SceneUtils::LoadSceneWithSplash("Battle", true);
 }
@@ -77,13 +77,14 @@ void BattleSession::OnEvent(const Lib::Ui::Evt::Event& event) {
     Engine::Run(this, Load());
 }
 
-// A battle that can't be loaded leads back to the lobby.
+// If the battle can't be loaded, shows the error and returns to the lobby.
 Engine::Coroutine BattleSession::Load() {
   std::string failure;
   try {
     Evt::Event{Types::BattleLoadStarted}.Send();
     double began = Engine::Clock::RealSeconds();
-    auto isSilent = std::make_shared<bool>(false);  // This may end before the music does.
+    // Shared, because this coroutine can end before the music has faded out.
+    auto isSilent = std::make_shared<bool>(false);
     Game().SoundManager->StopMusic(true, [isSilent] { *isSilent = true; });
     co_await Engine::NextFrame();
 
@@ -106,7 +107,7 @@ Engine::Coroutine BattleSession::Load() {
     co_await Engine::Until([] { return bool(UiManager::Current()->GetController<IBattleHud>()); }, "the HUD");
     battleVisual = std::make_unique<Vis::BattleVisual>(Ref<IBattleSession>(this, this), Get<IEffectManager>());
     co_await battleVisual->Load(reinit);
-    if (!battleVisual->IsLoaded()) throw Error("the battle can't be shown");
+    if (!battleVisual->IsLoaded()) throw Error("Can't load the battlefield");
     co_await Engine::Until([&] { return *isSilent; });
 
     LoadStepAction(80);
@@ -141,7 +142,7 @@ void BattleSession::OnLoaded(double loadTime) {
   Evt::Event{Types::BattleLoaded, setup.Params->MissionId}.Send();
   if (BattleMode() != BattleModes::Hotseat) AnalyticsManager::Instance().TrackLevelStart(*setup.Params, *battleLogic);
   UiManager::Current()->OnPreloadScene.Add(this, [this] {
-    init = false;
+    isRunning = false;
     battleVisual->OnRelease();
   });
   if (BattleMode() != BattleModes::Sync) StartBattle();
@@ -152,9 +153,10 @@ void BattleSession::OnFailed(const std::string& why) {
   Engine::Log(Engine::Severity::Exception, why, Describe());
   Ui::LevelLoadingVisual::Hide();
   if (Game().Session && Game().Session->PvpServerConnection.IsConnected()) {
-    Net::PvpServerConnection& line = Game().Session->PvpServerConnection;  // Nobody has to wait on its other end.
-    line.ClearAllHandlers();
-    line.Disconnect();
+    // Otherwise the opponent would keep waiting.
+    Net::PvpServerConnection& connection = Game().Session->PvpServerConnection;
+    connection.ClearAllHandlers();
+    connection.Disconnect();
   }
   auto leave = [self = Ref<BattleSession>(this)] {
     if (self) self->LeaveToLobby();
@@ -162,13 +164,14 @@ void BattleSession::OnFailed(const std::string& why) {
   Ui::UiMessageBox::OpenMessage(Game().TextManager->GetText("STR_WINDOW_ERROR"), why, leave, true);
 }
 
-// It comes while the first steps run. Without one, waiting would never end.
+// The HUD is created during the first steps of loading. Fail early if the scene has none, because Load would wait
+// forever.
 void BattleSession::ExpectHud() const {
   const Lib::Ui::SceneState* scene = UiManager::Current()->CurrentSceneState;
   Ref<Engine::Object> ui =
       scene ? Engine::World::Current().Templates.Load(Paths::UiSceneDir + scene->SceneUi) : nullptr;
   if (!ui || !ui->Get<IBattleHud>())
-    throw Error("the scene \"" + Engine::World::Current().SceneName + "\" has no UI for a battle");
+    throw Error("The UI of the scene \"" + Engine::World::Current().SceneName + "\" has no HUD for a battle");
 }
 
 bool BattleSession::HasBattleSetup() const {
@@ -176,44 +179,44 @@ bool BattleSession::HasBattleSetup() const {
 }
 
 BattleSession::BattleSetup BattleSession::LoadBattleSetup() {
-  BattleSetup choice{.Params =
+  BattleSetup battle{.Params =
                          *Game().PersistentData->PopData<std::shared_ptr<PreBattleModel>>(Key::SelectedBattleParams)};
-  const PreBattleModel& params = *choice.Params;
+  const PreBattleModel& params = *battle.Params;
   const Usr::User& user = Player();
   const Db::Data& data = user.Data;
   bool isCampaign = params.Mode == BattleModes::Pve;
-  choice.Mission = isCampaign ? data.Missions.Find(params.MissionId) : params.MissionTemplate;
-  choice.Settings =
+  battle.Mission = isCampaign ? data.Missions.Find(params.MissionId) : params.MissionTemplate;
+  battle.Settings =
       data.Utils.SelectBattleSettings(params.EventId, params.Arena, NameOf(params.Mode), params.MissionId, &user);
   bool halfHealthStun = user.HasFeature(Experimentation::EnableHalfHealthStun);
-  choice.Config = std::make_unique<Battle::BattleConfig>(data, choice.Settings, params.Seed(), halfHealthStun);
+  battle.Config = std::make_unique<Battle::BattleConfig>(data, battle.Settings, params.Seed(), halfHealthStun);
 
   const Db::MissionEnvSetup* environment = params.Environment ? &*params.Environment : nullptr;
   if (isCampaign) {
     try {
-      choice.Config->InitScriptedBattle(ToUserInfo(user), choice.Mission, environment);
+      battle.Config->InitScriptedBattle(ToUserInfo(user), battle.Mission, environment);
     } catch (const Battle::BattleConfigException& error) {
       throw Battle::BattleConfigException(
           fmt::format("{}({},False,{}", error.what(), NameOf(params.Mode), params.MissionId));
     }
   } else {
-    if (!params.Opponent) throw Battle::BattleConfigException("a battle against another player needs an opponent");
-    choice.Config->InitPvpBattle(params.Mode, params.Arena, ToUserInfo(user), *params.Opponent, params.AsEnemyPlayer,
-                                 choice.Mission, environment);
+    if (!params.Opponent) throw Battle::BattleConfigException("A battle against another player needs an opponent");
+    battle.Config->InitPvpBattle(params.Mode, params.Arena, ToUserInfo(user), *params.Opponent, params.AsEnemyPlayer,
+                                 battle.Mission, environment);
   }
-  if (!params.EventId.empty()) choice.Config->MarkAsEventBattle(params.EventId);
-  return choice;
+  if (!params.EventId.empty()) battle.Config->MarkAsEventBattle(params.EventId);
+  return battle;
 }
 
 void BattleSession::Prepare(Battle::BattleHost& host) {
   if (BattleMode() != BattleModes::Sync) return;
   match = std::make_unique<Battle::MatchConnection>(Game().Session->PvpServerConnection);
-  // Who heard late that the match has started catches up, or their cards would take that much longer until its end. A
-  // line that isn't even needs some of it.
+  // If this device has heard too late that the match has started, its battle time is behind, and all cards would appear
+  // late until the end. So move the start time back, except for a reserve for varying network delays.
   match->OnEvent.Add([this](auto, JsonView move) {
     constexpr int64_t reserve = 300;
     int64_t late = move["sent"].IsNumber() ? move["sent"].Long() - MillisecondsSinceStart() - reserve : 0;
-    if (init && late > 0) battleStartTime -= double(late) / 1000;
+    if (isRunning && late > 0) battleStartTime -= double(late) / 1000;
   });
   host.Match = match.get();
   host.UserKey = Player().Profile.Key;
@@ -236,14 +239,14 @@ const Battle::BattleConfig* BattleSession::BattleConfig() const {
 }
 
 float BattleSession::GetMissionSpeed() const {
-  const BattleEnv& place = *battleVisual->Context.Env;
+  const BattleEnv& env = *battleVisual->Context.Env;
   const MissionEnvParam::Param* mission =
-      place.MissionSceneParams ? place.MissionSceneParams->Find(setup.Params->MissionId) : nullptr;
+      env.MissionSceneParams ? env.MissionSceneParams->Find(setup.Params->MissionId) : nullptr;
   return mission ? mission->SlowdownCoef : 1;
 }
 
 void BattleSession::StartBattle() {
-  init = true;
+  isRunning = true;
   battleStartTime = Engine::Clock::RealSeconds();
 }
 
@@ -252,7 +255,7 @@ int64_t BattleSession::MillisecondsSinceStart() const {
 }
 
 void BattleSession::Frame() {
-  if (!init) return;
+  if (!isRunning) return;
   int elapsed = ElapsedMilliseconds();
   UpdateLogic(elapsed);
   battleVisual->Update();
@@ -260,7 +263,8 @@ void BattleSession::Frame() {
   EndAfterTimeLimit();
 }
 
-// Fractions are dropped. A match follows the clock, so that both players see the same: what it missed comes at once.
+// Fractions of milliseconds are dropped. A real-time match follows the clock so that both players see the same: after
+// an interruption, the missed time is simulated at once.
 int BattleSession::ElapsedMilliseconds() const {
   if (paused) return 0;
   if (BattleMode() == BattleModes::Sync) {
@@ -289,7 +293,7 @@ void BattleSession::EndAfterTimeLimit() {
   if (Ref<Lib::Ui::WindowController> window = windows.GetActualWindow()) windows.CloseWindow(window->Name(), true);
   auto leave = [self = Ref<BattleSession>(this)] {
     if (!self) return;
-    if (!self->setup.Params->EventId.empty()) {  // It counts as it stands.
+    if (!self->setup.Params->EventId.empty()) {  // The current score counts.
       self->QuitEventBattle();
       return self->Resume();
     }
@@ -302,13 +306,16 @@ void BattleSession::EndAfterTimeLimit() {
 void BattleSession::Pause(bool logicOnly) {
   if (paused) return;
   paused = true;
-  // It's the end of a match. What the device has slept through, such as a victory over nobody, isn't played any more.
+  // Only the end of a match pauses it. Events that the device has slept through, such as a victory over an absent
+  // opponent, are skipped.
   if (BattleMode() == BattleModes::Sync && battleLogic) battleLogic->RealTime = battleLogic->PlayTime;
   if (!logicOnly && battleVisual) battleVisual->Pause();
 }
 
 void BattleSession::Resume() {
-  bool waitsForEnd = pvpBattleTimeElapsed && !battleLogic->GameOver;  // Whatever ends meanwhile, such as an entrance.
+  // After the time limit, the battle only continues when it has been decided. Something else could call this in the
+  // meantime, such as the end of a unit's introduction.
+  bool waitsForEnd = pvpBattleTimeElapsed && !battleLogic->GameOver;
   if (!paused || waitsForEnd) return;
   battleSpeedCoef = GetMissionSpeed();
   paused = false;
@@ -343,13 +350,13 @@ Ref<IBattleEnd> BattleSession::BattleEndHandler() const {
 
 void BattleSession::SetAutoplay(bool enable) { battleLogic->SetAutoplay(enable); }
 
-// A battle that is fought again keeps its place.
+// If the same battle is played again, its environment is kept.
 void BattleSession::Destroyed() {
   if (!released && battleVisual) {
     battleVisual->OnRelease();
-    Ref<BattleEnv> place = battleVisual->Context.Env;
-    bool staysHere = UiManager::Current() && Game().PersistentData->Has(Key::ReinitBattle);
-    if (place && !staysHere) place->Owner()->Destroy();
+    Ref<BattleEnv> env = battleVisual->Context.Env;
+    bool isRematch = UiManager::Current() && Game().PersistentData->Has(Key::ReinitBattle);
+    if (env && !isRematch) env->Owner()->Destroy();
   }
   QuitAction();
 }

@@ -13,8 +13,8 @@
 
 namespace App::Vis {
 
-// Leads one battle in the scenes "Game" and "GameRandomDeck": loads it step by step, lets its time run, and ends it
-// when its scene goes.
+// Runs one battle in the scenes "Game" and "GameRandomDeck": loads it step by step, advances its time, and ends it when
+// the scene is closed.
 class BattleSession : public Core::BehaviourGod, public IBattleSession {
 public:
   BattleSession();
@@ -42,8 +42,8 @@ public:
   Ref<IBattleEnd> BattleEndHandler() const override;
   void SetAutoplay(bool enable) override;
   void SetBattleSpeed(float speed) override;
-  void SetDebugSpeed(
-      float times);  // Whoever tries the game out lets a battle run faster, whatever else slows or halts it.
+  // A factor for testing. Unlike SetBattleSpeed, it stays in effect after a pause.
+  void SetDebugSpeed(float times);
 
   void Created() override;
   void Frame() override;
@@ -51,7 +51,7 @@ public:
   void Quitting() override { released = true; }
 
 protected:
-  // What is fought, and by which rules.
+  // The battle to play, with its rules.
   struct BattleSetup {
     std::shared_ptr<PreBattleModel> Params;
     const Db::Mission* Mission = nullptr;
@@ -59,13 +59,15 @@ protected:
     std::unique_ptr<Battle::BattleConfig> Config;
   };
 
-  // Tools take their battles from elsewhere.
-  virtual bool HasBattleSetup() const;  // A repeated lesson's battle comes late.
+  // Tools override these to play other battles.
+  virtual bool HasBattleSetup() const;  // Returns true when the battle to play has been chosen.
   virtual BattleSetup LoadBattleSetup();
   virtual void Prepare(Battle::BattleHost& host);
   virtual void UpdateLogic(int elapsedTimeMs);
-  virtual void LeaveToLobby();  // From a battle that ends without a winner.
-  void ReleaseBattle();         // Before that goes: the battle lives on its records.
+  virtual void LeaveToLobby();  // Called when a battle ends without a winner.
+  // Subclasses that own the game database have to call this in their destructors, because the battle refers to its
+  // records.
+  void ReleaseBattle();
 
 private:
   void OnEvent(const Lib::Ui::Evt::Event& event);
@@ -76,7 +78,7 @@ private:
   void OnFailed(const std::string& why);
 
   int64_t MillisecondsSinceStart() const;
-  int ElapsedMilliseconds() const;  // Since the last frame, in battle time.
+  int ElapsedMilliseconds() const;  // Battle time since the last frame.
   float GetMissionSpeed() const;
   void EndAfterTimeLimit();
 
@@ -88,8 +90,8 @@ private:
   Ref<Vis::BattleCache> battleCache;
   float battleSpeedCoef = 1;
   float debugSpeed = 1;
-  double battleStartTime = 0;  // In real seconds: somebody may set the device's clock meanwhile.
-  bool init = false;           // The battle was started.
+  double battleStartTime = 0;  // Clock::RealSeconds, because the player can change the device's time.
+  bool isRunning = false;      // True from StartBattle until the scene is closed.
   bool paused = false;
   bool pvpBattleTimeElapsed = false;
   bool released = false;

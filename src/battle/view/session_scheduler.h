@@ -7,13 +7,13 @@
 
 namespace App::Vis {
 
-// Timers in battle time: they wait while the battle is paused, and go slower when it does.
+// Timers in battle time: they stop while the battle is paused, and slow down with it.
 class BattleSessionScheduler {
 public:
   Event<int /*milliseconds in all*/> ElapsedTimeChanged;
   int BattleElapsedTime() const { return battleSessionTime; }
 
-  // Repeated, it comes once in an update at most.
+  // A repeated action is called at most once per update.
   void Schedule(std::function<void()> action, float delayInSeconds, bool repeat = false);
   void Update(int elapsedTimeMs);
 

@@ -9,18 +9,18 @@
 
 namespace App::Vis {
 
-// What a good blow can show, by the weapon: Prefabs/Battle/Effects/SfxVisualList.
+// The extra effects that a hit can show, by weapon. Part of Prefabs/Battle/Effects/SfxVisualList.
 class SfxVisualList final : public Engine::Component {
 public:
   struct WeaponTypeSfx {
     PrototypeDefs::WeaponType WeaponType = {};
-    std::vector<std::string> SfxEffects;  // Names of status effects.
+    std::vector<std::string> SfxEffects;  // The names of status effects.
     FIELDS(WeaponType, SfxEffects)
   };
   std::vector<WeaponTypeSfx> Effects;
   FIELDS(Effects)
 
-  std::string GetRandomEffect(std::string_view weaponType) const;  // Empty for none.
+  std::string GetRandomEffect(std::string_view weaponType) const;  // Returns an empty string if there is none.
 };
 
 }  // namespace App::Vis

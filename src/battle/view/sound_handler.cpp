@@ -29,55 +29,57 @@ void SoundHandler::PlayNamed(std::string_view name) {
 }
 
 void SoundHandler::PlayFanfare(const std::string& path) {
-  static double isFree = 0;
-  constexpr double most = 3;  // Seconds of patience.
+  static double nextFreeTime = 0;
+  constexpr double maxWait = 3;  // Seconds. If the wait would be longer, the sound is played immediately.
   Clip clip = Engine::World::Current().Assets.Load<Engine::AudioClip>(path);
-  if (!clip) return Engine::World::Current().ReportProblem("there is no sound " + path);
-  double wait = isFree - Engine::Time.Now;
-  if (wait < 0 || wait > most) wait = 0;
-  isFree = Engine::Time.Now + wait + clip->Length() + 0.05;
+  if (!clip) return Engine::World::Current().ReportProblem("Can't load the sound " + path);
+  double wait = nextFreeTime - Engine::Time.Now;
+  if (wait < 0 || wait > maxWait) wait = 0;
+  nextFreeTime = Engine::Time.Now + wait + clip->Length() + 0.05;
   SoundManager::Current()->PlayDelayedSfx(clip, float(wait));
 }
 
-// "Fall" may stand for Fall1, Fall2 and so on.
+// If there is no sound "Fall", plays one of "Fall1", "Fall2" and so on.
 void SoundHandler::PlayClip(std::string_view path) {
   auto [known, isNew] = clipVariants.try_emplace(std::string(path));
   if (isNew) {
     Engine::Assets& assets = Engine::World::Current().Assets;
-    auto take = [&](const std::string& one) {
-      Clip clip = assets.Load<Engine::AudioClip>(one);
+    auto addClip = [&](const std::string& clipPath) {
+      Clip clip = assets.Load<Engine::AudioClip>(clipPath);
       if (clip) known->second.push_back(clip);
       return bool(clip);
     };
-    if (!take(known->first)) {
-      for (int i = 1; take(known->first + std::to_string(i)); i++) continue;
+    if (!addClip(known->first)) {
+      for (int i = 1; addClip(known->first + std::to_string(i)); i++) continue;
     }
-    if (known->second.empty()) Engine::World::Current().ReportProblem("there is no sound " + known->first);
+    if (known->second.empty()) Engine::World::Current().ReportProblem("Can't load the sound " + known->first);
   }
   PlayRandom(known->second);
 }
 
-// The louder it has been, the softer is what comes: small and large battles are about as loud in all. That changes
-// slowly. Those who strike in the same moment share it.
+// Adjusts the volume slowly to the current loudness, so that small and large battles are about equally loud.
+// Simultaneous hits are quieter.
 float SoundHandler::GetAutoGain() {
-  constexpr float wanted = -19, most = 8, perSecond = 0.2f;  // LUFS, and decibels.
-  constexpr double moment = 0.2, usual = 3;                  // Seconds; blows in them.
+  constexpr float targetLoudness = -19;               // LUFS.
+  constexpr float maxGain = 8, gainPerSecond = 0.2f;  // Decibels.
+  constexpr double window = 0.2, usualHits = 3;       // Seconds; the usual number of hits in that time.
   double passed = Engine::Time.Now - std::exchange(lastHitTime, Engine::Time.Now);
-  recentHits = recentHits * std::exp(-passed / moment) + 1;
-  float missing = std::clamp(wanted - Engine::EffectsLoudness.Lufs(), -most, most);
-  hitGain = std::clamp(hitGain + missing * perSecond * float(std::min(passed, 1.0)), -most, most);
-  return std::pow(10.f, hitGain / 20) * float(std::sqrt(std::min(usual / recentHits, 1.0)));
+  recentHits = recentHits * std::exp(-passed / window) + 1;
+  float difference = std::clamp(targetLoudness - Engine::EffectsLoudness.Lufs(), -maxGain, maxGain);
+  hitGain = std::clamp(hitGain + difference * gainPerSecond * float(std::min(passed, 1.0)), -maxGain, maxGain);
+  return std::pow(10.f, hitGain / 20) * float(std::sqrt(std::min(usualHits / recentHits, 1.0)));
 }
 
 void SoundHandler::PlayRandom(const std::vector<Clip>& clips, float delay, bool standsOut) {
   if (clips.empty()) return;
   Clip clip = Engine::Random.Pick(clips);
   if (!clip) return;
+  constexpr double voicePause = 2;  // Seconds. Only one voice speaks at a time.
+  bool wasVoiceRecent = Engine::Time.Now - lastVoiceTime < voicePause;
   auto isVoice = [&] { return clip->Name().starts_with("Voice"); };
-  constexpr double turn = 2;  // Seconds. One at a time has the word.
-  if (isVoice() && Engine::Time.Now - lastVoiceTime < turn) clip = clips.front();
+  if (isVoice() && wasVoiceRecent) clip = clips.front();  // It may not be a voice.
   if (isVoice()) {
-    if (Engine::Time.Now - lastVoiceTime < turn) return;
+    if (wasVoiceRecent) return;
     lastVoiceTime = Engine::Time.Now + delay;
   }
   if (SoundManager::Current()->IsDuplicate(clip)) return;
@@ -85,25 +87,28 @@ void SoundHandler::PlayRandom(const std::vector<Clip>& clips, float delay, bool 
   else SoundManager::Current()->PlaySfx(clip, standsOut || isVoice() ? 1 : GetAutoGain());
 }
 
-// Who is summoned drops out of the sky when the circle has opened. These sounds have their thud at the same moment.
+// After the summoning circle has opened, the unit drops from the sky. Delays the sound so that its thud coincides with
+// the landing.
 void SoundHandler::OnUnitCreated(Battle::IVisualUnit* unit, bool isSummoned) {
-  constexpr float falls = 0.2f, thud = 0.29f;
+  constexpr float fallTime = 0.2f, thudTime = 0.29f;
   if (unit)
-    PlayRandom(static_cast<Visual*>(unit)->Prototype->SummonSfx, isSummoned ? Visual::SummonDelay + falls - thud : 0);
+    PlayRandom(static_cast<Visual*>(unit)->Prototype->SummonSfx,
+               isSummoned ? Visual::SummonDelay + fallTime - thudTime : 0);
 }
 
-// A card that the player has just played was heard already.
+// The player's own cards are silent here if the sound of their button was played in the same frame.
 void SoundHandler::OnUnitSummoned(Visual& owner) {
   if (owner.Side != Battle::CombatSide::Player) PlayNamed("unit_summon_opponent");
   else if (!SoundManager::Current()->HasJustPlayed()) PlayNamed("unit_summon_player");
 }
 
 void SoundHandler::OnSummonerHit() {
-  constexpr float shortest = 1, longest = 1.9f;  // Seconds. A siege isn't to tick like a clock.
-  constexpr int kinds = 3;
+  // Seconds. Irregular, so that a siege doesn't sound like a ticking clock.
+  constexpr float minPause = 1, maxPause = 1.9f;
+  constexpr int variants = 3;
   if (Engine::Time.Now < nextSummonerHitTime) return;
-  nextSummonerHitTime = Engine::Time.Now + Engine::Random.Float(shortest, longest);
-  PlayNamed("summoner_hit" + std::to_string(1 + Engine::Random.Int(kinds)));
+  nextSummonerHitTime = Engine::Time.Now + Engine::Random.Float(minPause, maxPause);
+  PlayNamed("summoner_hit" + std::to_string(1 + Engine::Random.Int(variants)));
 }
 
 void SoundHandler::OnBossEnters() { PlayJingle("boss_enters"); }
@@ -122,43 +127,49 @@ void SoundHandler::OnSpeech(Visual& summoner) {
   if (summoner.Prototype) PlayRandom(summoner.Prototype->SummonSfx);
 }
 
-// A summoner calls others with the same gesture.
+// Summoning a unit triggers the same animation event as an attack, but has its own sound.
 void SoundHandler::OnAttack(Visual& attacker) {
   if (attacker.AnimatorTrigger != Defs::Triggers::Summon) PlayRandom(attacker.Prototype->AttackSfx);
 }
 void SoundHandler::OnImpact(Visual& attacker) { PlayRandom(attacker.Prototype->ImpactSfx); }
 void SoundHandler::OnDeath(Visual& unit) { PlayRandom(unit.Prototype->DeathSfx, 0, unit.Type == VisType::Character); }
 
-// The hard and the hellish kind of a mission sound like its usual one.
+// The "hard" and "hell" versions of a mission have the same music as the main one.
 void SoundHandler::OnMissionStarted(const std::string& missionId, const Battle::BattleTimeLimits& limits) {
   std::string name = missionId;
-  for (std::string_view kind : {"hard", "hell"}) {
-    for (size_t at; (at = name.find(kind)) != name.npos;) name.replace(at, kind.size(), "main");
+  for (std::string_view difficulty : {"hard", "hell"}) {
+    size_t position = name.find(difficulty);
+    while (position != name.npos) {
+      name.replace(position, difficulty.size(), "main");
+      position = name.find(difficulty);
+    }
   }
   const ISoundDef::SoundInfo* found = Table().GetMusicClipInfo(name);
   if (!found) found = Table().GetMusicClipInfo("ep01_main01");
   music = found ? *found : ISoundDef::SoundInfo();
-  constexpr float finale = 180;  // All pieces end there. Shorter battles begin in the middle.
+  // Seconds. All pieces end at this time, so shorter battles start later in the piece.
+  constexpr float musicLength = 180;
   isTimed = limits.Enabled;
-  musicOffset = isTimed ? std::max(0.f, finale - float(limits.MatchDuration) / 1000) : 0;
+  musicOffset = isTimed ? std::max(0.f, musicLength - float(limits.MatchDuration) / 1000) : 0;
 }
 
 void SoundHandler::OnContinued(int battleTime) {
-  constexpr double unheard = 3;  // Seconds: for less than that the tune isn't interrupted.
-  double second = musicOffset + battleTime / 1000.0, zero = Engine::Time.Now - second;
-  if (music.Name.empty() || (musicStartTime && (!isTimed || std::abs(*musicStartTime - zero) < unheard))) return;
+  constexpr double tolerance = 3;  // Seconds. Smaller differences don't interrupt the music.
+  double musicPosition = musicOffset + battleTime / 1000.0, startTime = Engine::Time.Now - musicPosition;
   bool isPlaying = musicStartTime.has_value();
-  musicStartTime = zero;
-  music.Starts = {float(second)};
+  bool isInTime = isPlaying && (!isTimed || std::abs(*musicStartTime - startTime) < tolerance);
+  if (music.Name.empty() || isInTime) return;
+  musicStartTime = startTime;
+  music.Starts = {float(musicPosition)};
   StopJingles();
   if (isPlaying) SoundManager::Current()->StopMusic(true);
   SoundManager::Current()->PlayMusic(music);
 }
 
 void SoundHandler::OnDecided(bool byBlow) {
-  constexpr float breath = 0.5f, lastChord = 1.5f;  // Seconds.
+  constexpr float shortFade = 0.5f, longFade = 1.5f;  // Seconds.
   music = {};
-  SoundManager::Current()->StopMusic(true, {}, byBlow ? breath : lastChord);
+  SoundManager::Current()->StopMusic(true, {}, byBlow ? shortFade : longFade);
 }
 
 void SoundHandler::OnBattleWon() { End("victory"); }
@@ -172,14 +183,14 @@ void SoundHandler::End(std::string_view jingle) {
   SoundManager::Current()->PlayMusic("RestMusic", isHeard ? sound->Clip->Length() : 0);
 }
 
-// A touch may end it.
+// Played as a delayed sound, because those can be stopped when the player skips the scene.
 void SoundHandler::PlayJingle(std::string_view name) {
   const ISoundDef::SoundInfo* sound = Table().GetSfxClipInfo(name);
   if (sound && sound->Clip) SoundManager::Current()->PlayDelayedSfx(sound->Clip, 0);
 }
 
 void SoundHandler::StopJingles() {
-  if (!SoundManager::Current()) return;  // The game ends.
+  if (!SoundManager::Current()) return;  // The game is closing.
   for (std::string_view name : {"boss_enters", "victory", "defeat"}) {
     const ISoundDef::SoundInfo* sound = Table().GetSfxClipInfo(name);
     if (sound && sound->Clip) SoundManager::Current()->StopSfx(sound->Clip->Name(), true);

@@ -13,33 +13,35 @@
 
 namespace App::Vis {
 
-// Makes a battle heard: its music, its buttons, and units as they come, strike and fall.
+// Plays the sounds of a battle: the music, the buttons, and the units' sounds for arrivals, hits and deaths.
 class SoundHandler final : public Tracked, public IBattleSounds {
 public:
-  // Without one units still have their own sounds.
+  // `table` can be null. Then only the units' own sounds are played.
   explicit SoundHandler(Ref<Lib::Snd::SoundDef> table) : table(table) {}
-  ~SoundHandler() { StopJingles(); }  // The lobby has a tune of its own.
+  ~SoundHandler() { StopJingles(); }  // The lobby has its own music.
 
   void OnMissionStarted(const std::string& missionId, const Battle::BattleTimeLimits& limits);
-  void OnContinued(int battleTime);  // Milliseconds: the clock runs, from 0 on or after a pause, and the music with it.
+  // Called when the battle starts or continues. Starts the music at the right second. `battleTime` is in milliseconds.
+  void OnContinued(int battleTime);
   void OnUnitUse() { PlayNamed("button_unit"); }
   void OnUnitCreated(Battle::IVisualUnit* unit, bool isSummoned);
   void OnUnitSummoned(Visual& owner);
   void OnBossEnters();
-  void OnIntroduced(Visual& who);   // Light falls on a boss, or on a card that is new.
-  void OnSpeech(Visual& summoner);  // Some have a voice.
+  void OnIntroduced(Visual& who);   // A boss or a new card is introduced.
+  void OnSpeech(Visual& summoner);  // Plays the summoner's voice, if it has one.
   void OnSummonerHit();
   void OnAttack(Visual& attacker) override;
   void OnImpact(Visual& attacker) override;
   void OnDeath(Visual& unit) override;
   void PlayClip(std::string_view path) override;
 
-  // "Audio/Sfx/Battle/CrownWon": what is great is heard alone, and waits until the last of its kind is over.
+  // Plays an important sound such as "Audio/Sfx/Battle/CrownWon". Waits until the previous one has ended.
   static void PlayFanfare(const std::string& path);
 
-  void OnDecided(bool byBlow);  // By a blow, or because the time is over.
-  void OnBattleWon();           // 3 s later, with the result.
-  void OnBattleLost();          // Also of a draw. Then it is quiet until the lobby.
+  // Called when the battle is decided, either by a fatal hit or because the time is up.
+  void OnDecided(bool byBlow);
+  void OnBattleWon();   // Called three seconds later, with the result.
+  void OnBattleLost();  // Also called after a draw.
   void OnWinLooseOutroSkip() { StopJingles(); }
 
 private:
@@ -54,12 +56,13 @@ private:
 
   Ref<Lib::Snd::SoundDef> table;
   bool isTimed = true;
-  Lib::Snd::ISoundDef::SoundInfo music;  // None when the battle is decided.
-  float musicOffset = 0;                 // At which second of its piece.
-  std::optional<double> musicStartTime;  // When it would have had to begin at its first second.
+  Lib::Snd::ISoundDef::SoundInfo music;  // Empty after the battle has been decided.
+  float musicOffset = 0;                 // The second of the music at which the battle starts.
+  // When the music would have started if it had been played from its beginning. Unset before the music starts.
+  std::optional<double> musicStartTime;
   std::map<std::string, std::vector<Clip>, std::less<>> clipVariants;
   double nextSummonerHitTime = 0, lastVoiceTime = -2, lastHitTime = 0, recentHits = 0;
-  float hitGain = 5;  // How much louder they are than drawn, in decibels.
+  float hitGain = 5;  // The volume of the units' sounds in decibels. Adjusted by GetAutoGain.
 };
 
 }  // namespace App::Vis

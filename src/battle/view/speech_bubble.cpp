@@ -20,20 +20,20 @@ void BattleSpeechBubble::Init(Ref<Engine::Object> parent) {
   Owner()->SetLocalPosition({});
 }
 
-void BattleSpeechBubble::ShowTxt(const std::string& words, int seconds, Ref<IBattleSession> session, bool forPlayer) {
+void BattleSpeechBubble::ShowTxt(const std::string& message, int seconds, Ref<IBattleSession> session, bool forPlayer) {
   emoticon->SetActive(false);
-  text->Value = words;
+  text->Value = message;
   Show(seconds, session, forPlayer);
 }
 
-void BattleSpeechBubble::ShowEmoticon(Ref<Engine::Object> face, int seconds, Ref<IBattleSession> session,
+void BattleSpeechBubble::ShowEmoticon(Ref<Engine::Object> newEmoticon, int seconds, Ref<IBattleSession> session,
                                       bool forPlayer) {
   if (emoticon->ChildCount() > 0) emoticon->Child(0)->Destroy();
   emoticon->SetActive(true);
-  Vector3 size = face->Scale();
-  face->SetParent(emoticon);
-  face->SetLocalPosition({});
-  face->SetLocalScale(size);
+  Vector3 size = newEmoticon->Scale();
+  newEmoticon->SetParent(emoticon);
+  newEmoticon->SetLocalPosition({});
+  newEmoticon->SetLocalScale(size);
   text->Value.clear();
   Show(seconds, session, forPlayer);
 }
@@ -48,7 +48,7 @@ void BattleSpeechBubble::SetSide(bool forPlayer) {
   isPlayer = forPlayer;
   float side = isPlayer ? 1 : -1;
   Ref<Engine::Object> parent = Owner()->Parent();
-  float facing = parent && parent->Scale().x < 0 ? -1 : 1;  // Whoever looks to the left is mirrored.
+  float facing = parent && parent->Scale().x < 0 ? -1 : 1;  // Bodies that look to the left are mirrored.
   Owner()->SetLocalScale({side * facing, 1, 1});
   for (Engine::Object* content : {text->Owner(), emoticon.Get()}) {
     Vector3 scale = content->LocalScale();
@@ -66,13 +66,13 @@ void BattleSpeechBubble::LateFrame() {
   animator->Trigger("Close");
 }
 
-// Its outer edge doesn't leave the screen on its own side.
+// Keeps the outer edge of the bubble on the screen.
 void BattleSpeechBubble::StayOnScreen() {
   BattleVisual* battle = battleSession->BattleVisual();
   if (!battle || !battle->Context.Env || !battle->Context.Env->BattleCamera) return;
   Owner()->SetLocalPosition({});
-  Rect shape = bubble->WorldBounds(), view = battle->Context.Env->BattleCamera->Main()->View();
-  float inwards = isPlayer ? std::max(0.f, view.x - shape.x) : std::min(0.f, view.Max().x - shape.Max().x);
+  Rect bounds = bubble->WorldBounds(), view = battle->Context.Env->BattleCamera->Main()->View();
+  float inwards = isPlayer ? std::max(0.f, view.x - bounds.x) : std::min(0.f, view.Max().x - bounds.Max().x);
   if (inwards != 0) Owner()->SetX(Owner()->Position().x + inwards);
 }
 

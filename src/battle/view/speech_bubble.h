@@ -9,18 +9,19 @@
 
 namespace App::Vis {
 
-// What a summoner says, or the face that he makes: Prefabs/Battle/Taunts/SpeechBubble. It hangs on his point "speech",
-// stays on the screen while the camera moves, and goes when its time in the battle is up.
+// Shows what a summoner says, or an emoticon. Part of Prefabs/Battle/Taunts/SpeechBubble. The bubble is attached to the
+// summoner's point "speech", stays on the screen while the camera moves, and closes after some battle time.
 class BattleSpeechBubble final : public Engine::Component {
 public:
   void Init(Ref<Engine::Object> parent);
-  void ShowTxt(const std::string& words, int seconds, Ref<IBattleSession> session, bool isPlayer);
-  void ShowEmoticon(Ref<Engine::Object> face, int seconds, Ref<IBattleSession> session, bool isPlayer);
-  void SetSide(bool isPlayer);  // It opens towards the middle of the field; its words are never mirrored.
+  void ShowTxt(const std::string& message, int seconds, Ref<IBattleSession> session, bool isPlayer);
+  void ShowEmoticon(Ref<Engine::Object> newEmoticon, int seconds, Ref<IBattleSession> session, bool isPlayer);
+  // The bubble opens towards the middle of the field. Its text is never mirrored.
+  void SetSide(bool isPlayer);
 
   void Created() override;
   void LateFrame() override;
-  void Disabled() override { Owner()->Destroy(); }  // With its speaker, who may come again.
+  void Disabled() override { Owner()->Destroy(); }  // The speaker may be reused for another battle.
   void DeclareRequirements(Engine::TemplateRequirements& needs) const override;
   FIELDS(text, bubble, emoticon, animator)
 
@@ -33,7 +34,7 @@ private:
   Ref<Engine::Object> emoticon;
   Ref<Engine::Animator> animator;
   Ref<IBattleSession> battleSession;
-  int endTime = 0;  // Of the battle, in milliseconds.
+  int endTime = 0;  // In milliseconds of battle time.
   bool isPlayer = true;
   bool closing = false;
 };

@@ -29,51 +29,51 @@ void TouchManager::Update() {
   if (Vector2 steps(Input.HorizontalWheel(), Input.Wheel()); steps != Vector2()) WheelAction(steps);
 }
 
-// Nobody sees when they come off meanwhile.
+// While this is disabled, it doesn't notice when fingers are lifted.
 void TouchManager::LiftAll() {
   while (!lastPositions.empty()) {
-    auto [id, place] = *lastPositions.begin();
-    Up(place, id);
+    auto [id, position] = *lastPositions.begin();
+    Up(position, id);
   }
 }
 
-void TouchManager::Down(Vector2 place, int id) {
-  lastPositions[id] = place;
+void TouchManager::Down(Vector2 position, int id) {
+  lastPositions[id] = position;
   if (moving < 0) moving = id;
   auto free = std::ranges::find(pinching, -1, &Finger::Id);
-  if (free != std::end(pinching)) *free = {id, place, place};
-  TouchDownAction(place, id);
+  if (free != std::end(pinching)) *free = {id, position, position};
+  TouchDownAction(position, id);
 }
 
-void TouchManager::Up(Vector2 place, int id) {
+void TouchManager::Up(Vector2 position, int id) {
   lastPositions.erase(id);
   if (moving == id) moving = -1;
   auto finger = std::ranges::find(pinching, id, &Finger::Id);
   if (finger != std::end(pinching)) finger->Id = -1;
-  TouchUpAction(place, id);
+  TouchUpAction(position, id);
 }
 
-void TouchManager::Move(Vector2 place, int id, bool isAlone) {
-  auto [last, isNew] = lastPositions.try_emplace(id, place);  // New when it came down while nobody looked.
-  Vector2 movement = place - last->second;
-  last->second = place;
-  TouchMoveAction(place, movement, id);
-  if (isAlone && moving == id) MoveGestureAction(place, movement, id);
+void TouchManager::Move(Vector2 position, int id, bool isAlone) {
+  auto [last, isNew] = lastPositions.try_emplace(id, position);  // New if the finger came down while this was disabled.
+  Vector2 movement = position - last->second;
+  last->second = position;
+  TouchMoveAction(position, movement, id);
+  if (isAlone && moving == id) MoveGestureAction(position, movement, id);
 
   auto finger = std::ranges::find(pinching, id, &Finger::Id);
   if (finger == std::end(pinching)) return;
   finger->Previous = finger->Last;
-  finger->Last = place;
-  auto [one, other] = pinching;
-  if (one.Id < 0 || other.Id < 0) return;
-  ZoomGestureAction((one.Previous - other.Previous).Length() - (one.Last - other.Last).Length(), other.Last);
+  finger->Last = position;
+  auto [first, second] = pinching;
+  if (first.Id < 0 || second.Id < 0) return;
+  ZoomGestureAction((first.Previous - second.Previous).Length() - (first.Last - second.Last).Length(), second.Last);
 }
 
 void BattleEnvPicker::Update() {
   if (!Enabled) return;
   Ref<Engine::EventSystem> ui = Engine::EventSystem::Current();
-  auto touch = std::ranges::find_if(Input.Touches(), [&](const Engine::Touch& one) {
-    return one.Phase == TouchPhase::Began && !(ui && ui->IsPointerOver(one.Finger));
+  auto touch = std::ranges::find_if(Input.Touches(), [&](const Engine::Touch& candidate) {
+    return candidate.Phase == TouchPhase::Began && !(ui && ui->IsPointerOver(candidate.Finger));
   });
   if (touch == Input.Touches().end()) return;
   Vector2 world = camera->ToWorld(touch->Position, 0).xy();

@@ -91,7 +91,7 @@ TEST_F(EffectsTest, StatusEffectEndsWhenCancelledOrBodyIsLost) {
   Frames(1);
   EXPECT_EQ(ColorOf(unit), white);
   Frames(10);
-  EXPECT_FALSE(sign->Go()->IsActive());  // Back in its pool.
+  EXPECT_FALSE(sign->Go()->IsActive());  // It has returned to the pool.
 
   for (auto end : {+[](Visual& body) { body.Health = 0; }, +[](Visual& body) { body.Id = 8; },
                    +[](Visual& body) { body.Owner()->DestroyNow(); }}) {
@@ -100,11 +100,11 @@ TEST_F(EffectsTest, StatusEffectEndsWhenCancelledOrBodyIsLost) {
     Frames(2);
     end(*another);
     Frames(1);
-    EXPECT_FALSE(manager->GetEffect("Sign7"));  // It goes with the life, and with the body.
+    EXPECT_FALSE(manager->GetEffect("Sign7"));  // The effect ends when the body dies, is reused or is destroyed.
   }
 }
 
-// Whoever dies takes the sparks of all that they wear along. The next one to wear it needs them again.
+// A dead body stops the particles of all its effects. They have to start again when the effect is reused.
 TEST_F(EffectsTest, ReusedEffectEmitsParticlesAgain) {
   Ref<Visual> victim = Body(1), next = Body(2);
   Ref<IEffect> sign = manager->StartStatusEffect(victim.Get(), "Sign", "", true, nullptr);
@@ -119,8 +119,9 @@ TEST_F(EffectsTest, ReusedEffectEmitsParticlesAgain) {
 TEST_F(EffectsTest, TimedEffectsOutliveTheirUnit) {
   Ref<Visual> bomb = Body(1);
   manager->StartStatusEffect(bomb.Get(), "Spark", "Blast", true, nullptr);
-  Ref<IEffect> honey = manager->StartStatusEffect(bomb.Get(), "Sign", "Honey", true, nullptr);  // On the last arrow.
-  bomb->Health = 0;  // The battle tells it a little later.
+  // Added by the last hit.
+  Ref<IEffect> honey = manager->StartStatusEffect(bomb.Get(), "Sign", "Honey", true, nullptr);
+  bomb->Health = 0;  // The simulation reports the death a little later.
   Frames(2);
   EXPECT_TRUE(manager->GetEffect("Blast"));
   EXPECT_FALSE(manager->GetEffect("Honey") || honey->Go()->IsActive());
@@ -155,7 +156,7 @@ TEST_F(EffectsTest, MindControlledUnitSwitchesSidesUntilEffectEnds) {
   Frames(150);
   EXPECT_LT(unit->Owner()->LocalScale().x, 0);
   EXPECT_EQ(unit->Colors(), Battle::CombatSide::Enemy);
-  unit->OnFearApplied();  // It turns once more, and is still theirs.
+  unit->OnFearApplied();  // The unit turns round again, but keeps the other side's colours.
   EXPECT_EQ(unit->Colors(), Battle::CombatSide::Enemy);
   unit->OnFearRemoved();
   manager->Cancel("Flip1");
@@ -227,10 +228,10 @@ TEST_F(EffectsTest, PartsAreSortedBehindAndInFrontOfBody) {
   Write("Circle",
         R"({"BaseEffect": {}, "children": {"Ring": {"scale": [1, 0.3, 1], "ParticleSystem": {"Order": -1}}}})");
   Ref<Object> circle = manager->StartStatusEffect(unit.Get(), "Circle", "", true, nullptr)->Go();
-  EXPECT_LT(circle->Find("Ring")->Get<ParticleSystem>()->Order, -20000);  // Nobody's legs are below it.
+  EXPECT_LT(circle->Find("Ring")->Get<ParticleSystem>()->Order, -20000);  // The ring must not cover any legs.
 }
 
-// Though the battle has both elsewhere, and one of them deeper in the picture.
+// Bodies can be drawn beside their position in the simulation, and at different depths.
 TEST_F(EffectsTest, EffectsFollowVisualPositionOfBody) {
   auto put = [this](const char* name, float position, float depth) {
     Ref<Visual> body = Fighter(name);
@@ -256,7 +257,7 @@ TEST_F(EffectsTest, EffectsFollowVisualPositionOfBody) {
   EXPECT_NEAR(world.Find("Bang")->Position().y, attacker->Poi("impact")->Position().y + 1.4f, 0.1f);
 }
 
-// Some points have a direction: what is shot there, the effect follows, whichever way the body looks.
+// Some points have a direction, which the effect has to follow on both sides.
 TEST_F(EffectsTest, EffectIsPlacedAndAimedByItsPoint) {
   Write("Muzzle", R"({"BaseEffect": {}, "PoiList": {"PoiName": "barrel"}, "children": {"Tip": {"at": [1, 0]}}})");
   Write("HPEffect", R"({"BaseEffect": {}, "PoiList": {"PoiName": "barrel"}})");
@@ -318,7 +319,7 @@ TEST_F(EffectsTest, ShakeEndsWithCameraAtItsPosition) {
   Vector3 home(1.1f, 2.3f, -10);
   camera->Owner()->SetPosition(home);
   manager->StartWorldPositionEffect({}, "Shake", false, "Shake");
-  int moved = 0;  // Only the picture is.
+  int moved = 0;  // The camera is only moved while a frame is rendered.
   auto look = [&] { moved += camera->Owner()->Position() != home; };
   world.Draw.Add(look);
   for (int i = 0; i < 40; i++) {
@@ -328,7 +329,7 @@ TEST_F(EffectsTest, ShakeEndsWithCameraAtItsPosition) {
   EXPECT_NEAR(moved, 15, 1);
   EXPECT_EQ(camera->Owner()->Position(), home);
 
-  // In a pause nothing trembles.
+  // The camera doesn't shake while the battle is paused.
   manager->StartWorldPositionEffect({}, "Shake", false, "Shake");
   Frames(3);
   manager->Pause(0);
@@ -340,7 +341,7 @@ TEST_F(EffectsTest, ShakeEndsWithCameraAtItsPosition) {
   manager->Resume();
   manager->ReleaseAll();
 
-  // Cancelled in the middle of it, and with the player's own finger on the camera.
+  // Cancel the shaking early, after the player has moved the camera.
   manager->StartWorldPositionEffect({}, "Shake", false, "Shake");
   Frames(3);
   camera->Owner()->SetPosition(camera->Owner()->Position() + Vector3(2, 0, 0));
@@ -349,7 +350,7 @@ TEST_F(EffectsTest, ShakeEndsWithCameraAtItsPosition) {
   EXPECT_NEAR(camera->Owner()->Position().x, 3.1f, 1e-5f);
 }
 
-// A spell goes on in the dark in which it was aimed.
+// The screen stays dark between aiming a spell and casting it.
 TEST_F(EffectsTest, ScreenStaysDarkWhenSpellIsCast) {
   manager->StartFadeOutEffect("FadeScreenEffect");
   Frames(12);
@@ -395,7 +396,7 @@ TEST_F(EffectsTest, EffectChainStartsEffectsOnTimeAndEndsWithThem) {
     }
     return counts;
   };
-  EXPECT_EQ(play("Storm", "false"), "232000");  // None ran any more, so the last one stayed away.
+  EXPECT_EQ(play("Storm", "false"), "232000");  // No effect was running any more, so the last entry wasn't started.
   EXPECT_EQ(play("Fireworks", "true"), "232110");
 }
 
@@ -441,7 +442,7 @@ TEST_F(EffectsTest, CollectibleBurstsOnceAndDisappears) {
   EXPECT_EQ(manager->RunningCount(), 0);
 }
 
-// Who loses its wearer as it ends is put away once: else two bodies would share it, and one of them lose it.
+// If an effect loses its body while it ends, it must return to the pool only once. Otherwise two bodies would share it.
 TEST_F(EffectsTest, BodiesDontShareStatusEffects) {
   Ref<Visual> gone = Body(1), one = Body(2), other = Body(3);
   manager->StartStatusEffect(gone.Get(), "Sign", "", true, nullptr);
@@ -479,9 +480,9 @@ TEST_F(EffectsTest, PerkEffectStartsAtItsEvent) {
   manager->StartPerkEffects(unit.Get(), perks, "OnHitting", other.Get());
   ASSERT_TRUE(manager->GetEffect("Strong16"));
   EXPECT_EQ(manager->GetEffect("Strong16")->AttachedBody(), other);
-  EXPECT_LT(manager->GetEffect("Strong16")->Go()->Scale().x, 0);  // Away from where it looks.
+  EXPECT_LT(manager->GetEffect("Strong16")->Go()->Scale().x, 0);  // Away from the direction in which the unit looks.
   Frames(20);
-  manager->StartPerkEffects(unit.Get(), perks, "OnHitting", other.Get());  // Not each time.
+  manager->StartPerkEffects(unit.Get(), perks, "OnHitting", other.Get());  // Not shown again so soon.
   EXPECT_EQ(manager->RunningCount(), 0);
   manager->StartPerkEffects(unit.Get(), perks, "arrival", nullptr);
   manager->Pause(0);

@@ -11,7 +11,7 @@
 #include "player/register.h"
 #include "res/async_resource_factory.h"
 
-// A game with everything that a battle on the screen needs. Each battle is told by ScenarioSession::Scenario.
+// Registers everything that is needed to show a battle. ScenarioSession::Scenario defines the battle.
 struct BattleSceneTest : UiCommonTest {
   BattleSceneTest() {
     App::RegisterMotion(world);

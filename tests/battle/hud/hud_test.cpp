@@ -1,4 +1,4 @@
-// The hand of cards and all that stands around it, in battles with the game's own data.
+// Tests the HUD in battles that use the real game database.
 #include "battle/hud/battle_button_drag.h"
 #include "battle/hud/game_scene.h"
 #include "battle/sim/entity_factory.h"
@@ -29,7 +29,7 @@ struct HudTest : BattleSceneTest {
     }
   }
 
-  // Full energy at once, and an opponent who does nothing.
+  // Starts a battle with full energy and a passive opponent.
   void StartBattle(const std::vector<std::string>& cards, const char* changes = "{}",
                    const char* scene = "GameRandomDeck",
                    const char* where = R"({"length": 24, "mission": "", "seed": 3})") {
@@ -38,7 +38,7 @@ struct HudTest : BattleSceneTest {
     scenario->Overrides = Json::Parse(changes);
     for (const std::string& card : cards) {
       scenario->Left.Cards.push_back({card});
-      Vis::IntrodactibleUnits::Add(card);  // Nobody stops the battle to show himself.
+      Vis::IntrodactibleUnits::Add(card);  // Prevents introductions, which would pause the battle.
     }
     Vis::ScenarioSession::Scenario = scenario;
     world.LoadScene(scene);
@@ -61,7 +61,7 @@ struct HudTest : BattleSceneTest {
     }
     return nullptr;
   }
-  // "0 4 2 3, next 5": the cards in the hand by their places in the deck.
+  // Returns the cards in the hand by their position in the deck, such as "0 4 2 3 next 5".
   std::string Hand() {
     std::string hand;
     auto number = [](const Ref<BattleButtonController>& card) {
@@ -70,16 +70,16 @@ struct HudTest : BattleSceneTest {
     for (int place = 0; place < 4; place++) hand += number(InHand(place)) + " ";
     return hand + "next " + number(InHand(BattleButtonController::Next));
   }
-  Vector2 PlaceOf(const Ref<BattleButtonController>& card) {
+  Vector2 GetPosition(const Ref<BattleButtonController>& card) {
     return ui->SceneCanvas->Camera->ToScreen(card->View->Button->Owner()->Position());
   }
-  // Fingers go by parts of the screen: the hand's zone ends at 0.22.
+  // Positions are relative to the size of the screen. The zone of the hand ends at a height of 0.22.
   using UiTest::Press;
-  void Press(const Ref<BattleButtonController>& card) { Input.Press(0, PlaceOf(card)), Frames(1, step); }
+  void Press(const Ref<BattleButtonController>& card) { Input.Press(0, GetPosition(card)), Frames(1, step); }
   void Move(float x, float height) { Input.Move(0, {x * 1920, height * 1080}), Frames(1, step); }
   void Release(float x, float height) { Input.Release(0, {x * 1920, height * 1080}), Frames(1, step); }
   void TapCard(const Ref<BattleButtonController>& card) {
-    Vector2 place = PlaceOf(card);
+    Vector2 place = GetPosition(card);
     Input.Press(0, place), Frames(1, step);
     Input.Release(0, place), Frames(1, step);
   }
@@ -95,7 +95,7 @@ const std::vector<std::string> Eight = {"Knight1", "Wolf1",    "Peasant1", "Arch
 
 }  // namespace
 
-// A played card goes to the back, and the one that was next takes its place.
+// A played card moves to the end of the deck, and the next card takes its slot.
 TEST_F(HudTest, PlayedCardIsReplacedByNextCard) {
   StartBattle(Eight);
   ASSERT_EQ(Hand(), "0 1 2 3 next 4");
@@ -108,7 +108,7 @@ TEST_F(HudTest, PlayedCardIsReplacedByNextCard) {
     EXPECT_EQ(Hand(), expected[i]);
   }
 
-  // Faster than they move: none is lost, and none is there twice.
+  // Cards that are played faster than they are animated must neither disappear nor appear twice.
   Fill(10);
   for (int place : {0, 2, 3}) TapCard(InHand(place));
   Frames(40, step);
@@ -116,13 +116,14 @@ TEST_F(HudTest, PlayedCardIsReplacedByNextCard) {
   for (Battle::BattleUiButtonModel* card : own->UnitButtons()) {
     Ref<BattleButtonController> button = hud->GetButtonCntr(*card);
     places.insert(button->Params.CardIndex);
-    EXPECT_EQ(button->Owner()->LocalScale().x, 1);  // None has taken over the size of one that still grew.
+    // No card may keep the size that another one had during its animation.
+    EXPECT_EQ(button->Owner()->LocalScale().x, 1);
     EXPECT_EQ(own->Hand().IsVisible(card->Entity), button->Params.CardIndex >= 0 && button->Params.CardIndex < 4);
     EXPECT_EQ(button->Params.CardIndex < 0, card == own->Hand().Queued());
   }
   EXPECT_EQ(places.size(), 8U);
 
-  // An AI's use isn't animated.
+  // Cards that are played by the AI aren't animated.
   Fill(10);
   Ref<BattleButtonController> card = InHand(0);
   card->Params.BattleButton->InternalUse();
@@ -131,7 +132,7 @@ TEST_F(HudTest, PlayedCardIsReplacedByNextCard) {
   EXPECT_TRUE(InHand(0)->View->Button->IsInteractable());
 }
 
-// It isn't told of the one that comes next, which can't be played yet.
+// There is no sound for the card in the preview, which can't be played yet.
 TEST_F(HudTest, SoundPlaysWhenCardBecomesPlayable) {
   ui->Context.SoundManager->LoadSoundDef();
   int heard = 0;
@@ -150,7 +151,7 @@ TEST_F(HudTest, SoundPlaysWhenCardBecomesPlayable) {
   Engine::AudioSource::Started.Clear();
 }
 
-// A lesson holds a card back for longer than it recharges. One sees all the time how long it still takes.
+// A lesson can hold a card back for longer than it recharges. The overlay has to show the whole time.
 TEST_F(HudTest, LockedCardRechargesEvenly) {
   StartBattle(Eight);
   Ref<BattleButtonController> card = InHand(1);
@@ -193,7 +194,8 @@ TEST_F(HudTest, DraggedUnitCardIsPlayedOnField) {
   Frames(30, step);
   EXPECT_GE(card->Params.CardIndex, 4);
 
-  // Held for a while and brought back, it stays, also when the finger rests up there. A short touch that slips is a tap.
+  // If a card is held for a while and returned to the hand, it isn't played, even if the finger rested on the field. A
+  // short touch that slips counts as a tap.
   card = InHand(2);
   Press(card);
   for (int i = 0; i < 12; i++) Move(0.5f, 0.15f + 0.005f * float(i % 2));
@@ -209,12 +211,12 @@ TEST_F(HudTest, DraggedUnitCardIsPlayedOnField) {
   Frames(30, step);
   EXPECT_EQ(card->Params.CardIndex, 2);
   Press(card);
-  Vector2 at = PlaceOf(card);
+  Vector2 at = GetPosition(card);
   Move((at.x + 20) / 1920, at.y / 1080);
   Release((at.x + 20) / 1920, at.y / 1080);
   EXPECT_EQ(played, 2);
 
-  // What can't be paid stays where it is.
+  // Cards that are too expensive can't be moved.
   Frames(30, step);
   Fill(0);
   Frames(2, step);
@@ -229,12 +231,12 @@ TEST_F(HudTest, DraggedUnitCardIsPlayedOnField) {
 
 TEST_F(HudTest, SpellIsCastWhereFingerIsReleased) {
   StartBattle({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
-  float fell = 1000;
-  Logic().Events.OnPlayerSkillUsed.Add([&fell](const std::string&, float place) { fell = place; });
+  float castPosition = 1000;
+  Logic().Events.OnPlayerSkillUsed.Add([&castPosition](const std::string&, float place) { castPosition = place; });
   Ref<BattleButtonController> meteor = CardOf("Meteor1");
   float energy = Energy();
 
-  // It waits from the moment when it is taken up, and can be taken back.
+  // The spell has to be aimed from the start of the drag, and can be cancelled.
   Press(meteor);
   for (int i = 0; i < 12; i++) Move(0.5f, 0.2f + 0.005f * float(i % 2));
   EXPECT_TRUE(hud->ExistsSpellCancel());
@@ -242,26 +244,26 @@ TEST_F(HudTest, SpellIsCastWhereFingerIsReleased) {
   Frames(5, step);
   EXPECT_FALSE(hud->ExistsSpellCancel());
   EXPECT_GE(Energy(), energy);
-  EXPECT_EQ(fell, 1000);
+  EXPECT_EQ(castPosition, 1000);
 
   Press(meteor);
   Move(0.6f, 0.5f);
   Move(0.7f, 0.5f);
   Ref<Engine::Camera> camera = session->BattleVisual()->Context.Env->BattleCamera->Main();
-  float wanted = camera->ToWorld({0.7f * 1920, 540}, 0).x;
-  Ref<Engine::Object> reach = world.Find("RangeEffect");
-  ASSERT_TRUE(reach);
+  float targetX = camera->ToWorld({0.7f * 1920, 540}, 0).x;
+  Ref<Engine::Object> rangeIndicator = world.Find("RangeEffect");
+  ASSERT_TRUE(rangeIndicator);
   float range = Logic().Lookup.EffectStats[meteor->Params.BattleButton->Entity]->Range;
-  EXPECT_NEAR(reach->Scale().x, 3.28f * range, 0.001f);
-  EXPECT_NEAR(reach->Scale().y, 0.8f * range, 0.001f);
-  EXPECT_NEAR(reach->Position().x, wanted, 0.001f);
+  EXPECT_NEAR(rangeIndicator->Scale().x, 3.28f * range, 0.001f);
+  EXPECT_NEAR(rangeIndicator->Scale().y, 0.8f * range, 0.001f);
+  EXPECT_NEAR(rangeIndicator->Position().x, targetX, 0.001f);
   Release(0.7f, 0.5f);
   Frames(5, step);
   EXPECT_FALSE(world.Find("RangeEffect"));
-  EXPECT_NEAR(fell, wanted, 0.001f);
+  EXPECT_NEAR(castPosition, targetX, 0.001f);
   EXPECT_LT(Energy(), energy);
 
-  // A drag may also end without the finger.
+  // A drag can also end while the finger is still down.
   Fill(10);
   Frames(30, step);
   Ref<BattleButtonController> freeze = CardOf("Freeze1");
@@ -272,11 +274,11 @@ TEST_F(HudTest, SpellIsCastWhereFingerIsReleased) {
   EXPECT_FALSE(world.Find("RangeEffect"));
 }
 
-// In the battle all of them fight on one spot. One sees two rows.
+// In the simulation all units fight at nearly the same position, but the player sees two rows.
 TEST_F(HudTest, SpellHitsUnitsVisibleInItsRange) {
   StartBattle({"FirePillar1", "Hurricane1", "Knight1", "Wolf1"});
   Battle::ComponentLookup& lookup = Logic().Lookup;
-  std::vector<int> friends, foes;
+  std::vector<int> allies, enemies;
   for (int i = 0; i < 6; i++) {
     auto put = [&](int owner, float place) {
       int unit =
@@ -284,77 +286,78 @@ TEST_F(HudTest, SpellHitsUnitsVisibleInItsRange) {
       lookup.Health[unit] = 100000;
       return unit;
     };
-    friends.push_back(put(Logic().LocalPlayerId(), 0));
-    foes.push_back(put(Logic().Other(), 0.3f));
+    allies.push_back(put(Logic().LocalPlayerId(), 0));
+    enemies.push_back(put(Logic().Other(), 0.3f));
   }
   Frames(120, step);
-  auto seen = [&](int unit) {
+  auto getVisiblePosition = [&](int unit) {
     auto* body = static_cast<Vis::Visual*>(lookup.Visual[unit]);
     return body->Position + body->LaneOffset();
   };
-  float fire = 0;
-  session->BattleVisual()->Effects->OnEffectStarted.Add([&fire](Vis::IEffect& effect) {
-    if (effect.Name() == "FirePillar") fire = effect.Go()->Position().x;
+  float effectX = 0;
+  session->BattleVisual()->Effects->OnEffectStarted.Add([&effectX](Vis::IEffect& effect) {
+    if (effect.Name() == "FirePillar") effectX = effect.Go()->Position().x;
   });
 
-  // Those at the back, and nobody before them.
+  // Aims only at the units at the back.
   Ref<Engine::Camera> camera = session->BattleVisual()->Context.Env->BattleCamera->Main();
   auto cast = [&](const char* card) {
     float range = lookup.EffectStats[CardOf(card)->Params.BattleButton->Entity]->Range;
-    float ring = seen(std::ranges::max(foes, {}, seen)) + range - 0.5f;
+    float spellX = getVisiblePosition(std::ranges::max(enemies, {}, getVisiblePosition)) + range - 0.5f;
     Fill(10);
     Press(CardOf(card));
     Move(0.5f, 0.5f);
-    Move(camera->ToScreen({ring, 0, 0}).x / 1920, 0.5f);
+    Move(camera->ToScreen({spellX, 0, 0}).x / 1920, 0.5f);
     std::vector<int> inside;
-    std::ranges::copy_if(foes, std::back_inserter(inside), [&](int foe) { return ring - seen(foe) < range - 0.1f; });
+    std::ranges::copy_if(enemies, std::back_inserter(inside),
+                         [&](int enemy) { return spellX - getVisiblePosition(enemy) < range - 0.1f; });
     EXPECT_FALSE(inside.empty());
-    Release(camera->ToScreen({ring, 0, 0}).x / 1920, 0.5f);
+    Release(camera->ToScreen({spellX, 0, 0}).x / 1920, 0.5f);
     Frames(12, step);
-    return std::pair(ring, inside);
+    return std::pair(spellX, inside);
   };
-  auto [ring, burnt] = cast("FirePillar1");
-  EXPECT_NEAR(fire, ring, 0.01f);
-  for (int foe : burnt) EXPECT_LT(lookup.Health[foe], 99900);
-  for (int foe : cast("Hurricane1").second) EXPECT_GT(lookup.Position[foe], 1);
+  auto [spellX, unitsInFire] = cast("FirePillar1");
+  EXPECT_NEAR(effectX, spellX, 0.01f);
+  for (int enemy : unitsInFire) EXPECT_LT(lookup.Health[enemy], 99900);
+  for (int enemy : cast("Hurricane1").second) EXPECT_GT(lookup.Position[enemy], 1);
 
-  // The opponent's fire burns where those are seen whom it reaches.
+  // The effect of the opponent's spell appears where the units that it hits are visible.
   auto spell = lookup.EffectStats[CardOf("FirePillar1")->Params.BattleButton->Entity];
   lookup.Factory->CreateEffect(Battle::CombatSide::Enemy, 1.5f, spell);
-  for (int own : friends) EXPECT_LT(std::abs(seen(own) - fire), spell->Range);
+  for (int own : allies) EXPECT_LT(std::abs(getVisiblePosition(own) - effectX), spell->Range);
 }
 
-// Half of the lane lies as low as the upper edge of the cards, where a finger may also slip.
+// Half of the lane is as low as the upper edge of the cards, so a tap could slip onto it.
 TEST_F(HudTest, LowDropPlaysCardOnlyAfterLongDrag) {
   StartBattle({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
-  int fallen = 0, called = 0;
-  Logic().Events.OnPlayerSkillUsed.Add([&fallen](const std::string&, float) { fallen++; });
-  hud->UnitUseAction.Add([&called](Battle::BattleUiButtonModel&) { called++; });
+  int spellsCast = 0, cardsUsed = 0;
+  Logic().Events.OnPlayerSkillUsed.Add([&spellsCast](const std::string&, float) { spellsCast++; });
+  hud->UnitUseAction.Add([&cardsUsed](Battle::BattleUiButtonModel&) { cardsUsed++; });
   for (const char* id : {"Meteor1", "Knight1"}) {
-    float card = PlaceOf(CardOf(id)).x / 1920;
-    for (float way : {0.03F, 0.13F}) {
-      fallen = called = 0;
-      Input.Press(0, {card * 1920, (0.23F - way) * 1080}), Frames(1, step);
+    float card = GetPosition(CardOf(id)).x / 1920;
+    for (float dragLength : {0.03F, 0.13F}) {
+      spellsCast = cardsUsed = 0;
+      Input.Press(0, {card * 1920, (0.23F - dragLength) * 1080}), Frames(1, step);
       Move(card, 0.23F);
-      if (id == "Knight1"sv) Frames(25, step);  // Else it would be a tap.
+      if (id == "Knight1"sv) Frames(25, step);  // Otherwise it would count as a tap.
       Release(card, 0.23F);
       Frames(5, step);
-      EXPECT_EQ(id == "Knight1"sv ? called : fallen, way > 0.1F) << id;
-      EXPECT_EQ(hud->ExistsSpellCancel(), id == "Meteor1"sv && way < 0.1F);
+      EXPECT_EQ(id == "Knight1"sv ? cardsUsed : spellsCast, dragLength > 0.1F) << id;
+      EXPECT_EQ(hud->ExistsSpellCancel(), id == "Meteor1"sv && dragLength < 0.1F);
       Logic().Cancel();
       Frames(20, step);
     }
   }
 }
 
-// Who has taken a spell by mistake, or only taps cards, fights on.
+// The spell must not block the player who has chosen it by mistake or who only taps cards.
 TEST_F(HudTest, TappingAnotherCardCancelsSpell) {
   StartBattle({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
   std::string used;
   own->OnButtonUsed.Add([&](int button) { used += own->Find(button)->ImageName + " "; });
   Logic().Lookup.Health[Logic().Other()] = 100000;
   Ref<BattleButtonController> meteor = CardOf("Meteor1"), freeze = CardOf("Freeze1"), knight = CardOf("Knight1");
-  auto waits = [&](const Ref<BattleButtonController>& card) {
+  auto isOnlyOneAiming = [&](const Ref<BattleButtonController>& card) {
     for (const Ref<BattleButtonController>& one : {meteor, freeze, knight}) {
       if (one->InCancelMode != (one == card) || one->View->InactiveOverlay->IsActiveSelf() != (card && one != card))
         return false;
@@ -368,23 +371,23 @@ TEST_F(HudTest, TappingAnotherCardCancelsSpell) {
     Move(0.5f, 0.5f);
     Release(0.5f, 0.5f);
   };
-  auto rest = [&] { Frames(30, step), Fill(10), Frames(150, step); };
+  auto refillEnergy = [&] { Frames(30, step), Fill(10), Frames(150, step); };
 
-  // At once, even while the fight nearly stands still.
+  // This has to work at once, even if the simulation is almost paused.
   for (bool isDragged : {false, true}) {
     used = "";
     TapCard(meteor);
-    EXPECT_TRUE(waits(meteor));
+    EXPECT_TRUE(isOnlyOneAiming(meteor));
     session->SetBattleSpeed(0.001F);
     isDragged ? drag(knight) : TapCard(knight);
-    EXPECT_TRUE(waits(nullptr)) << isDragged;
+    EXPECT_TRUE(isOnlyOneAiming(nullptr)) << isDragged;
     session->SetBattleSpeed(1);
     Frames(5, step);
     EXPECT_EQ(used, "Knight1 ") << isDragged;
-    rest();
+    refillEnergy();
   }
 
-  // Another spell waits in its place, and is the one that falls.
+  // The second spell replaces the first one, and is the one that is cast.
   for (bool isDragged : {false, true}) {
     used = "";
     TapCard(meteor);
@@ -392,35 +395,36 @@ TEST_F(HudTest, TappingAnotherCardCancelsSpell) {
       drag(freeze);
     } else {
       TapCard(freeze);
-      EXPECT_TRUE(waits(freeze));
+      EXPECT_TRUE(isOnlyOneAiming(freeze));
       Tap(0, 0);
     }
     Frames(5, step);
-    EXPECT_TRUE(waits(nullptr)) << isDragged;
+    EXPECT_TRUE(isOnlyOneAiming(nullptr)) << isDragged;
     EXPECT_EQ(used, "Freeze1 ") << isDragged;
-    rest();
+    refillEnergy();
   }
 
-  // What can't be paid changes nothing, nor does the spell itself. It can be carried to its aim.
+  // Neither a card that is too expensive nor a touch on the spell itself cancels the spell. It can still be dragged to
+  // its target.
   used = "";
   TapCard(meteor);
   Fill(float(knight->Params.BattleButton->Cost) - 0.9F);
   Frames(1, step);
   TapCard(knight);
   drag(knight);
-  EXPECT_TRUE(waits(meteor));
+  EXPECT_TRUE(isOnlyOneAiming(meteor));
   Fill(10);
   Frames(30, step);
-  Vector2 edge = PlaceOf(meteor) + Vector2(0, -110);
+  Vector2 edge = GetPosition(meteor) + Vector2(0, -110);
   Input.Press(0, edge), Frames(2, step), Input.Release(0, edge), Frames(2, step);
-  EXPECT_TRUE(waits(meteor));
+  EXPECT_TRUE(isOnlyOneAiming(meteor));
   drag(meteor);
   Frames(5, step);
-  EXPECT_TRUE(waits(nullptr));
+  EXPECT_TRUE(isOnlyOneAiming(nullptr));
   EXPECT_EQ(used, "Meteor1 ");
-  rest();
+  refillEnergy();
 
-  // What was aimed just now falls, and is paid first.
+  // A spell that has just been aimed is cast and paid first.
   for (bool isEnough : {false, true}) {
     used = "";
     TapCard(meteor);
@@ -432,11 +436,11 @@ TEST_F(HudTest, TappingAnotherCardCancelsSpell) {
     session->SetBattleSpeed(1);
     Frames(5, step);
     EXPECT_EQ(used, isEnough ? "Meteor1 Knight1 " : "Meteor1 ");
-    rest();
+    refillEnergy();
   }
 }
 
-// Only what she has asked for can be done, however one tries. The spell can also be carried to where her hand points.
+// During a lesson, only the action that it asks for is possible. The spell can also be dragged to its target.
 TEST_F(HudTest, TutorialLockBlocksOtherCards) {
   StartBattle({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
   std::string used;
@@ -457,7 +461,7 @@ TEST_F(HudTest, TutorialLockBlocksOtherCards) {
   }
 }
 
-// She may begin to speak while a card slides into the hand.
+// The lesson can start while a card slides into the hand.
 TEST_F(HudTest, CardDealtDuringLockIsUnlockedAfterwards) {
   StartBattle(Eight);
   TapCard(InHand(1));
@@ -472,7 +476,8 @@ TEST_F(HudTest, CardDealtDuringLockIsUnlockedAfterwards) {
   for (int place = 0; place < 4; place++) EXPECT_TRUE(InHand(place)->View->Button->IsInteractable()) << place;
 }
 
-// There the spell may be the other one's. It waits on, and nothing that is dropped meanwhile flies in its place.
+// At the kiosk, the spell may belong to the other player. So it isn't cancelled, and a card that is dropped in the
+// meantime isn't cast in its place.
 TEST_F(HudTest, KioskKeepsSpellWhenAnotherCardIsTapped) {
   StartBattle({"Meteor1", "Freeze1", "Knight1", "Wolf1"}, "{}", "GameRandomDeck",
               R"({"length": 24, "mission": "", "mode": "Hotseat", "seed": 3})");
@@ -498,7 +503,7 @@ TEST_F(HudTest, KioskKeepsSpellWhenAnotherCardIsTapped) {
   EXPECT_EQ(used, "Knight1 Meteor1 Freeze1 ");
 }
 
-// The red cross comes under the finger, and goes from there.
+// The cancel button appears and disappears under the finger.
 TEST_F(HudTest, DoubleTapTogglesSpellOnce) {
   StartBattle({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
   for (bool isTaken : {true, false, true}) {
@@ -508,7 +513,7 @@ TEST_F(HudTest, DoubleTapTogglesSpellOnce) {
   }
 }
 
-// One finger holds the card, another one aims it.
+// One finger holds the card while another one aims the spell.
 TEST_F(HudTest, LongPressDoesntCancelLaterSpell) {
   StartBattle({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
   Ref<BattleButtonController> meteor = CardOf("Meteor1");
@@ -523,7 +528,7 @@ TEST_F(HudTest, LongPressDoesntCancelLaterSpell) {
   EXPECT_TRUE(hud->ExistsSpellCancel());
 }
 
-// As two players at one keyboard may aim.
+// Two players at one keyboard can aim at the same time.
 TEST_F(HudTest, CancelButtonMovesToNextSpell) {
   StartBattle({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
   Ref<BattleButtonController> meteor = CardOf("Meteor1"), freeze = CardOf("Freeze1");
@@ -541,30 +546,30 @@ TEST_F(HudTest, CancelButtonMovesToNextSpell) {
 TEST_F(HudTest, EnergyBarShowsPartialSegments) {
   StartBattle(Eight);
   session->Pause(false);
-  auto show = [this](float energy) {
+  auto describeBar = [this](float energy) {
     Fill(energy);
     Frames(1, step);
-    std::string pieces;
-    for (const Ref<NewEnergyBarSegment>& piece : hud->NoCostEnergyBar->Segments) {
-      bool isFull = piece->FullImage->Owner()->IsActive(), isComing = piece->PartialImage->Owner()->IsActive();
-      pieces += isFull     ? "#"
-                : isComing ? std::to_string(int(piece->PartialImage->Owner()->LocalScale().x * 100 + 0.5f))
-                           : ".";
+    std::string text;
+    for (const Ref<NewEnergyBarSegment>& segment : hud->NoCostEnergyBar->Segments) {
+      bool isFull = segment->FullImage->Owner()->IsActive(), isComing = segment->PartialImage->Owner()->IsActive();
+      text += isFull     ? "#"
+              : isComing ? std::to_string(int(segment->PartialImage->Owner()->LocalScale().x * 100 + 0.5f))
+                         : ".";
     }
-    return pieces + " " + hud->NoCostEnergyBar->EnergyValue->Text();
+    return text + " " + hud->NoCostEnergyBar->EnergyValue->Text();
   };
-  EXPECT_EQ(show(3.5f), "###50...... 3");
-  EXPECT_EQ(show(0), ".......... 0");
-  EXPECT_EQ(show(10), "########## 10");
-  Ref<Vis::FullEnergyGlow> gleam =
+  EXPECT_EQ(describeBar(3.5f), "###50...... 3");
+  EXPECT_EQ(describeBar(0), ".......... 0");
+  EXPECT_EQ(describeBar(10), "########## 10");
+  Ref<Vis::FullEnergyGlow> glow =
       hud->NoCostEnergyBar->Owner()->FindInChildren<Vis::FullEnergyGlow>(Engine::Include::Inactive);
-  float before = gleam->Owner()->Child(0)->Position().x;
+  float before = glow->Owner()->Child(0)->Position().x;
   Frames(2, step);
-  EXPECT_GT(gleam->Owner()->Child(0)->Position().x, before);
-  show(9);
-  Ref<Engine::Object> light = gleam->Owner()->Child(0);
+  EXPECT_GT(glow->Owner()->Child(0)->Position().x, before);
+  describeBar(9);
+  Ref<Engine::Object> light = glow->Owner()->Child(0);
   EXPECT_LE(light->LocalPosition().x + light->Get<Engine::Rectangle>()->Area().Max().x,
-            gleam->Get<Engine::Rectangle>()->Area().Min().x);  // It waits outside.
+            glow->Get<Engine::Rectangle>()->Area().Min().x);  // The glow waits outside the bar.
 }
 
 TEST_F(HudTest, TrailingHealthBarFollowsAfterDelay) {
@@ -580,7 +585,7 @@ TEST_F(HudTest, TrailingHealthBarFollowsAfterDelay) {
   Wait(0.34);
   EXPECT_EQ(widths(), std::pair(180.f, 180.f));
 
-  panel->SetHP(0.3f);  // Hidden meanwhile, it has nothing to make up for.
+  panel->SetHP(0.3f);  // Changes aren't animated while the panel is hidden.
   panel->Owner()->SetActive(false);
   panel->Owner()->SetActive(true);
   EXPECT_EQ(widths(), std::pair(90.f, 90.f));
@@ -588,7 +593,7 @@ TEST_F(HudTest, TrailingHealthBarFollowsAfterDelay) {
   Wait(1);
   EXPECT_EQ(widths(), std::pair(30.f, 30.f));
 
-  // It is lost by whoever was hit.
+  // The health bar of the summoner who was hit changes.
   StartBattle(Eight);
   float own = hud->PlayerProfile->FillImgTr->Size().x, others = hud->EnemyProfile->FillImgTr->Size().x;
   Logic().Lookup.DamageApplicator->ReduceHealth({}, -1, Logic().Other(), 100, false, false);
@@ -607,10 +612,10 @@ TEST_F(HudTest, CrownsFlyToTheirWinner) {
   CrownController& crowns = *hud->Crowns;
   crowns.OnCrownChanged(Battle::CombatSide::Player, 0, false);
   EXPECT_FALSE(world.Get<CrownReceiveAnimation>());
-  crowns.OnCrownChanged(Battle::CombatSide::Player, 2, false);  // One blow took both.
+  crowns.OnCrownChanged(Battle::CombatSide::Player, 2, false);  // One hit can win two crowns.
   crowns.OnCrownChanged(Battle::CombatSide::Player, 2, false);
   EXPECT_EQ(world.GetAll<CrownReceiveAnimation>().size(), 2U);
-  crowns.OnCrownChanged(Battle::CombatSide::Player, 1, true);  // The device's user is the right one.
+  crowns.OnCrownChanged(Battle::CombatSide::Player, 1, true);  // The sides are flipped, so this is the enemy.
   EXPECT_EQ(lit(crowns.PlayerSlots), 0);
   Wait(2);
   EXPECT_EQ(lit(crowns.PlayerSlots), 2);
@@ -630,7 +635,7 @@ TEST_F(HudTest, AllCardsAreVisibleWithoutRandomDecks) {
 
 TEST_F(HudTest, CardsCantBePlayedAfterBattleEnd) {
   StartBattle(Eight);
-  hud->Paused(true);  // The player looks at another program.
+  hud->Paused(true);  // The player switches to another app.
   Frames(10, step);
   ASSERT_TRUE(world.Find("PvpPauseMenuWindow"));
   Logic().Events.RaiseOnWin();
@@ -643,31 +648,31 @@ TEST_F(HudTest, CardsCantBePlayedAfterBattleEnd) {
   EXPECT_FALSE(world.Find("PvpPauseMenuWindow"));
 }
 
-// A short pause doesn't interrupt the tune. After a long one it goes on where the clock does.
+// Short pauses don't interrupt the music. After long ones it continues at the position of the battle's clock.
 TEST_F(HudTest, MusicResumesInSyncAfterLongPause) {
   ui->Context.SoundManager->LoadSoundDef();
-  int begun = 0;
+  int startedPieces = 0;
   Engine::AudioSource::Started.Add(
-      [&](const Engine::AudioClip& clip, float) { begun += clip.Path.starts_with("Audio/Music/Battle/"); });
+      [&](const Engine::AudioClip& clip, float) { startedPieces += clip.Path.starts_with("Audio/Music/Battle/"); });
   for (bool hasClock : {true, false}) {
-    begun = 0;
+    startedPieces = 0;
     StartBattle(Eight,
                 hasClock ? R"({"CustomSettings": {"default": {"TimePhases": {"Enabled": true, "MatchDuration": 90}}}})"
                          : R"({"CustomSettings": {"default": {"TimePhases": {"Enabled": false}}}})");
-    EXPECT_EQ(begun, 1);
+    EXPECT_EQ(startedPieces, 1);
     for (int seconds : {1, 10}) {
       session->Pause(false);
       Frames(seconds * 30, step);
       session->Resume();
       Frames(30, step);
-      EXPECT_EQ(begun, hasClock && seconds == 10 ? 2 : 1) << seconds;
+      EXPECT_EQ(startedPieces, hasClock && seconds == 10 ? 2 : 1) << seconds;
     }
     session = nullptr;
   }
   Engine::AudioSource::Started.Clear();
 }
 
-// The last ten seconds are counted, and a gong ends them; but nobody who has won already hears of it.
+// The last ten seconds are counted down, and a gong marks the end, but not if the player has already won.
 TEST_F(HudTest, CountdownSoundsStopAfterVictory) {
   ui->Context.SoundManager->LoadSoundDef();
   std::map<std::string, int> heard;
@@ -688,7 +693,7 @@ TEST_F(HudTest, CountdownSoundsStopAfterVictory) {
   Engine::AudioSource::Started.Clear();
 }
 
-// Somebody in a hurry: the menu isn't gone yet when the next pause is wanted.
+// Tries to pause again while the menu is still closing.
 TEST_F(HudTest, PauseAlwaysShowsItsMenu) {
   StartBattle(Eight);
   for (int i = 0; i < 20; i++) {
@@ -698,7 +703,7 @@ TEST_F(HudTest, PauseAlwaysShowsItsMenu) {
   }
 }
 
-// The field is bright again, and nothing is left to cancel.
+// The field isn't darkened any more, and no spell can be cancelled.
 TEST_F(HudTest, BattleEndCancelsAiming) {
   for (bool isDragged : {false, true}) {
     StartBattle({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
@@ -716,13 +721,13 @@ TEST_F(HudTest, BattleEndCancelsAiming) {
   }
 }
 
-// Three fingers at any place and time, while a boss and new units show themselves, pauses begin and end, and the battle
-// is won: all comes back to where it belongs.
+// Simulates three fingers that touch random positions at random times, during introductions, pauses and the end of the
+// battle. Afterwards everything has to be back in its usual state.
 TEST_F(HudTest, RandomTouchesLeaveConsistentState) {
-  Options options(settings, *ui->Context.SoundManager);  // One finger may meet them in the menu of a pause.
+  Options options(settings, *ui->Context.SoundManager);  // The fingers may change the options in the pause menu.
   ui->Context.GameOptions = &options;
   std::minstd_rand random;
-  auto any = [&random](int count) { return int(random() % unsigned(count)); };
+  auto randomBelow = [&random](int count) { return int(random() % unsigned(count)); };
   for (int round = 0; round < 30; round++) {
     session = nullptr;
     settings.DeleteAll();
@@ -730,55 +735,53 @@ TEST_F(HudTest, RandomTouchesLeaveConsistentState) {
                               R"({"mode": "Pve", "mission": "l01_t01_pve10", "seed": 3})"};
     StartBattle({"Meteor1", "Freeze1", "Knight1", "Zazari1", "Archer1", "Lightning1", "Peasant1", "Druid1"}, "{}",
                 "GameRandomDeck", missions[round % 2]);
-    Vis::BattleEnv& place = *session->BattleVisual()->Context.Env;
+    Vis::BattleEnv& env = *session->BattleVisual()->Context.Env;
     std::map<int, Vector2> fingers;
     auto touch = [&] {
-      int finger = any(3);
+      int finger = randomBelow(3);
       bool isDown = fingers.contains(finger);
-      Vector2 at =
-          !isDown && any(2) && InHand(0) ? PlaceOf(InHand(any(4))) : Vector2{float(any(1920)), float(any(1080))};
+      Vector2 at = !isDown && randomBelow(2) && InHand(0) ? GetPosition(InHand(randomBelow(4)))
+                                                          : Vector2{float(randomBelow(1920)), float(randomBelow(1080))};
       if (!isDown) Input.Press(finger, fingers[finger] = at);
-      else if (any(3)) Input.Move(finger, fingers[finger] = at);
+      else if (randomBelow(3)) Input.Move(finger, fingers[finger] = at);
       else Input.Release(finger, at), fingers.erase(finger);
     };
-    auto live = [&](int frames) {
+    auto advance = [&](int frames) {
       for (int summoner : {Logic().PlayerId, Logic().EnemyId})
         Logic().Lookup.Health[summoner] = Logic().Lookup.Character[summoner]->Health;
       Frames(frames, step);
     };
-    auto goOn = [&] {
+    auto closePauseMenu = [&] {
       if (IsVisible("PvpPauseMenuWindow")) Click("BtnContinue");
     };
     for (int i = 0; i < 300 && session; i++) {
       touch();
-      if (any(12) == 0) Fill(float(any(11)));
-      if (any(60) == 0) hud->Paused(true);
-      if (any(20) == 0) goOn();
-      live(1 + any(3));
+      if (randomBelow(12) == 0) Fill(float(randomBelow(11)));
+      if (randomBelow(60) == 0) hud->Paused(true);
+      if (randomBelow(20) == 0) closePauseMenu();
+      advance(1 + randomBelow(3));
     }
-    auto isBusy = [&] {
-      return session && (session->IsPaused() || !place.CutSceneActivityManager->Activities.empty());
+    auto isBusy = [&] { return session && (session->IsPaused() || !env.CutSceneActivityManager->Activities.empty()); };
+    auto finishCutScenes = [&] {
+      for (int i = 0; i < 600 && isBusy(); i++) closePauseMenu(), advance(1);
     };
-    auto rest = [&] {
-      for (int i = 0; i < 600 && isBusy(); i++) goOn(), live(1);
-    };
-    rest();
-    if (!session) continue;  // They have given up.
-    bool isWon = any(2) == 0;
+    finishCutScenes();
+    if (!session) continue;  // The player has left the battle.
+    bool isWon = randomBelow(2) == 0;
     if (isWon) Logic().Events.RaiseOnWin();
     for (int i = 0; i < 60 && isWon; i++) touch(), Frames(1, step);
     for (const auto& [finger, at] : fingers) Input.Release(finger, {5, 5});
     Frames(2, step);
     if (!isWon && hud->ExistsSpellCancel()) Logic().Cancel();
     Frames(10, step);
-    rest();
+    finishCutScenes();
 
     ASSERT_FALSE(session->IsPaused() || hud->ExistsSpellCancel() ||
                  session->BattleVisual()->Effects->GetEffect("FadeScreenEffect"))
         << round;
-    ASSERT_EQ(place.TouchManager->Enabled, !isWon) << round;
-    ASSERT_EQ(place.BattleCamera->Rotation(), 0) << round;
-    for (const Ref<Engine::Camera>& layer : place.BattleCamera->Main()->Owner()->FindAllInChildren<Engine::Camera>())
+    ASSERT_EQ(env.TouchManager->Enabled, !isWon) << round;
+    ASSERT_EQ(env.BattleCamera->Rotation(), 0) << round;
+    for (const Ref<Engine::Camera>& layer : env.BattleCamera->Main()->Owner()->FindAllInChildren<Engine::Camera>())
       ASSERT_TRUE(layer->IsEnabled()) << round;
   }
 }

@@ -1,4 +1,4 @@
-// The way into a fight and out of it: what the server is told, and what the player sees meanwhile.
+// Tests how battles start and end: what is sent to the server, and what the player sees.
 #include "../../cards/cards_test.h"
 #include "battle/effects/register.h"
 #include "battle/hud/register.h"
@@ -26,7 +26,7 @@ struct BattleFlowTest : CardsTest {
     RegisterBattleHud(world);
     RegisterBattleScreens(world);
     ui->Context.Session = session.Session.get();
-    session.Session->Data = std::make_unique<App::Db::Data>();  // It signs the reports.
+    session.Session->Data = std::make_unique<App::Db::Data>();  // Needed to sign the reports.
     enemy.EnemyTeam = &team;
     enemy.Id = "m1";
     enemy.League = enemy.Tier = enemy.Order = 1;
@@ -65,16 +65,16 @@ struct BattleFlowTest : CardsTest {
 TEST_F(BattleFlowTest, EachBattleStartIsSentToServer) {
   struct {
     VersusScreenModel fight;
-    const char* says;
+    const char* expected;
   } cases[] = {{VersusScreenModel::CreateForPvEMission("m1"), R"("pveCamp":true)"},
                {VersusScreenModel::CreateForPVPMission("m1", candidate), R"("pveCamp":false)"},
                {VersusScreenModel::CreateForArenaMission(candidate), R"("type":"start_pvp_mission")"},
                {VersusScreenModel::CreateForEventMission("drum", "m1"), R"("type":"start_event_mission")"},
                {VersusScreenModel::CreateForEventMission("drum", candidate), R"("type":"start_event_mission")"}};
-  for (const auto& [fight, says] : cases) {
+  for (const auto& [fight, expected] : cases) {
     std::string sent = Fight(*Open(fight));
     EXPECT_EQ(Json::Parse(sent).Size(), 1U) << sent;
-    EXPECT_NE(sent.find(says), sent.npos) << sent;
+    EXPECT_NE(sent.find(expected), sent.npos) << sent;
   }
 }
 
@@ -83,10 +83,10 @@ TEST_F(BattleFlowTest, SelectedTeamIsSavedBeforeBattle) {
   VersusWindowView& view = window->VersusView();
   view.NextTeamButton->Click();
   EXPECT_EQ(window->CurrentTeam, 1);
-  // The fight begins when that is answered.
+  // The battle only starts after the server has responded to this.
   EXPECT_NE(Fight(*window).find(R"("type":"update_team")"), std::string::npos);
   view.NextTeamButton->Click();
-  EXPECT_EQ(Fight(*window), "");  // There's nobody in the third one.
+  EXPECT_EQ(Fight(*window), "");  // The third team is empty.
   EXPECT_TRUE(IsVisible("MessageWindow"));
   view.NextTeamButton->Click();
   EXPECT_EQ(window->CurrentTeam, 0);
@@ -105,7 +105,7 @@ TEST(DifficultyMeter, NeedleComparesTeamPower) {
 TEST_F(BattleFlowTest, EachResultIsSentToServer) {
   struct {
     BattleModes mode;
-    const char *arena, *event, *says;
+    const char *arena, *event, *expected;
   } cases[] = {{BattleModes::Pve, "", "", R"("pveCamp":true)"},
                {BattleModes::Pvp, "Map", "", R"("pveCamp":false)"},
                {BattleModes::Pvp, "arena", "", R"("type":"finish_pvp_mission")"},
@@ -113,8 +113,8 @@ TEST_F(BattleFlowTest, EachResultIsSentToServer) {
                {BattleModes::Pvp, "Event", "drum", R"("type":"finish_event_mission")"},
                {BattleModes::Sync, "arena", "", ""},
                {BattleModes::Hotseat, "arena", "", ""}};
-  for (const auto& [mode, arena, event, says] : cases) {
-    data.PushData(KvUiConfig::DataKey::ChestData, Data::ChestData());  // Of an earlier battle.
+  for (const auto& [mode, arena, event, expected] : cases) {
+    data.PushData(KvUiConfig::DataKey::ChestData, Data::ChestData());  // Left over from an earlier battle.
     data.PushData(KvUiConfig::DataKey::PvpMissionId, std::string("77"));
     auto battle = std::make_shared<Vis::PostBattleModel>();
     battle->InputBattleParams = std::make_shared<Vis::PreBattleModel>();
@@ -124,14 +124,15 @@ TEST_F(BattleFlowTest, EachResultIsSentToServer) {
     battle->BattleRecord.BattleId = "m1";
     Vis::SendFinishMission(battle);
     std::string sent = Sent();
-    EXPECT_NE(sent.find(says), sent.npos) << sent;
-    EXPECT_EQ(sent.empty(), std::string(says).empty());
-    EXPECT_EQ(sent.find("77") != sent.npos, std::string(says).find("pvp") != std::string::npos) << sent;
+    EXPECT_NE(sent.find(expected), sent.npos) << sent;
+    EXPECT_EQ(sent.empty(), std::string(expected).empty());
+    EXPECT_EQ(sent.find("77") != sent.npos, std::string(expected).find("pvp") != std::string::npos) << sent;
     EXPECT_FALSE(data.Has(KvUiConfig::DataKey::ChestData));
   }
 }
 
-// What an arena fight brought is counted one after the other, or at once for those in a hurry.
+// After a battle in the arena, the rewards are counted up one after the other, or at once if the player skips the
+// animation.
 TEST_F(BattleFlowTest, RewardsAreCountedUp) {
   profile.Level = 3;
   profile.CurrentXp = 5;
@@ -148,7 +149,8 @@ TEST_F(BattleFlowTest, RewardsAreCountedUp) {
     return ui->WindowManager.OpenWindow("EndlessRewardWindow", std::shared_ptr<const Vis::BattleResult>(result))
         ->Get<WinEndlessController>();
   };
-  Ref<WinEndlessController> window = open(30, 5000);  // 5 now, 20 of the level before, and 5 of the one before that.
+  // 5 of the current level, 20 of the previous one, and 5 of the one before that.
+  Ref<WinEndlessController> window = open(30, 5000);
   EXPECT_EQ(window->LblLevel->Text(), "Level 1");
   Wait(1);
   EXPECT_TRUE(window->Xp.Panel->IsActive());

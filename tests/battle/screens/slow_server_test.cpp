@@ -1,4 +1,4 @@
-// After a battle the server may take its time. Nothing is skipped then, and nobody is left on a dead screen.
+// Tests what happens if the server responds slowly after a battle: no screen is skipped, and the player isn't stuck.
 #include "../hud/battle_scene_test.h"
 #include "battle/screens/battle_end.h"
 #include "battle/screens/post_battle_window.h"
@@ -45,11 +45,12 @@ struct SlowServerTest : BattleSceneTest {
     Battle::BattleLogic& logic = *world.Get<Vis::ScenarioSession>()->BattleLogic();
     logic.Lookup.Character[logic.PlayerId]->Crowns = 1;
     logic.Lookup.Character[logic.EnemyId]->Crowns = 3;
-    for (const char* earlier : {Key::ChestData, Key::FinishMissionResp}) data.PopAny(earlier);  // As its report does.
+    // SendFinishMission does the same.
+    for (const char* earlier : {Key::ChestData, Key::FinishMissionResp}) data.PopAny(earlier);
     TakeTrace();
     world.Get<Vis::FinishBattleFlowResolver>()->BattleFinished(status, battle);
   }
-  bool isSecond = false;  // In a match: the right summoner is the player's.
+  bool isSecond = false;  // The player is the right summoner in a real-time match.
 
   void Answer() {
     data.PushData(Key::ChestData, Ui::Data::ChestData());
@@ -80,7 +81,7 @@ TEST_F(SlowServerTest, ResultWindowWaitsForResponse) {
   }
 }
 
-// Where crowns count, the way on waits. Only who lost on the map has nothing to wait for.
+// In battles with crowns, continuing waits for the response, except after a defeat on the map.
 TEST_F(SlowServerTest, ContinuingWaitsForResponse) {
   struct {
     BattleModes mode;
@@ -99,11 +100,11 @@ TEST_F(SlowServerTest, ContinuingWaitsForResponse) {
     Wait(1);
     world.Get<Ui::PostBattleController>()->Get<Ui::PostBattleView>()->OkButton->Click();
     Wait(10);
-    auto hasGoneOn = [&] { return trace.find(next) != std::string::npos; };
-    EXPECT_EQ(hasGoneOn(), !isWaiting) << arena << " " << next;
+    auto hasContinued = [&] { return trace.find(next) != std::string::npos; };
+    EXPECT_EQ(hasContinued(), !isWaiting) << arena << " " << next;
     Answer();
     Wait(1);
-    EXPECT_TRUE(hasGoneOn()) << arena << " " << next;
+    EXPECT_TRUE(hasContinued()) << arena << " " << next;
   }
 }
 

@@ -34,8 +34,8 @@ struct BattleEnvTest : testing::Test {
     world.Assets.AddFolder(SOURCE_DIR "/content");
     world.Assets.AddFolder(BINARY_DIR "/content");
     Lib::Ui::Evt::EventDispatcher::Current = &events;
-    events.Any.Add([this](const Lib::Ui::Evt::Event& event) { heard.push_back(event.Describe()); });
-    events.ForType(Lib::Ui::Evt::Types::BattleIntroFinished).Add([this](const std::string&) { intros++; });
+    events.Any.Add([this](const Lib::Ui::Evt::Event& event) { sentEvents.push_back(event.Describe()); });
+    events.ForType(Lib::Ui::Evt::Types::BattleIntroFinished).Add([this](const std::string&) { introCount++; });
   }
   ~BattleEnvTest() override {
     Lib::Ui::Evt::EventDispatcher::Current = nullptr;
@@ -43,11 +43,11 @@ struct BattleEnvTest : testing::Test {
   }
 
   BattleEnv& Enter(float length, float space, App::Db::CameraStartPosition start = {},
-                   const std::string& place = "Prefabs/Battle/Env/Place") {
-    std::string path = "Prefabs/Test/Place" + std::to_string(++made);
-    std::string spaces = std::to_string(space);
-    world.Assets.AddText(path + ".json", R"({"is": ")" + place + R"(", "BattleEnv": {"LeftSummonerSpace": )" + spaces +
-                                             R"(, "RightSummonerSpace": )" + spaces + "}}");
+                   const std::string& parentTemplate = "Prefabs/Battle/Env/Place") {
+    std::string path = "Prefabs/Test/Place" + std::to_string(++envCount);
+    std::string spaceText = std::to_string(space);
+    world.Assets.AddText(path + ".json", R"({"is": ")" + parentTemplate + R"(", "BattleEnv": {"LeftSummonerSpace": )" +
+                                             spaceText + R"(, "RightSummonerSpace": )" + spaceText + "}}");
     env = Instantiate(world.Templates.Load(path))->Get<BattleEnv>();
     env->Init({.LevelLength = length, .OverrideCameraX = true, .CameraStartPosition = start}, context, false);
     return *env;
@@ -66,10 +66,10 @@ struct BattleEnvTest : testing::Test {
   ScreenSize before = std::exchange(Screen, {1280, 720});
   World world;
   Lib::Ui::Evt::EventDispatcher events;
-  std::vector<std::string> heard;
+  std::vector<std::string> sentEvents;
   Context context;
   Ref<BattleEnv> env;
-  int made = 0, intros = 0;
+  int envCount = 0, introCount = 0;
 };
 
 }  // namespace
@@ -79,25 +79,25 @@ TEST_F(BattleEnvTest, InitialViewMovesToStartPosition) {
   struct Case {
     float length, space;
     CameraStartPosition start;
-    float x, atFirst, halfway, atLast;
+    float x, initialZoom, middleZoom, finalZoom;
   };
   for (const Case& c : {Case{17, 0, CameraStartPosition::Center, 0, 5.281f, 4.906f, 4.781f},
                         Case{17, 0, CameraStartPosition::Left, -0.571f, 4.96f, 4.585f, 4.46f},
                         Case{24, 2, CameraStartPosition::Center, 0, 8.375f, 8.0f, 7.875f},
                         Case{24, 2, CameraStartPosition::Left, -6.071f, 4.96f, 4.585f, 4.46f}}) {
-    intros = 0;
+    introCount = 0;
     Enter(c.length, c.space, c.start).SetInitialView();
     EXPECT_NEAR(Camera().Position().x, c.x, Tolerance);
-    EXPECT_NEAR(Camera().Zoom(), c.atFirst, Tolerance);
-    world.RunFrame(0.05);  // Tweens begin in the frame after.
-    float late = Camera().Zoom() == c.atFirst ? 0 : 0.05f;
-    Seconds(0.5f - late);
-    EXPECT_NEAR(Camera().Zoom(), c.halfway, 0.04f);
-    EXPECT_EQ(intros, 0);
+    EXPECT_NEAR(Camera().Zoom(), c.initialZoom, Tolerance);
+    world.RunFrame(0.05);  // Tweens start one frame later.
+    float elapsed = Camera().Zoom() == c.initialZoom ? 0 : 0.05f;
+    Seconds(0.5f - elapsed);
+    EXPECT_NEAR(Camera().Zoom(), c.middleZoom, 0.04f);
+    EXPECT_EQ(introCount, 0);
     Seconds(0.6f);
-    EXPECT_NEAR(Camera().Zoom(), c.atLast, Tolerance);
+    EXPECT_NEAR(Camera().Zoom(), c.finalZoom, Tolerance);
     EXPECT_NEAR(Camera().Position().x, c.x, Tolerance);
-    EXPECT_EQ(intros, 1);
+    EXPECT_EQ(introCount, 1);
     env->Owner()->DestroyNow();
   }
 }
@@ -105,25 +105,25 @@ TEST_F(BattleEnvTest, InitialViewMovesToStartPosition) {
 TEST_F(BattleEnvTest, ZoomStaysWithinFieldLimits) {
   Enter(24, 2);
   float nearEdge = env->Find("ZoomLineTransform")->Position().y;
-  auto ground = [&] { return Camera().ViewportCoord({0, nearEdge}).y; };
-  float before = ground();
+  auto getGroundHeight = [&] { return Camera().ViewportCoord({0, nearEdge}).y; };
+  float before = getGroundHeight();
   Camera().SetZoom(100, true);
-  EXPECT_NEAR(Camera().Zoom(), 7.875f, Tolerance);  // 28 units wide: the field with its spaces.
-  EXPECT_NEAR(ground(), before, Tolerance);
+  EXPECT_NEAR(Camera().Zoom(), 7.875f, Tolerance);  // The field with its spaces is 28 units wide.
+  EXPECT_NEAR(getGroundHeight(), before, Tolerance);
   Camera().ZoomBy(-100, true);
   EXPECT_NEAR(Camera().Zoom(), 4.46f, Tolerance);
-  EXPECT_NEAR(ground(), before, Tolerance);
-  Camera().ZoomBy(-1, true);  // Nothing changes, nobody is told.
-  EXPECT_EQ(heard, (std::vector<std::string>{"ZoomLimit min", "ZoomLimit max"}));
+  EXPECT_NEAR(getGroundHeight(), before, Tolerance);
+  Camera().ZoomBy(-1, true);  // Nothing changes, so no event is sent.
+  EXPECT_EQ(sentEvents, (std::vector<std::string>{"ZoomLimit min", "ZoomLimit max"}));
 
   Camera().Shift({100, 0}, true);
   EXPECT_NEAR(Camera().Position().x, 6.071f, Tolerance);
   EXPECT_TRUE(Camera().IsCameraRight());
 
   Vector3 point{3, 1};
-  Vector2 seen = Camera().ViewportCoord(point);
+  Vector2 viewportPosition = Camera().ViewportCoord(point);
   Camera().SetZoom(6, false, point);
-  EXPECT_NEAR(Camera().ViewportCoord(point).x, seen.x, Tolerance);
+  EXPECT_NEAR(Camera().ViewportCoord(point).x, viewportPosition.x, Tolerance);
 
   Camera().Limits.UseCustomMinZoom = true;
   Camera().Limits.CustomMinZoomValue = 20;
@@ -144,21 +144,21 @@ TEST_F(BattleEnvTest, WholeFieldFitsAfterResize) {
 TEST_F(BattleEnvTest, SkyAndGroundFillAllAspectRatios) {
   for (const char* name : {"01_a_forest", "01_b_village", "02_a_beach", "02_b_cave", "03_a_snow", "03_b_castle",
                            "04_a_swamp", "05_a_volcano"}) {
-    std::string place = std::string("Env_") + name;
+    std::string envName = std::string("Env_") + name;
     Screen = {1280, 720};
-    Enter(17, 1.5f, App::Db::CameraStartPosition::Center, "Prefabs/Battle/Env/Env_prefabs/" + place + "/" + place);
+    Enter(17, 1.5f, App::Db::CameraStartPosition::Center, "Prefabs/Battle/Env/Env_prefabs/" + envName + "/" + envName);
     Ref<ParallaxLayer> sky = env->Find("Sky")->Get<ParallaxLayer>();
     for (ScreenSize size : {ScreenSize{1280, 720}, {960, 1050}, {1200, 1060}, {1600, 720}, {3840, 1080}}) {
       Screen = size;
       world.RunFrame(0.05);
       for (float zoom : {100.f, 0.f}) {
         Camera().SetZoom(zoom, true);
-        Rect drawn;  // The widest picture.
-        for (const Ref<SpriteRenderer>& picture : sky->Container()->FindAllInChildren<SpriteRenderer>()) {
-          if (Rect bounds = picture->WorldBounds(); bounds.width > drawn.width) drawn = bounds;
+        Rect image;  // The largest image.
+        for (const Ref<SpriteRenderer>& sprite : sky->Container()->FindAllInChildren<SpriteRenderer>()) {
+          if (Rect bounds = sprite->WorldBounds(); bounds.width > image.width) image = bounds;
         }
-        Rect seen = sky->Camera->View();
-        EXPECT_TRUE(drawn.Contains(seen.Min()) && drawn.Contains(seen.Max()))
+        Rect skyView = sky->Camera->View();
+        EXPECT_TRUE(image.Contains(skyView.Min()) && image.Contains(skyView.Max()))
             << name << " at " << size.Width << "x" << size.Height;
         Rect below = env->Find("Below")->Get<SpriteRenderer>()->WorldBounds(), view = Camera().Main()->View();
         EXPECT_TRUE(below.Min().y <= view.Min().y && below.Min().x <= view.Min().x && below.Max().x >= view.Max().x)
@@ -169,10 +169,10 @@ TEST_F(BattleEnvTest, SkyAndGroundFillAllAspectRatios) {
   }
 }
 
-// Every view goes farther to the ends of a long field, and a narrow one most. The trees there don't slide before the
-// summoners.
+// On long fields the camera scrolls further, especially on narrow screens. Even then, the trees at the ends of the
+// field must not move in front of the summoners.
 TEST_F(BattleEnvTest, EdgeSceneryStaysBehindSummoners) {
-  auto behind = [&](float length, ScreenSize size) {
+  auto getTreeDistance = [&](float length, ScreenSize size) {
     Screen = size;
     Enter(length, 1.5f, App::Db::CameraStartPosition::Left,
           "Prefabs/Battle/Env/Env_prefabs/Env_04_a_swamp/Env_04_a_swamp");
@@ -184,10 +184,10 @@ TEST_F(BattleEnvTest, EdgeSceneryStaysBehindSummoners) {
     env->Owner()->DestroyNow();
     return distance;
   };
-  float usual = behind(17, {1280, 720});
-  EXPECT_GT(usual, 1.5f);
+  float usualDistance = getTreeDistance(17, {1280, 720});
+  EXPECT_GT(usualDistance, 1.5f);
   for (ScreenSize size : {ScreenSize{1280, 720}, {1600, 720}, {960, 1050}, {960, 720}}) {
-    EXPECT_NEAR(behind(24, size), usual, 0.3f) << size.Width << "x" << size.Height;
+    EXPECT_NEAR(getTreeDistance(24, size), usualDistance, 0.3f) << size.Width << "x" << size.Height;
   }
 }
 
@@ -211,7 +211,7 @@ TEST_F(BattleEnvTest, GesturesPanAndZoomCamera) {
 
   Drag({640, 600}, {-unit, 30});
   EXPECT_NEAR(Camera().Position().x, 1, Tolerance);
-  Drag({300, 300}, {50, 0}, 1);  // A second finger doesn't push; both together pull.
+  Drag({300, 300}, {50, 0}, 1);  // A second finger doesn't scroll: together, the two zoom.
   EXPECT_NEAR(Camera().Position().x, 1, Tolerance);
   EXPECT_NEAR(Camera().Zoom(), 4.46f + 0.5f, 0.2f);
   Input.Release(0, {});
@@ -221,13 +221,13 @@ TEST_F(BattleEnvTest, GesturesPanAndZoomCamera) {
   Input.Hover({640, 400});
   Input.ScrollWheel(-2);
   world.RunFrame(0.05);
-  float wheeled = Camera().Zoom();
-  EXPECT_GT(wheeled, 5.2f);
+  float zoomAfterWheel = Camera().Zoom();
+  EXPECT_GT(zoomAfterWheel, 5.2f);
   float before = Camera().Position().x;
-  Input.ScrollWheel(0.2f, -0.5f);  // Two fingers on a touchpad: to the side, but not quite.
+  Input.ScrollWheel(0.2f, -0.5f);  // Two fingers on a touchpad, moving mostly to the side.
   world.RunFrame(0.05);
   EXPECT_LT(Camera().Position().x, before - 0.1f);
-  EXPECT_EQ(Camera().Zoom(), wheeled);
+  EXPECT_EQ(Camera().Zoom(), zoomAfterWheel);
 
   env->SetCanSwipe(false);
   env->SetCanZoom(false);
@@ -237,22 +237,22 @@ TEST_F(BattleEnvTest, GesturesPanAndZoomCamera) {
   Input.ScrollWheel(-2);
   Seconds(0.5f);
   EXPECT_EQ(Camera().Position().x, x);
-  EXPECT_EQ(Camera().Zoom(), wheeled);
+  EXPECT_EQ(Camera().Zoom(), zoomAfterWheel);
 
-  // A quick push slides on, and a tap doesn't.
+  // The field scrolls on after a quick swipe, but not after a tap.
   env->SetCanSwipe(true);
   Drag({640, 600}, {100, 0});
-  float released = Camera().Position().x;
+  float releaseX = Camera().Position().x;
   Input.Release(0, {740, 600});
   Seconds(2);
-  EXPECT_LT(Camera().Position().x, released - 0.01f);
-  float rested = Camera().Position().x;
+  EXPECT_LT(Camera().Position().x, releaseX - 0.01f);
+  float finalX = Camera().Position().x;
   Input.Press(0, {200, 600});
   Input.Release(0, {200, 600});
   Seconds(0.5f);
-  EXPECT_EQ(Camera().Position().x, rested);
+  EXPECT_EQ(Camera().Position().x, finalX);
 
-  // A finger that comes off while a scene is played isn't down for ever.
+  // A finger that is lifted while touch input is disabled must not count as down forever.
   env->SetCanZoom(true);
   Drag({640, 600}, {20, 0});
   env->TouchManager->Enabled = false;
@@ -271,10 +271,10 @@ TEST_F(BattleEnvTest, GesturesPanAndZoomCamera) {
 
 TEST_F(BattleEnvTest, AllEnvironmentsLoad) {
   for (const std::string& path : world.Assets.List("Prefabs/Battle/Env/Env_prefabs/", ".json")) {
-    BattleEnv& place = Enter(17, 1.5f, {}, path);
-    EXPECT_EQ(place.BattleCamera->Layers.size(), 6) << path;
-    EXPECT_GT(place.Offset01ToPosY(0), place.Offset01ToPosY(1)) << path;
-    place.Owner()->DestroyNow();
+    BattleEnv& loadedEnv = Enter(17, 1.5f, {}, path);
+    EXPECT_EQ(loadedEnv.BattleCamera->Layers.size(), 6) << path;
+    EXPECT_GT(loadedEnv.Offset01ToPosY(0), loadedEnv.Offset01ToPosY(1)) << path;
+    loadedEnv.Owner()->DestroyNow();
   }
   EXPECT_EQ(world.Templates.Problems, std::vector<std::string>());
 }
@@ -282,9 +282,9 @@ TEST_F(BattleEnvTest, AllEnvironmentsLoad) {
 TEST(ActivityTest, RunsInOrder) {
   std::string order;
   auto step = [&](std::string name, bool endsAtOnce = true) {
-    Step made = Activity::New(name);
-    made->RunAction.Add([&order, at = made.get(), endsAtOnce] { order += at->Name, at->Finished = endsAtOnce; });
-    return made;
+    Step newStep = Activity::New(name);
+    newStep->RunAction.Add([&order, at = newStep.get(), endsAtOnce] { order += at->Name, at->Finished = endsAtOnce; });
+    return newStep;
   };
   ActivityManager manager;
   Step first = step("a");
@@ -301,7 +301,7 @@ TEST(ActivityTest, RunsInOrder) {
   skipped->CompleteAction.Add([&] { order += "!"; });
   skipped->Run(&manager)->Skip();
   manager.Update();
-  EXPECT_EQ(manager.Activities.size(), 1);  // Its own work ends it.
+  EXPECT_EQ(manager.Activities.size(), 1);  // Still there until one of its own handlers sets Finished.
   skipped->Finished = true;
   manager.Update();
   EXPECT_EQ(order, "as");
@@ -315,7 +315,7 @@ TEST_F(BattleEnvTest, CutSceneStepsEndWhenDone) {
 
   CutSceneUtils::Wait(0.5f)->Run(&scenes);
   Step dim = CutSceneUtils::DimEnv(0, 1, 0.2f, false);
-  dim->SetNext(CutSceneUtils::DimEnv(1, 1, 0.2f, true));  // No way at all is done at once.
+  dim->SetNext(CutSceneUtils::DimEnv(1, 1, 0.2f, true));  // A fade without a change ends at once.
   dim->Run(&scenes);
   Seconds(0.3f);
   EXPECT_EQ(scenes.Activities.size(), 1);
@@ -323,7 +323,7 @@ TEST_F(BattleEnvTest, CutSceneStepsEndWhenDone) {
   Seconds(0.4f);
   EXPECT_TRUE(scenes.Activities.empty());
 
-  // Skipping doesn't wait for the camera.
+  // Skipping doesn't wait until the camera has arrived.
   Step move = CutSceneUtils::MoveCameraTo(camera, {5, 0}, 2, false);
   Step instead = CutSceneUtils::MoveCameraTo(camera, {1, 0}, 0, false);
   move->SetSkip(instead);

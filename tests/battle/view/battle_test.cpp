@@ -1,4 +1,4 @@
-// Whole battles as one sees them: how they load, run, stand still and end.
+// Tests whole battles: how they load, run, pause and end.
 #include <fmt/format.h>
 
 #include <set>
@@ -31,7 +31,7 @@ using namespace std::literals;
 
 namespace {
 
-// Cards that can be pressed, and nothing else.
+// A HUD that only gives access to the cards.
 struct TestHud final : Lib::Ui::UiSceneController, IBattleHud {
   using UiSceneController::Init;
   void Init(IBattleSession&, Battle::BattleUiModel& own, Battle::BattleUiModel&) override { Own = &own; }
@@ -59,18 +59,18 @@ struct BattleTest : UiCommonTest {
   }
   ~BattleTest() override { world.LoadScene("Restart"), Frames(2); }
 
-  // Both sides with so many of the game's own cards.
+  // Gives both sides this number of real cards.
   void Choose(int units, const std::string& changes = "{}") {
-    static const char* kinds[] = {"Knight1", "Wolf1", "Golem1", "Archer1", "Troll1", "Healer1", "Peasant1", "Ogre1"};
-    Json scenario = Json::Parse(R"({"length": 24, "mission": "", "left": {"cards": []}, "right": {"cards": []}})");
-    scenario.Merge(Json::Parse(changes));
-    auto chosen = std::make_shared<Battle::Scenario>(ReadRecord<Battle::Scenario>(scenario));
-    chosen->World = Battle::Scenario::Load(SOURCE_DIR "/tests/battle/view/forest.json").World;
+    static const char* unitIds[] = {"Knight1", "Wolf1", "Golem1", "Archer1", "Troll1", "Healer1", "Peasant1", "Ogre1"};
+    Json json = Json::Parse(R"({"length": 24, "mission": "", "left": {"cards": []}, "right": {"cards": []}})");
+    json.Merge(Json::Parse(changes));
+    auto scenario = std::make_shared<Battle::Scenario>(ReadRecord<Battle::Scenario>(json));
+    scenario->World = Battle::Scenario::Load(SOURCE_DIR "/tests/battle/view/forest.json").World;
     for (int i = 0; i < units; i++) {
-      chosen->Left.Cards.push_back({kinds[i]});
-      chosen->Right.Cards.push_back({kinds[i]});
+      scenario->Left.Cards.push_back({unitIds[i]});
+      scenario->Right.Cards.push_back({unitIds[i]});
     }
-    ScenarioSession::Scenario = chosen;
+    ScenarioSession::Scenario = scenario;
   }
   void Load() {
     percents.clear();
@@ -111,7 +111,7 @@ TEST_F(BattleTest, SimulatesInFixedSteps) {
   Choose(1);
   Load();
   Frames(1800, step);
-  EXPECT_EQ(Logic().RealTime, 59400);  // Each frame is 33 ms, the rest is dropped.
+  EXPECT_EQ(Logic().RealTime, 59400);  // 33 ms per frame. Fractions are dropped.
   EXPECT_EQ(Logic().Frame, 1800);
 
   Load();
@@ -130,20 +130,20 @@ TEST_F(BattleTest, FreezesWhilePaused) {
   Ref<Visual> knight = Bodies().back();
   session->Pause(false);
   Frames(1, step);
-  auto place = [&] {
+  auto getState = [&] {
     return std::tuple(knight->Owner()->Position().x, Logic().PlayTime, knight->AnimatorWrapper.GetSpeed());
   };
-  auto before = place();
+  auto before = getState();
   Frames(60, step);
-  EXPECT_EQ(place(), before);
+  EXPECT_EQ(getState(), before);
   EXPECT_EQ(std::get<2>(before), 0);
 
   session->Resume();
-  session->SetBattleSpeed(0.2f);  // It goes on slowly, and doesn't stay as it was.
+  session->SetBattleSpeed(0.2f);  // Continues in slow motion instead of staying paused.
   Frames(30, step);
   EXPECT_GT(knight->Owner()->Position().x, std::get<0>(before));
   EXPECT_FLOAT_EQ(knight->AnimatorWrapper.GetSpeed(), 0.2f);
-  session->Pause(true);  // Only time stands still.
+  session->Pause(true);  // Only pauses the simulation.
   EXPECT_FLOAT_EQ(knight->AnimatorWrapper.GetSpeed(), 0.2f);
 }
 
@@ -157,15 +157,15 @@ TEST_F(BattleTest, ShowsInitialEffectsOfUnits) {
                          : body->Prototype->Id() == "Paladin1" ? "HealingAura"
                                                                : nullptr;
     if (!effect) continue;
-    Ref<IEffect> shown = session->BattleVisual()->Effects->GetEffect(effect + std::to_string(body->Id));
-    ASSERT_TRUE(shown) << effect;
-    // As far as it heals.
-    EXPECT_NEAR(std::abs(shown->Go()->Scale().x), body->Prototype->Id() == "Paladin1" ? 2 / 1.5f : 1, 0.01f);
+    Ref<IEffect> startedEffect = session->BattleVisual()->Effects->GetEffect(effect + std::to_string(body->Id));
+    ASSERT_TRUE(startedEffect) << effect;
+    // The effect is as large as the range of the healing.
+    EXPECT_NEAR(std::abs(startedEffect->Go()->Scale().x), body->Prototype->Id() == "Paladin1" ? 2 / 1.5f : 1, 0.01f);
   }
   EXPECT_EQ(Bodies().size(), 4U);
 }
 
-// Both players of a match have to see the same, whatever held one of them up.
+// In a real-time match, both players have to see the same, even if one device was held up.
 TEST_F(BattleTest, MatchCatchesUpAfterPause) {
   Choose(1);
   Load();
@@ -189,7 +189,7 @@ TEST_F(BattleTest, LosingUnitsDieAtBattleEnd) {
   Choose(1, R"({"commands": [{"time": 9000, "card": "Knight1"}, {"time": 9000, "card": "Knight1", "side": "right"}]})");
   Load();
   Frames(300, step);
-  auto animation = [this](VisType type, Battle::CombatSide side) {
+  auto findAnimation = [this](VisType type, Battle::CombatSide side) {
     for (const Ref<Visual>& body : Bodies()) {
       if (body->Type == type && body->Side == side) return body->AnimatorTrigger;
     }
@@ -199,14 +199,14 @@ TEST_F(BattleTest, LosingUnitsDieAtBattleEnd) {
   session->BattleLogic()->Events.RaiseOnWin();
   EXPECT_NE(TakeTrace().find("BattleFinished Won"), std::string::npos);
   EXPECT_FALSE(session->BattleVisual()->Context.Env->TouchManager->Enabled);
-  EXPECT_EQ(animation(VisType::Unit, Battle::CombatSide::Enemy), "Die");
-  EXPECT_NE(animation(VisType::Unit, Battle::CombatSide::Player), "Die");
+  EXPECT_EQ(findAnimation(VisType::Unit, Battle::CombatSide::Enemy), "Die");
+  EXPECT_NE(findAnimation(VisType::Unit, Battle::CombatSide::Player), "Die");
   EXPECT_FALSE(world.Find("MessageWindow"));
   Wait(3.2);
   EXPECT_TRUE(world.Find("MessageWindow"));
-  for (const Ref<Visual>& body : Bodies()) {  // They have faded, and don't lie there again.
-    bool isSeen = body->CommonReset.Sprites.front().Renderer->Color.a > 0;
-    EXPECT_EQ(isSeen, body->Type != VisType::Unit || body->Side == Battle::CombatSide::Player);
+  for (const Ref<Visual>& body : Bodies()) {  // They have faded out and must not reappear.
+    bool isVisible = body->CommonReset.Sprites.front().Renderer->Color.a > 0;
+    EXPECT_EQ(isVisible, body->Type != VisType::Unit || body->Side == Battle::CombatSide::Player);
   }
 }
 
@@ -218,14 +218,14 @@ TEST_F(BattleTest, ExplosionThrowsNearbyUnits) {
   for (const Ref<Visual>& body : Bodies()) {
     if (body->Type == VisType::Unit) (body->Side == Battle::CombatSide::Player ? near : far) = body;
   }
-  auto height = [](const Ref<Visual>& body) { return body->Owner()->Find("Figure", "Build")->LocalPosition().y; };
+  auto getHeight = [](const Ref<Visual>& body) { return body->Owner()->Find("Figure", "Build")->LocalPosition().y; };
   for (const Ref<Visual>& body : {near, far}) body->OnDamage(1);
   session->BattleVisual()->Effects->StartWorldPositionEffect({near->Position, 0, 0}, "TNT_Explosion", false, "");
   Frames(5, step);
-  EXPECT_GT(height(near), 0.4f);
-  EXPECT_EQ(height(far), 0);
+  EXPECT_GT(getHeight(near), 0.4f);
+  EXPECT_EQ(getHeight(far), 0);
 
-  bool hasLanded = false;  // To be heard, and not while a pause holds it in the air.
+  bool hasLanded = false;  // The landing sound must be played, but not while a pause holds the unit in the air.
   Engine::AudioSource::Started.Add(
       [&](const Engine::AudioClip& clip, float) { hasLanded |= clip.Name().starts_with("Fall"); });
   session->BattleVisual()->Pause();
@@ -234,19 +234,19 @@ TEST_F(BattleTest, ExplosionThrowsNearbyUnits) {
   session->BattleVisual()->Resume();
   Wait(1.5);
   EXPECT_TRUE(hasLanded);
-  EXPECT_EQ(height(near), 0);
+  EXPECT_EQ(getHeight(near), 0);
 
   hasLanded = false;
-  far->Throw(0.53f * std::sqrt(far->Weight()), far->Position);  // Who only hops lands on the feet.
+  far->Throw(0.53f * std::sqrt(far->Weight()), far->Position);  // After a small jump it lands on its feet.
   Wait(1);
   EXPECT_FALSE(hasLanded);
   Engine::AudioSource::Started.Clear();
 }
 
-// Who arrives with the victory comes too late for it, who fell at once has missed it, and who aims a spell isn't
-// disturbed, nor who touches the screen. Where two play, nobody waits.
+// A new unit isn't introduced if the battle has already been won, if the unit has died in the meantime, or while the
+// player is aiming a spell or touching the screen. Battles with two human players have no introductions at all.
 TEST_F(BattleTest, NewUnitIsIntroducedOnlyIfPlayerIsIdle) {
-  for (auto [mode, meanwhile] : {std::pair("Pve", "won"),
+  for (auto [mode, situation] : {std::pair("Pve", "won"),
                                  {"Pvp", "aims"},
                                  {"Pve", "has fallen"},
                                  {"Pve", "touches the screen"},
@@ -256,19 +256,19 @@ TEST_F(BattleTest, NewUnitIsIntroducedOnlyIfPlayerIsIdle) {
                   std::string(mode) + "\"}");
     Load();
     Frames(280, step);
-    if (meanwhile == "won"sv) session->BattleLogic()->Events.RaiseOnWin();
-    world.Get<TestHud>()->IsAiming = meanwhile == "aims"sv;
+    if (situation == "won"sv) session->BattleLogic()->Events.RaiseOnWin();
+    world.Get<TestHud>()->IsAiming = situation == "aims"sv;
     for (const Ref<Visual>& body : std::vector(Bodies())) {
-      if (meanwhile == "has fallen"sv && body->Prototype && body->Prototype->Id() == "Knight1")
+      if (situation == "has fallen"sv && body->Prototype && body->Prototype->Id() == "Knight1")
         session->BattleVisual()->Manager.Remove(*body);
     }
-    session->BattleVisual()->Context.Env->BattleCamera->SetPosition(Vector3(0, 4), true);  // A heavy shake.
-    if (meanwhile == "touches the screen"sv) Engine::Input.Press(0, {300, 300});
+    session->BattleVisual()->Context.Env->BattleCamera->SetPosition(Vector3(0, 4), true);  // Simulates a strong shake.
+    if (situation == "touches the screen"sv) Engine::Input.Press(0, {300, 300});
     Frames(45, step);
     Engine::Input.Release(0, {300, 300});
-    bool hasTime = meanwhile == "nothing"sv && mode == "Pvp"sv;
-    EXPECT_EQ(session->IsPaused(), hasTime) << meanwhile;
-    EXPECT_EQ(IntrodactibleUnits::IsKnown("Knight1"), hasTime) << meanwhile;
+    bool isIntroduced = situation == "nothing"sv && mode == "Pvp"sv;
+    EXPECT_EQ(session->IsPaused(), isIntroduced) << situation;
+    EXPECT_EQ(IntrodactibleUnits::IsKnown("Knight1"), isIntroduced) << situation;
   }
   BattleCam& camera = *session->BattleVisual()->Context.Env->BattleCamera;
   Frames(200, step);
@@ -276,7 +276,7 @@ TEST_F(BattleTest, NewUnitIsIntroducedOnlyIfPlayerIsIdle) {
   EXPECT_GE(camera.Zoom(), camera.Limits.ZoomMax);
 }
 
-// Who goes off at the first enemy does so after it has shown itself, also when one stands at the door.
+// A unit that explodes at the first enemy is introduced before that, even if an enemy is very close.
 TEST_F(BattleTest, SuicideUnitIsIntroducedBeforeExploding) {
   Choose(1, R"({"mode": "Pvp", "mission": "l01_t01_pve02", "length": 10, "left": {"cards": [{"id": "Suicider1"}]},
     "commands": [{"time": 9000, "card": "Suicider1"}]})");
@@ -285,7 +285,7 @@ TEST_F(BattleTest, SuicideUnitIsIntroducedBeforeExploding) {
   EXPECT_TRUE(IntrodactibleUnits::IsKnown("Suicider1"));
 }
 
-// A unit's own entrance can let the battle go on slowly, and end sooner.
+// A unit can have an introduction of its own, which slows the battle down instead of pausing it.
 TEST_F(BattleTest, UnitIntroductionCanSlowBattleDown) {
   world.Assets.AddText(
       "Prefabs/Battle/Effects/UnitIntro.json",
@@ -326,71 +326,71 @@ TEST_F(BattleTest, RematchReusesEnvironment) {
   Choose(1, R"({"mode": "Pvp", "autoplay": true, "mission": "l01_t01_pve02"})");
   Load();
   Frames(300, step);
-  Ref<BattleEnv> place = world.Get<BattleEnv>();
-  Vector3 layers = place->Find("Layers")->Position();
-  float view = place->BattleCamera->Position().x;
+  Ref<BattleEnv> env = world.Get<BattleEnv>();
+  Vector3 layers = env->Find("Layers")->Position();
+  float cameraX = env->BattleCamera->Position().x;
   for (int again = 0; again < 3; again++) {
     ui->Context.PersistentData->PushData(Ui::KvUiConfig::DataKey::ReinitBattle, true);
     Load();
     EXPECT_EQ((std::vector(percents.begin(), percents.begin() + 7)), (std::vector{2, 10, 15, 20, 25, 30, 45}));
     Frames(300, step);
-    ASSERT_TRUE(place);
+    ASSERT_TRUE(env);
     EXPECT_EQ(world.GetAll<BattleEnv>().size(), 1U);
-    EXPECT_EQ(place->Find("Layers")->Position(), layers);
-    EXPECT_NEAR(place->BattleCamera->Position().x, view, 0.01f);
+    EXPECT_EQ(env->Find("Layers")->Position(), layers);
+    EXPECT_NEAR(env->BattleCamera->Position().x, cameraX, 0.01f);
     EXPECT_GT(Bodies().size(), 2U);
   }
 }
 
-// Whoever has no picture, or only pieces of one, fights all the same.
+// Units with missing or damaged files fight with a placeholder body.
 TEST_F(BattleTest, RunsWithMissingOrDamagedFiles) {
-  auto damage = [this](const std::string& file, const std::string& text) {
+  auto replaceFile = [this](const std::string& file, const std::string& text) {
     world.Assets.AddText("Prefabs/Battle/Units/" + file + ".json", text);
   };
-  damage("Prototypes/Wolf1", "{\"Prototype\": {");
-  damage("Visuals/Golem1", "not a template");
-  damage("Visuals/Troll1", R"({"sprite": "Sprites/Nowhere"})");
-  damage(
+  replaceFile("Prototypes/Wolf1", "{\"Prototype\": {");
+  replaceFile("Visuals/Golem1", "not a template");
+  replaceFile("Visuals/Troll1", R"({"sprite": "Sprites/Nowhere"})");
+  replaceFile(
       "Prototypes/Archer1",
       R"({"Prototype": {"Stars": [{"BattleVisual": "Prefabs/Battle/Units/Visuals/Archer1"}], "Projectile": "Prefabs/Nowhere", "AttackSfx": ["Audio/Nowhere"]}})");
-  damage("Prototypes/Healer1", "{}");
+  replaceFile("Prototypes/Healer1", "{}");
   Choose(
       0,
       R"({"changes": {"Globals": {"EnergyRechargeSpeedMs": "1"}, "Minions": {"Ghost1": {"Id": "Ghost1", "Type": "Fighter", "Rarity": "Common",
     "Faction": "Misc", "Size": "Normal", "Damage": 1, "Health": 2, "AttackSpeed": 1, "MovementSpeed": 1, "Range": 0.8, "EnergyCost": 1, "Cooldown": 1,
     "PowerScore": 1, "InTheGame": true}}}})");
-  auto chosen = std::make_shared<Battle::Scenario>(*ScenarioSession::Scenario);
-  const char* kinds[] = {"Ghost1", "Wolf1", "Golem1", "Troll1", "Archer1", "Healer1"};
-  for (const char* kind : kinds) {
-    chosen->Left.Cards.push_back({kind});
-    int turn = 100 * int(chosen->Commands.size());  // Each when the one before is paid.
-    chosen->Commands.push_back({.Time = turn, .Card = kind, .Interval = 1100, .Times = 40});
+  auto scenario = std::make_shared<Battle::Scenario>(*ScenarioSession::Scenario);
+  const char* unitIds[] = {"Ghost1", "Wolf1", "Golem1", "Troll1", "Archer1", "Healer1"};
+  for (const char* unitId : unitIds) {
+    scenario->Left.Cards.push_back({unitId});
+    int time = 100 * int(scenario->Commands.size());  // Delays each card so that there is enough energy for all.
+    scenario->Commands.push_back({.Time = time, .Card = unitId, .Interval = 1100, .Times = 40});
   }
-  ScenarioSession::Scenario = chosen;
+  ScenarioSession::Scenario = scenario;
   Load();
-  std::set<std::string> seen;
+  std::set<std::string> visibleUnits;
   for (int i = 0; i < 45 * 30; i++) {
     Frames(1, step);
-    for (const Ref<Visual>& body : Bodies()) seen.insert(body->Owner()->Name);
+    for (const Ref<Visual>& body : Bodies()) visibleUnits.insert(body->Owner()->Name);
   }
-  for (const char* kind : kinds) EXPECT_TRUE(seen.contains(kind)) << kind;
+  for (const char* unitId : unitIds) EXPECT_TRUE(visibleUnits.contains(unitId)) << unitId;
   EXPECT_NE(log.find("Prototypes/Wolf1, line 1"), std::string::npos);
   log.clear();
 }
 
-// Each kind walks in a strip of its own, the largest at the back.
+// Each type of unit has its own strip of the lane, with the largest at the back.
 TEST_F(BattleTest, LargeUnitsAreDrawnBehindSmallOnes) {
   Choose(8);
   Load();
   session->BattleVisual()->Context.Env->YRandomShift = 2;
   BattleFactory& factory = *session->BattleVisual()->Factory;
-  auto expect = [&](const std::string& kind, float lowest, float highest, int from, int to) {
+  auto expect = [&](const std::string& unitId, float lowest, float highest, int from, int to) {
     for (int i = 0; i < 20; i++) {
       Battle::UnitStats stats;
-      stats.Id = kind;
+      stats.Id = unitId;
       auto& body = static_cast<Visual&>(factory.CreateUnit(stats, 1000 + i, Battle::CombatSide::Player));
-      EXPECT_TRUE(body.PositionY() >= lowest && body.PositionY() <= highest) << kind << " at " << body.PositionY();
-      EXPECT_TRUE(body.SortingOrder >= from && body.SortingOrder <= to) << kind << " drawn at " << body.SortingOrder;
+      EXPECT_TRUE(body.PositionY() >= lowest && body.PositionY() <= highest) << unitId << " at " << body.PositionY();
+      EXPECT_TRUE(body.SortingOrder >= from && body.SortingOrder <= to) << unitId << " drawn at " << body.SortingOrder;
       body.Destroy();
     }
   };
@@ -398,7 +398,6 @@ TEST_F(BattleTest, LargeUnitsAreDrawnBehindSmallOnes) {
   expect(factory.UnitSizes.PlayerUnits.back().UnitId, -1, -0.75f, 17525, 20025);
 }
 
-// Deeper on the lane is farther behind.
 TEST(Battle, SortingOrderFollowsDepth) {
   EXPECT_EQ(BattleFactory::Offset01ToSortingOrder(0), 25);
   EXPECT_EQ(BattleFactory::Offset01ToSortingOrder(0.25f), 5025);
@@ -418,7 +417,7 @@ TEST_F(BattleTest, TauntsAppearOutsideArenaAndDontRepeat) {
   Ref<IBattleSession> battle(session.Get(), session.Get());
 
   BossTauntsController taunts;
-  session->BattleParams()->Arena = "arena";  // There nobody has anything to say.
+  session->BattleParams()->Arena = "arena";  // No taunts in the arena.
   taunts.Init(battle, *player, *enemy);
   enemy->OnVisualHit(*enemy, 0.9f);
   EXPECT_EQ(bubbles(), 0U);
@@ -428,18 +427,18 @@ TEST_F(BattleTest, TauntsAppearOutsideArenaAndDontRepeat) {
   Frames(1, step);
   enemy->OnVisualHit(*enemy, 0.9f);
   EXPECT_EQ(bubbles(), 1U);
-  player->OnVisualHit(*player, 0.9f);  // Too soon after the last one.
+  player->OnVisualHit(*player, 0.9f);  // Too soon after the last taunt.
   Frames(6 * 30 + 2, step);
   EXPECT_EQ(bubbles(), 0U);
-  player->OnVisualHit(*player, 0.9f);  // That was said already, if unheard...
+  player->OnVisualHit(*player, 0.9f);  // This taunt was already used, although it was suppressed...
   EXPECT_EQ(bubbles(), 0U);
-  player->OnVisualHit(*player, 0.5f);  // ... and this is new.
+  player->OnVisualHit(*player, 0.5f);  // ... and this one is new.
   EXPECT_EQ(bubbles(), 1U);
 
   session->Pause(false);
   Frames(6 * 30 + 2, step);
   EXPECT_EQ(bubbles(), 1U);
-  enemy->OnVisualHit(*enemy, 0.5f);  // He takes back what he said before the pause.
+  enemy->OnVisualHit(*enemy, 0.5f);  // Replaces the taunt from before the pause.
   Frames(1, step);
   EXPECT_EQ(bubbles(), 1U);
 }
@@ -453,36 +452,35 @@ TEST_F(BattleTest, BossIntroMissionsHaveBossMusic) {
   }
 }
 
-// While a boss shows himself one sees neither where the scenery ends nor only a part of him.
+// The end of the scenery must never be visible, and the boss always has to be completely visible.
 TEST_F(BattleTest, BossIntroFitsAllAspectRatios) {
   Engine::ScreenSize before = Engine::Screen;
   for (Engine::ScreenSize size : {Engine::ScreenSize{1280, 720}, {960, 1050}, {1024, 768}, {2400, 1080}}) {
-    std::string shape = fmt::format("{}x{}", size.Width, size.Height);
+    std::string resolution = fmt::format("{}x{}", size.Width, size.Height);
     Engine::Screen = size;
     settings.Save("unit_intros", std::string("[]"));
     Choose(1, R"({"mode": "Pve", "mission": "l02_t02_pve10", "length": 17})");
     Load();
-    BattleEnv& place = *session->BattleVisual()->Context.Env;
-    const BattleCam& camera = *place.BattleCamera;
-    float end = place.Find("Lane")->Get<Engine::SpriteRenderer>()->WorldBounds().Max().x;
+    BattleEnv& env = *session->BattleVisual()->Context.Env;
+    const BattleCam& camera = *env.BattleCamera;
+    float sceneryEnd = env.Find("Lane")->Get<Engine::SpriteRenderer>()->WorldBounds().Max().x;
     int frames = 0;
     for (; frames < 150 && !world.Get<BossIntroController>(); frames++) {
-      EXPECT_LE(camera.MaxCoords().x, end) << shape;
+      EXPECT_LE(camera.MaxCoords().x, sceneryEnd) << resolution;
       Frames(1, step);
     }
-    EXPECT_GT(frames, 30) << shape;
+    EXPECT_GT(frames, 30) << resolution;
     Frames(30, step);
-    ASSERT_TRUE(world.Get<BossIntroController>()) << shape;
+    ASSERT_TRUE(world.Get<BossIntroController>()) << resolution;
     for (const Ref<Visual>& body : Bodies()) {
       if (body->Type != VisType::Character || body->Side != Battle::CombatSide::Enemy) continue;
-      float half = body->BoxDef.x / 2, x = body->Center()->Position().x;
-      EXPECT_TRUE(x - half > camera.MinCoords().x && x + half < camera.MaxCoords().x) << shape;
+      float halfWidth = body->BoxDef.x / 2, x = body->Center()->Position().x;
+      EXPECT_TRUE(x - halfWidth > camera.MinCoords().x && x + halfWidth < camera.MaxCoords().x) << resolution;
     }
   }
   Engine::Screen = before;
 }
 
-// On a field without a battle, bodies can be looked at.
 TEST_F(BattleTest, PreviewShowsUnitsWithoutBattle) {
   world.Assets.AddText("Scenes/Preview.json", R"({"children": [{"BattlePreviewSession": {}, "EffectManager": {}}]})");
   world.LoadScene("Preview");

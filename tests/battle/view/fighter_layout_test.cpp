@@ -36,30 +36,30 @@ struct FighterLayoutTest : FigureWorld {
   std::vector<Ref<Visual>> bodies;
 };
 
-constexpr float apart = 0.95f + 0.1f;  // Of two foes that are 1 wide.
+constexpr float enemyDistance = 0.95f + 0.1f;  // The distance between two enemies that are 1 unit wide.
 
 }  // namespace
 
 TEST_F(FighterLayoutTest, EnemiesMakeEqualRoomAndFriendsQueue) {
   Visual& own = Put(CombatSide::Player, 5);
-  Visual& foe = Put(CombatSide::Enemy, 5.4f);
+  Visual& enemy = Put(CombatSide::Enemy, 5.4f);
   Seconds(2);
-  EXPECT_NEAR(own.LaneOffset(), -(apart - 0.4f) / 2, 0.01f);
-  EXPECT_NEAR(foe.LaneOffset(), (apart - 0.4f) / 2, 0.01f);
+  EXPECT_NEAR(own.LaneOffset(), -(enemyDistance - 0.4f) / 2, 0.01f);
+  EXPECT_NEAR(enemy.LaneOffset(), (enemyDistance - 0.4f) / 2, 0.01f);
   EXPECT_EQ(own.Position, 5);
-  EXPECT_NEAR(own.Poi("center")->Position().x - foe.Poi("center")->Position().x, -apart, 0.2f);
+  EXPECT_NEAR(own.Poi("center")->Position().x - enemy.Poi("center")->Position().x, -enemyDistance, 0.2f);
 
-  Visual& friendly = Put(CombatSide::Player, 3);
+  Visual& ally = Put(CombatSide::Player, 3);
   for (float at : {3.5f, 4.f, 4.5f, 4.9f}) {
-    friendly.Position = at;
+    ally.Position = at;
     Seconds(0.4f);
   }
   Visual& late = Put(CombatSide::Player, 1);
   Seconds(2);
-  EXPECT_NEAR(friendly.Position + friendly.LaneOffset(), own.Position + own.LaneOffset() - 0.75f, 0.01f);
-  EXPECT_EQ(late.LaneOffset(), 0);  // Nobody is near.
+  EXPECT_NEAR(ally.Position + ally.LaneOffset(), own.Position + own.LaneOffset() - 0.75f, 0.01f);
+  EXPECT_EQ(late.LaneOffset(), 0);  // No other body is near.
 
-  foe.Health = 0;
+  enemy.Health = 0;
   Seconds(2);
   EXPECT_NEAR(own.LaneOffset(), 0, 0.01f);
 }
@@ -73,24 +73,24 @@ TEST_F(FighterLayoutTest, FirstAttackedUnitStaysInFront) {
   EXPECT_LT(second.Position + second.LaneOffset(), first.Position + first.LaneOffset() - 0.3f);
 }
 
-// The battle moves it on 30 times a second, however many pictures there are.
+// The simulation moves a unit 30 times per second, whatever the frame rate is.
 TEST_F(FighterLayoutTest, QueuedUnitsStandStill) {
   Put(CombatSide::Player, 5);
   Put(CombatSide::Enemy, 5.4f);
   Visual& late = Put(CombatSide::Player, 3);
-  for (int pictures : {30, 60, 144}) {
+  for (int frameRate : {30, 60, 144}) {
     late.Position = 3;
     Seconds(2);
     late.SetAnimationState(App::Battle::AnimationStates::ToRunning);
-    float stands = 0;
+    float stoppedAt = 0;
     for (int i = 0, steps = 0; late.Position < 4.9f; i++) {
-      if (i * 30 / pictures >= steps) late.Position += 0.06f, steps++;
+      if (i * 30 / frameRate >= steps) late.Position += 0.06f, steps++;
       ArrangeFighters(bodies);
-      world.RunFrame(1.0 / pictures);
-      if (late.Position < 4.4f) stands = late.Position + late.LaneOffset();
-      else ASSERT_NEAR(late.Position + late.LaneOffset(), stands, 0.01f) << pictures;
+      world.RunFrame(1.0 / frameRate);
+      if (late.Position < 4.4f) stoppedAt = late.Position + late.LaneOffset();
+      else ASSERT_NEAR(late.Position + late.LaneOffset(), stoppedAt, 0.01f) << frameRate;
       if (late.Position > 4.6f) {
-        ASSERT_EQ(late.AnimatorWrapper.State(), "Idle") << pictures;
+        ASSERT_EQ(late.AnimatorWrapper.State(), "Idle") << frameRate;
       }
     }
   }
@@ -101,24 +101,24 @@ TEST_F(FighterLayoutTest, SummonersYieldLittleAndIgnoreUnitsBehindThem) {
   Visual& own = Put(CombatSide::Player, 9.9f);
   Seconds(2);
   EXPECT_NEAR(summoner.LaneOffset(), 0.45f, 0.01f);
-  EXPECT_NEAR(own.LaneOffset(), -(apart - 0.1f - 0.45f), 0.01f);
+  EXPECT_NEAR(own.LaneOffset(), -(enemyDistance - 0.1f - 0.45f), 0.01f);
 
   Visual& jumper = Put(CombatSide::Enemy, 3);
   Put(CombatSide::Player, 0, "Characters/Visuals/Brumm");
   Seconds(2);
   EXPECT_EQ(jumper.LaneOffset(), 0);
-  EXPECT_NEAR(own.LaneOffset(), -(apart - 0.1f - 0.45f), 0.01f);  // It has still somebody before it.
+  EXPECT_NEAR(own.LaneOffset(), -(enemyDistance - 0.1f - 0.45f), 0.01f);  // There is still an enemy in front of it.
 }
 
 TEST_F(FighterLayoutTest, CrowdsMoveCloserTogether) {
   for (int i = 0; i < 12; i++) Put(CombatSide::Player, 5);
   Put(CombatSide::Enemy, 5.5f);
   Seconds(3);
-  std::vector<float> places;
-  for (size_t i = 0; i < 12; i++) places.push_back(bodies[i]->LaneOffset());
-  std::ranges::sort(places);
-  EXPECT_NEAR(places.front(), -2.3f, 0.01f);
-  for (size_t i = 1; i < places.size(); i++) EXPECT_GT(places[i] - places[i - 1], 0.1f);
+  std::vector<float> positions;
+  for (size_t i = 0; i < 12; i++) positions.push_back(bodies[i]->LaneOffset());
+  std::ranges::sort(positions);
+  EXPECT_NEAR(positions.front(), -2.3f, 0.01f);
+  for (size_t i = 1; i < positions.size(); i++) EXPECT_GT(positions[i] - positions[i - 1], 0.1f);
 }
 
 TEST_F(FighterLayoutTest, CrowdedUnitsStayVisible) {
@@ -128,8 +128,8 @@ TEST_F(FighterLayoutTest, CrowdedUnitsStayVisible) {
   Seconds(4);
   for (int i = 0; i < 9; i++) {
     for (int j = 0; j < i; j++) {
-      float apart = std::abs(bodies[size_t(i)]->LaneOffset() - bodies[size_t(j)]->LaneOffset());
-      EXPECT_GT(apart, i / 3 == j / 3 ? 0.4f : 0.15f) << i << " and " << j;
+      float distance = std::abs(bodies[size_t(i)]->LaneOffset() - bodies[size_t(j)]->LaneOffset());
+      EXPECT_GT(distance, i / 3 == j / 3 ? 0.4f : 0.15f) << i << " and " << j;
     }
   }
 }
@@ -160,17 +160,17 @@ TEST_F(FighterLayoutTest, UnitAttacksImmediatelyAfterWalking) {
 TEST_F(FighterLayoutTest, WallsDontSlide) {
   Visual& wall = Put(CombatSide::Player, 5);
   wall.IsRooted = true;
-  Visual& foe = Put(CombatSide::Enemy, 5.4f);
-  Visual& friendly = Put(CombatSide::Player, 4.8f);
+  Visual& enemy = Put(CombatSide::Enemy, 5.4f);
+  Visual& ally = Put(CombatSide::Player, 4.8f);
   Seconds(2);
   EXPECT_EQ(wall.LaneOffset(), 0);
-  EXPECT_NEAR(foe.LaneOffset(), apart - 0.4f, 0.01f);
-  EXPECT_NEAR(friendly.LaneOffset(), -0.55f, 0.01f);
+  EXPECT_NEAR(enemy.LaneOffset(), enemyDistance - 0.4f, 0.01f);
+  EXPECT_NEAR(ally.LaneOffset(), -0.55f, 0.01f);
 }
 
 TEST_F(FighterLayoutTest, EachWallHasItsOwnPosition) {
   Put(CombatSide::Player, -8, "Characters/Visuals/Brumm");
-  std::vector<float> places;
+  std::vector<float> positions;
   for (int i = 0; i < 3; i++) {
     std::vector<Visual*> together = {&Put(CombatSide::Player, -7.9f), &Put(CombatSide::Player, -7.9f)};
     for (Visual* wall : together) {
@@ -181,18 +181,18 @@ TEST_F(FighterLayoutTest, EachWallHasItsOwnPosition) {
     Seconds(Visual::SummonDelay);
     for (Visual* wall : together) {
       wall->CommonReset.SetAlpha(1);
-      places.push_back(wall->Position + wall->LaneOffset());
+      positions.push_back(wall->Position + wall->LaneOffset());
     }
   }
-  std::ranges::sort(places);
-  EXPECT_GT(places.front(), -7.3f);
-  EXPECT_LT(places.back(), places.front() + 1.1f);  // Else attackers would stand among them.
-  for (size_t i = 1; i < places.size(); i++) EXPECT_GT(places[i] - places[i - 1], 0.05f);
+  std::ranges::sort(positions);
+  EXPECT_GT(positions.front(), -7.3f);
+  EXPECT_LT(positions.back(), positions.front() + 1.1f);  // Otherwise attackers would stand among the walls.
+  for (size_t i = 1; i < positions.size(); i++) EXPECT_GT(positions[i] - positions[i - 1], 0.05f);
 }
 
 TEST_F(FighterLayoutTest, ManyWallsStayWithinLimit) {
   Put(CombatSide::Player, -8, "Characters/Visuals/Brumm");
-  std::vector<float> places;
+  std::vector<float> positions;
   for (int i = 0; i < 25; i++) {
     Visual& wall = Put(CombatSide::Player, -7.9f);
     wall.IsRooted = true;
@@ -200,25 +200,26 @@ TEST_F(FighterLayoutTest, ManyWallsStayWithinLimit) {
     wall.CommonReset.SetAlpha(0);
     Seconds(Visual::SummonDelay);
     wall.CommonReset.SetAlpha(1);
-    places.push_back(wall.Position + wall.LaneOffset());
+    positions.push_back(wall.Position + wall.LaneOffset());
   }
-  auto [nearest, farthest] = std::ranges::minmax(places);
+  auto [nearest, farthest] = std::ranges::minmax(positions);
   EXPECT_LT(farthest, nearest + 1.1f);
 }
 
-// Three of them, one a wall, against three: all stand between their summoner and the foes, who make the room together.
+// Three defenders, one of them a wall, against three attackers: all defenders stand between their summoner and the
+// enemies, and the whole fight moves to make room for them.
 TEST_F(FighterLayoutTest, DefendersStandInFrontOfSummoner) {
   Visual& summoner = Put(CombatSide::Player, -8, "Characters/Visuals/Brumm");
-  Visual& past = Put(CombatSide::Player, -7.9f);
-  past.SetAnimationState(App::Battle::AnimationStates::ToRunning);
+  Visual& passingUnit = Put(CombatSide::Player, -7.9f);
+  passingUnit.SetAnimationState(App::Battle::AnimationStates::ToRunning);
   Seconds(1);
-  EXPECT_EQ(past.LaneOffset(), 0);  // Nobody is near: it only walks past.
+  EXPECT_EQ(passingUnit.LaneOffset(), 0);  // No enemy is near, so it walks past.
 
-  past.Position = 5;
-  std::vector<Visual*> own, foes;
+  passingUnit.Position = 5;
+  std::vector<Visual*> own, enemies;
   for (int i = 0; i < 3; i++) {
     own.push_back(&Put(CombatSide::Player, -7.9f));
-    foes.push_back(&Put(CombatSide::Enemy, -7.2f));
+    enemies.push_back(&Put(CombatSide::Enemy, -7.2f));
   }
   own[0]->IsRooted = true;
   own[0]->OnSummoned();
@@ -226,11 +227,11 @@ TEST_F(FighterLayoutTest, DefendersStandInFrontOfSummoner) {
   Seconds(Visual::SummonDelay);
   own[0]->CommonReset.SetAlpha(1);
   Seconds(3);
-  auto place = [](const Visual* body) { return body->Position + body->LaneOffset(); };
-  float last = -100;
-  for (const Visual* one : own) {
-    EXPECT_GT(place(one), place(&summoner) + 0.7f * (summoner.BoxDef.x + 1) / 2);
-    last = std::max(last, place(one));
+  auto getVisiblePosition = [](const Visual* body) { return body->Position + body->LaneOffset(); };
+  float foremost = -100;
+  for (const Visual* defender : own) {
+    EXPECT_GT(getVisiblePosition(defender), getVisiblePosition(&summoner) + 0.7f * (summoner.BoxDef.x + 1) / 2);
+    foremost = std::max(foremost, getVisiblePosition(defender));
   }
-  for (const Visual* foe : foes) EXPECT_GT(place(foe), last + 1);
+  for (const Visual* enemy : enemies) EXPECT_GT(getVisiblePosition(enemy), foremost + 1);
 }

@@ -14,7 +14,7 @@ using namespace Engine;
 
 namespace {
 
-// A battle of which only the time is known.
+// A battle session in which only the timers work.
 class Clock final : public IBattleSession, public Tracked {
 public:
   BattleSessionScheduler Time;
@@ -55,14 +55,14 @@ struct SpeechBubbleTest : testing::Test {
 }  // namespace
 
 TEST_F(SpeechBubbleTest, FollowsBattleTime) {
-  Ref<Object> mouth = Object::New("speech");
-  mouth->SetLocalScale({-1, 1, 1});  // He looks to the left.
+  Ref<Object> speechPoint = Object::New("speech");
+  speechPoint->SetLocalScale({-1, 1, 1});  // The speaker looks to the left.
   Ref<Object> object = Instantiate(world.Templates.Load("Prefabs/Battle/Taunts/SpeechBubble"));
   Ref<BattleSpeechBubble> bubble = object->Get<BattleSpeechBubble>();
-  bubble->Init(mouth);
+  bubble->Init(speechPoint);
   bubble->ShowTxt("Does that tickle?", 4, {&battle, &battle}, false);
-  EXPECT_LT(object->Scale().x, 0);                // It opens to the left,
-  EXPECT_GT(object->Find("Text")->Scale().x, 0);  // and can be read all the same.
+  EXPECT_LT(object->Scale().x, 0);                // The bubble opens to the left,
+  EXPECT_GT(object->Find("Text")->Scale().x, 0);  // but its text isn't mirrored.
 
   battle.Time.Update(4000);
   for (int i = 0; i < 40; i++) world.RunFrame(0.05);  // The battle is paused.
