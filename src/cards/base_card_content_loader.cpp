@@ -45,7 +45,7 @@ Ref<CardController> CreateCard(Ref<Object> cardPrefab, std::string_view cardId) 
 CardInfo CreateUnitInfo(std::string_view unitId, int coming) {
   const CardInfo* owned = Player().FindCard(unitId);
   CardInfo info = owned ? *owned : CreateUnitInfo(Player().Data.Units[unitId], 1);
-  info.Count += owned ? coming : std::max(coming - 1, 0);  // The first copy is the card itself.
+  info.Count += owned ? coming : std::max(coming - 1, 0);  // The first copy becomes the card itself.
   return info;
 }
 
@@ -63,8 +63,8 @@ CardInfo CreateUnitInfo(std::string_view unitId, const Db::EnemyDefinition::Enem
   return info;
 }
 
-// The image's name tells which portrait it shows, so that a card from the pool needn't load it again. It only gets the
-// picture of the card that it shows when that comes.
+// Names the image's object after the portrait. So a card from the pool that already shows the right portrait doesn't
+// load it again, and a portrait that arrives after the card has been reused is ignored.
 static void ShowPortrait(CardView& view, const UnitDefinition& unit, int stars) {
   Ref<Engine::Image> image = view.UnitPortraitImg;
   std::string name = fmt::format("Portrait_{}_{}", unit.PrototypeId, stars);
@@ -117,7 +117,7 @@ void FillCard(const UnitDefinition& unitDef, CardController& card, bool locked) 
   if (locked) view.ShowLock(true, true);
 }
 
-// Things that aren't units.
+// Resources and gear
 
 static void FillItemCard(CardController& card, const std::string& id, const std::string& rarity) {
   CardView& view = *card.View;
@@ -148,7 +148,8 @@ void FillCard(CardController& card, const std::string& gearId, const std::string
   Ref<Engine::Image> image = card.View->UnitPortraitImg;
   Ref<AsyncResourceFactory> factory = Game().AsyncFactory;
   auto isWanted = [image, name = image->Owner()->Name] { return image && image->Owner()->Name == name; };
-  auto show = [=](Ref<const Sprite> picture) {  // An older game than its server hasn't got all of them.
+  // Null if this version of the game is older than the server and lacks the gear.
+  auto show = [=](Ref<const Sprite> picture) {
     if (isWanted()) image->SetPicture(picture ? picture : factory->GetPlaceholderIcon());
   };
   if (gearType == "bodyId") return factory->GetProfileIcon(gearId, show, image);
@@ -166,7 +167,7 @@ void FillCard(CardController& card, const std::string& gearId, const std::string
   }));
 }
 
-// Whole teams.
+// Lists of cards
 
 Cards GetInitializedEnemyCards(Ref<Object> cardPrefab, std::span<const Db::EnemyDefinition::EnemyUnit> enemyUnits) {
   Cards cards;

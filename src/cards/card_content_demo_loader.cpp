@@ -33,7 +33,7 @@ void CardContentDemoLoader::InitInventory(const Ref<Engine::Object>& cardPrefab)
   auto [cards, inUse] = BaseCardContentLoader::GetInitializedInventoryCards(cardPrefab, sortedIds);
   auto place = [&](const Ref<CardController>& card, auto put) {
     if (Ref<InventorySlot> slot = editor.CardsView().FindSlot(card->Id())) put(*slot);
-    else card->Destroy();  // No panel has a place for its faction.
+    else card->Destroy();  // The collection has no panel for its faction.
   };
   for (const Ref<CardController>& card : cards) place(card, [&](InventorySlot&) { editor.AddCardToInventory(*card); });
   for (const Ref<CardController>& card : inUse) place(card, [&](InventorySlot& slot) { slot.AddInUseCard(*card); });

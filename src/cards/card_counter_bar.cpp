@@ -9,7 +9,7 @@
 
 namespace App::Ui {
 
-constexpr float CountTextX = 3.5f;  // The arrow takes its room.
+constexpr float CountTextX = 3.5f;  // Leaves room for the arrow.
 
 void CardCounterBar::Created() {
   UpdateMaxFillWidth();
@@ -17,8 +17,6 @@ void CardCounterBar::Created() {
 }
 
 void CardCounterBar::UpdateMaxFillWidth() { fillBarMaxWidth = FillBar->Get<Engine::Rectangle>()->Size().x; }
-
-// While nothing moves.
 
 void CardCounterBar::ShowCount(int have) { Text->SetText(fmt::format("{} / {}", std::max(0, have), needValue)); }
 
@@ -71,7 +69,7 @@ void CardCounterBar::ShowConsumesParticles(bool show) {
   if (CardCounterParticles) CardCounterParticles->SetActive(show);
 }
 
-// Counting.
+// Animations
 
 Engine::Coroutine CardCounterBar::AddCoroutineAnim(float delay, float time, int fromActual, int valueAdded) {
   std::string card = Revealed;

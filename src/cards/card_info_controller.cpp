@@ -29,9 +29,9 @@ namespace App::Ui {
 using Lib::Snd::SoundManager;
 
 constexpr int MaxParticles = 8;
-constexpr int PortraitOrder = 100;  // Above the window.
+constexpr int PortraitOrder = 100;  // The hero's sorting order above the window.
 constexpr float PortraitDelay = 0.5f;
-constexpr double MinWait = 1;  // Seconds, however quick the server is.
+constexpr double MinWait = 1;  // In seconds. Applies even if the server responds sooner.
 
 void CardInfoController::Created() {
   WindowController::Created();
@@ -92,7 +92,7 @@ void CardInfoController::Refresh() {
   Engine::Run(SpriteLoader, SpriteLoader->LoadPortraitAnimation(&unit, stars, PortraitDelay, loaded, order));
 }
 
-// A card at its highest level has no next one: it costs nothing, and its copies are never too few.
+// At the highest level, an upgrade has no price and requires no copies.
 void CardInfoController::RefreshUpgrade() {
   const CardInfo* card = Card();
   auto [have, need] = CardInfoUtils::GetCopiesCount(*param.UnitDefintion, card);
@@ -114,7 +114,7 @@ void CardInfoController::InitARKit() {
   view->SetArButtonAction([] { ARKitDemo::Open(); });
 }
 
-// Back from the shop, maybe with more coins.
+// The player may have bought coins in the shop in the meantime.
 void CardInfoController::OnActive() {
   if (param.EnemyUnit) return;
   RefreshOwnedCard();
@@ -146,7 +146,7 @@ void CardInfoController::SetButtonsEnabled(bool enabled) {
   view->SetUpgradeButtonActive(enabled && hasEnoughCardsToUpgrade, hasEnoughMoneyToUpgrade);
 }
 
-// One level more. The server decides; what it says is shown once the copies are gone.
+// Level-up: consumes the copies on the screen first, then asks the server, and then shows the new values
 
 Engine::Coroutine CardInfoController::LevelUp(int price, int fromLevel) {
   if (!Player().CanPay({.Soft = price})) {

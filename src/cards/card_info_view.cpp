@@ -40,7 +40,7 @@ void CardInfoView::ShowUpgradeSection(bool show) {
 }
 
 void CardInfoView::SetUpgradeButtonAction(std::function<void()> action, const std::string& unitId) {
-  UpgradeButton->SetName("BtnUpgrade_" + unitId);  // Lessons look for it.
+  UpgradeButton->SetName("BtnUpgrade_" + unitId);  // Lessons find the button by this name.
   Bind(UpgradeButton, std::move(action));
 }
 

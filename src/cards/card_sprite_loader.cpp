@@ -31,15 +31,15 @@ bool CardSpriteLoader::IsPortraitAlreadyLoaded(const std::string& unitId, int st
 
 Engine::Coroutine CardSpriteLoader::Make(const Db::UnitDefinition* unitDef, int stars) {
   auto take = [this, name = GetPortraitName(unitDef->Id, stars), life = Ref(this)](Ref<Object> made) {
-    if (made && (!life || !IsEnabledInScene())) return made->Destroy();  // The window has closed meanwhile.
+    if (made && (!life || !IsEnabledInScene())) return made->Destroy();  // The window has been closed in the meantime.
     if (made) {
       made->Name = name;
-      made->SetActive(false);  // It gets its place in the next frame.
+      made->SetActive(false);  // Hide it until it has been inserted into the window.
     }
     loadedFigure = made;
   };
   loadedFigure = nullptr;
-  if (StatsUtils::IsSpell(*unitDef)) co_return;  // It has no body to show.
+  if (StatsUtils::IsSpell(*unitDef)) co_return;  // Spells have no body.
   co_await Factory()->CreateUnit(unitDef->PrototypeId, stars, take);
 }
 
@@ -72,7 +72,8 @@ Engine::Coroutine CardSpriteLoader::LoadPortraitAnimation(const Db::UnitDefiniti
     if (Ref<Object> figure = loadedFigure) {
       if (Portrait) Portrait->Owner()->SetActive(false);
       InsertFigure(figure, order);
-      Kelvar::SetAlpha(figure, 0);  // The first step comes with the next frame.
+      // The animation starts in the next frame. Until then the hero would be fully visible.
+      Kelvar::SetAlpha(figure, 0);
       Engine::Animate(figure.Get(), FadeIn, [figure](float t) { Kelvar::SetAlpha(figure, t); });
     } else {
       ShowPortrait(*unitDef, stars);
@@ -88,7 +89,7 @@ Engine::Coroutine CardSpriteLoader::SwitchUnitsAnimation(const Db::UnitDefinitio
     co_await Make(unitDef, toStars);
     after = loadedFigure;
   }
-  if (!after) {  // The portrait has nothing to turn into.
+  if (!after) {  // There is only a portrait, which can't be transformed.
     ShowPortrait(*unitDef, toStars);
     co_await Engine::Seconds(FadeToWhiteTime + FadeToNormalTime);
     co_return;

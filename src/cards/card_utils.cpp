@@ -21,7 +21,7 @@ using Usr::Data::CardInfo;
 
 constexpr std::string_view SpellType = "Spell", SpellPanel = "Spells";
 
-// These belong to the battle only: nobody can have them.
+// Units whose ID begins with "MB_" exist only in battles. Players can't own them.
 static bool IsPlayerCard(const UnitDefinition& unit) { return unit.InTheGame && !unit.Id.starts_with("MB_"); }
 
 template <class Test>
@@ -100,7 +100,7 @@ CardUtils::Units CardUtils::GetHeroUnlocksInChapter(int chapter) {
 
 std::string CardUtils::GetHeroMissionUnlockTxt(const CardController& card) {
   if (!card.Definition() || !Player().HasFeature(Experimentation::LandingScreen)) return "";
-  const std::string& mission = card.Definition()->UnlockedInGame;  // None for the first ones.
+  const std::string& mission = card.Definition()->UnlockedInGame;  // Empty for cards that are available from the start.
   int number = mission.empty() ? 1 : Map::WorldMapUtils::GetMainMissionAbsoluteOrder(mission) + 1;
   if (number < 1) return "";
   bool isWon = mission.empty() || Player().IsMissionFinished(mission);
@@ -119,11 +119,11 @@ int CardUtils::GetLeagueForUnlockedItem(std::string_view itemId) {
   return -1;
 }
 
-// Their order.
+// Sorting
 
 namespace {
 
-// -1 for an unknown one, which comes first.
+// Returns -1 for an unknown name, which is therefore sorted first.
 template <size_t count>
 int FindIndex(const std::string_view (&names)[count], std::string_view name) {
   auto found = std::ranges::find(names, name);

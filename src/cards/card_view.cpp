@@ -25,7 +25,7 @@ std::optional<RaritySettings> CardSettings::GetRaritySettings(std::string_view r
   return RaritySettings{block.Face, block.Edge};
 }
 
-// The card itself.
+// The card itself
 
 void CardView::Created() {
   for (OverlayDef* overlay : {&lock, &glow, &shine, &ribbon, &unlocked, &comingSoon})
@@ -34,7 +34,7 @@ void CardView::Created() {
 }
 
 void CardView::SetRarity(const std::string& rarity) {
-  if (!CardSettings::GetRaritySettings(rarity)) return;  // It keeps the colours that it has.
+  if (!CardSettings::GetRaritySettings(rarity)) return;  // Keep the current colours.
   bool isUltimate = rarity == "Ultimate";
   FrameImg->Owner()->SetActive(!isUltimate);
   Shadow->SetActive(!isUltimate);
@@ -81,7 +81,7 @@ std::vector<Ref<Object>> CardView::GetAttachedObjects() const {
   return all;
 }
 
-// What lies over it.
+// Overlays
 
 Ref<Object> CardView::Overlay(OverlayDef& overlay) {
   if (overlay.Go) return overlay.Go;
@@ -137,7 +137,7 @@ void CardView::ShowComingSoon(bool show) {
   Show(comingSoon, show);
 }
 
-// Where it is.
+// Position
 
 void CardView::SetParent(Ref<Object> parent) {
   Owner()->SetParent(parent, Engine::KeepTransform::Local);
@@ -190,7 +190,7 @@ void CardView::MoveToOriginalLayer() {
 
 void CardView::Reset() {
   for (OverlayDef* overlay : {&lock, &glow, &shine, &ribbon, &unlocked, &comingSoon}) DestroyOverlay(*overlay);
-  if (tooltip) tooltip->Component::Destroy();  // Not the button that it is on.
+  if (tooltip) tooltip->Component::Destroy();  // Destroys only the component, not the button that it belongs to.
   tooltip = nullptr;
   MoveToOriginalLayer();
   ResetTransform();

@@ -29,7 +29,7 @@ using Lib::Ui::Evt::Event;
 using Lib::Ui::Evt::Types;
 using Usr::Data::CardInfo;
 
-// Its life.
+// Loading and closing
 
 void CardsContentController::Created() {
   MainFrameMiddleController::Created();
@@ -102,7 +102,7 @@ void CardsContentController::Refresh() {
   view->ActivateQuitButton(true);
 }
 
-// Who can be levelled up glows.
+// Makes a card glow if there are enough copies for its next level.
 static void ShowUpgradeGlow(CardController& card) {
   const CardInfo* info = card.Owned() ? card.Info() : nullptr;
   bool isReady = info && info->Level < info->MaxLevel() && info->Count >= info->CopiesRequired();
@@ -139,7 +139,7 @@ void CardsContentController::RefreshInventory() {
       card->SetToInUse();
     } else {
       card->SetDraggable(card->Owned());
-      if (card->Owned()) MakeDraggable(*card);  // It may have been won since the last visit.
+      if (card->Owned()) MakeDraggable(*card);  // The player may have won it since the last visit.
       ShowUpgradeGlow(*card);
       card->View->ShowNewRibon(std::ranges::find(newUnits, unit->Id) != newUnits.end());
       card->View->ShowComingSoon(unit->ComingSoon && !card->Owned());
@@ -147,7 +147,7 @@ void CardsContentController::RefreshInventory() {
   }
 }
 
-// Where cards lie.
+// Moving cards
 
 void CardsContentController::MakeDraggable(CardController& card) {
   Ref<DragComponent> drag = card.Get<DragComponent>();
@@ -224,7 +224,7 @@ void CardsContentController::ShowInUse(InventorySlot& slot) {
   twin->SetToInUse();
 }
 
-// Fingers.
+// Touch input
 
 void CardsContentController::OnCardSelect(CardController& card) {
   constexpr auto source = "CardController";
@@ -257,7 +257,7 @@ void CardsContentController::OnDrag(DragComponent& drag, const Engine::PointerEv
   }
 }
 
-// Wherever it was let go, it falls into its place: the new one, or the old.
+// Wherever the card was dropped, it flies into its slot, which can be the old one or a new one.
 void CardsContentController::OnDragFinished(DragComponent& drag, const Engine::PointerEvent&) {
   Kelvar::SetAlpha(drag.Owner(), 1);
   SelectSlot(nullptr);
@@ -304,7 +304,7 @@ void CardsContentController::MoveToSlot(Ref<SlotController> slot, Engine::Object
   }
 }
 
-// The dragged copy becomes the twin that stays in the collection.
+// The copy that was dragged becomes the faded card that stays in the collection.
 void CardsContentController::MoveIntoTeam(CardController& card, SlotController& slot, Engine::Object& copy) {
   if (Ref<DraggedCard> inHand = copy.Get<DraggedCard>()) inHand->DestroyNow();
   Ref<CardController> twin = copy.Get<CardController>();
@@ -322,13 +322,13 @@ void CardsContentController::MoveIntoTeam(CardController& card, SlotController& 
   SetAsSeen(card);
 }
 
-// News.
+// Changes of the player's cards
 
 void CardsContentController::OnUnitsAdded(const std::vector<std::string>& unitIds) {
   for (const std::string& id : unitIds) {
     const CardInfo* info = Player().FindCard(id);
     Ref<InventorySlot> slot = view->FindSlot(id);
-    if (!info || !slot) continue;  // One without a place waits for the next Load.
+    if (!info || !slot) continue;  // The collection doesn't show this card.
     Ref<CardController> card = GetCardInTeam(id);
     if (!card) card = slot->Card();
     bool isNew = !card;
@@ -370,7 +370,7 @@ void CardsContentController::ToggleChanged(bool onlyOwned) {
   }
 }
 
-// Saving.
+// Saving the team
 
 CardUtils::Team CardsContentController::GetUnitsFromSlots() const {
   CardUtils::Team units;
@@ -383,7 +383,7 @@ CardUtils::Team CardsContentController::GetUnitsFromSlots() const {
 
 bool CardsContentController::HasTeamChanged() const {
   const Usr::User& user = Player();
-  return user.IsWaitingForTeamUpdate ||  // What is on its way isn't what lies here now.
+  return user.IsWaitingForTeamUpdate ||  // The team that was sent to the server may differ from the one in the slots.
          CurrentTeam != user.Profile.Cards.CurrentTeam ||
          !CardUtils::IsTeamEqual(user.GetTeam(CurrentTeam), GetUnitsFromSlots());
 }
@@ -403,7 +403,8 @@ void CardsContentController::CheckForSave() {
   Ref<Usr::User> user = Context->User;
   user->IsWaitingForTeamUpdate = true;
   auto saved = [user, page = Ref(this), save = ++lastSave](const auto&) {
-    if (!page || page->lastSave == save) user->OnTeamUpdate();  // Else a later one is still on its way.
+    // Otherwise a later save is still waiting for its response.
+    if (!page || page->lastSave == save) user->OnTeamUpdate();
   };
   user->Actions->Cards->UpdateTeam(GetTeamsForSave(GetUnitsFromSlots()), CurrentTeam, saved);
 }
@@ -414,7 +415,7 @@ void CardsContentController::SaveIfComplete() {
 
 bool CardsContentController::CanClose() { return RandomDeckSwitcher::MeetsCardRequirements(false, &Slots); }
 
-// Behind the message lies a card that can come in.
+// Scrolls to a card that can be added, so that the player sees it after closing the message.
 void CardsContentController::ShowCantCloseMessage() {
   auto free = std::ranges::find_if(inventory, [](const auto& card) { return card->Owned(); });
   if (free != inventory.end()) view->ScrollRect()->Show(*(*free)->Get<Engine::Rectangle>());

@@ -9,9 +9,9 @@
 
 namespace App::Ui {
 
-constexpr float Width = 300;  // As large as it gets...
+constexpr float Width = 300;  // The card grows to this width.
 constexpr float GrowTime = 0.12f;
-constexpr float MaxTilt = 9;  // ... and as far as it leans.
+constexpr float MaxTilt = 9;  // In degrees.
 
 void DraggedCard::Created() {
   face = Get<CardView>()->CardButton->Owner();

@@ -8,7 +8,7 @@
 
 namespace App::Ui {
 
-// The player has it: it lies here, or it is in the team.
+// Returns whether the player owns the slot's card. If the slot is empty, the card is in the team.
 static bool IsOwned(const Ref<InventorySlot>& slot) { return !slot->Card() || slot->Card()->Owned(); }
 
 Ref<InventorySlot> FactionPanel::FindSlot(std::string_view cardId) const {

@@ -72,7 +72,7 @@ void HeroLevelUpController::ShowStats() {
   if (rows & SpellKind::Attack) attack(Attack);
 }
 
-// The next one that the hero doesn't have yet. It isn't looked for at the highest level itself.
+// Shows the next perk that the hero doesn't have yet. Perks that only the highest level unlocks aren't found.
 void HeroLevelUpController::ShowNextPerk() {
   const Db::Data& data = Player().Data;
   const Usr::Data::CardInfo& card = params.UnitInfo;
@@ -90,7 +90,8 @@ void HeroLevelUpController::ShowNextPerk() {
       Engine::World::Current().Assets.Load<const Engine::Sprite>("Sprites/Perks/" + perk.Icon);
   NewPerkImg->SetPicture(sign ? sign : Context->AsyncFactory->GetPlaceholderIcon());
   PerksDescTxt->SetText(TextUtils::GetPerkDescription(perk, card.Definition().Rarity, data));
-  PerksDescTxt->SetEnabled(!isPerkUnlocked);  // It comes at the end.
+  // The description of an unlocked perk appears at the end of the animation.
+  PerksDescTxt->SetEnabled(!isPerkUnlocked);
   PerksTitleTxt->SetText(isPerkUnlocked
                              ? TextUtils::GetPerkName(perk.Name)
                              : Translate("STR_LEVELUP_HERO_SKILLS_AT_LEVEL", {{"level", std::to_string(level)}}));
@@ -141,7 +142,8 @@ Engine::Coroutine HeroLevelUpController::Play() {
 }
 
 void HeroLevelUpController::Frame() {
-  if (Engine::Input.WasPressed()) wasTouched = true;  // Not by the finger that opened the window.
+  // Otherwise the touch that has opened the window would count as a tap.
+  if (Engine::Input.WasPressed()) wasTouched = true;
   bool isTap = wasTouched && Engine::Input.WasReleased();
   if (isTap || Engine::Input.WasKeyPressed(Engine::Key::Back)) Tap();
 }

@@ -26,7 +26,7 @@ static Ref<const Engine::Sprite> GetPerkSprite(const std::string& iconName) {
   return sprite ? sprite : Game().AsyncFactory->GetPlaceholderIcon();
 }
 
-// One perk.
+// A single perk
 
 void PerkItemView::SetUnlocked(bool unlocked, const std::string& text) {
   Image->Color = unlocked ? UnlockedColor : LockedColor;
@@ -65,7 +65,7 @@ void PerkDescription::Init(const std::string& name, const std::string& descripti
   Image->SetPicture(sprite);
 }
 
-// All of them.
+// All perks
 
 void PerksController::Init(const Db::UnitDefinition& definition, const Usr::Data::CardInfo* card) {
   ClosePerkDescription();

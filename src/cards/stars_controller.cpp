@@ -42,7 +42,8 @@ Engine::Coroutine StarsController::PlayStarAddAnimation(int starAdded) {
   star->SetToFront();
   if (Ref<Engine::Animator> animator = star->Animator()) {
     animator->Trigger("play");
-    // Who comes on in the middle of a frame shows the first picture with it; else the star would flash up in its place.
+    // Makes the animator apply its first pose in this frame. Otherwise the star would already be visible in its final
+    // place for one frame.
     animator->SetEnabled(false);
     animator->SetEnabled(true);
   }

@@ -20,7 +20,7 @@ using Db::UnitDefinition;
 using Lib::Ui::UiManager;
 using StatsUtils::FormatFloat;
 
-// One row.
+// A single stat
 
 void StatItemView::SetValues(const std::string& value, const std::string& change) {
   mainValueChanged = Value->Text() != value;
@@ -42,7 +42,7 @@ void StatItemView::ShowBackground(bool show) {
   if (Ref<Engine::Image> background = Get<Engine::Image>()) background->SetEnabled(show);
 }
 
-// All of them.
+// All stats
 
 void StatsController::Init(const UnitDefinition& definition, const Usr::Data::CardInfo* card, bool canDoUpgrade,
                            bool isEnemyUnit) {

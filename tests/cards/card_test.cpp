@@ -9,7 +9,7 @@ bool IsShown(const Engine::Component& part) { return part.Owner()->IsActive() &&
 
 }  // namespace
 
-// From the pool a card comes back as if it was new, whatever it showed before.
+// A card from the pool has to look like a new one, whatever it showed before.
 TEST_F(CardsTest, PooledCardIsReset) {
   AddCard("A1", 3, 12);
   Lib::Res::ResourceManager::Current()->ObjectPool->CreatePool(BaseCardContentLoader::LoadCardPrefab(), 1, 1);
@@ -27,11 +27,11 @@ TEST_F(CardsTest, PooledCardIsReset) {
   EXPECT_FALSE(IsShown(*card->View->CardLevel));
   Engine::Object::New("Tick")->SetParent(card->Owner());
   Engine::Object::New("Badge")->SetParent(card->View->CardButton->Owner());
-  card->Owner()->SetActive(false);  // As its page.
+  card->Owner()->SetActive(false);  // Hidden together with its page.
   card->Destroy();
   Frames(1);
 
-  Ref<CardController> again = MakeCard("A2");  // The player hasn't got it.
+  Ref<CardController> again = MakeCard("A2");  // The player doesn't own it.
   EXPECT_EQ(again, card);
   CardView& view = *again->View;
   EXPECT_EQ(view.CardButton->Owner()->Name, "Btn_A2");
@@ -75,7 +75,7 @@ TEST_F(CardsTest, ShowsNumberOfCopies) {
   Wait(0.5);
   EXPECT_EQ(bar->Text->Text(), "17 / 20");
   Engine::Run(bar, bar->AddCoroutineAnim(1, 0.5f, 17, 5));
-  CardCounterBar::Revealed = "A2";  // Another card is in sight.
+  CardCounterBar::Revealed = "A2";  // The chest now reveals another card.
   Wait(2);
   EXPECT_EQ(bar->Text->Text(), "17 / 20");
   bar->SetToMax();
@@ -109,8 +109,8 @@ TEST_F(CardsTest, BadgeCountsTeamCardsReadyToLevelUp) {
   for (const char* mission : {"a", "b", "c", "d", "e"}) profile.Progress.CompletedMissions.insert(mission);
   AddCard("A1", 1, 2);
   AddCard("A2", 1, 1);   // One copy is missing.
-  AddCard("A3", 5, 99);  // It has grown up.
-  AddCard("A4", 2, 9);   // Isn't in the team.
+  AddCard("A3", 5, 99);  // Has reached its highest level.
+  AddCard("A4", 2, 9);   // Not in the team.
   for (int i : {0, 1, 2}) profile.Cards.Teams[0][i] = "A" + std::to_string(i + 1);
   Ref<Engine::Object> mark = Make(R"({"name": "Mark"})");
   mark->Add<CardsNotifController>();
@@ -156,10 +156,10 @@ TEST_F(CardsTest, SortsCardsAndComparesTeams) {
   AddCard("A1"), AddCard("A2");
   CardUtils::Team one{user.FindCard("A1"), nullptr}, other{user.FindCard("A1"), user.FindCard("A2")};
   EXPECT_FALSE(CardUtils::IsTeamEqual(one, other));
-  EXPECT_TRUE(CardUtils::IsTeamEqual({one[0]}, other));  // As far as both reach.
+  EXPECT_TRUE(CardUtils::IsTeamEqual({one[0]}, other));  // Only the first slot is compared.
 }
 
-// Everybody plays with full teams while decks are random, but for those who have too few cards.
+// Random decks require a full team, except from players who own too few cards.
 TEST_F(CardsTest, RandomDecksRequireFullTeams) {
   for (int i = 1; i <= 8; i++) AddCard("A" + std::to_string(i));
   for (int i = 0; i < 7; i++) profile.Cards.Teams[0][i] = "A" + std::to_string(i + 1);
@@ -191,9 +191,9 @@ TEST_F(CardsTest, XpBarCountsLevelByLevel) {
   EXPECT_EQ(bar->LblXpPercent->Text(), "90/100");
   Frames(20);
   EXPECT_EQ(Notes(), "level 4 done");
-  EXPECT_EQ(bar->LblXpPercent->Text(), "30/200");  // As it is in truth.
+  EXPECT_EQ(bar->LblXpPercent->Text(), "30/200");  // The real values of the profile.
 
-  profile.Level = 5;  // Nobody gets any further.
+  profile.Level = 5;  // The highest level.
   bar->Init(0, 50, 5);
   bar->StartAnimation();
   Frames(3);
