@@ -27,7 +27,7 @@ void CardReleaser::DeclareRequirements(Engine::TemplateRequirements& needs) cons
     needs.Trigger(Animator, trigger, "OnEvent", "finish");
 }
 
-// The way of a card.
+// Releasing a card
 
 void CardReleaser::Release(const ChestRewardData& reward) {
   SetVisible(true, 1);
@@ -106,7 +106,7 @@ void CardReleaser::Destroyed() {
   if (Ref<CardController> card = CurrentCard()) card->Destroy();
 }
 
-// What it is, and what stands beside it.
+// The card's content, and the details beside it
 
 void CardReleaser::ToggleInfoPanelVisibility(bool visible) {
   for (const Ref<Engine::Label>& text : {HeroName, Rarity, Level}) text->Owner()->SetActive(visible);
@@ -143,7 +143,7 @@ void CardReleaser::Build(const CardData& unit) {
   }
 
   BaseCardContentLoader::FillCard(unit.CardId, *card);
-  card->View->ShowLock(false, false);  // A new one isn't the player's yet on every screen.
+  card->View->ShowLock(false, false);  // FillCard locks a card that the player doesn't own yet.
   card->View->ShowLevel(false);
   card->View->ShowEnergyEgg(false);
   card->View->ShowNewRibon(unit.New);

@@ -54,7 +54,7 @@ void ChestCardController::Show() {
   if (Lightrays) Lightrays->SetActive(IsNewCard);
 }
 
-// A unit.
+// Cards of units
 
 void UnitChestCardController::Init(const std::string& id, int count, bool isNewCard, std::function<void()> onRevealed) {
   Fill(id, CardType::UNIT, count, isNewCard);
@@ -95,7 +95,7 @@ void UnitChestCardController::Destroyed() {
   if (CardCntr) CardCntr->Destroy();
 }
 
-// Something else.
+// Other rewards
 
 static const char* ColorsOf(ChestCardController::CardType type) {
   using enum ChestCardController::CardType;
@@ -124,7 +124,8 @@ void ItemChestCardController::Init(const std::string& id, CardType type, int cou
 void ItemChestCardController::ShowGear() {
   const Db::Data& data = Player().Data;
   auto gear = std::ranges::find(data.SummonerGear, Id, &Db::SummonerGearDefinition::ID);
-  Ref<const Sprite> parcel = Context->AsyncFactory->GetPlaceholderIcon();  // For what this game hasn't got.
+  // Shown for gear that this version of the game lacks.
+  Ref<const Sprite> parcel = Context->AsyncFactory->GetPlaceholderIcon();
   if (gear == data.SummonerGear.end()) return ImgIcon->SetPicture(parcel);
   if (gear->Type == "bodyId") {
     LblCount->SetText(TextUtils::GetSummonerName(data, Id));

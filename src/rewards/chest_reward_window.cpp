@@ -33,7 +33,7 @@ constexpr auto Leaving = "leaving";
 
 static Vector3 ScaleXY(float scale) { return {scale, scale, 1}; }
 
-// What "Legendary" and "coin" are to the light.
+// Returns the name of a reward's light: a rarity such as "Legendary", a resource such as "coin", or "gear".
 static std::string GetLightName(const ChestRewardData* reward) {
   if (!reward) return "";
   if (const auto* unit = std::get_if<CardData>(reward)) return unit->Rarity;
@@ -41,11 +41,11 @@ static std::string GetLightName(const ChestRewardData* reward) {
   return resource ? resource->Name : "gear";
 }
 
-// It opens.
+// Opening the window
 
 void ChestRewardController::Created() {
   WindowController::Created();
-  DestroyOnSceneLoad = false;  // It closes when the next scene is there.
+  DestroyOnSceneLoad = false;  // Keep the window open until the next scene has been loaded.
   View->CloseFinished.Add(this, [this](Lib::Ui::Window&) {
     if (OrthoCameraPerspective) OrthoCameraPerspective->SwitchToOrtho();
   });
@@ -106,7 +106,8 @@ void ChestRewardController::Init(const std::any& param) {
   });
 }
 
-// The player has a new level's gifts already, but the next window tells of them.
+// The player has already received the rewards of a new level, but the next window presents them. So leave them out
+// here.
 void ChestRewardController::SubtractLevelRewards() {
   Db::Reward gifts = SummonerLevelUpController::GetRewardsSince(params->UserStatusData.PlayerLevel);
   for (ChestRewardData& reward : rewards) {
@@ -117,7 +118,7 @@ void ChestRewardController::SubtractLevelRewards() {
   }
 }
 
-// What the server calls a chest may be anything: only the game's own kinds lead to a file.
+// The server may send any type of chest, but only known types may become part of a file name.
 void ChestRewardController::CreateChest(const std::string& visual) {
   static constexpr std::string_view kinds[] = {"wooden", "silver", "golden", "giant", "magical", "clan", "free"};
   std::string kind = std::ranges::find(kinds, visual) == std::end(kinds) ? "silver" : visual;
@@ -134,7 +135,7 @@ void ChestRewardController::ShowLight(const std::string& kind, float strength) {
     Ref<Engine::Graphic> picture = light->Get<Engine::Graphic>();
     float goal = light->Name == kind ? strength : 0;
     if (goal > 0) light->SetActive(true);
-    if (!light->IsActive()) continue;  // Each one that is drawn covers the whole screen.
+    if (!light->IsActive()) continue;  // Skip unused lights. Each active one covers the whole screen.
     Engine::StopTweens(*picture);
     Engine::Animate<float>(picture.Get(), picture->Color.a, goal, time, [picture](float alpha) {
       picture->Color.a = alpha;
@@ -148,7 +149,7 @@ void ChestRewardController::ShowLight(const std::string& kind, float strength) {
   }
 }
 
-// Card by card.
+// Releasing the cards
 
 const ChestRewardData* ChestRewardController::NextReward() const {
   return counter < rewards.size() ? &rewards[counter] : nullptr;
@@ -161,7 +162,7 @@ void ChestRewardController::TryOpenChest() {
     CardReleaser->SetVisible(false, 0);
     TapToContinue->SetActive(false);
     chest->Open(GetLightName(next));
-    ShowLight(GetLightName(next));  // Before the card itself.
+    ShowLight(GetLightName(next));  // The light appears before the card.
     Context->SoundManager->PlaySfx("ChestOpen");
   } else if (CardGrid->CardsInGridShown) {
     LeaveGrid();
@@ -172,7 +173,7 @@ void ChestRewardController::TryOpenChest() {
   }
 }
 
-// Even one that still flies.
+// Puts the current card into the grid, even if it is still flying.
 void ChestRewardController::PlaceCard() {
   ResetCardDepth();
   CardReleaser->PlaceCurrentCardToGrid();
@@ -184,7 +185,7 @@ void ChestRewardController::ResetCardDepth() {
 
 void ChestRewardController::ReleaseCard() {
   const ChestRewardData* next = NextReward();
-  if (!next) return;  // All was taken while the lid went up.
+  if (!next) return;  // The player has tapped "Take all" while the chest was opening.
   TakeAllButton->Owner()->SetActive(true);
   TapToContinue->SetActive(true);
   counter++;
@@ -214,10 +215,11 @@ void ChestRewardController::ShowGrid() {
   WatchAdButton->Initialize(true);
   WatchAdButton->SetMultiplier(Player().Data.Globals.DoubleRewardMultiplicator_PveChest);
   WatchAdButton->Owner()->Parent()->SetActive(true);
-  ChestButton->SetInteractable(false);  // A tap too many would leave the offer behind.
+  ChestButton->SetInteractable(false);  // Otherwise a tap too many would skip the offer.
 }
 
-// Hurried fingers shall see what they won, too: for them it closes a little later. The first taps still meant the chest.
+// Leaves the window, but not before the player has seen the cards for a moment. Ignores the very first taps, because
+// they were still meant for the chest.
 void ChestRewardController::LeaveGrid() {
   constexpr float haste = 0.3f, look = 0.8f;
   auto seenFor = float(Engine::Time.Now - gridStartTime);
@@ -229,7 +231,7 @@ void ChestRewardController::LeaveGrid() {
   Engine::CallLater(this, look - seenFor, leave, Leaving);
 }
 
-// The chest gives way under the finger.
+// Animates the chest being pressed.
 Engine::Coroutine ChestRewardController::Press() {
   constexpr float time = 0.1f, pressed = 0.9f;
   float from = ChestContainer->LocalScale().x;
@@ -246,7 +248,7 @@ void ChestRewardController::PlayReleaseAnim() {
   Engine::ScaleTo(ChestContainer, {1, 1, 1}, time)->With(Engine::Ease::OutBack);
 }
 
-// The way on.
+// What comes after the chest
 
 bool ChestRewardController::IsMapBattle() const {
   const Vis::PostBattleModel& battle = *Battle()->PostBattleModel;
@@ -263,7 +265,7 @@ bool ChestRewardController::HasNewLevel() const {
 }
 
 void ChestRewardController::OnLastClick() {
-  NextButton->Owner()->SetActive(false);  // The loading bar comes in its place.
+  NextButton->Owner()->SetActive(false);  // The loading bar appears in its place.
   if (!Battle()) {
     if (auto call = std::exchange(params->OnWindowClose, nullptr)) call();
     return Context->WindowManager->CloseWindow(Name());
@@ -300,7 +302,7 @@ bool ChestRewardController::ShouldDownloadAssets() const {
          !Lib::Res::ResourceManager::Current()->ABundles.GetAssetBundlesForUpdate().empty();
 }
 
-// More coins for a film.
+// Getting more coins by watching an ad
 
 bool ChestRewardController::CanWatchAd(const std::string& chestVisual) const {
   if (!Battle() || !AdHelper::CanShowRewardedVideo()) return false;

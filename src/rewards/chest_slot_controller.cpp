@@ -42,7 +42,7 @@ static float ChestBoost() {
                         TimeUtils::UnixTimeNowMilliseconds());
 }
 
-// What is seen.
+// Display
 
 void ChestSlotController::Created() {
   ActionButton->Clicked.Add(this, [this] { OnButtonClick(); });
@@ -103,7 +103,7 @@ std::string ChestSlotController::GetUnlockText() const {
                      TimeUtils::MilisecToHours(float(data.ChestData.OpeningDuration)));
 }
 
-// It may begin or end before the player's eyes, or while the phone sleeps.
+// A booster may start or end while the player is watching, or while the device is asleep.
 void ChestSlotController::UpdateBoost() {
   const ChestSlot* slot = boost == ChestBoost() ? nullptr : FindSlot(data.SlotIndex);
   if (!slot) return;
@@ -117,7 +117,7 @@ void ChestSlotController::Frame() {
   if (data.State != Unlocking || data.OpenningStartTime < 1) return;
   int64_t now = TimeUtils::UnixTimeNowMilliseconds();
   if (data.IsTimeOver(now)) {
-    if (detail) detail->Close();  // Nobody pays for what is free.
+    if (detail) detail->Close();  // Otherwise the player could pay for a chest that is free now.
     data.State = Open;
     data.OpenningStartTime = -1;
     Load(data, true);
@@ -135,11 +135,11 @@ void ChestSlotController::RefreshLockedState() {
   data.State = state;
   Load(data, false);
   if (!detail || state != Locked) return;
-  detail->Close();  // It says that another one is still opening.
+  detail->Close();  // It still says that another chest is unlocking.
   OnButtonClick();
 }
 
-// What the player does.
+// Actions of the player
 
 void ChestSlotController::OnButtonClick() {
   auto now = [this] { OpenNow(); };
@@ -168,14 +168,14 @@ void ChestSlotController::OpenDetail(DetailType type, std::string buttonText, st
   };
   Ref<ChestDetail> opened = Engine::Instantiate(ChestDetailPrefab)->Get<ChestDetail>();
   Ref<Engine::Object> ground = Owner()->Parent()->Parent();
-  // Over the whole arena, wherever its ground lies.
+  // Cover the whole arena.
   opened->Open(std::move(param), ground->Parent() ? ground->Parent() : ground);
   if (type == DetailType::locked) return void(offer = opened);
-  detail = opened;  // Its button tells the price, which falls.
+  detail = opened;  // Its button shows the price, which decreases over time.
   ShowPrice();
 }
 
-// The player needn't wait for the server to see it.
+// Updates the profile at once, so that the player doesn't have to wait for the server.
 void ChestSlotController::StartUnlocking() {
   ChestSlot* slot = FindSlot(data.SlotIndex);
   if (!slot) return;
@@ -214,7 +214,8 @@ void ChestSlotController::OpenChest(bool pay) {
     self->Load({}, false);
     self->content->RefreshLockedChests();
   };
-  auto missed = IfAlive(this, [this, slotId = data.SlotIndex] { Reload(slotId); });  // By a clock that ran ahead.
+  // For example if the device's clock is fast.
+  auto missed = IfAlive(this, [this, slotId = data.SlotIndex] { Reload(slotId); });
   Player().Actions->Cards->OpenChest(data.SlotIndex, pay, {WithInputLock(opened), missed});
 }
 

@@ -45,7 +45,7 @@ static void ReplaceImage(const Ref<Engine::Image>& image, const Ref<Object>& go,
   go->SetLocalScale(scale);
 }
 
-// Without a type when the game doesn't know it.
+// Returns gear without a type if the game database doesn't contain it.
 static Db::SummonerGearDefinition FindGear(const std::string& id) {
   const auto& all = Player().Data.SummonerGear;
   auto gear = std::ranges::find(all, id, &Db::SummonerGearDefinition::ID);
@@ -61,7 +61,7 @@ static void ShowCount(const Ref<Engine::Label>& label, int count) {
   label->SetText("x" + TextUtils::GetNumberWithSpacing(count));
 }
 
-// One reward.
+// EventReward
 
 void EventReward::Reset() {
   if (ClaimedGo) ClaimedGo->SetActive(false);
@@ -109,7 +109,7 @@ void EventReward::SetIconScale(float scale) { MainImage->Owner()->SetLocalScale(
 
 void EventReward::Destroyed() { ReturnCards(*Owner()); }
 
-// Those of a ladder.
+// EventLeaderboardReward
 
 void EventLeaderboardReward::Created() {
   for (const Slot& slot : Slots) slot.Container->SetActive(false);
@@ -145,7 +145,7 @@ void EventLeaderboardReward::SetRewardShield(int tier) {
 
 void EventLeaderboardReward::Destroyed() { ReturnCards(*Owner()); }
 
-// Who makes them.
+// EventRewardFactory
 
 static Ref<const Sprite> GetChestPicture(const Db::SlotChestDefinition& chest) {
   return UiManager::Current()->Resources->GetSprite("chests", "battlechest_" + Extensions::ToLower(chest.ChestType));

@@ -30,7 +30,7 @@ void ResourcesCounterBar::SetValues(int newCount, std::vector<int> newLevels, co
   for (const Ref<Engine::Object>& image : ResImages) image->SetActive(image->Name == type);
 }
 
-// Whatever still comes has nowhere to land.
+// Removes particles that are still flying, because their target is hidden.
 void ResourcesCounterBar::Disabled() {
   if (flying) flying->Owner()->DestroyNow();
   flying = nullptr;
