@@ -78,7 +78,7 @@ void ChooseProfileController::Destroyed() {
 }
 
 void ChooseProfileController::Choose(bool current) {
-  // The choice counts, also when the window is gone by then.
+  // The choice counts even if the window has been closed in the meantime.
   auto chosen = [close = MakeCloseCallback(*this), tell = params.OnProfileChosen](const auto& response) {
     bool keepsCurrent = response.UseKey.empty();
     close();
@@ -87,7 +87,7 @@ void ChooseProfileController::Choose(bool current) {
     Net::Session& session = *Game().Session;
     if (!keepsCurrent) session.ChangeUser(response.UseKey, response.UseSessionKey, response.LastResponseKey);
     else if (Game().WindowManager->IsOpen(KvUiConfig::Window::LoadingWindow))
-      session.Services.Shell.Restart();  // The start has waited for this.
+      session.Services.Shell.Restart();  // The game has been waiting for this choice while loading.
   };
   params.ChooseProfileNetworkAction(current, WithInputLock(chosen));
 }

@@ -20,7 +20,7 @@ using Lib::Ui::Translate;
 using Lib::Ui::UiManager;
 using Net::Api::FindFacebookFriendsResponse;
 
-// Signing in.
+// Signing in
 
 void FacebookLoginController::Created() {
   WindowController::Created();
@@ -38,7 +38,7 @@ void FacebookLoginController::Cancel() {
   if (auto tell = std::exchange(loginParams.OnLoginComplete, nullptr)) tell(LoginFlow::Result::FAILED);
 }
 
-// The window is gone before the player comes back from Facebook.
+// Closes the window before the player is sent to Facebook.
 void FacebookLoginController::Login() {
   FacebookLoginParams params = std::exchange(loginParams, {});
   Context->WindowManager->CloseWindow(Name(), true);
@@ -54,7 +54,7 @@ void FacebookLoginController::Login() {
   });
 }
 
-// Friends.
+// The list of friends
 
 void FacebookFriendsController::Created() {
   WindowController::Created();
@@ -96,7 +96,7 @@ void FacebookFriendsController::OnLoginResult(LoginFlow::Result result) {
                             IfAlive(this, [this] { Context->WindowManager->CloseWindow(Name()); }));
 }
 
-// Before the first match with friends.
+// The explanation before the first match with friends
 
 void FacebookSyncInfoController::Created() {
   WindowController::Created();

@@ -82,7 +82,7 @@ void EmailInviteController::SaveAddresses() {
   }
 }
 
-// What the player typed must not add anything to the letter.
+// Escapes the address, so that the player's input can't add anything to the email.
 std::string EmailInviteController::GetMailtoUrl(std::string_view address) {
   std::string body = "Please Enter your message here\n\n\n\n________\n\nPlease Do Not Modify This\n\nModel: " +
                      Engine::Device.Model() + "\n\nOS: " + Engine::Device.System() + "\n\n________";

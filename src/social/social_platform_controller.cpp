@@ -51,9 +51,9 @@ void SocialPlatformController::ProcessUserUpdate(const Usr::User* user) {
     ReportAchievement("evolve_hero");
 }
 
-// Google Play.
+// Google Play
 
-static constexpr auto Ladder = "vyx_trophies";  // As the service calls the game's one ladder.
+static constexpr auto Ladder = "vyx_trophies";  // The service's ID of the game's only leaderboard.
 
 GooglePlayGamesController::GooglePlayGamesController() {
   if (std::exchange(activated, true)) return;

@@ -39,7 +39,7 @@ void UserDetailsWindowController::Init(const std::any& param) {
   parameters = *given;
   Usr::Data::UserInfo& info = parameters.Info;
   const Usr::Data::UserProfile& player = Player().Profile;
-  if (info.Id == player.Id) {  // The clan and the ladder may not know yet.
+  if (info.Id == player.Id) {  // The data from a clan or a leaderboard may be outdated.
     info.Name = player.Name.empty() ? player.Id : player.Name;
     info.ClanKey = player.ClanKey;
     info.Customization = player.Customization;
@@ -100,7 +100,7 @@ void UserDetailsWindowController::AddCardsSlots(const std::vector<Ref<CardContro
   for (; skipEmptySlots && next < slots.size(); next++) slots[next]->Owner()->SetActive(false);
 }
 
-// The back key closes the card first, and then this window.
+// The back key has to close the card's window first, and this one only after that.
 void UserDetailsWindowController::OnCardSelect(CardController& card) {
   BtnClose->BackKeyClick = false;
   card.ShowDetail(true);
