@@ -38,7 +38,7 @@ void ProcessReward(const std::string& productId, const Db::Reward& reward, std::
   const Db::StorePackage* package = store.GetStorePackage(productId);
   if (!package) return onSeen();
   if (package->Type == "dungeonTickets") {
-    if (reward.Hard < 1) return onSeen();  // The cave's window shows them.
+    if (reward.Hard < 1) return onSeen();  // The event's window shows the tickets.
     return UiMessageBox::OpenMessage(
         "", Game().TextManager->GetText("STR_TICKETS_TOO_LATE", {{"gems", std::to_string(reward.Hard)}}),
         std::move(onSeen));
@@ -69,7 +69,7 @@ void CollectSubscription(const Db::StorePackage& subscription, std::function<voi
                     .Bonnus = subscription.GemAmount,
                     .Collect = true});
   auto missed = [onCollected] {
-    Game().WindowManager->CloseWindow(KvUiConfig::Window::ShopGemsThxWindow);  // There was nothing to thank for.
+    Game().WindowManager->CloseWindow(KvUiConfig::Window::ShopGemsThxWindow);  // The server hasn't credited any gems.
     onCollected();
   };
   Player().Actions->Shop->ClaimFreeGems(subscription.Type, IapController::PlatformId,

@@ -43,7 +43,7 @@ static Ref<ShopGemsController> FindGemsPanel(ShopContentController& shop) {
   throw Error("The shop has no shelf for gems");
 }
 
-// The day's gems.
+// The daily gems
 
 void CollectButton::Created() { UiManager::Current()->OnTimerTick.Add<&CollectButton::OnTimeTick>(this); }
 
@@ -68,7 +68,7 @@ void CollectButton::OnTimeTick() {
   CanPickUp(true);
 }
 
-// The part of the page.
+// The part of the shop's page
 
 void GemsSubscriptionView::ShowLoading(bool isLoading) {
   PnlSubscriptionContent->SetActive(!isLoading);
@@ -185,7 +185,7 @@ void GemsSubscriptionController::SendRefreshAction() {
   }));
 }
 
-// The window.
+// The window
 
 void VipSubsWindowController::Created() {
   WindowController::Created();
@@ -225,7 +225,7 @@ void VipSubsWindowController::Subscribe() {
   FindGemsPanel(*params.Shop)->Buy(params.Subscription->ID);
 }
 
-// This window and the shop, as far as they are still there.
+// Refreshes this window and the shop, if they still exist.
 std::function<void()> VipSubsWindowController::GetRefreshCallback() {
   return [self = Ref(this), shop = params.Shop] {
     if (self) self->Refresh();

@@ -28,7 +28,8 @@ using Usr::Data::ShopOfferMessage;
 
 constexpr auto Overlay = "IapController";
 constexpr auto ShownPurchasesKey = "thankedForPurchases";
-constexpr auto InvalidPayment = "Payment details invalid";  // The server has judged it: the store may forget it.
+// The server has rejected the receipt, so the purchase can be closed at the store.
+constexpr auto InvalidPayment = "Payment details invalid";
 
 void IapController::Init() {
   if (Ref<IStorePlugin> store = Kelvar::AGame::Service<IStorePlugin>()) {
@@ -50,7 +51,7 @@ void IapController::Start() {
 
 void IapController::OnDestroy() { iapManager.reset(); }
 
-// What the game can sell.
+// Products
 
 const std::vector<Db::StorePackage>& IapController::StorePackages() const {
   static const std::vector<Db::StorePackage> none;
@@ -82,7 +83,7 @@ std::string IapController::GetProductPrice(std::string_view id) const {
   return product ? product->LocalizedPrice : "";
 }
 
-// The offers in the player's inbox that cost money, with their product.
+// Returns the offers in the player's inbox that cost real money, each with its product ID.
 static std::vector<std::pair<std::string, std::shared_ptr<const ShopOfferMessage>>> PaidOffers(
     const Usr::User& player) {
   std::vector<std::pair<std::string, std::shared_ptr<const ShopOfferMessage>>> offers;
@@ -121,7 +122,7 @@ void IapController::GetIapProducts(OnProducts onGetItems, OnError onGetItemsErro
   Engine::CallLater(context.UiManager, 0, IfAlive(this, answerWithNone));
 }
 
-// Those who ask for more in their answer wait for the next one.
+// Removes the request first, because the callbacks may start another one.
 void IapController::CompleteRequest(const std::function<void(const std::pair<OnProducts, OnError>& asker)>& answer) {
   if (productRequests.empty()) return;
   ProductRequest question = std::move(productRequests.front());
@@ -144,7 +145,7 @@ void IapController::OnGetItemsError(int code, const std::string& message) {
   CompleteRequest([&](const auto& asker) { asker.second ? asker.second(code, message) : void(); });
 }
 
-// From the tap to what was bought.
+// Purchases
 
 void IapController::Buy(const std::string& productId, OnBought onBuy, OnError onBuyError) {
   const char* obstacle = !iapManager ? "There is no store" : IsBuying(productId) ? "It is being bought" : nullptr;
@@ -152,7 +153,8 @@ void IapController::Buy(const std::string& productId, OnBought onBuy, OnError on
     if (onBuyError) onBuyError(Lib::Iap::AndroidIAPManager::BILLING_RESPONSE_RESULT_BILLING_UNAVAILABLE, obstacle);
     return;
   }
-  constexpr float grace = 1;  // Who has left the store's window can go on, also when it takes its time to answer.
+  // In seconds. After leaving the store's window, the player doesn't have to wait longer than that for its response.
+  constexpr float grace = 1;
   UnblockInput();
   inputLock.emplace(Overlay);
   timeout = ServiceTimeout::Begin(IfAlive(this, [this] { inputLock.reset(); }), grace);
@@ -174,7 +176,8 @@ void IapController::OnGetPendingPurchases(const std::vector<Lib::Iap::IAPPending
 }
 
 void IapController::OnBuy(const std::string& productId, const IAPProductPurchase& purchase) {
-  bool isAsked = orders.contains(productId) && !iapManager->IsBuying(productId);  // Else an earlier one comes late.
+  // Otherwise an earlier purchase arrives late.
+  bool isAsked = orders.contains(productId) && !iapManager->IsBuying(productId);
   if (isAsked) UnblockInput();
   buyQueue.push_back({productId, purchase, isAsked});
   RunBuyQueue();
@@ -185,17 +188,16 @@ void IapController::RunBuyQueue() {
   for (const Purchase& purchase : std::exchange(buyQueue, {})) Deliver(purchase);
 }
 
-// The server decides, also about things that this device has never heard of: the player has paid.
+// The server decides about every purchase, even if this device doesn't know the product, because the player has paid.
 void IapController::Deliver(Purchase purchase) {
-  if (!sentPurchases.insert(purchase.Record.PurchaseData).second)
-    return;  // The store tells twice what was just bought.
+  if (!sentPurchases.insert(purchase.Record.PurchaseData).second) return;  // The store reports new purchases twice.
   purchase.Offer = GetOfferMessageForProduct(purchase.ProductId);
   if (!GetStorePackage(purchase.ProductId)) Ui::Data::UserSnapshot::Save();
   bool isWatched = purchase.IsRequested && context.UiManager->PopupQueue.IsLobbyOpen() &&
                    context.WindowManager->GetActualWindow() == orders[purchase.ProductId].Window;
   const IAPProduct* product = GetProduct(purchase.ProductId);
   std::function<void(const Net::Api::PurchaseResponse&)> credited = IfAlive(this, [this, purchase](const auto& answer) {
-    if (!iapManager) return;  // The next start asks again.
+    if (!iapManager) return;  // The game is closing. The next start asks the server again.
     if (!answer.Success()) sentPurchases.erase(purchase.Record.PurchaseData);
     OnPurchaseResponse(purchase, answer);
   });
@@ -213,20 +215,21 @@ void IapController::OnPurchaseResponse(const Purchase& purchase, const Net::Api:
       Show(purchase, [text = context.TextManager->GetText("STR_PAYMENT_DETAILS_INVALID")] {
         Ui::UiMessageBox::OpenSupportMessage(text);
       });
-    } else if (purchase.IsRequested &&
-               answer.IsOutdated) {  // It stays with the store, and comes back after the next start.
+    } else if (purchase.IsRequested && answer.IsOutdated) {
+      // The purchase stays open at the store and is delivered after the next start.
       Show(purchase, [&session, why = answer.Message] { session.OnOutdatedRequest(why); });
     } else if (purchase.IsRequested) {
       Show(purchase, [&session, code = answer.ResponseCode, message = answer.Message] {
         session.OnNetError({code, message, [&session] { session.Services.Shell.Restart(); }});
       });
     }
-    if (purchase.IsRequested) Fail(purchase.ProductId, answer.ResponseCode, answer.Message);  // Now that they are told.
+    // Comes last, because it removes the order, which Show needs.
+    if (purchase.IsRequested) Fail(purchase.ProductId, answer.ResponseCode, answer.Message);
     return;
   }
   const Db::StorePackage* package = GetStorePackage(purchase.ProductId);
   if (!package || package->Type != "subscription") iapManager->ConsumePurchase(purchase.Record);
-  if (WasShown(purchase.Record)) return;  // The store couldn't forget it the last time.
+  if (WasShown(purchase.Record)) return;  // The player has seen it already, but it couldn't be closed at the store.
   TrackRevenue(purchase);
   ShowReward(purchase, answer.Reward);
 }
@@ -243,7 +246,7 @@ void IapController::ShowReward(const Purchase& purchase, const Db::Reward& rewar
     std::vector<std::string> units;
     for (const auto& [unit, count] : reward.Units) units.push_back(unit);
     Ui::Data::NewUnitsHelper::CheckForNewUnits(units, before.OwnedUnits);
-    ShopOfferMessage unknown;  // It has left the inbox since it was paid for.
+    ShopOfferMessage unknown;  // Used if the offer has left the inbox since the player paid.
     unknown.Chest = "golden";
     Ui::SpecialPacksPurchaser::ProcessReward(purchase.Offer ? *purchase.Offer : unknown, reward, before, true);
     finished();
@@ -251,15 +254,16 @@ void IapController::ShowReward(const Purchase& purchase, const Db::Reward& rewar
   Show(purchase, IfAlive(this, thank));
 }
 
-// Whoever still waits where they paid sees it at once. Else it comes when they are free for it.
+// Shows something at once if the player is still waiting in the window in which they paid. Otherwise waits until they
+// aren't busy.
 void IapController::Show(const Purchase& purchase, std::function<void()> show) {
-  constexpr int priority = 1'000'000;  // They have paid.
+  constexpr int priority = 1'000'000;  // Purchases come first, because the player has paid.
   auto order = orders.find(purchase.ProductId);
   bool hasPlace = purchase.IsRequested && order != orders.end();
   context.UiManager->PopupQueue.Add(std::move(show), priority, hasPlace ? order->second.Window : nullptr);
 }
 
-// The last ones that the player has been thanked for, as digests: a purchase names its player.
+// The latest purchases that the player has seen are stored as digests, because their data identifies the player.
 static std::string DigestOf(const IapController::IAPProductPurchase& purchase) {
   return MD5::Md5Sum(purchase.PurchaseData);
 }
@@ -288,7 +292,7 @@ void IapController::TrackRevenue(const Purchase& purchase) const {
   if (!product) return;
   float price = float(std::atof(product->PriceInMicropennies.c_str()) / 1'000'000);
   AnalyticsManager::Instance().TrackPurchase(product->ProductId, price, product->PriceCurrencyCode);
-  constexpr float share = 0.61f;  // What is left of a price.
+  constexpr float share = 0.61f;  // The part of the price that remains after deductions.
   AttributionLayer::ValidatePurchase(purchase.Record.ValidationData, fmt::format("{:.4f}", price * share),
                                      product->PriceCurrencyCode, purchase.Record.OrderId);
   AttributionLayer::SetCurrencyCode(product->PriceCurrencyCode);

@@ -66,7 +66,7 @@ void OpenOfferWallButton::UpdateState(bool ready) {
   }
 }
 
-// The network itself is listened to, which says at once that the player is back.
+// Listens to the ad network itself, because it reports at once that the player is back.
 void OfferWallRewards::Started() {
   AGame::WhenService<IAds>(IfAlive(this, [this](IAds& ads) {
     auto networks = ads.GetAdverts<Kelvar::Adverts::IronSourceAds::IronSourceAdverts>();

@@ -18,7 +18,8 @@ void ShopCardOfferView::ShowPicture(const ShopItemData& data) {
     card->SetDraggable(false);
     card->View->SetParent(CardContainer);
   }
-  card->SelectAction = [this](auto&) { BtnBuy->Click(); };  // A tap on the card is one on its price.
+  // Tapping the card has the same effect as tapping its price.
+  card->SelectAction = [this](auto&) { BtnBuy->Click(); };
   PaintHighlight(player.Data.Units[data.ID].Rarity);
   const Usr::Data::CardInfo* owned = player.FindCard(data.ID);
   card->NotUpgradable = !owned;

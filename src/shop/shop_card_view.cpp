@@ -30,7 +30,7 @@ static bool IsDiscountActive(int discount, int64_t until) {
   return discount >= 1 && (until == 0 || until > TimeUtils::UnixTimeNow());
 }
 
-// The ribbon counts down once, so each card makes its own.
+// Creates the ribbon lazily. Cards can't share one, because it counts down only once.
 template <class Ribbon>
 static Ref<Ribbon> Make(Ref<Ribbon>& ribbon, const Ref<Engine::Object>& original, const Ref<Engine::Object>& place) {
   if (!ribbon && original && place) ribbon = Engine::Instantiate(original, place)->Get<Ribbon>();
@@ -67,7 +67,7 @@ void ShopCardView::InitBonus(const ShopItemData& data) {
     ribbonBonus->Init(data.Bonus, data.BonusTimestamp, [this, data] { InitBonus(data); });
 }
 
-// The picture's object is called by what it shows, so that a card that shows the same again keeps it.
+// Names the image's object after its content, so that a card that shows the same item again doesn't reload the image.
 void ShopCardView::ShowPicture(const ShopItemData& data) {
   if (ImgIcon->Owner()->Name == data.SpriteIcon && ImgIcon->Picture()) return;
   ImgIcon->Owner()->Name = data.SpriteIcon;
@@ -78,7 +78,7 @@ void ShopCardView::ShowPicture(const ShopItemData& data) {
   ui.Context.AsyncFactory->GetShopItemIcon(
       "Sprites/Shop/" + data.SpriteIcon,
       [image = ImgIcon, name = data.SpriteIcon, parcel = ui.Context.AsyncFactory->GetPlaceholderIcon()](
-          const auto& picture) {  // An older game than its server hasn't got all of them.
+          const auto& picture) {  // Null if this version of the game lacks the image.
         if (image && image->Owner()->Name == name) image->SetPicture(picture ? picture : parcel);
       },
       ImgIcon);
@@ -95,7 +95,7 @@ void ShopCardView::SetCardType(const std::string& type) {
   if (FrameImg) FrameImg->SetStyle("card " + type);
 }
 
-// What it costs.
+// Price
 
 void ShopCardView::ShowCost(const ShopItemData& data) {
   auto again = [this, data] { ShowCost(data); };
@@ -134,7 +134,7 @@ void ShopCardView::ShowLocalizedPrice(bool state) {
 }
 void ShopCardView::HideBottomLine() { ShowOnPlate(nullptr, Waiting); }
 
-// Its states.
+// States
 
 void ShopCardView::SetIconGray(bool gray) {
   if (ImgIcon) ImgIcon->SetMaterial(gray ? UiManager::Current()->Resources->GetSharedMaterial("UiGrayscale") : nullptr);

@@ -50,7 +50,7 @@ const Db::SlotChestDefinition* ShopCategoryController::FindChest(const std::stri
   return player.Data.SlotChests.Find(player.Data.Utils.GetScaledChestId(type, player));
 }
 
-// The shop and the chests come from two tables of the game database.
+// The shop's lists and the chests are separate tables of the game database, so a chest may be missing.
 bool ShopCategoryController::IsKnown(const Db::StoreItem& item) const {
   if (ShopId == "CoinShop" || FindChest(item.Value)) return true;
   Engine::World::Current().ReportProblem("the shop sells a chest that isn't there: " + item.Value);
@@ -95,7 +95,7 @@ ShopItemData ShopCategoryController::CreateItemData(const Db::StoreItem& item) c
   return data;
 }
 
-// What a chest holds, and what a VIP gets, may have changed.
+// The content of chests and the advantages of VIPs may have changed.
 void ShopCategoryController::Refresh() {
   for (const Ref<ShopCardController>& card : items) {
     if (!IsKnown(*card->StoreItem)) continue;
@@ -120,7 +120,7 @@ void ShopCategoryController::Destroyed() {
   }
 }
 
-// Selling.
+// Buying
 
 void ShopCategoryController::Buy(ShopCardController& card) {
   if (card.IsLocked()) return card.ShowLockedReason();

@@ -55,7 +55,7 @@ void ShopCoinsConfirmController::CreateCoinsCard(const ShopItemData& item) {
   Ref<Engine::Object> copy = Engine::Instantiate(ShopCardRes, coinsView->PnlCardParent);
   newCard = copy->Get<ShopCardController>();
   newCard->InjectUiContext(Context);
-  newCard->View->AdPrefab = nullptr;  // It's no offer: no film that is still to come makes it grey.
+  newCard->View->AdPrefab = nullptr;  // The card isn't an offer, so it mustn't turn grey while no ad is available.
   newCard->Init(item);
   newCard->TimeUserEffect.reset();
   ShopCardView& view = *newCard->View;

@@ -19,7 +19,7 @@ namespace App::Ui {
 using Engine::Rectangle;
 using Lib::Ui::UiManager;
 
-// The page.
+// The page
 
 void ShopContentView::AddCategory(Lib::Ui::Controller& panel, bool asFirstSibling) {
   panel.Owner()->SetParent(ShopContentPanel, Engine::KeepTransform::Local);
@@ -29,7 +29,7 @@ void ShopContentView::AddCategory(Lib::Ui::Controller& panel, bool asFirstSiblin
 
 void ShopContentView::EnableScroll(bool state) { ScrollPanel->Vertical = state; }
 
-// Where the page stands when the upper edge of this part lies at its top.
+// Returns the scroll position at which this category is at the top.
 std::optional<float> ShopContentView::FindOffset(const std::string& category) const {
   Ref<Engine::Object> panel = category.empty() ? nullptr : ShopContentPanel->FindPath(category);
   if (!panel) return std::nullopt;
@@ -54,7 +54,7 @@ void ShopContentView::ScrollInTime(const std::string& category, float duration, 
   if (!place) return;
   bool wasScrolling = std::exchange(ScrollPanel->Vertical, false);
   auto set = [this](float to) {
-    ScrollPanel->Vertical = true;  // It moves only the way that it may.
+    ScrollPanel->Vertical = true;  // The position can only be changed while scrolling is enabled.
     ScrollPanel->SetVerticalPosition(to);
     ScrollPanel->Vertical = false;
   };
@@ -70,7 +70,7 @@ void ShopContentView::Frame() {
   if (HoldScrollPos) ScrollContent(lastScrollOffset, std::string(lastScrollCategory));
 }
 
-// The section.
+// The section
 
 Ref<ShopContentView> ShopContentController::ShopView() const { return Get<ShopContentView>(); }
 
@@ -106,7 +106,8 @@ void ShopContentController::Refresh() {
 
 void ShopContentController::Close() {
   View->ActivateQuitButton(false);
-  auto flow = std::exchange(notEnoughFlow, nullptr);  // Its owner may come back with another one.
+  // Reset it first, because OnClose may open the shop again with another flow.
+  auto flow = std::exchange(notEnoughFlow, nullptr);
   if (flow && flow->OnClose) flow->OnClose();
 }
 
@@ -116,10 +117,10 @@ static bool IsTutorialRunning() {
 }
 
 void ShopContentController::Frame() {
-  constexpr double patience = 2;  // A store may take half a minute to say nothing.
+  constexpr double patience = 2;  // In seconds. The store may take half a minute to report an error.
   bool isReady = ShopLoaded && (IAPLoaded || Engine::Time.Now - openedAt > patience);
   if (scrollCategory.empty() || IsTutorialRunning()) return;
-  bool isMoved = ShopView()->ScrollPanel->Velocity != Vector2();  // Whoever looks elsewhere by now stays there.
+  bool isMoved = ShopView()->ScrollPanel->Velocity != Vector2();  // The player has scrolled to something else.
   if (isMoved || (isReady && ShopView()->ScrollContent({}, scrollCategory))) scrollCategory.clear();
 }
 
@@ -144,22 +145,24 @@ void ShopContentController::OpenCategory(const std::string& category, const std:
   UiManager& ui = *UiManager::Current();
   Ref<Lib::Ui::MainFrameController> frame = ui.GetController<Lib::Ui::MainFrameController>();
   if (!frame) return;
-  std::vector<Ref<Lib::Ui::WindowController>> before = ui.WindowManager.Windows();  // Wick may speak in the shop.
+  // Only close these. In the shop, Wick may open another window.
+  std::vector<Ref<Lib::Ui::WindowController>> before = ui.WindowManager.Windows();
   std::function<void()> wayBack;
   for (const Ref<Lib::Ui::WindowController>& window : before) {
     if (auto way = window ? window->ReturnAction() : nullptr) wayBack = way;
   }
   frame->SetButtonActive("Shop");
   auto* shop = Engine::Cast<ShopContentController>(frame->GetMiddleContent().Get());
-  if (!shop) return;  // The way there is still locked.
+  if (!shop) return;  // The shop is still locked.
   if (flow) {
     (*flow)->Category = category;
     shop->notEnoughFlow = *flow;
   }
   ui.WindowManager.CloseWindows(before, flow ? (*flow)->OpenFromWindows : std::vector<std::string>());
   if (wayBack) frame->ShowReturnBar(wayBack);
-  if (!IsTutorialRunning()) shop->ShopView()->ScrollContent({}, category);  // Else the page's beginning would flash up.
-  shop->SetScrollToCategory(category);                                      // Once more when all has come.
+  // Otherwise the top of the page would be visible for a moment.
+  if (!IsTutorialRunning()) shop->ShopView()->ScrollContent({}, category);
+  shop->SetScrollToCategory(category);  // Scroll again when everything has been loaded.
 }
 
 }  // namespace App::Ui

@@ -14,7 +14,7 @@ namespace App::Ui {
 
 using Usr::Data::ShopOfferMessage;
 
-// A new part of the page.
+// Creates a part of the page.
 template <class Panel>
 static Ref<Panel> Make(const Ref<Engine::Object>& panelTemplate, ShopContentController& shop) {
   Ref<Panel> panel = Lib::Res::ResourceManager::Current()->Instantiate(panelTemplate, false)->template Get<Panel>();
@@ -61,7 +61,7 @@ void ShopContentLoader::RequestProducts() {
   shop.Context->IapController->GetIapProducts(answered, answered);
 }
 
-// Special packs.
+// Special packs
 
 void ShopContentLoader::Visit(const ShopOfferMessage& message) {
   if (message.IsFree() || !message.OfferTypes.Contains("Shop") || (message.IsIAP() && !Lib::Iap::HasStore())) return;
@@ -69,7 +69,8 @@ void ShopContentLoader::Visit(const ShopOfferMessage& message) {
   offers.push_back(std::static_pointer_cast<const ShopOfferMessage>(messages.at(message.Id)));
 }
 
-// Panels are used again from the first one on. New ones go to the top: the most important pack comes last.
+// Uses the existing panels again, starting with the first one. New ones are added at the top, because the most
+// important pack comes last.
 void ShopContentLoader::ShowSpecialPacks() {
   offers.clear();
   Player().Profile.Inbox.Accept(*this);

@@ -69,7 +69,7 @@ Ref<ShopCardController> ShopGemsController::Show(const ShopItemData& data) {
   return card;
 }
 
-// A pack that the store doesn't know can't be bought, so it isn't shown.
+// Packs that the store doesn't know can't be bought, so they aren't shown.
 void ShopGemsController::OnIAPLoaded() {
   const IapController& store = *Context->IapController;
   for (const Db::StorePackage& package : store.StorePackages()) {
@@ -116,7 +116,7 @@ void ShopGemsController::ClaimFreeGems(ShopCardController& card) {
   else send();
 }
 
-// The gems fly before the server has answered.
+// The gems fly before the server has responded.
 void ShopGemsController::SendFreeGemsAction(const Ref<ShopCardController>& card) {
   const Db::StorePackage* package = Context->IapController->GetStorePackageOfType(Free);
   int gems = package->GemAmount + package->BonusGems;

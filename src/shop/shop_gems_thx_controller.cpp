@@ -16,7 +16,7 @@ void ShopGemsThxController::Created() {
   coinsView->OpenFinished.Add(this, [this](auto&) {
     if (customParticlePool) customParticlePool->Owner()->SetPosition(Kelvar::CenterOf(*coinsView->PnlCardParent));
   });
-  coinsView->CloseStart.Add(this, [this](auto&) {  // However it is closed.
+  coinsView->CloseStart.Add(this, [this](auto&) {  // Called however the window is closed.
     if (auto seen = std::exchange(data.OnBoughtSuccess, {})) seen();
   });
 }

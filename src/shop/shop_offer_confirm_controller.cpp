@@ -24,7 +24,7 @@ namespace App::Ui {
 using Usr::Data::CardInfo;
 using Usr::Data::Offers;
 
-// What is seen.
+// The visible part
 
 void ShopOfferConfirmView::SetRarity(const std::string& cardId) {
   const Db::UnitDefinition* unit = Player().Data.Units.Find(cardId);
@@ -49,7 +49,7 @@ void ShopOfferConfirmView::SetCost(int price, int lowered, int64_t until, Ref<co
   if (isLowered) DiscountCntr->Init(lowered, icon, until, [=, this] { SetCost(price, lowered, until, icon); });
 }
 
-// The window.
+// The window
 
 void ShopOfferConfirmController::Created() {
   WindowController::Created();
@@ -70,13 +70,13 @@ void ShopOfferConfirmController::Init(const std::any& param) {
   offerView->LblDescription->SetText(data.Description);
   offerView->SetRarity(data.ID);
   if (offerView->StarsParticles) offerView->StarsParticles->SetActive(false);
-  if (!offerView->BtnBuy) return;  // What follows is about buying.
+  if (!offerView->BtnBuy) return;  // The rest is only necessary for buying.
   CalculateCosts(0);
   CreateUnitCard(offerView->PnlCard);
   lightrays = ShopHelper::AddCardLightrays(offerView->PnlCard, 0.7f);
 }
 
-// Cards are offered for a day.
+// Card offers change every day. Free coins are always available.
 bool ShopOfferConfirmController::IsOfferAvailable() const {
   const auto& offers = Player().Profile.Offers.CardOffers;
   auto slot = size_t(data.SlotId);
@@ -97,7 +97,7 @@ Ref<CardController> ShopOfferConfirmController::CreateUnitCard(const Ref<Engine:
 
 void ShopOfferConfirmController::RefreshCard(CardController& card) {
   bool isOwned = Player().FindCard(data.ID);
-  card.NotUpgradable = !isOwned;  // Who has none of it has nothing to count.
+  card.NotUpgradable = !isOwned;  // Without the card, there are no copies to count.
   card.SetOwned(isOwned);
   BaseCardContentLoader::FillCard(UnitInfo(), card);
   card.View->ShowNewRibon(!isOwned);
@@ -112,7 +112,7 @@ void ShopOfferConfirmController::PlayOnBoughtEffect() {
 
 void ShopOfferConfirmController::Close() { Context->WindowManager->CloseWindow(Name()); }
 
-// Buying.
+// Buying
 
 int ShopOfferConfirmController::CalculateCosts(int more) {
   const Offers& offers = Player().Profile.Offers;
@@ -149,11 +149,11 @@ void ShopOfferConfirmController::Buy() {
   }
   offerView->BtnBack->SetInteractable(false);
   CardInfo info = UnitInfo();
-  CalculateCosts(1);  // What is shown runs ahead of the server.
+  CalculateCosts(1);  // The window shows the result before the server has responded.
   if (Player().FindCard(data.ID) && info.Level < info.MaxLevel())
     unitCard->SetCardCounter(info.Count + 1, info.CopiesRequired());
   PlayOnBoughtEffect();
-  Engine::Input.DebounceTaps(0.3f);  // Who taps twice wants one: the next costs more.
+  Engine::Input.DebounceTaps(0.3f);  // A double tap is meant for one copy. The next one costs more.
   Player().Actions->Shop->BuyCardsOffer(data.ID, data.SlotId,
                                         {WithQuietInputLock(this, [this] { OnBought(); }), MakeCloseCallback(*this)});
 }

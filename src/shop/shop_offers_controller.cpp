@@ -29,7 +29,7 @@ void ShopOffersController::Load() {
   Player().Events.OnUnitLeveledUp.Add(this, [this](const std::string& unitId) {
     if (auto card = Find(unitId)) card->Refresh();
   });
-  // A chest from the next shelf may have held it: then it isn't new any more.
+  // A chest from another shelf may have contained the card, which isn't new any more then.
   Player().Events.OnUnitsAdded.Add(this, [this](const std::vector<std::string>& unitIds) {
     for (const std::string& unitId : unitIds) {
       if (auto card = Find(unitId)) card->Refresh();
@@ -43,7 +43,7 @@ void ShopOffersController::Destroyed() {
   }
 }
 
-// The row.
+// Displaying the offers
 
 void ShopOffersController::CreateShopItems() {
   const Offers& offers = Player().Profile.Offers;
@@ -104,7 +104,7 @@ Ref<ShopCardOfferController> ShopOffersController::Find(const std::string& unitI
   return found == items.end() ? nullptr : *found;
 }
 
-// Who has taken today's present has it already.
+// VIPs get more free copies, but not if the player has taken today's card already.
 void ShopOffersController::OnSubscriptionPurchase() {
   if (!Player().HasFeature(Experimentation::VipSubscription)) return;
   for (const auto& card : items) {
@@ -114,7 +114,7 @@ void ShopOffersController::OnSubscriptionPurchase() {
   }
 }
 
-// Selling.
+// Buying
 
 void ShopOffersController::Buy(ShopCardOfferController& card) {
   ShopHelper::TrackShopItemClicked(card);

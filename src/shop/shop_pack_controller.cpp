@@ -56,7 +56,7 @@ void ShopPackController::CreateOffer() {
   Context->AsyncFactory->GetShopOffer(pack->PrefabName,
                                       [self = Ref(this), offer = pack](const Ref<Engine::Object>& made) {
                                         if (!self || self->pack != offer) return made ? made->Destroy() : void();
-                                        if (!made) return self->Owner()->Destroy();  // The other packs stay.
+                                        if (!made) return self->Owner()->Destroy();  // Remove only this pack.
                                         self->content = made;
                                         made->SetParent(self->ContentParent, Engine::KeepTransform::Local);
                                         made->Get<Engine::Rectangle>()->Fill();
@@ -83,7 +83,8 @@ void ShopPackController::OnIAPLoaded() {
 
 void ShopPackController::OnTimeTick() {
   if (!pack) return;
-  if (!Player().Profile.Inbox.Messages.contains(pack->Id)) return Owner()->Destroy();  // Bought, however late.
+  // The pack was bought, and the store may have reported that late.
+  if (!Player().Profile.Inbox.Messages.contains(pack->Id)) return Owner()->Destroy();
   if (pack->LastsUntil == -1) return;
   int64_t left = pack->LastsUntil / 1000 - TimeUtils::UnixTimeNow();
   LblTimer->SetText(TimeUtils::FormatTime(float(std::max<int64_t>(left, 0))));

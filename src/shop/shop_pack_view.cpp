@@ -73,7 +73,7 @@ void ShopPackViewData::ShowCount(size_t index, const std::string& count) {
 void ShopPackViewData::SetReward(const Db::Reward& reward) {
   size_t index = 0;
   for (const auto& [unitId, count] : reward.Units) {
-    if (!Player().Data.Units.Find(unitId)) continue;  // Newer than this game.
+    if (!Player().Data.Units.Find(unitId)) continue;  // The unit is newer than this version of the game.
     LoadUnitCard(index, unitId);
     ShowCount(index++, Times(count));
   }
@@ -83,7 +83,7 @@ void ShopPackViewData::SetReward(const Db::Reward& reward) {
 
 void ShopPackViewData::SetChestReward(const Db::SlotChestDefinition& chest, const std::string& chestId,
                                       const Db::Reward& reward) {
-  constexpr size_t extraCard = 5;  // After one for each rarity.
+  constexpr size_t extraCard = 5;  // Comes after the labels for the rarities.
   auto hints = Player().Data.Utils.GetChestHints(chestId);
   if (!reward.Units.Empty()) {
     const auto& [unitId, count] = *reward.Units.begin();

@@ -26,7 +26,8 @@ void ShopPage::Apply(Engine::Rectangle& own) {
   const float half = (width - Gap) / 2, scale = std::min(1.f, half / posterWidth),
               below = left + (half - posterWidth * scale) / 2;
   Column columns[] = {{Padding.Left, 0, 1}, {below, shelvesHeight, scale}, {below + half + Gap, shelvesHeight, scale}};
-  std::vector<std::pair<Item, Vector2>> places;  // With the upper left corner of each poster, from the top of the page.
+  // Each poster with its upper left corner, measured from the top of the page.
+  std::vector<std::pair<Item, Vector2>> places;
   for (const Item& item : posters) {
     Column& column = *std::ranges::min_element(columns, {}, &Column::Height);
     places.emplace_back(item, Vector2(column.Left, column.Height));
@@ -37,7 +38,7 @@ void ShopPage::Apply(Engine::Rectangle& own) {
   own.SetHeight(height + Padding.Bottom + Padding.Top);
   const float top = own.Size().y - Padding.Top;
   auto place = [&](const Item& item, Vector2 corner, Vector2 size) {
-    Vector2 shown = size * item.Rect->Owner()->LocalScale().x;  // They shrink towards their middle.
+    Vector2 shown = size * item.Rect->Owner()->LocalScale().x;  // Objects are scaled around their centre.
     item.Rect->SetBounds({corner.x + (shown.x - size.x) / 2, top - corner.y - (shown.y + size.y) / 2}, size);
   };
   for (const auto& [item, corner] : places) place(item, corner, item.Size);

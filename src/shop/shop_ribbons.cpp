@@ -20,7 +20,7 @@ void OfferRibbon::OnTimeTick() {
   int64_t left = timeStamp - TimeUtils::UnixTimeNow();
   LblTime->SetText(TimeUtils::FormatTime(float(std::max<int64_t>(left, 0))));
   if (left > 0) return;
-  canRefresh = false;  // Whoever is told may well show the same offer again.
+  canRefresh = false;  // Set this first, because `onEnd` may show the same offer again.
   if (auto onEnd = onDiscountEnd) onEnd();
 }
 

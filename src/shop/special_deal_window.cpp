@@ -46,7 +46,9 @@ void ShopSpecialDealController::Init(const std::any& param) {
   auto isThere = [this, &inbox = Player().Profile.Inbox] {
     return buyInProcess || inbox.Messages.contains(params.OfferMessage->Id);
   };
-  CloseWhenExpired(*this, isThere, "");  // Paid for, and the store has said so late: the thanks are waiting.
+  // If an earlier payment arrives late, the offer ends, but no message is necessary: the player is thanked for the
+  // purchase anyway.
+  CloseWhenExpired(*this, isThere, "");
   ShowPrice();
   if (params.OfferMessage->IsIAP() && !product) RequestProducts();
   CreateOffer();
@@ -79,7 +81,7 @@ void ShopSpecialDealController::EnableButtons(bool state) {
   BtnRefuse->BackKeyClick = state;
 }
 
-// Whoever comes from a pop-up has no price yet.
+// If the window opens by itself, the price isn't known yet.
 void ShopSpecialDealController::RequestProducts() {
   isRequestingProducts = true;
   EnableButtons(false);
@@ -125,7 +127,8 @@ void ShopSpecialDealController::OnTimeTick() {
   if (left <= 0 && !buyInProcess) OnRefuse();
 }
 
-// Where it comes by itself, a finger may have been on its way to what lies below, and tap on there, however calmly.
+// If the window opens by itself, the player may just be tapping something below it, and go on tapping there. Ignores
+// such taps, even slow ones.
 void ShopSpecialDealController::IgnoreAccidentalTaps() {
   constexpr float surprise = 0.7f, calm = 1.2f, longest = 2.5f;
   auto shownFor = float(Engine::Time.UnscaledNow - shownSince);
@@ -133,7 +136,7 @@ void ShopSpecialDealController::IgnoreAccidentalTaps() {
   if (isAccidentalTap) Engine::Input.DebounceTaps(longest - shownFor, calm);
 }
 
-// Also a tap that misses the button while the window still grows.
+// Also reacts to taps that miss the button while the window is still growing.
 void ShopSpecialDealController::Frame() {
   if (Engine::Input.WasPressed()) IgnoreAccidentalTaps();
 }
