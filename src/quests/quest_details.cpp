@@ -70,7 +70,7 @@ void QuestWindowController::Show() {
   FitPanel();
 }
 
-// Some quests have no place to lead to, and can't be paid for either.
+// Makes the panel smaller if the quest has neither a link nor a price.
 void QuestWindowController::FitPanel() {
   constexpr float roomOfButtons = 180;
   bool hasButtons = BtnGo->Owner()->IsActiveSelf() || BtnSkip->Owner()->IsActiveSelf();
@@ -88,7 +88,8 @@ void QuestWindowController::AskToSkip() {
   std::string price = TextUtils::GetNumberWithSpacing(NextTask()->SkipPrice);
   UiMessageBox::OpenYesNoMessage(Translate("STR_QUESTION_SKIP_TASK", {{"value", price}}), "STR_TICK_OFF",
                                  IfAlive(this, [this, asked = NextTask()] {
-                                   if (NextTask() == asked) SkipQuestTask();  // Else it was done meanwhile.
+                                   // Otherwise the task has been done in the meantime.
+                                   if (NextTask() == asked) SkipQuestTask();
                                  }));
 }
 

@@ -22,7 +22,7 @@ static QuestsModel::Quests Together(QuestsModel::Quests quests, const QuestsMode
   return quests;
 }
 
-// Rows are used for other quests, too.
+// Replaces the button's handlers, because rows are reused for other quests.
 static void SetButton(Lib::Ui::Comp::CButton& button, const std::string& name, QuestBaseItem& item,
                       const QuestCallback& onClick) {
   button.SetName(name);

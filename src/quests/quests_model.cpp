@@ -35,13 +35,13 @@ namespace QuestsUtils {
 
 namespace {
 
-// What the word in a task's parameter stands for.
+// What a task's parameter refers to.
 enum class ParamType { Literal, Faction, Class, Rarity, Card, Spell, Chest, Mission };
 
 struct TaskKind {
   std::string_view Text;
-  std::string_view TextWithParam;  // Empty: the same one.
-  std::string_view Token = "";     // Where the parameter stands in that text.
+  std::string_view TextWithParam;  // Used if the task has a parameter. Empty if the text is the same.
+  std::string_view Token = "";     // The token in the text that the parameter replaces.
   ParamType Param = ParamType::Literal;
   std::string_view Link = "";
   bool HasShowBtn = true;
@@ -119,7 +119,7 @@ std::string GetParamText(ParamType meaning, const std::string& param) {
     case ParamType::Spell: return TextUtils::GetSpellName(param);
     case ParamType::Chest: return TextUtils::GetChestType(param);
     case ParamType::Mission:
-      // As on the map.
+      // The same number as on the map.
       return std::to_string(std::max(data.Missions[param].Order, data.Utils.GetMissionNumber(param)));
     case ParamType::Literal: break;
   }

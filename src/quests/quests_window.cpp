@@ -37,7 +37,7 @@ void QuestsLandingController::Refresh() {
   DailyQuest->Init(model.ActiveDailyQuests, model.ClaimedDailyQuests);
 }
 
-// Whoever reads on stays where they are.
+// Keeps the scroll position, because the player may be reading.
 void QuestsLandingController::OnProgress() {
   Lib::Ui::VerticalScrollArea& list = *MainQuests->MainQuestScroll;
   float place = list.ScrollRect->NormalizedPosition().y;

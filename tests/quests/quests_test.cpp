@@ -53,7 +53,7 @@ TEST_F(QuestsTest, SortsQuestsByProgress) {
   EXPECT_EQ(Rows<MainQuestItemController>(), "run! two things walk old+ ");
   EXPECT_EQ(Rows<DailyQuestItemController>(), "easy! normal hard ");
   Ref<MainQuestItemController> walk = world.Find("BtnClaim_0") ? world.GetAll<MainQuestItemController>()[2] : nullptr;
-  ASSERT_TRUE(walk);  // The page with the finished one is open.
+  ASSERT_TRUE(walk);  // The page with the completed quest is open.
   EXPECT_EQ(walk->LblProgress->Text(), "3/5");
   EXPECT_FLOAT_EQ(walk->ImgBarFill->Fill(), 0.6f);
 }
@@ -81,7 +81,7 @@ TEST_F(QuestsTest, DescribesTasks) {
         << described.Text;
     EXPECT_EQ(described.HasShowBtn, hasShowBtn) << text;
   }
-  // What the game database can't explain keeps its row.
+  // An invalid quest keeps its row.
   AddQuest("lost", "Static", "Easy", {{.Type = "wonMissionPVE", .Param = "gone", .Count = 1}}, {0});
   ASSERT_TRUE(Open());
   EXPECT_EQ(Rows<MainQuestItemController>(), "lost ");
@@ -118,7 +118,7 @@ TEST_F(QuestsTest, RequestsNewQuestsEachDay) {
   EXPECT_TRUE(board->DailyQuest->LblNoQuests->IsActive());
 }
 
-// The list can shrink: what is left over isn't there to be pressed.
+// If the list gets shorter, the remaining rows must not react to taps.
 TEST_F(QuestsTest, ShorterListHidesRemainingRows) {
   for (const char* id : {"a", "b", "c"}) AddQuest(id, "Static", "Easy", {{.Type = "gotSoft", .Count = 5}}, {5});
   Ref<QuestsLandingController> board = Open();
