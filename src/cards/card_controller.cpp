@@ -47,8 +47,8 @@ Ref<CardCounterBar> CardController::CardCounterBar() {
     counter = Engine::Instantiate(View->CardCounterBarPrefab, CounterContainer)->Get<App::Ui::CardCounterBar>();
     counter->Get<Engine::Rectangle>()->Fill();
     counter->UpdateMaxFillWidth();
-    for (const auto& picture : counter->Owner()->FindAllInChildren<Engine::Image>(Engine::Include::Inactive))
-      picture->CatchesTouches = true;  // The card's button contains the counter and has to react to these touches.
+    for (const auto& image : counter->Owner()->FindAllInChildren<Engine::Image>(Engine::Include::Inactive))
+      image->CatchesTouches = true;  // The card's button contains the counter and has to react to these touches.
   }
   return counter;
 }
@@ -72,13 +72,13 @@ void CardController::TurnOffAnims() {
 // States
 
 void CardController::SetToInUse() {
-  constexpr float faded = 0.2f;
+  constexpr float alpha = 0.2f;
   Reset();
   ShowCardCounter(false);
   View->ShowEnergyEgg(false);
   View->ShowLevel(false);
   SetDraggable(false);
-  Kelvar::SetAlpha(Owner(), faded);
+  Kelvar::SetAlpha(Owner(), alpha);
   for (const Ref<Engine::Image>& frame : {View->FrameImg, View->UltimateFrameImg}) {
     if (frame) frame->Color.a = 1;
   }

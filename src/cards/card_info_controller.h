@@ -44,7 +44,7 @@ private:
   void RefreshUpgrade();
   void InitARKit();
   void OnClose();
-  void OnPlayerLeveledUp(int) { playerLvlUpFlag = true; }
+  void OnPlayerLeveledUp(int) { hasPlayerLeveledUp = true; }
   void SetButtonsEnabled(bool enabled);
   void CleanUp();  // Unsubscribes from the player's events and unblocks touch input.
 
@@ -56,10 +56,10 @@ private:
   CardInfoView* view = nullptr;
   Param param;
   Ref<Lib::Ui::FullScreenWindowCloser> fullScreenCloser;
-  bool playerLvlUpFlag = false;
+  bool hasPlayerLeveledUp = false;
   std::optional<InputLock> inputLock;  // Set during a level-up.
   bool hasResponse = false;
-  bool loadingInitialPortrait = false;
+  bool isLoadingPortrait = false;
   bool hasEnoughCardsToUpgrade = false;
   bool hasEnoughMoneyToUpgrade = false;
 };

@@ -30,7 +30,7 @@ public:
   void SetLevelText(std::string_view text);     // An empty text hides the label.
   void ShowSpecialText(std::string_view text);  // Hides the level, the copies and the upgrade button.
   void SetNewLevel(std::string_view text) {
-    for (const auto& word : NewLevel) word->SetText(text);
+    for (const auto& label : NewLevel) label->SetText(text);
   }
   void ShowLevel(bool show) { Level->SetEnabled(show); }
 

@@ -31,7 +31,8 @@ public:
   void Disabled() override;
 
 private:
-  Engine::Coroutine Make(const Db::UnitDefinition* unitDef, int stars);  // Stores the new figure in `loadedFigure`.
+  // Stores the new figure in `loadedFigure`.
+  Engine::Coroutine LoadFigure(const Db::UnitDefinition* unitDef, int stars);
   void ShowPortrait(const Db::UnitDefinition& unitDef, int stars);
   void InsertFigure(Ref<Engine::Object> figure, int order);
   void ShowLoadingWheel(bool show) {

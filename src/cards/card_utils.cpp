@@ -36,8 +36,8 @@ static CardUtils::Units FilterUnits(Test test) {
 bool CardUtils::IsTeamEqual(const Team& unitInfos1, const Team& unitInfos2) {
   size_t count = std::min({unitInfos1.size(), unitInfos2.size(), size_t{Usr::Data::CardTeams::MaxInTeam}});
   for (size_t i = 0; i < count; i++) {
-    const CardInfo *one = unitInfos1[i], *other = unitInfos2[i];
-    if (!one != !other || (one && one->Id != other->Id)) return false;
+    const CardInfo *first = unitInfos1[i], *second = unitInfos2[i];
+    if (!first != !second || (first && first->Id != second->Id)) return false;
   }
   return true;
 }

@@ -86,7 +86,7 @@ private:
   struct OverlayDef {
     std::string_view Template;  // The name of one of the UI's shared objects.
     Ref<Engine::Object> CardView::*Container;
-    Ref<Engine::Object> Go = nullptr;
+    Ref<Engine::Object> Instance = nullptr;
   };
   Ref<Engine::Object> Overlay(OverlayDef& overlay);
   void Show(OverlayDef& overlay, bool show);

@@ -34,27 +34,27 @@ using Usr::Data::CardInfo;
 void CardsContentController::Created() {
   MainFrameMiddleController::Created();
   view = Get<CardsContentView>();
-  auto receive = [this](const Ref<Engine::Object>& place) {
-    place->Get<Lib::Ui::DropComponent>()->CustomDropAction.Add<&CardsContentController::OnDrop>(this);
+  auto acceptDrops = [this](const Ref<Engine::Object>& object) {
+    object->Get<Lib::Ui::DropComponent>()->CustomDropAction.Add<&CardsContentController::OnDrop>(this);
   };
-  for (const Ref<SlotController>& slot : Slots) receive(slot->Owner());
-  receive(view->InventoryScrollList->Parent());
+  for (const Ref<SlotController>& slot : Slots) acceptDrops(slot->Owner());
+  acceptDrops(view->InventoryScrollList->Parent());
   if (!view->OnlyShowOwned) return;
   view->OnlyShowOwned->Changed.Add<&CardsContentController::ToggleChanged>(this);
   view->OnlyShowOwned->Changed.Add(this, [](bool) { SoundManager::Current()->PlaySfx("SwitchFlip"); });
 }
 
 void CardsContentController::Load() {
-  double began = Engine::Clock::RealSeconds();
+  double startTime = Engine::Clock::RealSeconds();
   CurrentTeam = Player().Profile.Cards.CurrentTeam;
-  auto turn = [this](const Ref<Lib::Ui::Comp::CButton>& button, bool next) {
+  auto addHandler = [this](const Ref<Lib::Ui::Comp::CButton>& button, bool next) {
     if (button) button->Clicked.Add(this, [this, next] { teamSwitcher.OnSwitchTeamClick(next); });
   };
-  turn(view->BtnNextTeam, true);
-  turn(view->BtnPreviousTeam, false);
+  addHandler(view->BtnNextTeam, true);
+  addHandler(view->BtnPreviousTeam, false);
   CardContentDemoLoader(*this).Load();
   Event::Register<&CardsContentController::OnUnitLeveledUp>(this);
-  AnalyticsManager::Instance().TrackCardsLoadTime(float(Engine::Clock::RealSeconds() - began));
+  AnalyticsManager::Instance().TrackCardsLoadTime(float(Engine::Clock::RealSeconds() - startTime));
   Engine::Run(this, SelectImportantCard());
   view->InitQuitButton([this] { Context->WindowManager->OpenWindow(KvUiConfig::Window::QuitWindow); });
   view->SetTeamTitle(CurrentTeam);
@@ -162,7 +162,7 @@ void CardsContentController::MakeDraggable(CardController& card) {
 
 void CardsContentController::AddCardToTeam(CardController& card, Ref<SlotController> slot) {
   if (!slot) {
-    auto free = std::ranges::find_if(Slots, [](const auto& one) { return one->IsFree(); });
+    auto free = std::ranges::find_if(Slots, [](const auto& other) { return other->IsFree(); });
     if (free == Slots.end()) return;
     slot = *free;
   }
@@ -191,7 +191,7 @@ void CardsContentController::PopCardFromInventory(CardController& card) {
 }
 
 Ref<SlotController> CardsContentController::PopCardFromTeam(CardController& card) {
-  auto slot = std::ranges::find_if(Slots, [&](const auto& one) { return one->Card() == &card; });
+  auto slot = std::ranges::find_if(Slots, [&](const auto& other) { return other->Card() == &card; });
   if (slot == Slots.end()) return nullptr;
   (*slot)->PopCard();
   card.NullifyActions();
@@ -210,18 +210,18 @@ Ref<CardController> CardsContentController::GetCardInTeam(std::string_view cardI
 }
 
 std::vector<Ref<InventorySlot>> CardsContentController::GetInventorySlots() const {
-  std::vector<Ref<InventorySlot>> all;
+  std::vector<Ref<InventorySlot>> slots;
   for (const Ref<FactionPanel>& panel : view->FactionPanels)
-    all.insert(all.end(), panel->Slots().begin(), panel->Slots().end());
-  return all;
+    slots.insert(slots.end(), panel->Slots().begin(), panel->Slots().end());
+  return slots;
 }
 
 void CardsContentController::ShowInUse(InventorySlot& slot) {
-  Ref<CardController> twin = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), slot.Id);
-  twin->SetOwned(true);
-  BaseCardContentLoader::FillCard(slot.Id, *twin);
-  slot.AddInUseCard(*twin);
-  twin->SetToInUse();
+  Ref<CardController> fadedCopy = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), slot.Id);
+  fadedCopy->SetOwned(true);
+  BaseCardContentLoader::FillCard(slot.Id, *fadedCopy);
+  slot.AddInUseCard(*fadedCopy);
+  fadedCopy->SetToInUse();
 }
 
 // Touch input
@@ -240,7 +240,7 @@ void CardsContentController::OnCardSelect(CardController& card) {
 void CardsContentController::OnDragStarted(DragComponent& drag, const Engine::PointerEvent&) {
   SoundManager::Current()->PlaySfx("CardTake");
   if (Ref<Engine::Object> copy = drag.DraggedObject()) copy->Add<DraggedCard>();
-  hand = drag.Owner()->Position();
+  dragPosition = drag.Owner()->Position();
   Kelvar::SetAlpha(drag.Owner(), 0);
   Ref<CardController> card = drag.Get<CardController>();
   bool isFromCollection = card->Type == CardController::CardType::Inventory;
@@ -249,11 +249,11 @@ void CardsContentController::OnDragStarted(DragComponent& drag, const Engine::Po
 }
 
 void CardsContentController::OnDrag(DragComponent& drag, const Engine::PointerEvent& event) {
-  if (Ref<Engine::Object> copy = drag.DraggedObject()) hand = copy->Position();
+  if (Ref<Engine::Object> copy = drag.DraggedObject()) dragPosition = copy->Position();
   for (const Ref<SlotController>& slot : Slots) {
-    Ref<Engine::Rectangle> place = slot->Get<Engine::Rectangle>();
-    std::optional<Vector2> at = Engine::Canvas::ToLocal(*place, event.Position);
-    if (at && place->Area().Contains(*at)) return SelectSlot(slot);
+    Ref<Engine::Rectangle> rectangle = slot->Get<Engine::Rectangle>();
+    std::optional<Vector2> position = Engine::Canvas::ToLocal(*rectangle, event.Position);
+    if (position && rectangle->Area().Contains(*position)) return SelectSlot(slot);
   }
 }
 
@@ -262,9 +262,9 @@ void CardsContentController::OnDragFinished(DragComponent& drag, const Engine::P
   Kelvar::SetAlpha(drag.Owner(), 1);
   SelectSlot(nullptr);
   view->ShowVeil(false);
-  Ref<InventorySlot> home = view->FindSlot(drag.Get<CardController>()->Id());
-  home->ShowInUseText(!home->Card());
-  drag.Get<CardView>()->FlyFrom(hand);
+  Ref<InventorySlot> inventorySlot = view->FindSlot(drag.Get<CardController>()->Id());
+  inventorySlot->ShowInUseText(!inventorySlot->Card());
+  drag.Get<CardView>()->FlyFrom(dragPosition);
   SoundManager::Current()->PlaySfx("CardPlace");
 }
 
@@ -275,9 +275,9 @@ void CardsContentController::SelectSlot(Ref<SlotController> selected) {
   }
 }
 
-void CardsContentController::OnDrop(Lib::Ui::DropComponent& place, Ref<Engine::Object> copy, DragComponent& drag) {
+void CardsContentController::OnDrop(Lib::Ui::DropComponent& dropArea, Ref<Engine::Object> copy, DragComponent& drag) {
   SelectSlot(nullptr);
-  MoveToSlot(place.Get<SlotController>(), *copy, drag);
+  MoveToSlot(dropArea.Get<SlotController>(), *copy, drag);
   SaveIfComplete();
 }
 
@@ -289,13 +289,13 @@ void CardsContentController::MoveToSlot(Ref<SlotController> slot, Engine::Object
   if (slot) {
     Ref<CardController> other = slot->Card();
     if (other == card) return;
-    Ref<SlotController> from = PopCardFromTeam(*card);
-    Vector3 before = slot->Owner()->Position();
+    Ref<SlotController> oldSlot = PopCardFromTeam(*card);
+    Vector3 otherPosition = slot->Owner()->Position();
     if (other) PopCardFromTeam(*other);
     AddCardToTeam(*card, slot);
     if (!other) return;
-    AddCardToTeam(*other, from);
-    other->View->FlyFrom(before);
+    AddCardToTeam(*other, oldSlot);
+    other->View->FlyFrom(otherPosition);
   } else if (std::ranges::count_if(Slots, [](const auto& one) { return !one->IsFree(); }) > 1) {
     PopCardFromTeam(*card);
     AddCardToInventory(*card);
@@ -306,18 +306,18 @@ void CardsContentController::MoveToSlot(Ref<SlotController> slot, Engine::Object
 
 // The copy that was dragged becomes the faded card that stays in the collection.
 void CardsContentController::MoveIntoTeam(CardController& card, SlotController& slot, Engine::Object& copy) {
-  if (Ref<DraggedCard> inHand = copy.Get<DraggedCard>()) inHand->DestroyNow();
-  Ref<CardController> twin = copy.Get<CardController>();
-  twin->SetId(card.Id(), card.Info());
-  Ref<InventorySlot> place = view->FindSlot(card.Id());
+  if (Ref<DraggedCard> draggedCard = copy.Get<DraggedCard>()) draggedCard->DestroyNow();
+  Ref<CardController> fadedCopy = copy.Get<CardController>();
+  fadedCopy->SetId(card.Id(), card.Info());
+  Ref<InventorySlot> inventorySlot = view->FindSlot(card.Id());
   PopCardFromInventory(card);
-  place->AddInUseCard(*twin);
-  twin->SetToInUse();
-  Ref<CardController> before = slot.PopCard();
+  inventorySlot->AddInUseCard(*fadedCopy);
+  fadedCopy->SetToInUse();
+  Ref<CardController> replacedCard = slot.PopCard();
   AddCardToTeam(card, &slot);
-  if (before) {
-    AddCardToInventory(*before);
-    before->View->FlyFrom(slot.Owner()->Position());
+  if (replacedCard) {
+    AddCardToInventory(*replacedCard);
+    replacedCard->View->FlyFrom(slot.Owner()->Position());
   }
   SetAsSeen(card);
 }
@@ -402,9 +402,9 @@ void CardsContentController::CheckForSave() {
   if (!HasTeamChanged()) return;
   Ref<Usr::User> user = Context->User;
   user->IsWaitingForTeamUpdate = true;
-  auto saved = [user, page = Ref(this), save = ++lastSave](const auto&) {
+  auto saved = [user, self = Ref(this), saveNumber = ++lastSave](const auto&) {
     // Otherwise a later save is still waiting for its response.
-    if (!page || page->lastSave == save) user->OnTeamUpdate();
+    if (!self || self->lastSave == saveNumber) user->OnTeamUpdate();
   };
   user->Actions->Cards->UpdateTeam(GetTeamsForSave(GetUnitsFromSlots()), CurrentTeam, saved);
 }

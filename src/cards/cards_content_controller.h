@@ -63,7 +63,7 @@ private:
   void OnDragStarted(Lib::Ui::DragComponent& drag, const Engine::PointerEvent& event);
   void OnDrag(Lib::Ui::DragComponent& drag, const Engine::PointerEvent& event);
   void OnDragFinished(Lib::Ui::DragComponent& drag, const Engine::PointerEvent& event);
-  void OnDrop(Lib::Ui::DropComponent& place, Ref<Engine::Object> copy, Lib::Ui::DragComponent& drag);
+  void OnDrop(Lib::Ui::DropComponent& dropArea, Ref<Engine::Object> copy, Lib::Ui::DragComponent& drag);
   void MoveToSlot(Ref<SlotController> slot, Engine::Object& copy, Lib::Ui::DragComponent& drag);
   void MoveIntoTeam(CardController& card, SlotController& slot, Engine::Object& copy);
   void SelectSlot(Ref<SlotController> selected);
@@ -79,7 +79,7 @@ private:
 
   Ref<CardsContentView> view;
   std::vector<Ref<CardController>> inventory;
-  Vector3 hand;  // The last position of a card that is dragged.
+  Vector3 dragPosition;  // The last position of a card that is dragged.
   int lastSave = 0;
   TeamSwitcher teamSwitcher{*this};
 };

@@ -24,10 +24,10 @@ void DraggedCard::Created() {
 }
 
 void DraggedCard::Frame() {
-  float x = Owner()->Position().x, step = std::max(Engine::Time.Step, 0.001f);
-  float wanted = std::clamp((lastX - x) / step * 1.2f, -MaxTilt, MaxTilt);
-  float now = face->LocalRotation();
-  face->SetLocalRotation(now + (wanted - now) * std::min(1.f, step * 12));
+  float x = Owner()->Position().x, seconds = std::max(Engine::Time.Step, 0.001f);
+  float targetTilt = std::clamp((lastX - x) / seconds * 1.2f, -MaxTilt, MaxTilt);
+  float tilt = face->LocalRotation();
+  face->SetLocalRotation(tilt + (targetTilt - tilt) * std::min(1.f, seconds * 12));
   lastX = x;
 }
 

@@ -38,11 +38,11 @@ void FactionPanel::InitSlots(const std::vector<std::string>& cardIds, Ref<Engine
 }
 
 void FactionPanel::AddSlot(const Ref<Engine::Object>& slotPrefab, const std::string& cardId) {
-  Ref<Engine::Object> made = Lib::Res::ResourceManager::Current()->Instantiate(slotPrefab);
-  made->SetParent(SlotContainer, Engine::KeepTransform::Local);
-  made->SetLocalScale(1);
-  made->Name = "Slot_" + cardId;
-  Ref<InventorySlot> slot = slots.emplace_back(made->Get<InventorySlot>());
+  Ref<Engine::Object> object = Lib::Res::ResourceManager::Current()->Instantiate(slotPrefab);
+  object->SetParent(SlotContainer, Engine::KeepTransform::Local);
+  object->SetLocalScale(1);
+  object->Name = "Slot_" + cardId;
+  Ref<InventorySlot> slot = slots.emplace_back(object->Get<InventorySlot>());
   slot->Id = cardId;
 }
 

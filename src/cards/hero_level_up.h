@@ -52,7 +52,7 @@ public:
 private:
   void ShowStats();
   void ShowNextPerk();
-  void Show(const StatRow& gain, float before, float after, const char* unit = "");
+  void Show(const StatRow& row, float before, float after, const char* unit = "");
   Engine::Coroutine Play();
 
   Param params;

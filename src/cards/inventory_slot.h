@@ -16,9 +16,9 @@ public:
 
   Ref<CardController> Card() const { return card; }  // Null while the card is in the team.
   Ref<CardController> GetInUseCard() const { return inUseCard; }
-  void AddCard(CardController& added);
+  void AddCard(CardController& newCard);
   void RemoveCard();
-  void AddInUseCard(CardController& twin);
+  void AddInUseCard(CardController& fadedCopy);
   void ShowInUseText(bool show) {
     if (InUseText) InUseText->SetActive(show);
   }

@@ -70,9 +70,9 @@ void PerkDescription::Init(const std::string& name, const std::string& descripti
 void PerksController::Init(const Db::UnitDefinition& definition, const Usr::Data::CardInfo* card) {
   ClosePerkDescription();
   bool isSameUnit = unitId == definition.Id;
-  std::vector<std::string> before;
+  std::vector<std::string> knownPerks;
   for (const Ref<PerkItemController>& item : perkItems) {
-    if (isSameUnit && item->Unlocked()) before.push_back(item->PerkDef().Id);
+    if (isSameUnit && item->Unlocked()) knownPerks.push_back(item->PerkDef().Id);
     item->Owner()->DestroyNow();
   }
   perkItems.clear();
@@ -87,7 +87,7 @@ void PerksController::Init(const Db::UnitDefinition& definition, const Usr::Data
   }
   newPerkIds.clear();
   std::ranges::copy_if(unlocked, std::back_inserter(newPerkIds),
-                       [&](const std::string& id) { return std::ranges::find(before, id) == before.end(); });
+                       [&](const std::string& id) { return std::ranges::find(knownPerks, id) == knownPerks.end(); });
   Owner()->SetActive(!perkItems.empty() && !StatsUtils::IsSpell(definition));
 }
 

@@ -17,14 +17,15 @@ void SingleStar::OnAnimationEvent(const std::string& name) {
 }
 
 void SingleStar::SetToFront() {
-  Ref<Engine::Canvas> around = Owner()->FindInParents<StarsController>()->Owner()->FindInParents<Engine::Canvas>();
-  Ref<Engine::Canvas> own = Lib::Ui::UiManager::InsertCanvas(*Fill());
-  own->Order = (around ? around->SortingCanvas()->Order : 0) + StarOrderOffset;
+  Ref<Engine::Canvas> parentCanvas =
+      Owner()->FindInParents<StarsController>()->Owner()->FindInParents<Engine::Canvas>();
+  Ref<Engine::Canvas> canvas = Lib::Ui::UiManager::InsertCanvas(*Fill());
+  canvas->Order = (parentCanvas ? parentCanvas->SortingCanvas()->Order : 0) + StarOrderOffset;
 }
 
 void SingleStar::SetToBack() {
   if (Ref<Engine::Raycaster> raycaster = Fill()->Get<Engine::Raycaster>()) raycaster->Destroy();
-  if (Ref<Engine::Canvas> own = Fill()->Get<Engine::Canvas>()) own->Destroy();
+  if (Ref<Engine::Canvas> canvas = Fill()->Get<Engine::Canvas>()) canvas->Destroy();
 }
 
 void StarsController::SetStars(int stars) {

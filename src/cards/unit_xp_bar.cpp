@@ -50,7 +50,7 @@ void UnitXpBarController::Frame() {
   if (IsPlaying) UpdateXpBar();
 }
 
-void UnitXpBarController::Count() {
+void UnitXpBarController::Advance() {
   float step = levelUpXP / 100 * BarStepSpeed;
   xpCounter += step;
   actualXP += step;
@@ -63,7 +63,7 @@ void UnitXpBarController::Count() {
 
 void UnitXpBarController::UpdateXpBar() {
   if (xpCounter >= totalXp) return;
-  if (actualLevel < maxLevel) Count();
+  if (actualLevel < maxLevel) Advance();
   else xpCounter = totalXp;    // The highest level has been reached.
   if (xpCounter >= totalXp) {  // Replace the counted values by the real ones, because the steps may have gone too far.
     const Usr::Data::UserProfile& profile = Player().Profile;

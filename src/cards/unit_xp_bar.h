@@ -40,7 +40,7 @@ public:
 
 private:
   void UpdateXpBar();
-  void Count();  // Advances by one frame.
+  void Advance();  // Advances by one frame.
   float GetRequiredXp(int level) const;
   void Show(float fill, const std::string& text);
 

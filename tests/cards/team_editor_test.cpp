@@ -9,20 +9,20 @@ struct TeamEditorTest : CardsTest {
     profile.Cards.Teams[0][0] = "A1";
     profile.Cards.Teams[0][2] = "A2";
     profile.Cards.Teams[1][0] = "A3";
-    Ref<Engine::Object> made =
+    Ref<Engine::Object> object =
         Lib::Res::ResourceManager::Current()->Instantiate("Prefabs/Ui/Components/Menu/MainFrame/CardsContent 4x2");
-    made->Name = "CardsContent";
-    made->SetParent(ui->SceneCanvas->BottomPanel);
-    made->Get<Engine::Rectangle>()->Fill();
-    editor = made->Get<CardsContentController>();
+    object->Name = "CardsContent";
+    object->SetParent(ui->SceneCanvas->BottomPanel);
+    object->Get<Engine::Rectangle>()->Fill();
+    editor = object->Get<CardsContentController>();
     editor->InjectUiContext(&ui->Context);
     editor->Load();
     editor->Open();
     Frames(2);
   }
 
-  // Drags a card to `place` and drops it there.
-  void Drop(const std::string& cardId, Engine::Object& place) {
+  // Drags a card to `dropArea` and drops it there.
+  void Drop(const std::string& cardId, Engine::Object& dropArea) {
     Ref<CardController> card = editor->GetCardInTeam(cardId);
     if (!card) card = editor->CardsView().FindSlot(cardId)->Card();
     Engine::PointerEvent event;
@@ -30,7 +30,7 @@ struct TeamEditorTest : CardsTest {
     Lib::Ui::DragComponent& drag = *card->Get<Lib::Ui::DragComponent>();
     event.Dragged = card->Owner();
     drag.OnBeginDrag(event);
-    place.Get<Lib::Ui::DropComponent>()->OnDrop(event);
+    dropArea.Get<Lib::Ui::DropComponent>()->OnDrop(event);
     drag.OnEndDrag(event);
     Wait(0.5);
   }
