@@ -18,9 +18,9 @@ void CardGrid::AddCard(Ref<Engine::Object> card) {
 
 // The fewer cards there are, the larger they get.
 void CardGrid::Arrange(int count) {
-  constexpr int few = 5, oneRow = 6, two = 12;
-  if (Ref<Engine::Grid> layout = Get<Engine::Grid>()) layout->Columns = count <= oneRow ? count : (count + 1) / 2;
-  Owner()->Parent()->SetLocalScale(count <= few ? 1.6f : count <= two ? 1.3f : 1);
+  constexpr int maxLargeCards = 5, maxInOneRow = 6, maxMediumCards = 12;
+  if (Ref<Engine::Grid> layout = Get<Engine::Grid>()) layout->Columns = count <= maxInOneRow ? count : (count + 1) / 2;
+  Owner()->Parent()->SetLocalScale(count <= maxLargeCards ? 1.6f : count <= maxMediumCards ? 1.3f : 1);
 }
 
 Engine::Coroutine CardGrid::ShowCards() {

@@ -54,7 +54,7 @@ private:
   Engine::Coroutine SetVisibleDelayed(bool visible, int delay);
   void Build(const ChestRewardData& reward);
   void Build(const CardData& unit);
-  void Build(const ResourceData& resource);
+  void Build(const ResourceData& reward);
   void Build(const GearData& gear);
   void ShowRarityEffects(const std::string& rarity) const;  // An empty rarity hides all effects.
   void SetUpCard(CardController& card, const std::string& colors, const std::string& back, const std::string& badge);

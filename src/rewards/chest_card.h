@@ -31,7 +31,7 @@ public:
 
 protected:
   void Fill(const std::string& id, CardType type, int count, bool isNew);
-  static void Listen(Engine::Object& glow, std::function<void(int)> onEvent, std::function<void()> onRevealed);
+  static void SetClipHandlers(Engine::Object& glow, std::function<void(int)> onEvent, std::function<void()> onRevealed);
 
 private:
   void Show();

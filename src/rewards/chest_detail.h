@@ -36,7 +36,7 @@ public:
          EpicCountText, LegendaryCountText, ButtonText, WatchAdText, ExtraCardsPanel, StatePanel,
          AnotherChestInProgressText, ActiveChestPanel)
 
-  void Open(Param param, const Ref<Engine::Object>& parent);
+  void Open(Param newParam, const Ref<Engine::Object>& parent);
   void SetButtonText(const std::string& text, const std::string& style = "title") {
     ButtonText->SetStyle(style);
     ButtonText->SetText(text);
@@ -48,7 +48,7 @@ private:
   void ShowRewards(const QxChestData& chest);
   void ShowWatchAd();
 
-  Param shown;
+  Param param;
 };
 
 }  // namespace App::Ui

@@ -30,18 +30,18 @@ CardData ChestRewardDataConverter::ConvertToCardData(const std::string& unitId, 
 }
 
 GearData ChestRewardDataConverter::ConvertToGearData(const std::string& gearId) {
-  const auto& all = Player().Data.SummonerGear;
-  auto known = std::ranges::find(all, gearId, &Db::SummonerGearDefinition::ID);
-  if (known == all.end()) return {.GearId = gearId};
-  return {.GearId = gearId, .Type = known->Type, .Icon = known->Icon};
+  const auto& gear = Player().Data.SummonerGear;
+  auto definition = std::ranges::find(gear, gearId, &Db::SummonerGearDefinition::ID);
+  if (definition == gear.end()) return {.GearId = gearId};
+  return {.GearId = gearId, .Type = definition->Type, .Icon = definition->Icon};
 }
 
 std::vector<ChestRewardData> ChestRewardDataConverter::Convert(const Data::ChestData& chest,
                                                                const ChestParams& params) {
   const Usr::User& player = Player();
   std::vector<ChestRewardData> rewards;
-  auto addResource = [&](const char* name, int amount, int now) {
-    if (amount > 0) rewards.push_back(ResourceData{name, amount, std::max(0, now - amount), {}});
+  auto addResource = [&](const char* name, int amount, int current) {
+    if (amount > 0) rewards.push_back(ResourceData{name, amount, std::max(0, current - amount), {}});
   };
   addResource("coin", chest.SC, player.Profile.SoftCurrency);
   addResource("gem", chest.HC, player.Profile.HardCurrency);

@@ -53,9 +53,10 @@ void ChestRewardController::Created() {
 
 void ChestRewardController::Init(const std::any& param) {
   std::optional<Data::ChestData> chestData = Context->PersistentData->PopData<Data::ChestData>(Key::ChestData);
-  const ChestParams* given = std::any_cast<ChestParams>(&param);
-  if (!chestData || !given) throw Error("a chest opens with a ChestData in the PersistentData and with ChestParams");
-  params = *given;
+  const ChestParams* newParams = std::any_cast<ChestParams>(&param);
+  if (!chestData || !newParams)
+    throw Error("a chest opens with a ChestData in the PersistentData and with ChestParams");
+  params = *newParams;
 
   std::vector<std::string> received;
   for (const auto& [id, count] : chestData->Drops) received.push_back(id);
@@ -99,32 +100,32 @@ void ChestRewardController::Init(const std::any& param) {
   WatchAdButton->Button->OnPointerDownAction.Add(this, [this] { Engine::CancelCalls(*this, Leaving); });
   WatchAdButton->Button->Clicked.Add(this, [this] { OnWatchAdClick(); });
 
-  constexpr float falls = 0.5f, shinesThrough = 0.75f;
-  Engine::CallLater(this, falls, [this] {
+  constexpr float impactTime = 0.5f, dimmedLight = 0.75f;
+  Engine::CallLater(this, impactTime, [this] {
     Context->SoundManager->PlaySfx("ChestImpact");
-    if (counter == 0 && !chest->Playing) ShowLight(GetLightName(NextReward()), shinesThrough);
+    if (counter == 0 && !chest->Playing) ShowLight(GetLightName(NextReward()), dimmedLight);
   });
 }
 
 // The player has already received the rewards of a new level, but the next window presents them. So leave them out
 // here.
 void ChestRewardController::SubtractLevelRewards() {
-  Db::Reward gifts = SummonerLevelUpController::GetRewardsSince(params->UserStatusData.PlayerLevel);
+  Db::Reward levelRewards = SummonerLevelUpController::GetRewardsSince(params->UserStatusData.PlayerLevel);
   for (ChestRewardData& reward : rewards) {
-    auto* won = std::get_if<ResourceData>(&reward);
-    if (!won) continue;
-    int later = won->Name == "coin" ? gifts.Soft : won->Name == "gem" ? gifts.Hard : 0;
-    won->CurrentCount = std::max(0, won->CurrentCount - later);
+    auto* resource = std::get_if<ResourceData>(&reward);
+    if (!resource) continue;
+    int levelReward = resource->Name == "coin" ? levelRewards.Soft : resource->Name == "gem" ? levelRewards.Hard : 0;
+    resource->CurrentCount = std::max(0, resource->CurrentCount - levelReward);
   }
 }
 
 // The server may send any type of chest, but only known types may become part of a file name.
 void ChestRewardController::CreateChest(const std::string& visual) {
-  static constexpr std::string_view kinds[] = {"wooden", "silver", "golden", "giant", "magical", "clan", "free"};
-  std::string kind = std::ranges::find(kinds, visual) == std::end(kinds) ? "silver" : visual;
-  Ref<Engine::Object> original =
-      Context->ResourceManager->LoadPrefab("Prefabs/Ui/Components/Rewards/RewardChest_" + kind);
-  chest = Engine::Instantiate(original, ChestContainer)->Get<Chest>();
+  static constexpr std::string_view types[] = {"wooden", "silver", "golden", "giant", "magical", "clan", "free"};
+  std::string type = std::ranges::find(types, visual) == std::end(types) ? "silver" : visual;
+  Ref<Engine::Object> prefab =
+      Context->ResourceManager->LoadPrefab("Prefabs/Ui/Components/Rewards/RewardChest_" + type);
+  chest = Engine::Instantiate(prefab, ChestContainer)->Get<Chest>();
   chest->Owner()->SetLocalPosition({});
   chest->Owner()->SetLocalScale({1, 1, 1});
 }
@@ -132,20 +133,20 @@ void ChestRewardController::CreateChest(const std::string& visual) {
 void ChestRewardController::ShowLight(const std::string& kind, float strength) {
   constexpr float time = 0.35f;
   for (const Ref<Engine::Object>& light : Lights) {
-    Ref<Engine::Graphic> picture = light->Get<Engine::Graphic>();
-    float goal = light->Name == kind ? strength : 0;
-    if (goal > 0) light->SetActive(true);
+    Ref<Engine::Graphic> image = light->Get<Engine::Graphic>();
+    float target = light->Name == kind ? strength : 0;
+    if (target > 0) light->SetActive(true);
     if (!light->IsActive()) continue;  // Skip unused lights. Each active one covers the whole screen.
-    Engine::StopTweens(*picture);
-    Engine::Animate<float>(picture.Get(), picture->Color.a, goal, time, [picture](float alpha) {
-      picture->Color.a = alpha;
-    })->Then([light, goal] { light->SetActive(goal > 0); });
+    Engine::StopTweens(*image);
+    Engine::Animate<float>(image.Get(), image->Color.a, target, time, [image](float alpha) {
+      image->Color.a = alpha;
+    })->Then([light, target] { light->SetActive(target > 0); });
   }
   for (const Ref<Engine::Graphic>& rays : Rays) {
-    Color before = rays->Color, goal = chest->Seam->Color;
-    goal.a = before.a;
+    Color before = rays->Color, target = chest->Seam->Color;
+    target.a = before.a;
     Engine::StopTweens(*rays);
-    Engine::Animate(rays.Get(), time, [=](float t) { rays->Color = Lerp(before, goal, t); });
+    Engine::Animate(rays.Get(), time, [=](float t) { rays->Color = Lerp(before, target, t); });
   }
 }
 
@@ -221,22 +222,22 @@ void ChestRewardController::ShowGrid() {
 // Leaves the window, but not before the player has seen the cards for a moment. Ignores the very first taps, because
 // they were still meant for the chest.
 void ChestRewardController::LeaveGrid() {
-  constexpr float haste = 0.3f, look = 0.8f;
-  auto seenFor = float(Engine::Time.Now - gridStartTime);
-  if (seenFor < haste) return;
+  constexpr float ignoreTaps = 0.3f, minTime = 0.8f;
+  auto visibleTime = float(Engine::Time.Now - gridStartTime);
+  if (visibleTime < ignoreTaps) return;
   Engine::CancelCalls(*this, Leaving);
   auto leave = [this] {
     if (Context->WindowManager->IsOpen(Name())) OnLastClick();
   };
-  Engine::CallLater(this, look - seenFor, leave, Leaving);
+  Engine::CallLater(this, minTime - visibleTime, leave, Leaving);
 }
 
 // Animates the chest being pressed.
 Engine::Coroutine ChestRewardController::Press() {
   constexpr float time = 0.1f, pressed = 0.9f;
   float from = ChestContainer->LocalScale().x;
-  for (float t = 0; t < time; t += Engine::Time.Step) {
-    ChestContainer->SetLocalScale(ScaleXY(Lerp(from, pressed * from, t / time)));
+  for (float elapsed = 0; elapsed < time; elapsed += Engine::Time.Step) {
+    ChestContainer->SetLocalScale(ScaleXY(Lerp(from, pressed * from, elapsed / time)));
     co_await Engine::NextFrame();
   }
   ChestContainer->SetLocalScale(ScaleXY(pressed * from));
@@ -267,11 +268,11 @@ bool ChestRewardController::HasNewLevel() const {
 void ChestRewardController::OnLastClick() {
   NextButton->Owner()->SetActive(false);  // The loading bar appears in its place.
   if (!Battle()) {
-    if (auto call = std::exchange(params->OnWindowClose, nullptr)) call();
+    if (auto callback = std::exchange(params->OnWindowClose, nullptr)) callback();
     return Context->WindowManager->CloseWindow(Name());
   }
-  auto goOn = IfAlive(this, [this] { GoOnAfterBattle(); });
-  if (std::exchange(adShown, true) || !AdHelper::ShowInterstitial(Ads::AdPlaces::INT_LastChestClick, goOn)) goOn();
+  auto leave = IfAlive(this, [this] { GoOnAfterBattle(); });
+  if (std::exchange(adShown, true) || !AdHelper::ShowInterstitial(Ads::AdPlaces::INT_LastChestClick, leave)) leave();
 }
 
 void ChestRewardController::GoOnAfterBattle() {

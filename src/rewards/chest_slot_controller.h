@@ -57,7 +57,7 @@ private:
   IQxArenaContent* content = nullptr;
   int price = 0;
   float boost = 1;  // The booster that was active when `data` was calculated.
-  Ref<ChestDetail> detail, offer;
+  Ref<ChestDetail> paidDetail, unlockDetail;
 };
 
 }  // namespace App::Ui
