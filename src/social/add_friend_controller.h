@@ -29,7 +29,7 @@ public:
 
 private:
   void OnValueChanged(const std::string&) { SetNameColor(true); }
-  void SetNameColor(bool isFine);  // Colours the player's input.
+  void SetNameColor(bool isValid);  // Colours the player's input.
 };
 
 }  // namespace App::Ui

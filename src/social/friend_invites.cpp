@@ -63,16 +63,16 @@ bool EmailInviteController::VerifyEmailAddress(std::string_view address) {
 }
 
 bool EmailInviteController::VerifyAllAddresses() {
-  bool areFine = true;
+  bool areAllValid = true;
   for (const Ref<EmailInputFieldController>& field : mailInputs) {
     const std::string& address = field->InputEmail->Value();
-    bool isWrong = !address.empty() && !VerifyEmailAddress(address);
-    field->LblWrongEmail->SetActive(isWrong);
-    if (isWrong || (address.empty() && mailInputs.size() == 1)) areFine = false;
+    bool isInvalid = !address.empty() && !VerifyEmailAddress(address);
+    field->LblWrongEmail->SetActive(isInvalid);
+    if (isInvalid || (address.empty() && mailInputs.size() == 1)) areAllValid = false;
   }
-  BtnSendInvite->SetInteractable(areFine);
-  BtnSendInvite->GreyUnless(areFine, true);
-  return areFine;
+  BtnSendInvite->SetInteractable(areAllValid);
+  BtnSendInvite->GreyUnless(areAllValid, true);
+  return areAllValid;
 }
 
 void EmailInviteController::SaveAddresses() {

@@ -51,12 +51,12 @@ void LoginFlow::OnResponse(const Response& response) {
   if (response.UseKey.empty()) return Finish(Result::OK);
 
   // The external account belongs to another game.
-  auto goThere = [response] {
+  auto switchUser = [response] {
     Game().Session->ChangeUser(response.UseKey, response.UseSessionKey, response.LastResponseKey);
   };
   const char* text = response.UserType == "new" ? "STR_FACEBOOK_NEW_USER_CREATED" : "STR_FACEBOOK_OLD_PROFILE_FOUND";
   Game().WindowManager->OpenWindow(KvUiConfig::Window::MessageWindow,
-                                   MessageParams{.Message = Lib::Ui::Translate(text), .OnConfirmClick = goThere});
+                                   MessageParams{.Message = Lib::Ui::Translate(text), .OnConfirmClick = switchUser});
   if (platform == PlatformType::facebook) Finish(Result::OTHER_ACCOUNT_LOADED);
 }
 
