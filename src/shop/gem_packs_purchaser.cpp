@@ -68,12 +68,12 @@ void CollectSubscription(const Db::StorePackage& subscription, std::function<voi
                     .Title = Text(isVip ? "STR_VIP_MONTHLY_PACK" : "STR_MONTHLY_SUBSCRIPTION"),
                     .Bonnus = subscription.GemAmount,
                     .Collect = true});
-  auto missed = [onCollected] {
+  auto onMissed = [onCollected] {
     Game().WindowManager->CloseWindow(KvUiConfig::Window::ShopGemsThxWindow);  // The server hasn't credited any gems.
     onCollected();
   };
   Player().Actions->Shop->ClaimFreeGems(subscription.Type, IapController::PlatformId,
-                                        {WithQuietInputLock(onCollected), missed});
+                                        {WithQuietInputLock(onCollected), onMissed});
 }
 
 }  // namespace App::Ui::GemPacksPurchaser

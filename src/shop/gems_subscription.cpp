@@ -33,8 +33,10 @@ static std::optional<int64_t> FindEndTime(const Effects& effects, std::string_vi
   auto found = std::ranges::find(effects, type, &Usr::Data::TimedUserEffect::EffectType);
   return found == effects.end() ? std::nullopt : std::optional<int64_t>(found->LastsUntil);
 }
-static int64_t SecondsTo(int64_t end) { return (end - TimeUtils::UnixTimeNowMilliseconds()) / 1000; }
-static std::string Countdown(int64_t seconds) { return TimeUtils::FormatTime(float(std::max<int64_t>(seconds, 0))); }
+static int64_t GetSecondsUntil(int64_t end) { return (end - TimeUtils::UnixTimeNowMilliseconds()) / 1000; }
+static std::string FormatCountdown(int64_t seconds) {
+  return TimeUtils::FormatTime(float(std::max<int64_t>(seconds, 0)));
+}
 
 static Ref<ShopGemsController> FindGemsPanel(ShopContentController& shop) {
   for (const Ref<ShopPanel>& panel : shop.ContentLoader.Panels()) {
@@ -61,8 +63,8 @@ void CollectButton::CanPickUp(bool state) {
 
 void CollectButton::OnTimeTick() {
   if (lockedUntil == 0) return;
-  int64_t seconds = SecondsTo(lockedUntil);
-  LblPickUpCountdown->SetText(Countdown(seconds));
+  int64_t seconds = GetSecondsUntil(lockedUntil);
+  LblPickUpCountdown->SetText(FormatCountdown(seconds));
   if (seconds > 0) return;
   lockedUntil = 0;
   CanPickUp(true);
@@ -123,18 +125,20 @@ void GemsSubscriptionController::OnIAPLoaded() {
 void GemsSubscriptionController::ShowOffer() {
   const Db::StorePackage* package = Context->IapController->GetStorePackageOfType(PackageId);
   bool isVip = IsVipExperiment();
-  auto value = [](int gems) { return Lib::Res::TextManager::Tokens{{"value", TextUtils::GetNumberWithSpacing(gems)}}; };
+  auto getToken = [](int gems) {
+    return Lib::Res::TextManager::Tokens{{"value", TextUtils::GetNumberWithSpacing(gems)}};
+  };
   std::string description = !package ? ""
-                            : isVip  ? Translate("STR_VIP_BUY_DESC", value(package->BonusGems))
-                                     : Translate("STR_SUBSCRIPTION_DESC", value(package->GemAmount));
+                            : isVip  ? Translate("STR_VIP_BUY_DESC", getToken(package->BonusGems))
+                                     : Translate("STR_SUBSCRIPTION_DESC", getToken(package->GemAmount));
   view->LblSubscriptionDesc->SetText(description);
   if (view->LblSubscriptionPrice)
     view->LblSubscriptionPrice->SetText(package ? Context->IapController->GetProductPrice(package->ID) : "");
   if (package && !isVip)
     view->BtnBuySubscription->Owner()->GetOrAdd<StoreButton>()->SetProduct(package->ID, view->LblSubscriptionPrice);
-  constexpr int atOnce = 500;
+  constexpr int immediateGems = 500;
   if (package && view->LblGemsImmediately)
-    view->LblGemsImmediately->SetText(Translate("STR_VIP_GEMS_IMMEDIATELY", value(atOnce)));
+    view->LblGemsImmediately->SetText(Translate("STR_VIP_GEMS_IMMEDIATELY", getToken(immediateGems)));
 }
 
 void GemsSubscriptionController::LanguageChanged(const std::string&) {
@@ -165,8 +169,8 @@ void GemsSubscriptionController::UpdateMonthlySubscription() {
     if (Player().Profile.Vip) SendRefreshAction();
     return;
   }
-  int64_t seconds = SecondsTo(*runsUntil);
-  view->LblMonthlyCountdown->SetText(seconds > 0 ? Countdown(seconds) : "");
+  int64_t seconds = GetSecondsUntil(*runsUntil);
+  view->LblMonthlyCountdown->SetText(seconds > 0 ? FormatCountdown(seconds) : "");
   if (seconds > 0) return;
   if (IsVipExperiment()) return SendRefreshAction();
   runsUntil.reset();
@@ -199,9 +203,11 @@ void VipSubsWindowController::Init(const std::any& param) {
   params = std::any_cast<VipSubsParam>(param);
   if (params.Shop) params.Shop->SubscriptionBought.Add<&VipSubsWindowController::Refresh>(this);
   Player().Events.OnVipSubsRefresh.Add<&VipSubsWindowController::Refresh>(this);
-  auto value = [](int gems) { return Lib::Res::TextManager::Tokens{{"value", TextUtils::GetNumberWithSpacing(gems)}}; };
-  LblGemsImmediately->SetText(Translate("STR_VIP_GEMS_IMMEDIATELY", value(params.Subscription->BonusGems)));
-  LblGemsDaily->SetText(Translate("STR_VIP_GEMS_DAILY", value(params.Subscription->GemAmount)));
+  auto getToken = [](int gems) {
+    return Lib::Res::TextManager::Tokens{{"value", TextUtils::GetNumberWithSpacing(gems)}};
+  };
+  LblGemsImmediately->SetText(Translate("STR_VIP_GEMS_IMMEDIATELY", getToken(params.Subscription->BonusGems)));
+  LblGemsDaily->SetText(Translate("STR_VIP_GEMS_DAILY", getToken(params.Subscription->GemAmount)));
   LblPrice->SetText(Context->IapController->GetProductPrice(params.Subscription->ID));
   BtnSubscribe->Owner()->GetOrAdd<StoreButton>()->SetProduct(params.Subscription->ID, LblPrice);
   Refresh();

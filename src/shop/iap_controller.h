@@ -89,12 +89,12 @@ private:
   void OnGetItemsError(int code, const std::string& message);
   void OnGetPendingPurchases(const std::vector<Lib::Iap::IAPPendingPurchase>& purchases);
   void OnBuy(const std::string& productId, const IAPProductPurchase& purchase);
-  void CompleteRequest(const std::function<void(const std::pair<OnProducts, OnError>& asker)>& answer);
+  void CompleteRequest(const std::function<void(const std::pair<OnProducts, OnError>& callbacks)>& notify);
 
   bool CanPerformBuy() const { return productsFetched && started; }
   void RunBuyQueue();
   void Deliver(Purchase purchase);
-  void OnPurchaseResponse(const Purchase& purchase, const Net::Api::PurchaseResponse& answer);
+  void OnPurchaseResponse(const Purchase& purchase, const Net::Api::PurchaseResponse& response);
   void Show(const Purchase& purchase, std::function<void()> show);
   void ShowReward(const Purchase& purchase, const Db::Reward& reward);
   bool WasShown(const IAPProductPurchase& purchase) const;

@@ -58,13 +58,13 @@ protected:
   virtual void ShowPicture(const ShopItemData& data);
   void PaintHighlight(std::string_view type) const;
   virtual void ShowCost(const ShopItemData& data);  // In coins, or in gems if it doesn't cost coins.
-  // `lowered` is the price while a discount lasts, or 0 if there is none. `until` is in Unix seconds.
-  void ShowCost(int price, int lowered, int64_t until, bool isCoins, std::function<void()> onEnd);
+  // `discountPrice` is the price while a discount lasts, or 0 if there is none. `until` is in Unix seconds.
+  void ShowCost(int price, int discountPrice, int64_t until, bool isCoins, std::function<void()> onEnd);
 
 private:
   void InitBonus(const ShopItemData& data);
   void SetIconGray(bool gray);
-  void ShowOnPlate(const Ref<Engine::Object>& which, const char* style);
+  void ShowOnPlate(const Ref<Engine::Object>& content, const char* style);
 
   Ref<RibbonBonusController> ribbonBonus;  // Both ribbons are created lazily.
   Ref<RibbonDiscountController> ribbonDiscount;

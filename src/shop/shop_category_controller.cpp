@@ -69,12 +69,12 @@ ShopItemData ShopCategoryController::CreateItemData(const Db::StoreItem& item) c
                     .SCDiscountTimestamp = item.SCDiscountTimestamp,
                     .Vip = isVip};
   if (ShopId == "CoinShop") {
-    int times = isVip && item.Value == player.Data.Globals.FreeCoinsId ? 2 : 1;
+    int factor = isVip && item.Value == player.Data.Globals.FreeCoinsId ? 2 : 1;
     auto coins = [](int amount) {
       return TextUtils::GetNumberWithSpacing(amount) + " " + Translate("STR_COINS_UI_CZECH");
     };
-    data.Name = coins(item.Amount * times);
-    if (item.Bonus >= 1) data.Bonus = coins((item.Amount + item.Bonus) * times);
+    data.Name = coins(item.Amount * factor);
+    if (item.Bonus >= 1) data.Bonus = coins((item.Amount + item.Bonus) * factor);
     data.SpriteIcon = item.IconName;
     data.HC = item.HC;
     data.SC = item.SC;
@@ -86,8 +86,8 @@ ShopItemData ShopCategoryController::CreateItemData(const Db::StoreItem& item) c
   const Db::SlotChestDefinition* vipChest = FindChest(item.VipValue);
   data.Type = ItemType::CHEST;
   data.Name = Translate(chest.Name);
-  bool isForVip = isVip && vipChest && item.Value == player.Data.Globals.FreeChestId;
-  data.SpriteIcon = isForVip ? vipChest->ChestType : chest.ChestType;
+  bool usesVipChest = isVip && vipChest && item.Value == player.Data.Globals.FreeChestId;
+  data.SpriteIcon = usesVipChest ? vipChest->ChestType : chest.ChestType;
   data.HC = chest.PriceHC;
   data.SC = chest.PriceSC;
   data.HCDiscount = chest.DiscountHC;
@@ -136,7 +136,7 @@ void ShopCategoryController::Buy(ShopCardController& card) {
     Context->WindowManager->OpenWindow(Window::ShopBuyConfirmWindow, params);
     return;
   }
-  int index = int(std::ranges::find(items, &card, [](const auto& one) { return one.Get(); }) - items.begin());
+  int index = int(std::ranges::find(items, &card, [](const auto& item) { return item.Get(); }) - items.begin());
   CoinsConfirmData params{.OnBoughtSuccess =
                               [shop = Shop] {
                                 if (shop) shop->OnCoinsBought();
@@ -154,24 +154,24 @@ void ShopCategoryController::ClaimChest(ShopCardController& card) {
 
 void ShopCategoryController::SendFreeChestAction(ShopCardController& card) {
   Data::UserSnapshot::Save();
-  auto claimed = [card = Ref(&card), icon = card.Data.SpriteIcon](const Net::Api::BuyShopChestResponse& response) {
+  auto onClaimed = [card = Ref(&card), icon = card.Data.SpriteIcon](const Net::Api::BuyShopChestResponse& response) {
     ShopHelper::OnFreeItemClaimed("FreeChestCollected");
     ShopHelper::OpenChest(response.Rewards, icon);
     if (card) card->Refresh();
   };
-  auto missed = IfAlive(&card, [&card] { card.Refresh(); });
+  auto onMissed = IfAlive(&card, [&card] { card.Refresh(); });
   Player().Actions->Shop->BuyShopChest(card.StoreItem->Value, card.StoreItem->Amount, ShopId,
-                                       {WithInputLock(claimed), missed});
+                                       {WithInputLock(onClaimed), onMissed});
 }
 
 void ShopCategoryController::ClaimCoins(ShopCardController& card) {
   auto offerDouble = IfAlive(this, [this, card = Ref(&card)] {
-    auto claimed = [card](const auto&...) { OnFreeCoinsClaimed(card); };
+    auto onClaimed = [card](const auto&...) { OnFreeCoinsClaimed(card); };
     ShopOfferConfirmParams params{.Name = card->Data.Name,
                                   .Description = Translate("STR_SHOP_AD_OFFER_DESC"),
                                   .ID = card->Data.ID,
                                   .SlotId = card->StoreItem->Amount,
-                                  .OnBuyCompleted = claimed,
+                                  .OnBuyCompleted = onClaimed,
                                   .ShopCard = card};
     Context->WindowManager->OpenWindow(Window::ShopWatchAdWindow, params);
   });

@@ -23,11 +23,11 @@ namespace App::Ui {
 
 void ShopCoinsConfirmView::SetCost(const ShopItemData& data) {
   int64_t until = data.HCDiscountTimestamp;
-  bool isLowered = data.HCDiscount >= 1 && (until == 0 || until > TimeUtils::UnixTimeNow());
+  bool hasDiscount = data.HCDiscount >= 1 && (until == 0 || until > TimeUtils::UnixTimeNow());
   std::string price = TextUtils::GetNumberWithSpacing(data.HC);
-  LblPrice->SetText(isLowered ? TextUtils::StrikeThrough(price) : price);
-  DiscountCntr->Owner()->SetActive(isLowered);
-  if (isLowered) DiscountCntr->Init(data.HC - data.HCDiscount, nullptr, until, [this, data] { SetCost(data); });
+  LblPrice->SetText(hasDiscount ? TextUtils::StrikeThrough(price) : price);
+  DiscountCntr->Owner()->SetActive(hasDiscount);
+  if (hasDiscount) DiscountCntr->Init(data.HC - data.HCDiscount, nullptr, until, [this, data] { SetCost(data); });
 }
 
 void ShopCoinsConfirmController::Created() {
@@ -78,13 +78,13 @@ void ShopCoinsConfirmController::BuyCoins() {
                                                        Engine::SortingLayer::UI_fg, 32200);
   HudHelper::EnableManualScUpdate(item.Amount + item.Bonus, data.Index);
   PlayOnBoughtEffect();
-  auto bought = [self = Ref(this), success = data.OnBoughtSuccess] {
+  auto onBought = [self = Ref(this), onSuccess = data.OnBoughtSuccess] {
     if (self) self->coinsView->BtnBack->SetInteractable(true);
-    if (!success) return;
+    if (!onSuccess) return;
     if (self) self->Close();
-    success();
+    onSuccess();
   };
-  Player().Actions->Shop->BuyCoins(item.Amount, {WithQuietInputLock(bought), MakeCloseCallback(*this)});
+  Player().Actions->Shop->BuyCoins(item.Amount, {WithQuietInputLock(onBought), MakeCloseCallback(*this)});
 }
 
 void ShopCoinsConfirmController::PlayOnBoughtEffect() {

@@ -73,7 +73,7 @@ public:
   void Frame() override;
 
 private:
-  void OnBought(const char* category, ::Event<>& bought);
+  void OnBought(const char* category, ::Event<>& event);
 
   std::shared_ptr<NotEnoughResFlow> notEnoughFlow;
   double openedAt = 0;

@@ -17,7 +17,7 @@ void ShopGemsThxController::Created() {
     if (customParticlePool) customParticlePool->Owner()->SetPosition(Kelvar::CenterOf(*coinsView->PnlCardParent));
   });
   coinsView->CloseStart.Add(this, [this](auto&) {  // Called however the window is closed.
-    if (auto seen = std::exchange(data.OnBoughtSuccess, {})) seen();
+    if (auto onSeen = std::exchange(data.OnBoughtSuccess, {})) onSeen();
   });
 }
 

@@ -33,20 +33,21 @@ void ShopOfferConfirmView::SetRarity(const std::string& cardId) {
   if (Colors) Colors->Show(unit->Rarity);
 }
 
-void ShopOfferConfirmView::SetSoftCost(int price, int lowered, int64_t until) {
-  SetCost(price, lowered, until, ImgCoin);
+void ShopOfferConfirmView::SetSoftCost(int price, int discountPrice, int64_t until) {
+  SetCost(price, discountPrice, until, ImgCoin);
 }
-void ShopOfferConfirmView::SetHardCost(int price, int lowered, int64_t until) {
-  SetCost(price, lowered, until, ImgGem);
+void ShopOfferConfirmView::SetHardCost(int price, int discountPrice, int64_t until) {
+  SetCost(price, discountPrice, until, ImgGem);
 }
 
-void ShopOfferConfirmView::SetCost(int price, int lowered, int64_t until, Ref<const Engine::Sprite> icon) {
-  bool isLowered = lowered >= 1 && (until == 0 || until > TimeUtils::UnixTimeNow());
+void ShopOfferConfirmView::SetCost(int price, int discountPrice, int64_t until, Ref<const Engine::Sprite> icon) {
+  bool hasDiscountPrice = discountPrice >= 1 && (until == 0 || until > TimeUtils::UnixTimeNow());
   std::string text = TextUtils::GetNumberWithSpacing(price);
   ImgCostIcon->SetPicture(icon);
-  LblCost->SetText(isLowered ? TextUtils::StrikeThrough(text) : text);
-  DiscountCntr->Owner()->SetActive(isLowered);
-  if (isLowered) DiscountCntr->Init(lowered, icon, until, [=, this] { SetCost(price, lowered, until, icon); });
+  LblCost->SetText(hasDiscountPrice ? TextUtils::StrikeThrough(text) : text);
+  DiscountCntr->Owner()->SetActive(hasDiscountPrice);
+  if (hasDiscountPrice)
+    DiscountCntr->Init(discountPrice, icon, until, [=, this] { SetCost(price, discountPrice, until, icon); });
 }
 
 // The window
@@ -89,7 +90,7 @@ Ref<CardController> ShopOfferConfirmController::CreateUnitCard(const Ref<Engine:
   Ref<CardController> card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), data.ID);
   if (!unitCard) unitCard = card;
   card->SetDraggable(false);
-  card->SelectAction = [](CardController& one) { one.ShowDetail(false); };
+  card->SelectAction = [](CardController& tappedCard) { tappedCard.ShowDetail(false); };
   RefreshCard(*card);
   card->View->SetParent(parent);
   return card;
@@ -114,27 +115,27 @@ void ShopOfferConfirmController::Close() { Context->WindowManager->CloseWindow(N
 
 // Buying
 
-int ShopOfferConfirmController::CalculateCosts(int more) {
+int ShopOfferConfirmController::CalculateCosts(int extraCopies) {
   const Offers& offers = Player().Profile.Offers;
   auto offer = std::ranges::find(offers.CardOffers, data.ID, &Offers::CardOfferData::PrototypeId);
-  if (offer == offers.CardOffers.end()) return more;
+  if (offer == offers.CardOffers.end()) return extraCopies;
   size_t index = offer - offers.CardOffers.begin();
-  int bought = more + (index < offers.CardOfferPurchases.size() ? offers.CardOfferPurchases[index] : 0);
+  int bought = extraCopies + (index < offers.CardOfferPurchases.size() ? offers.CardOfferPurchases[index] : 0);
   auto price = [bought](int base, int discount) { return Offers::GetPrice(base, bought, 1, discount); };
   int coins = price(offer->BaseSCCost, 0), gems = price(offer->BaseHCCost, 0);
-  int fewerCoins = offer->BaseSCDiscount >= 1 ? price(offer->BaseSCCost, offer->BaseSCDiscount) : 0;
-  int fewerGems = offer->BaseHCDiscount >= 1 ? price(offer->BaseHCCost, offer->BaseHCDiscount) : 0;
-  hasDiscount = fewerCoins > 0 || fewerGems > 0;
-  if (fewerCoins > 0) discountCost = {.Soft = fewerCoins};
-  if (fewerGems > 0) discountCost = {.Hard = fewerGems};
+  int discountCoins = offer->BaseSCDiscount >= 1 ? price(offer->BaseSCCost, offer->BaseSCDiscount) : 0;
+  int discountGems = offer->BaseHCDiscount >= 1 ? price(offer->BaseHCCost, offer->BaseHCDiscount) : 0;
+  hasDiscount = discountCoins > 0 || discountGems > 0;
+  if (discountCoins > 0) discountCost = {.Soft = discountCoins};
+  if (discountGems > 0) discountCost = {.Hard = discountGems};
   ShopItemData item = data.ShopCard ? data.ShopCard->Data : ShopItemData();
   if (coins > 0) {
     cost = {.Soft = coins};
-    offerView->SetSoftCost(coins, fewerCoins, item.SCDiscountTimestamp);
+    offerView->SetSoftCost(coins, discountCoins, item.SCDiscountTimestamp);
   }
   if (gems > 0) {
     cost = {.Hard = gems};
-    offerView->SetHardCost(gems, fewerGems, item.HCDiscountTimestamp);
+    offerView->SetHardCost(gems, discountGems, item.HCDiscountTimestamp);
   }
   return bought;
 }

@@ -35,12 +35,12 @@ public:
                    ImgGem, DiscountCntr, StarsParticles)
 
   void SetRarity(const std::string& cardId);  // Sets the title and the colours.
-  // `lowered` is the price with a discount, or 0 if there is none.
-  void SetSoftCost(int price, int lowered, int64_t until);
-  void SetHardCost(int price, int lowered, int64_t until);
+  // `discountPrice` is the price with a discount, or 0 if there is none.
+  void SetSoftCost(int price, int discountPrice, int64_t until);
+  void SetHardCost(int price, int discountPrice, int64_t until);
 
 private:
-  void SetCost(int price, int lowered, int64_t until, Ref<const Engine::Sprite> icon);
+  void SetCost(int price, int discountPrice, int64_t until, Ref<const Engine::Sprite> icon);
 };
 
 // "ShopOfferConfirmWindow": sells one of today's cards. It stays open, so that the player can buy more copies, each for
@@ -65,8 +65,8 @@ protected:
   Ref<Engine::Object> lightrays;
 
 private:
-  // Shows the price after `more` further copies. Returns how many copies have been bought by then.
-  int CalculateCosts(int more);
+  // Shows the price after `extraCopies` further copies. Returns how many copies have been bought by then.
+  int CalculateCosts(int extraCopies);
   void Buy();
   void OnBought();
 

@@ -47,7 +47,7 @@ void ShopOffersController::Destroyed() {
 
 void ShopOffersController::CreateShopItems() {
   const Offers& offers = Player().Profile.Offers;
-  size_t shown = 0;
+  size_t visibleCount = 0;
   for (int slot = 0; slot < int(offers.CardOffers.size()); slot++) {
     const Offers::CardOfferData& offer = offers.CardOffers[slot];
     if (!Player().Data.Units.Find(offer.PrototypeId)) {
@@ -56,21 +56,21 @@ void ShopOffersController::CreateShopItems() {
       continue;
     }
     std::string name = Offers::IsFree(offer) ? "FreeOfferCard" : "OfferCard_" + offer.PrototypeId;
-    if (shown == items.size()) {
+    if (visibleCount == items.size()) {
       Ref<ShopCardOfferController> card =
           ShopHelper::CreateCard(ShopOfferCardRes, name)->Get<ShopCardOfferController>();
       card->View->BtnBuy->Clicked.Add(this, [this, card] { Buy(*card); });
       view->AddShopCard(*card);
       items.push_back(card);
     }
-    Ref<ShopCardOfferController> card = items[shown++];
+    Ref<ShopCardOfferController> card = items[visibleCount++];
     card->Owner()->SetActive(true);
     card->Owner()->Name = name;
     card->Init(CreateItemData(slot), offer,
                slot < int(offers.CardOfferPurchases.size()) ? offers.CardOfferPurchases[slot] : 0);
     card->View->BtnBuy->SetName("Btn_" + name);
   }
-  for (; shown < items.size(); shown++) items[shown]->Owner()->SetActive(false);
+  for (; visibleCount < items.size(); visibleCount++) items[visibleCount]->Owner()->SetActive(false);
 }
 
 ShopItemData ShopOffersController::CreateItemData(int slot) const {
@@ -145,16 +145,16 @@ void ShopOffersController::OnBought(const std::string& offerId, int alreadyBough
 }
 
 void ShopOffersController::CollectFreeCard(ShopCardOfferController& card) {
-  auto claimed = IfAlive(this, [this, card = Ref(&card)] {
+  auto onClaimed = IfAlive(this, [this, card = Ref(&card)] {
     if (card) OnFreeCardClaimed(*card);
   });
-  auto atOnce = [&] { Player().Actions->Shop->BuyCardsOffer(card.Data.ID, card.Data.Order, WithInputLock(claimed)); };
-  auto offerDouble = [claimed, windows = Context->WindowManager, data = card.Data] {
+  auto atOnce = [&] { Player().Actions->Shop->BuyCardsOffer(card.Data.ID, card.Data.Order, WithInputLock(onClaimed)); };
+  auto offerDouble = [onClaimed, windows = Context->WindowManager, data = card.Data] {
     ShopOfferConfirmParams params{.Name = data.Name,
                                   .Description = Translate("STR_SHOP_AD_OFFER_DESC"),
                                   .ID = data.ID,
                                   .SlotId = data.Order,
-                                  .OnBuyCompleted = claimed};
+                                  .OnBuyCompleted = onClaimed};
     windows->OpenWindow(Window::ShopWatchAdWindow, params);
   };
   ShopHelper::ClaimFreeItem(Ads::AdPlaces::RV_ShopFreeCard, atOnce, offerDouble);

@@ -14,7 +14,7 @@ using Lib::Ui::Translate;
 using Lib::Ui::UiManager;
 using Usr::Data::ShopOfferMessage;
 
-static void Show(const Ref<Engine::Label>& label, const std::string& text) {
+static void SetText(const Ref<Engine::Label>& label, const std::string& text) {
   if (label) label->SetText(text);
 }
 static std::string Times(int count) { return "x" + TextUtils::GetNumberWithSpacing(count); }
@@ -35,18 +35,18 @@ void ShopPackViewData::Init(const ShopOfferMessage& offer, const std::string& lo
 }
 
 void ShopPackViewData::SetLocalizedTitles(const ShopOfferMessage& offer) {
-  Show(LblTitle, Translate(offer.LocalizedTitle));
-  Show(LblSubTitle, Translate(offer.LocalizedSubtitle));
+  SetText(LblTitle, Translate(offer.LocalizedTitle));
+  SetText(LblSubTitle, Translate(offer.LocalizedSubtitle));
   if (!PnlSale) return;
   PnlSale->Owner()->SetActive(!offer.Sale.empty());
-  Show(LblSale, Translate(offer.Sale));
+  SetText(LblSale, Translate(offer.Sale));
   if (Color color; Color::Parse(offer.SaleColor, color)) PnlSale->Color = color;
 }
 
 void ShopPackViewData::SetMoney(int coins, int gems) {
   auto show = [](const Ref<Engine::Object>& panel, const Ref<Engine::Label>& label, int amount) {
     if (panel) panel->SetActive(amount > 0);
-    Show(label, TextUtils::GetNumberWithSpacing(amount));
+    SetText(label, TextUtils::GetNumberWithSpacing(amount));
   };
   show(PnlCoins, LblCoins, coins);
   show(PnlGems, LblGems, gems);

@@ -81,15 +81,15 @@ bool ShopWatchAdController::ShowTodaysCard() {
   const auto& offers = Player().Profile.Offers.CardOffers;
   auto slot = size_t(data.SlotId);
   if (slot >= offers.size() || !Usr::Data::Offers::IsFree(offers[slot])) return false;
-  std::vector<Ref<Engine::Object>> places = adView->PnlDoubledCards;
-  places.push_back(adView->PnlCard);
-  for (const Ref<Engine::Object>& place : places) {
-    for (const Ref<Engine::Object>& old : place->Children()) old->Destroy();
+  std::vector<Ref<Engine::Object>> cardParents = adView->PnlDoubledCards;
+  cardParents.push_back(adView->PnlCard);
+  for (const Ref<Engine::Object>& parent : cardParents) {
+    for (const Ref<Engine::Object>& old : parent->Children()) old->Destroy();
   }
   unitCard = nullptr;
-  ShopOfferConfirmParams todays = data;
-  todays.ID = offers[slot].PrototypeId;
-  Init(todays);
+  ShopOfferConfirmParams newParams = data;
+  newParams.ID = offers[slot].PrototypeId;
+  Init(newParams);
   return true;
 }
 
@@ -120,7 +120,7 @@ void ShopWatchAdController::OnClaimClick() {
 }
 
 void ShopWatchAdController::OnWatchAdClick() {
-  auto takeDouble = [this] {
+  auto claimDouble = [this] {
     isDoubled = true;
     Net::NetActions& actions = *Player().Actions;
     actions.DelayActions();  // Send both actions in one batch: the first one gets the item, the second one doubles it.
@@ -128,23 +128,23 @@ void ShopWatchAdController::OnWatchAdClick() {
     actions.Cards->DoubleReward("shop", WithQuietInputLock(this, [this] { Completed(); }));
     actions.FlushActions();
   };
-  AdHelper::ShowRewardedVideo(Ads::AdPlaces::RV_ShopDoubleReward, IfAlive(this, takeDouble));
+  AdHelper::ShowRewardedVideo(Ads::AdPlaces::RV_ShopDoubleReward, IfAlive(this, claimDouble));
 }
 
 void ShopWatchAdController::CollectFreeStuff() {
   adView->BtnBack->SetInteractable(false);
-  auto claimed = WithQuietInputLock(this, [this] { OnClaimed(); });
+  auto onClaimed = WithQuietInputLock(this, [this] { OnClaimed(); });
   if (IsCoins()) {
-    int step = isDoubled ? 1 : 0;
-    HudHelper::EnableManualScUpdate(Coins(), step);
-    HudHelper::PlayCoinsParticles(step, adView->PnlCard->Position());
+    int particleIndex = isDoubled ? 1 : 0;
+    HudHelper::EnableManualScUpdate(Coins(), particleIndex);
+    HudHelper::PlayCoinsParticles(particleIndex, adView->PnlCard->Position());
     ShowCoins();
-    Player().Actions->Shop->BuyCoins(data.SlotId, {claimed, MakeCloseCallback(*this)});
+    Player().Actions->Shop->BuyCoins(data.SlotId, {onClaimed, MakeCloseCallback(*this)});
   } else {
     Usr::Data::CardInfo info = UnitInfo();
     if (Player().FindCard(data.ID) && info.Level < info.MaxLevel())
       unitCard->SetCardCounter(info.Count + Times(), info.CopiesRequired());
-    Player().Actions->Shop->BuyCardsOffer(data.ID, data.SlotId, {claimed, MakeCloseCallback(*this)});
+    Player().Actions->Shop->BuyCardsOffer(data.ID, data.SlotId, {onClaimed, MakeCloseCallback(*this)});
   }
   RevealCards();
 }
@@ -165,11 +165,11 @@ void ShopWatchAdController::RevealCards() {
 }
 
 void ShopWatchAdController::OnClaimed() {
-  constexpr float lookAtIt = 1;
+  constexpr float visibleTime = 1;
   adView->BtnBack->SetInteractable(true);
   if (isDoubled) return;  // The player closes the window themselves.
   Completed();
-  Engine::CallLater(this, lookAtIt, [this] { Close(); });
+  Engine::CallLater(this, visibleTime, [this] { Close(); });
 }
 
 void ShopWatchAdController::Completed() {
