@@ -107,33 +107,33 @@ TEST_F(QuestsTest, RequestsRewardOnce) {
 
 TEST_F(QuestsTest, RequestsNewQuestsEachDay) {
   profile.QuestProgress.DailyRegenerationTimestamp = TimeUtils::UnixTimeNowMilliseconds() - 86400000;
-  Ref<QuestsLandingController> board = Open();
-  ASSERT_TRUE(board);
+  Ref<QuestsLandingController> window = Open();
+  ASSERT_TRUE(window);
   EXPECT_FALSE(world.Find("BtnBack")->Get<Engine::Button>()->IsInteractable());
   Wait(3);
   EXPECT_EQ(Sent(), R"([{"id":1,"type":"refresh"}])");
 
   profile.QuestProgress.DailyRegenerationTimestamp = TimeUtils::UnixTimeNowMilliseconds() - int64_t(90) * 60000;
-  board->DailyQuest->OnDailyReset();
-  EXPECT_TRUE(board->DailyQuest->LblNoQuests->IsActive());
+  window->DailyQuest->OnDailyReset();
+  EXPECT_TRUE(window->DailyQuest->LblNoQuests->IsActive());
 }
 
 // If the list gets shorter, the remaining rows must not react to taps.
 TEST_F(QuestsTest, ShorterListHidesRemainingRows) {
   for (const char* id : {"a", "b", "c"}) AddQuest(id, "Static", "Easy", {{.Type = "gotSoft", .Count = 5}}, {5});
-  Ref<QuestsLandingController> board = Open();
+  Ref<QuestsLandingController> window = Open();
   profile.QuestProgress.Progress.resize(1);
-  board->Refresh();
+  window->Refresh();
   EXPECT_EQ(Rows<MainQuestItemController>(), "a! ");
 }
 
 TEST_F(QuestsTest, UpdateKeepsScrollPosition) {
   for (int i = 0; i < 15; i++)
     AddQuest("q" + std::to_string(i), "Static", "Easy", {{.Type = "gotSoft", .Count = 5}}, {1});
-  Ref<QuestsLandingController> board = Open();
-  board->BookmarkCntr->BookmarkClick(1);
+  Ref<QuestsLandingController> window = Open();
+  window->BookmarkCntr->BookmarkClick(1);
   Frames(1);
-  Engine::ScrollView& list = *board->MainQuests->MainQuestScroll->ScrollRect;
+  Engine::ScrollView& list = *window->MainQuests->MainQuestScroll->ScrollRect;
   list.SetVerticalPosition(0.25f);
   Frames(2);
   std::string rows = Rows<MainQuestItemController>();
