@@ -37,7 +37,8 @@ bool CardUtils::IsTeamEqual(const Team& unitInfos1, const Team& unitInfos2) {
   size_t count = std::min({unitInfos1.size(), unitInfos2.size(), size_t{Usr::Data::CardTeams::MaxInTeam}});
   for (size_t i = 0; i < count; i++) {
     const CardInfo *first = unitInfos1[i], *second = unitInfos2[i];
-    if (!first != !second || (first && first->Id != second->Id)) return false;
+    bool areSame = first && second ? first->Id == second->Id : first == second;
+    if (!areSame) return false;
   }
   return true;
 }

@@ -86,7 +86,7 @@ std::vector<Ref<Object>> CardView::GetAttachedObjects() const {
 Ref<Object> CardView::Overlay(OverlayDef& overlay) {
   if (overlay.Instance) return overlay.Instance;
   Ref<Object> prefab = UiManager::Current()->Resources->GetGameObjectRes(overlay.Template);
-  if (!prefab) throw Error("the UI's shared objects lack \"" + std::string(overlay.Template) + "\"");
+  if (!prefab) throw Error("The UI's shared objects don't contain \"" + std::string(overlay.Template) + "\"");
   return overlay.Instance = Engine::Instantiate(prefab, this->*overlay.Container);
 }
 
@@ -162,11 +162,11 @@ void CardView::ResetTransform() {
 }
 
 void CardView::FlyFrom(Vector3 worldPosition) {
-  constexpr float time = 0.22f;
+  constexpr float time = 0.22f, startScale = 1.35f;
   Ref<Object> face = CardButton->Owner();
   ResetTransform();
   face->SetLocalPosition(Owner()->ToLocal(worldPosition));
-  face->SetLocalScale(1.35f);
+  face->SetLocalScale(startScale);
   MoveToFrontLayer();
   Engine::ScaleTo(face, {1, 1, 1}, time);
   Engine::MoveTo(face, {}, time)->With(Engine::Ease::OutBack).Then(IfAlive(this, [this] { MoveToOriginalLayer(); }));

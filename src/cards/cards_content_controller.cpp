@@ -128,7 +128,7 @@ void CardsContentController::RefreshInventory() {
   std::vector<std::string> newUnits = NewUnitsHelper::GetNewUnits();
   for (const Db::UnitDefinition* unit : CardUtils::GetInventoryUnitDefs(false, CurrentTeam)) {
     Ref<InventorySlot> slot = view->FindSlot(unit->Id);
-    Ref<CardController> card = !slot ? nullptr : slot->Card() ? slot->Card() : slot->GetInUseCard();
+    Ref<CardController> card = slot ? slot->GetVisibleCard() : nullptr;
     if (!card) continue;
     card->SetOwned(CardUtils::IsCardOwned(unit->Id));
     BaseCardContentLoader::FillCard(unit->Id, *card);
@@ -287,21 +287,26 @@ void CardsContentController::MoveToSlot(Ref<SlotController> slot, Engine::Object
   copy.Destroy();
   if (!card || card->Type != CardController::CardType::Team) return;
   if (slot) {
-    Ref<CardController> other = slot->Card();
-    if (other == card) return;
-    Ref<SlotController> oldSlot = PopCardFromTeam(*card);
-    Vector3 otherPosition = slot->Owner()->Position();
-    if (other) PopCardFromTeam(*other);
-    AddCardToTeam(*card, slot);
-    if (!other) return;
-    AddCardToTeam(*other, oldSlot);
-    other->View->FlyFrom(otherPosition);
+    MoveWithinTeam(*card, slot);
   } else if (std::ranges::count_if(Slots, [](const auto& one) { return !one->IsFree(); }) > 1) {
     PopCardFromTeam(*card);
     AddCardToInventory(*card);
   } else {
     UiMessageBox::OpenMessage("", Lib::Ui::Translate("STR_TEAM_SIZE_RESTRICTION"));
   }
+}
+
+// If the slot contains another card, the two cards swap their slots.
+void CardsContentController::MoveWithinTeam(CardController& card, Ref<SlotController> slot) {
+  Ref<CardController> other = slot->Card();
+  if (other == &card) return;
+  Ref<SlotController> oldSlot = PopCardFromTeam(card);
+  Vector3 otherPosition = slot->Owner()->Position();
+  if (other) PopCardFromTeam(*other);
+  AddCardToTeam(card, slot);
+  if (!other) return;
+  AddCardToTeam(*other, oldSlot);
+  other->View->FlyFrom(otherPosition);
 }
 
 // The copy that was dragged becomes the faded card that stays in the collection.

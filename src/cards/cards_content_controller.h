@@ -65,6 +65,7 @@ private:
   void OnDragFinished(Lib::Ui::DragComponent& drag, const Engine::PointerEvent& event);
   void OnDrop(Lib::Ui::DropComponent& dropArea, Ref<Engine::Object> copy, Lib::Ui::DragComponent& drag);
   void MoveToSlot(Ref<SlotController> slot, Engine::Object& copy, Lib::Ui::DragComponent& drag);
+  void MoveWithinTeam(CardController& card, Ref<SlotController> slot);
   void MoveIntoTeam(CardController& card, SlotController& slot, Engine::Object& copy);
   void SelectSlot(Ref<SlotController> selected);
 

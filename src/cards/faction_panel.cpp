@@ -25,7 +25,7 @@ std::vector<Ref<InventorySlot>> FactionPanel::GetEmptySlots() const {
 std::vector<Ref<CardController>> FactionPanel::GetCards() const {
   std::vector<Ref<CardController>> cards;
   for (const Ref<InventorySlot>& slot : slots) {
-    if (Ref<CardController> card = slot->Card() ? slot->Card() : slot->GetInUseCard()) cards.push_back(card);
+    if (Ref<CardController> card = slot->GetVisibleCard()) cards.push_back(card);
   }
   return cards;
 }

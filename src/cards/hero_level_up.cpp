@@ -77,11 +77,12 @@ void HeroLevelUpController::ShowNextPerk() {
   const Db::Data& data = Player().Data;
   const Usr::Data::CardInfo& card = params.UnitInfo;
   std::vector<std::string> knownPerks = data.Utils.GetUnlockedPerkIds(card.Definition(), card.Level), newPerks;
-  int level = card.Level;
-  while (newPerks.empty() && ++level < card.MaxLevel()) {
+  int level = card.Level + 1;
+  for (; level < card.MaxLevel(); level++) {
     newPerks = data.Utils.GetUnlockedPerkIds(card.Definition(), level);
     std::erase_if(newPerks,
                   [&](const std::string& id) { return std::ranges::find(knownPerks, id) != knownPerks.end(); });
+    if (!newPerks.empty()) break;
   }
   PerksPanel->SetActive(!newPerks.empty());
   isPerkUnlocked = !newPerks.empty() && level == card.Level + 1;
@@ -150,9 +151,12 @@ void HeroLevelUpController::Frame() {
 }
 
 void HeroLevelUpController::Tap() {
-  if (!std::exchange(isAnimRunning, false)) return Context->WindowManager->CloseWindow(Name());
+  if (!isAnimRunning) return Context->WindowManager->CloseWindow(Name());
+
+  constexpr float fastCounting = 5;
+  isAnimRunning = false;
   StatsAnimTimer = PerkAnimTimer = 0;
-  CardCounterBar->SpeedCoef = 5;
+  CardCounterBar->SpeedCoef = fastCounting;
   stepDelay.Skip();
 }
 

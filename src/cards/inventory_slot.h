@@ -16,6 +16,7 @@ public:
 
   Ref<CardController> Card() const { return card; }  // Null while the card is in the team.
   Ref<CardController> GetInUseCard() const { return inUseCard; }
+  Ref<CardController> GetVisibleCard() const { return card ? card : inUseCard; }  // The card, or its faded copy.
   void AddCard(CardController& newCard);
   void RemoveCard();
   void AddInUseCard(CardController& fadedCopy);

@@ -35,11 +35,12 @@ void PerkItemView::SetUnlocked(bool unlocked, const std::string& text) {
 }
 
 void PerkItemView::PlayAddAnimation() {
+  constexpr float duration = 1.5f;
   Ref<Engine::Object> flash = Engine::Instantiate(Effect, Owner()->Parent());
   flash->GetOrAdd<Engine::LayoutElement>()->SetIgnore(true);
   flash->SetLastSibling();
   flash->SetPosition(Owner()->Position());
-  Engine::CallLater(flash->Get<Engine::Component>(), 1.5f, [flash] { flash->Destroy(); });
+  Engine::CallLater(flash->Get<Engine::Component>(), duration, [flash] { flash->Destroy(); });
   Lib::Snd::SoundManager::Current()->PlaySfx("ChestItemReveal");
 }
 

@@ -55,7 +55,7 @@ void ChestRewardController::Init(const std::any& param) {
   std::optional<Data::ChestData> chestData = Context->PersistentData->PopData<Data::ChestData>(Key::ChestData);
   const ChestParams* newParams = std::any_cast<ChestParams>(&param);
   if (!chestData || !newParams)
-    throw Error("a chest opens with a ChestData in the PersistentData and with ChestParams");
+    throw Error("ChestRewardWindow needs a ChestData in the PersistentData and ChestParams as its parameter");
   params = *newParams;
 
   std::vector<std::string> received;
@@ -272,7 +272,9 @@ void ChestRewardController::OnLastClick() {
     return Context->WindowManager->CloseWindow(Name());
   }
   auto leave = IfAlive(this, [this] { GoOnAfterBattle(); });
-  if (std::exchange(adShown, true) || !AdHelper::ShowInterstitial(Ads::AdPlaces::INT_LastChestClick, leave)) leave();
+  bool isFirstClick = !std::exchange(adShown, true);
+  bool isAdOpen = isFirstClick && AdHelper::ShowInterstitial(Ads::AdPlaces::INT_LastChestClick, leave);
+  if (!isAdOpen) leave();
 }
 
 void ChestRewardController::GoOnAfterBattle() {

@@ -170,7 +170,10 @@ void ChestSlotController::OpenDetail(DetailType type, std::string buttonText, st
   Ref<Engine::Object> slotsPanel = Owner()->Parent()->Parent();
   // Cover the whole arena.
   newDetail->Open(std::move(param), slotsPanel->Parent() ? slotsPanel->Parent() : slotsPanel);
-  if (type == DetailType::locked) return void(unlockDetail = newDetail);
+  if (type == DetailType::locked) {
+    unlockDetail = newDetail;
+    return;
+  }
   paidDetail = newDetail;  // Its button shows the price, which decreases over time.
   ShowPrice();
 }

@@ -156,12 +156,14 @@ static Ref<const Sprite> GetCurrencyPicture(const Db::EventPrize& prize) {
   return Engine::World::Current().Assets.Load<const Sprite>(std::string("Sprites/Shop/") + name);
 }
 
+static bool IsCard(const Db::EventPrize& prize) { return prize.ChestId.empty() && !prize.CardId.empty(); }
+
 template <class Table>
 static auto FindOrReport(const Table& table, const std::string& id, const char* kind) {
   auto found = table.Find(id);
   if (!found)
     Engine::World::Current().ReportProblem(
-        fmt::format("an event gives the {} \"{}\", which the game database doesn't know", kind, id));
+        fmt::format("The reward of a live event is a {} that isn't in the game database: \"{}\"", kind, id));
   return found;
 }
 
@@ -178,7 +180,7 @@ Ref<EventReward> EventRewardFactory::CreateRewardItem(const Db::EventPrize& priz
   } else if (!prize.GearId.empty()) {
     item->SetGameObject(CreateGearCard(prize.GearId)->Owner());
   } else {
-    Engine::World::Current().ReportProblem("an event has a step that gives nothing");
+    Engine::World::Current().ReportProblem("A live event has a tier without a reward");
   }
   return item;
 }
@@ -187,9 +189,8 @@ Ref<EventReward> EventRewardFactory::CreateEventProgressReward(const Db::LiveOps
                                                                const EventModel& model) {
   Ref<EventReward> item = CreateRewardItem(tier, ProgressRewardItem);
   int currencyAmount = tier.SC + tier.HC;
-  item->SetCount(currencyAmount >= 1                            ? currencyAmount
-                 : tier.ChestId.empty() && !tier.CardId.empty() ? tier.CardAmount
-                                                                : 0);
+  if (currencyAmount >= 1) item->SetCount(currencyAmount);
+  else item->SetCount(IsCard(tier) ? tier.CardAmount : 0);
   int maxPoints = std::max(model.GetMaxPoints(), 1);
   if (model.IsScorePointsEvent()) item->SetProgress(tier.Points, false);
   else item->SetProgress(int(int64_t(tier.Points) * 100 / maxPoints), true);
@@ -199,10 +200,8 @@ Ref<EventReward> EventRewardFactory::CreateEventProgressReward(const Db::LiveOps
 Ref<EventReward> EventRewardFactory::CreateEventResultReward(const Db::EventPrize& prize) {
   Ref<EventReward> item = CreateRewardItem(prize, ProgressRewardItem);
   int currencyAmount = prize.SC + prize.HC;
-  bool isCard = prize.ChestId.empty() && !prize.CardId.empty();
-  item->SetRewardAmount(currencyAmount >= 1 ? TextUtils::GetNumberWithSpacing(currencyAmount)
-                        : isCard            ? fmt::format("{}x", prize.CardAmount)
-                                            : "1x");
+  if (currencyAmount >= 1) item->SetRewardAmount(TextUtils::GetNumberWithSpacing(currencyAmount));
+  else item->SetRewardAmount(fmt::format("{}x", IsCard(prize) ? prize.CardAmount : 1));
   item->SetCount(0);
   return item;
 }

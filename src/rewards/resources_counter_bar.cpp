@@ -55,8 +55,9 @@ void ResourcesCounterBar::Collect(int amount, Vector3 from) {
     Ref<Lib::Snd::SoundManager> sounds = Lib::Snd::SoundManager::Current();
     if (type == "xp") sounds->PlaySfx("XpLand");
     else sounds->PlayNote(type == "gem" ? "GemLand" : "CoinLand", *arrived);
-    Engine::ScaleTo(Counter->Owner(), {1, 1, 1}, 0.12f);
-    Counter->Owner()->SetLocalScale(1.25f);
+    constexpr float largeScale = 1.25f, time = 0.12f;
+    Engine::ScaleTo(Counter->Owner(), {1, 1, 1}, time);
+    Counter->Owner()->SetLocalScale(largeScale);
   };
   particles->OnParticleFinish.Add(this, onArrived);
   particles->Emit(true, ResImages.front()->Parent());

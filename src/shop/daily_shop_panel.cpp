@@ -43,8 +43,9 @@ void DailyShopPanel::LanguageChanged(const std::string&) {
 // is checked too, because it may contain rewards for yesterday's quests or a finished season.
 void DailyShopPanel::OnTimeTick() {
   if (!Owner()->IsActive() || view->PnlItemsGrid->ChildCount() == 0 || !canRefresh) return;
-  constexpr int64_t sameDay = 60'000;
-  if (std::abs(GetNextRefreshTime() - shownRefreshTime) > sameDay) {
+  // In milliseconds. The time may vary a little between responses, because it is converted from the server's clock.
+  constexpr int64_t tolerance = 60'000;
+  if (std::abs(GetNextRefreshTime() - shownRefreshTime) > tolerance) {
     ShowNew();
     Context->UiManager->PopupQueue.AddInboxMessage([inbox = Context->InboxController] { inbox->CheckInbox(); }, 0);
   }

@@ -46,7 +46,10 @@ void ProcessReward(const std::string& productId, const Db::Reward& reward, std::
 
   bool isSubscription = package->Type == "vip" || package->Type == "monthly";
   int gems = isSubscription ? package->BonusGems : package->GemAmount + package->BonusGems;
-  int index = package->Type == "vip" ? 2 : isSubscription ? 0 : int(package - store.StorePackages().data());
+  // The higher the index, the more gems fly.
+  int index = 0;
+  if (package->Type == "vip") index = 2;
+  else if (!isSubscription) index = int(package - store.StorePackages().data());
   HudHelper::EnableManualHcUpdate(gems, index, gems, Player().Profile.HardCurrency - gems);
   OpenThanksWindow(
       {.Card = isSubscription

@@ -42,7 +42,7 @@ static Ref<ShopGemsController> FindGemsPanel(ShopContentController& shop) {
   for (const Ref<ShopPanel>& panel : shop.ContentLoader.Panels()) {
     if (auto* gems = Engine::Cast<ShopGemsController>(panel.Get())) return gems;
   }
-  throw Error("The shop has no shelf for gems");
+  throw Error("The shop has no panel with a ShopGemsController");
 }
 
 // The daily gems
@@ -128,9 +128,9 @@ void GemsSubscriptionController::ShowOffer() {
   auto getToken = [](int gems) {
     return Lib::Res::TextManager::Tokens{{"value", TextUtils::GetNumberWithSpacing(gems)}};
   };
-  std::string description = !package ? ""
-                            : isVip  ? Translate("STR_VIP_BUY_DESC", getToken(package->BonusGems))
-                                     : Translate("STR_SUBSCRIPTION_DESC", getToken(package->GemAmount));
+  std::string description;
+  if (package && isVip) description = Translate("STR_VIP_BUY_DESC", getToken(package->BonusGems));
+  else if (package) description = Translate("STR_SUBSCRIPTION_DESC", getToken(package->GemAmount));
   view->LblSubscriptionDesc->SetText(description);
   if (view->LblSubscriptionPrice)
     view->LblSubscriptionPrice->SetText(package ? Context->IapController->GetProductPrice(package->ID) : "");

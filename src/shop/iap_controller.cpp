@@ -119,7 +119,9 @@ void IapController::GetIapProducts(OnProducts onGetItems, OnError onGetItemsErro
   if (isRequested) return;
   if (iapManager && !ids.empty()) return iapManager->GetItems(ids);
   auto reportNoProducts = [this] {
-    CompleteRequest([](const auto& callbacks) { callbacks.first ? callbacks.first({}) : void(); });
+    CompleteRequest([](const auto& callbacks) {
+      if (callbacks.first) callbacks.first({});
+    });
   };
   Engine::CallLater(context.UiManager, 0, IfAlive(this, reportNoProducts));
 }
@@ -131,7 +133,7 @@ void IapController::CompleteRequest(
   ProductRequest request = std::move(productRequests.front());
   productRequests.pop_front();
   for (const auto& callbacks : request.Callbacks)
-    Engine::RunGuarded("an answer of the store", [&] { notify(callbacks); });
+    Engine::RunGuarded("a callback of IapController::GetIapProducts", [&] { notify(callbacks); });
 }
 
 void IapController::OnGetItems(const std::vector<IAPProduct>& list) {
@@ -142,17 +144,23 @@ void IapController::OnGetItems(const std::vector<IAPProduct>& list) {
     hasRequestedPending = true;
     iapManager->GetPendingPurchases();
   }
-  CompleteRequest([&](const auto& callbacks) { callbacks.first ? callbacks.first(list) : void(); });
+  CompleteRequest([&](const auto& callbacks) {
+    if (callbacks.first) callbacks.first(list);
+  });
 }
 
 void IapController::OnGetItemsError(int code, const std::string& message) {
-  CompleteRequest([&](const auto& callbacks) { callbacks.second ? callbacks.second(code, message) : void(); });
+  CompleteRequest([&](const auto& callbacks) {
+    if (callbacks.second) callbacks.second(code, message);
+  });
 }
 
 // Purchases
 
 void IapController::Buy(const std::string& productId, OnBought onBuy, OnError onBuyError) {
-  const char* error = !iapManager ? "There is no store" : IsBuying(productId) ? "It is being bought" : nullptr;
+  const char* error = nullptr;
+  if (!iapManager) error = "No store is available";
+  else if (IsBuying(productId)) error = "The product is already being bought";
   if (error) {
     if (onBuyError) onBuyError(Lib::Iap::AndroidIAPManager::BILLING_RESPONSE_RESULT_BILLING_UNAVAILABLE, error);
     return;
@@ -276,7 +284,7 @@ bool IapController::WasShown(const IAPProductPurchase& purchase) const {
   return context.DataSaver->GetString(ShownPurchasesKey).find(GetDigest(purchase)) != std::string::npos;
 }
 void IapController::RememberShown(const IAPProductPurchase& purchase) {
-  constexpr size_t maxLength = 50 * 32;
+  constexpr size_t digestLength = 32, maxLength = 50 * digestLength;
   context.DataSaver->Save(ShownPurchasesKey,
                           (GetDigest(purchase) + context.DataSaver->GetString(ShownPurchasesKey)).substr(0, maxLength));
 }
@@ -295,7 +303,8 @@ void IapController::Fail(const std::string& productId, int code, const std::stri
 void IapController::TrackRevenue(const Purchase& purchase) const {
   const IAPProduct* product = GetProduct(purchase.ProductId);
   if (!product) return;
-  float price = float(std::atof(product->PriceInMicropennies.c_str()) / 1'000'000);
+  constexpr double microsPerUnit = 1'000'000;
+  float price = float(std::atof(product->PriceInMicropennies.c_str()) / microsPerUnit);
   AnalyticsManager::Instance().TrackPurchase(product->ProductId, price, product->PriceCurrencyCode);
   constexpr float revenueShare = 0.61f;  // The part of the price that remains after deductions.
   AttributionLayer::ValidatePurchase(purchase.Record.ValidationData, fmt::format("{:.4f}", price * revenueShare),

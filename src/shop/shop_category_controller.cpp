@@ -53,7 +53,8 @@ const Db::SlotChestDefinition* ShopCategoryController::FindChest(const std::stri
 // The shop's lists and the chests are separate tables of the game database, so a chest may be missing.
 bool ShopCategoryController::IsKnown(const Db::StoreItem& item) const {
   if (ShopId == "CoinShop" || FindChest(item.Value)) return true;
-  Engine::World::Current().ReportProblem("the shop sells a chest that isn't there: " + item.Value);
+  Engine::World::Current().ReportProblem(
+      "The list \"" + ShopId + "\" of the shop has a chest that isn't in the game database: \"" + item.Value + "\"");
   return false;
 }
 
@@ -128,7 +129,9 @@ void ShopCategoryController::Buy(ShopCardController& card) {
   const Db::Globals& globals = Player().Data.Globals;
   bool isChest = card.Data.Type == ItemType::CHEST;
   if (card.Data.ID == (isChest ? globals.FreeChestId : globals.FreeCoinsId)) {
-    if (card.Data.IsFree) isChest ? ClaimChest(card) : ClaimCoins(card);
+    if (!card.Data.IsFree) return;
+    if (isChest) ClaimChest(card);
+    else ClaimCoins(card);
     return;
   }
   if (isChest) {

@@ -75,7 +75,7 @@ void ShopCoinsConfirmController::BuyCoins() {
   if (!Player().CanPay(cost)) return UiMessageBox::OpenNotEnoughResources(cost);
   coinsView->BtnBack->SetInteractable(false);
   customParticlePool = HudHelper::CreateCoinsParticles(data.Index, Kelvar::CenterOf(*coinsView->PnlCardParent),
-                                                       Engine::SortingLayer::UI_fg, 32200);
+                                                       Engine::SortingLayer::UI_fg, ParticleOrder);
   HudHelper::EnableManualScUpdate(item.Amount + item.Bonus, data.Index);
   PlayOnBoughtEffect();
   auto onBought = [self = Ref(this), onSuccess = data.OnBoughtSuccess] {

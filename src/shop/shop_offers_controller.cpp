@@ -52,7 +52,7 @@ void ShopOffersController::CreateShopItems() {
     const Offers::CardOfferData& offer = offers.CardOffers[slot];
     if (!Player().Data.Units.Find(offer.PrototypeId)) {
       Engine::Log(Engine::Severity::Warning,
-                  "the shop offers a card that doesn't exist: \"" + offer.PrototypeId + "\"");
+                  "The server offers a card that isn't in the game database: \"" + offer.PrototypeId + "\"");
       continue;
     }
     std::string name = Offers::IsFree(offer) ? "FreeOfferCard" : "OfferCard_" + offer.PrototypeId;
@@ -92,8 +92,10 @@ ShopItemData ShopOffersController::CreateItemData(int slot) const {
               TextUtils::GetUnitName(player.Data.Units[offer.PrototypeId].Name, owned ? owned->Stars() : 1);
   if (const auto* list = player.Data.StoreItems.Find("CardOffer")) {
     auto item = std::ranges::find(*list, slot + 1, &Db::StoreItem::Order);
-    if (item != list->end())
-      data.HCDiscountTimestamp = item->HCDiscountTimestamp, data.SCDiscountTimestamp = item->SCDiscountTimestamp;
+    if (item != list->end()) {
+      data.HCDiscountTimestamp = item->HCDiscountTimestamp;
+      data.SCDiscountTimestamp = item->SCDiscountTimestamp;
+    }
   }
   return data;
 }

@@ -55,7 +55,10 @@ void ShopPackController::CreateOffer() {
   if (NetLoadingGo) NetLoadingGo->SetActive(true);
   Context->AsyncFactory->GetShopOffer(pack->PrefabName,
                                       [self = Ref(this), offer = pack](const Ref<Engine::Object>& object) {
-                                        if (!self || self->pack != offer) return object ? object->Destroy() : void();
+                                        if (!self || self->pack != offer) {
+                                          if (object) object->Destroy();
+                                          return;
+                                        }
                                         if (!object) return self->Owner()->Destroy();  // Remove only this pack.
                                         self->content = object;
                                         object->SetParent(self->ContentParent, Engine::KeepTransform::Local);

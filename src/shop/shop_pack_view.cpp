@@ -91,14 +91,15 @@ void ShopPackViewData::SetChestReward(const Db::SlotChestDefinition& chest, cons
     ShowCount(extraCard, Times(count));
   }
   if (chest.Stars < 1) {
-    bool isSure = false;
+    bool hasGuaranteedCards = false;
     for (size_t i = 0; i < std::size(Db::Rarities); i++) {
       int count = hints[std::string(Db::Rarities[i])].Guaranteed;
-      isSure |= count > 0;
+      hasGuaranteedCards |= count > 0;
       ShowCount(i, count > 0 ? Times(count) : "");
     }
-    if (LblChestContains) LblChestContains->SetActive(isSure);
+    if (LblChestContains) LblChestContains->SetActive(hasGuaranteedCards);
   } else {
+    // Shows a single number: that of the first of these rarities which the chest is certain to contain.
     int count = 0;
     for (const char* rarity : {"Rare", "Epic", "Legendary", "Ultimate", "Common"}) {
       if (count < 1) count = hints[rarity].Guaranteed;

@@ -20,6 +20,7 @@ void ShopPage::Apply(Engine::Rectangle& page) {
   posterWidth = std::max(posterWidth, Keeper->Get<Engine::Rectangle>()->Size().x);
   const float left = Padding.Left + posterWidth + Gap, width = page.Size().x - Padding.Right - left;
 
+  // Posters go into the shortest of three columns: on the left, or one of two below the shelves.
   struct Column {
     float Left, Height, Scale;
   };

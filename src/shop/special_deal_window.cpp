@@ -104,7 +104,10 @@ void ShopSpecialDealController::CreateOffer() {
   for (const Ref<Engine::Object>& old : ContentParent->Children()) old->Destroy();
   Context->AsyncFactory->GetShopOffer(params.OfferMessage->PrefabName, [self = Ref(this), offer = params.OfferMessage](
                                                                            const Ref<Engine::Object>& object) {
-    if (!self || self->params.OfferMessage != offer) return object ? object->Destroy() : void();
+    if (!self || self->params.OfferMessage != offer) {
+      if (object) object->Destroy();
+      return;
+    }
     if (!object) return self->OnRefuse();
     object->SetParent(self->ContentParent, Engine::KeepTransform::Local);
     object->Get<Engine::Rectangle>()->Fill();

@@ -15,15 +15,16 @@ void StoreButton::SetProduct(const std::string& product, const Ref<Engine::Label
 
 void StoreButton::Frame() {
   const Ref<IapController>& store = Game().IapController;
-  if (bool isBeingBought = store && store->IsBuying(productId); isBeingBought || isBuying) Show(isBeingBought);
+  bool isBeingBought = store && store->IsBuying(productId);
+  if (isBeingBought || isBuying) Show(isBeingBought);
 }
 
 void StoreButton::Show(bool isBeingBought) {
   Ref<Lib::Ui::Comp::CButton> button = Get<Lib::Ui::Comp::CButton>();
   std::string payingText = Lib::Ui::Translate("STR_PAYING");
   if (isBeingBought) {
-    if (!isBuying) isInteractable = false;
-    if (button->IsInteractable()) isInteractable = true;
+    bool hasJustBegun = !isBuying;
+    isInteractable = button->IsInteractable() || (isInteractable && !hasJustBegun);
     if (price && price->Text() != payingText) priceText = price->Text();
   }
   isBuying = isBeingBought;

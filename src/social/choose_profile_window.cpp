@@ -32,7 +32,8 @@ static std::string InfoLine(int level, const std::string& name, const std::strin
 void ChooseProfileController::Init(const std::any& param) {
   using enum SocialPlatformController::PlatformType;
   const auto* newParams = std::any_cast<Params>(&param);
-  if (!newParams) throw Error("ExternalAccountChooseProfileWindow: it needs its Params");
+  if (!newParams)
+    throw Error("ExternalAccountChooseProfileWindow needs ChooseProfileController::Params as its parameter");
   params = *newParams;
   bool isGoogle = params.PlatformType == googleplaygames, isApple = params.PlatformType == gamecenter;
   LblTitle->SetText(Translate(isGoogle  ? "STR_FACEBOOK_PROFILE_CHOOSE_QUESTION_GOOGLE"

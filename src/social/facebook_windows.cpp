@@ -106,7 +106,7 @@ void FacebookSyncInfoController::Created() {
 
 void FacebookSyncInfoController::Init(const std::any& param) {
   const auto* newParams = std::any_cast<FacebookSyncInfoParams>(&param);
-  if (!newParams) throw Error("FacebookSyncInfoWindow: it needs its FacebookSyncInfoParams");
+  if (!newParams) throw Error("FacebookSyncInfoWindow needs FacebookSyncInfoParams as its parameter");
   infoParams = *newParams;
   Context->DataSaver->Save(KvUiConfig::DataKey::SeenSyncPvpInfo, true);
   ImgBanner->Owner()->SetActive(false);

@@ -35,7 +35,7 @@ void UserDetailsWindowController::ReleaseCards() {
 
 void UserDetailsWindowController::Init(const std::any& param) {
   const auto* newParams = std::any_cast<Params>(&param);
-  if (!newParams) throw Error("UserDetailsWindow: it needs its Params");
+  if (!newParams) throw Error("UserDetailsWindow needs UserDetailsWindowController::Params as its parameter");
   parameters = *newParams;
   Usr::Data::UserInfo& info = parameters.Info;
   const Usr::Data::UserProfile& player = Player().Profile;

@@ -167,7 +167,7 @@ TEST_F(TeamEditorTest, SwitchingTeamsDoesntLeakCards) {
   Wait(0.5);
   EXPECT_EQ(count(), before);
   for (const Ref<InventorySlot>& slot : editor->GetInventorySlots()) {
-    Ref<CardController> card = slot->Card() ? slot->Card() : slot->GetInUseCard();
+    Ref<CardController> card = slot->GetVisibleCard();
     ASSERT_TRUE(card) << slot->Id;
     EXPECT_EQ(card->Id(), slot->Id);
     EXPECT_TRUE(card->View->UnitPortraitImg->Owner()->Name.starts_with("Portrait_" + slot->Id + "_"));
