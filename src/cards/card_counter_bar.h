@@ -50,7 +50,7 @@ public:
   void Show() { Owner()->SetActive(true); }
   void Hide() { Owner()->SetActive(false); }
 
-  // Animate copies that are added, and copies that a level-up consumes. Times are in seconds.
+  // Count up new copies, and count down the copies that a level-up consumes. Times are in seconds.
   Engine::Coroutine AddCoroutineAnim(float delay, float time, int fromActual, int valueAdded);
   Engine::Coroutine ConsumeCoroutineAnim(float time);
 

@@ -29,9 +29,10 @@ namespace App::Ui {
 using Lib::Snd::SoundManager;
 
 constexpr int MaxParticles = 8;
-constexpr int PortraitOrder = 100;  // The hero's sorting order above the window.
+constexpr int PortraitOrder = 100;  // Added to the window's sorting order, so that the hero is above it.
 constexpr float PortraitDelay = 0.5f;
-constexpr double MinResponseTime = 1;  // In seconds. Applies even if the server responds sooner.
+// In seconds. A level-up takes at least this long, even if the server responds sooner.
+constexpr double MinResponseTime = 1;
 
 void CardInfoController::Created() {
   WindowController::Created();

@@ -20,7 +20,7 @@ namespace CardUtils {
 using Units = std::vector<const Db::UnitDefinition*>;
 using Team = std::vector<const Usr::Data::CardInfo*>;  // Null for an empty slot.
 
-bool IsTeamEqual(const Team& unitInfos1, const Team& unitInfos2);  // Ignores slots that only one of them has.
+bool IsTeamEqual(const Team& unitInfos1, const Team& unitInfos2);  // Compares only the slots that both have.
 std::vector<std::string> GetUnitsId(const Team& unitInfos);
 bool IsCardInTeam(std::string_view unitId, int teamIndex);
 bool IsCardOwned(std::string_view cardId);

@@ -24,7 +24,7 @@ void Bump(const Ref<Engine::Object>& card);       // Makes the card bounce.
 void ClaimFreeItem(Ads::AdPlaces place, std::function<void()> atOnce, std::function<void()> offerDouble);
 void OnFreeItemClaimed(const char* what);  // Lessons wait for the event that this sends, such as "FreeChestCollected".
 
-// Call UserSnapshot::Save before the request, so that the window recognises new cards.
+// Call UserSnapshot::Save before the request, so that the chest can show which cards are new.
 void OpenChest(const std::vector<Db::Reward>& rewards, const std::string& chestVisual);
 
 }  // namespace App::Ui::ShopHelper
