@@ -42,10 +42,10 @@ Ref<CardController> CreateCard(Ref<Object> cardPrefab, std::string_view cardId) 
   return card;
 }
 
-CardInfo CreateUnitInfo(std::string_view unitId, int coming) {
+CardInfo CreateUnitInfo(std::string_view unitId, int newCopies) {
   const CardInfo* owned = Player().FindCard(unitId);
   CardInfo info = owned ? *owned : CreateUnitInfo(Player().Data.Units[unitId], 1);
-  info.Count += owned ? coming : std::max(coming - 1, 0);  // The first copy is the card itself.
+  info.Count += owned ? newCopies : std::max(newCopies - 1, 0);  // The first copy becomes the card itself.
   return info;
 }
 
@@ -63,8 +63,8 @@ CardInfo CreateUnitInfo(std::string_view unitId, const Db::EnemyDefinition::Enem
   return info;
 }
 
-// The image's name tells which portrait it shows, so that a card from the pool needn't load it again. It only gets the
-// picture of the card that it shows when that comes.
+// Names the image's object after the portrait. So a card from the pool that already shows the right portrait doesn't
+// load it again, and a portrait that arrives after the card has been reused is ignored.
 static void ShowPortrait(CardView& view, const UnitDefinition& unit, int stars) {
   Ref<Engine::Image> image = view.UnitPortraitImg;
   std::string name = fmt::format("Portrait_{}_{}", unit.PrototypeId, stars);
@@ -72,8 +72,8 @@ static void ShowPortrait(CardView& view, const UnitDefinition& unit, int stars) 
   image->Owner()->Name = name;
   image->SetPicture(nullptr);
   Ref<AsyncResourceFactory> factory = Game().AsyncFactory;
-  auto show = [image, name](Ref<const Sprite> portrait) {
-    if (image->Owner()->Name == name) image->SetPicture(portrait);
+  auto show = [image, name](Ref<const Sprite> sprite) {
+    if (image->Owner()->Name == name) image->SetPicture(sprite);
   };
   Engine::Run(factory, factory->GetCardPortrait(unit.PrototypeId, stars, show, image, true));
 }
@@ -117,7 +117,7 @@ void FillCard(const UnitDefinition& unitDef, CardController& card, bool locked) 
   if (locked) view.ShowLock(true, true);
 }
 
-// Things that aren't units.
+// Resources and gear
 
 static void FillItemCard(CardController& card, const std::string& id, const std::string& rarity) {
   CardView& view = *card.View;
@@ -134,26 +134,27 @@ static void FillItemCard(CardController& card, const std::string& id, const std:
 
 void FillCard(CardController& card, const std::string& resourceType) {
   FillItemCard(card, resourceType, resourceType);
-  const char* picture = resourceType == "coin"  ? "shop_coins_pile"
-                        : resourceType == "gem" ? "shop_gems_free"
-                        : resourceType == "xp"  ? "shop_xp"
-                                                : nullptr;
-  if (!picture) return;
+  const char* spriteName = resourceType == "coin"  ? "shop_coins_pile"
+                           : resourceType == "gem" ? "shop_gems_free"
+                           : resourceType == "xp"  ? "shop_xp"
+                                                   : nullptr;
+  if (!spriteName) return;
   Ref<Engine::Image> image = card.View->UnitPortraitImg;
-  image->SetPicture(Engine::World::Current().Assets.Load<const Sprite>(fmt::format("Sprites/Shop/{}", picture)));
+  image->SetPicture(Engine::World::Current().Assets.Load<const Sprite>(fmt::format("Sprites/Shop/{}", spriteName)));
 }
 
 void FillCard(CardController& card, const std::string& gearId, const std::string& gearType, const std::string& icon) {
   FillItemCard(card, gearId, "gear");
   Ref<Engine::Image> image = card.View->UnitPortraitImg;
   Ref<AsyncResourceFactory> factory = Game().AsyncFactory;
-  auto isWanted = [image, name = image->Owner()->Name] { return image && image->Owner()->Name == name; };
-  auto show = [=](Ref<const Sprite> picture) {  // An older game than its server hasn't got all of them.
-    if (isWanted()) image->SetPicture(picture ? picture : factory->GetPlaceholderIcon());
+  auto isUnchanged = [image, name = image->Owner()->Name] { return image && image->Owner()->Name == name; };
+  // Null if this version of the game is older than the server and lacks the gear.
+  auto show = [=](Ref<const Sprite> picture) {
+    if (isUnchanged()) image->SetPicture(picture ? picture : factory->GetPlaceholderIcon());
   };
   if (gearType == "bodyId") return factory->GetProfileIcon(gearId, show, image);
   Engine::Run(factory, factory->LoadSummonerCustoms(gearType, [=](const Ref<Object>& group) {
-    if (!isWanted()) return;
+    if (!isUnchanged()) return;
     const auto* option = group ? group->Get<Vis::SummonerCustomGroup>()->Find(gearId) : nullptr;
     if (!option) return show(nullptr);
     image->Owner()->SetLocalScale(0.8f);
@@ -166,7 +167,7 @@ void FillCard(CardController& card, const std::string& gearId, const std::string
   }));
 }
 
-// Whole teams.
+// Lists of cards
 
 Cards GetInitializedEnemyCards(Ref<Object> cardPrefab, std::span<const Db::EnemyDefinition::EnemyUnit> enemyUnits) {
   Cards cards;
@@ -193,30 +194,30 @@ Cards GetInitializedPlayerTeamCards(Ref<Object> cardPrefab, int teamIndex) {
 
 std::pair<Cards, Cards> GetInitializedInventoryCards(Ref<Object> cardPrefab,
                                                      std::span<const std::string> sortedCardIds) {
-  int team = Player().Profile.Cards.CurrentTeam;
-  CardUtils::Units units = CardUtils::GetInventoryUnitDefs(false, team);
-  auto place = [&](const UnitDefinition* unit) {
+  int teamIndex = Player().Profile.Cards.CurrentTeam;
+  CardUtils::Units units = CardUtils::GetInventoryUnitDefs(false, teamIndex);
+  auto sortIndex = [&](const UnitDefinition* unit) {
     auto found = std::ranges::find(sortedCardIds, unit->Id);
     return found == sortedCardIds.end() ? -1 : found - sortedCardIds.begin();
   };
-  std::ranges::stable_sort(units, {}, place);
+  std::ranges::stable_sort(units, {}, sortIndex);
 
-  Cards inventory, inUse;
+  Cards inventory, cardsInUse;
   std::vector<std::string> newUnits = Data::NewUnitsHelper::GetNewUnits();
   for (const UnitDefinition* unit : units) {
     Ref<CardController> card = CreateCard(cardPrefab, unit->Id);
     card->SetOwned(CardUtils::IsCardOwned(unit->Id));
     FillCard(unit->Id, *card);
-    if (CardUtils::IsCardInTeam(unit->Id, team)) {
+    if (CardUtils::IsCardInTeam(unit->Id, teamIndex)) {
       card->SetToInUse();
-      inUse.push_back(card);
+      cardsInUse.push_back(card);
     } else {
       card->View->ShowNewRibon(std::ranges::find(newUnits, unit->Id) != newUnits.end());
       card->View->ShowComingSoon(unit->ComingSoon && !card->Owned());
       inventory.push_back(card);
     }
   }
-  return {inventory, inUse};
+  return {inventory, cardsInUse};
 }
 
 }  // namespace App::Ui::BaseCardContentLoader

@@ -9,7 +9,7 @@
 #include "cards/card_controller.h"
 #include "data/mission_records.h"
 
-// Makes cards and fills them: with a card of the player, an enemy's unit, coins, or something to wear.
+// Creates cards and fills them: with a card of the player, an enemy's unit, a resource such as coins, or gear.
 namespace App::Ui::BaseCardContentLoader {
 
 using Cards = std::vector<Ref<CardController>>;
@@ -20,23 +20,24 @@ Ref<Engine::Object> LoadInventorySlotPrefab();
 
 Ref<CardController> CreateCard(Ref<Engine::Object> cardPrefab, std::string_view cardId = {});
 
-// The player's card, or a new one, as it is once so many more copies have come.
-Usr::Data::CardInfo CreateUnitInfo(std::string_view unitId, int coming = 0);
-// What somebody's card is like who isn't the player.
+// Returns the player's card, or one at level 1 if the player doesn't own it. Its count includes `newCopies` new copies.
+Usr::Data::CardInfo CreateUnitInfo(std::string_view unitId, int newCopies = 0);
+// Both return a card that doesn't belong to the player, such as an enemy's.
 Usr::Data::CardInfo CreateUnitInfo(const Db::UnitDefinition& unitDef, int level);
 Usr::Data::CardInfo CreateUnitInfo(std::string_view unitId, const Db::EnemyDefinition::EnemyUnit& enemyUnit);
 
 void FillCard(const Usr::Data::CardInfo& unitInfo, CardController& card);
-void FillCard(std::string_view cardId, CardController& card);  // The player's, or locked when they haven't got it.
+// The player's card, or a locked one if they don't own it.
+void FillCard(std::string_view cardId, CardController& card);
 void FillCard(const Db::UnitDefinition& unitDef, CardController& card, bool locked);
-void FillCard(CardController& card, const std::string& resourceType);  // "coin", "gem", "xp".
+void FillCard(CardController& card, const std::string& resourceType);  // `resourceType` is "coin", "gem" or "xp".
 void FillCard(CardController& card, const std::string& gearId, const std::string& gearType, const std::string& icon);
 
 Cards GetInitializedEnemyCards(Ref<Engine::Object> cardPrefab,
                                std::span<const Db::EnemyDefinition::EnemyUnit> enemyUnits);
-// One for each slot, maybe none. -1 is the current team.
+// Returns one card for each slot of the team, or null for an empty slot. -1 stands for the current team.
 Cards GetInitializedPlayerTeamCards(Ref<Engine::Object> cardPrefab, int teamIndex = -1);
-// The cards that lie in the collection, and those that are in the team already.
+// Returns all other cards first, then those that are in the current team already, which are faded.
 std::pair<Cards, Cards> GetInitializedInventoryCards(Ref<Engine::Object> cardPrefab,
                                                      std::span<const std::string> sortedCardIds);
 

@@ -30,13 +30,15 @@ void CardContentDemoLoader::InitInventory(const Ref<Engine::Object>& cardPrefab)
     panel->InitSlots(ids, slotPrefab);
     sortedIds.insert(sortedIds.end(), ids.begin(), ids.end());
   }
-  auto [cards, inUse] = BaseCardContentLoader::GetInitializedInventoryCards(cardPrefab, sortedIds);
-  auto place = [&](const Ref<CardController>& card, auto put) {
-    if (Ref<InventorySlot> slot = editor.CardsView().FindSlot(card->Id())) put(*slot);
-    else card->Destroy();  // No panel has a place for its faction.
+  auto [cards, cardsInUse] = BaseCardContentLoader::GetInitializedInventoryCards(cardPrefab, sortedIds);
+  auto putIntoSlot = [&](const Ref<CardController>& card, auto add) {
+    if (Ref<InventorySlot> slot = editor.CardsView().FindSlot(card->Id())) add(*slot);
+    else card->Destroy();  // The collection has no panel for its faction.
   };
-  for (const Ref<CardController>& card : cards) place(card, [&](InventorySlot&) { editor.AddCardToInventory(*card); });
-  for (const Ref<CardController>& card : inUse) place(card, [&](InventorySlot& slot) { slot.AddInUseCard(*card); });
+  for (const Ref<CardController>& card : cards)
+    putIntoSlot(card, [&](InventorySlot&) { editor.AddCardToInventory(*card); });
+  for (const Ref<CardController>& card : cardsInUse)
+    putIntoSlot(card, [&](InventorySlot& slot) { slot.AddInUseCard(*card); });
 }
 
 }  // namespace App::Ui

@@ -4,7 +4,7 @@
 
 namespace App::Ui {
 
-// Fills the team editor for the first time: the saved team into its slots, every card of the game into the collection.
+// Fills the team editor when it is loaded: the slots with the saved team, the collection with every card of the game.
 class CardContentDemoLoader {
 public:
   explicit CardContentDemoLoader(CardsContentController& editor) : editor(editor) {}

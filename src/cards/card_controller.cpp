@@ -15,7 +15,7 @@ namespace App::Ui {
 using Lib::Ui::UiManager;
 
 void CardController::Created() {
-  // Of the card that it is a copy of.
+  // A copy of a card already contains the counter of the original.
   counter = CounterContainer->FindInChildren<App::Ui::CardCounterBar>(Engine::Include::Inactive);
 }
 
@@ -40,15 +40,15 @@ void CardController::SetDraggable(bool draggable) {
   if (Ref<Lib::Ui::DragComponent> drag = Get<Lib::Ui::DragComponent>()) drag->SetEnabled(draggable);
 }
 
-// Its copies.
+// The number of copies
 
 Ref<CardCounterBar> CardController::CardCounterBar() {
   if (!counter) {
     counter = Engine::Instantiate(View->CardCounterBarPrefab, CounterContainer)->Get<App::Ui::CardCounterBar>();
     counter->Get<Engine::Rectangle>()->Fill();
     counter->UpdateMaxFillWidth();
-    for (const auto& picture : counter->Owner()->FindAllInChildren<Engine::Image>(Engine::Include::Inactive))
-      picture->CatchesTouches = true;  // It belongs to the card's button here.
+    for (const auto& image : counter->Owner()->FindAllInChildren<Engine::Image>(Engine::Include::Inactive))
+      image->CatchesTouches = true;  // The card's button contains the counter and has to react to these touches.
   }
   return counter;
 }
@@ -69,16 +69,16 @@ void CardController::TurnOffAnims() {
   if (counter) counter->PlayForUpgradeAnims(false);
 }
 
-// Its states.
+// States
 
 void CardController::SetToInUse() {
-  constexpr float faded = 0.2f;
+  constexpr float alpha = 0.2f;
   Reset();
   ShowCardCounter(false);
   View->ShowEnergyEgg(false);
   View->ShowLevel(false);
   SetDraggable(false);
-  Kelvar::SetAlpha(Owner(), faded);
+  Kelvar::SetAlpha(Owner(), alpha);
   for (const Ref<Engine::Image>& frame : {View->FrameImg, View->UltimateFrameImg}) {
     if (frame) frame->Color.a = 1;
   }
@@ -102,7 +102,7 @@ void CardController::ShowDetail(bool enemyUnit, const std::string& specialText, 
 }
 
 void CardController::OnClick() {
-  if (auto action = SelectAction) action(*this);  // It may give the card another one.
+  if (auto action = SelectAction) action(*this);  // Call a copy, because the action may replace SelectAction.
 }
 
 void CardController::Reset() {
@@ -113,7 +113,7 @@ void CardController::Reset() {
   SetDraggable(true);
   ShowCardCounter(false);
   View->ShowLevel(true);
-  Kelvar::SetAlpha(Owner(), 1, true);  // Their page may be hidden by now.
+  Kelvar::SetAlpha(Owner(), 1, true);  // Include inactive objects, because the card's page may be hidden.
   View->Reset();
 }
 

@@ -10,8 +10,8 @@
 
 namespace App::Ui {
 
-// A unit's card, wherever cards are shown: in the collection, in a chest, before a fight, in the shop. It comes from
-// BaseCardContentLoader, which also fills it, and goes back to its pool with Destroy:
+// Shows a unit's card in the collection, in chests, in the shop and so on. BaseCardContentLoader creates and fills it,
+// and Destroy returns it to its pool:
 //
 //   Ref<CardController> card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), unitId);
 //   BaseCardContentLoader::FillCard(unitId, *card);
@@ -25,18 +25,18 @@ public:
   Ref<Engine::Object> CounterContainer;
   FIELDS(View, CounterContainer)
 
-  std::function<void(CardController&)> SelectAction;  // What a tap does.
-  CardType Type = CardType::Team;                     // In which list it lies.
-  bool NotUpgradable = false;                         // It never counts copies: enemies' cards, rewards.
+  std::function<void(CardController&)> SelectAction;  // Called when the card is tapped.
+  CardType Type = CardType::Team;                     // The list that contains the card.
+  bool NotUpgradable = false;  // If true, FillCard doesn't show a number of copies. For enemies' cards and rewards.
 
-  const std::string& Id() const { return id; }  // Of its unit.
+  const std::string& Id() const { return id; }  // The unit's ID.
   const std::string& Name() const { return Owner()->Name; }
-  const Db::UnitDefinition* Definition() const { return definition; }          // None for coins and the like.
-  const Usr::Data::CardInfo* Info() const { return info ? &*info : nullptr; }  // None for a card that nobody owns.
+  const Db::UnitDefinition* Definition() const { return definition; }          // Null if it has never shown a unit.
+  const Usr::Data::CardInfo* Info() const { return info ? &*info : nullptr; }  // Null if nobody owns the card.
   void SetId(const std::string& unitId, const Usr::Data::CardInfo* unitInfo);
 
-  bool Owned() const { return owned; }  // By the player.
-  void SetOwned(bool isOwned);          // Shows its counter, or none.
+  bool Owned() const { return owned; }  // True if the player owns the card.
+  void SetOwned(bool isOwned);          // Also shows or removes the number of copies.
   void SetCardType(CardType type) { Type = type; }
   void SetRarity(const std::string& rarity) { View->SetRarity(rarity); }
   void SetDraggable(bool draggable);
@@ -44,19 +44,20 @@ public:
   void ShowCardCounter(bool show);
   void SetCardCounter(int have, int need);
   void SetCardCounterToMax();
-  Ref<App::Ui::CardCounterBar> CardCounterBar();  // Made when there is none.
+  Ref<App::Ui::CardCounterBar> CardCounterBar();  // Created lazily.
   void TurnOffAnims();
 
-  void SetToInUse();             // Faded: this card is in the team already.
-  void SetToMapMode(int order);  // As a picture in the world.
+  void SetToInUse();             // Fades the card, because it is in the team already.
+  void SetToMapMode(int order);  // Shows the card as part of the world instead of the UI.
   void NullifyActions() { SelectAction = nullptr; }
 
-  // Opens the card's window. Of an enemy's unit, or one that the player doesn't own, it can only be looked at.
+  // Opens the card's window. If `enemyUnit` is true, the card can only be viewed: use that for cards of enemies and for
+  // those that the player doesn't own.
   void ShowDetail(bool enemyUnit, const std::string& specialText = "", const std::string& source = "");
 
   using PoolableGameObject::Init;
-  void Init() override;   // Once after it was made.
-  void Reset() override;  // Whose card it is stays.
+  void Init() override;   // Connects the card's button. CreateCard calls this.
+  void Reset() override;  // Keeps the unit's ID, definition and level.
   void Created() override;
 
 private:

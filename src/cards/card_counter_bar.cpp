@@ -9,7 +9,7 @@
 
 namespace App::Ui {
 
-constexpr float CountTextX = 3.5f;  // The arrow takes its room.
+constexpr float CountTextX = 3.5f;  // Leaves room for the arrow.
 
 void CardCounterBar::Created() {
   UpdateMaxFillWidth();
@@ -17,8 +17,6 @@ void CardCounterBar::Created() {
 }
 
 void CardCounterBar::UpdateMaxFillWidth() { fillBarMaxWidth = FillBar->Get<Engine::Rectangle>()->Size().x; }
-
-// While nothing moves.
 
 void CardCounterBar::ShowCount(int have) { Text->SetText(fmt::format("{} / {}", std::max(0, have), needValue)); }
 
@@ -42,16 +40,16 @@ void CardCounterBar::SetToMax() {
 }
 
 void CardCounterBar::SetTextPosition(float x) {
-  Ref<Engine::Rectangle> place = Text->Get<Engine::Rectangle>();
-  place->SetAnchoredPosition({x, place->AnchoredPosition().y});
+  Ref<Engine::Rectangle> rectangle = Text->Get<Engine::Rectangle>();
+  rectangle->SetAnchoredPosition({x, rectangle->AnchoredPosition().y});
 }
 
 void CardCounterBar::SetColorMode(Mode mode) {
-  for (const ModeVisualDef& look : ModeDefs) {
-    for (const Ref<Engine::Object>& object : look.ActiveGos) object->SetActive(look.Mode == mode);
+  for (const ModeVisualDef& modeDef : ModeDefs) {
+    for (const Ref<Engine::Object>& object : modeDef.ActiveGos) object->SetActive(modeDef.Mode == mode);
   }
-  auto look = std::ranges::find(ModeDefs, mode, &ModeVisualDef::Mode);
-  if (look != ModeDefs.end()) FillBar->SetStyle(look->Style);
+  auto modeDef = std::ranges::find(ModeDefs, mode, &ModeVisualDef::Mode);
+  if (modeDef != ModeDefs.end()) FillBar->SetStyle(modeDef->Style);
 }
 
 void CardCounterBar::SetFillProgress(int have, int need) {
@@ -64,29 +62,29 @@ void CardCounterBar::SetFillProgress(float value01) {
 }
 
 void CardCounterBar::PlayForUpgradeAnims(bool play) {
-  for (const Ref<Engine::Animator>& one : ForUpgradeAnimators) one->SetEnabled(play);
+  for (const Ref<Engine::Animator>& upgradeAnimator : ForUpgradeAnimators) upgradeAnimator->SetEnabled(play);
 }
 
 void CardCounterBar::ShowConsumesParticles(bool show) {
   if (CardCounterParticles) CardCounterParticles->SetActive(show);
 }
 
-// Counting.
+// Animations
 
 Engine::Coroutine CardCounterBar::AddCoroutineAnim(float delay, float time, int fromActual, int valueAdded) {
-  std::string card = Revealed;
+  std::string revealedCard = Revealed;
   co_await Engine::Seconds(delay);
-  if (Revealed != card) co_return;
+  if (Revealed != revealedCard) co_return;
   if (animator) animator->Trigger("bump");
   consumeBarTime = time;
-  double start = Engine::Time.Now;
-  for (float t = 0; t < 1;) {
-    t = std::min(float(Engine::Time.Now - start) * SpeedCoef / consumeBarTime, 1.f);
-    int value = fromActual + int(t * float(valueAdded));
+  double startTime = Engine::Time.Now;
+  for (float progress = 0; progress < 1;) {
+    progress = std::min(float(Engine::Time.Now - startTime) * SpeedCoef / consumeBarTime, 1.f);
+    int value = fromActual + int(progress * float(valueAdded));
     ShowCount(value);
     SetFillProgress(value, needValue);
-    if (t < 1) co_await Engine::NextFrame();
-    if (Revealed != card) co_return;
+    if (progress < 1) co_await Engine::NextFrame();
+    if (Revealed != revealedCard) co_return;
   }
   if (animator) animator->Trigger("idle");
   SetValues(fromActual + valueAdded, needValue);
@@ -94,13 +92,13 @@ Engine::Coroutine CardCounterBar::AddCoroutineAnim(float delay, float time, int 
 
 Engine::Coroutine CardCounterBar::ConsumeCoroutineAnim(float time) {
   consumeBarTime = time;
-  double start = Engine::Time.Now;
-  for (float t = 0; t < 1;) {
-    t = std::min(float(Engine::Time.Now - start) * SpeedCoef / consumeBarTime, 1.f);
-    float left = float(haveValue) - t * float(needValue);
-    ShowCount(int(left));
-    SetFillProgress(std::clamp(left / float(needValue), 0.f, 1.f));
-    if (t < 1) co_await Engine::NextFrame();
+  double startTime = Engine::Time.Now;
+  for (float progress = 0; progress < 1;) {
+    progress = std::min(float(Engine::Time.Now - startTime) * SpeedCoef / consumeBarTime, 1.f);
+    float remaining = float(haveValue) - progress * float(needValue);
+    ShowCount(int(remaining));
+    SetFillProgress(std::clamp(remaining / float(needValue), 0.f, 1.f));
+    if (progress < 1) co_await Engine::NextFrame();
   }
   SetValues(haveValue - needValue, needValue);
 }

@@ -11,31 +11,31 @@
 
 namespace App::Ui {
 
-// The bar below a card: how many copies there are of it, and how many its next level takes. It turns golden when they
-// are enough, or when there is no next level.
+// The bar below a card: how many copies the player has, and how many the next level requires. It turns golden when
+// there are enough copies, or when the card has reached its highest level.
 class CardCounterBar final : public Engine::Component {
 public:
   enum class Mode { Blue, Golden };
 
-  // What one of the two looks has of its own.
+  // What differs between the blue and the golden bar.
   struct ModeVisualDef {
     CardCounterBar::Mode Mode = Mode::Blue;
     std::vector<Ref<Engine::Object>> ActiveGos;
-    std::string Style;  // Of the fill.
+    std::string Style;  // The style of FillBar.
     FIELDS(Mode, ActiveGos, Style)
   };
 
   Ref<Engine::Label> Text;
   Ref<Engine::Image> FillBar;
-  Ref<Engine::Object> Arrow;  // "Make it better!"
+  Ref<Engine::Object> Arrow;  // Marks a card that has enough copies for its next level.
   std::vector<Ref<Engine::Animator>> ForUpgradeAnimators;
   Ref<Engine::Object> CardCounterParticles;
   float MinFillWidth = 0;
-  float SpeedCoef = 1;  // How fast copies are counted.
+  float SpeedCoef = 1;  // A factor for the speed at which copies are counted.
   std::vector<ModeVisualDef> ModeDefs;
   FIELDS(Text, FillBar, Arrow, ForUpgradeAnimators, CardCounterParticles, MinFillWidth, SpeedCoef, ModeDefs)
 
-  // The id of the card that a chest reveals now. Its copies count up only while it is in sight.
+  // The ID of the card that a chest is revealing. AddCoroutineAnim stops counting when it changes.
   static inline std::string Revealed;
 
   void SetValues(int have, int need);
@@ -44,13 +44,13 @@ public:
   void SetFillProgress(int have, int need);
   void SetFillProgress(float value01);
   void SetTextPosition(float x);
-  void UpdateMaxFillWidth();  // After the bar was given another size.
+  void UpdateMaxFillWidth();  // Call this after the bar's size has changed.
   void PlayForUpgradeAnims(bool play);
   void ShowConsumesParticles(bool show);
   void Show() { Owner()->SetActive(true); }
   void Hide() { Owner()->SetActive(false); }
 
-  // Copies that come, and copies that a level takes. Times in seconds.
+  // Count up new copies, and count down the copies that a level-up consumes. Times are in seconds.
   Engine::Coroutine AddCoroutineAnim(float delay, float time, int fromActual, int valueAdded);
   Engine::Coroutine ConsumeCoroutineAnim(float time);
 

@@ -17,11 +17,11 @@ const CardDetailInfo::Stat* CardDetailInfo::Find(std::string_view name) const {
 void CardDetailInfo::SetRarity(std::string_view rarity, const Db::UnitDefinition& definition) {
   SetupStatsRows(definition);
   std::optional<RaritySettings> colors = CardSettings::GetRaritySettings(rarity);
-  int shown = 0;
+  int visibleRows = 0;
   for (const Ref<Engine::Object>& row : PnlStats->Children()) {
     Ref<Engine::Image> background = row->Get<Engine::Image>();
     if (!row->IsActiveSelf() || !background) continue;
-    background->SetEnabled(shown++ % 2 == 1);
+    background->SetEnabled(visibleRows++ % 2 == 1);
     if (colors) background->Color = colors->Frame;
     background->Color.a = 0.5f;
   }

@@ -9,25 +9,26 @@
 
 namespace App::Ui {
 
-// A panel of a card's values that its screen fills one by one, by their names: SetValue("attack", 38).
+// A panel with the stats of a card. Its screen sets them one by one, by name: SetValue("attack", 38).
 class CardDetailInfo final : public Engine::Component {
 public:
-  // One of them, as the template has it.
+  // A stat, as the template defines it.
   struct Stat {
     std::string Name;
-    std::string Unit;            // The key of what stands behind the number: "STR_SECOND_S".
-    bool IsLowerBetter = false;  // Less of it is a gain, too.
+    std::string Unit;            // The text key of the unit behind the number, such as "STR_SECOND_S".
+    bool IsLowerBetter = false;  // True if a lower value is an improvement.
     Ref<Engine::Label> Value;
     Ref<Engine::Label> Upgrade;
-    Ref<Engine::Object> Row;  // Hidden for the spells that haven't got it.
+    Ref<Engine::Object> Row;  // Hidden for cards that don't have this stat.
     FIELDS(Name, Unit, IsLowerBetter, Value, Upgrade, Row)
   };
   RequiredRef<Engine::Object> PnlStats;
   std::vector<Stat> Stats;
   FIELDS(PnlStats, Stats)
 
-  void SetRarity(std::string_view rarity, const Db::UnitDefinition& definition);  // Every other row gets its colour.
-  void SetValue(std::string_view name, const std::string& text);                  // An unknown name changes nothing.
+  // Shows the card's rows and colours every other one.
+  void SetRarity(std::string_view rarity, const Db::UnitDefinition& definition);
+  void SetValue(std::string_view name, const std::string& text);  // No-op if there is no such stat.
   void SetValue(std::string_view name, float number);
   void SetUpgrade(std::string_view name, float number);
   void Reset();

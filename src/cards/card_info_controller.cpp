@@ -29,24 +29,25 @@ namespace App::Ui {
 using Lib::Snd::SoundManager;
 
 constexpr int MaxParticles = 8;
-constexpr int PortraitOrder = 100;  // Above the window.
+constexpr int PortraitOrder = 100;  // Added to the window's sorting order, so that the hero is above it.
 constexpr float PortraitDelay = 0.5f;
-constexpr double MinWait = 1;  // Seconds, however quick the server is.
+// In seconds. A level-up takes at least this long, even if the server responds sooner.
+constexpr double MinResponseTime = 1;
 
 void CardInfoController::Created() {
   WindowController::Created();
   view = static_cast<CardInfoView*>(View.Get());
-  auto ifOwn = [this](void (*act)()) {
-    return [this, act](auto&) {
-      if (!param.EnemyUnit) act();
+  auto unlessEnemyUnit = [this](void (*action)()) {
+    return [this, action](auto&) {
+      if (!param.EnemyUnit) action();
     };
   };
-  view->OpenStart.Add(this, ifOwn([] { UiUtils::AcquireHud(); }));
-  view->CloseFinished.Add(this, ifOwn([] { UiUtils::ReleaseHud(false); }));
+  view->OpenStart.Add(this, unlessEnemyUnit([] { UiUtils::AcquireHud(); }));
+  view->CloseFinished.Add(this, unlessEnemyUnit([] { UiUtils::ReleaseHud(false); }));
 }
 
-void CardInfoController::Init(const std::any& what) {
-  param = std::any_cast<const Param&>(what);
+void CardInfoController::Init(const std::any& newParam) {
+  param = std::any_cast<const Param&>(newParam);
   if (!param.UnitDefintion) param.UnitDefintion = &Player().Data.Units[param.UnitId];
   auto& leveledUp = Player().Events.OnLeveledUp;
   leveledUp.Remove<&CardInfoController::OnPlayerLeveledUp>(this);
@@ -86,13 +87,13 @@ void CardInfoController::Refresh() {
   UnitDescription->Init(unit, TextUtils::GetUnitDescription(unit.Description));
   if (param.EnemyUnit) view->ShowUpgradeSection(false);
 
-  loadingInitialPortrait = true;
-  auto loaded = [this] { loadingInitialPortrait = false; };
+  isLoadingPortrait = true;
+  auto loaded = [this] { isLoadingPortrait = false; };
   int order = Get<Engine::Canvas>()->SortingCanvas()->Order + PortraitOrder;
   Engine::Run(SpriteLoader, SpriteLoader->LoadPortraitAnimation(&unit, stars, PortraitDelay, loaded, order));
 }
 
-// A card at its highest level has no next one: it costs nothing, and its copies are never too few.
+// At the highest level, an upgrade has no price and requires no copies.
 void CardInfoController::RefreshUpgrade() {
   const CardInfo* card = Card();
   auto [have, need] = CardInfoUtils::GetCopiesCount(*param.UnitDefintion, card);
@@ -114,7 +115,7 @@ void CardInfoController::InitARKit() {
   view->SetArButtonAction([] { ARKitDemo::Open(); });
 }
 
-// Back from the shop, maybe with more coins.
+// The player may have bought coins in the shop in the meantime.
 void CardInfoController::OnActive() {
   if (param.EnemyUnit) return;
   RefreshOwnedCard();
@@ -136,7 +137,7 @@ void CardInfoController::Reset() {
   SpriteLoader->Reset();
   view->Reset();
   Perks->Reset();
-  playerLvlUpFlag = loadingInitialPortrait = false;
+  hasPlayerLeveledUp = isLoadingPortrait = false;
   param = {};
 }
 
@@ -146,7 +147,7 @@ void CardInfoController::SetButtonsEnabled(bool enabled) {
   view->SetUpgradeButtonActive(enabled && hasEnoughCardsToUpgrade, hasEnoughMoneyToUpgrade);
 }
 
-// One level more. The server decides; what it says is shown once the copies are gone.
+// Level-up: consumes the copies on the screen first, then asks the server, and then shows the new values
 
 Engine::Coroutine CardInfoController::LevelUp(int price, int fromLevel) {
   if (!Player().CanPay({.Soft = price})) {
@@ -160,11 +161,11 @@ Engine::Coroutine CardInfoController::LevelUp(int price, int fromLevel) {
   if (xp >= 1) HudHelper::EnableManualXpUpdate(xp, std::min(xp, MaxParticles));
   co_await PlayLevelUpAnim(fromLevel, xp);
 
-  double sent = Engine::Time.Now;
+  double requestTime = Engine::Time.Now;
   hasResponse = false;
   Player().Actions->Cards->LevelUpUnit(param.UnitId,
                                        {IfAlive(this, [this] { hasResponse = true; }), MakeCloseCallback(*this)});
-  while (!hasResponse || Engine::Time.Now - sent < MinWait) co_await Engine::NextFrame();
+  while (!hasResponse || Engine::Time.Now - requestTime < MinResponseTime) co_await Engine::NextFrame();
 
   Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::UnitLeveledUp, param.UnitId}.Send();
   Refresh();
@@ -172,7 +173,7 @@ Engine::Coroutine CardInfoController::LevelUp(int price, int fromLevel) {
   inputLock.reset();
   co_await Stats->PlayStatsChangedAnim();
   Perks->PlayNewPerksAnim();
-  if (playerLvlUpFlag) ShowLevelUpWindow(startingPlayerLevel);
+  if (hasPlayerLeveledUp) ShowLevelUpWindow(startingPlayerLevel);
   SetButtonsEnabled(true);
 }
 
@@ -181,17 +182,18 @@ Engine::Coroutine CardInfoController::PlayLevelUpAnim(int fromLevel, int xpGaine
   view->ShowEvolutionEffect(false);
   view->ShowLevelEffect(false);
   co_await view->PlayConsumeCardAnim();
-  while (loadingInitialPortrait) co_await Engine::NextFrame();
+  while (isLoadingPortrait) co_await Engine::NextFrame();
   if (xpGained >= 1) HudHelper::PlayXpParticles(std::min(xpGained, MaxParticles), view->FxContainer->Position());
 
-  int before = CardInfoUtils::GetStars(*unit, fromLevel), after = CardInfoUtils::GetStars(*unit, fromLevel + 1);
-  bool hasNewStar = before != after;
+  int starsBefore = CardInfoUtils::GetStars(*unit, fromLevel),
+      starsAfter = CardInfoUtils::GetStars(*unit, fromLevel + 1);
+  bool hasNewStar = starsBefore != starsAfter;
   view->SetNewLevel(fmt::format("{} {}!", Lib::Ui::Translate("STR_LEVEL"), fromLevel + 1));
   SoundManager::Current()->PlaySfx(hasNewStar ? "Player_levelup" : "LevelUp");
   if (hasNewStar) view->ShowEvolutionEffect(true);
   else view->ShowLevelEffect(true);
-  co_await SpriteLoader->SwitchUnitsAnimation(unit, after);
-  if (hasNewStar) Engine::Run(Stars, Stars->PlayStarAddAnimation(after));
+  co_await SpriteLoader->SwitchUnitsAnimation(unit, starsAfter);
+  if (hasNewStar) Engine::Run(Stars, Stars->PlayStarAddAnimation(starsAfter));
 }
 
 void CardInfoController::OpenNotEnoughCoins(int price) {
@@ -201,7 +203,7 @@ void CardInfoController::OpenNotEnoughCoins(int price) {
 }
 
 void CardInfoController::ShowLevelUpWindow(int fromLevel) {
-  playerLvlUpFlag = false;
+  hasPlayerLeveledUp = false;
   SummonerLvlUpParams levelUp{.FromLevel = fromLevel};
   Context->WindowManager->OpenWindow(KvUiConfig::Window::NewSummonerLevelUpWindow, levelUp);
 }

@@ -15,7 +15,7 @@
 
 namespace App::Ui {
 
-// "CardInfoWindow": one card with all that it can do. The player's own ones grow here.
+// "CardInfoWindow": shows everything about a card. Players upgrade their own cards here.
 class CardInfoController final : public Lib::Ui::WindowController {
 public:
   using Param = CardInfoParam;
@@ -44,11 +44,10 @@ private:
   void RefreshUpgrade();
   void InitARKit();
   void OnClose();
-  void OnPlayerLeveledUp(int) { playerLvlUpFlag = true; }
+  void OnPlayerLeveledUp(int) { hasPlayerLeveledUp = true; }
   void SetButtonsEnabled(bool enabled);
-  void CleanUp();  // Of the player's news and of the whole screen.
+  void CleanUp();  // Unsubscribes from the player's events and unblocks touch input.
 
-  // One level more.
   Engine::Coroutine LevelUp(int price, int fromLevel);
   Engine::Coroutine PlayLevelUpAnim(int fromLevel, int xpGained);
   void OpenNotEnoughCoins(int price);
@@ -57,10 +56,10 @@ private:
   CardInfoView* view = nullptr;
   Param param;
   Ref<Lib::Ui::FullScreenWindowCloser> fullScreenCloser;
-  bool playerLvlUpFlag = false;
-  std::optional<InputLock> inputLock;  // While the hero grows.
+  bool hasPlayerLeveledUp = false;
+  std::optional<InputLock> inputLock;  // Set during a level-up.
   bool hasResponse = false;
-  bool loadingInitialPortrait = false;
+  bool isLoadingPortrait = false;
   bool hasEnoughCardsToUpgrade = false;
   bool hasEnoughMoneyToUpgrade = false;
 };

@@ -7,14 +7,15 @@
 
 namespace App::Ui {
 
-// Which card the window "CardInfoWindow" shows. Most screens call CardController::ShowDetail, which fills this in.
+// Tells "CardInfoWindow" which card to show. Most screens call CardController::ShowDetail, which fills this in.
 struct CardInfoParam {
   std::string UnitId;
-  std::string SpecialText;  // In place of the level: how the player will get this card.
-  std::string Source;       // Who asked, "CardController" in the collection.
-  bool EnemyUnit = false;   // It can only be looked at: somebody else's card, or one that the player hasn't got yet.
+  std::string SpecialText;  // Shown instead of the level. Describes how to get the card.
+  std::string Source;       // Who opened the window, such as "CardController" for the collection.
+  // The card can only be viewed: it belongs to somebody else, or the player doesn't own it yet.
+  bool EnemyUnit = false;
   const Db::UnitDefinition* UnitDefintion = nullptr;
-  std::optional<Usr::Data::CardInfo> CardInfo;  // None for a card that nobody owns.
+  std::optional<Usr::Data::CardInfo> CardInfo;  // Unset if nobody owns the card.
 };
 
 }  // namespace App::Ui

@@ -80,7 +80,8 @@ int StatsUtils::GetXpReward(const UnitDefinition& def, int fromLevel) {
 
 std::string StatsUtils::FormatFloat(float value) {
   float rounded = std::round(value * 10) / 10;
-  return TextUtils::WithDecimalMark(fmt::format("{:.{}f}", rounded, rounded == std::round(rounded) ? 0 : 1));
+  int decimals = rounded == std::round(rounded) ? 0 : 1;
+  return TextUtils::WithDecimalMark(fmt::format("{:.{}f}", rounded, decimals));
 }
 
 }  // namespace App::Ui

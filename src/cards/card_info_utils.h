@@ -11,23 +11,24 @@
 
 namespace App::Ui {
 
-// What follows from a card for the windows that show it.
+// Values that windows show about a card.
 namespace CardInfoUtils {
 using Usr::Data::CardInfo;
 
-// How many copies the player has, and how many the next level takes.
+// Returns how many copies the player has, and how many the next level requires.
 std::pair<int, int> GetCopiesCount(const Db::UnitDefinition& unitDef, const CardInfo* cardInfo);
 int GetStars(const Db::UnitDefinition& unitDef, int level);
 inline bool IsMaxed(const CardInfo& card) { return card.Level >= card.MaxLevel(); }
 
-// Those that players may know of: with the ones that it wears; and those that are still to come, in their order.
+// Perks without the hidden ones. The unlocked perks include those that the card has equipped. The locked perks are
+// sorted by the number of stars that they require.
 std::vector<std::string> GetUnlockedPerks(const CardInfo& card);
 std::vector<Db::UnitPerk> GetLockedPerks(const Db::UnitDefinition& definition,
                                          std::span<const std::string> unlocked = {});
 int GetPerkUnlockedLevel(int perkStars, std::string_view rarity);
 }  // namespace CardInfoUtils
 
-// What a unit is worth at a level. -1 is for what only spells have.
+// The stats of a unit at a certain level. Returns -1 for stats that only spells have if the unit isn't a spell.
 namespace StatsUtils {
 using Perks = std::span<const std::string>;
 
@@ -41,7 +42,7 @@ float GetCooldown(const Db::UnitDefinition& def, int level);
 float GetAoe(const Db::UnitDefinition& def, int level);
 float GetSpellDuration(const Db::UnitDefinition& def, int level);
 int GetXpReward(const Db::UnitDefinition& def, int fromLevel);
-std::string FormatFloat(float value);  // "2.5", "3".
+std::string FormatFloat(float value);  // Rounds to one decimal: "2.5" or "3".
 }  // namespace StatsUtils
 
 }  // namespace App::Ui

@@ -16,10 +16,11 @@ void CardInfoView::SetUpgradePrice(int price) { UpgradePrice->SetText(TextUtils:
 
 void CardInfoView::SetRarityColor(const std::string& rarity) {
   if (!CardSettings::GetRaritySettings(rarity)) return;
-  std::string paint = Extensions::ToLower(rarity);
-  Background->SetPicture(Engine::World::Current().Assets.Load<const Engine::Sprite>("Sprites/Cards/stage_" + paint));
-  Frame->SetStyle("tray " + paint);
-  CardRibbon->SetStyle("ribbon " + paint);
+  std::string styleName = Extensions::ToLower(rarity);
+  Background->SetPicture(
+      Engine::World::Current().Assets.Load<const Engine::Sprite>("Sprites/Cards/stage_" + styleName));
+  Frame->SetStyle("tray " + styleName);
+  CardRibbon->SetStyle("ribbon " + styleName);
 }
 
 void CardInfoView::SetLevelText(std::string_view text) {
@@ -40,7 +41,7 @@ void CardInfoView::ShowUpgradeSection(bool show) {
 }
 
 void CardInfoView::SetUpgradeButtonAction(std::function<void()> action, const std::string& unitId) {
-  UpgradeButton->SetName("BtnUpgrade_" + unitId);  // Lessons look for it.
+  UpgradeButton->SetName("BtnUpgrade_" + unitId);  // Lessons find the button by this name.
   Bind(UpgradeButton, std::move(action));
 }
 

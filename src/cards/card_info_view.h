@@ -9,12 +9,12 @@
 
 namespace App::Ui {
 
-// What is seen of the window in which a hero grows.
+// The visible part of "CardInfoWindow".
 class CardInfoView final : public Lib::Ui::Window {
 public:
-  Ref<Engine::Object> FxContainer;  // From where experience flies to the strip above.
+  Ref<Engine::Object> FxContainer;  // XP particles fly from here to the HUD.
   Ref<Engine::Label> UnitName, RarityName, Level, UpgradePrice, SpecialText;
-  std::vector<Ref<Engine::Label>> NewLevel;  // The word of either feast.
+  std::vector<Ref<Engine::Label>> NewLevel;  // In LevelEffect and in EvolutionEffect.
   Ref<Engine::Image> CardRibbon, Frame, Background;
   Ref<Lib::Ui::Comp::CButton> CloseButton, UpgradeButton, ArButton;
   Ref<CardCounterBar> CardCounter;
@@ -27,10 +27,10 @@ public:
   void SetName(std::string_view text) { UnitName->SetText(text); }
   void SetRarityName(std::string_view text) { RarityName->SetText(text); }
   void SetRarityColor(const std::string& rarity);
-  void SetLevelText(std::string_view text);     // Empty hides it.
-  void ShowSpecialText(std::string_view text);  // In place of the level, the copies and the way to the next level.
+  void SetLevelText(std::string_view text);     // An empty text hides the label.
+  void ShowSpecialText(std::string_view text);  // Hides the level, the copies and the upgrade button.
   void SetNewLevel(std::string_view text) {
-    for (const auto& word : NewLevel) word->SetText(text);
+    for (const auto& label : NewLevel) label->SetText(text);
   }
   void ShowLevel(bool show) { Level->SetEnabled(show); }
 
@@ -42,7 +42,7 @@ public:
   void SetUpgradePrice(int price);
 
   void SetCloseButtonAction(std::function<void()> action);
-  void SetCloseButtonActive(bool active);  // With the device's back key.
+  void SetCloseButtonActive(bool active);  // Also switches the device's back key.
   void SetArButtonVisible(bool show) {
     if (ArButton) ArButton->Owner()->SetActive(show);
   }
@@ -50,7 +50,7 @@ public:
 
   void ShowEvolutionEffect(bool show) { EvolutionEffect->Owner()->SetActive(show); }
   void ShowLevelEffect(bool show) { LevelEffect->Owner()->SetActive(show); }
-  Engine::Coroutine PlayConsumeCardAnim();  // The level takes its copies.
+  Engine::Coroutine PlayConsumeCardAnim();  // Counts down the copies that the level-up consumes.
 
   void Reset();
   void Created() override { CardCounter->ShowConsumesParticles(false); }

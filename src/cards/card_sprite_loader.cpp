@@ -25,29 +25,30 @@ std::string CardSpriteLoader::GetPortraitName(const std::string& unitId, int sta
 }
 
 bool CardSpriteLoader::IsPortraitAlreadyLoaded(const std::string& unitId, int stars) const {
-  Ref<Object> shown = PortraitUi->SpriteObj();
-  return (shown ? shown->Name : portraitName) == GetPortraitName(unitId, stars);
+  Ref<Object> figure = PortraitUi->SpriteObj();
+  return (figure ? figure->Name : portraitName) == GetPortraitName(unitId, stars);
 }
 
-Engine::Coroutine CardSpriteLoader::Make(const Db::UnitDefinition* unitDef, int stars) {
-  auto take = [this, name = GetPortraitName(unitDef->Id, stars), life = Ref(this)](Ref<Object> made) {
-    if (made && (!life || !IsEnabledInScene())) return made->Destroy();  // The window has closed meanwhile.
-    if (made) {
-      made->Name = name;
-      made->SetActive(false);  // It gets its place in the next frame.
+Engine::Coroutine CardSpriteLoader::LoadFigure(const Db::UnitDefinition* unitDef, int stars) {
+  auto onCreated = [this, name = GetPortraitName(unitDef->Id, stars), self = Ref(this)](Ref<Object> figure) {
+    if (figure && (!self || !IsEnabledInScene()))
+      return figure->Destroy();  // The window has been closed in the meantime.
+    if (figure) {
+      figure->Name = name;
+      figure->SetActive(false);  // Hide it until it has been inserted into the window.
     }
-    loadedFigure = made;
+    loadedFigure = figure;
   };
   loadedFigure = nullptr;
-  if (StatsUtils::IsSpell(*unitDef)) co_return;  // It has no body to show.
-  co_await Factory()->CreateUnit(unitDef->PrototypeId, stars, take);
+  if (StatsUtils::IsSpell(*unitDef)) co_return;  // Spells have no body.
+  co_await Factory()->CreateUnit(unitDef->PrototypeId, stars, onCreated);
 }
 
 void CardSpriteLoader::ShowPortrait(const Db::UnitDefinition& unitDef, int stars) {
   portraitName = GetPortraitName(unitDef.Id, stars);
   if (!Portrait) return;
   Portrait->Owner()->SetActive(true);
-  auto show = [image = Portrait](Ref<const Engine::Sprite> picture) { image->SetPicture(picture); };
+  auto show = [image = Portrait](Ref<const Engine::Sprite> portrait) { image->SetPicture(portrait); };
   Engine::Run(Factory(), Factory()->GetCardPortrait(unitDef.PrototypeId, stars, show, Portrait));
 }
 
@@ -58,7 +59,7 @@ void CardSpriteLoader::InsertFigure(Ref<Object> figure, int order) {
 }
 
 void CardSpriteLoader::Disabled() {
-  if (Ref<Object> homeless = std::exchange(loadedFigure, nullptr)) homeless->Destroy();
+  if (Ref<Object> figure = std::exchange(loadedFigure, nullptr)) figure->Destroy();
 }
 
 Engine::Coroutine CardSpriteLoader::LoadPortraitAnimation(const Db::UnitDefinition* unitDef, int stars, float delay,
@@ -68,11 +69,12 @@ Engine::Coroutine CardSpriteLoader::LoadPortraitAnimation(const Db::UnitDefiniti
   } else {
     ShowLoadingWheel(true);
     if (delay > 0) co_await Engine::Seconds(delay);
-    co_await Make(unitDef, stars);
+    co_await LoadFigure(unitDef, stars);
     if (Ref<Object> figure = loadedFigure) {
       if (Portrait) Portrait->Owner()->SetActive(false);
       InsertFigure(figure, order);
-      Kelvar::SetAlpha(figure, 0);  // The first step comes with the next frame.
+      // The animation starts in the next frame. Until then the hero would be fully visible.
+      Kelvar::SetAlpha(figure, 0);
       Engine::Animate(figure.Get(), FadeIn, [figure](float t) { Kelvar::SetAlpha(figure, t); });
     } else {
       ShowPortrait(*unitDef, stars);
@@ -83,21 +85,22 @@ Engine::Coroutine CardSpriteLoader::LoadPortraitAnimation(const Db::UnitDefiniti
 }
 
 Engine::Coroutine CardSpriteLoader::SwitchUnitsAnimation(const Db::UnitDefinition* unitDef, int toStars) {
-  Ref<Object> before = PortraitUi->SpriteObj(), after = before;
+  Ref<Object> oldFigure = PortraitUi->SpriteObj(), newFigure = oldFigure;
   if (!IsPortraitAlreadyLoaded(unitDef->Id, toStars)) {
-    co_await Make(unitDef, toStars);
-    after = loadedFigure;
+    co_await LoadFigure(unitDef, toStars);
+    newFigure = loadedFigure;
   }
-  if (!after) {  // The portrait has nothing to turn into.
+  if (!newFigure) {  // There is only a portrait, which can't be transformed.
     ShowPortrait(*unitDef, toStars);
     co_await Engine::Seconds(FadeToWhiteTime + FadeToNormalTime);
     co_return;
   }
-  auto change = [this, before, after] {
-    if (before != after)
-      InsertFigure(after, Owner()->FindInParents<Engine::Canvas>()->SortingCanvas()->Order + CanvasOrderOffset);
+  auto insertNewFigure = [this, oldFigure, newFigure] {
+    if (oldFigure != newFigure)
+      InsertFigure(newFigure, Owner()->FindInParents<Engine::Canvas>()->SortingCanvas()->Order + CanvasOrderOffset);
   };
-  co_await VisualFade->Run(before ? before : after, after, FadeToWhiteTime, FadeToNormalTime, change);
+  co_await VisualFade->Run(oldFigure ? oldFigure : newFigure, newFigure, FadeToWhiteTime, FadeToNormalTime,
+                           insertNewFigure);
 }
 
 void CardSpriteLoader::Reset() {

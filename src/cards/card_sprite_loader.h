@@ -11,7 +11,7 @@
 
 namespace App::Ui {
 
-// Puts a hero on the stage of a window, alive as in a battle. A spell, which has no body, sends its portrait.
+// Shows a hero in a window, animated as in battle. Spells have no body, so their portrait is shown instead.
 class CardSpriteLoader final : public Engine::Component {
 public:
   RequiredRef<Lib::Ui::UiSprite> PortraitUi;
@@ -20,10 +20,10 @@ public:
   Ref<Engine::Image> Portrait;
   FIELDS(PortraitUi, LoadingWheel, VisualFade, Portrait)
 
-  // Times in seconds. `order` lifts its pictures above the window.
+  // `delay` is in seconds. `order` is the sorting order of the hero, which has to be above the window's.
   Engine::Coroutine LoadPortraitAnimation(const Db::UnitDefinition* unitDef, int stars, float delay,
                                           std::function<void()> onLoaded, int order);
-  // It turns into what it is with these stars.
+  // Replaces the hero by the form that it has with this number of stars.
   Engine::Coroutine SwitchUnitsAnimation(const Db::UnitDefinition* unitDef, int toStars);
   bool IsPortraitAlreadyLoaded(const std::string& unitId, int stars) const;
   static std::string GetPortraitName(const std::string& unitId, int stars);
@@ -31,15 +31,16 @@ public:
   void Disabled() override;
 
 private:
-  Engine::Coroutine Make(const Db::UnitDefinition* unitDef, int stars);  // Into `arrived`.
+  // Stores the new figure in `loadedFigure`.
+  Engine::Coroutine LoadFigure(const Db::UnitDefinition* unitDef, int stars);
   void ShowPortrait(const Db::UnitDefinition& unitDef, int stars);
   void InsertFigure(Ref<Engine::Object> figure, int order);
   void ShowLoadingWheel(bool show) {
     if (LoadingWheel) LoadingWheel->SetActive(show);
   }
 
-  Ref<Engine::Object> loadedFigure;  // Until it has its place.
-  std::string portraitName;          // Of the portrait that stands in for a body.
+  Ref<Engine::Object> loadedFigure;  // Waits here until it is shown in PortraitUi.
+  std::string portraitName;          // The portrait that is shown instead of a figure.
 };
 
 }  // namespace App::Ui

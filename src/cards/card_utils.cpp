@@ -21,7 +21,7 @@ using Usr::Data::CardInfo;
 
 constexpr std::string_view SpellType = "Spell", SpellPanel = "Spells";
 
-// These belong to the battle only: nobody can have them.
+// Units whose ID begins with "MB_" exist only in battles. Players can't own them.
 static bool IsPlayerCard(const UnitDefinition& unit) { return unit.InTheGame && !unit.Id.starts_with("MB_"); }
 
 template <class Test>
@@ -36,8 +36,9 @@ static CardUtils::Units FilterUnits(Test test) {
 bool CardUtils::IsTeamEqual(const Team& unitInfos1, const Team& unitInfos2) {
   size_t count = std::min({unitInfos1.size(), unitInfos2.size(), size_t{Usr::Data::CardTeams::MaxInTeam}});
   for (size_t i = 0; i < count; i++) {
-    const CardInfo *one = unitInfos1[i], *other = unitInfos2[i];
-    if (!one != !other || (one && one->Id != other->Id)) return false;
+    const CardInfo *first = unitInfos1[i], *second = unitInfos2[i];
+    bool areSame = first && second ? first->Id == second->Id : first == second;
+    if (!areSame) return false;
   }
   return true;
 }
@@ -100,7 +101,7 @@ CardUtils::Units CardUtils::GetHeroUnlocksInChapter(int chapter) {
 
 std::string CardUtils::GetHeroMissionUnlockTxt(const CardController& card) {
   if (!card.Definition() || !Player().HasFeature(Experimentation::LandingScreen)) return "";
-  const std::string& mission = card.Definition()->UnlockedInGame;  // None for the first ones.
+  const std::string& mission = card.Definition()->UnlockedInGame;  // Empty for cards that are available from the start.
   int number = mission.empty() ? 1 : Map::WorldMapUtils::GetMainMissionAbsoluteOrder(mission) + 1;
   if (number < 1) return "";
   bool isWon = mission.empty() || Player().IsMissionFinished(mission);
@@ -119,11 +120,11 @@ int CardUtils::GetLeagueForUnlockedItem(std::string_view itemId) {
   return -1;
 }
 
-// Their order.
+// Sorting
 
 namespace {
 
-// -1 for an unknown one, which comes first.
+// Returns -1 for an unknown name, which is therefore sorted first.
 template <size_t count>
 int FindIndex(const std::string_view (&names)[count], std::string_view name) {
   auto found = std::ranges::find(names, name);

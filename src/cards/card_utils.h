@@ -14,63 +14,64 @@ namespace App::Ui {
 
 class CardController;
 
-// What screens ask about all cards of the game and those of the player.
+// Finds cards of the game and of the player.
 namespace CardUtils {
 
 using Units = std::vector<const Db::UnitDefinition*>;
-using Team = std::vector<const Usr::Data::CardInfo*>;  // None where a slot is empty.
+using Team = std::vector<const Usr::Data::CardInfo*>;  // Null for an empty slot.
 
-bool IsTeamEqual(const Team& unitInfos1, const Team& unitInfos2);  // As far as both reach.
+bool IsTeamEqual(const Team& unitInfos1, const Team& unitInfos2);  // Compares only the slots that both have.
 std::vector<std::string> GetUnitsId(const Team& unitInfos);
 bool IsCardInTeam(std::string_view unitId, int teamIndex);
 bool IsCardOwned(std::string_view cardId);
 bool IsQuestClaimed(std::string_view questId);
 
-// The collection lies in panels: one for each faction, and one for all spells.
+// The collection consists of panels: one for each faction, and one for all spells.
 std::string GetFactionPanelForCard(const Db::UnitDefinition& unitDef);
 Units GetUnitDefsForFactionPanel(std::string_view panelName);
 Units GetSpells();
 Units GetUnitsFromFaction(std::string_view factionName);
 Units GetUnitsFromFactionIgnoreSpells(std::string_view factionName);
-Units GetInventoryUnitDefs(bool inventoryOnly, int teamIndex);  // Maybe without those in that team.
+// With `inventoryOnly`, leaves out the cards of that team.
+Units GetInventoryUnitDefs(bool inventoryOnly, int teamIndex);
 
-// What the player's way brings.
-Units GetUnitsUnlockedInLeague(int leagueIndex);                  // Of the map, from 0.
-Units GetHeroUnlocksInChapter(int chapter);                       // From 1.
-std::string GetHeroMissionUnlockTxt(const CardController& card);  // How to get it; empty when nobody knows.
+// What players unlock as they advance.
+Units GetUnitsUnlockedInLeague(int leagueIndex);                  // A league of the map, counted from 0.
+Units GetHeroUnlocksInChapter(int chapter);                       // Counted from 1.
+std::string GetHeroMissionUnlockTxt(const CardController& card);  // Describes how to get the card. Empty if unknown.
 std::vector<Db::LeagueUnlock> GetLeagueUnlocks(int league);
-int GetLeagueForUnlockedItem(std::string_view itemId);  // -1 for none.
+int GetLeagueForUnlockedItem(std::string_view itemId);  // -1 if no league unlocks it.
 
 }  // namespace CardUtils
 
-// Puts cards in order. Cards that are alike to one comparer go to its secondary one:
+// Sorts cards. If a comparer finds two cards equal, its secondary comparer decides:
 //   CardSorter::Sort(units, CardSorter::RarityComparer(CardSorter::NameComparer()));
 namespace CardSorter {
 
-using Comparer = std::function<int(const Db::UnitDefinition&, const Db::UnitDefinition&)>;  // -1, 0 or 1.
+using Comparer = std::function<int(const Db::UnitDefinition&, const Db::UnitDefinition&)>;  // Returns -1, 0 or 1.
 using CardComparer = std::function<int(const Usr::Data::CardInfo&, const Usr::Data::CardInfo&)>;
 
 Comparer NameComparer();
-Comparer RarityComparer(Comparer secondary = {});  // Common first.
+Comparer RarityComparer(Comparer secondary = {});  // Common cards first.
 Comparer FractionComparer(Comparer secondary = {});
 CardComparer RarityComparer2(Comparer secondary = {}, bool opposite = false);
-CardComparer LevelComparer(CardComparer secondary = {});  // The highest first.
+CardComparer LevelComparer(CardComparer secondary = {});  // The highest level first.
 
 void Sort(CardUtils::Units& cards, const Comparer& sorter);
 void Sort(std::vector<const Usr::Data::CardInfo*>& cards, const CardComparer& sorter);
 
 }  // namespace CardSorter
 
-// Shows only some cards of a list.
+// Hides the cards of a list that don't pass a filter.
 namespace CardFilter {
 
 using BaseCardFilter = std::function<bool(const CardController&)>;
-BaseCardFilter ClassTypeFilter(std::vector<std::string> classes);  // Of these types of units.
+BaseCardFilter ClassTypeFilter(std::vector<std::string> classes);  // Passes units of these types.
 void Filter(std::span<const Ref<CardController>> cards, const BaseCardFilter& filter);
 
 }  // namespace CardFilter
 
-// How far a card is that a quest unlocks.
+// The progress of a quest that unlocks a card.
 struct CardUnlockProgress {
   bool IsUnlockAvailable = false;
   bool IsUnlockReady = false;

@@ -21,31 +21,31 @@ constexpr int WindowOrderOffset = 200;
 std::optional<RaritySettings> CardSettings::GetRaritySettings(std::string_view rarity) {
   std::string style = "card " + Extensions::ToLower(rarity);
   if (rarity.empty() || !Engine::Styles::Instance().HasBoxStyle(style)) return std::nullopt;
-  const Engine::BoxStyle& block = Engine::Styles::Instance().FindBoxStyle(style);
-  return RaritySettings{block.Face, block.Edge};
+  const Engine::BoxStyle& boxStyle = Engine::Styles::Instance().FindBoxStyle(style);
+  return RaritySettings{boxStyle.Face, boxStyle.Edge};
 }
 
-// The card itself.
+// The card itself
 
 void CardView::Created() {
   for (OverlayDef* overlay : {&lock, &glow, &shine, &ribbon, &unlocked, &comingSoon})
-    overlay->Go = (this->*overlay->Container)->Child(0);
+    overlay->Instance = (this->*overlay->Container)->Child(0);
   parts = GetAttachedObjects();
 }
 
 void CardView::SetRarity(const std::string& rarity) {
-  if (!CardSettings::GetRaritySettings(rarity)) return;  // It keeps the colours that it has.
+  if (!CardSettings::GetRaritySettings(rarity)) return;  // Keep the current colours.
   bool isUltimate = rarity == "Ultimate";
   FrameImg->Owner()->SetActive(!isUltimate);
   Shadow->SetActive(!isUltimate);
   UltimateFrameImg->Owner()->SetActive(isUltimate);
   UltimateShadow->SetActive(isUltimate);
-  auto paint = [name = "_" + Extensions::ToLower(rarity)](const char* part, const Ref<Engine::Image>& image) {
+  auto setSprite = [name = "_" + Extensions::ToLower(rarity)](const char* part, const Ref<Engine::Image>& image) {
     image->SetPicture(Engine::World::Current().Assets.Load<const Engine::Sprite>("Sprites/Cards/" + (part + name)));
   };
-  paint("scene", BackgroundImg);
-  paint("plate", PlateImg);
-  if (!isUltimate) paint("frame", FrameImg);
+  setSprite("scene", BackgroundImg);
+  setSprite("plate", PlateImg);
+  if (!isUltimate) setSprite("frame", FrameImg);
 }
 
 void CardView::SetName(std::string_view name) {
@@ -76,28 +76,28 @@ void CardView::SetTooltip(const std::string& text) {
 }
 
 std::vector<Ref<Object>> CardView::GetAttachedObjects() const {
-  std::vector<Ref<Object>> all = Owner()->Children();
-  for (const Ref<Object>& one : CardButton->Owner()->Children()) all.push_back(one);
-  return all;
+  std::vector<Ref<Object>> objects = Owner()->Children();
+  for (const Ref<Object>& child : CardButton->Owner()->Children()) objects.push_back(child);
+  return objects;
 }
 
-// What lies over it.
+// Overlays
 
 Ref<Object> CardView::Overlay(OverlayDef& overlay) {
-  if (overlay.Go) return overlay.Go;
-  Ref<Object> original = UiManager::Current()->Resources->GetGameObjectRes(overlay.Template);
-  if (!original) throw Error("the UI's shared objects lack \"" + std::string(overlay.Template) + "\"");
-  return overlay.Go = Engine::Instantiate(original, this->*overlay.Container);
+  if (overlay.Instance) return overlay.Instance;
+  Ref<Object> prefab = UiManager::Current()->Resources->GetGameObjectRes(overlay.Template);
+  if (!prefab) throw Error("The UI's shared objects don't contain \"" + std::string(overlay.Template) + "\"");
+  return overlay.Instance = Engine::Instantiate(prefab, this->*overlay.Container);
 }
 
 void CardView::Show(OverlayDef& overlay, bool show) {
   if (show) Overlay(overlay)->SetActive(true);
-  else if (overlay.Go) overlay.Go->SetActive(false);
+  else if (overlay.Instance) overlay.Instance->SetActive(false);
 }
 
 void CardView::DestroyOverlay(OverlayDef& overlay) {
-  if (overlay.Go) overlay.Go->Destroy();
-  overlay.Go = nullptr;
+  if (overlay.Instance) overlay.Instance->Destroy();
+  overlay.Instance = nullptr;
 }
 
 void CardView::ShowLock(bool show, bool controlEgg) {
@@ -110,7 +110,8 @@ void CardView::ShowLock(bool show, bool controlEgg) {
 void CardView::HideLock() { DestroyOverlay(lock); }
 
 void CardView::SetUnlockedText(std::string_view text) {
-  Ref<Engine::Label> label = lock.Go ? lock.Go->FindInChildren<Engine::Label>(Engine::Include::Inactive) : nullptr;
+  Ref<Engine::Label> label =
+      lock.Instance ? lock.Instance->FindInChildren<Engine::Label>(Engine::Include::Inactive) : nullptr;
   if (!label) return;
   label->SetEnabled(true);
   label->SetText(text);
@@ -137,17 +138,17 @@ void CardView::ShowComingSoon(bool show) {
   Show(comingSoon, show);
 }
 
-// Where it is.
+// Position
 
 void CardView::SetParent(Ref<Object> parent) {
   Owner()->SetParent(parent, Engine::KeepTransform::Local);
   if (!parent) return;
-  Ref<Engine::Rectangle> own = Get<Engine::Rectangle>(), place = parent->Get<Engine::Rectangle>();
-  own->SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
-  own->SetAnchoredPosition({});
-  own->SetSize(Size);
-  Vector2 room = place ? place->Size() : Vector2{};
-  Owner()->SetLocalScale(room.x > 0 && room.y > 0 ? std::min(room.x / Size.x, room.y / Size.y) : 1);
+  Ref<Engine::Rectangle> rectangle = Get<Engine::Rectangle>(), parentRectangle = parent->Get<Engine::Rectangle>();
+  rectangle->SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
+  rectangle->SetAnchoredPosition({});
+  rectangle->SetSize(Size);
+  Vector2 available = parentRectangle ? parentRectangle->Size() : Vector2{};
+  Owner()->SetLocalScale(available.x > 0 && available.y > 0 ? std::min(available.x / Size.x, available.y / Size.y) : 1);
   Owner()->SetLocalRotation(0);
   ResetTransform();
 }
@@ -161,22 +162,22 @@ void CardView::ResetTransform() {
 }
 
 void CardView::FlyFrom(Vector3 worldPosition) {
-  constexpr float time = 0.22f;
+  constexpr float time = 0.22f, startScale = 1.35f;
   Ref<Object> face = CardButton->Owner();
   ResetTransform();
   face->SetLocalPosition(Owner()->ToLocal(worldPosition));
-  face->SetLocalScale(1.35f);
+  face->SetLocalScale(startScale);
   MoveToFrontLayer();
   Engine::ScaleTo(face, {1, 1, 1}, time);
   Engine::MoveTo(face, {}, time)->With(Engine::Ease::OutBack).Then(IfAlive(this, [this] { MoveToOriginalLayer(); }));
 }
 
 void CardView::MoveToFrontLayer() {
-  Ref<Engine::Canvas> around = Owner()->FindInParents<Engine::Canvas>(Engine::From::Parent);
-  int behind = std::max(UiManager::Current()->WindowManager.GetLastWindowCanvasOrder(),
-                        around ? around->SortingCanvas()->Order : 0);
+  Ref<Engine::Canvas> parentCanvas = Owner()->FindInParents<Engine::Canvas>(Engine::From::Parent);
+  int topOrder = std::max(UiManager::Current()->WindowManager.GetLastWindowCanvasOrder(),
+                          parentCanvas ? parentCanvas->SortingCanvas()->Order : 0);
   canvas = UiManager::InsertCanvas(*Owner());
-  canvas->Order = behind + WindowOrderOffset;
+  canvas->Order = topOrder + WindowOrderOffset;
   canvasRaycaster = Get<Engine::Raycaster>();
   canvasRaycaster->SetPriority(canvas->Order);
 }
@@ -190,12 +191,12 @@ void CardView::MoveToOriginalLayer() {
 
 void CardView::Reset() {
   for (OverlayDef* overlay : {&lock, &glow, &shine, &ribbon, &unlocked, &comingSoon}) DestroyOverlay(*overlay);
-  if (tooltip) tooltip->Component::Destroy();  // Not the button that it is on.
+  if (tooltip) tooltip->Component::Destroy();  // Destroys only the component, not the button that it belongs to.
   tooltip = nullptr;
   MoveToOriginalLayer();
   ResetTransform();
-  for (const Ref<Object>& one : GetAttachedObjects()) {
-    if (std::ranges::find(parts, one) == parts.end()) one->DestroyNow();
+  for (const Ref<Object>& object : GetAttachedObjects()) {
+    if (std::ranges::find(parts, object) == parts.end()) object->DestroyNow();
   }
   ShowEnergyEgg(true);
   SetToGrayscale(false);

@@ -12,27 +12,27 @@
 
 namespace App::Ui {
 
-// The colours of a rarity, or of whatever else lies on cards: "coin", "gem", "xp", "gear".
+// The colours of a card. They depend on its rarity; cards with other rewards use "coin", "gem", "xp" or "gear" instead.
 struct RaritySettings {
   Color Frame;
   Color Background;
 };
 
 namespace CardSettings {
-std::optional<RaritySettings> GetRaritySettings(std::string_view rarity);  // None for a name that has no colours.
+std::optional<RaritySettings> GetRaritySettings(std::string_view rarity);  // Unset if there are no colours for it.
 }
 
-// All that is seen of a card. Screens let BaseCardContentLoader::FillCard do most of it, and then switch what is
-// special about theirs.
+// The visible part of a card. BaseCardContentLoader::FillCard sets most of it. After that, screens switch on what is
+// special about their cards.
 class CardView final : public Lib::Ui::Component {
 public:
-  static constexpr Vector2 Size = {190, 262};  // As its template is drawn.
+  static constexpr Vector2 Size = {190, 262};  // The size of its template.
 
   Ref<Engine::Image> UnitPortraitImg;
   Ref<Engine::Image> FrameImg, UltimateFrameImg;
   Ref<Engine::Object> Shadow, UltimateShadow;
   Ref<Engine::Image> BackgroundImg;
-  Ref<Engine::Image> PlateImg;  // Below their name.
+  Ref<Engine::Image> PlateImg;  // Behind the name.
   Ref<Engine::Label> CardName;
   Ref<Engine::Label> CardLevel;
   Ref<Engine::Object> CardLevelGo;
@@ -47,25 +47,25 @@ public:
          LockedContainer, RibbonNewContainer, UnlockedContainer, ComingSoonContainer)
 
   void SetRarity(const std::string& rarity);
-  void SetName(std::string_view name);  // Empty hides it.
+  void SetName(std::string_view name);
   void ShowLevel(bool show);
   void SetLevelText(std::string_view text);
   void ShowEnergyEgg(bool show);
   void SetToGrayscale(bool set);
   void SetTooltip(const std::string& text);
 
-  // A lock over a grey card. With controlEgg its cost is shown only while it isn't locked.
+  // Covers the card with a lock and turns it grey. With `controlEgg`, also hides the energy cost of a locked card.
   void ShowLock(bool show, bool controlEgg);
-  void HideLock();                              // The grey stays.
-  void SetUnlockedText(std::string_view text);  // On the lock, when there is one.
+  void HideLock();                              // The card stays grey.
+  void SetUnlockedText(std::string_view text);  // No-op if the card has no lock.
 
   void ShowNewRibon(bool show);
-  void ShowNewShineEffect(bool show);  // Ribbon, glow and shine.
-  void ShowCardEffect(bool show);      // A glow; without it a shine and the ribbon.
+  void ShowNewShineEffect(bool show);  // With a glow and the ribbon.
+  void ShowCardEffect(bool show);      // A glow if true, otherwise a shine and the ribbon.
   void ShowUnlocked(bool show);
   void ShowComingSoon(bool show);
 
-  // The same things themselves, made when they are first asked for.
+  // The objects of these overlays. Created lazily.
   Ref<Engine::Object> CardGlowGo() { return Overlay(glow); }
   Ref<Engine::Object> CardShineGo() { return Overlay(shine); }
   Ref<Engine::Object> LockGo() { return Overlay(lock); }
@@ -73,26 +73,26 @@ public:
   Ref<Engine::Object> UnlockedGo() { return Overlay(unlocked); }
   Ref<Engine::Object> ComingSoonGo() { return Overlay(comingSoon); }
 
-  void SetParent(Ref<Engine::Object> parent) override;  // As large as there is room.
-  void FlyFrom(Vector3 worldPosition);                  // It was there, and falls into its place.
-  void MoveToFrontLayer();                              // Above the top window...
-  void MoveToOriginalLayer();                           // ... and back.
+  void SetParent(Ref<Engine::Object> parent) override;  // Also scales the card to fit into its parent.
+  void FlyFrom(Vector3 worldPosition);                  // Animates the card from there to its own position.
+  void MoveToFrontLayer();                              // Draws the card above the top window.
+  void MoveToOriginalLayer();                           // Undoes MoveToFrontLayer.
 
   void Reset();
   void Created() override;
 
 private:
-  // Something that lies over a card in one of its states.
+  // Something that covers the card in one of its states, such as the lock.
   struct OverlayDef {
-    std::string_view Template;  // Among the UI's shared objects.
+    std::string_view Template;  // The name of one of the UI's shared objects.
     Ref<Engine::Object> CardView::*Container;
-    Ref<Engine::Object> Go = nullptr;
+    Ref<Engine::Object> Instance = nullptr;
   };
   Ref<Engine::Object> Overlay(OverlayDef& overlay);
   void Show(OverlayDef& overlay, bool show);
   void DestroyOverlay(OverlayDef& overlay);
-  void ResetTransform();                                        // Where it belongs, at once.
-  std::vector<Ref<Engine::Object>> GetAttachedObjects() const;  // On the card and on its face.
+  void ResetTransform();                                        // Stops all movement and puts the card into its place.
+  std::vector<Ref<Engine::Object>> GetAttachedObjects() const;  // The children of the card and of its button.
 
   OverlayDef lock{"CardLocked", &CardView::LockedContainer};
   OverlayDef glow{"CardGlow", &CardView::GlowContainer};
@@ -100,7 +100,8 @@ private:
   OverlayDef ribbon{"CardRibbonNew", &CardView::RibbonNewContainer};
   OverlayDef unlocked{"CardUnlocked", &CardView::UnlockedContainer};
   OverlayDef comingSoon{"CardComingSoon", &CardView::ComingSoonContainer};
-  std::vector<Ref<Engine::Object>> parts;  // Its own. What screens lay on it besides goes with a reset.
+  // The card's own children. Reset destroys all others, which were added by screens.
+  std::vector<Ref<Engine::Object>> parts;
   Ref<Lib::Ui::TooltipController> tooltip;
   Ref<Engine::Canvas> canvas;
   Ref<Engine::Raycaster> canvasRaycaster;

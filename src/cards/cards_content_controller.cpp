@@ -29,32 +29,32 @@ using Lib::Ui::Evt::Event;
 using Lib::Ui::Evt::Types;
 using Usr::Data::CardInfo;
 
-// Its life.
+// Loading and closing
 
 void CardsContentController::Created() {
   MainFrameMiddleController::Created();
   view = Get<CardsContentView>();
-  auto receive = [this](const Ref<Engine::Object>& place) {
-    place->Get<Lib::Ui::DropComponent>()->CustomDropAction.Add<&CardsContentController::OnDrop>(this);
+  auto acceptDrops = [this](const Ref<Engine::Object>& object) {
+    object->Get<Lib::Ui::DropComponent>()->CustomDropAction.Add<&CardsContentController::OnDrop>(this);
   };
-  for (const Ref<SlotController>& slot : Slots) receive(slot->Owner());
-  receive(view->InventoryScrollList->Parent());
+  for (const Ref<SlotController>& slot : Slots) acceptDrops(slot->Owner());
+  acceptDrops(view->InventoryScrollList->Parent());
   if (!view->OnlyShowOwned) return;
   view->OnlyShowOwned->Changed.Add<&CardsContentController::ToggleChanged>(this);
   view->OnlyShowOwned->Changed.Add(this, [](bool) { SoundManager::Current()->PlaySfx("SwitchFlip"); });
 }
 
 void CardsContentController::Load() {
-  double began = Engine::Clock::RealSeconds();
+  double startTime = Engine::Clock::RealSeconds();
   CurrentTeam = Player().Profile.Cards.CurrentTeam;
-  auto turn = [this](const Ref<Lib::Ui::Comp::CButton>& button, bool next) {
+  auto addHandler = [this](const Ref<Lib::Ui::Comp::CButton>& button, bool next) {
     if (button) button->Clicked.Add(this, [this, next] { teamSwitcher.OnSwitchTeamClick(next); });
   };
-  turn(view->BtnNextTeam, true);
-  turn(view->BtnPreviousTeam, false);
+  addHandler(view->BtnNextTeam, true);
+  addHandler(view->BtnPreviousTeam, false);
   CardContentDemoLoader(*this).Load();
   Event::Register<&CardsContentController::OnUnitLeveledUp>(this);
-  AnalyticsManager::Instance().TrackCardsLoadTime(float(Engine::Clock::RealSeconds() - began));
+  AnalyticsManager::Instance().TrackCardsLoadTime(float(Engine::Clock::RealSeconds() - startTime));
   Engine::Run(this, SelectImportantCard());
   view->InitQuitButton([this] { Context->WindowManager->OpenWindow(KvUiConfig::Window::QuitWindow); });
   view->SetTeamTitle(CurrentTeam);
@@ -102,7 +102,7 @@ void CardsContentController::Refresh() {
   view->ActivateQuitButton(true);
 }
 
-// Who can be levelled up glows.
+// Makes a card glow if there are enough copies for its next level.
 static void ShowUpgradeGlow(CardController& card) {
   const CardInfo* info = card.Owned() ? card.Info() : nullptr;
   bool isReady = info && info->Level < info->MaxLevel() && info->Count >= info->CopiesRequired();
@@ -128,7 +128,7 @@ void CardsContentController::RefreshInventory() {
   std::vector<std::string> newUnits = NewUnitsHelper::GetNewUnits();
   for (const Db::UnitDefinition* unit : CardUtils::GetInventoryUnitDefs(false, CurrentTeam)) {
     Ref<InventorySlot> slot = view->FindSlot(unit->Id);
-    Ref<CardController> card = !slot ? nullptr : slot->Card() ? slot->Card() : slot->GetInUseCard();
+    Ref<CardController> card = slot ? slot->GetVisibleCard() : nullptr;
     if (!card) continue;
     card->SetOwned(CardUtils::IsCardOwned(unit->Id));
     BaseCardContentLoader::FillCard(unit->Id, *card);
@@ -139,7 +139,7 @@ void CardsContentController::RefreshInventory() {
       card->SetToInUse();
     } else {
       card->SetDraggable(card->Owned());
-      if (card->Owned()) MakeDraggable(*card);  // It may have been won since the last visit.
+      if (card->Owned()) MakeDraggable(*card);  // The player may have won it since the last visit.
       ShowUpgradeGlow(*card);
       card->View->ShowNewRibon(std::ranges::find(newUnits, unit->Id) != newUnits.end());
       card->View->ShowComingSoon(unit->ComingSoon && !card->Owned());
@@ -147,7 +147,7 @@ void CardsContentController::RefreshInventory() {
   }
 }
 
-// Where cards lie.
+// Moving cards
 
 void CardsContentController::MakeDraggable(CardController& card) {
   Ref<DragComponent> drag = card.Get<DragComponent>();
@@ -162,7 +162,7 @@ void CardsContentController::MakeDraggable(CardController& card) {
 
 void CardsContentController::AddCardToTeam(CardController& card, Ref<SlotController> slot) {
   if (!slot) {
-    auto free = std::ranges::find_if(Slots, [](const auto& one) { return one->IsFree(); });
+    auto free = std::ranges::find_if(Slots, [](const auto& other) { return other->IsFree(); });
     if (free == Slots.end()) return;
     slot = *free;
   }
@@ -191,7 +191,7 @@ void CardsContentController::PopCardFromInventory(CardController& card) {
 }
 
 Ref<SlotController> CardsContentController::PopCardFromTeam(CardController& card) {
-  auto slot = std::ranges::find_if(Slots, [&](const auto& one) { return one->Card() == &card; });
+  auto slot = std::ranges::find_if(Slots, [&](const auto& other) { return other->Card() == &card; });
   if (slot == Slots.end()) return nullptr;
   (*slot)->PopCard();
   card.NullifyActions();
@@ -210,21 +210,21 @@ Ref<CardController> CardsContentController::GetCardInTeam(std::string_view cardI
 }
 
 std::vector<Ref<InventorySlot>> CardsContentController::GetInventorySlots() const {
-  std::vector<Ref<InventorySlot>> all;
+  std::vector<Ref<InventorySlot>> slots;
   for (const Ref<FactionPanel>& panel : view->FactionPanels)
-    all.insert(all.end(), panel->Slots().begin(), panel->Slots().end());
-  return all;
+    slots.insert(slots.end(), panel->Slots().begin(), panel->Slots().end());
+  return slots;
 }
 
 void CardsContentController::ShowInUse(InventorySlot& slot) {
-  Ref<CardController> twin = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), slot.Id);
-  twin->SetOwned(true);
-  BaseCardContentLoader::FillCard(slot.Id, *twin);
-  slot.AddInUseCard(*twin);
-  twin->SetToInUse();
+  Ref<CardController> fadedCopy = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), slot.Id);
+  fadedCopy->SetOwned(true);
+  BaseCardContentLoader::FillCard(slot.Id, *fadedCopy);
+  slot.AddInUseCard(*fadedCopy);
+  fadedCopy->SetToInUse();
 }
 
-// Fingers.
+// Touch input
 
 void CardsContentController::OnCardSelect(CardController& card) {
   constexpr auto source = "CardController";
@@ -240,7 +240,7 @@ void CardsContentController::OnCardSelect(CardController& card) {
 void CardsContentController::OnDragStarted(DragComponent& drag, const Engine::PointerEvent&) {
   SoundManager::Current()->PlaySfx("CardTake");
   if (Ref<Engine::Object> copy = drag.DraggedObject()) copy->Add<DraggedCard>();
-  hand = drag.Owner()->Position();
+  dragPosition = drag.Owner()->Position();
   Kelvar::SetAlpha(drag.Owner(), 0);
   Ref<CardController> card = drag.Get<CardController>();
   bool isFromCollection = card->Type == CardController::CardType::Inventory;
@@ -249,22 +249,22 @@ void CardsContentController::OnDragStarted(DragComponent& drag, const Engine::Po
 }
 
 void CardsContentController::OnDrag(DragComponent& drag, const Engine::PointerEvent& event) {
-  if (Ref<Engine::Object> copy = drag.DraggedObject()) hand = copy->Position();
+  if (Ref<Engine::Object> copy = drag.DraggedObject()) dragPosition = copy->Position();
   for (const Ref<SlotController>& slot : Slots) {
-    Ref<Engine::Rectangle> place = slot->Get<Engine::Rectangle>();
-    std::optional<Vector2> at = Engine::Canvas::ToLocal(*place, event.Position);
-    if (at && place->Area().Contains(*at)) return SelectSlot(slot);
+    Ref<Engine::Rectangle> rectangle = slot->Get<Engine::Rectangle>();
+    std::optional<Vector2> position = Engine::Canvas::ToLocal(*rectangle, event.Position);
+    if (position && rectangle->Area().Contains(*position)) return SelectSlot(slot);
   }
 }
 
-// Wherever it was let go, it falls into its place: the new one, or the old.
+// Wherever the card was dropped, it flies into its slot, which can be the old one or a new one.
 void CardsContentController::OnDragFinished(DragComponent& drag, const Engine::PointerEvent&) {
   Kelvar::SetAlpha(drag.Owner(), 1);
   SelectSlot(nullptr);
   view->ShowVeil(false);
-  Ref<InventorySlot> home = view->FindSlot(drag.Get<CardController>()->Id());
-  home->ShowInUseText(!home->Card());
-  drag.Get<CardView>()->FlyFrom(hand);
+  Ref<InventorySlot> inventorySlot = view->FindSlot(drag.Get<CardController>()->Id());
+  inventorySlot->ShowInUseText(!inventorySlot->Card());
+  drag.Get<CardView>()->FlyFrom(dragPosition);
   SoundManager::Current()->PlaySfx("CardPlace");
 }
 
@@ -275,9 +275,9 @@ void CardsContentController::SelectSlot(Ref<SlotController> selected) {
   }
 }
 
-void CardsContentController::OnDrop(Lib::Ui::DropComponent& place, Ref<Engine::Object> copy, DragComponent& drag) {
+void CardsContentController::OnDrop(Lib::Ui::DropComponent& dropArea, Ref<Engine::Object> copy, DragComponent& drag) {
   SelectSlot(nullptr);
-  MoveToSlot(place.Get<SlotController>(), *copy, drag);
+  MoveToSlot(dropArea.Get<SlotController>(), *copy, drag);
   SaveIfComplete();
 }
 
@@ -287,15 +287,7 @@ void CardsContentController::MoveToSlot(Ref<SlotController> slot, Engine::Object
   copy.Destroy();
   if (!card || card->Type != CardController::CardType::Team) return;
   if (slot) {
-    Ref<CardController> other = slot->Card();
-    if (other == card) return;
-    Ref<SlotController> from = PopCardFromTeam(*card);
-    Vector3 before = slot->Owner()->Position();
-    if (other) PopCardFromTeam(*other);
-    AddCardToTeam(*card, slot);
-    if (!other) return;
-    AddCardToTeam(*other, from);
-    other->View->FlyFrom(before);
+    MoveWithinTeam(*card, slot);
   } else if (std::ranges::count_if(Slots, [](const auto& one) { return !one->IsFree(); }) > 1) {
     PopCardFromTeam(*card);
     AddCardToInventory(*card);
@@ -304,31 +296,44 @@ void CardsContentController::MoveToSlot(Ref<SlotController> slot, Engine::Object
   }
 }
 
-// The dragged copy becomes the twin that stays in the collection.
+// If the slot contains another card, the two cards swap their slots.
+void CardsContentController::MoveWithinTeam(CardController& card, Ref<SlotController> slot) {
+  Ref<CardController> other = slot->Card();
+  if (other == &card) return;
+  Ref<SlotController> oldSlot = PopCardFromTeam(card);
+  Vector3 otherPosition = slot->Owner()->Position();
+  if (other) PopCardFromTeam(*other);
+  AddCardToTeam(card, slot);
+  if (!other) return;
+  AddCardToTeam(*other, oldSlot);
+  other->View->FlyFrom(otherPosition);
+}
+
+// The copy that was dragged becomes the faded card that stays in the collection.
 void CardsContentController::MoveIntoTeam(CardController& card, SlotController& slot, Engine::Object& copy) {
-  if (Ref<DraggedCard> inHand = copy.Get<DraggedCard>()) inHand->DestroyNow();
-  Ref<CardController> twin = copy.Get<CardController>();
-  twin->SetId(card.Id(), card.Info());
-  Ref<InventorySlot> place = view->FindSlot(card.Id());
+  if (Ref<DraggedCard> draggedCard = copy.Get<DraggedCard>()) draggedCard->DestroyNow();
+  Ref<CardController> fadedCopy = copy.Get<CardController>();
+  fadedCopy->SetId(card.Id(), card.Info());
+  Ref<InventorySlot> inventorySlot = view->FindSlot(card.Id());
   PopCardFromInventory(card);
-  place->AddInUseCard(*twin);
-  twin->SetToInUse();
-  Ref<CardController> before = slot.PopCard();
+  inventorySlot->AddInUseCard(*fadedCopy);
+  fadedCopy->SetToInUse();
+  Ref<CardController> replacedCard = slot.PopCard();
   AddCardToTeam(card, &slot);
-  if (before) {
-    AddCardToInventory(*before);
-    before->View->FlyFrom(slot.Owner()->Position());
+  if (replacedCard) {
+    AddCardToInventory(*replacedCard);
+    replacedCard->View->FlyFrom(slot.Owner()->Position());
   }
   SetAsSeen(card);
 }
 
-// News.
+// Changes of the player's cards
 
 void CardsContentController::OnUnitsAdded(const std::vector<std::string>& unitIds) {
   for (const std::string& id : unitIds) {
     const CardInfo* info = Player().FindCard(id);
     Ref<InventorySlot> slot = view->FindSlot(id);
-    if (!info || !slot) continue;  // One without a place waits for the next Load.
+    if (!info || !slot) continue;  // The collection doesn't show this card.
     Ref<CardController> card = GetCardInTeam(id);
     if (!card) card = slot->Card();
     bool isNew = !card;
@@ -370,7 +375,7 @@ void CardsContentController::ToggleChanged(bool onlyOwned) {
   }
 }
 
-// Saving.
+// Saving the team
 
 CardUtils::Team CardsContentController::GetUnitsFromSlots() const {
   CardUtils::Team units;
@@ -383,7 +388,7 @@ CardUtils::Team CardsContentController::GetUnitsFromSlots() const {
 
 bool CardsContentController::HasTeamChanged() const {
   const Usr::User& user = Player();
-  return user.IsWaitingForTeamUpdate ||  // What is on its way isn't what lies here now.
+  return user.IsWaitingForTeamUpdate ||  // The team that was sent to the server may differ from the one in the slots.
          CurrentTeam != user.Profile.Cards.CurrentTeam ||
          !CardUtils::IsTeamEqual(user.GetTeam(CurrentTeam), GetUnitsFromSlots());
 }
@@ -402,8 +407,9 @@ void CardsContentController::CheckForSave() {
   if (!HasTeamChanged()) return;
   Ref<Usr::User> user = Context->User;
   user->IsWaitingForTeamUpdate = true;
-  auto saved = [user, page = Ref(this), save = ++lastSave](const auto&) {
-    if (!page || page->lastSave == save) user->OnTeamUpdate();  // Else a later one is still on its way.
+  auto saved = [user, self = Ref(this), saveNumber = ++lastSave](const auto&) {
+    // Otherwise a later save is still waiting for its response.
+    if (!self || self->lastSave == saveNumber) user->OnTeamUpdate();
   };
   user->Actions->Cards->UpdateTeam(GetTeamsForSave(GetUnitsFromSlots()), CurrentTeam, saved);
 }
@@ -414,7 +420,7 @@ void CardsContentController::SaveIfComplete() {
 
 bool CardsContentController::CanClose() { return RandomDeckSwitcher::MeetsCardRequirements(false, &Slots); }
 
-// Behind the message lies a card that can come in.
+// Scrolls to a card that can be added, so that the player sees it after closing the message.
 void CardsContentController::ShowCantCloseMessage() {
   auto free = std::ranges::find_if(inventory, [](const auto& card) { return card->Owned(); });
   if (free != inventory.end()) view->ScrollRect()->Show(*(*free)->Get<Engine::Rectangle>());

@@ -12,31 +12,32 @@
 
 namespace App::Ui {
 
-// The lobby's section "CardsContent": the player's team and, beside it, every card of the game. Cards are dragged from
-// one to the other. Whatever the player could leave like that is saved at once: the game may be closed at any moment.
+// The lobby's section "CardsContent": the player's team next to every card of the game. Cards are dragged from one to
+// the other. Every change that leaves a valid team is saved at once, because the game may be closed at any moment.
 class CardsContentController final : public Lib::Ui::MainFrameMiddleController {
 public:
   std::vector<Ref<SlotController>> Slots;
   FIELDS(Slots)
 
   bool OnlyShowOwned = false;
-  int CurrentTeam = 0;  // The one in the slots. The profile learns of it when the team is saved.
+  // The team in the slots. The profile contains the new number only after the team has been saved.
+  int CurrentTeam = 0;
   const std::vector<Ref<CardController>>& Inventory() const { return inventory; }
   const std::vector<Ref<FactionPanel>>& FactionPanels() const { return view->FactionPanels; }
   CardsContentView& CardsView() const { return *view; }
 
-  // Where cards lie.
-  void AddCardToTeam(CardController& card, Ref<SlotController> slot = nullptr);  // None is the first free one.
+  // Moving and finding cards
+  void AddCardToTeam(CardController& card, Ref<SlotController> slot = nullptr);  // Null stands for the first free slot.
   void AddCardToInventory(CardController& card);
   void PopCardFromInventory(CardController& card);
-  Ref<SlotController> PopCardFromTeam(CardController& card);  // Where it lay.
+  Ref<SlotController> PopCardFromTeam(CardController& card);  // Returns the slot that contained the card.
   Ref<CardController> GetCardInSlot(int slotId) const;
   Ref<CardController> GetCardInTeam(std::string_view cardId) const;
   std::vector<Ref<InventorySlot>> GetInventorySlots() const;
   void ScrollToCard(const CardController& card) { view->SetInvetoryToCard(card); }
-  void ShowInUse(InventorySlot& slot);  // A faded twin of the slot's card, which is in the team.
+  void ShowInUse(InventorySlot& slot);  // Shows a faded copy of the slot's card, which is in the team.
 
-  // Saving.
+  // Saving the team
   CardUtils::Team GetUnitsFromSlots() const;
   bool HasTeamChanged() const;
   std::vector<std::vector<std::string>> GetTeamsForSave(const CardUtils::Team& slots) const;
@@ -62,8 +63,9 @@ private:
   void OnDragStarted(Lib::Ui::DragComponent& drag, const Engine::PointerEvent& event);
   void OnDrag(Lib::Ui::DragComponent& drag, const Engine::PointerEvent& event);
   void OnDragFinished(Lib::Ui::DragComponent& drag, const Engine::PointerEvent& event);
-  void OnDrop(Lib::Ui::DropComponent& place, Ref<Engine::Object> copy, Lib::Ui::DragComponent& drag);
+  void OnDrop(Lib::Ui::DropComponent& dropArea, Ref<Engine::Object> copy, Lib::Ui::DragComponent& drag);
   void MoveToSlot(Ref<SlotController> slot, Engine::Object& copy, Lib::Ui::DragComponent& drag);
+  void MoveWithinTeam(CardController& card, Ref<SlotController> slot);
   void MoveIntoTeam(CardController& card, SlotController& slot, Engine::Object& copy);
   void SelectSlot(Ref<SlotController> selected);
 
@@ -78,7 +80,7 @@ private:
 
   Ref<CardsContentView> view;
   std::vector<Ref<CardController>> inventory;
-  Vector3 hand;  // Where the finger last was with a card.
+  Vector3 dragPosition;  // The last position of a card that is dragged.
   int lastSave = 0;
   TeamSwitcher teamSwitcher{*this};
 };

@@ -13,15 +13,15 @@
 
 namespace App::Ui {
 
-static bool Passes(std::string_view feature) {
+static bool IsFeatureOn(std::string_view feature) {
   const auto& user = Game().User;
   return user && user->HasFeature(feature);
 }
 
 void CardsContentView::Created() {
-  if (TeamPowerTxt) TeamPowerTxt->Owner()->SetActive(Passes(Experimentation::ShowTeamPower));
+  if (TeamPowerTxt) TeamPowerTxt->Owner()->SetActive(IsFeatureOn(Experimentation::ShowTeamPower));
   for (const auto& button : {BtnNextTeam, BtnPreviousTeam}) {
-    if (button) button->Owner()->SetActive(Passes(Experimentation::MultiDecks));
+    if (button) button->Owner()->SetActive(IsFeatureOn(Experimentation::MultiDecks));
   }
 }
 
@@ -31,7 +31,7 @@ Ref<Engine::ScrollView> CardsContentView::ScrollRect() const {
 
 void CardsContentView::SetTeamTitle(int partyIndex) {
   std::string title = Lib::Ui::Translate("STR_PARTY");
-  TeamTitleTxt->SetText(Passes(Experimentation::MultiDecks) ? fmt::format("{} {}", title, partyIndex + 1) : title);
+  TeamTitleTxt->SetText(IsFeatureOn(Experimentation::MultiDecks) ? fmt::format("{} {}", title, partyIndex + 1) : title);
 }
 
 void CardsContentView::ShowVeil(bool show) {

@@ -8,17 +8,18 @@
 
 namespace App::Ui {
 
-// What is seen of the team editor around its slots: the collection, the team's number, and the ways to the other teams.
+// The visible part of the team editor apart from the slots: the collection, the team's number and the buttons that
+// switch to other teams.
 class CardsContentView final : public Lib::Ui::MainFrameMiddleView {
 public:
-  // Holds the panels; above it lies "Viewport", on which cards can be dropped.
+  // Contains the panels. Its parent "Viewport" accepts cards that are dropped on it.
   RequiredRef<Engine::Object> InventoryScrollList;
   std::vector<Ref<FactionPanel>> FactionPanels;
   Ref<Engine::Label> TeamTitleTxt;
   Ref<Engine::Toggle> OnlyShowOwned;
   Ref<Engine::Label> TeamPowerTxt;
   Ref<Lib::Ui::Comp::CButton> BtnNextTeam, BtnPreviousTeam;
-  Ref<Engine::Image> Veil;  // Over the collection while one of its cards is in the air.
+  Ref<Engine::Image> Veil;  // Covers the collection while one of its cards is dragged.
   FIELDS_WITH_BASE(MainFrameMiddleView, InventoryScrollList, FactionPanels, TeamTitleTxt, OnlyShowOwned, TeamPowerTxt,
                    BtnNextTeam, BtnPreviousTeam, Veil)
 

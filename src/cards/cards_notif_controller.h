@@ -5,7 +5,8 @@
 
 namespace App::Ui {
 
-// On the lobby's button to the cards: how many cards of the saved team can be levelled up. Beginners aren't bothered.
+// The badge on the lobby's button for the cards: how many cards of the saved team can be upgraded. Hidden for
+// beginners.
 class CardsNotifController final : public NotificationIconBase {
 public:
   void Started() override;

@@ -9,9 +9,11 @@
 
 namespace App::Ui {
 
-constexpr float Width = 300;  // As large as it gets...
+constexpr float Width = 300;  // The card grows to this width.
 constexpr float GrowTime = 0.12f;
-constexpr float MaxTilt = 9;  // ... and as far as it leans.
+constexpr float MaxTilt = 9;          // In degrees.
+constexpr float TiltPerSpeed = 1.2f;  // Degrees for each unit of the world per second.
+constexpr float TiltRate = 12;        // The higher, the faster the card reaches its tilt.
 
 void DraggedCard::Created() {
   face = Get<CardView>()->CardButton->Owner();
@@ -24,10 +26,10 @@ void DraggedCard::Created() {
 }
 
 void DraggedCard::Frame() {
-  float x = Owner()->Position().x, step = std::max(Engine::Time.Step, 0.001f);
-  float wanted = std::clamp((lastX - x) / step * 1.2f, -MaxTilt, MaxTilt);
-  float now = face->LocalRotation();
-  face->SetLocalRotation(now + (wanted - now) * std::min(1.f, step * 12));
+  float x = Owner()->Position().x, seconds = std::max(Engine::Time.Step, 0.001f);
+  float targetTilt = std::clamp((lastX - x) / seconds * TiltPerSpeed, -MaxTilt, MaxTilt);
+  float tilt = face->LocalRotation();
+  face->SetLocalRotation(tilt + (targetTilt - tilt) * std::min(1.f, seconds * TiltRate));
   lastX = x;
 }
 

@@ -4,8 +4,8 @@
 
 namespace App::Ui {
 
-// A card that a finger carries: it grows, leans the way it moves and leaves a band of light. It is on the card for just
-// that long.
+// Animates a card while it is dragged: it grows, tilts as it moves, and leaves a trail of light. Remove the component
+// when the drag ends.
 class DraggedCard final : public Engine::Component {
 public:
   void Created() override;

@@ -8,7 +8,7 @@
 
 namespace App::Ui {
 
-// The player has it: it lies here, or it is in the team.
+// Returns whether the player owns the slot's card. If the slot is empty, the card is in the team.
 static bool IsOwned(const Ref<InventorySlot>& slot) { return !slot->Card() || slot->Card()->Owned(); }
 
 Ref<InventorySlot> FactionPanel::FindSlot(std::string_view cardId) const {
@@ -25,7 +25,7 @@ std::vector<Ref<InventorySlot>> FactionPanel::GetEmptySlots() const {
 std::vector<Ref<CardController>> FactionPanel::GetCards() const {
   std::vector<Ref<CardController>> cards;
   for (const Ref<InventorySlot>& slot : slots) {
-    if (Ref<CardController> card = slot->Card() ? slot->Card() : slot->GetInUseCard()) cards.push_back(card);
+    if (Ref<CardController> card = slot->GetVisibleCard()) cards.push_back(card);
   }
   return cards;
 }
@@ -38,11 +38,11 @@ void FactionPanel::InitSlots(const std::vector<std::string>& cardIds, Ref<Engine
 }
 
 void FactionPanel::AddSlot(const Ref<Engine::Object>& slotPrefab, const std::string& cardId) {
-  Ref<Engine::Object> made = Lib::Res::ResourceManager::Current()->Instantiate(slotPrefab);
-  made->SetParent(SlotContainer, Engine::KeepTransform::Local);
-  made->SetLocalScale(1);
-  made->Name = "Slot_" + cardId;
-  Ref<InventorySlot> slot = slots.emplace_back(made->Get<InventorySlot>());
+  Ref<Engine::Object> object = Lib::Res::ResourceManager::Current()->Instantiate(slotPrefab);
+  object->SetParent(SlotContainer, Engine::KeepTransform::Local);
+  object->SetLocalScale(1);
+  object->Name = "Slot_" + cardId;
+  Ref<InventorySlot> slot = slots.emplace_back(object->Get<InventorySlot>());
   slot->Id = cardId;
 }
 

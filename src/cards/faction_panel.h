@@ -8,22 +8,23 @@
 
 namespace App::Ui {
 
-// The cards of one faction in the collection, or all spells.
+// A panel of the collection with the cards of one faction, or with all spells.
 class FactionPanel final : public Engine::Component {
 public:
   Ref<Engine::Label> Name;
-  Ref<NotificationIconBase> NotifIcon;  // How many of its cards are new.
-  std::string FactionName;              // As the game database has it; "Spells".
+  Ref<NotificationIconBase> NotifIcon;  // Shows how many of the cards are new.
+  std::string FactionName;              // The faction's name in the game database, or "Spells".
   Ref<Engine::Label> CardsOwnedCounter;
-  RequiredRef<Engine::Object> SlotContainer;  // Where its slots lie.
+  RequiredRef<Engine::Object> SlotContainer;
   FIELDS(Name, NotifIcon, FactionName, CardsOwnedCounter, SlotContainer)
 
   const std::vector<Ref<InventorySlot>>& Slots() const { return slots; }
   Ref<InventorySlot> FindSlot(std::string_view cardId) const;
-  std::vector<Ref<InventorySlot>> GetEmptySlots() const;  // Whose card is in the team.
-  std::vector<Ref<CardController>> GetCards() const;      // Faded ones, too.
+  std::vector<Ref<InventorySlot>> GetEmptySlots() const;  // Slots whose card is in the team.
+  std::vector<Ref<CardController>> GetCards() const;      // Includes faded cards.
 
-  void InitSlots(const std::vector<std::string>& cardIds, Ref<Engine::Object> slotPrefab);  // Once.
+  // Only the first call has an effect.
+  void InitSlots(const std::vector<std::string>& cardIds, Ref<Engine::Object> slotPrefab);
   void AddCard(CardController& card);
   void RemoveCard(const CardController& card);
   void RefreshPanel(bool onlyOwned);

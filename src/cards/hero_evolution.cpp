@@ -9,7 +9,7 @@
 namespace App::Ui {
 
 void HeroEvolutionController::Init(const std::any& param) {
-  constexpr int aboveCanvas = 100;
+  constexpr int orderAboveWindow = 100;
   constexpr float delay = 0.5f;
   const auto& hero = std::any_cast<const HeroParams&>(param);
   const Usr::Data::CardInfo& card = Player().Profile.Cards.OwnedCards[hero.UnitDefId];
@@ -22,7 +22,7 @@ void HeroEvolutionController::Init(const std::any& param) {
   StarsLeft->SetStars(stars);
   StarsRight->SetStars(stars);
 
-  int order = Get<Engine::Canvas>()->SortingCanvas()->Order + aboveCanvas;
+  int order = Get<Engine::Canvas>()->SortingCanvas()->Order + orderAboveWindow;
   auto loaded = [this, stars, to = hero.ToStar] { Engine::Run(this, PlayStars(stars, to)); };
   Engine::Run(SpriteLoaderLeft, SpriteLoaderLeft->LoadPortraitAnimation(&unit, stars, delay, {}, order));
   Engine::Run(SpriteLoaderRight, SpriteLoaderRight->LoadPortraitAnimation(&unit, hero.ToStar, delay, loaded, order));

@@ -8,7 +8,7 @@
 
 namespace App::Ui {
 
-// "HeroEvolutionWindow": a hero as they are, and beside that as they will be with more stars, which come one by one.
+// "HeroEvolutionWindow": compares a hero with the form that it has with more stars. The new stars appear one by one.
 class HeroEvolutionController final : public Lib::Ui::WindowController {
 public:
   struct HeroParams {

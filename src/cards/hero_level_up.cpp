@@ -39,23 +39,23 @@ void HeroLevelUpController::Init(const std::any& param) {
   Engine::Run(this, Play());
 }
 
-void HeroLevelUpController::Show(const StatRow& gain, float before, float after, const char* unit) {
-  float more = after - before;
-  std::string behind = *unit ? Translate(unit) : "";
-  gain.Row->SetActive(true);
-  gain.Value->SetText(FormatFloat(before) + behind);
-  gain.Addon->Owner()->SetActive(false);
-  gain.Addon->SetText((more > 0 ? "+" : "") + FormatFloat(more) + behind);
-  if (more > 0 || (&gain == &Cooldown && more < 0)) improvedStats.push_back(&gain);
+void HeroLevelUpController::Show(const StatRow& row, float before, float after, const char* unit) {
+  float gain = after - before;
+  std::string unitText = *unit ? Translate(unit) : "";
+  row.Row->SetActive(true);
+  row.Value->SetText(FormatFloat(before) + unitText);
+  row.Addon->Owner()->SetActive(false);
+  row.Addon->SetText((gain > 0 ? "+" : "") + FormatFloat(gain) + unitText);
+  if (gain > 0 || (&row == &Cooldown && gain < 0)) improvedStats.push_back(&row);
 }
 
 void HeroLevelUpController::ShowStats() {
   const Db::UnitDefinition& unit = params.UnitInfo.Definition();
   int level = params.UnitInfo.Level, next = level + 1;
   improvedStats.clear();
-  for (const StatRow* gain : {&Heal, &Duration, &Aoe, &Cooldown, &Hp, &Attack}) gain->Row->SetActive(false);
-  auto attack = [&](const StatRow& gain) {
-    Show(gain, float(StatsUtils::GetAttack(unit, level, {})), float(StatsUtils::GetAttack(unit, next, {})));
+  for (const StatRow* row : {&Heal, &Duration, &Aoe, &Cooldown, &Hp, &Attack}) row->Row->SetActive(false);
+  auto attack = [&](const StatRow& row) {
+    Show(row, float(StatsUtils::GetAttack(unit, level, {})), float(StatsUtils::GetAttack(unit, next, {})));
   };
   if (!StatsUtils::IsSpell(unit)) {
     Show(Hp, float(StatsUtils::GetHp(unit, level, {})), float(StatsUtils::GetHp(unit, next, {})));
@@ -72,32 +72,35 @@ void HeroLevelUpController::ShowStats() {
   if (rows & SpellKind::Attack) attack(Attack);
 }
 
-// The next one that the hero doesn't have yet. It isn't looked for at the highest level itself.
+// Shows the next perk that the hero doesn't have yet. Perks that only the highest level unlocks aren't found.
 void HeroLevelUpController::ShowNextPerk() {
   const Db::Data& data = Player().Data;
   const Usr::Data::CardInfo& card = params.UnitInfo;
-  std::vector<std::string> known = data.Utils.GetUnlockedPerkIds(card.Definition(), card.Level), fresh;
-  int level = card.Level;
-  while (fresh.empty() && ++level < card.MaxLevel()) {
-    fresh = data.Utils.GetUnlockedPerkIds(card.Definition(), level);
-    std::erase_if(fresh, [&](const std::string& id) { return std::ranges::find(known, id) != known.end(); });
+  std::vector<std::string> knownPerks = data.Utils.GetUnlockedPerkIds(card.Definition(), card.Level), newPerks;
+  int level = card.Level + 1;
+  for (; level < card.MaxLevel(); level++) {
+    newPerks = data.Utils.GetUnlockedPerkIds(card.Definition(), level);
+    std::erase_if(newPerks,
+                  [&](const std::string& id) { return std::ranges::find(knownPerks, id) != knownPerks.end(); });
+    if (!newPerks.empty()) break;
   }
-  PerksPanel->SetActive(!fresh.empty());
-  isPerkUnlocked = !fresh.empty() && level == card.Level + 1;
-  if (fresh.empty()) return;
-  const Db::PerkDefinition& perk = data.Perks[fresh.front()];
-  Ref<const Engine::Sprite> sign =
+  PerksPanel->SetActive(!newPerks.empty());
+  isPerkUnlocked = !newPerks.empty() && level == card.Level + 1;
+  if (newPerks.empty()) return;
+  const Db::PerkDefinition& perk = data.Perks[newPerks.front()];
+  Ref<const Engine::Sprite> icon =
       Engine::World::Current().Assets.Load<const Engine::Sprite>("Sprites/Perks/" + perk.Icon);
-  NewPerkImg->SetPicture(sign ? sign : Context->AsyncFactory->GetPlaceholderIcon());
+  NewPerkImg->SetPicture(icon ? icon : Context->AsyncFactory->GetPlaceholderIcon());
   PerksDescTxt->SetText(TextUtils::GetPerkDescription(perk, card.Definition().Rarity, data));
-  PerksDescTxt->SetEnabled(!isPerkUnlocked);  // It comes at the end.
+  // The description of an unlocked perk appears at the end of the animation.
+  PerksDescTxt->SetEnabled(!isPerkUnlocked);
   PerksTitleTxt->SetText(isPerkUnlocked
                              ? TextUtils::GetPerkName(perk.Name)
                              : Translate("STR_LEVELUP_HERO_SKILLS_AT_LEVEL", {{"level", std::to_string(level)}}));
 }
 
 Engine::Coroutine HeroLevelUpController::Play() {
-  constexpr float consuming = 2.5f, toWhite = 0.1f, toNormal = 0.4f;
+  constexpr float consumeTime = 2.5f, fadeToWhiteTime = 0.1f, fadeToNormalTime = 0.4f;
   const Usr::Data::CardInfo& card = params.UnitInfo;
   const Db::UnitDefinition& unit = card.Definition();
   int need = card.CopiesRequired(), starsAfter = CardInfoUtils::GetStars(unit, card.Level + 1);
@@ -105,15 +108,15 @@ Engine::Coroutine HeroLevelUpController::Play() {
   CardCounterBar->SetValues(need, need);
   co_await stepDelay.Start(StatsAnimTimer);
 
-  auto arrived = [self = Ref(this)](Ref<Engine::Object> made) {
-    if (!made) return;
-    if (!self) return made->Destroy();
-    made->SetActive(false);
-    self->visualAfter = made;
+  auto onCreated = [self = Ref(this)](Ref<Engine::Object> figure) {
+    if (!figure) return;
+    if (!self) return figure->Destroy();
+    figure->SetActive(false);
+    self->visualAfter = figure;
   };
-  Engine::Run(Context->AsyncFactory, Context->AsyncFactory->CreateUnit(unit.PrototypeId, starsAfter, arrived));
+  Engine::Run(Context->AsyncFactory, Context->AsyncFactory->CreateUnit(unit.PrototypeId, starsAfter, onCreated));
   CardCounterBar->ShowConsumesParticles(true);
-  co_await CardCounterBar->ConsumeCoroutineAnim(consuming);
+  co_await CardCounterBar->ConsumeCoroutineAnim(consumeTime);
   CardCounterBar->ShowConsumesParticles(false);
   CardCounterBar->SetValues(card.Count - need, card.Level + 1 < card.MaxLevel()
                                                    ? Player().Data.Utils.GetLevelUpCount(card.Level + 1, unit.Rarity)
@@ -124,12 +127,12 @@ Engine::Coroutine HeroLevelUpController::Play() {
     HeroNameTxt->SetText(TextUtils::GetUnitName(unit.Name, starsAfter));
   }
   if (visualAfter) {
-    auto change = [this] {
+    auto showNewFigure = [this] {
       visualAfter->SetActive(true);
       HeroUiSprite->InsertSprite(visualAfter, true, Get<Engine::Canvas>()->SortingCanvas()->Order + CanvasOrderOffset);
     };
-    Ref<Engine::Object> before = params.CurrentVisual ? params.CurrentVisual : visualAfter;
-    co_await FadeEffect->Run(before, visualAfter, toWhite, toNormal, change);
+    Ref<Engine::Object> oldFigure = params.CurrentVisual ? params.CurrentVisual : visualAfter;
+    co_await FadeEffect->Run(oldFigure, visualAfter, fadeToWhiteTime, fadeToNormalTime, showNewFigure);
   }
   for (size_t i = 0; i < improvedStats.size(); i++) {
     co_await stepDelay.Start(StatsAnimTimer);
@@ -141,15 +144,19 @@ Engine::Coroutine HeroLevelUpController::Play() {
 }
 
 void HeroLevelUpController::Frame() {
-  if (Engine::Input.WasPressed()) wasTouched = true;  // Not by the finger that opened the window.
+  // Otherwise the touch that has opened the window would count as a tap.
+  if (Engine::Input.WasPressed()) wasTouched = true;
   bool isTap = wasTouched && Engine::Input.WasReleased();
   if (isTap || Engine::Input.WasKeyPressed(Engine::Key::Back)) Tap();
 }
 
 void HeroLevelUpController::Tap() {
-  if (!std::exchange(isAnimRunning, false)) return Context->WindowManager->CloseWindow(Name());
+  if (!isAnimRunning) return Context->WindowManager->CloseWindow(Name());
+
+  constexpr float fastCounting = 5;
+  isAnimRunning = false;
   StatsAnimTimer = PerkAnimTimer = 0;
-  CardCounterBar->SpeedCoef = 5;
+  CardCounterBar->SpeedCoef = fastCounting;
   stepDelay.Skip();
 }
 

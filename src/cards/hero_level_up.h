@@ -12,15 +12,16 @@
 
 namespace App::Ui {
 
-// "NewHeroLevelUpWindow": a level-up with a window of its own. The copies go, the hero turns into what they become, and
-// every gain appears by itself. A tap shows all at once, the next one closes.
+// "NewHeroLevelUpWindow": shows a level-up in a window of its own. The copies are consumed, the hero takes on its new
+// form, and the gains appear one by one. A tap speeds this up, and the next one closes the window.
 class HeroLevelUpController final : public Lib::Ui::WindowController {
 public:
   struct Param {
-    Usr::Data::CardInfo UnitInfo;       // Before the level-up.
-    Ref<Engine::Object> CurrentVisual;  // The hero as they stand on the screen now. The window ends them.
+    Usr::Data::CardInfo UnitInfo;  // The card before the level-up.
+    // The hero that the current screen shows. The window takes it over and destroys it.
+    Ref<Engine::Object> CurrentVisual;
   };
-  // One value that grows.
+  // A stat that can improve.
   struct StatRow {
     Ref<Engine::Object> Row;
     Ref<Engine::Label> Value;
@@ -36,7 +37,7 @@ public:
   Ref<Engine::Image> NewPerkImg;
   RequiredRef<App::Ui::CardCounterBar> CardCounterBar;
   StatRow Heal, Duration, Aoe, Cooldown, Hp, Attack;
-  float StatsAnimTimer = 0.5f;  // Seconds.
+  float StatsAnimTimer = 0.5f;  // In seconds.
   float PerkAnimTimer = 1;
   FIELDS_WITH_BASE(WindowController, HeroUiSprite, FadeEffect, HeroLevelTxt, HeroNameTxt, PerksTitleTxt, PerksDescTxt,
                    PerksPanel, Shine, NewPerkImg, CardCounterBar, Heal, Duration, Aoe, Cooldown, Hp, Attack,
@@ -51,7 +52,7 @@ public:
 private:
   void ShowStats();
   void ShowNextPerk();
-  void Show(const StatRow& gain, float before, float after, const char* unit = "");
+  void Show(const StatRow& row, float before, float after, const char* unit = "");
   Engine::Coroutine Play();
 
   Param params;

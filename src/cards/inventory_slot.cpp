@@ -2,10 +2,10 @@
 
 namespace App::Ui {
 
-void InventorySlot::AddCard(CardController& added) {
+void InventorySlot::AddCard(CardController& newCard) {
   ShowInUseText(false);
-  card = &added;
-  added.View->SetParent(Owner());
+  card = &newCard;
+  newCard.View->SetParent(Owner());
   DestroyInUseCard();
 }
 
@@ -15,11 +15,11 @@ void InventorySlot::RemoveCard() {
   card = nullptr;
 }
 
-void InventorySlot::AddInUseCard(CardController& twin) {
-  twin.Owner()->Name = "InUse_" + Id;
-  twin.View->SetParent(Owner());
-  twin.Owner()->SetSiblingIndex(0);
-  inUseCard = &twin;
+void InventorySlot::AddInUseCard(CardController& fadedCopy) {
+  fadedCopy.Owner()->Name = "InUse_" + Id;
+  fadedCopy.View->SetParent(Owner());
+  fadedCopy.Owner()->SetSiblingIndex(0);
+  inUseCard = &fadedCopy;
 }
 
 void InventorySlot::DestroyInUseCard() {

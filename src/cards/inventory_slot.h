@@ -6,19 +6,20 @@
 
 namespace App::Ui {
 
-// The place of one card in the collection. While the card is in the team, a faded twin of it lies here.
+// The slot for one particular card in the collection. While that card is in the team, the slot contains a faded copy.
 class InventorySlot final : public Lib::Res::PoolableGameObject {
 public:
   Ref<Engine::Object> InUseText;
   FIELDS(InUseText)
 
-  std::string Id;  // Of the one card that belongs here.
+  std::string Id;  // The ID of the card that belongs here.
 
-  Ref<CardController> Card() const { return card; }  // None while it is in the team.
+  Ref<CardController> Card() const { return card; }  // Null while the card is in the team.
   Ref<CardController> GetInUseCard() const { return inUseCard; }
-  void AddCard(CardController& added);
+  Ref<CardController> GetVisibleCard() const { return card ? card : inUseCard; }  // The card, or its faded copy.
+  void AddCard(CardController& newCard);
   void RemoveCard();
-  void AddInUseCard(CardController& twin);
+  void AddInUseCard(CardController& fadedCopy);
   void ShowInUseText(bool show) {
     if (InUseText) InUseText->SetActive(show);
   }

@@ -26,7 +26,7 @@ static Ref<const Engine::Sprite> GetPerkSprite(const std::string& iconName) {
   return sprite ? sprite : Game().AsyncFactory->GetPlaceholderIcon();
 }
 
-// One perk.
+// A single perk
 
 void PerkItemView::SetUnlocked(bool unlocked, const std::string& text) {
   Image->Color = unlocked ? UnlockedColor : LockedColor;
@@ -35,11 +35,12 @@ void PerkItemView::SetUnlocked(bool unlocked, const std::string& text) {
 }
 
 void PerkItemView::PlayAddAnimation() {
+  constexpr float duration = 1.5f;
   Ref<Engine::Object> flash = Engine::Instantiate(Effect, Owner()->Parent());
   flash->GetOrAdd<Engine::LayoutElement>()->SetIgnore(true);
   flash->SetLastSibling();
   flash->SetPosition(Owner()->Position());
-  Engine::CallLater(flash->Get<Engine::Component>(), 1.5f, [flash] { flash->Destroy(); });
+  Engine::CallLater(flash->Get<Engine::Component>(), duration, [flash] { flash->Destroy(); });
   Lib::Snd::SoundManager::Current()->PlaySfx("ChestItemReveal");
 }
 
@@ -65,14 +66,14 @@ void PerkDescription::Init(const std::string& name, const std::string& descripti
   Image->SetPicture(sprite);
 }
 
-// All of them.
+// All perks
 
 void PerksController::Init(const Db::UnitDefinition& definition, const Usr::Data::CardInfo* card) {
   ClosePerkDescription();
   bool isSameUnit = unitId == definition.Id;
-  std::vector<std::string> before;
+  std::vector<std::string> knownPerks;
   for (const Ref<PerkItemController>& item : perkItems) {
-    if (isSameUnit && item->Unlocked()) before.push_back(item->PerkDef().Id);
+    if (isSameUnit && item->Unlocked()) knownPerks.push_back(item->PerkDef().Id);
     item->Owner()->DestroyNow();
   }
   perkItems.clear();
@@ -87,7 +88,7 @@ void PerksController::Init(const Db::UnitDefinition& definition, const Usr::Data
   }
   newPerkIds.clear();
   std::ranges::copy_if(unlocked, std::back_inserter(newPerkIds),
-                       [&](const std::string& id) { return std::ranges::find(before, id) == before.end(); });
+                       [&](const std::string& id) { return std::ranges::find(knownPerks, id) == knownPerks.end(); });
   Owner()->SetActive(!perkItems.empty() && !StatsUtils::IsSpell(definition));
 }
 

@@ -24,10 +24,10 @@ public:
 
   void SetImage(Ref<const Engine::Sprite> sprite) { Image->SetPicture(sprite); }
   void SetUnlocked(bool unlocked, const std::string& text);
-  void PlayAddAnimation();  // It has just been reached.
+  void PlayAddAnimation();  // Call this when the perk has just been unlocked.
 };
 
-// One perk of a hero. A finger on it opens what it does.
+// A perk of a hero. Touching it opens its description.
 class PerkItemController final : public Engine::Component, public Engine::PressTarget {
 public:
   std::function<void(PerkItemController&, bool pressed)> MouseEvent;
@@ -45,7 +45,7 @@ private:
   bool unlocked = false;
 };
 
-// The bubble above a perk.
+// The popup that describes a perk.
 class PerkDescription final : public Engine::Component {
 public:
   Ref<Engine::Label> Title;
@@ -55,7 +55,7 @@ public:
   void Init(const std::string& name, const std::string& description, Ref<const Engine::Sprite> sprite);
 };
 
-// A hero's perks: those that they have, and in grey with their levels those that are still to come.
+// The perks of a hero: first the unlocked ones, then those that are still locked, in grey and with their levels.
 class PerksController final : public Engine::Component {
 public:
   RequiredRef<Engine::Object> PerkContainer;
@@ -65,7 +65,7 @@ public:
   FIELDS(PerkContainer, DescriptionContainer, PerkItemPrefab, PerkDescriptionPrefab)
 
   void Init(const Db::UnitDefinition& definition, const Usr::Data::CardInfo* card);
-  void PlayNewPerksAnim();  // Those that came since the Init before.
+  void PlayNewPerksAnim();  // Highlights the perks that the last Init has found to be new.
   void Reset();
 
 private:

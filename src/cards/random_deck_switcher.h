@@ -6,8 +6,8 @@
 
 namespace App::Ui::RandomDeckSwitcher {
 
-// Whether the player may fight with their team. While everybody plays random decks it has to be full, as soon as they
-// own so many cards. Without slots it is the saved team.
+// Returns whether the player may fight with their team. While random decks are switched on, the team has to be full,
+// unless the player owns too few cards. Checks the saved team if `playerSlots` is null.
 bool MeetsCardRequirements(bool showMessage, const std::vector<Ref<SlotController>>* playerSlots = nullptr);
 
 }  // namespace App::Ui::RandomDeckSwitcher

@@ -11,22 +11,22 @@ public:
   FIELDS(Animator)
 
   Ref<Engine::Image> FrameImg() const;
-  void Select();  // A card hovers above it...
+  void Select();  // Highlights the slot while a card is dragged over it.
   void Deselect();
 
 private:
   bool selected = false;
 };
 
-// A place for one card of a team.
+// A slot for one card of a team.
 class SlotController final : public Lib::Ui::Controller {
 public:
   Ref<SlotView> View;
-  Ref<Engine::Object> Content;  // Where the card lies.
+  Ref<Engine::Object> Content;  // Contains the card.
   FIELDS(View, Content)
 
   bool IsFree() const { return Content->ChildCount() == 0; }
-  Ref<CardController> Card() const;  // None when it is free.
+  Ref<CardController> Card() const;  // Null if the slot is free.
   void AddCard(CardController& card);
   Ref<CardController> PopCard();
 };

@@ -17,14 +17,15 @@ void SingleStar::OnAnimationEvent(const std::string& name) {
 }
 
 void SingleStar::SetToFront() {
-  Ref<Engine::Canvas> around = Owner()->FindInParents<StarsController>()->Owner()->FindInParents<Engine::Canvas>();
-  Ref<Engine::Canvas> own = Lib::Ui::UiManager::InsertCanvas(*Fill());
-  own->Order = (around ? around->SortingCanvas()->Order : 0) + StarOrderOffset;
+  Ref<Engine::Canvas> parentCanvas =
+      Owner()->FindInParents<StarsController>()->Owner()->FindInParents<Engine::Canvas>();
+  Ref<Engine::Canvas> canvas = Lib::Ui::UiManager::InsertCanvas(*Fill());
+  canvas->Order = (parentCanvas ? parentCanvas->SortingCanvas()->Order : 0) + StarOrderOffset;
 }
 
 void SingleStar::SetToBack() {
   if (Ref<Engine::Raycaster> raycaster = Fill()->Get<Engine::Raycaster>()) raycaster->Destroy();
-  if (Ref<Engine::Canvas> own = Fill()->Get<Engine::Canvas>()) own->Destroy();
+  if (Ref<Engine::Canvas> canvas = Fill()->Get<Engine::Canvas>()) canvas->Destroy();
 }
 
 void StarsController::SetStars(int stars) {
@@ -42,7 +43,8 @@ Engine::Coroutine StarsController::PlayStarAddAnimation(int starAdded) {
   star->SetToFront();
   if (Ref<Engine::Animator> animator = star->Animator()) {
     animator->Trigger("play");
-    // Who comes on in the middle of a frame shows the first picture with it; else the star would flash up in its place.
+    // Makes the animator apply its first pose in this frame. Otherwise the star would already be visible in its final
+    // place for one frame.
     animator->SetEnabled(false);
     animator->SetEnabled(true);
   }

@@ -13,19 +13,19 @@ namespace App::Ui {
 
 class StarsController;
 
-// One star of a row: an empty place, and the star that lights up in it.
+// One star of a row. Its child is visible once the star has been earned.
 class SingleStar final : public Engine::Component {
 public:
   CALLABLE(OnAnimationEvent)
   Ref<Engine::Animator> Animator() const { return Get<Engine::Animator>(); }
   Ref<Engine::Object> Fill() const { return Owner()->Child(0); }
 
-  void OnAnimationEvent(const std::string& name);  // "start_particles", "finished".
+  void OnAnimationEvent(const std::string& name);  // Expects "start_particles" or "finished".
   void SetToFront();
   void SetToBack();
 };
 
-// The row of stars below a hero, where a new one arrives with a show.
+// The row of stars below a hero. New stars appear with an animation.
 class StarsController final : public Engine::Component {
 public:
   std::vector<Ref<SingleStar>> StarList;
@@ -33,18 +33,18 @@ public:
   FIELDS(StarList, Particles)
 
   void SetStars(int stars);
-  Engine::Coroutine PlayStarAddAnimation(int starAdded);  // From 1.
-  void Finish();                                          // All that still move are done at once.
+  Engine::Coroutine PlayStarAddAnimation(int starAdded);  // Counted from 1.
+  void Finish();                                          // Ends all running animations almost at once.
   void PlayParticles();
 };
 
-// A plain row of stars that grows when it has to.
+// A simple row of stars without animations.
 class UnitStarsController final : public Lib::Ui::Controller {
 public:
   RequiredRef<Engine::Object> StarRes;
   FIELDS(StarRes)
 
-  void AddStars(int count, float preferredWidth = -1);  // So many are seen.
+  void AddStars(int count, float preferredWidth = -1);  // Shows this number of stars.
   void HideStars() { AddStars(0); }
 };
 

@@ -20,14 +20,14 @@ using Db::UnitDefinition;
 using Lib::Ui::UiManager;
 using StatsUtils::FormatFloat;
 
-// One row.
+// A single stat
 
 void StatItemView::SetValues(const std::string& value, const std::string& change) {
   mainValueChanged = Value->Text() != value;
   Value->SetText(value);
-  bool isAny = !change.empty() && change != "0" && change != "-0";
-  UpgradedValue->SetEnabled(isAny);
-  if (isAny) UpgradedValue->SetText((change.starts_with('-') ? " " : " +") + change);
+  bool hasChange = !change.empty() && change != "0" && change != "-0";
+  UpgradedValue->SetEnabled(hasChange);
+  if (hasChange) UpgradedValue->SetText((change.starts_with('-') ? " " : " +") + change);
 }
 
 static void SetIcon(const Ref<Engine::Image>& icon, Ref<const Engine::Sprite> sprite) {
@@ -42,7 +42,7 @@ void StatItemView::ShowBackground(bool show) {
   if (Ref<Engine::Image> background = Get<Engine::Image>()) background->SetEnabled(show);
 }
 
-// All of them.
+// All stats
 
 void StatsController::Init(const UnitDefinition& definition, const Usr::Data::CardInfo* card, bool canDoUpgrade,
                            bool isEnemyUnit) {
@@ -59,7 +59,7 @@ void StatsController::SetStatsForUnit(const UnitDefinition& def, const Usr::Data
   int level = card ? card->Level : 1;
   StatsUtils::Perks perks;
   if (card) perks = card->EquippedPerks;
-  std::string second = Lib::Ui::Translate("STR_SECOND_S");
+  std::string seconds = Lib::Ui::Translate("STR_SECOND_S");
 
   FactionItem->SetValues(TextUtils::GetUnitFaction(def.Faction));
   ClassItem->SetValues(UiHelper::GetUnitClassName(def.UnitType));
@@ -67,22 +67,22 @@ void StatsController::SetStatsForUnit(const UnitDefinition& def, const Usr::Data
   MovementSpeedItem->SetValues(StatsUtils::GetTextualMovementSpeed(def));
   AttackSpeedItem->SetValues(StatsUtils::GetTextualAttackSpeed(def));
 
-  auto whole = [&](StatItemView& row, auto valueAt) {
-    int now = valueAt(level);
-    row.SetValues(TextUtils::GetNumberWithSpacing(now),
-                  canDoUpgrade ? TextUtils::GetNumberWithSpacing(valueAt(level + 1) - now) : "");
+  auto showInteger = [&](StatItemView& row, auto valueAt) {
+    int current = valueAt(level);
+    row.SetValues(TextUtils::GetNumberWithSpacing(current),
+                  canDoUpgrade ? TextUtils::GetNumberWithSpacing(valueAt(level + 1) - current) : "");
   };
-  whole(*AttackItem, [&](int at) { return StatsUtils::GetAttack(def, at, perks); });
-  whole(*HpItem, [&](int at) { return StatsUtils::GetHp(def, at, perks); });
+  showInteger(*AttackItem, [&](int atLevel) { return StatsUtils::GetAttack(def, atLevel, perks); });
+  showInteger(*HpItem, [&](int atLevel) { return StatsUtils::GetHp(def, atLevel, perks); });
 
-  auto decimal = [&](StatItemView& row, const std::string& unit, auto valueAt) {
-    float now = valueAt(level);
-    row.SetValues(FormatFloat(now) + unit, canDoUpgrade ? FormatFloat(valueAt(level + 1) - now) : "");
+  auto showDecimal = [&](StatItemView& row, const std::string& unit, auto valueAt) {
+    float current = valueAt(level);
+    row.SetValues(FormatFloat(current) + unit, canDoUpgrade ? FormatFloat(valueAt(level + 1) - current) : "");
   };
-  decimal(*CooldownItem, second, [&](int at) { return StatsUtils::GetCooldown(def, at); });
-  decimal(*DurationItem, second, [&](int at) { return StatsUtils::GetSpellDuration(def, at); });
-  decimal(*AoeItem, "", [&](int at) { return StatsUtils::GetAoe(def, at); });
-  decimal(*HealItem, "", [&](int at) { return StatsUtils::GetSpellHeal(def, at, perks); });
+  showDecimal(*CooldownItem, seconds, [&](int atLevel) { return StatsUtils::GetCooldown(def, atLevel); });
+  showDecimal(*DurationItem, seconds, [&](int atLevel) { return StatsUtils::GetSpellDuration(def, atLevel); });
+  showDecimal(*AoeItem, "", [&](int atLevel) { return StatsUtils::GetAoe(def, atLevel); });
+  showDecimal(*HealItem, "", [&](int atLevel) { return StatsUtils::GetSpellHeal(def, atLevel, perks); });
 }
 
 void StatsController::FilterStatViews(const UnitDefinition& def, int xpGained) {

@@ -10,7 +10,7 @@
 
 namespace App::Ui {
 
-// One line of what a unit is worth, and by how much its next level changes that.
+// A stat of a unit, and how much the next level changes it.
 class StatItemView final : public Engine::Component {
 public:
   Ref<Engine::Label> Title;
@@ -20,12 +20,12 @@ public:
   Ref<Engine::Animator> NewValueEffect;
   FIELDS(Title, RightIcon, LeftIcon, Value, UpgradedValue, NewValueEffect)
 
-  void SetValues(const std::string& value, const std::string& change = "");  // The change is a number: "-0.5".
-  bool HasValueChanged() const { return mainValueChanged; }                  // By the last SetValues.
+  void SetValues(const std::string& value, const std::string& change = "");  // `change` is a number such as "-0.5".
+  bool HasValueChanged() const { return mainValueChanged; }  // True if the last SetValues has changed the value.
   void SetActive(bool show) { Owner()->SetActive(show); }
   bool IsActive() const { return Owner()->IsActiveSelf(); }
   void SetTitle(std::string_view text) { Title->SetText(text); }
-  void SetRightIcon(Ref<const Engine::Sprite> sprite);  // None hides it.
+  void SetRightIcon(Ref<const Engine::Sprite> sprite);  // Null hides the icon.
   void SetLeftIcon(Ref<const Engine::Sprite> sprite);
   void ShowBackground(bool show);
   void PlayNewValueEffect() { NewValueEffect->Trigger("play"); }
@@ -34,7 +34,7 @@ private:
   bool mainValueChanged = false;
 };
 
-// All that a unit is worth. Its rows are the objects below it; which of them are seen depends on the unit.
+// The stats of a unit. Each child is a row; which ones are visible depends on the unit.
 class StatsController final : public Engine::Component {
 public:
   Ref<StatItemView> FactionItem, ClassItem, AttackItem, HpItem, HealItem, DurationItem, AoeItem, MovementSpeedItem,
@@ -42,9 +42,9 @@ public:
   FIELDS(FactionItem, ClassItem, AttackItem, HpItem, HealItem, DurationItem, AoeItem, MovementSpeedItem,
          AttackSpeedItem, CooldownItem, XpItem)
 
-  // With `canDoUpgrade` also what the next level changes.
+  // If `canDoUpgrade` is true, also shows how much the next level changes.
   void Init(const Db::UnitDefinition& definition, const Usr::Data::CardInfo* card, bool canDoUpgrade, bool isEnemyUnit);
-  Engine::Coroutine PlayStatsChangedAnim();  // The rows whose value is another one now, one after the other.
+  Engine::Coroutine PlayStatsChangedAnim();  // Highlights the rows whose value has changed, one after the other.
 
 private:
   void SetStatsForUnit(const Db::UnitDefinition& definition, const Usr::Data::CardInfo* card, bool canDoUpgrade);

@@ -13,11 +13,11 @@ namespace App::Ui {
 void TeamSwitcher::OnSwitchTeamClick(bool next) {
   CardUtils::Team team = editor.GetUnitsFromSlots();
   if (CardUtils::IsTeamEqual(Player().GetTeam(editor.CurrentTeam), team)) return SwitchTeams(next);
-  auto updated = [switchTeams = IfAlive(&editor, [this, next] { SwitchTeams(next); })] {
+  auto onSaved = [switchTeams = IfAlive(&editor, [this, next] { SwitchTeams(next); })] {
     Player().OnTeamUpdate();
     switchTeams();
   };
-  Player().Actions->Cards->UpdateTeam(editor.GetTeamsForSave(team), editor.CurrentTeam, WithInputLock(updated));
+  Player().Actions->Cards->UpdateTeam(editor.GetTeamsForSave(team), editor.CurrentTeam, WithInputLock(onSaved));
 }
 
 void TeamSwitcher::SwitchTeams(bool next) {
@@ -45,12 +45,12 @@ void TeamSwitcher::PopTeam() {
 void TeamSwitcher::AddTeam(int teamIndex) {
   CardUtils::Team team = Player().GetTeam(teamIndex);
   for (size_t i = 0; i < team.size() && i < editor.Slots.size(); i++) {
-    Ref<InventorySlot> place = team[i] ? editor.CardsView().FindSlot(team[i]->Id) : nullptr;
-    Ref<CardController> card = place ? place->Card() : nullptr;
+    Ref<InventorySlot> slot = team[i] ? editor.CardsView().FindSlot(team[i]->Id) : nullptr;
+    Ref<CardController> card = slot ? slot->Card() : nullptr;
     if (!card) continue;
     editor.PopCardFromInventory(*card);
     editor.AddCardToTeam(*card, editor.Slots[i]);
-    editor.ShowInUse(*place);
+    editor.ShowInUse(*slot);
   }
 }
 

@@ -4,7 +4,8 @@ namespace App::Ui {
 
 class CardsContentController;
 
-// Turns from one of the player's teams to the next, with which they fight from now on. A changed one is saved first.
+// Switches to another of the player's teams, which they then use in battles. If the old team has changed, it is saved
+// first.
 class TeamSwitcher {
 public:
   explicit TeamSwitcher(CardsContentController& editor) : editor(editor) {}

@@ -5,7 +5,7 @@
 
 namespace App::Ui {
 
-// The small picture of a unit or a thing, maybe with how many there are and its stars.
+// A small image of a unit or an item, optionally with its number and its stars.
 class UnitIconController final : public Lib::Ui::Controller {
 public:
   Ref<Engine::Image> ImgBg;
@@ -15,7 +15,7 @@ public:
   FIELDS(ImgBg, ImgIcon, LblCount, Stars)
 
   void SetIcon(Ref<const Engine::Sprite> icon, bool setNativeSize = false, Ref<const Engine::Sprite> iconBG = nullptr);
-  void SetCount(int count);  // "3x"; a single one isn't counted.
+  void SetCount(int count);  // Shows a text such as "3x", or nothing for a single item.
   void SetCount(std::string_view text) { LblCount->SetText(text); }
   void SetFontColor(Color color) { LblCount->Color = color; }
   void ShowCount(bool state) { LblCount->Owner()->SetActive(state); }

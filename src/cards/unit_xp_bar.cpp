@@ -17,7 +17,7 @@ void UnitXpBarController::Created() {
 
 float UnitXpBarController::GetRequiredXp(int level) const {
   const Db::Data& data = Player().Data;
-  if (level >= maxLevel) return levelUpXP;  // There is no next one.
+  if (level >= maxLevel) return levelUpXP;  // There is no next level.
   if (unitStats) return float(data.Utils.GetLevelUpCount(level, unitStats->Definition().Rarity));
   return float(data.UserLevels.at(size_t(level - 1)).XPNeeded);
 }
@@ -50,7 +50,7 @@ void UnitXpBarController::Frame() {
   if (IsPlaying) UpdateXpBar();
 }
 
-void UnitXpBarController::Count() {
+void UnitXpBarController::Advance() {
   float step = levelUpXP / 100 * BarStepSpeed;
   xpCounter += step;
   actualXP += step;
@@ -63,9 +63,9 @@ void UnitXpBarController::Count() {
 
 void UnitXpBarController::UpdateXpBar() {
   if (xpCounter >= totalXp) return;
-  if (actualLevel < maxLevel) Count();
-  else xpCounter = totalXp;    // There is nothing to reach any more.
-  if (xpCounter >= totalXp) {  // What was rounded on the way is put right.
+  if (actualLevel < maxLevel) Advance();
+  else xpCounter = totalXp;    // The highest level has been reached.
+  if (xpCounter >= totalXp) {  // Replace the counted values by the real ones, because the steps may have gone too far.
     const Usr::Data::UserProfile& profile = Player().Profile;
     actualXP = float(unitStats ? unitStats->Count : profile.CurrentXp);
     actualLevel = unitStats ? unitStats->Level : profile.Level;

@@ -10,7 +10,7 @@
 
 namespace App::Ui {
 
-// A bar that counts up what was won, level by level: the summoner's experience, or the copies of a card.
+// A bar that counts up a reward, level by level: the summoner's XP, or the copies of a card.
 //
 //   bar.Init(xpBefore, xpGained, levelBefore);
 //   bar.OnLevelUp = [](int level) { ... };
@@ -25,10 +25,10 @@ public:
   std::function<void(float progress, float need)> OnXpUp;
   std::function<void()> OnFinished;
   bool IsPlaying = false;
-  float BarStepSpeed = 5;  // Per cent of a level in each frame.
+  float BarStepSpeed = 5;  // In percent of a level for each frame.
 
   using Controller::Init;
-  // None for the summoner.
+  // `stats` is the card whose copies are counted, or null for the summoner.
   void Init(float actualXp, float xpGained, int level, const Usr::Data::CardInfo* stats = nullptr);
   void StartAnimation() { IsPlaying = true; }
   void StopAnimation() { IsPlaying = false; }
@@ -40,13 +40,13 @@ public:
 
 private:
   void UpdateXpBar();
-  void Count();  // One step.
+  void Advance();  // Advances by one frame.
   float GetRequiredXp(int level) const;
   void Show(float fill, const std::string& text);
 
   std::optional<Usr::Data::CardInfo> unitStats;
-  float xpCounter = 0;  // Counted so far...
-  float totalXp = 0;    // ... of all this.
+  float xpCounter = 0;  // The part of totalXp that has been counted.
+  float totalXp = 0;
   float actualXP = 0;
   float levelUpXP = 0;
   int actualLevel = 1;

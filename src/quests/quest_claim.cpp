@@ -17,7 +17,7 @@ namespace App::Ui {
 
 using Lib::Ui::UiManager;
 
-static void ShowReward(const Db::QuestDefinition& quest, const Db::Reward& reward, Vector3 place) {
+static void ShowReward(const Db::QuestDefinition& quest, const Db::Reward& reward, Vector3 position) {
   const Lib::Ui::UiContext& context = Game();
   Data::UserStatusData before = Data::UserSnapshot::GetUserData();
   std::vector<std::string> received;
@@ -28,25 +28,25 @@ static void ShowReward(const Db::QuestDefinition& quest, const Db::Reward& rewar
     return UiMessageBox::OpenNewChestWindow(reward, chest->ChestType, chest->Stars,
                                             ChestParams{.UserStatusData = before});
   }
-  if (reward.Hard > 0) HudHelper::PlayGemsParticles(0, place);
-  if (reward.Soft > 0) HudHelper::PlayCoinsParticles(0, place);
+  if (reward.Hard > 0) HudHelper::PlayGemsParticles(0, position);
+  if (reward.Soft > 0) HudHelper::PlayCoinsParticles(0, position);
   for (const auto& [id, count] : reward.Units)
     HudHelper::PlayFlyingText(std::to_string(count) + "x " + TextUtils::GetUnitName(Player().Data.Units[id].Name),
-                              place);
+                              position);
 }
 
-void ClaimQuest(const Db::QuestDefinition& quest, Vector3 place, std::function<void()> onClaimed) {
+void ClaimQuest(const Db::QuestDefinition& quest, Vector3 position, std::function<void()> onClaimed) {
   Usr::User& user = Player();
   Data::UserSnapshot::Save();
   if (!user.Data.SlotChests.Contains(quest.RewardChest)) {
     if (quest.RewardHC > 0) HudHelper::EnableManualHcUpdate(quest.RewardHC, 0);
     if (quest.RewardSC > 0) HudHelper::EnableManualScUpdate(quest.RewardSC, 0);
   }
-  auto claimed = [&quest, place, onClaimed = std::move(onClaimed)](const auto& response) {
-    ShowReward(quest, response.Reward, place);
+  auto onResponse = [&quest, position, onClaimed = std::move(onClaimed)](const auto& response) {
+    ShowReward(quest, response.Reward, position);
     onClaimed();
   };
-  user.Actions->Cards->ClaimQuestReward(quest.Id, WithInputLock(claimed));
+  user.Actions->Cards->ClaimQuestReward(quest.Id, WithInputLock(onResponse));
 }
 
 }  // namespace App::Ui

@@ -7,7 +7,7 @@
 
 namespace App::Ui {
 
-// Takes what a finished quest brings. It flies from that place to the strip above, or lies in a chest.
-void ClaimQuest(const Db::QuestDefinition& quest, Vector3 place, std::function<void()> onClaimed);
+// Claims the reward of a finished quest. It flies from `position` to the HUD, or appears in a chest.
+void ClaimQuest(const Db::QuestDefinition& quest, Vector3 position, std::function<void()> onClaimed);
 
 }  // namespace App::Ui

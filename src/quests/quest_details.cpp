@@ -52,7 +52,7 @@ QuestWindowController::Tasks::const_iterator QuestWindowController::NextTask() c
 }
 
 void QuestWindowController::Show() {
-  if (const auto* running = Player().GetQuestProgress(quest.Def->Id)) quest.Progress = running->TaskProgress;
+  if (const auto* progress = Player().GetQuestProgress(quest.Def->Id)) quest.Progress = progress->TaskProgress;
   Item->Refresh(quest, 0);
   const Tasks& tasks = quest.Def->Tasks;
   std::string others;
@@ -61,21 +61,21 @@ void QuestWindowController::Show() {
                           std::min(GetTaskProgress(i), tasks[i].Count), tasks[i].Count);
   }
   LblOtherTasks->SetText(others);
-  bool isOpen = !Item->IsCompleted && NextTask() != tasks.end();
-  BtnGo->Owner()->SetActive(isOpen && QuestsUtils::HasTaskLink(*NextTask()));
-  BtnSkip->Owner()->SetActive(isOpen && NextTask()->SkipPrice > 0);
-  if (isOpen)
+  bool isInProgress = !Item->IsCompleted && NextTask() != tasks.end();
+  BtnGo->Owner()->SetActive(isInProgress && QuestsUtils::HasTaskLink(*NextTask()));
+  BtnSkip->Owner()->SetActive(isInProgress && NextTask()->SkipPrice > 0);
+  if (isInProgress)
     LblSkipPrice->SetText(fmt::format("{} {}{}", Translate("STR_SKIP"),
                                       TextUtils::GetTagForInlineSprite("ico_gems", 150), NextTask()->SkipPrice));
   FitPanel();
 }
 
-// Some quests have no place to lead to, and can't be paid for either.
+// Makes the panel smaller if the quest has neither a link nor a price.
 void QuestWindowController::FitPanel() {
-  constexpr float roomOfButtons = 180;
+  constexpr float buttonsHeight = 180;
   bool hasButtons = BtnGo->Owner()->IsActiveSelf() || BtnSkip->Owner()->IsActiveSelf();
-  float others = LblOtherTasks->Text().empty() ? 0 : LblOtherTasks->Get<Engine::Rectangle>()->Size().y;
-  Panel->SetHeight(hasButtons ? fullHeight : fullHeight - roomOfButtons + others);
+  float otherTasksHeight = LblOtherTasks->Text().empty() ? 0 : LblOtherTasks->Get<Engine::Rectangle>()->Size().y;
+  Panel->SetHeight(hasButtons ? fullHeight : fullHeight - buttonsHeight + otherTasksHeight);
 }
 
 void QuestWindowController::ShowQuestTask() {
@@ -87,8 +87,9 @@ void QuestWindowController::ShowQuestTask() {
 void QuestWindowController::AskToSkip() {
   std::string price = TextUtils::GetNumberWithSpacing(NextTask()->SkipPrice);
   UiMessageBox::OpenYesNoMessage(Translate("STR_QUESTION_SKIP_TASK", {{"value", price}}), "STR_TICK_OFF",
-                                 IfAlive(this, [this, asked = NextTask()] {
-                                   if (NextTask() == asked) SkipQuestTask();  // Else it was done meanwhile.
+                                 IfAlive(this, [this, task = NextTask()] {
+                                   // Otherwise the task has been done in the meantime.
+                                   if (NextTask() == task) SkipQuestTask();
                                  }));
 }
 

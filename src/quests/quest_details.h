@@ -5,16 +5,17 @@
 
 namespace App::Ui {
 
-// "QuestWindow": one quest, how far its tasks are, and the way to where the next one can be done. Who can't wait pays.
+// "QuestWindow": shows a quest with the progress of its tasks, and leads to the place where the next task can be done.
+// Players can also pay to skip a task.
 class QuestWindowController final : public Lib::Ui::WindowController {
 public:
   struct QuestParams {
     QuestsModel::QuestProgress Quest;
   };
-  RequiredRef<Engine::Rectangle> Panel;  // As high as what it shows.
+  RequiredRef<Engine::Rectangle> Panel;  // Its height depends on the content.
   RequiredRef<Engine::Label> LblName;
   RequiredRef<Engine::Label> LblInfo;
-  RequiredRef<MainQuestItemController> Item;  // Its first task, and what the quest brings.
+  RequiredRef<MainQuestItemController> Item;  // Shows the first task and the reward.
   RequiredRef<Engine::Label> LblOtherTasks;   // All other tasks.
   RequiredRef<Lib::Ui::Comp::CButton> BtnGo, BtnSkip;
   RequiredRef<Engine::Label> LblSkipPrice;
@@ -28,7 +29,7 @@ private:
   using Tasks = std::vector<QuestsUtils::Task>;
   void Show();
   void FitPanel();
-  Tasks::const_iterator NextTask() const;  // The first that isn't done; the end when all are.
+  Tasks::const_iterator NextTask() const;  // The first task that isn't done, or the end if all are.
   int GetTaskProgress(size_t task) const { return task < quest.Progress.size() ? quest.Progress[task] : 0; }
   void AskToSkip();
   void SkipQuestTask();

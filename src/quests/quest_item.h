@@ -8,14 +8,14 @@
 
 namespace App::Ui {
 
-// A small tile for one quest: locked, with a fight for it, with a chest that waits, or done.
+// A small tile for a quest: locked, with a button for its battle, with a chest to claim, or claimed.
 class QuestItem final : public Engine::Component {
 public:
   enum class Type { Easy, Normal, Hard };
   enum class State { Claimed, ForClaim, Running };
 
   RequiredRef<Lib::Ui::Comp::CButton> FightBtn;
-  Ref<Lib::Ui::Comp::CButton> ClaimChestBtn;  // Some have none.
+  Ref<Lib::Ui::Comp::CButton> ClaimChestBtn;  // Optional.
   RequiredRef<Engine::Object> LockGo, CounterPanel, CheckerImg, ClaimedTxt;
   Ref<Engine::Object> ChestGlowGo, ChestImg;
   RequiredRef<Engine::Label> CounterProgressTxt, CounterMaxTxt;

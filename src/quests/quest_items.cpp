@@ -25,7 +25,7 @@ void QuestBaseItem::Refresh(const QuestsModel::QuestProgress& quest, int) {
   const Db::QuestDefinition& def = *quest.Def;
   IsClaimed = QuestsUtils::IsQuestClaimed(def.Id);
   IsCompleted = IsClaimed || QuestsUtils::IsQuestCompleted(def.Id);
-  // One that the game database can't explain keeps its row.
+  // If the game database lacks what the task refers to, the row has no text.
   std::string text;
   if (!def.Tasks.empty())
     Engine::RunGuarded("the quest \"" + def.Id + "\"",
@@ -76,7 +76,7 @@ bool QuestBaseItem::SetChestIcon(const std::string& chestId, Engine::Image& icon
 bool QuestBaseItem::SetCardIcon(const std::string& cardId, Engine::Image& icon) {
   if (!Player().Data.Units.Contains(cardId)) return false;
   icon.Owner()->SetActive(true);
-  icon.Owner()->Name = cardId;  // By the time its portrait comes, the row may show another quest.
+  icon.Owner()->Name = cardId;  // When the portrait has been loaded, the row may already show another quest.
   Ref<AsyncResourceFactory> factory = Game().AsyncFactory;
   Engine::Run(factory, factory->GetCardPortrait(
                            cardId, 1,
@@ -125,7 +125,8 @@ void MainQuestItemController::InitReward(const Db::QuestDefinition& quest) {
   bool hasCard = !quest.RewardCard.empty() && SetCardIcon(quest.RewardCard, *ImgCard);
   show(*LblCards, hasCard ? std::max(quest.RewardAmount, 1) : 0);
   ImgChest->Owner()->SetActive(false);
-  if (!quest.RewardChest.empty() && !hasCard) SetChestIcon(quest.RewardChest, *ImgChest);  // A card lies in its box.
+  // A card's chest is only its wrapping.
+  if (!quest.RewardChest.empty() && !hasCard) SetChestIcon(quest.RewardChest, *ImgChest);
 }
 
 void DailyQuestItemController::SetClaimed() {
@@ -138,7 +139,7 @@ void DailyQuestItemController::InitClaim(bool canClaim) {
   BtnWhole->Owner()->SetActive(canClaim);
 }
 
-// Of several things it shows the best.
+// If there are several rewards, shows the best one.
 void DailyQuestItemController::InitReward(const Db::QuestDefinition& quest) {
   SetResourceReward(quest, *LblAmount, *ImgIcon);
   if (!quest.RewardCard.empty() && SetCardIcon(quest.RewardCard, *ImgIcon))

@@ -9,7 +9,7 @@
 
 namespace App::Ui {
 
-// One quest in a list: what to do, how far it is and what it brings. It is under way, ready to be claimed, or done.
+// A quest in a list: its task, its progress and its reward. It is in progress, ready to be claimed, or claimed.
 class QuestBaseItem : public Engine::Component {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnClaim;
@@ -18,9 +18,9 @@ public:
   RequiredRef<Engine::Object> PnlProgress;
   RequiredRef<Engine::Object> ImgTick;
   RequiredRef<Engine::Image> ImgBarFill;
-  Ref<Engine::Image> ImgTask;              // What it is about.
-  Ref<Engine::Object> PnlReady;            // Shines while its reward waits.
-  Ref<Lib::Ui::Comp::CButton> BtnDetails;  // While it is under way.
+  Ref<Engine::Image> ImgTask;              // Illustrates the task.
+  Ref<Engine::Object> PnlReady;            // Shines while the reward can be claimed.
+  Ref<Lib::Ui::Comp::CButton> BtnDetails;  // Visible while the quest is in progress.
   FIELDS(BtnClaim, LblDesc, LblProgress, PnlProgress, ImgTick, ImgBarFill, ImgTask, PnlReady, BtnDetails)
 
   QuestsModel::QuestProgress QProgress;
@@ -34,7 +34,7 @@ protected:
   virtual void InitClaim(bool canClaim);
   virtual void InitReward(const Db::QuestDefinition& quest) = 0;
 
-  static bool SetChestIcon(const std::string& chestId, Engine::Image& icon);  // False for an unknown chest.
+  static bool SetChestIcon(const std::string& chestId, Engine::Image& icon);  // Returns false for an unknown chest.
   static bool SetCardIcon(const std::string& cardId, Engine::Image& icon);
   static void SetResourceReward(const Db::QuestDefinition& quest, Engine::Label& amount, Engine::Image& icon);
 
@@ -42,7 +42,7 @@ private:
   void SetProgress(const QuestsUtils::Task& task);
 };
 
-// One of the big ones, which stay until they are done. It may bring several things at once.
+// A main quest, which stays until it is done. It may have several rewards.
 class MainQuestItemController final : public QuestBaseItem {
 public:
   RequiredRef<Engine::Label> LblCoins;
@@ -50,7 +50,7 @@ public:
   RequiredRef<Engine::Label> LblCards;
   RequiredRef<Engine::Image> ImgCard;
   RequiredRef<Engine::Image> ImgChest;
-  RequiredRef<Engine::Image> ImgBg;  // Of every other row.
+  RequiredRef<Engine::Image> ImgBg;  // Visible in every other row.
   RequiredRef<Engine::Object> PnlReward;
   float TextWidth = 0;
   float TextWidthBesideButton = 0;
@@ -65,7 +65,7 @@ protected:
   void InitReward(const Db::QuestDefinition& quest) override;
 };
 
-// One of today's. All of it can be tapped to claim it.
+// A daily quest. When it is done, tapping it anywhere claims the reward.
 class DailyQuestItemController final : public QuestBaseItem {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnWhole;

@@ -17,12 +17,12 @@ namespace App::Ui {
 
 using Lib::Ui::UiManager;
 
-static QuestsModel::Quests Together(QuestsModel::Quests quests, const QuestsModel::Quests& claimed) {
+static QuestsModel::Quests Concatenate(QuestsModel::Quests quests, const QuestsModel::Quests& claimed) {
   quests.insert(quests.end(), claimed.begin(), claimed.end());
   return quests;
 }
 
-// Rows are used for other quests, too.
+// Replaces the button's handlers, because rows are reused for other quests.
 static void SetButton(Lib::Ui::Comp::CButton& button, const std::string& name, QuestBaseItem& item,
                       const QuestCallback& onClick) {
   button.SetName(name);
@@ -40,7 +40,7 @@ static void SetDetailsButton(QuestBaseItem& item, const std::string& name) {
 }
 
 void MainQuestsController::Init(const QuestsModel::Quests& activeQuests, const QuestsModel::Quests& claimedQuests) {
-  allMainQuest = Together(activeQuests, claimedQuests);
+  allMainQuest = Concatenate(activeQuests, claimedQuests);
   MainQuestScroll->OnItemRefresh.Remove<&MainQuestsController::OnItemRefresh>(this);
   MainQuestScroll->OnItemRefresh.Add<&MainQuestsController::OnItemRefresh>(this);
   MainQuestScroll->Init(int(allMainQuest.size()));
@@ -70,7 +70,7 @@ void MainQuestsController::Show(MainQuestItemController& item, int index) {
 void DailyQuestsController::Init(const QuestsModel::Quests& dailyQuests, const QuestsModel::Quests& claimedQuests) {
   UiManager::Current()->OnTimerTick.Remove<&DailyQuestsController::OnTimeTick>(this);
   UiManager::Current()->OnTimerTick.Add<&DailyQuestsController::OnTimeTick>(this);
-  QuestsModel::Quests quests = Together(dailyQuests, claimedQuests);
+  QuestsModel::Quests quests = Concatenate(dailyQuests, claimedQuests);
   std::ranges::stable_sort(quests, {}, [](const QuestsModel::QuestProgress& quest) {
     return QuestsUtils::GetDifficultyIndex(quest.Def->Category);
   });

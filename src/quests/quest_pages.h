@@ -11,10 +11,10 @@ namespace App::Ui {
 
 using QuestCallback = std::function<void(QuestBaseItem&)>;
 
-// The page with the big quests. However many there are, ten rows show them all.
+// The page with the main quests. Ten rows are enough for any number of quests, because the list reuses them.
 class MainQuestsController final : public Engine::Component {
 public:
-  static constexpr int QUESTS_LIMIT = 10;  // Rows.
+  static constexpr int QUESTS_LIMIT = 10;  // The number of rows.
   RequiredRef<Lib::Ui::VerticalScrollArea> MainQuestScroll;
   RequiredRef<Engine::Object> ItemPrefab;
   FIELDS(MainQuestScroll, ItemPrefab)
@@ -30,7 +30,7 @@ private:
   std::vector<Ref<MainQuestItemController>> questItems;
 };
 
-// The page with today's quests, the easiest first. When the day is over it fetches the next ones.
+// The page with the daily quests, the easiest first. When the day is over, it requests new ones.
 class DailyQuestsController final : public Engine::Component {
 public:
   RequiredRef<Engine::Label> LblTimer;
@@ -40,8 +40,8 @@ public:
   FIELDS(LblTimer, LblNoQuests, ItemsContent, ItemPrefab)
 
   QuestCallback OnQuestClaim;
-  std::function<void()> OnDailyReset;                    // There are new ones.
-  std::function<void(bool canLeave)> OnCanLeaveChanged;  // Nobody leaves while they are fetched.
+  std::function<void()> OnDailyReset;                    // Called when there are new quests.
+  std::function<void(bool canLeave)> OnCanLeaveChanged;  // The player can't leave while new quests are being requested.
 
   void Init(const QuestsModel::Quests& dailyQuests, const QuestsModel::Quests& claimedQuests);
   void OnClose();

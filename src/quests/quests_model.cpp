@@ -21,8 +21,8 @@ void QuestsModel::Load() {
     if (quest && quest->QuestType == "Static") main.push_back({quest, std::move(progress)});
     else if (quest && quest->QuestType == "Daily") daily.push_back({quest, std::move(progress)});
   };
-  for (const auto& running : user.Profile.QuestProgress.Progress)
-    add(running.Id, running.TaskProgress, ActiveMainQuests, ActiveDailyQuests);
+  for (const auto& progress : user.Profile.QuestProgress.Progress)
+    add(progress.Id, progress.TaskProgress, ActiveMainQuests, ActiveDailyQuests);
   for (const std::string& id : user.Profile.QuestProgress.Claimed) add(id, {}, ClaimedMainQuests, ClaimedDailyQuests);
   SortMainQuests();
 }
@@ -35,13 +35,13 @@ namespace QuestsUtils {
 
 namespace {
 
-// What the word in a task's parameter stands for.
+// What a task's parameter refers to.
 enum class ParamType { Literal, Faction, Class, Rarity, Card, Spell, Chest, Mission };
 
 struct TaskKind {
   std::string_view Text;
-  std::string_view TextWithParam;  // Empty: the same one.
-  std::string_view Token = "";     // Where the parameter stands in that text.
+  std::string_view TextWithParam;  // Used if the task has a parameter. Empty if the text is the same.
+  std::string_view Token = "";     // The token in the text that the parameter replaces.
   ParamType Param = ParamType::Literal;
   std::string_view Link = "";
   bool HasShowBtn = true;
@@ -109,9 +109,9 @@ const TaskKind& GetTaskKind(TaskType type) {
   return found == std::end(kinds) ? unknown : found->second;
 }
 
-std::string GetParamText(ParamType meaning, const std::string& param) {
+std::string GetParamText(ParamType type, const std::string& param) {
   const Db::Data& data = Player().Data;
-  switch (meaning) {
+  switch (type) {
     case ParamType::Faction: return TextUtils::GetUnitFaction(param);
     case ParamType::Class: return TextUtils::GetUnitClass(param);
     case ParamType::Rarity: return TextUtils::GetUnitRarity(param);
@@ -119,7 +119,7 @@ std::string GetParamText(ParamType meaning, const std::string& param) {
     case ParamType::Spell: return TextUtils::GetSpellName(param);
     case ParamType::Chest: return TextUtils::GetChestType(param);
     case ParamType::Mission:
-      // As on the map.
+      // The same number as on the map.
       return std::to_string(std::max(data.Missions[param].Order, data.Utils.GetMissionNumber(param)));
     case ParamType::Literal: break;
   }
@@ -130,26 +130,26 @@ std::string GetParamText(ParamType meaning, const std::string& param) {
 
 int GetCompletedQuestsCount() {
   const Usr::User& user = Player();
-  return int(std::ranges::count_if(user.Profile.QuestProgress.Progress, [&](const auto& running) {
-    const Db::QuestDefinition* quest = user.Data.Quests.Find(running.Id);
-    return quest && (quest->QuestType == "Static" || quest->QuestType == "Daily") && IsQuestCompleted(running.Id);
+  return int(std::ranges::count_if(user.Profile.QuestProgress.Progress, [&](const auto& progress) {
+    const Db::QuestDefinition* quest = user.Data.Quests.Find(progress.Id);
+    return quest && (quest->QuestType == "Static" || quest->QuestType == "Daily") && IsQuestCompleted(progress.Id);
   }));
 }
 
 bool IsQuestTypeCompleted(std::string_view type) {
   const Usr::User& user = Player();
-  return std::ranges::any_of(user.Profile.QuestProgress.Progress, [&](const auto& running) {
-    const Db::QuestDefinition* quest = user.Data.Quests.Find(running.Id);
-    return quest && quest->QuestType == type && IsQuestCompleted(running.Id);
+  return std::ranges::any_of(user.Profile.QuestProgress.Progress, [&](const auto& progress) {
+    const Db::QuestDefinition* quest = user.Data.Quests.Find(progress.Id);
+    return quest && quest->QuestType == type && IsQuestCompleted(progress.Id);
   });
 }
 
 bool IsQuestCompleted(std::string_view questKey) {
   const Usr::User& user = Player();
-  const auto* running = user.GetQuestProgress(questKey);
+  const auto* progress = user.GetQuestProgress(questKey);
   const std::vector<Db::QuestDefinition::TaskDefinition>& tasks = user.Data.Quests[questKey].Tasks;
   for (size_t i = 0; i < tasks.size(); i++) {
-    int done = running && i < running->TaskProgress.size() ? running->TaskProgress[i] : 0;
+    int done = progress && i < progress->TaskProgress.size() ? progress->TaskProgress[i] : 0;
     if (done < tasks[i].Count) return false;
   }
   return true;

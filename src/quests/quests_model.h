@@ -12,16 +12,17 @@ enum class TaskType;
 
 namespace App::Ui {
 
-// What the player has been asked to do, in the order in which it is shown. The server counts; it is read anew by Load.
+// The player's quests, in the order in which they are shown. The server counts the progress; Load copies it from the
+// profile.
 class QuestsModel {
 public:
   struct QuestProgress {
     const Db::QuestDefinition* Def = nullptr;
-    std::vector<int> Progress;  // Of each task; none once it is claimed.
+    std::vector<int> Progress;  // For each task. Empty if the quest has been claimed.
   };
   using Quests = std::vector<QuestProgress>;
 
-  Quests ActiveMainQuests;  // What is nearest to its end comes first.
+  Quests ActiveMainQuests;  // The most advanced quests come first.
   Quests ClaimedMainQuests;
   Quests ActiveDailyQuests;
   Quests ClaimedDailyQuests;
@@ -36,21 +37,22 @@ namespace QuestsUtils {
 
 using Task = Db::QuestDefinition::TaskDefinition;
 
-int GetCompletedQuestsCount();                     // Those that wait to be claimed.
-bool IsQuestTypeCompleted(std::string_view type);  // "Static" or "Daily": one of them waits to be claimed.
+int GetCompletedQuestsCount();  // Counts the quests that can be claimed.
+// `type` is "Static" or "Daily". True if such a quest can be claimed.
+bool IsQuestTypeCompleted(std::string_view type);
 bool IsQuestCompleted(std::string_view questKey);
 bool IsQuestClaimed(std::string_view questId);
-// Of its first task; beyond 1 when more was done.
+// The progress of the first task. Greater than 1 if more was done than required.
 float GetQuestProgressRatio(const QuestsModel::QuestProgress& quest);
 int GetDifficultyIndex(std::string_view difficulty);  // 0 is easy, 2 is hard.
 
 struct TaskDescription {
-  std::string Text;        // "Win 3 missions", with coloured numbers.
-  bool HasShowBtn = true;  // There is a place to do it, or it speaks for itself.
+  std::string Text;        // Such as "Win 3 missions", with coloured numbers.
+  bool HasShowBtn = true;  // Whether the task may have a button that leads to it.
 };
 TaskDescription GetTaskDescription(const Task& task);
-Db::TaskType GetTaskTypeFromString(std::string_view taskTypeString);  // none for an unknown one.
-bool HasTaskLink(const Task& task);                                   // Where it can be done.
+Db::TaskType GetTaskTypeFromString(std::string_view taskTypeString);  // Returns `none` for an unknown name.
+bool HasTaskLink(const Task& task);                                   // True if GoToQuestTask leads anywhere.
 void GoToQuestTask(const Task& task);
 
 }  // namespace QuestsUtils

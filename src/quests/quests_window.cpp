@@ -37,12 +37,12 @@ void QuestsLandingController::Refresh() {
   DailyQuest->Init(model.ActiveDailyQuests, model.ClaimedDailyQuests);
 }
 
-// Whoever reads on stays where they are.
+// Keeps the scroll position, because the player may be reading.
 void QuestsLandingController::OnProgress() {
   Lib::Ui::VerticalScrollArea& list = *MainQuests->MainQuestScroll;
-  float place = list.ScrollRect->NormalizedPosition().y;
+  float scrollPosition = list.ScrollRect->NormalizedPosition().y;
   Refresh();
-  list.SetScrollOffset(place);
+  list.SetScrollOffset(scrollPosition);
 }
 
 void QuestsLandingController::EnableBackKey(bool state) {

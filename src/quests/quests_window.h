@@ -14,11 +14,11 @@ public:
   FIELDS_WITH_BASE(Window, BtnBack)
 
 protected:
-  void OnOpen() override;  // What the player owns stays in sight, since rewards fly there.
+  void OnOpen() override;  // Keeps the HUD visible, because rewards fly there.
   void OnClose() override;
 };
 
-// "QuestsLandingWindow": all that the player is asked to do, today's and the big ones, and what it brings.
+// "QuestsLandingWindow": the pages with the main quests and the daily quests.
 class QuestsLandingController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<MainQuestsController> MainQuests;
@@ -40,7 +40,7 @@ private:
   QuestsModel model;
 };
 
-// On the buttons that lead here: how many quests can be claimed, once they are open.
+// The badge on buttons that lead to the quests: how many can be claimed. Hidden until quests are unlocked.
 class QuestsNotifController final : public NotificationIconBase {
 public:
   void Started() override;

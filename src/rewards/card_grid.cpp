@@ -5,7 +5,7 @@
 
 namespace App::Ui {
 
-// Its layout works with the card itself; what is seen of it is the card's first child.
+// Returns the visible part of a card. The grid's layout positions the card object itself.
 static Ref<Engine::Object> Face(const Ref<Engine::Object>& card) { return card->Child(0); }
 
 void CardGrid::AddCard(Ref<Engine::Object> card) {
@@ -16,11 +16,11 @@ void CardGrid::AddCard(Ref<Engine::Object> card) {
   Arrange(Owner()->ChildCount());
 }
 
-// Few cards are large ones.
+// The fewer cards there are, the larger they get.
 void CardGrid::Arrange(int count) {
-  constexpr int few = 5, oneRow = 6, two = 12;
-  if (Ref<Engine::Grid> layout = Get<Engine::Grid>()) layout->Columns = count <= oneRow ? count : (count + 1) / 2;
-  Owner()->Parent()->SetLocalScale(count <= few ? 1.6f : count <= two ? 1.3f : 1);
+  constexpr int maxLargeCards = 5, maxInOneRow = 6, maxMediumCards = 12;
+  if (Ref<Engine::Grid> layout = Get<Engine::Grid>()) layout->Columns = count <= maxInOneRow ? count : (count + 1) / 2;
+  Owner()->Parent()->SetLocalScale(count <= maxLargeCards ? 1.6f : count <= maxMediumCards ? 1.3f : 1);
 }
 
 Engine::Coroutine CardGrid::ShowCards() {
@@ -47,7 +47,8 @@ void CardGrid::ReleaseCards() {
   for (const Ref<CardController>& card : Owner()->FindAllInChildren<CardController>(Engine::Include::Inactive)) {
     Face(card->Owner())->SetActive(true);
     if (Ref<Engine::Animator> animator = card->Get<Engine::Animator>()) {
-      animator->Play(animator->State().Name, 1);  // Whoever takes it next finds it as it always is.
+      // Ends the animation, because the next user of the card expects it in its normal state.
+      animator->Play(animator->State().Name, 1);
       animator->DestroyNow();
     }
     card->Destroy();

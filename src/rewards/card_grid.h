@@ -9,12 +9,12 @@
 
 namespace App::Ui {
 
-// The cards that have come out of a chest. They lie in here unseen until all are there, and then appear one by one. It
-// serves one chest.
+// Contains the cards that have come out of a chest. They are hidden until all of them are there, and then appear one by
+// one. Each chest needs a new grid.
 class CardGrid final : public Engine::Component {
 public:
-  float ShowCardInterval = 0.05f;          // Seconds from one card to the next.
-  Ref<Engine::Animation> AppearAnimation;  // How each one appears.
+  float ShowCardInterval = 0.05f;          // In seconds, from one card to the next.
+  Ref<Engine::Animation> AppearAnimation;  // Played by each card when it appears.
   FIELDS(ShowCardInterval, AppearAnimation)
 
   bool CardsInGridShown = false;
@@ -22,7 +22,7 @@ public:
 
   void AddCard(Ref<Engine::Object> card);
   Engine::Coroutine ShowCards();
-  void ReleaseCards();  // Back to their pool.
+  void ReleaseCards();  // Returns them to their pool.
   void Destroyed() override { ReleaseCards(); }
 
 private:

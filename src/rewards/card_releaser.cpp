@@ -27,15 +27,15 @@ void CardReleaser::DeclareRequirements(Engine::TemplateRequirements& needs) cons
     needs.Trigger(Animator, trigger, "OnEvent", "finish");
 }
 
-// The way of a card.
+// Releasing a card
 
 void CardReleaser::Release(const ChestRewardData& reward) {
   SetVisible(true, 1);
   Build(reward);
   Animator->Speed = 1;
   const auto* unit = std::get_if<CardData>(&reward);
-  bool isGreat = unit && (unit->Rarity == "Legendary" || unit->Rarity == "Ultimate");
-  Animator->Trigger(isGreat ? "release" + unit->Rarity : "release");
+  bool hasOwnAnimation = unit && (unit->Rarity == "Legendary" || unit->Rarity == "Ultimate");
+  Animator->Trigger(hasOwnAnimation ? "release" + unit->Rarity : "release");
 }
 
 void CardReleaser::SkipToGrid(const ChestRewardData& reward) {
@@ -70,8 +70,8 @@ Engine::Coroutine CardReleaser::SetVisibleDelayed(bool visible, int delay) {
 }
 
 void CardReleaser::SpeedUp() {
-  constexpr float fast = 3;
-  if (Animator->Speed > 0) Animator->Speed = fast;
+  constexpr float fastSpeed = 3;
+  if (Animator->Speed > 0) Animator->Speed = fastSpeed;
 }
 
 void CardReleaser::Cancel() {
@@ -106,7 +106,7 @@ void CardReleaser::Destroyed() {
   if (Ref<CardController> card = CurrentCard()) card->Destroy();
 }
 
-// What it is, and what stands beside it.
+// The card's content, and the details beside it
 
 void CardReleaser::ToggleInfoPanelVisibility(bool visible) {
   for (const Ref<Engine::Label>& text : {HeroName, Rarity, Level}) text->Owner()->SetActive(visible);
@@ -119,7 +119,7 @@ void CardReleaser::Build(const ChestRewardData& reward) {
   resource = {};
   revealSound.clear();
   ShowRarityEffects("");
-  std::visit([this](const auto& one) { Build(one); }, reward);
+  std::visit([this](const auto& data) { Build(data); }, reward);
 }
 
 void CardReleaser::Build(const CardData& unit) {
@@ -132,8 +132,8 @@ void CardReleaser::Build(const CardData& unit) {
   HeroName->SetText(unit.Name);
   Rarity->SetText(TextUtils::GetUnitRarity(unit.Rarity));
   Level->SetText(fmt::format("{} {}", Translate("STR_LEVEL"), unit.Level));
-  int now = unit.CurrentCardCount + unit.CardsCountObtained;
-  UpgradeAvailable->SetActive(!unit.Maxed && now >= unit.CardsNeededForLevelUp);
+  int newCount = unit.CurrentCardCount + unit.CardsCountObtained;
+  UpgradeAvailable->SetActive(!unit.Maxed && newCount >= unit.CardsNeededForLevelUp);
   if (unit.Maxed) {
     CounterBarUnits->SetToMax();
   } else {
@@ -143,28 +143,29 @@ void CardReleaser::Build(const CardData& unit) {
   }
 
   BaseCardContentLoader::FillCard(unit.CardId, *card);
-  card->View->ShowLock(false, false);  // A new one isn't the player's yet on every screen.
+  card->View->ShowLock(false, false);  // FillCard locks a card that the player doesn't own yet.
   card->View->ShowLevel(false);
   card->View->ShowEnergyEgg(false);
   card->View->ShowNewRibon(unit.New);
   SetUpCard(*card, unit.Rarity, unit.Rarity, fmt::format("x{}", unit.CardsCountObtained));
 }
 
-void CardReleaser::Build(const ResourceData& won) {
-  resource = won;
+void CardReleaser::Build(const ResourceData& reward) {
+  resource = reward;
   Ref<CardController> card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab());
-  const char* key = won.Name == "coin" ? "STR_COINS" : won.Name == "gem" ? "STR_GEMS" : "STR_XP";
+  const char* key = reward.Name == "coin" ? "STR_COINS" : reward.Name == "gem" ? "STR_GEMS" : "STR_XP";
   std::string name = Translate(key);
   ToggleInfoPanelVisibility(true);
   CounterBarUnits->Owner()->SetActive(false);
   UpgradeAvailable->SetActive(false);
-  CounterBarResources->SetValues(won.CurrentCount, won.Levels, won.Name);
-  Rarity->SetText(won.Name == "xp" ? "" : Translate("STR_RESOURCE_CARD"));
+  CounterBarResources->SetValues(reward.CurrentCount, reward.Levels, reward.Name);
+  Rarity->SetText(reward.Name == "xp" ? "" : Translate("STR_RESOURCE_CARD"));
   Level->SetText(fmt::format("{} {}", Translate("STR_YOUR"), name));
   HeroName->SetText(name);
-  BaseCardContentLoader::FillCard(*card, won.Name);
+  BaseCardContentLoader::FillCard(*card, reward.Name);
   card->View->SetName(name);
-  SetUpCard(*card, won.Name, won.Name == "gem" ? "epic" : won.Name, fmt::format("+{}", won.CardsCountObtained));
+  SetUpCard(*card, reward.Name, reward.Name == "gem" ? "epic" : reward.Name,
+            fmt::format("+{}", reward.CardsCountObtained));
 }
 
 void CardReleaser::Build(const GearData& gear) {
@@ -189,10 +190,10 @@ void CardReleaser::SetUpCard(CardController& card, const std::string& colors, co
   card.ShowCardCounter(false);
   card.View->CardButton->SetInteractable(false);
   card.SetDraggable(false);
-  if (std::optional<RaritySettings> paint = CardSettings::GetRaritySettings(colors)) {
+  if (std::optional<RaritySettings> settings = CardSettings::GetRaritySettings(colors)) {
     for (const Ref<Engine::Object>& object : TintedObjects) {
       Color& color = object->Get<Engine::Graphic>()->Color;
-      color = {paint->Frame.r, paint->Frame.g, paint->Frame.b, color.a};
+      color = {settings->Frame.r, settings->Frame.g, settings->Frame.b, color.a};
     }
   }
   BackSideCardRarity->SetPicture(

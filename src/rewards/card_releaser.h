@@ -11,16 +11,16 @@
 
 namespace App::Ui {
 
-// Lets one card fly out of a chest: face down, in the colours of its rarity. It turns over, and beside it stands what
-// it means to the player. Then it joins the others in the grid.
+// Lets one card fly out of a chest: face down, in the colours of its rarity. It turns over, and details about it appear
+// beside it. Then it joins the other cards in the grid.
 //
-// Its animator has the trigger "release", and others for the best cards. The clips call OnEvent("start"), ("reveal")
-// when the card's tune begins, ("turn"), ("placed") and ("finish").
+// The animator has the trigger "release", and others for the best cards. Their clips call OnEvent with "start",
+// "reveal" (when the sound of the card's rarity begins), "turn", "placed" and "finish".
 class CardReleaser final : public Engine::Component {
 public:
   RequiredRef<Engine::Animator> Animator;
-  RequiredRef<Engine::Object> Container;      // All of this, shown only while a card is out.
-  RequiredRef<Engine::Object> CardContainer;  // Where the card lies.
+  RequiredRef<Engine::Object> Container;      // Contains everything that is shown with the card. Hidden between cards.
+  RequiredRef<Engine::Object> CardContainer;  // Contains the current card.
   RequiredRef<Engine::Object> PlusCountPrefab;
   RequiredRef<App::Ui::CardGrid> CardGrid;
   RequiredRef<Engine::Label> HeroName, Rarity, Level;
@@ -28,20 +28,20 @@ public:
   RequiredRef<CardCounterBar> CounterBarUnits;
   RequiredRef<ResourcesCounterBar> CounterBarResources;
   RequiredRef<Engine::Image> BackSideCardRarity;   // The card's back.
-  std::vector<Ref<Engine::Object>> TintedObjects;  // Pictures that take the card's colour.
-  Ref<Engine::Object> RarityFXContainer;  // Of its children, those whose names hold the card's rarity are shown.
+  std::vector<Ref<Engine::Object>> TintedObjects;  // They get the card's colour.
+  Ref<Engine::Object> RarityFXContainer;  // Contains effects. Those whose names contain the card's rarity are shown.
   FIELDS(Animator, Container, CardContainer, PlusCountPrefab, CardGrid, HeroName, Rarity, Level, UpgradeAvailable,
          CounterBarUnits, CounterBarResources, BackSideCardRarity, TintedObjects, RarityFXContainer)
   CALLABLE(OnEvent)
 
-  ::Event<CardController*> CardReleaseStarted, CardReleaseCardPlaced, CardReleaseFinished;  // Maybe without a card.
+  ::Event<CardController*> CardReleaseStarted, CardReleaseCardPlaced, CardReleaseFinished;  // The card can be null.
   bool Playing = false;
 
   void Release(const ChestRewardData& reward);
-  void SkipToGrid(const ChestRewardData& reward);  // Nobody sees it before the grid does.
-  Ref<CardController> CurrentCard() const;         // None when the last one lies in the grid.
+  void SkipToGrid(const ChestRewardData& reward);  // Puts the card into the grid without showing it first.
+  Ref<CardController> CurrentCard() const;         // Null if the last card is in the grid already.
   void PlaceCurrentCardToGrid();
-  void SetVisible(bool visible, int delay);  // After so many frames.
+  void SetVisible(bool visible, int delay);  // `delay` is in frames.
   void SpeedUp();
   void Cancel();
   void ToggleInfoPanelVisibility(bool visible);
@@ -54,13 +54,13 @@ private:
   Engine::Coroutine SetVisibleDelayed(bool visible, int delay);
   void Build(const ChestRewardData& reward);
   void Build(const CardData& unit);
-  void Build(const ResourceData& resource);
+  void Build(const ResourceData& reward);
   void Build(const GearData& gear);
-  void ShowRarityEffects(const std::string& rarity) const;  // None for an empty one.
+  void ShowRarityEffects(const std::string& rarity) const;  // An empty rarity hides all effects.
   void SetUpCard(CardController& card, const std::string& colors, const std::string& back, const std::string& badge);
 
-  std::string revealSound;  // Of the card's rarity.
-  ResourceData resource;    // What flies to its counter. Nothing for a card.
+  std::string revealSound;  // Depends on the card's rarity. Empty for rewards that aren't units.
+  ResourceData resource;    // The amount that flies to its counter. Empty for other rewards.
 };
 
 }  // namespace App::Ui

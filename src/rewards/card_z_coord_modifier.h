@@ -8,13 +8,15 @@
 
 namespace App::Ui {
 
-// Lifts parts of a card towards the one who looks, while it flies out of its chest: whoever is on it leans out of the
-// frame. It takes a camera with perspective to see it.
+// Moves parts of a card towards the viewer while it flies out of its chest, so that its hero leans out of the frame.
+// Only visible with a perspective camera.
 class CardZCoordModifier final : public Engine::Component {
 public:
   struct Offset {
     float Z = 0;
-    std::vector<std::string> Paths;  // Within a card, or names of parts, since a card's button is called by its unit.
+    // Paths within the card, or names of parts. Paths can't lead through the card's button, because its name depends on
+    // the unit.
+    std::vector<std::string> Paths;
     FIELDS(Z, Paths)
   };
   std::vector<Offset> Offsets;

@@ -10,25 +10,26 @@
 
 namespace App::Ui {
 
-// The chest that opens in the reward window, "RewardChest_silver": it falls in, can't wait to be opened, and lets a
-// card out each time. Light in the colour of the next card comes out of its seams.
+// The chest in the reward window, such as "RewardChest_silver". It falls in, shakes until it is opened, and then
+// releases a card each time. Light in the colour of the next card shines through the gap below its lid.
 //
-// The trigger "open" leads to a clip that calls OnOpenAnimationStart, OnChestCardRelease and OnOpenAnimationFinished.
+// The trigger "open" starts a clip that calls OnOpenAnimationStart, OnChestCardRelease and OnOpenAnimationFinished.
 class Chest final : public Engine::Component {
 public:
   RequiredRef<Engine::Animator> Animator;
-  RequiredRef<Engine::Label> CardLeft;             // How many more cards there are.
-  std::vector<Ref<Engine::Object>> ChestStars;     // For two stars, for three, and so on.
-  std::vector<Ref<Engine::Object>> ChestRarityFX;  // One for each kind of card, "EpicGlowFX".
-  RequiredRef<Engine::Graphic> Seam;               // Between the chest and its lid.
+  RequiredRef<Engine::Label> CardLeft;  // How many cards are left.
+  // The first one is shown for two stars, the next one for three, and so on.
+  std::vector<Ref<Engine::Object>> ChestStars;
+  std::vector<Ref<Engine::Object>> ChestRarityFX;  // One for each kind of card, with names such as "EpicGlowFX".
+  RequiredRef<Engine::Graphic> Seam;               // The gap between the chest and its lid.
   FIELDS(Animator, CardLeft, ChestStars, Required(ChestRarityFX), Seam)
   CALLABLE(OnOpenAnimationStart, OnChestCardRelease, OnOpenAnimationFinished, PlaySfx)
 
   std::function<void()> CardReleaseAction;
-  bool Playing = false;  // It opens.
+  bool Playing = false;  // True while it opens.
 
   void Open(const std::string& rarity);
-  void SetRarityEffect(const std::string& rarity);  // One without an effect has none.
+  void SetRarityEffect(const std::string& rarity);  // Hides all effects if there is none for this rarity.
   void SetStars(int stars);
   void SetCardsLeft(int count);
 

@@ -28,8 +28,8 @@ void ChestCardController::Fill(const std::string& id, CardType type, int count, 
   IsNewCard = isNew;
 }
 
-void ChestCardController::Listen(Engine::Object& glow, std::function<void(int)> onEvent,
-                                 std::function<void()> onRevealed) {
+void ChestCardController::SetClipHandlers(Engine::Object& glow, std::function<void(int)> onEvent,
+                                          std::function<void()> onRevealed) {
   Ref<AnimationHelpController> clip = glow.Get<AnimationHelpController>();
   if (!clip) return;
   clip->OnEventWithIndex = std::move(onEvent);
@@ -54,7 +54,7 @@ void ChestCardController::Show() {
   if (Lightrays) Lightrays->SetActive(IsNewCard);
 }
 
-// A unit.
+// Cards of units
 
 void UnitChestCardController::Init(const std::string& id, int count, bool isNewCard, std::function<void()> onRevealed) {
   Fill(id, CardType::UNIT, count, isNewCard);
@@ -63,7 +63,7 @@ void UnitChestCardController::Init(const std::string& id, int count, bool isNewC
   CardCntr->View->CardButton->SetEnabled(false);
   CardCntr->View->SetParent(PnlCardParent);
   CardCntr->Owner()->SetSiblingIndex(0);
-  Listen(
+  SetClipHandlers(
       *CardCntr->View->CardGlowGo(),
       [this](int index) {
         if (index == 0) TurnOverCard();
@@ -95,9 +95,9 @@ void UnitChestCardController::Destroyed() {
   if (CardCntr) CardCntr->Destroy();
 }
 
-// Something else.
+// Other rewards
 
-static const char* ColorsOf(ChestCardController::CardType type) {
+static const char* GetColorName(ChestCardController::CardType type) {
   using enum ChestCardController::CardType;
   return type == SC ? "coin" : type == HC ? "gem" : type == GEAR ? "gear" : "xp";
 }
@@ -111,30 +111,33 @@ void ItemChestCardController::Init(const std::string& id, CardType type, int cou
   else if (type == CardType::GEAR) ShowGear();
   else ImgIcon->SetPicture(type == CardType::XP ? SprXP : SprTrophy);
 
-  auto paint = [colors = ColorsOf(type)](const Ref<Engine::Image>& part, const std::string& name) {
-    part->SetPicture(Engine::World::Current().Assets.Load<const Sprite>("Sprites/Cards/" + name + "_" + colors));
+  auto setSprite = [colorName = GetColorName(type)](const Ref<Engine::Image>& part, const std::string& name) {
+    part->SetPicture(Engine::World::Current().Assets.Load<const Sprite>("Sprites/Cards/" + name + "_" + colorName));
   };
-  paint(FrameImg, "frame");
-  paint(BackgroundImg, "scene");
+  setSprite(FrameImg, "frame");
+  setSprite(BackgroundImg, "scene");
   for (Engine::Object* hidden : {LblCount->Owner(), ImgIcon->Owner(), CardGlow.Get()}) hidden->SetActive(false);
-  Listen(
+  SetClipHandlers(
       *CardGlow, [this](int) { TurnOverCard(); }, std::move(onRevealed));
 }
 
 void ItemChestCardController::ShowGear() {
   const Db::Data& data = Player().Data;
   auto gear = std::ranges::find(data.SummonerGear, Id, &Db::SummonerGearDefinition::ID);
-  Ref<const Sprite> parcel = Context->AsyncFactory->GetPlaceholderIcon();  // For what this game hasn't got.
-  if (gear == data.SummonerGear.end()) return ImgIcon->SetPicture(parcel);
+  // Shown for gear that this version of the game lacks.
+  Ref<const Sprite> placeholder = Context->AsyncFactory->GetPlaceholderIcon();
+  if (gear == data.SummonerGear.end()) return ImgIcon->SetPicture(placeholder);
   if (gear->Type == "bodyId") {
     LblCount->SetText(TextUtils::GetSummonerName(data, Id));
-    auto show = [image = ImgIcon, parcel](Ref<const Sprite> picture) { image->SetPicture(picture ? picture : parcel); };
+    auto show = [image = ImgIcon, placeholder](Ref<const Sprite> picture) {
+      image->SetPicture(picture ? picture : placeholder);
+    };
     return Context->AsyncFactory->GetProfileIcon(Id, show, ImgIcon);
   }
-  auto show = IfAlive(this, [this, parcel, id = Id, icon = gear->Icon](const Ref<Engine::Object>& group) {
+  auto show = IfAlive(this, [this, placeholder, id = Id, icon = gear->Icon](const Ref<Engine::Object>& group) {
     if (Id != id) return;
     const auto* option = group ? group->Get<Vis::SummonerCustomGroup>()->Find(id) : nullptr;
-    if (!option) return ImgIcon->SetPicture(parcel);
+    if (!option) return ImgIcon->SetPicture(placeholder);
     Ref<const Sprite> picture =
         icon.empty() ? nullptr
                      : Engine::World::Current().Assets.Load<const Sprite>("Sprites/CustomisationIcons/" + icon);

@@ -9,15 +9,15 @@
 
 namespace App::Ui {
 
-// One reward in a row of rewards: a small card, face down until it is revealed. Its glow turns it over: the clip on
-// CardGlow says OnAnimationEvent at that moment (0 for a unit's card), and OnAnimationEnd when all is over.
+// A small card in a row of rewards, face down until it is revealed. Its glow turns it over: the clip on CardGlow calls
+// OnAnimationEvent at that moment (with 0 for a unit's card), and OnAnimationEnd at the end.
 class ChestCardController : public Lib::Ui::Controller {
 public:
-  enum class CardType { SC, XP, HC, UNIT, TROPHY, GEAR };  // SC are coins, HC gems.
+  enum class CardType { SC, XP, HC, UNIT, TROPHY, GEAR };  // SC: coins, HC: gems.
 
-  RequiredRef<Engine::Object> CardGo;  // What flies in...
-  Ref<Engine::Object> StartAnimPos;    // ... from here.
-  Ref<Engine::Object> Lightrays;       // Behind what the player hadn't got.
+  RequiredRef<Engine::Object> CardGo;  // The card that flies in.
+  Ref<Engine::Object> StartAnimPos;    // Where the card starts to fly.
+  Ref<Engine::Object> Lightrays;       // Shown behind a card that is new to the player.
   FIELDS(CardGo, StartAnimPos, Lightrays)
 
   std::string Id;
@@ -27,11 +27,11 @@ public:
 
   virtual void Hide();
   virtual void RevealCard() = 0;
-  void PlayShowAnim(float delay);  // It flies in. What is new doesn't wait.
+  void PlayShowAnim(float delay);  // Lets the card fly in after `delay` seconds, or at once if it is new.
 
 protected:
   void Fill(const std::string& id, CardType type, int count, bool isNew);
-  static void Listen(Engine::Object& glow, std::function<void(int)> onEvent, std::function<void()> onRevealed);
+  static void SetClipHandlers(Engine::Object& glow, std::function<void(int)> onEvent, std::function<void()> onRevealed);
 
 private:
   void Show();
@@ -50,13 +50,13 @@ public:
   void Hide() override;
   void RevealCard() override;
   void ShowCardDetail() { CardCntr->ShowDetail(false); }
-  void Destroyed() override;  // The card goes back to its pool.
+  void Destroyed() override;  // Returns the card to its pool.
 
 private:
   void TurnOverCard();
 };
 
-// Everything else: coins, gems, experience, trophies, something to wear.
+// Everything else: coins, gems, XP, trophies and gear.
 class ItemChestCardController final : public ChestCardController {
 public:
   RequiredRef<Engine::Object> CardGlow;

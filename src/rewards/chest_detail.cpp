@@ -17,23 +17,23 @@ namespace App::Ui {
 using Lib::Ui::Translate;
 using Lib::Ui::UiManager;
 
-void ChestDetail::Open(Param param, const Ref<Engine::Object>& parent) {
-  shown = std::move(param);
-  const QxChestSlotData& slot = shown.Slot;
+void ChestDetail::Open(Param newParam, const Ref<Engine::Object>& parent) {
+  param = std::move(newParam);
+  const QxChestSlotData& slot = param.Slot;
   ActionButton->Clicked.Add(this, [this] {
-    shown.Action();
+    param.Action();
     Close();
   });
-  auto putAway = [this] {
+  auto closeByTap = [this] {
     Close();
     Engine::Input.DebounceTaps();
   };
-  BackButton->Clicked.Add(this, putAway);
-  Owner()->Add<Lib::Ui::FullScreenWindowCloser>()->OnClick = putAway;
+  BackButton->Clicked.Add(this, closeByTap);
+  Owner()->Add<Lib::Ui::FullScreenWindowCloser>()->OnClick = closeByTap;
   ChestName->SetText(
       fmt::format("{} / {} {}", Translate(slot.ChestData.ChestName), Translate("STR_PVP"), slot.ArenaIndex + 1));
   ChestImage->SetPicture(UiManager::Current()->Resources->GetSprite("chests", "battlechest_" + slot.ChestType));
-  SetButtonText(shown.ButtonText);
+  SetButtonText(param.ButtonText);
   ShowState();
   ShowRewards(slot.ChestData);
   ShowWatchAd();
@@ -47,14 +47,14 @@ void ChestDetail::Open(Param param, const Ref<Engine::Object>& parent) {
 
 void ChestDetail::ShowState() {
   constexpr float delay = 0.7f;
-  bool isLocked = shown.Type == DetailType::locked, isActive = shown.Type == DetailType::active;
+  bool isLocked = param.Type == DetailType::locked, isActive = param.Type == DetailType::active;
   StatePanel->SetActive(false);
   if (!isLocked) Engine::CallLater(this, delay, [this] { StatePanel->SetActive(true); });
   AnotherChestInProgressText->SetActive(!isActive);
   ActiveChestPanel->SetActive(isActive);
-  ImgBanner->SetStyle(shown.Type == DetailType::anotherActive ? "tray red" : "tray blue");
+  ImgBanner->SetStyle(param.Type == DetailType::anotherActive ? "tray red" : "tray blue");
   if (isActive)
-    ActiveChestPanel->Get<OpenTimer>()->Init(shown.Slot.OpenningStartTime, shown.Slot.TotalOpenTime,
+    ActiveChestPanel->Get<OpenTimer>()->Init(param.Slot.OpenningStartTime, param.Slot.TotalOpenTime,
                                              [this] { Close(); });
 }
 
@@ -77,20 +77,20 @@ void ChestDetail::ShowRewards(const QxChestData& chest) {
 }
 
 void ChestDetail::ShowWatchAd() {
-  WatchAdButton->Owner()->Parent()->SetActive(shown.AdAvailable);
-  if (!shown.AdAvailable) return;
+  WatchAdButton->Owner()->Parent()->SetActive(param.AdAvailable);
+  if (!param.AdAvailable) return;
   WatchAdButton->Initialize(true);
   WatchAdButton->Button->Clicked.Add(this, [this] {
-    shown.SpeedUpAction();
+    param.SpeedUpAction();
     Close();
   });
-  WatchAdText->SetText("-" + TimeUtils::FormatTime(float(shown.Slot.ChestData.AdSpeedUpTime) * 60));
+  WatchAdText->SetText("-" + TimeUtils::FormatTime(float(param.Slot.ChestData.AdSpeedUpTime) * 60));
 }
 
 void ChestDetail::Close() {
   if (Owner()->IsDying()) return;
   Owner()->Destroy();
-  if (shown.OnClose) shown.OnClose();
+  if (param.OnClose) param.OnClose();
 }
 
 }  // namespace App::Ui

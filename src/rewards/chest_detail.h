@@ -10,13 +10,13 @@
 
 namespace App::Ui {
 
-// What is in a chest that waits in the arena, and what can be done with it. It lies over the arena until it is closed.
+// Shows what a chest in the arena contains, and lets the player unlock or open it. Covers the arena until it is closed.
 class ChestDetail final : public Engine::Component {
 public:
   enum class DetailType {
-    locked,         // It can start to unlock.
-    active,         // It unlocks.
-    anotherActive,  // Another one does: this one opens only at once, for gems.
+    locked,         // The chest can start to unlock.
+    active,         // The chest is unlocking.
+    anotherActive,  // Another chest is unlocking, so this one can only be opened at once, for gems.
   };
   struct Param {
     QxChestSlotData Slot;
@@ -27,7 +27,7 @@ public:
   };
 
   RequiredRef<Lib::Ui::Comp::CButton> ActionButton, BackButton;
-  RequiredRef<App::Ui::WatchAdButton> WatchAdButton;  // Shown with all that is on its parent.
+  RequiredRef<App::Ui::WatchAdButton> WatchAdButton;  // Shown and hidden together with its parent.
   RequiredRef<Engine::Image> ChestImage, ImgBanner;
   RequiredRef<Engine::Label> ChestName, CoinsText, CardsText, RareCountText, EpicCountText, LegendaryCountText,
       ButtonText, WatchAdText;
@@ -36,7 +36,7 @@ public:
          EpicCountText, LegendaryCountText, ButtonText, WatchAdText, ExtraCardsPanel, StatePanel,
          AnotherChestInProgressText, ActiveChestPanel)
 
-  void Open(Param param, const Ref<Engine::Object>& parent);
+  void Open(Param newParam, const Ref<Engine::Object>& parent);
   void SetButtonText(const std::string& text, const std::string& style = "title") {
     ButtonText->SetStyle(style);
     ButtonText->SetText(text);
@@ -48,7 +48,7 @@ private:
   void ShowRewards(const QxChestData& chest);
   void ShowWatchAd();
 
-  Param shown;
+  Param param;
 };
 
 }  // namespace App::Ui

@@ -49,26 +49,26 @@ std::vector<ChestDropData> ChestDropUtils::GetChestDropsData(int leagueIndex) {
 }
 
 void ChestDropDetailItem::Open(const ChestDropData& data, const Ref<Engine::Object>& container) {
-  constexpr int above = 50;
-  constexpr float lowHeight = 102;
+  constexpr int orderOffset = 50;
+  constexpr float heightWithoutRarities = 102;
   CardCounter->SetText(fmt::format("x{}", data.CardCount));
   CoinsCounter->SetText(fmt::format("{} - {}", TextUtils::GetNumberWithSpacing(data.MinCoinsCount),
                                     TextUtils::GetNumberWithSpacing(data.MaxCoinsCount)));
-  bool hasMore = data.RareCount + data.EpicCount > 0;
-  AtLeastContainer->SetActive(hasMore);
-  if (!hasMore) Get<Engine::Rectangle>()->SetHeight(lowHeight);
+  bool hasRarities = data.RareCount + data.EpicCount > 0;
+  AtLeastContainer->SetActive(hasRarities);
+  if (!hasRarities) Get<Engine::Rectangle>()->SetHeight(heightWithoutRarities);
   RareGo->SetActive(data.RareCount > 0);
   RareCounter->SetText(fmt::format("x{}", data.RareCount));
   EpicGo->SetActive(data.EpicCount > 0);
   EpicCounter->SetText(fmt::format("x{}", data.EpicCount));
 
-  Ref<Engine::Canvas> around = container->FindInParents<Engine::Canvas>();
+  Ref<Engine::Canvas> parentCanvas = container->FindInParents<Engine::Canvas>();
   Owner()->SetParent(container, Engine::KeepTransform::Local);
   Owner()->SetLocalScale(1);
   Owner()->SetLocalPosition({});
   Ref<Engine::Canvas> canvas = UiManager::InsertCanvas(*Owner());
   canvas->Layer = Engine::SortingLayer::UI;
-  canvas->Order = (around ? around->SortingCanvas()->Order : 0) + above;
+  canvas->Order = (parentCanvas ? parentCanvas->SortingCanvas()->Order : 0) + orderOffset;
   UiManager::Current()->PopoverManager.Open(this, [this] { Owner()->Destroy(); });
 }
 

@@ -9,9 +9,9 @@
 
 namespace App::Ui {
 
-// One kind of chest that a league of the arena gives.
+// A type of chest that players can win in a league of the arena.
 struct ChestDropData {
-  int CardCount = 0;  // So many at least, all together and of each kind.
+  int CardCount = 0;  // The minimum number of cards: in total, and of each rarity.
   int RareCount = 0;
   int EpicCount = 0;
   int LegendaryCount = 0;
@@ -27,7 +27,7 @@ std::vector<std::string> GetArenaChestIds(int leagueIndex);
 std::vector<ChestDropData> GetChestDropsData(int leagueIndex);
 }  // namespace ChestDropUtils
 
-// A chest's content in a few lines. The next touch anywhere ends it, or a key.
+// A popup that summarises a chest's content. Closes at the next touch or key press.
 class ChestDropDetailItem final : public Engine::Component {
 public:
   RequiredRef<Engine::Label> CardCounter, CoinsCounter, RareCounter, EpicCounter;
@@ -37,7 +37,7 @@ public:
   void Open(const ChestDropData& data, const Ref<Engine::Object>& container);
 };
 
-// A chest that can be won. A tap tells what is in it.
+// A chest that players can win. Tapping it opens its summary.
 class ChestDropItem final : public Engine::Component {
 public:
   RequiredRef<Engine::Label> CardCounter;
@@ -48,18 +48,18 @@ public:
 
   void Init(const ChestDropData& drop);
   const ChestDropData& Data() const { return data; }
-  int ChestIndex() const;  // Its place among all kinds of chests.
+  int ChestIndex() const;  // The index of its image in the resource list "chests".
 
 private:
   ChestDropData data;
 };
 
-// "ChestDropsWindow": the chests of one league.
+// "ChestDropsWindow": shows the chests that players can win in a league.
 class ChestDropsWindowController final : public Lib::Ui::WindowController {
 public:
   struct ChestDropsData {
     int LeagueIndex = 0;
-    std::string LeagueNumber;  // The title.
+    std::string LeagueNumber;  // Used as the title.
   };
 
   RequiredRef<Engine::Label> LeagueNumber;

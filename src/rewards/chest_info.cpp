@@ -15,11 +15,11 @@ void ChestRewardInfo::Show(const std::string& chestId) {
   const Db::Data& data = Player().Data;
   const Db::SlotChestDefinition& chest = data.SlotChests[chestId];
   std::map<std::string, Db::ChestHint> hints = data.Utils.GetChestHints(chestId);
-  auto sure = [&](const char* rarity) { return hints[rarity].Guaranteed; };
-  auto may = [&](const char* rarity) { return hints[rarity].Chance; };
-  SetGuaranteedReward(chest.MinSC, chest.MinHC, sure("Common"), sure("Rare"), sure("Epic"), sure("Legendary"),
-                      sure("Ultimate"));
-  SetPossibleReward(may("Rare"), may("Epic"), may("Legendary"), may("Ultimate"));
+  auto guaranteed = [&](const char* rarity) { return hints[rarity].Guaranteed; };
+  auto isPossible = [&](const char* rarity) { return hints[rarity].Chance; };
+  SetGuaranteedReward(chest.MinSC, chest.MinHC, guaranteed("Common"), guaranteed("Rare"), guaranteed("Epic"),
+                      guaranteed("Legendary"), guaranteed("Ultimate"));
+  SetPossibleReward(isPossible("Rare"), isPossible("Epic"), isPossible("Legendary"), isPossible("Ultimate"));
 }
 
 void ChestRewardInfo::SetGuaranteedReward(int coins, int gems, int commons, int rares, int epics, int legendaries,

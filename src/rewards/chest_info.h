@@ -11,11 +11,11 @@
 
 namespace App::Ui {
 
-// What a chest gives for sure, and what it may give: "Prefabs/Ui/Components/Menu/ChestRewardInfo". Missions, events and
-// chapters show it.
+// Lists what a chest contains for certain, and what it may contain. Its template is
+// "Prefabs/Ui/Components/Menu/ChestRewardInfo". Used for missions, events and chapters.
 class ChestRewardInfo final : public Engine::Component {
 public:
-  // Each in its row.
+  // Each label is in a row of its own.
   RequiredRef<Engine::Label> LblCoins, LblGems, LblCommons, LblRares, LblEpics, LblLegendaries;
   Ref<Engine::Label> LblUltimates;
   RequiredRef<Engine::Object> LblMayContain, PnlPossibleReward;
@@ -24,12 +24,12 @@ public:
   FIELDS(LblCoins, LblGems, LblCommons, LblRares, LblEpics, LblLegendaries, LblUltimates, LblMayContain,
          PnlPossibleReward, LblPossibleRares, LblPossibleEpics, LblPossibleLegendaries, LblPossibleUltimates)
 
-  void Show(const std::string& chestId);  // All of it; an Error for a chest that the game database doesn't know.
+  void Show(const std::string& chestId);  // Throws an Error if the game database doesn't contain the chest.
   void SetGuaranteedReward(int coins, int gems, int commons, int rares, int epics, int legendaries, int ultimates);
   void SetPossibleReward(bool rares, bool epics, bool legendaries, bool ultimates);
 };
 
-// Shows its panel to whoever taps or holds it.
+// Shows its panel when it is tapped or held.
 class ChestInfoController final : public Engine::Component, public Engine::PressTarget {
 public:
   RequiredRef<Engine::Object> PnlChestInfo;
@@ -39,7 +39,7 @@ public:
   void OnPointerUp(const Engine::PointerEvent&) override;
 };
 
-// The same for what its screen shows.
+// Like ChestInfoController, but the screen provides the functions that show and hide the information.
 class ChestInfoOpener final : public Engine::Component, public Engine::PressTarget {
 public:
   std::function<void()> OnOpenAction, OnCloseAction;

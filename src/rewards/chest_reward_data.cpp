@@ -30,18 +30,18 @@ CardData ChestRewardDataConverter::ConvertToCardData(const std::string& unitId, 
 }
 
 GearData ChestRewardDataConverter::ConvertToGearData(const std::string& gearId) {
-  const auto& all = Player().Data.SummonerGear;
-  auto known = std::ranges::find(all, gearId, &Db::SummonerGearDefinition::ID);
-  if (known == all.end()) return {.GearId = gearId};
-  return {.GearId = gearId, .Type = known->Type, .Icon = known->Icon};
+  const auto& gear = Player().Data.SummonerGear;
+  auto definition = std::ranges::find(gear, gearId, &Db::SummonerGearDefinition::ID);
+  if (definition == gear.end()) return {.GearId = gearId};
+  return {.GearId = gearId, .Type = definition->Type, .Icon = definition->Icon};
 }
 
 std::vector<ChestRewardData> ChestRewardDataConverter::Convert(const Data::ChestData& chest,
                                                                const ChestParams& params) {
   const Usr::User& player = Player();
   std::vector<ChestRewardData> rewards;
-  auto addResource = [&](const char* name, int amount, int now) {
-    if (amount > 0) rewards.push_back(ResourceData{name, amount, std::max(0, now - amount), {}});
+  auto addResource = [&](const char* name, int amount, int current) {
+    if (amount > 0) rewards.push_back(ResourceData{name, amount, std::max(0, current - amount), {}});
   };
   addResource("coin", chest.SC, player.Profile.SoftCurrency);
   addResource("gem", chest.HC, player.Profile.HardCurrency);
@@ -49,8 +49,10 @@ std::vector<ChestRewardData> ChestRewardDataConverter::Convert(const Data::Chest
     int level = player.Profile.Level, before = player.Profile.CurrentXp - chest.UserXp;
     std::vector<int> levels;
     if (level < player.Data.Globals.MaxSummonerLevel()) levels.push_back(player.XpToNextLevel());
+    // The reward may have raised the player's level. Go back to the level that they had before.
     while (before < 0 && level > 1) {
-      levels.insert(levels.begin(), player.Data.UserLevels[size_t(--level) - 1].XPNeeded);
+      level--;
+      levels.insert(levels.begin(), player.Data.UserLevels[size_t(level) - 1].XPNeeded);
       before += levels.front();
     }
     rewards.push_back(ResourceData{"xp", chest.UserXp, std::max(0, before), std::move(levels)});
@@ -62,8 +64,8 @@ std::vector<ChestRewardData> ChestRewardDataConverter::Convert(const Data::Chest
     if (player.Data.Units.Find(id))
       rewards.push_back(ConvertToCardData(id, count, std::ranges::find(before, id) == before.end()));
     else
-      Engine::World::Current().ReportProblem("a chest held cards of the unit \"" + id +
-                                             "\", which the game database doesn't know");
+      Engine::World::Current().ReportProblem("A chest contains cards of a unit that isn't in the game database: \"" +
+                                             id + "\"");
   };
   for (const auto& [id, count] : chest.Drops) addCard(id, count);
   for (const Db::Reward::Card& card : chest.LeveledCards) addCard(card.Id, card.Count);
@@ -71,6 +73,7 @@ std::vector<ChestRewardData> ChestRewardDataConverter::Convert(const Data::Chest
   return rewards;
 }
 
+// Resources come first, then gear, then cards by their rarity.
 int ChestRewardSorter::GetPriority(const ChestRewardData& reward) {
   constexpr int gear = 3;
   static constexpr std::array<std::string_view, gear> resources = {"coin", "gem", "xp"};

@@ -11,42 +11,44 @@ namespace App::Ui {
 
 // Copies of a unit's card.
 struct CardData {
-  std::string Name;  // As players read it.
+  std::string Name;  // As players read it, in their language.
   int CardsCountObtained = 0;
   std::string CardId;
   std::string Rarity;
   int Level = 1;
   int Stars = 1;
-  int CurrentCardCount = 0;  // Before the reward. Below 0 when some were used meanwhile.
+  int CurrentCardCount = 0;  // Before the reward. Negative if the player has used copies in the meantime.
   int CardsNeededForLevelUp = 0;
-  bool New = false;    // The player hadn't got the unit.
-  bool Maxed = false;  // No higher level.
+  bool New = false;    // The player didn't own the unit before.
+  bool Maxed = false;  // The card has reached its highest level.
 };
 
-// Coins, gems or experience.
+// Coins, gems or XP.
 struct ResourceData {
   std::string Name;  // "coin", "gem" or "xp".
   int CardsCountObtained = 0;
-  int CurrentCount = 0;     // Before the reward.
-  std::vector<int> Levels;  // What each takes, of experience: the first is the one that CurrentCount lies in.
+  int CurrentCount = 0;  // Before the reward.
+  // Only for XP: how much each level requires, starting with the level that CurrentCount belongs to.
+  std::vector<int> Levels;
 };
 
-// Something for the summoner to wear.
+// A piece of gear.
 struct GearData {
   std::string GearId;
-  std::string Type;  // Where it is worn; "bodyId" is a whole skin.
+  std::string Type;  // Where it is worn. "bodyId" is a whole skin.
   std::string Icon;
   std::string Name = "gear";
   int CardsCountObtained = 1;
 };
 
-// One card that comes out of a chest.
+// A card that comes out of a chest.
 using ChestRewardData = std::variant<CardData, ResourceData, GearData>;
 
-// Turns what a chest held into its cards. The player has it all already.
+// Converts the content of a chest into cards. The player's profile has to include that content already.
 namespace ChestRewardDataConverter {
-std::vector<ChestRewardData> Convert(const Data::ChestData& chest, const ChestParams& params);  // The best ones last.
-CardData ConvertToCardData(const std::string& unitId, int count, bool isNew);  // An Error for an unknown unit.
+// Sorted, with the best ones at the end.
+std::vector<ChestRewardData> Convert(const Data::ChestData& chest, const ChestParams& params);
+CardData ConvertToCardData(const std::string& unitId, int count, bool isNew);  // Throws an Error for an unknown unit.
 GearData ConvertToGearData(const std::string& gearId);
 }  // namespace ChestRewardDataConverter
 

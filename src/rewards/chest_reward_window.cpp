@@ -33,7 +33,7 @@ constexpr auto Leaving = "leaving";
 
 static Vector3 ScaleXY(float scale) { return {scale, scale, 1}; }
 
-// What "Legendary" and "coin" are to the light.
+// Returns the name of a reward's light: a rarity such as "Legendary", a resource such as "coin", or "gear".
 static std::string GetLightName(const ChestRewardData* reward) {
   if (!reward) return "";
   if (const auto* unit = std::get_if<CardData>(reward)) return unit->Rarity;
@@ -41,11 +41,11 @@ static std::string GetLightName(const ChestRewardData* reward) {
   return resource ? resource->Name : "gear";
 }
 
-// It opens.
+// Opening the window
 
 void ChestRewardController::Created() {
   WindowController::Created();
-  DestroyOnSceneLoad = false;  // It closes when the next scene is there.
+  DestroyOnSceneLoad = false;  // Keep the window open until the next scene has been loaded.
   View->CloseFinished.Add(this, [this](Lib::Ui::Window&) {
     if (OrthoCameraPerspective) OrthoCameraPerspective->SwitchToOrtho();
   });
@@ -53,9 +53,10 @@ void ChestRewardController::Created() {
 
 void ChestRewardController::Init(const std::any& param) {
   std::optional<Data::ChestData> chestData = Context->PersistentData->PopData<Data::ChestData>(Key::ChestData);
-  const ChestParams* given = std::any_cast<ChestParams>(&param);
-  if (!chestData || !given) throw Error("a chest opens with a ChestData in the PersistentData and with ChestParams");
-  params = *given;
+  const ChestParams* newParams = std::any_cast<ChestParams>(&param);
+  if (!chestData || !newParams)
+    throw Error("ChestRewardWindow needs a ChestData in the PersistentData and ChestParams as its parameter");
+  params = *newParams;
 
   std::vector<std::string> received;
   for (const auto& [id, count] : chestData->Drops) received.push_back(id);
@@ -99,31 +100,32 @@ void ChestRewardController::Init(const std::any& param) {
   WatchAdButton->Button->OnPointerDownAction.Add(this, [this] { Engine::CancelCalls(*this, Leaving); });
   WatchAdButton->Button->Clicked.Add(this, [this] { OnWatchAdClick(); });
 
-  constexpr float falls = 0.5f, shinesThrough = 0.75f;
-  Engine::CallLater(this, falls, [this] {
+  constexpr float impactTime = 0.5f, dimmedLight = 0.75f;
+  Engine::CallLater(this, impactTime, [this] {
     Context->SoundManager->PlaySfx("ChestImpact");
-    if (counter == 0 && !chest->Playing) ShowLight(GetLightName(NextReward()), shinesThrough);
+    if (counter == 0 && !chest->Playing) ShowLight(GetLightName(NextReward()), dimmedLight);
   });
 }
 
-// The player has a new level's gifts already, but the next window tells of them.
+// The player has already received the rewards of a new level, but the next window presents them. So leave them out
+// here.
 void ChestRewardController::SubtractLevelRewards() {
-  Db::Reward gifts = SummonerLevelUpController::GetRewardsSince(params->UserStatusData.PlayerLevel);
+  Db::Reward levelRewards = SummonerLevelUpController::GetRewardsSince(params->UserStatusData.PlayerLevel);
   for (ChestRewardData& reward : rewards) {
-    auto* won = std::get_if<ResourceData>(&reward);
-    if (!won) continue;
-    int later = won->Name == "coin" ? gifts.Soft : won->Name == "gem" ? gifts.Hard : 0;
-    won->CurrentCount = std::max(0, won->CurrentCount - later);
+    auto* resource = std::get_if<ResourceData>(&reward);
+    if (!resource) continue;
+    int levelReward = resource->Name == "coin" ? levelRewards.Soft : resource->Name == "gem" ? levelRewards.Hard : 0;
+    resource->CurrentCount = std::max(0, resource->CurrentCount - levelReward);
   }
 }
 
-// What the server calls a chest may be anything: only the game's own kinds lead to a file.
+// The server may send any type of chest, but only known types may become part of a file name.
 void ChestRewardController::CreateChest(const std::string& visual) {
-  static constexpr std::string_view kinds[] = {"wooden", "silver", "golden", "giant", "magical", "clan", "free"};
-  std::string kind = std::ranges::find(kinds, visual) == std::end(kinds) ? "silver" : visual;
-  Ref<Engine::Object> original =
-      Context->ResourceManager->LoadPrefab("Prefabs/Ui/Components/Rewards/RewardChest_" + kind);
-  chest = Engine::Instantiate(original, ChestContainer)->Get<Chest>();
+  static constexpr std::string_view types[] = {"wooden", "silver", "golden", "giant", "magical", "clan", "free"};
+  std::string type = std::ranges::find(types, visual) == std::end(types) ? "silver" : visual;
+  Ref<Engine::Object> prefab =
+      Context->ResourceManager->LoadPrefab("Prefabs/Ui/Components/Rewards/RewardChest_" + type);
+  chest = Engine::Instantiate(prefab, ChestContainer)->Get<Chest>();
   chest->Owner()->SetLocalPosition({});
   chest->Owner()->SetLocalScale({1, 1, 1});
 }
@@ -131,24 +133,24 @@ void ChestRewardController::CreateChest(const std::string& visual) {
 void ChestRewardController::ShowLight(const std::string& kind, float strength) {
   constexpr float time = 0.35f;
   for (const Ref<Engine::Object>& light : Lights) {
-    Ref<Engine::Graphic> picture = light->Get<Engine::Graphic>();
-    float goal = light->Name == kind ? strength : 0;
-    if (goal > 0) light->SetActive(true);
-    if (!light->IsActive()) continue;  // Each one that is drawn covers the whole screen.
-    Engine::StopTweens(*picture);
-    Engine::Animate<float>(picture.Get(), picture->Color.a, goal, time, [picture](float alpha) {
-      picture->Color.a = alpha;
-    })->Then([light, goal] { light->SetActive(goal > 0); });
+    Ref<Engine::Graphic> image = light->Get<Engine::Graphic>();
+    float target = light->Name == kind ? strength : 0;
+    if (target > 0) light->SetActive(true);
+    if (!light->IsActive()) continue;  // Skip unused lights. Each active one covers the whole screen.
+    Engine::StopTweens(*image);
+    Engine::Animate<float>(image.Get(), image->Color.a, target, time, [image](float alpha) {
+      image->Color.a = alpha;
+    })->Then([light, target] { light->SetActive(target > 0); });
   }
   for (const Ref<Engine::Graphic>& rays : Rays) {
-    Color before = rays->Color, goal = chest->Seam->Color;
-    goal.a = before.a;
+    Color before = rays->Color, target = chest->Seam->Color;
+    target.a = before.a;
     Engine::StopTweens(*rays);
-    Engine::Animate(rays.Get(), time, [=](float t) { rays->Color = Lerp(before, goal, t); });
+    Engine::Animate(rays.Get(), time, [=](float t) { rays->Color = Lerp(before, target, t); });
   }
 }
 
-// Card by card.
+// Releasing the cards
 
 const ChestRewardData* ChestRewardController::NextReward() const {
   return counter < rewards.size() ? &rewards[counter] : nullptr;
@@ -161,7 +163,7 @@ void ChestRewardController::TryOpenChest() {
     CardReleaser->SetVisible(false, 0);
     TapToContinue->SetActive(false);
     chest->Open(GetLightName(next));
-    ShowLight(GetLightName(next));  // Before the card itself.
+    ShowLight(GetLightName(next));  // The light appears before the card.
     Context->SoundManager->PlaySfx("ChestOpen");
   } else if (CardGrid->CardsInGridShown) {
     LeaveGrid();
@@ -172,7 +174,7 @@ void ChestRewardController::TryOpenChest() {
   }
 }
 
-// Even one that still flies.
+// Puts the current card into the grid, even if it is still flying.
 void ChestRewardController::PlaceCard() {
   ResetCardDepth();
   CardReleaser->PlaceCurrentCardToGrid();
@@ -184,7 +186,7 @@ void ChestRewardController::ResetCardDepth() {
 
 void ChestRewardController::ReleaseCard() {
   const ChestRewardData* next = NextReward();
-  if (!next) return;  // All was taken while the lid went up.
+  if (!next) return;  // The player has tapped "Take all" while the chest was opening.
   TakeAllButton->Owner()->SetActive(true);
   TapToContinue->SetActive(true);
   counter++;
@@ -214,27 +216,28 @@ void ChestRewardController::ShowGrid() {
   WatchAdButton->Initialize(true);
   WatchAdButton->SetMultiplier(Player().Data.Globals.DoubleRewardMultiplicator_PveChest);
   WatchAdButton->Owner()->Parent()->SetActive(true);
-  ChestButton->SetInteractable(false);  // A tap too many would leave the offer behind.
+  ChestButton->SetInteractable(false);  // Otherwise a tap too many would skip the offer.
 }
 
-// Hurried fingers shall see what they won, too: for them it closes a little later. The first taps still meant the chest.
+// Leaves the window, but not before the player has seen the cards for a moment. Ignores the very first taps, because
+// they were still meant for the chest.
 void ChestRewardController::LeaveGrid() {
-  constexpr float haste = 0.3f, look = 0.8f;
-  auto seenFor = float(Engine::Time.Now - gridStartTime);
-  if (seenFor < haste) return;
+  constexpr float ignoreTaps = 0.3f, minTime = 0.8f;
+  auto visibleTime = float(Engine::Time.Now - gridStartTime);
+  if (visibleTime < ignoreTaps) return;
   Engine::CancelCalls(*this, Leaving);
   auto leave = [this] {
     if (Context->WindowManager->IsOpen(Name())) OnLastClick();
   };
-  Engine::CallLater(this, look - seenFor, leave, Leaving);
+  Engine::CallLater(this, minTime - visibleTime, leave, Leaving);
 }
 
-// The chest gives way under the finger.
+// Animates the chest being pressed.
 Engine::Coroutine ChestRewardController::Press() {
   constexpr float time = 0.1f, pressed = 0.9f;
   float from = ChestContainer->LocalScale().x;
-  for (float t = 0; t < time; t += Engine::Time.Step) {
-    ChestContainer->SetLocalScale(ScaleXY(Lerp(from, pressed * from, t / time)));
+  for (float elapsed = 0; elapsed < time; elapsed += Engine::Time.Step) {
+    ChestContainer->SetLocalScale(ScaleXY(Lerp(from, pressed * from, elapsed / time)));
     co_await Engine::NextFrame();
   }
   ChestContainer->SetLocalScale(ScaleXY(pressed * from));
@@ -246,7 +249,7 @@ void ChestRewardController::PlayReleaseAnim() {
   Engine::ScaleTo(ChestContainer, {1, 1, 1}, time)->With(Engine::Ease::OutBack);
 }
 
-// The way on.
+// What comes after the chest
 
 bool ChestRewardController::IsMapBattle() const {
   const Vis::PostBattleModel& battle = *Battle()->PostBattleModel;
@@ -263,13 +266,15 @@ bool ChestRewardController::HasNewLevel() const {
 }
 
 void ChestRewardController::OnLastClick() {
-  NextButton->Owner()->SetActive(false);  // The loading bar comes in its place.
+  NextButton->Owner()->SetActive(false);  // The loading bar appears in its place.
   if (!Battle()) {
-    if (auto call = std::exchange(params->OnWindowClose, nullptr)) call();
+    if (auto callback = std::exchange(params->OnWindowClose, nullptr)) callback();
     return Context->WindowManager->CloseWindow(Name());
   }
-  auto goOn = IfAlive(this, [this] { GoOnAfterBattle(); });
-  if (std::exchange(adShown, true) || !AdHelper::ShowInterstitial(Ads::AdPlaces::INT_LastChestClick, goOn)) goOn();
+  auto leave = IfAlive(this, [this] { GoOnAfterBattle(); });
+  bool isFirstClick = !std::exchange(adShown, true);
+  bool isAdOpen = isFirstClick && AdHelper::ShowInterstitial(Ads::AdPlaces::INT_LastChestClick, leave);
+  if (!isAdOpen) leave();
 }
 
 void ChestRewardController::GoOnAfterBattle() {
@@ -300,7 +305,7 @@ bool ChestRewardController::ShouldDownloadAssets() const {
          !Lib::Res::ResourceManager::Current()->ABundles.GetAssetBundlesForUpdate().empty();
 }
 
-// More coins for a film.
+// Getting more coins by watching an ad
 
 bool ChestRewardController::CanWatchAd(const std::string& chestVisual) const {
   if (!Battle() || !AdHelper::CanShowRewardedVideo()) return false;

@@ -14,22 +14,23 @@
 
 namespace App::Ui {
 
-// "ChestRewardWindow": any reward of the game comes out of a chest here, card by card. A tap lets the next one out, or
-// hurries the one that flies. When all are out they lie side by side, and after a battle this window knows the way on.
-// UiMessageBox::OpenNewChestWindow opens it.
+// "ChestRewardWindow": any reward of the game comes out of a chest here, card by card. Each tap releases the next card,
+// or speeds up the one that is flying. At the end, all cards are shown side by side. After a battle, this window also
+// leads the player on. UiMessageBox::OpenNewChestWindow opens it.
 class ChestRewardController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Engine::Object> ChestContainer;
   RequiredRef<App::Ui::CardReleaser> CardReleaser;
   RequiredRef<App::Ui::CardGrid> CardGrid;
   RequiredRef<Lib::Ui::Comp::CButton> ChestButton, NextButton, TakeAllButton;
-  RequiredRef<App::Ui::WatchAdButton> WatchAdButton;  // Shown with all that is on its parent.
+  RequiredRef<App::Ui::WatchAdButton> WatchAdButton;  // Shown and hidden together with its parent.
   RequiredRef<Engine::Object> TapToContinue;
-  RequiredRef<Engine::Animator> Stage;      // The room. "Grid" makes place for the cards.
-  std::vector<Ref<Engine::Object>> Lights;  // The room's light, by what comes out: "Epic", "coin".
-  std::vector<Ref<Engine::Graphic>> Rays;   // Of the same colour.
+  RequiredRef<Engine::Animator> Stage;  // The room with the chest. The trigger "Grid" makes room for the cards.
+  // The room's light for each kind of card. Their names are rarities or resources, such as "Epic" and "coin".
+  std::vector<Ref<Engine::Object>> Lights;
+  std::vector<Ref<Engine::Graphic>> Rays;  // Tinted like the chest's seam.
   RequiredRef<App::Ui::CardZCoordModifier> CardZModifier;
-  Ref<Lib::Ui::Ortho2Persp> OrthoCameraPerspective;  // The room has depth. None leaves it flat.
+  Ref<Lib::Ui::Ortho2Persp> OrthoCameraPerspective;  // Gives the room depth. Without it, the room looks flat.
   FIELDS_WITH_BASE(WindowController, ChestContainer, CardReleaser, CardGrid, ChestButton, NextButton, TakeAllButton,
                    WatchAdButton, TapToContinue, Stage, Required(Lights), Rays, CardZModifier, OrthoCameraPerspective)
 
@@ -39,7 +40,7 @@ public:
   void Destroyed() override { ResetCardDepth(); }
 
 private:
-  const ChestRewardData* NextReward() const;  // None when all are out.
+  const ChestRewardData* NextReward() const;  // Null if all cards are out.
   void SubtractLevelRewards();
   void CreateChest(const std::string& visual);
   void ShowLight(const std::string& kind, float strength = 1);
@@ -47,31 +48,33 @@ private:
   void TryOpenChest();
   void ReleaseCard();
   void PlaceCard();
-  void ResetCardDepth();  // Whoever takes it next finds it as it always is.
+  void ResetCardDepth();  // Undoes CardZModifier, because the next user of the card expects it in its normal state.
   void TakeAll();
   void ShowGrid();
   void LeaveGrid();
   Engine::Coroutine Press();
   void PlayReleaseAnim();
 
-  // The way on.
+  // What comes after the chest
   const Vis::BattleResult* Battle() const { return params->BattleResult.get(); }
   bool IsMapBattle() const;
   bool IsEventBattle() const;
-  bool HasNewLevel() const;  // By a battle on the map: its window comes next.
+  // True if a battle on the map has raised the player's level. Then the level-up window comes next.
+  bool HasNewLevel() const;
   void OnLastClick();
   void GoOnAfterBattle();
   bool ShouldDownloadAssets() const;
 
-  // A film for more coins.
+  // Getting more coins by watching an ad
   bool CanWatchAd(const std::string& chestVisual) const;
   void OnWatchAdClick();
   void DoubleReward();
   void ShowBonusCoins(int coins);
 
-  std::optional<ChestParams> params;  // None before Init: a new one would take the player's snapshot.
+  // Unset before Init, because creating ChestParams would remove the saved snapshot of the player.
+  std::optional<ChestParams> params;
   std::vector<ChestRewardData> rewards;
-  size_t counter = 0;  // So many are out.
+  size_t counter = 0;  // How many cards are out.
   Ref<Chest> chest;
   double gridStartTime = 0;
   bool canWatchAd = false;

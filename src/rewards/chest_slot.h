@@ -11,44 +11,45 @@ struct ChestSlot;
 
 namespace App::Ui {
 
-// What a kind of chest holds and costs.
+// What a type of chest contains and costs.
 struct QxChestData {
-  std::string ChestName;  // Its text's key.
-  int OpenNowPrice = 0;   // Gems, while its unlocking hasn't started.
+  std::string ChestName;  // The key of its text.
+  int OpenNowPrice = 0;   // In gems, before the chest starts to unlock.
   int CoinsMinCount = 0;
   int CoinsMaxCount = 0;
   int GemsMinCount = 0;
   int GemsMaxCount = 0;
-  int HintCommon = 0;  // So many cards of each kind at least.
+  int HintCommon = 0;  // The minimum number of cards of each rarity.
   int HintRare = 0;
   int HintEpic = 0;
   int HintLegendary = 0;
-  int OpeningDuration = 0;  // Milliseconds.
-  int AdSpeedUpTime = 0;    // Minutes that a watched advertisement takes off.
+  int OpeningDuration = 0;  // In milliseconds.
+  int AdSpeedUpTime = 0;    // In minutes. Watching an ad shortens the wait by this time.
 };
 
-// A chest that waits in the arena, or its empty place.
+// A chest slot of the arena, with its chest.
 struct QxChestSlotData {
   QxArenaDefs::ChestSlotState State = QxArenaDefs::Empty;
-  int64_t TotalOpenTime = 0;      // Milliseconds.
-  int64_t OpenningStartTime = 0;  // When it began to unlock, in Unix milliseconds; -1 when the time has run out.
-  int SlotIndex = 0;              // As the server counts it.
+  int64_t TotalOpenTime = 0;      // In milliseconds.
+  int64_t OpenningStartTime = 0;  // When the chest started to unlock, in Unix milliseconds. -1 if it is ready.
+  int SlotIndex = 0;              // The number that the server uses for the slot.
   std::string ChestId;
-  std::string ChestType;  // Picks its picture.
-  int ArenaIndex = 0;     // The league in which it was won, from 0.
+  std::string ChestType;  // Determines the image.
+  int ArenaIndex = 0;     // The league in which the chest was won, counted from 0.
   int AdWatchesAvailable = 0;
   QxChestData ChestData;
 
-  int PriceToOpenNow(int64_t now) const;  // In gems: less the longer it unlocks, and 1 at the very end.
+  int PriceToOpenNow(int64_t now) const;  // In gems. Decreases to 1 while the chest unlocks.
   bool IsTimeOver(int64_t now) const { return now - OpenningStartTime > TotalOpenTime; }
 };
 
-// What the player's profile says about a chest, as its slot shows it.
+// Converts a chest slot of the player's profile.
 namespace ChestsSlotDataConvertor {
-QxChestSlotData Convert(const Usr::Data::ChestSlot& slot);  // An Error for a chest that the game database doesn't know.
-}
+// Throws an Error if the game database doesn't contain the chest.
+QxChestSlotData Convert(const Usr::Data::ChestSlot& slot);
+}  // namespace ChestsSlotDataConvertor
 
-// The arena's tab, as the chests that lie on it need it.
+// What the chest slots need from the arena's tab.
 class IQxArenaContent {
 public:
   virtual bool IsSomeChestUnlocking() const = 0;

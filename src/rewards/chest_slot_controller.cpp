@@ -42,7 +42,7 @@ static float ChestBoost() {
                         TimeUtils::UnixTimeNowMilliseconds());
 }
 
-// What is seen.
+// Display
 
 void ChestSlotController::Created() {
   ActionButton->Clicked.Add(this, [this] { OnButtonClick(); });
@@ -74,8 +74,8 @@ void ChestSlotController::ShowState(bool isAnimated) {
   Engine::StopTweens(*chest);
   chest->SetLocalScale(1);
   if (!isAnimated || data.State == Empty) return;
-  constexpr float small = 0.4f, time = 0.45f;
-  chest->SetLocalScale(small);
+  constexpr float startScale = 0.4f, time = 0.45f;
+  chest->SetLocalScale(startScale);
   Engine::ScaleTo(chest, {1, 1, 1}, time)->With(Engine::Ease::OutBack);
   Lib::Snd::SoundManager::Current()->PlaySfx(data.State == Open ? "ChestShake3" : "ChestImpact");
 }
@@ -86,8 +86,8 @@ void ChestSlotController::ShowPrice() {
   OpenNowCostText->SetStyle(PriceStyle());
   OpenNowCostText->SetText(TextUtils::GetNumberWithSpacing(price));
   VideoAdIcon->SetActive(data.State == Unlocking && CanWatchAd());
-  if (detail)
-    detail->SetButtonText(
+  if (paidDetail)
+    paidDetail->SetButtonText(
         fmt::format("{} {} {}", Translate("STR_OPEN_NOW"), TextUtils::GetTagForInlineSprite("ico_gems", 120),
                     TextUtils::GetNumberWithSpacing(price)),
         PriceStyle());
@@ -103,12 +103,12 @@ std::string ChestSlotController::GetUnlockText() const {
                      TimeUtils::MilisecToHours(float(data.ChestData.OpeningDuration)));
 }
 
-// It may begin or end before the player's eyes, or while the phone sleeps.
+// A booster may start or end while the player is watching, or while the device is asleep.
 void ChestSlotController::UpdateBoost() {
   const ChestSlot* slot = boost == ChestBoost() ? nullptr : FindSlot(data.SlotIndex);
   if (!slot) return;
   Load(ChestsSlotDataConvertor::Convert(*slot), false);
-  if (offer) offer->SetButtonText(GetUnlockText());
+  if (unlockDetail) unlockDetail->SetButtonText(GetUnlockText());
   content->RefreshLockedChests();
 }
 
@@ -117,7 +117,7 @@ void ChestSlotController::Frame() {
   if (data.State != Unlocking || data.OpenningStartTime < 1) return;
   int64_t now = TimeUtils::UnixTimeNowMilliseconds();
   if (data.IsTimeOver(now)) {
-    if (detail) detail->Close();  // Nobody pays for what is free.
+    if (paidDetail) paidDetail->Close();  // Otherwise the player could pay for a chest that is free now.
     data.State = Open;
     data.OpenningStartTime = -1;
     Load(data, true);
@@ -134,21 +134,21 @@ void ChestSlotController::RefreshLockedState() {
   if (state == data.State) return;
   data.State = state;
   Load(data, false);
-  if (!detail || state != Locked) return;
-  detail->Close();  // It says that another one is still opening.
+  if (!paidDetail || state != Locked) return;
+  paidDetail->Close();  // It still says that another chest is unlocking.
   OnButtonClick();
 }
 
-// What the player does.
+// Actions of the player
 
 void ChestSlotController::OnButtonClick() {
-  auto now = [this] { OpenNow(); };
+  auto openNow = [this] { OpenNow(); };
   if (data.State == Open) {
     OpenChest(false);
   } else if (data.State == Unlocking) {
-    OpenDetail(DetailType::active, {}, now);
+    OpenDetail(DetailType::active, {}, openNow);
   } else if (data.State != Empty && content->IsSomeChestUnlocking()) {
-    OpenDetail(DetailType::anotherActive, {}, now);
+    OpenDetail(DetailType::anotherActive, {}, openNow);
   } else if (data.State != Empty) {
     OpenDetail(DetailType::locked, GetUnlockText(), [this] { StartUnlocking(); });
   }
@@ -163,19 +163,22 @@ void ChestSlotController::OpenDetail(DetailType type, std::string buttonText, st
                            .SpeedUpAction = [this] { SpeedUpOpening(); },
                            .AdAvailable = type == DetailType::active && CanWatchAd()};
   param.OnClose = [this] {
-    detail = nullptr;
+    paidDetail = nullptr;
     content->ActivateQuitButton(true);
   };
-  Ref<ChestDetail> opened = Engine::Instantiate(ChestDetailPrefab)->Get<ChestDetail>();
-  Ref<Engine::Object> ground = Owner()->Parent()->Parent();
-  // Over the whole arena, wherever its ground lies.
-  opened->Open(std::move(param), ground->Parent() ? ground->Parent() : ground);
-  if (type == DetailType::locked) return void(offer = opened);
-  detail = opened;  // Its button tells the price, which falls.
+  Ref<ChestDetail> newDetail = Engine::Instantiate(ChestDetailPrefab)->Get<ChestDetail>();
+  Ref<Engine::Object> slotsPanel = Owner()->Parent()->Parent();
+  // Cover the whole arena.
+  newDetail->Open(std::move(param), slotsPanel->Parent() ? slotsPanel->Parent() : slotsPanel);
+  if (type == DetailType::locked) {
+    unlockDetail = newDetail;
+    return;
+  }
+  paidDetail = newDetail;  // Its button shows the price, which decreases over time.
   ShowPrice();
 }
 
-// The player needn't wait for the server to see it.
+// Updates the profile at once, so that the player doesn't have to wait for the server.
 void ChestSlotController::StartUnlocking() {
   ChestSlot* slot = FindSlot(data.SlotIndex);
   if (!slot) return;
@@ -186,14 +189,14 @@ void ChestSlotController::StartUnlocking() {
   Load(ChestsSlotDataConvertor::Convert(*slot), true);
   content->RefreshLockedChests();
 
-  auto started = [this](const Net::Api::StartUnlockingChestResponse& reply) {
-    const ChestSlot* known = FindSlot(reply.SlotId);
-    if (!known) return;
-    data = ChestsSlotDataConvertor::Convert(*known);
+  auto onStarted = [this](const Net::Api::StartUnlockingChestResponse& reply) {
+    const ChestSlot* updatedSlot = FindSlot(reply.SlotId);
+    if (!updatedSlot) return;
+    data = ChestsSlotDataConvertor::Convert(*updatedSlot);
     OpenTimer->SetStartEndTime(data.OpenningStartTime, data.TotalOpenTime);
   };
-  auto missed = IfAlive(this, [this, slotId = data.SlotIndex] { Reload(slotId); });
-  Player().Actions->Cards->StartUnlockingChest(data.SlotIndex, {WithQuietInputLock(this, started), missed});
+  auto onMissed = IfAlive(this, [this, slotId = data.SlotIndex] { Reload(slotId); });
+  Player().Actions->Cards->StartUnlockingChest(data.SlotIndex, {WithQuietInputLock(this, onStarted), onMissed});
 }
 
 void ChestSlotController::OpenNow() {
@@ -204,7 +207,7 @@ void ChestSlotController::OpenNow() {
 
 void ChestSlotController::OpenChest(bool pay) {
   Data::UserSnapshot::Save();
-  auto opened = [self = Ref(this), chestId = data.ChestId](const Net::Api::OpenChestResponse& reply) {
+  auto onOpened = [self = Ref(this), chestId = data.ChestId](const Net::Api::OpenChestResponse& reply) {
     Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::ArenaChestOpened}.Send();
     const Db::SlotChestDefinition* chest = Player().Data.SlotChests.Find(chestId);
     if (reply.Reward.HasReward())
@@ -214,8 +217,9 @@ void ChestSlotController::OpenChest(bool pay) {
     self->Load({}, false);
     self->content->RefreshLockedChests();
   };
-  auto missed = IfAlive(this, [this, slotId = data.SlotIndex] { Reload(slotId); });  // By a clock that ran ahead.
-  Player().Actions->Cards->OpenChest(data.SlotIndex, pay, {WithInputLock(opened), missed});
+  // For example if the device's clock is fast.
+  auto onMissed = IfAlive(this, [this, slotId = data.SlotIndex] { Reload(slotId); });
+  Player().Actions->Cards->OpenChest(data.SlotIndex, pay, {WithInputLock(onOpened), onMissed});
 }
 
 void ChestSlotController::SpeedUpOpening() {

@@ -14,16 +14,16 @@ struct Reward;
 
 namespace App::Ui {
 
-// One place for a chest in the arena. Chests take hours to unlock, one at a time: gems and films shorten the wait.
+// A chest slot in the arena. Chests take hours to unlock, one at a time. Gems and ads shorten the wait.
 class ChestSlotController final : public Lib::Ui::Controller {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> ActionButton;
-  RequiredRef<Engine::Object> CardContainer;  // All that belongs to a chest.
+  RequiredRef<Engine::Object> CardContainer;  // Contains everything that belongs to a chest.
   RequiredRef<Engine::Image> ChestImage;
   RequiredRef<Engine::Label> StateText, OpenNowCostText, TotalOpenTime;
   RequiredRef<Engine::Object> VideoAdIcon;
   RequiredRef<App::Ui::OpenTimer> OpenTimer;
-  std::vector<Ref<Engine::Object>> States;  // What is seen in each state, by its name.
+  std::vector<Ref<Engine::Object>> States;  // What is visible in each state. Named after the states.
   RequiredRef<Engine::Object> ChestDetailPrefab;
   FIELDS(ActionButton, CardContainer, ChestImage, StateText, OpenNowCostText, TotalOpenTime, VideoAdIcon, OpenTimer,
          Required(States), ChestDetailPrefab)
@@ -31,7 +31,7 @@ public:
   void SetQxArenaContent(IQxArenaContent& arena) { content = &arena; }
   void Load(QxChestSlotData data, bool useAnimatedState);
   const QxChestSlotData& Data() const { return data; }
-  void RefreshLockedState();  // Another chest has started to unlock, or none does any longer.
+  void RefreshLockedState();  // Call this when another chest has started to unlock, or has stopped.
 
   void LanguageChanged(const std::string&) override { Load(data, false); }
   void Created() override;
@@ -42,7 +42,7 @@ private:
   void ShowPrice();
   void UpdateBoost();
   std::string GetUnlockText() const;
-  const char* PriceStyle() const;  // Red when the player can't pay it.
+  const char* PriceStyle() const;  // Red if the player can't pay the price.
   bool CanWatchAd() const;
 
   void OnButtonClick();
@@ -56,8 +56,8 @@ private:
   QxChestSlotData data;
   IQxArenaContent* content = nullptr;
   int price = 0;
-  float boost = 1;  // With which its time was worked out.
-  Ref<ChestDetail> detail, offer;
+  float boost = 1;  // The booster that was active when `data` was calculated.
+  Ref<ChestDetail> paidDetail, unlockDetail;
 };
 
 }  // namespace App::Ui

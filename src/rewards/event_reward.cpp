@@ -45,14 +45,14 @@ static void ReplaceImage(const Ref<Engine::Image>& image, const Ref<Object>& go,
   go->SetLocalScale(scale);
 }
 
-// Without a type when the game doesn't know it.
+// Returns gear without a type if the game database doesn't contain it.
 static Db::SummonerGearDefinition FindGear(const std::string& id) {
-  const auto& all = Player().Data.SummonerGear;
-  auto gear = std::ranges::find(all, id, &Db::SummonerGearDefinition::ID);
-  return gear == all.end() ? Db::SummonerGearDefinition() : *gear;
+  const auto& gear = Player().Data.SummonerGear;
+  auto found = std::ranges::find(gear, id, &Db::SummonerGearDefinition::ID);
+  return found == gear.end() ? Db::SummonerGearDefinition() : *found;
 }
 
-static std::string NameOf(const Db::SummonerGearDefinition& gear) {
+static std::string GetGearName(const Db::SummonerGearDefinition& gear) {
   return gear.Type == "bodyId" ? TextUtils::GetSummonerName(Player().Data, gear.ID) : TextUtils::GetGearKind(gear.Type);
 }
 
@@ -61,7 +61,7 @@ static void ShowCount(const Ref<Engine::Label>& label, int count) {
   label->SetText("x" + TextUtils::GetNumberWithSpacing(count));
 }
 
-// One reward.
+// EventReward
 
 void EventReward::Reset() {
   if (ClaimedGo) ClaimedGo->SetActive(false);
@@ -109,7 +109,7 @@ void EventReward::SetIconScale(float scale) { MainImage->Owner()->SetLocalScale(
 
 void EventReward::Destroyed() { ReturnCards(*Owner()); }
 
-// Those of a ladder.
+// EventLeaderboardReward
 
 void EventLeaderboardReward::Created() {
   for (const Slot& slot : Slots) slot.Container->SetActive(false);
@@ -145,7 +145,7 @@ void EventLeaderboardReward::SetRewardShield(int tier) {
 
 void EventLeaderboardReward::Destroyed() { ReturnCards(*Owner()); }
 
-// Who makes them.
+// EventRewardFactory
 
 static Ref<const Sprite> GetChestPicture(const Db::SlotChestDefinition& chest) {
   return UiManager::Current()->Resources->GetSprite("chests", "battlechest_" + Extensions::ToLower(chest.ChestType));
@@ -156,12 +156,14 @@ static Ref<const Sprite> GetCurrencyPicture(const Db::EventPrize& prize) {
   return Engine::World::Current().Assets.Load<const Sprite>(std::string("Sprites/Shop/") + name);
 }
 
+static bool IsCard(const Db::EventPrize& prize) { return prize.ChestId.empty() && !prize.CardId.empty(); }
+
 template <class Table>
 static auto FindOrReport(const Table& table, const std::string& id, const char* kind) {
   auto found = table.Find(id);
   if (!found)
     Engine::World::Current().ReportProblem(
-        fmt::format("an event gives the {} \"{}\", which the game database doesn't know", kind, id));
+        fmt::format("The reward of a live event is a {} that isn't in the game database: \"{}\"", kind, id));
   return found;
 }
 
@@ -178,7 +180,7 @@ Ref<EventReward> EventRewardFactory::CreateRewardItem(const Db::EventPrize& priz
   } else if (!prize.GearId.empty()) {
     item->SetGameObject(CreateGearCard(prize.GearId)->Owner());
   } else {
-    Engine::World::Current().ReportProblem("an event has a step that gives nothing");
+    Engine::World::Current().ReportProblem("A live event has a tier without a reward");
   }
   return item;
 }
@@ -186,21 +188,20 @@ Ref<EventReward> EventRewardFactory::CreateRewardItem(const Db::EventPrize& priz
 Ref<EventReward> EventRewardFactory::CreateEventProgressReward(const Db::LiveOpsEventTier& tier,
                                                                const EventModel& model) {
   Ref<EventReward> item = CreateRewardItem(tier, ProgressRewardItem);
-  int money = tier.SC + tier.HC;
-  item->SetCount(money >= 1 ? money : tier.ChestId.empty() && !tier.CardId.empty() ? tier.CardAmount : 0);
-  int most = std::max(model.GetMaxPoints(), 1);
+  int currencyAmount = tier.SC + tier.HC;
+  if (currencyAmount >= 1) item->SetCount(currencyAmount);
+  else item->SetCount(IsCard(tier) ? tier.CardAmount : 0);
+  int maxPoints = std::max(model.GetMaxPoints(), 1);
   if (model.IsScorePointsEvent()) item->SetProgress(tier.Points, false);
-  else item->SetProgress(int(int64_t(tier.Points) * 100 / most), true);
+  else item->SetProgress(int(int64_t(tier.Points) * 100 / maxPoints), true);
   return item;
 }
 
 Ref<EventReward> EventRewardFactory::CreateEventResultReward(const Db::EventPrize& prize) {
   Ref<EventReward> item = CreateRewardItem(prize, ProgressRewardItem);
-  int money = prize.SC + prize.HC;
-  bool isCard = prize.ChestId.empty() && !prize.CardId.empty();
-  item->SetRewardAmount(money >= 1 ? TextUtils::GetNumberWithSpacing(money)
-                        : isCard   ? fmt::format("{}x", prize.CardAmount)
-                                   : "1x");
+  int currencyAmount = prize.SC + prize.HC;
+  if (currencyAmount >= 1) item->SetRewardAmount(TextUtils::GetNumberWithSpacing(currencyAmount));
+  else item->SetRewardAmount(fmt::format("{}x", IsCard(prize) ? prize.CardAmount : 1));
   item->SetCount(0);
   return item;
 }
@@ -225,11 +226,11 @@ Ref<EventLeaderboardReward> EventRewardFactory::CreateLeadeboardReward(const Db:
   }
   if (!rewards.GearId.empty()) {
     row->SetGameObject(CreateGearCard(rewards.GearId)->Owner(), slot);
-    label(NameOf(FindGear(rewards.GearId)), 0);
+    label(GetGearName(FindGear(rewards.GearId)), 0);
   }
-  if (int money = rewards.SC + rewards.HC; money >= 1) {
+  if (int currencyAmount = rewards.SC + rewards.HC; currencyAmount >= 1) {
     row->SetImage(GetCurrencyPicture(rewards), slot);
-    label(Translate(rewards.HC >= 1 ? "STR_GEMS" : "STR_COINS"), money);
+    label(Translate(rewards.HC >= 1 ? "STR_GEMS" : "STR_COINS"), currencyAmount);
   }
   row->SetPosition(fmt::format("{} {}-{}", Translate("STR_TOP"), rewards.From, rewards.Top));
   return row;
@@ -251,18 +252,18 @@ Ref<CardController> EventRewardFactory::CreateCard(const std::string& cardId) {
 
 Ref<CardController> EventRewardFactory::CreateGearCard(const std::string& gearId) {
   Ref<CardController> card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), gearId);
-  Db::SummonerGearDefinition known = FindGear(gearId);
-  BaseCardContentLoader::FillCard(*card, gearId, known.Type, known.Icon);
-  if (known.Type.empty()) card->View->UnitPortraitImg->SetPicture(Game().AsyncFactory->GetPlaceholderIcon());
-  card->View->SetName(NameOf(known));
+  Db::SummonerGearDefinition gear = FindGear(gearId);
+  BaseCardContentLoader::FillCard(*card, gearId, gear.Type, gear.Icon);
+  if (gear.Type.empty()) card->View->UnitPortraitImg->SetPicture(Game().AsyncFactory->GetPlaceholderIcon());
+  card->View->SetName(GetGearName(gear));
   card->ShowCardCounter(false);
   card->View->CardButton->SetInteractable(false);
   return card;
 }
 
 void EventRewardFactory::CreateClaimEffect(int sc, int hc, Ref<Object> item) {
-  constexpr int above = 50;
-  int order = UiManager::Current()->WindowManager.GetLastWindowCanvasOrder() + above;
+  constexpr int orderOffset = 50;
+  int order = UiManager::Current()->WindowManager.GetLastWindowCanvasOrder() + orderOffset;
   if (sc >= 1) {
     HudHelper::EnableManualScUpdate(sc, 1);
     return HudHelper::PlayCoinsParticles(1, item->Position(), Engine::SortingLayer::UI, order);
@@ -273,9 +274,9 @@ void EventRewardFactory::CreateClaimEffect(int sc, int hc, Ref<Object> item) {
   }
   Ref<CardController> card = item->FindInChildren<CardController>();
   if (!card) return;
-  constexpr float swelling = 1.25f, time = 0.35f;
+  constexpr float largeScale = 1.25f, time = 0.35f;
   Ref<Object> face = card->View->CardButton->Owner();
-  face->SetLocalScale(swelling);
+  face->SetLocalScale(largeScale);
   Engine::ScaleTo(face, {1, 1, 1}, time)->With(Engine::Ease::OutBack);
   card->View->ShowNewShineEffect(true);
   card->View->ShowNewRibon(!Player().FindCard(card->Id()));

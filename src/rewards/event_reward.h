@@ -12,16 +12,16 @@
 
 namespace App::Ui {
 
-// What a live event gives for one of its steps, as a picture or a card: out of reach, ready to be claimed, or claimed.
+// A reward of a live event, shown as an image or a card. It is out of reach, ready to be claimed, or claimed.
 class EventReward : public Engine::Component {
 public:
-  Ref<Engine::Object> ClaimedGo, ForClaimGo;  // Over it when it is claimed, and when it can be.
-  RequiredRef<Engine::Label> ProgressText;    // What the step takes, or how much this is.
-  RequiredRef<Engine::Label> CountText;       // "x3"
+  Ref<Engine::Object> ClaimedGo, ForClaimGo;  // Cover the reward if it has been claimed, or can be.
+  RequiredRef<Engine::Label> ProgressText;    // The points that the reward requires, or its amount.
+  RequiredRef<Engine::Label> CountText;       // Such as "x3".
   RequiredRef<Engine::Image> MainImage;
   Ref<Engine::Image> ClaimGlow;
   Ref<ChestInfoOpener> ChestInfo;
-  Ref<Lib::Ui::Comp::CButton> TakeButton;  // Over all of it while it can be claimed.
+  Ref<Lib::Ui::Comp::CButton> TakeButton;  // Covers the reward while it can be claimed.
   FIELDS(ClaimedGo, ForClaimGo, ProgressText, CountText, MainImage, ClaimGlow, ChestInfo, TakeButton)
 
   virtual void Reset();
@@ -31,9 +31,9 @@ public:
 
   void SetProgress(int progress, bool percentage);
   void SetRewardAmount(const std::string& amount) { ProgressText->SetText(amount); }
-  void SetCount(int count);                         // 0 hides it.
-  void SetImage(Ref<const Engine::Sprite> sprite);  // None hides it.
-  void SetGameObject(Ref<Engine::Object> go);       // Such as a card, in the picture's place.
+  void SetCount(int count);                         // 0 hides the label.
+  void SetImage(Ref<const Engine::Sprite> sprite);  // Null hides the image.
+  void SetGameObject(Ref<Engine::Object> go);       // Shows an object such as a card instead of the image.
   void SetChestInfoActions(std::function<void()> onOpen, std::function<void()> onClose);
   void SetClaimGlowColor(Color color);
   void SetIconScale(float scale);
@@ -42,7 +42,7 @@ public:
   void Destroyed() override;
 };
 
-// What an event gives to the players of some ranks, in one row.
+// A row with the rewards that an event gives to the players of certain ranks.
 class EventLeaderboardReward final : public Engine::Component {
 public:
   struct Slot {
@@ -54,28 +54,28 @@ public:
 
   std::vector<Slot> Slots;
   RequiredRef<Engine::Label> PositionText;  // "Top 4-10"
-  Ref<Engine::Label> NameText;              // Of the last reward. Most have none.
+  Ref<Engine::Label> NameText;              // The name of the last reward. Most rows don't have this label.
   RequiredRef<Engine::Image> BgImage;
   Ref<Engine::Image> ShieldImage;
   Ref<Engine::Label> ShieldText;
   float CardScale = 0.7f;
   FIELDS(Slots, PositionText, NameText, BgImage, ShieldImage, ShieldText, CardScale)
 
-  // A row without that slot leaves it out.
+  // These ignore slots that the row doesn't have.
   void SetImage(Ref<const Engine::Sprite> sprite, int slot);
   void SetGameObject(Ref<Engine::Object> go, int slot);
   void SetCount(int count, int slot);
   void SetName(const std::string& name);
   void SetPosition(const std::string& text) { PositionText->SetText(text); }
   void SetColor(Color color) { BgImage->Color = color; }
-  void SetRewardShield(int tier);  // From 0.
+  void SetRewardShield(int tier);  // Counted from 0.
 
   void Created() override;
   void Destroyed() override;
 };
 
-// Makes these for the window of an event, on whose object it lies. What the game database doesn't know is logged, and
-// keeps its place with an empty item.
+// Creates the rewards in the window of a live event. Add it to the window's object. If the game database doesn't
+// contain a reward, this is logged and an empty item takes its place.
 class EventRewardFactory : public Engine::Component {
 public:
   RequiredRef<Engine::Object> ProgressRewardItem;  // The template of an EventReward.
@@ -85,8 +85,9 @@ public:
   Ref<EventReward> CreateEventResultReward(const Db::EventPrize& prize);
   Ref<EventLeaderboardReward> CreateLeadeboardReward(const Db::LadderRewards& rewards, Ref<Engine::Object> rowTemplate);
 
-  void CreateClaimEffect(int sc, int hc, Ref<Engine::Object> item);  // Coins or gems fly, a card hops.
-  Ref<CardController> CreateCard(const std::string& cardId);         // Only to be looked at.
+  // Lets coins or gems fly to the HUD, or makes a card bounce.
+  void CreateClaimEffect(int sc, int hc, Ref<Engine::Object> item);
+  Ref<CardController> CreateCard(const std::string& cardId);  // The card can only be viewed.
   Ref<CardController> CreateGearCard(const std::string& gearId);
 
 protected:

@@ -12,7 +12,7 @@
 
 namespace App {
 
-// One card of each kind that a chest can hold.
+// Contains all kinds of cards: coins, gems, XP and a unit of each rarity.
 static Ui::ChestParams CreateSampleChest() {
   Ui::Data::ChestData chest;
   chest.ChestVisual = "golden";

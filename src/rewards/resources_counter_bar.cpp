@@ -14,10 +14,10 @@ namespace App::Ui {
 
 using TextUtils::GetNumberWithSpacing;
 
-void ResourcesCounterBar::Show(int shown) {
+void ResourcesCounterBar::Show(int remaining) {
   size_t level = 0;
-  for (; level < levels.size() && shown >= levels[level]; level++) shown -= levels[level];
-  Counter->SetText(GetNumberWithSpacing(shown) +
+  for (; level < levels.size() && remaining >= levels[level]; level++) remaining -= levels[level];
+  Counter->SetText(GetNumberWithSpacing(remaining) +
                    (level < levels.size() ? " / " + GetNumberWithSpacing(levels[level]) : ""));
 }
 
@@ -30,35 +30,37 @@ void ResourcesCounterBar::SetValues(int newCount, std::vector<int> newLevels, co
   for (const Ref<Engine::Object>& image : ResImages) image->SetActive(image->Name == type);
 }
 
-// Whatever still comes has nowhere to land.
+// Removes particles that are still flying, because their target is hidden.
 void ResourcesCounterBar::Disabled() {
-  if (flying) flying->Owner()->DestroyNow();
-  flying = nullptr;
+  if (particles) particles->Owner()->DestroyNow();
+  particles = nullptr;
 }
 
 void ResourcesCounterBar::Collect(int amount, Vector3 from) {
-  constexpr int most = 12;
+  constexpr int maxParticles = 12;
   const char* kind = type == "gem" ? "Gems" : type == "xp" ? "Xp" : "Coins";
-  Ref<Engine::Object> original =
+  Ref<Engine::Object> prefab =
       Lib::Res::ResourceManager::Current()->LoadPrefab("Prefabs/Ui/Components/Flying/" + std::string(kind));
-  flying = Engine::Instantiate(original, Lib::Ui::UiManager::Current()->SceneCanvas->Owner())
-               ->Get<Vis::CustomParticlePool>();
-  flying->Owner()->SetLocalScale({1, 1, 1});
-  flying->Owner()->SetPosition(from);
-  flying->ParticleCount = std::min(amount, most);
-  auto landed = std::make_shared<int>(0);
-  auto land = [this, landed, amount, all = flying->ParticleCount, was = type, before = count] {
-    if (type != was || count != before) return;
-    ++*landed;
-    Show(count + int(int64_t(amount) * *landed / all));
+  particles =
+      Engine::Instantiate(prefab, Lib::Ui::UiManager::Current()->SceneCanvas->Owner())->Get<Vis::CustomParticlePool>();
+  particles->Owner()->SetLocalScale({1, 1, 1});
+  particles->Owner()->SetPosition(from);
+  particles->ParticleCount = std::min(amount, maxParticles);
+  auto arrived = std::make_shared<int>(0);
+  auto onArrived = [this, arrived, amount, particleCount = particles->ParticleCount, expectedType = type,
+                    expectedCount = count] {
+    if (type != expectedType || count != expectedCount) return;
+    ++*arrived;
+    Show(count + int(int64_t(amount) * *arrived / particleCount));
     Ref<Lib::Snd::SoundManager> sounds = Lib::Snd::SoundManager::Current();
     if (type == "xp") sounds->PlaySfx("XpLand");
-    else sounds->PlayNote(type == "gem" ? "GemLand" : "CoinLand", *landed);
-    Engine::ScaleTo(Counter->Owner(), {1, 1, 1}, 0.12f);
-    Counter->Owner()->SetLocalScale(1.25f);
+    else sounds->PlayNote(type == "gem" ? "GemLand" : "CoinLand", *arrived);
+    constexpr float largeScale = 1.25f, time = 0.12f;
+    Engine::ScaleTo(Counter->Owner(), {1, 1, 1}, time);
+    Counter->Owner()->SetLocalScale(largeScale);
   };
-  flying->OnParticleFinish.Add(this, land);
-  flying->Emit(true, ResImages.front()->Parent());
+  particles->OnParticleFinish.Add(this, onArrived);
+  particles->Emit(true, ResImages.front()->Parent());
 }
 
 }  // namespace App::Ui

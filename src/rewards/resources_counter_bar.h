@@ -13,16 +13,16 @@ class CustomParticlePool;
 
 namespace App::Ui {
 
-// How much there is of coins, gems or experience, and what a level takes. What was won flies here, and is counted as it
-// lands.
+// Shows an amount of coins, gems or XP, and how much XP a level requires. New rewards fly here and are counted as they
+// arrive.
 class ResourcesCounterBar final : public Engine::Component {
 public:
-  std::vector<Ref<Engine::Object>> ResImages;  // By their names: "coin", "gem", "xp".
+  std::vector<Ref<Engine::Object>> ResImages;  // Named "coin", "gem" and "xp".
   RequiredRef<Engine::Label> Counter;
   FIELDS(Required(ResImages), Counter)
 
   void SetValues(int count, std::vector<int> levels, const std::string& resourceType);
-  void Collect(int amount, Vector3 from);  // On top of these values.
+  void Collect(int amount, Vector3 from);  // Adds a reward to the current values.
   void Disabled() override;
 
 private:
@@ -30,8 +30,8 @@ private:
 
   std::string type;
   int count = 0;
-  std::vector<int> levels;  // What each takes, beginning with the one that `count` lies in.
-  Ref<Vis::CustomParticlePool> flying;
+  std::vector<int> levels;  // The XP that each level requires, starting with the level that `count` belongs to.
+  Ref<Vis::CustomParticlePool> particles;
 };
 
 }  // namespace App::Ui

@@ -29,7 +29,7 @@ void DailyShopPanel::ShowNew() {
 }
 
 void DailyShopPanel::Refresh() {
-  OnTimeTick();  // Before it looks as if nothing was new.
+  OnTimeTick();  // Comes first, because after ShowNew it couldn't recognise a new day.
   ShowNew();
 }
 
@@ -39,12 +39,13 @@ void DailyShopPanel::LanguageChanged(const std::string&) {
   ShowNew();
 }
 
-// Any answer of the server may bring the new day's things, before anybody has asked for them. What yesterday's quests
-// and a season that ended have left comes by mail.
+// Any response of the server may contain the offers of a new day, even if they haven't been requested. Then the inbox
+// is checked too, because it may contain rewards for yesterday's quests or a finished season.
 void DailyShopPanel::OnTimeTick() {
   if (!Owner()->IsActive() || view->PnlItemsGrid->ChildCount() == 0 || !canRefresh) return;
-  constexpr int64_t sameDay = 60'000;
-  if (std::abs(GetNextRefreshTime() - shownRefreshTime) > sameDay) {
+  // In milliseconds. The time may vary a little between responses, because it is converted from the server's clock.
+  constexpr int64_t tolerance = 60'000;
+  if (std::abs(GetNextRefreshTime() - shownRefreshTime) > tolerance) {
     ShowNew();
     Context->UiManager->PopupQueue.AddInboxMessage([inbox = Context->InboxController] { inbox->CheckInbox(); }, 0);
   }
@@ -52,7 +53,7 @@ void DailyShopPanel::OnTimeTick() {
   LblTimer->SetText(TimeUtils::FormatTime(float(std::max<int64_t>(left, 0))));
   if (left > 0) return;
   canRefresh = false;
-  // The second after it shows whether the server's day is over, too.
+  // The next tick checks whether the day is over for the server, too.
   Player().Actions->Accounts->Refresh(IfAlive(this, [this] { canRefresh = true; }));
 }
 

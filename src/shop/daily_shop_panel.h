@@ -4,7 +4,7 @@
 
 namespace App::Ui {
 
-// A shelf whose things are new every day. When the day is over it asks the server for the next ones.
+// A shelf with new offers every day. When the day is over, it requests the next ones from the server.
 class DailyShopPanel : public ShopPanel {
 public:
   RequiredRef<Engine::Label> LblTimer;
@@ -15,7 +15,7 @@ public:
   void LanguageChanged(const std::string& locale) override;
 
 protected:
-  // Puts what the player is offered now on the cards that there are, and on new ones.
+  // Shows the current offers. Uses the existing cards again and adds more if necessary.
   virtual void CreateShopItems() = 0;
 
   Ref<ShopCategoryView> view;
@@ -26,7 +26,7 @@ private:
   int64_t GetNextRefreshTime() const;  // In Unix milliseconds.
 
   int64_t shownRefreshTime = 0;
-  bool canRefresh = true;  // Else the server is being asked.
+  bool canRefresh = true;  // False while new offers are being requested.
 };
 
 }  // namespace App::Ui

@@ -38,7 +38,7 @@ void ProcessReward(const std::string& productId, const Db::Reward& reward, std::
   const Db::StorePackage* package = store.GetStorePackage(productId);
   if (!package) return onSeen();
   if (package->Type == "dungeonTickets") {
-    if (reward.Hard < 1) return onSeen();  // The cave's window shows them.
+    if (reward.Hard < 1) return onSeen();  // The event's window shows the tickets.
     return UiMessageBox::OpenMessage(
         "", Game().TextManager->GetText("STR_TICKETS_TOO_LATE", {{"gems", std::to_string(reward.Hard)}}),
         std::move(onSeen));
@@ -46,7 +46,10 @@ void ProcessReward(const std::string& productId, const Db::Reward& reward, std::
 
   bool isSubscription = package->Type == "vip" || package->Type == "monthly";
   int gems = isSubscription ? package->BonusGems : package->GemAmount + package->BonusGems;
-  int index = package->Type == "vip" ? 2 : isSubscription ? 0 : int(package - store.StorePackages().data());
+  // The higher the index, the more gems fly.
+  int index = 0;
+  if (package->Type == "vip") index = 2;
+  else if (!isSubscription) index = int(package - store.StorePackages().data());
   HudHelper::EnableManualHcUpdate(gems, index, gems, Player().Profile.HardCurrency - gems);
   OpenThanksWindow(
       {.Card = isSubscription
@@ -68,12 +71,12 @@ void CollectSubscription(const Db::StorePackage& subscription, std::function<voi
                     .Title = Text(isVip ? "STR_VIP_MONTHLY_PACK" : "STR_MONTHLY_SUBSCRIPTION"),
                     .Bonnus = subscription.GemAmount,
                     .Collect = true});
-  auto missed = [onCollected] {
-    Game().WindowManager->CloseWindow(KvUiConfig::Window::ShopGemsThxWindow);  // There was nothing to thank for.
+  auto onMissed = [onCollected] {
+    Game().WindowManager->CloseWindow(KvUiConfig::Window::ShopGemsThxWindow);  // The server hasn't credited any gems.
     onCollected();
   };
   Player().Actions->Shop->ClaimFreeGems(subscription.Type, IapController::PlatformId,
-                                        {WithQuietInputLock(onCollected), missed});
+                                        {WithQuietInputLock(onCollected), onMissed});
 }
 
 }  // namespace App::Ui::GemPacksPurchaser

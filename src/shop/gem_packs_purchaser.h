@@ -8,14 +8,16 @@
 #include "services/iap_manager.h"
 #include "shop/shop_item_data.h"
 
-// Shows gems that the server has just credited: they fly to their counter from a window that says thank you.
+// Presents gems that the server has just credited: a window thanks the player, and the gems fly from there to their
+// counter.
 namespace App::Ui::GemPacksPurchaser {
 
-ShopItemData CreateGemShopItemData(const Db::StorePackage& package, const Lib::Iap::IAPProduct* product);  // Its card.
+// Describes the card of a gem pack.
+ShopItemData CreateGemShopItemData(const Db::StorePackage& package, const Lib::Iap::IAPProduct* product);
 
-// Paid for in the store.
+// For purchases in the store. `onSeen` is called when the player has seen the result.
 void ProcessReward(const std::string& productId, const Db::Reward& reward, std::function<void()> onSeen);
-// The day's gems of a subscription. The server is asked here; until it answers nothing else can be done.
+// Requests the daily gems of a subscription. Touch input is blocked until the server has responded.
 void CollectSubscription(const Db::StorePackage& subscription, std::function<void()> onCollected);
 
 }  // namespace App::Ui::GemPacksPurchaser

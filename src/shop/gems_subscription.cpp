@@ -33,17 +33,19 @@ static std::optional<int64_t> FindEndTime(const Effects& effects, std::string_vi
   auto found = std::ranges::find(effects, type, &Usr::Data::TimedUserEffect::EffectType);
   return found == effects.end() ? std::nullopt : std::optional<int64_t>(found->LastsUntil);
 }
-static int64_t SecondsTo(int64_t end) { return (end - TimeUtils::UnixTimeNowMilliseconds()) / 1000; }
-static std::string Countdown(int64_t seconds) { return TimeUtils::FormatTime(float(std::max<int64_t>(seconds, 0))); }
+static int64_t GetSecondsUntil(int64_t end) { return (end - TimeUtils::UnixTimeNowMilliseconds()) / 1000; }
+static std::string FormatCountdown(int64_t seconds) {
+  return TimeUtils::FormatTime(float(std::max<int64_t>(seconds, 0)));
+}
 
 static Ref<ShopGemsController> FindGemsPanel(ShopContentController& shop) {
   for (const Ref<ShopPanel>& panel : shop.ContentLoader.Panels()) {
     if (auto* gems = Engine::Cast<ShopGemsController>(panel.Get())) return gems;
   }
-  throw Error("The shop has no shelf for gems");
+  throw Error("The shop has no panel with a ShopGemsController");
 }
 
-// The day's gems.
+// The daily gems
 
 void CollectButton::Created() { UiManager::Current()->OnTimerTick.Add<&CollectButton::OnTimeTick>(this); }
 
@@ -61,14 +63,14 @@ void CollectButton::CanPickUp(bool state) {
 
 void CollectButton::OnTimeTick() {
   if (lockedUntil == 0) return;
-  int64_t seconds = SecondsTo(lockedUntil);
-  LblPickUpCountdown->SetText(Countdown(seconds));
+  int64_t seconds = GetSecondsUntil(lockedUntil);
+  LblPickUpCountdown->SetText(FormatCountdown(seconds));
   if (seconds > 0) return;
   lockedUntil = 0;
   CanPickUp(true);
 }
 
-// The part of the page.
+// The part of the shop's page
 
 void GemsSubscriptionView::ShowLoading(bool isLoading) {
   PnlSubscriptionContent->SetActive(!isLoading);
@@ -123,18 +125,20 @@ void GemsSubscriptionController::OnIAPLoaded() {
 void GemsSubscriptionController::ShowOffer() {
   const Db::StorePackage* package = Context->IapController->GetStorePackageOfType(PackageId);
   bool isVip = IsVipExperiment();
-  auto value = [](int gems) { return Lib::Res::TextManager::Tokens{{"value", TextUtils::GetNumberWithSpacing(gems)}}; };
-  std::string description = !package ? ""
-                            : isVip  ? Translate("STR_VIP_BUY_DESC", value(package->BonusGems))
-                                     : Translate("STR_SUBSCRIPTION_DESC", value(package->GemAmount));
+  auto getToken = [](int gems) {
+    return Lib::Res::TextManager::Tokens{{"value", TextUtils::GetNumberWithSpacing(gems)}};
+  };
+  std::string description;
+  if (package && isVip) description = Translate("STR_VIP_BUY_DESC", getToken(package->BonusGems));
+  else if (package) description = Translate("STR_SUBSCRIPTION_DESC", getToken(package->GemAmount));
   view->LblSubscriptionDesc->SetText(description);
   if (view->LblSubscriptionPrice)
     view->LblSubscriptionPrice->SetText(package ? Context->IapController->GetProductPrice(package->ID) : "");
   if (package && !isVip)
     view->BtnBuySubscription->Owner()->GetOrAdd<StoreButton>()->SetProduct(package->ID, view->LblSubscriptionPrice);
-  constexpr int atOnce = 500;
+  constexpr int immediateGems = 500;
   if (package && view->LblGemsImmediately)
-    view->LblGemsImmediately->SetText(Translate("STR_VIP_GEMS_IMMEDIATELY", value(atOnce)));
+    view->LblGemsImmediately->SetText(Translate("STR_VIP_GEMS_IMMEDIATELY", getToken(immediateGems)));
 }
 
 void GemsSubscriptionController::LanguageChanged(const std::string&) {
@@ -165,8 +169,8 @@ void GemsSubscriptionController::UpdateMonthlySubscription() {
     if (Player().Profile.Vip) SendRefreshAction();
     return;
   }
-  int64_t seconds = SecondsTo(*runsUntil);
-  view->LblMonthlyCountdown->SetText(seconds > 0 ? Countdown(seconds) : "");
+  int64_t seconds = GetSecondsUntil(*runsUntil);
+  view->LblMonthlyCountdown->SetText(seconds > 0 ? FormatCountdown(seconds) : "");
   if (seconds > 0) return;
   if (IsVipExperiment()) return SendRefreshAction();
   runsUntil.reset();
@@ -185,7 +189,7 @@ void GemsSubscriptionController::SendRefreshAction() {
   }));
 }
 
-// The window.
+// The window
 
 void VipSubsWindowController::Created() {
   WindowController::Created();
@@ -199,9 +203,11 @@ void VipSubsWindowController::Init(const std::any& param) {
   params = std::any_cast<VipSubsParam>(param);
   if (params.Shop) params.Shop->SubscriptionBought.Add<&VipSubsWindowController::Refresh>(this);
   Player().Events.OnVipSubsRefresh.Add<&VipSubsWindowController::Refresh>(this);
-  auto value = [](int gems) { return Lib::Res::TextManager::Tokens{{"value", TextUtils::GetNumberWithSpacing(gems)}}; };
-  LblGemsImmediately->SetText(Translate("STR_VIP_GEMS_IMMEDIATELY", value(params.Subscription->BonusGems)));
-  LblGemsDaily->SetText(Translate("STR_VIP_GEMS_DAILY", value(params.Subscription->GemAmount)));
+  auto getToken = [](int gems) {
+    return Lib::Res::TextManager::Tokens{{"value", TextUtils::GetNumberWithSpacing(gems)}};
+  };
+  LblGemsImmediately->SetText(Translate("STR_VIP_GEMS_IMMEDIATELY", getToken(params.Subscription->BonusGems)));
+  LblGemsDaily->SetText(Translate("STR_VIP_GEMS_DAILY", getToken(params.Subscription->GemAmount)));
   LblPrice->SetText(Context->IapController->GetProductPrice(params.Subscription->ID));
   BtnSubscribe->Owner()->GetOrAdd<StoreButton>()->SetProduct(params.Subscription->ID, LblPrice);
   Refresh();
@@ -225,7 +231,7 @@ void VipSubsWindowController::Subscribe() {
   FindGemsPanel(*params.Shop)->Buy(params.Subscription->ID);
 }
 
-// This window and the shop, as far as they are still there.
+// Refreshes this window and the shop, if they still exist.
 std::function<void()> VipSubsWindowController::GetRefreshCallback() {
   return [self = Ref(this), shop = params.Shop] {
     if (self) self->Refresh();

@@ -6,24 +6,25 @@
 #include "shop/shop_panel.h"
 #include "ui/window.h"
 
-// Gems every day for a month: the part of the shop's page that sells them, and the window that tells more about being a
-// VIP.
+// Subscriptions with gems every day for a month: the part of the shop's page that sells them, and the window that
+// explains the VIP subscription.
 namespace App::Ui {
 
-// A button that gives the day's gems, or says when the next ones come.
+// Collects the daily gems, or shows when the next ones are available.
 class CollectButton final : public Lib::Ui::Component {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> Button;
   RequiredRef<Engine::Label> LblCollect, LblPickUpCountdown;
   FIELDS(Button, LblCollect, LblPickUpCountdown)
 
-  void WatchLock(const std::string& lockType);  // Of the player's locks. Called again whenever these may have changed.
+  // `lockType` is one of the player's TimedLocks. Call this again whenever they may have changed.
+  void WatchLock(const std::string& lockType);
   void OnTimeTick();
   void Created() override;
 
 private:
   void CanPickUp(bool state);
-  int64_t lockedUntil = 0;  // Unix milliseconds; 0 is not at all.
+  int64_t lockedUntil = 0;  // In Unix milliseconds. 0 if the gems can be collected.
 };
 
 class GemsSubscriptionView final : public Lib::Ui::Component {
@@ -44,8 +45,8 @@ public:
 
 class GemsSubscriptionController final : public ShopPanel {
 public:
-  std::string PackageId = "monthly";         // What is sold, and what the player's running subscription is called.
-  std::string PickUpId = "monthlyPickedUp";  // The lock until the next day's gems.
+  std::string PackageId = "monthly";  // The package that is sold. The player's active subscription has the same name.
+  std::string PickUpId = "monthlyPickedUp";  // The lock that lasts until the next daily gems.
   FIELDS(PackageId, PickUpId)
 
   void Load() override;
@@ -61,10 +62,10 @@ private:
   void BuySubscription();
   void CollectSubscription();
   void UpdateMonthlySubscription();
-  void SendRefreshAction();  // The server may have renewed it.
+  void SendRefreshAction();  // The server may have renewed the subscription.
 
   Ref<GemsSubscriptionView> view;
-  std::optional<int64_t> runsUntil;  // Unix milliseconds.
+  std::optional<int64_t> runsUntil;  // In Unix milliseconds. Unset without a subscription.
   bool canRefreshMonthly = true;
 };
 
@@ -73,7 +74,7 @@ struct VipSubsParam {
   Ref<ShopContentController> Shop;
 };
 
-// The window "VipSubscriptionWindow".
+// "VipSubscriptionWindow": explains and sells the VIP subscription.
 class VipSubsWindowController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnSubscribe, BtnBack;
@@ -91,7 +92,7 @@ public:
 private:
   void Refresh();
   void Subscribe();
-  void Unsubscribe();  // It runs to its end, but renews itself no longer.
+  void Unsubscribe();  // Stops the renewal. The subscription lasts until it ends.
   void Collect();
   std::function<void()> GetRefreshCallback();
 

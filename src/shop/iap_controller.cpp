@@ -28,7 +28,8 @@ using Usr::Data::ShopOfferMessage;
 
 constexpr auto Overlay = "IapController";
 constexpr auto ShownPurchasesKey = "thankedForPurchases";
-constexpr auto InvalidPayment = "Payment details invalid";  // The server has judged it: the store may forget it.
+// The server has rejected the receipt, so the purchase can be closed at the store.
+constexpr auto InvalidPayment = "Payment details invalid";
 
 void IapController::Init() {
   if (Ref<IStorePlugin> store = Kelvar::AGame::Service<IStorePlugin>()) {
@@ -50,7 +51,7 @@ void IapController::Start() {
 
 void IapController::OnDestroy() { iapManager.reset(); }
 
-// What the game can sell.
+// Products
 
 const std::vector<Db::StorePackage>& IapController::StorePackages() const {
   static const std::vector<Db::StorePackage> none;
@@ -58,8 +59,8 @@ const std::vector<Db::StorePackage>& IapController::StorePackages() const {
   return packages ? *packages : none;
 }
 static const Db::StorePackage* FindPackage(const std::vector<Db::StorePackage>& packages,
-                                           std::string Db::StorePackage::*what, std::string_view value) {
-  auto found = std::ranges::find(packages, value, what);
+                                           std::string Db::StorePackage::*field, std::string_view value) {
+  auto found = std::ranges::find(packages, value, field);
   return found == packages.end() ? nullptr : &*found;
 }
 const Db::StorePackage* IapController::GetStorePackage(std::string_view id) const {
@@ -82,8 +83,8 @@ std::string IapController::GetProductPrice(std::string_view id) const {
   return product ? product->LocalizedPrice : "";
 }
 
-// The offers in the player's inbox that cost money, with their product.
-static std::vector<std::pair<std::string, std::shared_ptr<const ShopOfferMessage>>> PaidOffers(
+// Returns the offers in the player's inbox that cost real money, each with its product ID.
+static std::vector<std::pair<std::string, std::shared_ptr<const ShopOfferMessage>>> FindPaidOffers(
     const Usr::User& player) {
   std::vector<std::pair<std::string, std::shared_ptr<const ShopOfferMessage>>> offers;
   for (const auto& [id, message] : player.Profile.Inbox.Messages) {
@@ -99,12 +100,12 @@ std::vector<std::string> IapController::GetInappProductIDs() const {
   for (const Db::StorePackage& package : StorePackages()) {
     if (package.Type != "subscription") ids.push_back(package.ID);
   }
-  for (const auto& [product, offer] : PaidOffers(Player())) ids.push_back(product);
+  for (const auto& [product, offer] : FindPaidOffers(Player())) ids.push_back(product);
   return ids;
 }
 
 std::shared_ptr<const ShopOfferMessage> IapController::GetOfferMessageForProduct(std::string_view productId) const {
-  for (const auto& [product, offer] : PaidOffers(Player())) {
+  for (const auto& [product, offer] : FindPaidOffers(Player())) {
     if (product == productId) return offer;
   }
   return nullptr;
@@ -112,21 +113,27 @@ std::shared_ptr<const ShopOfferMessage> IapController::GetOfferMessageForProduct
 
 void IapController::GetIapProducts(OnProducts onGetItems, OnError onGetItemsError) {
   std::vector<std::string> ids = GetInappProductIDs();
-  bool isAsked = !productRequests.empty() && productRequests.back().Ids == ids;
-  if (!isAsked) productRequests.push_back({.Ids = ids});
+  bool isRequested = !productRequests.empty() && productRequests.back().Ids == ids;
+  if (!isRequested) productRequests.push_back({.Ids = ids});
   productRequests.back().Callbacks.emplace_back(std::move(onGetItems), std::move(onGetItemsError));
-  if (isAsked) return;
+  if (isRequested) return;
   if (iapManager && !ids.empty()) return iapManager->GetItems(ids);
-  auto answerWithNone = [this] { CompleteRequest([](const auto& asker) { asker.first ? asker.first({}) : void(); }); };
-  Engine::CallLater(context.UiManager, 0, IfAlive(this, answerWithNone));
+  auto reportNoProducts = [this] {
+    CompleteRequest([](const auto& callbacks) {
+      if (callbacks.first) callbacks.first({});
+    });
+  };
+  Engine::CallLater(context.UiManager, 0, IfAlive(this, reportNoProducts));
 }
 
-// Those who ask for more in their answer wait for the next one.
-void IapController::CompleteRequest(const std::function<void(const std::pair<OnProducts, OnError>& asker)>& answer) {
+// Removes the request first, because the callbacks may start another one.
+void IapController::CompleteRequest(
+    const std::function<void(const std::pair<OnProducts, OnError>& callbacks)>& notify) {
   if (productRequests.empty()) return;
-  ProductRequest question = std::move(productRequests.front());
+  ProductRequest request = std::move(productRequests.front());
   productRequests.pop_front();
-  for (const auto& asker : question.Callbacks) Engine::RunGuarded("an answer of the store", [&] { answer(asker); });
+  for (const auto& callbacks : request.Callbacks)
+    Engine::RunGuarded("a callback of IapController::GetIapProducts", [&] { notify(callbacks); });
 }
 
 void IapController::OnGetItems(const std::vector<IAPProduct>& list) {
@@ -137,22 +144,29 @@ void IapController::OnGetItems(const std::vector<IAPProduct>& list) {
     hasRequestedPending = true;
     iapManager->GetPendingPurchases();
   }
-  CompleteRequest([&](const auto& asker) { asker.first ? asker.first(list) : void(); });
+  CompleteRequest([&](const auto& callbacks) {
+    if (callbacks.first) callbacks.first(list);
+  });
 }
 
 void IapController::OnGetItemsError(int code, const std::string& message) {
-  CompleteRequest([&](const auto& asker) { asker.second ? asker.second(code, message) : void(); });
+  CompleteRequest([&](const auto& callbacks) {
+    if (callbacks.second) callbacks.second(code, message);
+  });
 }
 
-// From the tap to what was bought.
+// Purchases
 
 void IapController::Buy(const std::string& productId, OnBought onBuy, OnError onBuyError) {
-  const char* obstacle = !iapManager ? "There is no store" : IsBuying(productId) ? "It is being bought" : nullptr;
-  if (obstacle) {
-    if (onBuyError) onBuyError(Lib::Iap::AndroidIAPManager::BILLING_RESPONSE_RESULT_BILLING_UNAVAILABLE, obstacle);
+  const char* error = nullptr;
+  if (!iapManager) error = "No store is available";
+  else if (IsBuying(productId)) error = "The product is already being bought";
+  if (error) {
+    if (onBuyError) onBuyError(Lib::Iap::AndroidIAPManager::BILLING_RESPONSE_RESULT_BILLING_UNAVAILABLE, error);
     return;
   }
-  constexpr float grace = 1;  // Who has left the store's window can go on, also when it takes its time to answer.
+  // In seconds. After leaving the store's window, the player doesn't have to wait longer than that for its response.
+  constexpr float grace = 1;
   UnblockInput();
   inputLock.emplace(Overlay);
   timeout = ServiceTimeout::Begin(IfAlive(this, [this] { inputLock.reset(); }), grace);
@@ -174,9 +188,10 @@ void IapController::OnGetPendingPurchases(const std::vector<Lib::Iap::IAPPending
 }
 
 void IapController::OnBuy(const std::string& productId, const IAPProductPurchase& purchase) {
-  bool isAsked = orders.contains(productId) && !iapManager->IsBuying(productId);  // Else an earlier one comes late.
-  if (isAsked) UnblockInput();
-  buyQueue.push_back({productId, purchase, isAsked});
+  // Otherwise an earlier purchase arrives late.
+  bool isRequested = orders.contains(productId) && !iapManager->IsBuying(productId);
+  if (isRequested) UnblockInput();
+  buyQueue.push_back({productId, purchase, isRequested});
   RunBuyQueue();
 }
 
@@ -185,91 +200,93 @@ void IapController::RunBuyQueue() {
   for (const Purchase& purchase : std::exchange(buyQueue, {})) Deliver(purchase);
 }
 
-// The server decides, also about things that this device has never heard of: the player has paid.
+// The server decides about every purchase, even if this device doesn't know the product, because the player has paid.
 void IapController::Deliver(Purchase purchase) {
-  if (!sentPurchases.insert(purchase.Record.PurchaseData).second)
-    return;  // The store tells twice what was just bought.
+  if (!sentPurchases.insert(purchase.Record.PurchaseData).second) return;  // The store reports new purchases twice.
   purchase.Offer = GetOfferMessageForProduct(purchase.ProductId);
   if (!GetStorePackage(purchase.ProductId)) Ui::Data::UserSnapshot::Save();
   bool isWatched = purchase.IsRequested && context.UiManager->PopupQueue.IsLobbyOpen() &&
                    context.WindowManager->GetActualWindow() == orders[purchase.ProductId].Window;
   const IAPProduct* product = GetProduct(purchase.ProductId);
-  std::function<void(const Net::Api::PurchaseResponse&)> credited = IfAlive(this, [this, purchase](const auto& answer) {
-    if (!iapManager) return;  // The next start asks again.
-    if (!answer.Success()) sentPurchases.erase(purchase.Record.PurchaseData);
-    OnPurchaseResponse(purchase, answer);
-  });
-  if (isWatched) credited = Ui::WithInputLock(std::move(credited), Overlay);
+  std::function<void(const Net::Api::PurchaseResponse&)> onResponse =
+      IfAlive(this, [this, purchase](const auto& response) {
+        if (!iapManager) return;  // The game is closing. The next start asks the server again.
+        if (!response.Success()) sentPurchases.erase(purchase.Record.PurchaseData);
+        OnPurchaseResponse(purchase, response);
+      });
+  if (isWatched) onResponse = Ui::WithInputLock(std::move(onResponse), Overlay);
   context.Session->Actions.Shop->Purchase(StoreId, purchase.Record.PurchaseData, purchase.Record.ValidationData,
                                           product ? product->PriceInMicropennies : "",
-                                          product ? product->PriceCurrencyCode : "", credited);
+                                          product ? product->PriceCurrencyCode : "", onResponse);
 }
 
-void IapController::OnPurchaseResponse(const Purchase& purchase, const Net::Api::PurchaseResponse& answer) {
-  if (!answer.Success()) {
+void IapController::OnPurchaseResponse(const Purchase& purchase, const Net::Api::PurchaseResponse& response) {
+  if (!response.Success()) {
     Net::Session& session = *context.Session;
-    if (answer.Message == InvalidPayment) {
+    if (response.Message == InvalidPayment) {
       iapManager->ConsumePurchase(purchase.Record);
       Show(purchase, [text = context.TextManager->GetText("STR_PAYMENT_DETAILS_INVALID")] {
         Ui::UiMessageBox::OpenSupportMessage(text);
       });
-    } else if (purchase.IsRequested &&
-               answer.IsOutdated) {  // It stays with the store, and comes back after the next start.
-      Show(purchase, [&session, why = answer.Message] { session.OnOutdatedRequest(why); });
+    } else if (purchase.IsRequested && response.IsOutdated) {
+      // The purchase stays open at the store and is delivered after the next start.
+      Show(purchase, [&session, reason = response.Message] { session.OnOutdatedRequest(reason); });
     } else if (purchase.IsRequested) {
-      Show(purchase, [&session, code = answer.ResponseCode, message = answer.Message] {
+      Show(purchase, [&session, code = response.ResponseCode, message = response.Message] {
         session.OnNetError({code, message, [&session] { session.Services.Shell.Restart(); }});
       });
     }
-    if (purchase.IsRequested) Fail(purchase.ProductId, answer.ResponseCode, answer.Message);  // Now that they are told.
+    // Comes last, because it removes the order, which Show needs.
+    if (purchase.IsRequested) Fail(purchase.ProductId, response.ResponseCode, response.Message);
     return;
   }
   const Db::StorePackage* package = GetStorePackage(purchase.ProductId);
   if (!package || package->Type != "subscription") iapManager->ConsumePurchase(purchase.Record);
-  if (WasShown(purchase.Record)) return;  // The store couldn't forget it the last time.
+  if (WasShown(purchase.Record)) return;  // The player has seen it already, but it couldn't be closed at the store.
   TrackRevenue(purchase);
-  ShowReward(purchase, answer.Reward);
+  ShowReward(purchase, response.Reward);
 }
 
 void IapController::ShowReward(const Purchase& purchase, const Db::Reward& reward) {
   const Db::StorePackage* package = GetStorePackage(purchase.ProductId);
-  auto before = package ? Ui::Data::UserStatusData() : Ui::Data::UserSnapshot::GetUserData();
-  auto thank = [this, purchase, package, reward, before] {
+  auto snapshot = package ? Ui::Data::UserStatusData() : Ui::Data::UserSnapshot::GetUserData();
+  auto showReward = [this, purchase, package, reward, snapshot] {
     RememberShown(purchase.Record);
-    auto finished = IfAlive(this, [this, purchase] {
+    auto onSeen = IfAlive(this, [this, purchase] {
       if (purchase.IsRequested) Finish(purchase.ProductId);
     });
-    if (package) return Ui::GemPacksPurchaser::ProcessReward(purchase.ProductId, reward, finished);
+    if (package) return Ui::GemPacksPurchaser::ProcessReward(purchase.ProductId, reward, onSeen);
     std::vector<std::string> units;
     for (const auto& [unit, count] : reward.Units) units.push_back(unit);
-    Ui::Data::NewUnitsHelper::CheckForNewUnits(units, before.OwnedUnits);
-    ShopOfferMessage unknown;  // It has left the inbox since it was paid for.
-    unknown.Chest = "golden";
-    Ui::SpecialPacksPurchaser::ProcessReward(purchase.Offer ? *purchase.Offer : unknown, reward, before, true);
-    finished();
+    Ui::Data::NewUnitsHelper::CheckForNewUnits(units, snapshot.OwnedUnits);
+    ShopOfferMessage unknownOffer;  // Used if the offer has left the inbox since the player paid.
+    unknownOffer.Chest = "golden";
+    Ui::SpecialPacksPurchaser::ProcessReward(purchase.Offer ? *purchase.Offer : unknownOffer, reward, snapshot, true);
+    onSeen();
   };
-  Show(purchase, IfAlive(this, thank));
+  Show(purchase, IfAlive(this, showReward));
 }
 
-// Whoever still waits where they paid sees it at once. Else it comes when they are free for it.
+// Shows something at once if the player is still waiting in the window in which they paid. Otherwise waits until they
+// aren't busy.
 void IapController::Show(const Purchase& purchase, std::function<void()> show) {
-  constexpr int priority = 1'000'000;  // They have paid.
+  constexpr int priority = 1'000'000;  // Purchases come first, because the player has paid.
   auto order = orders.find(purchase.ProductId);
-  bool hasPlace = purchase.IsRequested && order != orders.end();
-  context.UiManager->PopupQueue.Add(std::move(show), priority, hasPlace ? order->second.Window : nullptr);
+  bool hasWindow = purchase.IsRequested && order != orders.end();
+  context.UiManager->PopupQueue.Add(std::move(show), priority, hasWindow ? order->second.Window : nullptr);
 }
 
-// The last ones that the player has been thanked for, as digests: a purchase names its player.
-static std::string DigestOf(const IapController::IAPProductPurchase& purchase) {
+// The latest purchases that the player has seen are stored as digests, because their data identifies the player.
+static std::string GetDigest(const IapController::IAPProductPurchase& purchase) {
   return MD5::Md5Sum(purchase.PurchaseData);
 }
 bool IapController::WasShown(const IAPProductPurchase& purchase) const {
-  return context.DataSaver->GetString(ShownPurchasesKey).find(DigestOf(purchase)) != std::string::npos;
+  return context.DataSaver->GetString(ShownPurchasesKey).find(GetDigest(purchase)) != std::string::npos;
 }
 void IapController::RememberShown(const IAPProductPurchase& purchase) {
-  constexpr size_t most = 50 * 32;
+  constexpr size_t digestLength = 32, maxLength = 50 * digestLength;
   context.DataSaver->Save(ShownPurchasesKey,
-                          (DigestOf(purchase) + context.DataSaver->GetString(ShownPurchasesKey)).substr(0, most));
+                          (GetDigest(purchase) + context.DataSaver->GetString(ShownPurchasesKey)).substr(0, maxLength));
 }
 
 void IapController::Finish(const std::string& productId) {
@@ -286,10 +303,11 @@ void IapController::Fail(const std::string& productId, int code, const std::stri
 void IapController::TrackRevenue(const Purchase& purchase) const {
   const IAPProduct* product = GetProduct(purchase.ProductId);
   if (!product) return;
-  float price = float(std::atof(product->PriceInMicropennies.c_str()) / 1'000'000);
+  constexpr double microsPerUnit = 1'000'000;
+  float price = float(std::atof(product->PriceInMicropennies.c_str()) / microsPerUnit);
   AnalyticsManager::Instance().TrackPurchase(product->ProductId, price, product->PriceCurrencyCode);
-  constexpr float share = 0.61f;  // What is left of a price.
-  AttributionLayer::ValidatePurchase(purchase.Record.ValidationData, fmt::format("{:.4f}", price * share),
+  constexpr float revenueShare = 0.61f;  // The part of the price that remains after deductions.
+  AttributionLayer::ValidatePurchase(purchase.Record.ValidationData, fmt::format("{:.4f}", price * revenueShare),
                                      product->PriceCurrencyCode, purchase.Record.OrderId);
   AttributionLayer::SetCurrencyCode(product->PriceCurrencyCode);
   AttributionLayer::TrackRichEvent("af_purchase", Json::Object({{"af_content_id", product->ProductId},

@@ -28,9 +28,9 @@ class WindowController;
 
 namespace App {
 
-// Purchases for money. The player pays the store; the game's server looks at the store's receipt and credits what was
-// bought; only then does the store forget the purchase. Whatever goes wrong on the way, it comes back at the next
-// start.
+// Handles purchases for real money. The player pays in the store. Then the server checks the store's receipt and
+// credits the purchase, and only after that is it closed at the store. If anything fails on the way, the purchase is
+// delivered at the next start.
 class IapController : public Tracked {
 public:
   using IAPProduct = Lib::Iap::IAPProduct;
@@ -39,45 +39,48 @@ public:
   using OnBought = std::function<void(const std::string& productId)>;
   using OnError = std::function<void(int code, const std::string& message)>;
   static constexpr const char* PlatformId = "Android";
-  static constexpr const char* StoreId = "android";  // How offers call it.
+  static constexpr const char* StoreId = "android";  // The store's name in offers.
 
   explicit IapController(const Lib::Ui::UiContext& context) : context(context) {}
 
-  void Init();   // The player is known: what can be bought is looked up.
-  void Start();  // The lobby is open: what was paid for is delivered from now on.
+  void Init();   // Call this when the player is known. Requests the products from the store.
+  void Start();  // Call this when the lobby is open. From then on, paid purchases are delivered.
   void OnDestroy();
 
-  // Whoever asks gets one answer, in a later frame at the earliest: without a store there is nothing to buy.
+  // Calls one of the callbacks, in the next frame at the earliest. Without a store, the list is empty.
   void GetIapProducts(OnProducts onGetItems, OnError onGetItemsError = {});
 
-  // Exactly one of the two is called: when the player has what they paid for and has seen it, or when there is no
-  // purchase. Fingers are off meanwhile, but not for longer than the player wants; what is being bought can't be bought
-  // again before that has ended. Buttons that sell for money know (StoreButton).
+  // Calls exactly one of the callbacks: `onBuy` when the player has received the purchase and seen it, or `onBuyError`
+  // if there is no purchase. Touch input is blocked in the meantime, unless the player gives up waiting. Until the end,
+  // the same product can't be bought again, which StoreButton shows.
   void Buy(const std::string& productId, OnBought onBuy, OnError onBuyError = {});
   bool IsBuying(std::string_view productId) const;
 
   const std::vector<Db::StorePackage>& StorePackages() const;  // Packs of gems, subscriptions and tickets.
   const Db::StorePackage* GetStorePackage(std::string_view id) const;
   const Db::StorePackage* GetStorePackageOfType(std::string_view type) const;
-  const IAPProduct* GetProduct(std::string_view id) const;  // None as long as the store hasn't said that it sells it.
+  // Null until the store has confirmed that it sells the product.
+  const IAPProduct* GetProduct(std::string_view id) const;
   const IAPProduct* GetProduct(const Usr::Data::ShopOfferMessage& offer) const;
-  std::string GetProductPrice(std::string_view id) const;  // Empty without one.
+  std::string GetProductPrice(std::string_view id) const;  // Empty if there is no such product.
 
 private:
   struct Purchase {
     std::string ProductId;
     IAPProductPurchase Record;
-    bool IsRequested = false;  // Somebody waits for just this one; else it comes by itself.
-    std::shared_ptr<const Usr::Data::ShopOfferMessage> Offer;  // It leaves the inbox before the answer is told.
+    // True if a call of Buy is waiting for this purchase. False if an earlier one is delivered late.
+    bool IsRequested = false;
+    // Stored here, because the offer leaves the inbox before the response is handled.
+    std::shared_ptr<const Usr::Data::ShopOfferMessage> Offer;
   };
-  struct ProductRequest {  // For products, with all who want to know.
+  struct ProductRequest {  // A request for products, with everyone who is waiting for the result.
     std::vector<std::string> Ids;
     std::vector<std::pair<OnProducts, OnError>> Callbacks;
   };
   struct Order {
     OnBought Bought;
     OnError Failed;
-    Ref<Lib::Ui::WindowController> Window;  // The player paid there, or in none.
+    Ref<Lib::Ui::WindowController> Window;  // The window in which the player has paid, if any.
   };
   std::vector<std::string> GetInappProductIDs() const;
   std::shared_ptr<const Usr::Data::ShopOfferMessage> GetOfferMessageForProduct(std::string_view productId) const;
@@ -86,30 +89,30 @@ private:
   void OnGetItemsError(int code, const std::string& message);
   void OnGetPendingPurchases(const std::vector<Lib::Iap::IAPPendingPurchase>& purchases);
   void OnBuy(const std::string& productId, const IAPProductPurchase& purchase);
-  void CompleteRequest(const std::function<void(const std::pair<OnProducts, OnError>& asker)>& answer);
+  void CompleteRequest(const std::function<void(const std::pair<OnProducts, OnError>& callbacks)>& notify);
 
   bool CanPerformBuy() const { return productsFetched && started; }
   void RunBuyQueue();
   void Deliver(Purchase purchase);
-  void OnPurchaseResponse(const Purchase& purchase, const Net::Api::PurchaseResponse& answer);
+  void OnPurchaseResponse(const Purchase& purchase, const Net::Api::PurchaseResponse& response);
   void Show(const Purchase& purchase, std::function<void()> show);
   void ShowReward(const Purchase& purchase, const Db::Reward& reward);
   bool WasShown(const IAPProductPurchase& purchase) const;
   void RememberShown(const IAPProductPurchase& purchase);
   void UnblockInput();
   void TrackRevenue(const Purchase& purchase) const;
-  void Finish(const std::string& productId);                                      // Whoever asked for it is told...
-  void Fail(const std::string& productId, int code, const std::string& message);  // ... one or the other.
+  void Finish(const std::string& productId);                                      // Calls the order's OnBought.
+  void Fail(const std::string& productId, int code, const std::string& message);  // Calls the order's OnError.
 
   const Lib::Ui::UiContext& context;
-  std::unique_ptr<Lib::Iap::IAPManager> iapManager;  // None without a store.
+  std::unique_ptr<Lib::Iap::IAPManager> iapManager;  // Null without a store.
   std::vector<IAPProduct> products;
-  std::deque<ProductRequest> productRequests;  // With the store, the first one first.
-  std::map<std::string, Order> orders;         // By their product.
-  std::optional<Ui::InputLock> inputLock;      // While the player is in the store's window.
-  Ref<ServiceTimeout> timeout;                 // With it.
-  std::vector<Purchase> buyQueue;              // Paid for before the game was ready to deliver.
-  std::set<std::string> sentPurchases;         // The server has been asked about these.
+  std::deque<ProductRequest> productRequests;  // Requests that the store hasn't answered yet, the oldest first.
+  std::map<std::string, Order> orders;         // By product ID.
+  std::optional<Ui::InputLock> inputLock;      // Set while the player is in the store's window.
+  Ref<ServiceTimeout> timeout;                 // Ends `inputLock` if the store doesn't respond.
+  std::vector<Purchase> buyQueue;              // Paid for before the game was ready to deliver them.
+  std::set<std::string> sentPurchases;         // Purchases that the server has been asked to credit.
   bool productsFetched = false;
   bool started = false;
   bool hasRequestedPending = false;

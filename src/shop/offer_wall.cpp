@@ -66,7 +66,7 @@ void OpenOfferWallButton::UpdateState(bool ready) {
   }
 }
 
-// The network itself is listened to, which says at once that the player is back.
+// Listens to the ad network itself, because it reports at once that the player is back.
 void OfferWallRewards::Started() {
   AGame::WhenService<IAds>(IfAlive(this, [this](IAds& ads) {
     auto networks = ads.GetAdverts<Kelvar::Adverts::IronSourceAds::IronSourceAdverts>();
@@ -77,9 +77,9 @@ void OfferWallRewards::Started() {
 
 void OfferWallRewards::OnWallVisible(bool visible) {
   if (visible) return;
-  auto show = [this](const Net::Api::OfferWallResponse& earned) {
-    if (earned.Amount < 1) return;
-    Lib::Ui::UiManager::Current()->PopupQueue.Add(IfAlive(this, [this, gems = earned.Amount] { ShowReward(gems); }));
+  auto show = [this](const Net::Api::OfferWallResponse& response) {
+    if (response.Amount < 1) return;
+    Lib::Ui::UiManager::Current()->PopupQueue.Add(IfAlive(this, [this, gems = response.Amount] { ShowReward(gems); }));
   };
   Player().Actions->Shop->OfferWallUpdate({.CurrencyID = "N/A"}, IfAlive(this, show));
 }

@@ -6,7 +6,7 @@
 
 namespace App::Ui {
 
-// Opens the advertisers' offer wall, and shows whether there is one.
+// Opens the offer wall of the ad networks, and shows whether it is available.
 class OpenOfferWallButton final : public Engine::Component {
 public:
   enum class ActionOnOfferWallAvailabilityChanged {
@@ -17,14 +17,14 @@ public:
     DispatchEvent
   };
 
-  Ref<Lib::Ui::Comp::CButton> Button;  // Its own, unless the template says otherwise.
+  Ref<Lib::Ui::Comp::CButton> Button;  // The button of the same object, unless the template names another one.
   ActionOnOfferWallAvailabilityChanged WhenOfferWallAvailabilityChanged =
       ActionOnOfferWallAvailabilityChanged::SetButtonInteractable;
   Ref<Kelvar::AToggleableBehaviour> Toggle;
-  std::string PlacementID;  // Empty for the usual one.
+  std::string PlacementID;  // Empty for the default placement.
   FIELDS(Button, WhenOfferWallAvailabilityChanged, Toggle, PlacementID)
 
-  ::Event<> SignalOfferWallAvailable;  // It couldn't be opened.
+  ::Event<> SignalOfferWallAvailable;  // Sent if the offer wall couldn't be opened.
   ::Event<bool> SignalOfferWallVisible;
 
   void Created() override;
@@ -41,8 +41,8 @@ private:
 ENUM_NAMES(OpenOfferWallButton::ActionOnOfferWallAvailabilityChanged, SetButtonInteractable, SetToggle, SetButtonActive,
            SetGraphicAlpha, DispatchEvent)
 
-// Asks the game's server what the player has earned, each time that they leave the offer wall, and shows it in the
-// shop. They get it when they have seen it.
+// Asks the server what the player has earned whenever they leave the offer wall, and shows it in the shop. The gems are
+// credited only when the player has seen them.
 class OfferWallRewards final : public Engine::Component {
 public:
   void Started() override;

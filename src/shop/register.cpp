@@ -19,7 +19,7 @@
 
 namespace App {
 
-void RegisterPurchases(Engine::World& world);  // Gems and subscriptions.
+void RegisterPurchases(Engine::World& world);  // Registers the components for gems and subscriptions.
 
 void RegisterShop(Engine::World& world) {
   RegisterPurchases(world);

@@ -4,8 +4,8 @@
 
 #include "shop/daily_shop_panel.h"
 
-// The card bazaar: coins, gems and cards for nothing or little, the same for everybody. The shop's page doesn't have it
-// yet, and the server knows nothing of it: what is bought there is only shown.
+// The card bazaar offers the same coins, gems and cards to everybody, free or cheap. It isn't part of the shop's page
+// yet, and the server doesn't support it: purchases are only shown.
 namespace App::Ui {
 
 class ShopCardBazzarView final : public ShopCardView {
@@ -21,7 +21,7 @@ public:
   using ShopCardController::Init;
   void Init(ShopItemData data, const Usr::Data::BazzarOffers::OfferData& offer, int alreadyBought);
   void Refresh() override;
-  void Purchase();  // A free one costs a film.
+  void Purchase();  // Free offers require watching an ad.
 
 protected:
   void CheckUserTimedEffects() override;
@@ -30,7 +30,7 @@ private:
   void ShowReward();
 };
 
-// The shelf with its cards.
+// The shelf with the offers of the bazaar.
 class ShopBazaarController final : public DailyShopPanel {
 public:
   RequiredRef<Engine::Object> ShopBazzarCardRes;

@@ -50,11 +50,11 @@ void ShopBuyConfirmController::Init(const std::any& param) {
 
 void ShopBuyConfirmController::SetCost() {
   int64_t until = data.StoreItem->HCDiscountTimestamp;
-  bool isLowered = chest->DiscountHC >= 1 && (until == 0 || until > TimeUtils::UnixTimeNow());
+  bool hasDiscount = chest->DiscountHC >= 1 && (until == 0 || until > TimeUtils::UnixTimeNow());
   std::string price = TextUtils::GetNumberWithSpacing(chest->PriceHC);
-  LblGemsCost->SetText(isLowered ? TextUtils::StrikeThrough(price) : price);
-  DiscountCntr->Owner()->SetActive(isLowered);
-  if (isLowered) DiscountCntr->Init(chest->PriceHC - chest->DiscountHC, nullptr, until, [this] { SetCost(); });
+  LblGemsCost->SetText(hasDiscount ? TextUtils::StrikeThrough(price) : price);
+  DiscountCntr->Owner()->SetActive(hasDiscount);
+  if (hasDiscount) DiscountCntr->Init(chest->PriceHC - chest->DiscountHC, nullptr, until, [this] { SetCost(); });
 }
 
 void ShopBuyConfirmController::Buy() {
@@ -68,13 +68,13 @@ void ShopBuyConfirmController::Buy() {
   }
   BtnBack->SetInteractable(false);
   Data::UserSnapshot::Save();
-  auto bought = [windows = Context->WindowManager, name = Name(),
-                 icon = data.IconName](const Net::Api::BuyShopChestResponse& response) {
+  auto onBought = [windows = Context->WindowManager, name = Name(),
+                   icon = data.IconName](const Net::Api::BuyShopChestResponse& response) {
     windows->CloseWindow(name, true);
     ShopHelper::OpenChest(response.Rewards, icon);
   };
   Player().Actions->Shop->BuyShopChest(data.StoreItem->Value, data.StoreItem->Amount, data.ShopID,
-                                       {WithInputLock(bought), MakeCloseCallback(*this)});
+                                       {WithInputLock(onBought), MakeCloseCallback(*this)});
 }
 
 }  // namespace App::Ui

@@ -14,18 +14,18 @@ namespace App::Ui {
 
 struct ShopBuyConfirmParams {
   const Db::StoreItem* StoreItem = nullptr;
-  std::string IconName;  // What the chest looks like, "golden".
+  std::string IconName;  // The chest's look, such as "golden".
   std::string ShopID;
 };
 
-// The window "ShopBuyConfirmWindow": a chest for gems, with what is in it for sure at this player's level.
+// "ShopBuyConfirmWindow": sells a chest for gems. Shows the content that is certain at this player's level.
 class ShopBuyConfirmController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnBuyByGems, BtnBack;
   RequiredRef<Engine::Image> ImgIcon;
   RequiredRef<Engine::Label> LblCoins, LblGemsCost;
   Ref<Engine::Label> LblName;
-  std::vector<Ref<Engine::Label>> LblCards;  // One for each rarity, from the common ones, in a row of its own.
+  std::vector<Ref<Engine::Label>> LblCards;  // One label for each rarity, common first, each in a row of its own.
   RequiredRef<RibbonDiscountController> DiscountCntr;
   FIELDS_WITH_BASE(WindowController, BtnBuyByGems, BtnBack, ImgIcon, LblName, LblCoins, LblGemsCost, Required(LblCards),
                    DiscountCntr)

@@ -9,8 +9,8 @@
 
 namespace App::Ui {
 
-// One thing on a shelf of the shop. Its shelf listens to the button and sells it; the card knows by itself whether a
-// free thing is there again.
+// An item on a shelf of the shop. The shelf handles the card's button and sells the item. The card itself checks when a
+// free item is available again.
 //
 //   Ref<ShopCardController> card = ShopHelper::CreateCard(cardTemplate, data.ID);
 //   card->Init(data, &storeItem);
@@ -19,23 +19,24 @@ class ShopCardController : public Lib::Ui::Controller {
 public:
   Ref<ShopCardView> View;
   ShopItemData Data;
-  const Db::StoreItem* StoreItem = nullptr;  // None for what isn't in the game database's lists.
+  const Db::StoreItem* StoreItem = nullptr;  // Null if the item isn't in the game database's lists.
   bool IsFreeItem = false;
-  std::optional<Usr::Data::TimedUserEffect> TimeUserEffect;  // It was taken, and is back when this ends.
+  // Set if the player has taken the free item. It is available again when this ends.
+  std::optional<Usr::Data::TimedUserEffect> TimeUserEffect;
 
   using Controller::Init;
   virtual void Init(ShopItemData data, const Db::StoreItem* storeItem = nullptr);
-  virtual void Refresh();  // The thing, or what the player has, has changed.
+  virtual void Refresh();  // Call this when the item or the player's possessions have changed.
   void OnTimeTick();
-  bool IsLocked() const;  // It can still be pressed...
+  bool IsLocked() const;  // True until the player has won a certain mission. The button still works.
   void ShowLockedReason() const;
 
   void Created() override;
   void Reset() override;
 
 protected:
-  virtual void CheckUserTimedEffects();  // Whether the player has taken it.
-  virtual void OnTimeEffectEnds();       // It's there again.
+  virtual void CheckUserTimedEffects();  // Checks whether the player has taken the free item.
+  virtual void OnTimeEffectEnds();       // Called when the free item is available again.
   void UpdateLock(std::string_view effectType);
 };
 

@@ -18,7 +18,8 @@ void ShopCardOfferView::ShowPicture(const ShopItemData& data) {
     card->SetDraggable(false);
     card->View->SetParent(CardContainer);
   }
-  card->SelectAction = [this](auto&) { BtnBuy->Click(); };  // A tap on the card is one on its price.
+  // Tapping the card has the same effect as tapping its price.
+  card->SelectAction = [this](auto&) { BtnBuy->Click(); };
   PaintHighlight(player.Data.Units[data.ID].Rarity);
   const Usr::Data::CardInfo* owned = player.FindCard(data.ID);
   card->NotUpgradable = !owned;
@@ -31,10 +32,10 @@ void ShopCardOfferView::ShowPicture(const ShopItemData& data) {
 }
 
 void ShopCardOfferView::ShowCost(const ShopItemData& data) {
-  auto show = [&](int price, int base, int discount, int64_t until, bool isCoins) {
-    bool isLowered = discount >= 1 && (until == 0 || until > TimeUtils::UnixTimeNow());
-    ShopCardView::ShowCost(price, isLowered ? Offers::GetPrice(base, AlreadyBought, 1, discount) : 0, until, isCoins,
-                           [this, data] { ShowCost(data); });
+  auto show = [&](int price, int basePrice, int discount, int64_t until, bool isCoins) {
+    bool hasDiscount = discount >= 1 && (until == 0 || until > TimeUtils::UnixTimeNow());
+    ShopCardView::ShowCost(price, hasDiscount ? Offers::GetPrice(basePrice, AlreadyBought, 1, discount) : 0, until,
+                           isCoins, [this, data] { ShowCost(data); });
   };
   if (data.SC >= 1) show(data.SC, Offer.BaseSCCost, Offer.BaseSCDiscount, data.SCDiscountTimestamp, true);
   else if (data.HC >= 1) show(data.HC, Offer.BaseHCCost, Offer.BaseHCDiscount, data.HCDiscountTimestamp, false);

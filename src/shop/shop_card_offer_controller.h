@@ -5,7 +5,7 @@
 
 namespace App::Ui {
 
-// One of today's cards on its shelf: the unit's own card, with a price that rises with each copy.
+// One of today's card offers: shows the unit's card, with a price that rises with each copy.
 class ShopCardOfferView final : public ShopCardView {
 public:
   RequiredRef<Engine::Object> CardContainer;
@@ -26,7 +26,7 @@ class ShopCardOfferController final : public ShopCardController {
 public:
   using ShopCardController::Init;
   void Init(ShopItemData data, const Usr::Data::Offers::CardOfferData& offer, int alreadyBought);
-  void Refresh(int alreadyBought);  // One was bought, or the unit has grown.
+  void Refresh(int alreadyBought);  // Call this when a copy was bought or the unit has a new level.
   using ShopCardController::Refresh;
 
 protected:

@@ -21,19 +21,20 @@ namespace App::Ui {
 using Lib::Ui::Translate;
 using Lib::Ui::UiManager;
 
-constexpr const char* Free = "small_button go";
-constexpr const char* CoinPriceStyle = "small_button gold";
-constexpr const char* GemPriceStyle = "small_button blue";
-constexpr const char* Waiting = "small_button deep";
+constexpr const char* FreePlateStyle = "small_button go";
+constexpr const char* CoinPlateStyle = "small_button gold";
+constexpr const char* GemPlateStyle = "small_button blue";
+constexpr const char* WaitingPlateStyle = "small_button deep";
 
 static bool IsDiscountActive(int discount, int64_t until) {
   return discount >= 1 && (until == 0 || until > TimeUtils::UnixTimeNow());
 }
 
-// The ribbon counts down once, so each card makes its own.
+// Creates the ribbon lazily. Cards can't share one, because it counts down only once.
 template <class Ribbon>
-static Ref<Ribbon> Make(Ref<Ribbon>& ribbon, const Ref<Engine::Object>& original, const Ref<Engine::Object>& place) {
-  if (!ribbon && original && place) ribbon = Engine::Instantiate(original, place)->Get<Ribbon>();
+static Ref<Ribbon> CreateRibbon(Ref<Ribbon>& ribbon, const Ref<Engine::Object>& prefab,
+                                const Ref<Engine::Object>& parent) {
+  if (!ribbon && prefab && parent) ribbon = Engine::Instantiate(prefab, parent)->Get<Ribbon>();
   if (ribbon) ribbon->Owner()->SetActive(true);
   return ribbon;
 }
@@ -49,7 +50,7 @@ void ShopCardView::Init(const ShopItemData& data) {
   SetCardType(data.IsFree ? "go" : Extensions::ToLower(NameOf(data.Type)));
   if (data.IsFree) {
     SetCountdown(Translate(AdHelper::CanShowShopRewardedVideo() ? "STR_EARN" : "STR_FREE"));
-    ShowOnPlate(LblCountdown->Owner(), Free);
+    ShowOnPlate(LblCountdown->Owner(), FreePlateStyle);
   } else if (!data.IsFreeItem && !data.Price.empty()) {
     LblLocalizePrice->SetText(data.Price);
     ShowLocalizedPrice(true);
@@ -67,7 +68,7 @@ void ShopCardView::InitBonus(const ShopItemData& data) {
     ribbonBonus->Init(data.Bonus, data.BonusTimestamp, [this, data] { InitBonus(data); });
 }
 
-// The picture's object is called by what it shows, so that a card that shows the same again keeps it.
+// Names the image's object after its content, so that a card that shows the same item again doesn't reload the image.
 void ShopCardView::ShowPicture(const ShopItemData& data) {
   if (ImgIcon->Owner()->Name == data.SpriteIcon && ImgIcon->Picture()) return;
   ImgIcon->Owner()->Name = data.SpriteIcon;
@@ -77,9 +78,9 @@ void ShopCardView::ShowPicture(const ShopItemData& data) {
     return ImgIcon->SetPicture(ui.Resources->GetSprite("chests", "battlechest_" + data.SpriteIcon));
   ui.Context.AsyncFactory->GetShopItemIcon(
       "Sprites/Shop/" + data.SpriteIcon,
-      [image = ImgIcon, name = data.SpriteIcon, parcel = ui.Context.AsyncFactory->GetPlaceholderIcon()](
-          const auto& picture) {  // An older game than its server hasn't got all of them.
-        if (image && image->Owner()->Name == name) image->SetPicture(picture ? picture : parcel);
+      [image = ImgIcon, name = data.SpriteIcon, placeholder = ui.Context.AsyncFactory->GetPlaceholderIcon()](
+          const auto& picture) {  // Null if this version of the game lacks the image.
+        if (image && image->Owner()->Name == name) image->SetPicture(picture ? picture : placeholder);
       },
       ImgIcon);
 }
@@ -95,46 +96,48 @@ void ShopCardView::SetCardType(const std::string& type) {
   if (FrameImg) FrameImg->SetStyle("card " + type);
 }
 
-// What it costs.
+// Price
 
 void ShopCardView::ShowCost(const ShopItemData& data) {
-  auto again = [this, data] { ShowCost(data); };
+  auto onDiscountEnd = [this, data] { ShowCost(data); };
   auto show = [&](int price, int discount, int64_t until, bool isCoins) {
-    ShowCost(price, IsDiscountActive(discount, until) ? price - discount : 0, until, isCoins, again);
+    ShowCost(price, IsDiscountActive(discount, until) ? price - discount : 0, until, isCoins, onDiscountEnd);
   };
   if (data.SC >= 1) show(data.SC, data.SCDiscount, data.SCDiscountTimestamp, true);
   else if (data.HC >= 1) show(data.HC, data.HCDiscount, data.HCDiscountTimestamp, false);
 }
 
-void ShopCardView::ShowCost(int price, int lowered, int64_t until, bool isCoins, std::function<void()> onEnd) {
-  ShowOnPlate(PnlPrice, isCoins ? CoinPriceStyle : GemPriceStyle);
+void ShopCardView::ShowCost(int price, int discountPrice, int64_t until, bool isCoins, std::function<void()> onEnd) {
+  ShowOnPlate(PnlPrice, isCoins ? CoinPlateStyle : GemPlateStyle);
   Ref<const Engine::Sprite> icon = isCoins ? ImgCoin : ImgGem;
   ImgPriceIcon->SetPicture(icon);
   std::string text = TextUtils::GetNumberWithSpacing(price);
-  LblPrice->SetText(lowered > 0 ? TextUtils::StrikeThrough(text) : text);
-  ShowDiscountRibbon(lowered > 0);
-  if (lowered > 0 && ribbonDiscount) ribbonDiscount->Init(lowered, icon, until, std::move(onEnd));
+  LblPrice->SetText(discountPrice > 0 ? TextUtils::StrikeThrough(text) : text);
+  ShowDiscountRibbon(discountPrice > 0);
+  if (discountPrice > 0 && ribbonDiscount) ribbonDiscount->Init(discountPrice, icon, until, std::move(onEnd));
 }
 
-void ShopCardView::ShowOnPlate(const Ref<Engine::Object>& which, const char* style) {
+void ShopCardView::ShowOnPlate(const Ref<Engine::Object>& content, const char* style) {
   auto owner = [](const Ref<Engine::Label>& label) { return label ? Ref<Engine::Object>(label->Owner()) : nullptr; };
-  for (const Ref<Engine::Object>& one : {PnlPrice, owner(LblLocalizePrice), owner(LblCountdown)}) {
-    if (one) one->SetActive(one == which);
+  for (const Ref<Engine::Object>& object : {PnlPrice, owner(LblLocalizePrice), owner(LblCountdown)}) {
+    if (object) object->SetActive(object == content);
   }
-  Plate->Owner()->SetActive(bool(which));
-  if (which) Plate->SetStyle(style);
+  Plate->Owner()->SetActive(bool(content));
+  if (content) Plate->SetStyle(style);
 }
 
 void ShopCardView::SetCountdown(const std::string& text) {
   if (LblCountdown) LblCountdown->SetText(text);
 }
-void ShopCardView::ShowCountdown(bool state) { ShowOnPlate(state ? LblCountdown->Owner() : nullptr, Waiting); }
-void ShopCardView::ShowLocalizedPrice(bool state) {
-  ShowOnPlate(state ? LblLocalizePrice->Owner() : nullptr, CoinPriceStyle);
+void ShopCardView::ShowCountdown(bool state) {
+  ShowOnPlate(state ? LblCountdown->Owner() : nullptr, WaitingPlateStyle);
 }
-void ShopCardView::HideBottomLine() { ShowOnPlate(nullptr, Waiting); }
+void ShopCardView::ShowLocalizedPrice(bool state) {
+  ShowOnPlate(state ? LblLocalizePrice->Owner() : nullptr, CoinPlateStyle);
+}
+void ShopCardView::HideBottomLine() { ShowOnPlate(nullptr, WaitingPlateStyle); }
 
-// Its states.
+// States
 
 void ShopCardView::SetIconGray(bool gray) {
   if (ImgIcon) ImgIcon->SetMaterial(gray ? UiManager::Current()->Resources->GetSharedMaterial("UiGrayscale") : nullptr);
@@ -168,14 +171,14 @@ void ShopCardView::ShowWatchAd(bool show) {
   }
   if (!ad) ad = Engine::Instantiate(AdPrefab, PnlAd);
   ad->SetActive(true);
-  Ref<WatchAdButton> film = ad->Get<WatchAdButton>();
-  film->Button = BtnBuy;
-  film->OnStateChange = [this](bool isReady) {
+  Ref<WatchAdButton> adButton = ad->Get<WatchAdButton>();
+  adButton->Button = BtnBuy;
+  adButton->OnStateChange = [this](bool isReady) {
     SetIconGray(!isReady);
-    Plate->SetStyle(isReady ? Free : Waiting);
+    Plate->SetStyle(isReady ? FreePlateStyle : WaitingPlateStyle);
   };
-  film->OnNotAvailable = [film = film.Get()] { film->OnStateChange(false); };
-  film->Initialize(false);
+  adButton->OnNotAvailable = [adButton = adButton.Get()] { adButton->OnStateChange(false); };
+  adButton->Initialize(false);
 }
 
 void ShopCardView::ShowVipBadge(bool state) {
@@ -184,11 +187,11 @@ void ShopCardView::ShowVipBadge(bool state) {
 void ShopCardView::ShowName(bool state) { LblName->Owner()->SetActive(state); }
 
 void ShopCardView::ShowBonusRibon(bool show) {
-  if (show) Make(ribbonBonus, RibbonBonusPrefab, PnlBonus);
+  if (show) CreateRibbon(ribbonBonus, RibbonBonusPrefab, PnlBonus);
   else if (ribbonBonus) ribbonBonus->Owner()->SetActive(false);
 }
 void ShopCardView::ShowDiscountRibbon(bool show) {
-  if (show) Make(ribbonDiscount, RibbonDiscountPrefab, PnlDiscount);
+  if (show) CreateRibbon(ribbonDiscount, RibbonDiscountPrefab, PnlDiscount);
   else if (ribbonDiscount) ribbonDiscount->Owner()->SetActive(false);
 }
 

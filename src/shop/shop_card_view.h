@@ -14,12 +14,12 @@
 
 namespace App::Ui {
 
-// All that is seen of a card of the shop: the thing, its name, what it costs, and what is special about it today. The
-// price stands on a plate along the lower edge: green for what is free, gold for coins and money, blue for gems.
+// The visible part of a card in the shop: the item, its name, its price and its current discounts. The price is on a
+// plate at the lower edge: green for free items, gold for coins and real money, blue for gems.
 class ShopCardView : public Lib::Ui::Component {
 public:
   struct CardGlow {
-    std::string Name;  // "coin", "gem", "chest"; of a unit's card its rarity.
+    std::string Name;  // "coin", "gem", "chest", or the rarity of a unit's card.
     Color GlowColor;
     FIELDS(Name, GlowColor)
   };
@@ -30,8 +30,8 @@ public:
   RequiredRef<Engine::Image> Plate;
   Ref<Engine::Image> ImgIcon, FrameImg, ImgPriceIcon;
   Ref<Engine::Object> PnlPrice, PnlBonus, PnlDiscount, PnlAd, PnlLocked, VipBadge;
-  Ref<Engine::Object> FreeCardHighlight;  // A glow that says: take me...
-  std::vector<CardGlow> TypeDef;          // ... and its colours. Other cards keep the template's.
+  Ref<Engine::Object> FreeCardHighlight;  // A glow that marks free items.
+  std::vector<CardGlow> TypeDef;          // The colours of the glow. For other types, the template's colours are kept.
   Ref<Engine::Object> RibbonBonusPrefab, RibbonDiscountPrefab, AdPrefab;
   Ref<const Engine::Sprite> ImgCoin, ImgGem;
   FIELDS(BtnBuy, LblName, LblPrice, LblLocalizePrice, LblCountdown, LblCollected, LblLocked, ImgIcon, FrameImg, Plate,
@@ -40,12 +40,12 @@ public:
 
   using Component::Init;
   virtual void Init(const ShopItemData& data);
-  void SetCardType(const std::string& type);  // "coin", "gem", "chest": its colours.
+  void SetCardType(const std::string& type);  // Sets the colours, for example to those of "coin", "gem" or "chest".
   void SetLocked(bool isLocked, const std::string& missionId);
-  void SetIsCollected(bool state);  // Grey, until it's there again.
-  void ShowWatchAd(bool show);      // Watching an advertisement pays for it.
+  void SetIsCollected(bool state);  // A collected item is grey until it is available again.
+  void ShowWatchAd(bool show);      // Shows that the item requires watching an ad.
   void SetCountdown(const std::string& text);
-  void ShowCountdown(bool state);  // In the place of the price.
+  void ShowCountdown(bool state);  // Shown instead of the price.
   void ShowLocalizedPrice(bool state);
   void HideBottomLine();
   void ShowVipBadge(bool state);
@@ -57,16 +57,16 @@ public:
 protected:
   virtual void ShowPicture(const ShopItemData& data);
   void PaintHighlight(std::string_view type) const;
-  virtual void ShowCost(const ShopItemData& data);  // In coins, else in gems.
-  // `lowered` is the price as long as the offer lasts, until a Unix second; 0 for no offer.
-  void ShowCost(int price, int lowered, int64_t until, bool isCoins, std::function<void()> onEnd);
+  virtual void ShowCost(const ShopItemData& data);  // In coins, or in gems if it doesn't cost coins.
+  // `discountPrice` is the price while a discount lasts, or 0 if there is none. `until` is in Unix seconds.
+  void ShowCost(int price, int discountPrice, int64_t until, bool isCoins, std::function<void()> onEnd);
 
 private:
   void InitBonus(const ShopItemData& data);
   void SetIconGray(bool gray);
-  void ShowOnPlate(const Ref<Engine::Object>& which, const char* style);
+  void ShowOnPlate(const Ref<Engine::Object>& content, const char* style);
 
-  Ref<RibbonBonusController> ribbonBonus;  // Made when there is something to say.
+  Ref<RibbonBonusController> ribbonBonus;  // Both ribbons are created lazily.
   Ref<RibbonDiscountController> ribbonDiscount;
   Ref<Engine::Object> ad;
 };

@@ -50,10 +50,11 @@ const Db::SlotChestDefinition* ShopCategoryController::FindChest(const std::stri
   return player.Data.SlotChests.Find(player.Data.Utils.GetScaledChestId(type, player));
 }
 
-// The shop and the chests come from two tables of the game database.
+// The shop's lists and the chests are separate tables of the game database, so a chest may be missing.
 bool ShopCategoryController::IsKnown(const Db::StoreItem& item) const {
   if (ShopId == "CoinShop" || FindChest(item.Value)) return true;
-  Engine::World::Current().ReportProblem("the shop sells a chest that isn't there: " + item.Value);
+  Engine::World::Current().ReportProblem(
+      "The list \"" + ShopId + "\" of the shop has a chest that isn't in the game database: \"" + item.Value + "\"");
   return false;
 }
 
@@ -69,12 +70,12 @@ ShopItemData ShopCategoryController::CreateItemData(const Db::StoreItem& item) c
                     .SCDiscountTimestamp = item.SCDiscountTimestamp,
                     .Vip = isVip};
   if (ShopId == "CoinShop") {
-    int times = isVip && item.Value == player.Data.Globals.FreeCoinsId ? 2 : 1;
+    int factor = isVip && item.Value == player.Data.Globals.FreeCoinsId ? 2 : 1;
     auto coins = [](int amount) {
       return TextUtils::GetNumberWithSpacing(amount) + " " + Translate("STR_COINS_UI_CZECH");
     };
-    data.Name = coins(item.Amount * times);
-    if (item.Bonus >= 1) data.Bonus = coins((item.Amount + item.Bonus) * times);
+    data.Name = coins(item.Amount * factor);
+    if (item.Bonus >= 1) data.Bonus = coins((item.Amount + item.Bonus) * factor);
     data.SpriteIcon = item.IconName;
     data.HC = item.HC;
     data.SC = item.SC;
@@ -86,8 +87,8 @@ ShopItemData ShopCategoryController::CreateItemData(const Db::StoreItem& item) c
   const Db::SlotChestDefinition* vipChest = FindChest(item.VipValue);
   data.Type = ItemType::CHEST;
   data.Name = Translate(chest.Name);
-  bool isForVip = isVip && vipChest && item.Value == player.Data.Globals.FreeChestId;
-  data.SpriteIcon = isForVip ? vipChest->ChestType : chest.ChestType;
+  bool usesVipChest = isVip && vipChest && item.Value == player.Data.Globals.FreeChestId;
+  data.SpriteIcon = usesVipChest ? vipChest->ChestType : chest.ChestType;
   data.HC = chest.PriceHC;
   data.SC = chest.PriceSC;
   data.HCDiscount = chest.DiscountHC;
@@ -95,7 +96,7 @@ ShopItemData ShopCategoryController::CreateItemData(const Db::StoreItem& item) c
   return data;
 }
 
-// What a chest holds, and what a VIP gets, may have changed.
+// The content of chests and the advantages of VIPs may have changed.
 void ShopCategoryController::Refresh() {
   for (const Ref<ShopCardController>& card : items) {
     if (!IsKnown(*card->StoreItem)) continue;
@@ -120,7 +121,7 @@ void ShopCategoryController::Destroyed() {
   }
 }
 
-// Selling.
+// Buying
 
 void ShopCategoryController::Buy(ShopCardController& card) {
   if (card.IsLocked()) return card.ShowLockedReason();
@@ -128,7 +129,9 @@ void ShopCategoryController::Buy(ShopCardController& card) {
   const Db::Globals& globals = Player().Data.Globals;
   bool isChest = card.Data.Type == ItemType::CHEST;
   if (card.Data.ID == (isChest ? globals.FreeChestId : globals.FreeCoinsId)) {
-    if (card.Data.IsFree) isChest ? ClaimChest(card) : ClaimCoins(card);
+    if (!card.Data.IsFree) return;
+    if (isChest) ClaimChest(card);
+    else ClaimCoins(card);
     return;
   }
   if (isChest) {
@@ -136,7 +139,7 @@ void ShopCategoryController::Buy(ShopCardController& card) {
     Context->WindowManager->OpenWindow(Window::ShopBuyConfirmWindow, params);
     return;
   }
-  int index = int(std::ranges::find(items, &card, [](const auto& one) { return one.Get(); }) - items.begin());
+  int index = int(std::ranges::find(items, &card, [](const auto& item) { return item.Get(); }) - items.begin());
   CoinsConfirmData params{.OnBoughtSuccess =
                               [shop = Shop] {
                                 if (shop) shop->OnCoinsBought();
@@ -154,24 +157,24 @@ void ShopCategoryController::ClaimChest(ShopCardController& card) {
 
 void ShopCategoryController::SendFreeChestAction(ShopCardController& card) {
   Data::UserSnapshot::Save();
-  auto claimed = [card = Ref(&card), icon = card.Data.SpriteIcon](const Net::Api::BuyShopChestResponse& response) {
+  auto onClaimed = [card = Ref(&card), icon = card.Data.SpriteIcon](const Net::Api::BuyShopChestResponse& response) {
     ShopHelper::OnFreeItemClaimed("FreeChestCollected");
     ShopHelper::OpenChest(response.Rewards, icon);
     if (card) card->Refresh();
   };
-  auto missed = IfAlive(&card, [&card] { card.Refresh(); });
+  auto onMissed = IfAlive(&card, [&card] { card.Refresh(); });
   Player().Actions->Shop->BuyShopChest(card.StoreItem->Value, card.StoreItem->Amount, ShopId,
-                                       {WithInputLock(claimed), missed});
+                                       {WithInputLock(onClaimed), onMissed});
 }
 
 void ShopCategoryController::ClaimCoins(ShopCardController& card) {
   auto offerDouble = IfAlive(this, [this, card = Ref(&card)] {
-    auto claimed = [card](const auto&...) { OnFreeCoinsClaimed(card); };
+    auto onClaimed = [card](const auto&...) { OnFreeCoinsClaimed(card); };
     ShopOfferConfirmParams params{.Name = card->Data.Name,
                                   .Description = Translate("STR_SHOP_AD_OFFER_DESC"),
                                   .ID = card->Data.ID,
                                   .SlotId = card->StoreItem->Amount,
-                                  .OnBuyCompleted = claimed,
+                                  .OnBuyCompleted = onClaimed,
                                   .ShopCard = card};
     Context->WindowManager->OpenWindow(Window::ShopWatchAdWindow, params);
   });

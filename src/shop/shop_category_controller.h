@@ -7,8 +7,8 @@
 
 namespace App::Ui {
 
-// The shelf with chests, or the one with coins: what the game database's list says. One thing on each is free now and
-// then.
+// The shelf with chests or the one with coins, as listed in the game database. On each of them, one item is free from
+// time to time.
 class ShopCategoryController final : public ShopPanel {
 public:
   std::string ShopId;  // "ChestShop" or "CoinShop".
@@ -25,7 +25,8 @@ public:
 private:
   ShopItemData CreateItemData(const Db::StoreItem& item) const;
   bool IsKnown(const Db::StoreItem& item) const;
-  const Db::SlotChestDefinition* FindChest(const std::string& type) const;  // As the player gets it by now.
+  // The variant of the chest that fits the player's progress.
+  const Db::SlotChestDefinition* FindChest(const std::string& type) const;
   void ShowTitle();
   void Buy(ShopCardController& card);
   void ClaimChest(ShopCardController& card);

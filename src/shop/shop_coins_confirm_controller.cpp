@@ -23,11 +23,11 @@ namespace App::Ui {
 
 void ShopCoinsConfirmView::SetCost(const ShopItemData& data) {
   int64_t until = data.HCDiscountTimestamp;
-  bool isLowered = data.HCDiscount >= 1 && (until == 0 || until > TimeUtils::UnixTimeNow());
+  bool hasDiscount = data.HCDiscount >= 1 && (until == 0 || until > TimeUtils::UnixTimeNow());
   std::string price = TextUtils::GetNumberWithSpacing(data.HC);
-  LblPrice->SetText(isLowered ? TextUtils::StrikeThrough(price) : price);
-  DiscountCntr->Owner()->SetActive(isLowered);
-  if (isLowered) DiscountCntr->Init(data.HC - data.HCDiscount, nullptr, until, [this, data] { SetCost(data); });
+  LblPrice->SetText(hasDiscount ? TextUtils::StrikeThrough(price) : price);
+  DiscountCntr->Owner()->SetActive(hasDiscount);
+  if (hasDiscount) DiscountCntr->Init(data.HC - data.HCDiscount, nullptr, until, [this, data] { SetCost(data); });
 }
 
 void ShopCoinsConfirmController::Created() {
@@ -55,7 +55,7 @@ void ShopCoinsConfirmController::CreateCoinsCard(const ShopItemData& item) {
   Ref<Engine::Object> copy = Engine::Instantiate(ShopCardRes, coinsView->PnlCardParent);
   newCard = copy->Get<ShopCardController>();
   newCard->InjectUiContext(Context);
-  newCard->View->AdPrefab = nullptr;  // It's no offer: no film that is still to come makes it grey.
+  newCard->View->AdPrefab = nullptr;  // The card isn't an offer, so it mustn't turn grey while no ad is available.
   newCard->Init(item);
   newCard->TimeUserEffect.reset();
   ShopCardView& view = *newCard->View;
@@ -75,16 +75,16 @@ void ShopCoinsConfirmController::BuyCoins() {
   if (!Player().CanPay(cost)) return UiMessageBox::OpenNotEnoughResources(cost);
   coinsView->BtnBack->SetInteractable(false);
   customParticlePool = HudHelper::CreateCoinsParticles(data.Index, Kelvar::CenterOf(*coinsView->PnlCardParent),
-                                                       Engine::SortingLayer::UI_fg, 32200);
+                                                       Engine::SortingLayer::UI_fg, ParticleOrder);
   HudHelper::EnableManualScUpdate(item.Amount + item.Bonus, data.Index);
   PlayOnBoughtEffect();
-  auto bought = [self = Ref(this), success = data.OnBoughtSuccess] {
+  auto onBought = [self = Ref(this), onSuccess = data.OnBoughtSuccess] {
     if (self) self->coinsView->BtnBack->SetInteractable(true);
-    if (!success) return;
+    if (!onSuccess) return;
     if (self) self->Close();
-    success();
+    onSuccess();
   };
-  Player().Actions->Shop->BuyCoins(item.Amount, {WithQuietInputLock(bought), MakeCloseCallback(*this)});
+  Player().Actions->Shop->BuyCoins(item.Amount, {WithQuietInputLock(onBought), MakeCloseCallback(*this)});
 }
 
 void ShopCoinsConfirmController::PlayOnBoughtEffect() {

@@ -10,8 +10,8 @@ namespace App::Ui {
 
 struct CoinsConfirmData {
   std::function<void()> OnBoughtSuccess;
-  Ref<ShopCardController> ShopCoinsCard;  // On the shelf.
-  int Index = 0;                          // Its place there: the further, the more coins fly.
+  Ref<ShopCardController> ShopCoinsCard;  // The card on the shelf.
+  int Index = 0;                          // Its index there. The higher it is, the more coins fly.
 };
 
 class ShopCoinsConfirmView : public Lib::Ui::Window {
@@ -28,11 +28,11 @@ public:
   void SetCost(const ShopItemData& data);
 };
 
-// The window "ShopCoinsConfirmWindow": coins for gems. They fly to their counter as soon as the player says yes. The
-// window that says thank you for gems derives from it.
+// "ShopCoinsConfirmWindow": sells coins for gems. The coins fly to their counter as soon as the player confirms. The
+// window that thanks for gems derives from it.
 class ShopCoinsConfirmController : public Lib::Ui::WindowController {
 public:
-  Ref<Engine::Object> ShopCardRes;  // The template of the card that it shows.
+  Ref<Engine::Object> ShopCardRes;  // The template of the card that the window shows.
   FIELDS_WITH_BASE(WindowController, ShopCardRes)
 
   using WindowController::Init;
@@ -40,13 +40,15 @@ public:
   void Created() override;
 
 protected:
-  void CreateCoinsCard(const ShopItemData& data);  // It only shows, and can't be bought.
-  void PlayOnBoughtEffect();                       // Light, stars, a sound, and whatever flies.
+  static constexpr int ParticleOrder = 32200;  // The sorting order of the flying coins or gems, above all windows.
+
+  void CreateCoinsCard(const ShopItemData& data);  // The card only shows the item and can't be tapped.
+  void PlayOnBoughtEffect();  // Shows light rays, stars and flying coins or gems, and plays a sound.
   virtual void Close();
 
   Ref<ShopCoinsConfirmView> coinsView;
   Ref<ShopCardController> newCard;
-  Ref<Vis::CustomParticlePool> customParticlePool;  // What flies.
+  Ref<Vis::CustomParticlePool> customParticlePool;  // The flying coins or gems.
   Ref<Engine::Object> lightrays;
 
 private:

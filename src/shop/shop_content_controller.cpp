@@ -19,7 +19,7 @@ namespace App::Ui {
 using Engine::Rectangle;
 using Lib::Ui::UiManager;
 
-// The page.
+// The page
 
 void ShopContentView::AddCategory(Lib::Ui::Controller& panel, bool asFirstSibling) {
   panel.Owner()->SetParent(ShopContentPanel, Engine::KeepTransform::Local);
@@ -29,36 +29,36 @@ void ShopContentView::AddCategory(Lib::Ui::Controller& panel, bool asFirstSiblin
 
 void ShopContentView::EnableScroll(bool state) { ScrollPanel->Vertical = state; }
 
-// Where the page stands when the upper edge of this part lies at its top.
+// Returns the scroll position at which this category is at the top.
 std::optional<float> ShopContentView::FindOffset(const std::string& category) const {
   Ref<Engine::Object> panel = category.empty() ? nullptr : ShopContentPanel->FindPath(category);
   if (!panel) return std::nullopt;
   Engine::Layout::Run();
   const Rectangle& page = *ShopContentPanel->Get<Rectangle>();
-  float top = page.Area().Max().y, hidden = page.Size().y - ScrollPanel->Viewport->Size().y;
-  float way = top - panel->LocalPosition().y - panel->Get<Rectangle>()->Area().Max().y;
-  return hidden > 0 ? std::clamp(1 - way / hidden, 0.f, 1.f) : 1;
+  float top = page.Area().Max().y, hiddenHeight = page.Size().y - ScrollPanel->Viewport->Size().y;
+  float distance = top - panel->LocalPosition().y - panel->Get<Rectangle>()->Area().Max().y;
+  return hiddenHeight > 0 ? std::clamp(1 - distance / hiddenHeight, 0.f, 1.f) : 1;
 }
 
 bool ShopContentView::ScrollContent(std::optional<float> offset, const std::string& category) {
   lastScrollOffset = offset;
   lastScrollCategory = category;
-  std::optional<float> place = offset ? offset : FindOffset(category);
-  if (place) ScrollPanel->SetVerticalPosition(*place);
-  return place.has_value();
+  std::optional<float> position = offset ? offset : FindOffset(category);
+  if (position) ScrollPanel->SetVerticalPosition(*position);
+  return position.has_value();
 }
 
 void ShopContentView::ScrollInTime(const std::string& category, float duration, std::function<void()> onFinished) {
   lastScrollCategory = category;
-  std::optional<float> place = FindOffset(category);
-  if (!place) return;
+  std::optional<float> position = FindOffset(category);
+  if (!position) return;
   bool wasScrolling = std::exchange(ScrollPanel->Vertical, false);
-  auto set = [this](float to) {
-    ScrollPanel->Vertical = true;  // It moves only the way that it may.
-    ScrollPanel->SetVerticalPosition(to);
+  auto setPosition = [this](float newPosition) {
+    ScrollPanel->Vertical = true;  // The position can only be changed while scrolling is enabled.
+    ScrollPanel->SetVerticalPosition(newPosition);
     ScrollPanel->Vertical = false;
   };
-  Engine::Animate<float>(this, ScrollPanel->NormalizedPosition().y, *place, duration, set)
+  Engine::Animate<float>(this, ScrollPanel->NormalizedPosition().y, *position, duration, setPosition)
       ->With(Engine::Ease::OutCubic)
       .Then([this, wasScrolling, onFinished] {
         ScrollPanel->Vertical = wasScrolling;
@@ -70,12 +70,12 @@ void ShopContentView::Frame() {
   if (HoldScrollPos) ScrollContent(lastScrollOffset, std::string(lastScrollCategory));
 }
 
-// The section.
+// The section
 
 Ref<ShopContentView> ShopContentController::ShopView() const { return Get<ShopContentView>(); }
 
 void ShopContentController::Load() {
-  double began = Engine::Clock::RealSeconds();
+  double startTime = Engine::Clock::RealSeconds();
   ShopLoaded = IAPLoaded = false;
   openedAt = Engine::Time.Now;
   bool isVip = Player().HasFeature(Experimentation::VipSubscription);
@@ -91,7 +91,7 @@ void ShopContentController::Load() {
   ContentLoader.Load();
   ShopLoaded = true;
   View->InitQuitButton([this] { Context->WindowManager->OpenWindow(KvUiConfig::Window::QuitWindow); });
-  AnalyticsManager::Instance().TrackShopLoadTime(float(Engine::Clock::RealSeconds() - began));
+  AnalyticsManager::Instance().TrackShopLoadTime(float(Engine::Clock::RealSeconds() - startTime));
 }
 
 void ShopContentController::Refresh() {
@@ -106,7 +106,8 @@ void ShopContentController::Refresh() {
 
 void ShopContentController::Close() {
   View->ActivateQuitButton(false);
-  auto flow = std::exchange(notEnoughFlow, nullptr);  // Its owner may come back with another one.
+  // Reset it first, because OnClose may open the shop again with another flow.
+  auto flow = std::exchange(notEnoughFlow, nullptr);
   if (flow && flow->OnClose) flow->OnClose();
 }
 
@@ -116,19 +117,19 @@ static bool IsTutorialRunning() {
 }
 
 void ShopContentController::Frame() {
-  constexpr double patience = 2;  // A store may take half a minute to say nothing.
-  bool isReady = ShopLoaded && (IAPLoaded || Engine::Time.Now - openedAt > patience);
+  constexpr double maxWait = 2;  // In seconds. The store may take half a minute to report an error.
+  bool isReady = ShopLoaded && (IAPLoaded || Engine::Time.Now - openedAt > maxWait);
   if (scrollCategory.empty() || IsTutorialRunning()) return;
-  bool isMoved = ShopView()->ScrollPanel->Velocity != Vector2();  // Whoever looks elsewhere by now stays there.
-  if (isMoved || (isReady && ShopView()->ScrollContent({}, scrollCategory))) scrollCategory.clear();
+  bool isScrolling = ShopView()->ScrollPanel->Velocity != Vector2();  // The player has scrolled to something else.
+  if (isScrolling || (isReady && ShopView()->ScrollContent({}, scrollCategory))) scrollCategory.clear();
 }
 
-void ShopContentController::OnBought(const char* category, ::Event<>& bought) {
+void ShopContentController::OnBought(const char* category, ::Event<>& event) {
   if (notEnoughFlow && notEnoughFlow->Category == category) {
     auto flow = std::exchange(notEnoughFlow, nullptr);
     if (flow->OnSuccess) flow->OnSuccess();
   }
-  bought();
+  event();
 }
 void ShopContentController::OnCoinsBought() { OnBought("CoinsShopCategory", CoinsBought); }
 void ShopContentController::OnGemsBought() { OnBought("GemsShopCategory", GemsBought); }
@@ -139,27 +140,29 @@ void ShopContentController::OnSubscriptionPurchase() {
   SubscriptionBought();
 }
 
-void ShopContentController::OpenCategory(const std::string& category, const std::any& given) {
-  auto* flow = std::any_cast<std::shared_ptr<NotEnoughResFlow>>(&given);
+void ShopContentController::OpenCategory(const std::string& category, const std::any& flowParam) {
+  auto* flow = std::any_cast<std::shared_ptr<NotEnoughResFlow>>(&flowParam);
   UiManager& ui = *UiManager::Current();
   Ref<Lib::Ui::MainFrameController> frame = ui.GetController<Lib::Ui::MainFrameController>();
   if (!frame) return;
-  std::vector<Ref<Lib::Ui::WindowController>> before = ui.WindowManager.Windows();  // Wick may speak in the shop.
-  std::function<void()> wayBack;
-  for (const Ref<Lib::Ui::WindowController>& window : before) {
-    if (auto way = window ? window->ReturnAction() : nullptr) wayBack = way;
+  // Only close these. In the shop, Wick may open another window.
+  std::vector<Ref<Lib::Ui::WindowController>> openWindows = ui.WindowManager.Windows();
+  std::function<void()> returnAction;
+  for (const Ref<Lib::Ui::WindowController>& window : openWindows) {
+    if (auto action = window ? window->ReturnAction() : nullptr) returnAction = action;
   }
   frame->SetButtonActive("Shop");
   auto* shop = Engine::Cast<ShopContentController>(frame->GetMiddleContent().Get());
-  if (!shop) return;  // The way there is still locked.
+  if (!shop) return;  // The shop is still locked.
   if (flow) {
     (*flow)->Category = category;
     shop->notEnoughFlow = *flow;
   }
-  ui.WindowManager.CloseWindows(before, flow ? (*flow)->OpenFromWindows : std::vector<std::string>());
-  if (wayBack) frame->ShowReturnBar(wayBack);
-  if (!IsTutorialRunning()) shop->ShopView()->ScrollContent({}, category);  // Else the page's beginning would flash up.
-  shop->SetScrollToCategory(category);                                      // Once more when all has come.
+  ui.WindowManager.CloseWindows(openWindows, flow ? (*flow)->OpenFromWindows : std::vector<std::string>());
+  if (returnAction) frame->ShowReturnBar(returnAction);
+  // Otherwise the top of the page would be visible for a moment.
+  if (!IsTutorialRunning()) shop->ShopView()->ScrollContent({}, category);
+  shop->SetScrollToCategory(category);  // Scroll again when everything has been loaded.
 }
 
 }  // namespace App::Ui

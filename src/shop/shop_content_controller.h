@@ -13,17 +13,17 @@
 
 namespace App::Ui {
 
-// The page that one scrolls through.
+// The shop's page, which can be scrolled.
 class ShopContentView final : public Lib::Ui::MainFrameMiddleView {
 public:
-  RequiredRef<Engine::Object> ShopContentPanel;  // Holds all parts, from the top.
+  RequiredRef<Engine::Object> ShopContentPanel;  // Contains all parts of the page, from top to bottom.
   RequiredRef<Engine::ScrollView> ScrollPanel;
   FIELDS_WITH_BASE(MainFrameMiddleView, ShopContentPanel, ScrollPanel)
 
-  bool HoldScrollPos = false;  // A lesson points at something: the page stays where it was last scrolled to.
+  bool HoldScrollPos = false;  // Set while a lesson points at something: keeps the page where it was last scrolled to.
 
   void AddCategory(Lib::Ui::Controller& panel, bool asFirstSibling);
-  // 1 is the top. False when there is no such part.
+  // Scrolls to `offset` (1 is the top), or without it to a category. Returns false if there is no such category.
   bool ScrollContent(std::optional<float> offset, const std::string& category);
   void ScrollInTime(const std::string& category, float duration, std::function<void()> onFinished);
   void EnableScroll(bool state);
@@ -37,22 +37,23 @@ private:
   std::string lastScrollCategory;
 };
 
-// The lobby's section "ShopContent". Who comes because they couldn't pay is led to the right shelf, and back when they
-// have bought something there.
+// The lobby's section "ShopContent". Players who come because they couldn't pay are led to the right shelf, and back
+// when they have bought something there.
 class ShopContentController final : public Lib::Ui::MainFrameMiddleController {
 public:
-  std::vector<Ref<Engine::Object>> Categories;  // Templates of the page's parts, from the top. They go by their names.
-  Ref<Engine::Object> ShopPackCategoryRes;      // Of a pack, which lies above them.
+  // The templates of the page's parts, from top to bottom. The parts are named after them.
+  std::vector<Ref<Engine::Object>> Categories;
+  Ref<Engine::Object> ShopPackCategoryRes;  // The template for special packs, which are above the other parts.
   Ref<Engine::Object> ShopCardRes;
-  Ref<ShopPanel> OldSubsCntr, VipSubsCntr;  // One of them is shown.
+  Ref<ShopPanel> OldSubsCntr, VipSubsCntr;  // Only one of them is shown.
   FIELDS(Categories, ShopPackCategoryRes, ShopCardRes, OldSubsCntr, VipSubsCntr)
 
   ShopContentLoader ContentLoader{*this};
   Ref<ShopPanel> SubscriptionCntr;
   bool ShopLoaded = false;
-  bool IAPLoaded = false;  // The store has answered, whatever it said.
+  bool IAPLoaded = false;  // The store has responded, successfully or not.
 
-  // Whoever sold something says so here.
+  // Call these after a purchase.
   void OnCoinsBought();
   void OnGemsBought();
   void OnSubscriptionPurchase();
@@ -60,9 +61,9 @@ public:
   ::Event<> GemsBought;
   ::Event<> SubscriptionBought;
 
-  // Carried out as soon as everything is there, and no lesson wants the page for itself.
+  // Scrolls there as soon as everything has been loaded and no lesson is running.
   void SetScrollToCategory(const std::string& name) { scrollCategory = name; }
-  // UiMessageBox::OpenShop leads here. `flow` is a shared_ptr to a NotEnoughResFlow, or nothing.
+  // UiMessageBox::OpenShop calls this. `flow` contains a shared_ptr to a NotEnoughResFlow, or nothing.
   static void OpenCategory(const std::string& category, const std::any& flow);
   Ref<ShopContentView> ShopView() const;
 
@@ -72,7 +73,7 @@ public:
   void Frame() override;
 
 private:
-  void OnBought(const char* category, ::Event<>& bought);
+  void OnBought(const char* category, ::Event<>& event);
 
   std::shared_ptr<NotEnoughResFlow> notEnoughFlow;
   double openedAt = 0;

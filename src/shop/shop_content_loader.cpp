@@ -14,9 +14,9 @@ namespace App::Ui {
 
 using Usr::Data::ShopOfferMessage;
 
-// A new part of the page.
+// Creates a part of the page.
 template <class Panel>
-static Ref<Panel> Make(const Ref<Engine::Object>& panelTemplate, ShopContentController& shop) {
+static Ref<Panel> CreatePanel(const Ref<Engine::Object>& panelTemplate, ShopContentController& shop) {
   Ref<Panel> panel = Lib::Res::ResourceManager::Current()->Instantiate(panelTemplate, false)->template Get<Panel>();
   panel->InjectUiContext(shop.Context);
   panel->Shop = &shop;
@@ -26,7 +26,7 @@ static Ref<Panel> Make(const Ref<Engine::Object>& panelTemplate, ShopContentCont
 void ShopContentLoader::Load() {
   ShowSpecialPacks();
   for (const Ref<Engine::Object>& category : shop.Categories) {
-    Ref<ShopPanel> panel = panels.emplace_back(Make<ShopPanel>(category, shop));
+    Ref<ShopPanel> panel = panels.emplace_back(CreatePanel<ShopPanel>(category, shop));
     panel->Owner()->Name = category->Name;
     shop.ShopView()->AddCategory(*panel, false);
     panel->Load();
@@ -50,7 +50,7 @@ void ShopContentLoader::OnSubscriptionPurchase() {
 }
 
 void ShopContentLoader::RequestProducts() {
-  auto answered = [shop = Ref(&shop)](const auto&...) {
+  auto onResponse = [shop = Ref(&shop)](const auto&...) {
     if (!shop) return;
     ShopContentLoader& loader = shop->ContentLoader;
     for (const Ref<ShopPanel>& panel : loader.panels) panel->OnIAPLoaded();
@@ -58,10 +58,10 @@ void ShopContentLoader::RequestProducts() {
     if (shop->SubscriptionCntr) shop->SubscriptionCntr->OnIAPLoaded();
     shop->IAPLoaded = true;
   };
-  shop.Context->IapController->GetIapProducts(answered, answered);
+  shop.Context->IapController->GetIapProducts(onResponse, onResponse);
 }
 
-// Special packs.
+// Special packs
 
 void ShopContentLoader::Visit(const ShopOfferMessage& message) {
   if (message.IsFree() || !message.OfferTypes.Contains("Shop") || (message.IsIAP() && !Lib::Iap::HasStore())) return;
@@ -69,14 +69,15 @@ void ShopContentLoader::Visit(const ShopOfferMessage& message) {
   offers.push_back(std::static_pointer_cast<const ShopOfferMessage>(messages.at(message.Id)));
 }
 
-// Panels are used again from the first one on. New ones go to the top: the most important pack comes last.
+// Uses the existing panels again, starting with the first one. New ones are added at the top, because the most
+// important pack comes last.
 void ShopContentLoader::ShowSpecialPacks() {
   offers.clear();
   Player().Profile.Inbox.Accept(*this);
   std::ranges::stable_sort(offers, {}, &ShopOfferMessage::Priority);
   for (size_t i = 0; i < offers.size(); i++) {
     bool isNew = i == specialPacks.size();
-    if (isNew) specialPacks.push_back(Make<ShopPackController>(shop.ShopPackCategoryRes, shop));
+    if (isNew) specialPacks.push_back(CreatePanel<ShopPackController>(shop.ShopPackCategoryRes, shop));
     Ref<ShopPackController> pack = specialPacks[i];
     if (isNew) shop.ShopView()->AddCategory(*pack, true);
     pack->Show(offers[i]);

@@ -10,8 +10,8 @@ namespace App::Ui {
 
 class ShopPackController;
 
-// Fills the shop's page: packs that the server offers this player, today's cards, chests, coins, gems. It also asks the
-// store what it sells, for all of them.
+// Fills the shop's page with its parts: special packs that the server offers this player, today's cards, chests, coins
+// and gems. Also requests the store's products for all of them.
 class ShopContentLoader final : public Usr::Data::BaseInboxMessageVisitor {
 public:
   using Pack = std::shared_ptr<const Usr::Data::ShopOfferMessage>;
@@ -20,14 +20,13 @@ public:
 
   void Load();
   void Refresh();
-  void RefreshSpecialPacks(bool refreshIapProducts);  // The inbox has changed, or something was bought.
+  void RefreshSpecialPacks(bool refreshIapProducts);  // Call this when the inbox has changed or something was bought.
   void OnSubscriptionPurchase();
 
-  const std::vector<Ref<ShopPanel>>& Panels() const { return panels; }  // From the top, without the packs.
-  const std::vector<Ref<ShopPackController>>& SpecialPacks() const {
-    return specialPacks;
-  }                                                    // The least important first.
-  void RemovedPackCategory(ShopPackController& pack);  // It has ended.
+  const std::vector<Ref<ShopPanel>>& Panels() const { return panels; }  // From top to bottom, without the packs.
+  // The least important pack first.
+  const std::vector<Ref<ShopPackController>>& SpecialPacks() const { return specialPacks; }
+  void RemovedPackCategory(ShopPackController& pack);  // Call this when a pack is destroyed.
 
   void Visit(const Usr::Data::ShopOfferMessage& message) override;
 
@@ -38,7 +37,7 @@ private:
   ShopContentController& shop;
   std::vector<Ref<ShopPanel>> panels;
   std::vector<Ref<ShopPackController>> specialPacks;
-  std::vector<Pack> offers;  // While the inbox is looked through.
+  std::vector<Pack> offers;  // Only used while the inbox is searched.
 };
 
 }  // namespace App::Ui

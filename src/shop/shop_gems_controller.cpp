@@ -24,8 +24,8 @@ using Lib::Ui::Translate;
 
 constexpr auto Free = "free";
 static bool IsGemPack(const Db::StorePackage& package) {
-  static constexpr std::string_view others[] = {"monthly", "vip", Free};
-  return package.DisplayedInShop && std::ranges::find(others, package.Type) == std::end(others);
+  static constexpr std::string_view otherTypes[] = {"monthly", "vip", Free};
+  return package.DisplayedInShop && std::ranges::find(otherTypes, package.Type) == std::end(otherTypes);
 }
 
 void ShopGemsController::Load() {
@@ -52,10 +52,10 @@ void ShopGemsController::Open() {
 void ShopGemsController::ShowTitle() { view->SetTitle(Translate("STR_SHOP_NAME_GEMSHOP")); }
 
 Ref<ShopCardController> ShopGemsController::Show(const ShopItemData& data) {
-  auto known = std::ranges::find(items, data.ID, [](const auto& card) { return card->Data.ID; });
-  bool isNew = known == items.end();
+  auto found = std::ranges::find(items, data.ID, [](const auto& card) { return card->Data.ID; });
+  bool isNew = found == items.end();
   Ref<ShopCardController> card =
-      isNew ? items.emplace_back(ShopHelper::CreateCard(Shop->ShopCardRes, data.ID)) : *known;
+      isNew ? items.emplace_back(ShopHelper::CreateCard(Shop->ShopCardRes, data.ID)) : *found;
   card->Init(data);
   if (data.StoreType != Free) card->View->BtnBuy->SetName("Btn_" + data.ID);
   if (!isNew) return card;
@@ -69,7 +69,7 @@ Ref<ShopCardController> ShopGemsController::Show(const ShopItemData& data) {
   return card;
 }
 
-// A pack that the store doesn't know can't be bought, so it isn't shown.
+// Packs that the store doesn't know can't be bought, so they aren't shown.
 void ShopGemsController::OnIAPLoaded() {
   const IapController& store = *Context->IapController;
   for (const Db::StorePackage& package : store.StorePackages()) {
@@ -116,7 +116,7 @@ void ShopGemsController::ClaimFreeGems(ShopCardController& card) {
   else send();
 }
 
-// The gems fly before the server has answered.
+// The gems fly before the server has responded.
 void ShopGemsController::SendFreeGemsAction(const Ref<ShopCardController>& card) {
   const Db::StorePackage* package = Context->IapController->GetStorePackageOfType(Free);
   int gems = package->GemAmount + package->BonusGems;
@@ -126,16 +126,16 @@ void ShopGemsController::SendFreeGemsAction(const Ref<ShopCardController>& card)
                          .Title = Translate("STR_FREE"),
                          .Amount = gems};
   Context->WindowManager->OpenWindow(KvUiConfig::Window::ShopGemsThxWindow, thanks);
-  auto claimed = [card] {
+  auto onClaimed = [card] {
     if (card) card->Refresh();
     ShopHelper::OnFreeItemClaimed("FreeGemsCollected");
   };
-  auto missed = [card, windows = Context->WindowManager] {
+  auto onMissed = [card, windows = Context->WindowManager] {
     windows->CloseWindow(KvUiConfig::Window::ShopGemsThxWindow);
     if (card) card->Refresh();
   };
   Player().Actions->Shop->ClaimFreeGems("FreeHCBundle", IapController::PlatformId,
-                                        {WithQuietInputLock(claimed), missed});
+                                        {WithQuietInputLock(onClaimed), onMissed});
 }
 
 }  // namespace App::Ui

@@ -4,14 +4,14 @@
 
 namespace App::Ui {
 
-// The shelf with gems for money. The first card is a few of them for free, every day.
+// The shelf with gems for real money. The first card contains a few free gems every day.
 class ShopGemsController final : public ShopPanel {
 public:
-  Ref<Engine::Object> NetLoading;  // Turns until the store has said what it asks for them.
+  Ref<Engine::Object> NetLoading;  // Shown until the store has reported its prices.
   FIELDS(NetLoading)
 
   const std::vector<Ref<ShopCardController>>& Items() const { return items; }
-  void Buy(const std::string& productId);  // Subscriptions are bought here too.
+  void Buy(const std::string& productId);  // Also used for subscriptions.
 
   void Load() override;
   void Refresh() override;
@@ -20,7 +20,7 @@ public:
   void Destroyed() override;
 
 private:
-  Ref<ShopCardController> Show(const ShopItemData& data);  // On the card that it had before, else on a new one.
+  Ref<ShopCardController> Show(const ShopItemData& data);  // Uses the item's existing card, or creates one.
   void Open();
   void ShowTitle();
   void ClaimFreeGems(ShopCardController& card);

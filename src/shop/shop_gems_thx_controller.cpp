@@ -16,8 +16,8 @@ void ShopGemsThxController::Created() {
   coinsView->OpenFinished.Add(this, [this](auto&) {
     if (customParticlePool) customParticlePool->Owner()->SetPosition(Kelvar::CenterOf(*coinsView->PnlCardParent));
   });
-  coinsView->CloseStart.Add(this, [this](auto&) {  // However it is closed.
-    if (auto seen = std::exchange(data.OnBoughtSuccess, {})) seen();
+  coinsView->CloseStart.Add(this, [this](auto&) {  // Called however the window is closed.
+    if (auto onSeen = std::exchange(data.OnBoughtSuccess, {})) onSeen();
   });
 }
 
@@ -32,11 +32,12 @@ void ShopGemsThxController::Init(const std::any& param) {
   if (data.Card) CreateCoinsCard(*data.Card);
   else lightrays = ShopHelper::AddCardLightrays(ImgMonthlyIcon->Parent(), 1);
   if (data.Card || data.Collect)
-    customParticlePool = HudHelper::CreateGemsParticles(data.Index, {}, Engine::SortingLayer::UI_fg, 32200);
+    customParticlePool = HudHelper::CreateGemsParticles(data.Index, {}, Engine::SortingLayer::UI_fg, ParticleOrder);
 
   coinsView->BtnBack->SetInteractable(false);
-  Engine::CallLater(this, 0.25f, [this] { PlayOnBoughtEffect(); });
-  Engine::CallLater(this, 0.5f, [this] { coinsView->BtnBack->SetInteractable(true); });
+  constexpr float effectDelay = 0.25f, closeDelay = 0.5f;
+  Engine::CallLater(this, effectDelay, [this] { PlayOnBoughtEffect(); });
+  Engine::CallLater(this, closeDelay, [this] { coinsView->BtnBack->SetInteractable(true); });
 }
 
 }  // namespace App::Ui

@@ -5,8 +5,8 @@
 
 namespace App::Ui {
 
-// The window "ShopGemsThxWindow": gems are here, and fly to their counter. It shows the card that was bought, or for
-// those who get some every day the VIPs' picture and how many.
+// "ShopGemsThxWindow": thanks the player while new gems fly to their counter. Shows the card that was bought, or an
+// image and the number of gems if there is no card, for example for a subscription.
 class ShopGemsThxController final : public ShopCoinsConfirmController {
 public:
   RequiredRef<Engine::Object> ImgMonthlyIcon;

@@ -46,11 +46,11 @@ void Restart(const Ref<Object>& effect) {
 }
 
 void Bump(const Ref<Object>& card) {
-  constexpr float large = 1.18f, time = 0.35f;
+  constexpr float largeScale = 1.18f, time = 0.35f;
   Vector3 size = card->LocalScale();
   Engine::StopTweens(*card);
-  Engine::Animate<Vector3>(card.Get(), size * large, size, time, [card](Vector3 to) {
-    card->SetLocalScale(to);
+  Engine::Animate<Vector3>(card.Get(), size * largeScale, size, time, [card](Vector3 newScale) {
+    card->SetLocalScale(newScale);
   })->With(Engine::Ease::OutBack);
 }
 
@@ -66,9 +66,9 @@ void OnFreeItemClaimed(const char* what) {
 }
 
 void OpenChest(const std::vector<Db::Reward>& rewards, const std::string& chestVisual) {
-  Db::Reward all;
-  for (const Db::Reward& reward : rewards) all += reward;
-  UiMessageBox::OpenNewChestWindow(all, chestVisual, 0, ChestParams());
+  Db::Reward total;
+  for (const Db::Reward& reward : rewards) total += reward;
+  UiMessageBox::OpenNewChestWindow(total, chestVisual, 0, ChestParams());
 }
 
 }  // namespace App::Ui::ShopHelper

@@ -6,24 +6,25 @@
 #include "services/ad_controller.h"
 #include "shop/shop_card_controller.h"
 
-// What all shelves and windows of the shop do with cards.
+// Functions that the shop's shelves and windows share.
 namespace App::Ui::ShopHelper {
 
-// From the pool, best the one that showed the same before. Its button has no listener yet.
+// Takes a card from the object pool, preferably the one that has shown the same item before. Its button has no handlers
+// yet.
 Ref<ShopCardController> CreateCard(const Ref<Engine::Object>& cardTemplate, const std::string& name);
 
 void TrackShopItemClicked(const ShopCardController& card);
-// Behind all else on it, and not shown yet.
+// Behind the parent's other children, and hidden at first.
 Ref<Engine::Object> AddCardLightrays(const Ref<Engine::Object>& parent, float scale = 0.7f);
-void Restart(const Ref<Engine::Object>& effect);  // Hidden and shown again; none is fine.
-void Bump(const Ref<Engine::Object>& card);       // It jumps with joy.
+void Restart(const Ref<Engine::Object>& effect);  // Hides the effect and shows it again. Null is allowed.
+void Bump(const Ref<Engine::Object>& card);       // Makes the card bounce.
 
-// Free things. Beginners simply get them. Later they are offered twice for a film, and some players only get there by
-// one.
+// Gives away a free item. Beginners get it at once. Later, players can double it by watching an ad, and some of them
+// have to watch one even before this offer.
 void ClaimFreeItem(Ads::AdPlaces place, std::function<void()> atOnce, std::function<void()> offerDouble);
-void OnFreeItemClaimed(const char* what);  // "FreeChestCollected": lessons wait for it.
+void OnFreeItemClaimed(const char* what);  // Lessons wait for the event that this sends, such as "FreeChestCollected".
 
-// The player as they were is to be saved before the server is asked.
+// Call UserSnapshot::Save before the request, so that the chest can show which cards are new.
 void OpenChest(const std::vector<Db::Reward>& rewards, const std::string& chestVisual);
 
 }  // namespace App::Ui::ShopHelper

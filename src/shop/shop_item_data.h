@@ -10,23 +10,24 @@ namespace App::Ui {
 enum class ItemType { COIN, GEM, CHEST, HERO };
 ENUM_NAMES(ItemType, COIN, GEM, CHEST, HERO)
 
-// What one card of the shop shows and sells. Its shelf makes it.
+// What a card in the shop shows and sells. Created by its shelf.
 struct ShopItemData {
-  std::string ID;         // Of the store item, the unit or the package of gems.
-  std::string ShopID;     // Its list in the game database, "CoinShop".
-  std::string StoreType;  // Of a package of gems.
+  std::string ID;         // The ID of the store item, the unit or the gem package.
+  std::string ShopID;     // The list in the game database, such as "CoinShop".
+  std::string StoreType;  // The type of a gem package.
   ItemType Type = ItemType::COIN;
-  bool IsFree = false;      // It can be taken now.
-  bool IsFreeItem = false;  // It's one of those that the shop gives away now and then.
-  std::string UnlockAt;     // The mission before which it can't be had.
+  bool IsFree = false;      // True if the item can be taken for free now.
+  bool IsFreeItem = false;  // True if the item is free from time to time.
+  std::string UnlockAt;     // The mission that unlocks the item.
   std::string Name;
   std::string SpriteIcon;
-  std::string Price;           // In the store's own words, when it costs real money.
-  std::string Bonus;           // "600 coins" in place of the name.
-  int64_t BonusTimestamp = 0;  // Until when, in Unix seconds; 0 is for ever. So are all of these.
+  std::string Price;  // Formatted by the store. Only set if the item costs real money.
+  std::string Bonus;  // The increased amount, such as "600 coins". The name is crossed out then.
+  // When the bonus ends, in Unix seconds. 0 means never. The other timestamps are the same.
+  int64_t BonusTimestamp = 0;
   int Order = 0;
   int HC = 0;
-  int HCDiscount = 0;  // What is taken off.
+  int HCDiscount = 0;  // The amount that is deducted.
   int64_t HCDiscountTimestamp = 0;
   int SC = 0;
   int SCDiscount = 0;

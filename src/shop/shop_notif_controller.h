@@ -5,7 +5,7 @@
 
 namespace App::Ui {
 
-// On the lobby's button to the shop: how many free things wait there. Beginners aren't bothered.
+// The badge on the lobby's button for the shop: how many free items are available. Hidden for beginners.
 class ShopNotifController final : public NotificationIconBase {
 public:
   void Started() override;

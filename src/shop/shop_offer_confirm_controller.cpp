@@ -24,7 +24,7 @@ namespace App::Ui {
 using Usr::Data::CardInfo;
 using Usr::Data::Offers;
 
-// What is seen.
+// The visible part
 
 void ShopOfferConfirmView::SetRarity(const std::string& cardId) {
   const Db::UnitDefinition* unit = Player().Data.Units.Find(cardId);
@@ -33,23 +33,24 @@ void ShopOfferConfirmView::SetRarity(const std::string& cardId) {
   if (Colors) Colors->Show(unit->Rarity);
 }
 
-void ShopOfferConfirmView::SetSoftCost(int price, int lowered, int64_t until) {
-  SetCost(price, lowered, until, ImgCoin);
+void ShopOfferConfirmView::SetSoftCost(int price, int discountPrice, int64_t until) {
+  SetCost(price, discountPrice, until, ImgCoin);
 }
-void ShopOfferConfirmView::SetHardCost(int price, int lowered, int64_t until) {
-  SetCost(price, lowered, until, ImgGem);
+void ShopOfferConfirmView::SetHardCost(int price, int discountPrice, int64_t until) {
+  SetCost(price, discountPrice, until, ImgGem);
 }
 
-void ShopOfferConfirmView::SetCost(int price, int lowered, int64_t until, Ref<const Engine::Sprite> icon) {
-  bool isLowered = lowered >= 1 && (until == 0 || until > TimeUtils::UnixTimeNow());
+void ShopOfferConfirmView::SetCost(int price, int discountPrice, int64_t until, Ref<const Engine::Sprite> icon) {
+  bool hasDiscountPrice = discountPrice >= 1 && (until == 0 || until > TimeUtils::UnixTimeNow());
   std::string text = TextUtils::GetNumberWithSpacing(price);
   ImgCostIcon->SetPicture(icon);
-  LblCost->SetText(isLowered ? TextUtils::StrikeThrough(text) : text);
-  DiscountCntr->Owner()->SetActive(isLowered);
-  if (isLowered) DiscountCntr->Init(lowered, icon, until, [=, this] { SetCost(price, lowered, until, icon); });
+  LblCost->SetText(hasDiscountPrice ? TextUtils::StrikeThrough(text) : text);
+  DiscountCntr->Owner()->SetActive(hasDiscountPrice);
+  if (hasDiscountPrice)
+    DiscountCntr->Init(discountPrice, icon, until, [=, this] { SetCost(price, discountPrice, until, icon); });
 }
 
-// The window.
+// The window
 
 void ShopOfferConfirmController::Created() {
   WindowController::Created();
@@ -70,13 +71,13 @@ void ShopOfferConfirmController::Init(const std::any& param) {
   offerView->LblDescription->SetText(data.Description);
   offerView->SetRarity(data.ID);
   if (offerView->StarsParticles) offerView->StarsParticles->SetActive(false);
-  if (!offerView->BtnBuy) return;  // What follows is about buying.
+  if (!offerView->BtnBuy) return;  // The rest is only necessary for buying.
   CalculateCosts(0);
   CreateUnitCard(offerView->PnlCard);
   lightrays = ShopHelper::AddCardLightrays(offerView->PnlCard, 0.7f);
 }
 
-// Cards are offered for a day.
+// Card offers change every day. Free coins are always available.
 bool ShopOfferConfirmController::IsOfferAvailable() const {
   const auto& offers = Player().Profile.Offers.CardOffers;
   auto slot = size_t(data.SlotId);
@@ -89,7 +90,7 @@ Ref<CardController> ShopOfferConfirmController::CreateUnitCard(const Ref<Engine:
   Ref<CardController> card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), data.ID);
   if (!unitCard) unitCard = card;
   card->SetDraggable(false);
-  card->SelectAction = [](CardController& one) { one.ShowDetail(false); };
+  card->SelectAction = [](CardController& tappedCard) { tappedCard.ShowDetail(false); };
   RefreshCard(*card);
   card->View->SetParent(parent);
   return card;
@@ -97,7 +98,7 @@ Ref<CardController> ShopOfferConfirmController::CreateUnitCard(const Ref<Engine:
 
 void ShopOfferConfirmController::RefreshCard(CardController& card) {
   bool isOwned = Player().FindCard(data.ID);
-  card.NotUpgradable = !isOwned;  // Who has none of it has nothing to count.
+  card.NotUpgradable = !isOwned;  // Without the card, there are no copies to count.
   card.SetOwned(isOwned);
   BaseCardContentLoader::FillCard(UnitInfo(), card);
   card.View->ShowNewRibon(!isOwned);
@@ -112,29 +113,29 @@ void ShopOfferConfirmController::PlayOnBoughtEffect() {
 
 void ShopOfferConfirmController::Close() { Context->WindowManager->CloseWindow(Name()); }
 
-// Buying.
+// Buying
 
-int ShopOfferConfirmController::CalculateCosts(int more) {
+int ShopOfferConfirmController::CalculateCosts(int extraCopies) {
   const Offers& offers = Player().Profile.Offers;
   auto offer = std::ranges::find(offers.CardOffers, data.ID, &Offers::CardOfferData::PrototypeId);
-  if (offer == offers.CardOffers.end()) return more;
+  if (offer == offers.CardOffers.end()) return extraCopies;
   size_t index = offer - offers.CardOffers.begin();
-  int bought = more + (index < offers.CardOfferPurchases.size() ? offers.CardOfferPurchases[index] : 0);
+  int bought = extraCopies + (index < offers.CardOfferPurchases.size() ? offers.CardOfferPurchases[index] : 0);
   auto price = [bought](int base, int discount) { return Offers::GetPrice(base, bought, 1, discount); };
   int coins = price(offer->BaseSCCost, 0), gems = price(offer->BaseHCCost, 0);
-  int fewerCoins = offer->BaseSCDiscount >= 1 ? price(offer->BaseSCCost, offer->BaseSCDiscount) : 0;
-  int fewerGems = offer->BaseHCDiscount >= 1 ? price(offer->BaseHCCost, offer->BaseHCDiscount) : 0;
-  hasDiscount = fewerCoins > 0 || fewerGems > 0;
-  if (fewerCoins > 0) discountCost = {.Soft = fewerCoins};
-  if (fewerGems > 0) discountCost = {.Hard = fewerGems};
+  int discountCoins = offer->BaseSCDiscount >= 1 ? price(offer->BaseSCCost, offer->BaseSCDiscount) : 0;
+  int discountGems = offer->BaseHCDiscount >= 1 ? price(offer->BaseHCCost, offer->BaseHCDiscount) : 0;
+  hasDiscount = discountCoins > 0 || discountGems > 0;
+  if (discountCoins > 0) discountCost = {.Soft = discountCoins};
+  if (discountGems > 0) discountCost = {.Hard = discountGems};
   ShopItemData item = data.ShopCard ? data.ShopCard->Data : ShopItemData();
   if (coins > 0) {
     cost = {.Soft = coins};
-    offerView->SetSoftCost(coins, fewerCoins, item.SCDiscountTimestamp);
+    offerView->SetSoftCost(coins, discountCoins, item.SCDiscountTimestamp);
   }
   if (gems > 0) {
     cost = {.Hard = gems};
-    offerView->SetHardCost(gems, fewerGems, item.HCDiscountTimestamp);
+    offerView->SetHardCost(gems, discountGems, item.HCDiscountTimestamp);
   }
   return bought;
 }
@@ -149,11 +150,11 @@ void ShopOfferConfirmController::Buy() {
   }
   offerView->BtnBack->SetInteractable(false);
   CardInfo info = UnitInfo();
-  CalculateCosts(1);  // What is shown runs ahead of the server.
+  CalculateCosts(1);  // The window shows the result before the server has responded.
   if (Player().FindCard(data.ID) && info.Level < info.MaxLevel())
     unitCard->SetCardCounter(info.Count + 1, info.CopiesRequired());
   PlayOnBoughtEffect();
-  Engine::Input.DebounceTaps(0.3f);  // Who taps twice wants one: the next costs more.
+  Engine::Input.DebounceTaps(0.3f);  // A double tap is meant for one copy. The next one costs more.
   Player().Actions->Shop->BuyCardsOffer(data.ID, data.SlotId,
                                         {WithQuietInputLock(this, [this] { OnBought(); }), MakeCloseCallback(*this)});
 }

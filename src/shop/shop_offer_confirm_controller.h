@@ -11,11 +11,11 @@
 namespace App::Ui {
 
 struct ShopOfferConfirmParams {
-  std::string Name;         // "3x Peasant"
+  std::string Name;         // Such as "3x Peasant".
   std::string Description;  // The question below the card.
-  std::string ID;           // Of the unit; or of the free coins.
-  int SlotId = 0;           // Which offer it is; of free coins how many.
-  // The costs are those of the next one.
+  std::string ID;           // The ID of the unit or the free coins.
+  int SlotId = 0;           // The index of the offer. For free coins: their amount.
+  // The costs are those of the next copy.
   std::function<void(const std::string& id, int alreadyBought, int costSC, int costHC)> OnBuyCompleted;
   Ref<ShopCardController> ShopCard;  // The card on the shelf.
 };
@@ -27,23 +27,24 @@ public:
   RequiredRef<Engine::Label> LblTitle;
   Ref<Engine::Label> LblDescription, LblCost;
   Ref<Engine::Image> ImgCostIcon;
-  Ref<RarityColors> Colors;  // Of the title, and of what the card lies on.
+  Ref<RarityColors> Colors;  // Used for the title and the card's background.
   Ref<const Engine::Sprite> ImgCoin, ImgGem;
   Ref<RibbonDiscountController> DiscountCntr;
   Ref<Engine::Object> StarsParticles;
   FIELDS_WITH_BASE(Window, BtnBuy, BtnBack, PnlCard, LblTitle, LblDescription, LblCost, Colors, ImgCostIcon, ImgCoin,
                    ImgGem, DiscountCntr, StarsParticles)
 
-  void SetRarity(const std::string& cardId);                // What the window is called, and its colour.
-  void SetSoftCost(int price, int lowered, int64_t until);  // 0 for no offer.
-  void SetHardCost(int price, int lowered, int64_t until);
+  void SetRarity(const std::string& cardId);  // Sets the title and the colours.
+  // `discountPrice` is the price with a discount, or 0 if there is none.
+  void SetSoftCost(int price, int discountPrice, int64_t until);
+  void SetHardCost(int price, int discountPrice, int64_t until);
 
 private:
-  void SetCost(int price, int lowered, int64_t until, Ref<const Engine::Sprite> icon);
+  void SetCost(int price, int discountPrice, int64_t until, Ref<const Engine::Sprite> icon);
 };
 
-// The window "ShopOfferConfirmWindow": one of today's cards. It can be bought again and again, each time for more; the
-// window stays open meanwhile. The window of free things derives from it.
+// "ShopOfferConfirmWindow": sells one of today's cards. It stays open, so that the player can buy more copies, each for
+// a higher price. The window for free items derives from it.
 class ShopOfferConfirmController : public Lib::Ui::WindowController {
 public:
   using WindowController::Init;
@@ -52,19 +53,20 @@ public:
 
 protected:
   Ref<CardController> CreateUnitCard(const Ref<Engine::Object>& parent);
-  void RefreshCard(CardController& card);  // The player's own, else a new one.
-  Usr::Data::CardInfo UnitInfo() const;    // The same as a record.
-  void PlayOnBoughtEffect();               // Light, stars and a sound.
+  void RefreshCard(CardController& card);  // Shows the player's own card, or a new one if they don't own it.
+  Usr::Data::CardInfo UnitInfo() const;    // The same card as a record.
+  void PlayOnBoughtEffect();               // Shows light rays and stars, and plays a sound.
   void Close();
   bool IsOfferAvailable() const;
 
   ShopOfferConfirmParams data;
   Ref<ShopOfferConfirmView> offerView;
-  Ref<CardController> unitCard;  // The first one that was made.
+  Ref<CardController> unitCard;  // The first card that was created.
   Ref<Engine::Object> lightrays;
 
 private:
-  int CalculateCosts(int more);  // Shows what the next one costs after so many more. Says how many were bought by then.
+  // Shows the price after `extraCopies` further copies. Returns how many copies have been bought by then.
+  int CalculateCosts(int extraCopies);
   void Buy();
   void OnBought();
 

@@ -29,7 +29,7 @@ void ShopOffersController::Load() {
   Player().Events.OnUnitLeveledUp.Add(this, [this](const std::string& unitId) {
     if (auto card = Find(unitId)) card->Refresh();
   });
-  // A chest from the next shelf may have held it: then it isn't new any more.
+  // A chest from another shelf may have contained the card, which isn't new any more then.
   Player().Events.OnUnitsAdded.Add(this, [this](const std::vector<std::string>& unitIds) {
     for (const std::string& unitId : unitIds) {
       if (auto card = Find(unitId)) card->Refresh();
@@ -43,34 +43,34 @@ void ShopOffersController::Destroyed() {
   }
 }
 
-// The row.
+// Displaying the offers
 
 void ShopOffersController::CreateShopItems() {
   const Offers& offers = Player().Profile.Offers;
-  size_t shown = 0;
+  size_t visibleCount = 0;
   for (int slot = 0; slot < int(offers.CardOffers.size()); slot++) {
     const Offers::CardOfferData& offer = offers.CardOffers[slot];
     if (!Player().Data.Units.Find(offer.PrototypeId)) {
       Engine::Log(Engine::Severity::Warning,
-                  "the shop offers a card that doesn't exist: \"" + offer.PrototypeId + "\"");
+                  "The server offers a card that isn't in the game database: \"" + offer.PrototypeId + "\"");
       continue;
     }
     std::string name = Offers::IsFree(offer) ? "FreeOfferCard" : "OfferCard_" + offer.PrototypeId;
-    if (shown == items.size()) {
+    if (visibleCount == items.size()) {
       Ref<ShopCardOfferController> card =
           ShopHelper::CreateCard(ShopOfferCardRes, name)->Get<ShopCardOfferController>();
       card->View->BtnBuy->Clicked.Add(this, [this, card] { Buy(*card); });
       view->AddShopCard(*card);
       items.push_back(card);
     }
-    Ref<ShopCardOfferController> card = items[shown++];
+    Ref<ShopCardOfferController> card = items[visibleCount++];
     card->Owner()->SetActive(true);
     card->Owner()->Name = name;
     card->Init(CreateItemData(slot), offer,
                slot < int(offers.CardOfferPurchases.size()) ? offers.CardOfferPurchases[slot] : 0);
     card->View->BtnBuy->SetName("Btn_" + name);
   }
-  for (; shown < items.size(); shown++) items[shown]->Owner()->SetActive(false);
+  for (; visibleCount < items.size(); visibleCount++) items[visibleCount]->Owner()->SetActive(false);
 }
 
 ShopItemData ShopOffersController::CreateItemData(int slot) const {
@@ -92,8 +92,10 @@ ShopItemData ShopOffersController::CreateItemData(int slot) const {
               TextUtils::GetUnitName(player.Data.Units[offer.PrototypeId].Name, owned ? owned->Stars() : 1);
   if (const auto* list = player.Data.StoreItems.Find("CardOffer")) {
     auto item = std::ranges::find(*list, slot + 1, &Db::StoreItem::Order);
-    if (item != list->end())
-      data.HCDiscountTimestamp = item->HCDiscountTimestamp, data.SCDiscountTimestamp = item->SCDiscountTimestamp;
+    if (item != list->end()) {
+      data.HCDiscountTimestamp = item->HCDiscountTimestamp;
+      data.SCDiscountTimestamp = item->SCDiscountTimestamp;
+    }
   }
   return data;
 }
@@ -104,7 +106,7 @@ Ref<ShopCardOfferController> ShopOffersController::Find(const std::string& unitI
   return found == items.end() ? nullptr : *found;
 }
 
-// Who has taken today's present has it already.
+// VIPs get more free copies, but not if the player has taken today's card already.
 void ShopOffersController::OnSubscriptionPurchase() {
   if (!Player().HasFeature(Experimentation::VipSubscription)) return;
   for (const auto& card : items) {
@@ -114,7 +116,7 @@ void ShopOffersController::OnSubscriptionPurchase() {
   }
 }
 
-// Selling.
+// Buying
 
 void ShopOffersController::Buy(ShopCardOfferController& card) {
   ShopHelper::TrackShopItemClicked(card);
@@ -145,16 +147,16 @@ void ShopOffersController::OnBought(const std::string& offerId, int alreadyBough
 }
 
 void ShopOffersController::CollectFreeCard(ShopCardOfferController& card) {
-  auto claimed = IfAlive(this, [this, card = Ref(&card)] {
+  auto onClaimed = IfAlive(this, [this, card = Ref(&card)] {
     if (card) OnFreeCardClaimed(*card);
   });
-  auto atOnce = [&] { Player().Actions->Shop->BuyCardsOffer(card.Data.ID, card.Data.Order, WithInputLock(claimed)); };
-  auto offerDouble = [claimed, windows = Context->WindowManager, data = card.Data] {
+  auto atOnce = [&] { Player().Actions->Shop->BuyCardsOffer(card.Data.ID, card.Data.Order, WithInputLock(onClaimed)); };
+  auto offerDouble = [onClaimed, windows = Context->WindowManager, data = card.Data] {
     ShopOfferConfirmParams params{.Name = data.Name,
                                   .Description = Translate("STR_SHOP_AD_OFFER_DESC"),
                                   .ID = data.ID,
                                   .SlotId = data.Order,
-                                  .OnBuyCompleted = claimed};
+                                  .OnBuyCompleted = onClaimed};
     windows->OpenWindow(Window::ShopWatchAdWindow, params);
   };
   ShopHelper::ClaimFreeItem(Ads::AdPlaces::RV_ShopFreeCard, atOnce, offerDouble);

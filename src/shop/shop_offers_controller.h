@@ -8,15 +8,14 @@
 
 namespace App::Ui {
 
-// The stall with today's cards. The first one is a present.
+// The shelf with today's cards. The first one is free.
 class ShopOffersController final : public DailyShopPanel {
 public:
   RequiredRef<Engine::Object> ShopOfferCardRes;
   FIELDS_WITH_BASE(DailyShopPanel, ShopOfferCardRes)
 
-  const std::vector<Ref<ShopCardOfferController>>& Items() const {
-    return items;
-  }  // One for each offer, and maybe hidden ones.
+  // One for each offer. There may be more, which are hidden.
+  const std::vector<Ref<ShopCardOfferController>>& Items() const { return items; }
 
   void Load() override;
   void OnSubscriptionPurchase() override;

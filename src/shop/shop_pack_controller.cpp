@@ -54,12 +54,15 @@ void ShopPackController::CreateOffer() {
   content = nullptr;
   if (NetLoadingGo) NetLoadingGo->SetActive(true);
   Context->AsyncFactory->GetShopOffer(pack->PrefabName,
-                                      [self = Ref(this), offer = pack](const Ref<Engine::Object>& made) {
-                                        if (!self || self->pack != offer) return made ? made->Destroy() : void();
-                                        if (!made) return self->Owner()->Destroy();  // The other packs stay.
-                                        self->content = made;
-                                        made->SetParent(self->ContentParent, Engine::KeepTransform::Local);
-                                        made->Get<Engine::Rectangle>()->Fill();
+                                      [self = Ref(this), offer = pack](const Ref<Engine::Object>& object) {
+                                        if (!self || self->pack != offer) {
+                                          if (object) object->Destroy();
+                                          return;
+                                        }
+                                        if (!object) return self->Owner()->Destroy();  // Remove only this pack.
+                                        self->content = object;
+                                        object->SetParent(self->ContentParent, Engine::KeepTransform::Local);
+                                        object->Get<Engine::Rectangle>()->Fill();
                                         self->InitPackViewData();
                                       });
 }
@@ -83,19 +86,20 @@ void ShopPackController::OnIAPLoaded() {
 
 void ShopPackController::OnTimeTick() {
   if (!pack) return;
-  if (!Player().Profile.Inbox.Messages.contains(pack->Id)) return Owner()->Destroy();  // Bought, however late.
+  // The pack was bought, and the store may have reported that late.
+  if (!Player().Profile.Inbox.Messages.contains(pack->Id)) return Owner()->Destroy();
   if (pack->LastsUntil == -1) return;
-  int64_t left = pack->LastsUntil / 1000 - TimeUtils::UnixTimeNow();
-  LblTimer->SetText(TimeUtils::FormatTime(float(std::max<int64_t>(left, 0))));
-  if (left <= 0) Owner()->Destroy();
+  int64_t secondsLeft = pack->LastsUntil / 1000 - TimeUtils::UnixTimeNow();
+  LblTimer->SetText(TimeUtils::FormatTime(float(std::max<int64_t>(secondsLeft, 0))));
+  if (secondsLeft <= 0) Owner()->Destroy();
 }
 
 void ShopPackController::OnPackClick() {
-  auto seen = [inbox = Context->InboxController, id = pack->Id] { inbox->SaveMessageId(id); };
+  auto markAsSeen = [inbox = Context->InboxController, id = pack->Id] { inbox->SaveMessageId(id); };
   SpecialDealParams params{
-      .OfferMessage = pack, .OnRefuse = seen, .Location = SpecialDealParams::DisplayLocations::Shop};
-  params.OnBought = [seen, shop = Shop] {
-    seen();
+      .OfferMessage = pack, .OnRefuse = markAsSeen, .Location = SpecialDealParams::DisplayLocations::Shop};
+  params.OnBought = [markAsSeen, shop = Shop] {
+    markAsSeen();
     if (shop) shop->ContentLoader.RefreshSpecialPacks(true);
   };
   if (const auto* product = pack->IsIAP() ? Context->IapController->GetProduct(*pack) : nullptr)

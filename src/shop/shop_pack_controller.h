@@ -8,8 +8,8 @@
 
 namespace App::Ui {
 
-// A pack that the server offers this player for a while: its own part of the page, above all others. A tap opens the
-// window in which it's sold.
+// A pack that the server offers this player for a limited time. Has its own part of the page, above all others. Tapping
+// it opens the window in which it is sold.
 class ShopPackController final : public ShopPanel {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnWhole;
@@ -17,7 +17,7 @@ public:
   RequiredRef<Engine::Label> LblTimer;
   Ref<Engine::Label> LblTitle;
   RequiredRef<Engine::Object> ContentParent;
-  Ref<Engine::Object> NetLoadingGo;  // Until the picture is there.
+  Ref<Engine::Object> NetLoadingGo;  // Shown until the image has been loaded.
   FIELDS(BtnWhole, BtnInfo, LblTitle, LblTimer, ContentParent, NetLoadingGo)
 
   void Show(ShopContentLoader::Pack offer);

@@ -14,7 +14,7 @@ using Lib::Ui::Translate;
 using Lib::Ui::UiManager;
 using Usr::Data::ShopOfferMessage;
 
-static void Show(const Ref<Engine::Label>& label, const std::string& text) {
+static void SetText(const Ref<Engine::Label>& label, const std::string& text) {
   if (label) label->SetText(text);
 }
 static std::string Times(int count) { return "x" + TextUtils::GetNumberWithSpacing(count); }
@@ -35,18 +35,18 @@ void ShopPackViewData::Init(const ShopOfferMessage& offer, const std::string& lo
 }
 
 void ShopPackViewData::SetLocalizedTitles(const ShopOfferMessage& offer) {
-  Show(LblTitle, Translate(offer.LocalizedTitle));
-  Show(LblSubTitle, Translate(offer.LocalizedSubtitle));
+  SetText(LblTitle, Translate(offer.LocalizedTitle));
+  SetText(LblSubTitle, Translate(offer.LocalizedSubtitle));
   if (!PnlSale) return;
   PnlSale->Owner()->SetActive(!offer.Sale.empty());
-  Show(LblSale, Translate(offer.Sale));
+  SetText(LblSale, Translate(offer.Sale));
   if (Color color; Color::Parse(offer.SaleColor, color)) PnlSale->Color = color;
 }
 
 void ShopPackViewData::SetMoney(int coins, int gems) {
   auto show = [](const Ref<Engine::Object>& panel, const Ref<Engine::Label>& label, int amount) {
     if (panel) panel->SetActive(amount > 0);
-    Show(label, TextUtils::GetNumberWithSpacing(amount));
+    SetText(label, TextUtils::GetNumberWithSpacing(amount));
   };
   show(PnlCoins, LblCoins, coins);
   show(PnlGems, LblGems, gems);
@@ -73,7 +73,7 @@ void ShopPackViewData::ShowCount(size_t index, const std::string& count) {
 void ShopPackViewData::SetReward(const Db::Reward& reward) {
   size_t index = 0;
   for (const auto& [unitId, count] : reward.Units) {
-    if (!Player().Data.Units.Find(unitId)) continue;  // Newer than this game.
+    if (!Player().Data.Units.Find(unitId)) continue;  // The unit is newer than this version of the game.
     LoadUnitCard(index, unitId);
     ShowCount(index++, Times(count));
   }
@@ -83,7 +83,7 @@ void ShopPackViewData::SetReward(const Db::Reward& reward) {
 
 void ShopPackViewData::SetChestReward(const Db::SlotChestDefinition& chest, const std::string& chestId,
                                       const Db::Reward& reward) {
-  constexpr size_t extraCard = 5;  // After one for each rarity.
+  constexpr size_t extraCard = 5;  // Comes after the labels for the rarities.
   auto hints = Player().Data.Utils.GetChestHints(chestId);
   if (!reward.Units.Empty()) {
     const auto& [unitId, count] = *reward.Units.begin();
@@ -91,14 +91,15 @@ void ShopPackViewData::SetChestReward(const Db::SlotChestDefinition& chest, cons
     ShowCount(extraCard, Times(count));
   }
   if (chest.Stars < 1) {
-    bool isSure = false;
+    bool hasGuaranteedCards = false;
     for (size_t i = 0; i < std::size(Db::Rarities); i++) {
       int count = hints[std::string(Db::Rarities[i])].Guaranteed;
-      isSure |= count > 0;
+      hasGuaranteedCards |= count > 0;
       ShowCount(i, count > 0 ? Times(count) : "");
     }
-    if (LblChestContains) LblChestContains->SetActive(isSure);
+    if (LblChestContains) LblChestContains->SetActive(hasGuaranteedCards);
   } else {
+    // Shows a single number: that of the first of these rarities which the chest is certain to contain.
     int count = 0;
     for (const char* rarity : {"Rare", "Epic", "Legendary", "Ultimate", "Common"}) {
       if (count < 1) count = hints[rarity].Guaranteed;

@@ -13,15 +13,16 @@
 
 namespace App::Ui {
 
-// What is in a pack: its picture, its cards, coins and gems, and what it costs. Templates below "Prefabs/ShopOffers"
-// have it in many arrangements; each offer names one. The shop's page and the pack's window both show it.
+// The content of a pack: its image, its cards, coins and gems, and its price. The templates below "Prefabs/ShopOffers"
+// arrange it in different ways, and each offer names one of them. Used on the shop's page and in the pack's window.
 class ShopPackViewData final : public Lib::Ui::Component {
 public:
   Ref<Banner> ImgBanner;
   Ref<Engine::Label> LblTitle, LblSubTitle, LblSale;
   Ref<Engine::Image> PnlSale;
-  std::vector<Ref<Engine::Object>> Cards;         // Places for cards. What finds none isn't shown.
-  std::vector<Ref<Engine::Label>> LblCardsCount;  // "x20" beside each; of a chest, how many it holds of each rarity.
+  std::vector<Ref<Engine::Object>> Cards;  // Slots for cards. Cards without a slot aren't shown.
+  // The number of copies of each card, such as "x20". For a chest: the number of cards of each rarity.
+  std::vector<Ref<Engine::Label>> LblCardsCount;
   std::vector<Ref<Engine::Object>> Stars;
   Ref<Engine::Object> LblChestContains;
   Ref<Engine::Label> LblCoins, LblGems, LblLocalizedPrice, LblInGamePrice;
@@ -34,14 +35,14 @@ public:
   using Component::Init;
   void Init(const Usr::Data::ShopOfferMessage& offer, const std::string& localizedPrice, std::function<void()> onLoaded,
             std::function<void()> onFailed, bool showPrice);
-  void SetLocalizedPrice(const std::string& price);  // Empty as long as the store hasn't told it.
+  void SetLocalizedPrice(const std::string& price);  // Empty until the store has reported the price.
 
 private:
   void SetLocalizedTitles(const Usr::Data::ShopOfferMessage& offer);
   void SetReward(const Db::Reward& reward);
   void SetChestReward(const Db::SlotChestDefinition& chest, const std::string& chestId, const Db::Reward& reward);
   void SetMoney(int coins, int gems);
-  void ShowCount(size_t index, const std::string& count);  // Empty for none.
+  void ShowCount(size_t index, const std::string& count);  // An empty text hides the label.
   void LoadUnitCard(size_t index, const std::string& unitId);
   void SetInGameCost(const Usr::Data::ShopOfferMessage& offer);
 };

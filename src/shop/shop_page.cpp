@@ -6,7 +6,7 @@
 
 namespace App::Ui {
 
-void ShopPage::Apply(Engine::Rectangle& own) {
+void ShopPage::Apply(Engine::Rectangle& page) {
   std::vector<Item> posters, shelves;
   float posterWidth = 0, shelvesHeight = 0;
   for (const Item& item : Items()) {
@@ -18,53 +18,56 @@ void ShopPage::Apply(Engine::Rectangle& own) {
     else shelvesHeight += item.Size.y + Gap;
   }
   posterWidth = std::max(posterWidth, Keeper->Get<Engine::Rectangle>()->Size().x);
-  const float left = Padding.Left + posterWidth + Gap, width = own.Size().x - Padding.Right - left;
+  const float left = Padding.Left + posterWidth + Gap, width = page.Size().x - Padding.Right - left;
 
+  // Posters go into the shortest of three columns: on the left, or one of two below the shelves.
   struct Column {
     float Left, Height, Scale;
   };
-  const float half = (width - Gap) / 2, scale = std::min(1.f, half / posterWidth),
-              below = left + (half - posterWidth * scale) / 2;
-  Column columns[] = {{Padding.Left, 0, 1}, {below, shelvesHeight, scale}, {below + half + Gap, shelvesHeight, scale}};
-  std::vector<std::pair<Item, Vector2>> places;  // With the upper left corner of each poster, from the top of the page.
+  const float halfWidth = (width - Gap) / 2, scale = std::min(1.f, halfWidth / posterWidth),
+              belowLeft = left + (halfWidth - posterWidth * scale) / 2;
+  Column columns[] = {
+      {Padding.Left, 0, 1}, {belowLeft, shelvesHeight, scale}, {belowLeft + halfWidth + Gap, shelvesHeight, scale}};
+  // Each poster with its upper left corner, measured from the top of the page.
+  std::vector<std::pair<Item, Vector2>> posterPositions;
   for (const Item& item : posters) {
     Column& column = *std::ranges::min_element(columns, {}, &Column::Height);
-    places.emplace_back(item, Vector2(column.Left, column.Height));
+    posterPositions.emplace_back(item, Vector2(column.Left, column.Height));
     item.Rect->Owner()->SetLocalScale(column.Scale);
     column.Height += item.Size.y * column.Scale + Gap;
   }
   float height = std::ranges::max(columns, {}, &Column::Height).Height - Gap;
-  own.SetHeight(height + Padding.Bottom + Padding.Top);
-  const float top = own.Size().y - Padding.Top;
-  auto place = [&](const Item& item, Vector2 corner, Vector2 size) {
-    Vector2 shown = size * item.Rect->Owner()->LocalScale().x;  // They shrink towards their middle.
-    item.Rect->SetBounds({corner.x + (shown.x - size.x) / 2, top - corner.y - (shown.y + size.y) / 2}, size);
+  page.SetHeight(height + Padding.Bottom + Padding.Top);
+  const float top = page.Size().y - Padding.Top;
+  auto setBounds = [&](const Item& item, Vector2 corner, Vector2 size) {
+    Vector2 scaledSize = size * item.Rect->Owner()->LocalScale().x;  // Objects are scaled around their centre.
+    item.Rect->SetBounds({corner.x + (scaledSize.x - size.x) / 2, top - corner.y - (scaledSize.y + size.y) / 2}, size);
   };
-  for (const auto& [item, corner] : places) place(item, corner, item.Size);
-  float from = 0;
+  for (const auto& [item, corner] : posterPositions) setBounds(item, corner, item.Size);
+  float shelfTop = 0;
   for (const Item& item : shelves) {
-    place(item, {left, from}, {width, item.Size.y});
-    from += item.Size.y + Gap;
+    setBounds(item, {left, shelfTop}, {width, item.Size.y});
+    shelfTop += item.Size.y + Gap;
   }
 
-  const Column& free = *std::ranges::min_element(columns, {}, &Column::Height);
-  constexpr float whole = 690, atCounter = 316;
-  keeperTop = free.Height;
-  keeperRoom = (height - free.Height) / free.Scale;
-  bool isWhole = keeperRoom >= whole;
+  const Column& keeperColumn = *std::ranges::min_element(columns, {}, &Column::Height);
+  constexpr float wholeHeight = 690, counterHeight = 316;
+  keeperTop = keeperColumn.Height;
+  keeperRoom = (height - keeperColumn.Height) / keeperColumn.Scale;
+  bool isWhole = keeperRoom >= wholeHeight;
   Keeper->Find("Whole")->SetActive(isWhole);
   Keeper->Find("AtCounter")->SetActive(!isWhole);
-  Keeper->SetLocalScale(keeperRoom + Padding.Bottom >= atCounter ? free.Scale : 0);
-  keeperRoom -= isWhole ? whole : atCounter;
+  Keeper->SetLocalScale(keeperRoom + Padding.Bottom >= counterHeight ? keeperColumn.Scale : 0);
+  keeperRoom -= isWhole ? wholeHeight : counterHeight;
   Ref<Engine::Rectangle> keeper = Keeper->Get<Engine::Rectangle>();
-  place({keeper, keeper->Size()}, {free.Left, free.Height}, keeper->Size());
+  setBounds({keeper, keeper->Size()}, {keeperColumn.Left, keeperColumn.Height}, keeper->Size());
 }
 
 void ShopPage::Frame() {
-  float way = std::clamp(Get<Engine::Rectangle>()->AnchoredPosition().y - keeperTop, 0.f, std::max(keeperRoom, 0.f));
-  for (const char* picture : {"Whole", "AtCounter"}) {
-    Ref<Engine::Rectangle> place = Keeper->Find(picture)->Get<Engine::Rectangle>();
-    if (place->AnchoredPosition().y != -way) place->SetAnchoredPosition({0, -way});
+  float offset = std::clamp(Get<Engine::Rectangle>()->AnchoredPosition().y - keeperTop, 0.f, std::max(keeperRoom, 0.f));
+  for (const char* pose : {"Whole", "AtCounter"}) {
+    Ref<Engine::Rectangle> rectangle = Keeper->Find(pose)->Get<Engine::Rectangle>();
+    if (rectangle->AnchoredPosition().y != -offset) rectangle->SetAnchoredPosition({0, -offset});
   }
 }
 

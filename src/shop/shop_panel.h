@@ -8,19 +8,19 @@ namespace App::Ui {
 
 class ShopContentController;
 
-// One part of the shop's page: a shelf, a pack, the subscription. ShopContentLoader makes them all and tells them what
-// happens; whoever sells something new derives from it and puts a template into ShopContent.
+// A part of the shop's page: a shelf, a pack or the subscription. ShopContentLoader creates all parts and notifies
+// them. To sell something new, derive from this class and add a template to ShopContent.
 class ShopPanel : public Lib::Ui::Controller {
 public:
-  Ref<ShopContentController> Shop;  // Here from the start.
+  Ref<ShopContentController> Shop;  // Set before Load is called.
 
-  virtual void Load() {}                    // Once.
-  virtual void Refresh() {}                 // At each visit after the first one.
-  virtual void OnIAPLoaded() {}             // The store has said what it sells and for how much, or that it can't.
-  virtual void OnSubscriptionPurchase() {}  // Some things are more for a VIP.
+  virtual void Load() {}                    // Called once.
+  virtual void Refresh() {}                 // Called at each visit except the first one.
+  virtual void OnIAPLoaded() {}             // The store has reported its products and prices, or an error.
+  virtual void OnSubscriptionPurchase() {}  // VIPs get more of some items.
 };
 
-// A shelf with its name on it, and a row of cards.
+// A shelf with a title and a row of cards.
 class ShopCategoryView : public Lib::Ui::Component {
 public:
   Ref<Lib::Ui::Comp::CButton> BtnInfo;
@@ -29,8 +29,8 @@ public:
   FIELDS(BtnInfo, LblTitle, PnlItemsGrid)
 
   void SetTitle(const std::string& title) { LblTitle->SetText(title); }
-  void ShowInfo(bool show);                    // The button that leads to the chances of all chests.
-  void AddShopCard(ShopCardController& card);  // Behind the others.
+  void ShowInfo(bool show);                    // Shows the button that leads to the drop chances of all chests.
+  void AddShopCard(ShopCardController& card);  // Adds the card at the end.
 };
 
 }  // namespace App::Ui

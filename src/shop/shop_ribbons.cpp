@@ -17,10 +17,10 @@ void OfferRibbon::Count(int64_t until, std::function<void()> onEnd) {
 
 void OfferRibbon::OnTimeTick() {
   if (!Owner()->IsActive() || timeStamp <= 0 || !LblTime || !canRefresh) return;
-  int64_t left = timeStamp - TimeUtils::UnixTimeNow();
-  LblTime->SetText(TimeUtils::FormatTime(float(std::max<int64_t>(left, 0))));
-  if (left > 0) return;
-  canRefresh = false;  // Whoever is told may well show the same offer again.
+  int64_t secondsLeft = timeStamp - TimeUtils::UnixTimeNow();
+  LblTime->SetText(TimeUtils::FormatTime(float(std::max<int64_t>(secondsLeft, 0))));
+  if (secondsLeft > 0) return;
+  canRefresh = false;  // Set this first, because `onEnd` may show the same offer again.
   if (auto onEnd = onDiscountEnd) onEnd();
 }
 

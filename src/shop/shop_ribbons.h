@@ -9,8 +9,8 @@
 
 namespace App::Ui {
 
-// A ribbon that counts down to the end of an offer and then tells whoever showed it, who draws the thing without. It
-// does so once: a new offer takes a new ribbon.
+// A ribbon that counts down to the end of an offer and then calls `onEnd`, so that its owner shows the item without the
+// offer. It does this only once: each offer needs a new ribbon.
 class OfferRibbon : public Engine::Component {
 public:
   Ref<Engine::Label> LblTime;
@@ -21,7 +21,7 @@ public:
   void Created() override;
 
 protected:
-  void Count(int64_t until, std::function<void()> onEnd);  // In Unix seconds; 0 is for ever.
+  void Count(int64_t until, std::function<void()> onEnd);  // `until` is in Unix seconds. 0 means never.
 
 private:
   int64_t timeStamp = 0;
@@ -29,7 +29,7 @@ private:
   bool canRefresh = true;
 };
 
-// "1100 coins" instead of 1000.
+// Shows the increased amount, such as "1100 coins" instead of 1000.
 class RibbonBonusController final : public OfferRibbon {
 public:
   RequiredRef<Engine::Label> LblBonus;
@@ -37,7 +37,7 @@ public:
   void Init(const std::string& bonus, int64_t until, std::function<void()> onEnd);
 };
 
-// The lower price.
+// Shows the reduced price.
 class RibbonDiscountController final : public OfferRibbon {
 public:
   RequiredRef<Engine::Label> LblPrice;

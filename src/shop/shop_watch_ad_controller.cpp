@@ -38,7 +38,7 @@ void ShopWatchAdController::Init(const std::any& param) {
   bool canWatch = AdHelper::CanShowRewardedVideo();
   adView->BtnWatchAd->Owner()->SetActive(canWatch);
   if (canWatch) adView->BtnWatchAd->Get<WatchAdButton>()->Initialize(true);
-  // Who has watched a film to get here can only take what they earned.
+  // Players who have watched an ad to get here can only take the reward.
   adView->BtnBack->Owner()->SetActive(!Player().HasFeature(Experimentation::FreeShopStuffAds));
 }
 
@@ -48,7 +48,7 @@ int ShopWatchAdController::Coins() const {
   return (data.ShopCard->StoreItem->Amount + data.ShopCard->StoreItem->Bonus) * Times();
 }
 
-// What it shows.
+// Display
 
 void ShopWatchAdController::ShowCoins() {
   adView->LblTitle->SetText(TextUtils::GetNumberWithSpacing(Coins()) + " " + Translate("STR_COINS_UI_CZECH"));
@@ -75,30 +75,31 @@ void ShopWatchAdController::CreateCards() {
   }
 }
 
-// A new day has another free card. Who has watched a film to get here takes that one.
+// A new day has another free card. Players who have watched an ad to get here get that one instead. Returns false if
+// there is none.
 bool ShopWatchAdController::ShowTodaysCard() {
   const auto& offers = Player().Profile.Offers.CardOffers;
   auto slot = size_t(data.SlotId);
   if (slot >= offers.size() || !Usr::Data::Offers::IsFree(offers[slot])) return false;
-  std::vector<Ref<Engine::Object>> places = adView->PnlDoubledCards;
-  places.push_back(adView->PnlCard);
-  for (const Ref<Engine::Object>& place : places) {
-    for (const Ref<Engine::Object>& old : place->Children()) old->Destroy();
+  std::vector<Ref<Engine::Object>> cardParents = adView->PnlDoubledCards;
+  cardParents.push_back(adView->PnlCard);
+  for (const Ref<Engine::Object>& parent : cardParents) {
+    for (const Ref<Engine::Object>& old : parent->Children()) old->Destroy();
   }
   unitCard = nullptr;
-  ShopOfferConfirmParams todays = data;
-  todays.ID = offers[slot].PrototypeId;
-  Init(todays);
+  ShopOfferConfirmParams newParams = data;
+  newParams.ID = offers[slot].PrototypeId;
+  Init(newParams);
   return true;
 }
 
 Ref<ShopCardController> ShopWatchAdController::CreateCoinsCard(const Ref<Engine::Object>& parent) {
   Ref<ShopCardController> card = Engine::Instantiate(ShopCardRes, parent)->Get<ShopCardController>();
   card->InjectUiContext(Context);
-  card->View->AdPrefab = nullptr;  // It's theirs: no film that is still to come makes it grey.
+  card->View->AdPrefab = nullptr;  // The card isn't an offer, so it mustn't turn grey while no ad is available.
   card->Init(data.ShopCard->Data, data.ShopCard->StoreItem);
   card->TimeUserEffect.reset();
-  constexpr float scale = 1.35f;  // Smaller than a unit's card, which the window is made for.
+  constexpr float scale = 1.35f;  // The card is smaller than that of a unit, for which the window was designed.
   card->Owner()->SetLocalScale(scale);
   parent->Get<Engine::Rectangle>()->SetWidth(card->Get<Engine::Rectangle>()->Size().x * scale);
   ShopCardView& view = *card->View;
@@ -111,39 +112,39 @@ Ref<ShopCardController> ShopWatchAdController::CreateCoinsCard(const Ref<Engine:
   return card;
 }
 
-// What happens.
+// Actions of the player
 
 void ShopWatchAdController::OnClaimClick() {
-  if (isDoubled) Close();  // It's theirs already.
+  if (isDoubled) Close();  // The player has received the reward already.
   else CollectFreeStuff();
 }
 
 void ShopWatchAdController::OnWatchAdClick() {
-  auto takeDouble = [this] {
+  auto claimDouble = [this] {
     isDoubled = true;
     Net::NetActions& actions = *Player().Actions;
-    actions.DelayActions();  // Both travel together: the thing first, and then as much again.
+    actions.DelayActions();  // Send both actions in one batch: the first one gets the item, the second one doubles it.
     CollectFreeStuff();
     actions.Cards->DoubleReward("shop", WithQuietInputLock(this, [this] { Completed(); }));
     actions.FlushActions();
   };
-  AdHelper::ShowRewardedVideo(Ads::AdPlaces::RV_ShopDoubleReward, IfAlive(this, takeDouble));
+  AdHelper::ShowRewardedVideo(Ads::AdPlaces::RV_ShopDoubleReward, IfAlive(this, claimDouble));
 }
 
 void ShopWatchAdController::CollectFreeStuff() {
   adView->BtnBack->SetInteractable(false);
-  auto claimed = WithQuietInputLock(this, [this] { OnClaimed(); });
+  auto onClaimed = WithQuietInputLock(this, [this] { OnClaimed(); });
   if (IsCoins()) {
-    int step = isDoubled ? 1 : 0;
-    HudHelper::EnableManualScUpdate(Coins(), step);
-    HudHelper::PlayCoinsParticles(step, adView->PnlCard->Position());
+    int particleIndex = isDoubled ? 1 : 0;
+    HudHelper::EnableManualScUpdate(Coins(), particleIndex);
+    HudHelper::PlayCoinsParticles(particleIndex, adView->PnlCard->Position());
     ShowCoins();
-    Player().Actions->Shop->BuyCoins(data.SlotId, {claimed, MakeCloseCallback(*this)});
+    Player().Actions->Shop->BuyCoins(data.SlotId, {onClaimed, MakeCloseCallback(*this)});
   } else {
     Usr::Data::CardInfo info = UnitInfo();
     if (Player().FindCard(data.ID) && info.Level < info.MaxLevel())
       unitCard->SetCardCounter(info.Count + Times(), info.CopiesRequired());
-    Player().Actions->Shop->BuyCardsOffer(data.ID, data.SlotId, {claimed, MakeCloseCallback(*this)});
+    Player().Actions->Shop->BuyCardsOffer(data.ID, data.SlotId, {onClaimed, MakeCloseCallback(*this)});
   }
   RevealCards();
 }
@@ -164,11 +165,11 @@ void ShopWatchAdController::RevealCards() {
 }
 
 void ShopWatchAdController::OnClaimed() {
-  constexpr float lookAtIt = 1;
+  constexpr float visibleTime = 1;
   adView->BtnBack->SetInteractable(true);
-  if (isDoubled) return;  // The player looks at it as long as they like.
+  if (isDoubled) return;  // The player closes the window themselves.
   Completed();
-  Engine::CallLater(this, lookAtIt, [this] { Close(); });
+  Engine::CallLater(this, visibleTime, [this] { Close(); });
 }
 
 void ShopWatchAdController::Completed() {

@@ -11,12 +11,11 @@ namespace App::Ui {
 class ShopWatchAdView final : public ShopOfferConfirmView {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnClaim, BtnWatchAd;
-  std::vector<Ref<Engine::Object>> PnlDoubledCards;  // Places for what comes on top.
+  std::vector<Ref<Engine::Object>> PnlDoubledCards;  // Slots for additional cards.
   FIELDS_WITH_BASE(ShopOfferConfirmView, BtnClaim, BtnWatchAd, Required(PnlDoubledCards))
 };
 
-// The window "ShopWatchAdWindow": free coins or a free card, taken as they are, or twice for watching a film to its
-// end.
+// "ShopWatchAdWindow": gives the player free coins or a free card, and twice as much if they watch an ad to its end.
 class ShopWatchAdController final : public ShopOfferConfirmController {
 public:
   RequiredRef<Engine::Object> ShopCardRes;  // The template of the card with coins.
@@ -28,9 +27,9 @@ public:
 
 private:
   bool IsCoins() const;
-  int Times() const;  // How often the player gets it.
+  int Times() const;  // The factor for the normal amount.
   int Coins() const;
-  void ShowCoins();  // As the window's title.
+  void ShowCoins();  // In the window's title.
   void CreateCards();
   Ref<ShopCardController> CreateCoinsCard(const Ref<Engine::Object>& parent);
   void ShowExtraCards(size_t count);

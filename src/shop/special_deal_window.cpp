@@ -23,7 +23,7 @@
 
 namespace App::Ui {
 
-constexpr auto Waiting = "store";
+constexpr auto StoreTimeoutCall = "store";
 
 void ShopSpecialDealController::Created() {
   WindowController::Created();
@@ -43,19 +43,21 @@ void ShopSpecialDealController::Init(const std::any& param) {
   buyInProcess = false;
   LblTimer->Owner()->Parent()->SetActive(params.OfferMessage->LastsUntil != -1);
   EnableButtons(true);
-  auto isThere = [this, &inbox = Player().Profile.Inbox] {
+  auto isAvailable = [this, &inbox = Player().Profile.Inbox] {
     return buyInProcess || inbox.Messages.contains(params.OfferMessage->Id);
   };
-  CloseWhenExpired(*this, isThere, "");  // Paid for, and the store has said so late: the thanks are waiting.
+  // If an earlier payment arrives late, the offer ends, but no message is necessary: the player is thanked for the
+  // purchase anyway.
+  CloseWhenExpired(*this, isAvailable, "");
   ShowPrice();
   if (params.OfferMessage->IsIAP() && !product) RequestProducts();
   CreateOffer();
   OnTimeTick();
   AnalyticsManager& analytics = AnalyticsManager::Instance();
   analytics.Track(AnalyticsEvent::offer_show, GetAnalyticsData());
-  Json seen = Json::Object({{"interaction_type", "impression"}});
-  seen.Merge(GetAnalyticsData());
-  analytics.Track(AnalyticsEvent::offer_interaction, std::move(seen));
+  Json impression = Json::Object({{"interaction_type", "impression"}});
+  impression.Merge(GetAnalyticsData());
+  analytics.Track(AnalyticsEvent::offer_interaction, std::move(impression));
 }
 
 Json ShopSpecialDealController::GetAnalyticsData() const {
@@ -79,61 +81,63 @@ void ShopSpecialDealController::EnableButtons(bool state) {
   BtnRefuse->BackKeyClick = state;
 }
 
-// Whoever comes from a pop-up has no price yet.
+// If the window opens by itself, the price isn't known yet.
 void ShopSpecialDealController::RequestProducts() {
   isRequestingProducts = true;
   EnableButtons(false);
   auto giveUp = IfAlive(this, [this] {
     if (isRequestingProducts) Close();
   });
-  Engine::CallLater(this, StoreTimeout, giveUp, Waiting);
-  auto answered = IfAlive(this, [this] {
+  Engine::CallLater(this, StoreTimeout, giveUp, StoreTimeoutCall);
+  auto onResponse = IfAlive(this, [this] {
     if (!std::exchange(isRequestingProducts, false)) return;
-    Engine::CancelCalls(*this, Waiting);
+    Engine::CancelCalls(*this, StoreTimeoutCall);
     if (const auto* found = Context->IapController->GetProduct(*params.OfferMessage)) product = *found;
     ShowPrice();
     EnableButtons(true);
   });
-  Context->IapController->GetIapProducts(answered, giveUp);
+  Context->IapController->GetIapProducts(onResponse, giveUp);
 }
 
 void ShopSpecialDealController::CreateOffer() {
   if (NetLoading) NetLoading->SetActive(true);
   for (const Ref<Engine::Object>& old : ContentParent->Children()) old->Destroy();
-  Context->AsyncFactory->GetShopOffer(params.OfferMessage->PrefabName,
-                                      [self = Ref(this), offer = params.OfferMessage](const Ref<Engine::Object>& made) {
-                                        if (!self || self->params.OfferMessage != offer)
-                                          return made ? made->Destroy() : void();
-                                        if (!made) return self->OnRefuse();
-                                        made->SetParent(self->ContentParent, Engine::KeepTransform::Local);
-                                        made->Get<Engine::Rectangle>()->Fill();
-                                        auto loaded = [self] {
-                                          if (self && self->NetLoading) self->NetLoading->SetActive(false);
-                                        };
-                                        auto failed = [self] {
-                                          if (self) self->Close();
-                                        };
-                                        if (auto view = made->Get<ShopPackViewData>())
-                                          view->Init(*offer, "", loaded, failed, false);
-                                      });
+  Context->AsyncFactory->GetShopOffer(params.OfferMessage->PrefabName, [self = Ref(this), offer = params.OfferMessage](
+                                                                           const Ref<Engine::Object>& object) {
+    if (!self || self->params.OfferMessage != offer) {
+      if (object) object->Destroy();
+      return;
+    }
+    if (!object) return self->OnRefuse();
+    object->SetParent(self->ContentParent, Engine::KeepTransform::Local);
+    object->Get<Engine::Rectangle>()->Fill();
+    auto onLoaded = [self] {
+      if (self && self->NetLoading) self->NetLoading->SetActive(false);
+    };
+    auto onFailed = [self] {
+      if (self) self->Close();
+    };
+    if (auto view = object->Get<ShopPackViewData>()) view->Init(*offer, "", onLoaded, onFailed, false);
+  });
 }
 
 void ShopSpecialDealController::OnTimeTick() {
   if (!isOpen || params.OfferMessage->LastsUntil == -1) return;
-  int64_t left = params.OfferMessage->LastsUntil / 1000 - TimeUtils::UnixTimeNow();
-  LblTimer->SetText(TimeUtils::FormatTime(float(std::max<int64_t>(left, 0))));
-  if (left <= 0 && !buyInProcess) OnRefuse();
+  int64_t secondsLeft = params.OfferMessage->LastsUntil / 1000 - TimeUtils::UnixTimeNow();
+  LblTimer->SetText(TimeUtils::FormatTime(float(std::max<int64_t>(secondsLeft, 0))));
+  if (secondsLeft <= 0 && !buyInProcess) OnRefuse();
 }
 
-// Where it comes by itself, a finger may have been on its way to what lies below, and tap on there, however calmly.
+// If the window opens by itself, the player may just be tapping something below it, and go on tapping there. Ignores
+// such taps, even slow ones.
 void ShopSpecialDealController::IgnoreAccidentalTaps() {
-  constexpr float surprise = 0.7f, calm = 1.2f, longest = 2.5f;
-  auto shownFor = float(Engine::Time.UnscaledNow - shownSince);
-  isAccidentalTap = params.Location == SpecialDealParams::DisplayLocations::Game && shownFor < surprise;
-  if (isAccidentalTap) Engine::Input.DebounceTaps(longest - shownFor, calm);
+  constexpr float reactionTime = 0.7f, minPause = 1.2f, maxTime = 2.5f;
+  auto visibleTime = float(Engine::Time.UnscaledNow - shownSince);
+  isAccidentalTap = params.Location == SpecialDealParams::DisplayLocations::Game && visibleTime < reactionTime;
+  if (isAccidentalTap) Engine::Input.DebounceTaps(maxTime - visibleTime, minPause);
 }
 
-// Also a tap that misses the button while the window still grows.
+// Also reacts to taps that miss the button while the window is still growing.
 void ShopSpecialDealController::Frame() {
   if (Engine::Input.WasPressed()) IgnoreAccidentalTaps();
 }
@@ -153,44 +157,44 @@ void ShopSpecialDealController::BuyInGame(const Db::Cost& cost) {
     });
   }
   Data::UserSnapshot::Save();
-  auto bought = [self = Ref(this), offer = params.OfferMessage](const Net::Api::BuyOfferResponse& answer) {
-    Data::UserStatusData before = Data::UserSnapshot::GetUserData();
+  auto onBought = [self = Ref(this), offer = params.OfferMessage](const Net::Api::BuyOfferResponse& response) {
+    Data::UserStatusData snapshot = Data::UserSnapshot::GetUserData();
     std::vector<std::string> units;
-    for (const auto& [id, count] : answer.Reward.Units) units.push_back(id);
-    Data::NewUnitsHelper::CheckForNewUnits(units, before.OwnedUnits);
-    SpecialPacksPurchaser::ProcessReward(*offer, answer.Reward, before, true);
+    for (const auto& [id, count] : response.Reward.Units) units.push_back(id);
+    Data::NewUnitsHelper::CheckForNewUnits(units, snapshot.OwnedUnits);
+    SpecialPacksPurchaser::ProcessReward(*offer, response.Reward, snapshot, true);
     if (self) self->OnBought();
   };
-  Player().Actions->Shop->BuyOffer(params.OfferMessage->Key, {WithInputLock(bought), MakeCloseCallback(*this)});
+  Player().Actions->Shop->BuyOffer(params.OfferMessage->Key, {WithInputLock(onBought), MakeCloseCallback(*this)});
 }
 
 void ShopSpecialDealController::BuyInStore() {
   buyInProcess = true;
-  auto bought = [this, offer = params.OfferMessage] {
+  auto onBought = [this, offer = params.OfferMessage] {
     if (params.OfferMessage == offer) OnBought();
   };
-  auto failed = [this, offer = params.OfferMessage] {
+  auto onFailed = [this, offer = params.OfferMessage] {
     if (params.OfferMessage == offer) buyInProcess = false;
   };
-  Context->IapController->Buy(product->ProductId, IfAlive(this, bought), IfAlive(this, failed));
+  Context->IapController->Buy(product->ProductId, IfAlive(this, onBought), IfAlive(this, onFailed));
 }
 
 void ShopSpecialDealController::OnBought() {
-  Json facts = GetAnalyticsData();
-  facts.Set("source", params.IapProduct ? "shop" : "popup");
-  AnalyticsManager::Instance().Track(AnalyticsEvent::offer_buy, std::move(facts));
-  if (auto bought = std::exchange(params.OnBought, {})) bought();
+  Json eventData = GetAnalyticsData();
+  eventData.Set("source", params.IapProduct ? "shop" : "popup");
+  AnalyticsManager::Instance().Track(AnalyticsEvent::offer_buy, std::move(eventData));
+  if (auto onBought = std::exchange(params.OnBought, {})) onBought();
   Close();
 }
 
 void ShopSpecialDealController::OnRefuse() {
-  if (auto refused = std::exchange(params.OnRefuse, {})) refused();
+  if (auto onRefuse = std::exchange(params.OnRefuse, {})) onRefuse();
   Close();
 }
 
 void ShopSpecialDealController::Close() {
   isOpen = isRequestingProducts = false;
-  Engine::CancelCalls(*this, Waiting);
+  Engine::CancelCalls(*this, StoreTimeoutCall);
   CloseWhenVisible(*this);
 }
 

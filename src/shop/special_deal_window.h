@@ -9,8 +9,8 @@
 
 namespace App::Ui {
 
-// The window "NewShopSpecialDealWindow": a pack that the server offers this player, for coins, gems or money. It closes
-// by itself when the offer ends, but not while the player pays.
+// "NewShopSpecialDealWindow": sells a pack that the server offers this player, for coins, gems or real money. Closes
+// when the offer ends, but not while the player is paying.
 class ShopSpecialDealController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnBuy, BtnRefuse;
@@ -28,7 +28,7 @@ public:
   void Frame() override;
 
 private:
-  static constexpr float StoreTimeout = 5;  // Seconds.
+  static constexpr float StoreTimeout = 5;  // In seconds.
 
   void ShowPrice();
   void RequestProducts();
@@ -42,13 +42,13 @@ private:
   void OnBought();
   void OnRefuse();
   void Close();
-  Json GetAnalyticsData() const;  // For those who count.
+  Json GetAnalyticsData() const;
 
   SpecialDealParams params;
   std::optional<Lib::Iap::IAPProduct> product;
   double shownSince = 0;
   bool isOpen = false;
-  bool isAccidentalTap = false;  // The last tap.
+  bool isAccidentalTap = false;  // True if the last tap was accidental.
   bool buyInProcess = false;
   bool isRequestingProducts = false;
 };

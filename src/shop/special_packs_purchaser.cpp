@@ -23,7 +23,7 @@ static void OpenChest(const Db::Reward& reward, const std::string& type, int sta
   UiMessageBox::OpenNewChestWindow(reward, type, stars, ChestParams{.UserStatusData = before});
 }
 
-// The first new body is put on at once, and the player sees themselves in it.
+// Puts on the first new body at once and shows the player's summoner with it.
 static void WearBody(const std::vector<std::string>& gear) {
   auto isBody = [&](const std::string& id) {
     auto definition = std::ranges::find(Player().Data.SummonerGear, id, &Db::SummonerGearDefinition::ID);

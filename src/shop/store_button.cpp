@@ -15,20 +15,21 @@ void StoreButton::SetProduct(const std::string& product, const Ref<Engine::Label
 
 void StoreButton::Frame() {
   const Ref<IapController>& store = Game().IapController;
-  if (bool is = store && store->IsBuying(productId); is || isBuying) Show(is);
+  bool isBeingBought = store && store->IsBuying(productId);
+  if (isBeingBought || isBuying) Show(isBeingBought);
 }
 
-void StoreButton::Show(bool is) {
+void StoreButton::Show(bool isBeingBought) {
   Ref<Lib::Ui::Comp::CButton> button = Get<Lib::Ui::Comp::CButton>();
-  std::string paying = Lib::Ui::Translate("STR_PAYING");
-  if (is) {
-    if (!isBuying) isInteractable = false;
-    if (button->IsInteractable()) isInteractable = true;
-    if (price && price->Text() != paying) priceText = price->Text();
+  std::string payingText = Lib::Ui::Translate("STR_PAYING");
+  if (isBeingBought) {
+    bool hasJustBegun = !isBuying;
+    isInteractable = button->IsInteractable() || (isInteractable && !hasJustBegun);
+    if (price && price->Text() != payingText) priceText = price->Text();
   }
-  isBuying = is;
-  button->SetInteractable(!is && isInteractable);
-  if (price) price->SetText(is ? paying : priceText);
+  isBuying = isBeingBought;
+  button->SetInteractable(!isBeingBought && isInteractable);
+  if (price) price->SetText(isBeingBought ? payingText : priceText);
 }
 
 }  // namespace App::Ui

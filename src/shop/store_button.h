@@ -7,8 +7,8 @@
 
 namespace App::Ui {
 
-// Lies on a button that sells something for money. While that is being bought, here or in another window, the button
-// says so and can't be pressed.
+// Add this to a button that sells something for real money. While the product is being bought, in this window or
+// another one, the button can't be pressed and shows why.
 class StoreButton final : public Engine::Component {
 public:
   void SetProduct(const std::string& productId, const Ref<Engine::Label>& price);
@@ -19,8 +19,9 @@ private:
 
   std::string productId;
   Ref<Engine::Label> price;
-  std::string priceText;       // For afterwards...
-  bool isInteractable = true;  // ... like this, whoever changes them meanwhile.
+  // What the button shows again after the purchase. Includes changes that other code makes in the meantime.
+  std::string priceText;
+  bool isInteractable = true;
   bool isBuying = false;
 };
 

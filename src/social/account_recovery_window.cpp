@@ -26,7 +26,7 @@ void AccountRecoveryWindowController::OnInputsChanged(const std::string&) {
   BtnRecover->GreyUnless(isComplete);
 }
 
-// Without a key there is nobody to go on as.
+// Without a key, there is no account to continue with.
 static void OnRecoveryResponse(const Net::Api::RecoverAccountResponse& response) {
   if (!response.Error.empty() || response.UseKey.empty()) {
     UiMessageBox::OpenMessage(Lib::Ui::Translate("STR_RECOVER_ACCOUNT"),

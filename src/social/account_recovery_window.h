@@ -6,7 +6,7 @@
 
 namespace App::Ui {
 
-// Whoever lost their phone gets their game back here, with their id and the secret code from the support.
+// Restores an account on a new device, with its ID and a secret code from the support team.
 class AccountRecoveryWindowController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Engine::TextField> InputIdField;

@@ -23,9 +23,9 @@ void AddFriendController::SendRequestClick() {
 }
 
 bool AddFriendController::Validate() {
-  bool isFine = InputAccoundID->Value() != Player().Profile.Id;
-  if (!isFine) ShowResult(true, Lib::Ui::Translate("STR_CANNOT_FRIEND_YOURSELF"), false);
-  return isFine;
+  bool isValid = InputAccoundID->Value() != Player().Profile.Id;
+  if (!isValid) ShowResult(true, Lib::Ui::Translate("STR_CANNOT_FRIEND_YOURSELF"), false);
+  return isValid;
 }
 
 void AddFriendController::ShowResult(bool state, std::string_view text, bool success) {
@@ -34,8 +34,8 @@ void AddFriendController::ShowResult(bool state, std::string_view text, bool suc
   LblResult->SetText(state ? text : "");
 }
 
-void AddFriendController::SetNameColor(bool isFine) {
-  InputAccoundID->Text->SetStyle(isFine ? "line ink" : "line wrong");
+void AddFriendController::SetNameColor(bool isValid) {
+  InputAccoundID->Text->SetStyle(isValid ? "line ink" : "line wrong");
 }
 
 }  // namespace App::Ui

@@ -10,8 +10,8 @@
 
 namespace App::Ui {
 
-// A window with one line to write, a button that sends it, and a line that tells what became of it. By itself it only
-// looks at the id of a friend; who has something to send derives from it.
+// A window with an input field, a button that sends the input, and a line for the result. This class only checks the ID
+// of a friend. To send something, derive from it.
 class AddFriendController : public Lib::Ui::WindowController {
 public:
   RequiredRef<Engine::TextField> InputAccoundID;
@@ -19,17 +19,17 @@ public:
   RequiredRef<Engine::Label> LblResult;
   FIELDS_WITH_BASE(WindowController, InputAccoundID, BtnAddFriend, LblResult)
 
-  void Created() override;  // Overriders call this.
+  void Created() override;  // Overrides have to call this.
   using WindowController::Init;
   void Init(const std::any&) override;
 
   virtual void SendRequestClick();
-  bool Validate();                                                   // Nobody is their own friend.
-  void ShowResult(bool state, std::string_view text, bool success);  // Without `state` there is nothing to tell.
+  bool Validate();                                                   // Players can't be their own friends.
+  void ShowResult(bool state, std::string_view text, bool success);  // If `state` is false, the result is empty.
 
 private:
   void OnValueChanged(const std::string&) { SetNameColor(true); }
-  void SetNameColor(bool isFine);  // Of what the player wrote.
+  void SetNameColor(bool isValid);  // Colours the player's input.
 };
 
 }  // namespace App::Ui

@@ -31,9 +31,10 @@ static std::string InfoLine(int level, const std::string& name, const std::strin
 
 void ChooseProfileController::Init(const std::any& param) {
   using enum SocialPlatformController::PlatformType;
-  const auto* given = std::any_cast<Params>(&param);
-  if (!given) throw Error("ExternalAccountChooseProfileWindow: it needs its Params");
-  params = *given;
+  const auto* newParams = std::any_cast<Params>(&param);
+  if (!newParams)
+    throw Error("ExternalAccountChooseProfileWindow needs ChooseProfileController::Params as its parameter");
+  params = *newParams;
   bool isGoogle = params.PlatformType == googleplaygames, isApple = params.PlatformType == gamecenter;
   LblTitle->SetText(Translate(isGoogle  ? "STR_FACEBOOK_PROFILE_CHOOSE_QUESTION_GOOGLE"
                               : isApple ? "STR_FACEBOOK_PROFILE_CHOOSE_QUESTION_APPLE"
@@ -78,18 +79,18 @@ void ChooseProfileController::Destroyed() {
 }
 
 void ChooseProfileController::Choose(bool current) {
-  // The choice counts, also when the window is gone by then.
-  auto chosen = [close = MakeCloseCallback(*this), tell = params.OnProfileChosen](const auto& response) {
+  // The choice counts even if the window has been closed in the meantime.
+  auto onResponse = [close = MakeCloseCallback(*this), onProfileChosen = params.OnProfileChosen](const auto& response) {
     bool keepsCurrent = response.UseKey.empty();
     close();
     if (response.NeedsDecision) return UiMessageBox::OpenMessage("", Translate("STR_FACEBOOK_EXPIRED_TOKEN"));
-    tell(keepsCurrent);
+    onProfileChosen(keepsCurrent);
     Net::Session& session = *Game().Session;
     if (!keepsCurrent) session.ChangeUser(response.UseKey, response.UseSessionKey, response.LastResponseKey);
     else if (Game().WindowManager->IsOpen(KvUiConfig::Window::LoadingWindow))
-      session.Services.Shell.Restart();  // The start has waited for this.
+      session.Services.Shell.Restart();  // The game has been waiting for this choice while loading.
   };
-  params.ChooseProfileNetworkAction(current, WithInputLock(chosen));
+  params.ChooseProfileNetworkAction(current, WithInputLock(onResponse));
 }
 
 }  // namespace App::Ui

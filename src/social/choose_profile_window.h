@@ -11,16 +11,16 @@
 
 namespace App::Ui {
 
-// Two games of one player: which one do they keep?
+// "ExternalAccountChooseProfileWindow": the player has two profiles and chooses which one to keep.
 class ChooseProfileController final : public Lib::Ui::WindowController {
 public:
   using ResponseHandler = std::function<void(const Net::Api::ExternalAccountLoginResponse&)>;
   struct Params {
-    std::string PreviousName, PreviousId;  // Of the game that the account elsewhere has already...
+    std::string PreviousName, PreviousId;  // The profile that the external account is already linked to.
     int PreviousLevel = 0;
     Usr::Data::CustomizationConfig PreviousCustomization;
     std::vector<Usr::Data::PublicUnit> PreviousUnits;
-    std::string CurrentName, CurrentId;  // ... and of the one that is played now.
+    std::string CurrentName, CurrentId;  // The profile that is being played.
     int CurrentLevel = 0;
     std::function<void(bool keepCurrent)> OnProfileChosen;
     std::function<void(bool current, ResponseHandler)> ChooseProfileNetworkAction;
@@ -28,7 +28,7 @@ public:
   };
 
   RequiredRef<Engine::Label> LblTitle, LblPreviousInfo, LblCurrentInfo;
-  RequiredRef<Engine::Image> ImgNetwork;  // Who knows the other game.
+  RequiredRef<Engine::Image> ImgNetwork;  // The service that the other profile is linked to.
   RequiredRef<const Engine::Sprite> SprGoogle, SprFacebook, SprGameCenter;
   RequiredRef<UiEnemyIconController> PreviousIcon;
   std::vector<Ref<Engine::Object>> PreviousCardSlots, CurrentCardSlots;

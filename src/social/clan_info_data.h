@@ -8,14 +8,14 @@ namespace App::Ui {
 
 class ClansContentController;
 
-// From where somebody looks at a player or a clan. It decides what they can do there.
+// Where the details of a player or a clan were opened. Determines what can be done there.
 enum class OpenFrom { CLANS, LEADERBOARDS };
 
-// What "ClanInfoWindow" gets: which clan it shows.
+// The parameters of "ClanInfoWindow".
 struct ClanInfoData {
   std::string ClanKey;
   Ui::OpenFrom OpenFrom = OpenFrom::CLANS;
-  Ref<ClansContentController> ClansCntr;  // The lobby's section of clans, when it was opened from there.
+  Ref<ClansContentController> ClansCntr;  // The lobby's clan section, if the window was opened there.
 };
 
 }  // namespace App::Ui

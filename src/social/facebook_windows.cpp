@@ -20,7 +20,7 @@ using Lib::Ui::Translate;
 using Lib::Ui::UiManager;
 using Net::Api::FindFacebookFriendsResponse;
 
-// Signing in.
+// Signing in
 
 void FacebookLoginController::Created() {
   WindowController::Created();
@@ -29,16 +29,17 @@ void FacebookLoginController::Created() {
 }
 
 void FacebookLoginController::Init(const std::any& param) {
-  const auto* given = std::any_cast<FacebookLoginParams>(&param);
-  loginParams = given ? *given : FacebookLoginParams();
+  const auto* newParams = std::any_cast<FacebookLoginParams>(&param);
+  loginParams = newParams ? *newParams : FacebookLoginParams();
 }
 
 void FacebookLoginController::Cancel() {
   Context->WindowManager->CloseWindow(Name());
-  if (auto tell = std::exchange(loginParams.OnLoginComplete, nullptr)) tell(LoginFlow::Result::FAILED);
+  if (auto onLoginComplete = std::exchange(loginParams.OnLoginComplete, nullptr))
+    onLoginComplete(LoginFlow::Result::FAILED);
 }
 
-// The window is gone before the player comes back from Facebook.
+// Closes the window before the player is sent to Facebook.
 void FacebookLoginController::Login() {
   FacebookLoginParams params = std::exchange(loginParams, {});
   Context->WindowManager->CloseWindow(Name(), true);
@@ -48,13 +49,13 @@ void FacebookLoginController::Login() {
       UiManager::Current()->WindowManager.OpenWindow("FacebookFriendsWindow");
       return;
     }
-    UiMessageBox::OpenMessage("", Translate("STR_FB_LOGIN_SUCCESSFUL"), [tell = params.OnLoginComplete] {
-      if (tell) tell(LoginFlow::Result::OK);
+    UiMessageBox::OpenMessage("", Translate("STR_FB_LOGIN_SUCCESSFUL"), [onLoginComplete = params.OnLoginComplete] {
+      if (onLoginComplete) onLoginComplete(LoginFlow::Result::OK);
     });
   });
 }
 
-// Friends.
+// The list of friends
 
 void FacebookFriendsController::Created() {
   WindowController::Created();
@@ -78,12 +79,12 @@ void FacebookFriendsController::OnFriendsLoaded(const FindFacebookFriendsRespons
     LblNoFriends->SetActive(response.Friends.empty());
     FriendsScrollView->ReleaseAll();
     int position = 0;
-    for (const Usr::Data::UserInfo& found : response.Friends) {
-      Ref<Engine::Object> row = Engine::Instantiate(FriendItemPrefab);
-      row->Name = found.Id;
-      FriendsScrollView->AddItem(*row);
-      row->Get<MemberItem>()->FillMember(
-          ++position, found, [](const Usr::Data::UserInfo& one) { LeaderboardUtils::ShowUserDetail(one.Key); });
+    for (const Usr::Data::UserInfo& friendInfo : response.Friends) {
+      Ref<Engine::Object> item = Engine::Instantiate(FriendItemPrefab);
+      item->Name = friendInfo.Id;
+      FriendsScrollView->AddItem(*item);
+      item->Get<MemberItem>()->FillMember(
+          ++position, friendInfo, [](const Usr::Data::UserInfo& user) { LeaderboardUtils::ShowUserDetail(user.Key); });
     }
     FriendsScrollView->Init();
   }
@@ -96,7 +97,7 @@ void FacebookFriendsController::OnLoginResult(LoginFlow::Result result) {
                             IfAlive(this, [this] { Context->WindowManager->CloseWindow(Name()); }));
 }
 
-// Before the first match with friends.
+// The explanation before the first match with friends
 
 void FacebookSyncInfoController::Created() {
   WindowController::Created();
@@ -104,9 +105,9 @@ void FacebookSyncInfoController::Created() {
 }
 
 void FacebookSyncInfoController::Init(const std::any& param) {
-  const auto* given = std::any_cast<FacebookSyncInfoParams>(&param);
-  if (!given) throw Error("FacebookSyncInfoWindow: it needs its FacebookSyncInfoParams");
-  infoParams = *given;
+  const auto* newParams = std::any_cast<FacebookSyncInfoParams>(&param);
+  if (!newParams) throw Error("FacebookSyncInfoWindow needs FacebookSyncInfoParams as its parameter");
+  infoParams = *newParams;
   Context->DataSaver->Save(KvUiConfig::DataKey::SeenSyncPvpInfo, true);
   ImgBanner->Owner()->SetActive(false);
   Words->SetActive(false);
@@ -127,7 +128,7 @@ void FacebookSyncInfoController::Init(const std::any& param) {
 
 void FacebookSyncInfoController::Leave() {
   Context->WindowManager->CloseWindow(Name());
-  if (auto tell = std::exchange(infoParams.OnClose, nullptr)) tell();
+  if (auto onClose = std::exchange(infoParams.OnClose, nullptr)) onClose();
 }
 
 }  // namespace App::Ui

@@ -10,12 +10,12 @@
 
 namespace App::Ui {
 
-// Offers to sign in with Facebook, and says what that is good for.
+// Offers to sign in with Facebook, and explains the advantages.
 class FacebookLoginController final : public Lib::Ui::WindowController {
 public:
   struct FacebookLoginParams {
-    bool AutoFindFriend = false;               // Then the player's friends are shown.
-    LoginFlow::OnResult OnLoginComplete = {};  // Hears of a success, and of who didn't want to.
+    bool AutoFindFriend = false;  // Opens the list of friends after the login, and doesn't call OnLoginComplete then.
+    LoginFlow::OnResult OnLoginComplete = {};  // Called with OK after the login, or with FAILED if the player declines.
   };
 
   RequiredRef<Lib::Ui::Comp::CButton> BtnLogin;
@@ -33,11 +33,11 @@ private:
   FacebookLoginParams loginParams;
 };
 
-// The player's friends who play, too.
+// Lists the player's Facebook friends who also play.
 class FacebookFriendsController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<UiScrollView> FriendsScrollView;
-  RequiredRef<Engine::Object> FriendItemPrefab;  // A MemberItem.
+  RequiredRef<Engine::Object> FriendItemPrefab;  // The template of a MemberItem.
   RequiredRef<Engine::Object> LblNoFriends;
   RequiredRef<Lib::Ui::Comp::CButton> BtnOk;
   FIELDS_WITH_BASE(WindowController, FriendsScrollView, FriendItemPrefab, LblNoFriends, BtnOk)
@@ -53,12 +53,12 @@ private:
   void OnLoginResult(LoginFlow::Result result);
 };
 
-// Why one signs in before the first match with friends. It is shown once.
+// Explains why players should sign in before their first match with friends. Shown only once.
 class FacebookSyncInfoController final : public Lib::Ui::WindowController {
 public:
   struct FacebookSyncInfoParams {
     std::function<void()> OnClose;
-    std::string Txt;  // The key of a line in red.
+    std::string Txt;  // The text key of an additional line in red.
   };
 
   RequiredRef<Engine::Image> ImgBanner;

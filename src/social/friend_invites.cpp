@@ -63,16 +63,16 @@ bool EmailInviteController::VerifyEmailAddress(std::string_view address) {
 }
 
 bool EmailInviteController::VerifyAllAddresses() {
-  bool areFine = true;
+  bool areAllValid = true;
   for (const Ref<EmailInputFieldController>& field : mailInputs) {
     const std::string& address = field->InputEmail->Value();
-    bool isWrong = !address.empty() && !VerifyEmailAddress(address);
-    field->LblWrongEmail->SetActive(isWrong);
-    if (isWrong || (address.empty() && mailInputs.size() == 1)) areFine = false;
+    bool isInvalid = !address.empty() && !VerifyEmailAddress(address);
+    field->LblWrongEmail->SetActive(isInvalid);
+    if (isInvalid || (address.empty() && mailInputs.size() == 1)) areAllValid = false;
   }
-  BtnSendInvite->SetInteractable(areFine);
-  BtnSendInvite->GreyUnless(areFine, true);
-  return areFine;
+  BtnSendInvite->SetInteractable(areAllValid);
+  BtnSendInvite->GreyUnless(areAllValid, true);
+  return areAllValid;
 }
 
 void EmailInviteController::SaveAddresses() {
@@ -82,7 +82,7 @@ void EmailInviteController::SaveAddresses() {
   }
 }
 
-// What the player typed must not add anything to the letter.
+// Escapes the address, so that the player's input can't add anything to the email.
 std::string EmailInviteController::GetMailtoUrl(std::string_view address) {
   std::string body = "Please Enter your message here\n\n\n\n________\n\nPlease Do Not Modify This\n\nModel: " +
                      Engine::Device.Model() + "\n\nOS: " + Engine::Device.System() + "\n\n________";

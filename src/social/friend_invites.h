@@ -12,7 +12,7 @@
 
 namespace App::Ui {
 
-// In a list of friends: the way to those that Facebook knows.
+// The item in a list of friends that leads to the player's Facebook friends.
 class FriendInviteFindItemController final : public Lib::Ui::PanelItem {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnFind;
@@ -20,19 +20,20 @@ public:
   void Created() override;
 };
 
-// On the loading screen, for who wants to sign in before they play.
+// Lets players sign in with Facebook on the loading screen, before they play.
 class ConnectToFbPanel final : public Engine::Component {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> ConnectButton;
   RequiredRef<Lib::Ui::Comp::CButton> PlayButton;
   FIELDS(ConnectButton, PlayButton)
 
-  void SetAction(std::function<void()> connect, std::function<void()> play);  // Beside those that it has.
+  // Adds these handlers to the existing ones.
+  void SetAction(std::function<void()> connect, std::function<void()> play);
   void Show(bool show) { Owner()->SetActive(show); }
   bool IsShown() const { return Owner()->IsActive(); }
 };
 
-// One address to which an invitation goes.
+// An input field for one address to invite.
 class EmailInputFieldController final : public Engine::Component {
 public:
   RequiredRef<Engine::TextField> InputEmail;
@@ -41,10 +42,10 @@ public:
   FIELDS(InputEmail, BtnRemove, LblWrongEmail)
   int Index = 0;
 
-  void Init(int index);  // The first one stays.
+  void Init(int index);  // The first field can't be removed.
 };
 
-// Writes invitations to up to five friends, in the device's own mail program.
+// Lets the player invite up to five friends by email, with the device's mail app.
 class EmailInviteController final : public Lib::Ui::WindowController {
 public:
   static constexpr size_t MaxAddresses = 5;
@@ -56,8 +57,8 @@ public:
 
   void Created() override;
 
-  static bool VerifyEmailAddress(std::string_view address);   // "ann@owls.org"
-  static std::string GetMailtoUrl(std::string_view address);  // The link that opens it.
+  static bool VerifyEmailAddress(std::string_view address);   // Accepts addresses such as "ann@owls.org".
+  static std::string GetMailtoUrl(std::string_view address);  // A link that opens the mail app.
 
 private:
   void CreateInputField();
@@ -69,7 +70,7 @@ private:
 
   std::vector<Ref<EmailInputFieldController>> mailInputs;
   std::vector<std::string> emails;
-  int inputFieldIndex = 0;  // Of the next one. They never come again.
+  int inputFieldIndex = 0;  // The index of the next field. Indices are never reused.
 };
 
 }  // namespace App::Ui

@@ -11,9 +11,9 @@
 namespace App::Ui {
 
 void LeaderboardUtils::ShowUserDetail(const std::string& userKey) {
-  auto show = [](const Net::Api::GetUserDetailsResponse& answer) {
-    if (!answer.Info) return;
-    UserDetailsWindowController::Params params{.Info = *answer.Info, .OpenFrom = OpenFrom::LEADERBOARDS};
+  auto show = [](const Net::Api::GetUserDetailsResponse& response) {
+    if (!response.Info) return;
+    UserDetailsWindowController::Params params{.Info = *response.Info, .OpenFrom = OpenFrom::LEADERBOARDS};
     Game().WindowManager->OpenWindow(KvUiConfig::Window::UserDetailsWindow, params);
   };
   Player().Actions->Accounts->GetUserDetails(userKey, WithInputLock(show));

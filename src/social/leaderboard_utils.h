@@ -4,6 +4,7 @@
 
 namespace App::Ui::LeaderboardUtils {
 
-void ShowUserDetail(const std::string& userKey);  // Asks the server about that player, and opens their page.
+// Requests the player's data from the server and opens "UserDetailsWindow".
+void ShowUserDetail(const std::string& userKey);
 
 }  // namespace App::Ui::LeaderboardUtils

@@ -25,7 +25,7 @@ void LoginFlow::Begin() {
 
 void LoginFlow::OnSignInResult(bool success) {
   auto self = shared_from_this();
-  if (std::exchange(isSignInFinished, true)) {  // They were given up, and answer after all.
+  if (std::exchange(isSignInFinished, true)) {  // The service has responded after the timeout.
     Ref<UiManager> ui = UiManager::Current();
     if (success && ui && newest.lock() == self) ui->PopupQueue.Add([self] { self->LinkAccount(); });
     return;
@@ -50,13 +50,13 @@ void LoginFlow::OnResponse(const Response& response) {
   if (response.NeedsDecision && response.PreviousUserInfo) return OpenChooseProfileWindow(*response.PreviousUserInfo);
   if (response.UseKey.empty()) return Finish(Result::OK);
 
-  // That account has a game of its own.
-  auto goThere = [response] {
+  // The external account belongs to another game.
+  auto switchUser = [response] {
     Game().Session->ChangeUser(response.UseKey, response.UseSessionKey, response.LastResponseKey);
   };
   const char* text = response.UserType == "new" ? "STR_FACEBOOK_NEW_USER_CREATED" : "STR_FACEBOOK_OLD_PROFILE_FOUND";
   Game().WindowManager->OpenWindow(KvUiConfig::Window::MessageWindow,
-                                   MessageParams{.Message = Lib::Ui::Translate(text), .OnConfirmClick = goThere});
+                                   MessageParams{.Message = Lib::Ui::Translate(text), .OnConfirmClick = switchUser});
   if (platform == PlatformType::facebook) Finish(Result::OTHER_ACCOUNT_LOADED);
 }
 
@@ -81,7 +81,7 @@ void LoginFlow::OpenChooseProfileWindow(const Usr::Data::UserInfo& other) {
                                    {.ToFrontLayer = true});
 }
 
-// Facebook.
+// Facebook
 
 void FacebookLoginFlow::Start(OnResult onResult) { std::make_shared<FacebookLoginFlow>(std::move(onResult))->Begin(); }
 
@@ -103,7 +103,7 @@ void FacebookLoginFlow::SendRequest(std::optional<bool> keepCurrent, Net::Respon
   else server.Accounts->FacebookLogin(userId, token, std::move(reply));
 }
 
-// The phone's game service.
+// The device's game service
 
 void SocialPlatformLoginFlow::Start(OnResult onResult, PlatformType platform) {
   std::make_shared<SocialPlatformLoginFlow>(std::move(onResult), platform)->Begin();

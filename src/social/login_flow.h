@@ -12,12 +12,13 @@
 
 namespace App::Ui {
 
-// Ties the player's game to an account elsewhere, so that it can't be lost. One attempt, from Start to its result:
+// Links the player's game to an external account, so that it can't be lost. Each attempt begins with Start and ends
+// with a Result:
 //
 //   FacebookLoginFlow::Start([](LoginFlow::Result result) { ... });
 //
-// If another game belongs to that account, the player chooses between the two. Whoever goes on with the other one sees
-// the game restart.
+// If that account is already linked to another game, the player chooses between the two. If they choose the other one,
+// the game restarts with it.
 class LoginFlow : public std::enable_shared_from_this<LoginFlow> {
 public:
   enum class Result { FAILED, OTHER_ACCOUNT_LOADED, OK };
@@ -30,9 +31,9 @@ public:
 protected:
   LoginFlow(PlatformType platform, OnResult onResult) : platform(platform), onResult(std::move(onResult)) {}
 
-  void Begin();               // The screen is busy until there is a result.
-  virtual void SignIn() = 0;  // Elsewhere; OnSignInResult tells how that went.
-  // The choice, once it is made.
+  void Begin();               // Blocks all touch input until there is a result.
+  virtual void SignIn() = 0;  // Signs in to the external service and reports the result to OnSignInResult.
+  // `keepCurrent` is the player's choice between two games. Unset if they haven't made one.
   virtual void SendRequest(std::optional<bool> keepCurrent, Net::ResponseHandler<Response> reply) = 0;
   void OnSignInResult(bool success);
   void Finish(Result result) {
@@ -44,11 +45,11 @@ private:
   void OnResponse(const Response& response);
   void OpenChooseProfileWindow(const Usr::Data::UserInfo& other);
 
-  static inline std::weak_ptr<LoginFlow> newest;  // An earlier attempt has nothing more to say.
+  static inline std::weak_ptr<LoginFlow> newest;  // The latest attempt. Late results of earlier ones are ignored.
   const PlatformType platform;
   OnResult onResult;
-  Ref<ServiceTimeout> timeout;    // Those elsewhere may never answer.
-  bool isSignInFinished = false;  // Or not: they have answered, or were given up.
+  Ref<ServiceTimeout> timeout;    // External services may never respond.
+  bool isSignInFinished = false;  // True after a response or a timeout.
   std::optional<InputLock> inputLock;
 };
 

@@ -13,9 +13,9 @@ using Usr::Data::UserInfo;
 void MemberItem::SetParent(Ref<Engine::Object> parent) {
   Component::SetParent(parent);
   Owner()->SetLocalScale(1);
-  Ref<Engine::Rectangle> place = Get<Engine::Rectangle>();
-  place->SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
-  place->SetAnchoredPosition({0, 0});
+  Ref<Engine::Rectangle> rectangle = Get<Engine::Rectangle>();
+  rectangle->SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
+  rectangle->SetAnchoredPosition({0, 0});
 }
 
 void MemberItem::FillMember(int position, const UserInfo& member, std::function<void(const UserInfo&)> onProfileClick) {

@@ -14,27 +14,27 @@
 
 namespace App::Ui {
 
-// A row that shows a player among others: in a clan, on a leaderboard.
+// A row that shows a player in a list, such as the members of a clan or a leaderboard.
 class MemberItem : public Lib::Ui::Component {
 public:
   RequiredRef<Engine::Label> MemberPositionTxt;
   RequiredRef<Engine::Label> MemberNameTxt;
-  Ref<Lib::Ui::Comp::CButton> BtnProfile;  // Maybe none.
+  Ref<Lib::Ui::Comp::CButton> BtnProfile;  // Optional.
   RequiredRef<UiEnemyIconController> MemberIconCntr;
   RequiredRef<Engine::Image> ImgBG;
-  Color OthersColor = {1, 1, 1, 1};  // The background's, for everybody else...
-  Color PlayerColor = {1, 1, 1, 1};  // ... and for the player.
+  Color OthersColor = {1, 1, 1, 1};  // The background of other players' rows.
+  Color PlayerColor = {1, 1, 1, 1};  // The background of the player's own row.
   FIELDS(MemberPositionTxt, MemberNameTxt, BtnProfile, MemberIconCntr, ImgBG, OthersColor, PlayerColor)
 
-  std::string MemberId;  // The public one.
+  std::string MemberId;  // The public ID.
 
   void FillMember(int position, const Usr::Data::UserInfo& member,
                   std::function<void(const Usr::Data::UserInfo&)> onProfileClick);
   void FillMember(const Net::Api::GetLeaderboardResponse::Record& record,
                   std::function<void(const std::string& key)> onProfileClick);
-  void SetPosition(int position);  // Below 1 it has none.
+  void SetPosition(int position);  // Values below 1 hide the position.
 
-  void SetParent(Ref<Engine::Object> parent) override;  // In its middle.
+  void SetParent(Ref<Engine::Object> parent) override;  // Centres the row in its parent.
 
 private:
   void Fill(int position, const std::string& id, const std::string& name, const Usr::Data::CustomizationConfig& look,

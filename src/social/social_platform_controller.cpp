@@ -30,8 +30,8 @@ void SocialPlatformController::ReportTrophies(int trophies) {
   if (IsLoggedIn()) Service()->ReportScore("arena_leaderboard", trophies);
 }
 void SocialPlatformController::ReportAchievement(const std::string& achievementId) {
-  constexpr int done = 100;
-  if (IsLoggedIn()) Service()->ReportProgress(achievementId, done);
+  constexpr int completedPercent = 100;
+  if (IsLoggedIn()) Service()->ReportProgress(achievementId, completedPercent);
 }
 void SocialPlatformController::OpenLeaderboards() {
   if (IsLoggedIn()) Service()->ShowLeaderboard("");
@@ -42,18 +42,18 @@ void SocialPlatformController::OpenAchievements() {
 
 void SocialPlatformController::ProcessUserUpdate(const Usr::User* user) {
   if (!user || !IsLoggedIn()) return;
-  constexpr int manyBattles = 20;
+  constexpr int requiredBattles = 20;
   const Usr::Data::UserProfile& player = user->Profile;
   if (const int* trophies = player.Trophies.Find(Db::Globals::FIRST_ARENA)) ReportTrophies(*trophies);
-  if (player.Progress.PveBattlesWon >= manyBattles) ReportAchievement("won_20_pve_battles");
-  if (player.Progress.PvpBattlesWon >= manyBattles) ReportAchievement("won_20_pvp_battles");
+  if (player.Progress.PveBattlesWon >= requiredBattles) ReportAchievement("won_20_pve_battles");
+  if (player.Progress.PvpBattlesWon >= requiredBattles) ReportAchievement("won_20_pvp_battles");
   if (std::ranges::any_of(player.Cards.OwnedCards, [](const auto& card) { return card.second.Stars() > 1; }))
     ReportAchievement("evolve_hero");
 }
 
-// Google Play.
+// Google Play
 
-static constexpr auto Ladder = "vyx_trophies";  // As the service calls the game's one ladder.
+static constexpr auto LeaderboardId = "vyx_trophies";  // The service's ID of the game's only leaderboard.
 
 GooglePlayGamesController::GooglePlayGamesController() {
   if (std::exchange(activated, true)) return;
@@ -64,15 +64,15 @@ void GooglePlayGamesController::Logout() {
   if (Service()) Service()->SignOut();
 }
 void GooglePlayGamesController::ReportTrophies(int trophies) {
-  if (IsLoggedIn()) Service()->ReportScore(Ladder, trophies);
+  if (IsLoggedIn()) Service()->ReportScore(LeaderboardId, trophies);
 }
 void GooglePlayGamesController::OpenLeaderboards() {
-  if (IsLoggedIn()) Service()->ShowLeaderboard(Ladder);
+  if (IsLoggedIn()) Service()->ShowLeaderboard(LeaderboardId);
 }
 void GooglePlayGamesController::ReportAchievement(const std::string& achievementId) {
-  bool isOurs =
+  bool hasOwnId =
       achievementId == "won_20_pvp_battles" || achievementId == "won_20_pve_battles" || achievementId == "evolve_hero";
-  SocialPlatformController::ReportAchievement(isOurs ? "vyx_" + achievementId : achievementId);
+  SocialPlatformController::ReportAchievement(hasOwnId ? "vyx_" + achievementId : achievementId);
 }
 
 }  // namespace App

@@ -13,17 +13,17 @@ namespace Usr {
 class User;
 }
 
-// The phone's game service, as the game sees it: signing in, and what the player's friends there may see of their
-// deeds.
+// Signs in to the device's game service and reports the player's trophies and achievements, which their friends can see
+// there.
 class SocialPlatformController : public Tracked {
 public:
   enum class PlatformType { googleplaygames, gamecenter, facebook };
 
   virtual ~SocialPlatformController() = default;
-  static std::unique_ptr<SocialPlatformController> GetController();  // Of this device.
+  static std::unique_ptr<SocialPlatformController> GetController();  // Creates the controller for this device.
 
   virtual PlatformType GetPlatformType() const = 0;
-  // The wheel turns on until somebody hides "SocialLogin".
+  // With `showLoadingWheel`, blocks touch input and shows a loading spinner until the service has responded.
   virtual void Login(std::function<void(bool success)> onComplete, bool showLoadingWheel);
   virtual void Logout() {}
   virtual void ReportTrophies(int trophies);
@@ -33,12 +33,13 @@ public:
   virtual void ResetProgress() {}
 
   bool IsLoggedIn() const;
-  std::string GetUserId() const;                  // Empty for nobody.
-  void ProcessUserUpdate(const Usr::User* user);  // The player has changed. What was reported before is reported again.
+  std::string GetUserId() const;  // Empty if nobody is signed in.
+  // Call this when the player has changed. Also repeats earlier reports.
+  void ProcessUserUpdate(const Usr::User* user);
 };
 ENUM_NAMES(SocialPlatformController::PlatformType, googleplaygames, gamecenter, facebook)
 
-// It has names of its own for the game's achievements and its ladder.
+// Google Play has its own IDs for the game's achievements and its leaderboard.
 class GooglePlayGamesController final : public SocialPlatformController {
 public:
   GooglePlayGamesController();
@@ -50,7 +51,7 @@ public:
   void OpenLeaderboards() override;
 
 private:
-  static inline bool activated = false;  // Once in a process, however often the game restarts.
+  static inline bool activated = false;  // The service is activated once per process, however often the game restarts.
 };
 
 }  // namespace App

@@ -34,12 +34,12 @@ void UserDetailsWindowController::ReleaseCards() {
 }
 
 void UserDetailsWindowController::Init(const std::any& param) {
-  const auto* given = std::any_cast<Params>(&param);
-  if (!given) throw Error("UserDetailsWindow: it needs its Params");
-  parameters = *given;
+  const auto* newParams = std::any_cast<Params>(&param);
+  if (!newParams) throw Error("UserDetailsWindow needs UserDetailsWindowController::Params as its parameter");
+  parameters = *newParams;
   Usr::Data::UserInfo& info = parameters.Info;
   const Usr::Data::UserProfile& player = Player().Profile;
-  if (info.Id == player.Id) {  // The clan and the ladder may not know yet.
+  if (info.Id == player.Id) {  // The data from a clan or a leaderboard may be outdated.
     info.Name = player.Name.empty() ? player.Id : player.Name;
     info.ClanKey = player.ClanKey;
     info.Customization = player.Customization;
@@ -51,15 +51,15 @@ void UserDetailsWindowController::Init(const std::any& param) {
 void UserDetailsWindowController::ShowPlayer() {
   const Usr::User& user = Player();
   const Usr::Data::UserInfo& info = parameters.Info;
-  auto has = [&](std::string_view feature) { return user.HasFeature(feature); };
+  auto hasFeature = [&](std::string_view feature) { return user.HasFeature(feature); };
   PlayerNameTxt->SetText(TextUtils::GetPlayerName(info.Name, info.Id));
   PlayerLevelTxt->SetText(fmt::format("{} {}", Translate("STR_BATTLE_ENERGY_UP"), info.LastKnownLevel));
   PlayerTeamPowerTxt->SetText(
       Translate("STR_TEAM_POWER", {{"value", TextUtils::GetNumberWithSpacing(info.TeamPower)}}));
-  PlayerTeamPowerTxt->Owner()->SetActive(has(Experimentation::ShowTeamPower));
+  PlayerTeamPowerTxt->Owner()->SetActive(hasFeature(Experimentation::ShowTeamPower));
   const int* trophies = info.LastKnownTrophies.Find(Db::Globals::FIRST_ARENA);
   PlayerTrophiesTxt->SetText(TextUtils::GetNumberWithSpacing(trophies ? *trophies : 0));
-  VipBadge->SetActive(info.Vip && has(Experimentation::VipSubscription));
+  VipBadge->SetActive(info.Vip && hasFeature(Experimentation::VipSubscription));
   if (info.Id == user.Profile.Id) Portrait->InitPlayerPortrait();
   else Portrait->Init(info.Customization);
 
@@ -71,11 +71,11 @@ void UserDetailsWindowController::ShowPlayer() {
   ReleaseCards();
   AddCardsSlots(BaseCardContentLoader::GetInitializedEnemyCards(BaseCardContentLoader::LoadCardPrefab(), units), Slots,
                 true);
-  constexpr size_t fewCards = 6;
-  constexpr float smaller = 0.8f;
+  constexpr size_t maxLargeCards = 6;
+  constexpr float smallScale = 0.8f;
   Ref<Engine::Grid> grid = Slots.front()->Owner()->Parent()->Get<Engine::Grid>();
-  if (units.size() <= fewCards || !grid) return;
-  grid->Cell = {grid->Cell.x * smaller, grid->Cell.y * smaller};
+  if (units.size() <= maxLargeCards || !grid) return;
+  grid->Cell = {grid->Cell.x * smallScale, grid->Cell.y * smallScale};
   grid->MarkDirty();
 }
 
@@ -100,7 +100,7 @@ void UserDetailsWindowController::AddCardsSlots(const std::vector<Ref<CardContro
   for (; skipEmptySlots && next < slots.size(); next++) slots[next]->Owner()->SetActive(false);
 }
 
-// The back key closes the card first, and then this window.
+// The back key has to close the card's window first, and this one only after that.
 void UserDetailsWindowController::OnCardSelect(CardController& card) {
   BtnClose->BackKeyClick = false;
   card.ShowDetail(true);
@@ -114,22 +114,22 @@ void UserDetailsWindowController::OnUiEvent(const Lib::Ui::Evt::Event& event) {
 void UserDetailsWindowController::InitClanPanel() {
   const Usr::Data::UserInfo& info = parameters.Info;
   bool hasClan = !info.ClanKey.empty();
-  bool showsClan = hasClan && parameters.OpenFrom == OpenFrom::LEADERBOARDS;
-  bool showsKick = hasClan && parameters.OpenFrom == OpenFrom::CLANS && parameters.AmIClanLeader &&
-                   info.Key != Context->Session->UserKey();
-  auto opens = [this](const Ref<Lib::Ui::Comp::CButton>& button, bool shown, const char* window,
-                      const std::any& param) {
-    button->Owner()->SetActive(shown);
+  bool canShowClan = hasClan && parameters.OpenFrom == OpenFrom::LEADERBOARDS;
+  bool canKick = hasClan && parameters.OpenFrom == OpenFrom::CLANS && parameters.AmIClanLeader &&
+                 info.Key != Context->Session->UserKey();
+  auto showButton = [this](const Ref<Lib::Ui::Comp::CButton>& button, bool isVisible, const char* window,
+                           const std::any& param) {
+    button->Owner()->SetActive(isVisible);
     button->Clicked.Clear();
     button->Clicked.Add(this, [=, this] {
       Context->WindowManager->CloseWindow(window, true);
       Context->WindowManager->OpenWindow(window, param);
     });
   };
-  opens(BtnClanInfo, showsClan, Window::ClanInfoWindow,
-        ClanInfoData{.ClanKey = info.ClanKey, .OpenFrom = OpenFrom::LEADERBOARDS});
-  opens(BtnKickFromClan, showsKick, Window::KickMemberWindow, info);
-  PnlClan->SetActive(showsClan || showsKick);
+  showButton(BtnClanInfo, canShowClan, Window::ClanInfoWindow,
+             ClanInfoData{.ClanKey = info.ClanKey, .OpenFrom = OpenFrom::LEADERBOARDS});
+  showButton(BtnKickFromClan, canKick, Window::KickMemberWindow, info);
+  PnlClan->SetActive(canShowClan || canKick);
 }
 
 }  // namespace App::Ui

@@ -8,15 +8,15 @@
 
 namespace App::Ui {
 
-// Another player as everybody may see them: name, level, strength, their summoner and the cards of their team. Who
-// looks at a member of their own clan may send them away, if they lead it; who comes from a leaderboard can see the
-// player's clan.
+// Shows the public data of another player: name, level, strength, summoner and team. If the window was opened from the
+// player's own clan, its leader can remove the member here. If it was opened from a leaderboard, it leads to the clan
+// of the player who is shown.
 class UserDetailsWindowController final : public Lib::Ui::WindowController {
 public:
   struct Params {
     Usr::Data::UserInfo Info;
     Ui::OpenFrom OpenFrom = OpenFrom::CLANS;
-    bool AmIClanLeader = false;  // Of the clan whose member is shown.
+    bool AmIClanLeader = false;  // True if the current player leads the clan of the member who is shown.
   };
 
   using Label = Ref<Engine::Label>;
@@ -35,7 +35,8 @@ public:
   using WindowController::Init;
   void Init(const std::any& param) override;
 
-  // Puts cards into slots, as far as there are any; slots that stay free are hidden when missing cards are skipped.
+  // Puts the cards into the slots and releases those for which there is none. With `skipEmptySlots`, null cards leave
+  // no gaps, and unused slots are hidden.
   void AddCardsSlots(const std::vector<Ref<CardController>>& cards, const std::vector<Ref<SlotController>>& slots,
                      bool skipEmptySlots);
 

@@ -5,11 +5,11 @@
 
 namespace {
 
-bool IsShown(const Engine::Component& part) { return part.Owner()->IsActive() && part.IsEnabled(); }
+bool IsShown(const Engine::Component& component) { return component.Owner()->IsActive() && component.IsEnabled(); }
 
 }  // namespace
 
-// From the pool a card comes back as if it was new, whatever it showed before.
+// A card from the pool has to look like a new one, whatever it showed before.
 TEST_F(CardsTest, PooledCardIsReset) {
   AddCard("A1", 3, 12);
   Lib::Res::ResourceManager::Current()->ObjectPool->CreatePool(BaseCardContentLoader::LoadCardPrefab(), 1, 1);
@@ -27,30 +27,30 @@ TEST_F(CardsTest, PooledCardIsReset) {
   EXPECT_FALSE(IsShown(*card->View->CardLevel));
   Engine::Object::New("Tick")->SetParent(card->Owner());
   Engine::Object::New("Badge")->SetParent(card->View->CardButton->Owner());
-  card->Owner()->SetActive(false);  // As its page.
+  card->Owner()->SetActive(false);  // Hidden together with its page.
   card->Destroy();
   Frames(1);
 
-  Ref<CardController> again = MakeCard("A2");  // The player hasn't got it.
-  EXPECT_EQ(again, card);
-  CardView& view = *again->View;
+  Ref<CardController> reusedCard = MakeCard("A2");  // The player doesn't own it.
+  EXPECT_EQ(reusedCard, card);
+  CardView& view = *reusedCard->View;
   EXPECT_EQ(view.CardButton->Owner()->Name, "Btn_A2");
   EXPECT_FLOAT_EQ(view.UnitPortraitImg->Color.a, 1);
-  EXPECT_FALSE(again->Owner()->Find("Tick") || again->Owner()->Find("Badge"));
+  EXPECT_FALSE(reusedCard->Owner()->Find("Tick") || reusedCard->Owner()->Find("Badge"));
   EXPECT_EQ(
       view.GlowContainer->ChildCount() + view.ShineContainer->ChildCount() + view.RibbonNewContainer->ChildCount(), 0);
-  EXPECT_EQ(again->CounterContainer->ChildCount(), 0);
+  EXPECT_EQ(reusedCard->CounterContainer->ChildCount(), 0);
   EXPECT_EQ(view.LockedContainer->ChildCount(), 1);
   EXPECT_FALSE(view.EnergyGo->IsActive());
-  EXPECT_FALSE(again->Get<Engine::Canvas>());
-  EXPECT_FALSE(again->Info());
+  EXPECT_FALSE(reusedCard->Get<Engine::Canvas>());
+  EXPECT_FALSE(reusedCard->Info());
 }
 
 TEST_F(CardsTest, ShowsNumberOfCopies) {
   struct {
     int have, need;
     const char* text;
-    bool isFilled, isGolden;
+    bool hasFill, isGolden;
   } cases[] = {{0, 20, "0 / 20", false, false},
                {-3, 20, "0 / 20", false, false},
                {1, 1000, "1 / 1000", true, false},
@@ -58,12 +58,12 @@ TEST_F(CardsTest, ShowsNumberOfCopies) {
                {25, 20, "25 / 20", true, true}};
   Ref<CardCounterBar> bar =
       Make<CardCounterBar>(R"({"is": "Prefabs/Ui/Components/Menu/MainFrame/Components/CardCounterBar"})");
-  for (const auto& [have, need, text, isFilled, isGolden] : cases) {
+  for (const auto& [have, need, text, hasFill, isGolden] : cases) {
     bar->SetValues(have, need);
     EXPECT_EQ(bar->Text->Text(), text);
-    EXPECT_EQ(bar->FillBar->Owner()->IsActive(), isFilled) << text;
+    EXPECT_EQ(bar->FillBar->Owner()->IsActive(), hasFill) << text;
     EXPECT_EQ(bar->FillBar->Style(), isGolden ? "fill gold" : "fill blue") << text;
-    EXPECT_TRUE(!isFilled || bar->FillBar->Get<Engine::Rectangle>()->Size().x >= bar->MinFillWidth) << text;
+    EXPECT_TRUE(!hasFill || bar->FillBar->Get<Engine::Rectangle>()->Size().x >= bar->MinFillWidth) << text;
   }
   bar->SetValues(12, 20);
   CardCounterBar::Revealed = "A1";
@@ -75,7 +75,7 @@ TEST_F(CardsTest, ShowsNumberOfCopies) {
   Wait(0.5);
   EXPECT_EQ(bar->Text->Text(), "17 / 20");
   Engine::Run(bar, bar->AddCoroutineAnim(1, 0.5f, 17, 5));
-  CardCounterBar::Revealed = "A2";  // Another card is in sight.
+  CardCounterBar::Revealed = "A2";  // The chest now reveals another card.
   Wait(2);
   EXPECT_EQ(bar->Text->Text(), "17 / 20");
   bar->SetToMax();
@@ -88,20 +88,20 @@ TEST_F(CardsTest, LevelUpAnimationConsumesCopies) {
       Make<CardCounterBar>(R"({"is": "Prefabs/Ui/Components/Menu/MainFrame/Components/CardCounterBar"})");
   struct {
     int have, need;
-    const char* counted;
-    bool canGrowAgain;
+    const char* expected;
+    bool canLevelUpAgain;
   } cases[] = {{10, 2, "10 / 2, 9 / 2, 8 / 2, ", true}, {3, 3, "3 / 3, 2 / 3, 1 / 3, 0 / 3, ", false}};
-  for (const auto& [have, need, counted, canGrowAgain] : cases) {
+  for (const auto& [have, need, expected, canLevelUpAgain] : cases) {
     bar->SetValues(have, need);
     Engine::Run(bar, bar->ConsumeCoroutineAnim(0.5f));
-    std::string all, last;
+    std::string texts, lastText;
     for (int frame = 0; frame < 60; frame++) {
-      if (std::exchange(last, bar->Text->Text()) != bar->Text->Text()) all += bar->Text->Text() + ", ";
+      if (std::exchange(lastText, bar->Text->Text()) != bar->Text->Text()) texts += bar->Text->Text() + ", ";
       Frames(1);
     }
-    EXPECT_EQ(all, counted);
-    EXPECT_EQ(bar->FillBar->Owner()->IsActive(), canGrowAgain);
-    EXPECT_EQ(bar->Arrow->Find("Better")->IsActive(), canGrowAgain);
+    EXPECT_EQ(texts, expected);
+    EXPECT_EQ(bar->FillBar->Owner()->IsActive(), canLevelUpAgain);
+    EXPECT_EQ(bar->Arrow->Find("Better")->IsActive(), canLevelUpAgain);
   }
 }
 
@@ -109,13 +109,13 @@ TEST_F(CardsTest, BadgeCountsTeamCardsReadyToLevelUp) {
   for (const char* mission : {"a", "b", "c", "d", "e"}) profile.Progress.CompletedMissions.insert(mission);
   AddCard("A1", 1, 2);
   AddCard("A2", 1, 1);   // One copy is missing.
-  AddCard("A3", 5, 99);  // It has grown up.
-  AddCard("A4", 2, 9);   // Isn't in the team.
+  AddCard("A3", 5, 99);  // Has reached its highest level.
+  AddCard("A4", 2, 9);   // Not in the team.
   for (int i : {0, 1, 2}) profile.Cards.Teams[0][i] = "A" + std::to_string(i + 1);
-  Ref<Engine::Object> mark = Make(R"({"name": "Mark"})");
-  mark->Add<CardsNotifController>();
+  Ref<Engine::Object> badge = Make(R"({"name": "Mark"})");
+  badge->Add<CardsNotifController>();
   Frames(1);
-  EXPECT_EQ(mark->FindInChildren<Engine::Label>(Engine::Include::Inactive)->Text(), "1");
+  EXPECT_EQ(badge->FindInChildren<Engine::Label>(Engine::Include::Inactive)->Text(), "1");
 }
 
 TEST_F(CardsTest, CreatesEnemyAndRewardCards) {
@@ -129,23 +129,23 @@ TEST_F(CardsTest, CreatesEnemyAndRewardCards) {
   EXPECT_EQ(enemy->Info()->EquippedPerks, enemies[0].ExtraPerks);
   EXPECT_EQ(enemy->CounterContainer->ChildCount(), 0);
 
-  Ref<CardController> prize = BaseCardContentLoader::CreateCard(prefab);
-  BaseCardContentLoader::FillCard(*prize, "gem");
-  EXPECT_EQ(prize->Name(), "gem");
-  EXPECT_FALSE(prize->View->EnergyGo->IsActive());
-  EXPECT_EQ(prize->View->UnitPortraitImg->Picture()->Path, "Sprites/Shop/shop_gems_free");
-  BaseCardContentLoader::FillCard(*prize, "coin");
-  EXPECT_EQ(prize->View->UnitPortraitImg->Picture()->Path, "Sprites/Shop/shop_coins_pile");
-  Ref<const Engine::Sprite> frame = prize->View->FrameImg->Picture();
-  prize->SetRarity("unheard of");
-  EXPECT_EQ(prize->View->FrameImg->Picture(), frame);
+  Ref<CardController> reward = BaseCardContentLoader::CreateCard(prefab);
+  BaseCardContentLoader::FillCard(*reward, "gem");
+  EXPECT_EQ(reward->Name(), "gem");
+  EXPECT_FALSE(reward->View->EnergyGo->IsActive());
+  EXPECT_EQ(reward->View->UnitPortraitImg->Picture()->Path, "Sprites/Shop/shop_gems_free");
+  BaseCardContentLoader::FillCard(*reward, "coin");
+  EXPECT_EQ(reward->View->UnitPortraitImg->Picture()->Path, "Sprites/Shop/shop_coins_pile");
+  Ref<const Engine::Sprite> frame = reward->View->FrameImg->Picture();
+  reward->SetRarity("unheard of");
+  EXPECT_EQ(reward->View->FrameImg->Picture(), frame);
 }
 
 TEST_F(CardsTest, SortsCardsAndComparesTeams) {
   auto ids = [](const CardUtils::Units& units) {
-    std::string all;
-    for (const App::Db::UnitDefinition* unit : units) all += unit->Id + " ";
-    return all;
+    std::string text;
+    for (const App::Db::UnitDefinition* unit : units) text += unit->Id + " ";
+    return text;
   };
   CardUtils::Units units = CardUtils::GetInventoryUnitDefs(false, 0);
   CardSorter::Sort(units, CardSorter::RarityComparer(CardSorter::FractionComparer(CardSorter::NameComparer())));
@@ -154,12 +154,12 @@ TEST_F(CardsTest, SortsCardsAndComparesTeams) {
   EXPECT_EQ(ids(CardUtils::GetUnitDefsForFactionPanel("Misc")), "");
 
   AddCard("A1"), AddCard("A2");
-  CardUtils::Team one{user.FindCard("A1"), nullptr}, other{user.FindCard("A1"), user.FindCard("A2")};
-  EXPECT_FALSE(CardUtils::IsTeamEqual(one, other));
-  EXPECT_TRUE(CardUtils::IsTeamEqual({one[0]}, other));  // As far as both reach.
+  CardUtils::Team first{user.FindCard("A1"), nullptr}, second{user.FindCard("A1"), user.FindCard("A2")};
+  EXPECT_FALSE(CardUtils::IsTeamEqual(first, second));
+  EXPECT_TRUE(CardUtils::IsTeamEqual({first[0]}, second));  // Only the first slot is compared.
 }
 
-// Everybody plays with full teams while decks are random, but for those who have too few cards.
+// Random decks require a full team, except from players who own too few cards.
 TEST_F(CardsTest, RandomDecksRequireFullTeams) {
   for (int i = 1; i <= 8; i++) AddCard("A" + std::to_string(i));
   for (int i = 0; i < 7; i++) profile.Cards.Teams[0][i] = "A" + std::to_string(i + 1);
@@ -191,9 +191,9 @@ TEST_F(CardsTest, XpBarCountsLevelByLevel) {
   EXPECT_EQ(bar->LblXpPercent->Text(), "90/100");
   Frames(20);
   EXPECT_EQ(Notes(), "level 4 done");
-  EXPECT_EQ(bar->LblXpPercent->Text(), "30/200");  // As it is in truth.
+  EXPECT_EQ(bar->LblXpPercent->Text(), "30/200");  // The real values of the profile.
 
-  profile.Level = 5;  // Nobody gets any further.
+  profile.Level = 5;  // The highest level.
   bar->Init(0, 50, 5);
   bar->StartAnimation();
   Frames(3);

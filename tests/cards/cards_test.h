@@ -18,7 +18,7 @@
 using namespace App::Ui;
 namespace NewUnitsHelper = App::Ui::Data::NewUnitsHelper;
 
-// A small game of a dozen cards, a player with some of them, and the screens as they are.
+// A small game database with a dozen cards, a player, and the real templates of the screens.
 struct CardsTest : UiCommonTest {
   CardsTest() {
     RegisterMotion(world);
@@ -77,7 +77,7 @@ struct CardsTest : UiCommonTest {
     BaseCardContentLoader::FillCard(id, *card);
     return card;
   }
-  // What the game has asked the server for since the last time.
+  // Returns the actions that the game has sent since the last call.
   std::string Sent() {
     session.Session->Queue->Update();
     std::optional last = session.Session->Store.ReadLastRequest();

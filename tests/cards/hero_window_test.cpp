@@ -41,7 +41,7 @@ TEST_F(HeroWindowTest, ShowsGainsOfNextLevel) {
   EXPECT_EQ(window.Perks->PerkContainer->Child(0)->Get<PerkItemView>()->Title->Text(), "Level 5");
 }
 
-// A window may close at any moment, and its hero isn't left anywhere.
+// A new figure is created outside the window, so it has to be hidden until it has been inserted.
 TEST_F(HeroWindowTest, HeroFigureNeverAppearsOutsideWindow) {
   AddCard("A1", 1);
   MakeCard("A1")->ShowDetail(false);
@@ -52,7 +52,6 @@ TEST_F(HeroWindowTest, HeroFigureNeverAppearsOutsideWindow) {
   EXPECT_TRUE(world.Find("A1_1"));
 }
 
-// It has no next level, in whatever way that is asked for.
 TEST_F(HeroWindowTest, MaxLevelCardHasNoUpgrade) {
   AddCard("A1", 5, 100);
   CardInfoController& window = Open("A1");
@@ -77,7 +76,7 @@ TEST_F(HeroWindowTest, UnownedCardIsReadOnly) {
   EXPECT_FALSE(Open("A1").Get<CardInfoView>()->SpecialText->IsEnabled());
 }
 
-// The copies go first, then the server is asked, and while it thinks nothing can be pressed.
+// The copies are consumed before the action is sent. The window can't be used until the server has responded.
 TEST_F(HeroWindowTest, LevelUpBlocksWindowUntilResponse) {
   profile.SoftCurrency = 60;
   AddCard("A1", 3, 12);
@@ -87,10 +86,10 @@ TEST_F(HeroWindowTest, LevelUpBlocksWindowUntilResponse) {
   EXPECT_FALSE(window.Get<CardInfoView>()->CloseButton->IsEnabled());
   Wait(0.9);
   EXPECT_EQ(Sent(), "");
-  EXPECT_EQ(window.Get<CardInfoView>()->CardCounter->Text->Text(), "2 / 10");  // What is left.
+  EXPECT_EQ(window.Get<CardInfoView>()->CardCounter->Text->Text(), "2 / 10");  // The copies that remain.
   Wait(0.4);
   EXPECT_EQ(Sent(), R"([{"id":1,"type":"level_up_unit","unitId":"A1"}])");
-  ui->WindowManager.CloseWindow("CardInfoWindow", true);  // Whatever closes it, the screen is free again.
+  ui->WindowManager.CloseWindow("CardInfoWindow", true);  // However the window is closed, touch input is unblocked.
   Wait(0.2);
   EXPECT_FALSE(ui->SceneCanvas->NetActionLoading->IsActive());
 }

@@ -2,27 +2,27 @@
 
 namespace {
 
-// The editor with six of the player's eight cards in the collection and two in the team.
+// The team editor. The player owns seven cards, two of which are in the current team.
 struct TeamEditorTest : CardsTest {
   TeamEditorTest() {
     for (int i = 1; i <= 7; i++) AddCard("A" + std::to_string(i));
     profile.Cards.Teams[0][0] = "A1";
     profile.Cards.Teams[0][2] = "A2";
     profile.Cards.Teams[1][0] = "A3";
-    Ref<Engine::Object> made =
+    Ref<Engine::Object> object =
         Lib::Res::ResourceManager::Current()->Instantiate("Prefabs/Ui/Components/Menu/MainFrame/CardsContent 4x2");
-    made->Name = "CardsContent";
-    made->SetParent(ui->SceneCanvas->BottomPanel);
-    made->Get<Engine::Rectangle>()->Fill();
-    editor = made->Get<CardsContentController>();
+    object->Name = "CardsContent";
+    object->SetParent(ui->SceneCanvas->BottomPanel);
+    object->Get<Engine::Rectangle>()->Fill();
+    editor = object->Get<CardsContentController>();
     editor->InjectUiContext(&ui->Context);
     editor->Load();
     editor->Open();
     Frames(2);
   }
 
-  // Lets go of a card above a place.
-  void Drop(const std::string& cardId, Engine::Object& place) {
+  // Drags a card to `dropArea` and drops it there.
+  void Drop(const std::string& cardId, Engine::Object& dropArea) {
     Ref<CardController> card = editor->GetCardInTeam(cardId);
     if (!card) card = editor->CardsView().FindSlot(cardId)->Card();
     Engine::PointerEvent event;
@@ -30,7 +30,7 @@ struct TeamEditorTest : CardsTest {
     Lib::Ui::DragComponent& drag = *card->Get<Lib::Ui::DragComponent>();
     event.Dragged = card->Owner();
     drag.OnBeginDrag(event);
-    place.Get<Lib::Ui::DropComponent>()->OnDrop(event);
+    dropArea.Get<Lib::Ui::DropComponent>()->OnDrop(event);
     drag.OnEndDrag(event);
     Wait(0.5);
   }
@@ -41,7 +41,7 @@ struct TeamEditorTest : CardsTest {
     for (const Ref<SlotController>& slot : editor->Slots) all += slot->Card() ? slot->Card()->Id() + " " : "- ";
     return all;
   }
-  // "A1" for a card that lies at its place, "(A1)" for the twin of one in the team.
+  // Returns "A1" if the card is in the collection, and "(A1)" if only its faded copy is there.
   std::string At(const std::string& id) {
     Ref<InventorySlot> slot = editor->CardsView().FindSlot(id);
     return (slot->Card() ? slot->Card()->Id() : "") +
@@ -59,10 +59,10 @@ TEST_F(TeamEditorTest, DroppedCardsMoveSwapAndReturn) {
   Drop("A3", Slot(1));
   EXPECT_EQ(Team(), "A1 A3 A2 - - - - - ");
   EXPECT_EQ(At("A3"), "(A3)");
-  Drop("A4", Slot(0));  // The old one goes home.
+  Drop("A4", Slot(0));  // The previous card returns to the collection.
   EXPECT_EQ(Team(), "A4 A3 A2 - - - - - ");
   EXPECT_EQ(At("A1") + At("A4"), "A1(A4)");
-  Drop("A4", Slot(2));  // Two of the team change places.
+  Drop("A4", Slot(2));  // Two cards of the team swap their slots.
   EXPECT_EQ(Team(), "A2 A3 A4 - - - - - ");
   Drop("A4", Slot(2));
   Drop("A4", Slot(7));
@@ -71,7 +71,7 @@ TEST_F(TeamEditorTest, DroppedCardsMoveSwapAndReturn) {
   Drop("A4", Collection());
   EXPECT_EQ(At("A3") + At("A4"), "A3A4");
   EXPECT_FALSE(ui->WindowManager.IsOpen("MessageWindow"));
-  Drop("A2", Collection());  // Somebody has to stay.
+  Drop("A2", Collection());  // The last card of a team can't be removed.
   EXPECT_EQ(Team(), "A2 - - - - - - - ");
   EXPECT_TRUE(ui->WindowManager.IsOpen("MessageWindow"));
 }
@@ -100,7 +100,7 @@ TEST_F(TeamEditorTest, SwitchesBetweenTeams) {
   editor->CardsView().BtnNextTeam->Click();
   EXPECT_EQ(Team(), "A1 - A2 - - - - - ");
   Drop("A5", Slot(7));
-  editor->CardsView().BtnNextTeam->Click();  // Saved first; the server hasn't answered yet.
+  editor->CardsView().BtnNextTeam->Click();  // The changed team is saved first, and the server hasn't responded yet.
   EXPECT_EQ(editor->CurrentTeam, 0);
   EXPECT_TRUE(Sent().ends_with(R"("teamIndex":0}])"));
 }
@@ -128,7 +128,7 @@ TEST_F(TeamEditorTest, MarksNewCardsUntilOpened) {
 
 TEST_F(TeamEditorTest, UpgradeableCardsGlow) {
   AddCard("A1", 1, 1);
-  AddCard("A2", 5, 99);  // There is no higher level.
+  AddCard("A2", 5, 99);  // At the highest level.
   AddCard("A3", 1, 2);
   editor->Refresh();
   std::string glowing;
@@ -149,7 +149,7 @@ TEST_F(TeamEditorTest, CardWonWhileClosedCanBeUsed) {
       editor->CardsView().FindSlot("A8")->Card()->Get<Lib::Ui::DragComponent>()->BeginDragAction.HasListeners());
 }
 
-// However often the player turns over their teams, the same cards go round.
+// However often the player switches teams, the cards from the pool are reused.
 TEST_F(TeamEditorTest, SwitchingTeamsDoesntLeakCards) {
   Lib::Res::ObjectPool& pool = *Lib::Res::ResourceManager::Current()->ObjectPool;
   auto count = [] {
@@ -167,7 +167,7 @@ TEST_F(TeamEditorTest, SwitchingTeamsDoesntLeakCards) {
   Wait(0.5);
   EXPECT_EQ(count(), before);
   for (const Ref<InventorySlot>& slot : editor->GetInventorySlots()) {
-    Ref<CardController> card = slot->Card() ? slot->Card() : slot->GetInUseCard();
+    Ref<CardController> card = slot->GetVisibleCard();
     ASSERT_TRUE(card) << slot->Id;
     EXPECT_EQ(card->Id(), slot->Id);
     EXPECT_TRUE(card->View->UnitPortraitImg->Owner()->Name.starts_with("Portrait_" + slot->Id + "_"));

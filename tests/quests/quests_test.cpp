@@ -53,7 +53,7 @@ TEST_F(QuestsTest, SortsQuestsByProgress) {
   EXPECT_EQ(Rows<MainQuestItemController>(), "run! two things walk old+ ");
   EXPECT_EQ(Rows<DailyQuestItemController>(), "easy! normal hard ");
   Ref<MainQuestItemController> walk = world.Find("BtnClaim_0") ? world.GetAll<MainQuestItemController>()[2] : nullptr;
-  ASSERT_TRUE(walk);  // The page with the finished one is open.
+  ASSERT_TRUE(walk);  // The page with the completed quest is open.
   EXPECT_EQ(walk->LblProgress->Text(), "3/5");
   EXPECT_FLOAT_EQ(walk->ImgBarFill->Fill(), 0.6f);
 }
@@ -81,7 +81,7 @@ TEST_F(QuestsTest, DescribesTasks) {
         << described.Text;
     EXPECT_EQ(described.HasShowBtn, hasShowBtn) << text;
   }
-  // What the game database can't explain keeps its row.
+  // An invalid quest keeps its row.
   AddQuest("lost", "Static", "Easy", {{.Type = "wonMissionPVE", .Param = "gone", .Count = 1}}, {0});
   ASSERT_TRUE(Open());
   EXPECT_EQ(Rows<MainQuestItemController>(), "lost ");
@@ -107,33 +107,33 @@ TEST_F(QuestsTest, RequestsRewardOnce) {
 
 TEST_F(QuestsTest, RequestsNewQuestsEachDay) {
   profile.QuestProgress.DailyRegenerationTimestamp = TimeUtils::UnixTimeNowMilliseconds() - 86400000;
-  Ref<QuestsLandingController> board = Open();
-  ASSERT_TRUE(board);
+  Ref<QuestsLandingController> window = Open();
+  ASSERT_TRUE(window);
   EXPECT_FALSE(world.Find("BtnBack")->Get<Engine::Button>()->IsInteractable());
   Wait(3);
   EXPECT_EQ(Sent(), R"([{"id":1,"type":"refresh"}])");
 
   profile.QuestProgress.DailyRegenerationTimestamp = TimeUtils::UnixTimeNowMilliseconds() - int64_t(90) * 60000;
-  board->DailyQuest->OnDailyReset();
-  EXPECT_TRUE(board->DailyQuest->LblNoQuests->IsActive());
+  window->DailyQuest->OnDailyReset();
+  EXPECT_TRUE(window->DailyQuest->LblNoQuests->IsActive());
 }
 
-// The list can shrink: what is left over isn't there to be pressed.
+// If the list gets shorter, the remaining rows must not react to taps.
 TEST_F(QuestsTest, ShorterListHidesRemainingRows) {
   for (const char* id : {"a", "b", "c"}) AddQuest(id, "Static", "Easy", {{.Type = "gotSoft", .Count = 5}}, {5});
-  Ref<QuestsLandingController> board = Open();
+  Ref<QuestsLandingController> window = Open();
   profile.QuestProgress.Progress.resize(1);
-  board->Refresh();
+  window->Refresh();
   EXPECT_EQ(Rows<MainQuestItemController>(), "a! ");
 }
 
 TEST_F(QuestsTest, UpdateKeepsScrollPosition) {
   for (int i = 0; i < 15; i++)
     AddQuest("q" + std::to_string(i), "Static", "Easy", {{.Type = "gotSoft", .Count = 5}}, {1});
-  Ref<QuestsLandingController> board = Open();
-  board->BookmarkCntr->BookmarkClick(1);
+  Ref<QuestsLandingController> window = Open();
+  window->BookmarkCntr->BookmarkClick(1);
   Frames(1);
-  Engine::ScrollView& list = *board->MainQuests->MainQuestScroll->ScrollRect;
+  Engine::ScrollView& list = *window->MainQuests->MainQuestScroll->ScrollRect;
   list.SetVerticalPosition(0.25f);
   Frames(2);
   std::string rows = Rows<MainQuestItemController>();

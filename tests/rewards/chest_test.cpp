@@ -69,7 +69,7 @@ TEST_F(ChestTest, EachTapRevealsOneCard) {
     Wait(0.45);
     EXPECT_EQ(Left(), left);
     EXPECT_TRUE(window.CardReleaser->Playing);
-    Click("ChestButton");  // Only hurries the card.
+    Click("ChestButton");  // Only speeds up the card.
     EXPECT_EQ(window.CardReleaser->Animator->Speed, 3);
     Wait(1);
     EXPECT_EQ(Left(), left);
@@ -105,7 +105,7 @@ TEST_F(ChestTest, LevelUpRewardsAreExcludedFromCounter) {
 
 TEST_F(ChestTest, TakeAllWorksDuringFirstCard) {
   ChestData chest;
-  chest.ChestVisual = "../../anything";  // It comes in a silver one then.
+  chest.ChestVisual = "../../anything";  // An unknown type is shown as a silver chest.
   chest.SC = 100;
   for (const char* id : {"A1", "A2", "A3", "A5"}) chest.Drops.Set(id, 1);
   ChestRewardController& window = Open(chest, {});
@@ -149,7 +149,7 @@ TEST_F(ChestTest, ContentIsShownWhilePressed) {
   EXPECT_FALSE(holder->PnlChestInfo->IsActive());
 }
 
-// Whoever presses anything at any time gets all cards once, and one way on.
+// Whatever the player taps, and whenever, each card appears once and the window closes once.
 TEST_F(ChestTest, RandomTapsRevealEachCardOnce) {
   const char* buttons[] = {"ChestButton", "ChestButton", "TakeAllButton", "NextButton"};
   std::minstd_rand random;
@@ -176,7 +176,7 @@ TEST_F(ChestTest, RandomTapsRevealEachCardOnce) {
   }
 }
 
-// A chest of 3 hours and 24 gems.
+// A chest that takes 3 hours and costs 24 gems.
 TEST(ChestPriceTest, DecreasesWithRemainingTime) {
   constexpr int64_t start = 1'700'000'000'000, minute = 60'000, hour = 60 * minute;
   QxChestSlotData chest{.State = QxArenaDefs::Unlocking,
@@ -196,7 +196,7 @@ TEST(ChestPriceTest, DecreasesWithRemainingTime) {
 
 namespace {
 
-// Two chests that wait, without the rest of the arena.
+// Two chests that can be unlocked, without the rest of the arena.
 struct ChestSlotTest : RewardsTest, IQxArenaContent {
   ChestSlotTest() {
     profile.HardCurrency = 30;
@@ -239,14 +239,14 @@ TEST_F(ChestSlotTest, OnlyOneChestUnlocksAtATime) {
   Wait(0.5);
   EXPECT_TRUE(HasQuitButton);
 
-  Tap(1);  // 50 gems are too many.
+  Tap(1);  // The player can't afford 50 gems.
   world.Get<ChestDetail>()->ActionButton->Click();
   EXPECT_EQ(Asked(), "");
   Tap(0);
   world.Get<ChestDetail>()->ActionButton->Click();
   EXPECT_EQ(Asked(), R"([{"type":"open_chest","slotId":0,"pay":true}])");
 
-  // Once it is ready, the other can begin.
+  // As soon as the first chest is ready, the other one can start.
   constexpr int64_t day = 24 * 3600'000;
   Engine::Clock::ShiftDate(day);
   Wait(0.1);
@@ -255,7 +255,7 @@ TEST_F(ChestSlotTest, OnlyOneChestUnlocksAtATime) {
   Engine::Clock::ShiftDate(-day);
 }
 
-// Whichever chest they look at when the first one is ready.
+// It doesn't matter which chest the player is looking at when the first one becomes ready.
 TEST_F(ChestSlotTest, ReadyChestIsNeverPaidFor) {
   constexpr int64_t day = 24 * 3600'000;
   for (size_t shown : {0, 1}) {
@@ -275,7 +275,6 @@ TEST_F(ChestSlotTest, ReadyChestIsNeverPaidFor) {
   }
 }
 
-// What it says before is how long it takes then.
 TEST_F(ChestSlotTest, BoosterShortensDisplayedDuration) {
   int usual = Slots[0]->Data().ChestData.OpeningDuration;
   auto with = [&](int64_t from, int64_t to) {

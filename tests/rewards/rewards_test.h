@@ -13,7 +13,7 @@
 
 #include <regex>
 
-// A player in a game with two kinds of chests.
+// A player, and a game database with two types of chests.
 struct RewardsTest : CardsTest {
   RewardsTest() {
     RegisterPlayer(world);
@@ -34,6 +34,6 @@ struct RewardsTest : CardsTest {
     database.SlotChests.Set(
         "golden_1", {.ChestId = "golden_1", .ChestType = "golden", .SpeedUpCostHC = 50, .Hours = 8, .Stars = 3});
   }
-  // What the server is asked, without the numbers of the questions.
+  // Returns the actions that the game has sent since the last call, without their IDs.
   std::string Asked() { return std::regex_replace(Sent(), std::regex("\"id\":\\d+,"), ""); }
 };

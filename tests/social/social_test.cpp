@@ -37,13 +37,13 @@ TEST_F(SocialTest, DetailsWindowShowsAllowedActions) {
                {OpenFrom::CLANS, false, "owls", "bo", false, false},
                {OpenFrom::LEADERBOARDS, false, "owls", "bo", true, false},
                {OpenFrom::LEADERBOARDS, false, "", "bo", false, false}};
-  for (const Case& one : cases) {
-    auto window = Look({.Info = {.Key = one.Key, .ClanKey = one.Clan, .Id = "P2", .Name = ""},
-                        .OpenFrom = one.From,
-                        .AmIClanLeader = one.IsLeader});
-    EXPECT_EQ(window->BtnClanInfo->Owner()->IsActive(), one.ShowsClan);
-    EXPECT_EQ(window->BtnKickFromClan->Owner()->IsActive(), one.ShowsKick);
-    EXPECT_EQ(window->PnlClan->IsActive(), one.ShowsClan || one.ShowsKick);
+  for (const Case& testCase : cases) {
+    auto window = Look({.Info = {.Key = testCase.Key, .ClanKey = testCase.Clan, .Id = "P2", .Name = ""},
+                        .OpenFrom = testCase.From,
+                        .AmIClanLeader = testCase.IsLeader});
+    EXPECT_EQ(window->BtnClanInfo->Owner()->IsActive(), testCase.ShowsClan);
+    EXPECT_EQ(window->BtnKickFromClan->Owner()->IsActive(), testCase.ShowsKick);
+    EXPECT_EQ(window->PnlClan->IsActive(), testCase.ShowsClan || testCase.ShowsKick);
     EXPECT_EQ(window->PlayerNameTxt->Text(), "Newcomer");
   }
 }
@@ -57,10 +57,10 @@ TEST_F(SocialTest, CardsFillTheSlotsWithoutGaps) {
 }
 
 TEST(Invitations, ValidateEmailAddresses) {
-  for (const char* fine : {"ann@owls.org", "a b@x.y", "a@x..y"})
-    EXPECT_TRUE(EmailInviteController::VerifyEmailAddress(fine)) << fine;
-  for (const char* wrong : {"", "ann", "@x.y", "a@b@c.d", "a@xy", "a@.xy", "a@xy."})
-    EXPECT_FALSE(EmailInviteController::VerifyEmailAddress(wrong)) << wrong;
+  for (const char* valid : {"ann@owls.org", "a b@x.y", "a@x..y"})
+    EXPECT_TRUE(EmailInviteController::VerifyEmailAddress(valid)) << valid;
+  for (const char* invalid : {"", "ann", "@x.y", "a@b@c.d", "a@xy", "a@.xy", "a@xy."})
+    EXPECT_FALSE(EmailInviteController::VerifyEmailAddress(invalid)) << invalid;
 }
 
 }  // namespace
