@@ -17,8 +17,8 @@ int Round(float value) {
 
 namespace {
 
-// A number as the sum of two, with twice the digits. Libraries' pow differs between devices in the last bit; this one
-// has more than enough of them to round the same way everywhere.
+// A number represented as the sum of two doubles, which has about twice their precision. std::pow can differ between
+// devices in the last bit. With the additional precision, Power rounds to the same result everywhere.
 struct DoubleDouble {
   double high = 0;
   double low = 0;
@@ -31,6 +31,7 @@ DoubleDouble Sum(double a, double b) {
 }
 
 DoubleDouble Product(double a, double b) {
+  // Splits a number into two halves that are short enough to be multiplied without rounding.
   auto split = [](double value) {
     double scaled = value * 134217729.0;
     double high = scaled - (scaled - value);

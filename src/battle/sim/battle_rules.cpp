@@ -15,7 +15,7 @@ BattleLogic::Rules::Rules(BattleLogic& logic, BattleHost& host)
   if (host.Skills) host.Skills->AddEffectScripts(logic, Effects);
 }
 
-// Fills the directory before anybody who reads it is made.
+// Fills the lookup before anything that reads it is created.
 ComponentLookup& BattleLogic::Rules::FillLookup(BattleLogic& logic) {
   ComponentLookup& directory = logic.Lookup;
   directory.Logic = &logic;

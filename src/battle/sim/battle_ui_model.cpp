@@ -87,8 +87,8 @@ bool BattleUiModel::IsUnitAvailable(int button) const {
          Energy().CurrentCharge >= float(stats.Cost + GetPendingCost());
 }
 
-// A card is paid when it comes onto the field: in a match when it is back from the server, and in a fight that stands
-// still when that goes on. Until then the next one can't have its energy.
+// A card is paid for when it appears on the lane. In a match, this is after the server has responded, and in a paused
+// battle after the pause. Until then, its energy is reserved, so that no other card can use it.
 int BattleUiModel::GetPendingCost() const {
   int cost = 0;
   for (const BattleUiButtonModel* button : pendingButtons) cost += lookup.Stats[button->Entity]->Cost;
@@ -103,11 +103,11 @@ void BattleUiModel::CastCard(BattleUiButtonModel& button) {
     int target = lookup.TargetMemory->FirstUnit(FlipSide(lookup.Team[button.Entity]));
     if (target != -1) UseEffect(button, lookup.Position[target]);
   } else if (lookup.Manager.CanCreateUnit() && !(HasLimitedUses() && stats.Count == 0)) {
-    lookup.TargetingTracker->Register(button);  // It counts as used when it has been aimed.
+    lookup.TargetingTracker->Register(button);  // Counts as a use only once the card has been aimed.
   }
 }
 
-// A card that can be played only so often has one use less from now on.
+// Returns false if the card can't be used. Otherwise reduces the number of its uses if that is limited.
 bool BattleUiModel::ConsumeUse(BattleUiButtonModel& button) {
   if (!lookup.Manager.CanCreateUnit()) return false;
   int& count = lookup.Stats[button.Entity]->Count;

@@ -42,7 +42,8 @@ void DamageApplicator::ReduceHealth(const RunContext& context, int attacker, int
   if (!skipSkills) {
     int source = lookup.IsProjectile(attacker) ? lookup.Projectile[attacker].Source : attacker;
     auto answer = lookup.SkillLogic->Raise(SkillEvents::OnApplyingDamage, source, target, context, damage);
-    if (answer.Interrupting || !lookup.Health.Has(target)) return;  // An answer to the blow can have killed it.
+    // A perk that reacted to the hit may have killed the target.
+    if (answer.Interrupting || !lookup.Health.Has(target)) return;
     damage = answer.Value;
   }
   if (isSummoner) damage = DefendSummoner(context, target, damage);
@@ -60,7 +61,7 @@ void DamageApplicator::ReduceHealth(const RunContext& context, int attacker, int
       if (!skipSkills) {
         auto answer = lookup.SkillLogic->Raise(SkillEvents::OnMinionDying, target, -1, context);
         after = lookup.Health[target] = answer.Value;
-        if (answer.Interrupting) {  // It rises again, and nobody else tells its body.
+        if (answer.Interrupting) {  // The unit is resurrected. No event updates its visual, so do it here.
           if (lookup.Visual.Has(target)) lookup.Visual[target]->Health = after;
           return;
         }
@@ -88,7 +89,7 @@ int DamageApplicator::DefendSummoner(const RunContext& context, int summoner, in
     int cap = Truncate(share(defense.SoftCapPerHit));
     if (damage > cap) damage = Truncate(Power(damage - cap, double(defense.SoftCapRatio)) + cap);
   }
-  if (defense.ShieldEnabled) {  // Against what comes after this hit.
+  if (defense.ShieldEnabled) {  // Protects the summoner from the hits after this one.
     lookup.StatusManager->AddStatus(summoner, UnitStatuses::Invulnerable, ToMilliseconds(defense.ShieldDuration),
                                     context.TotalTime, 0);
   }
@@ -108,7 +109,7 @@ bool DamageApplicator::CanReduceHealth(int target) const {
   return !lookup.IsCharacter(target) || !lookup.GlobalParams->SummonerDefense->Immunity;
 }
 
-// What makes the others take notice is that it has no health any more.
+// Removing the component Health notifies everybody else of the death.
 void DamageApplicator::Die(int attacker, int target) {
   if (lookup.Health.Has(target)) lookup.Health.RemoveComponent(target);
   StatusCleanup(target);
@@ -138,7 +139,7 @@ void DamageApplicator::Stun(const RunContext& context, int entity) {
   OnStunned(entity);
 }
 
-// The stunned processor slows it down.
+// StunnedProcessor slows the unit down.
 void DamageApplicator::SlideBack(int entity) {
   if (lookup.Stats[entity]->StunDuration <= 0) return;
   float back = -Forward(lookup.Team[entity]);
@@ -176,7 +177,7 @@ void DamageApplicator::SummonerAoeKnockback(int summoner, const RunContext& cont
                                                           defense.KnockbackRange)) {
     if (lookup.StatusUnstoppable.Has(entity)) continue;
     AddKnockback(entity, context, defense.KnockbackDistance);
-    Halt(entity);  // Also who is just being pushed already.
+    Halt(entity);  // Also stops units that are already being pushed, which AddKnockback ignores.
   }
 }
 
@@ -196,7 +197,7 @@ void DamageApplicator::ProcessDamageCounters(int target, int amount) {
 void DamageApplicator::ProcessHunterCounter(const std::string& attackerId, const std::string& targetId, int target) {
   const Db::BattleHunterCounter& counter = *lookup.GlobalParams->HunterCounter;
   if (!counter.Enabled || lookup.Team[target] != CombatSide::Enemy) return;
-  // A summoner has no id and is worth nothing.
+  // A summoner has no ID here and is worth no points.
   int points = targetId.empty() ? 0 : counter.GetScore(lookup.Logic->Config.Data, attackerId, targetId);
   HunterScore += points;
   OnHunterCounterChange(HunterScore);

@@ -30,7 +30,8 @@ void EnergyTweaker::MonitorOverdrive(int summoner, Energy& energy) {
   }
 }
 
-// How fast energy comes depends on how much there is. The first stage counts once another one was left for it.
+// The recharge speed depends on how much energy there is. The first stage only takes effect after another stage has
+// been active.
 void EnergyTweaker::MonitorNonlinearity(int summoner, Energy& energy) {
   const auto& stages = Lookup.GlobalParams->EnergyPreset->NonLinearEnergies;
   Components::Charging& charge = Lookup.Charging[summoner];

@@ -189,7 +189,7 @@ void EntityFactory::Show(int entity, IVisualUnit& visual, CombatSide side, float
 
 float EntityFactory::AdjustPos(float pos) const { return lookup.Logic->FlippedSides ? -pos : pos; }
 
-// Whoever summons while it is itself being created isn't shown yet.
+// An owner that is still being created has no visual yet. Perks can summon units at that moment.
 float EntityFactory::GetVisualPosition(int owner) const {
   return lookup.Visual.Has(owner) ? lookup.Visual[owner]->Position : AdjustPos(lookup.Position[owner]);
 }

@@ -1,4 +1,4 @@
-// How a battle ends: by the death of a summoner, or when its time is over.
+// Decides how a battle ends: with the death of a summoner, or when its time is up.
 #include <algorithm>
 
 #include "battle/sim/battle_logic.h"
@@ -21,7 +21,7 @@ void EventReporter::HealthRemoved(int entity) {
   MissionRecord& record = logic.Recording;
   if (logic.IsDecided()) return;
   bool lost = entity != logic.Other();
-  // Where damage counts, a summoner that falls after hurting the other one has done its work.
+  // If damage is counted, the user also wins by damaging the opponent before their own summoner dies.
   if (lost && lookup.GlobalParams->DamageCounter->Enabled) lost = !record.HasTakenDamage(logic.Other());
   if (lost) {
     record.GameLost();
@@ -62,8 +62,8 @@ void EventReporter::RecordDamage(int entity, int amount) {
   }
 }
 
-// The other summoner has one for each mark that this one's health has fallen to. Who falls after the end gives none: so
-// the crowns tell who fell first.
+// A summoner has one crown for each threshold (CrownHealthRatios) that the opponent's health has reached. Nothing
+// counts after the end of the battle, so the crowns show who died first.
 void EventReporter::CountCrowns(int summoner) {
   if (lookup.Logic->IsDecided()) return;
   float left = float(lookup.Health[summoner]) / float(lookup.Character[summoner]->Health);

@@ -11,7 +11,7 @@ namespace {
 constexpr int32_t Modulus = 2147483647;
 constexpr int32_t SeedBase = 161803398;
 
-// Large seeds run past the ends of an int on purpose.
+// Wraps around, because large seeds overflow on purpose.
 int32_t Minus(int32_t a, int32_t b) { return int32_t(uint32_t(a) - uint32_t(b)); }
 
 int32_t WrapNegative(int32_t value) { return value < 0 ? value + Modulus : value; }

@@ -17,7 +17,7 @@ struct DepthGuard {
 }  // namespace
 
 void SkillLogic::Evaluate(SkillEvents event, int source, const Lib::ECS::RunContext& run, Result& answer) {
-  // One death can bring the next, but not more often than there is somebody to die.
+  // One death can cause the next, but there can't be more deaths than entities. A longer chain would never end.
   if (depth == Lib::ECS::EntityCapacity) {
     Dbg::Logging::Get("skills").Error(fmt::format("Perks set each other off without end: {} by {} on {}.",
                                                   NameOf(event), lookup.GetDescOfEntity(source),
@@ -25,7 +25,7 @@ void SkillLogic::Evaluate(SkillEvents event, int source, const Lib::ECS::RunCont
     return;
   }
   DepthGuard nesting(depth);
-  SkillContext context;  // With a list of initial values, g++ would clear the long list in it too.
+  SkillContext context;  // Without designated initializers, because g++ would then also clear the long list in it.
   context.SkillEvent = event;
   context.Source = source;
   context.Target = answer.Target;
@@ -40,8 +40,9 @@ void SkillLogic::Evaluate(SkillEvents event, int source, const Lib::ECS::RunCont
 
 void SkillLogic::RunTriggers(int entity, SkillContext& context, bool source) {
   if (!HasListener(context.SkillEvent, entity)) return;
-  int other = context.Target;                      // A perk can choose another one.
-  const UnitStats& stats = *lookup.Stats[entity];  // Even when it dies now, the unit keeps its number for a while.
+  int other = context.Target;  // Saved because a perk can change the target.
+  // Stays valid even if the unit dies now, because its ID isn't reused for a while.
+  const UnitStats& stats = *lookup.Stats[entity];
   for (const SkillTable::SlotTrigger& entry : stats.Skills.At(context.SkillEvent)) {
     if (entry.Trigger->Source != source) continue;
     context.Owner = entity;

@@ -11,7 +11,7 @@ using enum UnitStatuses;
 
 namespace {
 
-// The perk that keeps it off; empty when there is none.
+// Returns the perk that protects from the status, or an empty text.
 const std::string& GetResistancePerk(UnitStatuses status) {
   static const std::string none, slow = "Slow_resistance", dazed = "Stun_resistance", poison = "Poison_resistance";
   return status == Slow ? slow : status == Dazed ? dazed : status == Poison ? poison : none;
@@ -90,7 +90,7 @@ void StatusManager::AddStatus(int entity, UnitStatuses status, int duration, int
     return;
   }
   Components::StatusComponentList& list = GetList(status);
-  if (list.Has(entity)) {  // A second one makes it stronger, not longer.
+  if (list.Has(entity)) {  // Adding a status again can make it stronger, but not longer.
     Components::StatusInfo& info = list[entity];
     if (info.Aura && info.Duration == 0) info.Duration = SaturatingAdd(currentTime, duration);
     info.Power = std::max(info.Power, power);
@@ -148,14 +148,14 @@ void StatusManager::ToggleAuraStatus(int entity, UnitStatuses status, bool state
     else list.AddComponent(entity, {.Aura = true});
     OnStatusAdded(entity, status);
   } else if (list.Has(entity)) {
-    if (list[entity].Duration != 0) list[entity].Aura = false;  // It runs out by itself.
+    if (list[entity].Duration != 0) list[entity].Aura = false;  // The status runs out by itself.
     else Take(entity, status);
   }
 }
 
 void StatusManager::Take(int entity, UnitStatuses status) {
   GetList(status).RemoveComponent(entity);
-  if (status == Fear) Disable(entity, 0);  // It stops running.
+  if (status == Fear) Disable(entity, 0);  // The unit stops running away.
 }
 
 void StatusManager::Disable(int entity, int duration) {

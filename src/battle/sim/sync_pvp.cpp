@@ -53,7 +53,7 @@ void SyncPvpProcessor::AddServerEvent(IMatchConnection::Events type, JsonView pa
 void SyncPvpProcessor::Run(const RunContext&, const EntitySet&) {
   for (size_t i = 0; i < events.size();) {
     if (events[i].Time >= Lookup.Logic->PlayTime) {
-      i++;  // It doesn't hold up those that are due.
+      i++;  // Events that aren't due yet don't delay the others.
       continue;
     }
     ServerEvent due = std::move(events[i]);
@@ -74,7 +74,8 @@ void SyncPvpProcessor::Apply(const ServerEvent& event) {
   }
 }
 
-// Everybody else comes from their summoner: a changed game may not set them down before the other one.
+// Only spells and placed units may have a position. All other units appear at their summoner. Without this check, a
+// manipulated game could place them next to its opponent.
 bool SyncPvpProcessor::IsValidUse(const UnitStats& card, const ServerEvent& event) {
   bool isAimed = card.EffectOnly || card.Placeable;
   return event.UsePosition == isAimed && (event.UsePosition && event.IsEffect) == card.EffectOnly;

@@ -29,7 +29,7 @@ UnitTypes ReadUnitType(const Db::UnitDefinition& definition) {
   return static_cast<UnitTypes>(found - names.begin());
 }
 
-// What the entries of the perks name, each once and in the order in which it first appears.
+// Returns the values of `member` in all entries of the given types. Each value appears once, in the order of the perks.
 std::vector<std::string> ScanPerks(const Db::Data& data, std::span<const std::string> perks,
                                    std::initializer_list<std::string_view> types, std::string_view member) {
   std::vector<std::string> found;
@@ -54,7 +54,7 @@ std::vector<std::string> ScanPerks(const Db::Data& data, std::span<const std::st
 
 float Number(JsonView value, float otherwise) { return value.IsNull() ? otherwise : value.Float(); }
 
-// The effect behind a card whose unit is put down where the player wants it.
+// Creates the effect of a card whose unit the player can place anywhere on the lane.
 std::shared_ptr<EffectStats> CreatePlacement(const std::shared_ptr<UnitStats>& stats) {
   auto effect = std::make_shared<EffectStats>();
   effect->Name = effect->Id = effect->Type = EffectStats::SUMMON_UNIT;
@@ -157,7 +157,9 @@ std::shared_ptr<UnitStats> UnitStatsFactory::Create(const Db::UnitDefinition& de
     throw BattleConfigException(fmt::format("Unit {} summons its own kind.", definition.Id));
   }
   size_t depth = summoners.size();
-  if (extraPerks.empty()) summoners.push_back(&definition);  // Whom it summons has none: that can be its own kind.
+  // Summoned units have no extra perks. So a unit whose extra perk summons its own kind doesn't lead to an endless
+  // chain.
+  if (extraPerks.empty()) summoners.push_back(&definition);
 
   const Db::DBUtils& utils = data.Utils;
   const std::string& rarity = definition.Rarity;

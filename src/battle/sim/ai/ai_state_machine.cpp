@@ -16,7 +16,7 @@ using Db::AI::ScriptedAITransition;
 
 namespace {
 
-// Nobody scores more than an int holds.
+// Scores are ints, so they never reach a larger threshold.
 bool IsReached(int score, float mark) { return mark < 2147483648.0F && score >= Round(std::max(mark, 0.0F)); }
 
 }  // namespace
@@ -77,7 +77,8 @@ void AIStateMachine::SetNewState(int id, int transition) {
   else ai.SetPressure(timeElapsed, state);
 }
 
-// Kills are given as one number: how many, and 256 times which card of the enemy's team, from 1 on.
+// The parameter of a kill condition combines two numbers. The lowest 8 bits are the number of kills. The next 8 bits
+// select a card of the enemy's team, starting with 1, or any card with 0.
 AIStateMachine::Condition AIStateMachine::CreateCondition(const ScriptedAITransition& transition) const {
   Condition condition{.transition = &transition};
   if (transition.Event == ScriptedAIEvent::AIUnitKilled || transition.Event == ScriptedAIEvent::EnemyUnitKilled) {
@@ -101,14 +102,15 @@ bool AIStateMachine::IsMet(const Condition& condition, int time) {
     case ScriptedAIEvent::EnemyUnitReached: return HasCrossed(CombatSide::Enemy, param);
     case ScriptedAIEvent::TimeElapsed: return time - timeAtReset > ToMilliseconds(param);
     case ScriptedAIEvent::TotalTimeElapsed:
-    case ScriptedAIEvent::GroupTimeElapsed: return time > ToMilliseconds(param);  // Groups last from the start.
+    case ScriptedAIEvent::GroupTimeElapsed: return time > ToMilliseconds(param);  // Groups exist from the start.
     case ScriptedAIEvent::TotalDamageReceived: return IsReached(Lookup.DamageApplicator->PlayerDamageCounter, param);
     case ScriptedAIEvent::HunterScoreReached: return IsReached(Lookup.DamageApplicator->HunterScore, param);
-    default: return false;  // The others come by themselves.
+    default: return false;  // OnStatsAdded and OnHealthRemoved handle the others.
   }
 }
 
-// Only below the least that any such condition was met with before, whichever summoner it was.
+// Returns true if the summoner's health is below `ratio`, and also below the lowest health at which such a condition
+// was met before, for either summoner.
 bool AIStateMachine::IsDamaged(int summoner, float ratio) {
   if (ratio <= 0.001F) ratio = 1;
   float health = float(Lookup.Health[summoner]) / float(Lookup.Character[summoner]->Health);
@@ -117,7 +119,8 @@ bool AIStateMachine::IsDamaged(int summoner, float ratio) {
   return true;
 }
 
-// How much of the lane the foremost unit has behind it that this side would fight.
+// Returns true if the foremost opponent of `side` has covered more than this part of the lane. What a unit has covered
+// before doesn't count again.
 bool AIStateMachine::HasCrossed(CombatSide side, float ratio) {
   if (!Lookup.TargetMemory->IsTargetAvailableFor(side)) return false;
   int length = Lookup.Logic->Config.Level.Distance;
@@ -143,11 +146,12 @@ void AIStateMachine::OnHealthRemoved(int entity) {
   if (!Lookup.IsUnit(entity)) return;
   for (size_t i = 0; i < conditions.size(); i++) {
     if (!MatchesKill(conditions[i], entity) || --conditions[i].killsLeft > 0) continue;
-    if (TriggerEvent(int(i))) return;  // The other conditions are gone with their state.
+    if (TriggerEvent(int(i))) return;  // This has replaced the conditions.
   }
 }
 
-// Whoever was under mind control counts for the side that it came from, whatever its card.
+// A unit under mind control counts for the side that it came from. The card only matters if the unit died on the right
+// side.
 bool AIStateMachine::MatchesKill(const Condition& condition, int victim) const {
   ScriptedAIEvent event = condition.transition->Event;
   if (event != ScriptedAIEvent::AIUnitKilled && event != ScriptedAIEvent::EnemyUnitKilled) return false;

@@ -11,7 +11,7 @@ namespace App::Battle::AISM {
 
 namespace {
 
-constexpr int MinFrequency = 30;  // Whatever comes that often doesn't come again.
+constexpr int MinFrequency = 30;  // Milliseconds. Cards with intervals up to this length aren't repeated.
 
 template <class T>
 T At(const std::vector<T>& list, size_t index) {
@@ -56,7 +56,8 @@ void PressureAI::Update(int frameTime) {
     if (!slot.nextSpawn || *slot.nextSpawn >= timeElapsed || !lookup.Manager.CanCreateUnit()) continue;
     slot.nextSpawn.reset();
     Spawn(slot);
-    if (!slot.nextSpawn) Schedule(slot, timeElapsed, false);  // Else it led to another state, with its own rhythm.
+    // Otherwise the spawn has led to another state, which has set a new time.
+    if (!slot.nextSpawn) Schedule(slot, timeElapsed, false);
   }
 }
 
@@ -66,7 +67,7 @@ void PressureAI::Spawn(const Slot& slot) {
     lookup.Animation.StartStateTransition(summoner, AnimationStates::CharacterSummon);
     return;
   }
-  // On the front unit of those whom it is for.
+  // Cast the spell on the foremost unit of the side that it is for.
   CombatSide side = slot.stats->EffectStats->Friendly ? CombatSide::Player : CombatSide::Enemy;
   int target = lookup.TargetMemory->NearestTargetFor(side, lookup.Position[lookup.GetPlayer(side)], true);
   lookup.Factory->CreateEffect(summoner, target, slot.stats->EffectStats);

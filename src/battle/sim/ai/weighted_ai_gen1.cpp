@@ -22,7 +22,8 @@ void WeightedAIGen1::Update(const Lib::ECS::RunContext& context) {
     if (timeElapsed < waitUntilTimeElapsed) return;
     if (preparedUnit->Button->Available()) {
       Play(*preparedUnit);
-      if (preparedUnit->SpellAnalyser) return FreezeAI();  // It stays prepared, and comes again if it can.
+      // An aimed card stays prepared, and is played again if possible.
+      if (preparedUnit->SpellAnalyser) return FreezeAI();
     }
     if (Lookup.GlobalParams->RandomDecks) {
       battleModel.Hand().UseUp(*preparedUnit->Button);

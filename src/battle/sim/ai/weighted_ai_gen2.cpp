@@ -20,7 +20,8 @@ bool PatternMatcher::DetectPattern(bool openingOnly) {
   return false;
 }
 
-// Each step takes the first card that fits. What comes into the hand next can serve from the second step on.
+// Each step takes the first card that fits. From the second step on, this can also be the card that comes into the hand
+// next.
 bool PatternMatcher::Matches(const AIKeywordPattern& pattern) const {
   Lib::ECS::EntitySet used;
   for (size_t i = 0; i < pattern.KeywordMasks.size(); i++) {

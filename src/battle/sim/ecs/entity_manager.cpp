@@ -31,7 +31,7 @@ int EntityManager::CreateEntity() {
 void EntityManager::DeleteEntity(int entity) {
   if (!IsAlive(entity)) return;
   OnEntityDestroyed(entity);
-  if (!IsAlive(entity)) return;  // A listener was quicker.
+  if (!IsAlive(entity)) return;  // A listener has already deleted it.
   SetMask(entity, 0);
   freeIds.push_back(entity);
 }

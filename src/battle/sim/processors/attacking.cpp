@@ -12,8 +12,8 @@
 
 namespace App::Battle::Processors {
 
-// Who was killed by another one's hit in this same pass still lands its own: else the lower number would win every
-// duel.
+// A unit that was killed earlier in this pass still carries out its own attack. Otherwise, the unit with the lower ID
+// would win every duel.
 void AttackingProcessor::Run(const RunContext& context, const EntitySet& selected) {
   for (int entity : selected) {
     int left = Lookup.Attacking[entity] - Scale(Lookup.Time[entity].Attack, context.FrameTime);

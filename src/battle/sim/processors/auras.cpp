@@ -11,14 +11,14 @@
 namespace App::Battle::Processors {
 
 AuraProcessor::AuraProcessor(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Aura}) {
-  shouldRunWhenEmpty = true;  // The last aura's statuses have to go.
+  shouldRunWhenEmpty = true;  // Otherwise, the statuses of the last aura would never end.
 }
 
 void AuraProcessor::Run(const RunContext& context, const EntitySet& selected) {
   players.Clear();
   enemies.Clear();
   for (int carrier : selected) {
-    // One aura can kill the carrier of the next, or give it another, which acts from the next step on.
+    // An aura can kill its carrier, or give it another aura, which only acts from the next pulse on.
     size_t count = Lookup.Aura.Has(carrier) ? Lookup.Aura[carrier].size() : 0;
     for (size_t i = 0; i < count && Lookup.Aura.Has(carrier) && i < Lookup.Aura[carrier].size(); i++) {
       Act(context, carrier, Components::AuraInfo(Lookup.Aura[carrier][i]));
@@ -65,7 +65,7 @@ void AuraProcessor::Zones::Clear() {
 }
 
 void AuraProcessor::Zones::Add(UnitStatuses status, float left, float right) {
-  if (std::isnan(left) || std::isnan(right)) return;  // An endless range around an endless place is nowhere.
+  if (std::isnan(left) || std::isnan(right)) return;  // The range and the position are infinite.
   edges.push_back({left, 1, status});
   edges.push_back({right, -1, status});
 }

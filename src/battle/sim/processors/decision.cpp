@@ -13,8 +13,9 @@ namespace App::Battle::Processors {
 using Skills::SkillEvents;
 
 namespace {
-constexpr float BeyondTheLane = 1000;  // Walks end there, so that nothing but a decision ends them.
-}
+// Walking units have this destination. They never reach it, so they walk until the next decision.
+constexpr float BeyondTheLane = 1000;
+}  // namespace
 
 DecisionProcessor::DecisionProcessor(ComponentLookup& lookup)
     : GameProcessor(lookup, {lookup.Health, lookup.Stats},
@@ -36,7 +37,7 @@ void DecisionProcessor::Decide(const RunContext& context, int entity) {
   else Advance(context, entity);
 }
 
-// Another unit's decision can have changed it since the step's selection.
+// Another unit's decision may have changed this unit since the run started.
 bool DecisionProcessor::IsBusy(int entity) const {
   return !Lookup.Health.Has(entity) || Lookup.Cooldown.Has(entity) || Lookup.Attacking.Has(entity) ||
          (Lookup.Knockback.Has(entity) && Lookup.Knockback[entity].RemainingDistance > 0);
@@ -48,7 +49,7 @@ void DecisionProcessor::ActOn(const RunContext& context, int entity, int target)
 
   const UnitStats& stats = *Lookup.Stats[entity];
   if (SaturatingAdd(stats.AttackCooldown, stats.AttackTiming) < 1) return;
-  if (!isBuilder && stats.Attack < 1) return;  // It walks on, past its target.
+  if (!isBuilder && stats.Attack < 1) return;  // Units without an attack walk past their target.
   if (Lookup.Idling.Has(entity)) return Stop(entity);
   if (Lookup.SkillLogic->Raise(SkillEvents::OnAttacking, entity, target, context).Interrupting) return;
 
@@ -86,7 +87,7 @@ void DecisionProcessor::BuildProduct(int builder) {
   Lookup.Moving.RemoveComponent(builder);
 }
 
-// On a lane that is too short for it, the right summoner's range counts.
+// Keeps the position out of the range of both summoners. If the lane is too short for that, only the right one counts.
 float DecisionProcessor::ClipBuildRangePos(float range, float pos) const {
   float left = Lookup.Position[Lookup.GetPlayer(CombatSide::Player)] + range;
   float right = Lookup.Position[Lookup.GetPlayer(CombatSide::Enemy)] - range;

@@ -36,7 +36,7 @@ void ProjectileProcessor::Land(const RunContext& context, int shot) {
   if (!Lookup.Projectile[shot].Penetrating) {
     Lookup.HitCalculator->Hit(context, shot, target, Lookup.Position[shot]);
   }
-  int next = Lookup.Target[shot];  // A perk may have sent it on to another one.
+  int next = Lookup.Target[shot];  // A perk may have chosen another target.
   if (next == target) Lookup.Manager.DeleteEntity(shot);
   else Lookup.Moving[shot].Destination = Lookup.Position[next];
 }

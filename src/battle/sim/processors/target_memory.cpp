@@ -9,17 +9,17 @@ namespace App::Battle::Processors {
 
 namespace {
 
-constexpr float FarAway = 1000;  // Where nobody stands: a unit without a target goes that way.
+constexpr float FarAway = 1000;  // The position of a target that doesn't exist.
 
-// From the left to the right. What is no number counts as leftmost, so that the order holds whatever comes.
+// NaN counts as leftmost, so that there is always a valid order.
 bool IsLeftOf(float a, float b) { return !(a >= b) && b == b; }
 
-// Two phones must agree on who comes first at the same spot: the lower number.
+// Units at the same position are sorted by ID, so that the order is the same on all devices.
 bool IsBefore(const UnitPosition& a, const UnitPosition& b) {
   return IsLeftOf(a.Position, b.Position) || (!IsLeftOf(b.Position, a.Position) && a.Id < b.Id);
 }
 
-// The quickest way when nearly everybody stands in order already.
+// Insertion sort is the fastest method here, because nearly all units are in order already.
 void Sort(std::span<UnitPosition> units) {
   for (size_t i = 1; i < units.size(); i++) {
     UnitPosition unit = units[i];
@@ -29,7 +29,8 @@ void Sort(std::span<UnitPosition> units) {
   }
 }
 
-// The first probed unit exactly there, else the first to the right of it. Of several at one spot any can be found.
+// Returns the index of a unit at exactly this position, or otherwise of the first one to the right. If several units
+// share the position, it can be any of them.
 int Search(std::span<const UnitPosition> units, float position) {
   int low = 0;
   int high = int(units.size()) - 1;
@@ -49,7 +50,7 @@ TargetMemoryProcessor::TargetMemoryProcessor(ComponentLookup& lookup) : GameProc
   shouldRunWhenEmpty = true;
 }
 
-// Few pass each other in a step: the last order is kept and mended.
+// Starts from the previous order, because units rarely pass each other.
 void TargetMemoryProcessor::Run(const RunContext&, const EntitySet& selected) {
   EntitySet others = selected;
   for (Side* side : {&players, &enemies}) {
@@ -143,7 +144,7 @@ int TargetMemoryProcessor::GetFarthestTargetInRangeFor(CombatSide side, float po
                                                        const FilterCondition* filter) const {
   std::span<const UnitPosition> units = Opponents(side);
   if (units.empty()) return -1;
-  if (units.size() == 1) return units[0].Id;  // Wherever it stands.
+  if (units.size() == 1) return units[0].Id;  // Regardless of its distance.
   auto counts = [&](const UnitPosition& unit) {
     return unit.Targetable && (!filter || filter->Passes(unit.Id, Lookup));
   };
