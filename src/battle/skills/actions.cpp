@@ -25,12 +25,13 @@ int MaxHealth(const SkillContext& context, int entity) {
   return lookup.Stats.Has(entity) ? lookup.Stats[entity]->Health : lookup.Character[entity]->Health;
 }
 
-// A new unit already waits for longer than this, but the numbers that come after this one depend on it.
+// Doesn't change the cooldown, because a new unit already has a longer one. But it draws a random number, and without
+// that the rest of the battle would be different.
 void AddRandomCooldown(SkillContext& context, int unit) {
   context.Lookup->Cooldown.AddOrUpdate(unit, RandomBelow(context, 50) - 25);
 }
 
-// The new units are the effect's targets.
+// Makes a new unit the effect target, or one of several.
 void AddAsTarget(SkillContext& context, int unit, int wanted) {
   if (wanted == 1) context.EffectTarget = unit;
   else context.EffectTargets.Add(unit);
@@ -208,7 +209,7 @@ void SkillMoveSkillTargets::Execute(SkillContext& context) const {
 
 void SkillMultiShot::Execute(SkillContext& context) const {
   const ComponentLookup& lookup = *context.Lookup;
-  if (!lookup.Visual.Has(context.Source)) return;  // It is still being created.
+  if (!lookup.Visual.Has(context.Source)) return;  // The unit is still being created.
   auto targets = lookup.TargetMemory->GetAllTargetsFor(lookup.Team[context.Source], lookup.Position[context.Source],
                                                        Tools::GetStats(context, Source).Range + BonusRange);
   for (int i = 1; i < std::min(Shots, targets.Size()) && lookup.Manager.CanCreateEntity(); i++) {
@@ -263,7 +264,7 @@ void SkillTransformUnit::Execute(SkillContext& context) const {
   if (!stats) return;
   int rank = TraitDecoder::GetRarityRank(Tools::GetStats(context, Source).TraitMask) + rarityBonus;
 
-  // The unit that then stands there: the old one where nothing came of it.
+  // Returns the new unit, or the old one if there is none.
   auto transform = [&](int entity) {
     if (!lookup.IsUnit(entity) || !lookup.Health.Has(entity) || lookup.Stats[entity]->IsBuilder()) return entity;
     if (rank < TraitDecoder::GetRarityRank(lookup.Stats[entity]->TraitMask)) return entity;

@@ -32,7 +32,7 @@ protected:
   }
   float PositionOf(CombatSide summoner) const { return lookup.Position[lookup.GetPlayer(summoner)]; }
 
-  // On its target, wherever that has gone, or where the effect itself is.
+  // Returns the current position of the target. Without a target, returns the effect's own position.
   float Center(int entity) const { return lookup.Position[lookup.Target.Has(entity) ? lookup.Target[entity] : entity]; }
 
   void NotifyProgress(int entity) const {
@@ -47,7 +47,7 @@ protected:
   ComponentLookup& lookup;
 };
 
-// A spell that was cast from a card or by a unit. After a while it acts, most of them once.
+// A spell that was cast from a card or by a unit. It acts after a delay, and in most cases once.
 class PlayerSpell : public EffectScript {
 public:
   PlayerSpell(BattleLogic& battle, int delay) : EffectScript(battle), delay(delay) {}
@@ -61,7 +61,7 @@ protected:
   virtual void Act(const RunContext& context, int entity) = 0;
   const int delay;
 
-  // Those whom the spell reaches: the opponents of the side that asks.
+  // Returns the opponents of `side` within the spell's range.
   EntityList FindTargets(CombatSide side, int entity, bool summonersToo = false) const {
     return lookup.TargetMemory->GetAllTargetsFor(side, Center(entity), Stats(entity).Range,
                                                  summonersToo ? nullptr : unitOnly.get());
@@ -71,7 +71,7 @@ protected:
 
 class DamageSpell : public PlayerSpell {
 public:
-  // Without mercy, summoners feel all of it; else hardly anything.
+  // With `mercy`, the spell does hardly any damage to summoners.
   DamageSpell(BattleLogic& battle, int delay, bool mercy = true)
       : PlayerSpell(battle, delay), shouldSpareSummoners(mercy) {}
 
@@ -89,7 +89,7 @@ private:
   const bool shouldSpareSummoners;
 };
 
-// Heals once a second.
+// Heals once per second.
 class HealingSpell : public PlayerSpell {
 public:
   using PlayerSpell::PlayerSpell;
@@ -97,7 +97,8 @@ public:
 
 protected:
   void Act(const RunContext& context, int entity) override {
-    if (lookup.Target.Has(entity) && !lookup.Health.Has(lookup.Target[entity])) {  // It goes on where that one fell.
+    // Continue where the target has died.
+    if (lookup.Target.Has(entity) && !lookup.Health.Has(lookup.Target[entity])) {
       lookup.Position[entity] = Center(entity);
       lookup.Target.RemoveComponent(entity);
     }
@@ -124,7 +125,7 @@ private:
   const UnitStatuses status;
 };
 
-// Hurts whoever stands in it, tick by tick.
+// Damages everybody inside it at short intervals.
 class EffectDamageZone : public EffectScript {
 public:
   using EffectScript::EffectScript;
@@ -156,7 +157,7 @@ private:
   }
 };
 
-// A thrown flask. Where it breaks, a pool stays.
+// A flask that is thrown, breaks and leaves a pool.
 class EffectMonkeyAcid : public EffectScript {
 public:
   using EffectScript::EffectScript;
@@ -184,8 +185,8 @@ private:
   static constexpr int delay = 500;
 };
 
-// A whirlwind crosses the lane and pushes the units that it meets before it. Its progress is where it was last, in
-// thousandths from far left of the lane; 0 until it has set out.
+// A whirlwind that crosses the lane and pushes the units that it meets. Progress stores its previous position as
+// (position + 1000) * 1000, and is 0 before it has started.
 class EffectWhirlwind : public EffectScript {
 public:
   using EffectScript::EffectScript;
@@ -222,7 +223,7 @@ private:
   }
 };
 
-// Follows a digging unit and shakes whoever is above it. Its progress is where the unit was last, in thousandths.
+// Follows a digging unit and hits everybody above it. Progress stores the unit's previous position in thousandths.
 class EffectBarrelDwarf : public EffectScript {
 public:
   using EffectScript::EffectScript;
@@ -242,7 +243,7 @@ public:
     Progress(entity) = Truncate(position * 1000);
   }
 
-  // Under the opposing summoner and out on the other side, or the unit has died.
+  // Ends when the unit has died, or has passed the opposing summoner.
   bool IsFinished(const RunContext&, int entity) override {
     const auto* barrel = Params(entity);
     if (!barrel || !lookup.Health.Has(barrel->Source)) return true;
@@ -253,7 +254,7 @@ public:
 
 private:
   static constexpr float reach = 0.2F;
-  // None of a card's spell that happens to have this name.
+  // Returns null for a spell card that has the same type by coincidence.
   EffectBarrelParams* Params(int entity) const { return static_cast<EffectBarrelParams*>(Stats(entity).Extras.get()); }
   void Shake(const RunContext& context, int entity, const EffectBarrelParams& barrel, int target) const {
     if (barrel.IgnoreCharacter && lookup.IsCharacter(target)) return;
@@ -266,7 +267,8 @@ private:
   }
 };
 
-// Makes meteors fall. Those on their way share one record, and with it the power of the latest.
+// Base class of effects that let meteors fall. All meteors share one record. If their power changes, this also affects
+// those that are still falling.
 class MeteorShower : public EffectScript {
 protected:
   explicit MeteorShower(BattleLogic& battle) : EffectScript(battle) {
@@ -274,7 +276,7 @@ protected:
     meteor->Duration = 466;
     meteor->Range = 2;
   }
-  // Anywhere between the summoners, and so far behind them.
+  // Chooses a random position between the summoners, or up to `behind` farther out.
   void LaunchMeteor(int entity, float behind) {
     float left = PositionOf(CombatSide::Player) - behind;
     float right = PositionOf(CombatSide::Enemy) + behind;
@@ -285,8 +287,8 @@ protected:
   std::shared_ptr<EffectStats> meteor = std::make_shared<EffectStats>();
 };
 
-// Ends battles that last too long: after a warning meteors fall until somebody has won. Its progress is the number of
-// meteors, or what it is waiting for.
+// Ends battles that take too long: after a warning, meteors fall until somebody has won. Progress is the number of
+// meteors, or Waiting or Readying before the first one.
 class MeteorStorm : public MeteorShower {
 public:
   explicit MeteorStorm(BattleLogic& battle) : MeteorShower(battle) {}
@@ -318,13 +320,13 @@ private:
   void Announce(int entity) const {
     lookup.EffectForwarder->OnEffectProgress(-1, -1, Stats(entity), lookup.EffectProgress[entity]);
   }
-  // On a longer lane the meteors come faster.
+  // On a longer lane, meteors fall more often.
   void ScaleMeteorRate() const {
     double length = double{PositionOf(CombatSide::Enemy) + margin} - (PositionOf(CombatSide::Player) - margin);
     int& frequency = lookup.GlobalParams->MeteorFrequency;
     frequency = Truncate(frequency * 0.5 / (length / 20) + frequency * 0.5);
   }
-  // Never more than one behind: a storm that has missed two meteors is over.
+  // Note that the storm ends for good if two meteors are ever due at the same time.
   bool IsMeteorReady(int rainedFor, int launched) const {
     const GlobalBattleParams& params = *lookup.GlobalParams;
     float rate =
@@ -362,7 +364,7 @@ public:
   }
 };
 
-// Puts up the unit of a card that is placed on the lane.
+// Creates the unit of a card that is placed on the lane.
 class SummonUnit : public EffectScript {
 public:
   using EffectScript::EffectScript;
@@ -393,7 +395,7 @@ void StatusHex::Update(const RunContext& context, int entity) {
 void AddScripts(BattleLogic& battle, EffectProgressProcessor& effects) {
   effects.Add("Healing", std::make_unique<HealingSpell>(battle, 500));
   effects.Add("FirePillar", std::make_unique<DamageSpell>(battle, 100));
-  effects.Add("Meteor", std::make_unique<DamageSpell>(battle, 500));  // One sees it fall.
+  effects.Add("Meteor", std::make_unique<DamageSpell>(battle, 500));  // The time that it needs to fall.
   effects.Add("Lightning", std::make_unique<DamageSpell>(battle, 1000));
   effects.Add("Hurricane", std::make_unique<EffectWhirlwind>(battle));
   effects.Add("Slow", std::make_unique<StatusSpell>(battle, 800, UnitStatuses::Slow));

@@ -6,7 +6,7 @@
 namespace App::Battle::Skills {
 namespace {
 
-// Exactly that name, or its number.
+// Accepts the exact name of an enumerator or its number.
 template <class Enum>
 Enum ParseEnumField(const std::string& text, std::string_view field) {
   std::span<const std::string_view> names = EnumNames(Enum());
@@ -22,7 +22,7 @@ Enum ParseEnumField(const std::string& text, std::string_view field) {
   return static_cast<Enum>(number);
 }
 
-// "NoEnemyInRange 50%" is half of the unit's range.
+// "NoEnemyInRange 50%" means half of the unit's range.
 float RangeCoefficient(std::string_view filter) {
   size_t first = filter.find_first_of("0123456789");
   int percent = 0;

@@ -25,7 +25,7 @@ const PerkTypes& EventPerkTypes() {
   return types;
 }
 
-// Those whose actions can wait for every so-many-th event.
+// The types of perks that can act on every n-th event only.
 const PerkTypes& CountedPerkTypes() {
   static constexpr PerkType counted[] = {
       {"CastSpell", CastSpell},
@@ -47,7 +47,7 @@ Trigger Make(const PerkTypes& types, const PerkEntry& entry) {
   throw UnsupportedPerk("There is no type of perk \"" + type + "\".");
 }
 
-// The actions of a trigger without its condition.
+// Runs the actions of a trigger without its condition.
 struct TriggerActions {
   Trigger trigger;
   void Execute(SkillContext& context) const { trigger->Act(context); }

@@ -1,7 +1,7 @@
 #include "battle/sim/arithmetic.h"
 #include "battle/skills/recipes.h"
 
-// Perks that bring new units and lasting effects into the battle.
+// Perks that create units and lasting effects.
 namespace App::Battle::Skills {
 namespace {
 
@@ -16,7 +16,7 @@ SkillTransformUnit Transform(const PerkEntry& perk) {
   return {.unitId = perk.Text("UnitId"), .rarityBonus = perk.Int("RarityBonus"), .flipSides = perk.Flag("FlipSides")};
 }
 
-// Those around whom it turns into something else: all of them, or some by chance.
+// Selects the units that a perk transforms: all in an area, or some of them at random.
 struct TransformTargets {
   SkillTargetRandomAoE randomTargets;
   bool random;
@@ -26,7 +26,7 @@ struct TransformTargets {
   }
 };
 
-// Who is already what the others shall become doesn't count. By chance they are always those around the unit itself.
+// Ignores units that have already been transformed. Random targets are always searched around the unit itself.
 TransformTargets ReadTransformTargets(const PerkEntry& perk, bool isCounted) {
   Filter already = std::make_shared<FilterUnitIdMatches>(perk.Text("UnitId"));
   bool random = perk.Flag("Random");
@@ -39,7 +39,7 @@ TransformTargets ReadTransformTargets(const PerkEntry& perk, bool isCounted) {
   return {{area, count}, random};
 }
 
-// A damage zone as strong as the unit that leaves it.
+// A damage zone. Its power depends on the unit that creates it.
 struct Zone {
   std::string effectId;
   float range;
@@ -78,7 +78,7 @@ Trigger TransformUnitAoE(const PerkEntry& perk) {
 }
 
 std::span<const PerkType> SpawnPerks() {
-  // One step a line.
+  // One step per line.
   // clang-format off
   static const PerkType perks[] = {
       {"SpawnUnit", SpawnUnit},

@@ -12,7 +12,7 @@ namespace {
 using Lib::ECS::EntityList;
 using Lib::ECS::EntitySet;
 
-// The unit whose perk searches, and the memory that it asks.
+// The unit that searches for a target, and TargetMemory, which finds it.
 struct Searcher {
   explicit Searcher(const SkillContext& context)
       : memory(*context.Lookup->TargetMemory),
@@ -27,7 +27,7 @@ struct Searcher {
   const float range;
 };
 
-// The memory answers with the opponents of whoever asks. About friends, their opponents have to ask.
+// TargetMemory returns the opponents of a side. So to find friends, pass the opposite side.
 CombatSide GetQuerySide(CombatSide side, RelativeSides wanted) {
   if (wanted == RelativeSides::Opposite) return side;
   return side == CombatSide::Player ? CombatSide::Enemy : CombatSide::Player;
@@ -38,7 +38,7 @@ int EnemyPlayer(const SkillContext& context) {
   return context.Lookup->GetPlayer(isPlayer ? CombatSide::Enemy : CombatSide::Player);
 }
 
-// The n-th by number: the choice doesn't hang on who stands where.
+// Goes by ID, so that the choice doesn't depend on the positions.
 int PickOne(const EntityList& list, BattleRandom& rng) {
   EntitySet byNumber;
   for (int entity : list) byNumber.Add(entity);
@@ -58,7 +58,7 @@ void SkillTargetEnemyPlayer::Execute(SkillContext& context) const { context.Effe
 
 void SkillTargetFirstFriendly::Execute(SkillContext& context) const {
   Searcher from(context);
-  int first = from.memory.FirstUnit(from.side);  // As the step began: it may have fallen or left since.
+  int first = from.memory.FirstUnit(from.side);  // At the beginning of the step. It may have died since then.
   context.EffectTarget = context.Lookup->Health.Has(first) ? first : -1;
 }
 
