@@ -18,7 +18,7 @@ namespace App::Battle {
 
 namespace {
 
-// A document, the name of its file or of a folder with its parts, or a list of such.
+// Loads a world document from an object, from the path of a file or folder, or from a list of these.
 Json LoadWorld(JsonView world, const std::filesystem::path& folder) {
   if (world.IsObject()) return Json(world);
   Json whole = Json::Object();
@@ -42,7 +42,7 @@ void SetHealth(CharacterStats& summoner, int health) {
   if (summoner.AttackStats) summoner.AttackStats->Health = health;
 }
 
-// When the step ends after which a command can be given.
+// Returns when the step that contains this time ends. Commands can only be executed after a step.
 int EndOfStep(int time) {
   int step = BattleLogic::FRAME_LIMIT_MS;
   return (time + step - 1) / step * step;
@@ -65,7 +65,7 @@ std::vector<std::string> Scenario::FindUnknownFields() const {
   try {
     Db::WorldDocument unused;
     ReadRecord(unused, Overrides, rules);
-  } catch (const JsonError&) {  // They needn't be complete.
+  } catch (const JsonError&) {  // Overrides don't have to be a complete document.
   }
   std::vector<std::string> misspelt;
   for (JsonError& problem : problems) {

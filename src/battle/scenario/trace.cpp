@@ -13,7 +13,7 @@ class Tracer {
 public:
   Tracer(BattleLogic& logic, std::function<void(const std::string&)> print) : logic(logic), print(std::move(print)) {}
 
-  // Listens to an event and writes its arguments down.
+  // Prints each event with its arguments.
   template <class... Args>
   void operator()(const char* name, Event<Args...>& event) {
     event.Add([tracer = *this, name](Args... args) {
@@ -46,7 +46,8 @@ private:
     return fmt::format("{} by {}, on {}: {}{}", NameOf(context.SkillEvent),
                        logic.Lookup.GetDescOfEntity(context.Source), logic.Lookup.GetDescOfEntity(context.Target),
                        context.Value, context.Interrupting ? ", interrupted" : "") +
-           fmt::format(" (at {})", context.RunContext->TotalTime);  // Perks go by the clock of their pass.
+           // Perks use the time of the scheduler's current pass.
+           fmt::format(" (at {})", context.RunContext->TotalTime);
   }
   template <class Enum>
   requires std::is_enum_v<Enum> std::string Text(Enum value)
