@@ -1,4 +1,5 @@
-// Whole matches over lines of every kind, in a time that runs by hand: the better line may not decide who wins.
+// Simulates whole matches over different kinds of connections, with a manual clock. The better connection mustn't
+// decide who wins.
 #include <gtest/gtest.h>
 
 #include <cmath>
@@ -20,17 +21,17 @@ namespace {
 
 int64_t Now() { return std::llround(Engine::Clock::RealSeconds() * 1000); }
 
-// In milliseconds, one way.
+// Times are in milliseconds, and delays are for one direction.
 struct LineKind {
   double Delay = 15;
-  double Uneven = 2;      // On average.
-  double StallEvery = 0;  // On average. Then nothing passes for up to 1.2 s.
+  double Uneven = 2;      // The average additional delay.
+  double StallEvery = 0;  // The average time between stalls, during which nothing arrives for up to 1.2 s.
 };
 
 class Line {
 public:
   Line(const LineKind& kind, std::mt19937& dice) : kind(kind), dice(dice) {}
-  // When something that is sent now arrives; never before what was sent earlier.
+  // Returns when a message that is sent now will arrive. Messages never overtake each other.
   int64_t Arrival(bool isUp) {
     if (kind.StallEvery > 0 && Now() > nextStall) {
       stallEnd = nextStall + 200 + int64_t(dice() % 1000);
@@ -47,7 +48,7 @@ private:
   int64_t nextStall = 5000, stallEnd = 0, last[2] = {};
 };
 
-// One player at their device. They save energy, then play what they can, card after card.
+// One player with their device. The player saves energy, and then plays one card after another.
 struct Device : Server::Connection, IMatchConnection {
   Device(const Scenario& scenario, bool isSecond, Line line, std::mt19937& dice)
       : Battle(scenario, this, isSecond), line(line), dice(dice) {
@@ -103,7 +104,8 @@ private:
   float saveUntil = 0;
 };
 
-// How many of a hundred the player with this line wins against a good one. A draw is half a victory.
+// Returns how many percent of the matches the player with this connection wins against one with a good connection. A
+// draw counts as half a victory.
 double Wins(const LineKind& kind) {
   Scenario war = Scenario::Load(SOURCE_DIR "/tests/battle/scenario/war.json");
   war.Mode = BattleModes::Sync;
@@ -134,7 +136,7 @@ double Wins(const LineKind& kind) {
         for (auto& device : devices) device->Live();
       }
     };
-    live(5000, [] { return false; });  // Both load the battlefield.
+    live(5000, [] { return false; });  // Both players load the battlefield.
     for (auto& device : devices) device->Send({PvpServerAction::ActionType::Ready});
     live(400'000,
          [&] { return !winner.empty() || (devices[0]->Battle.Logic->GameOver && devices[1]->Battle.Logic->GameOver); });

@@ -19,7 +19,7 @@ TEST(Battle, ResultDoesntDependOnFrameTimes) {
   EXPECT_EQ(logs[0], logs[2]);
 }
 
-// Whoever has a record has the battle: its cards, played again, lead to the same record.
+// If the cards of a recorded battle are played again, this leads to the same record.
 TEST(Battle, RecordReplaysIdentically) {
   Scenario war = Scenario::Load(SOURCE_DIR "/tests/battle/scenario/war.json");
   war.Mode = BattleModes::Validation;
@@ -32,13 +32,14 @@ TEST(Battle, RecordReplaysIdentically) {
   };
   for (auto side : {ScenarioSides::Left, ScenarioSides::Right}) {
     for (const auto& card : (side == ScenarioSides::Left ? war.Left : war.Right).Cards) {
-      war.Commands.push_back({.Side = side, .Card = card.Id, .Interval = 700, .Times = 200});  // Most come too early.
+      // Most of them come too early.
+      war.Commands.push_back({.Side = side, .Card = card.Id, .Interval = 700, .Times = 200});
     }
   }
   MissionRecordData record = play();
   war.Commands.clear();
   for (const MissionRecordEvent& event : record.Events) {
-    using enum MissionRecordEventTypes;  // Cards whose units have a skill to press go by its name.
+    using enum MissionRecordEventTypes;  // Cards whose units have a skill are recorded as UnitSkillUsed.
     if (event.EventType != CardUsed && event.EventType != UnitSkillUsed) continue;
     war.Commands.push_back({.Time = event.Time - BattleLogic::FRAME_LIMIT_MS,
                             .Side = event.Side == CombatSide::Player ? ScenarioSides::Left : ScenarioSides::Right,

@@ -1,4 +1,4 @@
-// Real-time matches: two devices, one battle.
+// Real-time matches: one battle on two devices.
 #include <gtest/gtest.h>
 
 #include <deque>
@@ -8,7 +8,7 @@
 
 namespace {
 
-// The battle server in short: it stamps what players do and tells both.
+// A simplified battle server. Adds a time to the players' actions, and sends them to both.
 struct Relay {
   struct Line : IMatchConnection {
     void Perform(Actions action, Json payload) override {
@@ -78,7 +78,7 @@ TEST(Match, BothDevicesSeeTheSameBattle) {
   EXPECT_EQ(match.lines[1].last["record"]["Record"]["Events"].Size(), log.size());
 }
 
-// Both build the cards as their owner does, with the perks that are equipped.
+// Both devices have to create the cards with the perks that their owner has equipped.
 TEST(Match, EquippedPerksApplyOnBothDevices) {
   Relay match(R"({"right": {"cards": [{"id": "T", "perks": ["Quick"]}]}, "changes": {"Perks": {"Quick": {}}}})");
   match.Card(1).Use();
@@ -88,7 +88,7 @@ TEST(Match, EquippedPerksApplyOnBothDevices) {
   EXPECT_EQ(Log(match.Player(0)).back().substr(0, 5), "15048");
 }
 
-// Both play whatever they can, on devices with frames of their own.
+// Both players play whatever they can, and their devices have different frame times.
 TEST(Match, LongBattleIsIdenticalOnBothDevices) {
   Scenario war = Scenario::Load(SOURCE_DIR "/tests/battle/scenario/war.json");
   war.Autoplay = false;
@@ -123,12 +123,12 @@ TEST(Match, CardIsPlayedOnlyAfterServerConfirms) {
   match.Deliver();
   match.StepTo(1023);
   EXPECT_EQ(Log(own)[2], "1023/30 UnitSpawn 5 left -11.9 T");
-  // The last 23 ms are a pass of their own.
+  // The card was played in the pass at 1000 ms, so energy has recharged for 23 ms.
   EXPECT_FLOAT_EQ(own.GetBattleModel(own.PlayerId)->Energy().CurrentCharge, 7.023F);
   EXPECT_FALSE(match.Card(0).Lock);
 }
 
-// Or who has the longer line would play more cards.
+// Otherwise, the player with the slower connection could play more cards.
 TEST(Match, PendingCardsReserveEnergy) {
   Relay match(R"({"left": {"cards": [{"id": "T"}, {"id": "T"}]}, "changes": {"Minions": {"T": {"EnergyCost": 6}}}})");
   BattleLogic& own = match.Player(0);
@@ -136,7 +136,7 @@ TEST(Match, PendingCardsReserveEnergy) {
   EXPECT_TRUE(cards[1]->Available());
   cards[0]->Use();
   EXPECT_FALSE(cards[1]->Available());
-  // The server has let nothing through: it comes back without a name.
+  // The server rejects a use by sending it back without a card ID.
   match.lines[0].OnEvent(IMatchConnection::Events::UsedCard, Json::Object({{"enemy", false}, {"cardId", ""}}));
   match.StepTo(33);
   EXPECT_TRUE(cards[0]->Available());
@@ -160,9 +160,9 @@ TEST(Match, ReportsLateAndRejectsInvalidEvents) {
   match.Card(0).Use();
   match.lines[0].OnEvent(IMatchConnection::Events::UsedCard,
                          Json::Object({{"enemy", false}, {"cardId", "unheard of"}}));
-  match.lines[0].OnEvent(IMatchConnection::Events::UsedCard,  // No spell.
+  match.lines[0].OnEvent(IMatchConnection::Events::UsedCard,  // The card isn't a spell.
                          Json::Object({{"enemy", false}, {"cardId", "T"}, {"usePosition", true}, {"isEffect", true}}));
-  match.lines[0].OnEvent(IMatchConnection::Events::UsedCard,  // Right in front of the other summoner.
+  match.lines[0].OnEvent(IMatchConnection::Events::UsedCard,  // The position is right in front of the other summoner.
                          Json::Object({{"enemy", false}, {"cardId", "T"}, {"usePosition", true}, {"position", 11}}));
   match.StepTo(1089);
   EXPECT_TRUE(match.Card(0).Available());

@@ -20,7 +20,7 @@ struct EcsTest : testing::Test {
   SmallComponentList<int> slow{manager, "Slow"};
 };
 
-// Notes each run as "name time+frame ".
+// Logs each run as "name time+frame ".
 struct Noting : BaseProcessor {
   Noting(EntityManager& manager, std::string name, std::string& log, std::function<void()> then = {})
       : BaseProcessor(manager, {}), name(std::move(name)), log(log), then(std::move(then)) {
@@ -117,7 +117,7 @@ TEST_F(EcsTest, RemovalDuringRunContinuesByIndex) {
   scheduler.AddProcessor(d, 0, 3);
   scheduler.AddProcessor(e, 0, 1);
   scheduler.Run(10);
-  EXPECT_EQ(log, "a 10+10 b 10+10 ");  // c and e have moved up below the place that is next.
+  EXPECT_EQ(log, "a 10+10 b 10+10 ");  // c and e have moved to lower indexes than the next one, so they are skipped.
   scheduler.Run(10);
   EXPECT_EQ(log, "a 10+10 b 10+10 c 20+20 e 20+20 ");
 }

@@ -9,7 +9,7 @@ namespace App::Battle {
 namespace {
 
 struct PerkCompiler : Fight {
-  // What the set-up of a battle with this perk prints, or the error that ends it.
+  // Returns what setting up a battle with this perk prints, or the error that stops it.
   std::string Compile(const char* perk) {
     Card(Left, {perk});
     testing::internal::CaptureStdout();
@@ -55,7 +55,7 @@ TEST(PerkCompilerTable, DistinguishesUnsupportedFromInvalidPerks) {
            Case{R"({"Event": "OnHitting", "Type": "FactionKiller", "Faction": "Cats", "Bonus": 2})", "Unsupported"},
            Case{R"({"Event": "OnMinionCreating", "Type": "PulsingAura", "Aura": "Fire"})", "Unsupported"},
            Case{R"({"Event": "OnMinionThinking", "Type": "TimedSelfTrigger", "Filter": "Cats"})", "Unsupported"},
-           Case{R"({"Event": "onHitting", "Type": "Dance"})", "parsing"},  // The event is read first.
+           Case{R"({"Event": "onHitting", "Type": "Dance"})", "parsing"},  // The event is read before the type.
            Case{R"({"Type": "Interrupt"})", "parsing"},
            Case{R"({"Event": "OnHitting", "Type": "StatusAttack", "Status": "slow", "Duration": 1})", "parsing"},
            Case{R"({"Event": "OnHitting", "Type": "TimedSelfTrigger", "Filter": "UnitHealth"})", "parsing"},

@@ -9,7 +9,7 @@ namespace App::Battle {
 
 using enum Skills::SkillEvents;
 
-// All perks that the game has for its cards, a few to a unit, in one long battle: each gets to answer its events.
+// Plays one long battle with all perks of the game's cards, one per unit. Each perk has to react to its events.
 TEST_F(Fight, GamePerksCoverAllEvents) {
   HalfHealthStun = true;
   for (const std::string& file : IOUtils::GetFilesInFolder(SOURCE_DIR "/content/gamedata")) {
@@ -55,7 +55,7 @@ TEST_F(Fight, GamePerksCoverAllEvents) {
   });
   for (int time = 330; time < 180000; time += 330) {
     RunUntil(time);
-    for (int entity = 0; entity < Lib::ECS::EntityCapacity; entity++) {  // Nobody lives long.
+    for (int entity = 0; entity < Lib::ECS::EntityCapacity; entity++) {  // Units don't live long.
       if (battle->Lookup.IsUnit(entity))
         battle->Lookup.DamageApplicator->ReduceHealth(now, -1, entity, 16, false, false);
     }

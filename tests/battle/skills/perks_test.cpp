@@ -11,7 +11,7 @@ using enum Skills::SkillEvents;
 namespace {
 
 struct Perks : Fight {
-  // What the hits on one entity took.
+  // Logs the damage to an entity.
   void WatchDamage(int entity) {
     auto note = [=, this](int hurt, int amount) {
       if (hurt == entity) story += fmt::format("{} ", amount);
@@ -51,7 +51,7 @@ TEST_F(Perks, CountersAreSeparateForEachUnit) {
   int units[] = {Place(0, 0), Place(0, 0), Place(1, 0)};
   for (int hit = 1; hit <= 6; hit++) {
     for (int unit : units) {
-      if (unit == units[1] && hit % 2) continue;  // It strikes half as often.
+      if (unit == units[1] && hit % 2) continue;  // The second unit attacks half as often.
       int target = Place(2, 1);
       Raise(OnHitting, unit, target);
       if (Has(target, UnitStatuses::Slow)) hits += fmt::format("{}:{} ", unit - units[0], hit);
@@ -60,7 +60,7 @@ TEST_F(Perks, CountersAreSeparateForEachUnit) {
   EXPECT_EQ(hits, "2:2 0:3 0:6 1:6 ");
 }
 
-// A damage event first asks the one who strikes, then the one who is struck.
+// The attacker's perks change the damage first, and then those of the target.
 TEST_F(Perks, AttackerAndTargetPerksModifyDamage) {
   Card(Left, {R"({"Event": "OnApplyingDamage", "Type": "SizeKiller", "Size": "Giant", "Bonus": 1.5})",
               R"({"Event": "OnApplyingDamage", "Type": "LifeLeech", "Ratio": 0.5})"});
@@ -79,7 +79,7 @@ TEST_F(Perks, AttackerAndTargetPerksModifyDamage) {
   EXPECT_EQ(HealthOf(giantSlayer), 50 + 8 - 3);
   EXPECT_EQ(story, "unit1A> unit1B> unit2A< ");
   EXPECT_EQ(Raise(OnApplyingDamage, giantSlayer, battle->EnemyId, 11).Value, 11);
-  EXPECT_EQ(story, "unit1A> unit1B> unit2A< unit1B ");  // That is no giant.
+  EXPECT_EQ(story, "unit1A> unit1B> unit2A< unit1B ");  // A summoner isn't a giant.
 }
 
 TEST_F(Perks, CharacterFlayerDealsShareOfSummonerHealth) {
@@ -124,7 +124,7 @@ TEST_F(Perks, SelfResurrectionWorksOnce) {
   EXPECT_EQ(story, "200 ");
 }
 
-// Each bomb kills the next, while the first death is still going on.
+// Each bomb kills the next unit while the first death is still being processed.
 TEST_F(Perks, BombsTriggerEachOtherOnce) {
   Card(Left, {R"({"Event": "OnMinionDying", "Type": "BombOnDeath", "Range": 3, "Ratio": 20, "Side": "Same"})"});
   Card(Right);
@@ -138,7 +138,7 @@ TEST_F(Perks, BombsTriggerEachOtherOnce) {
   EXPECT_EQ(HealthOf(hostile), 100);
 }
 
-// Its thorns kill who strikes it, whose bomb kills it: the blow that began all this finds nobody any more.
+// The target's revenge kills the attacker, whose bomb kills the target. After that, the original hit has no target.
 TEST_F(Perks, UnitDiesOnlyOncePerHit) {
   Card(Left, {R"({"Event": "OnMinionDying", "Type": "BombOnDeath", "Range": 3, "Ratio": 20, "Side": "Opposite"})"});
   Card(Right, {R"({"Event": "OnApplyingDamage", "Type": "Revenge", "Ratio": 20})"});
@@ -149,7 +149,7 @@ TEST_F(Perks, UnitDiesOnlyOncePerHit) {
   EXPECT_EQ(story, "egg bomb ");
 }
 
-// In the same step it would have decided to walk.
+// Otherwise, the unit would start to walk in the same step.
 TEST_F(Perks, KilledUnitDoesntActInSameStep) {
   Card(Left, {R"({"Event": "OnMinionThinking", "Type": "BombOnDeath", "Range": 20, "Ratio": 20, "Side": "Opposite"})"});
   Card(Right);
@@ -161,7 +161,7 @@ TEST_F(Perks, KilledUnitDoesntActInSameStep) {
   EXPECT_EQ(story, "ToDying ");
 }
 
-// The counter stands in the slot that both halves share: what the steps gave, the reset takes back.
+// Both entries share the counter in their slot, so the reset removes exactly what the steps have added.
 TEST_F(Perks, FrenzyGrowsUntilUnitIsStunned) {
   Card(Left, {Composed({R"({"Event": "OnAttacking", "Type": "FrenzyStep", "Maximum": 4, "Increment": 0.25})",
                         R"({"Event": "OnMinionStunned", "Type": "FrenzyReset", "Decrement": 0.25})"})});
@@ -184,7 +184,7 @@ TEST_F(Perks, ResurrectionRevivesDeadUnit) {
   Play();
   RunUntil(3000);
   Hit(Unit(1), 100);
-  RunUntil(6000);  // The body lies there for a while.
+  RunUntil(6000);  // The body remains for a while.
   EXPECT_EQ(Unit(1), -1);
   RunUntil(7000);
   int risen = Unit(1);
@@ -214,7 +214,7 @@ TEST_F(Perks, TransformationCreatesSummonableUnit) {
   };
   int epic = Place(2, 1), rare = Place(1, 2);
   EXPECT_FALSE(curse(OnHitting, epic));
-  EXPECT_FALSE(curse(OnAttacking, rare));  // Nobody knows how to make a toad.
+  EXPECT_FALSE(curse(OnAttacking, rare));  // There is no such summonable unit.
   EXPECT_TRUE(curse(OnHitting, rare));
   int turned = battle->Lookup.TargetMemory->FirstUnit(Left);
   RememberPositions();
@@ -246,7 +246,7 @@ TEST_F(Perks, SpawningStopsAtUnitLimit) {
   EXPECT_EQ(children, "100@0.6 101@1.1 ");
 }
 
-// One of them that can't be pushed holds all of them.
+// If one of the units can't be pushed, none of them is.
 TEST_F(Perks, MovingFrontStopsAtUnmovableUnits) {
   Card(Left, {R"({"Event": "OnMinionPushing", "Type": "MovingFront", "Range": 2})"});
   Card(Right);
@@ -271,7 +271,7 @@ TEST_F(Perks, JumpStopsBeforeSummoner) {
   Raise(OnMinionThinking, unit);
   EXPECT_EQ(PositionOf(unit), 7);
   battle->Lookup.Position[unit] = 0;
-  Raise(OnMinionThinking, unit);  // Only once.
+  Raise(OnMinionThinking, unit);  // The perk acts only once.
   EXPECT_EQ(PositionOf(unit), 0);
 }
 
@@ -289,7 +289,7 @@ TEST_F(Perks, EnergyBackfireAffectsOriginalSummoner) {
   EXPECT_EQ(energy(battle->EnemyId), 10);
 }
 
-// The one dies because the other strikes back, which strikes back because the one dies.
+// One unit dies because the other takes revenge, and each death triggers the next revenge.
 TEST_F(Perks, MutuallyCausedDeathsTerminate) {
   Card(Left, {R"({"Event": "OnMinionDying", "Type": "RandomTargetting", "BonusRange": 4, "FrontOnly": false})"})
       .Health = 0;
@@ -340,7 +340,7 @@ TEST_F(Perks, MoleriderDamagesUnitsAboveIt) {
   EXPECT_TRUE(Has(met, UnitStatuses::Slow));
   EXPECT_EQ(HealthOf(behind), 100);
   EXPECT_EQ(barrels(), 1);
-  Hit(rider, 2000);  // Its wake ends with it.
+  Hit(rider, 2000);  // The barrel ends with its unit.
   RunUntil(2533);
   EXPECT_EQ(barrels(), 0);
 }

@@ -11,19 +11,19 @@
 #include "battle/skills/recipes.h"
 #include "fight.h"
 
-// What each type of talent does: tests/battle/skills/talents names them one by one, with numbers of their own. Each is
-// tried out in the same small fight.
+// Checks what each type of perk does. tests/battle/skills/talents lists them with example values. Each is tried in the
+// same small battle.
 namespace App::Battle {
 namespace {
 
 using Phases = Components::PersistentSkillSpace::Phases;
 
-// What happens to the hero. A talent that has nothing to do at one time may have at the next.
+// What happens to the hero. A perk that does nothing on one occasion is tried on the next.
 struct Occasion {
   const char* Name;
   const char* From;
   const char* To;
-  Phases Phase = Phases::Undecided;  // Of a talent that waits for its time.
+  Phases Phase = Phases::Undecided;  // Only for timed abilities.
 };
 constexpr Occasion occasions[] = {{"", "hero", "foe"},
                                   {"", "foe", "hero"},
@@ -86,7 +86,7 @@ public:
     RunUntil(330);
   }
 
-  // All that can be different with the talent.
+  // Returns everything that a perk can change.
   std::map<std::string, double> Look() {
     ComponentLookup& all = battle->Lookup;
     auto seen = happened;
