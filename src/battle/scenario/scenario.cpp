@@ -21,19 +21,19 @@ namespace {
 // Loads a world document from an object, from the path of a file or folder, or from a list of these.
 Json LoadWorld(JsonView world, const std::filesystem::path& folder) {
   if (world.IsObject()) return Json(world);
-  Json whole = Json::Object();
+  Json merged = Json::Object();
   if (world.IsList()) {
-    for (auto [name, part] : world) whole.Merge(LoadWorld(part, folder));
-    return whole;
+    for (auto [name, part] : world) merged.Merge(LoadWorld(part, folder));
+    return merged;
   }
   if (!world.IsText())
     throw Error(fmt::format("A scenario says where its \"world\" is. Here it is {}.", world.Describe()));
   std::string path = folder / world.Text();
   if (!IOUtils::ExistsFolder(path)) return Json::Parse(IOUtils::LoadText(path), path);
   for (const std::string& file : IOUtils::GetFilesInFolder(path)) {
-    if (file.ends_with(".json")) whole.Merge(Json::Parse(IOUtils::LoadText(file), file));
+    if (file.ends_with(".json")) merged.Merge(Json::Parse(IOUtils::LoadText(file), file));
   }
-  return whole;
+  return merged;
 }
 
 void SetHealth(CharacterStats& summoner, int health) {
@@ -59,21 +59,21 @@ Scenario Scenario::Load(const std::string& path) {
 
 std::vector<std::string> Scenario::FindUnknownFields() const {
   std::vector<JsonError> problems;
-  ReadOptions rules = Db::worldReadOptions;
-  rules.ShouldRejectUnknown = true;
-  rules.Problems = &problems;
+  ReadOptions options = Db::worldReadOptions;
+  options.ShouldRejectUnknown = true;
+  options.Problems = &problems;
   try {
     Db::WorldDocument unused;
-    ReadRecord(unused, Overrides, rules);
+    ReadRecord(unused, Overrides, options);
   } catch (const JsonError&) {  // Overrides don't have to be a complete document.
   }
-  std::vector<std::string> misspelt;
+  std::vector<std::string> unknownFields;
   for (JsonError& problem : problems) {
     problem.PrependPath("changes");
-    std::string what = problem.what();
-    if (what.find("unknown member") != what.npos) misspelt.push_back(std::move(what));
+    std::string message = problem.what();
+    if (message.find("unknown member") != message.npos) unknownFields.push_back(std::move(message));
   }
-  return misspelt;
+  return unknownFields;
 }
 
 std::unique_ptr<const Db::Data> Scenario::MakeWorld() const {
@@ -97,13 +97,13 @@ Usr::Data::UserInfo Scenario::MakePlayer(ScenarioSides side, const Db::Data& wor
   Usr::Data::UserInfo player;
   player.Key = side == ScenarioSides::Left ? "left" : "right";
   player.LastKnownLevel = summoner.Level;
-  auto expect = [side](const auto& table, const std::string& id, const char* what) {
+  auto checkExists = [side](const auto& table, const std::string& id, const char* what) {
     if (!table.Contains(id))
       throw Error(fmt::format("{} has the {} \"{}\", which this world doesn't know.", NameOf(side), what, id));
   };
   for (const Card& card : summoner.Cards) {
-    expect(world.Units, card.Id, "card");
-    for (const std::string& perk : card.Perks) expect(world.Perks, perk, "perk");
+    checkExists(world.Units, card.Id, "card");
+    for (const std::string& perk : card.Perks) checkExists(world.Perks, perk, "perk");
     player.Units.push_back({card.Id, card.Level, card.Perks});
   }
   return player;
@@ -132,10 +132,10 @@ BattleConfig Scenario::Configure(const Db::Data& world, bool asSecondPlayer) con
 
 IVisualUnit& NullBattleFactory::Make(int entity) {
   visuals.resize(Lib::ECS::EntityCapacity);
-  auto& picture = visuals[size_t(entity)];
-  if (!picture) picture = std::make_unique<NullVisual>();
-  picture->Id = entity;
-  return *picture;
+  auto& visual = visuals[size_t(entity)];
+  if (!visual) visual = std::make_unique<NullVisual>();
+  visual->Id = entity;
+  return *visual;
 }
 
 void ScenarioCommands::Update(int elapsedTimeMs) {
@@ -195,7 +195,8 @@ std::string ScenarioCommands::GetUnavailableReason(BattleUiModel& model, const B
   return "the battle is full";
 }
 
-ScenarioBattle::ScenarioBattle(const Scenario& given, IMatchConnection* match, bool asSecondPlayer) : scenario(given) {
+ScenarioBattle::ScenarioBattle(const Scenario& newScenario, IMatchConnection* match, bool asSecondPlayer)
+    : scenario(newScenario) {
   if (std::accumulate(scenario.Frames.begin(), scenario.Frames.end(), 0) <= 0) {
     throw Error("A scenario needs a frame that is longer than 0.");
   }
@@ -207,12 +208,12 @@ ScenarioBattle::ScenarioBattle(const Scenario& given, IMatchConnection* match, b
   host.UserKey = asSecondPlayer ? "right" : "left";
   Logic = std::make_unique<BattleLogic>(scenario.Configure(*data, asSecondPlayer), std::move(host));
   Commands = std::make_unique<ScenarioCommands>(scenario, *Logic);
-  auto note = [this](const char* how) {
-    return [this, how](MissionRecord&) { outcome = fmt::format("{} at {}", how, Logic->PlayTime); };
+  auto recordOutcome = [this](const char* result) {
+    return [this, result](MissionRecord&) { outcome = fmt::format("{} at {}", result, Logic->PlayTime); };
   };
-  Logic->Events.OnVictory.Add(note("victory"));
-  Logic->Events.OnLoss.Add(note("loss"));
-  Logic->Events.OnDraw.Add(note("draw"));
+  Logic->Events.OnVictory.Add(recordOutcome("victory"));
+  Logic->Events.OnLoss.Add(recordOutcome("loss"));
+  Logic->Events.OnDraw.Add(recordOutcome("draw"));
 }
 
 ScenarioBattle::~ScenarioBattle() = default;

@@ -26,8 +26,8 @@ struct DoubleDouble {
 
 DoubleDouble Sum(double a, double b) {
   double sum = a + b;
-  double kept = sum - a;
-  return {sum, (a - (sum - kept)) + (b - kept)};
+  double bRounded = sum - a;
+  return {sum, (a - (sum - bRounded)) + (b - bRounded)};
 }
 
 DoubleDouble Product(double a, double b) {
@@ -56,9 +56,9 @@ DoubleDouble operator*(DoubleDouble a, DoubleDouble b) {
 DoubleDouble operator/(DoubleDouble a, DoubleDouble b) {
   DoubleDouble result{a.high / b.high, 0};
   for (int i = 0; i < 2; i++) {
-    DoubleDouble part = result * b;
-    DoubleDouble rest = a + DoubleDouble{-part.high, -part.low};
-    result = result + DoubleDouble{rest.high / b.high, 0};
+    DoubleDouble product = result * b;
+    DoubleDouble remainder = a + DoubleDouble{-product.high, -product.low};
+    result = result + DoubleDouble{remainder.high / b.high, 0};
   }
   return result;
 }
@@ -87,9 +87,9 @@ double Power(double base, double exponent) {
   double doublings = std::floor(logarithm.high / Ln2.high + 0.5);
   if (doublings > 1023) return HUGE_VAL;
   if (doublings < -1022) return 0;
-  DoubleDouble rest = logarithm + Ln2 * DoubleDouble{-doublings, 0};
+  DoubleDouble remainder = logarithm + Ln2 * DoubleDouble{-doublings, 0};
   DoubleDouble sum{1, 0};
-  for (int n = 27; n > 0; n--) sum = sum * (rest / DoubleDouble{double(n), 0}) + DoubleDouble{1, 0};
+  for (int n = 27; n > 0; n--) sum = sum * (remainder / DoubleDouble{double(n), 0}) + DoubleDouble{1, 0};
   return std::ldexp(sum.high + sum.low, int(doublings));
 }
 

@@ -167,11 +167,11 @@ std::shared_ptr<UnitStats> BattleConfig::CreateCharacterAttackStats(int damage, 
 }
 
 float BattleConfig::GetEnemyEnergyRecharge(int league, const MapIconId& map) const {
-  float flow = Data.Utils.GetAiEnergyFlow(league);
-  if (!map) return flow;
-  if (*map == "Silverchest") return flow * Data.Globals.EnergyRechargeSilverBonus;
-  if (*map == "Goldenchest") return flow * Data.Globals.EnergyRechargeGoldenBonus;
-  return flow * Data.Globals.EnergyRechargeRegularBonus;
+  float speed = Data.Utils.GetAiEnergyFlow(league);
+  if (!map) return speed;
+  if (*map == "Silverchest") return speed * Data.Globals.EnergyRechargeSilverBonus;
+  if (*map == "Goldenchest") return speed * Data.Globals.EnergyRechargeGoldenBonus;
+  return speed * Data.Globals.EnergyRechargeRegularBonus;
 }
 
 void BattleConfig::SetEnvironment(const Db::MissionEnvSetup* envSetup) {

@@ -118,10 +118,10 @@ void BattleLogic::AddPvpOpponent() {
 }
 
 AISM::AIModule& BattleLogic::AddWeightedAI(int summoner) {
-  std::unique_ptr<AISM::AIModule> made;
-  if (Config.Data.Globals.UseGen2AI) made = std::make_unique<AISM::WeightedAIGen2>(Lookup, summoner);
-  else made = std::make_unique<AISM::WeightedAIGen1>(Lookup, summoner);
-  return rules->AddController(std::move(made), AIPeriod);
+  std::unique_ptr<AISM::AIModule> ai;
+  if (Config.Data.Globals.UseGen2AI) ai = std::make_unique<AISM::WeightedAIGen2>(Lookup, summoner);
+  else ai = std::make_unique<AISM::WeightedAIGen1>(Lookup, summoner);
+  return rules->AddController(std::move(ai), AIPeriod);
 }
 
 void BattleLogic::CreateMeteorStorm() {

@@ -43,17 +43,17 @@ void BattleUiButtonModel::InternalUse(float pos) {
 }
 
 BattleUiModel::BattleUiModel(ComponentLookup& lookup, const PlayerInfo& player, int summoner)
-    : lookup(lookup), summoner(summoner), cards(MakeButtons(player)), hand(cards) {}
+    : lookup(lookup), summoner(summoner), cards(CreateButtons(player)), hand(cards) {}
 
-std::vector<BattleUiButtonModel*> BattleUiModel::MakeButtons(const PlayerInfo& player) {
-  std::vector<BattleUiButtonModel*> made;
+std::vector<BattleUiButtonModel*> BattleUiModel::CreateButtons(const PlayerInfo& player) {
+  std::vector<BattleUiButtonModel*> cardButtons;
   for (int card : player.UnitIds) {
     auto skill = std::ranges::find(player.UnitSkillIds, card, &std::pair<int, int>::first);
     BattleUiButtonModel* skillButton =
         skill == player.UnitSkillIds.end() ? nullptr : &buttons.emplace_back(*this, skill->second, nullptr);
-    made.push_back(&buttons.emplace_back(*this, card, skillButton));
+    cardButtons.push_back(&buttons.emplace_back(*this, card, skillButton));
   }
-  return made;
+  return cardButtons;
 }
 
 BattleUiButtonModel* BattleUiModel::Find(int buttonEntity) {
@@ -62,13 +62,13 @@ BattleUiButtonModel* BattleUiModel::Find(int buttonEntity) {
 }
 
 BattleUiButtonModel* BattleUiModel::Find(std::string_view id) {
-  for (bool amongSkills : {false, true}) {
+  for (bool isSkill : {false, true}) {
     for (BattleUiButtonModel* card : cards) {
-      BattleUiButtonModel* button = amongSkills ? card->SkillButtonModel : card;
+      BattleUiButtonModel* button = isSkill ? card->SkillButtonModel : card;
       if (button && lookup.Stats[button->Entity]->Id == id) return button;
     }
     for (BattleUiButtonModel* card : cards) {
-      BattleUiButtonModel* button = amongSkills ? card->SkillButtonModel : card;
+      BattleUiButtonModel* button = isSkill ? card->SkillButtonModel : card;
       if (button && lookup.IsSpell(button->Entity) && lookup.EffectStats[button->Entity]->Id == id) return button;
     }
   }

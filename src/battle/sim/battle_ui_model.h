@@ -59,7 +59,7 @@ public:
 
 private:
   friend class BattleUiButtonModel;
-  std::vector<BattleUiButtonModel*> MakeButtons(const PlayerInfo& player);
+  std::vector<BattleUiButtonModel*> CreateButtons(const PlayerInfo& player);
   bool HasLimitedUses() const;
   bool IsUnitAvailable(int button) const;
   int GetPendingCost() const;

@@ -41,65 +41,66 @@ void DamageApplicator::ReduceHealth(const RunContext& context, int attacker, int
 
   if (!skipSkills) {
     int source = lookup.IsProjectile(attacker) ? lookup.Projectile[attacker].Source : attacker;
-    auto answer = lookup.SkillLogic->Raise(SkillEvents::OnApplyingDamage, source, target, context, damage);
+    auto result = lookup.SkillLogic->Raise(SkillEvents::OnApplyingDamage, source, target, context, damage);
     // A perk that reacted to the hit may have killed the target.
-    if (answer.Interrupting || !lookup.Health.Has(target)) return;
-    damage = answer.Value;
+    if (result.Interrupting || !lookup.Health.Has(target)) return;
+    damage = result.Value;
   }
   if (isSummoner) damage = DefendSummoner(context, target, damage);
 
-  int final = damage;
+  int finalDamage = damage;
   if (lookup.IsUnit(attacker) && lookup.IsUnit(target)) {
-    final = Scale(params.GetTypeAdvantage(lookup.Stats[attacker]->UnitType, lookup.Stats[target]->UnitType), damage);
+    finalDamage =
+        Scale(params.GetTypeAdvantage(lookup.Stats[attacker]->UnitType, lookup.Stats[target]->UnitType), damage);
   }
-  ProcessDamageCounters(target, final);
-  int before = lookup.Health[target];
-  int after = CanReduceHealth(target) ? std::max(before - final, 0) : before;
+  ProcessDamageCounters(target, finalDamage);
+  int oldHealth = lookup.Health[target];
+  int newHealth = CanReduceHealth(target) ? std::max(oldHealth - finalDamage, 0) : oldHealth;
 
   if (lookup.IsUnit(target)) {
-    if (after == 0) {
+    if (newHealth == 0) {
       if (!skipSkills) {
-        auto answer = lookup.SkillLogic->Raise(SkillEvents::OnMinionDying, target, -1, context);
-        after = lookup.Health[target] = answer.Value;
-        if (answer.Interrupting) {  // The unit is resurrected. No event updates its visual, so do it here.
-          if (lookup.Visual.Has(target)) lookup.Visual[target]->Health = after;
+        auto result = lookup.SkillLogic->Raise(SkillEvents::OnMinionDying, target, -1, context);
+        newHealth = lookup.Health[target] = result.Value;
+        if (result.Interrupting) {  // The unit is resurrected. No event updates its visual, so do it here.
+          if (lookup.Visual.Has(target)) lookup.Visual[target]->Health = newHealth;
           return;
         }
       }
       Kill(context, target);
     } else if (params.HalfHealthStunEnabled) {
-      int half = lookup.Stats[target]->Health / 2;
-      if (before > half && after < half) Stun(context, target);
+      int halfHealth = lookup.Stats[target]->Health / 2;
+      if (oldHealth > halfHealth && newHealth < halfHealth) Stun(context, target);
     }
   }
-  lookup.Health[target] = after;
-  if (damage > amount) OnCriticallyDamaged(target, final);
-  else OnDamaged(target, final);
-  if (after <= 0) Die(attacker, target);
+  lookup.Health[target] = newHealth;
+  if (damage > amount) OnCriticallyDamaged(target, finalDamage);
+  else OnDamaged(target, finalDamage);
+  if (newHealth <= 0) Die(attacker, target);
 }
 
 int DamageApplicator::DefendSummoner(const RunContext& context, int summoner, int damage) {
   const Db::SummonerDefense& defense = *lookup.GlobalParams->SummonerDefense;
   int fullHealth = lookup.Character[summoner]->Health;
-  auto share = [&](float part) { return part * float(fullHealth); };
+  auto shareOfHealth = [&](float share) { return share * float(fullHealth); };
 
   damage = Scale(defense.DamageMultiplier, damage);
-  if (defense.HardCapPerHit > 0) damage = Truncate(std::min(float(damage), share(defense.HardCapPerHit)));
+  if (defense.HardCapPerHit > 0) damage = Truncate(std::min(float(damage), shareOfHealth(defense.HardCapPerHit)));
   if (defense.SoftCapPerHit > 0) {
-    int cap = Truncate(share(defense.SoftCapPerHit));
+    int cap = Truncate(shareOfHealth(defense.SoftCapPerHit));
     if (damage > cap) damage = Truncate(Power(damage - cap, double(defense.SoftCapRatio)) + cap);
   }
   if (defense.ShieldEnabled) {  // Protects the summoner from the hits after this one.
     lookup.StatusManager->AddStatus(summoner, UnitStatuses::Invulnerable, ToMilliseconds(defense.ShieldDuration),
                                     context.TotalTime, 0);
   }
-  if (int step = Truncate(share(defense.KnockbackStep)); defense.KnockbackEnabled && step > 0) {
+  if (int step = Truncate(shareOfHealth(defense.KnockbackStep)); defense.KnockbackEnabled && step > 0) {
     int health = lookup.Health[summoner];
     if ((health - damage) / step < health / step) SummonerAoeKnockback(summoner, context);
   }
-  if (const Db::AntiSnowball& help = *lookup.GlobalParams->AntiSnowball; help.SMEnergyBoost) {
-    float lost = float(damage) / float(fullHealth);
-    float energy = lost * float(lookup.Charging[summoner].MaxCharge) * help.SMEnergyMultiplier;
+  if (const Db::AntiSnowball& antiSnowball = *lookup.GlobalParams->AntiSnowball; antiSnowball.SMEnergyBoost) {
+    float lostShare = float(damage) / float(fullHealth);
+    float energy = lostShare * float(lookup.Charging[summoner].MaxCharge) * antiSnowball.SMEnergyMultiplier;
     lookup.Charging.IncChargeByAmount(summoner, energy);
   }
   return damage;
@@ -142,8 +143,8 @@ void DamageApplicator::Stun(const RunContext& context, int entity) {
 // StunnedProcessor slows the unit down.
 void DamageApplicator::SlideBack(int entity) {
   if (lookup.Stats[entity]->StunDuration <= 0) return;
-  float back = -Forward(lookup.Team[entity]);
-  lookup.Moving.AddComponent(entity, {SlideSpeed * back, lookup.Position[entity] + SlideDistance * back});
+  float backward = -Forward(lookup.Team[entity]);
+  lookup.Moving.AddComponent(entity, {SlideSpeed * backward, lookup.Position[entity] + SlideDistance * backward});
 }
 
 void DamageApplicator::StatusCleanup(int entity) {
@@ -184,8 +185,8 @@ void DamageApplicator::SummonerAoeKnockback(int summoner, const RunContext& cont
 void DamageApplicator::ProcessDamageCounters(int target, int amount) {
   const Db::BattleDamageCounter& counter = *lookup.GlobalParams->DamageCounter;
   if (!counter.Enabled || lookup.Team[target] != CombatSide::Enemy) return;
-  bool counts = (lookup.IsUnit(target) && counter.CountUnits) || (lookup.IsCharacter(target) && counter.CountPlayer);
-  if (!counts) return;
+  bool isCounted = (lookup.IsUnit(target) && counter.CountUnits) || (lookup.IsCharacter(target) && counter.CountPlayer);
+  if (!isCounted) return;
   PlayerDamageCounter += amount;
   while (DamageCounterTier + 1 < int(counter.DamageTiers.size()) &&
          PlayerDamageCounter >= counter.DamageTiers[size_t(DamageCounterTier)]) {

@@ -46,13 +46,13 @@ void EnergyTweaker::MonitorNonlinearity(int summoner, Energy& energy) {
 
 void EnergyTweaker::MonitorEnergySteps(int summoner, Energy& energy, int time) {
   const auto& steps = Lookup.GlobalParams->EnergyPreset->EnergySteps;
-  int reached = int(steps.size()) - 1;
-  while (reached >= 0 && int64_t{steps[size_t(reached)].ElapsedTime} * 1000 >= time) reached--;
-  if (energy.step == reached) return;
-  energy.step = reached;
+  int currentStep = int(steps.size()) - 1;
+  while (currentStep >= 0 && int64_t{steps[size_t(currentStep)].ElapsedTime} * 1000 >= time) currentStep--;
+  if (energy.step == currentStep) return;
+  energy.step = currentStep;
   Lookup.Charging.SetMaxCharge(
-      summoner, reached < 0 ? Truncate(Lookup.GlobalParams->EnergyMax) : steps[size_t(reached)].MaxEnergy);
-  MaxEnergyChanged(reached, summoner);
+      summoner, currentStep < 0 ? Truncate(Lookup.GlobalParams->EnergyMax) : steps[size_t(currentStep)].MaxEnergy);
+  MaxEnergyChanged(currentStep, summoner);
 }
 
 }  // namespace App::Battle

@@ -36,8 +36,8 @@ private:
   const std::shared_ptr<UnitStats>& GetBuilderStats(const UnitStats& product);
   int CreateLogicUnit(CombatSide side, const std::shared_ptr<UnitStats>& stats, float pos);
   void StartEffect(int entity, std::shared_ptr<EffectStats> stats);
-  void ShowUnit(int entity, const UnitStats& stats, CombatSide side, float position, int level);
-  void Show(int entity, IVisualUnit& visual, CombatSide side, float position);
+  void AddUnitVisual(int entity, const UnitStats& stats, CombatSide side, float position, int level);
+  void AddVisual(int entity, IVisualUnit& visual, CombatSide side, float position);
   float AdjustPos(float pos) const;
   float GetVisualPosition(int owner) const;  // Returns where a new unit of this owner appears on the screen.
 

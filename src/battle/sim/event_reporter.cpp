@@ -131,24 +131,24 @@ void EventReporter::UnitAttacking(int entity) { OnUnitAttacking(VisualOf(entity)
 
 void EventReporter::Hit(int attacker, int target) { OnHit(VisualOf(attacker), VisualOf(target)); }
 
-void EventReporter::ShowHealth(int entity) {
+void EventReporter::UpdateVisualHealth(int entity) {
   if (IVisualUnit* visual = VisualOf(entity)) visual->Health = lookup.Health[entity];
 }
 
 void EventReporter::UnitDamaged(int entity, int amount) {
-  ShowHealth(entity);
+  UpdateVisualHealth(entity);
   RecordDamage(entity, amount);
   OnUnitDamaged(VisualOf(entity), amount);
 }
 
 void EventReporter::UnitCriticallyDamaged(int entity, int amount) {
-  ShowHealth(entity);
+  UpdateVisualHealth(entity);
   OnUnitCriticallyDamaged(VisualOf(entity), amount);
   RecordDamage(entity, amount);
 }
 
 void EventReporter::UnitHealed(int entity) {
-  ShowHealth(entity);
+  UpdateVisualHealth(entity);
   OnUnitHealed(VisualOf(entity));
 }
 

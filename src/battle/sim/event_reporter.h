@@ -103,7 +103,7 @@ private:
   void UnitDamaged(int entity, int amount);
   void UnitCriticallyDamaged(int entity, int amount);
   void UnitHealed(int entity);
-  void ShowHealth(int entity);
+  void UpdateVisualHealth(int entity);
   void StatusApplied(int entity, UnitStatuses status);
   void StatusRemoved(int entity, UnitStatuses status);
   void AuraAdded(int entity, int index);

@@ -64,7 +64,7 @@ class HitCalculator {
 public:
   explicit HitCalculator(ComponentLookup& lookup) : lookup(lookup) {}
 
-  void Hit(const RunContext& context, int attacker, int target, float aimSpot);
+  void Hit(const RunContext& context, int attacker, int target, float targetPosition);
   void HitInArea(const RunContext& context, int attacker, float left, float right, int power);
   void HitInArea(const RunContext& context, int attacker, float left, float right);  // Uses the Attack of the attacker.
   void ReduceHealthInArea(const RunContext& context, CombatSide source, int attacker, float left, float right,

@@ -33,12 +33,12 @@ void UnitManualSkillCharger::OnUnitRemoved(int entity) {
   if (!lookup.IsUnit(entity)) return;
   CombatSide side = lookup.Team[entity];
   auto& counts = unitCounts[size_t(side)];
-  auto counted = counts.find(lookup.Stats[entity]->Id);
-  if (counted == counts.end()) return;
-  Components::Charging& charge = lookup.Charging[GetSkillButton(side, counted->first)];
-  charge.ChargeSpeedMs = float(--counted->second);
-  if (counted->second > 0) return;
-  counts.erase(counted);
+  auto unitCount = counts.find(lookup.Stats[entity]->Id);
+  if (unitCount == counts.end()) return;
+  Components::Charging& charge = lookup.Charging[GetSkillButton(side, unitCount->first)];
+  charge.ChargeSpeedMs = float(--unitCount->second);
+  if (unitCount->second > 0) return;
+  counts.erase(unitCount);
   charge.CurrentCharge = 0;
 }
 

@@ -92,17 +92,17 @@ bool MissionRecord::HasTakenDamage(int entity) const {
 }
 
 void MissionRecord::PlayerQuits() {
-  int own = lookup.Logic->LocalPlayerId();
-  Add(MissionRecordEventTypes::PlayerQuits, own, lookup.Team[own]);
+  int summoner = lookup.Logic->LocalPlayerId();
+  Add(MissionRecordEventTypes::PlayerQuits, summoner, lookup.Team[summoner]);
 }
 
 void MissionRecord::GameWon() { Close(PlayerDeath, lookup.Logic->Other(), true); }
 void MissionRecord::GameLost() { Close(PlayerDeath, lookup.Logic->LocalPlayerId(), false); }
 void MissionRecord::GameTimeOut(bool win) { Close(TimeOut, lookup.Logic->Other(), win); }
 
-void MissionRecord::Close(MissionRecordEventTypes how, int summoner, bool victory) {
+void MissionRecord::Close(MissionRecordEventTypes type, int summoner, bool victory) {
   if (gameOver) return;
-  Add(how, summoner, lookup.Team[summoner]);
+  Add(type, summoner, lookup.Team[summoner]);
   gameOver = true;
   playerVictory = victory;
 }

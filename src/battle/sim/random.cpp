@@ -12,7 +12,7 @@ constexpr int32_t Modulus = 2147483647;
 constexpr int32_t SeedBase = 161803398;
 
 // Wraps around, because large seeds overflow on purpose.
-int32_t Minus(int32_t a, int32_t b) { return int32_t(uint32_t(a) - uint32_t(b)); }
+int32_t WrappingSubtract(int32_t a, int32_t b) { return int32_t(uint32_t(a) - uint32_t(b)); }
 
 int32_t WrapNegative(int32_t value) { return value < 0 ? value + Modulus : value; }
 
@@ -21,17 +21,17 @@ int32_t WrapNegative(int32_t value) { return value < 0 ? value + Modulus : value
 void BattleRandom::Init(int seed) {
   originalSeed = seed;
   int32_t size = seed == INT32_MIN ? Modulus : std::abs(seed);
-  int32_t last = Minus(SeedBase, size);
+  int32_t last = WrappingSubtract(SeedBase, size);
   int32_t next = 1;
   state[55] = last;
   for (int i = 1; i < 55; i++) {
-    int at = 21 * i % 55;
-    state[at] = next;
-    next = WrapNegative(Minus(last, next));
-    last = state[at];
+    int index = 21 * i % 55;
+    state[index] = next;
+    next = WrapNegative(WrappingSubtract(last, next));
+    last = state[index];
   }
   for (int round = 0; round < 4; round++) {
-    for (int i = 1; i < 56; i++) state[i] = WrapNegative(Minus(state[i], state[1 + (i + 30) % 55]));
+    for (int i = 1; i < 56; i++) state[i] = WrapNegative(WrappingSubtract(state[i], state[1 + (i + 30) % 55]));
   }
   first = 0;
   second = 21;
@@ -40,7 +40,7 @@ void BattleRandom::Init(int seed) {
 int BattleRandom::Next() {
   if (++first == 56) first = 1;
   if (++second == 56) second = 1;
-  int32_t drawn = Minus(state[first], state[second]);
+  int32_t drawn = WrappingSubtract(state[first], state[second]);
   if (drawn == Modulus) drawn--;
   return state[first] = WrapNegative(drawn);
 }

@@ -37,10 +37,10 @@ public:
   };
   // Runs the perks of the source, then those of the target, which may have changed by then. Exceptions from perks are
   // passed on.
-  Result Raise(SkillEvents event, int source, int target, const Lib::ECS::RunContext& run, int value = 0) {
-    Result answer{target, value, false};
-    if (HasListener(event, source) || HasListener(event, target)) Evaluate(event, source, run, answer);
-    return answer;
+  Result Raise(SkillEvents event, int source, int target, const Lib::ECS::RunContext& runContext, int value = 0) {
+    Result result{target, value, false};
+    if (HasListener(event, source) || HasListener(event, target)) Evaluate(event, source, runContext, result);
+    return result;
   }
 
   Event<const SkillContext&> OnEvaluated;  // Raised after perks have handled an event.
@@ -51,7 +51,7 @@ private:
   bool HasListener(SkillEvents event, int entity) const {
     return lookup.IsUnit(entity) && lookup.Stats[entity]->Skills.HasListener(event);
   }
-  void Evaluate(SkillEvents event, int source, const Lib::ECS::RunContext& run, Result& answer);
+  void Evaluate(SkillEvents event, int source, const Lib::ECS::RunContext& runContext, Result& result);
   void RunTriggers(int entity, SkillContext& context, bool source);
 
   ComponentLookup& lookup;

@@ -121,14 +121,14 @@ void StatusManager::OnStatusAdded(int entity, UnitStatuses status) {
       RemoveStatus(entity, MindControl);
       break;
     case Unstoppable:
-      End(entity, Slow);
-      if (lookup.StatusUnstoppable[entity].Power >= 1) End(entity, Dazed);
+      RemoveWithAura(entity, Slow);
+      if (lookup.StatusUnstoppable[entity].Power >= 1) RemoveWithAura(entity, Dazed);
       break;
     default: break;
   }
 }
 
-void StatusManager::End(int entity, UnitStatuses status) {
+void StatusManager::RemoveWithAura(int entity, UnitStatuses status) {
   RemoveStatus(entity, status);
   ToggleAuraStatus(entity, status, false);
 }
@@ -137,7 +137,7 @@ void StatusManager::RemoveStatus(int entity, UnitStatuses status) {
   if (!HasStatus(entity, status)) return;
   Components::StatusInfo& info = GetList(status)[entity];
   info.Duration = 0;
-  if (!info.Aura) Take(entity, status);
+  if (!info.Aura) RemoveFromList(entity, status);
 }
 
 void StatusManager::ToggleAuraStatus(int entity, UnitStatuses status, bool state) {
@@ -149,11 +149,11 @@ void StatusManager::ToggleAuraStatus(int entity, UnitStatuses status, bool state
     OnStatusAdded(entity, status);
   } else if (list.Has(entity)) {
     if (list[entity].Duration != 0) list[entity].Aura = false;  // The status runs out by itself.
-    else Take(entity, status);
+    else RemoveFromList(entity, status);
   }
 }
 
-void StatusManager::Take(int entity, UnitStatuses status) {
+void StatusManager::RemoveFromList(int entity, UnitStatuses status) {
   GetList(status).RemoveComponent(entity);
   if (status == Fear) Disable(entity, 0);  // The unit stops running away.
 }

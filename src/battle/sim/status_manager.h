@@ -30,8 +30,8 @@ private:
   bool IsResistant(int entity, UnitStatuses status) const;
   bool HasResistancePerk(int entity, UnitStatuses status) const;
   void OnStatusAdded(int entity, UnitStatuses status);
-  void Take(int entity, UnitStatuses status);
-  void End(int entity, UnitStatuses status);  // Also ends a status that an aura causes.
+  void RemoveFromList(int entity, UnitStatuses status);
+  void RemoveWithAura(int entity, UnitStatuses status);  // Also ends a status that an aura causes.
 
   ComponentLookup& lookup;
   Components::StatusComponentList* lists[UnitStatusCount];

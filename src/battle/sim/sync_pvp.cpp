@@ -8,33 +8,34 @@
 
 namespace App::Battle::Processors {
 
-SyncPvpProcessor::SyncPvpProcessor(ComponentLookup& lookup, IMatchConnection& link)
-    : GameProcessor(lookup, {lookup.Character}), link(link) {
+SyncPvpProcessor::SyncPvpProcessor(ComponentLookup& lookup, IMatchConnection& connection)
+    : GameProcessor(lookup, {lookup.Character}), connection(connection) {
   EventReporter& reporter = lookup.Logic->Events;
   reporter.OnLoss.Add<&SyncPvpProcessor::OnGameOver>(this);
   reporter.OnVictory.Add<&SyncPvpProcessor::OnGameOver>(this);
-  link.OnEvent.Add<&SyncPvpProcessor::AddServerEvent>(this);
+  connection.OnEvent.Add<&SyncPvpProcessor::AddServerEvent>(this);
 }
 
-SyncPvpProcessor::~SyncPvpProcessor() { link.OnEvent.Remove<&SyncPvpProcessor::AddServerEvent>(this); }
+SyncPvpProcessor::~SyncPvpProcessor() { connection.OnEvent.Remove<&SyncPvpProcessor::AddServerEvent>(this); }
 
 void SyncPvpProcessor::UseCard(const std::string& cardId, bool isEffect, bool usePosition, float position) {
-  link.Perform(
+  connection.Perform(
       IMatchConnection::Actions::UseCard,
       Json::Object({{"cardId", cardId}, {"position", position}, {"usePosition", usePosition}, {"isEffect", isEffect}}));
 }
 
 void SyncPvpProcessor::FinishBattle(bool won, const std::string& userKey) {
   OnFinishSent();
-  link.Perform(IMatchConnection::Actions::Finish, Json::Object({{"winner", won}, {"userKey", userKey}}));
+  connection.Perform(IMatchConnection::Actions::Finish, Json::Object({{"winner", won}, {"userKey", userKey}}));
 }
 
 void SyncPvpProcessor::Taunt(const std::string& tauntId) {
-  link.Perform(IMatchConnection::Actions::Taunt, Json::Object({{"taunt", tauntId}}));
+  connection.Perform(IMatchConnection::Actions::Taunt, Json::Object({{"taunt", tauntId}}));
 }
 
 void SyncPvpProcessor::OnGameOver(MissionRecord& record) {
-  link.Perform(IMatchConnection::Actions::SendRecord, Json::Object({{"record", WriteRecord<BattleSummary>(record)}}));
+  connection.Perform(IMatchConnection::Actions::SendRecord,
+                     Json::Object({{"record", WriteRecord<BattleSummary>(record)}}));
 }
 
 void SyncPvpProcessor::AddServerEvent(IMatchConnection::Events type, JsonView payload) {

@@ -16,7 +16,7 @@ namespace Processors {
 // players with the battle time at which it takes effect. So both see the same battle.
 class SyncPvpProcessor : public GameProcessor {
 public:
-  SyncPvpProcessor(ComponentLookup& lookup, IMatchConnection& link);
+  SyncPvpProcessor(ComponentLookup& lookup, IMatchConnection& connection);
   ~SyncPvpProcessor() override;
 
   void UseCard(const std::string& cardId, bool isEffect, bool usePosition, float position);
@@ -48,7 +48,7 @@ private:
   static bool IsValidUse(const UnitStats& card, const ServerEvent& event);
   void OnGameOver(MissionRecord& record);
 
-  IMatchConnection& link;
+  IMatchConnection& connection;
   std::vector<ServerEvent> events;
 };
 

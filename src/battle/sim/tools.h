@@ -16,17 +16,19 @@ inline int SelectSourcePlayer(const SkillContext& context) {  // The summoner of
   return context.Lookup->GetPlayer(context.Lookup->Team[context.Source]);
 }
 
-inline const UnitStats& GetStats(const SkillContext& context, Selector of) {
-  return *context.Lookup->Stats[of(context)];
+inline const UnitStats& GetStats(const SkillContext& context, Selector select) {
+  return *context.Lookup->Stats[select(context)];
 }
-inline int GetMaxHealth(const SkillContext& context, Selector of) { return GetStats(context, of).Health; }
-inline int GetCurrentHealth(const SkillContext& context, Selector of) { return context.Lookup->Health[of(context)]; }
-inline int GetCurrentAttack(const SkillContext& context, Selector of) { return GetStats(context, of).Attack; }
-inline float GetPos(const SkillContext& context, Selector of) { return context.Lookup->Position[of(context)]; }
+inline int GetMaxHealth(const SkillContext& context, Selector select) { return GetStats(context, select).Health; }
+inline int GetCurrentHealth(const SkillContext& context, Selector select) {
+  return context.Lookup->Health[select(context)];
+}
+inline int GetCurrentAttack(const SkillContext& context, Selector select) { return GetStats(context, select).Attack; }
+inline float GetPos(const SkillContext& context, Selector select) { return context.Lookup->Position[select(context)]; }
 
 // Returns the position at this distance in front of the entity.
-inline float GetCustomRangePointF(const SkillContext& context, Selector of, float range) {
-  return GetPos(context, of) + range * Forward(context.Lookup->Team[of(context)]);
+inline float GetCustomRangePointF(const SkillContext& context, Selector select, float range) {
+  return GetPos(context, select) + range * Forward(context.Lookup->Team[select(context)]);
 }
 
 // Returns the slot in which the unit stores the state of the perk that is running.

@@ -52,7 +52,7 @@ std::vector<std::string> ScanPerks(const Db::Data& data, std::span<const std::st
   return found;
 }
 
-float Number(JsonView value, float otherwise) { return value.IsNull() ? otherwise : value.Float(); }
+float FloatOr(JsonView value, float defaultValue) { return value.IsNull() ? defaultValue : value.Float(); }
 
 // Creates the effect of a card whose unit the player can place anywhere on the lane.
 std::shared_ptr<EffectStats> CreatePlacement(const std::shared_ptr<UnitStats>& stats) {
@@ -136,9 +136,9 @@ std::shared_ptr<UnitStats> UnitStatsFactory::CreateEnemyUnit(const Db::EnemyDefi
 }
 
 std::shared_ptr<UnitStats> UnitStatsFactory::CreateFromDifferentLevel(const UnitStats& stats, int newLevel) const {
-  auto made = CreateUnitFromDefinition(data.Units[stats.OriginalId], {}, newLevel);
-  made->HPBar = stats.HPBar;
-  return made;
+  auto newStats = CreateUnitFromDefinition(data.Units[stats.OriginalId], {}, newLevel);
+  newStats->HPBar = stats.HPBar;
+  return newStats;
 }
 
 std::shared_ptr<UnitStats> UnitStatsFactory::CreateUnitFromDefinition(const Db::UnitDefinition& definition,
@@ -170,7 +170,7 @@ std::shared_ptr<UnitStats> UnitStatsFactory::Create(const Db::UnitDefinition& de
   stats->Perks = TrimPerks(std::move(stats->Perks));
 
   const Db::GenericCoefSetting& damage = definition.Ranged ? *settings.RangedDamage : *settings.MeleeDamage;
-  float reach = settings.ProjectileRange->Coef;
+  float rangeCoef = settings.ProjectileRange->Coef;
   stats->Name = definition.Name;
   stats->Id = definition.PrototypeId;
   stats->OriginalId = definition.Id;
@@ -178,7 +178,7 @@ std::shared_ptr<UnitStats> UnitStatsFactory::Create(const Db::UnitDefinition& de
   stats->Stars = utils.GetStarsFromLevel(level, rarity);
   stats->Attack = Round(damage.Coef * float(utils.ScaleAttack(definition, level)));
   stats->Health = utils.ScaleHealth(definition, level);
-  stats->Range = definition.Range * (definition.Ranged ? reach : 1);
+  stats->Range = definition.Range * (definition.Ranged ? rangeCoef : 1);
   stats->Speed = definition.MovementSpeed / 1000.0F * settings.Movement->Coef;
   stats->AttackCooldown = Round(definition.AttackCooldown * 1000.0F);
   stats->AttackTiming = Round(definition.AttackSpeed * 1000.0F);
@@ -190,7 +190,7 @@ std::shared_ptr<UnitStats> UnitStatsFactory::Create(const Db::UnitDefinition& de
   stats->Ranged = definition.Ranged;
   stats->Splash = definition.Splash;
   stats->SplashRange = definition.SplashRange;
-  stats->ProjectileSpeed = definition.ProjectileSpeed / 1000.0F * reach;
+  stats->ProjectileSpeed = definition.ProjectileSpeed / 1000.0F * rangeCoef;
   stats->AICooldown = Round(definition.PowerScore * 1000.0F);
   stats->TimeCoefAttack = 1;
   stats->TimeCoefMovement = 1;
@@ -218,8 +218,8 @@ std::shared_ptr<UnitStats> UnitStatsFactory::Create(const Db::UnitDefinition& de
   float ratio = utils.GetRatioFromLevel(rarity, level);
   AddSummons(*stats, ratio, summoners);
   AddCastableEffects(*stats, ratio);
-  std::vector<std::string> manual = ScanPerks(data, stats->Perks, {"CastEffect"}, "SkillName");
-  if (!manual.empty()) stats->ManualEffect = CreateUnitCastEffect(manual[0], stats->Attack);
+  std::vector<std::string> manualSkills = ScanPerks(data, stats->Perks, {"CastEffect"}, "SkillName");
+  if (!manualSkills.empty()) stats->ManualEffect = CreateUnitCastEffect(manualSkills[0], stats->Attack);
   UpdateStatsFromPerks(stats);
   summoners.resize(depth);
   return stats;
@@ -281,8 +281,8 @@ std::shared_ptr<EffectStats> UnitStatsFactory::CreateSkill(int level, std::strin
 
 std::shared_ptr<EffectStats> UnitStatsFactory::CreateUnitCastEffect(const std::string& skillId, int attack) const {
   const Json& construct = data.PerkConstructs[skillId];
-  auto milliseconds = [&](const char* name, float otherwise) {
-    return Round(Number(construct[name], otherwise) * 1000.0F);
+  auto milliseconds = [&](const char* name, float defaultValue) {
+    return Round(FloatOr(construct[name], defaultValue) * 1000.0F);
   };
   if (construct["AutoAim"].IsNull()) {
     throw BattleConfigException(fmt::format("Perk {} doesn't say whether it aims by itself (AutoAim).", skillId));
@@ -291,14 +291,14 @@ std::shared_ptr<EffectStats> UnitStatsFactory::CreateUnitCastEffect(const std::s
   effect->Name = effect->Id = effect->Type = skillId;
   effect->VisualLevel = 1;
   effect->Friendly = Db::SpellKind::OfType(skillId).IsFriendly;
-  effect->Power = Scale(Number(construct["Ratio"], 1), attack);
+  effect->Power = Scale(FloatOr(construct["Ratio"], 1), attack);
   effect->Duration = milliseconds("Duration", 0);
   effect->Count = -1;
   effect->Cooldown = milliseconds("Cooldown", 0);
   effect->Frequency = milliseconds("Frequency", 0.5F);
   effect->Autoaim = construct["AutoAim"].Bool();
   effect->Positional = !effect->Autoaim;
-  effect->Range = Number(construct["Radius"], 0);
+  effect->Range = FloatOr(construct["Radius"], 0);
   effect->LogicOnly = skillId == "MeteorSwarm";
   return effect;
 }
@@ -307,7 +307,7 @@ float UnitStatsFactory::CalculateAIHint(const Db::UnitDefinition& definition) co
   float hint = definition.Splash ? 2 : 1;
   for (const auto& [perk, star] : definition.Perks) {
     const Json* construct = data.PerkConstructs.Find(perk);
-    float bonus = construct ? Number((*construct)["Hint"], 0) : 0;
+    float bonus = construct ? FloatOr((*construct)["Hint"], 0) : 0;
     if (perk == "Sniper1") bonus += 1;
     if (IsOneOf(perk, {"Healer1", "Boomerang1", "Mortar1"})) bonus += 0.5F;
     if (IsOneOf(perk, {"Healing_Aura", "Fire_Aura", "Molerider1", "Molerider2"})) bonus += 0.3F;

@@ -32,8 +32,8 @@ void AddRandomCooldown(SkillContext& context, int unit) {
 }
 
 // Makes a new unit the effect target, or one of several.
-void AddAsTarget(SkillContext& context, int unit, int wanted) {
-  if (wanted == 1) context.EffectTarget = unit;
+void AddAsTarget(SkillContext& context, int unit, int count) {
+  if (count == 1) context.EffectTarget = unit;
   else context.EffectTargets.Add(unit);
 }
 
@@ -151,12 +151,12 @@ void SkillRemoveAttackSpeed::Execute(SkillContext& context) const {
 
 void SkillAddAttackCooldownToSource::Execute(SkillContext& context) const {
   const UnitStats& stats = Tools::GetStats(context, Source);
-  int attack = CooldownOnly ? stats.AttackCooldown : SaturatingAdd(stats.AttackTiming, stats.AttackCooldown);
-  int idle = SaturatingAdd(Duration, Battle::Scale(Scale, attack));
-  context.Lookup->Cooldown.AddComponent(context.Source, CooldownSameAsIdle ? idle : stats.AttackCooldown);
-  context.Lookup->Idling.AddComponent(context.Source, idle);
+  int attackTime = CooldownOnly ? stats.AttackCooldown : SaturatingAdd(stats.AttackTiming, stats.AttackCooldown);
+  int idleTime = SaturatingAdd(Duration, Battle::Scale(Scale, attackTime));
+  context.Lookup->Cooldown.AddComponent(context.Source, CooldownSameAsIdle ? idleTime : stats.AttackCooldown);
+  context.Lookup->Idling.AddComponent(context.Source, idleTime);
   if (status == UnitStatuses::None) return;
-  context.Lookup->StatusManager->AddStatus(context.Source, status, idle, context.RunContext->TotalTime, 0);
+  context.Lookup->StatusManager->AddStatus(context.Source, status, idleTime, context.RunContext->TotalTime, 0);
 }
 
 void SkillEnergyChange::Execute(SkillContext& context) const {
@@ -193,16 +193,16 @@ void SkillKnockback::Execute(SkillContext& context) const {
 
 void SkillMoveSkillTargets::Execute(SkillContext& context) const {
   ComponentLookup& lookup = *context.Lookup;
-  float wanted = Tools::GetCustomRangePointF(context, Source, Ahead);
+  float destination = Tools::GetCustomRangePointF(context, Source, Ahead);
   float left = lookup.Position[lookup.GetPlayer(CombatSide::Player)];
   float right = lookup.Position[lookup.GetPlayer(CombatSide::Enemy)];
   ForEachTarget(context, [&](int entity) {
-    bool stays = lookup.IsUnit(entity) && !lookup.IsProjectile(entity) && !lookup.Stats[entity]->IsBuilder() &&
-                 !lookup.Stats[entity]->CanLeaveBattlefield;
-    float position = wanted;
+    bool isRestricted = lookup.IsUnit(entity) && !lookup.IsProjectile(entity) && !lookup.Stats[entity]->IsBuilder() &&
+                        !lookup.Stats[entity]->CanLeaveBattlefield;
+    float position = destination;
     CombatSide side = lookup.Team[entity];
-    if (stays && side == CombatSide::Player) position = std::max(std::min(position, right - 1), left + 0.01F);
-    if (stays && side == CombatSide::Enemy) position = std::max(std::min(position, right - 0.01F), left + 1);
+    if (isRestricted && side == CombatSide::Player) position = std::max(std::min(position, right - 1), left + 0.01F);
+    if (isRestricted && side == CombatSide::Enemy) position = std::max(std::min(position, right - 0.01F), left + 1);
     lookup.Position[entity] = position;
   });
 }
@@ -262,12 +262,12 @@ void SkillTransformUnit::Execute(SkillContext& context) const {
   ComponentLookup& lookup = *context.Lookup;
   const auto* stats = FindSummonable(context, unitId);
   if (!stats) return;
-  int rank = TraitDecoder::GetRarityRank(Tools::GetStats(context, Source).TraitMask) + rarityBonus;
+  int maxRank = TraitDecoder::GetRarityRank(Tools::GetStats(context, Source).TraitMask) + rarityBonus;
 
   // Returns the new unit, or the old one if there is none.
   auto transform = [&](int entity) {
     if (!lookup.IsUnit(entity) || !lookup.Health.Has(entity) || lookup.Stats[entity]->IsBuilder()) return entity;
-    if (rank < TraitDecoder::GetRarityRank(lookup.Stats[entity]->TraitMask)) return entity;
+    if (maxRank < TraitDecoder::GetRarityRank(lookup.Stats[entity]->TraitMask)) return entity;
     lookup.DamageApplicator->Kill(*context.RunContext, entity);
     lookup.Health[entity] = 0;
     lookup.Health.RemoveComponent(entity);

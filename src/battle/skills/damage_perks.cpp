@@ -120,14 +120,15 @@ std::span<const PerkType> DamagePerks() {
                                                       perk.Float("Ratio"), perk.Status()});
        }},
       {"AuraPulse", [](const PerkEntry& perk) {
-         bool heals = Aura(perk) == AuraTypes::HealingAura;
+         bool isHealing = Aura(perk) == AuraTypes::HealingAura;
          float range = perk.Float("Range");
          SkillActionScaleValue power{.Ratio = perk.Float("Ratio"), .From = SourceAttack};
-         return heals ? WhenTarget(ConditionIsUnit{Source},
-                                   SkillTargetAoE{.Range = range, .Side = RelativeSides::Same, .Filter = wounded},
-                                   power,
-                                   SkillActionHeal{})
-                      : WhenTarget(ConditionIsUnit{Source}, SkillTargetAoE{.Range = range}, power, SkillActionDamage{});
+         return isHealing
+                    ? WhenTarget(ConditionIsUnit{Source},
+                                 SkillTargetAoE{.Range = range, .Side = RelativeSides::Same, .Filter = wounded},
+                                 power,
+                                 SkillActionHeal{})
+                    : WhenTarget(ConditionIsUnit{Source}, SkillTargetAoE{.Range = range}, power, SkillActionDamage{});
        }},
 
       // Deaths, and units that sacrifice themselves.

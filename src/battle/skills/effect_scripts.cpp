@@ -33,13 +33,15 @@ protected:
   float PositionOf(CombatSide summoner) const { return lookup.Position[lookup.GetPlayer(summoner)]; }
 
   // Returns the current position of the target. Without a target, returns the effect's own position.
-  float Center(int entity) const { return lookup.Position[lookup.Target.Has(entity) ? lookup.Target[entity] : entity]; }
+  float CenterPosition(int entity) const {
+    return lookup.Position[lookup.Target.Has(entity) ? lookup.Target[entity] : entity];
+  }
 
   void NotifyProgress(int entity) const {
     int target = lookup.Target.Has(entity) ? lookup.Target[entity] : -1;
     lookup.EffectForwarder->OnEffectProgress(entity, target, Stats(entity), lookup.EffectProgress[entity]);
   }
-  void Hurt(const RunContext& context, int attacker, int target, int amount, bool isSpell = false) const {
+  void DealDamage(const RunContext& context, int attacker, int target, int amount, bool isSpell = false) const {
     lookup.DamageApplicator->ReduceHealth(context, attacker, target, amount, false, isSpell);
   }
 
@@ -63,7 +65,7 @@ protected:
 
   // Returns the opponents of `side` within the spell's range.
   EntityList FindTargets(CombatSide side, int entity, bool summonersToo = false) const {
-    return lookup.TargetMemory->GetAllTargetsFor(side, Center(entity), Stats(entity).Range,
+    return lookup.TargetMemory->GetAllTargetsFor(side, CenterPosition(entity), Stats(entity).Range,
                                                  summonersToo ? nullptr : unitOnly.get());
   }
   EntityList Friends(int entity) const { return FindTargets(FlipSide(lookup.Team[entity]), entity); }
@@ -71,16 +73,17 @@ protected:
 
 class DamageSpell : public PlayerSpell {
 public:
-  // With `mercy`, the spell does hardly any damage to summoners.
-  DamageSpell(BattleLogic& battle, int delay, bool mercy = true)
-      : PlayerSpell(battle, delay), shouldSpareSummoners(mercy) {}
+  // With `spareSummoners`, the spell does hardly any damage to summoners.
+  DamageSpell(BattleLogic& battle, int delay, bool spareSummoners = true)
+      : PlayerSpell(battle, delay), shouldSpareSummoners(spareSummoners) {}
 
 protected:
   void Act(const RunContext& context, int entity) override {
     int power = Stats(entity).Power;
     for (int target : FindTargets(lookup.Team[entity], entity, lookup.GlobalParams->SpellDamageOnPlayers)) {
-      if (shouldSpareSummoners && lookup.IsCharacter(target)) Hurt(context, entity, target, std::min(1, power / 2));
-      else Hurt(context, entity, target, power, true);
+      if (shouldSpareSummoners && lookup.IsCharacter(target))
+        DealDamage(context, entity, target, std::min(1, power / 2));
+      else DealDamage(context, entity, target, power, true);
     }
     Progress(entity) = 1;
   }
@@ -99,7 +102,7 @@ protected:
   void Act(const RunContext& context, int entity) override {
     // Continue where the target has died.
     if (lookup.Target.Has(entity) && !lookup.Health.Has(lookup.Target[entity])) {
-      lookup.Position[entity] = Center(entity);
+      lookup.Position[entity] = CenterPosition(entity);
       lookup.Target.RemoveComponent(entity);
     }
     if (Progress(entity) != (Age(context, entity) - delay) / 1000) return;
@@ -114,8 +117,8 @@ public:
 
 protected:
   void Act(const RunContext& context, int entity) override {
-    bool hostile = StatusManager::IsStatusHostile(status);
-    for (int target : hostile ? FindTargets(lookup.Team[entity], entity) : Friends(entity)) {
+    bool isHostile = StatusManager::IsStatusHostile(status);
+    for (int target : isHostile ? FindTargets(lookup.Team[entity], entity) : Friends(entity)) {
       lookup.StatusManager->AddStatus(target, status, Stats(entity).Duration, context.TotalTime, 0);
     }
     Progress(entity) = 1;
@@ -153,7 +156,7 @@ private:
   void Damage(const RunContext& context, int entity) const {
     auto targets = lookup.TargetMemory->GetAllTargetsFor(lookup.Team[entity], lookup.Position[entity],
                                                          Stats(entity).Range, unitOnly.get());
-    for (int target : targets) Hurt(context, entity, target, Stats(entity).Power);
+    for (int target : targets) DealDamage(context, entity, target, Stats(entity).Power);
   }
 };
 
@@ -236,7 +239,7 @@ public:
       float left = std::min(last, position) - reach;
       float right = std::max(last, position) + reach;
       for (int target : lookup.TargetMemory->GetAllTargets(lookup.Team[entity], left, right)) {
-        if (barrel->AffectedUnits.insert(target).second) Shake(context, entity, *barrel, target);
+        if (barrel->AffectedUnits.insert(target).second) HitUnit(context, entity, *barrel, target);
       }
     }
     barrel->Started = true;
@@ -256,9 +259,9 @@ private:
   static constexpr float reach = 0.2F;
   // Returns null for a spell card that has the same type by coincidence.
   EffectBarrelParams* Params(int entity) const { return static_cast<EffectBarrelParams*>(Stats(entity).Extras.get()); }
-  void Shake(const RunContext& context, int entity, const EffectBarrelParams& barrel, int target) const {
+  void HitUnit(const RunContext& context, int entity, const EffectBarrelParams& barrel, int target) const {
     if (barrel.IgnoreCharacter && lookup.IsCharacter(target)) return;
-    Hurt(context, -1, target, Stats(entity).Power);
+    DealDamage(context, -1, target, Stats(entity).Power);
     if (!lookup.IsUnit(target)) return;
     if (barrel.KnockbackRange > 0) lookup.DamageApplicator->AddKnockback(target, context, barrel.KnockbackRange);
     if (barrel.SlowDuration > 0 && lookup.Health.Has(target) && !lookup.StatusUnstoppable.Has(target)) {
@@ -276,10 +279,10 @@ protected:
     meteor->Duration = 466;
     meteor->Range = 2;
   }
-  // Chooses a random position between the summoners, or up to `behind` farther out.
-  void LaunchMeteor(int entity, float behind) {
-    float left = PositionOf(CombatSide::Player) - behind;
-    float right = PositionOf(CombatSide::Enemy) + behind;
+  // Chooses a random position between the summoners, or up to `margin` farther out.
+  void LaunchMeteor(int entity, float margin) {
+    float left = PositionOf(CombatSide::Player) - margin;
+    float right = PositionOf(CombatSide::Enemy) + margin;
     auto spot = float(left + battle.Rng.NextDouble() * double{right - left});
     if (battle.Manager.CanCreateEntity()) lookup.Factory->CreateEffect(CombatSide::Neutral, spot, meteor);
     Progress(entity)++;
@@ -295,18 +298,18 @@ public:
   void Update(const RunContext& context, int entity) override {
     if (!lookup.Health.Has(battle.PlayerId) || !lookup.Health.Has(battle.EnemyId)) return;
     const EffectStats& storm = Stats(entity);
-    int rainedFor = Age(context, entity) - storm.ChargeUpTime;
+    int timeSinceStart = Age(context, entity) - storm.ChargeUpTime;
     if (Progress(entity) == Waiting) {
-      if (rainedFor <= -warningMs) return;
+      if (timeSinceStart <= -warningMs) return;
       meteor->Power = storm.Power;
-      Announce(entity);
+      NotifyStormProgress(entity);
       Progress(entity) = Readying;
     } else if (Progress(entity) == Readying) {
-      if (rainedFor <= 0) return;
-      Announce(entity);
+      if (timeSinceStart <= 0) return;
+      NotifyStormProgress(entity);
       Progress(entity) = 0;
       ScaleMeteorRate();
-    } else if (IsMeteorReady(rainedFor, Progress(entity))) {
+    } else if (IsMeteorReady(timeSinceStart, Progress(entity))) {
       LaunchMeteor(entity, margin);
     }
   }
@@ -317,7 +320,7 @@ private:
   static constexpr int warningMs = 5000;
   static constexpr float margin = 2;
 
-  void Announce(int entity) const {
+  void NotifyStormProgress(int entity) const {
     lookup.EffectForwarder->OnEffectProgress(-1, -1, Stats(entity), lookup.EffectProgress[entity]);
   }
   // On a longer lane, meteors fall more often.
@@ -327,11 +330,11 @@ private:
     frequency = Truncate(frequency * 0.5 / (length / 20) + frequency * 0.5);
   }
   // Note that the storm ends for good if two meteors are ever due at the same time.
-  bool IsMeteorReady(int rainedFor, int launched) const {
+  bool IsMeteorReady(int timeSinceStart, int launched) const {
     const GlobalBattleParams& params = *lookup.GlobalParams;
     float rate =
         params.MeteorInitialRateCoef + std::min(params.MeteorMaxRateCoef, float(launched) / params.MeteorMaxRateTime);
-    return Scale(rate, rainedFor) / std::max(params.MeteorFrequency, 1) == launched;
+    return Scale(rate, timeSinceStart) / std::max(params.MeteorFrequency, 1) == launched;
   }
 };
 
@@ -358,7 +361,7 @@ public:
     NotifyProgress(entity);
     float position = lookup.Position[entity];
     for (int target : lookup.TargetMemory->GetAllTargets(position - meteor.Range, position + meteor.Range)) {
-      Hurt(context, -1, target, meteor.Power);
+      DealDamage(context, -1, target, meteor.Power);
     }
     Progress(entity) = 1;
   }

@@ -101,9 +101,9 @@ public:
   ComposedTrigger(bool source, Condition condition, Action action)
       : PerkTrigger(source), condition(std::move(condition)), action(std::move(action)) {}
   bool Execute(SkillContext& context) const override {
-    bool isTime = condition.Check(context);
-    if (isTime) action.Execute(context);
-    return isTime;
+    bool isMet = condition.Check(context);
+    if (isMet) action.Execute(context);
+    return isMet;
   }
   void Act(SkillContext& context) const override { action.Execute(context); }
 

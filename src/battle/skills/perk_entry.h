@@ -23,14 +23,14 @@ public:
   explicit PerkEntry(JsonView json) : json(json) {}
 
   float Float(std::string_view field) const { return Read(field, &JsonView::Float); }
-  float Float(std::string_view field, float otherwise) const { return Has(field) ? Float(field) : otherwise; }
+  float Float(std::string_view field, float defaultValue) const { return Has(field) ? Float(field) : defaultValue; }
   int Int(std::string_view field) const { return Read(field, &JsonView::Int); }
-  int Int(std::string_view field, int otherwise) const { return Has(field) ? Int(field) : otherwise; }
+  int Int(std::string_view field, int defaultValue) const { return Has(field) ? Int(field) : defaultValue; }
   bool Flag(std::string_view field) const { return Read(field, &JsonView::Bool); }
-  bool Flag(std::string_view field, bool otherwise) const { return Has(field) ? Flag(field) : otherwise; }
+  bool Flag(std::string_view field, bool defaultValue) const { return Has(field) ? Flag(field) : defaultValue; }
   int Milliseconds(std::string_view field) const { return ToMilliseconds(Float(field)); }  // The field is in seconds.
-  std::string Text(std::string_view field, std::string_view otherwise = "") const {
-    return Has(field) ? Read(field, &JsonView::Text) : std::string(otherwise);
+  std::string Text(std::string_view field, std::string_view defaultValue = "") const {
+    return Has(field) ? Read(field, &JsonView::Text) : std::string(defaultValue);
   }
   SkillEvents Event() const;
   UnitStatuses Status(std::string_view field = "Status") const;

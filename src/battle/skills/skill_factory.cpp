@@ -12,7 +12,7 @@ namespace {
 
 using PerkTypes = Lib::DbDictionary<std::string, Trigger (*)(const PerkEntry&)>;
 
-PerkTypes Collect(std::initializer_list<std::span<const PerkType>> tables) {
+PerkTypes MergeTables(std::initializer_list<std::span<const PerkType>> tables) {
   PerkTypes all;
   for (auto table : tables) {
     for (const PerkType& type : table) all.Set(type.Name, type.Recipe);
@@ -21,7 +21,8 @@ PerkTypes Collect(std::initializer_list<std::span<const PerkType>> tables) {
 }
 
 const PerkTypes& EventPerkTypes() {
-  static const PerkTypes types = Collect({TargetingPerks(), DamagePerks(), TimedPerks(), SpawnPerks(), CombatPerks()});
+  static const PerkTypes types =
+      MergeTables({TargetingPerks(), DamagePerks(), TimedPerks(), SpawnPerks(), CombatPerks()});
   return types;
 }
 
@@ -37,11 +38,11 @@ const PerkTypes& CountedPerkTypes() {
       {"TransformUnit", TransformUnit},
       {"TransformUnitAoE", TransformUnitAoE},
   };
-  static const PerkTypes types = Collect({counted});
+  static const PerkTypes types = MergeTables({counted});
   return types;
 }
 
-Trigger Make(const PerkTypes& types, const PerkEntry& entry) {
+Trigger CompileEntry(const PerkTypes& types, const PerkEntry& entry) {
   std::string type = entry.Text("Type");
   if (auto* recipe = types.Find(type)) return (*recipe)(entry);
   throw UnsupportedPerk("There is no type of perk \"" + type + "\".");
@@ -53,9 +54,9 @@ struct TriggerActions {
   void Execute(SkillContext& context) const { trigger->Act(context); }
 };
 
-Trigger MakeCounted(const PerkEntry& entry) {
+Trigger CompileCountedEntry(const PerkEntry& entry) {
   ConditionCounter counter{.Limit = entry.Int("Counter"), .Repeat = !entry.Flag("Once", false)};
-  return When(counter, TriggerActions{Make(CountedPerkTypes(), entry)});
+  return When(counter, TriggerActions{CompileEntry(CountedPerkTypes(), entry)});
 }
 
 }  // namespace
@@ -68,7 +69,7 @@ void SkillFactory::Compile(const Db::Data& data, const std::set<std::string>& pe
   for (const std::string& id : perks) {
     const Json* perk = data.PerkConstructs.Find(id);
     if (!perk) continue;
-    known[id];
+    compiledPerks[id];
     JsonView composition = (*perk)["Composition"];
     if (composition.IsAbsent()) {
       Construct(id, *perk, !(*perk)["Counter"].IsAbsent());
@@ -88,7 +89,8 @@ void SkillFactory::Construct(const std::string& perk, JsonView json, bool isCoun
   try {
     PerkEntry entry(json);
     SkillEvents event = entry.Event();
-    known[perk].push_back({event, isCounted ? MakeCounted(entry) : Make(EventPerkTypes(), entry)});
+    compiledPerks[perk].push_back(
+        {event, isCounted ? CompileCountedEntry(entry) : CompileEntry(EventPerkTypes(), entry)});
     return;
   } catch (const UnsupportedPerk&) {
   } catch (const TraitDecoder::UnknownTrait&) {
@@ -104,8 +106,8 @@ void SkillFactory::Construct(const std::string& perk, JsonView json, bool isCoun
 SkillTable SkillFactory::CreateSkillsForUnit(const std::vector<std::string>& perks) {
   SkillTable table;
   for (const std::string& id : perks) {
-    auto perk = known.find(id);
-    if (perk == known.end()) continue;
+    auto perk = compiledPerks.find(id);
+    if (perk == compiledPerks.end()) continue;
     int slot = table.GetNewSlotId(id);
     for (const KnownSetup& setup : perk->second) table.Add(slot, setup.SkillEvent, setup.Compiled);
   }

@@ -21,7 +21,7 @@ private:
   };
   void Construct(const std::string& perk, JsonView json, bool isCounted);
 
-  std::map<std::string, std::vector<KnownSetup>> known;  // The compiled entries of each perk.
+  std::map<std::string, std::vector<KnownSetup>> compiledPerks;  // The compiled entries of each perk.
 };
 
 }  // namespace App::Battle::Skills

@@ -28,15 +28,15 @@ struct TransformTargets {
 
 // Ignores units that have already been transformed. Random targets are always searched around the unit itself.
 TransformTargets ReadTransformTargets(const PerkEntry& perk, bool isCounted) {
-  Filter already = std::make_shared<FilterUnitIdMatches>(perk.Text("UnitId"));
-  bool random = perk.Flag("Random");
+  Filter transformedUnits = std::make_shared<FilterUnitIdMatches>(perk.Text("UnitId"));
+  bool isRandom = perk.Flag("Random");
   int count = perk.Int("Count");
   bool aroundTarget = perk.Flag("CenterAroundTarget");
   SkillTargetAoE area{.Range = perk.Float("Range"), .Side = perk.Friendly()};
-  area.Filter = std::make_shared<FilterAnd>(unitOnly, std::make_shared<FilterNot>(already));
-  area.CenterAroundTarget = aroundTarget && !random;
-  area.Count = isCounted && !random ? count : 0;
-  return {{area, count}, random};
+  area.Filter = std::make_shared<FilterAnd>(unitOnly, std::make_shared<FilterNot>(transformedUnits));
+  area.CenterAroundTarget = aroundTarget && !isRandom;
+  area.Count = isCounted && !isRandom ? count : 0;
+  return {{area, count}, isRandom};
 }
 
 // A damage zone. Its power depends on the unit that creates it.

@@ -17,7 +17,9 @@ using Db::AI::ScriptedAITransition;
 namespace {
 
 // Scores are ints, so they never reach a larger threshold.
-bool IsReached(int score, float mark) { return mark < 2147483648.0F && score >= Round(std::max(mark, 0.0F)); }
+bool IsReached(int score, float threshold) {
+  return threshold < 2147483648.0F && score >= Round(std::max(threshold, 0.0F));
+}
 
 }  // namespace
 
@@ -52,9 +54,9 @@ void AIStateMachine::Update(const Lib::ECS::RunContext& context) {
 }
 
 bool AIStateMachine::TriggerEvent(int transition) {
-  const ScriptedAITransition& taken = *conditions[size_t(transition)].transition;
-  const std::vector<int>& any = taken.NextRandomState;
-  int next = any.empty() ? taken.NextState : any[size_t(rng.Next(int(any.size())))];
+  const ScriptedAITransition& definition = *conditions[size_t(transition)].transition;
+  const std::vector<int>& randomStates = definition.NextRandomState;
+  int next = randomStates.empty() ? definition.NextState : randomStates[size_t(rng.Next(int(randomStates.size())))];
   if (next >= int(states.size()) || !states.contains(next)) return false;
   SetNewState(next, transition);
   EventReporter& events = Lookup.Logic->Events;
@@ -85,9 +87,9 @@ AIStateMachine::Condition AIStateMachine::CreateCondition(const ScriptedAITransi
     int packed = Truncate(transition.Param);
     condition.killsLeft = packed & 255;
     if (auto card = size_t(packed >> 8 & 255)) {
-      static const std::string nobody;
+      static const std::string noUnit;
       const auto& team = Lookup.Logic->Config.Enemy.Team;
-      condition.victim = card <= team.size() ? &team[card - 1]->Id : &nobody;
+      condition.victim = card <= team.size() ? &team[card - 1]->Id : &noUnit;
     }
   }
   return condition;
@@ -124,12 +126,12 @@ bool AIStateMachine::IsDamaged(int summoner, float ratio) {
 bool AIStateMachine::HasCrossed(CombatSide side, float ratio) {
   if (!Lookup.TargetMemory->IsTargetAvailableFor(side)) return false;
   int length = Lookup.Logic->Config.Level.Distance;
-  float front = Lookup.TargetMemory->NearestTargetPosFor(side, Lookup.Position[Lookup.GetPlayer(side)], true);
-  float way = (front + float(length / 2)) / float(length);
-  if (side == CombatSide::Player) way = 1 - way;
+  float frontPosition = Lookup.TargetMemory->NearestTargetPosFor(side, Lookup.Position[Lookup.GetPlayer(side)], true);
+  float distanceCovered = (frontPosition + float(length / 2)) / float(length);
+  if (side == CombatSide::Player) distanceCovered = 1 - distanceCovered;
   if (maxDistanceReached > ratio) return false;
-  maxDistanceReached = std::max(maxDistanceReached, way);
-  return way > ratio;
+  maxDistanceReached = std::max(maxDistanceReached, distanceCovered);
+  return distanceCovered > ratio;
 }
 
 void AIStateMachine::OnStatsAdded(int entity) {
@@ -157,8 +159,8 @@ bool AIStateMachine::MatchesKill(const Condition& condition, int victim) const {
   if (event != ScriptedAIEvent::AIUnitKilled && event != ScriptedAIEvent::EnemyUnitKilled) return false;
   CombatSide side = event == ScriptedAIEvent::AIUnitKilled ? CombatSide::Enemy : CombatSide::Player;
   if (Lookup.StatusMindControl.Has(victim)) side = FlipSide(side);
-  bool isMeant = side == CombatSide::Player || !condition.victim || Lookup.Stats[victim]->Id == *condition.victim;
-  return isMeant && Lookup.Team[victim] == side && condition.killsLeft > 0;
+  bool matchesCard = side == CombatSide::Player || !condition.victim || Lookup.Stats[victim]->Id == *condition.victim;
+  return matchesCard && Lookup.Team[victim] == side && condition.killsLeft > 0;
 }
 
 }  // namespace App::Battle::AISM

@@ -95,10 +95,10 @@ void PlacementEvaluator::EvaluateWallMine(const EntityList& units) {
 
 // A second portal is of little use.
 void PlacementEvaluator::EvaluatePortal(const EntityList& units) {
-  bool stands = std::any_of(units.begin(), units.end(), [this](int unit) {
+  bool hasPortal = std::any_of(units.begin(), units.end(), [this](int unit) {
     return lookup.Team[unit] == side && lookup.Stats[unit] == lookup.Stats[card];
   });
-  Weight = stands ? 0.1F : 1.0F;
+  Weight = hasPortal ? 0.1F : 1.0F;
   PlaceBeforeSummoner(1);
 }
 
@@ -115,8 +115,8 @@ float PlacementEvaluator::MeasureHatred(int target) const {
   const UnitStats& stats = *lookup.Stats[target];
   float hatred = stats.AIHint;
   if (stats.Id == "Sniper1") hatred = 3;
-  for (const char* nuisance : {"Glaive1", "Kid1", "Mortar1", "MovingFront1"}) {
-    if (stats.Id == nuisance) hatred = 2;
+  for (const char* id : {"Glaive1", "Kid1", "Mortar1", "MovingFront1"}) {
+    if (stats.Id == id) hatred = 2;
   }
   if (stats.Aura != AuraTypes::None) hatred *= 2;
   if (stats.Splash) hatred *= stats.SplashRange / 3 + 1;

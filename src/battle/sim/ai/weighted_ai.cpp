@@ -60,11 +60,11 @@ AIUnit* WeightedAI::ChooseCard() {
 // Returns the energy that the AI may spend. It keeps the energy of the first recharge stage (NonLinearEnergies).
 int WeightedAI::AvailableEnergy() const {
   const Db::EnergyPreset& preset = *Lookup.GlobalParams->EnergyPreset;
-  float reserve = preset.NonLinearEnabled && !preset.NonLinearEnergies.empty()
-                      ? preset.NonLinearEnergies.front().BelowEnergyPercent
-                      : 0;
-  double kept = std::floor(reserve * float(Energy().MaxCharge));
-  return Truncate(double(Energy().CurrentCharge) - kept);
+  float reservedShare = preset.NonLinearEnabled && !preset.NonLinearEnergies.empty()
+                            ? preset.NonLinearEnergies.front().BelowEnergyPercent
+                            : 0;
+  double reserve = std::floor(reservedShare * float(Energy().MaxCharge));
+  return Truncate(double(Energy().CurrentCharge) - reserve);
 }
 
 float WeightedAI::GetScarcity(const AIUnit& unit) const {

@@ -21,9 +21,9 @@ public:
     else AddComponent(entity, time);
   }
   void CountDown(int entity, int time) {
-    int left = SaturatingAdd((*this)[entity], -int64_t{time});
-    if (left < 1) RemoveComponent(entity);
-    else (*this)[entity] = left;
+    int remaining = SaturatingAdd((*this)[entity], -int64_t{time});
+    if (remaining < 1) RemoveComponent(entity);
+    else (*this)[entity] = remaining;
   }
 };
 
@@ -126,7 +126,7 @@ public:
     Skill& skill = (*this)[entity];  // Reuses the memory of the last entity with this ID.
     skill.Product = nullptr;
     skill.SkillSpaces.assign(size_t(std::max(count, 0)), {});
-    Added(entity);
+    MarkAdded(entity);
   }
 
   PersistentSkillSpace& Slot(int entity, int slot) { return (*this)[entity].SkillSpaces.at(size_t(slot)); }

@@ -9,12 +9,12 @@ BaseComponentList::BaseComponentList(EntityManager& manager, std::string_view na
 
 void BaseComponentList::SetBit(int entity) { manager.AddComponent(entity, Id); }
 
-void BaseComponentList::Added(int entity) {
+void BaseComponentList::MarkAdded(int entity) {
   SetBit(entity);
   OnAdded(entity);
 }
 
-void BaseComponentList::Removed(int entity) {
+void BaseComponentList::MarkRemoved(int entity) {
   if (unsigned(entity) >= EntityCapacity) ThrowMissing(entity);
   manager.RemoveComponent(entity, Id);
   OnRemoved(entity);

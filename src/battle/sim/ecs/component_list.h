@@ -24,8 +24,8 @@ public:
 
 protected:
   void SetBit(int entity);
-  void Added(int entity);  // Calls SetBit and raises OnAdded.
-  void Removed(int entity);
+  void MarkAdded(int entity);  // Calls SetBit and raises OnAdded.
+  void MarkRemoved(int entity);
   [[noreturn]] void ThrowMissing(int entity) const;
 
   EntityManager& manager;
@@ -45,9 +45,9 @@ public:
 
   void AddComponent(int entity, T value) {
     (*this)[entity] = std::move(value);
-    Added(entity);
+    MarkAdded(entity);
   }
-  void RemoveComponent(int entity) { Removed(entity); }
+  void RemoveComponent(int entity) { MarkRemoved(entity); }
 
 private:
   std::array<T, EntityCapacity> components{};
@@ -68,10 +68,10 @@ public:
 
   void AddComponent(int entity, T value) {
     Store(entity, std::move(value));
-    Added(entity);
+    MarkAdded(entity);
   }
   void RemoveComponent(int entity) {
-    Removed(entity);
+    MarkRemoved(entity);
     if (!Has(entity)) entries.Remove(entity);  // A listener may have added it again.
   }
 

@@ -37,17 +37,17 @@ void EntityManager::DeleteEntity(int entity) {
 }
 
 const EntitySet& EntityManager::Select(Filter filter) {
-  for (const auto& known : selections) {
-    if (known->filter == filter) return known->entities;
+  for (const auto& existing : selections) {
+    if (existing->filter == filter) return existing->entities;
   }
-  Selection& made = *selections.emplace_back(std::make_unique<Selection>(Selection{filter, {}}));
+  Selection& selection = *selections.emplace_back(std::make_unique<Selection>(Selection{filter, {}}));
   for (int entity = 0; entity < EntityCapacity; entity++) {
-    if (filter.Passes(masks[entity])) made.entities.Add(entity);
+    if (filter.Passes(masks[entity])) selection.entities.Add(entity);
   }
   for (int bit = 0; bit < 64; bit++) {
-    if ((filter.IncludeMask | filter.ExcludeMask) >> bit & 1) watchers[bit].push_back(&made);
+    if ((filter.IncludeMask | filter.ExcludeMask) >> bit & 1) watchers[bit].push_back(&selection);
   }
-  return made.entities;
+  return selection.entities;
 }
 
 uint64_t EntityManager::GetFreeMask() {

@@ -13,10 +13,10 @@ constexpr int EntityCapacity = 200;
 // A set of entities. Iterates from the lowest ID to the highest. To iterate over a selection that changes, make a copy.
 class EntitySet {
 public:
-  void Add(int entity) { words[Word(entity)] |= Bit(entity); }
-  void Remove(int entity) { words[Word(entity)] &= ~Bit(entity); }
+  void Add(int entity) { words[WordIndex(entity)] |= Bit(entity); }
+  void Remove(int entity) { words[WordIndex(entity)] &= ~Bit(entity); }
   void Clear() { words = {}; }
-  bool Has(int entity) const { return (words[Word(entity)] & Bit(entity)) != 0; }
+  bool Has(int entity) const { return (words[WordIndex(entity)] & Bit(entity)) != 0; }
   bool Empty() const { return (words[0] | words[1] | words[2] | words[3]) == 0; }
   int Count() const {
     int count = 0;
@@ -49,7 +49,7 @@ public:
 private:
   static constexpr int WordCount = (EntityCapacity + 63) / 64;
   static_assert(WordCount == 4);
-  static size_t Word(int entity) { return size_t(entity) / 64; }
+  static size_t WordIndex(int entity) { return size_t(entity) / 64; }
   static uint64_t Bit(int entity) { return uint64_t{1} << (entity & 63); }
   std::array<uint64_t, WordCount> words{};
 };

@@ -34,14 +34,14 @@ private:
       UnitStatuses status;
     };
     std::vector<Edge> edges;
-    size_t passed = 0;
+    size_t passedEdges = 0;
     std::array<int, UnitStatusCount> coverCounts{};
   };
-  void Act(const RunContext& context, int carrier, const Components::AuraInfo& aura);
+  void ApplyAura(const RunContext& context, int carrier, const Components::AuraInfo& aura);
   void ApplyStatuses(Zones& zones, std::span<const UnitPosition> units);
 
-  Zones players;
-  Zones enemies;
+  Zones playerZones;
+  Zones enemyZones;
 };
 
 }  // namespace App::Battle::Processors

@@ -49,8 +49,8 @@ void ChargingProcessor::Run(const RunContext& context, const EntitySet& selected
       float distance = std::min(1.0F, std::abs((position - nearest) / position));
       factor += (1.0F - distance) * params.AntiSnowball->FrontlineEnergyBonus;
     }
-    bool gains = Lookup.Charging[entity].SpeedUp || factor != speedUp;
-    Lookup.Charging.IncChargeByTime(entity, context.FrameTime, gains ? factor : 1);
+    bool isAccelerated = Lookup.Charging[entity].SpeedUp || factor != speedUp;
+    Lookup.Charging.IncChargeByTime(entity, context.FrameTime, isAccelerated ? factor : 1);
   }
 }
 

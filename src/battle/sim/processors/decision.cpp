@@ -33,7 +33,7 @@ void DecisionProcessor::Decide(const RunContext& context, int entity) {
   int target = Lookup.TargetMemory->GetTarget(entity, context);
   bool inRange =
       target != -1 && std::abs(Lookup.Position[target] - Lookup.Position[entity]) <= Lookup.Stats[entity]->Range;
-  if (inRange) ActOn(context, entity, target);
+  if (inRange) HandleTarget(context, entity, target);
   else Advance(context, entity);
 }
 
@@ -43,7 +43,7 @@ bool DecisionProcessor::IsBusy(int entity) const {
          (Lookup.Knockback.Has(entity) && Lookup.Knockback[entity].RemainingDistance > 0);
 }
 
-void DecisionProcessor::ActOn(const RunContext& context, int entity, int target) {
+void DecisionProcessor::HandleTarget(const RunContext& context, int entity, int target) {
   bool isBuilder = Lookup.Stats[entity]->IsBuilder();
   if (isBuilder) BuildProduct(entity);
 
@@ -55,8 +55,8 @@ void DecisionProcessor::ActOn(const RunContext& context, int entity, int target)
 
   bool wasWalking = Lookup.Moving.Has(entity);
   Lookup.Moving.RemoveComponent(entity);
-  bool untouchable = target == Lookup.GetPlayer(CombatSide::Enemy) && Lookup.Character[target]->Untouchable;
-  if (untouchable && !isBuilder) {
+  bool isUntouchable = target == Lookup.GetPlayer(CombatSide::Enemy) && Lookup.Character[target]->Untouchable;
+  if (isUntouchable && !isBuilder) {
     if (wasWalking && Lookup.Health.Has(entity)) {
       Lookup.Animation.StartStateTransition(entity, AnimationStates::ToIdle);
     }
@@ -97,8 +97,8 @@ float DecisionProcessor::ClipBuildRangePos(float range, float pos) const {
 void DecisionProcessor::Stop(int entity) {
   if (!Lookup.Moving.Has(entity)) return;
   Lookup.Moving.RemoveComponent(entity);
-  bool skillComes = Lookup.ActiveSkill.Has(entity) && Lookup.ActiveSkill.IsAnySlotTriggering(entity);
-  if (!skillComes && Lookup.Health.Has(entity)) OnIdle(entity);
+  bool isSkillTriggering = Lookup.ActiveSkill.Has(entity) && Lookup.ActiveSkill.IsAnySlotTriggering(entity);
+  if (!isSkillTriggering && Lookup.Health.Has(entity)) OnIdle(entity);
 }
 
 }  // namespace App::Battle::Processors

@@ -19,7 +19,7 @@ protected:
 
 private:
   void Decide(const RunContext& context, int entity);
-  void ActOn(const RunContext& context, int entity, int target);
+  void HandleTarget(const RunContext& context, int entity, int target);
   void Advance(const RunContext& context, int entity);
   void BuildProduct(int builder);
   void Stop(int entity);

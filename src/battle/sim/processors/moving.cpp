@@ -22,9 +22,9 @@ void MovingProcessor::Run(const RunContext& context, const EntitySet& selected) 
     const Components::Movement& movement = Lookup.Moving[entity];
     int time = Scale(Lookup.Time[entity].Movement, context.FrameTime);
     position += movement.Speed * float(time);
-    bool arrived = (movement.Speed > 0 && position >= movement.Destination) ||
-                   (movement.Speed < 0 && position <= movement.Destination);
-    if (arrived) position = movement.Destination;
+    bool hasArrived = (movement.Speed > 0 && position >= movement.Destination) ||
+                      (movement.Speed < 0 && position <= movement.Destination);
+    if (hasArrived) position = movement.Destination;
     RestrictUnitMovement(entity);
   }
 }
@@ -53,10 +53,11 @@ void KnockbackProcessor::Run(const RunContext& context, const EntitySet& selecte
     int duration =
         Truncate(params.KnockbackBaseDuration + params.KnockbackDurationPerDistance * std::abs(push.Distance));
     if (push.RemainingDistance > 0) {
-      float part = float(context.FrameTime) / float(duration) * push.Distance;
-      if (!(part < push.RemainingDistance)) part = push.RemainingDistance;  // Also true for NaN, if `duration` is 0.
-      Lookup.Position[entity] += Lookup.Team[entity] == CombatSide::Enemy ? part : -part;
-      push.RemainingDistance -= part;
+      float distance = float(context.FrameTime) / float(duration) * push.Distance;
+      // Also true for NaN, if `duration` is 0.
+      if (!(distance < push.RemainingDistance)) distance = push.RemainingDistance;
+      Lookup.Position[entity] += Lookup.Team[entity] == CombatSide::Enemy ? distance : -distance;
+      push.RemainingDistance -= distance;
       Lookup.Movement->RestrictUnitMovement(entity);
     } else if (context.TotalTime >= push.StartTime + duration + params.KnockbackImmunityPeriod) {
       Lookup.Knockback.RemoveComponent(entity);

@@ -13,8 +13,8 @@ protected:
   void Run(const RunContext& context, const EntitySet& selected) override;
 
 private:
-  void ReturnToSource(int shot);
-  void Land(const RunContext& context, int shot);
+  void ReturnToSource(int projectile);
+  void Land(const RunContext& context, int projectile);
 };
 
 }  // namespace App::Battle::Processors

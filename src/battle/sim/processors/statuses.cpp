@@ -76,8 +76,8 @@ void StunnedProcessor::Slide(int entity, int stunnedFor) {
     if (Lookup.Moving.Has(entity)) Lookup.Moving.RemoveComponent(entity);
     return;
   }
-  float left = 1.0F - float(stunnedFor) / float(duration);
-  auto speed = float(Power(double(left), 10));
+  float remaining = 1.0F - float(stunnedFor) / float(duration);
+  auto speed = float(Power(double(remaining), 10));
   if (speed > 0.9F) speed = 0;  // The unit stands still for a moment after the hit.
   Lookup.Moving[entity].Speed = speed * -0.005F * Forward(Lookup.Team[entity]);
 }
