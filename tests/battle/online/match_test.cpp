@@ -26,7 +26,7 @@ struct Player {
   std::unique_ptr<MatchConnection> link;
   std::unique_ptr<ScenarioBattle> battle;
   std::chrono::steady_clock::time_point start;
-  std::string heard;
+  std::string received;
 
   Player(const std::filesystem::path& device, const std::string& url) : game(device, url) {
     EXPECT_TRUE(game.SignIn());
@@ -51,7 +51,7 @@ struct Player {
     scenario.Seed = match->Seed;
     link = std::make_unique<MatchConnection>(game.Session->PvpServerConnection);
     link->OnEvent.Add([this](IMatchConnection::Events event, JsonView payload) {
-      heard += std::to_string(int(event)) + payload.Write() + "\n";
+      received += std::to_string(int(event)) + payload.Write() + "\n";
     });
     battle = std::make_unique<ScenarioBattle>(scenario, link.get(), isSecond);
     battle->Start();
@@ -130,8 +130,8 @@ TEST_F(MatchTest, BothPlayersSeeTheSameBattle) {
   Json recordB = WriteRecord<MissionRecordData>(b.battle->Logic->Recording.Record);
   EXPECT_GT(recordA["Events"].Size(), 5u);
   EXPECT_EQ(recordA.Write(), recordB.Write());
-  EXPECT_EQ(a.heard, b.heard);
-  EXPECT_NE(a.heard.find(R"("enemy":true)"), a.heard.npos) << a.heard;
+  EXPECT_EQ(a.received, b.received);
+  EXPECT_NE(a.received.find(R"("enemy":true)"), a.received.npos) << a.received;
 
   int refreshed = 0;
   for (Player* player : {&a, &b}) player->game.Session->Actions.Accounts->Refresh([&](auto&) { refreshed++; });
@@ -175,10 +175,10 @@ TEST_F(MatchTest, EndsWhenOnePlayerDisconnects) {
   Scenario scenario = Scenario::Load(SOURCE_DIR "/tests/battle/scenario/alone.json");
   scenario.Mode = BattleModes::Sync;
   a->StartBattle(scenario);
-  bool knows = false;
-  a->battle->Logic->Events.OnDisconnected.Add([&] { knows = true; });
+  bool isNotified = false;
+  a->battle->Logic->Events.OnDisconnected.Add([&] { isNotified = true; });
   a->game.Session->PvpServerConnection.Disconnect();
-  ASSERT_TRUE(Play(*a, b, [&] { return knows && b.Is(State::Cancelled); }));
+  ASSERT_TRUE(Play(*a, b, [&] { return isNotified && b.Is(State::Cancelled); }));
   b.game.Session->PvpServerConnection.Perform({PvpServerAction::ActionType::UseCard});  // An invalid action.
   ASSERT_TRUE(Play(*a, b, [&] { return !b.game.Boxes.empty(); }));
 
@@ -210,10 +210,10 @@ TEST_F(MatchTest, RejectsForgedActionsAndResults) {
   EXPECT_LT(used, 50);
 
   line.Perform({PvpServerAction::ActionType::Finish, Json::Object({{"winner", true}, {"userKey", ""}})});
-  bool isHeard = false;  // The server handles messages in order.
-  line.SetHandler(Net::PvpServerConnection::EventType::Taunt, [&](const PvpServerEvent&) { isHeard = true; });
+  bool hasReceivedTaunt = false;  // The server handles messages in order.
+  line.SetHandler(Net::PvpServerConnection::EventType::Taunt, [&](const PvpServerEvent&) { hasReceivedTaunt = true; });
   line.Perform({PvpServerAction::ActionType::Taunt, Json::Object({{"taunt", "HELLO"}})});
-  ASSERT_TRUE(Play(a, b, [&] { return isHeard; }));
+  ASSERT_TRUE(Play(a, b, [&] { return hasReceivedTaunt; }));
   line.Disconnect();
   use(b, "T");
   ASSERT_TRUE(Play(a, b, [&] { return b.Is(State::Cancelled); }));

@@ -121,25 +121,25 @@ TEST(Cards, WaitForTargetPosition) {
                     "CustomSettings": {"default": {"EnergyPreset": {"LimitedAmountsEnabled": true}, "LimitedUsage": {"Enabled": true}}},
                     "Minions": {"T": {"UsageLimit": 1}}}})");
   BattleLogic& logic = *battle.Logic;
-  std::string heard;
-  logic.Events.OnManualTargettingEffectStarted.Add([&](int) { heard += "started "; });
-  logic.Events.OnManualTargettingEffectStopped.Add([&] { heard += "stopped "; });
-  logic.Events.OnSpellCasted.Add([&](const std::string& card) { heard += card + " "; });
+  std::string received;
+  logic.Events.OnManualTargettingEffectStarted.Add([&](int) { received += "started "; });
+  logic.Events.OnManualTargettingEffectStopped.Add([&] { received += "stopped "; });
+  logic.Events.OnSpellCasted.Add([&](const std::string& card) { received += card + " "; });
 
   battle.Card().Use();
   logic.ManualTargetting(3);
   logic.Cancel();  // Also discards the position.
   logic.Update(33);
-  EXPECT_EQ(heard, "started stopped ");
+  EXPECT_EQ(received, "started stopped ");
   ASSERT_TRUE(battle.Card().Available());  // Cancelling costs nothing.
 
   battle.Card().Use();
   battle.Card().Use();
   logic.ManualTargetting(-3);
   logic.ManualTargetting(3);  // Has no effect, because the card has only one use.
-  heard.clear();
+  received.clear();
   battle.StepTo(330);
-  EXPECT_EQ(heard, "T stopped ");
+  EXPECT_EQ(received, "T stopped ");
   Lines log = Log(logic);
   EXPECT_EQ(log.size(), 5U);
   EXPECT_EQ(log.back(), "165/4 UnitSpawn 6 left -3 T");

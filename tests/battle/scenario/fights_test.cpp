@@ -174,12 +174,12 @@ TEST(Fights, ScriptedEnemySpawnsOnSchedule) {
 TEST(Fights, AiTimingDependsOnItsStrategy) {
   const std::string opening =
       R"("Keywords": {"x": []}, "KeywordSequences": [{"Keywords": ["Fighter"], "Opening": true}])";
-  const std::pair<std::string, const char*> minds[] = {
+  const std::pair<std::string, const char*> strategies[] = {
       {R"("Globals": {"UseGen2AI": "0"})", "264"},  // Plays the best card after a short delay.
       {"", "1023"},                                 // Has looked for an opening combination first.
       {opening, "1518"},                            // Has found an opening combination.
   };
-  for (const auto& [changes, time] : minds) {
+  for (const auto& [changes, time] : strategies) {
     Lines trace = Trace(R"({"mode": "Pvp", "until": 2000, "changes": {)" + changes + "}}", {"UnitCreated"});
     ASSERT_EQ(trace.size(), 1) << changes;
     EXPECT_EQ(trace[0].substr(0, trace[0].find(' ')), time) << changes;

@@ -94,25 +94,25 @@ TEST_F(CombatTest, LethalHitRaisesEventsInOrder) {
   statuses.AddStatus(target, MindControl, 100, 0, 0);
   statuses.AddStatus(target, Poison, 100, 0, 0);
 
-  std::string story;
+  std::string log;
   damage.OnDamageCounterChange.Add([&](int amount, int total, int tier) {
-    story += "counted " + std::to_string(amount) + " " + std::to_string(total) + " " + std::to_string(tier) + ", ";
+    log += "counted " + std::to_string(amount) + " " + std::to_string(total) + " " + std::to_string(tier) + ", ";
   });
-  damage.OnKilled.Add([&](int entity) { story += lookup.Health.Has(entity) ? "killed, " : "too late, "; });
-  damage.OnDamaged.Add([&](int entity, int) { story += "damaged to " + std::to_string(lookup.Health[entity]) + ", "; });
+  damage.OnKilled.Add([&](int entity) { log += lookup.Health.Has(entity) ? "killed, " : "too late, "; });
+  damage.OnDamaged.Add([&](int entity, int) { log += "damaged to " + std::to_string(lookup.Health[entity]) + ", "; });
   lookup.Health.OnRemoved.Add(
-      [&](int entity) { story += statuses.HasStatus(entity, MindControl) ? "dead, " : "late, "; });
-  lookup.StatusMindControl.OnRemoved.Add([&](int) { story += "cleaned up, "; });
+      [&](int entity) { log += statuses.HasStatus(entity, MindControl) ? "dead, " : "late, "; });
+  lookup.StatusMindControl.OnRemoved.Add([&](int) { log += "cleaned up, "; });
   damage.OnUnitKilledUnit.Add(
-      [&](const std::string& killer, const std::string& victim, int) { story += killer + " killed " + victim; });
+      [&](const std::string& killer, const std::string& victim, int) { log += killer + " killed " + victim; });
   Hit(target, 120, attacker);
-  EXPECT_EQ(story, "counted 120 120 2, killed, damaged to 0, dead, cleaned up, T0 killed T1");
+  EXPECT_EQ(log, "counted 120 120 2, killed, damaged to 0, dead, cleaned up, T0 killed T1");
   EXPECT_TRUE(statuses.HasStatus(target, Poison));
   EXPECT_EQ(lookup.Stunned[target].End, 4000);
 
-  story.clear();
+  log.clear();
   Hit(target, 10, attacker);
-  EXPECT_EQ(story, "");
+  EXPECT_EQ(log, "");
 }
 
 TEST_F(CombatTest, SummonerDefenseLimitsDamageAndKnocksBack) {

@@ -148,10 +148,10 @@ TEST_F(SetupTest, ConfiguresBothSidesAndEnvironment) {
   enemy.Units.resize(1);
   Db::Mission mission;
   mission.League = 2;
-  Db::MissionEnvSetup place{.EnvironmentId = "Forest", .EnvMissionId = "m1", .Length = 15};
+  Db::MissionEnvSetup environment{.EnvironmentId = "Forest", .EnvMissionId = "m1", .Length = 15};
 
   BattleConfig second = config();
-  second.InitPvpBattle(BattleModes::Pvp, "arena", user, enemy, true, &mission, &place);
+  second.InitPvpBattle(BattleModes::Pvp, "arena", user, enemy, true, &mission, &environment);
   EXPECT_EQ(second.Enemy.Team.size(), 2U);
   EXPECT_EQ(second.Enemy.Stats->Health, 8);  // 7.5 before rounding.
   EXPECT_EQ(second.Player.Stats->PvpTier, 6);
@@ -162,9 +162,9 @@ TEST_F(SetupTest, ConfiguresBothSidesAndEnvironment) {
   EXPECT_EQ(second.Rng.Next(), drawn.Next());
 
   BattleConfig pve = config();
-  EXPECT_THROW(pve.InitScriptedBattle(user, nullptr, &place), BattleConfigException);
-  EXPECT_THROW(pve.InitScriptedBattle(user, &mission, &place), BattleConfigException);
+  EXPECT_THROW(pve.InitScriptedBattle(user, nullptr, &environment), BattleConfigException);
+  EXPECT_THROW(pve.InitScriptedBattle(user, &mission, &environment), BattleConfigException);
   user.LastKnownLevel = 2;
-  EXPECT_THROW(pve.InitPvpBattle(BattleModes::Pvp, "arena", user, enemy, false, &mission, &place),
+  EXPECT_THROW(pve.InitPvpBattle(BattleModes::Pvp, "arena", user, enemy, false, &mission, &environment),
                BattleConfigException);
 }

@@ -46,9 +46,9 @@ TEST_F(PerkCompiler, InvalidPerkStopsCompilation) {
 TEST(PerkCompilerTable, DistinguishesUnsupportedFromInvalidPerks) {
   struct Case {
     const char* perk;
-    const char* says;
+    const char* expected;
   };
-  for (auto [perk, says] : {
+  for (auto [perk, expected] : {
            Case{
                R"({"Event": "OnHitting", "Type": "AoEStatusAttack", "Status": "Slow", "BonusRange": 1, "Duration": 1})",
                "Unsupported"},
@@ -68,9 +68,9 @@ TEST(PerkCompilerTable, DistinguishesUnsupportedFromInvalidPerks) {
     struct Once : PerkCompiler {
       void TestBody() override {}
     } battle;
-    std::string said = battle.Compile(perk);
-    if (*says) EXPECT_NE(said.find(says), said.npos) << perk << " gave " << said;
-    else EXPECT_EQ(said, "") << perk;
+    std::string output = battle.Compile(perk);
+    if (*expected) EXPECT_NE(output.find(expected), output.npos) << perk << " gave " << output;
+    else EXPECT_EQ(output, "") << perk;
   }
 }
 

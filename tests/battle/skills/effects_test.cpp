@@ -32,15 +32,15 @@ struct Effects : Fight {
   }
   // Logs when the entity loses or gains health, and how much.
   void WatchHealth(int entity) {
-    battle->Lookup.DamageApplicator->OnDamaged.Add([=, this](int hurt, int amount) {
-      if (hurt == entity) story += fmt::format("{} -{}, ", battle->PlayTime, amount);
+    battle->Lookup.DamageApplicator->OnDamaged.Add([=, this](int damaged, int amount) {
+      if (damaged == entity) log += fmt::format("{} -{}, ", battle->PlayTime, amount);
     });
     battle->Lookup.HealApplicator->OnHealed.Add([=, this](int healed) {
-      if (healed == entity) story += fmt::format("{} heal, ", battle->PlayTime);
+      if (healed == entity) log += fmt::format("{} heal, ", battle->PlayTime);
     });
   }
   bool IsOver(int effect) const { return !battle->Manager.IsAlive(effect); }
-  std::string story;
+  std::string log;
 };
 
 }  // namespace
@@ -91,7 +91,7 @@ TEST_F(Effects, HealingPulsesEverySecond) {
   RunUntil(4818);
   EXPECT_FALSE(IsOver(effect));
   RunUntil(8000);
-  EXPECT_EQ(story, "858 heal, 1848 heal, 2838 heal, 3861 heal, 4851 heal, ");
+  EXPECT_EQ(log, "858 heal, 1848 heal, 2838 heal, 3861 heal, 4851 heal, ");
   EXPECT_TRUE(IsOver(effect));
 }
 
@@ -133,7 +133,7 @@ TEST_F(Effects, AcidLeavesPoolThatDamagesRepeatedly) {
   acid->Duration = 1000;
   Cast(acid);
   RunUntil(4000);
-  EXPECT_EQ(story, "924 -5, 1122 -5, 1320 -5, 1518 -5, 1716 -5, ");
+  EXPECT_EQ(log, "924 -5, 1122 -5, 1320 -5, 1518 -5, 1716 -5, ");
 }
 
 TEST_F(Effects, HurricanePushesUnits) {
@@ -166,7 +166,7 @@ TEST_F(Effects, MeteorStormWarnsAndScalesWithLaneLength) {
   int entity = Cast(storm, CombatSide::Neutral);
   battle->Lookup.EffectProgress[entity].Progress = -2;
   battle->Lookup.EffectForwarder->OnEffectProgress.Add([&](int source, int, const EffectStats&, const auto&) {
-    if (source == -1) story += fmt::format("{} ", battle->PlayTime);
+    if (source == -1) log += fmt::format("{} ", battle->PlayTime);
   });
   int meteors = 0, last = 0, unhurt = HealthOf(battle->PlayerId);
   battle->Lookup.EffectForwarder->OnEffectEnded.Add([&](int, int, const EffectStats& effect) {
@@ -174,7 +174,7 @@ TEST_F(Effects, MeteorStormWarnsAndScalesWithLaneLength) {
     last = battle->PlayTime;
   });
   RunUntil(60000);
-  EXPECT_EQ(story, "1023 6006 ");
+  EXPECT_EQ(log, "1023 6006 ");
   EXPECT_EQ(battle->Lookup.GlobalParams->MeteorFrequency, 1500);
   EXPECT_EQ(meteors, 36);
   EXPECT_GT(last, 58000);

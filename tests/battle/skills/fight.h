@@ -66,7 +66,7 @@ protected:
       player->Stats->MaxEnergy = player->Stats->InitialEnergy = 10;
     }
     for (auto& [side, card] : cards) (side == Left ? config.Player : config.Enemy).Team.push_back(card);
-    BattleHost host{.Visuals = pictures};
+    BattleHost host{.Visuals = visuals};
     host.Skills = std::make_unique<Skills::SkillFactory>();
     battle = std::make_unique<BattleLogic>(std::move(config), std::move(host));
     battle->InitEntities();
@@ -116,7 +116,7 @@ protected:
   std::unique_ptr<BattleLogic> battle;
 
 private:
-  NullBattleFactory pictures;
+  NullBattleFactory visuals;
   std::vector<std::pair<CombatSide, std::shared_ptr<UnitStats>>> cards;
 };
 

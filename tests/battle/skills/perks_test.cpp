@@ -13,18 +13,18 @@ namespace {
 struct Perks : Fight {
   // Logs the damage to an entity.
   void WatchDamage(int entity) {
-    auto note = [=, this](int hurt, int amount) {
-      if (hurt == entity) story += fmt::format("{} ", amount);
+    auto logDamage = [=, this](int damaged, int amount) {
+      if (damaged == entity) log += fmt::format("{} ", amount);
     };
-    battle->Lookup.DamageApplicator->OnDamaged.Add(note);
-    battle->Lookup.DamageApplicator->OnCriticallyDamaged.Add(note);
+    battle->Lookup.DamageApplicator->OnDamaged.Add(logDamage);
+    battle->Lookup.DamageApplicator->OnCriticallyDamaged.Add(logDamage);
   }
   void Hit(int entity, int amount) {
     battle->Lookup.DamageApplicator->ReduceHealth(now, -1, entity, amount, false, false);
   }
   bool Has(int entity, UnitStatuses status) { return battle->Lookup.StatusManager->HasStatus(entity, status); }
   float PositionOf(int entity) { return battle->Lookup.Position[entity]; }
-  std::string story;
+  std::string log;
 };
 
 }  // namespace
@@ -37,7 +37,7 @@ TEST_F(Perks, CriticalHitsFollowTheRandomGenerator) {
   Play();
   WatchDamage(battle->EnemyId);
   RunUntil(11000);
-  EXPECT_EQ(story, "100 200 200 100 200 100 ");
+  EXPECT_EQ(log, "100 200 200 100 200 100 ");
 }
 
 TEST_F(Perks, CountersAreSeparateForEachUnit) {
@@ -68,18 +68,16 @@ TEST_F(Perks, AttackerAndTargetPerksModifyDamage) {
   Start();
   int giantSlayer = Place(0, 0), giant = Place(1, 1);
   battle->Lookup.Health[giantSlayer] = 50;
-  battle->Lookup.SkillLogic->OnPerkActed.Add(
-      [=, this](const std::string& perk, Skills::SkillEvents, int whose, int other) {
-        story += perk + (whose == giantSlayer && other == giant   ? "> "
-                         : whose == giant && other == giantSlayer ? "< "
-                                                                  : " ");
-      });
+  battle->Lookup.SkillLogic->OnPerkActed.Add([=, this](const std::string& perk, Skills::SkillEvents, int unit,
+                                                       int other) {
+    log += perk + (unit == giantSlayer && other == giant ? "> " : unit == giant && other == giantSlayer ? "< " : " ");
+  });
   battle->Lookup.DamageApplicator->ReduceHealth(now, giantSlayer, giant, 11, false, false);
   EXPECT_EQ(HealthOf(giant), 100 - 16);
   EXPECT_EQ(HealthOf(giantSlayer), 50 + 8 - 3);
-  EXPECT_EQ(story, "unit1A> unit1B> unit2A< ");
+  EXPECT_EQ(log, "unit1A> unit1B> unit2A< ");
   EXPECT_EQ(Raise(OnApplyingDamage, giantSlayer, battle->EnemyId, 11).Value, 11);
-  EXPECT_EQ(story, "unit1A> unit1B> unit2A< unit1B ");  // A summoner isn't a giant.
+  EXPECT_EQ(log, "unit1A> unit1B> unit2A< unit1B ");  // A summoner isn't a giant.
 }
 
 TEST_F(Perks, CharacterFlayerDealsShareOfSummonerHealth) {
@@ -103,12 +101,12 @@ TEST_F(Perks, AreaStatusesAffectTheRightSide) {
   Raise(OnAttacking, unit);
   Raise(OnHitting, unit, hostile);
   Raise(OnMinionDying, unit);
-  for (int one : {friendly, hostile, far}) {
+  for (int entity : {friendly, hostile, far}) {
     for (auto status : {UnitStatuses::Haste, UnitStatuses::Slow, UnitStatuses::Enraged})
-      story += Has(one, status) ? "1" : "0";
-    story += " ";
+      log += Has(entity, status) ? "1" : "0";
+    log += " ";
   }
-  EXPECT_EQ(story, "101 010 000 ");
+  EXPECT_EQ(log, "101 010 000 ");
 }
 
 TEST_F(Perks, SelfResurrectionWorksOnce) {
@@ -118,10 +116,10 @@ TEST_F(Perks, SelfResurrectionWorksOnce) {
   WatchDamage(unit);
   Hit(unit, 200);
   EXPECT_EQ(HealthOf(unit), 100);
-  EXPECT_EQ(story, "");
+  EXPECT_EQ(log, "");
   Hit(unit, 200);
   EXPECT_EQ(HealthOf(unit), 0);
-  EXPECT_EQ(story, "200 ");
+  EXPECT_EQ(log, "200 ");
 }
 
 // Each bomb kills the next unit while the first death is still being processed.
@@ -144,9 +142,9 @@ TEST_F(Perks, UnitDiesOnlyOncePerHit) {
   Card(Right, {R"({"Event": "OnApplyingDamage", "Type": "Revenge", "Ratio": 20})"});
   Start();
   int bomb = Place(0, 0), egg = Place(1, 1);
-  battle->Lookup.DamageApplicator->OnKilled.Add([&](int entity) { story += entity == egg ? "egg " : "bomb "; });
+  battle->Lookup.DamageApplicator->OnKilled.Add([&](int entity) { log += entity == egg ? "egg " : "bomb "; });
   battle->Lookup.DamageApplicator->ReduceHealth(now, bomb, egg, 10, false, false);
-  EXPECT_EQ(story, "egg bomb ");
+  EXPECT_EQ(log, "egg bomb ");
 }
 
 // Otherwise, the unit would start to walk in the same step.
@@ -155,10 +153,10 @@ TEST_F(Perks, KilledUnitDoesntActInSameStep) {
   Card(Right);
   Play();
   battle->Lookup.Animation.OnChanged.Add([this, victim = Unit(1)](int entity, AnimationStates state) {
-    if (entity == victim) story += std::string(NameOf(state)) + " ";
+    if (entity == victim) log += std::string(NameOf(state)) + " ";
   });
   RunUntil(2000);
-  EXPECT_EQ(story, "ToDying ");
+  EXPECT_EQ(log, "ToDying ");
 }
 
 // Both entries share the counter in their slot, so the reset removes exactly what the steps have added.
@@ -240,8 +238,9 @@ TEST_F(Perks, SpawningStopsAtUnitLimit) {
   Raise(OnHitting, unit);
   RememberPositions();
   std::string children;
-  for (auto& at : battle->Lookup.TargetMemory->PlayerSortedPositions()) {
-    if (at.Id != unit && at.Id != battle->PlayerId) children += fmt::format("{}@{:.1f} ", at.Id, at.Position);
+  for (auto& unitPosition : battle->Lookup.TargetMemory->PlayerSortedPositions()) {
+    if (unitPosition.Id != unit && unitPosition.Id != battle->PlayerId)
+      children += fmt::format("{}@{:.1f} ", unitPosition.Id, unitPosition.Position);
   }
   EXPECT_EQ(children, "100@0.6 101@1.1 ");
 }
@@ -314,8 +313,8 @@ TEST_F(Perks, BouncingProjectileHitsNextTargets) {
   battle->Lookup.Factory->CreateProjectile(unit, targets[0]);
   battle->Manager.DeleteEntity(unit);
   RunUntil(1500);
-  for (int target : targets) story += fmt::format("{} ", HealthOf(target));
-  EXPECT_EQ(story, "90 90 90 100 100 ");
+  for (int target : targets) log += fmt::format("{} ", HealthOf(target));
+  EXPECT_EQ(log, "90 90 90 100 100 ");
 }
 
 TEST_F(Perks, MoleriderDamagesUnitsAboveIt) {

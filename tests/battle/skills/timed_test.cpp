@@ -24,14 +24,14 @@ struct TimedPerks : Fight {
     battle->Lookup.SkillLogic->OnEvaluated.Add([this, entity](const Skills::SkillContext& context) {
       if (context.Source != entity || context.SkillEvent != Skills::SkillEvents::OnMinionThinking) return;
       int due = battle->Lookup.ActiveSkill.Slot(entity, 0).NextTime;
-      if (due != lastDue) story += std::to_string(context.RunContext->TotalTime) + " for " + std::to_string(due) + ", ";
+      if (due != lastDue) log += std::to_string(context.RunContext->TotalTime) + " for " + std::to_string(due) + ", ";
       lastDue = due;
     });
     battle->Lookup.EffectForwarder->OnEffectEnded.Add([this](int, int, const EffectStats& effect) {
-      story += effect.Id + " over at " + std::to_string(battle->PlayTime) + ", ";
+      log += effect.Id + " over at " + std::to_string(battle->PlayTime) + ", ";
     });
   }
-  std::string story;
+  std::string log;
   int lastDue = 0;
 };
 
@@ -43,7 +43,7 @@ TEST_F(TimedPerks, ScheduleTriggerAndAct) {
   Watch(Unit());
   RunUntil(5850);
   EXPECT_EQ(
-      story,
+      log,
       "1155 for 2823, 2838 for 3238, 3250 for 0, 4250 for 5390, Lightning1 over at 4257, 5412 for 5812, 5841 for 0, ");
 }
 
@@ -52,7 +52,7 @@ TEST_F(TimedPerks, NeedASharedSlot) {
   Play();
   Watch(Unit());
   RunUntil(10000);
-  EXPECT_EQ(story, "1155 for 2823, ");
+  EXPECT_EQ(log, "1155 for 2823, ");
 }
 
 // The unit never has a target. Entity 0 is a summoner, so it mustn't be taken for the missing target.
