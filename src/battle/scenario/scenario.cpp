@@ -27,7 +27,8 @@ Json LoadWorld(JsonView world, const std::filesystem::path& folder) {
     return merged;
   }
   if (!world.IsText())
-    throw Error(fmt::format("A scenario says where its \"world\" is. Here it is {}.", world.Describe()));
+    throw Error(
+        fmt::format("Scenario: expected an object, a path or a list as \"world\", found {}.", world.Describe()));
   std::string path = folder / world.Text();
   if (!IOUtils::ExistsFolder(path)) return Json::Parse(IOUtils::LoadText(path), path);
   for (const std::string& file : IOUtils::GetFilesInFolder(path)) {
@@ -84,7 +85,8 @@ std::unique_ptr<const Db::Data> Scenario::MakeWorld() const {
 
 const Db::Mission* Scenario::FindMission(const Db::Data& world) const {
   if (Mission.empty()) return nullptr;
-  if (!world.Missions.Contains(Mission)) throw Error(fmt::format("This world has no mission \"{}\".", Mission));
+  if (!world.Missions.Contains(Mission))
+    throw Error(fmt::format("The scenario's world has no mission \"{}\".", Mission));
   return &world.Missions[Mission];
 }
 
@@ -99,7 +101,7 @@ Usr::Data::UserInfo Scenario::MakePlayer(ScenarioSides side, const Db::Data& wor
   player.LastKnownLevel = summoner.Level;
   auto checkExists = [side](const auto& table, const std::string& id, const char* what) {
     if (!table.Contains(id))
-      throw Error(fmt::format("{} has the {} \"{}\", which this world doesn't know.", NameOf(side), what, id));
+      throw Error(fmt::format("{}: the scenario's world has no {} \"{}\".", NameOf(side), what, id));
   };
   for (const Card& card : summoner.Cards) {
     checkExists(world.Units, card.Id, "card");
@@ -116,8 +118,10 @@ BattleConfig Scenario::Configure(const Db::Data& world, bool asSecondPlayer) con
   const Db::Mission* named = FindMission(world);
   if (!named && Mode == BattleModes::Pve) throw Error("In the mode Pve, a scenario needs a \"mission\".");
   const Db::Mission& mission = named ? *named : anyMission;
-  constexpr int UsualLength = 17;
-  int length = Length != 0 ? Length : mission.Length != 0 ? mission.Length : UsualLength;
+  constexpr int DefaultLength = 17;
+  int length = Length;
+  if (length == 0) length = mission.Length;
+  if (length == 0) length = DefaultLength;
   Db::MissionEnvSetup environment{.EnvironmentId = mission.EnvironmentId, .EnvMissionId = mission.Id, .Length = length};
 
   auto left = MakePlayer(ScenarioSides::Left, world);
@@ -170,35 +174,35 @@ void ScenarioCommands::Execute(const Scenario::Command& command) {
     return logic.Lookup.Stats[button->Entity]->OriginalId == command.Card;
   });
   if (card == model.UnitButtons().end())
-    throw Error(fmt::format("{} has no card {} to play.", NameOf(command.Side), command.Card));
+    throw Error(fmt::format("{} has no card {}, but a command plays it.", NameOf(command.Side), command.Card));
   BattleUiButtonModel* button = command.Skill ? (*card)->SkillButtonModel : *card;
-  if (!button) throw Error(fmt::format("Units of card {} have no skill to press.", command.Card));
+  if (!button) throw Error(fmt::format("The units of card {} have no skill, but a command uses it.", command.Card));
   if (!button->Available()) {
     std::string reason = command.Skill ? "no unit is ready" : GetUnavailableReason(model, *button);
     return OnCommandRejected(fmt::format("{} can't play {}{} at {}: {}.", NameOf(command.Side),
                                          command.Skill ? "the skill of " : "", command.Card, logic.PlayTime, reason));
   }
   if (command.Position && !logic.Lookup.IsSpell(button->Entity)) {
-    throw Error(fmt::format("Card {} comes in front of its summoner: it takes no position.", command.Card));
+    throw Error(fmt::format("Card {} can't be aimed, but a command contains a position for it.", command.Card));
   }
   if (command.Position) button->InternalUse(*command.Position);
   else button->Use();
 }
 
 std::string ScenarioCommands::GetUnavailableReason(BattleUiModel& model, const BattleUiButtonModel& button) const {
-  if (button.Lock) return "its last use is still on its way";
-  if (button.RemainingUses() == 0) return "it has been played as often as it can be";
+  if (button.Lock) return "its last use hasn't been carried out yet";
+  if (button.RemainingUses() == 0) return "it has no uses left";
   if (logic.Lookup.GlobalParams->RandomDecks && !model.Hand().IsVisible(button.Entity)) return "it isn't in the hand";
   if (button.ChargeState() < 1) return fmt::format("it is charged to {:.0f} %", 100 * button.ChargeState());
   float energy = model.Energy().CurrentCharge;
   if (energy < float(button.Cost)) return fmt::format("it costs {} energy, and there is {:.3f}", button.Cost, energy);
-  return "the battle is full";
+  return "the battle has too many units";
 }
 
 ScenarioBattle::ScenarioBattle(const Scenario& newScenario, IMatchConnection* match, bool asSecondPlayer)
     : scenario(newScenario) {
   if (std::accumulate(scenario.Frames.begin(), scenario.Frames.end(), 0) <= 0) {
-    throw Error("A scenario needs a frame that is longer than 0.");
+    throw Error("Scenario: \"frames\" needs a value above 0.");
   }
   data = scenario.MakeWorld();
   BattleHost host{.Visuals = factory};

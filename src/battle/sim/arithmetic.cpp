@@ -11,7 +11,7 @@ int Round(float value) {
   double above = double(value) - whole;
   if (above > 0.5 || (above == 0.5 && std::fmod(whole, 2.0) != 0)) whole++;
   if (!(whole >= INT32_MIN && whole <= INT32_MAX))
-    throw IntOverflow(fmt::format("{} is no whole number of 32 bits.", value));
+    throw IntOverflow(fmt::format("{} doesn't fit into a 32-bit integer.", value));
   return int(whole);
 }
 

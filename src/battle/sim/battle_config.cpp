@@ -19,8 +19,8 @@ constexpr int EventLeague = 3;  // In live events and demonstration battles, the
 const Db::UserLevelDefinition& LevelOf(const Usr::Data::UserInfo& player, const Db::Data& data) {
   auto index = size_t(player.LastKnownLevel - 1);
   if (index >= data.UserLevels.size()) {
-    throw BattleConfigException(fmt::format("Player {} is of level {}; there are {} levels.", player.Id,
-                                            player.LastKnownLevel, data.UserLevels.size()));
+    throw BattleConfigException(fmt::format("Player {} has level {}, but the game database defines only {} levels.",
+                                            player.Id, player.LastKnownLevel, data.UserLevels.size()));
   }
   return data.UserLevels[index];
 }
@@ -131,7 +131,8 @@ PlayerConfig BattleConfig::ConfigureEnemy(const Usr::Data::UserInfo& enemy, int 
   PlayerConfig config = ConfigureSummoner("enemySummoner", enemy, withPerks);
   config.Stats->EnergyRechargeSpeed = GetEnemyEnergyRecharge(league, map);
   config.Stats->InitialEnergy = Data.Utils.GetInitialAIEnergy(league);
-  config.Stats->PvpTier = std::min(6, enemy.TeamPower / std::max(1, Data.Globals.AITeamPowerStep));
+  config.Stats->PvpTier =
+      std::min(CharacterStats::MaxPvpTier, enemy.TeamPower / std::max(1, Data.Globals.AITeamPowerStep));
   return config;
 }
 

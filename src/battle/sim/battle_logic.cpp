@@ -15,7 +15,7 @@ namespace App::Battle {
 
 namespace {
 
-constexpr int AIPeriod = 250;
+constexpr int AIPeriod = 250;  // Milliseconds between two decisions.
 
 void CollectUsedPerks(const UnitStats& unit, std::set<std::string>& perks) {
   perks.insert(unit.Perks.begin(), unit.Perks.end());
@@ -57,7 +57,7 @@ void BattleLogic::InitEntities() {
   AddCards(Config.Enemy.Team, EnemyId);
 
   if (BattleMode == BattleModes::Sync) {
-    if (!host.Match) throw BattleConfigException("A real-time match needs its line to the server.");
+    if (!host.Match) throw BattleConfigException("A real-time match needs a connection to the battle server.");
     rules->Match = std::make_unique<Processors::SyncPvpProcessor>(Lookup, *host.Match);
     Lookup.Match = rules->Match.get();
   }

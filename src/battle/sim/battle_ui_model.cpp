@@ -62,6 +62,7 @@ BattleUiButtonModel* BattleUiModel::Find(int buttonEntity) {
 }
 
 BattleUiButtonModel* BattleUiModel::Find(std::string_view id) {
+  // Cards come before skills, and IDs of units before those of spells.
   for (bool isSkill : {false, true}) {
     for (BattleUiButtonModel* card : cards) {
       BattleUiButtonModel* button = isSkill ? card->SkillButtonModel : card;

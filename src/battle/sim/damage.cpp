@@ -19,23 +19,22 @@ constexpr int DefaultStunTime = 1500;
 constexpr float SlideDistance = 2;
 constexpr float SlideSpeed = 0.005F;
 const std::string NoId;
+
+const std::string& GetAttackerId(const ComponentLookup& lookup, int attacker) {
+  if (lookup.IsUnit(attacker)) return lookup.Stats[attacker]->OriginalId;
+  if (lookup.IsSpell(attacker)) return lookup.EffectStats[attacker]->Id;
+  return NoId;
+}
+
 }  // namespace
 
 void DamageApplicator::ReduceHealth(const RunContext& context, int attacker, int target, int amount, bool skipSkills,
                                     bool spellSource) {
-  StatusManager& statuses = *lookup.StatusManager;
   const GlobalBattleParams& params = *lookup.GlobalParams;
   if (!lookup.Health.Has(target) || lookup.Projectile.Has(target)) return;
-  if (statuses.HasStatus(target, UnitStatuses::Invulnerable)) return;
+  if (lookup.StatusManager->HasStatus(target, UnitStatuses::Invulnerable)) return;
 
-  int damage = amount;
-  if (spellSource && lookup.IsUnit(target) && lookup.Stats[target]->Fragile) {
-    damage = std::max(amount + 1, lookup.Health[target]);
-  }
-  if (statuses.HasStatus(attacker, UnitStatuses::Enraged)) damage = Scale(params.EnragedBonusDamageCoef, damage);
-  if (lookup.StatusFrozen.Has(target) && lookup.StatusFrozen[target].Power > 2) {
-    damage = Scale(params.FrozenExtraDamageCoef, damage);
-  }
+  int damage = ApplyStatuses(attacker, target, amount, spellSource);
   bool isSummoner = lookup.IsCharacter(target);
   if (isSummoner && lookup.Character[target]->Untouchable) return;
 
@@ -79,6 +78,20 @@ void DamageApplicator::ReduceHealth(const RunContext& context, int attacker, int
   if (newHealth <= 0) Die(attacker, target);
 }
 
+int DamageApplicator::ApplyStatuses(int attacker, int target, int damage, bool spellSource) const {
+  const GlobalBattleParams& params = *lookup.GlobalParams;
+  if (spellSource && lookup.IsUnit(target) && lookup.Stats[target]->Fragile) {
+    damage = std::max(damage + 1, lookup.Health[target]);  // Spells kill fragile units.
+  }
+  if (lookup.StatusManager->HasStatus(attacker, UnitStatuses::Enraged)) {
+    damage = Scale(params.EnragedBonusDamageCoef, damage);
+  }
+  if (lookup.StatusFrozen.Has(target) && lookup.StatusFrozen[target].Power > 2) {
+    damage = Scale(params.FrozenExtraDamageCoef, damage);
+  }
+  return damage;
+}
+
 int DamageApplicator::DefendSummoner(const RunContext& context, int summoner, int damage) {
   const Db::SummonerDefense& defense = *lookup.GlobalParams->SummonerDefense;
   int fullHealth = lookup.Character[summoner]->Health;
@@ -94,11 +107,14 @@ int DamageApplicator::DefendSummoner(const RunContext& context, int summoner, in
     lookup.StatusManager->AddStatus(summoner, UnitStatuses::Invulnerable, ToMilliseconds(defense.ShieldDuration),
                                     context.TotalTime, 0);
   }
-  if (int step = Truncate(shareOfHealth(defense.KnockbackStep)); defense.KnockbackEnabled && step > 0) {
+  int step = Truncate(shareOfHealth(defense.KnockbackStep));
+  if (defense.KnockbackEnabled && step > 0) {
     int health = lookup.Health[summoner];
-    if ((health - damage) / step < health / step) SummonerAoeKnockback(summoner, context);
+    bool hasCrossedStep = (health - damage) / step < health / step;
+    if (hasCrossedStep) SummonerAoeKnockback(summoner, context);
   }
-  if (const Db::AntiSnowball& antiSnowball = *lookup.GlobalParams->AntiSnowball; antiSnowball.SMEnergyBoost) {
+  const Db::AntiSnowball& antiSnowball = *lookup.GlobalParams->AntiSnowball;
+  if (antiSnowball.SMEnergyBoost) {
     float lostShare = float(damage) / float(fullHealth);
     float energy = lostShare * float(lookup.Charging[summoner].MaxCharge) * antiSnowball.SMEnergyMultiplier;
     lookup.Charging.IncChargeByAmount(summoner, energy);
@@ -115,9 +131,7 @@ void DamageApplicator::Die(int attacker, int target) {
   if (lookup.Health.Has(target)) lookup.Health.RemoveComponent(target);
   StatusCleanup(target);
   if (attacker == -1) return;
-  const std::string& attackerId = lookup.IsUnit(attacker)    ? lookup.Stats[attacker]->OriginalId
-                                  : lookup.IsSpell(attacker) ? lookup.EffectStats[attacker]->Id
-                                                             : NoId;
+  const std::string& attackerId = GetAttackerId(lookup, attacker);
   const std::string& targetId = lookup.IsUnit(target) ? lookup.Stats[target]->OriginalId : NoId;
   OnUnitKilledUnit(attackerId, targetId, attacker);
   ProcessHunterCounter(attackerId, targetId, target);

@@ -22,7 +22,8 @@ void EnergyTweaker::Run(const Lib::ECS::RunContext& context, const Lib::ECS::Ent
 void EnergyTweaker::MonitorOverdrive(int summoner, Energy& energy) {
   if (energy.overdrive == Lookup.Charging.IsFull(Lookup.Charging[summoner])) return;
   energy.overdrive = !energy.overdrive;
-  (energy.overdrive ? OverdriveOn : OverdriveOff)(summoner);
+  if (energy.overdrive) OverdriveOn(summoner);
+  else OverdriveOff(summoner);
   float factor = Lookup.GlobalParams->EnergyPreset->CooldownOverdriveCoef;
   for (int card : Lookup.Logic->Players.at(summoner).UnitIds) {
     float& bonus = Lookup.Charging[card].AccelerateBonus;

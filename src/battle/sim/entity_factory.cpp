@@ -10,6 +10,9 @@ using Skills::SkillEvents;
 namespace {
 
 constexpr int SpawnCooldown = 800;  // Milliseconds.
+constexpr float SpawnDistance = 0.1F;
+constexpr float TankSpawnDistance = 0.11F;  // Tanks stand in front of units that appear at the same time.
+constexpr int BuilderHealth = 1073741823;   // Practically unlimited.
 
 }  // namespace
 
@@ -65,7 +68,7 @@ int EntityFactory::CreateUnitSkillButton(std::shared_ptr<EffectStats> effect, in
 int EntityFactory::CreateUnit(int owner, std::shared_ptr<UnitStats> stats, float posOffset, bool skipSkills) {
   if (stats->BuilderRange > 0) return CreateBuilderUnit(owner, stats);
   CombatSide side = lookup.Team[owner];
-  float distance = posOffset + (stats->UnitType == UnitTypes::Tank ? 0.11F : 0.1F);
+  float distance = posOffset + (stats->UnitType == UnitTypes::Tank ? TankSpawnDistance : SpawnDistance);
   int entity = CreateLogicUnit(side, stats, lookup.Position[owner] + distance * Forward(side));
   if (!skipSkills) lookup.SkillLogic->Raise(SkillEvents::OnMinionCreating, entity, -1, clock);
   AddUnitVisual(entity, *stats, side, GetVisualPosition(owner), stats->Level);
@@ -96,7 +99,7 @@ int EntityFactory::CreateBuilderUnit(int owner, const std::shared_ptr<UnitStats>
   int entity = lookup.Manager.CreateEntity();
   CombatSide side = lookup.Team[owner];
   const std::shared_ptr<UnitStats>& stats = GetBuilderStats(*product);
-  lookup.Position.AddComponent(entity, lookup.Position[owner] + 0.1F * Forward(side));
+  lookup.Position.AddComponent(entity, lookup.Position[owner] + SpawnDistance * Forward(side));
   lookup.Health.AddComponent(entity, stats->Health);
   lookup.Team.AddComponent(entity, side);
   lookup.Stats.AddComponent(entity, stats);
@@ -119,7 +122,7 @@ const std::shared_ptr<UnitStats>& EntityFactory::GetBuilderStats(const UnitStats
   stats->Stars = 1;
   stats->Perks = {"#Unmovable"};
   if (product.Id == "Mine1") stats->Perks.push_back("#MaxBuildRange");
-  stats->Health = 1073741823;
+  stats->Health = BuilderHealth;
   return stats;
 }
 

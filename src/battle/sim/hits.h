@@ -36,6 +36,8 @@ public:
   Event<IVisualUnit*, int> OnScoreIncreased;
 
 private:
+  // Returns the damage after the effects of statuses on both sides.
+  int ApplyStatuses(int attacker, int target, int damage, bool spellSource) const;
   int DefendSummoner(const RunContext& context, int summoner, int damage);  // Returns the damage that is left.
   bool CanReduceHealth(int target) const;
   void Die(int attacker, int target);

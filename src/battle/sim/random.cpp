@@ -37,6 +37,7 @@ void BattleRandom::Init(int seed) {
   second = 21;
 }
 
+// Each number is the difference of two earlier ones.
 int BattleRandom::Next() {
   if (++first == 56) first = 1;
   if (++second == 56) second = 1;
@@ -48,15 +49,15 @@ int BattleRandom::Next() {
 double BattleRandom::NextDouble() { return Next() * (1.0 / Modulus); }
 
 int BattleRandom::Next(int range) {
-  if (range < 0) throw Error(fmt::format("A random number below {} was asked for.", range));
+  if (range < 0) throw Error(fmt::format("Can't choose a random number below {}.", range));
   return int(NextDouble() * range);
 }
 
 int BattleRandom::Next(int minValue, int maxValue) {
-  if (minValue > maxValue) throw Error(fmt::format("A random number from {} to {} was asked for.", minValue, maxValue));
+  if (minValue > maxValue) throw Error(fmt::format("Can't choose a random number from {} to {}.", minValue, maxValue));
   int64_t span = int64_t{maxValue} - minValue;
   if (span <= Modulus) return int(NextDouble() * double(span)) + minValue;
-  double drawn = Next();
+  double drawn = Next();  // One number has 31 bits. A second one determines the sign.
   if (Next() % 2 == 0) drawn = -drawn;
   double sample = (drawn + 2147483646.0) / 4294967293.0;
   return int(int64_t(sample * double(span)) + minValue);

@@ -19,8 +19,8 @@ struct DepthGuard {
 void SkillLogic::Evaluate(SkillEvents event, int source, const Lib::ECS::RunContext& runContext, Result& result) {
   // One death can cause the next, but there can't be more deaths than entities. A longer chain would never end.
   if (depth == Lib::ECS::EntityCapacity) {
-    Dbg::Logging::Get("skills").Error(fmt::format("Perks set each other off without end: {} by {} on {}.",
-                                                  NameOf(event), lookup.GetDescOfEntity(source),
+    Dbg::Logging::Get("skills").Error(fmt::format("Perks trigger each other endlessly: {} by {} on {}.", NameOf(event),
+                                                  lookup.GetDescOfEntity(source),
                                                   lookup.GetDescOfEntity(result.Target)));
     return;
   }

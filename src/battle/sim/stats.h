@@ -104,13 +104,15 @@ struct UnitStats {
 };
 
 struct CharacterStats {
+  static constexpr int MaxPvpTier = 6;
+
   std::string Name;
   std::string Id;  // The ID of the body.
   int Health = 0;
   int MaxEnergy = 0;
   float EnergyRechargeSpeed = 0;  // Per millisecond.
   int InitialEnergy = 0;
-  int PvpTier = 0;
+  int PvpTier = 0;  // From 0 to MaxPvpTier, by the power of the team.
   bool Untouchable = false;
   Lib::DbDictionary<std::string, std::string> SpriteOptions;
   std::shared_ptr<UnitStats> AttackStats;  // Null if the summoner doesn't attack.

@@ -14,7 +14,12 @@ namespace {
 // Returns the perk that protects from the status, or an empty text.
 const std::string& GetResistancePerk(UnitStatuses status) {
   static const std::string none, slow = "Slow_resistance", dazed = "Stun_resistance", poison = "Poison_resistance";
-  return status == Slow ? slow : status == Dazed ? dazed : status == Poison ? poison : none;
+  switch (status) {
+    case Slow: return slow;
+    case Dazed: return dazed;
+    case Poison: return poison;
+    default: return none;
+  }
 }
 
 }  // namespace

@@ -88,7 +88,7 @@ void SyncPvpProcessor::HandleUsedCard(const ServerEvent& event) {
   const BattleUiButtonModel* button = model.Find(event.CardId);
   bool isSpell = event.UsePosition && event.IsEffect;
   if (!button || !IsValidUse(*Lookup.Stats[button->Entity], event) || !Lookup.Manager.CanCreateEntity()) {
-    Dbg::Logging::Get("battle").Error(fmt::format("Summoner {} can't use \"{}\".", owner, event.CardId));
+    Dbg::Logging::Get("battle").Error(fmt::format("Rejected the card \"{}\" of summoner {}.", event.CardId, owner));
     if (button) model.RejectUse(button->Entity);
     else model.RejectOldestUse();
     return;

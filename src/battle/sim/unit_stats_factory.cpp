@@ -24,7 +24,7 @@ UnitTypes ReadUnitType(const Db::UnitDefinition& definition) {
   auto found = std::ranges::find(names, definition.UnitType);
   if (found == names.end()) {
     throw BattleConfigException(
-        fmt::format("Unit {} is of type \"{}\", which is none.", definition.Id, definition.UnitType));
+        fmt::format("Unit {} has the unknown type \"{}\".", definition.Id, definition.UnitType));
   }
   return static_cast<UnitTypes>(found - names.begin());
 }
@@ -45,7 +45,8 @@ std::vector<std::string> ScanPerks(const Db::Data& data, std::span<const std::st
     if (composition.IsNull()) scan(*construct);
     for (auto [name, entry] : composition) {
       if (!entry.IsObject())
-        throw BattleConfigException(fmt::format("Perk {} is composed of {}.", perk, entry.Describe()));
+        throw BattleConfigException(
+            fmt::format("Perk {}: expected objects in \"Composition\", found {}.", perk, entry.Describe()));
       scan(entry);
     }
   }
@@ -154,7 +155,7 @@ std::shared_ptr<UnitStats> UnitStatsFactory::Create(const Db::UnitDefinition& de
                                                     std::span<const std::string> extraPerks, int level,
                                                     SummonChain& summoners) const {
   if (Contains(summoners, &definition)) {
-    throw BattleConfigException(fmt::format("Unit {} summons its own kind.", definition.Id));
+    throw BattleConfigException(fmt::format("Unit {} summons itself, directly or through other units.", definition.Id));
   }
   size_t depth = summoners.size();
   // Summoned units have no extra perks. So a unit whose extra perk summons its own kind doesn't lead to an endless
@@ -203,7 +204,7 @@ std::shared_ptr<UnitStats> UnitStatsFactory::Create(const Db::UnitDefinition& de
     stats->EffectStats = CreateSkill(level, definition.Perks[0].Perk, rarity);
     if (!stats->EffectStats) {
       throw BattleConfigException(
-          fmt::format("Spell card {}: its perk {} is no spell.", definition.Id, definition.Perks[0].Perk));
+          fmt::format("Spell card {}: its first perk {} isn't a spell.", definition.Id, definition.Perks[0].Perk));
     }
   }
   stats->AIWeightModifier = 1;
@@ -254,6 +255,7 @@ void UnitStatsFactory::AddCastableEffects(UnitStats& stats, float ratio) const {
 
 std::shared_ptr<EffectStats> UnitStatsFactory::CreateSkill(int level, std::string skillId,
                                                            std::string_view rarity) const {
+  // The letters of the ID are the type: "Meteor1" is a "Meteor". An ID without a number means the first spell.
   auto isLetter = [](char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); };
   auto begin = std::ranges::find_if(skillId, isLetter);
   std::string letters(begin, std::find_if_not(begin, skillId.end(), isLetter));
@@ -285,7 +287,7 @@ std::shared_ptr<EffectStats> UnitStatsFactory::CreateUnitCastEffect(const std::s
     return Round(FloatOr(construct[name], defaultValue) * 1000.0F);
   };
   if (construct["AutoAim"].IsNull()) {
-    throw BattleConfigException(fmt::format("Perk {} doesn't say whether it aims by itself (AutoAim).", skillId));
+    throw BattleConfigException(fmt::format("Perk {} lacks the field \"AutoAim\".", skillId));
   }
   auto effect = std::make_shared<EffectStats>();
   effect->Name = effect->Id = effect->Type = skillId;
@@ -317,9 +319,12 @@ float UnitStatsFactory::CalculateAIHint(const Db::UnitDefinition& definition) co
 }
 
 float UnitStatsFactory::CalculateProgressionRatio(int level, std::string_view rarity) const {
-  constexpr std::string_view rarities[] = {"Rare", "Epic", "Legendary", "Ultimate"};
-  constexpr float bonuses[] = {0.1F, 0.2F, 0.3F, 0.4F, 0};
-  return data.Utils.GetRatioFromLevel(rarity, level) + bonuses[std::ranges::find(rarities, rarity) - rarities];
+  float bonus = 0;
+  if (rarity == "Rare") bonus = 0.1F;
+  if (rarity == "Epic") bonus = 0.2F;
+  if (rarity == "Legendary") bonus = 0.3F;
+  if (rarity == "Ultimate") bonus = 0.4F;
+  return data.Utils.GetRatioFromLevel(rarity, level) + bonus;
 }
 
 }  // namespace App::Battle

@@ -275,7 +275,8 @@ void SkillTransformUnit::Execute(SkillContext& context) const {
     if (!lookup.Manager.CanCreateUnit()) return entity;
 
     CombatSide side = flipSides ? FlipSide(lookup.Team[entity]) : lookup.Team[entity];
-    float offset = !flipSides ? 0 : side == CombatSide::Enemy ? 0.01F : -0.01F;
+    float offset = 0;
+    if (flipSides) offset = side == CombatSide::Enemy ? 0.01F : -0.01F;
     int unit = lookup.Factory->SpawnUnitAt(lookup.GetPlayer(side), *stats, lookup.Position[entity] + offset);
     AddRandomCooldown(context, unit);
     return unit;

@@ -93,8 +93,12 @@ struct SkillRandomBranch {
     std::apply(
         [&](const Branches&... branch) {
           int drawn = RandomBelow(context, (branch.Weight + ...));
-          // `drawn` becomes negative in the chosen branch, so that the following ones are skipped.
-          ((drawn >= 0 && (drawn -= branch.Weight) < 0 ? branch.Sub.Execute(context) : void()), ...);
+          auto tryBranch = [&](const auto& candidate) {
+            if (drawn < 0) return;  // Another branch has been chosen.
+            drawn -= candidate.Weight;
+            if (drawn < 0) candidate.Sub.Execute(context);
+          };
+          (tryBranch(branch), ...);
         },
         branches);
   }

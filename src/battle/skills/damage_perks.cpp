@@ -123,12 +123,13 @@ std::span<const PerkType> DamagePerks() {
          bool isHealing = Aura(perk) == AuraTypes::HealingAura;
          float range = perk.Float("Range");
          SkillActionScaleValue power{.Ratio = perk.Float("Ratio"), .From = SourceAttack};
-         return isHealing
-                    ? WhenTarget(ConditionIsUnit{Source},
-                                 SkillTargetAoE{.Range = range, .Side = RelativeSides::Same, .Filter = wounded},
-                                 power,
-                                 SkillActionHeal{})
-                    : WhenTarget(ConditionIsUnit{Source}, SkillTargetAoE{.Range = range}, power, SkillActionDamage{});
+         if (!isHealing) {
+           return WhenTarget(ConditionIsUnit{Source}, SkillTargetAoE{.Range = range}, power, SkillActionDamage{});
+         }
+         return WhenTarget(ConditionIsUnit{Source},
+                           SkillTargetAoE{.Range = range, .Side = RelativeSides::Same, .Filter = wounded},
+                           power,
+                           SkillActionHeal{});
        }},
 
       // Deaths, and units that sacrifice themselves.

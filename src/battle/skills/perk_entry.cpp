@@ -14,7 +14,7 @@ Enum ParseEnumField(const std::string& text, std::string_view field) {
   if (number == names.size()) {
     auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
     if (error != std::errc() || end != text.data() + text.size() || number >= names.size()) {
-      JsonError unknown("nothing has the name \"" + text + "\"");
+      JsonError unknown("unknown value \"" + text + "\"");
       unknown.PrependPath(field);
       throw unknown;
     }

@@ -45,7 +45,7 @@ const PerkTypes& CountedPerkTypes() {
 Trigger CompileEntry(const PerkTypes& types, const PerkEntry& entry) {
   std::string type = entry.Text("Type");
   if (auto* recipe = types.Find(type)) return (*recipe)(entry);
-  throw UnsupportedPerk("There is no type of perk \"" + type + "\".");
+  throw UnsupportedPerk("Unknown perk type \"" + type + "\"");
 }
 
 // Runs the actions of a trigger without its condition.
@@ -75,10 +75,10 @@ void SkillFactory::Compile(const Db::Data& data, const std::set<std::string>& pe
       Construct(id, *perk, !(*perk)["Counter"].IsAbsent());
       continue;
     }
-    if (!composition.IsList()) throw Error("The composition of the perk \"" + id + "\" is no list.");
+    if (!composition.IsList()) throw Error("Perk \"" + id + "\": \"Composition\" has to be a list.");
     for (auto entry : composition) {
       if (!entry.value.IsObject()) {
-        throw Error("The perk \"" + id + "\" is composed of objects, not of " + entry.value.Write() + ".");
+        throw Error("Perk \"" + id + "\": expected objects in \"Composition\", found " + entry.value.Write() + ".");
       }
       Construct(id, entry.value, false);
     }

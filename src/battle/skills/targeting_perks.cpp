@@ -52,7 +52,7 @@ std::span<const PerkType> TargetingPerks() {
       // Starting a timed ability.
       {"TimedScheduling", [](const PerkEntry& perk) {
          SkillScheduleReady ready{.MinTime = perk.Milliseconds("MinTime"), .MaxTime = perk.Milliseconds("MaxTime")};
-         if (ready.MaxTime < ready.MinTime) throw JsonError("MaxTime comes before MinTime");
+         if (ready.MaxTime < ready.MinTime) throw JsonError("MaxTime is less than MinTime");
          return When(ConditionTimedUndecided{},
                      ready,
                      SkillLog{"Scheduled next ready state"});

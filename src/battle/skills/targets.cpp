@@ -148,7 +148,8 @@ void TargetRandomInRange::Execute(SkillContext& context) const {
   float reach = searcher.range + BonusRange;
   float left = searcher.position - reach;
   float right = searcher.position + reach;
-  if (FrontOnly) (searcher.side == CombatSide::Player ? left : right) = searcher.position;
+  if (FrontOnly && searcher.side == CombatSide::Player) left = searcher.position;
+  if (FrontOnly && searcher.side != CombatSide::Player) right = searcher.position;
   EntityList found = searcher.memory.GetAllTargets(searcher.side, left, right, CustomFilter.get());
   if (!found.Empty()) context.Target = PickOne(found, context.Lookup->Logic->Rng);
 }

@@ -92,7 +92,7 @@ TEST_F(SetupTest, PerksAddSummonableUnitsAndSpells) {
     Make({"Pack"});
     FAIL();
   } catch (const BattleConfigException& error) {
-    EXPECT_STREQ(error.what(), "Unit Wolf summons its own kind.");
+    EXPECT_STREQ(error.what(), "Unit Wolf summons itself, directly or through other units.");
   }
 }
 
@@ -110,7 +110,7 @@ TEST_F(SetupTest, OverflowErrorsNameTheUnit) {
     Make();
     FAIL();
   } catch (const BattleConfigException& error) {
-    EXPECT_STREQ(error.what(), "Unit T: 2999999700 is no whole number of 32 bits.");
+    EXPECT_STREQ(error.what(), "Unit T: 2999999700 doesn't fit into a 32-bit integer.");
   }
 }
 

@@ -61,7 +61,7 @@ TEST(PerkCompilerTable, DistinguishesUnsupportedFromInvalidPerks) {
            Case{R"({"Event": "OnHitting", "Type": "TimedSelfTrigger", "Filter": "UnitHealth"})", "parsing"},
            Case{R"({"Event": "OnHitting", "Type": "Interrupt", "Counter": "often"})", "parsing"},
            Case{R"({"Composition": [{"Event": "OnHitting", "Type": "Interrupt", "Counter": "often"}]})", ""},
-           Case{R"({"Composition": ["Interrupt"]})", "composed of objects"},
+           Case{R"({"Composition": ["Interrupt"]})", "expected objects"},
            Case{R"({"Event": "7", "Type": "FactionKiller", "Faction": "DWARVES", "Bonus": 2})", ""},
            Case{R"({"Event": "OnHitting", "Type": "TimedSelfTrigger", "Filter": "NoEnemyInRange 75%"})", ""},
        }) {

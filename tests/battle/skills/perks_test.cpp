@@ -68,10 +68,13 @@ TEST_F(Perks, AttackerAndTargetPerksModifyDamage) {
   Start();
   int giantSlayer = Place(0, 0), giant = Place(1, 1);
   battle->Lookup.Health[giantSlayer] = 50;
-  battle->Lookup.SkillLogic->OnPerkActed.Add([=, this](const std::string& perk, Skills::SkillEvents, int unit,
-                                                       int other) {
-    log += perk + (unit == giantSlayer && other == giant ? "> " : unit == giant && other == giantSlayer ? "< " : " ");
-  });
+  battle->Lookup.SkillLogic->OnPerkActed.Add(
+      [=, this](const std::string& perk, Skills::SkillEvents, int unit, int other) {
+        log += perk;
+        if (unit == giantSlayer && other == giant) log += ">";
+        if (unit == giant && other == giantSlayer) log += "<";
+        log += " ";
+      });
   battle->Lookup.DamageApplicator->ReduceHealth(now, giantSlayer, giant, 11, false, false);
   EXPECT_EQ(HealthOf(giant), 100 - 16);
   EXPECT_EQ(HealthOf(giantSlayer), 50 + 8 - 3);

@@ -56,7 +56,8 @@ void AIStateMachine::Update(const Lib::ECS::RunContext& context) {
 bool AIStateMachine::TriggerEvent(int transition) {
   const ScriptedAITransition& definition = *conditions[size_t(transition)].transition;
   const std::vector<int>& randomStates = definition.NextRandomState;
-  int next = randomStates.empty() ? definition.NextState : randomStates[size_t(rng.Next(int(randomStates.size())))];
+  int next = definition.NextState;
+  if (!randomStates.empty()) next = randomStates[size_t(rng.Next(int(randomStates.size())))];
   if (next >= int(states.size()) || !states.contains(next)) return false;
   SetNewState(next, transition);
   EventReporter& events = Lookup.Logic->Events;

@@ -13,7 +13,8 @@ namespace App::Battle::AISM {
 
 namespace {
 const Skills::FilterUnitOnly unitsOnly;
-}
+constexpr int FullEnergy = 10;  // With this much, the AI plays any card instead of waiting for a better one.
+}  // namespace
 
 WeightedAI::WeightedAI(ComponentLookup& lookup, int summoner)
     : AIModule(lookup), summoner(summoner), battleModel(*lookup.Logic->GetBattleModel(summoner)) {
@@ -52,7 +53,7 @@ AIUnit* WeightedAI::ChooseCard() {
     if (unit->Stats->Cost > energy) return nullptr;
     if (!unit->Visible) continue;
     if (unit->Value > 0 && unit->Button->Available()) return unit.get();
-    if (energy != 10) energy = std::max(energy - unit->Stats->Cost, 0);  // Reserve energy for this card.
+    if (energy != FullEnergy) energy = std::max(energy - unit->Stats->Cost, 0);  // Reserve energy for this card.
   }
   return nullptr;
 }

@@ -40,7 +40,7 @@ void WeightedAIGen1::FreezeAI() {
     return;
   }
   int slowdown = Lookup.GlobalParams->BaseAISlowdown;
-  int maxDelay = slowdown - Lookup.Character[summoner]->PvpTier * (slowdown / 6);
+  int maxDelay = slowdown - Lookup.Character[summoner]->PvpTier * (slowdown / CharacterStats::MaxPvpTier);
   waitUntilTimeElapsed = timeElapsed + rng.Next(std::max(maxDelay, 0));
 }
 

@@ -7,7 +7,11 @@
 namespace App::Battle::AISM {
 
 namespace {
+
+constexpr int PatternDelay = 1000;  // Milliseconds between two cards of a pattern.
+
 bool HasKeywords(const AIUnit& unit, int keywords) { return (unit.Stats->KeywordMask & keywords) == keywords; }
+
 }  // namespace
 
 bool PatternMatcher::DetectPattern(bool openingOnly) {
@@ -42,7 +46,7 @@ bool PatternMatcher::Next(int time) {
       if (unit->Visible && HasKeywords(*unit, current->KeywordMasks[step])) candidates.push_back(unit.get());
     }
     if (!candidates.empty()) {
-      nextSpawnTime = time + 1000;
+      nextSpawnTime = time + PatternDelay;
       step++;
       return true;
     }

@@ -21,7 +21,7 @@ void BaseComponentList::MarkRemoved(int entity) {
 }
 
 void BaseComponentList::ThrowMissing(int entity) const {
-  throw Error(fmt::format("Entity {} has no {}.", entity, Name));
+  throw Error(fmt::format("Entity {} has no component \"{}\".", entity, Name));
 }
 
 }  // namespace Lib::ECS

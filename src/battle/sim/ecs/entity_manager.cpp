@@ -19,8 +19,7 @@ EntityManager::EntityManager() {
 }
 
 int EntityManager::CreateEntity() {
-  if (freeIds.empty())
-    throw Error(fmt::format("A battle has room for {} entities, and all are in use.", EntityCapacity));
+  if (freeIds.empty()) throw Error(fmt::format("Can't create another entity: all {} are in use.", EntityCapacity));
   int entity = freeIds.back();
   freeIds.pop_back();
   SetMask(entity, Alive);

@@ -33,6 +33,7 @@ public:
 
   int CreateEntity();
   void DeleteEntity(int entity);  // Its components can be read until a new entity with this ID overwrites them.
+  // Units leave some IDs free for projectiles and effects, and projectiles leave some for effects.
   bool CanCreateUnit() const { return freeIds.size() > 60; }
   bool CanCreateProjectile() const { return freeIds.size() > 10; }
   bool CanCreateEntity() const { return !freeIds.empty(); }

@@ -12,6 +12,10 @@
 
 namespace App::Battle::Processors {
 
+namespace {
+constexpr int FleeDuration = 200000;  // A builder runs until it has left the lane.
+}
+
 // A unit that was killed earlier in this pass still carries out its own attack. Otherwise, the unit with the lower ID
 // would win every duel.
 void AttackingProcessor::Run(const RunContext& context, const EntitySet& selected) {
@@ -22,7 +26,7 @@ void AttackingProcessor::Run(const RunContext& context, const EntitySet& selecte
       continue;
     }
     if (Lookup.Stats[entity]->IsBuilder()) {
-      Lookup.StatusManager->AddStatus(entity, UnitStatuses::Fear, 200000, context.TotalTime, 0);
+      Lookup.StatusManager->AddStatus(entity, UnitStatuses::Fear, FleeDuration, context.TotalTime, 0);
     } else {
       Strike(context, entity);
     }

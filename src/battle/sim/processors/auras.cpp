@@ -42,7 +42,8 @@ void AuraProcessor::ApplyAura(const RunContext& context, int carrier, const Comp
       break;
     default:
       if (StatusManager::IsStatusHostile(aura.Status)) side = FlipSide(side);
-      (side == CombatSide::Enemy ? enemyZones : playerZones).Add(aura.Status, center - aura.Range, center + aura.Range);
+      Zones& zones = side == CombatSide::Enemy ? enemyZones : playerZones;
+      zones.Add(aura.Status, center - aura.Range, center + aura.Range);
   }
 }
 

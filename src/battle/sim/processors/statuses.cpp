@@ -10,8 +10,13 @@
 
 namespace App::Battle::Processors {
 
+namespace {
+constexpr int SlideDuration = 1000;  // Milliseconds.
+constexpr float SlideSpeed = 0.005F;
+}  // namespace
+
 void LinkTimedStatusesWithTime(ComponentLookup& lookup) {
-  // `movement` and `attack` are added to the unit's speed while it has the status.
+  // `movement` and `attack` are added to the unit's speed while it has the status. `attack` is the same or 0.
   auto link = [&lookup](Components::StatusComponentList& status, float movement, float attack) {
     auto change = [&lookup](int entity, float movement, float attack) {
       if (movement == attack) lookup.Time.IncreaseAllBy(entity, movement);
@@ -72,14 +77,14 @@ void StunnedProcessor::Run(const RunContext& context, const EntitySet& selected)
 void StunnedProcessor::Slide(int entity, int stunnedFor) {
   int duration = Lookup.Stats[entity]->StunDuration;
   if (duration <= 0) return;
-  if (stunnedFor >= 1000) {
+  if (stunnedFor >= SlideDuration) {
     if (Lookup.Moving.Has(entity)) Lookup.Moving.RemoveComponent(entity);
     return;
   }
   float remaining = 1.0F - float(stunnedFor) / float(duration);
   auto speed = float(Power(double(remaining), 10));
   if (speed > 0.9F) speed = 0;  // The unit stands still for a moment after the hit.
-  Lookup.Moving[entity].Speed = speed * -0.005F * Forward(Lookup.Team[entity]);
+  Lookup.Moving[entity].Speed = speed * -SlideSpeed * Forward(Lookup.Team[entity]);
 }
 
 void StunnedProcessor::End(int entity) {

@@ -1,6 +1,7 @@
 #include "battle/sim/processors/target_memory.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "battle/sim/skill_logic.h"
@@ -12,7 +13,7 @@ namespace {
 constexpr float FarAway = 1000;  // The position of a target that doesn't exist.
 
 // NaN counts as leftmost, so that there is always a valid order.
-bool IsLeftOf(float a, float b) { return !(a >= b) && b == b; }
+bool IsLeftOf(float a, float b) { return !(a >= b) && !std::isnan(b); }
 
 // Units at the same position are sorted by ID, so that the order is the same on all devices.
 bool IsBefore(const UnitPosition& a, const UnitPosition& b) {
