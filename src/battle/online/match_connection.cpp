@@ -5,16 +5,16 @@ namespace App::Battle {
 using Net::PvpServer::Api::PvpServerAction;
 using Net::PvpServer::Api::PvpServerEvent;
 
-MatchConnection::MatchConnection(Net::PvpServerConnection& line) : connection(&line) {
+MatchConnection::MatchConnection(Net::PvpServerConnection& session) : connection(&session) {
   auto pass = [&](EventType type, Events as) {
     handlers.emplace_back(
-        type, line.SetHandler(type, [this, as](const PvpServerEvent& event) { OnEvent(as, event.Payload); }));
+        type, session.SetHandler(type, [this, as](const PvpServerEvent& event) { OnEvent(as, event.Payload); }));
   };
   pass(EventType::Taunt, Events::Taunt);
   pass(EventType::Disconnected, Events::Disconnected);
   pass(EventType::UsedCard, Events::UsedCard);
   handlers.emplace_back(EventType::BattleUpdated,
-                        line.SetHandler(EventType::BattleUpdated, [this](const PvpServerEvent& event) {
+                        session.SetHandler(EventType::BattleUpdated, [this](const PvpServerEvent& event) {
                           using Battle = Net::PvpServer::Data::SyncPvpBattle;
                           if (Battle(event).State == Battle::BattleState::Cancelled) OnEvent(Events::Cancelled, {});
                         }));

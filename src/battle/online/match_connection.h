@@ -5,8 +5,8 @@
 
 namespace App::Battle {
 
-// Lets a battle speak over the line that the session holds to the battle server. Make it when the match has started:
-// connecting anew forgets who listened.
+// Connects a battle to the battle server, using the connection of the session. Create it after the match has started,
+// because a new connection removes all handlers.
 class MatchConnection final : public IMatchConnection {
 public:
   explicit MatchConnection(Net::PvpServerConnection& connection);
@@ -16,7 +16,7 @@ public:
 
 private:
   using EventType = Net::PvpServerConnection::EventType;
-  Ref<Net::PvpServerConnection> connection;  // The session may end first.
+  Ref<Net::PvpServerConnection> connection;  // The session may end before the battle.
   std::vector<std::pair<EventType, Subscription>> handlers;
 };
 

@@ -18,22 +18,23 @@ namespace App::Battle {
 
 namespace {
 
-// A document, the name of its file or of a folder with its parts, or a list of such.
+// Loads a world document from an object, from the path of a file or folder, or from a list of these.
 Json LoadWorld(JsonView world, const std::filesystem::path& folder) {
   if (world.IsObject()) return Json(world);
-  Json whole = Json::Object();
+  Json merged = Json::Object();
   if (world.IsList()) {
-    for (auto [name, part] : world) whole.Merge(LoadWorld(part, folder));
-    return whole;
+    for (auto [name, part] : world) merged.Merge(LoadWorld(part, folder));
+    return merged;
   }
   if (!world.IsText())
-    throw Error(fmt::format("A scenario says where its \"world\" is. Here it is {}.", world.Describe()));
+    throw Error(
+        fmt::format("Scenario: expected an object, a path or a list as \"world\", found {}.", world.Describe()));
   std::string path = folder / world.Text();
   if (!IOUtils::ExistsFolder(path)) return Json::Parse(IOUtils::LoadText(path), path);
   for (const std::string& file : IOUtils::GetFilesInFolder(path)) {
-    if (file.ends_with(".json")) whole.Merge(Json::Parse(IOUtils::LoadText(file), file));
+    if (file.ends_with(".json")) merged.Merge(Json::Parse(IOUtils::LoadText(file), file));
   }
-  return whole;
+  return merged;
 }
 
 void SetHealth(CharacterStats& summoner, int health) {
@@ -42,7 +43,7 @@ void SetHealth(CharacterStats& summoner, int health) {
   if (summoner.AttackStats) summoner.AttackStats->Health = health;
 }
 
-// When the step ends after which a command can be given.
+// Returns when the step that contains this time ends. Commands can only be executed after a step.
 int EndOfStep(int time) {
   int step = BattleLogic::FRAME_LIMIT_MS;
   return (time + step - 1) / step * step;
@@ -59,21 +60,21 @@ Scenario Scenario::Load(const std::string& path) {
 
 std::vector<std::string> Scenario::FindUnknownFields() const {
   std::vector<JsonError> problems;
-  ReadOptions rules = Db::worldReadOptions;
-  rules.ShouldRejectUnknown = true;
-  rules.Problems = &problems;
+  ReadOptions options = Db::worldReadOptions;
+  options.ShouldRejectUnknown = true;
+  options.Problems = &problems;
   try {
     Db::WorldDocument unused;
-    ReadRecord(unused, Overrides, rules);
-  } catch (const JsonError&) {  // They needn't be complete.
+    ReadRecord(unused, Overrides, options);
+  } catch (const JsonError&) {  // Overrides don't have to be a complete document.
   }
-  std::vector<std::string> misspelt;
+  std::vector<std::string> unknownFields;
   for (JsonError& problem : problems) {
     problem.PrependPath("changes");
-    std::string what = problem.what();
-    if (what.find("unknown member") != what.npos) misspelt.push_back(std::move(what));
+    std::string message = problem.what();
+    if (message.find("unknown member") != message.npos) unknownFields.push_back(std::move(message));
   }
-  return misspelt;
+  return unknownFields;
 }
 
 std::unique_ptr<const Db::Data> Scenario::MakeWorld() const {
@@ -84,7 +85,8 @@ std::unique_ptr<const Db::Data> Scenario::MakeWorld() const {
 
 const Db::Mission* Scenario::FindMission(const Db::Data& world) const {
   if (Mission.empty()) return nullptr;
-  if (!world.Missions.Contains(Mission)) throw Error(fmt::format("This world has no mission \"{}\".", Mission));
+  if (!world.Missions.Contains(Mission))
+    throw Error(fmt::format("The scenario's world has no mission \"{}\".", Mission));
   return &world.Missions[Mission];
 }
 
@@ -97,13 +99,13 @@ Usr::Data::UserInfo Scenario::MakePlayer(ScenarioSides side, const Db::Data& wor
   Usr::Data::UserInfo player;
   player.Key = side == ScenarioSides::Left ? "left" : "right";
   player.LastKnownLevel = summoner.Level;
-  auto expect = [side](const auto& table, const std::string& id, const char* what) {
+  auto checkExists = [side](const auto& table, const std::string& id, const char* what) {
     if (!table.Contains(id))
-      throw Error(fmt::format("{} has the {} \"{}\", which this world doesn't know.", NameOf(side), what, id));
+      throw Error(fmt::format("{}: the scenario's world has no {} \"{}\".", NameOf(side), what, id));
   };
   for (const Card& card : summoner.Cards) {
-    expect(world.Units, card.Id, "card");
-    for (const std::string& perk : card.Perks) expect(world.Perks, perk, "perk");
+    checkExists(world.Units, card.Id, "card");
+    for (const std::string& perk : card.Perks) checkExists(world.Perks, perk, "perk");
     player.Units.push_back({card.Id, card.Level, card.Perks});
   }
   return player;
@@ -116,8 +118,10 @@ BattleConfig Scenario::Configure(const Db::Data& world, bool asSecondPlayer) con
   const Db::Mission* named = FindMission(world);
   if (!named && Mode == BattleModes::Pve) throw Error("In the mode Pve, a scenario needs a \"mission\".");
   const Db::Mission& mission = named ? *named : anyMission;
-  constexpr int UsualLength = 17;
-  int length = Length != 0 ? Length : mission.Length != 0 ? mission.Length : UsualLength;
+  constexpr int DefaultLength = 17;
+  int length = Length;
+  if (length == 0) length = mission.Length;
+  if (length == 0) length = DefaultLength;
   Db::MissionEnvSetup environment{.EnvironmentId = mission.EnvironmentId, .EnvMissionId = mission.Id, .Length = length};
 
   auto left = MakePlayer(ScenarioSides::Left, world);
@@ -132,10 +136,10 @@ BattleConfig Scenario::Configure(const Db::Data& world, bool asSecondPlayer) con
 
 IVisualUnit& NullBattleFactory::Make(int entity) {
   visuals.resize(Lib::ECS::EntityCapacity);
-  auto& picture = visuals[size_t(entity)];
-  if (!picture) picture = std::make_unique<NullVisual>();
-  picture->Id = entity;
-  return *picture;
+  auto& visual = visuals[size_t(entity)];
+  if (!visual) visual = std::make_unique<NullVisual>();
+  visual->Id = entity;
+  return *visual;
 }
 
 void ScenarioCommands::Update(int elapsedTimeMs) {
@@ -170,34 +174,35 @@ void ScenarioCommands::Execute(const Scenario::Command& command) {
     return logic.Lookup.Stats[button->Entity]->OriginalId == command.Card;
   });
   if (card == model.UnitButtons().end())
-    throw Error(fmt::format("{} has no card {} to play.", NameOf(command.Side), command.Card));
+    throw Error(fmt::format("{} has no card {}, but a command plays it.", NameOf(command.Side), command.Card));
   BattleUiButtonModel* button = command.Skill ? (*card)->SkillButtonModel : *card;
-  if (!button) throw Error(fmt::format("Units of card {} have no skill to press.", command.Card));
+  if (!button) throw Error(fmt::format("The units of card {} have no skill, but a command uses it.", command.Card));
   if (!button->Available()) {
     std::string reason = command.Skill ? "no unit is ready" : GetUnavailableReason(model, *button);
     return OnCommandRejected(fmt::format("{} can't play {}{} at {}: {}.", NameOf(command.Side),
                                          command.Skill ? "the skill of " : "", command.Card, logic.PlayTime, reason));
   }
   if (command.Position && !logic.Lookup.IsSpell(button->Entity)) {
-    throw Error(fmt::format("Card {} comes in front of its summoner: it takes no position.", command.Card));
+    throw Error(fmt::format("Card {} can't be aimed, but a command contains a position for it.", command.Card));
   }
   if (command.Position) button->InternalUse(*command.Position);
   else button->Use();
 }
 
 std::string ScenarioCommands::GetUnavailableReason(BattleUiModel& model, const BattleUiButtonModel& button) const {
-  if (button.Lock) return "its last use is still on its way";
-  if (button.RemainingUses() == 0) return "it has been played as often as it can be";
+  if (button.Lock) return "its last use hasn't been carried out yet";
+  if (button.RemainingUses() == 0) return "it has no uses left";
   if (logic.Lookup.GlobalParams->RandomDecks && !model.Hand().IsVisible(button.Entity)) return "it isn't in the hand";
   if (button.ChargeState() < 1) return fmt::format("it is charged to {:.0f} %", 100 * button.ChargeState());
   float energy = model.Energy().CurrentCharge;
   if (energy < float(button.Cost)) return fmt::format("it costs {} energy, and there is {:.3f}", button.Cost, energy);
-  return "the battle is full";
+  return "the battle has too many units";
 }
 
-ScenarioBattle::ScenarioBattle(const Scenario& given, IMatchConnection* match, bool asSecondPlayer) : scenario(given) {
+ScenarioBattle::ScenarioBattle(const Scenario& newScenario, IMatchConnection* match, bool asSecondPlayer)
+    : scenario(newScenario) {
   if (std::accumulate(scenario.Frames.begin(), scenario.Frames.end(), 0) <= 0) {
-    throw Error("A scenario needs a frame that is longer than 0.");
+    throw Error("Scenario: \"frames\" needs a value above 0.");
   }
   data = scenario.MakeWorld();
   BattleHost host{.Visuals = factory};
@@ -207,12 +212,12 @@ ScenarioBattle::ScenarioBattle(const Scenario& given, IMatchConnection* match, b
   host.UserKey = asSecondPlayer ? "right" : "left";
   Logic = std::make_unique<BattleLogic>(scenario.Configure(*data, asSecondPlayer), std::move(host));
   Commands = std::make_unique<ScenarioCommands>(scenario, *Logic);
-  auto note = [this](const char* how) {
-    return [this, how](MissionRecord&) { outcome = fmt::format("{} at {}", how, Logic->PlayTime); };
+  auto recordOutcome = [this](const char* result) {
+    return [this, result](MissionRecord&) { outcome = fmt::format("{} at {}", result, Logic->PlayTime); };
   };
-  Logic->Events.OnVictory.Add(note("victory"));
-  Logic->Events.OnLoss.Add(note("loss"));
-  Logic->Events.OnDraw.Add(note("draw"));
+  Logic->Events.OnVictory.Add(recordOutcome("victory"));
+  Logic->Events.OnLoss.Add(recordOutcome("loss"));
+  Logic->Events.OnDraw.Add(recordOutcome("draw"));
 }
 
 ScenarioBattle::~ScenarioBattle() = default;

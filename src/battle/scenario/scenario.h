@@ -9,8 +9,8 @@
 #include "battle/sim/battle_logic.h"
 #include "data/data.h"
 
-// Battles told by a file, played without a picture: for the runner, for tests, and for whoever wants to see what a rule
-// does. `battle_run --help` describes the file.
+// Battles that are described by a file and run without rendering. They are used by battle_run and by tests. `battle_run
+// --help` describes the file format.
 namespace App::Battle {
 
 enum class ScenarioSides { Left, Right };
@@ -25,7 +25,7 @@ struct Scenario {
   };
   struct Summoner {
     int Level = 1;
-    int Health = 0;  // 0: by the level.
+    int Health = 0;  // If 0, the level determines it.
     std::vector<Card> Cards;
     FIELDS(Level, Health, Cards)
   };
@@ -33,41 +33,41 @@ struct Scenario {
     int Time = 0;
     ScenarioSides Side = ScenarioSides::Left;
     std::string Card;
-    bool Skill = false;             // The skill of the card's units instead of the card.
-    std::optional<float> Position;  // Aims the card.
-    int Interval = 0;               // Again after so many milliseconds.
-    int Times = 1;                  // How often in all.
+    bool Skill = false;             // Uses the skill of the card's units instead of the card.
+    std::optional<float> Position;  // Only for cards that have to be aimed.
+    int Interval = 0;               // Milliseconds between repetitions.
+    int Times = 1;                  // How often the card is played in total.
     FIELDS(Time, Side, Required("card", Card), Skill, Position, Named("Every", Interval), Times)
   };
 
-  // Names in it are looked for beside the file.
+  // Paths in the file are relative to its folder.
   static Scenario Load(const std::string& path);
-  std::vector<std::string> FindUnknownFields() const;  // Changes that change nothing, and where.
+  std::vector<std::string> FindUnknownFields() const;  // Describes all fields in Overrides that don't exist.
 
   std::unique_ptr<const Db::Data> MakeWorld() const;
-  const Db::Mission* FindMission(const Db::Data& world) const;  // None when it names none.
+  const Db::Mission* FindMission(const Db::Data& world) const;  // Returns null if Mission is empty.
   Db::CustomSettings SelectSettings(const Db::Data& world) const;
   Usr::Data::UserInfo MakePlayer(ScenarioSides side, const Db::Data& world) const;
   BattleConfig Configure(const Db::Data& world, bool asSecondPlayer = false) const;
 
-  Json World;      // A world document, the file or folder that it is in, or a list of them,
-  Json Overrides;  // and what is different in it.
+  Json World;      // A world document, the path of its file or folder, or a list of these.
+  Json Overrides;  // Merged into World.
   BattleModes Mode = BattleModes::Validation;
   int Seed = 0;
-  std::string Mission;  // Of Pve, or none: the enemy is the right side.
-  int Length = 0;       // Of the lane; 0 is the mission's, or the usual one.
+  std::string Mission;  // Required in the mode Pve, where it defines the enemy.
+  int Length = 0;       // Of the lane. If 0, that of the mission or the default.
   bool HalfHealthStun = false;
-  bool Autoplay = false;  // An AI plays the left side; in Pvp one plays the right side anyway.
+  bool Autoplay = false;  // An AI plays the left side. In the mode Pvp, an AI always plays the right side.
   Summoner Left;
   Summoner Right;
   std::vector<Command> Commands;
-  std::vector<int> Frames = {33};  // Milliseconds, again and again.
-  int Until = 600000;              // When to stop if nobody has won.
+  std::vector<int> Frames = {33};  // The length of each frame in milliseconds. Starts over at the end.
+  int Until = 600000;              // When to stop if nobody has won, in milliseconds.
   FIELDS(World, Named("Changes", Overrides), Mode, Seed, Mission, Length, HalfHealthStun, Autoplay, Left, Right,
          Commands, Frames, Until)
 };
 
-// Pictures that nobody sees.
+// Creates visuals that show nothing.
 class NullBattleFactory : public IBattleFactory {
 public:
   IVisualUnit& CreateUnit(const UnitStats&, int unitId, CombatSide) override { return Make(unitId); }
@@ -80,38 +80,40 @@ private:
     void SetAnimationState(AnimationStates) override {}
   };
   IVisualUnit& Make(int entity);
-  std::vector<std::unique_ptr<NullVisual>> visuals;  // By entity: a number's next owner takes over.
+  // Indexed by entity. An entity that reuses an ID also reuses the visual.
+  std::vector<std::unique_ptr<NullVisual>> visuals;
 };
 
-// Plays the cards that a scenario names, between the steps of its battle.
+// Plays the cards of a scenario's commands, between the steps of its battle.
 class ScenarioCommands {
 public:
   ScenarioCommands(const Scenario& scenario, BattleLogic& logic) : logic(logic), commands(scenario.Commands) {}
-  void Execute();                  // Those whose time has come.
-  void Update(int elapsedTimeMs);  // The battle's, with all that come up in it.
+  void Execute();                  // Executes all commands that are due.
+  void Update(int elapsedTimeMs);  // Updates the battle, and executes each command when it is due.
 
-  Event<const std::string&> OnCommandRejected;  // Who couldn't play which card, and why.
+  Event<const std::string&> OnCommandRejected;  // Describes who couldn't play which card, and why.
 
 private:
   void Execute(const Scenario::Command& command);
   std::string GetUnavailableReason(BattleUiModel& model, const BattleUiButtonModel& button) const;
 
   BattleLogic& logic;
-  std::vector<Scenario::Command> commands;  // Still to come.
+  std::vector<Scenario::Command> commands;  // Those that aren't finished yet.
 };
 
-// One battle of a scenario. Listen to Logic.Events, call Start, then Play.
+// Runs the battle of a scenario. Subscribe to Logic->Events, call Start and then Play.
 class ScenarioBattle {
 public:
-  // Of a real-time match, `match` is this player's line to the server, and the right player sees it as the second.
+  // In a real-time match, `match` is the connection of this player. The player on the right has to be the second
+  // player.
   explicit ScenarioBattle(const Scenario& scenario, IMatchConnection* match = nullptr, bool asSecondPlayer = false);
   ~ScenarioBattle();
 
   void Start();
-  void Play();       // To the end.
-  void PlayFrame();  // The next frame, with the commands that come up in it.
+  void Play();       // Runs the battle to its end.
+  void PlayFrame();  // Runs the next frame, including the commands that are due in it.
   bool IsOver() const { return Logic->GameOver || Logic->PlayTime >= scenario.Until; }
-  std::string Outcome() const;  // "victory at 16533", "undecided at 600006"
+  std::string Outcome() const;  // For example "victory at 16533" or "undecided at 600006".
 
   std::unique_ptr<BattleLogic> Logic;
   std::unique_ptr<ScenarioCommands> Commands;
@@ -121,7 +123,7 @@ private:
   std::unique_ptr<const Db::Data> data;
   NullBattleFactory factory;
   size_t frame = 0;
-  std::string outcome;  // Once there is one.
+  std::string outcome;  // Empty until the battle has ended.
 };
 
 }  // namespace App::Battle

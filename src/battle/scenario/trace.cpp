@@ -13,7 +13,7 @@ class Tracer {
 public:
   Tracer(BattleLogic& logic, std::function<void(const std::string&)> print) : logic(logic), print(std::move(print)) {}
 
-  // Listens to an event and writes its arguments down.
+  // Prints each event with its arguments.
   template <class... Args>
   void operator()(const char* name, Event<Args...>& event) {
     event.Add([tracer = *this, name](Args... args) {
@@ -23,16 +23,16 @@ public:
     });
   }
 
-  void PrintPerk(const std::string& perk, Skills::SkillEvents when, int of, int on) const {
-    print(fmt::format("{:>6} PerkActed {} {} of {}, on {}", logic.PlayTime, perk, NameOf(when),
-                      logic.Lookup.GetDescOfEntity(of), logic.Lookup.GetDescOfEntity(on)));
+  void PrintPerk(const std::string& perk, Skills::SkillEvents event, int unit, int other) const {
+    print(fmt::format("{:>6} PerkActed {} {} of {}, on {}", logic.PlayTime, perk, NameOf(event),
+                      logic.Lookup.GetDescOfEntity(unit), logic.Lookup.GetDescOfEntity(other)));
   }
 
 private:
   std::string Text(IVisualUnit* unit) const { return unit ? logic.Lookup.GetDescOfEntity(unit->Id) : "nobody"; }
   std::string Text(const std::string& text) const { return text; }
   std::string Text(int number) const { return std::to_string(number); }
-  std::string Text(bool yes) const { return yes ? "yes" : "no"; }
+  std::string Text(bool value) const { return value ? "yes" : "no"; }
   std::string Text(float number) const { return fmt::format("{}", number); }
   std::string Text(const EffectStats& effect) const { return effect.Id; }
   std::string Text(const Components::EffectProgress& progress) const { return std::to_string(progress.Progress); }
@@ -46,7 +46,8 @@ private:
     return fmt::format("{} by {}, on {}: {}{}", NameOf(context.SkillEvent),
                        logic.Lookup.GetDescOfEntity(context.Source), logic.Lookup.GetDescOfEntity(context.Target),
                        context.Value, context.Interrupting ? ", interrupted" : "") +
-           fmt::format(" (at {})", context.RunContext->TotalTime);  // Perks go by the clock of their pass.
+           // Perks use the time of the scheduler's current pass.
+           fmt::format(" (at {})", context.RunContext->TotalTime);
   }
   template <class Enum>
   requires std::is_enum_v<Enum> std::string Text(Enum value)
@@ -111,9 +112,8 @@ void TraceBattle(BattleLogic& logic, std::function<void(const std::string&)> pri
 #undef TRACE
   trace("TimePhase", logic.OnTimePhaseChanged());
   trace("Perk", logic.Lookup.SkillLogic->OnEvaluated);
-  logic.Lookup.SkillLogic->OnPerkActed.Add([trace](const std::string& perk, Skills::SkillEvents when, int of, int on) {
-    trace.PrintPerk(perk, when, of, on);
-  });
+  logic.Lookup.SkillLogic->OnPerkActed.Add([trace](const std::string& perk, Skills::SkillEvents event, int unit,
+                                                   int other) { trace.PrintPerk(perk, event, unit, other); });
 }
 
 }  // namespace App::Battle

@@ -7,7 +7,8 @@
 
 namespace App::Battle {
 
-// One line for everything that happens in a battle: its time, what, and who. Before InitEntities it hears it all.
+// Prints a line for each event of a battle: the time, what has happened, and to whom. To get all events, call this
+// before InitEntities.
 void TraceBattle(BattleLogic& logic, std::function<void(const std::string&)> print);
 
 }  // namespace App::Battle

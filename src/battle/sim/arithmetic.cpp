@@ -11,14 +11,14 @@ int Round(float value) {
   double above = double(value) - whole;
   if (above > 0.5 || (above == 0.5 && std::fmod(whole, 2.0) != 0)) whole++;
   if (!(whole >= INT32_MIN && whole <= INT32_MAX))
-    throw IntOverflow(fmt::format("{} is no whole number of 32 bits.", value));
+    throw IntOverflow(fmt::format("{} doesn't fit into a 32-bit integer.", value));
   return int(whole);
 }
 
 namespace {
 
-// A number as the sum of two, with twice the digits. Libraries' pow differs between devices in the last bit; this one
-// has more than enough of them to round the same way everywhere.
+// A number represented as the sum of two doubles, which has about twice their precision. std::pow can differ between
+// devices in the last bit. With the additional precision, Power rounds to the same result everywhere.
 struct DoubleDouble {
   double high = 0;
   double low = 0;
@@ -26,11 +26,12 @@ struct DoubleDouble {
 
 DoubleDouble Sum(double a, double b) {
   double sum = a + b;
-  double kept = sum - a;
-  return {sum, (a - (sum - kept)) + (b - kept)};
+  double bRounded = sum - a;
+  return {sum, (a - (sum - bRounded)) + (b - bRounded)};
 }
 
 DoubleDouble Product(double a, double b) {
+  // Splits a number into two halves that are short enough to be multiplied without rounding.
   auto split = [](double value) {
     double scaled = value * 134217729.0;
     double high = scaled - (scaled - value);
@@ -55,9 +56,9 @@ DoubleDouble operator*(DoubleDouble a, DoubleDouble b) {
 DoubleDouble operator/(DoubleDouble a, DoubleDouble b) {
   DoubleDouble result{a.high / b.high, 0};
   for (int i = 0; i < 2; i++) {
-    DoubleDouble part = result * b;
-    DoubleDouble rest = a + DoubleDouble{-part.high, -part.low};
-    result = result + DoubleDouble{rest.high / b.high, 0};
+    DoubleDouble product = result * b;
+    DoubleDouble remainder = a + DoubleDouble{-product.high, -product.low};
+    result = result + DoubleDouble{remainder.high / b.high, 0};
   }
   return result;
 }
@@ -86,9 +87,9 @@ double Power(double base, double exponent) {
   double doublings = std::floor(logarithm.high / Ln2.high + 0.5);
   if (doublings > 1023) return HUGE_VAL;
   if (doublings < -1022) return 0;
-  DoubleDouble rest = logarithm + Ln2 * DoubleDouble{-doublings, 0};
+  DoubleDouble remainder = logarithm + Ln2 * DoubleDouble{-doublings, 0};
   DoubleDouble sum{1, 0};
-  for (int n = 27; n > 0; n--) sum = sum * (rest / DoubleDouble{double(n), 0}) + DoubleDouble{1, 0};
+  for (int n = 27; n > 0; n--) sum = sum * (remainder / DoubleDouble{double(n), 0}) + DoubleDouble{1, 0};
   return std::ldexp(sum.high + sum.low, int(doublings));
 }
 

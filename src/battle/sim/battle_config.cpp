@@ -14,13 +14,13 @@ namespace App::Battle {
 
 namespace {
 
-constexpr int EventLeague = 3;  // Whose AI the opponents of events and shows have.
+constexpr int EventLeague = 3;  // In live events and demonstration battles, the AI gets the energy of this league.
 
 const Db::UserLevelDefinition& LevelOf(const Usr::Data::UserInfo& player, const Db::Data& data) {
   auto index = size_t(player.LastKnownLevel - 1);
   if (index >= data.UserLevels.size()) {
-    throw BattleConfigException(fmt::format("Player {} is of level {}; there are {} levels.", player.Id,
-                                            player.LastKnownLevel, data.UserLevels.size()));
+    throw BattleConfigException(fmt::format("Player {} has level {}, but the game database defines only {} levels.",
+                                            player.Id, player.LastKnownLevel, data.UserLevels.size()));
   }
   return data.UserLevels[index];
 }
@@ -61,7 +61,8 @@ void BattleConfig::InitScriptedBattle(const Usr::Data::UserInfo& user, const Db:
 
   BattleId = mission->Id;
   if (PrototypeSettings.DamageCounter->Enabled || PrototypeSettings.HunterCounter->Enabled) {
-    StormCountdown = std::numeric_limits<int>::max();  // The score decides, not the storm.
+    // The score decides how these battles end, so they have no meteor storm.
+    StormCountdown = std::numeric_limits<int>::max();
   } else {
     StormCountdown = mission->EnrageTimer * 1000;
     StormPower = Data.Utils.ScaleSkillAttack(enemy.Level, GlobalParams->MeteorPowerCoef, "Common");
@@ -78,14 +79,14 @@ void BattleConfig::InitPvpBattle(BattleModes mode, const std::string& arena, con
   AsSecondPlayer = asSecondPlayer;
   SetEnvironment(envSetup);
   if (isOnMap) Level.MissionId = mission->Id;
-  // Each card has its key.
+  // Each key belongs to one card, so the cards can't change places.
   if (mode == BattleModes::Hotseat) GlobalParams->RandomDecks = UnitStatsFactory.HasRandomDecks = false;
 
   Player = ConfigureSummoner(std::string(Db::Globals::SummonerMale), user, true);
-  // In a match each device must build the other's cards as their owner does.
+  // In a real-time match, each device must create the other player's cards with the same perks as their owner.
   Enemy = ConfigureEnemy(enemy, mission->League, isOnMap ? MapIconId(mission->MapIcon) : MapIconId(),
                          withEnemyPerks || mode == BattleModes::Sync);
-  if (mode == BattleModes::Hotseat) {  // Nobody is an AI.
+  if (mode == BattleModes::Hotseat) {  // There is no AI, so both sides get the energy of a player.
     Enemy.Stats->EnergyRechargeSpeed = Player.Stats->EnergyRechargeSpeed;
     Enemy.Stats->InitialEnergy = Player.Stats->InitialEnergy;
   }
@@ -130,7 +131,8 @@ PlayerConfig BattleConfig::ConfigureEnemy(const Usr::Data::UserInfo& enemy, int 
   PlayerConfig config = ConfigureSummoner("enemySummoner", enemy, withPerks);
   config.Stats->EnergyRechargeSpeed = GetEnemyEnergyRecharge(league, map);
   config.Stats->InitialEnergy = Data.Utils.GetInitialAIEnergy(league);
-  config.Stats->PvpTier = std::min(6, enemy.TeamPower / std::max(1, Data.Globals.AITeamPowerStep));
+  config.Stats->PvpTier =
+      std::min(CharacterStats::MaxPvpTier, enemy.TeamPower / std::max(1, Data.Globals.AITeamPowerStep));
   return config;
 }
 
@@ -166,11 +168,11 @@ std::shared_ptr<UnitStats> BattleConfig::CreateCharacterAttackStats(int damage, 
 }
 
 float BattleConfig::GetEnemyEnergyRecharge(int league, const MapIconId& map) const {
-  float flow = Data.Utils.GetAiEnergyFlow(league);
-  if (!map) return flow;
-  if (*map == "Silverchest") return flow * Data.Globals.EnergyRechargeSilverBonus;
-  if (*map == "Goldenchest") return flow * Data.Globals.EnergyRechargeGoldenBonus;
-  return flow * Data.Globals.EnergyRechargeRegularBonus;
+  float speed = Data.Utils.GetAiEnergyFlow(league);
+  if (!map) return speed;
+  if (*map == "Silverchest") return speed * Data.Globals.EnergyRechargeSilverBonus;
+  if (*map == "Goldenchest") return speed * Data.Globals.EnergyRechargeGoldenBonus;
+  return speed * Data.Globals.EnergyRechargeRegularBonus;
 }
 
 void BattleConfig::SetEnvironment(const Db::MissionEnvSetup* envSetup) {

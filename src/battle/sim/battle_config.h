@@ -14,40 +14,40 @@
 
 namespace App::Battle {
 
-// One of the two sides: its summoner and the cards of its team.
+// One side of a battle: its summoner and the cards of its team.
 struct PlayerConfig {
   std::shared_ptr<CharacterStats> Stats;
   std::vector<std::shared_ptr<UnitStats>> Team;        // In the order of the hand.
-  const Db::AI::ScriptedAIPattern* AISetup = nullptr;  // Of the enemy in a mission.
+  const Db::AI::ScriptedAIPattern* AISetup = nullptr;  // Only set for the enemy of a mission.
 };
 
-// Where the battle is fought, and how far the summoners stand apart.
+// Where the battle takes place.
 struct LevelConfig {
   std::string MissionId;
-  std::string EnvMissionId;  // Whose environment is shown.
+  std::string EnvMissionId;  // The mission whose environment is shown.
   std::string EnvironmentId;
-  int Distance = 0;    // Between the summoners.
-  int Difficulty = 0;  // The enemy team's level, in missions.
+  int Distance = 0;    // Between the summoners, in lane units.
+  int Difficulty = 0;  // The level of the enemy team. Only set in missions.
   float SpawnPressure = 0;
 };
 
-// Everything that one battle is built from. Make one for each battle: its records change while the battle runs.
-// Player is the left summoner.
+// The configuration of one battle. Create a new one for each battle, because its records change while the battle runs.
+// `Player` is the summoner on the left.
 class BattleConfig {
 public:
-  // The generator's first draws are the shuffles made here. With halfHealthStun, units are stunned when they lose half
-  // of their health.
+  // `seed` starts the random generator. If the teams are shuffled, they take its first numbers. With `halfHealthStun`,
+  // units are stunned when they lose half of their health.
   BattleConfig(const Db::Data& data, const Db::CustomSettings& settings, int seed, bool halfHealthStun = false);
 
-  // A mission against its scripted enemy.
+  // Configures a mission against its scripted enemy.
   void InitScriptedBattle(const Usr::Data::UserInfo& user, const Db::Mission* mission,
                           const Db::MissionEnvSetup* envSetup);
-  // Any other battle of the device's user, who as second player is the right summoner. The perks that the enemy's cards
-  // are equipped with count only in a match of two devices, or when they are asked for.
+  // Configures any other battle of this device's user. With `asSecondPlayer`, the user is the summoner on the right.
+  // The equipped perks of the enemy's cards only count in a real-time match or with `withEnemyPerks`.
   void InitPvpBattle(BattleModes mode, const std::string& arena, const Usr::Data::UserInfo& user,
                      const Usr::Data::UserInfo& enemy, bool asSecondPlayer, const Db::Mission* mission,
                      const Db::MissionEnvSetup* envSetup, bool withEnemyPerks = false);
-  // Two other players' teams, for show.
+  // Configures a demonstration battle between the teams of two other players.
   void InitAutoBattle(const std::string& arena, const Usr::Data::UserInfo& player1, const Usr::Data::UserInfo& player2,
                       const Db::MissionEnvSetup* envSetup);
   void MarkAsEventBattle(const std::string& eventId);
@@ -63,13 +63,14 @@ public:
   PlayerConfig Player;
   PlayerConfig Enemy;
   LevelConfig Level;
-  int StormCountdown = 0;  // Milliseconds until meteors fall.
-  int StormPower = 0;      // The damage of a meteor.
-  std::string BattleId;    // The mission, the live event or the opponent.
+  int StormCountdown = 0;  // Milliseconds until the meteor storm starts.
+  int StormPower = 0;      // The damage of each meteor.
+  std::string BattleId;    // The ID of the mission or live event, or the key of the opponent.
   std::string Arena;
 
 private:
-  using MapIconId = std::optional<std::string>;  // Of a battle on the map: what the AI's energy depends on.
+  // The mission's icon on the map, which affects how fast the AI's energy recharges. Unset for other battles.
+  using MapIconId = std::optional<std::string>;
   PlayerConfig ConfigureSummoner(const std::string& name, const Usr::Data::UserInfo& player, bool withPerks) const;
   PlayerConfig ConfigureEnemy(const Usr::Data::UserInfo& enemy, int league, const MapIconId& map, bool withPerks) const;
   std::shared_ptr<CharacterStats> CreateSummoner(const std::string& name, const std::string& id, int health,

@@ -20,28 +20,29 @@ class BattleLogic;
 class BattleUiModel;
 class IMatchConnection;
 
-// What perks and spells do in a battle. One for each battle.
+// Implements the perks and spells of one battle.
 class IBattleSkills {
 public:
   virtual ~IBattleSkills() = default;
 
   virtual void AddEffectScripts(BattleLogic& battle, Processors::EffectProgressProcessor& effects) = 0;
-  // `perks` are all that any unit of this battle has. An error ends the set-up.
+  // `perks` contains the perks of all units that can appear in this battle. Throws if a perk is invalid.
   virtual void Compile(const Db::Data& data, const std::set<std::string>& perks) = 0;
   virtual Skills::SkillTable CreateSkillsForUnit(const std::vector<std::string>& perks) = 0;
 };
 
-// What a battle takes from the game around it.
+// What a battle needs from the rest of the game.
 struct BattleHost {
   IBattleFactory& Visuals;
-  std::unique_ptr<IBattleSkills> Skills;  // None: perks do nothing.
-  bool AutoPlay = false;                  // The AI plays the user's side from the start.
+  std::unique_ptr<IBattleSkills> Skills;  // If null, perks have no effect.
+  bool AutoPlay = false;                  // An AI plays the user's side from the start.
 
-  // A real-time match:
+  // Only for real-time matches:
   IMatchConnection* Match = nullptr;
   std::string UserKey;
 
-  // Two players on one device: who turns the keys of the first (0) or second player into uses of cards.
+  // Only for two players on one device: creates the processor that turns the key presses of the first (0) or second (1)
+  // player into uses of cards.
   std::function<std::unique_ptr<Lib::ECS::BaseProcessor>(int player, BattleLogic&, BattleUiModel&)> CreateKioskPlayer;
 };
 

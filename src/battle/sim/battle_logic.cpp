@@ -15,7 +15,7 @@ namespace App::Battle {
 
 namespace {
 
-constexpr int AIPeriod = 250;
+constexpr int AIPeriod = 250;  // Milliseconds between two decisions.
 
 void CollectUsedPerks(const UnitStats& unit, std::set<std::string>& perks) {
   perks.insert(unit.Perks.begin(), unit.Perks.end());
@@ -30,7 +30,7 @@ BattleLogic::BattleLogic(BattleConfig config, BattleHost givenHost)
       rules(std::make_unique<Rules>(*this, host)),
       Events(rules->Events),
       Recording(rules->Recording) {
-  // The first to hear of the end: everybody else finds the battle stopped.
+  // Subscribe first, so that all other listeners find the battle already stopped.
   Events.OnVictory.Add<&BattleLogic::OnGameOver>(this);
   Events.OnLoss.Add<&BattleLogic::OnGameOver>(this);
   Events.OnDraw.Add<&BattleLogic::OnGameOver>(this);
@@ -51,12 +51,13 @@ void BattleLogic::InitEntities() {
   PlayerId = rules->Factory.CreateCharacter(Config.Player.Stats, float(-half), CombatSide::Player);
   AddCards(Config.Player.Team, PlayerId);
   EnemyId = rules->Factory.CreateCharacter(Config.Enemy.Stats, float(half), CombatSide::Enemy);
-  // The cards are made already; only an AI that reads the list later sees this order. Both devices of a match do it.
+  // The player's cards have been created already, so this only matters to an AI that reads the team later. But the
+  // shuffle advances the random generator: without it, the rest of the battle would be different.
   if (Config.GlobalParams->RandomDecks) BattleRandomUtis::Shuffle(Config.Player.Team, Rng);
   AddCards(Config.Enemy.Team, EnemyId);
 
   if (BattleMode == BattleModes::Sync) {
-    if (!host.Match) throw BattleConfigException("A real-time match needs its line to the server.");
+    if (!host.Match) throw BattleConfigException("A real-time match needs a connection to the battle server.");
     rules->Match = std::make_unique<Processors::SyncPvpProcessor>(Lookup, *host.Match);
     Lookup.Match = rules->Match.get();
   }
@@ -117,10 +118,10 @@ void BattleLogic::AddPvpOpponent() {
 }
 
 AISM::AIModule& BattleLogic::AddWeightedAI(int summoner) {
-  std::unique_ptr<AISM::AIModule> made;
-  if (Config.Data.Globals.UseGen2AI) made = std::make_unique<AISM::WeightedAIGen2>(Lookup, summoner);
-  else made = std::make_unique<AISM::WeightedAIGen1>(Lookup, summoner);
-  return rules->AddController(std::move(made), AIPeriod);
+  std::unique_ptr<AISM::AIModule> ai;
+  if (Config.Data.Globals.UseGen2AI) ai = std::make_unique<AISM::WeightedAIGen2>(Lookup, summoner);
+  else ai = std::make_unique<AISM::WeightedAIGen1>(Lookup, summoner);
+  return rules->AddController(std::move(ai), AIPeriod);
 }
 
 void BattleLogic::CreateMeteorStorm() {
@@ -131,7 +132,8 @@ void BattleLogic::CreateMeteorStorm() {
   storm->Cooldown = 3000;
   storm->Power = Config.StormPower;
   int entity = rules->Factory.CreateEffect(CombatSide::Neutral, 0, std::move(storm));
-  Lookup.EffectProgress[entity].Progress = -2;  // It waits.
+  // The storm waits until its time comes (MeteorStorm in effect_scripts.cpp).
+  Lookup.EffectProgress[entity].Progress = -2;
 }
 
 void BattleLogic::Update(int elapsedTimeMs) {

@@ -22,16 +22,16 @@ class AIModule;
 // The cards of one summoner, in the order of the team.
 struct PlayerInfo {
   std::vector<int> UnitIds;
-  std::vector<std::pair<int, int>> UnitSkillIds;  // A card and the button of its units' skill.
+  std::vector<std::pair<int, int>> UnitSkillIds;  // Pairs of a card and the button for the skill of its units.
 };
 
-// One battle on a lane between two summoners. It moves in steps of 33 ms, and the same seed and commands always give
-// the same battle. Make it, listen to its events, call InitEntities, then Update with every frame.
+// Simulates one battle on a lane between two summoners, in steps of 33 ms. The same seed and the same commands always
+// lead to the same battle. Create it, subscribe to its events, call InitEntities, and then Update in every frame.
 //
-// The left summoner is PlayerId and advances toward +. With FlippedSides the device's user is the right one; then only
-// the picture is mirrored.
+// PlayerId is the summoner on the left, whose units advance in the positive direction. With FlippedSides, the user of
+// this device is the summoner on the right. This only mirrors the view.
 class BattleLogic {
-  struct Rules;  // Everything that runs in the battle, in its order.
+  struct Rules;  // All processors and services of the battle (battle_rules.h).
 
 public:
   static constexpr int FRAME_LIMIT_MS = 33;
@@ -39,14 +39,14 @@ public:
   BattleLogic(BattleConfig config, BattleHost host);
   ~BattleLogic();
   void InitEntities();
-  void Update(int elapsedTimeMs);  // 0 while paused. Runs every step that has become due.
+  void Update(int elapsedTimeMs);  // Runs each step that is due. Pass 0 while the game is paused.
 
-  BattleUiModel* GetBattleModel(int summoner) const;  // None before InitEntities.
+  BattleUiModel* GetBattleModel(int summoner) const;  // Returns null before InitEntities.
   void SetAutoplay(bool enable);
-  void PlayerTaunt(const std::string& taunt);  // Only a real-time opponent hears it.
+  void PlayerTaunt(const std::string& taunt);  // Does nothing outside of real-time matches.
   void QuitEventBattle();
-  void ManualTargetting(float pos);  // The user picked a position on the screen.
-  void Cancel();                     // They picked none after all.
+  void ManualTargetting(float pos);  // Aims the next card that waits for a position. `pos` is as seen on the screen.
+  void Cancel();                     // Cancels all cards that wait for a position.
 
   Event<TimePhases>& OnTimePhaseChanged();
   int LocalPlayerId() const { return FlippedSides ? EnemyId : PlayerId; }  // The summoner of the device's user.
@@ -60,18 +60,18 @@ public:
   ComponentLookup Lookup{Manager};
   int PlayerId = -1;
   int EnemyId = -1;
-  std::map<int, PlayerInfo> Players;  // By summoner.
+  std::map<int, PlayerInfo> Players;  // Keys are summoners.
 
-  int PlayTime = 0;  // Milliseconds at the end of the current step.
-  int RealTime = 0;  // Milliseconds handed to Update.
-  int Frame = 0;     // Steps finished.
+  int PlayTime = 0;  // Battle time at the end of the current step, in milliseconds.
+  int RealTime = 0;  // The sum of the times that were passed to Update.
+  int Frame = 0;     // Number of completed steps.
   bool GameOver = false;
-  bool IsDecided() const { return GameOver || Recording.IsOver(); }  // Nothing changes the outcome any more.
+  bool IsDecided() const { return GameOver || Recording.IsOver(); }  // True if nothing can change the outcome any more.
 
 private:
   void AddCards(const std::vector<std::shared_ptr<UnitStats>>& team, int summoner);
   void CompileSkills(UnitStats& unit);
-  void AddController();  // Whoever plays the other side.
+  void AddController();  // Adds whoever controls the other side, such as an AI.
   void AddPvpOpponent();
   AISM::AIModule& AddWeightedAI(int summoner);
   void CreateMeteorStorm();

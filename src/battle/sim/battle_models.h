@@ -9,38 +9,39 @@
 #include "data/mission_records.h"
 #include "data/user_info.h"
 
-// What a battle is given, and what it gives back to the screens.
+// What the screens pass to a battle, and what they get back from it.
 namespace App::Vis {
 
 enum class ResultStatus { Won, Lost, Draw };
 ENUM_NAMES(ResultStatus, Won, Lost, Draw)
 
-// What kind of battle, against whom and where. It travels to the battle's scene as "SelectedBattleParams".
+// Describes a battle before it starts: its kind, the opponent and the place. It is passed to the battle's scene as
+// "SelectedBattleParams".
 struct PreBattleModel {
-  std::optional<Usr::Data::UserInfo> Opponent;  // None in the campaign.
+  std::optional<Usr::Data::UserInfo> Opponent;  // Unset in the campaign.
   Battle::BattleModes Mode = Battle::BattleModes::Pve;
-  const Db::Mission* MissionTemplate = nullptr;  // Of all modes but Pve, which goes by MissionId.
+  const Db::Mission* MissionTemplate = nullptr;  // Set in all modes except Pve, which uses MissionId.
   std::optional<Db::MissionEnvSetup> Environment;
   std::string MissionId;
-  std::string Arena;           // Empty in the campaign, else "Map", "arena" or "Event".
-  std::string EventId;         // Not empty: a battle of that live event.
-  bool AsEnemyPlayer = false;  // The player stands on the right: the second one of a real-time match.
+  std::string Arena;           // "Map", "arena" or "Event". Empty in the campaign.
+  std::string EventId;         // The live event to which the battle belongs, if any.
+  bool AsEnemyPlayer = false;  // The player is the summoner on the right, as the second player of a real-time match.
 
   int Seed() const { return seed; }
   void SetSeed(int newSeed) { seed = newSeed, random.Init(newSeed); }
-  Battle::BattleRandom& BattleRandom() { return random; }  // The battle's one source of chance.
+  Battle::BattleRandom& BattleRandom() { return random; }
 
 private:
   int seed = 0;
   Battle::BattleRandom random{0};
 };
 
-// How it went.
+// The result of a battle.
 struct PostBattleModel {
   Battle::BattleSummary BattleRecord;
   std::shared_ptr<PreBattleModel> InputBattleParams;
-  bool PlayerWon = false;  // A draw isn't won.
-  int DamageDone = 0;      // These two in event battles, as the server counts it.
+  bool PlayerWon = false;  // False after a draw.
+  int DamageDone = 0;      // DamageDone and HunterKills are only set in live events, and counted as on the server.
   Lib::DbDictionary<std::string, int> HunterKills;
 };
 

@@ -22,8 +22,8 @@ struct BattleTimeLimits {
   std::vector<float> CrownHealthRatios;
 };
 
-// The constants of one battle, from the balance table and the battle's own rule set. Made anew for each battle: the
-// meteor storm speeds itself up in here. Times are milliseconds.
+// The settings of one battle, from the game database and the rules of this kind of battle. Create new ones for each
+// battle, because the meteor storm changes MeteorFrequency. Times are in milliseconds.
 struct GlobalBattleParams {
   static std::shared_ptr<GlobalBattleParams> Create(const Db::Data& data, const Db::CustomSettings& settings,
                                                     bool halfHealthStun);
@@ -68,10 +68,11 @@ struct GlobalBattleParams {
   bool PerfectTargetting = false;
   bool UseStunAnimationForDazed = false;
   BattleTimeLimits TimeLimits;
-  bool RandomDecks = false;  // Only the cards in hand can be played.
-  bool BattleEggs = false;   // Crowns decide when the time is over.
+  bool RandomDecks = false;  // Only the cards in the hand can be played.
+  bool BattleEggs = false;   // When the time is up, the side with more crowns wins.
 
-  // Whose damage counts more, and on whom: 1 but between fighters, rangers and tanks.
+  // Returns the factor for damage that one type of unit does to another. It is always 1 unless both are fighters,
+  // rangers or tanks.
   float GetTypeAdvantage(UnitTypes attacker, UnitTypes target) const {
     return typeAdvantages[size_t(attacker)][size_t(target)];
   }

@@ -15,28 +15,28 @@ BattleLogic::Rules::Rules(BattleLogic& logic, BattleHost& host)
   if (host.Skills) host.Skills->AddEffectScripts(logic, Effects);
 }
 
-// Fills the directory before anybody who reads it is made.
+// Fills the lookup before anything that reads it is created.
 ComponentLookup& BattleLogic::Rules::FillLookup(BattleLogic& logic) {
-  ComponentLookup& directory = logic.Lookup;
-  directory.Logic = &logic;
-  directory.GlobalParams = logic.Config.GlobalParams;
-  directory.StatusSlow.Factor = directory.GlobalParams->SlowFactor;
-  directory.StatusBerserk.Factor = directory.GlobalParams->BerserkFactor;
-  directory.StatusHaste.Factor = directory.GlobalParams->HasteFactor;
-  directory.SkillLogic = &Skills;
-  directory.StatusManager = &StatusManager;
-  directory.DamageApplicator = &DamageApplicator;
-  directory.HealApplicator = &HealApplicator;
-  directory.HitCalculator = &HitCalculator;
-  directory.Factory = &Factory;
-  directory.DeathRecorder = &DeathRecorder;
-  directory.TargetingTracker = &TargetingTracker;
-  directory.TargetMemory = &TargetMemory;
-  directory.Movement = &Moving;
-  directory.EffectForwarder = &Effects;
-  directory.Cards = &Cards;
-  LinkTimedStatusesWithTime(directory);
-  return directory;
+  ComponentLookup& battleLookup = logic.Lookup;
+  battleLookup.Logic = &logic;
+  battleLookup.GlobalParams = logic.Config.GlobalParams;
+  battleLookup.StatusSlow.Factor = battleLookup.GlobalParams->SlowFactor;
+  battleLookup.StatusBerserk.Factor = battleLookup.GlobalParams->BerserkFactor;
+  battleLookup.StatusHaste.Factor = battleLookup.GlobalParams->HasteFactor;
+  battleLookup.SkillLogic = &Skills;
+  battleLookup.StatusManager = &StatusManager;
+  battleLookup.DamageApplicator = &DamageApplicator;
+  battleLookup.HealApplicator = &HealApplicator;
+  battleLookup.HitCalculator = &HitCalculator;
+  battleLookup.Factory = &Factory;
+  battleLookup.DeathRecorder = &DeathRecorder;
+  battleLookup.TargetingTracker = &TargetingTracker;
+  battleLookup.TargetMemory = &TargetMemory;
+  battleLookup.Movement = &Moving;
+  battleLookup.EffectForwarder = &Effects;
+  battleLookup.Cards = &Cards;
+  LinkTimedStatusesWithTime(battleLookup);
+  return battleLookup;
 }
 
 void BattleLogic::Rules::Schedule() {

@@ -27,7 +27,8 @@
 
 namespace App::Battle {
 
-// The order of everything here is part of the rules: in it they are made, and with it who hears of what first.
+// Everything that runs in a battle. The order of the members is part of the rules: they are created in this order, and
+// so it also determines who is notified of an event first.
 struct BattleLogic::Rules {
   Rules(BattleLogic& logic, BattleHost& host);
 

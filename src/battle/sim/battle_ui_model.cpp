@@ -43,17 +43,17 @@ void BattleUiButtonModel::InternalUse(float pos) {
 }
 
 BattleUiModel::BattleUiModel(ComponentLookup& lookup, const PlayerInfo& player, int summoner)
-    : lookup(lookup), summoner(summoner), cards(MakeButtons(player)), hand(cards) {}
+    : lookup(lookup), summoner(summoner), cards(CreateButtons(player)), hand(cards) {}
 
-std::vector<BattleUiButtonModel*> BattleUiModel::MakeButtons(const PlayerInfo& player) {
-  std::vector<BattleUiButtonModel*> made;
+std::vector<BattleUiButtonModel*> BattleUiModel::CreateButtons(const PlayerInfo& player) {
+  std::vector<BattleUiButtonModel*> cardButtons;
   for (int card : player.UnitIds) {
     auto skill = std::ranges::find(player.UnitSkillIds, card, &std::pair<int, int>::first);
     BattleUiButtonModel* skillButton =
         skill == player.UnitSkillIds.end() ? nullptr : &buttons.emplace_back(*this, skill->second, nullptr);
-    made.push_back(&buttons.emplace_back(*this, card, skillButton));
+    cardButtons.push_back(&buttons.emplace_back(*this, card, skillButton));
   }
-  return made;
+  return cardButtons;
 }
 
 BattleUiButtonModel* BattleUiModel::Find(int buttonEntity) {
@@ -62,13 +62,14 @@ BattleUiButtonModel* BattleUiModel::Find(int buttonEntity) {
 }
 
 BattleUiButtonModel* BattleUiModel::Find(std::string_view id) {
-  for (bool amongSkills : {false, true}) {
+  // Cards come before skills, and IDs of units before those of spells.
+  for (bool isSkill : {false, true}) {
     for (BattleUiButtonModel* card : cards) {
-      BattleUiButtonModel* button = amongSkills ? card->SkillButtonModel : card;
+      BattleUiButtonModel* button = isSkill ? card->SkillButtonModel : card;
       if (button && lookup.Stats[button->Entity]->Id == id) return button;
     }
     for (BattleUiButtonModel* card : cards) {
-      BattleUiButtonModel* button = amongSkills ? card->SkillButtonModel : card;
+      BattleUiButtonModel* button = isSkill ? card->SkillButtonModel : card;
       if (button && lookup.IsSpell(button->Entity) && lookup.EffectStats[button->Entity]->Id == id) return button;
     }
   }
@@ -87,8 +88,8 @@ bool BattleUiModel::IsUnitAvailable(int button) const {
          Energy().CurrentCharge >= float(stats.Cost + GetPendingCost());
 }
 
-// A card is paid when it comes onto the field: in a match when it is back from the server, and in a fight that stands
-// still when that goes on. Until then the next one can't have its energy.
+// A card is paid for when it appears on the lane. In a match, this is after the server has responded, and in a paused
+// battle after the pause. Until then, its energy is reserved, so that no other card can use it.
 int BattleUiModel::GetPendingCost() const {
   int cost = 0;
   for (const BattleUiButtonModel* button : pendingButtons) cost += lookup.Stats[button->Entity]->Cost;
@@ -103,11 +104,11 @@ void BattleUiModel::CastCard(BattleUiButtonModel& button) {
     int target = lookup.TargetMemory->FirstUnit(FlipSide(lookup.Team[button.Entity]));
     if (target != -1) UseEffect(button, lookup.Position[target]);
   } else if (lookup.Manager.CanCreateUnit() && !(HasLimitedUses() && stats.Count == 0)) {
-    lookup.TargetingTracker->Register(button);  // It counts as used when it has been aimed.
+    lookup.TargetingTracker->Register(button);  // Counts as a use only once the card has been aimed.
   }
 }
 
-// A card that can be played only so often has one use less from now on.
+// Returns false if the card can't be used. Otherwise reduces the number of its uses if that is limited.
 bool BattleUiModel::ConsumeUse(BattleUiButtonModel& button) {
   if (!lookup.Manager.CanCreateUnit()) return false;
   int& count = lookup.Stats[button.Entity]->Count;

@@ -12,54 +12,55 @@ namespace App::Battle {
 struct PlayerInfo;
 class BattleUiModel;
 
-// One card of a summoner, or the skill of the units made of it. Test Available before each use.
+// A button of a summoner: a card, or the skill of the units that the card creates. Check Available before each use.
 class BattleUiButtonModel {
 public:
   BattleUiButtonModel(BattleUiModel& owner, int entity, BattleUiButtonModel* skill);
 
   bool Available() const;
   float ChargeState() const;  // From 0 to 1.
-  int RemainingUses() const;  // Below 0: without end.
+  int RemainingUses() const;  // Negative if unlimited.
 
-  // A unit comes with the next step. What has to be aimed waits for a position first.
+  // Creates the card's unit in the next step. A card that has to be aimed waits for a position first.
   void Use();
-  void InternalUse();           // For AIs and the like: the screen hears of it through OnChange.
-  void InternalUse(float pos);  // Aimed already, in lane units.
+  void InternalUse();           // For AIs and other code: also raises OnChange, which updates the screen.
+  void InternalUse(float pos);  // With a position in lane units, for cards that have to be aimed.
 
   const int Entity;
   const int Cost;
   const std::string ImageName;
   const int Stars;
-  BattleUiButtonModel* const SkillButtonModel;  // Or none.
-  bool Lock = false;                            // A use is on its way.
+  BattleUiButtonModel* const SkillButtonModel;  // Null if the card's units have no skill.
+  bool Lock = false;                            // The button was used, but the use hasn't been carried out yet.
   Event<> OnChange;
 
 private:
   BattleUiModel& owner;
 };
 
-// Everything that one summoner can do: the only way into a running battle for screens, AIs and lessons. Energy is paid
-// when a use is carried out, not when the button is pressed.
+// The cards of one summoner, and everything that can be done with them. Screens, lessons and AIs play cards through
+// this class. Energy is paid when a use is carried out, not when the button is pressed.
 class BattleUiModel {
 public:
   BattleUiModel(ComponentLookup& lookup, const PlayerInfo& player, int summoner);
   BattleUiModel(const BattleUiModel&) = delete;
 
   const std::vector<BattleUiButtonModel*>& UnitButtons() const { return cards; }  // In the order of the team.
-  BattleUiButtonModel* Find(int buttonEntity);     // A card or a skill of its units; else none.
-  BattleUiButtonModel* Find(std::string_view id);  // The same by the name that a match knows it by.
+  BattleUiButtonModel* Find(int buttonEntity);     // Returns a card, the skill of its units, or null.
+  BattleUiButtonModel* Find(std::string_view id);  // The same, by the ID that real-time matches use.
   const Components::Charging& Energy() const;
   CardButtonSwitcher& Hand() { return hand; }
 
-  void UseUp(int buttonEntity);      // The use was carried out.
-  void RejectUse(int buttonEntity);  // It couldn't be: the button is free again, and a limited card has its use back.
-  void RejectOldestUse();            // The same when nobody knows which: uses are answered in order.
+  void UseUp(int buttonEntity);  // Call this when a use was carried out.
+  // Call this when a use was rejected. Unlocks the button, and returns the use to a card with limited uses.
+  void RejectUse(int buttonEntity);
+  void RejectOldestUse();  // The same if it isn't known which use was rejected. The server responds to them in order.
   Event<int> OnButtonUsed;
 
 private:
   friend class BattleUiButtonModel;
-  std::vector<BattleUiButtonModel*> MakeButtons(const PlayerInfo& player);
-  bool HasLimitedUses() const;  // Cards can be played only so often.
+  std::vector<BattleUiButtonModel*> CreateButtons(const PlayerInfo& player);
+  bool HasLimitedUses() const;
   bool IsUnitAvailable(int button) const;
   int GetPendingCost() const;
   void CastCard(BattleUiButtonModel& button);
@@ -74,7 +75,7 @@ private:
   std::deque<BattleUiButtonModel> buttons;
   const std::vector<BattleUiButtonModel*> cards;
   CardButtonSwitcher hand;
-  std::vector<BattleUiButtonModel*> pendingButtons;  // Whose use is on its way, the oldest first.
+  std::vector<BattleUiButtonModel*> pendingButtons;  // Buttons whose use hasn't been carried out yet, the oldest first.
 };
 
 }  // namespace App::Battle

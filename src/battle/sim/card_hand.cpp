@@ -26,9 +26,9 @@ void CardButtonSwitcher::UseUp(BattleUiButtonModel& card) {
 }
 
 void CardButtonSwitcher::TrimForAI() {
-  size_t kept = std::min(visible.size(), pending.size() / 2 + 2);
-  pending.insert(pending.end(), visible.begin() + std::ptrdiff_t(kept), visible.end());
-  visible.resize(kept);
+  size_t handSize = std::min(visible.size(), pending.size() / 2 + 2);
+  pending.insert(pending.end(), visible.begin() + std::ptrdiff_t(handSize), visible.end());
+  visible.resize(handSize);
 }
 
 }  // namespace App::Battle

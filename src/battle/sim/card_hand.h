@@ -10,19 +10,21 @@ namespace App::Battle {
 
 class BattleUiButtonModel;
 
-// With random decks a summoner plays from a hand of four cards. A played one goes to the back of the queue, and the
-// queue's first takes its place.
+// With random decks, a summoner plays from a hand of four cards. A played card goes to the end of the queue, and the
+// first card of the queue takes its slot.
 class CardButtonSwitcher {
 public:
   explicit CardButtonSwitcher(std::span<BattleUiButtonModel* const> buttons);
 
   bool IsVisible(int buttonEntity) const;
-  BattleUiButtonModel* Queued() const { return pending.empty() ? nullptr : pending.front(); }  // The next to come in.
+  // The card that comes into the hand next, or null.
+  BattleUiButtonModel* Queued() const { return pending.empty() ? nullptr : pending.front(); }
   void UseUp(BattleUiButtonModel& card);
-  void TrimForAI();  // An AI plays from a smaller hand unless its deck is full.
+  void TrimForAI();  // Gives an AI a smaller hand, unless its deck is full.
 
   const std::vector<BattleUiButtonModel*>& Visible() const { return visible; }
-  Event<BattleUiButtonModel*, BattleUiButtonModel*> OnNewPreview;  // The next to come in, the one that was used.
+  // The card that comes into the hand next, the card that was used.
+  Event<BattleUiButtonModel*, BattleUiButtonModel*> OnNewPreview;
 
 private:
   std::vector<BattleUiButtonModel*> visible;

@@ -32,15 +32,17 @@ namespace Skills {
 class SkillLogic;
 }
 
-// The directory of one battle: every rule gets it and finds there what entities have and who does what. The services
-// are made one after another: read them when you need them, don't copy them while the battle is built.
+// Provides the components of all entities and the services of one battle, so that every rule can use them. The services
+// are created one after another. So read the pointers when you need them, and don't copy them while the battle is being
+// created.
 class ComponentLookup {
 public:
   explicit ComponentLookup(Lib::ECS::EntityManager& manager) : Manager(manager) {}
 
-  int GetPlayer(CombatSide side) const;  // The summoner of a side; of Neutral the right one.
+  int GetPlayer(CombatSide side) const;  // Returns the summoner of a side, and for Neutral the one on the right.
   bool IsCharacter(int entity) const { return Character.Has(entity); }
-  // Shots, cards and skill buttons have the stats of a unit too. A living unit also has Health.
+  // Also true for projectiles, cards and skill buttons, which have the stats of a unit, too. Unlike these, living units
+  // have Health.
   bool IsUnit(int entity) const { return Stats.Has(entity) && !Character.Has(entity); }
   bool IsProjectile(int entity) const { return Projectile.Has(entity); }
   bool IsSpell(int entity) const { return EffectStats.Has(entity); }
@@ -54,12 +56,12 @@ private:
 
 public:
   Components::AnimationComponentList Animation{Manager, "Animation"};
-  List<int> Attacking{Manager, "Attacking"};  // Milliseconds until the hit.
+  List<int> Attacking{Manager, "Attacking"};  // Milliseconds until the attack hits.
   List<std::shared_ptr<CharacterStats>> Character{Manager, "Character"};
   Components::ChargingComponentList Charging{Manager, "Charging"};
-  List<int> Health{Manager, "Health"};                           // To lose it is to die.
-  Components::TimerComponentList Cooldown{Manager, "Cooldown"};  // Until the unit decides again.
-  Components::TimerComponentList Idling{Manager, "Idling"};      // Until it may attack again.
+  List<int> Health{Manager, "Health"};                           // An entity dies when it loses this component.
+  Components::TimerComponentList Cooldown{Manager, "Cooldown"};  // Until the unit makes its next decision.
+  Components::TimerComponentList Idling{Manager, "Idling"};      // Until the unit may attack again.
   List<std::shared_ptr<Battle::EffectStats>> EffectStats{Manager, "EffectStats"};
   List<Components::EffectProgress> EffectProgress{Manager, "EffectProgress"};
   List<Components::Movement> Moving{Manager, "Moving"};
@@ -105,7 +107,7 @@ public:
   Processors::MovingProcessor* Movement = nullptr;
   Processors::EffectProgressProcessor* EffectForwarder = nullptr;
   Processors::CardProcessor* Cards = nullptr;
-  Processors::SyncPvpProcessor* Match = nullptr;  // None but in a real-time match.
+  Processors::SyncPvpProcessor* Match = nullptr;  // Null except in a real-time match.
 };
 
 }  // namespace App::Battle

@@ -19,86 +19,104 @@ constexpr int DefaultStunTime = 1500;
 constexpr float SlideDistance = 2;
 constexpr float SlideSpeed = 0.005F;
 const std::string NoId;
+
+const std::string& GetAttackerId(const ComponentLookup& lookup, int attacker) {
+  if (lookup.IsUnit(attacker)) return lookup.Stats[attacker]->OriginalId;
+  if (lookup.IsSpell(attacker)) return lookup.EffectStats[attacker]->Id;
+  return NoId;
+}
+
 }  // namespace
 
 void DamageApplicator::ReduceHealth(const RunContext& context, int attacker, int target, int amount, bool skipSkills,
                                     bool spellSource) {
-  StatusManager& statuses = *lookup.StatusManager;
   const GlobalBattleParams& params = *lookup.GlobalParams;
   if (!lookup.Health.Has(target) || lookup.Projectile.Has(target)) return;
-  if (statuses.HasStatus(target, UnitStatuses::Invulnerable)) return;
+  if (lookup.StatusManager->HasStatus(target, UnitStatuses::Invulnerable)) return;
 
-  int damage = amount;
-  if (spellSource && lookup.IsUnit(target) && lookup.Stats[target]->Fragile) {
-    damage = std::max(amount + 1, lookup.Health[target]);
-  }
-  if (statuses.HasStatus(attacker, UnitStatuses::Enraged)) damage = Scale(params.EnragedBonusDamageCoef, damage);
-  if (lookup.StatusFrozen.Has(target) && lookup.StatusFrozen[target].Power > 2) {
-    damage = Scale(params.FrozenExtraDamageCoef, damage);
-  }
+  int damage = ApplyStatuses(attacker, target, amount, spellSource);
   bool isSummoner = lookup.IsCharacter(target);
   if (isSummoner && lookup.Character[target]->Untouchable) return;
 
   if (!skipSkills) {
     int source = lookup.IsProjectile(attacker) ? lookup.Projectile[attacker].Source : attacker;
-    auto answer = lookup.SkillLogic->Raise(SkillEvents::OnApplyingDamage, source, target, context, damage);
-    if (answer.Interrupting || !lookup.Health.Has(target)) return;  // An answer to the blow can have killed it.
-    damage = answer.Value;
+    auto result = lookup.SkillLogic->Raise(SkillEvents::OnApplyingDamage, source, target, context, damage);
+    // A perk that reacted to the hit may have killed the target.
+    if (result.Interrupting || !lookup.Health.Has(target)) return;
+    damage = result.Value;
   }
   if (isSummoner) damage = DefendSummoner(context, target, damage);
 
-  int final = damage;
+  int finalDamage = damage;
   if (lookup.IsUnit(attacker) && lookup.IsUnit(target)) {
-    final = Scale(params.GetTypeAdvantage(lookup.Stats[attacker]->UnitType, lookup.Stats[target]->UnitType), damage);
+    finalDamage =
+        Scale(params.GetTypeAdvantage(lookup.Stats[attacker]->UnitType, lookup.Stats[target]->UnitType), damage);
   }
-  ProcessDamageCounters(target, final);
-  int before = lookup.Health[target];
-  int after = CanReduceHealth(target) ? std::max(before - final, 0) : before;
+  ProcessDamageCounters(target, finalDamage);
+  int oldHealth = lookup.Health[target];
+  int newHealth = CanReduceHealth(target) ? std::max(oldHealth - finalDamage, 0) : oldHealth;
 
   if (lookup.IsUnit(target)) {
-    if (after == 0) {
+    if (newHealth == 0) {
       if (!skipSkills) {
-        auto answer = lookup.SkillLogic->Raise(SkillEvents::OnMinionDying, target, -1, context);
-        after = lookup.Health[target] = answer.Value;
-        if (answer.Interrupting) {  // It rises again, and nobody else tells its body.
-          if (lookup.Visual.Has(target)) lookup.Visual[target]->Health = after;
+        auto result = lookup.SkillLogic->Raise(SkillEvents::OnMinionDying, target, -1, context);
+        newHealth = lookup.Health[target] = result.Value;
+        if (result.Interrupting) {  // The unit is resurrected. No event updates its visual, so do it here.
+          if (lookup.Visual.Has(target)) lookup.Visual[target]->Health = newHealth;
           return;
         }
       }
       Kill(context, target);
     } else if (params.HalfHealthStunEnabled) {
-      int half = lookup.Stats[target]->Health / 2;
-      if (before > half && after < half) Stun(context, target);
+      int halfHealth = lookup.Stats[target]->Health / 2;
+      if (oldHealth > halfHealth && newHealth < halfHealth) Stun(context, target);
     }
   }
-  lookup.Health[target] = after;
-  if (damage > amount) OnCriticallyDamaged(target, final);
-  else OnDamaged(target, final);
-  if (after <= 0) Die(attacker, target);
+  lookup.Health[target] = newHealth;
+  if (damage > amount) OnCriticallyDamaged(target, finalDamage);
+  else OnDamaged(target, finalDamage);
+  if (newHealth <= 0) Die(attacker, target);
+}
+
+int DamageApplicator::ApplyStatuses(int attacker, int target, int damage, bool spellSource) const {
+  const GlobalBattleParams& params = *lookup.GlobalParams;
+  if (spellSource && lookup.IsUnit(target) && lookup.Stats[target]->Fragile) {
+    damage = std::max(damage + 1, lookup.Health[target]);  // Spells kill fragile units.
+  }
+  if (lookup.StatusManager->HasStatus(attacker, UnitStatuses::Enraged)) {
+    damage = Scale(params.EnragedBonusDamageCoef, damage);
+  }
+  if (lookup.StatusFrozen.Has(target) && lookup.StatusFrozen[target].Power > 2) {
+    damage = Scale(params.FrozenExtraDamageCoef, damage);
+  }
+  return damage;
 }
 
 int DamageApplicator::DefendSummoner(const RunContext& context, int summoner, int damage) {
   const Db::SummonerDefense& defense = *lookup.GlobalParams->SummonerDefense;
   int fullHealth = lookup.Character[summoner]->Health;
-  auto share = [&](float part) { return part * float(fullHealth); };
+  auto shareOfHealth = [&](float share) { return share * float(fullHealth); };
 
   damage = Scale(defense.DamageMultiplier, damage);
-  if (defense.HardCapPerHit > 0) damage = Truncate(std::min(float(damage), share(defense.HardCapPerHit)));
+  if (defense.HardCapPerHit > 0) damage = Truncate(std::min(float(damage), shareOfHealth(defense.HardCapPerHit)));
   if (defense.SoftCapPerHit > 0) {
-    int cap = Truncate(share(defense.SoftCapPerHit));
+    int cap = Truncate(shareOfHealth(defense.SoftCapPerHit));
     if (damage > cap) damage = Truncate(Power(damage - cap, double(defense.SoftCapRatio)) + cap);
   }
-  if (defense.ShieldEnabled) {  // Against what comes after this hit.
+  if (defense.ShieldEnabled) {  // Protects the summoner from the hits after this one.
     lookup.StatusManager->AddStatus(summoner, UnitStatuses::Invulnerable, ToMilliseconds(defense.ShieldDuration),
                                     context.TotalTime, 0);
   }
-  if (int step = Truncate(share(defense.KnockbackStep)); defense.KnockbackEnabled && step > 0) {
+  int step = Truncate(shareOfHealth(defense.KnockbackStep));
+  if (defense.KnockbackEnabled && step > 0) {
     int health = lookup.Health[summoner];
-    if ((health - damage) / step < health / step) SummonerAoeKnockback(summoner, context);
+    bool hasCrossedStep = (health - damage) / step < health / step;
+    if (hasCrossedStep) SummonerAoeKnockback(summoner, context);
   }
-  if (const Db::AntiSnowball& help = *lookup.GlobalParams->AntiSnowball; help.SMEnergyBoost) {
-    float lost = float(damage) / float(fullHealth);
-    float energy = lost * float(lookup.Charging[summoner].MaxCharge) * help.SMEnergyMultiplier;
+  const Db::AntiSnowball& antiSnowball = *lookup.GlobalParams->AntiSnowball;
+  if (antiSnowball.SMEnergyBoost) {
+    float lostShare = float(damage) / float(fullHealth);
+    float energy = lostShare * float(lookup.Charging[summoner].MaxCharge) * antiSnowball.SMEnergyMultiplier;
     lookup.Charging.IncChargeByAmount(summoner, energy);
   }
   return damage;
@@ -108,14 +126,12 @@ bool DamageApplicator::CanReduceHealth(int target) const {
   return !lookup.IsCharacter(target) || !lookup.GlobalParams->SummonerDefense->Immunity;
 }
 
-// What makes the others take notice is that it has no health any more.
+// Removing the component Health notifies everybody else of the death.
 void DamageApplicator::Die(int attacker, int target) {
   if (lookup.Health.Has(target)) lookup.Health.RemoveComponent(target);
   StatusCleanup(target);
   if (attacker == -1) return;
-  const std::string& attackerId = lookup.IsUnit(attacker)    ? lookup.Stats[attacker]->OriginalId
-                                  : lookup.IsSpell(attacker) ? lookup.EffectStats[attacker]->Id
-                                                             : NoId;
+  const std::string& attackerId = GetAttackerId(lookup, attacker);
   const std::string& targetId = lookup.IsUnit(target) ? lookup.Stats[target]->OriginalId : NoId;
   OnUnitKilledUnit(attackerId, targetId, attacker);
   ProcessHunterCounter(attackerId, targetId, target);
@@ -138,11 +154,11 @@ void DamageApplicator::Stun(const RunContext& context, int entity) {
   OnStunned(entity);
 }
 
-// The stunned processor slows it down.
+// StunnedProcessor slows the unit down.
 void DamageApplicator::SlideBack(int entity) {
   if (lookup.Stats[entity]->StunDuration <= 0) return;
-  float back = -Forward(lookup.Team[entity]);
-  lookup.Moving.AddComponent(entity, {SlideSpeed * back, lookup.Position[entity] + SlideDistance * back});
+  float backward = -Forward(lookup.Team[entity]);
+  lookup.Moving.AddComponent(entity, {SlideSpeed * backward, lookup.Position[entity] + SlideDistance * backward});
 }
 
 void DamageApplicator::StatusCleanup(int entity) {
@@ -176,15 +192,15 @@ void DamageApplicator::SummonerAoeKnockback(int summoner, const RunContext& cont
                                                           defense.KnockbackRange)) {
     if (lookup.StatusUnstoppable.Has(entity)) continue;
     AddKnockback(entity, context, defense.KnockbackDistance);
-    Halt(entity);  // Also who is just being pushed already.
+    Halt(entity);  // Also stops units that are already being pushed, which AddKnockback ignores.
   }
 }
 
 void DamageApplicator::ProcessDamageCounters(int target, int amount) {
   const Db::BattleDamageCounter& counter = *lookup.GlobalParams->DamageCounter;
   if (!counter.Enabled || lookup.Team[target] != CombatSide::Enemy) return;
-  bool counts = (lookup.IsUnit(target) && counter.CountUnits) || (lookup.IsCharacter(target) && counter.CountPlayer);
-  if (!counts) return;
+  bool isCounted = (lookup.IsUnit(target) && counter.CountUnits) || (lookup.IsCharacter(target) && counter.CountPlayer);
+  if (!isCounted) return;
   PlayerDamageCounter += amount;
   while (DamageCounterTier + 1 < int(counter.DamageTiers.size()) &&
          PlayerDamageCounter >= counter.DamageTiers[size_t(DamageCounterTier)]) {
@@ -196,7 +212,7 @@ void DamageApplicator::ProcessDamageCounters(int target, int amount) {
 void DamageApplicator::ProcessHunterCounter(const std::string& attackerId, const std::string& targetId, int target) {
   const Db::BattleHunterCounter& counter = *lookup.GlobalParams->HunterCounter;
   if (!counter.Enabled || lookup.Team[target] != CombatSide::Enemy) return;
-  // A summoner has no id and is worth nothing.
+  // A summoner has no ID here and is worth no points.
   int points = targetId.empty() ? 0 : counter.GetScore(lookup.Logic->Config.Data, attackerId, targetId);
   HunterScore += points;
   OnHunterCounterChange(HunterScore);

@@ -4,10 +4,14 @@
 
 namespace App::Battle {
 
+namespace {
+constexpr size_t MaxSouls = 10;  // For each side.
+}
+
 void DeathRecorder::AddSoul(CombatSide side, std::shared_ptr<UnitStats> soul) {
   if (soul->Spawn) return;
   auto& queue = souls[size_t(side)];
-  if (queue.size() == 10) queue.pop_front();
+  if (queue.size() == MaxSouls) queue.pop_front();
   queue.push_back(std::move(soul));
 }
 

@@ -8,12 +8,12 @@
 
 namespace App::Battle {
 
-// The souls of each side's last ten dead, for those who bring them back.
+// Remembers the last ten units that died on each side, so that perks can resurrect them.
 class DeathRecorder {
 public:
   void AddSoul(CombatSide side, std::shared_ptr<UnitStats> soul);
   bool IsSoulAvailable(CombatSide side) const { return !souls[size_t(side)].empty(); }
-  std::shared_ptr<UnitStats> RemoveSoul(CombatSide side);  // The oldest; none when there is none.
+  std::shared_ptr<UnitStats> RemoveSoul(CombatSide side);  // Returns the oldest soul, or null if there is none.
 
 private:
   std::array<std::deque<std::shared_ptr<UnitStats>>, 3> souls;

@@ -22,7 +22,8 @@ void EnergyTweaker::Run(const Lib::ECS::RunContext& context, const Lib::ECS::Ent
 void EnergyTweaker::MonitorOverdrive(int summoner, Energy& energy) {
   if (energy.overdrive == Lookup.Charging.IsFull(Lookup.Charging[summoner])) return;
   energy.overdrive = !energy.overdrive;
-  (energy.overdrive ? OverdriveOn : OverdriveOff)(summoner);
+  if (energy.overdrive) OverdriveOn(summoner);
+  else OverdriveOff(summoner);
   float factor = Lookup.GlobalParams->EnergyPreset->CooldownOverdriveCoef;
   for (int card : Lookup.Logic->Players.at(summoner).UnitIds) {
     float& bonus = Lookup.Charging[card].AccelerateBonus;
@@ -30,7 +31,8 @@ void EnergyTweaker::MonitorOverdrive(int summoner, Energy& energy) {
   }
 }
 
-// How fast energy comes depends on how much there is. The first stage counts once another one was left for it.
+// The recharge speed depends on how much energy there is. The first stage only takes effect after another stage has
+// been active.
 void EnergyTweaker::MonitorNonlinearity(int summoner, Energy& energy) {
   const auto& stages = Lookup.GlobalParams->EnergyPreset->NonLinearEnergies;
   Components::Charging& charge = Lookup.Charging[summoner];
@@ -45,13 +47,13 @@ void EnergyTweaker::MonitorNonlinearity(int summoner, Energy& energy) {
 
 void EnergyTweaker::MonitorEnergySteps(int summoner, Energy& energy, int time) {
   const auto& steps = Lookup.GlobalParams->EnergyPreset->EnergySteps;
-  int reached = int(steps.size()) - 1;
-  while (reached >= 0 && int64_t{steps[size_t(reached)].ElapsedTime} * 1000 >= time) reached--;
-  if (energy.step == reached) return;
-  energy.step = reached;
+  int currentStep = int(steps.size()) - 1;
+  while (currentStep >= 0 && int64_t{steps[size_t(currentStep)].ElapsedTime} * 1000 >= time) currentStep--;
+  if (energy.step == currentStep) return;
+  energy.step = currentStep;
   Lookup.Charging.SetMaxCharge(
-      summoner, reached < 0 ? Truncate(Lookup.GlobalParams->EnergyMax) : steps[size_t(reached)].MaxEnergy);
-  MaxEnergyChanged(reached, summoner);
+      summoner, currentStep < 0 ? Truncate(Lookup.GlobalParams->EnergyMax) : steps[size_t(currentStep)].MaxEnergy);
+  MaxEnergyChanged(currentStep, summoner);
 }
 
 }  // namespace App::Battle

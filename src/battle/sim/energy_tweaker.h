@@ -6,12 +6,12 @@
 
 namespace App::Battle {
 
-// Bends how the summoners' energy and cards recharge, by the rules of this battle.
+// Changes how the summoners' energy and cards recharge, according to the rules of this battle.
 class EnergyTweaker : public Processors::GameProcessor {
 public:
   explicit EnergyTweaker(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Character}) {}
 
-  Event<int> OverdriveOn;  // Full energy recharges the summoner's cards faster.
+  Event<int> OverdriveOn;  // The summoner's energy is full, which makes its cards recharge faster.
   Event<int> OverdriveOff;
   Event<int, int> MaxEnergyChanged;             // Step, summoner.
   Event<int, int> NonLinearEnergyStageChanged;  // Summoner, stage.

@@ -10,6 +10,9 @@ using Skills::SkillEvents;
 namespace {
 
 constexpr int SpawnCooldown = 800;  // Milliseconds.
+constexpr float SpawnDistance = 0.1F;
+constexpr float TankSpawnDistance = 0.11F;  // Tanks stand in front of units that appear at the same time.
+constexpr int BuilderHealth = 1073741823;   // Practically unlimited.
 
 }  // namespace
 
@@ -25,7 +28,7 @@ int EntityFactory::CreateCharacter(std::shared_ptr<CharacterStats> stats, float 
                                         .SpeedUp = lookup.Logic->BattleMode == BattleModes::Pvp});
   if (stats->AttackStats) lookup.Stats.AddComponent(entity, stats->AttackStats);
   lookup.Character.AddComponent(entity, stats);
-  Show(entity, visuals.CreateCharacter(*stats, entity), side, AdjustPos(position));
+  AddVisual(entity, visuals.CreateCharacter(*stats, entity), side, AdjustPos(position));
   lookup.Animation.AddComponent(entity, {});
   return entity;
 }
@@ -65,17 +68,17 @@ int EntityFactory::CreateUnitSkillButton(std::shared_ptr<EffectStats> effect, in
 int EntityFactory::CreateUnit(int owner, std::shared_ptr<UnitStats> stats, float posOffset, bool skipSkills) {
   if (stats->BuilderRange > 0) return CreateBuilderUnit(owner, stats);
   CombatSide side = lookup.Team[owner];
-  float distance = posOffset + (stats->UnitType == UnitTypes::Tank ? 0.11F : 0.1F);
+  float distance = posOffset + (stats->UnitType == UnitTypes::Tank ? TankSpawnDistance : SpawnDistance);
   int entity = CreateLogicUnit(side, stats, lookup.Position[owner] + distance * Forward(side));
   if (!skipSkills) lookup.SkillLogic->Raise(SkillEvents::OnMinionCreating, entity, -1, clock);
-  ShowUnit(entity, *stats, side, GetVisualPosition(owner), stats->Level);
+  AddUnitVisual(entity, *stats, side, GetVisualPosition(owner), stats->Level);
   return entity;
 }
 
 int EntityFactory::SpawnUnitAt(int owner, std::shared_ptr<UnitStats> stats, float pos) {
   CombatSide side = lookup.Team[owner];
   int entity = CreateLogicUnit(side, stats, pos);
-  ShowUnit(entity, *stats, side, AdjustPos(pos), stats->Level);
+  AddUnitVisual(entity, *stats, side, AdjustPos(pos), stats->Level);
   return entity;
 }
 
@@ -96,14 +99,14 @@ int EntityFactory::CreateBuilderUnit(int owner, const std::shared_ptr<UnitStats>
   int entity = lookup.Manager.CreateEntity();
   CombatSide side = lookup.Team[owner];
   const std::shared_ptr<UnitStats>& stats = GetBuilderStats(*product);
-  lookup.Position.AddComponent(entity, lookup.Position[owner] + 0.1F * Forward(side));
+  lookup.Position.AddComponent(entity, lookup.Position[owner] + SpawnDistance * Forward(side));
   lookup.Health.AddComponent(entity, stats->Health);
   lookup.Team.AddComponent(entity, side);
   lookup.Stats.AddComponent(entity, stats);
   lookup.ActiveSkill.AddComponent(entity, {.Product = product});
   lookup.Cooldown.AddComponent(entity, SpawnCooldown);
   lookup.Time.AddComponent(entity, {});
-  ShowUnit(entity, *stats, side, GetVisualPosition(owner), product->Level);
+  AddUnitVisual(entity, *stats, side, GetVisualPosition(owner), product->Level);
   return entity;
 }
 
@@ -119,25 +122,25 @@ const std::shared_ptr<UnitStats>& EntityFactory::GetBuilderStats(const UnitStats
   stats->Stars = 1;
   stats->Perks = {"#Unmovable"};
   if (product.Id == "Mine1") stats->Perks.push_back("#MaxBuildRange");
-  stats->Health = 1073741823;
+  stats->Health = BuilderHealth;
   return stats;
 }
 
 int EntityFactory::CreateProjectile(int source, int target) {
   int entity = lookup.Manager.CreateEntity();
   const std::shared_ptr<UnitStats>& stats = lookup.Stats[source];
-  float from = lookup.Position[source];
-  float direction = from < lookup.Position[target] ? 1 : -1;
+  float start = lookup.Position[source];
+  float direction = start < lookup.Position[target] ? 1 : -1;
   float destination = lookup.Position[target];
   if (stats->ProjectilePenetrating) {
-    destination = from + direction * (stats->ProjectileLooping ? stats->Range + 3 : stats->Range);
+    destination = start + direction * (stats->ProjectileLooping ? stats->Range + 3 : stats->Range);
   }
-  lookup.Position.AddComponent(entity, from);
+  lookup.Position.AddComponent(entity, start);
   lookup.Moving.AddComponent(entity, {.Speed = direction * stats->ProjectileSpeed, .Destination = destination});
   lookup.Projectile.AddComponent(entity, {.TargetPos = destination,
-                                          .Previous = from,
+                                          .Previous = start,
                                           .Source = source,
-                                          .SourcePos = from,
+                                          .SourcePos = start,
                                           .Penetrating = stats->ProjectilePenetrating});
   lookup.Target.AddComponent(entity, target);
   lookup.Team.AddComponent(entity, lookup.Team[source]);
@@ -145,8 +148,8 @@ int EntityFactory::CreateProjectile(int source, int target) {
   lookup.Time.AddComponent(entity, {});
   lookup.ActiveSkill.InitSkillSpace(entity, stats->Skills.RequiredSkillSpace);
   IVisualUnit& attacker = *lookup.Visual[source];
-  Show(entity, visuals.CreateProjectile(attacker, *lookup.Visual[target], entity), lookup.Team[source],
-       attacker.Position);
+  AddVisual(entity, visuals.CreateProjectile(attacker, *lookup.Visual[target], entity), lookup.Team[source],
+            attacker.Position);
   return entity;
 }
 
@@ -174,14 +177,14 @@ void EntityFactory::StartEffect(int entity, std::shared_ptr<EffectStats> stats) 
   lookup.EffectProgress.AddComponent(entity, {.StartTime = clock.TotalTime});
 }
 
-void EntityFactory::ShowUnit(int entity, const UnitStats& stats, CombatSide side, float position, int level) {
+void EntityFactory::AddUnitVisual(int entity, const UnitStats& stats, CombatSide side, float position, int level) {
   IVisualUnit& visual = visuals.CreateUnit(stats, entity, side);
   visual.Level = level;
-  Show(entity, visual, side, position);
+  AddVisual(entity, visual, side, position);
   lookup.Animation.AddComponent(entity, {});
 }
 
-void EntityFactory::Show(int entity, IVisualUnit& visual, CombatSide side, float position) {
+void EntityFactory::AddVisual(int entity, IVisualUnit& visual, CombatSide side, float position) {
   visual.SetTeam(lookup.Logic->FlippedSides ? FlipSide(side) : side);
   visual.Position = position;
   lookup.Visual.AddComponent(entity, &visual);
@@ -189,7 +192,7 @@ void EntityFactory::Show(int entity, IVisualUnit& visual, CombatSide side, float
 
 float EntityFactory::AdjustPos(float pos) const { return lookup.Logic->FlippedSides ? -pos : pos; }
 
-// Whoever summons while it is itself being created isn't shown yet.
+// An owner that is still being created has no visual yet. Perks can summon units at that moment.
 float EntityFactory::GetVisualPosition(int owner) const {
   return lookup.Visual.Has(owner) ? lookup.Visual[owner]->Position : AdjustPos(lookup.Position[owner]);
 }

@@ -9,41 +9,43 @@
 
 namespace App::Battle {
 
-// Makes everything that exists in a battle, with its picture where it has one. Ask EntityManager::CanCreateUnit or
-// CanCreateProjectile first: without a free number this is an error. The owner gives its side and its place.
+// Creates everything that exists in a battle, including its visual if it has one. Check EntityManager::CanCreateUnit or
+// CanCreateProjectile first, because this throws if all entities are in use. New entities get the side of their owner,
+// and its position unless another one is given.
 //
-// The order in which components are added is part of what listeners rely on: Visual comes last but for Animation.
+// Listeners rely on the order in which components are added: Visual comes last, except for Animation.
 class EntityFactory {
 public:
   EntityFactory(ComponentLookup& lookup, const Lib::ECS::RunContext& clock, IBattleFactory& visuals)
       : lookup(lookup), clock(clock), visuals(visuals) {}
 
   int CreateCharacter(std::shared_ptr<CharacterStats> stats, float position, CombatSide side);
-  int CreateUnitButton(std::shared_ptr<UnitStats> stats, int owner);  // Ready from the start.
+  int CreateUnitButton(std::shared_ptr<UnitStats> stats, int owner);  // Fully charged from the start.
   int CreateUnitSkillButton(std::shared_ptr<EffectStats> stats, int owner);
 
-  // In front of its owner. What a builder puts up comes as the builder first.
+  // Creates a unit in front of its owner. If the unit has to be built, creates its builder instead.
   int CreateUnit(int owner, std::shared_ptr<UnitStats> stats, float posOffset = 0, bool skipSkills = false);
   int SpawnUnitAt(int owner, std::shared_ptr<UnitStats> stats, float pos);
   int CreateProjectile(int source, int target);
 
-  int CreateEffect(int source, int target, std::shared_ptr<EffectStats> stats);      // Target -1: on nobody.
-  int CreateEffect(CombatSide side, float pos, std::shared_ptr<EffectStats> stats);  // Marks the stats as Positional.
+  int CreateEffect(int source, int target, std::shared_ptr<EffectStats> stats);      // `target` can be -1.
+  int CreateEffect(CombatSide side, float pos, std::shared_ptr<EffectStats> stats);  // Sets Positional in `stats`.
 
 private:
   int CreateBuilderUnit(int owner, const std::shared_ptr<UnitStats>& product);
   const std::shared_ptr<UnitStats>& GetBuilderStats(const UnitStats& product);
   int CreateLogicUnit(CombatSide side, const std::shared_ptr<UnitStats>& stats, float pos);
   void StartEffect(int entity, std::shared_ptr<EffectStats> stats);
-  void ShowUnit(int entity, const UnitStats& stats, CombatSide side, float position, int level);
-  void Show(int entity, IVisualUnit& visual, CombatSide side, float position);
+  void AddUnitVisual(int entity, const UnitStats& stats, CombatSide side, float position, int level);
+  void AddVisual(int entity, IVisualUnit& visual, CombatSide side, float position);
   float AdjustPos(float pos) const;
-  float GetVisualPosition(int owner) const;  // Where what comes out of the owner is seen first.
+  float GetVisualPosition(int owner) const;  // Returns where a new unit of this owner appears on the screen.
 
   ComponentLookup& lookup;
   const Lib::ECS::RunContext& clock;
   IBattleFactory& visuals;
-  Lib::DbDictionary<std::string, std::shared_ptr<UnitStats>> builders;  // By what they put up.
+  // Keys are the IDs of the units that they build.
+  Lib::DbDictionary<std::string, std::shared_ptr<UnitStats>> builders;
 };
 
 }  // namespace App::Battle

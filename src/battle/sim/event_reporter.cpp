@@ -22,7 +22,7 @@ void ForwardEvent(Event<Args...>& from, Event<Args...>& to) {
 
 }  // namespace
 
-// Screens count on hearing things in this order.
+// The order of these subscriptions determines the order of the events, on which the screens rely.
 EventReporter::EventReporter(ComponentLookup& lookup, EnergyTweaker& energy, Processors::TimePhaseProcessor& timePhases)
     : lookup(lookup) {
   auto isPlayer = [&lookup](int entity) { return entity == lookup.Logic->PlayerId; };
@@ -118,7 +118,7 @@ void EventReporter::VisualAdded(int entity) {
     if (lookup.IsCharacter(entity)) OnCharacterCreated(visual);
     else OnUnitCreated(visual, VisualOf(GetOwner(entity)));
   }
-  // Perks can give a unit statuses and auras before it is seen.
+  // Perks can give a unit statuses and auras before it has a visual. Report them now.
   for (int i = 1; i < UnitStatusCount; i++) {
     auto status = static_cast<UnitStatuses>(i);
     if (lookup.StatusManager->GetList(status).Has(entity)) StatusApplied(entity, status);
@@ -131,24 +131,24 @@ void EventReporter::UnitAttacking(int entity) { OnUnitAttacking(VisualOf(entity)
 
 void EventReporter::Hit(int attacker, int target) { OnHit(VisualOf(attacker), VisualOf(target)); }
 
-void EventReporter::ShowHealth(int entity) {
+void EventReporter::UpdateVisualHealth(int entity) {
   if (IVisualUnit* visual = VisualOf(entity)) visual->Health = lookup.Health[entity];
 }
 
 void EventReporter::UnitDamaged(int entity, int amount) {
-  ShowHealth(entity);
+  UpdateVisualHealth(entity);
   RecordDamage(entity, amount);
   OnUnitDamaged(VisualOf(entity), amount);
 }
 
 void EventReporter::UnitCriticallyDamaged(int entity, int amount) {
-  ShowHealth(entity);
+  UpdateVisualHealth(entity);
   OnUnitCriticallyDamaged(VisualOf(entity), amount);
   RecordDamage(entity, amount);
 }
 
 void EventReporter::UnitHealed(int entity) {
-  ShowHealth(entity);
+  UpdateVisualHealth(entity);
   OnUnitHealed(VisualOf(entity));
 }
 
@@ -166,7 +166,7 @@ void EventReporter::StatusRemoved(int entity, UnitStatuses status) {
 
 void EventReporter::AuraAdded(int entity, int index) {
   const Components::AuraInfo& aura = lookup.Aura[entity].at(size_t(index));
-  if (aura.Range == 0) return;  // It only says on the card what the unit is.
+  if (aura.Range == 0) return;  // It comes from UnitStats::Aura, which only marks the unit.
   if (IVisualUnit* visual = VisualOf(entity)) OnAuraAdded(visual, aura.AuraType, aura.Status, aura.Range);
 }
 

@@ -14,21 +14,24 @@ namespace App::Battle {
 
 class EnergyTweaker;
 
-// All that a running battle tells the rest of the game, in the pictures of those whom it concerns; a picture can be
-// none. Positions are as seen on the screen unless they say "lane". It also decides how the battle ends.
+// Notifies the rest of the game of everything that happens in a battle. Entities are passed as their visuals, which can
+// be null. Positions are as seen on the screen unless a comment says "lane". This class also decides how the battle
+// ends.
+//
+// The comments behind the events name their arguments.
 class EventReporter {
 public:
   EventReporter(ComponentLookup& lookup, EnergyTweaker& energy, Processors::TimePhaseProcessor& timePhases);
 
   static constexpr int MaxAoECastTargets = 10;
 
-  // The end. The battle itself hears of it first.
+  // The end of the battle. BattleLogic is notified first.
   Event<MissionRecord&> OnVictory;
   Event<MissionRecord&> OnLoss;
   Event<MissionRecord&> OnDraw;
   Event<MissionRecord&> OnQuit;
   Event<> OnDisconnected;
-  Event<const std::string&> OnCanceled;  // The text that says why.
+  Event<const std::string&> OnCanceled;  // The text key of the reason.
 
   Event<IVisualUnit*, IVisualUnit*> OnUnitCreated;  // Unit, its summoner.
   Event<IVisualUnit*> OnCharacterCreated;
@@ -37,19 +40,19 @@ public:
   Event<IVisualUnit*> OnUnitDying;
   Event<IVisualUnit*> OnUnitOutOfBounds;
   Event<IVisualUnit*, CombatSide> OnTeamSwitched;
-  Event<IVisualUnit*, float> OnUnitTimeSpeedChanged;  // How fast its animation plays.
+  Event<IVisualUnit*, float> OnUnitTimeSpeedChanged;  // The speed of its animations.
 
   Event<IVisualUnit*, IVisualUnit*> OnUnitAttacking;  // Attacker, target.
   Event<IVisualUnit*, IVisualUnit*> OnHit;
-  Event<IVisualUnit*, float> OnSplashHit;  // Attacker, where it aimed.
+  Event<IVisualUnit*, float> OnSplashHit;  // Attacker, target position.
   Event<IVisualUnit*, int> OnUnitDamaged;
   Event<IVisualUnit*, int> OnUnitCriticallyDamaged;
   Event<IVisualUnit*> OnUnitHealed;
-  Event<const std::string&, const std::string&, int> OnUnitKilledUnit;  // Attacker's id, target's id, attacker.
+  Event<const std::string&, const std::string&, int> OnUnitKilledUnit;  // Killer's ID, victim's ID, killer.
   Event<int, int, int> OnDamageCounterChange;                           // Amount, total, tier.
   Event<int> OnHunterCounterChange;
   Event<IVisualUnit*, int> OnScoreIncreased;
-  Event<CombatSide, int, bool> OnCrownsChanged;  // Side, crowns, whether the sides are flipped.
+  Event<CombatSide, int, bool> OnCrownsChanged;  // Side, crowns, FlippedSides.
 
   Event<IVisualUnit*, IVisualUnit*, const EffectStats&> OnEffectStarted;  // Summoner, target.
   Event<IVisualUnit*, IVisualUnit*, const EffectStats&> OnEffectEnded;
@@ -58,20 +61,20 @@ public:
   Event<int, float, const EffectStats&> OnPositionalEffectMoved;
   Event<int, const EffectStats&> OnPositionalEffectEnded;
   Event<const std::string&, IVisualUnit*, std::span<IVisualUnit* const>> OnUnitCast;  // Effect, caster, targets.
-  // Perk, when, whose, the other one.
+  // The perk, the event to which it reacted, its unit, and the other unit that is involved.
   Event<const std::string&, Skills::SkillEvents, IVisualUnit*, IVisualUnit*> OnPerkActed;
-  Event<int> OnManualTargettingEffectStarted;  // Button.
+  Event<int> OnManualTargettingEffectStarted;  // The button.
   Event<int> OnManualTargettingTriggered;
   Event<> OnManualTargettingEffectStopped;
 
   Event<IVisualUnit*, UnitStatuses, float, int> OnStatusApplied;  // Unit, status, factor, milliseconds left.
   Event<IVisualUnit*, UnitStatuses> OnStatusRemoved;
-  Event<IVisualUnit*, AuraTypes, UnitStatuses, float> OnAuraAdded;  // Its range.
+  Event<IVisualUnit*, AuraTypes, UnitStatuses, float> OnAuraAdded;  // The last argument is the range.
   Event<IVisualUnit*, AuraTypes, UnitStatuses> OnAuraRemoved;
   Event<IVisualUnit*, const std::string&> OnPerkButtonAdded;
   Event<IVisualUnit*> OnPerkButtonRemoved;
 
-  // "Player" is the left summoner here, whoever sits at the device.
+  // In these names, "Player" is the summoner on the left, even if the user of this device is on the right.
   Event<> OnPlayerEnergyFull;
   Event<> OnPlayerOverchargeOn;
   Event<> OnPlayerOverchargeOff;
@@ -80,19 +83,19 @@ public:
   Event<const std::string&, float> OnEnemySkillUsed;
   Event<IVisualUnit*, int> OnAIStateMachineChanged;
   Event<int, const std::string&> OnTaunt;   // Summoner, taunt.
-  Event<const std::string&> OnSpellCasted;  // The picture of the card that was aimed.
+  Event<const std::string&> OnSpellCasted;  // The image name of a card that was aimed.
 
   void SkillUsed(int source, const std::string& type, float pos);
   void PerkButtonAdded(int entity, const std::string& perkId);
   void PerkButtonRemoved(int entity);
-  void RaiseOnWin();  // These three record nothing.
+  void RaiseOnWin();  // RaiseOnWin, RaiseOnLoss and RaiseOnQuit don't add anything to the recording.
   void RaiseOnLoss();
   void RaiseOnQuit();
-  int GetOwner(int entity) const;  // The summoner of its side; -1 for what is neutral.
+  int GetOwner(int entity) const;  // Returns the summoner of the entity's side, or -1 if it is neutral.
 
 private:
-  IVisualUnit* VisualOf(int entity) const;  // None of effects, of cards and of nobody.
-  float ToViewPosition(float pos) const;    // Mirrored for the user on the right.
+  IVisualUnit* VisualOf(int entity) const;  // Returns null for effects, cards and -1.
+  float ToViewPosition(float pos) const;    // Mirrors the position if this device's user is on the right.
 
   void VisualAdded(int entity);
   void UnitAttacking(int entity);
@@ -100,7 +103,7 @@ private:
   void UnitDamaged(int entity, int amount);
   void UnitCriticallyDamaged(int entity, int amount);
   void UnitHealed(int entity);
-  void ShowHealth(int entity);
+  void UpdateVisualHealth(int entity);
   void StatusApplied(int entity, UnitStatuses status);
   void StatusRemoved(int entity, UnitStatuses status);
   void AuraAdded(int entity, int index);
@@ -108,13 +111,13 @@ private:
   void UpdateTimeScale(int entity, Components::Times times);
   void SwitchTeam(int entity);
 
-  bool IsAttached(int effect) const;  // Else it is shown where it is.
+  bool IsAttached(int effect) const;  // Returns false if the effect is shown at a position of its own.
   void EffectAdded(int effect);
   void EffectMoved(int effect, float pos, const EffectStats& stats);
   void EffectStopped(int effect, int target, const EffectStats& stats);
   void UnitCastAoE(const std::string& effect, int source, const Lib::ECS::EntityList& targets);
 
-  // How the battle ends. The first end counts.
+  // These functions decide how the battle ends. Only the first end counts.
   void HealthRemoved(int entity);
   void TimePhaseChanged(TimePhases phase);
   void RecordDamage(int entity, int amount);

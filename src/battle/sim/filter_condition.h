@@ -5,7 +5,7 @@
 
 namespace App::Battle::Skills {
 
-// Narrows a search for targets down.
+// Restricts a search for targets.
 class FilterCondition {
 public:
   virtual ~FilterCondition() = default;

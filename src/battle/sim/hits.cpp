@@ -9,13 +9,13 @@ namespace App::Battle {
 
 using Skills::SkillEvents;
 
-void HitCalculator::Hit(const RunContext& context, int attacker, int target, float aimSpot) {
+void HitCalculator::Hit(const RunContext& context, int attacker, int target, float targetPosition) {
   const UnitStats& stats = *lookup.Stats[attacker];
-  if (stats.Splash) {  // Around where the target stands, or last stood.
+  if (stats.Splash) {  // Hits everybody around the current or last position of the target.
     float center = lookup.Position[target];
     ReduceHealthInArea(context, lookup.Team[attacker], attacker, center - stats.SplashRange, center + stats.SplashRange,
                        stats.Attack);
-    OnSplashHit(attacker, aimSpot);
+    OnSplashHit(attacker, targetPosition);
     return;
   }
   OnHit(attacker, target);
@@ -42,7 +42,7 @@ void HitCalculator::Strike(const RunContext& context, int attacker, int target, 
 
 void HitCalculator::SplashHeal(CombatSide source, float center, float range, int amount, bool ignoreCharacters) {
   static const Skills::FilterUnitOnly unitsOnly;
-  // The target memory speaks of those whom a side would attack: here that is the other side's view.
+  // TargetMemory finds the entities that a side would attack. So to find friends, pass the opposite side.
   CombatSide opponent = source == CombatSide::Player ? CombatSide::Enemy : CombatSide::Player;
   const Skills::FilterCondition* filter = ignoreCharacters ? &unitsOnly : nullptr;
   for (int friendly : lookup.TargetMemory->GetAllTargetsFor(opponent, center, range, filter)) {
@@ -51,12 +51,12 @@ void HitCalculator::SplashHeal(CombatSide source, float center, float range, int
 }
 
 void HealApplicator::Heal(int entity, int amount) {
-  int most = 1000;
-  if (lookup.IsUnit(entity)) most = lookup.Stats[entity]->Health;
-  else if (lookup.IsCharacter(entity)) most = lookup.Character[entity]->Health;
+  int maxHealth = 1000;
+  if (lookup.IsUnit(entity)) maxHealth = lookup.Stats[entity]->Health;
+  else if (lookup.IsCharacter(entity)) maxHealth = lookup.Character[entity]->Health;
   int& health = lookup.Health[entity];
-  if (health >= most) return;
-  health = int(std::min<int64_t>(int64_t{health} + amount, most));
+  if (health >= maxHealth) return;
+  health = int(std::min<int64_t>(int64_t{health} + amount, maxHealth));
   OnHealed(entity);
 }
 

@@ -9,33 +9,36 @@ namespace App::Battle {
 
 using Lib::ECS::RunContext;
 
-// The only place where health goes down: defence, death, stuns and pushes, and the scores of event battles.
+// Applies damage, with everything that follows from it: the defense of summoners, deaths, stuns, knockbacks, and the
+// scores of live events.
 class DamageApplicator {
 public:
   explicit DamageApplicator(ComponentLookup& lookup) : lookup(lookup) {}
 
-  // The attacker can be -1. Without skills, neither side's perks have a say.
+  // `attacker` can be -1. With `skipSkills`, no perk can react to the damage.
   void ReduceHealth(const RunContext& context, int attacker, int target, int amount, bool skipSkills, bool spellSource);
   void Kill(const RunContext& context, int entity);
   void Stun(const RunContext& context, int entity);
-  void StatusCleanup(int entity);  // Takes what doesn't outlast death.
+  void StatusCleanup(int entity);  // Removes the auras and statuses that end with death.
   void AddKnockback(int entity, const RunContext& context, float distance);
 
-  int PlayerDamageCounter = 0;  // Done to the right side, where the battle counts it.
+  int PlayerDamageCounter = 0;  // Damage done to the right side, if the battle counts it.
   int DamageCounterTier = 0;
   int HunterScore = 0;
 
-  Event<int, int> OnDamaged;  // Entity, amount: one of these two for each hit.
+  Event<int, int> OnDamaged;  // Entity, amount. Each hit raises either this or OnCriticallyDamaged.
   Event<int, int> OnCriticallyDamaged;
   Event<int> OnStunned;
   Event<int> OnKilled;
-  Event<const std::string&, const std::string&, int> OnUnitKilledUnit;  // Attacker's id, target's id, attacker.
+  Event<const std::string&, const std::string&, int> OnUnitKilledUnit;  // Killer's ID, victim's ID, killer.
   Event<int, int, int> OnDamageCounterChange;                           // Amount, total, tier.
   Event<int> OnHunterCounterChange;
   Event<IVisualUnit*, int> OnScoreIncreased;
 
 private:
-  int DefendSummoner(const RunContext& context, int summoner, int damage);  // The damage that is left.
+  // Returns the damage after the effects of statuses on both sides.
+  int ApplyStatuses(int attacker, int target, int damage, bool spellSource) const;
+  int DefendSummoner(const RunContext& context, int summoner, int damage);  // Returns the damage that is left.
   bool CanReduceHealth(int target) const;
   void Die(int attacker, int target);
   void SlideBack(int entity);
@@ -47,7 +50,7 @@ private:
   ComponentLookup& lookup;
 };
 
-// The only place where health goes up, to the entity's maximum at most.
+// Heals entities, up to their maximum health.
 class HealApplicator {
 public:
   explicit HealApplicator(ComponentLookup& lookup) : lookup(lookup) {}
@@ -58,20 +61,20 @@ private:
   ComponentLookup& lookup;
 };
 
-// Finds whom a strike touches and lets the perks of both have their say about each hit.
+// Determines which entities an attack hits. The perks of both sides can prevent each hit.
 class HitCalculator {
 public:
   explicit HitCalculator(ComponentLookup& lookup) : lookup(lookup) {}
 
-  void Hit(const RunContext& context, int attacker, int target, float aimSpot);
+  void Hit(const RunContext& context, int attacker, int target, float targetPosition);
   void HitInArea(const RunContext& context, int attacker, float left, float right, int power);
-  void HitInArea(const RunContext& context, int attacker, float left, float right);  // With the attacker's attack.
+  void HitInArea(const RunContext& context, int attacker, float left, float right);  // Uses the Attack of the attacker.
   void ReduceHealthInArea(const RunContext& context, CombatSide source, int attacker, float left, float right,
                           int amount);
   void SplashHeal(CombatSide source, float center, float range, int amount, bool ignoreCharacters);
 
   Event<int, int> OnHit;          // Attacker, target.
-  Event<int, float> OnSplashHit;  // Attacker, where it aimed.
+  Event<int, float> OnSplashHit;  // Attacker, target position.
 
 private:
   void Strike(const RunContext& context, int attacker, int target, int amount);

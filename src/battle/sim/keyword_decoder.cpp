@@ -10,7 +10,7 @@ KeywordDecoder::KeywordDecoder(const Db::Data& data) {
   auto add = [&](const std::string& name) {
     if (masks.Contains(name)) return;
     masks.Set(name, int(bit));
-    bit <<= 1;  // Beyond the 32nd there is none left, and those names match nothing.
+    bit <<= 1;  // No bits are left after 32 names. The mask of all further ones is 0, which matches every card.
   };
   for (const char* unitClass : {"Tank", "Ranger", "Fighter", "Wildcard", "Spell"}) add(unitClass);
   for (const auto& [keyword, units] : data.Keywords) add(keyword);

@@ -13,7 +13,7 @@ class Data;
 
 namespace App::Battle {
 
-// Cards that an AI likes to play one after the other, each by the keywords that it must have.
+// A combination of cards that an AI prefers to play one after another. Each step requires a card with certain keywords.
 struct AIKeywordPattern {
   float Priority = 0;
   std::vector<int> KeywordMasks;
@@ -21,11 +21,11 @@ struct AIKeywordPattern {
   bool Opening = false;
 };
 
-// Gives every unit class and every keyword of the game database a bit of its own.
+// Assigns one bit to each unit class and each keyword of the game database.
 class KeywordDecoder {
 public:
   explicit KeywordDecoder(const Db::Data& data);
-  int DecodeKeywords(std::span<const std::string> keywords) const;  // An unknown one is an error.
+  int DecodeKeywords(std::span<const std::string> keywords) const;  // Throws if a keyword is unknown.
   std::vector<AIKeywordPattern> Patterns;
 
 private:

@@ -11,7 +11,7 @@ UnitManualSkillCharger::UnitManualSkillCharger(ComponentLookup& lookup) : lookup
   lookup.Health.OnRemoved.Add<&UnitManualSkillCharger::OnUnitRemoved>(this);
 }
 
-// A unit that was summoned by another, or that changed sides, may have no button on its side.
+// Units that were summoned by another unit or that changed sides may have no button on their side.
 int UnitManualSkillCharger::GetSkillButton(CombatSide side, const std::string& unitId) const {
   for (auto [card, skill] : lookup.Logic->Players[lookup.GetPlayer(side)].UnitSkillIds) {
     if (lookup.Stats[card]->Id == unitId) return skill;
@@ -33,12 +33,12 @@ void UnitManualSkillCharger::OnUnitRemoved(int entity) {
   if (!lookup.IsUnit(entity)) return;
   CombatSide side = lookup.Team[entity];
   auto& counts = unitCounts[size_t(side)];
-  auto counted = counts.find(lookup.Stats[entity]->Id);
-  if (counted == counts.end()) return;
-  Components::Charging& charge = lookup.Charging[GetSkillButton(side, counted->first)];
-  charge.ChargeSpeedMs = float(--counted->second);
-  if (counted->second > 0) return;
-  counts.erase(counted);
+  auto unitCount = counts.find(lookup.Stats[entity]->Id);
+  if (unitCount == counts.end()) return;
+  Components::Charging& charge = lookup.Charging[GetSkillButton(side, unitCount->first)];
+  charge.ChargeSpeedMs = float(--unitCount->second);
+  if (unitCount->second > 0) return;
+  counts.erase(unitCount);
   charge.CurrentCharge = 0;
 }
 

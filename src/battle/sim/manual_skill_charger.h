@@ -8,7 +8,7 @@
 
 namespace App::Battle {
 
-// The skill button of a card charges while units of the card live, and faster the more there are.
+// Charges the skill button of a card while units of the card are alive. The more there are, the faster.
 class UnitManualSkillCharger {
 public:
   explicit UnitManualSkillCharger(ComponentLookup& lookup);
@@ -16,10 +16,10 @@ public:
 private:
   void OnUnitAdded(int entity);
   void OnUnitRemoved(int entity);
-  int GetSkillButton(CombatSide side, const std::string& unitId) const;  // -1: there is none.
+  int GetSkillButton(CombatSide side, const std::string& unitId) const;  // Returns -1 if there is none.
 
   ComponentLookup& lookup;
-  std::array<std::map<std::string, int, std::less<>>, 3> unitCounts;  // By side and unit.
+  std::array<std::map<std::string, int, std::less<>>, 3> unitCounts;  // By side and unit ID.
 };
 
 }  // namespace App::Battle

@@ -8,24 +8,23 @@ namespace App::Battle {
 
 class BattleUiButtonModel;
 
-// Spells and placed units that were pressed and wait for a position. The player's positions go to them in turn, after
-// the next step.
+// Manages spells and placed units that were used and wait for a position. The positions that the player picks are
+// assigned to them in order, after the next step.
 class ManualTargetingTracker {
 public:
   void Register(BattleUiButtonModel& button);
   bool IsWaiting(const BattleUiButtonModel& button) const;
-  bool NeedsAim() const {
-    return !waiting.empty() && pickedPositions.empty() && !cancelling;
-  }  // Else the next step ends it.
+  // Returns true if a position is missing. Returns false if nothing waits, or if the next step ends the wait.
+  bool NeedsAim() const { return !waiting.empty() && pickedPositions.empty() && !cancelling; }
   const BattleUiButtonModel* Next() const { return waiting.empty() ? nullptr : waiting.front(); }
   void SelectedPos(float pos) { pickedPositions.push_back(pos); }
-  void Cancel() { cancelling = true; }  // All that wait, and the positions picked in the same step.
-  void ClearQueue();                    // At once, and nobody hears of it.
+  void Cancel() { cancelling = true; }  // Cancels everything that waits, and the positions picked in the same step.
+  void ClearQueue();                    // Clears everything at once, without raising events.
   void Update();
 
-  Event<int> OnManualTargettingEffectStarted;  // Something waits again.
+  Event<int> OnManualTargettingEffectStarted;  // The first button starts to wait.
   Event<int> OnManualTargettingTriggered;
-  Event<> OnManualTargettingEffectStopped;  // Nothing does any more.
+  Event<> OnManualTargettingEffectStopped;  // Nothing waits any more.
 
 private:
   std::deque<BattleUiButtonModel*> waiting;

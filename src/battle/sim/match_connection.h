@@ -5,14 +5,14 @@
 
 namespace App::Battle {
 
-// The line to the battle server of a real-time match.
+// The connection to the battle server in a real-time match.
 class IMatchConnection {
 public:
   enum class Actions { Taunt, Finish, UseCard, SendRecord };
   enum class Events { Disconnected, Cancelled, Taunt, UsedCard };
 
   virtual void Perform(Actions action, Json payload) = 0;
-  Event<Events, JsonView> OnEvent;  // On the battle's thread.
+  Event<Events, JsonView> OnEvent;  // Raised on the battle's thread.
 
 protected:
   ~IMatchConnection() = default;

@@ -9,7 +9,7 @@ namespace App::Battle {
 using enum MissionRecordEventTypes;
 
 namespace {
-const std::string Builder = "Builder";  // Comes and goes without a trace.
+const std::string Builder = "Builder";  // Builders aren't recorded.
 }
 
 MissionRecord::MissionRecord(ComponentLookup& lookup, EventReporter& events, BattleModes mode) : lookup(lookup) {
@@ -29,7 +29,8 @@ void MissionRecord::InitWithEntities() {
 }
 
 void MissionRecord::Start() {
-  Record.Events.reserve(8192);  // Enough for nearly all battles. A step that moves a long list takes ten times as long.
+  // Enough for nearly all battles. A step in which a long list has to be moved takes ten times as long.
+  Record.Events.reserve(8192);
   for (int summoner : {lookup.Logic->PlayerId, lookup.Logic->EnemyId}) {
     Add(PlayerSpawn, summoner, lookup.Team[summoner], {.Value = std::to_string(lookup.Character[summoner]->Health)});
   }
@@ -54,7 +55,8 @@ void MissionRecord::AddUnit(MissionRecordEventTypes type, const IVisualUnit& uni
 
 void MissionRecord::OnUnitCreated(IVisualUnit* unit, IVisualUnit*) { AddUnit(UnitSpawn, *unit, lookup.Team[unit->Id]); }
 
-void MissionRecord::OnUnitDying(IVisualUnit* unit) {  // On the side that it really belongs to.
+// The death counts for the side to which the unit originally belonged.
+void MissionRecord::OnUnitDying(IVisualUnit* unit) {
   CombatSide side = lookup.Team[unit->Id];
   AddUnit(UnitDeath, *unit, lookup.StatusMindControl.Has(unit->Id) ? FlipSide(side) : side);
 }
@@ -90,17 +92,17 @@ bool MissionRecord::HasTakenDamage(int entity) const {
 }
 
 void MissionRecord::PlayerQuits() {
-  int own = lookup.Logic->LocalPlayerId();
-  Add(MissionRecordEventTypes::PlayerQuits, own, lookup.Team[own]);
+  int summoner = lookup.Logic->LocalPlayerId();
+  Add(MissionRecordEventTypes::PlayerQuits, summoner, lookup.Team[summoner]);
 }
 
 void MissionRecord::GameWon() { Close(PlayerDeath, lookup.Logic->Other(), true); }
 void MissionRecord::GameLost() { Close(PlayerDeath, lookup.Logic->LocalPlayerId(), false); }
 void MissionRecord::GameTimeOut(bool win) { Close(TimeOut, lookup.Logic->Other(), win); }
 
-void MissionRecord::Close(MissionRecordEventTypes how, int summoner, bool victory) {
+void MissionRecord::Close(MissionRecordEventTypes type, int summoner, bool victory) {
   if (gameOver) return;
-  Add(how, summoner, lookup.Team[summoner]);
+  Add(type, summoner, lookup.Team[summoner]);
   gameOver = true;
   playerVictory = victory;
 }

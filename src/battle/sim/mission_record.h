@@ -8,16 +8,16 @@ namespace App::Battle {
 
 class EventReporter;
 
-// The log of a battle and how it ended. The server judges by it.
+// Records what happens in a battle and how it ends. The server judges the battle by this record.
 class MissionRecord : public BattleSummary {
 public:
   MissionRecord(ComponentLookup& lookup, EventReporter& events, BattleModes mode);
-  void InitWithEntities();  // Once both summoners have their cards.
-  void Start();             // The last thing before the battle begins.
+  void InitWithEntities();  // Call this once both summoners have their cards.
+  void Start();             // Call this last, right before the battle begins.
 
   void HealthDamage(int entity, int damage);
   void PlayerQuits();
-  // The first of these closes the log.
+  // The first of these calls closes the record.
   void GameWon();
   void GameLost();
   void GameTimeOut(bool win);
@@ -30,9 +30,9 @@ private:
   struct Details {
     std::string Value;
     std::string Value2;
-    std::optional<float> Pos;  // Else where the entity is.
+    std::optional<float> Pos;  // If unset, the entity's own position.
   };
-  void Close(MissionRecordEventTypes how, int summoner, bool victory);
+  void Close(MissionRecordEventTypes type, int summoner, bool victory);
   void Add(MissionRecordEventTypes type, int entity, CombatSide side, Details details = {});
   void AddUnit(MissionRecordEventTypes type, const IVisualUnit& unit, CombatSide side);
   void OnUnitCreated(IVisualUnit* unit, IVisualUnit* owner);

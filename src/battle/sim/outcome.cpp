@@ -1,4 +1,4 @@
-// How a battle ends: by the death of a summoner, or when its time is over.
+// Decides how a battle ends: with the death of a summoner, or when its time is up.
 #include <algorithm>
 
 #include "battle/sim/battle_logic.h"
@@ -20,10 +20,10 @@ void EventReporter::HealthRemoved(int entity) {
   BattleLogic& logic = *lookup.Logic;
   MissionRecord& record = logic.Recording;
   if (logic.IsDecided()) return;
-  bool lost = entity != logic.Other();
-  // Where damage counts, a summoner that falls after hurting the other one has done its work.
-  if (lost && lookup.GlobalParams->DamageCounter->Enabled) lost = !record.HasTakenDamage(logic.Other());
-  if (lost) {
+  bool hasLost = entity != logic.Other();
+  // If damage is counted, the user also wins by damaging the opponent before their own summoner dies.
+  if (hasLost && lookup.GlobalParams->DamageCounter->Enabled) hasLost = !record.HasTakenDamage(logic.Other());
+  if (hasLost) {
     record.GameLost();
     OnLoss(record);
   } else {
@@ -38,13 +38,13 @@ void EventReporter::TimePhaseChanged(TimePhases phase) {
   if (phase != TimePhases::Over || logic.IsDecided()) return;
   bool win = false;
   if (lookup.GlobalParams->BattleEggs) {
-    int own = lookup.Character[logic.LocalPlayerId()]->Crowns;
-    int others = lookup.Character[logic.Other()]->Crowns;
-    if (own == others) {
+    int ownCrowns = lookup.Character[logic.LocalPlayerId()]->Crowns;
+    int opponentCrowns = lookup.Character[logic.Other()]->Crowns;
+    if (ownCrowns == opponentCrowns) {
       record.GameTimeOut(false);
       return OnDraw(record);
     }
-    win = own > others;
+    win = ownCrowns > opponentCrowns;
   } else {
     win = (lookup.GlobalParams->DamageCounter->Enabled && record.HasTakenDamage(logic.EnemyId)) ||
           (lookup.GlobalParams->HunterCounter->Enabled && lookup.DamageApplicator->HunterScore > 0);
@@ -62,17 +62,18 @@ void EventReporter::RecordDamage(int entity, int amount) {
   }
 }
 
-// The other summoner has one for each mark that this one's health has fallen to. Who falls after the end gives none: so
-// the crowns tell who fell first.
+// A summoner has one crown for each threshold (CrownHealthRatios) that the opponent's health has reached. Nothing
+// counts after the end of the battle, so the crowns show who died first.
 void EventReporter::CountCrowns(int summoner) {
   if (lookup.Logic->IsDecided()) return;
-  float left = float(lookup.Health[summoner]) / float(lookup.Character[summoner]->Health);
-  if (!(left < 1)) return;
-  int other = summoner == lookup.Logic->PlayerId ? lookup.Logic->EnemyId : lookup.Logic->PlayerId;
-  auto marks = std::ranges::count_if(lookup.GlobalParams->TimeLimits.CrownHealthRatios,
-                                     [left](float mark) { return mark >= left; });
-  int crowns = lookup.Character[other]->Crowns = int(marks);
-  OnCrownsChanged(lookup.Team[other], crowns, lookup.Logic->FlippedSides);
+  float remainingHealth = float(lookup.Health[summoner]) / float(lookup.Character[summoner]->Health);
+  if (!(remainingHealth < 1)) return;
+  int opponent = summoner == lookup.Logic->PlayerId ? lookup.Logic->EnemyId : lookup.Logic->PlayerId;
+  auto reachedThresholds =
+      std::ranges::count_if(lookup.GlobalParams->TimeLimits.CrownHealthRatios,
+                            [remainingHealth](float threshold) { return threshold >= remainingHealth; });
+  int crowns = lookup.Character[opponent]->Crowns = int(reachedThresholds);
+  OnCrownsChanged(lookup.Team[opponent], crowns, lookup.Logic->FlippedSides);
 }
 
 }  // namespace App::Battle

@@ -11,8 +11,8 @@ namespace {
 constexpr int32_t Modulus = 2147483647;
 constexpr int32_t SeedBase = 161803398;
 
-// Large seeds run past the ends of an int on purpose.
-int32_t Minus(int32_t a, int32_t b) { return int32_t(uint32_t(a) - uint32_t(b)); }
+// Wraps around, because large seeds overflow on purpose.
+int32_t WrappingSubtract(int32_t a, int32_t b) { return int32_t(uint32_t(a) - uint32_t(b)); }
 
 int32_t WrapNegative(int32_t value) { return value < 0 ? value + Modulus : value; }
 
@@ -21,26 +21,27 @@ int32_t WrapNegative(int32_t value) { return value < 0 ? value + Modulus : value
 void BattleRandom::Init(int seed) {
   originalSeed = seed;
   int32_t size = seed == INT32_MIN ? Modulus : std::abs(seed);
-  int32_t last = Minus(SeedBase, size);
+  int32_t last = WrappingSubtract(SeedBase, size);
   int32_t next = 1;
   state[55] = last;
   for (int i = 1; i < 55; i++) {
-    int at = 21 * i % 55;
-    state[at] = next;
-    next = WrapNegative(Minus(last, next));
-    last = state[at];
+    int index = 21 * i % 55;
+    state[index] = next;
+    next = WrapNegative(WrappingSubtract(last, next));
+    last = state[index];
   }
   for (int round = 0; round < 4; round++) {
-    for (int i = 1; i < 56; i++) state[i] = WrapNegative(Minus(state[i], state[1 + (i + 30) % 55]));
+    for (int i = 1; i < 56; i++) state[i] = WrapNegative(WrappingSubtract(state[i], state[1 + (i + 30) % 55]));
   }
   first = 0;
   second = 21;
 }
 
+// Each number is the difference of two earlier ones.
 int BattleRandom::Next() {
   if (++first == 56) first = 1;
   if (++second == 56) second = 1;
-  int32_t drawn = Minus(state[first], state[second]);
+  int32_t drawn = WrappingSubtract(state[first], state[second]);
   if (drawn == Modulus) drawn--;
   return state[first] = WrapNegative(drawn);
 }
@@ -48,15 +49,15 @@ int BattleRandom::Next() {
 double BattleRandom::NextDouble() { return Next() * (1.0 / Modulus); }
 
 int BattleRandom::Next(int range) {
-  if (range < 0) throw Error(fmt::format("A random number below {} was asked for.", range));
+  if (range < 0) throw Error(fmt::format("Can't choose a random number below {}.", range));
   return int(NextDouble() * range);
 }
 
 int BattleRandom::Next(int minValue, int maxValue) {
-  if (minValue > maxValue) throw Error(fmt::format("A random number from {} to {} was asked for.", minValue, maxValue));
+  if (minValue > maxValue) throw Error(fmt::format("Can't choose a random number from {} to {}.", minValue, maxValue));
   int64_t span = int64_t{maxValue} - minValue;
   if (span <= Modulus) return int(NextDouble() * double(span)) + minValue;
-  double drawn = Next();
+  double drawn = Next();  // One number has 31 bits. A second one determines the sign.
   if (Next() % 2 == 0) drawn = -drawn;
   double sample = (drawn + 2147483646.0) / 4294967293.0;
   return int(int64_t(sample * double(span)) + minValue);

@@ -6,19 +6,19 @@
 
 namespace App::Battle {
 
-// The only chance in a battle. The same seed gives the same numbers on every device, and both players of a match draw
-// them in the same order. An AI draws from a generator of its own, so that it never shifts the battle's.
+// Generates the random numbers of a battle. The same seed leads to the same numbers on every device, and both players
+// of a match draw them in the same order. AIs use generators of their own, so that they don't change this order.
 class BattleRandom {
 public:
   explicit BattleRandom(int seed) { Init(seed); }
   void Init(int seed);
-  BattleRandom CreateNewFromSameSeed() const { return BattleRandom(originalSeed); }  // From the beginning again.
+  BattleRandom CreateNewFromSameSeed() const { return BattleRandom(originalSeed); }  // Starts the sequence again.
 
-  // Each call is one draw, also when its answer needs no chance.
-  int Next();                            // Up to 2147483646.
-  int Next(int range);                   // Below range.
-  int Next(int minValue, int maxValue);  // Below maxValue. Two draws beyond 31 bits.
-  double NextDouble();                   // Below 1.
+  // Each call draws one number, even if the result doesn't depend on it.
+  int Next();                            // From 0 to 2147483646.
+  int Next(int range);                   // Less than `range`.
+  int Next(int minValue, int maxValue);  // Less than `maxValue`. Draws two numbers if the range exceeds 31 bits.
+  double NextDouble();                   // Less than 1.
   void NextBytes(std::span<uint8_t> buffer);
 
 private:

@@ -16,39 +16,41 @@ struct DepthGuard {
 
 }  // namespace
 
-void SkillLogic::Evaluate(SkillEvents event, int source, const Lib::ECS::RunContext& run, Result& answer) {
-  // One death can bring the next, but not more often than there is somebody to die.
+void SkillLogic::Evaluate(SkillEvents event, int source, const Lib::ECS::RunContext& runContext, Result& result) {
+  // One death can cause the next, but there can't be more deaths than entities. A longer chain would never end.
   if (depth == Lib::ECS::EntityCapacity) {
-    Dbg::Logging::Get("skills").Error(fmt::format("Perks set each other off without end: {} by {} on {}.",
-                                                  NameOf(event), lookup.GetDescOfEntity(source),
-                                                  lookup.GetDescOfEntity(answer.Target)));
+    Dbg::Logging::Get("skills").Error(fmt::format("Perks trigger each other endlessly: {} by {} on {}.", NameOf(event),
+                                                  lookup.GetDescOfEntity(source),
+                                                  lookup.GetDescOfEntity(result.Target)));
     return;
   }
   DepthGuard nesting(depth);
-  SkillContext context;  // With a list of initial values, g++ would clear the long list in it too.
+  SkillContext context;  // Without designated initializers, because g++ would then also clear the long list in it.
   context.SkillEvent = event;
   context.Source = source;
-  context.Target = answer.Target;
-  context.Value = answer.Value;
-  context.RunContext = &run;
+  context.Target = result.Target;
+  context.Value = result.Value;
+  context.RunContext = &runContext;
   context.Lookup = &lookup;
   RunTriggers(source, context, true);
   RunTriggers(context.Target, context, false);
   OnEvaluated(context);
-  answer = {context.Target, context.Value, context.Interrupting};
+  result = {context.Target, context.Value, context.Interrupting};
 }
 
-void SkillLogic::RunTriggers(int entity, SkillContext& context, bool source) {
+void SkillLogic::RunTriggers(int entity, SkillContext& context, bool isSource) {
   if (!HasListener(context.SkillEvent, entity)) return;
-  int other = context.Target;                      // A perk can choose another one.
-  const UnitStats& stats = *lookup.Stats[entity];  // Even when it dies now, the unit keeps its number for a while.
+  int originalTarget = context.Target;  // Saved because a perk can change the target.
+  // Stays valid even if the unit dies now, because its ID isn't reused for a while.
+  const UnitStats& stats = *lookup.Stats[entity];
   for (const SkillTable::SlotTrigger& entry : stats.Skills.At(context.SkillEvent)) {
-    if (entry.Trigger->Source != source) continue;
+    if (entry.Trigger->Source != isSource) continue;
     context.Owner = entity;
     context.SpaceId = entry.SlotId;
     try {
       if (entry.Trigger->Execute(context))
-        OnPerkActed(stats.Skills.PerkAt(entry.SlotId), context.SkillEvent, entity, source ? other : context.Source);
+        OnPerkActed(stats.Skills.PerkAt(entry.SlotId), context.SkillEvent, entity,
+                    isSource ? originalTarget : context.Source);
     } catch (const std::exception& error) {
       Dbg::Logging::Get("skills").Error(fmt::format(
           "{} during skill evaluation: {} by {} on {}, perk {} of {}", error.what(), NameOf(context.SkillEvent),

@@ -6,24 +6,26 @@
 
 namespace App::Battle::Skills {
 
-// One skill event on its way through the perks of those who take part. The perks read it and change it.
+// One skill event, while the perks of its source and its target handle it. Perks can read and change it.
 struct SkillContext {
   SkillEvents SkillEvent = SkillEvents::None;
   int Source = -1;
   int Target = -1;
   int Value = 0;
-  int Value2 = 0;  // These three are the actions' own, from one to the next.
+  int Value2 = 0;  // Like Value and FloatValue, passes numbers from one action of a perk to the next.
   float FloatValue = 0;
-  int Owner = -1;                      // Whose perk runs now: the source's, or the target's that answers it.
-  int SpaceId = 0;                     // The skill slot of that perk.
-  bool Interrupting = false;           // What raised the event shall not happen.
-  int EffectTarget = -1;               // Whom the following actions are about, when it is one.
-  Lib::ECS::EntityList EffectTargets;  // When there are several, in the order in which they were found.
+  int Owner = -1;             // The unit whose perk is running: the event's source or its target.
+  int SpaceId = 0;            // The slot of that perk.
+  bool Interrupting = false;  // Cancels what raised the event.
+  int EffectTarget = -1;      // The entity that the following actions affect, if there is only one.
+  // The entities that they affect if there are several, in the order in which they were found.
+  Lib::ECS::EntityList EffectTargets;
   const Lib::ECS::RunContext* RunContext = nullptr;
   ComponentLookup* Lookup = nullptr;
 };
 
-// Asks the perks. Nearly every event meets units without a perk for it; then it costs next to nothing.
+// Lets perks handle skill events. For nearly every event, neither unit has a perk that handles it, which costs almost
+// nothing.
 class SkillLogic {
 public:
   explicit SkillLogic(ComponentLookup& lookup) : lookup(lookup) {}
@@ -33,26 +35,27 @@ public:
     int Value;
     bool Interrupting;
   };
-  // First the source's perks, then those of the target that they left. An error in one passes on to the caller.
-  Result Raise(SkillEvents event, int source, int target, const Lib::ECS::RunContext& run, int value = 0) {
-    Result answer{target, value, false};
-    if (HasListener(event, source) || HasListener(event, target)) Evaluate(event, source, run, answer);
-    return answer;
+  // Runs the perks of the source, then those of the target, which may have changed by then. Exceptions from perks are
+  // passed on.
+  Result Raise(SkillEvents event, int source, int target, const Lib::ECS::RunContext& runContext, int value = 0) {
+    Result result{target, value, false};
+    if (HasListener(event, source) || HasListener(event, target)) Evaluate(event, source, runContext, result);
+    return result;
   }
 
-  Event<const SkillContext&> OnEvaluated;  // Some perk had its say.
-  // Which one, when, whose, and who else is concerned or -1.
+  Event<const SkillContext&> OnEvaluated;  // Raised after perks have handled an event.
+  // The perk, the event, the perk's unit, and the other entity involved or -1.
   Event<const std::string&, SkillEvents, int, int> OnPerkActed;
 
 private:
   bool HasListener(SkillEvents event, int entity) const {
     return lookup.IsUnit(entity) && lookup.Stats[entity]->Skills.HasListener(event);
   }
-  void Evaluate(SkillEvents event, int source, const Lib::ECS::RunContext& run, Result& answer);
+  void Evaluate(SkillEvents event, int source, const Lib::ECS::RunContext& runContext, Result& result);
   void RunTriggers(int entity, SkillContext& context, bool source);
 
   ComponentLookup& lookup;
-  int depth = 0;  // Events that perks have raised while they answered another.
+  int depth = 0;  // Perks can raise events while they handle another one. This is the number of nested events.
 };
 
 }  // namespace App::Battle::Skills

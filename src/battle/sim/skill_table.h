@@ -12,36 +12,36 @@ namespace App::Battle::Skills {
 
 struct SkillContext;
 
-// When a unit's perks have their say. What the raiser offers and reads back stands in SkillLogic::Raise's answer.
+// The events to which perks can react. Each comment says what a perk can change by Value, Target or Interrupting.
 enum class SkillEvents {
   None,
   OnMinionCreating,
-  OnMinionDying,  // Value: the health that it keeps. Interrupted, it doesn't die.
+  OnMinionDying,  // Value: the health that the unit keeps. If interrupted, it doesn't die.
   OnMinionStunned,
-  OnMinionThinking,  // Interrupted, it takes no decision in this step.
+  OnMinionThinking,  // If interrupted, the unit makes no decision in this step.
   OnAuraPulse,
-  OnAttacking,           // Interrupted, the attack doesn't start.
-  OnHitting,             // Interrupted, the hit does no damage.
-  OnApplyingDamage,      // Value: the damage. Interrupted, there is none.
-  OnSearchingForTarget,  // Target: whom it goes for.
-  OnMinionPushing,       // Interrupted, it doesn't start walking.
+  OnAttacking,           // If interrupted, the attack doesn't start.
+  OnHitting,             // If interrupted, the hit does no damage.
+  OnApplyingDamage,      // Value: the damage. If interrupted, there is none.
+  OnSearchingForTarget,  // Target: the unit's new target.
+  OnMinionPushing,       // If interrupted, the unit doesn't start to walk.
   OnApplyingStatus
 };
 ENUM_NAMES(SkillEvents, None, OnMinionCreating, OnMinionDying, OnMinionStunned, OnMinionThinking, OnAuraPulse,
            OnAttacking, OnHitting, OnApplyingDamage, OnSearchingForTarget, OnMinionPushing, OnApplyingStatus)
 constexpr int SkillEventCount = 12;
 
-// What one entry of a perk does when its event comes. Shared by all units that carry the perk: what a unit has to
-// remember stands in its own skill slot.
+// What one entry of a perk does when its event is raised. All units with the perk share this object, so it has no
+// state: each unit's state is stored in its own skill slot.
 class SkillTrigger {
 public:
   explicit SkillTrigger(bool source) : Source(source) {}
   virtual ~SkillTrigger() = default;
-  virtual bool Execute(SkillContext& context) const = 0;  // Whether there was something to do.
-  const bool Source;                                      // Runs for the event's source; else for its target.
+  virtual bool Execute(SkillContext& context) const = 0;  // Returns false if the perk had nothing to do.
+  const bool Source;  // True if the perk's unit has to be the event's source, false if it has to be the target.
 };
 
-// All that one kind of unit does on skill events, by the event and in the order of its perks.
+// The triggers of one kind of unit, by event and in the order of its perks.
 class SkillTable {
 public:
   struct SlotTrigger {
@@ -63,7 +63,7 @@ public:
 
   const std::string& PerkAt(int slotId) const { return perks[size_t(slotId)]; }
 
-  int RequiredSkillSpace = 0;  // How many slots a unit needs.
+  int RequiredSkillSpace = 0;  // The number of slots that each unit needs.
 
 private:
   static uint32_t Bit(SkillEvents event) { return 1U << int(event); }

@@ -24,7 +24,7 @@ struct EffectStats {
 
   std::string Name;
   std::string Id;
-  std::string Type;  // Names the effect's script.
+  std::string Type;  // The name of the effect's script.
   bool Friendly = false;
   int VisualLevel = 0;
   int Cost = 0;
@@ -32,34 +32,37 @@ struct EffectStats {
   int ChargeUpTime = 0;
   int Duration = 0;
   int Delay = 0;
-  int Count = 0;  // How often it can be used; -1 is without end.
+  int Count = 0;  // How often it can be used. -1 if unlimited.
   int Frequency = 0;
   int Cooldown = 0;
   float Range = 0;
-  bool LogicOnly = false;                // Nothing of it is shown.
-  bool Positional = false;               // It is somewhere on the lane, not on somebody.
-  bool Autoaim = false;                  // It finds its own target.
-  std::weak_ptr<UnitStats> PlacedUnit;   // Of a placement: the unit whose card holds it.
-  std::shared_ptr<EffectExtras> Extras;  // What else the script needs.
+  bool LogicOnly = false;   // Isn't shown on the screen.
+  bool Positional = false;  // Has a position on the lane instead of a target.
+  bool Autoaim = false;     // Chooses its target by itself.
+  // Only for placements: the unit to create. Weak, because the unit's stats own this record.
+  std::weak_ptr<UnitStats> PlacedUnit;
+  std::shared_ptr<EffectExtras> Extras;  // Further parameters of the script.
 };
 
-// All that a battle knows of one kind of unit. Its card, every unit made of the card and all that they fire share the
-// record; it is made anew for every battle. Speeds are lane units per millisecond, times milliseconds.
+// Everything that a battle needs to know about one kind of unit. The card, all units that it creates and their
+// projectiles share this record. It is created anew for every battle. Speeds are in lane units per millisecond, times
+// in milliseconds.
 struct UnitStats {
-  bool IsBuilder() const { return std::string_view(Id) == "Builder"; }  // Walks out, puts up another unit and flees.
+  // Builders walk ahead, create another unit and flee.
+  bool IsBuilder() const { return std::string_view(Id) == "Builder"; }
   bool HasPerk(std::string_view perk) const { return std::ranges::find(Perks, perk) != Perks.end(); }
 
   std::string Name;
-  std::string Id;          // Its kind: names visuals, perks and skills.
-  std::string OriginalId;  // The card's own id in the game database.
+  std::string Id;          // The ID of the prototype, which determines its looks.
+  std::string OriginalId;  // The ID of the card in the game database.
   int Level = 0;
   int Stars = 0;
   int Attack = 0;
   float Range = 0;
   float Speed = 0;
-  int AttackCooldown = 0;   // From a hit until the next attack may start.
-  int AttackTiming = 0;     // From the start of an attack to its hit.
-  int AttackTimingEnd = 0;  // How long it is busy after the hit.
+  int AttackCooldown = 0;   // Time from a hit until the next attack may start.
+  int AttackTiming = 0;     // Time from the start of an attack until its hit.
+  int AttackTimingEnd = 0;  // Time for which the unit is busy after a hit.
   int Cost = 0;
   int SummonCooldown = 0;
   int AICooldown = 0;
@@ -76,23 +79,23 @@ struct UnitStats {
   float AIHint = 0;
   bool EffectOnly = false;                                  // The card is a spell.
   std::shared_ptr<Battle::EffectStats> EffectStats;         // That spell, or the placement of a Placeable unit.
-  std::vector<std::shared_ptr<UnitStats>> SummonableUnits;  // By its perks.
+  std::vector<std::shared_ptr<UnitStats>> SummonableUnits;  // Those that its perks can summon.
   std::vector<std::shared_ptr<Battle::EffectStats>> CastableEffects;
-  std::shared_ptr<Battle::EffectStats> ManualEffect;  // Behind its skill button.
+  std::shared_ptr<Battle::EffectStats> ManualEffect;  // The skill behind the unit's button.
   std::vector<std::string> Perks;
   Skills::SkillTable Skills;  // What the perks do.
   int TraitMask = 0;
   float TimeCoefAttack = 0;
   float TimeCoefMovement = 0;
-  int Count = 0;  // How often the card can be played; below 0 is without end.
+  int Count = 0;  // How often the card can be played. Negative if unlimited.
   AuraTypes Aura = AuraTypes::None;
-  float BuilderRange = 0;  // Above 0: a builder puts it up, this far out.
+  float BuilderRange = 0;  // If positive, a builder creates the unit as soon as an opponent is this close.
   bool Structure = false;
   bool Placeable = false;
   bool CanLeaveBattlefield = false;
   float ProgressionRatio = 0;
   int KeywordMask = 0;
-  bool Spawn = false;  // Its soul doesn't come back.
+  bool Spawn = false;  // The unit can't be resurrected.
   bool Featherweight = false;
   bool Fragile = false;
   bool ProjectilePenetrating = false;
@@ -101,16 +104,18 @@ struct UnitStats {
 };
 
 struct CharacterStats {
+  static constexpr int MaxPvpTier = 6;
+
   std::string Name;
-  std::string Id;  // Of the body.
+  std::string Id;  // The ID of the body.
   int Health = 0;
   int MaxEnergy = 0;
   float EnergyRechargeSpeed = 0;  // Per millisecond.
   int InitialEnergy = 0;
-  int PvpTier = 0;
+  int PvpTier = 0;  // From 0 to MaxPvpTier, by the power of the team.
   bool Untouchable = false;
   Lib::DbDictionary<std::string, std::string> SpriteOptions;
-  std::shared_ptr<UnitStats> AttackStats;  // None: the summoner doesn't attack.
+  std::shared_ptr<UnitStats> AttackStats;  // Null if the summoner doesn't attack.
   int Crowns = 0;                          // Earned so far.
 };
 

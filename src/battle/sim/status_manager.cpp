@@ -11,10 +11,15 @@ using enum UnitStatuses;
 
 namespace {
 
-// The perk that keeps it off; empty when there is none.
+// Returns the perk that protects from the status, or an empty text.
 const std::string& GetResistancePerk(UnitStatuses status) {
   static const std::string none, slow = "Slow_resistance", dazed = "Stun_resistance", poison = "Poison_resistance";
-  return status == Slow ? slow : status == Dazed ? dazed : status == Poison ? poison : none;
+  switch (status) {
+    case Slow: return slow;
+    case Dazed: return dazed;
+    case Poison: return poison;
+    default: return none;
+  }
 }
 
 }  // namespace
@@ -90,7 +95,7 @@ void StatusManager::AddStatus(int entity, UnitStatuses status, int duration, int
     return;
   }
   Components::StatusComponentList& list = GetList(status);
-  if (list.Has(entity)) {  // A second one makes it stronger, not longer.
+  if (list.Has(entity)) {  // Adding a status again can make it stronger, but not longer.
     Components::StatusInfo& info = list[entity];
     if (info.Aura && info.Duration == 0) info.Duration = SaturatingAdd(currentTime, duration);
     info.Power = std::max(info.Power, power);
@@ -121,14 +126,14 @@ void StatusManager::OnStatusAdded(int entity, UnitStatuses status) {
       RemoveStatus(entity, MindControl);
       break;
     case Unstoppable:
-      End(entity, Slow);
-      if (lookup.StatusUnstoppable[entity].Power >= 1) End(entity, Dazed);
+      RemoveWithAura(entity, Slow);
+      if (lookup.StatusUnstoppable[entity].Power >= 1) RemoveWithAura(entity, Dazed);
       break;
     default: break;
   }
 }
 
-void StatusManager::End(int entity, UnitStatuses status) {
+void StatusManager::RemoveWithAura(int entity, UnitStatuses status) {
   RemoveStatus(entity, status);
   ToggleAuraStatus(entity, status, false);
 }
@@ -137,7 +142,7 @@ void StatusManager::RemoveStatus(int entity, UnitStatuses status) {
   if (!HasStatus(entity, status)) return;
   Components::StatusInfo& info = GetList(status)[entity];
   info.Duration = 0;
-  if (!info.Aura) Take(entity, status);
+  if (!info.Aura) RemoveFromList(entity, status);
 }
 
 void StatusManager::ToggleAuraStatus(int entity, UnitStatuses status, bool state) {
@@ -148,14 +153,14 @@ void StatusManager::ToggleAuraStatus(int entity, UnitStatuses status, bool state
     else list.AddComponent(entity, {.Aura = true});
     OnStatusAdded(entity, status);
   } else if (list.Has(entity)) {
-    if (list[entity].Duration != 0) list[entity].Aura = false;  // It runs out by itself.
-    else Take(entity, status);
+    if (list[entity].Duration != 0) list[entity].Aura = false;  // The status runs out by itself.
+    else RemoveFromList(entity, status);
   }
 }
 
-void StatusManager::Take(int entity, UnitStatuses status) {
+void StatusManager::RemoveFromList(int entity, UnitStatuses status) {
   GetList(status).RemoveComponent(entity);
-  if (status == Fear) Disable(entity, 0);  // It stops running.
+  if (status == Fear) Disable(entity, 0);  // The unit stops running away.
 }
 
 void StatusManager::Disable(int entity, int duration) {

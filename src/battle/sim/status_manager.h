@@ -4,7 +4,8 @@
 
 namespace App::Battle {
 
-// The only way to give, strengthen and take statuses. It knows who is immune to what and which statuses end others.
+// Adds and removes statuses. Takes into account who is immune to what, and which statuses end others. All statuses have
+// to be changed through this class.
 class StatusManager {
 public:
   explicit StatusManager(ComponentLookup& lookup);
@@ -13,24 +14,24 @@ public:
   bool HasStatus(int entity, UnitStatuses status) const {
     return status != UnitStatuses::None && GetList(status).Has(entity);
   }
-  void RemoveStatus(int entity, UnitStatuses status);  // One that an aura holds only loses its end.
+  // If an aura causes the status, too, it stays until the aura ends.
+  void RemoveStatus(int entity, UnitStatuses status);
   void ToggleAuraStatus(int entity, UnitStatuses status, bool state);
-  void Disable(int entity, int duration);  // Stops what the entity is doing, and for so long all it might do next.
+  void Disable(int entity, int duration);  // Stops what the entity is doing. It can't act again for `duration`.
 
   bool CanAdd(int entity, UnitStatuses status) const;
-  Components::StatusComponentList& GetList(UnitStatuses status) const {
-    return *lists[size_t(status)];
-  }  // Not of None.
+  // `status` can't be None.
+  Components::StatusComponentList& GetList(UnitStatuses status) const { return *lists[size_t(status)]; }
 
   static bool IsStatusHostile(UnitStatuses status);
   static bool IsStatusDisabling(UnitStatuses status);
 
 private:
   bool IsResistant(int entity, UnitStatuses status) const;
-  bool HasResistancePerk(int entity, UnitStatuses status) const;  // By a perk.
+  bool HasResistancePerk(int entity, UnitStatuses status) const;
   void OnStatusAdded(int entity, UnitStatuses status);
-  void Take(int entity, UnitStatuses status);
-  void End(int entity, UnitStatuses status);  // For an aura that holds it too.
+  void RemoveFromList(int entity, UnitStatuses status);
+  void RemoveWithAura(int entity, UnitStatuses status);  // Also ends a status that an aura causes.
 
   ComponentLookup& lookup;
   Components::StatusComponentList* lists[UnitStatusCount];

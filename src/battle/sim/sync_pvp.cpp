@@ -8,33 +8,34 @@
 
 namespace App::Battle::Processors {
 
-SyncPvpProcessor::SyncPvpProcessor(ComponentLookup& lookup, IMatchConnection& link)
-    : GameProcessor(lookup, {lookup.Character}), link(link) {
+SyncPvpProcessor::SyncPvpProcessor(ComponentLookup& lookup, IMatchConnection& connection)
+    : GameProcessor(lookup, {lookup.Character}), connection(connection) {
   EventReporter& reporter = lookup.Logic->Events;
   reporter.OnLoss.Add<&SyncPvpProcessor::OnGameOver>(this);
   reporter.OnVictory.Add<&SyncPvpProcessor::OnGameOver>(this);
-  link.OnEvent.Add<&SyncPvpProcessor::AddServerEvent>(this);
+  connection.OnEvent.Add<&SyncPvpProcessor::AddServerEvent>(this);
 }
 
-SyncPvpProcessor::~SyncPvpProcessor() { link.OnEvent.Remove<&SyncPvpProcessor::AddServerEvent>(this); }
+SyncPvpProcessor::~SyncPvpProcessor() { connection.OnEvent.Remove<&SyncPvpProcessor::AddServerEvent>(this); }
 
 void SyncPvpProcessor::UseCard(const std::string& cardId, bool isEffect, bool usePosition, float position) {
-  link.Perform(
+  connection.Perform(
       IMatchConnection::Actions::UseCard,
       Json::Object({{"cardId", cardId}, {"position", position}, {"usePosition", usePosition}, {"isEffect", isEffect}}));
 }
 
 void SyncPvpProcessor::FinishBattle(bool won, const std::string& userKey) {
   OnFinishSent();
-  link.Perform(IMatchConnection::Actions::Finish, Json::Object({{"winner", won}, {"userKey", userKey}}));
+  connection.Perform(IMatchConnection::Actions::Finish, Json::Object({{"winner", won}, {"userKey", userKey}}));
 }
 
 void SyncPvpProcessor::Taunt(const std::string& tauntId) {
-  link.Perform(IMatchConnection::Actions::Taunt, Json::Object({{"taunt", tauntId}}));
+  connection.Perform(IMatchConnection::Actions::Taunt, Json::Object({{"taunt", tauntId}}));
 }
 
 void SyncPvpProcessor::OnGameOver(MissionRecord& record) {
-  link.Perform(IMatchConnection::Actions::SendRecord, Json::Object({{"record", WriteRecord<BattleSummary>(record)}}));
+  connection.Perform(IMatchConnection::Actions::SendRecord,
+                     Json::Object({{"record", WriteRecord<BattleSummary>(record)}}));
 }
 
 void SyncPvpProcessor::AddServerEvent(IMatchConnection::Events type, JsonView payload) {
@@ -53,7 +54,7 @@ void SyncPvpProcessor::AddServerEvent(IMatchConnection::Events type, JsonView pa
 void SyncPvpProcessor::Run(const RunContext&, const EntitySet&) {
   for (size_t i = 0; i < events.size();) {
     if (events[i].Time >= Lookup.Logic->PlayTime) {
-      i++;  // It doesn't hold up those that are due.
+      i++;  // Events that aren't due yet don't delay the others.
       continue;
     }
     ServerEvent due = std::move(events[i]);
@@ -74,7 +75,8 @@ void SyncPvpProcessor::Apply(const ServerEvent& event) {
   }
 }
 
-// Everybody else comes from their summoner: a changed game may not set them down before the other one.
+// Only spells and placed units may have a position. All other units appear at their summoner. Without this check, a
+// manipulated game could place them next to its opponent.
 bool SyncPvpProcessor::IsValidUse(const UnitStats& card, const ServerEvent& event) {
   bool isAimed = card.EffectOnly || card.Placeable;
   return event.UsePosition == isAimed && (event.UsePosition && event.IsEffect) == card.EffectOnly;
@@ -86,7 +88,7 @@ void SyncPvpProcessor::HandleUsedCard(const ServerEvent& event) {
   const BattleUiButtonModel* button = model.Find(event.CardId);
   bool isSpell = event.UsePosition && event.IsEffect;
   if (!button || !IsValidUse(*Lookup.Stats[button->Entity], event) || !Lookup.Manager.CanCreateEntity()) {
-    Dbg::Logging::Get("battle").Error(fmt::format("Summoner {} can't use \"{}\".", owner, event.CardId));
+    Dbg::Logging::Get("battle").Error(fmt::format("Rejected the card \"{}\" of summoner {}.", event.CardId, owner));
     if (button) model.RejectUse(button->Entity);
     else model.RejectOldestUse();
     return;

@@ -12,11 +12,11 @@ class MissionRecord;
 
 namespace Processors {
 
-// In a real-time match nothing happens at the press of a button: every use goes to the server, and comes back to both
-// players with the battle time at which it counts. So both see the same battle.
+// In a real-time match, pressing a button has no immediate effect. Every use goes to the server, which sends it to both
+// players with the battle time at which it takes effect. So both see the same battle.
 class SyncPvpProcessor : public GameProcessor {
 public:
-  SyncPvpProcessor(ComponentLookup& lookup, IMatchConnection& link);
+  SyncPvpProcessor(ComponentLookup& lookup, IMatchConnection& connection);
   ~SyncPvpProcessor() override;
 
   void UseCard(const std::string& cardId, bool isEffect, bool usePosition, float position);
@@ -24,15 +24,15 @@ public:
   void Taunt(const std::string& tauntId);
 
   Event<> OnFinishSent;
-  Event<> OnDesync;  // Something came too late.
+  Event<> OnDesync;  // An event arrived too late.
 
 protected:
   void Run(const RunContext& context, const EntitySet& selected) override;
 
 private:
   struct ServerEvent {
-    int64_t Time = 0;          // Of the battle. It counts from the first step that ends later.
-    bool IsRightSide = false;  // Which summoner it's about, the same for both players.
+    int64_t Time = 0;          // Battle time. The event takes effect in the first step that ends later.
+    bool IsRightSide = false;  // Whether the event is about the summoner on the right. The same for both players.
     std::string Taunt;
     std::string CardId;
     float Position = 0;
@@ -48,7 +48,7 @@ private:
   static bool IsValidUse(const UnitStats& card, const ServerEvent& event);
   void OnGameOver(MissionRecord& record);
 
-  IMatchConnection& link;
+  IMatchConnection& connection;
   std::vector<ServerEvent> events;
 };
 

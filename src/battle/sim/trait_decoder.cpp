@@ -16,14 +16,15 @@ constexpr std::string_view Factions[] = {"villagers", "horde",   "dwarves", "elv
 constexpr int FirstRarity = 1 << std::size(Sizes);
 constexpr int FirstFaction = FirstRarity << std::size(Rarities);
 
-int Find(std::span<const std::string_view> names, int first, std::string_view name, std::string_view complaint) {
-  for (std::string_view known : names) {
-    if (std::ranges::equal(known, name, {}, {},
-                           [](char letter) { return letter >= 'A' && letter <= 'Z' ? letter + 32 : letter; }))
-      return first;
-    first <<= 1;
+int Find(std::span<const std::string_view> names, int bit, std::string_view name, std::string_view errorPrefix) {
+  for (std::string_view knownName : names) {
+    if (std::ranges::equal(knownName, name, {}, {}, [](char character) {
+          return character >= 'A' && character <= 'Z' ? character + 32 : character;
+        }))
+      return bit;
+    bit <<= 1;
   }
-  throw UnknownTrait(fmt::format("{}{}", complaint, name));
+  throw UnknownTrait(fmt::format("{}{}", errorPrefix, name));
 }
 
 }  // namespace

@@ -4,7 +4,7 @@
 
 #include "base/error.h"
 
-// The bits of UnitStats::TraitMask: size, rarity and faction, by their names in any case.
+// Converts the names of sizes, rarities and factions to the bits of UnitStats::TraitMask. Ignores case.
 namespace App::Battle::TraitDecoder {
 
 class UnknownTrait : public Error {
@@ -15,6 +15,6 @@ public:
 int GetTraitForSize(std::string_view size);
 int GetTraitForRarity(std::string_view rarity);
 int GetTraitForFaction(std::string_view faction);
-int GetRarityRank(int traitMask);  // From 0 for common to 4.
+int GetRarityRank(int traitMask);  // From 0 (common) to 4 (ultimate).
 
 }  // namespace App::Battle::TraitDecoder

@@ -4,7 +4,7 @@
 
 namespace App::Battle {
 
-// How lessons steer a battle. Charges can go below 0 and beyond the full.
+// Lets lessons control a battle. Charges can be negative or exceed the maximum.
 class TutorialAccess {
 public:
   explicit TutorialAccess(ComponentLookup& lookup) : lookup(lookup) {}
@@ -13,7 +13,7 @@ public:
   void SetEnergy(int summoner, float energy);
   void SetCharge(const BattleUiButtonModel& button, float ratio);
   void SetChargeByRemainingTime(const BattleUiButtonModel& button, int remainMs);
-  std::shared_ptr<UnitStats> GetUnitStatsOfEntity(int entity) const;  // None of what is no unit.
+  std::shared_ptr<UnitStats> GetUnitStatsOfEntity(int entity) const;  // Returns null if the entity isn't a unit.
 
 private:
   ComponentLookup& lookup;

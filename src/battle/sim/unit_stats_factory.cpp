@@ -24,12 +24,12 @@ UnitTypes ReadUnitType(const Db::UnitDefinition& definition) {
   auto found = std::ranges::find(names, definition.UnitType);
   if (found == names.end()) {
     throw BattleConfigException(
-        fmt::format("Unit {} is of type \"{}\", which is none.", definition.Id, definition.UnitType));
+        fmt::format("Unit {} has the unknown type \"{}\".", definition.Id, definition.UnitType));
   }
   return static_cast<UnitTypes>(found - names.begin());
 }
 
-// What the entries of the perks name, each once and in the order in which it first appears.
+// Returns the values of `member` in all entries of the given types. Each value appears once, in the order of the perks.
 std::vector<std::string> ScanPerks(const Db::Data& data, std::span<const std::string> perks,
                                    std::initializer_list<std::string_view> types, std::string_view member) {
   std::vector<std::string> found;
@@ -45,16 +45,17 @@ std::vector<std::string> ScanPerks(const Db::Data& data, std::span<const std::st
     if (composition.IsNull()) scan(*construct);
     for (auto [name, entry] : composition) {
       if (!entry.IsObject())
-        throw BattleConfigException(fmt::format("Perk {} is composed of {}.", perk, entry.Describe()));
+        throw BattleConfigException(
+            fmt::format("Perk {}: expected objects in \"Composition\", found {}.", perk, entry.Describe()));
       scan(entry);
     }
   }
   return found;
 }
 
-float Number(JsonView value, float otherwise) { return value.IsNull() ? otherwise : value.Float(); }
+float FloatOr(JsonView value, float defaultValue) { return value.IsNull() ? defaultValue : value.Float(); }
 
-// The effect behind a card whose unit is put down where the player wants it.
+// Creates the effect of a card whose unit the player can place anywhere on the lane.
 std::shared_ptr<EffectStats> CreatePlacement(const std::shared_ptr<UnitStats>& stats) {
   auto effect = std::make_shared<EffectStats>();
   effect->Name = effect->Id = effect->Type = EffectStats::SUMMON_UNIT;
@@ -136,9 +137,9 @@ std::shared_ptr<UnitStats> UnitStatsFactory::CreateEnemyUnit(const Db::EnemyDefi
 }
 
 std::shared_ptr<UnitStats> UnitStatsFactory::CreateFromDifferentLevel(const UnitStats& stats, int newLevel) const {
-  auto made = CreateUnitFromDefinition(data.Units[stats.OriginalId], {}, newLevel);
-  made->HPBar = stats.HPBar;
-  return made;
+  auto newStats = CreateUnitFromDefinition(data.Units[stats.OriginalId], {}, newLevel);
+  newStats->HPBar = stats.HPBar;
+  return newStats;
 }
 
 std::shared_ptr<UnitStats> UnitStatsFactory::CreateUnitFromDefinition(const Db::UnitDefinition& definition,
@@ -154,10 +155,12 @@ std::shared_ptr<UnitStats> UnitStatsFactory::Create(const Db::UnitDefinition& de
                                                     std::span<const std::string> extraPerks, int level,
                                                     SummonChain& summoners) const {
   if (Contains(summoners, &definition)) {
-    throw BattleConfigException(fmt::format("Unit {} summons its own kind.", definition.Id));
+    throw BattleConfigException(fmt::format("Unit {} summons itself, directly or through other units.", definition.Id));
   }
   size_t depth = summoners.size();
-  if (extraPerks.empty()) summoners.push_back(&definition);  // Whom it summons has none: that can be its own kind.
+  // Summoned units have no extra perks. So a unit whose extra perk summons its own kind doesn't lead to an endless
+  // chain.
+  if (extraPerks.empty()) summoners.push_back(&definition);
 
   const Db::DBUtils& utils = data.Utils;
   const std::string& rarity = definition.Rarity;
@@ -168,7 +171,7 @@ std::shared_ptr<UnitStats> UnitStatsFactory::Create(const Db::UnitDefinition& de
   stats->Perks = TrimPerks(std::move(stats->Perks));
 
   const Db::GenericCoefSetting& damage = definition.Ranged ? *settings.RangedDamage : *settings.MeleeDamage;
-  float reach = settings.ProjectileRange->Coef;
+  float rangeCoef = settings.ProjectileRange->Coef;
   stats->Name = definition.Name;
   stats->Id = definition.PrototypeId;
   stats->OriginalId = definition.Id;
@@ -176,7 +179,7 @@ std::shared_ptr<UnitStats> UnitStatsFactory::Create(const Db::UnitDefinition& de
   stats->Stars = utils.GetStarsFromLevel(level, rarity);
   stats->Attack = Round(damage.Coef * float(utils.ScaleAttack(definition, level)));
   stats->Health = utils.ScaleHealth(definition, level);
-  stats->Range = definition.Range * (definition.Ranged ? reach : 1);
+  stats->Range = definition.Range * (definition.Ranged ? rangeCoef : 1);
   stats->Speed = definition.MovementSpeed / 1000.0F * settings.Movement->Coef;
   stats->AttackCooldown = Round(definition.AttackCooldown * 1000.0F);
   stats->AttackTiming = Round(definition.AttackSpeed * 1000.0F);
@@ -188,7 +191,7 @@ std::shared_ptr<UnitStats> UnitStatsFactory::Create(const Db::UnitDefinition& de
   stats->Ranged = definition.Ranged;
   stats->Splash = definition.Splash;
   stats->SplashRange = definition.SplashRange;
-  stats->ProjectileSpeed = definition.ProjectileSpeed / 1000.0F * reach;
+  stats->ProjectileSpeed = definition.ProjectileSpeed / 1000.0F * rangeCoef;
   stats->AICooldown = Round(definition.PowerScore * 1000.0F);
   stats->TimeCoefAttack = 1;
   stats->TimeCoefMovement = 1;
@@ -201,7 +204,7 @@ std::shared_ptr<UnitStats> UnitStatsFactory::Create(const Db::UnitDefinition& de
     stats->EffectStats = CreateSkill(level, definition.Perks[0].Perk, rarity);
     if (!stats->EffectStats) {
       throw BattleConfigException(
-          fmt::format("Spell card {}: its perk {} is no spell.", definition.Id, definition.Perks[0].Perk));
+          fmt::format("Spell card {}: its first perk {} isn't a spell.", definition.Id, definition.Perks[0].Perk));
     }
   }
   stats->AIWeightModifier = 1;
@@ -216,8 +219,8 @@ std::shared_ptr<UnitStats> UnitStatsFactory::Create(const Db::UnitDefinition& de
   float ratio = utils.GetRatioFromLevel(rarity, level);
   AddSummons(*stats, ratio, summoners);
   AddCastableEffects(*stats, ratio);
-  std::vector<std::string> manual = ScanPerks(data, stats->Perks, {"CastEffect"}, "SkillName");
-  if (!manual.empty()) stats->ManualEffect = CreateUnitCastEffect(manual[0], stats->Attack);
+  std::vector<std::string> manualSkills = ScanPerks(data, stats->Perks, {"CastEffect"}, "SkillName");
+  if (!manualSkills.empty()) stats->ManualEffect = CreateUnitCastEffect(manualSkills[0], stats->Attack);
   UpdateStatsFromPerks(stats);
   summoners.resize(depth);
   return stats;
@@ -252,6 +255,7 @@ void UnitStatsFactory::AddCastableEffects(UnitStats& stats, float ratio) const {
 
 std::shared_ptr<EffectStats> UnitStatsFactory::CreateSkill(int level, std::string skillId,
                                                            std::string_view rarity) const {
+  // The letters of the ID are the type: "Meteor1" is a "Meteor". An ID without a number means the first spell.
   auto isLetter = [](char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); };
   auto begin = std::ranges::find_if(skillId, isLetter);
   std::string letters(begin, std::find_if_not(begin, skillId.end(), isLetter));
@@ -279,24 +283,24 @@ std::shared_ptr<EffectStats> UnitStatsFactory::CreateSkill(int level, std::strin
 
 std::shared_ptr<EffectStats> UnitStatsFactory::CreateUnitCastEffect(const std::string& skillId, int attack) const {
   const Json& construct = data.PerkConstructs[skillId];
-  auto milliseconds = [&](const char* name, float otherwise) {
-    return Round(Number(construct[name], otherwise) * 1000.0F);
+  auto milliseconds = [&](const char* name, float defaultValue) {
+    return Round(FloatOr(construct[name], defaultValue) * 1000.0F);
   };
   if (construct["AutoAim"].IsNull()) {
-    throw BattleConfigException(fmt::format("Perk {} doesn't say whether it aims by itself (AutoAim).", skillId));
+    throw BattleConfigException(fmt::format("Perk {} lacks the field \"AutoAim\".", skillId));
   }
   auto effect = std::make_shared<EffectStats>();
   effect->Name = effect->Id = effect->Type = skillId;
   effect->VisualLevel = 1;
   effect->Friendly = Db::SpellKind::OfType(skillId).IsFriendly;
-  effect->Power = Scale(Number(construct["Ratio"], 1), attack);
+  effect->Power = Scale(FloatOr(construct["Ratio"], 1), attack);
   effect->Duration = milliseconds("Duration", 0);
   effect->Count = -1;
   effect->Cooldown = milliseconds("Cooldown", 0);
   effect->Frequency = milliseconds("Frequency", 0.5F);
   effect->Autoaim = construct["AutoAim"].Bool();
   effect->Positional = !effect->Autoaim;
-  effect->Range = Number(construct["Radius"], 0);
+  effect->Range = FloatOr(construct["Radius"], 0);
   effect->LogicOnly = skillId == "MeteorSwarm";
   return effect;
 }
@@ -305,7 +309,7 @@ float UnitStatsFactory::CalculateAIHint(const Db::UnitDefinition& definition) co
   float hint = definition.Splash ? 2 : 1;
   for (const auto& [perk, star] : definition.Perks) {
     const Json* construct = data.PerkConstructs.Find(perk);
-    float bonus = construct ? Number((*construct)["Hint"], 0) : 0;
+    float bonus = construct ? FloatOr((*construct)["Hint"], 0) : 0;
     if (perk == "Sniper1") bonus += 1;
     if (IsOneOf(perk, {"Healer1", "Boomerang1", "Mortar1"})) bonus += 0.5F;
     if (IsOneOf(perk, {"Healing_Aura", "Fire_Aura", "Molerider1", "Molerider2"})) bonus += 0.3F;
@@ -315,9 +319,12 @@ float UnitStatsFactory::CalculateAIHint(const Db::UnitDefinition& definition) co
 }
 
 float UnitStatsFactory::CalculateProgressionRatio(int level, std::string_view rarity) const {
-  constexpr std::string_view rarities[] = {"Rare", "Epic", "Legendary", "Ultimate"};
-  constexpr float bonuses[] = {0.1F, 0.2F, 0.3F, 0.4F, 0};
-  return data.Utils.GetRatioFromLevel(rarity, level) + bonuses[std::ranges::find(rarities, rarity) - rarities];
+  float bonus = 0;
+  if (rarity == "Rare") bonus = 0.1F;
+  if (rarity == "Epic") bonus = 0.2F;
+  if (rarity == "Legendary") bonus = 0.3F;
+  if (rarity == "Ultimate") bonus = 0.4F;
+  return data.Utils.GetRatioFromLevel(rarity, level) + bonus;
 }
 
 }  // namespace App::Battle

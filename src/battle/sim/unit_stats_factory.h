@@ -15,19 +15,19 @@
 
 namespace App::Battle {
 
-// The data doesn't make a battle.
+// The game database or a player's team can't be used for a battle.
 class BattleConfigException : public Error {
 public:
   using Error::Error;
 };
 
-// Turns cards and the units of scripted enemies into what a battle knows of them, with all that their perks can summon
-// and cast. What the game database lacks is an error that names it.
+// Creates the stats of units from cards and from the teams of scripted enemies, including everything that their perks
+// can summon and cast. If the game database lacks something, throws an error that names it.
 class UnitStatsFactory {
 public:
   UnitStatsFactory(const Db::Data& data, const Db::CustomSettings& settings);
 
-  // Without their equipped perks, other players' cards are what an AI plays.
+  // If an AI plays another player's cards, their equipped perks are left out.
   std::shared_ptr<UnitStats> CreateUnit(const Usr::Data::PublicUnit& card, bool withEquippedPerks = true) const;
   std::shared_ptr<UnitStats> CreateEnemyUnit(const Db::EnemyDefinition::EnemyUnit& unit, float powerCoef) const;
   std::shared_ptr<UnitStats> CreateUnitFromDefinition(const Db::UnitDefinition& definition,
@@ -35,10 +35,11 @@ public:
   std::shared_ptr<UnitStats> CreateFromDifferentLevel(const UnitStats& stats, int newLevel) const;
 
   const Battle::KeywordDecoder KeywordDecoder;
-  bool HasRandomDecks;  // Then all cards rest equally short.
+  bool HasRandomDecks;  // All cards get the same cooldown, if RandomDecks.FastCooldown is set.
 
 private:
-  using SummonChain = std::vector<const Db::UnitDefinition*>;  // Who summons whom, down to the unit being made.
+  // The units that summon each other, ending with the one that is being created.
+  using SummonChain = std::vector<const Db::UnitDefinition*>;
   std::shared_ptr<UnitStats> Create(const Db::UnitDefinition& definition, std::span<const std::string> extraPerks,
                                     int level, SummonChain& summoners) const;
   std::vector<std::string> TrimPerks(std::vector<std::string> perks) const;

@@ -6,14 +6,14 @@ namespace App::Battle {
 
 struct CharacterStats;
 
-// How an entity looks from inside the battle. The battle writes, the picture follows.
+// The visible side of an entity. The simulation writes to it, and the view follows.
 class IVisualUnit {
 public:
   virtual void SetTeam(CombatSide side) = 0;  // As seen on the screen.
   virtual void SetAnimationState(AnimationStates state) = 0;
 
-  int Id = -1;         // The entity. Set by who makes the visual.
-  float Position = 0;  // On the lane as seen on the screen. Written with every step until the battle is over.
+  int Id = -1;         // The entity. Set by IBattleFactory.
+  float Position = 0;  // On the lane, as seen on the screen. Updated in every step until the battle is over.
   int Health = 0;
   int MaxHealth = 0;
   int Level = 0;
@@ -22,8 +22,8 @@ protected:
   ~IVisualUnit() = default;
 };
 
-// Makes the pictures of units, summoners and shots. They are its own and must stay until the battle is gone, also after
-// EventReporter::OnEntityDestroyed: the battle may still hold one that it no longer uses.
+// Creates and owns the visuals of units, summoners and projectiles. A visual has to exist until the battle is
+// destroyed, even after EventReporter::OnEntityDestroyed, because the battle may still have a pointer to it.
 class IBattleFactory {
 public:
   virtual IVisualUnit& CreateUnit(const UnitStats& stats, int unitId, CombatSide team) = 0;

@@ -25,14 +25,15 @@ int MaxHealth(const SkillContext& context, int entity) {
   return lookup.Stats.Has(entity) ? lookup.Stats[entity]->Health : lookup.Character[entity]->Health;
 }
 
-// A new unit already waits for longer than this, but the numbers that come after this one depend on it.
+// Doesn't change the cooldown, because a new unit already has a longer one. But it draws a random number, and without
+// that the rest of the battle would be different.
 void AddRandomCooldown(SkillContext& context, int unit) {
   context.Lookup->Cooldown.AddOrUpdate(unit, RandomBelow(context, 50) - 25);
 }
 
-// The new units are the effect's targets.
-void AddAsTarget(SkillContext& context, int unit, int wanted) {
-  if (wanted == 1) context.EffectTarget = unit;
+// Makes a new unit the effect target, or one of several.
+void AddAsTarget(SkillContext& context, int unit, int count) {
+  if (count == 1) context.EffectTarget = unit;
   else context.EffectTargets.Add(unit);
 }
 
@@ -150,12 +151,12 @@ void SkillRemoveAttackSpeed::Execute(SkillContext& context) const {
 
 void SkillAddAttackCooldownToSource::Execute(SkillContext& context) const {
   const UnitStats& stats = Tools::GetStats(context, Source);
-  int attack = CooldownOnly ? stats.AttackCooldown : SaturatingAdd(stats.AttackTiming, stats.AttackCooldown);
-  int idle = SaturatingAdd(Duration, Battle::Scale(Scale, attack));
-  context.Lookup->Cooldown.AddComponent(context.Source, CooldownSameAsIdle ? idle : stats.AttackCooldown);
-  context.Lookup->Idling.AddComponent(context.Source, idle);
+  int attackTime = CooldownOnly ? stats.AttackCooldown : SaturatingAdd(stats.AttackTiming, stats.AttackCooldown);
+  int idleTime = SaturatingAdd(Duration, Battle::Scale(Scale, attackTime));
+  context.Lookup->Cooldown.AddComponent(context.Source, CooldownSameAsIdle ? idleTime : stats.AttackCooldown);
+  context.Lookup->Idling.AddComponent(context.Source, idleTime);
   if (status == UnitStatuses::None) return;
-  context.Lookup->StatusManager->AddStatus(context.Source, status, idle, context.RunContext->TotalTime, 0);
+  context.Lookup->StatusManager->AddStatus(context.Source, status, idleTime, context.RunContext->TotalTime, 0);
 }
 
 void SkillEnergyChange::Execute(SkillContext& context) const {
@@ -192,23 +193,23 @@ void SkillKnockback::Execute(SkillContext& context) const {
 
 void SkillMoveSkillTargets::Execute(SkillContext& context) const {
   ComponentLookup& lookup = *context.Lookup;
-  float wanted = Tools::GetCustomRangePointF(context, Source, Ahead);
+  float destination = Tools::GetCustomRangePointF(context, Source, Ahead);
   float left = lookup.Position[lookup.GetPlayer(CombatSide::Player)];
   float right = lookup.Position[lookup.GetPlayer(CombatSide::Enemy)];
   ForEachTarget(context, [&](int entity) {
-    bool stays = lookup.IsUnit(entity) && !lookup.IsProjectile(entity) && !lookup.Stats[entity]->IsBuilder() &&
-                 !lookup.Stats[entity]->CanLeaveBattlefield;
-    float position = wanted;
+    bool isRestricted = lookup.IsUnit(entity) && !lookup.IsProjectile(entity) && !lookup.Stats[entity]->IsBuilder() &&
+                        !lookup.Stats[entity]->CanLeaveBattlefield;
+    float position = destination;
     CombatSide side = lookup.Team[entity];
-    if (stays && side == CombatSide::Player) position = std::max(std::min(position, right - 1), left + 0.01F);
-    if (stays && side == CombatSide::Enemy) position = std::max(std::min(position, right - 0.01F), left + 1);
+    if (isRestricted && side == CombatSide::Player) position = std::max(std::min(position, right - 1), left + 0.01F);
+    if (isRestricted && side == CombatSide::Enemy) position = std::max(std::min(position, right - 0.01F), left + 1);
     lookup.Position[entity] = position;
   });
 }
 
 void SkillMultiShot::Execute(SkillContext& context) const {
   const ComponentLookup& lookup = *context.Lookup;
-  if (!lookup.Visual.Has(context.Source)) return;  // It is still being created.
+  if (!lookup.Visual.Has(context.Source)) return;  // The unit is still being created.
   auto targets = lookup.TargetMemory->GetAllTargetsFor(lookup.Team[context.Source], lookup.Position[context.Source],
                                                        Tools::GetStats(context, Source).Range + BonusRange);
   for (int i = 1; i < std::min(Shots, targets.Size()) && lookup.Manager.CanCreateEntity(); i++) {
@@ -261,12 +262,12 @@ void SkillTransformUnit::Execute(SkillContext& context) const {
   ComponentLookup& lookup = *context.Lookup;
   const auto* stats = FindSummonable(context, unitId);
   if (!stats) return;
-  int rank = TraitDecoder::GetRarityRank(Tools::GetStats(context, Source).TraitMask) + rarityBonus;
+  int maxRank = TraitDecoder::GetRarityRank(Tools::GetStats(context, Source).TraitMask) + rarityBonus;
 
-  // The unit that then stands there: the old one where nothing came of it.
+  // Returns the new unit, or the old one if there is none.
   auto transform = [&](int entity) {
     if (!lookup.IsUnit(entity) || !lookup.Health.Has(entity) || lookup.Stats[entity]->IsBuilder()) return entity;
-    if (rank < TraitDecoder::GetRarityRank(lookup.Stats[entity]->TraitMask)) return entity;
+    if (maxRank < TraitDecoder::GetRarityRank(lookup.Stats[entity]->TraitMask)) return entity;
     lookup.DamageApplicator->Kill(*context.RunContext, entity);
     lookup.Health[entity] = 0;
     lookup.Health.RemoveComponent(entity);
@@ -274,7 +275,8 @@ void SkillTransformUnit::Execute(SkillContext& context) const {
     if (!lookup.Manager.CanCreateUnit()) return entity;
 
     CombatSide side = flipSides ? FlipSide(lookup.Team[entity]) : lookup.Team[entity];
-    float offset = !flipSides ? 0 : side == CombatSide::Enemy ? 0.01F : -0.01F;
+    float offset = 0;
+    if (flipSides) offset = side == CombatSide::Enemy ? 0.01F : -0.01F;
     int unit = lookup.Factory->SpawnUnitAt(lookup.GetPlayer(side), *stats, lookup.Position[entity] + offset);
     AddRandomCooldown(context, unit);
     return unit;

@@ -5,10 +5,11 @@
 
 #include "battle/skills/conditions.h"
 
-// What a perk does. Where nothing else is said it does it to the effect's targets, whom a selector chose before.
+// The actions of perks. Unless a comment says otherwise, they affect the effect targets, which a selector (targets.h)
+// has set before.
 namespace App::Battle::Skills {
 
-// --- The numbers that perks reckon with ---
+// --- Values for calculations ---
 
 using ValueGetter = int (*)(const SkillContext&);
 inline int Value(const SkillContext& context) { return context.Value; }
@@ -16,7 +17,7 @@ inline int Value2(const SkillContext& context) { return context.Value2; }
 int SourceAttack(const SkillContext& context);
 int SourceMaxHealth(const SkillContext& context);
 int TargetHealth(const SkillContext& context);
-int TargetMaxHealth(const SkillContext& context);  // Also of a summoner.
+int TargetMaxHealth(const SkillContext& context);  // Also works for summoners.
 int EffectTargetHealth(const SkillContext& context);
 int EffectTargetMaxHealth(const SkillContext& context);
 
@@ -33,14 +34,14 @@ struct SkillActionScaleValue {
   void Execute(SkillContext& context) const;
 };
 
-// --- The course of the perk itself ---
+// --- Control flow ---
 
-// What raised the event shall not happen.
+// Cancels what raised the event.
 struct SkillInterrupt {
   void Execute(SkillContext& context) const { context.Interrupting = true; }
 };
 
-// Says in a recipe what its steps have led to. The battle hears nothing of it.
+// Describes in a recipe what its steps have led to. Has no effect on the battle.
 struct SkillLog {
   const char* message;
   void Execute(SkillContext&) const {}
@@ -54,12 +55,12 @@ struct SkillRemoveSourceFromTargets {
   void Execute(SkillContext& context) const;
 };
 
-// The unit goes for the effect's target from now on.
+// Makes the effect target the target of the unit itself.
 struct SkillSetEntityTarget {
   void Execute(SkillContext& context) const;
 };
 
-// Each of the effect's targets in turn becomes the event's target for these steps.
+// Runs the steps once for each effect target. In the meantime, this entity is the event's target.
 template <class... Actions>
 struct SkillForEachAsTarget {
   Steps<Actions...> Sub;
@@ -75,7 +76,7 @@ struct SkillForEachAsTarget {
 template <class... Actions>
 SkillForEachAsTarget(Steps<Actions...>) -> SkillForEachAsTarget<Actions...>;
 
-// One of several things, by chance: the greater its weight, the likelier.
+// Runs one of several branches at random. The greater its weight, the more likely is a branch.
 int RandomBelow(SkillContext& context, int range);
 template <class Action>
 struct Branch {
@@ -92,22 +93,26 @@ struct SkillRandomBranch {
     std::apply(
         [&](const Branches&... branch) {
           int drawn = RandomBelow(context, (branch.Weight + ...));
-          // Only the branch that the number falls into runs: behind it, it is below 0.
-          ((drawn >= 0 && (drawn -= branch.Weight) < 0 ? branch.Sub.Execute(context) : void()), ...);
+          auto tryBranch = [&](const auto& candidate) {
+            if (drawn < 0) return;  // Another branch has been chosen.
+            drawn -= candidate.Weight;
+            if (drawn < 0) candidate.Sub.Execute(context);
+          };
+          (tryBranch(branch), ...);
         },
         branches);
   }
 };
 
-// --- The perk's schedule and counter ---
+// --- Schedule and counter ---
 
 struct SkillScheduleReady {
-  int MinTime = 0;  // From now on, in milliseconds.
+  int MinTime = 0;  // Milliseconds from now.
   int MaxTime = 0;
   void Execute(SkillContext& context) const;
 };
 
-// At the moment at which a blow would land that starts now.
+// Schedules the perk for the moment at which an attack that starts now would hit.
 struct SkillScheduleTrigger {
   void Execute(SkillContext& context) const;
 };
@@ -120,7 +125,7 @@ struct SkillCounterReset {
   void Execute(SkillContext& context) const;
 };
 
-// --- What there is to see ---
+// --- Visuals ---
 
 struct SkillPlayCastEffect {
   std::string effectName;
@@ -131,7 +136,7 @@ struct SkillPlayAttackAnimation {
   void Execute(SkillContext& context) const;
 };
 
-// Whoever was put somewhere else stands there at once.
+// Shows entities at once where an action has moved them.
 struct SkillUpdateVisualPos {
   void Execute(SkillContext& context) const;
 };
@@ -147,7 +152,7 @@ struct SkillRemovePerkButton {
 
 // --- Health and statuses ---
 
-// Nobody's damage: it sets off no perk of the unit that does it, and no revenge.
+// Does damage that nobody has caused. So it triggers neither the perks of the perk's own unit nor any revenge.
 struct SkillActionDamage {
   ValueGetter Amount = Value;
   bool ignoreSkills = false;
@@ -176,7 +181,7 @@ struct SkillDisable {
   void Execute(SkillContext& context) const;
 };
 
-struct SkillAddAura {  // To the unit itself.
+struct SkillAddAura {  // Gives the aura to the unit itself.
   AuraTypes auraType = AuraTypes::None;
   float range = 0;
   float power = 0;
@@ -184,36 +189,36 @@ struct SkillAddAura {  // To the unit itself.
   void Execute(SkillContext& context) const;
 };
 
-// --- Speed and rest ---
+// --- Speed and cooldowns ---
 
 struct SkillAddAttackSpeed {
   float coef = 0;
   void Execute(SkillContext& context) const;
 };
 
-// As much as the perk's counter says that was added.
+// Reverses SkillAddAttackSpeed. The perk's counter is the number of times that it was applied.
 struct SkillRemoveAttackSpeed {
   float coef = 0;
   void Execute(SkillContext& context) const;
 };
 
-// The unit itself rests for Duration and Scale times as long as an attack of its takes. While it rests it can still
-// walk, unless CooldownSameAsIdle.
+// Prevents attacks of the unit itself for `Duration` plus `Scale` times the length of one of its attacks. It may walk
+// before that, unless CooldownSameAsIdle is set.
 struct SkillAddAttackCooldownToSource {
   float Scale = 1;
   int Duration = 0;
-  bool CooldownOnly = true;  // Without the time that the blow itself takes.
+  bool CooldownOnly = true;  // Leaves out the time between the start of an attack and its hit.
   bool CooldownSameAsIdle = false;
   UnitStatuses status = UnitStatuses::None;
   void Execute(SkillContext& context) const;
 };
 
-struct SkillEnergyChange {  // Of the summoner whom the unit really belongs to.
+struct SkillEnergyChange {  // Affects the summoner to whom the unit originally belonged.
   float energyDelta = 0;
   void Execute(SkillContext& context) const;
 };
 
-// --- Places ---
+// --- Positions ---
 
 struct SkillMove {
   void Execute(SkillContext& context) const;
@@ -228,21 +233,21 @@ struct SkillKnockback {
   void Execute(SkillContext& context) const;
 };
 
-// To the spot so far in front of the unit itself, but not past a summoner.
+// Moves the effect targets to a position in front of the unit itself, but not past a summoner.
 struct SkillMoveSkillTargets {
   float Ahead = 0;
   void Execute(SkillContext& context) const;
 };
 
-// --- Shots ---
+// --- Projectiles ---
 
 struct SkillMultiShot {
-  int Shots = 0;  // With the one that it fires anyway.
+  int Shots = 0;  // Including the regular one.
   float BonusRange = 0;
   void Execute(SkillContext& context) const;
 };
 
-// The shot flies on to the event's target.
+// Redirects the projectile to the event's target.
 struct SkillBounceShot {
   void Execute(SkillContext& context) const;
 };
@@ -253,17 +258,18 @@ struct SkillProjectileBlockerCheck {
 
 // --- New entities ---
 
-void RunEffect(SkillContext& context, const std::shared_ptr<EffectStats>& stats);  // On each target; none does nothing.
+// Starts it on each target, unless it is null.
+void RunEffect(SkillContext& context, const std::shared_ptr<EffectStats>& stats);
 template <class Factory>
 struct SkillRunEffect {
-  Factory EffectFactory;  // Makes the effect's stats for this unit.
+  Factory EffectFactory;  // Creates the effect's stats for this unit.
   void Execute(SkillContext& context) const { RunEffect(context, EffectFactory(context)); }
 };
 template <class Factory>
 SkillRunEffect(Factory) -> SkillRunEffect<Factory>;
 
 struct SkillSpawnUnit {
-  std::string UnitId;  // One of those that the unit can summon.
+  std::string UnitId;  // One of the unit's SummonableUnits.
   float PositionOffset = 0;
   int Count = 1;
   Selector SelectEntity = Source;
@@ -277,8 +283,8 @@ struct SkillCreateClones {
 };
 
 struct SkillTransformUnit {
-  std::string unitId;   // One of those that the unit can summon.
-  int rarityBonus = 0;  // It works on units that are at most so much rarer than the unit itself.
+  std::string unitId;   // One of the unit's SummonableUnits.
+  int rarityBonus = 0;  // How much rarer than the unit itself a target can be.
   bool flipSides = false;
   void Execute(SkillContext& context) const;
 };

@@ -1,16 +1,16 @@
 #include "battle/skills/effect_scripts.h"
 #include "battle/skills/recipes.h"
 
-// Perks that change on the spot how a unit strikes, aims and moves.
+// Perks that immediately change how a unit attacks, chooses its target or moves.
 namespace App::Battle::Skills {
 namespace {
 
 constexpr int chargeMs = 30000;
 
-// Nobody pushes a unit that can't be pushed, nor those who stand beside it.
+// True if one of the targets can't be pushed. Then none of them is.
 const auto cantBePushed = ConditionOr{ConditionAnyHasPerk{"MovingFront"}, ConditionAnyHasPerk{"#Unmovable"}};
 
-// What a digging unit leaves in its wake.
+// The effect that follows a digging unit.
 struct Barrel {
   float knockbackRange;
   int slowDuration;
@@ -32,16 +32,16 @@ struct Barrel {
 
 }  // namespace
 
-// What every third blow of a unit can be, too: that entry says "Ratio" and leaves nothing to chance.
+// CriticalDamage on every n-th hit. Such perks contain "Ratio" instead of a chance.
 Trigger CountedCriticalDamage(const PerkEntry& perk) {
   return When(ConditionAlways{}, SkillTargetNormal{}, SkillActionScaleValue{perk.Float("Ratio")});
 }
 
 std::span<const PerkType> CombatPerks() {
-  // One step a line.
+  // One step per line.
   // clang-format off
   static const PerkType perks[] = {
-      // Blows.
+      // Attacks.
       {"CriticalDamage", [](const PerkEntry& perk) {
          return When(ConditionRandomChance{perk.Float("Chance")}, SkillTargetNormal{},
                      SkillActionScaleValue{perk.Float("BonusDamageRatio")});
@@ -56,7 +56,7 @@ std::span<const PerkType> CombatPerks() {
                      SkillInterrupt{});
        }},
       {"BouncingProjectile", [](const PerkEntry& perk) {
-         perk.Float("BounceRange");  // The shooter's own range decides.
+         perk.Float("BounceRange");  // Required, but not used: the range of the shooter counts.
          return When(ConditionNot{ConditionCounter{.Limit = perk.Int("Bounces")}},
                      TargetNextInRange{},
                      If(ConditionTargetExists{}, SkillBounceShot{}));
@@ -71,7 +71,7 @@ std::span<const PerkType> CombatPerks() {
       {"Interrupt", [](const PerkEntry&) { return When(ConditionAlways{}, SkillInterrupt{}); }},
       {"IgnoreUnits", [](const PerkEntry&) { return When(ConditionAlways{}, TargetEnemyPlayer{}); }},
 
-      // In stealth it walks up to the farthest unit, and its first blow counts more.
+      // In stealth, the unit walks up to the farthest enemy unit. Its first hit does more damage.
       {"AssassinLurk", [](const PerkEntry&) {
          return When(ConditionStatusMatch{UnitStatuses::Stealth, Source},
                      SkillTargetFurthest{.CustomFilter = unitOnly, .ExtraRange = 100},
@@ -86,7 +86,8 @@ std::span<const PerkType> CombatPerks() {
                      If(ConditionIsUnit{}, SkillActionScaleValue{perk.Float("DamageRatio")}));
        }},
 
-      // Far from its opponents it runs, and its first blow from the run pushes them back. One perk holds both.
+      // The unit runs while all opponents are far away. Its first hit after that pushes them back. ChargeMove and
+      // ChargeStrike have to be entries of the same perk, because they share its counter.
       {"ChargeMove", [](const PerkEntry& perk) {
          ConditionTargetInRange close{.ExtraRange = perk.Float("MinDistance"), .Any = true};
          return When(ConditionAnd{ConditionNot{ConditionStatusMatch{UnitStatuses::Haste, Source}}, ConditionNot{close}},
@@ -102,7 +103,7 @@ std::span<const PerkType> CombatPerks() {
                      SkillKnockback{perk.Float("KnockbackDistance")});
        }},
 
-      // It pushes the others before it.
+      // The unit pushes others ahead of it.
       {"MovingFront", [](const PerkEntry& perk) {
          return When(ConditionAlways{},
                      SkillTargetSelf{},
@@ -125,7 +126,7 @@ std::span<const PerkType> CombatPerks() {
          return When(ConditionPlayerInRange{RelativeSides::Same, perk.Float("WalkDistance")}, SkillInterrupt{});
        }},
 
-      // It gets past the others.
+      // The unit gets past others.
       {"JumpForward", [](const PerkEntry& perk) {
          return When(ConditionAlways{},
                      If(ConditionAnd{ConditionTargetInRange{.ExtraRange = perk.Float("TriggerRange"), .Any = true},
@@ -137,7 +138,7 @@ std::span<const PerkType> CombatPerks() {
                         SkillPlayCastEffect{"CastTeleportEnd"}));
        }},
       {"Molerider", [](const PerkEntry& perk) {
-         perk.Float("DamageRatio");  // The barrel hits as hard as its unit.
+         perk.Float("DamageRatio");  // Required, but not used: the barrel does as much damage as the unit.
          Barrel barrel{.knockbackRange = perk.Float("KnockbackRange"),
                        .slowDuration = perk.Milliseconds("StunDuration"),
                        .ignoreCharacter = perk.Flag("IgnoreCharacter", true)};

@@ -19,7 +19,7 @@ bool HasPerk(const SkillContext& context, int entity, const std::string& perk) {
   return context.Lookup->Stats.Has(entity) && context.Lookup->Stats[entity]->HasPerk(perk);
 }
 
-// Nobody is near to nobody.
+// Returns infinity if one of the two has no position.
 float DistanceTo(const SkillContext& context, int entity) {
   const auto& position = context.Lookup->Position;
   if (!position.Has(entity) || !position.Has(context.Source)) return std::numeric_limits<float>::infinity();

@@ -6,11 +6,10 @@
 #include "battle/skills/filters.h"
 #include "battle/skills/graph.h"
 
-// What a perk asks before it acts. A question about nobody, or about something that the asked doesn't have, is
-// answered with no.
+// The conditions under which perks act. They aren't met if the entity doesn't exist or lacks the component in question.
 namespace App::Battle::Skills {
 
-// Whom a question or an action is about.
+// Choose the entity that a condition or an action is about.
 using Tools::Selector;
 constexpr Selector Source = Tools::SelectSourceEntity;
 constexpr Selector Target = Tools::SelectTargetEntity;
@@ -22,11 +21,11 @@ using Tools::GetSkillSpace;
 enum class RelativeSides { Same, Opposite };
 ENUM_NAMES(RelativeSides, Same, Opposite)
 
-// Counts how often it was asked, for each unit and perk, and says yes at the Limit-th time.
+// Counts how often it is checked, separately for each unit and perk, and is met at the Limit-th time.
 struct ConditionCounter {
   int Limit = 1;
-  bool Repeat = false;       // And at every further Limit-th.
-  bool StayEnabled = false;  // And always from then on.
+  bool Repeat = false;       // Then starts over.
+  bool StayEnabled = false;  // Then stays met.
   bool Check(SkillContext& context) const;
 };
 
@@ -57,7 +56,7 @@ struct ConditionSkillTargetIsSource {
   }
 };
 
-// Somebody alive who can fight: also a summoner that shoots.
+// Met by living entities that can fight, including summoners that attack.
 struct ConditionIsUnit {
   Selector SelectEntity = Target;
   bool Check(SkillContext& context) const;
@@ -97,7 +96,7 @@ struct ConditionHasPerk {
   bool Check(SkillContext& context) const;
 };
 
-// Whether anybody has it whom the actions are about.
+// Met if one of the effect targets has the perk.
 struct ConditionAnyHasPerk {
   std::string Perk;
   bool Check(SkillContext& context) const;
@@ -116,12 +115,12 @@ struct ConditionUnstoppable {
 };
 
 struct ConditionHealthLevel {
-  float HealthLevel = 0;  // At most this share of the full health.
+  float HealthLevel = 0;  // The greatest share of the full health at which the condition is met.
   Selector SelectEntity = Target;
   bool Check(SkillContext& context) const;
 };
 
-// Draws a number each time it is asked, unless it is certain.
+// Draws a random number for each check, unless Certain is set.
 struct ConditionRandomChance {
   float Chance = 0;
   bool Certain = false;
@@ -134,7 +133,8 @@ struct ConditionPlayerInRange {
   bool Check(SkillContext& context) const;
 };
 
-// The event's target, or with Any the nearest opponent ahead, is nearer than the unit's own range and ExtraRange.
+// Met if the event's target is within the unit's own range plus ExtraRange. With Any, checks the nearest opponent ahead
+// instead.
 struct ConditionTargetInRange {
   float ExtraRange = 0;
   bool Any = false;
@@ -149,8 +149,8 @@ struct ConditionFriendlyDeadSoulAvailable {
   bool Check(SkillContext& context) const;
 };
 
-// A timed ability picks a time (Undecided), waits for it (Waiting) and acts at another (Triggering). Units ask this all
-// the time.
+// The phase of a timed ability. It chooses a time (Undecided), waits for it (Waiting), and acts at another time
+// (Triggering). These conditions are inline because they are checked all the time.
 template <Components::PersistentSkillSpace::Phases Phase>
 struct ConditionTimed {
   bool Check(SkillContext& context) const { return GetSkillSpace(context).Phase == Phase; }
@@ -163,7 +163,7 @@ struct ConditionTimedIsTime {
   bool Check(SkillContext& context) const { return context.RunContext->TotalTime >= GetSkillSpace(context).NextTime; }
 };
 
-// The unit itself passes the filter. No filter lets everybody pass.
+// Met if the unit itself passes the filter, or if there is no filter.
 struct ConditionUseFilter {
   Skills::Filter Filter;
   bool Check(SkillContext& context) const;

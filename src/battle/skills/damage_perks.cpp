@@ -2,7 +2,7 @@
 #include "battle/sim/trait_decoder.h"
 #include "battle/skills/recipes.h"
 
-// Perks that change a blow, hand out statuses, carry an aura, and answer a death.
+// Perks that change the damage of a hit, apply statuses, carry an aura, or react to a death.
 namespace App::Battle::Skills {
 namespace {
 
@@ -14,12 +14,12 @@ Trigger TraitKiller(const PerkEntry& perk, int trait) {
   return When(ConditionTraitMatch{.TraitMask = trait}, SkillTargetNormal{}, Bonus(perk));
 }
 
-// Bad things happen to opponents and good ones to friends.
+// Harmful statuses are for opponents, all others for friends.
 RelativeSides SideOf(UnitStatuses status) {
   return StatusManager::IsStatusHostile(status) ? RelativeSides::Opposite : RelativeSides::Same;
 }
 
-// "Heal" or "Damage".
+// Reads the field "Aura", which is "Heal" or "Damage".
 AuraTypes Aura(const PerkEntry& perk) {
   std::string aura = perk.Text("Aura");
   if (aura == "Heal") return AuraTypes::HealingAura;
@@ -52,10 +52,10 @@ Trigger KnockbackOnAttack(const PerkEntry& perk) {
 }
 
 std::span<const PerkType> DamagePerks() {
-  // One step a line.
+  // One step per line.
   // clang-format off
   static const PerkType perks[] = {
-      // More damage, or other damage, to some.
+      // More damage, or a different amount, for some targets.
       {"CharacterKiller", [](const PerkEntry& perk) {
          return When(ConditionIsCharacter{}, SkillTargetNormal{}, Bonus(perk));
        }},
@@ -76,7 +76,7 @@ std::span<const PerkType> DamagePerks() {
          return When(ConditionIsCharacter{}, SkillActionScaleValue{.Ratio = perk.Float("Ratio"), .From = health});
        }},
 
-      // What a blow gives back.
+      // Damage that heals the attacker, or returns to them.
       {"LifeLeech", [](const PerkEntry& perk) {
          return When(ConditionAlways{},
                      SkillTargetSelf{},
@@ -85,12 +85,12 @@ std::span<const PerkType> DamagePerks() {
        }},
       {"Revenge", [](const PerkEntry& perk) {
          return WhenTarget(ConditionIsUnit{Source},
-                           SkillTargetSelf{},  // The event's source: whoever struck.
+                           SkillTargetSelf{},  // The event's source, which is the attacker.
                            SkillActionScaleValue{.Ratio = perk.Float("Ratio"), .To = &SkillContext::Value2},
                            SkillActionDamage{Value2});
        }},
 
-      // Statuses and pushes.
+      // Statuses and knockbacks.
       {"StatusAttack", StatusAttack},
       {"KnockbackOnAttack", KnockbackOnAttack},
       {"AoEStatusOnSpawn", [](const PerkEntry& perk) {
@@ -120,17 +120,19 @@ std::span<const PerkType> DamagePerks() {
                                                       perk.Float("Ratio"), perk.Status()});
        }},
       {"AuraPulse", [](const PerkEntry& perk) {
-         bool heals = Aura(perk) == AuraTypes::HealingAura;
+         bool isHealing = Aura(perk) == AuraTypes::HealingAura;
          float range = perk.Float("Range");
          SkillActionScaleValue power{.Ratio = perk.Float("Ratio"), .From = SourceAttack};
-         return heals ? WhenTarget(ConditionIsUnit{Source},
-                                   SkillTargetAoE{.Range = range, .Side = RelativeSides::Same, .Filter = wounded},
-                                   power,
-                                   SkillActionHeal{})
-                      : WhenTarget(ConditionIsUnit{Source}, SkillTargetAoE{.Range = range}, power, SkillActionDamage{});
+         if (!isHealing) {
+           return WhenTarget(ConditionIsUnit{Source}, SkillTargetAoE{.Range = range}, power, SkillActionDamage{});
+         }
+         return WhenTarget(ConditionIsUnit{Source},
+                           SkillTargetAoE{.Range = range, .Side = RelativeSides::Same, .Filter = wounded},
+                           power,
+                           SkillActionHeal{});
        }},
 
-      // A death, or the end of a unit that gives itself up.
+      // Deaths, and units that sacrifice themselves.
       {"SelfRessurection", [](const PerkEntry& perk) {
          return When(ConditionCounter{},
                      SkillTargetSelf{},
@@ -180,7 +182,8 @@ std::span<const PerkType> DamagePerks() {
          return EnergyPerk(float(perk.Int("Energy")), "CastEnergyPump");
        }},
 
-      // The rhythm of its blows. The two halves of a frenzy stand in one perk and share its counter.
+      // The speed of attacks. FrenzyStep and FrenzyReset have to be entries of the same perk, because they share its
+      // counter.
       {"FrenzyStep", [](const PerkEntry& perk) {
          return When(ConditionNot{ConditionCounter{.Limit = perk.Int("Maximum"), .StayEnabled = true}},
                      SkillTargetSelf{},

@@ -32,14 +32,16 @@ protected:
   }
   float PositionOf(CombatSide summoner) const { return lookup.Position[lookup.GetPlayer(summoner)]; }
 
-  // On its target, wherever that has gone, or where the effect itself is.
-  float Center(int entity) const { return lookup.Position[lookup.Target.Has(entity) ? lookup.Target[entity] : entity]; }
+  // Returns the current position of the target. Without a target, returns the effect's own position.
+  float CenterPosition(int entity) const {
+    return lookup.Position[lookup.Target.Has(entity) ? lookup.Target[entity] : entity];
+  }
 
   void NotifyProgress(int entity) const {
     int target = lookup.Target.Has(entity) ? lookup.Target[entity] : -1;
     lookup.EffectForwarder->OnEffectProgress(entity, target, Stats(entity), lookup.EffectProgress[entity]);
   }
-  void Hurt(const RunContext& context, int attacker, int target, int amount, bool isSpell = false) const {
+  void DealDamage(const RunContext& context, int attacker, int target, int amount, bool isSpell = false) const {
     lookup.DamageApplicator->ReduceHealth(context, attacker, target, amount, false, isSpell);
   }
 
@@ -47,7 +49,7 @@ protected:
   ComponentLookup& lookup;
 };
 
-// A spell that was cast from a card or by a unit. After a while it acts, most of them once.
+// A spell that was cast from a card or by a unit. It acts after a delay, and in most cases once.
 class PlayerSpell : public EffectScript {
 public:
   PlayerSpell(BattleLogic& battle, int delay) : EffectScript(battle), delay(delay) {}
@@ -61,9 +63,9 @@ protected:
   virtual void Act(const RunContext& context, int entity) = 0;
   const int delay;
 
-  // Those whom the spell reaches: the opponents of the side that asks.
+  // Returns the opponents of `side` within the spell's range.
   EntityList FindTargets(CombatSide side, int entity, bool summonersToo = false) const {
-    return lookup.TargetMemory->GetAllTargetsFor(side, Center(entity), Stats(entity).Range,
+    return lookup.TargetMemory->GetAllTargetsFor(side, CenterPosition(entity), Stats(entity).Range,
                                                  summonersToo ? nullptr : unitOnly.get());
   }
   EntityList Friends(int entity) const { return FindTargets(FlipSide(lookup.Team[entity]), entity); }
@@ -71,16 +73,17 @@ protected:
 
 class DamageSpell : public PlayerSpell {
 public:
-  // Without mercy, summoners feel all of it; else hardly anything.
-  DamageSpell(BattleLogic& battle, int delay, bool mercy = true)
-      : PlayerSpell(battle, delay), shouldSpareSummoners(mercy) {}
+  // With `spareSummoners`, the spell does hardly any damage to summoners.
+  DamageSpell(BattleLogic& battle, int delay, bool spareSummoners = true)
+      : PlayerSpell(battle, delay), shouldSpareSummoners(spareSummoners) {}
 
 protected:
   void Act(const RunContext& context, int entity) override {
     int power = Stats(entity).Power;
     for (int target : FindTargets(lookup.Team[entity], entity, lookup.GlobalParams->SpellDamageOnPlayers)) {
-      if (shouldSpareSummoners && lookup.IsCharacter(target)) Hurt(context, entity, target, std::min(1, power / 2));
-      else Hurt(context, entity, target, power, true);
+      if (shouldSpareSummoners && lookup.IsCharacter(target))
+        DealDamage(context, entity, target, std::min(1, power / 2));
+      else DealDamage(context, entity, target, power, true);
     }
     Progress(entity) = 1;
   }
@@ -89,7 +92,7 @@ private:
   const bool shouldSpareSummoners;
 };
 
-// Heals once a second.
+// Heals once per second.
 class HealingSpell : public PlayerSpell {
 public:
   using PlayerSpell::PlayerSpell;
@@ -97,8 +100,9 @@ public:
 
 protected:
   void Act(const RunContext& context, int entity) override {
-    if (lookup.Target.Has(entity) && !lookup.Health.Has(lookup.Target[entity])) {  // It goes on where that one fell.
-      lookup.Position[entity] = Center(entity);
+    // Continue where the target has died.
+    if (lookup.Target.Has(entity) && !lookup.Health.Has(lookup.Target[entity])) {
+      lookup.Position[entity] = CenterPosition(entity);
       lookup.Target.RemoveComponent(entity);
     }
     if (Progress(entity) != (Age(context, entity) - delay) / 1000) return;
@@ -113,8 +117,8 @@ public:
 
 protected:
   void Act(const RunContext& context, int entity) override {
-    bool hostile = StatusManager::IsStatusHostile(status);
-    for (int target : hostile ? FindTargets(lookup.Team[entity], entity) : Friends(entity)) {
+    bool isHostile = StatusManager::IsStatusHostile(status);
+    for (int target : isHostile ? FindTargets(lookup.Team[entity], entity) : Friends(entity)) {
       lookup.StatusManager->AddStatus(target, status, Stats(entity).Duration, context.TotalTime, 0);
     }
     Progress(entity) = 1;
@@ -124,7 +128,7 @@ private:
   const UnitStatuses status;
 };
 
-// Hurts whoever stands in it, tick by tick.
+// Damages everybody inside it at short intervals.
 class EffectDamageZone : public EffectScript {
 public:
   using EffectScript::EffectScript;
@@ -152,11 +156,11 @@ private:
   void Damage(const RunContext& context, int entity) const {
     auto targets = lookup.TargetMemory->GetAllTargetsFor(lookup.Team[entity], lookup.Position[entity],
                                                          Stats(entity).Range, unitOnly.get());
-    for (int target : targets) Hurt(context, entity, target, Stats(entity).Power);
+    for (int target : targets) DealDamage(context, entity, target, Stats(entity).Power);
   }
 };
 
-// A thrown flask. Where it breaks, a pool stays.
+// A flask that is thrown, breaks and leaves a pool.
 class EffectMonkeyAcid : public EffectScript {
 public:
   using EffectScript::EffectScript;
@@ -184,8 +188,8 @@ private:
   static constexpr int delay = 500;
 };
 
-// A whirlwind crosses the lane and pushes the units that it meets before it. Its progress is where it was last, in
-// thousandths from far left of the lane; 0 until it has set out.
+// A whirlwind that crosses the lane and pushes the units that it meets. Progress stores its previous position as
+// (position + 1000) * 1000, and is 0 before it has started.
 class EffectWhirlwind : public EffectScript {
 public:
   using EffectScript::EffectScript;
@@ -222,7 +226,7 @@ private:
   }
 };
 
-// Follows a digging unit and shakes whoever is above it. Its progress is where the unit was last, in thousandths.
+// Follows a digging unit and hits everybody above it. Progress stores the unit's previous position in thousandths.
 class EffectBarrelDwarf : public EffectScript {
 public:
   using EffectScript::EffectScript;
@@ -235,14 +239,14 @@ public:
       float left = std::min(last, position) - reach;
       float right = std::max(last, position) + reach;
       for (int target : lookup.TargetMemory->GetAllTargets(lookup.Team[entity], left, right)) {
-        if (barrel->AffectedUnits.insert(target).second) Shake(context, entity, *barrel, target);
+        if (barrel->AffectedUnits.insert(target).second) HitUnit(context, entity, *barrel, target);
       }
     }
     barrel->Started = true;
     Progress(entity) = Truncate(position * 1000);
   }
 
-  // Under the opposing summoner and out on the other side, or the unit has died.
+  // Ends when the unit has died, or has passed the opposing summoner.
   bool IsFinished(const RunContext&, int entity) override {
     const auto* barrel = Params(entity);
     if (!barrel || !lookup.Health.Has(barrel->Source)) return true;
@@ -253,11 +257,11 @@ public:
 
 private:
   static constexpr float reach = 0.2F;
-  // None of a card's spell that happens to have this name.
+  // Returns null for a spell card that has the same type by coincidence.
   EffectBarrelParams* Params(int entity) const { return static_cast<EffectBarrelParams*>(Stats(entity).Extras.get()); }
-  void Shake(const RunContext& context, int entity, const EffectBarrelParams& barrel, int target) const {
+  void HitUnit(const RunContext& context, int entity, const EffectBarrelParams& barrel, int target) const {
     if (barrel.IgnoreCharacter && lookup.IsCharacter(target)) return;
-    Hurt(context, -1, target, Stats(entity).Power);
+    DealDamage(context, -1, target, Stats(entity).Power);
     if (!lookup.IsUnit(target)) return;
     if (barrel.KnockbackRange > 0) lookup.DamageApplicator->AddKnockback(target, context, barrel.KnockbackRange);
     if (barrel.SlowDuration > 0 && lookup.Health.Has(target) && !lookup.StatusUnstoppable.Has(target)) {
@@ -266,7 +270,8 @@ private:
   }
 };
 
-// Makes meteors fall. Those on their way share one record, and with it the power of the latest.
+// Base class of effects that let meteors fall. All meteors share one record. If their power changes, this also affects
+// those that are still falling.
 class MeteorShower : public EffectScript {
 protected:
   explicit MeteorShower(BattleLogic& battle) : EffectScript(battle) {
@@ -274,10 +279,10 @@ protected:
     meteor->Duration = 466;
     meteor->Range = 2;
   }
-  // Anywhere between the summoners, and so far behind them.
-  void LaunchMeteor(int entity, float behind) {
-    float left = PositionOf(CombatSide::Player) - behind;
-    float right = PositionOf(CombatSide::Enemy) + behind;
+  // Chooses a random position between the summoners, or up to `margin` farther out.
+  void LaunchMeteor(int entity, float margin) {
+    float left = PositionOf(CombatSide::Player) - margin;
+    float right = PositionOf(CombatSide::Enemy) + margin;
     auto spot = float(left + battle.Rng.NextDouble() * double{right - left});
     if (battle.Manager.CanCreateEntity()) lookup.Factory->CreateEffect(CombatSide::Neutral, spot, meteor);
     Progress(entity)++;
@@ -285,26 +290,26 @@ protected:
   std::shared_ptr<EffectStats> meteor = std::make_shared<EffectStats>();
 };
 
-// Ends battles that last too long: after a warning meteors fall until somebody has won. Its progress is the number of
-// meteors, or what it is waiting for.
+// Ends battles that take too long: after a warning, meteors fall until somebody has won. Progress is the number of
+// meteors, or Waiting or Readying before the first one.
 class MeteorStorm : public MeteorShower {
 public:
   explicit MeteorStorm(BattleLogic& battle) : MeteorShower(battle) {}
   void Update(const RunContext& context, int entity) override {
     if (!lookup.Health.Has(battle.PlayerId) || !lookup.Health.Has(battle.EnemyId)) return;
     const EffectStats& storm = Stats(entity);
-    int rainedFor = Age(context, entity) - storm.ChargeUpTime;
+    int timeSinceStart = Age(context, entity) - storm.ChargeUpTime;
     if (Progress(entity) == Waiting) {
-      if (rainedFor <= -warningMs) return;
+      if (timeSinceStart <= -warningMs) return;
       meteor->Power = storm.Power;
-      Announce(entity);
+      NotifyStormProgress(entity);
       Progress(entity) = Readying;
     } else if (Progress(entity) == Readying) {
-      if (rainedFor <= 0) return;
-      Announce(entity);
+      if (timeSinceStart <= 0) return;
+      NotifyStormProgress(entity);
       Progress(entity) = 0;
       ScaleMeteorRate();
-    } else if (IsMeteorReady(rainedFor, Progress(entity))) {
+    } else if (IsMeteorReady(timeSinceStart, Progress(entity))) {
       LaunchMeteor(entity, margin);
     }
   }
@@ -315,21 +320,21 @@ private:
   static constexpr int warningMs = 5000;
   static constexpr float margin = 2;
 
-  void Announce(int entity) const {
+  void NotifyStormProgress(int entity) const {
     lookup.EffectForwarder->OnEffectProgress(-1, -1, Stats(entity), lookup.EffectProgress[entity]);
   }
-  // On a longer lane the meteors come faster.
+  // On a longer lane, meteors fall more often.
   void ScaleMeteorRate() const {
     double length = double{PositionOf(CombatSide::Enemy) + margin} - (PositionOf(CombatSide::Player) - margin);
     int& frequency = lookup.GlobalParams->MeteorFrequency;
     frequency = Truncate(frequency * 0.5 / (length / 20) + frequency * 0.5);
   }
-  // Never more than one behind: a storm that has missed two meteors is over.
-  bool IsMeteorReady(int rainedFor, int launched) const {
+  // Note that the storm ends for good if two meteors are ever due at the same time.
+  bool IsMeteorReady(int timeSinceStart, int launched) const {
     const GlobalBattleParams& params = *lookup.GlobalParams;
     float rate =
         params.MeteorInitialRateCoef + std::min(params.MeteorMaxRateCoef, float(launched) / params.MeteorMaxRateTime);
-    return Scale(rate, rainedFor) / std::max(params.MeteorFrequency, 1) == launched;
+    return Scale(rate, timeSinceStart) / std::max(params.MeteorFrequency, 1) == launched;
   }
 };
 
@@ -356,13 +361,13 @@ public:
     NotifyProgress(entity);
     float position = lookup.Position[entity];
     for (int target : lookup.TargetMemory->GetAllTargets(position - meteor.Range, position + meteor.Range)) {
-      Hurt(context, -1, target, meteor.Power);
+      DealDamage(context, -1, target, meteor.Power);
     }
     Progress(entity) = 1;
   }
 };
 
-// Puts up the unit of a card that is placed on the lane.
+// Creates the unit of a card that is placed on the lane.
 class SummonUnit : public EffectScript {
 public:
   using EffectScript::EffectScript;
@@ -393,7 +398,7 @@ void StatusHex::Update(const RunContext& context, int entity) {
 void AddScripts(BattleLogic& battle, EffectProgressProcessor& effects) {
   effects.Add("Healing", std::make_unique<HealingSpell>(battle, 500));
   effects.Add("FirePillar", std::make_unique<DamageSpell>(battle, 100));
-  effects.Add("Meteor", std::make_unique<DamageSpell>(battle, 500));  // One sees it fall.
+  effects.Add("Meteor", std::make_unique<DamageSpell>(battle, 500));  // The time that it needs to fall.
   effects.Add("Lightning", std::make_unique<DamageSpell>(battle, 1000));
   effects.Add("Hurricane", std::make_unique<EffectWhirlwind>(battle));
   effects.Add("Slow", std::make_unique<StatusSpell>(battle, 800, UnitStatuses::Slow));

@@ -5,11 +5,12 @@
 #include "battle/sim/battle_logic.h"
 #include "battle/sim/processors/effect_progress.h"
 
-// How the spells, zones and storms of a battle go, from their start to their end. One script serves all effects of its
-// type, so what changes stands in the effect itself.
+// The scripts of a battle's spells, zones and storms. One script handles all effects of its type, so their state is
+// stored in the effects.
 namespace App::Battle::Processors::EffectLogic {
 
-// What a digging unit leaves behind it: whoever it passes under is hurt, pushed and slowed, once.
+// The parameters of the effect that follows a digging unit. It damages, pushes and slows everybody above the unit, but
+// each of them only once.
 struct EffectBarrelParams : EffectExtras {
   int Source = -1;
   float KnockbackRange = 0;
@@ -19,7 +20,7 @@ struct EffectBarrelParams : EffectExtras {
   std::set<int> AffectedUnits;
 };
 
-// Puts a status on all opponents at once, for as long as it lasts. No spell does this.
+// Gives a status to all opponents at once. No spell uses this.
 class StatusHex : public IEffectLogic {
 public:
   StatusHex(ComponentLookup& lookup, UnitStatuses status, int duration, float power)

@@ -25,7 +25,7 @@ bool FilterConditionWounded::Passes(int entity, const ComponentLookup& lookup) c
 
 bool FilterUnitHealth::Passes(int entity, const ComponentLookup& lookup) const {
   if (!lookup.Stats.Has(entity)) return false;
-  float share = 0;  // Whoever fell in this very step counts as down to nothing.
+  float share = 0;  // The share of a unit that has just died.
   if (lookup.Health.Has(entity)) {
     share = float(lookup.Health[entity]) / float(lookup.Stats[entity]->Health);
   }

@@ -5,12 +5,12 @@
 
 #include "battle/sim/filter_condition.h"
 
-// Whom a search for targets takes. Nobody and the dead pass none of these but FilterUnitHealth.
+// Filters that restrict a search for targets. Except for FilterNot, none of them lets -1 pass.
 namespace App::Battle::Skills {
 
-using Filter = std::shared_ptr<const FilterCondition>;  // None takes everybody.
+using Filter = std::shared_ptr<const FilterCondition>;  // If null, everybody passes.
 
-// Somebody who can hurt.
+// Lets entities pass that can do damage.
 class FilterConditionAggresive : public FilterCondition {
 public:
   bool Passes(int entity, const ComponentLookup& lookup) const override;
@@ -26,7 +26,7 @@ public:
   bool Passes(int entity, const ComponentLookup& lookup) const override;
 };
 
-// A summoner can be wounded, too.
+// Also lets wounded summoners pass.
 class FilterConditionWounded : public FilterCondition {
 public:
   bool Passes(int entity, const ComponentLookup& lookup) const override;
@@ -34,17 +34,18 @@ public:
 
 class FilterUnitHealth : public FilterCondition {
 public:
-  explicit FilterUnitHealth(float healthLevel) : healthLevel(healthLevel) {}  // At most this share of the full health.
+  // The greatest share of the full health that passes.
+  explicit FilterUnitHealth(float healthLevel) : healthLevel(healthLevel) {}
   bool Passes(int entity, const ComponentLookup& lookup) const override;
 
 private:
   float healthLevel;
 };
 
-// In spite of its name it passes when a hostile unit IS in range: the perks of the database are written for that.
+// Despite its name, lets units pass that DO have an enemy unit in range. The perks in the game database rely on that.
 class FilterNoEnemyInRange : public FilterCondition {
 public:
-  explicit FilterNoEnemyInRange(float rangeCoef) : rangeCoef(rangeCoef) {}  // Times the unit's own range.
+  explicit FilterNoEnemyInRange(float rangeCoef) : rangeCoef(rangeCoef) {}  // Multiplied by the unit's own range.
   bool Passes(int entity, const ComponentLookup& lookup) const override;
 
 private:

@@ -4,21 +4,22 @@
 
 #include "battle/sim/skill_logic.h"
 
-// How the parts of a perk are put together. A recipe reads like the rule that it makes: when, and then what.
+// The parts of which perks are composed. A recipe reads like the rule that it creates: a condition, and then actions.
 //
 //   When(ConditionTimedWaiting{},
 //        If(ConditionTimedIsTime{}, SkillTargetSelf{}, SkillInterrupt{})
 //            .Else(SkillLog{"not yet"}))
 //
-// A condition is any small record with `bool Check(SkillContext&) const`, an action one with
-// `void Execute(SkillContext&) const`. They hold what the database says of the perk and never change.
+// A condition is any struct with `bool Check(SkillContext&) const`, an action any struct with
+// `void Execute(SkillContext&) const`. They contain values from the game database and never change.
 namespace App::Battle::Skills {
 
 struct ConditionAlways {
   bool Check(SkillContext&) const { return true; }
 };
 
-// Stops at the first that fails: what stands behind it counts nothing and draws no number.
+// Doesn't check the second condition if the first one fails. So in this case it doesn't count and draws no random
+// number.
 template <class First, class Second>
 struct ConditionAnd {
   First Cond1;
@@ -28,7 +29,7 @@ struct ConditionAnd {
 template <class First, class Second>
 ConditionAnd(First, Second) -> ConditionAnd<First, Second>;
 
-// Stops at the first that passes.
+// Doesn't check the second condition if the first one is met.
 template <class First, class Second>
 struct ConditionOr {
   First Cond1;
@@ -46,7 +47,7 @@ struct ConditionNot {
 template <class Condition>
 ConditionNot(Condition) -> ConditionNot<Condition>;
 
-// Actions, one after the other. They are an action themselves.
+// Runs several actions one after another. The result is an action, too.
 template <class... Actions>
 struct Steps {
   std::tuple<Actions...> Sub;
@@ -79,18 +80,18 @@ SkillIf<Condition, Steps<Actions...>> If(Condition condition, Actions... actions
   return {std::move(condition), Do(std::move(actions)...)};
 }
 
-// Whom the actions of a perk are about: the one whom a selector chose, else each of the several.
+// Calls `action` for the single effect target if there is one, and otherwise for each of the effect targets.
 template <class Action>
 void ForEachTarget(SkillContext& context, Action action) {
   if (context.EffectTarget != -1) return action(context.EffectTarget);
   for (int i = 0; i < context.EffectTargets.Size(); i++) action(context.EffectTargets[i]);
 }
 
-// What one entry of a perk comes to.
+// The compiled form of a perk's entry.
 class PerkTrigger : public SkillTrigger {
 public:
   using SkillTrigger::SkillTrigger;
-  virtual void Act(SkillContext& context) const = 0;  // Whatever its condition: something else has decided.
+  virtual void Act(SkillContext& context) const = 0;  // Runs the actions without checking the condition.
 };
 using Trigger = std::shared_ptr<const PerkTrigger>;
 
@@ -100,9 +101,9 @@ public:
   ComposedTrigger(bool source, Condition condition, Action action)
       : PerkTrigger(source), condition(std::move(condition)), action(std::move(action)) {}
   bool Execute(SkillContext& context) const override {
-    bool isTime = condition.Check(context);
-    if (isTime) action.Execute(context);
-    return isTime;
+    bool isMet = condition.Check(context);
+    if (isMet) action.Execute(context);
+    return isMet;
   }
   void Act(SkillContext& context) const override { action.Execute(context); }
 
@@ -111,13 +112,13 @@ private:
   Action action;
 };
 
-// For a perk whose unit is the event's source,
+// Use When if the perk's unit is the source of the event, ...
 template <class Condition, class... Actions>
 Trigger When(Condition condition, Actions... actions) {
   return std::make_shared<ComposedTrigger<Condition, Steps<Actions...>>>(true, condition, Do(std::move(actions)...));
 }
 
-// and for one whose unit is its target.
+// ... and WhenTarget if it is the target.
 template <class Condition, class... Actions>
 Trigger WhenTarget(Condition condition, Actions... actions) {
   return std::make_shared<ComposedTrigger<Condition, Steps<Actions...>>>(false, condition, Do(std::move(actions)...));

@@ -6,7 +6,7 @@
 namespace App::Battle::Skills {
 namespace {
 
-// Exactly that name, or its number.
+// Accepts the exact name of an enumerator or its number.
 template <class Enum>
 Enum ParseEnumField(const std::string& text, std::string_view field) {
   std::span<const std::string_view> names = EnumNames(Enum());
@@ -14,7 +14,7 @@ Enum ParseEnumField(const std::string& text, std::string_view field) {
   if (number == names.size()) {
     auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
     if (error != std::errc() || end != text.data() + text.size() || number >= names.size()) {
-      JsonError unknown("nothing has the name \"" + text + "\"");
+      JsonError unknown("unknown value \"" + text + "\"");
       unknown.PrependPath(field);
       throw unknown;
     }
@@ -22,7 +22,7 @@ Enum ParseEnumField(const std::string& text, std::string_view field) {
   return static_cast<Enum>(number);
 }
 
-// "NoEnemyInRange 50%" is half of the unit's range.
+// "NoEnemyInRange 50%" means half of the unit's range.
 float RangeCoefficient(std::string_view filter) {
   size_t first = filter.find_first_of("0123456789");
   int percent = 0;

@@ -9,31 +9,32 @@
 
 namespace App::Battle::Skills {
 
-// A perk asks for something that this battle doesn't know. Only the entry that does is left out; any other mistake in a
-// perk ends the battle's set-up, for two players with half of a perk each would fight two different battles.
+// Thrown if a perk needs something that this version doesn't support. Only that entry of the perk is skipped. All other
+// errors stop the set-up of the battle, because two players with different parts of a perk would see two different
+// battles.
 class UnsupportedPerk : public Error {
 public:
   using Error::Error;
 };
 
-// One entry of a perk, as the database writes it. Without a value to fall back on, a missing field is an error.
+// An entry of a perk in the game database. The methods without a default value throw if the field is missing.
 class PerkEntry {
 public:
   explicit PerkEntry(JsonView json) : json(json) {}
 
   float Float(std::string_view field) const { return Read(field, &JsonView::Float); }
-  float Float(std::string_view field, float otherwise) const { return Has(field) ? Float(field) : otherwise; }
+  float Float(std::string_view field, float defaultValue) const { return Has(field) ? Float(field) : defaultValue; }
   int Int(std::string_view field) const { return Read(field, &JsonView::Int); }
-  int Int(std::string_view field, int otherwise) const { return Has(field) ? Int(field) : otherwise; }
+  int Int(std::string_view field, int defaultValue) const { return Has(field) ? Int(field) : defaultValue; }
   bool Flag(std::string_view field) const { return Read(field, &JsonView::Bool); }
-  bool Flag(std::string_view field, bool otherwise) const { return Has(field) ? Flag(field) : otherwise; }
-  int Milliseconds(std::string_view field) const { return ToMilliseconds(Float(field)); }  // Written in seconds.
-  std::string Text(std::string_view field, std::string_view otherwise = "") const {
-    return Has(field) ? Read(field, &JsonView::Text) : std::string(otherwise);
+  bool Flag(std::string_view field, bool defaultValue) const { return Has(field) ? Flag(field) : defaultValue; }
+  int Milliseconds(std::string_view field) const { return ToMilliseconds(Float(field)); }  // The field is in seconds.
+  std::string Text(std::string_view field, std::string_view defaultValue = "") const {
+    return Has(field) ? Read(field, &JsonView::Text) : std::string(defaultValue);
   }
   SkillEvents Event() const;
   UnitStatuses Status(std::string_view field = "Status") const;
-  RelativeSides Side() const;  // Opponents, unless it says otherwise.
+  RelativeSides Side() const;  // Opposite by default.
   RelativeSides Friendly() const { return Flag("Friendly") ? RelativeSides::Same : RelativeSides::Opposite; }
   Skills::Filter Filter() const;
   bool Has(std::string_view field) const { return !json[field].IsNull(); }

@@ -6,7 +6,7 @@
 #include "battle/skills/perk_entry.h"
 #include "battle/skills/targets.h"
 
-// What each type of perk does: one short recipe for each.
+// The recipes for all types of perks.
 namespace App::Battle::Skills {
 
 struct PerkType {
@@ -20,7 +20,7 @@ std::span<const PerkType> TimedPerks();
 std::span<const PerkType> SpawnPerks();
 std::span<const PerkType> CombatPerks();
 
-// Their actions can also wait for every so-many-th event.
+// Perks of these types can also act on every n-th event only.
 Trigger CastSpell(const PerkEntry& perk);
 Trigger StatusAttack(const PerkEntry& perk);
 Trigger AoEStatusAttack(const PerkEntry& perk);
@@ -30,23 +30,23 @@ Trigger TransformUnit(const PerkEntry& perk);
 Trigger TransformUnitAoE(const PerkEntry& perk);
 Trigger CountedCriticalDamage(const PerkEntry& perk);
 
-// --- What several recipes share ---
+// --- Parts that several recipes share ---
 
-// A timed ability goes round in its perk's slot: one entry picks a time, the next waits for it and then winds up, the
-// last acts at the moment at which a blow would have landed. So all three stand in one perk.
+// A timed ability consists of three entries of one perk, which share its slot. The first one chooses a time. The second
+// one waits for it and starts the wind-up. The third one acts at the moment at which an attack would have hit.
 inline auto WindUp() {
   return Do(SkillScheduleTrigger{}, SkillPlayAttackAnimation{}, SkillInterrupt{}, SkillLog{"Scheduled triggering"});
 }
 
 inline auto Recover() { return Do(SkillAddAttackCooldownToSource{}, SkillClearSchedule{}); }
 
-// From winding up to acting, the unit does nothing else.
+// The unit does nothing else until it has acted.
 template <class... Actions>
 Trigger TimedExecution(Actions... actions) {
   return When(ConditionTimedTriggering{}, SkillInterrupt{}, If(ConditionTimedIsTime{}, std::move(actions)...));
 }
 
-// "Cast" and Slow are the effect CastSlow.
+// For example, the prefix "Cast" and the status Slow lead to the effect "CastSlow".
 inline SkillPlayCastEffect CastEffectFor(std::string_view prefix, UnitStatuses status) {
   return {std::string(prefix) + std::string(NameOf(status))};
 }

@@ -12,7 +12,7 @@ namespace {
 
 using PerkTypes = Lib::DbDictionary<std::string, Trigger (*)(const PerkEntry&)>;
 
-PerkTypes Collect(std::initializer_list<std::span<const PerkType>> tables) {
+PerkTypes MergeTables(std::initializer_list<std::span<const PerkType>> tables) {
   PerkTypes all;
   for (auto table : tables) {
     for (const PerkType& type : table) all.Set(type.Name, type.Recipe);
@@ -21,11 +21,12 @@ PerkTypes Collect(std::initializer_list<std::span<const PerkType>> tables) {
 }
 
 const PerkTypes& EventPerkTypes() {
-  static const PerkTypes types = Collect({TargetingPerks(), DamagePerks(), TimedPerks(), SpawnPerks(), CombatPerks()});
+  static const PerkTypes types =
+      MergeTables({TargetingPerks(), DamagePerks(), TimedPerks(), SpawnPerks(), CombatPerks()});
   return types;
 }
 
-// Those whose actions can wait for every so-many-th event.
+// The types of perks that can act on every n-th event only.
 const PerkTypes& CountedPerkTypes() {
   static constexpr PerkType counted[] = {
       {"CastSpell", CastSpell},
@@ -37,25 +38,25 @@ const PerkTypes& CountedPerkTypes() {
       {"TransformUnit", TransformUnit},
       {"TransformUnitAoE", TransformUnitAoE},
   };
-  static const PerkTypes types = Collect({counted});
+  static const PerkTypes types = MergeTables({counted});
   return types;
 }
 
-Trigger Make(const PerkTypes& types, const PerkEntry& entry) {
+Trigger CompileEntry(const PerkTypes& types, const PerkEntry& entry) {
   std::string type = entry.Text("Type");
   if (auto* recipe = types.Find(type)) return (*recipe)(entry);
-  throw UnsupportedPerk("There is no type of perk \"" + type + "\".");
+  throw UnsupportedPerk("Unknown perk type \"" + type + "\"");
 }
 
-// The actions of a trigger without its condition.
+// Runs the actions of a trigger without its condition.
 struct TriggerActions {
   Trigger trigger;
   void Execute(SkillContext& context) const { trigger->Act(context); }
 };
 
-Trigger MakeCounted(const PerkEntry& entry) {
+Trigger CompileCountedEntry(const PerkEntry& entry) {
   ConditionCounter counter{.Limit = entry.Int("Counter"), .Repeat = !entry.Flag("Once", false)};
-  return When(counter, TriggerActions{Make(CountedPerkTypes(), entry)});
+  return When(counter, TriggerActions{CompileEntry(CountedPerkTypes(), entry)});
 }
 
 }  // namespace
@@ -68,16 +69,16 @@ void SkillFactory::Compile(const Db::Data& data, const std::set<std::string>& pe
   for (const std::string& id : perks) {
     const Json* perk = data.PerkConstructs.Find(id);
     if (!perk) continue;
-    known[id];
+    compiledPerks[id];
     JsonView composition = (*perk)["Composition"];
     if (composition.IsAbsent()) {
       Construct(id, *perk, !(*perk)["Counter"].IsAbsent());
       continue;
     }
-    if (!composition.IsList()) throw Error("The composition of the perk \"" + id + "\" is no list.");
+    if (!composition.IsList()) throw Error("Perk \"" + id + "\": \"Composition\" has to be a list.");
     for (auto entry : composition) {
       if (!entry.value.IsObject()) {
-        throw Error("The perk \"" + id + "\" is composed of objects, not of " + entry.value.Write() + ".");
+        throw Error("Perk \"" + id + "\": expected objects in \"Composition\", found " + entry.value.Write() + ".");
       }
       Construct(id, entry.value, false);
     }
@@ -88,7 +89,8 @@ void SkillFactory::Construct(const std::string& perk, JsonView json, bool isCoun
   try {
     PerkEntry entry(json);
     SkillEvents event = entry.Event();
-    known[perk].push_back({event, isCounted ? MakeCounted(entry) : Make(EventPerkTypes(), entry)});
+    compiledPerks[perk].push_back(
+        {event, isCounted ? CompileCountedEntry(entry) : CompileEntry(EventPerkTypes(), entry)});
     return;
   } catch (const UnsupportedPerk&) {
   } catch (const TraitDecoder::UnknownTrait&) {
@@ -104,8 +106,8 @@ void SkillFactory::Construct(const std::string& perk, JsonView json, bool isCoun
 SkillTable SkillFactory::CreateSkillsForUnit(const std::vector<std::string>& perks) {
   SkillTable table;
   for (const std::string& id : perks) {
-    auto perk = known.find(id);
-    if (perk == known.end()) continue;
+    auto perk = compiledPerks.find(id);
+    if (perk == compiledPerks.end()) continue;
     int slot = table.GetNewSlotId(id);
     for (const KnownSetup& setup : perk->second) table.Add(slot, setup.SkillEvent, setup.Compiled);
   }

@@ -5,14 +5,14 @@
 
 namespace App::Battle::Skills {
 
-// Turns the perks of the game database into what they do, once for each battle, and gives every kind of unit its share.
+// Compiles the perks of the game database, once for each battle, and assigns them to the units.
 class SkillFactory : public IBattleSkills {
 public:
   void AddEffectScripts(BattleLogic& battle, Processors::EffectProgressProcessor& effects) override;
   void Compile(const Db::Data& data, const std::set<std::string>& perks) override;
   SkillTable CreateSkillsForUnit(const std::vector<std::string>& perks) override;
 
-  std::vector<std::string> Unsupported;  // What perks ask for and nobody here knows. They do without.
+  std::vector<std::string> Unsupported;  // Entries of perks that were skipped because they aren't supported.
 
 private:
   struct KnownSetup {
@@ -21,7 +21,7 @@ private:
   };
   void Construct(const std::string& perk, JsonView json, bool isCounted);
 
-  std::map<std::string, std::vector<KnownSetup>> known;  // By perk, what its entries do.
+  std::map<std::string, std::vector<KnownSetup>> compiledPerks;  // The compiled entries of each perk.
 };
 
 }  // namespace App::Battle::Skills

@@ -1,7 +1,7 @@
 #include "battle/sim/arithmetic.h"
 #include "battle/skills/recipes.h"
 
-// Perks that bring new units and lasting effects into the battle.
+// Perks that create units and lasting effects.
 namespace App::Battle::Skills {
 namespace {
 
@@ -16,7 +16,7 @@ SkillTransformUnit Transform(const PerkEntry& perk) {
   return {.unitId = perk.Text("UnitId"), .rarityBonus = perk.Int("RarityBonus"), .flipSides = perk.Flag("FlipSides")};
 }
 
-// Those around whom it turns into something else: all of them, or some by chance.
+// Selects the units that a perk transforms: all in an area, or some of them at random.
 struct TransformTargets {
   SkillTargetRandomAoE randomTargets;
   bool random;
@@ -26,20 +26,20 @@ struct TransformTargets {
   }
 };
 
-// Who is already what the others shall become doesn't count. By chance they are always those around the unit itself.
+// Ignores units that have already been transformed. Random targets are always searched around the unit itself.
 TransformTargets ReadTransformTargets(const PerkEntry& perk, bool isCounted) {
-  Filter already = std::make_shared<FilterUnitIdMatches>(perk.Text("UnitId"));
-  bool random = perk.Flag("Random");
+  Filter transformedUnits = std::make_shared<FilterUnitIdMatches>(perk.Text("UnitId"));
+  bool isRandom = perk.Flag("Random");
   int count = perk.Int("Count");
   bool aroundTarget = perk.Flag("CenterAroundTarget");
   SkillTargetAoE area{.Range = perk.Float("Range"), .Side = perk.Friendly()};
-  area.Filter = std::make_shared<FilterAnd>(unitOnly, std::make_shared<FilterNot>(already));
-  area.CenterAroundTarget = aroundTarget && !random;
-  area.Count = isCounted && !random ? count : 0;
-  return {{area, count}, random};
+  area.Filter = std::make_shared<FilterAnd>(unitOnly, std::make_shared<FilterNot>(transformedUnits));
+  area.CenterAroundTarget = aroundTarget && !isRandom;
+  area.Count = isCounted && !isRandom ? count : 0;
+  return {{area, count}, isRandom};
 }
 
-// A damage zone as strong as the unit that leaves it.
+// A damage zone. Its power depends on the unit that creates it.
 struct Zone {
   std::string effectId;
   float range;
@@ -78,7 +78,7 @@ Trigger TransformUnitAoE(const PerkEntry& perk) {
 }
 
 std::span<const PerkType> SpawnPerks() {
-  // One step a line.
+  // One step per line.
   // clang-format off
   static const PerkType perks[] = {
       {"SpawnUnit", SpawnUnit},

@@ -1,10 +1,10 @@
 #include "battle/skills/recipes.h"
 
-// Whom a unit goes for, when its timed ability is ready, and the spells it casts.
+// Perks that choose a unit's target, start its timed abilities, or cast spells.
 namespace App::Battle::Skills {
 namespace {
 
-// One of the spells that the unit's kind can cast; none when the database knew no such spell.
+// Returns one of the unit's CastableEffects, or null if the game database doesn't contain the spell.
 struct CastableEffect {
   std::string spellId;
   std::shared_ptr<EffectStats> operator()(const SkillContext& context) const {
@@ -23,10 +23,10 @@ Trigger CastSpell(const PerkEntry& perk) {
 }
 
 std::span<const PerkType> TargetingPerks() {
-  // One step a line.
+  // One step per line.
   // clang-format off
   static const PerkType perks[] = {
-      // Whom it goes for.
+      // Choosing a target.
       {"RandomTargetting", [](const PerkEntry& perk) {
          return When(ConditionAlways{}, SkillInterrupt{}, SkillTargetNearest{},
                      If(ConditionSkillTargetExists{},
@@ -49,10 +49,10 @@ std::span<const PerkType> TargetingPerks() {
          return When(ConditionAlways{}, TargetNearest{.MinimumRange = perk.Float("MinimumRange")});
        }},
 
-      // When its timed ability is ready.
+      // Starting a timed ability.
       {"TimedScheduling", [](const PerkEntry& perk) {
          SkillScheduleReady ready{.MinTime = perk.Milliseconds("MinTime"), .MaxTime = perk.Milliseconds("MaxTime")};
-         if (ready.MaxTime < ready.MinTime) throw JsonError("MaxTime comes before MinTime");
+         if (ready.MaxTime < ready.MinTime) throw JsonError("MaxTime is less than MinTime");
          return When(ConditionTimedUndecided{},
                      ready,
                      SkillLog{"Scheduled next ready state"});
@@ -77,7 +77,7 @@ std::span<const PerkType> TargetingPerks() {
                         If(ConditionFriendlyDeadSoulAvailable{}, WindUp()).Else(SkillLog{"no soul found"})));
        }},
 
-      // Spells, and more of itself.
+      // Spells, and more projectiles or units.
       {"CastSpell", CastSpell},
       {"TimedCastSpell", [](const PerkEntry& perk) {
          std::string spell = perk.Text("SpellType");
@@ -93,7 +93,7 @@ std::span<const PerkType> TargetingPerks() {
                                                           .PositionOffset = perk.Float("Offset", 0.7F)});
        }},
 
-      // They only carry what others read: the card's spell, and the unit's manual skill.
+      // These do nothing. Other code reads their fields: the spell of a card, and the skill behind a unit's button.
       {"UnitSpell", [](const PerkEntry&) { return When(ConditionAlways{}); }},
       {"CastEffect", [](const PerkEntry&) { return WhenTarget(ConditionNot{ConditionAlways{}}); }},
   };

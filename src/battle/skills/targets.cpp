@@ -12,7 +12,7 @@ namespace {
 using Lib::ECS::EntityList;
 using Lib::ECS::EntitySet;
 
-// The unit whose perk searches, and the memory that it asks.
+// The unit that searches for a target, and TargetMemory, which finds it.
 struct Searcher {
   explicit Searcher(const SkillContext& context)
       : memory(*context.Lookup->TargetMemory),
@@ -27,7 +27,7 @@ struct Searcher {
   const float range;
 };
 
-// The memory answers with the opponents of whoever asks. About friends, their opponents have to ask.
+// TargetMemory returns the opponents of a side. So to find friends, pass the opposite side.
 CombatSide GetQuerySide(CombatSide side, RelativeSides wanted) {
   if (wanted == RelativeSides::Opposite) return side;
   return side == CombatSide::Player ? CombatSide::Enemy : CombatSide::Player;
@@ -38,7 +38,7 @@ int EnemyPlayer(const SkillContext& context) {
   return context.Lookup->GetPlayer(isPlayer ? CombatSide::Enemy : CombatSide::Player);
 }
 
-// The n-th by number: the choice doesn't hang on who stands where.
+// Goes by ID, so that the choice doesn't depend on the positions.
 int PickOne(const EntityList& list, BattleRandom& rng) {
   EntitySet byNumber;
   for (int entity : list) byNumber.Add(entity);
@@ -57,35 +57,35 @@ void SkillTargetEntityTarget::Execute(SkillContext& context) const {
 void SkillTargetEnemyPlayer::Execute(SkillContext& context) const { context.EffectTarget = EnemyPlayer(context); }
 
 void SkillTargetFirstFriendly::Execute(SkillContext& context) const {
-  Searcher from(context);
-  int first = from.memory.FirstUnit(from.side);  // As the step began: it may have fallen or left since.
+  Searcher searcher(context);
+  int first = searcher.memory.FirstUnit(searcher.side);  // At the beginning of the step. It may have died since then.
   context.EffectTarget = context.Lookup->Health.Has(first) ? first : -1;
 }
 
 void SkillTargetSpell::Execute(SkillContext& context) const {
-  Searcher from(context);
+  Searcher searcher(context);
   using enum Db::SpellKind::TargetType;
-  auto aims = Db::SpellKind::OfCard(SpellId).UnitTarget;
-  if (aims == Self) context.EffectTarget = context.Source;
-  else context.EffectTarget = from.memory.FirstUnit(aims == Allies ? from.side : FlipSide(from.side));
+  auto targetType = Db::SpellKind::OfCard(SpellId).UnitTarget;
+  if (targetType == Self) context.EffectTarget = context.Source;
+  else context.EffectTarget = searcher.memory.FirstUnit(targetType == Allies ? searcher.side : FlipSide(searcher.side));
 }
 
 void SkillTargetNearest::Execute(SkillContext& context) const {
-  Searcher from(context);
-  context.EffectTarget = from.memory.NearestTargetFor(from.side, from.position, true, CustomFilter.get());
+  Searcher searcher(context);
+  context.EffectTarget = searcher.memory.NearestTargetFor(searcher.side, searcher.position, true, CustomFilter.get());
 }
 
 void SkillTargetAoE::Execute(SkillContext& context) const {
-  Searcher from(context);
+  Searcher searcher(context);
   context.EffectTarget = -1;
   context.EffectTargets.Clear();
   int center = CenterAroundTarget ? context.Target : context.Source;
   if (!context.Lookup->Position.Has(center)) return;
 
-  CombatSide side = GetQuerySide(from.side, Side);
-  float reach = AddSourceRange ? Range + from.range : Range;
+  CombatSide side = GetQuerySide(searcher.side, Side);
+  float reach = AddSourceRange ? Range + searcher.range : Range;
   EntityList& found = context.EffectTargets;
-  found = from.memory.GetAllTargetsFor(side, context.Lookup->Position[center], reach, Filter.get());
+  found = searcher.memory.GetAllTargetsFor(side, context.Lookup->Position[center], reach, Filter.get());
   if (IgnoreSource) found.Remove(context.Source);
   if (Count < 1 || found.Size() <= Count || side == CombatSide::Neutral) return;
   found.Keep(side == CombatSide::Player ? found.Size() - Count : 0, Count);
@@ -114,9 +114,9 @@ void SkillTargetLocalizedRandomAoE::Execute(SkillContext& context) const {
     context.EffectTarget = picked;
     return;
   }
-  Searcher from(context);
-  EntityList around = from.memory.GetAllTargetsFor(GetQuerySide(from.side, Area.Side), context.Lookup->Position[picked],
-                                                   Area.Range, Area.Filter.get());
+  Searcher searcher(context);
+  EntityList around = searcher.memory.GetAllTargetsFor(GetQuerySide(searcher.side, Area.Side),
+                                                       context.Lookup->Position[picked], Area.Range, Area.Filter.get());
   if (around.Size() == 1) context.EffectTarget = around[0];
   else context.EffectTargets = around;
 }
@@ -124,31 +124,33 @@ void SkillTargetLocalizedRandomAoE::Execute(SkillContext& context) const {
 void TargetEnemyPlayer::Execute(SkillContext& context) const { context.Target = EnemyPlayer(context); }
 
 void TargetNearest::Execute(SkillContext& context) const {
-  Searcher from(context);
-  context.Target = from.memory.NearestTargetFor(from.side, from.Ahead(MinimumRange), true, CustomFilter.get());
+  Searcher searcher(context);
+  context.Target =
+      searcher.memory.NearestTargetFor(searcher.side, searcher.Ahead(MinimumRange), true, CustomFilter.get());
 }
 
 void TargetNextInRange::Execute(SkillContext& context) const {
-  Searcher from(context);
-  context.Target = from.memory.NearestTargetFor(from.side, from.Ahead(0.01F), true);
-  if (context.Target != -1 && std::abs(from.position - context.Lookup->Position[context.Target]) > from.range) {
+  Searcher searcher(context);
+  context.Target = searcher.memory.NearestTargetFor(searcher.side, searcher.Ahead(0.01F), true);
+  if (context.Target != -1 && std::abs(searcher.position - context.Lookup->Position[context.Target]) > searcher.range) {
     context.Target = -1;
   }
 }
 
 void SkillTargetFurthest::Execute(SkillContext& context) const {
-  Searcher from(context);
-  context.Target =
-      from.memory.GetFarthestTargetInRangeFor(from.side, from.position, from.range + ExtraRange, CustomFilter.get());
+  Searcher searcher(context);
+  context.Target = searcher.memory.GetFarthestTargetInRangeFor(searcher.side, searcher.position,
+                                                               searcher.range + ExtraRange, CustomFilter.get());
 }
 
 void TargetRandomInRange::Execute(SkillContext& context) const {
-  Searcher from(context);
-  float reach = from.range + BonusRange;
-  float left = from.position - reach;
-  float right = from.position + reach;
-  if (FrontOnly) (from.side == CombatSide::Player ? left : right) = from.position;
-  EntityList found = from.memory.GetAllTargets(from.side, left, right, CustomFilter.get());
+  Searcher searcher(context);
+  float reach = searcher.range + BonusRange;
+  float left = searcher.position - reach;
+  float right = searcher.position + reach;
+  if (FrontOnly && searcher.side == CombatSide::Player) left = searcher.position;
+  if (FrontOnly && searcher.side != CombatSide::Player) right = searcher.position;
+  EntityList found = searcher.memory.GetAllTargets(searcher.side, left, right, CustomFilter.get());
   if (!found.Empty()) context.Target = PickOne(found, context.Lookup->Logic->Rng);
 }
 

@@ -4,8 +4,9 @@
 
 #include "battle/skills/conditions.h"
 
-// Whom a perk is about. Most of these choose the effect's target, one or several, for the actions behind them. Those
-// that say so choose the event's target: whom the unit itself goes for.
+// Selectors, which choose the targets of a perk. Most of them set the effect target or the effect targets for the
+// actions that follow. Those under "The event's target" set the target of the event instead, for example the unit that
+// will be attacked.
 namespace App::Battle::Skills {
 
 struct SkillTargetNormal {
@@ -16,7 +17,7 @@ struct SkillTargetSelf {
   void Execute(SkillContext& context) const { context.EffectTarget = context.Source; }
 };
 
-// Whom the unit is attacking, if it is.
+// The unit's current target, if it has one.
 struct SkillTargetEntityTarget {
   void Execute(SkillContext& context) const;
 };
@@ -29,7 +30,7 @@ struct SkillTargetFirstFriendly {
   void Execute(SkillContext& context) const;
 };
 
-// Healing goes to the caster's foremost friend, rage to the caster, everything else to the foremost opponent.
+// Depends on the spell: the foremost friend for healing, the caster for rage, and the foremost opponent for all others.
 struct SkillTargetSpell {
   std::string SpellId;
   void Execute(SkillContext& context) const;
@@ -47,21 +48,21 @@ struct SkillTargetAoE {
   bool IgnoreSource = false;
   bool AddSourceRange = false;
   bool CenterAroundTarget = false;
-  int Count = 0;  // From 1 on: no more than these, who stand deepest in the searched side's land.
+  int Count = 0;  // If positive, keeps only this many entities: those closest to their own summoner.
   void Execute(SkillContext& context) const;
 };
 
-// Some of those in the area, by chance.
+// Some of the entities in the area, at random.
 struct SkillTargetRandomAoE {
   SkillTargetAoE Area;
   int RandomCount = 1;
   void Execute(SkillContext& context) const;
 };
 
-// One of those in the area, by chance, and with a splash all who stand around that one.
+// A random entity in the area, or everybody around it.
 struct SkillTargetLocalizedRandomAoE {
   SkillTargetAoE Area;
-  float EffectRange = 0;  // Above 0 there is a splash. It reaches as far as the area does.
+  float EffectRange = 0;  // If positive, includes everybody around the chosen entity, within the range of the area.
   void Execute(SkillContext& context) const;
 };
 
@@ -77,7 +78,7 @@ struct TargetNearest {
   void Execute(SkillContext& context) const;
 };
 
-// The next one behind, as far as the unit itself can reach.
+// The next opponent ahead, if it is within the unit's range.
 struct TargetNextInRange {
   void Execute(SkillContext& context) const;
 };

@@ -1,13 +1,13 @@
 #include "battle/skills/recipes.h"
 
-// The timed abilities themselves, and more ways of setting them off.
+// Timed abilities, and more conditions that start them.
 namespace App::Battle::Skills {
 
 std::span<const PerkType> TimedPerks() {
-  // One step a line.
+  // One step per line.
   // clang-format off
   static const PerkType perks[] = {
-      // Setting them off.
+      // Starting them.
       {"AttackCounter", [](const PerkEntry& perk) {
          return When(ConditionCounter{.Limit = perk.Int("Count"), .Repeat = true}, WindUp());
        }},
@@ -25,7 +25,7 @@ std::span<const PerkType> TimedPerks() {
                             .Else(SkillLog{"no valid target found"})));
        }},
 
-      // Against the others.
+      // Against opponents.
       {"TimedExecute", [](const PerkEntry&) {
          return TimedExecution(SkillTargetEntityTarget{},
                                If(ConditionEntityExists{EffectTarget}, SkillActionDamage{EffectTargetHealth}),
@@ -48,7 +48,8 @@ std::span<const PerkType> TimedPerks() {
                                SkillActionDamage{SourceAttack},
                                SkillClearSchedule{});
        }},
-      // On a blow that it deals, all around take a share of it instead. Any other event has no damage to share.
+      // For OnApplyingDamage: instead of the target, everybody around the unit takes a share of the damage. Other
+      // events have no damage to share.
       {"TimedWhack", [](const PerkEntry& perk) {
          return TimedExecution(SkillTargetAoE{.Range = perk.Float("Range")},
                                SkillApplyStatus{perk.Status(), perk.Milliseconds("Duration")},
@@ -68,7 +69,7 @@ std::span<const PerkType> TimedPerks() {
                                Recover());
        }},
 
-      // For friends, or against the others, as the perk says.
+      // For friends or against opponents, depending on the perk.
       {"TimedStatus", [](const PerkEntry& perk) {
          return TimedExecution(SkillTargetRandomAoE{{.Range = perk.Float("Range"),
                                                      .Side = perk.Friendly(),
@@ -132,7 +133,7 @@ std::span<const PerkType> TimedPerks() {
                                SkillForEachAsTarget{Do(If(ConditionHasPerk{"Champion"}, championShield))});
        }},
 
-      // For itself and its summoner.
+      // For the unit itself and its summoner.
       {"TimedEnergyPump", [](const PerkEntry& perk) {
          return TimedExecution(SkillTargetSelf{},
                                SkillPlayCastEffect{"CastEnergyPump"},
@@ -146,7 +147,7 @@ std::span<const PerkType> TimedPerks() {
                                SkillApplyStatus{status, perk.Milliseconds("Duration")},
                                Recover());
        }},
-      {"TimedAlchemist", [](const PerkEntry& perk) {  // What the potion does, nobody knows beforehand.
+      {"TimedAlchemist", [](const PerkEntry& perk) {  // The potion has a random effect.
          SkillAddAura healing{AuraTypes::HealingAura, perk.Float("HealWeight"), perk.Float("HealRatio")};
          SkillAddAura fire{AuraTypes::FireAura, perk.Float("FireWeight"), perk.Float("FireRatio")};
          SkillAddAura slow{AuraTypes::StatusAura, perk.Float("SlowWeight"), 0, UnitStatuses::Slow};

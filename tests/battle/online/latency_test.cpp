@@ -1,4 +1,5 @@
-// Whole matches over lines of every kind, in a time that runs by hand: the better line may not decide who wins.
+// Simulates whole matches over different kinds of connections, with a manual clock. The better connection mustn't
+// decide who wins.
 #include <gtest/gtest.h>
 
 #include <cmath>
@@ -20,91 +21,92 @@ namespace {
 
 int64_t Now() { return std::llround(Engine::Clock::RealSeconds() * 1000); }
 
-// In milliseconds, one way.
-struct LineKind {
+// Times are in milliseconds, and delays are for one direction.
+struct ConnectionQuality {
   double Delay = 15;
-  double Uneven = 2;      // On average.
-  double StallEvery = 0;  // On average. Then nothing passes for up to 1.2 s.
+  double Jitter = 2;         // The average additional delay.
+  double StallInterval = 0;  // The average time between stalls, during which nothing arrives for up to 1.2 s.
 };
 
-class Line {
+class SimulatedConnection {
 public:
-  Line(const LineKind& kind, std::mt19937& dice) : kind(kind), dice(dice) {}
-  // When something that is sent now arrives; never before what was sent earlier.
+  SimulatedConnection(const ConnectionQuality& quality, std::mt19937& rng) : quality(quality), rng(rng) {}
+  // Returns when a message that is sent now will arrive. Messages never overtake each other.
   int64_t Arrival(bool isUp) {
-    if (kind.StallEvery > 0 && Now() > nextStall) {
-      stallEnd = nextStall + 200 + int64_t(dice() % 1000);
-      nextStall = stallEnd + int64_t(Random(kind.StallEvery));
+    if (quality.StallInterval > 0 && Now() > nextStall) {
+      stallEnd = nextStall + 200 + int64_t(rng() % 1000);
+      nextStall = stallEnd + int64_t(Random(quality.StallInterval));
     }
-    int64_t time = std::max(Now() + int64_t(kind.Delay + Random(kind.Uneven)), stallEnd);
+    int64_t time = std::max(Now() + int64_t(quality.Delay + Random(quality.Jitter)), stallEnd);
     return last[isUp] = std::max(last[isUp], time);
   }
 
 private:
-  double Random(double mean) { return std::exponential_distribution(1 / mean)(dice); }
-  LineKind kind;
-  std::mt19937& dice;
+  double Random(double mean) { return std::exponential_distribution(1 / mean)(rng); }
+  ConnectionQuality quality;
+  std::mt19937& rng;
   int64_t nextStall = 5000, stallEnd = 0, last[2] = {};
 };
 
-// One player at their device. They save energy, then play what they can, card after card.
+// One player with their device. The player saves energy, and then plays one card after another.
 struct Device : Server::Connection, IMatchConnection {
-  Device(const Scenario& scenario, bool isSecond, Line line, std::mt19937& dice)
-      : Battle(scenario, this, isSecond), line(line), dice(dice) {
+  Device(const Scenario& scenario, bool isSecond, SimulatedConnection simulated, std::mt19937& rng)
+      : Battle(scenario, this, isSecond), simulated(simulated), rng(rng) {
     Battle.Start();
-    Battle.Logic->Events.OnCanceled.Add([this](const std::string&) { HasGone = true; });
+    Battle.Logic->Events.OnCanceled.Add([this](const std::string&) { HasLeft = true; });
   }
-  void SendText(std::string text) override { down.emplace_back(line.Arrival(false), std::move(text)); }
+  void SendText(std::string text) override { down.emplace_back(simulated.Arrival(false), std::move(text)); }
   void Close() override {}
   void Perform(Actions action, Json payload) override {
     using enum PvpServerAction::ActionType;
     constexpr PvpServerAction::ActionType names[] = {Taunt, Finish, UseCard, SendRecord};
     Send({names[size_t(action)], std::move(payload)});
   }
-  void Send(const PvpServerAction& action) { up.emplace_back(line.Arrival(true), action.Serialize()); }
+  void Send(const PvpServerAction& action) { up.emplace_back(simulated.Arrival(true), action.Serialize()); }
 
-  void Live() {
-    if (HasGone && OnDisconnect) std::exchange(OnDisconnect, nullptr)();
-    if (HasGone) return;
+  void Update() {
+    if (HasLeft && OnDisconnect) std::exchange(OnDisconnect, nullptr)();
+    if (HasLeft) return;
     if (Now() % 1000 == 0) Send({PvpServerAction::ActionType::Ping});
     for (; !up.empty() && up.front().first <= Now(); up.pop_front()) OnMessage(up.front().second);
-    for (; !down.empty() && down.front().first <= Now(); down.pop_front()) Hear(down.front().second);
-    if (start < 0 || HasGone) return;
+    for (; !down.empty() && down.front().first <= Now(); down.pop_front()) Receive(down.front().second);
+    if (start < 0 || HasLeft) return;
     Battle.Logic->Update(int(Now() - start) - Battle.Logic->RealTime);
-    Tap();
+    PlayCard();
   }
-  void Hear(const std::string& text) {
+  void Receive(const std::string& text) {
     PvpServerEvent event = PvpServerEvent::Deserialize(text);
     if (event.Type == PvpServerEvent::EventType::UsedCard) OnEvent(Events::UsedCard, event.Payload);
     if (event.Type != PvpServerEvent::EventType::BattleUpdated) return;
     if (Data::SyncPvpBattle(event).State == Data::SyncPvpBattle::BattleState::Started) start = Now();
   }
-  void Tap() {
+  void PlayCard() {
     if (Battle.Logic->GameOver || Now() < nextTap) return;
     BattleUiModel& model = *Battle.Logic->GetBattleModel(Battle.Logic->LocalPlayerId());
     if (model.Energy().CurrentCharge < saveUntil) return;
-    std::vector<BattleUiButtonModel*> open;
+    std::vector<BattleUiButtonModel*> playable;
     for (BattleUiButtonModel* card : model.UnitButtons()) {
-      if (card->Available()) open.push_back(card);
+      if (card->Available()) playable.push_back(card);
     }
-    saveUntil = open.empty() ? float(6 + dice() % 4) : 0;
-    nextTap = Now() + 250 + int64_t(dice() % 250);
-    if (!open.empty()) open[dice() % open.size()]->Use();
+    saveUntil = playable.empty() ? float(6 + rng() % 4) : 0;
+    nextTap = Now() + 250 + int64_t(rng() % 250);
+    if (!playable.empty()) playable[rng() % playable.size()]->Use();
   }
 
   ScenarioBattle Battle;
-  bool HasGone = false;
+  bool HasLeft = false;
 
 private:
-  Line line;
-  std::mt19937& dice;
+  SimulatedConnection simulated;
+  std::mt19937& rng;
   std::deque<std::pair<int64_t, std::string>> up, down;
   int64_t start = -1, nextTap = 0;
   float saveUntil = 0;
 };
 
-// How many of a hundred the player with this line wins against a good one. A draw is half a victory.
-double Wins(const LineKind& kind) {
+// Returns how many percent of the matches the player with this connection wins against one with a good connection. A
+// draw counts as half a victory.
+double GetWinPercentage(const ConnectionQuality& quality) {
   Scenario war = Scenario::Load(SOURCE_DIR "/tests/battle/scenario/war.json");
   war.Mode = BattleModes::Sync;
   war.Autoplay = false;
@@ -114,7 +116,7 @@ double Wins(const LineKind& kind) {
   double wins = 0;
   for (int i = 0; i < matches; i++) {
     Engine::Clock::UseManualTime(0);
-    std::mt19937 dice(i);
+    std::mt19937 rng(i);
     war.Seed = i + 1;
     Server::MatchRelay relay;
     std::string winner;
@@ -122,23 +124,24 @@ double Wins(const LineKind& kind) {
     bool isSecond = i % 2;
     std::unique_ptr<Device> devices[2];
     for (bool second : {false, true}) {
-      devices[second] = std::make_unique<Device>(war, second, Line(second == isSecond ? kind : LineKind(), dice), dice);
+      devices[second] = std::make_unique<Device>(
+          war, second, SimulatedConnection(second == isSecond ? quality : ConnectionQuality(), rng), rng);
       Server::MatchRelay::Player player{.Key = second == isSecond ? "bad" : "good"};
       player.Info.Key = "p/" + player.Key;
       for (const auto& card : war.Left.Cards) player.Costs.Set(card.Id, 1);
       EXPECT_TRUE(relay.AcceptConnection(relay.Invite(player, "arena", {}), *devices[second]));
     }
-    auto live = [&](int64_t until, auto isOver) {
+    auto run = [&](int64_t until, auto isOver) {
       while (!isOver() && Now() < until) {
         Engine::Clock::Advance(0.01);
-        for (auto& device : devices) device->Live();
+        for (auto& device : devices) device->Update();
       }
     };
-    live(5000, [] { return false; });  // Both load the battlefield.
+    run(5000, [] { return false; });  // Both players load the battlefield.
     for (auto& device : devices) device->Send({PvpServerAction::ActionType::Ready});
-    live(400'000,
-         [&] { return !winner.empty() || (devices[0]->Battle.Logic->GameOver && devices[1]->Battle.Logic->GameOver); });
-    live(Now() + 3000, [&] { return !winner.empty(); });
+    run(400'000,
+        [&] { return !winner.empty() || (devices[0]->Battle.Logic->GameOver && devices[1]->Battle.Logic->GameOver); });
+    run(Now() + 3000, [&] { return !winner.empty(); });
     wins += winner.empty() ? 0.5 : winner == "bad";
   }
   Engine::Clock::UseSystemTime();
@@ -148,13 +151,13 @@ double Wins(const LineKind& kind) {
 }  // namespace
 
 TEST(Latency, DoesntDecideWhoWins) {
-  const std::pair<const char*, LineKind> kinds[] = {
-      {"far away", {.Delay = 400, .Uneven = 10}},
-      {"uneven", {.Delay = 60, .Uneven = 80}},
-      {"on a train", {.Delay = 60, .Uneven = 40, .StallEvery = 12000}},
+  const std::pair<const char*, ConnectionQuality> qualities[] = {
+      {"far away", {.Delay = 400, .Jitter = 10}},
+      {"uneven", {.Delay = 60, .Jitter = 80}},
+      {"on a train", {.Delay = 60, .Jitter = 40, .StallInterval = 12000}},
   };
-  for (const auto& [name, kind] : kinds) {
-    double wins = Wins(kind);
+  for (const auto& [name, quality] : qualities) {
+    double wins = GetWinPercentage(quality);
     EXPECT_GE(wins, 40) << name;
     EXPECT_LE(wins, 60) << name;
   }

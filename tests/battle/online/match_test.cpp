@@ -18,7 +18,7 @@ using State = SyncPvpBattle::BattleState;
 
 namespace {
 
-// One of the two players: signs in, finds the match, plays it.
+// One of the two players, who signs in, finds the match and plays it.
 struct Player {
   Game game;
   std::optional<SyncPvpBattle> match;
@@ -26,7 +26,7 @@ struct Player {
   std::unique_ptr<MatchConnection> link;
   std::unique_ptr<ScenarioBattle> battle;
   std::chrono::steady_clock::time_point start;
-  std::string heard;
+  std::string received;
 
   Player(const std::filesystem::path& device, const std::string& url) : game(device, url) {
     EXPECT_TRUE(game.SignIn());
@@ -51,7 +51,7 @@ struct Player {
     scenario.Seed = match->Seed;
     link = std::make_unique<MatchConnection>(game.Session->PvpServerConnection);
     link->OnEvent.Add([this](IMatchConnection::Events event, JsonView payload) {
-      heard += std::to_string(int(event)) + payload.Write() + "\n";
+      received += std::to_string(int(event)) + payload.Write() + "\n";
     });
     battle = std::make_unique<ScenarioBattle>(scenario, link.get(), isSecond);
     battle->Start();
@@ -83,7 +83,7 @@ struct MatchTest : testing::Test {
   Player* second = nullptr;
 
   MatchTest() { server.Start(); }
-  std::string WorldWithCardT() {  // It is in everybody's team, with a spell.
+  std::string WorldWithCardT() {  // The cards T and Meteor1 replace two cards that all players have.
     std::string world = IOUtils::LoadText(SOURCE_DIR "/tests/server/world.json");
     world = std::regex_replace(world, std::regex(R"("u1")"), R"("T")");
     IOUtils::Save(std::regex_replace(world, std::regex(R"("u2")"), R"("Meteor1")"), folder.Path / "world.json");
@@ -109,7 +109,7 @@ TEST_F(MatchTest, BothPlayersSeeTheSameBattle) {
   Meet(a, b);
   EXPECT_EQ(a.match->Seed, b.match->Seed);
   EXPECT_EQ(a.match->Player2->Id, b.game.Profile().Id);
-  EXPECT_NE(a.match->Player2->Key, b.game.Session->UserKey());  // Nobody learns the key of another.
+  EXPECT_NE(a.match->Player2->Key, b.game.Session->UserKey());  // Players don't learn each other's keys.
 
   Scenario scenario = Scenario::Load(SOURCE_DIR "/tests/battle/scenario/alone.json");
   scenario.Mode = BattleModes::Sync;
@@ -130,8 +130,8 @@ TEST_F(MatchTest, BothPlayersSeeTheSameBattle) {
   Json recordB = WriteRecord<MissionRecordData>(b.battle->Logic->Recording.Record);
   EXPECT_GT(recordA["Events"].Size(), 5u);
   EXPECT_EQ(recordA.Write(), recordB.Write());
-  EXPECT_EQ(a.heard, b.heard);
-  EXPECT_NE(a.heard.find(R"("enemy":true)"), a.heard.npos) << a.heard;
+  EXPECT_EQ(a.received, b.received);
+  EXPECT_NE(a.received.find(R"("enemy":true)"), a.received.npos) << a.received;
 
   int refreshed = 0;
   for (Player* player : {&a, &b}) player->game.Session->Actions.Accounts->Refresh([&](auto&) { refreshed++; });
@@ -141,7 +141,7 @@ TEST_F(MatchTest, BothPlayersSeeTheSameBattle) {
   EXPECT_EQ(a.game.Profile().Progress.PvpBattlesWon, 0);
 }
 
-// Both summoners would fall in the same moment: both players see the same one fall first.
+// Both summoners would die at the same moment. Both devices have to agree on who dies first.
 TEST_F(MatchTest, DoubleKnockoutHasOneWinner) {
   Player a(folder.Path / "a", server.Url()), b(folder.Path / "b", server.Url());
   Meet(a, b);
@@ -175,20 +175,20 @@ TEST_F(MatchTest, EndsWhenOnePlayerDisconnects) {
   Scenario scenario = Scenario::Load(SOURCE_DIR "/tests/battle/scenario/alone.json");
   scenario.Mode = BattleModes::Sync;
   a->StartBattle(scenario);
-  bool knows = false;
-  a->battle->Logic->Events.OnDisconnected.Add([&] { knows = true; });
+  bool isNotified = false;
+  a->battle->Logic->Events.OnDisconnected.Add([&] { isNotified = true; });
   a->game.Session->PvpServerConnection.Disconnect();
-  ASSERT_TRUE(Play(*a, b, [&] { return knows && b.Is(State::Cancelled); }));
-  b.game.Session->PvpServerConnection.Perform({PvpServerAction::ActionType::UseCard});  // Nonsense.
+  ASSERT_TRUE(Play(*a, b, [&] { return isNotified && b.Is(State::Cancelled); }));
+  b.game.Session->PvpServerConnection.Perform({PvpServerAction::ActionType::UseCard});  // An invalid action.
   ASSERT_TRUE(Play(*a, b, [&] { return !b.game.Boxes.empty(); }));
 
-  // The same line again: the old one closes first.
+  // Uses the same connection again. The old one has to close first.
   b.FindMatch();
   ASSERT_TRUE(Play(*a, b, [&] { return b.Is(State::Open); }));
 }
 
-// A changed game can say what it likes: only cards of the team count, as many as there can be energy for, and nobody wins
-// when one claims the victory and pulls the plug while the other still fights.
+// A manipulated game can send anything. Only cards of the team count, and not more than there can be energy for. If one
+// player claims the victory and disconnects while the other is still fighting, nobody wins.
 TEST_F(MatchTest, RejectsForgedActionsAndResults) {
   Player a(folder.Path / "a", server.Url()), b(folder.Path / "b", server.Url());
   Meet(a, b);
@@ -204,16 +204,16 @@ TEST_F(MatchTest, RejectsForgedActionsAndResults) {
   };
   use(a, "no such card");
   for (int i = 0; i < 100; i++) use(a, "T");
-  ASSERT_TRUE(Play(a, b, [&] { return used + refused == 100; }));  // Each is either used or refused.
-  EXPECT_EQ(a.game.Boxes.size(), 1);                               // About the card that they haven't.
+  ASSERT_TRUE(Play(a, b, [&] { return used + refused == 100; }));  // Each use is either accepted or refused.
+  EXPECT_EQ(a.game.Boxes.size(), 1);                               // About the card that isn't in the team.
   EXPECT_GT(used, 0);
   EXPECT_LT(used, 50);
 
   line.Perform({PvpServerAction::ActionType::Finish, Json::Object({{"winner", true}, {"userKey", ""}})});
-  bool isHeard = false;  // The server answers one after the other.
-  line.SetHandler(Net::PvpServerConnection::EventType::Taunt, [&](const PvpServerEvent&) { isHeard = true; });
+  bool hasReceivedTaunt = false;  // The server handles messages in order.
+  line.SetHandler(Net::PvpServerConnection::EventType::Taunt, [&](const PvpServerEvent&) { hasReceivedTaunt = true; });
   line.Perform({PvpServerAction::ActionType::Taunt, Json::Object({{"taunt", "HELLO"}})});
-  ASSERT_TRUE(Play(a, b, [&] { return isHeard; }));
+  ASSERT_TRUE(Play(a, b, [&] { return hasReceivedTaunt; }));
   line.Disconnect();
   use(b, "T");
   ASSERT_TRUE(Play(a, b, [&] { return b.Is(State::Cancelled); }));

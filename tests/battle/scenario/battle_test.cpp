@@ -4,11 +4,11 @@
 #include "play.h"
 
 TEST(Battle, ResultDoesntDependOnFrameTimes) {
-  Scenario war = Scenario::Load(SOURCE_DIR "/tests/battle/scenario/war.json");
+  Scenario scenario = Scenario::Load(SOURCE_DIR "/tests/battle/scenario/war.json");
   std::vector<Lines> logs;
   for (std::vector<int> frames : {std::vector{16, 17, 0, 100}, {33}, {700}}) {
-    war.Frames = frames;
-    ScenarioBattle battle(war);
+    scenario.Frames = frames;
+    ScenarioBattle battle(scenario);
     battle.Start();
     battle.Play();
     logs.push_back(Log(*battle.Logic));
@@ -19,32 +19,33 @@ TEST(Battle, ResultDoesntDependOnFrameTimes) {
   EXPECT_EQ(logs[0], logs[2]);
 }
 
-// Whoever has a record has the battle: its cards, played again, lead to the same record.
+// If the cards of a recorded battle are played again, this leads to the same record.
 TEST(Battle, RecordReplaysIdentically) {
-  Scenario war = Scenario::Load(SOURCE_DIR "/tests/battle/scenario/war.json");
-  war.Mode = BattleModes::Validation;
-  war.Autoplay = false;
-  auto play = [&war] {
-    ScenarioBattle battle(war);
+  Scenario scenario = Scenario::Load(SOURCE_DIR "/tests/battle/scenario/war.json");
+  scenario.Mode = BattleModes::Validation;
+  scenario.Autoplay = false;
+  auto play = [&scenario] {
+    ScenarioBattle battle(scenario);
     battle.Start();
     battle.Play();
     return battle.Logic->Recording.Record;
   };
   for (auto side : {ScenarioSides::Left, ScenarioSides::Right}) {
-    for (const auto& card : (side == ScenarioSides::Left ? war.Left : war.Right).Cards) {
-      war.Commands.push_back({.Side = side, .Card = card.Id, .Interval = 700, .Times = 200});  // Most come too early.
+    for (const auto& card : (side == ScenarioSides::Left ? scenario.Left : scenario.Right).Cards) {
+      // Most of them come too early.
+      scenario.Commands.push_back({.Side = side, .Card = card.Id, .Interval = 700, .Times = 200});
     }
   }
   MissionRecordData record = play();
-  war.Commands.clear();
+  scenario.Commands.clear();
   for (const MissionRecordEvent& event : record.Events) {
-    using enum MissionRecordEventTypes;  // Cards whose units have a skill to press go by its name.
+    using enum MissionRecordEventTypes;  // Cards whose units have a skill are recorded as UnitSkillUsed.
     if (event.EventType != CardUsed && event.EventType != UnitSkillUsed) continue;
-    war.Commands.push_back({.Time = event.Time - BattleLogic::FRAME_LIMIT_MS,
-                            .Side = event.Side == CombatSide::Player ? ScenarioSides::Left : ScenarioSides::Right,
-                            .Card = event.Value});
+    scenario.Commands.push_back({.Time = event.Time - BattleLogic::FRAME_LIMIT_MS,
+                                 .Side = event.Side == CombatSide::Player ? ScenarioSides::Left : ScenarioSides::Right,
+                                 .Card = event.Value});
   }
-  EXPECT_GT(war.Commands.size(), 50U);
+  EXPECT_GT(scenario.Commands.size(), 50U);
   EXPECT_EQ(WriteRecord(play()).Write(), WriteRecord(record).Write());
 }
 

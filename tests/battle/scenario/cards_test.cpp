@@ -1,4 +1,4 @@
-// What summoners can play and what it costs them.
+// What summoners can play, and what it costs them.
 #include <gtest/gtest.h>
 
 #include "play.h"
@@ -21,7 +21,7 @@ std::string Names(const std::vector<BattleUiButtonModel*>& cards) {
   return names;
 }
 
-// Eight cards named 1 to 8.
+// Returns a scenario with eight cards, named 1 to 8.
 std::string EightCards() {
   Json minions = Json::Object();
   Json cards = Json::List();
@@ -55,9 +55,9 @@ TEST(Cards, CostEnergyAndRecharge) {
     EXPECT_EQ(battle.Energy(), 10);
     EXPECT_EQ(full, 3003);
     while (!battle.Card().Available()) battle.Logic->Update(33);
-    // Where the rules say so, cards charge at double speed as long as the energy is full.
+    // With CooldownOverdriveCoef, cards charge twice as fast while the energy is full.
     EXPECT_EQ(battle.Logic->PlayTime, preset[1] == '}' ? 5016 : 3993);
-    for (float energy : {2.9F, 3.0F}) {  // The card shows a 3.
+    for (float energy : {2.9F, 3.0F}) {  // The card costs 3.
       battle.Logic->TutorialAccess.SetEnergy(battle.Logic->PlayerId, energy);
       EXPECT_EQ(battle.Card().Available(), energy == 3) << energy;
     }
@@ -65,7 +65,7 @@ TEST(Cards, CostEnergyAndRecharge) {
   }
 }
 
-TEST(Cards, PendingCardsReserveEnergy) {  // Also while the fight stands still.
+TEST(Cards, PendingCardsReserveEnergy) {  // Even while the battle is paused.
   Battle battle(EightCards());
   int used = 0;
   for (BattleUiButtonModel* card : std::vector(battle.Left().Hand().Visible())) {
@@ -73,7 +73,7 @@ TEST(Cards, PendingCardsReserveEnergy) {  // Also while the fight stands still.
     card->Use();
     used++;
   }
-  EXPECT_EQ(used, 3);  // Each for 3 of 10.
+  EXPECT_EQ(used, 3);  // Each of them costs 3 of 10.
   battle.StepTo(33);
   EXPECT_FLOAT_EQ(battle.Energy(), 1.033F);
 }
@@ -97,7 +97,7 @@ TEST(Cards, RandomDecksAreDealtAsHand) {
   battle.StepTo(33);
   EXPECT_EQ(Names(hand.Visible()), "2734");
   EXPECT_EQ(hand.Queued()->ImageName, "5");
-  hand.UseUp(battle.Card(2));  // Played already.
+  hand.UseUp(battle.Card(2));  // The card isn't in the hand any more.
   EXPECT_EQ(Names(hand.Visible()), "2734");
 }
 
@@ -114,32 +114,32 @@ TEST(Cards, CanHaveLimitedUses) {
   EXPECT_EQ(battle.Card().RemainingUses(), 0);
 }
 
-// The card puts its unit where the player wants it.
+// The player chooses the position of the unit.
 TEST(Cards, WaitForTargetPosition) {
   Battle battle(
       R"({"changes": {"MinionPerks": {"T": [{"Perk": "_SummonUnit", "Star": 1}]}, "Perks": {"_SummonUnit": {}},
                     "CustomSettings": {"default": {"EnergyPreset": {"LimitedAmountsEnabled": true}, "LimitedUsage": {"Enabled": true}}},
                     "Minions": {"T": {"UsageLimit": 1}}}})");
   BattleLogic& logic = *battle.Logic;
-  std::string heard;
-  logic.Events.OnManualTargettingEffectStarted.Add([&](int) { heard += "started "; });
-  logic.Events.OnManualTargettingEffectStopped.Add([&] { heard += "stopped "; });
-  logic.Events.OnSpellCasted.Add([&](const std::string& card) { heard += card + " "; });
+  std::string received;
+  logic.Events.OnManualTargettingEffectStarted.Add([&](int) { received += "started "; });
+  logic.Events.OnManualTargettingEffectStopped.Add([&] { received += "stopped "; });
+  logic.Events.OnSpellCasted.Add([&](const std::string& card) { received += card + " "; });
 
   battle.Card().Use();
   logic.ManualTargetting(3);
-  logic.Cancel();  // Takes the pick along.
+  logic.Cancel();  // Also discards the position.
   logic.Update(33);
-  EXPECT_EQ(heard, "started stopped ");
-  ASSERT_TRUE(battle.Card().Available());  // A cancelled aim costs nothing.
+  EXPECT_EQ(received, "started stopped ");
+  ASSERT_TRUE(battle.Card().Available());  // Cancelling costs nothing.
 
   battle.Card().Use();
   battle.Card().Use();
   logic.ManualTargetting(-3);
-  logic.ManualTargetting(3);  // Nothing is left for it: the card has but one use.
-  heard.clear();
+  logic.ManualTargetting(3);  // Has no effect, because the card has only one use.
+  received.clear();
   battle.StepTo(330);
-  EXPECT_EQ(heard, "T stopped ");
+  EXPECT_EQ(received, "T stopped ");
   Lines log = Log(logic);
   EXPECT_EQ(log.size(), 5U);
   EXPECT_EQ(log.back(), "165/4 UnitSpawn 6 left -3 T");

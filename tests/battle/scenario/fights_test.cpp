@@ -7,7 +7,7 @@
 
 namespace {
 
-// The traced lines with one of these words in them.
+// Returns the lines of the trace that contain one of these words.
 Lines Trace(const std::string& changes, const Lines& words) {
   ScenarioBattle battle(MakeScenario(changes));
   Lines lines;
@@ -57,7 +57,7 @@ TEST(Fights, TimeLimitEndsBattleInPhases) {
   EXPECT_EQ(Play(rules(phases)).back(), "loss at 90519");
   EXPECT_EQ(Play(rules(phases + R"(, "BattleEggs": {"Enabled": true})")).back(), "draw at 90519");
 
-  // Double energy is for both.
+  // Energy recharges twice as fast for both sides.
   ScenarioBattle battle(MakeScenario(rules(phases)));
   battle.Start();
   BattleLogic& logic = *battle.Logic;
@@ -103,7 +103,7 @@ TEST(Fights, QuittingCountsAsOneLoss) {
 TEST(Fights, ProjectilesHitAfterTheirFlightTime) {
   const std::string archer = R"({"commands": [{"card": "T"}], "until": 13500, "changes": {"Minions": {"T": {
       "Type": "Ranger", "IsRanged": true, "ProjectileSpeed": 5, "Range": 3}}}})";
-  // The shot needs 600 ms, in whole steps.
+  // The projectile flies for 600 ms, rounded up to whole steps.
   const Lines expected = {"11253 UnitAttacking unit T(5) character SummonerMale(2)",
                           "11550 ProjectileCreated projectile T(6)",
                           "12177 Hit projectile T(6) character SummonerMale(2)",
@@ -119,7 +119,7 @@ TEST(Fights, SummonersFightBackAndKnockAttackersBack) {
                           "ProjectileSpeed": 5},
       "SummonerDefense": {"KnockbackEnabled": true, "KnockbackStep": 0.5, "KnockbackRange": 3, "KnockbackDistance": 2}}}}})",
                       {"Attacking", "Damaged"});
-  // It loses the first half of its health with the first hit only, and pushes once.
+  // Only the first hit crosses one of the knockback steps, which are half of the health.
   const Lines expected = {"10758 UnitAttacking unit Shaman1(2) unit T(5)",
                           "11682 UnitDamaged unit T(5) 25",
                           "11979 UnitAttacking unit Shaman1(2) unit T(5)",
@@ -143,7 +143,7 @@ TEST(Fights, FirstSummonerLosesDoubleKnockout) {
   EXPECT_EQ(Play(duel).end()[-2], "4389/132 PlayerDeath 0 left -12");
 }
 
-// Each of the three cards of a mission's enemy is in slot 0 to 2.
+// The enemy's team consists of three cards, in slots 0 to 2.
 TEST(Fights, ScriptedEnemySpawnsOnSchedule) {
   auto spawns = [](const std::string& states) {
     const std::string unit = R"({"UnitId": "T", "Level": 1, "DamageModifier": 1, "HealthModifier": 1})";
@@ -164,22 +164,22 @@ TEST(Fights, ScriptedEnemySpawnsOnSchedule) {
   const std::string rhythm = R"("Pressure": 2, "Ratios": [1, 1, 3])";
   EXPECT_EQ(spawns(R"("0": {"Id": 0, )" + rhythm + "}"),
             "1023 2046 3003 3003 3069 4092 5115 6006 6006 6138 7161 8184 9009 9009 9207 ");
-  // A state begins with what it sends at once; then its other rhythm counts.
+  // A state begins with its immediate spawns, and then uses its own intervals.
   EXPECT_EQ(spawns(R"("0": {"Id": 0, )" + rhythm + R"(, "Transitions": [{"Event": 5, "Param": 3, "NextState": 1}]},
                       "1": {"Id": 1, "Pressure": 1, "Ratios": [1, 1, 0], "ImmediateSpawns": [true, false, true]})"),
             "1023 2046 3003 3003 state 3036 3069 5445 5478 7854 7887 ");
 }
 
-// An AI thinks four times a second. How soon it plays its first card shows what it has in mind.
+// AIs decide four times per second. The time of the first card shows which strategy they use.
 TEST(Fights, AiTimingDependsOnItsStrategy) {
   const std::string opening =
       R"("Keywords": {"x": []}, "KeywordSequences": [{"Keywords": ["Fighter"], "Opening": true}])";
-  const std::pair<std::string, const char*> minds[] = {
-      {R"("Globals": {"UseGen2AI": "0"})", "264"},  // The best card, after a moment.
-      {"", "1023"},                                 // It had hoped for a combination.
-      {opening, "1518"},                            // Here it has one.
+  const std::pair<std::string, const char*> strategies[] = {
+      {R"("Globals": {"UseGen2AI": "0"})", "264"},  // Plays the best card after a short delay.
+      {"", "1023"},                                 // Has looked for an opening combination first.
+      {opening, "1518"},                            // Has found an opening combination.
   };
-  for (const auto& [changes, time] : minds) {
+  for (const auto& [changes, time] : strategies) {
     Lines trace = Trace(R"({"mode": "Pvp", "until": 2000, "changes": {)" + changes + "}}", {"UnitCreated"});
     ASSERT_EQ(trace.size(), 1) << changes;
     EXPECT_EQ(trace[0].substr(0, trace[0].find(' ')), time) << changes;

@@ -1,4 +1,4 @@
-// Real-time matches: two devices, one battle.
+// Real-time matches: one battle on two devices.
 #include <gtest/gtest.h>
 
 #include <deque>
@@ -8,16 +8,16 @@
 
 namespace {
 
-// The battle server in short: it stamps what players do and tells both.
+// A simplified battle server. Adds a time to the players' actions, and sends them to both.
 struct Relay {
-  struct Line : IMatchConnection {
+  struct PlayerConnection : IMatchConnection {
     void Perform(Actions action, Json payload) override {
       sent.push_back(action);
       last = payload;
       if (action != Actions::UseCard && action != Actions::Taunt) return;
       payload.Set("enemy", isRight);
-      payload.Set("time", relay->stamp);
-      relay->held.emplace_back(action == Actions::Taunt ? Events::Taunt : Events::UsedCard, payload);
+      payload.Set("time", relay->eventTime);
+      relay->pending.emplace_back(action == Actions::Taunt ? Events::Taunt : Events::UsedCard, payload);
     }
     Relay* relay = nullptr;
     bool isRight = false;
@@ -29,15 +29,16 @@ struct Relay {
   explicit Relay(Scenario scenario) {
     scenario.Mode = BattleModes::Sync;
     for (size_t i : {0, 1}) {
-      lines[i].relay = this;
-      lines[i].isRight = i == 1;
-      players[i] = std::make_unique<ScenarioBattle>(scenario, &lines[i], i == 1);
+      connections[i].relay = this;
+      connections[i].isRight = i == 1;
+      players[i] = std::make_unique<ScenarioBattle>(scenario, &connections[i], i == 1);
       players[i]->Start();
     }
   }
   void Deliver() {
-    for (; !held.empty(); held.pop_front()) {
-      for (Line& line : lines) line.OnEvent(held.front().first, held.front().second);
+    for (; !pending.empty(); pending.pop_front()) {
+      for (PlayerConnection& connection : connections)
+        connection.OnEvent(pending.front().first, pending.front().second);
     }
   }
   void StepTo(int time) {
@@ -48,9 +49,9 @@ struct Relay {
     return *Player(player).GetBattleModel(Player(player).LocalPlayerId())->UnitButtons()[0];
   }
 
-  int stamp = 990;
-  std::deque<std::pair<IMatchConnection::Events, Json>> held;
-  Line lines[2];
+  int eventTime = 990;
+  std::deque<std::pair<IMatchConnection::Events, Json>> pending;
+  PlayerConnection connections[2];
   std::unique_ptr<ScenarioBattle> players[2];
 };
 
@@ -73,12 +74,12 @@ TEST(Match, BothDevicesSeeTheSameBattle) {
   EXPECT_EQ(match.players[0]->Outcome().substr(0, 4), "loss");
   EXPECT_EQ(match.players[1]->Outcome().substr(0, 7), "victory");
   using enum IMatchConnection::Actions;
-  EXPECT_EQ(match.lines[0].sent, (std::vector{Finish, SendRecord}));
-  EXPECT_EQ(match.lines[1].sent, (std::vector{UseCard, Finish, SendRecord}));
-  EXPECT_EQ(match.lines[1].last["record"]["Record"]["Events"].Size(), log.size());
+  EXPECT_EQ(match.connections[0].sent, (std::vector{Finish, SendRecord}));
+  EXPECT_EQ(match.connections[1].sent, (std::vector{UseCard, Finish, SendRecord}));
+  EXPECT_EQ(match.connections[1].last["record"]["Record"]["Events"].Size(), log.size());
 }
 
-// Both build the cards as their owner does, with the perks that are equipped.
+// Both devices have to create the cards with the perks that their owner has equipped.
 TEST(Match, EquippedPerksApplyOnBothDevices) {
   Relay match(R"({"right": {"cards": [{"id": "T", "perks": ["Quick"]}]}, "changes": {"Perks": {"Quick": {}}}})");
   match.Card(1).Use();
@@ -88,7 +89,7 @@ TEST(Match, EquippedPerksApplyOnBothDevices) {
   EXPECT_EQ(Log(match.Player(0)).back().substr(0, 5), "15048");
 }
 
-// Both play whatever they can, on devices with frames of their own.
+// Both players play whatever they can, and their devices have different frame times.
 TEST(Match, LongBattleIsIdenticalOnBothDevices) {
   Scenario war = Scenario::Load(SOURCE_DIR "/tests/battle/scenario/war.json");
   war.Autoplay = false;
@@ -100,7 +101,7 @@ TEST(Match, LongBattleIsIdenticalOnBothDevices) {
         if (card->Available()) card->Use();
       }
     }
-    match.stamp = time - 100;
+    match.eventTime = time - 100;
     match.Deliver();
     match.players[1]->Logic->Update(150);
     match.StepTo(time);
@@ -123,12 +124,12 @@ TEST(Match, CardIsPlayedOnlyAfterServerConfirms) {
   match.Deliver();
   match.StepTo(1023);
   EXPECT_EQ(Log(own)[2], "1023/30 UnitSpawn 5 left -11.9 T");
-  // The last 23 ms are a pass of their own.
+  // The card was played in the pass at 1000 ms, so energy has recharged for 23 ms.
   EXPECT_FLOAT_EQ(own.GetBattleModel(own.PlayerId)->Energy().CurrentCharge, 7.023F);
   EXPECT_FALSE(match.Card(0).Lock);
 }
 
-// Or who has the longer line would play more cards.
+// Otherwise, the player with the slower connection could play more cards.
 TEST(Match, PendingCardsReserveEnergy) {
   Relay match(R"({"left": {"cards": [{"id": "T"}, {"id": "T"}]}, "changes": {"Minions": {"T": {"EnergyCost": 6}}}})");
   BattleLogic& own = match.Player(0);
@@ -136,8 +137,8 @@ TEST(Match, PendingCardsReserveEnergy) {
   EXPECT_TRUE(cards[1]->Available());
   cards[0]->Use();
   EXPECT_FALSE(cards[1]->Available());
-  // The server has let nothing through: it comes back without a name.
-  match.lines[0].OnEvent(IMatchConnection::Events::UsedCard, Json::Object({{"enemy", false}, {"cardId", ""}}));
+  // The server rejects a use by sending it back without a card ID.
+  match.connections[0].OnEvent(IMatchConnection::Events::UsedCard, Json::Object({{"enemy", false}, {"cardId", ""}}));
   match.StepTo(33);
   EXPECT_TRUE(cards[0]->Available());
   EXPECT_TRUE(cards[1]->Available());
@@ -146,27 +147,29 @@ TEST(Match, PendingCardsReserveEnergy) {
 TEST(Match, ReportsLateAndRejectsInvalidEvents) {
   Relay match;
   BattleLogic& own = match.Player(0);
-  std::string heard;
-  own.Events.OnCanceled.Add([&](const std::string& why) { heard += why + " "; });
+  std::string received;
+  own.Events.OnCanceled.Add([&](const std::string& why) { received += why + " "; });
   own.Events.OnTaunt.Add(
-      [&](int summoner, const std::string& taunt) { heard += std::to_string(summoner) + taunt + " "; });
+      [&](int summoner, const std::string& taunt) { received += std::to_string(summoner) + taunt + " "; });
   match.StepTo(1023);
   own.PlayerTaunt("boo");
   match.Deliver();
-  EXPECT_EQ(heard, "STR_PVP_NETWORK_ISSUE ");
+  EXPECT_EQ(received, "STR_PVP_NETWORK_ISSUE ");
   match.StepTo(1056);
-  EXPECT_EQ(heard, "STR_PVP_NETWORK_ISSUE 0boo ");
+  EXPECT_EQ(received, "STR_PVP_NETWORK_ISSUE 0boo ");
 
   match.Card(0).Use();
-  match.lines[0].OnEvent(IMatchConnection::Events::UsedCard,
-                         Json::Object({{"enemy", false}, {"cardId", "unheard of"}}));
-  match.lines[0].OnEvent(IMatchConnection::Events::UsedCard,  // No spell.
-                         Json::Object({{"enemy", false}, {"cardId", "T"}, {"usePosition", true}, {"isEffect", true}}));
-  match.lines[0].OnEvent(IMatchConnection::Events::UsedCard,  // Right in front of the other summoner.
-                         Json::Object({{"enemy", false}, {"cardId", "T"}, {"usePosition", true}, {"position", 11}}));
+  match.connections[0].OnEvent(IMatchConnection::Events::UsedCard,
+                               Json::Object({{"enemy", false}, {"cardId", "unheard of"}}));
+  match.connections[0].OnEvent(
+      IMatchConnection::Events::UsedCard,  // The card isn't a spell.
+      Json::Object({{"enemy", false}, {"cardId", "T"}, {"usePosition", true}, {"isEffect", true}}));
+  match.connections[0].OnEvent(
+      IMatchConnection::Events::UsedCard,  // The position is right in front of the other summoner.
+      Json::Object({{"enemy", false}, {"cardId", "T"}, {"usePosition", true}, {"position", 11}}));
   match.StepTo(1089);
   EXPECT_TRUE(match.Card(0).Available());
   EXPECT_EQ(Log(own).size(), 2U);
-  EXPECT_THROW(match.lines[0].OnEvent(IMatchConnection::Events::UsedCard, Json::Object({{"position", "here"}})),
+  EXPECT_THROW(match.connections[0].OnEvent(IMatchConnection::Events::UsedCard, Json::Object({{"position", "here"}})),
                JsonError);
 }

@@ -1,4 +1,4 @@
-// Cards whose perks cast and summon what the game database has.
+// Cards whose perks cast spells and summon units of the game database.
 #include <gtest/gtest.h>
 
 #include "battle/scenario/trace.h"
@@ -21,16 +21,16 @@ TEST(Perks, CastSpellsAndSummonUnits) {
           {"Event": "OnMinionThinking", "Type": "TimedScheduling", "MinTime": 1, "MaxTime": 2},
           {"Event": "OnMinionThinking", "Type": "TimedSelfTrigger"},
           {"Event": "OnMinionThinking", "Type": "TimedCastSpell", "SpellType": "Lightning1"}]}}}})"));
-  Lines story;
+  Lines log;
   TraceBattle(*battle.Logic, [&](const std::string& line) {
-    if (line.find("Effect") != line.npos || line.find("UnitCreated") != line.npos) story.push_back(line);
+    if (line.find("Effect") != line.npos || line.find("UnitCreated") != line.npos) log.push_back(line);
   });
   battle.Start();
   battle.Play();
-  EXPECT_EQ(story, (Lines{"   330 UnitCreated unit Wolf(6) character SummonerMale(0)",
-                          "   330 UnitCreated unit T(5) character SummonerMale(0)",
-                          "  2739 EffectStarted character SummonerMale(0) character SummonerMale(2) Lightning1",
-                          "  3762 EffectProgressed nobody character SummonerMale(2) Lightning1 0",
-                          "  3762 EffectEnded nobody character SummonerMale(2) Lightning1",
-                          "  5313 EffectStarted character SummonerMale(0) character SummonerMale(2) Lightning1"}));
+  EXPECT_EQ(log, (Lines{"   330 UnitCreated unit Wolf(6) character SummonerMale(0)",
+                        "   330 UnitCreated unit T(5) character SummonerMale(0)",
+                        "  2739 EffectStarted character SummonerMale(0) character SummonerMale(2) Lightning1",
+                        "  3762 EffectProgressed nobody character SummonerMale(2) Lightning1 0",
+                        "  3762 EffectEnded nobody character SummonerMale(2) Lightning1",
+                        "  5313 EffectStarted character SummonerMale(0) character SummonerMale(2) Lightning1"}));
 }

@@ -2,11 +2,11 @@
 
 #include "battle/scenario/scenario.h"
 
-// Whole battles in a few lines: what is different in them, and their log.
+// Runs whole battles in a few lines: a test only specifies what is special about its battle, and compares the log.
 using namespace App::Battle;
 using Lines = std::vector<std::string>;
 
-// Two summoners 24 apart with a card T each, and what `changes` make of it.
+// Returns a scenario in which two summoners with a card T each stand 24 lane units apart. `changes` is merged into it.
 inline Scenario MakeScenario(const std::string& changes) {
   Json scenario = Json::Parse(R"({"seed": 12345, "length": 24, "left": {"cards": [{"id": "T"}]},
                                   "right": {"cards": [{"id": "T"}]}})");
@@ -16,7 +16,7 @@ inline Scenario MakeScenario(const std::string& changes) {
   return made;
 }
 
-// "Type entity side position value", with the time and the frame before it.
+// Returns lines such as "time/frame type entity side position value".
 inline Lines Log(const BattleLogic& battle) {
   Lines lines;
   for (const MissionRecordEvent& event : battle.Recording.Record.Events) {

@@ -16,7 +16,7 @@ using enum UnitStatuses;
 
 namespace {
 
-// A lane without a battle around it: whoever a test needs is put there by hand.
+// Provides a lane without a battle. The tests add units by hand.
 struct CombatTest : testing::Test {
   CombatTest() {
     auto rules = App::Db::CustomSettings::CreateEmpty();
@@ -94,25 +94,25 @@ TEST_F(CombatTest, LethalHitRaisesEventsInOrder) {
   statuses.AddStatus(target, MindControl, 100, 0, 0);
   statuses.AddStatus(target, Poison, 100, 0, 0);
 
-  std::string story;
+  std::string log;
   damage.OnDamageCounterChange.Add([&](int amount, int total, int tier) {
-    story += "counted " + std::to_string(amount) + " " + std::to_string(total) + " " + std::to_string(tier) + ", ";
+    log += "counted " + std::to_string(amount) + " " + std::to_string(total) + " " + std::to_string(tier) + ", ";
   });
-  damage.OnKilled.Add([&](int entity) { story += lookup.Health.Has(entity) ? "killed, " : "too late, "; });
-  damage.OnDamaged.Add([&](int entity, int) { story += "damaged to " + std::to_string(lookup.Health[entity]) + ", "; });
+  damage.OnKilled.Add([&](int entity) { log += lookup.Health.Has(entity) ? "killed, " : "too late, "; });
+  damage.OnDamaged.Add([&](int entity, int) { log += "damaged to " + std::to_string(lookup.Health[entity]) + ", "; });
   lookup.Health.OnRemoved.Add(
-      [&](int entity) { story += statuses.HasStatus(entity, MindControl) ? "dead, " : "late, "; });
-  lookup.StatusMindControl.OnRemoved.Add([&](int) { story += "cleaned up, "; });
+      [&](int entity) { log += statuses.HasStatus(entity, MindControl) ? "dead, " : "late, "; });
+  lookup.StatusMindControl.OnRemoved.Add([&](int) { log += "cleaned up, "; });
   damage.OnUnitKilledUnit.Add(
-      [&](const std::string& killer, const std::string& victim, int) { story += killer + " killed " + victim; });
+      [&](const std::string& killer, const std::string& victim, int) { log += killer + " killed " + victim; });
   Hit(target, 120, attacker);
-  EXPECT_EQ(story, "counted 120 120 2, killed, damaged to 0, dead, cleaned up, T0 killed T1");
+  EXPECT_EQ(log, "counted 120 120 2, killed, damaged to 0, dead, cleaned up, T0 killed T1");
   EXPECT_TRUE(statuses.HasStatus(target, Poison));
   EXPECT_EQ(lookup.Stunned[target].End, 4000);
 
-  story.clear();
+  log.clear();
   Hit(target, 10, attacker);
-  EXPECT_EQ(story, "");
+  EXPECT_EQ(log, "");
 }
 
 TEST_F(CombatTest, SummonerDefenseLimitsDamageAndKnocksBack) {
@@ -127,16 +127,16 @@ TEST_F(CombatTest, SummonerDefenseLimitsDamageAndKnocksBack) {
   defense->HardCapPerHit = 0.1F;
   EXPECT_EQ(DamageTaken(summoner, 500), 100);
 
-  // 840 is left. It pushes its attackers back whenever another quarter is gone.
+  // 840 health is left. The summoner pushes attackers back whenever another quarter of the full health is gone.
   defense->KnockbackEnabled = true;
   defense->KnockbackRange = 2;
   defense->KnockbackDistance = 3;
   Hit(summoner, 90);
-  EXPECT_FALSE(lookup.Knockback.Has(attacker));  // A step of nothing is no step.
+  EXPECT_FALSE(lookup.Knockback.Has(attacker));  // Without a step, nobody is pushed back.
   defense->KnockbackStep = 0.25F;
   Hit(summoner, 10);
   EXPECT_TRUE(lookup.Knockback.Has(attacker));
-  damage.AddKnockback(summoner, now, 3);  // Nobody pushes the summoner.
+  damage.AddKnockback(summoner, now, 3);  // Summoners can't be pushed.
   EXPECT_FALSE(lookup.Knockback.Has(summoner));
 
   defense->ShieldEnabled = true;
@@ -192,7 +192,7 @@ TEST_F(CombatTest, StatusLastsForItsDurationOrAura) {
   int unit = AddUnit(CombatSide::Player, 0);
   statuses.AddStatus(unit, Slow, 3000, 0, 1);
   statuses.AddStatus(unit, Slow, 2000, 1500, 2);  // Stronger, not longer.
-  statuses.AddStatus(unit, Slow, 2000, 1600, 1);  // A weak one takes nothing from it.
+  statuses.AddStatus(unit, Slow, 2000, 1600, 1);  // Adding a weaker status changes nothing.
   EXPECT_EQ(lookup.StatusSlow[unit].Duration, 3000);
   EXPECT_EQ(lookup.StatusSlow[unit].Power, 2);
   statuses.ToggleAuraStatus(unit, Slow, true);
@@ -206,30 +206,30 @@ TEST_F(CombatTest, StatusLastsForItsDurationOrAura) {
 }
 
 TEST_F(CombatTest, RangeQueriesRespectTheirLimits) {
-  for (float position : {1.0F, 3.0F, 3.0F, 5.0F}) AddUnit(CombatSide::Enemy, position);  // 0 to 3.
+  for (float position : {1.0F, 3.0F, 3.0F, 5.0F}) AddUnit(CombatSide::Enemy, position);  // Entities 0 to 3.
   int hidden = AddUnit(CombatSide::Enemy, 2);
   statuses.AddStatus(hidden, Stealth, 0, 0, 0);
   memory.RunSystem(now);
 
   using enum CombatSide;
   EXPECT_EQ(memory.NearestTargetFor(Player, 0, true), 0);
-  EXPECT_EQ(memory.NearestTargetFor(Player, 1, true), 1);  // Who stands exactly there isn't ahead.
+  EXPECT_EQ(memory.NearestTargetFor(Player, 1, true), 1);  // A unit exactly at this position isn't ahead.
   EXPECT_EQ(memory.NearestTargetFor(Player, 1, false), hidden);
   EXPECT_EQ(memory.NearestTargetFor(Player, 5, true), -1);
   EXPECT_EQ(memory.NearestTargetPosFor(Player, 5, true), 1000);
   EXPECT_EQ(memory.NearestTargetPosFor(Enemy, 5, true), -1000);
-  EXPECT_EQ(Text(memory.GetAllTargets(Player, 1, 5)), "0 1 2 ");  // The left end counts, the right doesn't.
+  EXPECT_EQ(Text(memory.GetAllTargets(Player, 1, 5)), "0 1 2 ");  // Includes the left end, but not the right.
   EXPECT_EQ(Text(memory.GetAllTargets(Player, 3, 3)), "");
   EXPECT_EQ(Text(memory.GetAllTargets(Enemy, -9, 9)), "");
   EXPECT_EQ(memory.FirstUnit(Enemy), 0);
   EXPECT_EQ(memory.FirstUnit(Player), -1);
-  EXPECT_EQ(memory.GetFarthestTargetInRangeFor(Player, 0, 4), 2);  // Who stands at 5 is too far away.
+  EXPECT_EQ(memory.GetFarthestTargetInRangeFor(Player, 0, 4), 2);  // The unit at 5 is too far away.
   EXPECT_EQ(memory.GetFarthestTargetInRangeFor(Player, 0, 5), 3);
   EXPECT_EQ(memory.GetFarthestTargetInRangeFor(Player, 0, 1), 0);
   EXPECT_EQ(memory.GetFarthestTargetInRangeFor(Player, 6, 1), -1);
 }
 
-// What one unit suffers can cure the next.
+// The damage to one unit can cure the next one.
 TEST_F(CombatTest, PoisonCanBeRemovedWhileItDealsDamage) {
   int first = AddUnit(CombatSide::Player, 0), second = AddUnit(CombatSide::Player, 1);
   for (int unit : {first, second}) statuses.AddStatus(unit, Poison, 5000, 0, 1);
@@ -272,7 +272,7 @@ TEST_F(CombatTest, FearMakesUnitsRetreat) {
     statuses.AddStatus(unit, Fear, 1000, 0, 0);
     EXPECT_FALSE(lookup.Attacking.Has(unit));
   }
-  EXPECT_EQ(lookup.Time[left].Movement, 1.5F);  // Faster than they came.
+  EXPECT_EQ(lookup.Time[left].Movement, 1.5F);  // Frightened units run faster than they walk.
   EXPECT_LT(lookup.Moving[left].Speed, 0);
   EXPECT_GT(lookup.Moving[right].Speed, 0);
   statuses.RemoveStatus(left, Fear);

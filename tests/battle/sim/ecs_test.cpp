@@ -20,9 +20,9 @@ struct EcsTest : testing::Test {
   SmallComponentList<int> slow{manager, "Slow"};
 };
 
-// Notes each run as "name time+frame ".
-struct Noting : BaseProcessor {
-  Noting(EntityManager& manager, std::string name, std::string& log, std::function<void()> then = {})
+// Logs each run as "name time+frame ".
+struct LoggingProcessor : BaseProcessor {
+  LoggingProcessor(EntityManager& manager, std::string name, std::string& log, std::function<void()> then = {})
       : BaseProcessor(manager, {}), name(std::move(name)), log(log), then(std::move(then)) {
     shouldRunWhenEmpty = true;
   }
@@ -90,8 +90,8 @@ TEST_F(EcsTest, RemovedRareComponentThrows) {
 
 TEST_F(EcsTest, ProcessorsWithPeriodsGetExtraPasses) {
   std::string log;
-  Noting each(manager, "each", log);
-  Noting seldom(manager, "250", log);
+  LoggingProcessor each(manager, "each", log);
+  LoggingProcessor seldom(manager, "250", log);
   ProcessorScheduler scheduler;
   scheduler.AddProcessor(each, 0, 1);
   scheduler.AddProcessor(seldom, 250, 1);
@@ -106,18 +106,18 @@ TEST_F(EcsTest, ProcessorsWithPeriodsGetExtraPasses) {
 TEST_F(EcsTest, RemovalDuringRunContinuesByIndex) {
   std::string log;
   ProcessorScheduler scheduler;
-  Noting a(manager, "a", log);
-  Noting b(manager, "b", log, [&] { scheduler.RemoveByTag(2); });
-  Noting c(manager, "c", log);
-  Noting d(manager, "d", log);
-  Noting e(manager, "e", log);
+  LoggingProcessor a(manager, "a", log);
+  LoggingProcessor b(manager, "b", log, [&] { scheduler.RemoveByTag(2); });
+  LoggingProcessor c(manager, "c", log);
+  LoggingProcessor d(manager, "d", log);
+  LoggingProcessor e(manager, "e", log);
   scheduler.AddProcessor(a, 0, 2);
   scheduler.AddProcessor(b, 0, 2);
   scheduler.AddProcessor(c, 0, 1);
   scheduler.AddProcessor(d, 0, 3);
   scheduler.AddProcessor(e, 0, 1);
   scheduler.Run(10);
-  EXPECT_EQ(log, "a 10+10 b 10+10 ");  // c and e have moved up below the place that is next.
+  EXPECT_EQ(log, "a 10+10 b 10+10 ");  // c and e have moved to lower indexes than the next one, so they are skipped.
   scheduler.Run(10);
   EXPECT_EQ(log, "a 10+10 b 10+10 c 20+20 e 20+20 ");
 }

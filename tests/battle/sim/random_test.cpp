@@ -33,7 +33,7 @@ TEST(BattleRandom, EachCallAdvancesStateOnce) {
   EXPECT_EQ(again.Next(0), 0);
   EXPECT_EQ(again.Next(7, 7), 7);
   EXPECT_EQ(again.Next(), 1663795458);
-  again.Next(INT32_MIN, INT32_MAX);  // Two.
+  again.Next(INT32_MIN, INT32_MAX);  // Draws two numbers.
   BattleRandom plain(12345);
   for (int i = 0; i < 5; i++) plain.Next();
   EXPECT_EQ(again.Next(), plain.Next());

@@ -1,4 +1,4 @@
-// From cards to what a battle knows of them.
+// Checks how cards are converted to the stats that a battle uses.
 #include <gtest/gtest.h>
 
 #include "base/files.h"
@@ -38,7 +38,7 @@ TEST_F(SetupTest, RoundsUnitStats) {
              "CustomSettings": {"default": {"CardCost": {"Coef": 0.1}, "Movement": {"Coef": 2},
                                             "ProjectileRange": {"Coef": 3}}}})");
   UnitStats stats = Make();
-  EXPECT_EQ(stats.Attack, 12);  // 12.5
+  EXPECT_EQ(stats.Attack, 12);  // 12.5 before rounding.
   EXPECT_EQ(stats.Health, 125);
   EXPECT_EQ(stats.SummonCooldown, 8029);
   EXPECT_EQ(stats.AttackTiming, 300);
@@ -47,7 +47,7 @@ TEST_F(SetupTest, RoundsUnitStats) {
   EXPECT_EQ(stats.AICooldown, 12);
   EXPECT_EQ(stats.Cost, 1);
   EXPECT_FLOAT_EQ(stats.Speed, 0.003F);
-  EXPECT_EQ(stats.Range, 2);  // Only shots reach farther.
+  EXPECT_EQ(stats.Range, 2);  // ProjectileRange only affects ranged units.
   EXPECT_EQ(stats.Count, -1);
 }
 
@@ -65,10 +65,10 @@ TEST_F(SetupTest, PerksModifyUnitStats) {
 
   UnitStats placed = Make({"_SummonUnit", "Prepared"});
   EXPECT_EQ(placed.SummonCooldown, 3750);
-  EXPECT_EQ(placed.EffectStats->Cooldown, 5000);  // It was made before.
+  EXPECT_EQ(placed.EffectStats->Cooldown, 5000);  // The placement was created before "Prepared" changed the cooldown.
   EXPECT_TRUE(placed.Placeable);
 
-  UnitStats cheap = Make({"Good_for_the_environment", "Brutalo"});  // An equipped perk changes the cost alone.
+  UnitStats cheap = Make({"Good_for_the_environment", "Brutalo"});  // Equipped perks only change the cost.
   EXPECT_EQ(cheap.Cost, 9);
   EXPECT_EQ(cheap.Attack, 25);
   EXPECT_THROW(Make({"unheard of"}), Lib::DetailedKeyNotFoundException<std::string>);
@@ -92,11 +92,11 @@ TEST_F(SetupTest, PerksAddSummonableUnitsAndSpells) {
     Make({"Pack"});
     FAIL();
   } catch (const BattleConfigException& error) {
-    EXPECT_STREQ(error.what(), "Unit Wolf summons its own kind.");
+    EXPECT_STREQ(error.what(), "Unit Wolf summons itself, directly or through other units.");
   }
 }
 
-// Whom a unit summons comes without its extra perks, so that a wolf with "Pack" brings a plain wolf.
+// Summoned units have no extra perks, so a unit with "Pack" summons one without it.
 TEST_F(SetupTest, ExtraPerkCanSummonSameUnit) {
   Change((std::string(perks) + R"("PerkConstructs": {"Pack": {"Type": "SpawnUnit", "UnitId": "T"}}})").c_str());
   UnitStats stats = Make({"Pack"});
@@ -110,14 +110,14 @@ TEST_F(SetupTest, OverflowErrorsNameTheUnit) {
     Make();
     FAIL();
   } catch (const BattleConfigException& error) {
-    EXPECT_STREQ(error.what(), "Unit T: 2999999700 is no whole number of 32 bits.");
+    EXPECT_STREQ(error.what(), "Unit T: 2999999700 doesn't fit into a 32-bit integer.");
   }
 }
 
 TEST_F(SetupTest, ScriptedEnemiesUseMissionStats) {
   Change("{}");
   Db::EnemyDefinition::EnemyUnit unit{.UnitId = "T", .Level = 1, .DamageModifier = 1.5F, .HealthModifier = 2};
-  EXPECT_EQ(factory->CreateEnemyUnit(unit, 0)->Attack, 38);  // 37.5
+  EXPECT_EQ(factory->CreateEnemyUnit(unit, 0)->Attack, 38);  // 37.5 before rounding.
   EXPECT_EQ(factory->CreateEnemyUnit(unit, 2)->Health, 400);
   unit.CooldownOverride = 3;
   unit.MovementSpeedOverride = 4;
@@ -148,23 +148,23 @@ TEST_F(SetupTest, ConfiguresBothSidesAndEnvironment) {
   enemy.Units.resize(1);
   Db::Mission mission;
   mission.League = 2;
-  Db::MissionEnvSetup place{.EnvironmentId = "Forest", .EnvMissionId = "m1", .Length = 15};
+  Db::MissionEnvSetup environment{.EnvironmentId = "Forest", .EnvMissionId = "m1", .Length = 15};
 
   BattleConfig second = config();
-  second.InitPvpBattle(BattleModes::Pvp, "arena", user, enemy, true, &mission, &place);
+  second.InitPvpBattle(BattleModes::Pvp, "arena", user, enemy, true, &mission, &environment);
   EXPECT_EQ(second.Enemy.Team.size(), 2U);
-  EXPECT_EQ(second.Enemy.Stats->Health, 8);  // 7.5
+  EXPECT_EQ(second.Enemy.Stats->Health, 8);  // 7.5 before rounding.
   EXPECT_EQ(second.Player.Stats->PvpTier, 6);
   EXPECT_EQ(second.BattleId, "enemy");
   EXPECT_EQ(second.Level.MissionId, "m1");
   BattleRandom drawn(12345);
-  drawn.Next();  // One shuffle of two cards.
+  drawn.Next();  // Shuffling two cards draws one number.
   EXPECT_EQ(second.Rng.Next(), drawn.Next());
 
   BattleConfig pve = config();
-  EXPECT_THROW(pve.InitScriptedBattle(user, nullptr, &place), BattleConfigException);
-  EXPECT_THROW(pve.InitScriptedBattle(user, &mission, &place), BattleConfigException);
+  EXPECT_THROW(pve.InitScriptedBattle(user, nullptr, &environment), BattleConfigException);
+  EXPECT_THROW(pve.InitScriptedBattle(user, &mission, &environment), BattleConfigException);
   user.LastKnownLevel = 2;
-  EXPECT_THROW(pve.InitPvpBattle(BattleModes::Pvp, "arena", user, enemy, false, &mission, &place),
+  EXPECT_THROW(pve.InitPvpBattle(BattleModes::Pvp, "arena", user, enemy, false, &mission, &environment),
                BattleConfigException);
 }

@@ -9,7 +9,7 @@ namespace App::Battle {
 namespace {
 
 struct PerkCompiler : Fight {
-  // What the set-up of a battle with this perk prints, or the error that ends it.
+  // Returns what setting up a battle with this perk prints, or the error that stops it.
   std::string Compile(const char* perk) {
     Card(Left, {perk});
     testing::internal::CaptureStdout();
@@ -46,31 +46,31 @@ TEST_F(PerkCompiler, InvalidPerkStopsCompilation) {
 TEST(PerkCompilerTable, DistinguishesUnsupportedFromInvalidPerks) {
   struct Case {
     const char* perk;
-    const char* says;
+    const char* expected;
   };
-  for (auto [perk, says] : {
+  for (auto [perk, expected] : {
            Case{
                R"({"Event": "OnHitting", "Type": "AoEStatusAttack", "Status": "Slow", "BonusRange": 1, "Duration": 1})",
                "Unsupported"},
            Case{R"({"Event": "OnHitting", "Type": "FactionKiller", "Faction": "Cats", "Bonus": 2})", "Unsupported"},
            Case{R"({"Event": "OnMinionCreating", "Type": "PulsingAura", "Aura": "Fire"})", "Unsupported"},
            Case{R"({"Event": "OnMinionThinking", "Type": "TimedSelfTrigger", "Filter": "Cats"})", "Unsupported"},
-           Case{R"({"Event": "onHitting", "Type": "Dance"})", "parsing"},  // The event is read first.
+           Case{R"({"Event": "onHitting", "Type": "Dance"})", "parsing"},  // The event is read before the type.
            Case{R"({"Type": "Interrupt"})", "parsing"},
            Case{R"({"Event": "OnHitting", "Type": "StatusAttack", "Status": "slow", "Duration": 1})", "parsing"},
            Case{R"({"Event": "OnHitting", "Type": "TimedSelfTrigger", "Filter": "UnitHealth"})", "parsing"},
            Case{R"({"Event": "OnHitting", "Type": "Interrupt", "Counter": "often"})", "parsing"},
            Case{R"({"Composition": [{"Event": "OnHitting", "Type": "Interrupt", "Counter": "often"}]})", ""},
-           Case{R"({"Composition": ["Interrupt"]})", "composed of objects"},
+           Case{R"({"Composition": ["Interrupt"]})", "expected objects"},
            Case{R"({"Event": "7", "Type": "FactionKiller", "Faction": "DWARVES", "Bonus": 2})", ""},
            Case{R"({"Event": "OnHitting", "Type": "TimedSelfTrigger", "Filter": "NoEnemyInRange 75%"})", ""},
        }) {
     struct Once : PerkCompiler {
       void TestBody() override {}
     } battle;
-    std::string said = battle.Compile(perk);
-    if (*says) EXPECT_NE(said.find(says), said.npos) << perk << " gave " << said;
-    else EXPECT_EQ(said, "") << perk;
+    std::string output = battle.Compile(perk);
+    if (*expected) EXPECT_NE(output.find(expected), output.npos) << perk << " gave " << output;
+    else EXPECT_EQ(output, "") << perk;
   }
 }
 

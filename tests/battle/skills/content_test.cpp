@@ -9,7 +9,7 @@ namespace App::Battle {
 
 using enum Skills::SkillEvents;
 
-// All perks that the game has for its cards, a few to a unit, in one long battle: each gets to answer its events.
+// Plays one long battle with all perks of the game's cards, one per unit. Each perk has to react to its events.
 TEST_F(Fight, GamePerksCoverAllEvents) {
   HalfHealthStun = true;
   for (const std::string& file : IOUtils::GetFilesInFolder(SOURCE_DIR "/content/gamedata")) {
@@ -25,7 +25,7 @@ TEST_F(Fight, GamePerksCoverAllEvents) {
     unit.Attack = 70;
     unit.Ranged = units.size() % 3 == 0;
     unit.ProjectileSpeed = 0.01F;
-    auto help = [&](JsonView entry) {
+    auto addRequirements = [&](JsonView entry) {
       if (!entry["UnitId"].IsAbsent()) {
         auto summoned = std::make_shared<UnitStats>(unit);
         summoned->Id = entry["UnitId"].Text();
@@ -39,23 +39,23 @@ TEST_F(Fight, GamePerksCoverAllEvents) {
         unit.CastableEffects.push_back(spell);
       }
     };
-    help(perk);
-    for (auto entry : perk["Composition"]) help(entry.value);
+    addRequirements(perk);
+    for (auto entry : perk["Composition"]) addRequirements(entry.value);
     units.push_back(&unit);
   }
   testing::internal::CaptureStdout();
   Start();
   EXPECT_EQ(testing::internal::GetCapturedStdout(), "");
 
-  std::set<std::pair<const UnitStats*, Skills::SkillEvents>> answered;
+  std::set<std::pair<const UnitStats*, Skills::SkillEvents>> handled;
   battle->Lookup.SkillLogic->OnEvaluated.Add([&](const Skills::SkillContext& context) {
     for (int entity : {context.Source, context.Target}) {
-      if (battle->Lookup.Stats.Has(entity)) answered.emplace(battle->Lookup.Stats[entity].get(), context.SkillEvent);
+      if (battle->Lookup.Stats.Has(entity)) handled.emplace(battle->Lookup.Stats[entity].get(), context.SkillEvent);
     }
   });
   for (int time = 330; time < 180000; time += 330) {
     RunUntil(time);
-    for (int entity = 0; entity < Lib::ECS::EntityCapacity; entity++) {  // Nobody lives long.
+    for (int entity = 0; entity < Lib::ECS::EntityCapacity; entity++) {  // Units don't live long.
       if (battle->Lookup.IsUnit(entity))
         battle->Lookup.DamageApplicator->ReduceHealth(now, -1, entity, 16, false, false);
     }
@@ -68,16 +68,16 @@ TEST_F(Fight, GamePerksCoverAllEvents) {
   }
   std::set<Skills::SkillEvents> events;
   for (UnitStats* unit : units) {
-    bool isHeard = false;
-    bool hasAnswered = false;
+    bool hasListener = false;
+    bool hasHandled = false;
     for (int i = 1; i < Skills::SkillEventCount; i++) {
       auto event = static_cast<Skills::SkillEvents>(i);
-      isHeard |= unit->Skills.HasListener(event);
-      if (!answered.contains({unit, event}) || !unit->Skills.HasListener(event)) continue;
-      hasAnswered = true;
+      hasListener |= unit->Skills.HasListener(event);
+      if (!handled.contains({unit, event}) || !unit->Skills.HasListener(event)) continue;
+      hasHandled = true;
       events.insert(event);
     }
-    EXPECT_EQ(hasAnswered, isHeard) << unit->Perks[0] << " never had anything to do.";
+    EXPECT_EQ(hasHandled, hasListener) << unit->Perks[0] << " never had anything to do.";
   }
   EXPECT_EQ(events, (std::set{OnMinionCreating, OnMinionDying, OnMinionStunned, OnMinionThinking, OnAttacking,
                               OnHitting, OnApplyingDamage, OnSearchingForTarget, OnMinionPushing}));

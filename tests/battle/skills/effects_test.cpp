@@ -11,7 +11,7 @@ namespace App::Battle {
 namespace {
 
 struct Effects : Fight {
-  // A living unit at a place, on either side. It stays there.
+  // Creates a living unit, which doesn't move.
   int Place(CombatSide side, float position, int health = 100) {
     auto stats = std::make_shared<UnitStats>();
     stats->Id = "stone";
@@ -30,17 +30,17 @@ struct Effects : Fight {
   int Cast(std::shared_ptr<EffectStats> stats, CombatSide side = Left, float position = 0) {
     return battle->Lookup.Factory->CreateEffect(side, position, std::move(stats));
   }
-  // When the entity lost or gained health, and how much.
+  // Logs when the entity loses or gains health, and how much.
   void WatchHealth(int entity) {
-    battle->Lookup.DamageApplicator->OnDamaged.Add([=, this](int hurt, int amount) {
-      if (hurt == entity) story += fmt::format("{} -{}, ", battle->PlayTime, amount);
+    battle->Lookup.DamageApplicator->OnDamaged.Add([=, this](int damaged, int amount) {
+      if (damaged == entity) log += fmt::format("{} -{}, ", battle->PlayTime, amount);
     });
     battle->Lookup.HealApplicator->OnHealed.Add([=, this](int healed) {
-      if (healed == entity) story += fmt::format("{} heal, ", battle->PlayTime);
+      if (healed == entity) log += fmt::format("{} heal, ", battle->PlayTime);
     });
   }
   bool IsOver(int effect) const { return !battle->Manager.IsAlive(effect); }
-  std::string story;
+  std::string log;
 };
 
 }  // namespace
@@ -91,7 +91,7 @@ TEST_F(Effects, HealingPulsesEverySecond) {
   RunUntil(4818);
   EXPECT_FALSE(IsOver(effect));
   RunUntil(8000);
-  EXPECT_EQ(story, "858 heal, 1848 heal, 2838 heal, 3861 heal, 4851 heal, ");
+  EXPECT_EQ(log, "858 heal, 1848 heal, 2838 heal, 3861 heal, 4851 heal, ");
   EXPECT_TRUE(IsOver(effect));
 }
 
@@ -106,7 +106,7 @@ TEST_F(Effects, HealingContinuesAfterTargetDies) {
   RunUntil(1000);
   battle->Lookup.DamageApplicator->ReduceHealth(now, -1, target, 100, false, false);
   RunUntil(4200);
-  ASSERT_EQ(Place(Left, 5), target);  // Somebody else has its number now.
+  ASSERT_EQ(Place(Left, 5), target);  // A new unit has reused its ID.
   RunUntil(8000);
   EXPECT_EQ(HealthOf(wounded), 51);
 }
@@ -117,7 +117,7 @@ TEST_F(Effects, SpellsHardlyDamageSummoners) {
   battle->Lookup.GlobalParams->SpellDamageOnPlayers = true;
   RunUntil(1000);
   EXPECT_EQ(HealthOf(battle->EnemyId), 99999);
-  Cast(Make("GroundSpikes", 30, 100));  // A unit's skill doesn't.
+  Cast(Make("GroundSpikes", 30, 100));  // The skill of a unit does full damage.
   Cast(Make("FirePillar", 1, 100));
   RunUntil(2000);
   EXPECT_EQ(HealthOf(battle->EnemyId), 99969);
@@ -133,7 +133,7 @@ TEST_F(Effects, AcidLeavesPoolThatDamagesRepeatedly) {
   acid->Duration = 1000;
   Cast(acid);
   RunUntil(4000);
-  EXPECT_EQ(story, "924 -5, 1122 -5, 1320 -5, 1518 -5, 1716 -5, ");
+  EXPECT_EQ(log, "924 -5, 1122 -5, 1320 -5, 1518 -5, 1716 -5, ");
 }
 
 TEST_F(Effects, HurricanePushesUnits) {
@@ -166,7 +166,7 @@ TEST_F(Effects, MeteorStormWarnsAndScalesWithLaneLength) {
   int entity = Cast(storm, CombatSide::Neutral);
   battle->Lookup.EffectProgress[entity].Progress = -2;
   battle->Lookup.EffectForwarder->OnEffectProgress.Add([&](int source, int, const EffectStats&, const auto&) {
-    if (source == -1) story += fmt::format("{} ", battle->PlayTime);
+    if (source == -1) log += fmt::format("{} ", battle->PlayTime);
   });
   int meteors = 0, last = 0, unhurt = HealthOf(battle->PlayerId);
   battle->Lookup.EffectForwarder->OnEffectEnded.Add([&](int, int, const EffectStats& effect) {
@@ -174,7 +174,7 @@ TEST_F(Effects, MeteorStormWarnsAndScalesWithLaneLength) {
     last = battle->PlayTime;
   });
   RunUntil(60000);
-  EXPECT_EQ(story, "1023 6006 ");
+  EXPECT_EQ(log, "1023 6006 ");
   EXPECT_EQ(battle->Lookup.GlobalParams->MeteorFrequency, 1500);
   EXPECT_EQ(meteors, 36);
   EXPECT_GT(last, 58000);
@@ -189,7 +189,7 @@ TEST_F(Effects, MeteorSwarmFollowsItsFrequency) {
       [&](int, int, const EffectStats& effect) { meteors += effect.Id == "MeteorStormStrike"; });
   auto swarm = Make("MeteorSwarm", 7);
   swarm->Duration = 2000;
-  int spell = Cast(swarm);  // A card's spell has no frequency.
+  int spell = Cast(swarm);  // The spell of a card has no frequency.
   RunUntil(3000);
   EXPECT_TRUE(IsOver(spell));
   EXPECT_EQ(meteors, 0);
@@ -200,7 +200,8 @@ TEST_F(Effects, MeteorSwarmFollowsItsFrequency) {
   EXPECT_EQ(meteors, 8);
 }
 
-// Only cards ask for room before they create something. Scripts and perks do without, and draw as if they had it.
+// Only playing a card requires a free entity. Scripts and perks continue without creating anything, and draw the same
+// random numbers as usual.
 TEST_F(Effects, EffectsContinueAtEntityLimit) {
   Start();
   BattleRandom same = battle->Rng;

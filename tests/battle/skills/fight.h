@@ -16,15 +16,15 @@
 
 namespace App::Battle {
 
-// One perk of several entries, which share a slot.
+// Combines several entries to one perk, so that they share a slot.
 inline std::string Composed(std::initializer_list<const char*> entries) {
   std::string perk;
   for (const char* entry : entries) perk.append(perk.empty() ? R"({"Composition": [)" : ", ").append(entry);
   return perk + "]}";
 }
 
-// A battle on a bare lane, between summoners who can take a lot. A test writes down the perks and changes the cards'
-// numbers as it needs them; then it plays them.
+// A battle on an empty lane between summoners with a lot of health. A test adds cards with perks, changes their stats,
+// and then plays them.
 class Fight : public testing::Test {
 protected:
   static constexpr auto Left = CombatSide::Player;
@@ -33,7 +33,7 @@ protected:
   int Distance = 17;
   bool HalfHealthStun = false;
 
-  // Perks get the names "A", "B", ... by their place in the list.
+  // Adds a card. The IDs of its perks end with "A", "B" and so on, in the order of the list.
   UnitStats& Card(CombatSide side, std::initializer_list<std::string> perks = {}) {
     auto card = std::make_shared<UnitStats>();
     card->Name = card->Id = card->OriginalId = "unit" + std::to_string(cards.size() + 1);
@@ -66,14 +66,14 @@ protected:
       player->Stats->MaxEnergy = player->Stats->InitialEnergy = 10;
     }
     for (auto& [side, card] : cards) (side == Left ? config.Player : config.Enemy).Team.push_back(card);
-    BattleHost host{.Visuals = pictures};
+    BattleHost host{.Visuals = visuals};
     host.Skills = std::make_unique<Skills::SkillFactory>();
     battle = std::make_unique<BattleLogic>(std::move(config), std::move(host));
     battle->InitEntities();
     return *battle;
   }
 
-  // Starts the battle and plays every card at 330.
+  // Starts the battle and plays all cards, whose units appear at 330 ms.
   void Play() {
     Start();
     RunUntil(297);
@@ -87,20 +87,20 @@ protected:
     now.TotalTime = battle->PlayTime;
   }
 
-  // One more unit of the n-th card, at a place of the test's choice.
+  // Creates another unit of the card with this index.
   int Place(size_t card, float position) {
     auto& [side, stats] = cards[card];
     int unit = battle->Lookup.Factory->SpawnUnitAt(battle->Lookup.GetPlayer(side), stats, position);
     RememberPositions();
     return unit;
   }
-  // Units are found where they stood when the step began: begins one in which nobody does anything.
+  // Makes TargetMemory store the current positions, as at the beginning of each step.
   void RememberPositions() { battle->Lookup.TargetMemory->RunSystem({}); }
   Skills::SkillLogic::Result Raise(Skills::SkillEvents event, int source, int target = -1, int value = 0) {
     return battle->Lookup.SkillLogic->Raise(event, source, target, now, value);
   }
 
-  // The living unit made of the n-th card, or -1.
+  // Returns the living unit of the card with this index, or -1.
   int Unit(size_t card = 0) const {
     const ComponentLookup& lookup = battle->Lookup;
     for (int entity = 0; entity < Lib::ECS::EntityCapacity; entity++) {
@@ -116,7 +116,7 @@ protected:
   std::unique_ptr<BattleLogic> battle;
 
 private:
-  NullBattleFactory pictures;
+  NullBattleFactory visuals;
   std::vector<std::pair<CombatSide, std::shared_ptr<UnitStats>>> cards;
 };
 

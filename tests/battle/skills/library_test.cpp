@@ -8,7 +8,7 @@
 namespace App::Battle::Skills {
 namespace {
 
-// The parts that perks are made of, where whole perks don't show their limits.
+// Checks the parts of which perks are composed, where whole perks don't show their limits.
 struct PerkParts : Fight {
   PerkParts() {
     Card(Left);
@@ -48,7 +48,7 @@ TEST_F(PerkParts, CountersPassAtTheirLimit) {
   EXPECT_FALSE((ConditionIfCounter{2, NumericOperators::Lesser}.Check(context)));
 }
 
-// Whoever strikes may have no memory at all, or one for another perk.
+// The attacker may have no slots, or slots of other perks.
 TEST_F(PerkParts, CounterOfTargetIsIndependentOfAttacker) {
   int struck = Place(1, 1);
   SkillTable& skills = battle->Lookup.Stats[struck]->Skills;
@@ -71,11 +71,11 @@ TEST_F(PerkParts, AreaExcludesItsEndAndKeepsFarthestTargets) {
   EXPECT_EQ(Targets(context), "-1: 0");
   SkillTargetAoE{.Range = 5, .Side = RelativeSides::Same, .IgnoreSource = true}.Execute(context);
   EXPECT_EQ(Targets(context), "-1:");
-  SkillTargetAoE{.Range = 5, .CenterAroundTarget = true}.Execute(context);  // Around nobody.
+  SkillTargetAoE{.Range = 5, .CenterAroundTarget = true}.Execute(context);  // There is no target.
   EXPECT_EQ(Targets(context), "-1:");
 }
 
-// How many numbers are drawn is part of the rules.
+// How many random numbers are drawn is part of the rules.
 TEST_F(PerkParts, DrawsRandomNumbersOnlyWhenNeeded) {
   for (float position : {1.0F, 2.0F, 3.0F}) Place(1, position);
   BattleRandom& rng = battle->Rng;
@@ -97,7 +97,7 @@ TEST_F(PerkParts, DrawsRandomNumbersOnlyWhenNeeded) {
   EXPECT_EQ(draws(SkillRandomBranch{Branch{0, SkillTargetSelf{}}}), "1 -1:");
 }
 
-// Whoever is asked about may have gone, or never have been there.
+// The entity may have died, or may not exist.
 TEST_F(PerkParts, ConditionsFailForMissingTargets) {
   int dead = Place(1, 1);
   battle->Lookup.Health.RemoveComponent(dead);

@@ -11,20 +11,20 @@ using enum Skills::SkillEvents;
 namespace {
 
 struct Perks : Fight {
-  // What the hits on one entity took.
+  // Logs the damage to an entity.
   void WatchDamage(int entity) {
-    auto note = [=, this](int hurt, int amount) {
-      if (hurt == entity) story += fmt::format("{} ", amount);
+    auto logDamage = [=, this](int damaged, int amount) {
+      if (damaged == entity) log += fmt::format("{} ", amount);
     };
-    battle->Lookup.DamageApplicator->OnDamaged.Add(note);
-    battle->Lookup.DamageApplicator->OnCriticallyDamaged.Add(note);
+    battle->Lookup.DamageApplicator->OnDamaged.Add(logDamage);
+    battle->Lookup.DamageApplicator->OnCriticallyDamaged.Add(logDamage);
   }
   void Hit(int entity, int amount) {
     battle->Lookup.DamageApplicator->ReduceHealth(now, -1, entity, amount, false, false);
   }
   bool Has(int entity, UnitStatuses status) { return battle->Lookup.StatusManager->HasStatus(entity, status); }
   float PositionOf(int entity) { return battle->Lookup.Position[entity]; }
-  std::string story;
+  std::string log;
 };
 
 }  // namespace
@@ -37,7 +37,7 @@ TEST_F(Perks, CriticalHitsFollowTheRandomGenerator) {
   Play();
   WatchDamage(battle->EnemyId);
   RunUntil(11000);
-  EXPECT_EQ(story, "100 200 200 100 200 100 ");
+  EXPECT_EQ(log, "100 200 200 100 200 100 ");
 }
 
 TEST_F(Perks, CountersAreSeparateForEachUnit) {
@@ -51,7 +51,7 @@ TEST_F(Perks, CountersAreSeparateForEachUnit) {
   int units[] = {Place(0, 0), Place(0, 0), Place(1, 0)};
   for (int hit = 1; hit <= 6; hit++) {
     for (int unit : units) {
-      if (unit == units[1] && hit % 2) continue;  // It strikes half as often.
+      if (unit == units[1] && hit % 2) continue;  // The second unit attacks half as often.
       int target = Place(2, 1);
       Raise(OnHitting, unit, target);
       if (Has(target, UnitStatuses::Slow)) hits += fmt::format("{}:{} ", unit - units[0], hit);
@@ -60,7 +60,7 @@ TEST_F(Perks, CountersAreSeparateForEachUnit) {
   EXPECT_EQ(hits, "2:2 0:3 0:6 1:6 ");
 }
 
-// A damage event first asks the one who strikes, then the one who is struck.
+// The attacker's perks change the damage first, and then those of the target.
 TEST_F(Perks, AttackerAndTargetPerksModifyDamage) {
   Card(Left, {R"({"Event": "OnApplyingDamage", "Type": "SizeKiller", "Size": "Giant", "Bonus": 1.5})",
               R"({"Event": "OnApplyingDamage", "Type": "LifeLeech", "Ratio": 0.5})"});
@@ -69,17 +69,18 @@ TEST_F(Perks, AttackerAndTargetPerksModifyDamage) {
   int giantSlayer = Place(0, 0), giant = Place(1, 1);
   battle->Lookup.Health[giantSlayer] = 50;
   battle->Lookup.SkillLogic->OnPerkActed.Add(
-      [=, this](const std::string& perk, Skills::SkillEvents, int whose, int other) {
-        story += perk + (whose == giantSlayer && other == giant   ? "> "
-                         : whose == giant && other == giantSlayer ? "< "
-                                                                  : " ");
+      [=, this](const std::string& perk, Skills::SkillEvents, int unit, int other) {
+        log += perk;
+        if (unit == giantSlayer && other == giant) log += ">";
+        if (unit == giant && other == giantSlayer) log += "<";
+        log += " ";
       });
   battle->Lookup.DamageApplicator->ReduceHealth(now, giantSlayer, giant, 11, false, false);
   EXPECT_EQ(HealthOf(giant), 100 - 16);
   EXPECT_EQ(HealthOf(giantSlayer), 50 + 8 - 3);
-  EXPECT_EQ(story, "unit1A> unit1B> unit2A< ");
+  EXPECT_EQ(log, "unit1A> unit1B> unit2A< ");
   EXPECT_EQ(Raise(OnApplyingDamage, giantSlayer, battle->EnemyId, 11).Value, 11);
-  EXPECT_EQ(story, "unit1A> unit1B> unit2A< unit1B ");  // That is no giant.
+  EXPECT_EQ(log, "unit1A> unit1B> unit2A< unit1B ");  // A summoner isn't a giant.
 }
 
 TEST_F(Perks, CharacterFlayerDealsShareOfSummonerHealth) {
@@ -103,12 +104,12 @@ TEST_F(Perks, AreaStatusesAffectTheRightSide) {
   Raise(OnAttacking, unit);
   Raise(OnHitting, unit, hostile);
   Raise(OnMinionDying, unit);
-  for (int one : {friendly, hostile, far}) {
+  for (int entity : {friendly, hostile, far}) {
     for (auto status : {UnitStatuses::Haste, UnitStatuses::Slow, UnitStatuses::Enraged})
-      story += Has(one, status) ? "1" : "0";
-    story += " ";
+      log += Has(entity, status) ? "1" : "0";
+    log += " ";
   }
-  EXPECT_EQ(story, "101 010 000 ");
+  EXPECT_EQ(log, "101 010 000 ");
 }
 
 TEST_F(Perks, SelfResurrectionWorksOnce) {
@@ -118,13 +119,13 @@ TEST_F(Perks, SelfResurrectionWorksOnce) {
   WatchDamage(unit);
   Hit(unit, 200);
   EXPECT_EQ(HealthOf(unit), 100);
-  EXPECT_EQ(story, "");
+  EXPECT_EQ(log, "");
   Hit(unit, 200);
   EXPECT_EQ(HealthOf(unit), 0);
-  EXPECT_EQ(story, "200 ");
+  EXPECT_EQ(log, "200 ");
 }
 
-// Each bomb kills the next, while the first death is still going on.
+// Each bomb kills the next unit while the first death is still being processed.
 TEST_F(Perks, BombsTriggerEachOtherOnce) {
   Card(Left, {R"({"Event": "OnMinionDying", "Type": "BombOnDeath", "Range": 3, "Ratio": 20, "Side": "Same"})"});
   Card(Right);
@@ -138,30 +139,30 @@ TEST_F(Perks, BombsTriggerEachOtherOnce) {
   EXPECT_EQ(HealthOf(hostile), 100);
 }
 
-// Its thorns kill who strikes it, whose bomb kills it: the blow that began all this finds nobody any more.
+// The target's revenge kills the attacker, whose bomb kills the target. After that, the original hit has no target.
 TEST_F(Perks, UnitDiesOnlyOncePerHit) {
   Card(Left, {R"({"Event": "OnMinionDying", "Type": "BombOnDeath", "Range": 3, "Ratio": 20, "Side": "Opposite"})"});
   Card(Right, {R"({"Event": "OnApplyingDamage", "Type": "Revenge", "Ratio": 20})"});
   Start();
   int bomb = Place(0, 0), egg = Place(1, 1);
-  battle->Lookup.DamageApplicator->OnKilled.Add([&](int entity) { story += entity == egg ? "egg " : "bomb "; });
+  battle->Lookup.DamageApplicator->OnKilled.Add([&](int entity) { log += entity == egg ? "egg " : "bomb "; });
   battle->Lookup.DamageApplicator->ReduceHealth(now, bomb, egg, 10, false, false);
-  EXPECT_EQ(story, "egg bomb ");
+  EXPECT_EQ(log, "egg bomb ");
 }
 
-// In the same step it would have decided to walk.
+// Otherwise, the unit would start to walk in the same step.
 TEST_F(Perks, KilledUnitDoesntActInSameStep) {
   Card(Left, {R"({"Event": "OnMinionThinking", "Type": "BombOnDeath", "Range": 20, "Ratio": 20, "Side": "Opposite"})"});
   Card(Right);
   Play();
   battle->Lookup.Animation.OnChanged.Add([this, victim = Unit(1)](int entity, AnimationStates state) {
-    if (entity == victim) story += std::string(NameOf(state)) + " ";
+    if (entity == victim) log += std::string(NameOf(state)) + " ";
   });
   RunUntil(2000);
-  EXPECT_EQ(story, "ToDying ");
+  EXPECT_EQ(log, "ToDying ");
 }
 
-// The counter stands in the slot that both halves share: what the steps gave, the reset takes back.
+// Both entries share the counter in their slot, so the reset removes exactly what the steps have added.
 TEST_F(Perks, FrenzyGrowsUntilUnitIsStunned) {
   Card(Left, {Composed({R"({"Event": "OnAttacking", "Type": "FrenzyStep", "Maximum": 4, "Increment": 0.25})",
                         R"({"Event": "OnMinionStunned", "Type": "FrenzyReset", "Decrement": 0.25})"})});
@@ -184,7 +185,7 @@ TEST_F(Perks, ResurrectionRevivesDeadUnit) {
   Play();
   RunUntil(3000);
   Hit(Unit(1), 100);
-  RunUntil(6000);  // The body lies there for a while.
+  RunUntil(6000);  // The body remains for a while.
   EXPECT_EQ(Unit(1), -1);
   RunUntil(7000);
   int risen = Unit(1);
@@ -214,7 +215,7 @@ TEST_F(Perks, TransformationCreatesSummonableUnit) {
   };
   int epic = Place(2, 1), rare = Place(1, 2);
   EXPECT_FALSE(curse(OnHitting, epic));
-  EXPECT_FALSE(curse(OnAttacking, rare));  // Nobody knows how to make a toad.
+  EXPECT_FALSE(curse(OnAttacking, rare));  // There is no such summonable unit.
   EXPECT_TRUE(curse(OnHitting, rare));
   int turned = battle->Lookup.TargetMemory->FirstUnit(Left);
   RememberPositions();
@@ -240,13 +241,14 @@ TEST_F(Perks, SpawningStopsAtUnitLimit) {
   Raise(OnHitting, unit);
   RememberPositions();
   std::string children;
-  for (auto& at : battle->Lookup.TargetMemory->PlayerSortedPositions()) {
-    if (at.Id != unit && at.Id != battle->PlayerId) children += fmt::format("{}@{:.1f} ", at.Id, at.Position);
+  for (auto& unitPosition : battle->Lookup.TargetMemory->PlayerSortedPositions()) {
+    if (unitPosition.Id != unit && unitPosition.Id != battle->PlayerId)
+      children += fmt::format("{}@{:.1f} ", unitPosition.Id, unitPosition.Position);
   }
   EXPECT_EQ(children, "100@0.6 101@1.1 ");
 }
 
-// One of them that can't be pushed holds all of them.
+// If one of the units can't be pushed, none of them is.
 TEST_F(Perks, MovingFrontStopsAtUnmovableUnits) {
   Card(Left, {R"({"Event": "OnMinionPushing", "Type": "MovingFront", "Range": 2})"});
   Card(Right);
@@ -271,7 +273,7 @@ TEST_F(Perks, JumpStopsBeforeSummoner) {
   Raise(OnMinionThinking, unit);
   EXPECT_EQ(PositionOf(unit), 7);
   battle->Lookup.Position[unit] = 0;
-  Raise(OnMinionThinking, unit);  // Only once.
+  Raise(OnMinionThinking, unit);  // The perk acts only once.
   EXPECT_EQ(PositionOf(unit), 0);
 }
 
@@ -289,7 +291,7 @@ TEST_F(Perks, EnergyBackfireAffectsOriginalSummoner) {
   EXPECT_EQ(energy(battle->EnemyId), 10);
 }
 
-// The one dies because the other strikes back, which strikes back because the one dies.
+// One unit dies because the other takes revenge, and each death triggers the next revenge.
 TEST_F(Perks, MutuallyCausedDeathsTerminate) {
   Card(Left, {R"({"Event": "OnMinionDying", "Type": "RandomTargetting", "BonusRange": 4, "FrontOnly": false})"})
       .Health = 0;
@@ -314,8 +316,8 @@ TEST_F(Perks, BouncingProjectileHitsNextTargets) {
   battle->Lookup.Factory->CreateProjectile(unit, targets[0]);
   battle->Manager.DeleteEntity(unit);
   RunUntil(1500);
-  for (int target : targets) story += fmt::format("{} ", HealthOf(target));
-  EXPECT_EQ(story, "90 90 90 100 100 ");
+  for (int target : targets) log += fmt::format("{} ", HealthOf(target));
+  EXPECT_EQ(log, "90 90 90 100 100 ");
 }
 
 TEST_F(Perks, MoleriderDamagesUnitsAboveIt) {
@@ -340,7 +342,7 @@ TEST_F(Perks, MoleriderDamagesUnitsAboveIt) {
   EXPECT_TRUE(Has(met, UnitStatuses::Slow));
   EXPECT_EQ(HealthOf(behind), 100);
   EXPECT_EQ(barrels(), 1);
-  Hit(rider, 2000);  // Its wake ends with it.
+  Hit(rider, 2000);  // The barrel ends with its unit.
   RunUntil(2533);
   EXPECT_EQ(barrels(), 0);
 }

@@ -10,7 +10,7 @@ constexpr const char* lightning =
     R"({"Event": "OnMinionThinking", "Type": "TimedCastSpell", "SpellType": "Lightning1"})";
 
 struct TimedPerks : Fight {
-  // A unit that stays where it is and can cast Lightning.
+  // Adds a unit that doesn't move and can cast Lightning.
   void AddCaster(std::initializer_list<std::string> perks) {
     UnitStats& card = Card(Left, perks);
     card.Speed = 0.0000001F;
@@ -19,19 +19,19 @@ struct TimedPerks : Fight {
     spell->Type = "Lightning";
     card.CastableEffects = {spell};
   }
-  // Tells when the schedule of its first perk moves on, and to what time; and when effects end.
+  // Logs when the schedule of the entity's first perk changes, and to what time. Also logs when effects end.
   void Watch(int entity) {
     battle->Lookup.SkillLogic->OnEvaluated.Add([this, entity](const Skills::SkillContext& context) {
       if (context.Source != entity || context.SkillEvent != Skills::SkillEvents::OnMinionThinking) return;
       int due = battle->Lookup.ActiveSkill.Slot(entity, 0).NextTime;
-      if (due != lastDue) story += std::to_string(context.RunContext->TotalTime) + " for " + std::to_string(due) + ", ";
+      if (due != lastDue) log += std::to_string(context.RunContext->TotalTime) + " for " + std::to_string(due) + ", ";
       lastDue = due;
     });
     battle->Lookup.EffectForwarder->OnEffectEnded.Add([this](int, int, const EffectStats& effect) {
-      story += effect.Id + " over at " + std::to_string(battle->PlayTime) + ", ";
+      log += effect.Id + " over at " + std::to_string(battle->PlayTime) + ", ";
     });
   }
-  std::string story;
+  std::string log;
   int lastDue = 0;
 };
 
@@ -43,7 +43,7 @@ TEST_F(TimedPerks, ScheduleTriggerAndAct) {
   Watch(Unit());
   RunUntil(5850);
   EXPECT_EQ(
-      story,
+      log,
       "1155 for 2823, 2838 for 3238, 3250 for 0, 4250 for 5390, Lightning1 over at 4257, 5412 for 5812, 5841 for 0, ");
 }
 
@@ -52,10 +52,10 @@ TEST_F(TimedPerks, NeedASharedSlot) {
   Play();
   Watch(Unit());
   RunUntil(10000);
-  EXPECT_EQ(story, "1155 for 2823, ");
+  EXPECT_EQ(log, "1155 for 2823, ");
 }
 
-// The unit never had a target. Summoners are the first entities: nobody may take number 0 for one.
+// The unit never has a target. Entity 0 is a summoner, so it mustn't be taken for the missing target.
 TEST_F(TimedPerks, ExecutionWithoutTargetDoesNothing) {
   AddCaster({Composed({schedule, trigger, R"({"Event": "OnMinionThinking", "Type": "TimedExecute"})"})});
   Play();
@@ -66,7 +66,7 @@ TEST_F(TimedPerks, ExecutionWithoutTargetDoesNothing) {
   EXPECT_GE(casts, 2);
 }
 
-// The step still knows the friend where it stood.
+// TargetMemory still contains the friend.
 TEST_F(TimedPerks, HealingSkipsRemovedUnits) {
   Card(Left, {R"({"Event": "OnHitting", "Type": "HealFirst", "HealedHPRatio": 0.5})"});
   Card(Left);
@@ -90,7 +90,7 @@ TEST_F(TimedPerks, TriggerWithoutTargetKeepsTheUnitsTarget) {
   }
 }
 
-// Its fire hits somebody, and each hit is a reason for the next potion.
+// The fire hits units, and each hit triggers the next potion.
 TEST_F(TimedPerks, AlchemistWithoutCooldownTerminates) {
   UnitStats& card =
       Card(Left, {Composed({R"({"Event": "OnHitting", "Type": "TimedScheduling", "MinTime": 0, "MaxTime": 0})",
@@ -104,7 +104,7 @@ TEST_F(TimedPerks, AlchemistWithoutCooldownTerminates) {
   for (int i = 0; i < 12; i++) Place(1, 1);
   battle->Lookup.Aura.AddAura(alchemist, {.AuraType = AuraTypes::FireAura, .Range = 9});
   battle->Update(BattleLogic::FRAME_LIMIT_MS);
-  EXPECT_LE(battle->Lookup.Aura[alchemist].size(), 14U);  // One more for each of the 13 whom it hit.
+  EXPECT_LE(battle->Lookup.Aura[alchemist].size(), 14U);  // One more for each of the 13 entities that were hit.
 }
 
 TEST_F(TimedPerks, BuildersCantBeTransformed) {

@@ -5,14 +5,15 @@
 
 namespace App::Battle::AISM {
 
-// The base of those who play without a player.
+// Base class of the AIs that play cards.
 class AIModule : public Processors::GameProcessor {
 public:
   bool Paused = false;
 
 protected:
   explicit AIModule(ComponentLookup& lookup);
-  virtual void Update(const Lib::ECS::RunContext& context) = 0;  // Not while it is paused, and not after the battle.
+  // Isn't called while the AI is paused, or after the battle.
+  virtual void Update(const Lib::ECS::RunContext& context) = 0;
 
 private:
   void Run(const Lib::ECS::RunContext& context, const Lib::ECS::EntitySet& selected) final;

@@ -16,8 +16,10 @@ using Db::AI::ScriptedAITransition;
 
 namespace {
 
-// Nobody scores more than an int holds.
-bool IsReached(int score, float mark) { return mark < 2147483648.0F && score >= Round(std::max(mark, 0.0F)); }
+// Scores are ints, so they never reach a larger threshold.
+bool IsReached(int score, float threshold) {
+  return threshold < 2147483648.0F && score >= Round(std::max(threshold, 0.0F));
+}
 
 }  // namespace
 
@@ -52,9 +54,10 @@ void AIStateMachine::Update(const Lib::ECS::RunContext& context) {
 }
 
 bool AIStateMachine::TriggerEvent(int transition) {
-  const ScriptedAITransition& taken = *conditions[size_t(transition)].transition;
-  const std::vector<int>& any = taken.NextRandomState;
-  int next = any.empty() ? taken.NextState : any[size_t(rng.Next(int(any.size())))];
+  const ScriptedAITransition& definition = *conditions[size_t(transition)].transition;
+  const std::vector<int>& randomStates = definition.NextRandomState;
+  int next = definition.NextState;
+  if (!randomStates.empty()) next = randomStates[size_t(rng.Next(int(randomStates.size())))];
   if (next >= int(states.size()) || !states.contains(next)) return false;
   SetNewState(next, transition);
   EventReporter& events = Lookup.Logic->Events;
@@ -77,16 +80,17 @@ void AIStateMachine::SetNewState(int id, int transition) {
   else ai.SetPressure(timeElapsed, state);
 }
 
-// Kills are given as one number: how many, and 256 times which card of the enemy's team, from 1 on.
+// The parameter of a kill condition combines two numbers. The lowest 8 bits are the number of kills. The next 8 bits
+// select a card of the enemy's team, starting with 1, or any card with 0.
 AIStateMachine::Condition AIStateMachine::CreateCondition(const ScriptedAITransition& transition) const {
   Condition condition{.transition = &transition};
   if (transition.Event == ScriptedAIEvent::AIUnitKilled || transition.Event == ScriptedAIEvent::EnemyUnitKilled) {
     int packed = Truncate(transition.Param);
     condition.killsLeft = packed & 255;
     if (auto card = size_t(packed >> 8 & 255)) {
-      static const std::string nobody;
+      static const std::string noUnit;
       const auto& team = Lookup.Logic->Config.Enemy.Team;
-      condition.victim = card <= team.size() ? &team[card - 1]->Id : &nobody;
+      condition.victim = card <= team.size() ? &team[card - 1]->Id : &noUnit;
     }
   }
   return condition;
@@ -101,14 +105,15 @@ bool AIStateMachine::IsMet(const Condition& condition, int time) {
     case ScriptedAIEvent::EnemyUnitReached: return HasCrossed(CombatSide::Enemy, param);
     case ScriptedAIEvent::TimeElapsed: return time - timeAtReset > ToMilliseconds(param);
     case ScriptedAIEvent::TotalTimeElapsed:
-    case ScriptedAIEvent::GroupTimeElapsed: return time > ToMilliseconds(param);  // Groups last from the start.
+    case ScriptedAIEvent::GroupTimeElapsed: return time > ToMilliseconds(param);  // Groups exist from the start.
     case ScriptedAIEvent::TotalDamageReceived: return IsReached(Lookup.DamageApplicator->PlayerDamageCounter, param);
     case ScriptedAIEvent::HunterScoreReached: return IsReached(Lookup.DamageApplicator->HunterScore, param);
-    default: return false;  // The others come by themselves.
+    default: return false;  // OnStatsAdded and OnHealthRemoved handle the others.
   }
 }
 
-// Only below the least that any such condition was met with before, whichever summoner it was.
+// Returns true if the summoner's health is below `ratio`, and also below the lowest health at which such a condition
+// was met before, for either summoner.
 bool AIStateMachine::IsDamaged(int summoner, float ratio) {
   if (ratio <= 0.001F) ratio = 1;
   float health = float(Lookup.Health[summoner]) / float(Lookup.Character[summoner]->Health);
@@ -117,16 +122,17 @@ bool AIStateMachine::IsDamaged(int summoner, float ratio) {
   return true;
 }
 
-// How much of the lane the foremost unit has behind it that this side would fight.
+// Returns true if the foremost opponent of `side` has covered more than this part of the lane. What a unit has covered
+// before doesn't count again.
 bool AIStateMachine::HasCrossed(CombatSide side, float ratio) {
   if (!Lookup.TargetMemory->IsTargetAvailableFor(side)) return false;
   int length = Lookup.Logic->Config.Level.Distance;
-  float front = Lookup.TargetMemory->NearestTargetPosFor(side, Lookup.Position[Lookup.GetPlayer(side)], true);
-  float way = (front + float(length / 2)) / float(length);
-  if (side == CombatSide::Player) way = 1 - way;
+  float frontPosition = Lookup.TargetMemory->NearestTargetPosFor(side, Lookup.Position[Lookup.GetPlayer(side)], true);
+  float distanceCovered = (frontPosition + float(length / 2)) / float(length);
+  if (side == CombatSide::Player) distanceCovered = 1 - distanceCovered;
   if (maxDistanceReached > ratio) return false;
-  maxDistanceReached = std::max(maxDistanceReached, way);
-  return way > ratio;
+  maxDistanceReached = std::max(maxDistanceReached, distanceCovered);
+  return distanceCovered > ratio;
 }
 
 void AIStateMachine::OnStatsAdded(int entity) {
@@ -143,18 +149,19 @@ void AIStateMachine::OnHealthRemoved(int entity) {
   if (!Lookup.IsUnit(entity)) return;
   for (size_t i = 0; i < conditions.size(); i++) {
     if (!MatchesKill(conditions[i], entity) || --conditions[i].killsLeft > 0) continue;
-    if (TriggerEvent(int(i))) return;  // The other conditions are gone with their state.
+    if (TriggerEvent(int(i))) return;  // This has replaced the conditions.
   }
 }
 
-// Whoever was under mind control counts for the side that it came from, whatever its card.
+// A unit under mind control counts for the side that it came from. The card only matters if the unit died on the right
+// side.
 bool AIStateMachine::MatchesKill(const Condition& condition, int victim) const {
   ScriptedAIEvent event = condition.transition->Event;
   if (event != ScriptedAIEvent::AIUnitKilled && event != ScriptedAIEvent::EnemyUnitKilled) return false;
   CombatSide side = event == ScriptedAIEvent::AIUnitKilled ? CombatSide::Enemy : CombatSide::Player;
   if (Lookup.StatusMindControl.Has(victim)) side = FlipSide(side);
-  bool isMeant = side == CombatSide::Player || !condition.victim || Lookup.Stats[victim]->Id == *condition.victim;
-  return isMeant && Lookup.Team[victim] == side && condition.killsLeft > 0;
+  bool matchesCard = side == CombatSide::Player || !condition.victim || Lookup.Stats[victim]->Id == *condition.victim;
+  return matchesCard && Lookup.Team[victim] == side && condition.killsLeft > 0;
 }
 
 }  // namespace App::Battle::AISM

@@ -15,11 +15,11 @@ struct ScriptedAITransition;
 
 namespace App::Battle::AISM {
 
-// Plays a mission's enemy as its script says: how its units come depends on its state, and what happens in the battle
-// leads from one state to the next.
+// Plays the enemy of a mission according to its script. The current state determines how often units appear, and events
+// of the battle lead from one state to the next.
 class AIStateMachine : public AIModule {
 public:
-  // The team is the one that it brings into battle; the pattern has to outlive it.
+  // `team` contains the cards that it plays. `pattern` has to outlive this object.
   AIStateMachine(ComponentLookup& lookup, const Db::AI::ScriptedAIPattern& pattern, int summoner,
                  const std::vector<std::shared_ptr<UnitStats>>& team);
 
@@ -29,18 +29,18 @@ protected:
 private:
   struct State {
     const Db::AI::AIState* definition = nullptr;
-    int child = 0;  // A group state stands for one of its children at a time.
+    int child = 0;  // The active child of a group state.
     const Db::AI::AIState& Current() const;
   };
-  // What one transition of the current state waits for.
+  // What has to happen before one transition of the current state is taken.
   struct Condition {
     const Db::AI::ScriptedAITransition* transition = nullptr;
     int killsLeft = 0;
-    const std::string* victim = nullptr;  // None: anybody.
+    const std::string* victim = nullptr;  // Null if any unit counts.
   };
 
   void SetNewState(int id, int transition);
-  bool TriggerEvent(int transition);  // False when it leads nowhere.
+  bool TriggerEvent(int transition);  // Returns false if the next state doesn't exist.
   Condition CreateCondition(const Db::AI::ScriptedAITransition& transition) const;
   bool IsMet(const Condition& condition, int time);
   bool IsDamaged(int summoner, float ratio);
@@ -54,11 +54,11 @@ private:
   BattleRandom rng;
   std::map<int, State> states;
   State* current = nullptr;
-  std::vector<Condition> conditions;  // One for each transition of the current state, in their order.
+  std::vector<Condition> conditions;  // One for each transition of the current state, in the same order.
   int timeElapsed = 0;
-  int timeAtReset = 0;  // When the state's own time began; 0 is with the next look at it.
+  int timeAtReset = 0;  // When the current state began. 0 until the next Update sets it.
 
-  // Marks that were passed stay passed, in all states to come.
+  // These aren't reset when the state changes.
   float minimumHealthReached = 1;
   float maxDistanceReached = 0;
   bool firstPlayerUnitSpawned = false;

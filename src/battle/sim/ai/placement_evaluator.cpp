@@ -12,7 +12,7 @@ using Lib::ECS::EntityList;
 struct PlacementEvaluator::Method {
   std::string_view spell;
   float (PlacementEvaluator::*score)(int target) const = nullptr;
-  void (PlacementEvaluator::*rule)(const EntityList& units) = nullptr;  // In place of a score.
+  void (PlacementEvaluator::*rule)(const EntityList& units) = nullptr;  // Used instead of a score.
 };
 
 const PlacementEvaluator::Method& PlacementEvaluator::MethodFor(std::string_view spell, bool isUnit) {
@@ -64,7 +64,7 @@ void PlacementEvaluator::EvaluateSegments(const EntityList& units) {
     if (segment < 0 || segment >= int(segments.size())) continue;
     segments[size_t(segment)] += (this->*method.score)(unit);
   }
-  // The later of two that are worth the same: deeper in the right side's land.
+  // If several sections are equally good, choose the last one, which is closest to the right summoner.
   auto width = size_t(std::max(Truncate(areaSize), 0));
   float sum = 0;
   for (size_t i = 0; i < std::min(width, segments.size()); i++) sum += segments[i];
@@ -80,7 +80,7 @@ void PlacementEvaluator::EvaluateSegments(const EntityList& units) {
   BestPosition = float(best) + float(width) * aim - half;
 }
 
-// By the foremost opponent.
+// Chooses a position next to the foremost opponent.
 template <int Offset>
 void PlacementEvaluator::EvaluateWallMine(const EntityList& units) {
   CombatSide opponents = FlipSide(side);
@@ -93,12 +93,12 @@ void PlacementEvaluator::EvaluateWallMine(const EntityList& units) {
   if (front != -1) BestPosition = lookup.Position[front] + Offset * Forward(opponents);
 }
 
-// A second one is worth little.
+// A second portal is of little use.
 void PlacementEvaluator::EvaluatePortal(const EntityList& units) {
-  bool stands = std::any_of(units.begin(), units.end(), [this](int unit) {
+  bool hasPortal = std::any_of(units.begin(), units.end(), [this](int unit) {
     return lookup.Team[unit] == side && lookup.Stats[unit] == lookup.Stats[card];
   });
-  Weight = stands ? 0.1F : 1.0F;
+  Weight = hasPortal ? 0.1F : 1.0F;
   PlaceBeforeSummoner(1);
 }
 
@@ -115,8 +115,8 @@ float PlacementEvaluator::MeasureHatred(int target) const {
   const UnitStats& stats = *lookup.Stats[target];
   float hatred = stats.AIHint;
   if (stats.Id == "Sniper1") hatred = 3;
-  for (const char* nuisance : {"Glaive1", "Kid1", "Mortar1", "MovingFront1"}) {
-    if (stats.Id == nuisance) hatred = 2;
+  for (const char* id : {"Glaive1", "Kid1", "Mortar1", "MovingFront1"}) {
+    if (stats.Id == id) hatred = 2;
   }
   if (stats.Aura != AuraTypes::None) hatred *= 2;
   if (stats.Splash) hatred *= stats.SplashRange / 3 + 1;

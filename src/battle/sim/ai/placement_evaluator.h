@@ -7,12 +7,13 @@
 
 namespace App::Battle::AISM {
 
-// Tells an AI what an aimed card is worth right now, and where. Most count what they would reach in each part of the
-// lane and take the best stretch that is as wide as their area; walls, portals and the like follow rules of their own.
+// Rates how useful an aimed card is for an AI right now, and finds the best position. For most cards, it adds up the
+// scores of the units in each part of the lane, and chooses the best section that is as wide as the card's area. Walls,
+// portals and some others have their own rules.
 class PlacementEvaluator {
 public:
   PlacementEvaluator(ComponentLookup& lookup, int card);
-  void Evaluate(const Lib::ECS::EntityList& units);  // Those that matter to the card.
+  void Evaluate(const Lib::ECS::EntityList& units);  // Expects the units that matter to the card.
 
   float Weight = 0;
   float BestPosition = 0;
@@ -22,7 +23,7 @@ private:
   static const Method& MethodFor(std::string_view spell, bool isUnit);
 
   void EvaluateSegments(const Lib::ECS::EntityList& units);
-  template <int Offset>  // In front of them, or behind.
+  template <int Offset>  // 1 is in front of the opponents, -1 behind them.
   void EvaluateWallMine(const Lib::ECS::EntityList& units);
   void EvaluatePortal(const Lib::ECS::EntityList& units);
   void EvaluateUnit(const Lib::ECS::EntityList& units);
@@ -44,7 +45,7 @@ private:
   const float areaSize;
   const bool centering;
   const Method& method;
-  std::vector<float> segments;  // What each lane unit is worth.
+  std::vector<float> segments;  // The score of each lane unit.
 };
 
 }  // namespace App::Battle::AISM

@@ -11,10 +11,10 @@ namespace App::Battle::AISM {
 
 namespace {
 
-constexpr int MinFrequency = 30;  // Whatever comes that often doesn't come again.
+constexpr int MinFrequency = 30;  // Milliseconds. Cards with intervals up to this length aren't repeated.
 
 template <class T>
-T At(const std::vector<T>& list, size_t index) {
+T ValueOrDefault(const std::vector<T>& list, size_t index) {
   return index < list.size() ? list[index] : T();
 }
 
@@ -26,22 +26,22 @@ PressureAI::PressureAI(ComponentLookup& lookup, int summoner, const std::vector<
 }
 
 void PressureAI::SetPressure(int currentTime, const Db::AI::AIState& state) {
-  auto all = float(std::accumulate(state.Ratios.begin(), state.Ratios.end(), 0));
+  auto ratioSum = float(std::accumulate(state.Ratios.begin(), state.Ratios.end(), 0));
   for (size_t i = 0; i < slots.size(); i++) {
     Slot& slot = slots[i];
     slot.nextSpawn.reset();
-    float share = float(At(state.Ratios, i)) / all * 5.0F;
+    float share = float(ValueOrDefault(state.Ratios, i)) / ratioSum * 5.0F;
     if (!(state.Pressure > 0 && share > 0)) continue;
     slot.interval = Truncate(float(slot.stats->AICooldown) / state.Pressure / share);
-    Schedule(slot, currentTime, At(state.ImmediateSpawns, i));
+    Schedule(slot, currentTime, ValueOrDefault(state.ImmediateSpawns, i));
   }
 }
 
 void PressureAI::SetDirectSpawns(int currentTime, const Db::AI::AIState& state) {
   for (size_t i = 0; i < slots.size(); i++) {
     slots[i].nextSpawn.reset();
-    slots[i].interval = ToMilliseconds(At(state.FixedSpawnRate, i));
-    Schedule(slots[i], currentTime, At(state.ImmediateSpawns, i));
+    slots[i].interval = ToMilliseconds(ValueOrDefault(state.FixedSpawnRate, i));
+    Schedule(slots[i], currentTime, ValueOrDefault(state.ImmediateSpawns, i));
   }
 }
 
@@ -56,7 +56,8 @@ void PressureAI::Update(int frameTime) {
     if (!slot.nextSpawn || *slot.nextSpawn >= timeElapsed || !lookup.Manager.CanCreateUnit()) continue;
     slot.nextSpawn.reset();
     Spawn(slot);
-    if (!slot.nextSpawn) Schedule(slot, timeElapsed, false);  // Else it led to another state, with its own rhythm.
+    // Otherwise the spawn has led to another state, which has set a new time.
+    if (!slot.nextSpawn) Schedule(slot, timeElapsed, false);
   }
 }
 
@@ -66,7 +67,7 @@ void PressureAI::Spawn(const Slot& slot) {
     lookup.Animation.StartStateTransition(summoner, AnimationStates::CharacterSummon);
     return;
   }
-  // On the front unit of those whom it is for.
+  // Cast the spell on the foremost unit of the side that it is for.
   CombatSide side = slot.stats->EffectStats->Friendly ? CombatSide::Player : CombatSide::Enemy;
   int target = lookup.TargetMemory->NearestTargetFor(side, lookup.Position[lookup.GetPlayer(side)], true);
   lookup.Factory->CreateEffect(summoner, target, slot.stats->EffectStats);

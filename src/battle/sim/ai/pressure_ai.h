@@ -12,13 +12,14 @@ struct AIState;
 
 namespace App::Battle::AISM {
 
-// Brings the units and spells of a scripted enemy into battle: each card of its team has its own rhythm, and needs
-// neither energy nor a button.
+// Plays the units and spells of a scripted enemy. Each card of its team has an interval of its own, and needs neither
+// energy nor a button.
 class PressureAI {
 public:
   PressureAI(ComponentLookup& lookup, int summoner, const std::vector<std::shared_ptr<UnitStats>>& team);
 
-  // A new rhythm for all cards: by the state's pressure, shared out by its ratios, or by its fixed rates.
+  // Both set new intervals for all cards: the first from the state's pressure and ratios, the second from its fixed
+  // spawn rates.
   void SetPressure(int currentTime, const Db::AI::AIState& state);
   void SetDirectSpawns(int currentTime, const Db::AI::AIState& state);
   void Update(int frameTime);
@@ -26,8 +27,8 @@ public:
 private:
   struct Slot {
     std::shared_ptr<UnitStats> stats;
-    int interval = 0;              // Milliseconds between two of them.
-    std::optional<int> nextSpawn;  // None: it rests until the next state.
+    int interval = 0;              // Milliseconds between two uses.
+    std::optional<int> nextSpawn;  // Unset if the card isn't played before the next state.
   };
   void Schedule(Slot& slot, int time, bool immediately);
   void Spawn(const Slot& slot);
@@ -35,7 +36,7 @@ private:
   ComponentLookup& lookup;
   const int summoner;
   std::vector<Slot> slots;
-  int timeElapsed = 0;  // Of its own clock, which stands still while it isn't asked.
+  int timeElapsed = 0;  // Only advances when Update is called.
 };
 
 }  // namespace App::Battle::AISM

@@ -13,7 +13,8 @@ namespace App::Battle::AISM {
 
 namespace {
 const Skills::FilterUnitOnly unitsOnly;
-}
+constexpr int FullEnergy = 10;  // With this much, the AI plays any card instead of waiting for a better one.
+}  // namespace
 
 WeightedAI::WeightedAI(ComponentLookup& lookup, int summoner)
     : AIModule(lookup), summoner(summoner), battleModel(*lookup.Logic->GetBattleModel(summoner)) {
@@ -43,7 +44,7 @@ AIUnit* WeightedAI::ChooseCard() {
     unit->Value = std::isnan(value) ? 0 : value;
   }
   auto isBetter = [](const auto& a, const auto& b) { return a->Value > b->Value; };
-  for (auto unit = units.begin(); unit != units.end(); ++unit) {  // stable_sort would ask for memory each time.
+  for (auto unit = units.begin(); unit != units.end(); ++unit) {  // std::stable_sort would allocate memory each time.
     std::rotate(std::upper_bound(units.begin(), unit, *unit, isBetter), unit, unit + 1);
   }
 
@@ -52,19 +53,19 @@ AIUnit* WeightedAI::ChooseCard() {
     if (unit->Stats->Cost > energy) return nullptr;
     if (!unit->Visible) continue;
     if (unit->Value > 0 && unit->Button->Available()) return unit.get();
-    if (energy != 10) energy = std::max(energy - unit->Stats->Cost, 0);  // Set aside for it.
+    if (energy != FullEnergy) energy = std::max(energy - unit->Stats->Cost, 0);  // Reserve energy for this card.
   }
   return nullptr;
 }
 
-// All but what the slowest stage of recharging would have to bring back.
+// Returns the energy that the AI may spend. It keeps the energy of the first recharge stage (NonLinearEnergies).
 int WeightedAI::AvailableEnergy() const {
   const Db::EnergyPreset& preset = *Lookup.GlobalParams->EnergyPreset;
-  float reserve = preset.NonLinearEnabled && !preset.NonLinearEnergies.empty()
-                      ? preset.NonLinearEnergies.front().BelowEnergyPercent
-                      : 0;
-  double kept = std::floor(reserve * float(Energy().MaxCharge));
-  return Truncate(double(Energy().CurrentCharge) - kept);
+  float reservedShare = preset.NonLinearEnabled && !preset.NonLinearEnergies.empty()
+                            ? preset.NonLinearEnergies.front().BelowEnergyPercent
+                            : 0;
+  double reserve = std::floor(reservedShare * float(Energy().MaxCharge));
+  return Truncate(double(Energy().CurrentCharge) - reserve);
 }
 
 float WeightedAI::GetScarcity(const AIUnit& unit) const {
@@ -73,7 +74,8 @@ float WeightedAI::GetScarcity(const AIUnit& unit) const {
 
 float WeightedAI::AdjustSpellWeight(AIUnit& unit, float base, float center, float range) const {
   CombatSide side = Lookup.Team[summoner];
-  if (Lookup.EffectStats[unit.Button->Entity]->Friendly) side = FlipSide(side);  // Who would fight its own.
+  // Search for its own units, which the opponent would attack.
+  if (Lookup.EffectStats[unit.Button->Entity]->Friendly) side = FlipSide(side);
   unit.SpellAnalyser->Evaluate(Lookup.TargetMemory->GetAllTargetsFor(side, center, range, &unitsOnly));
   return unit.SpellAnalyser->Weight * base;
 }

@@ -11,31 +11,33 @@
 
 namespace App::Battle::AISM {
 
-// One card as an AI sees it.
+// A card, as an AI rates it.
 struct AIUnit {
   std::shared_ptr<const UnitStats> Stats;
   BattleUiButtonModel* Button = nullptr;
-  std::optional<PlacementEvaluator> SpellAnalyser;  // Of what has to be aimed: spells, and units that are placed.
-  float Value = 0;                                  // The higher, the sooner it is played.
-  float WeightModifier = 1;                         // What its designer thinks of it.
-  int LivingCount = 0;                              // How many of it are on the lane.
-  bool Visible = true;                              // In the hand.
+  std::optional<PlacementEvaluator> SpellAnalyser;  // Only for cards that have to be aimed: spells and placed units.
+  float Value = 0;                                  // The AI prefers cards with a high value.
+  float WeightModifier = 1;                         // How useful the card is in general.
+  int LivingCount = 0;                              // The number of its units on the lane.
+  bool Visible = true;                              // The card is in the hand.
 };
 
-// What both AIs have in common that play a deck as a player does, through its buttons: they rate their cards and save
-// energy for the best of them.
+// Base class of the AIs that play a deck through its buttons, like a player. They rate their cards and save energy for
+// the best ones.
 class WeightedAI : public AIModule {
 protected:
   WeightedAI(ComponentLookup& lookup, int summoner);
 
-  // The cards in their order, then the skills of their units.
+  // Returns the cards in their order, and then the skills of their units.
   std::vector<std::unique_ptr<AIUnit>> AnalyzeTeam(std::span<BattleUiButtonModel* const> buttons) const;
 
-  // Rates them all and picks the best; none while energy is short for the best.
+  // Rates all cards and returns the best one that can be played. Returns null if this would cost energy that a better
+  // card needs.
   AIUnit* ChooseCard();
   virtual float ScoreUnitValue(AIUnit& unit) = 0;
-  float GetScarcity(const AIUnit& unit) const;  // Low when there are many of it already.
-  float AdjustSpellWeight(AIUnit& unit, float base, float center, float range) const;  // By whom it could reach there.
+  float GetScarcity(const AIUnit& unit) const;  // Low if there are many units of this card already.
+  // Rates a spell by the units in its reach.
+  float AdjustSpellWeight(AIUnit& unit, float base, float center, float range) const;
   float AdjustPlacementWeight(AIUnit& unit, float base) const;
 
   void Play(AIUnit& unit);
@@ -45,7 +47,7 @@ protected:
   BattleUiModel& battleModel;
   std::vector<std::unique_ptr<AIUnit>> units;
   AIUnit* preparedUnit = nullptr;
-  int waitUntilTimeElapsed = 0;  // Before that it isn't played.
+  int waitUntilTimeElapsed = 0;  // The prepared card isn't played before this time.
 
 private:
   int AvailableEnergy() const;

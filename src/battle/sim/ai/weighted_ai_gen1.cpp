@@ -22,7 +22,8 @@ void WeightedAIGen1::Update(const Lib::ECS::RunContext& context) {
     if (timeElapsed < waitUntilTimeElapsed) return;
     if (preparedUnit->Button->Available()) {
       Play(*preparedUnit);
-      if (preparedUnit->SpellAnalyser) return FreezeAI();  // It stays prepared, and comes again if it can.
+      // An aimed card stays prepared, and is played again if possible.
+      if (preparedUnit->SpellAnalyser) return FreezeAI();
     }
     if (Lookup.GlobalParams->RandomDecks) {
       battleModel.Hand().UseUp(*preparedUnit->Button);
@@ -39,16 +40,16 @@ void WeightedAIGen1::FreezeAI() {
     return;
   }
   int slowdown = Lookup.GlobalParams->BaseAISlowdown;
-  int longest = slowdown - Lookup.Character[summoner]->PvpTier * (slowdown / 6);
-  waitUntilTimeElapsed = timeElapsed + rng.Next(std::max(longest, 0));
+  int maxDelay = slowdown - Lookup.Character[summoner]->PvpTier * (slowdown / CharacterStats::MaxPvpTier);
+  waitUntilTimeElapsed = timeElapsed + rng.Next(std::max(maxDelay, 0));
 }
 
 float WeightedAIGen1::ScoreUnitValue(AIUnit& unit) {
   const Components::Charging& charge = Lookup.Charging[unit.Button->Entity];
   if (charge.MaxCharge == 0) return 0;
-  float representation = GetScarcity(unit);
-  if (unit.Stats->UnitType == UnitTypes::Tank && unit.LivingCount == 0) representation *= 2;
-  float base = charge.CurrentCharge / float(charge.MaxCharge) * (representation * unit.WeightModifier);
+  float scarcity = GetScarcity(unit);
+  if (unit.Stats->UnitType == UnitTypes::Tank && unit.LivingCount == 0) scarcity *= 2;
+  float base = charge.CurrentCharge / float(charge.MaxCharge) * (scarcity * unit.WeightModifier);
   if (unit.Stats->EffectOnly) base *= AdjustSpellWeight(unit, base, 0, 30);
   if (unit.Stats->Placeable) base *= AdjustPlacementWeight(unit, base);
   return (unit.Stats->ProgressionRatio + 0.2F) * base;

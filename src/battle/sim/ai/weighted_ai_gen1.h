@@ -5,7 +5,7 @@
 
 namespace App::Battle::AISM {
 
-// Plays the card that it rates best, after a while that is longer the weaker its player is.
+// Plays the card that it rates best, after a delay. The weaker the player whose cards it plays, the longer the delay.
 class WeightedAIGen1 : public WeightedAI {
 public:
   WeightedAIGen1(ComponentLookup& lookup, int summoner);
@@ -18,7 +18,7 @@ private:
   void FreezeAI();
   float ScoreUnitValue(AIUnit& unit) override;
 
-  BattleRandom rng;  // Only for how long it hesitates.
+  BattleRandom rng;  // Only determines the delays.
   int timeElapsed = 0;
 };
 

@@ -7,7 +7,11 @@
 namespace App::Battle::AISM {
 
 namespace {
+
+constexpr int PatternDelay = 1000;  // Milliseconds between two cards of a pattern.
+
 bool HasKeywords(const AIUnit& unit, int keywords) { return (unit.Stats->KeywordMask & keywords) == keywords; }
+
 }  // namespace
 
 bool PatternMatcher::DetectPattern(bool openingOnly) {
@@ -20,7 +24,8 @@ bool PatternMatcher::DetectPattern(bool openingOnly) {
   return false;
 }
 
-// Each step takes the first card that fits. What comes into the hand next can serve from the second step on.
+// Each step takes the first card that fits. From the second step on, this can also be the card that comes into the hand
+// next.
 bool PatternMatcher::Matches(const AIKeywordPattern& pattern) const {
   Lib::ECS::EntitySet used;
   for (size_t i = 0; i < pattern.KeywordMasks.size(); i++) {
@@ -41,7 +46,7 @@ bool PatternMatcher::Next(int time) {
       if (unit->Visible && HasKeywords(*unit, current->KeywordMasks[step])) candidates.push_back(unit.get());
     }
     if (!candidates.empty()) {
-      nextSpawnTime = time + 1000;
+      nextSpawnTime = time + PatternDelay;
       step++;
       return true;
     }

@@ -5,7 +5,7 @@
 
 namespace App::Battle::AISM {
 
-// Finds cards in the hand that go well together, and plays them one after the other.
+// Finds combinations of cards in the hand and plays them step by step.
 class PatternMatcher {
 public:
   PatternMatcher(const std::vector<std::unique_ptr<AIUnit>>& units, std::span<const AIKeywordPattern> patterns,
@@ -13,8 +13,9 @@ public:
       : units(units), patterns(patterns), hand(hand) {}
 
   bool DetectPattern(bool openingOnly);
-  bool Next(int time);  // Loads the next step. False when the pattern is at its end, or no card fits any more.
-  AIUnit* ReadyCandidate(int time) const;  // A card for the loaded step, once its time has come.
+  bool Next(int time);  // Prepares the next step. Returns false if there is none, or if no card fits.
+  // Returns a card for the prepared step, or null if it isn't time yet or no card is ready.
+  AIUnit* ReadyCandidate(int time) const;
   const AIKeywordPattern* Current() const { return current; }
 
 private:
@@ -29,8 +30,8 @@ private:
   std::vector<AIUnit*> candidates;
 };
 
-// Opens with a combination of cards and goes on with others as long as its hand has any; after that it plays what it
-// rates best.
+// Starts with an opening combination of cards, and plays other combinations as long as the hand contains one. After
+// that, plays the cards that it rates best.
 class WeightedAIGen2 : public WeightedAI {
 public:
   WeightedAIGen2(ComponentLookup& lookup, int summoner);

@@ -6,24 +6,24 @@
 #include "battle/sim/components/records.h"
 #include "battle/sim/ecs/component_list.h"
 
-// The component lists that know more than how to keep a value.
+// Component lists with further operations.
 namespace App::Battle::Components {
 
 using Lib::ECS::ComponentList;
 using Lib::ECS::SmallComponentList;
 
-// Time left, in milliseconds.
+// Remaining times in milliseconds.
 class TimerComponentList : public ComponentList<int> {
 public:
   using ComponentList::ComponentList;
-  void AddOrUpdate(int entity, int time) {  // Never shortens a running one.
+  void AddOrUpdate(int entity, int time) {  // Never shortens a running timer.
     if (Has(entity)) (*this)[entity] = std::max((*this)[entity], time);
     else AddComponent(entity, time);
   }
   void CountDown(int entity, int time) {
-    int left = SaturatingAdd((*this)[entity], -int64_t{time});
-    if (left < 1) RemoveComponent(entity);
-    else (*this)[entity] = left;
+    int remaining = SaturatingAdd((*this)[entity], -int64_t{time});
+    if (remaining < 1) RemoveComponent(entity);
+    else (*this)[entity] = remaining;
   }
 };
 
@@ -41,7 +41,8 @@ class ChargingComponentList : public ComponentList<Charging> {
 public:
   using ComponentList::ComponentList;
 
-  // Both raise OnChargedUp when they fill the charge, and do nothing to a full one.
+  // IncChargeByTime and IncChargeByAmount raise OnChargedUp when the charge becomes full. They have no effect on a full
+  // one.
   void IncChargeByTime(int entity, int timeMs, float speedUp) {
     const Charging& charge = (*this)[entity];
     if (IsFull(charge)) return;
@@ -88,17 +89,17 @@ private:
   }
 };
 
-// Having the component is having the status. Add, extend and remove through the StatusManager only.
+// An entity has a status as long as it has the component. Use StatusManager to add, extend and remove statuses.
 class StatusComponentList : public SmallComponentList<StatusInfo> {
 public:
   StatusComponentList(Lib::ECS::EntityManager& manager, std::string_view name) : SmallComponentList(manager, name) {}
-  float Factor = 0;  // What Slow, Berserk and Haste change an entity's time by.
+  float Factor = 0;  // By how much Slow, Berserk and Haste change an entity's speed.
 };
 
 class AuraComponentList : public SmallComponentList<std::vector<AuraInfo>> {
 public:
   using SmallComponentList::SmallComponentList;
-  void AddAura(int entity, const AuraInfo& aura) {  // Raises OnAuraAdded, not OnAdded.
+  void AddAura(int entity, const AuraInfo& aura) {  // Raises OnAuraAdded instead of OnAdded.
     if (!Has(entity)) {
       Store(entity, {});
       SetBit(entity);
@@ -111,27 +112,29 @@ public:
              return aura.AuraType == type && aura.Status == status;
            });
   }
-  Event<int, int> OnAuraAdded;  // Which of the entity's auras.
+  Event<int, int> OnAuraAdded;  // Entity, index of the aura.
 };
 
-// What units remember for their perks: a slot for each, in which it decides, waits until a time and then acts.
+// What units remember for their perks. Each perk has a slot, and timed perks use it as a schedule: a slot is undecided,
+// waits for its time, and then triggers.
 class ActiveSkillComponentList : public ComponentList<Skill> {
 public:
   using ComponentList::ComponentList;
   using Phases = PersistentSkillSpace::Phases;
 
   void InitSkillSpace(int entity, int count) {
-    Skill& skill = (*this)[entity];  // Kept from the number's last owner, so that its memory serves again.
+    Skill& skill = (*this)[entity];  // Reuses the memory of the last entity with this ID.
     skill.Product = nullptr;
     skill.SkillSpaces.assign(size_t(std::max(count, 0)), {});
-    Added(entity);
+    MarkAdded(entity);
   }
 
   PersistentSkillSpace& Slot(int entity, int slot) { return (*this)[entity].SkillSpaces.at(size_t(slot)); }
 
   void ScheduleReady(int entity, int slot, int time) { Schedule(entity, slot, Phases::Waiting, time); }
   void ScheduleTrigger(int entity, int slot, int time) { Schedule(entity, slot, Phases::Triggering, time); }
-  void Reset(int entity, int slot) { Schedule(entity, slot, Phases::Undecided, 0); }  // Counter and values stay.
+  // Keeps the counter and the values.
+  void Reset(int entity, int slot) { Schedule(entity, slot, Phases::Undecided, 0); }
   void ResetAllTriggers(int entity) {
     for (PersistentSkillSpace& slot : (*this)[entity].SkillSpaces) {
       slot.Phase = Phases::Undecided;
@@ -139,7 +142,7 @@ public:
     }
   }
 
-  bool IsTime(int entity, int slot, int time) const {  // Never for a slot that the entity doesn't have.
+  bool IsTime(int entity, int slot, int time) const {  // False if the entity doesn't have this slot.
     const auto& slots = (*this)[entity].SkillSpaces;
     return size_t(slot) < slots.size() && time >= slots[size_t(slot)].NextTime;
   }

@@ -16,7 +16,7 @@ constexpr CombatSide FlipSide(CombatSide side) {
   return side == CombatSide::Player ? CombatSide::Enemy : CombatSide::Player;
 }
 
-// +1 for who fights toward the right end of the lane, -1 for everybody else.
+// +1 for the side that fights towards the right end of the lane, otherwise -1.
 constexpr float Forward(CombatSide side) { return side == CombatSide::Player ? 1.0F : -1.0F; }
 
 enum class AnimationStates {
@@ -59,38 +59,38 @@ ENUM_NAMES(UnitStatuses, None, Slow, Fear, Berserk, Enraged, Dazed, Haste, Invul
            Chicken, Unstoppable, Zombie, MindControl, Stealth, Frozen, Decay)
 constexpr int UnitStatusCount = 17;
 
-// What entities carry. Times are battle times in milliseconds unless they say "left"; speeds are lane units per
-// millisecond.
+// The components of entities. Times are battle times in milliseconds, unless a comment says "left". Speeds are in lane
+// units per millisecond.
 namespace Components {
 
 struct Animation {
-  AnimationStates ChangedState = AnimationStates::None;  // Started, but not shown yet.
-  AnimationStates CurrentState = AnimationStates::None;  // Started last.
+  AnimationStates ChangedState = AnimationStates::None;  // Not shown yet. None after it has been shown.
+  AnimationStates CurrentState = AnimationStates::None;  // The latest state.
 };
 
-// A summoner's energy, or how ready a card is.
+// The energy of a summoner, or how far a card is charged.
 struct Charging {
   float ChargeSpeedMs = 0;
   float CurrentCharge = 0;
   int MaxCharge = 0;
-  bool SpeedUp = false;  // It gains from the speed-up of long battles.
+  bool SpeedUp = false;  // Whether it charges faster in long battles.
   float AccelerateBonus = 1;
 };
 
 struct EffectProgress {
   int StartTime = 0;
-  int Progress = 0;  // Means what the effect's script says.
+  int Progress = 0;  // The meaning depends on the effect's script.
   int LastTriggerTime = 0;
 };
 
 struct Movement {
-  float Speed = 0;  // Below 0 to the left.
+  float Speed = 0;  // Negative if it moves to the left.
   float Destination = 0;
 };
 
 struct Projectile {
   float TargetPos = 0;
-  float Previous = 0;  // Where it was at the previous step.
+  float Previous = 0;  // The position in the previous step.
   int Source = -1;
   float SourcePos = 0;
   bool Penetrating = false;
@@ -101,15 +101,15 @@ struct Stunned {
   int End = 0;
 };
 
-// How fast time passes for an entity: statuses add to it and take from it.
+// Factors for an entity's speed. Statuses increase and decrease them.
 struct Times {
   float Movement = 1;
   float Attack = 1;
 };
 
 struct StatusInfo {
-  int Duration = 0;   // When it ends. 0 while only an aura holds it.
-  bool Aura = false;  // An aura holds it.
+  int Duration = 0;   // The time at which the status ends, not its length. 0 while only an aura causes it.
+  bool Aura = false;  // An aura causes the status, too.
   float Power = 0;
 };
 
@@ -123,21 +123,21 @@ struct AuraInfo {
   AuraTypes AuraType = AuraTypes::None;
   float Range = 0;
   float Power = 0;
-  UnitStatuses Status = UnitStatuses::None;  // What a StatusAura holds on the units in it.
+  UnitStatuses Status = UnitStatuses::None;  // The status that a StatusAura gives to the units inside it.
 };
 
 // What a unit remembers for one of its perks between steps.
 struct PersistentSkillSpace {
   enum class Phases { Undecided, Waiting, Triggering };
   Phases Phase = Phases::Undecided;
-  int NextTime = 0;  // When the scheduled step is due.
+  int NextTime = 0;  // When the next phase is due.
   int Counter = 0;
   float FloatVal = 0;
   int IntVal = 0;
 };
 
 struct Skill {
-  std::shared_ptr<UnitStats> Product;             // Of a builder: the unit that it puts up.
+  std::shared_ptr<UnitStats> Product;             // Only for builders: the unit to create.
   std::vector<PersistentSkillSpace> SkillSpaces;  // One for each perk.
 };
 

@@ -9,19 +9,19 @@ BaseComponentList::BaseComponentList(EntityManager& manager, std::string_view na
 
 void BaseComponentList::SetBit(int entity) { manager.AddComponent(entity, Id); }
 
-void BaseComponentList::Added(int entity) {
+void BaseComponentList::MarkAdded(int entity) {
   SetBit(entity);
   OnAdded(entity);
 }
 
-void BaseComponentList::Removed(int entity) {
+void BaseComponentList::MarkRemoved(int entity) {
   if (unsigned(entity) >= EntityCapacity) ThrowMissing(entity);
   manager.RemoveComponent(entity, Id);
   OnRemoved(entity);
 }
 
 void BaseComponentList::ThrowMissing(int entity) const {
-  throw Error(fmt::format("Entity {} has no {}.", entity, Name));
+  throw Error(fmt::format("Entity {} has no component \"{}\".", entity, Name));
 }
 
 }  // namespace Lib::ECS

@@ -8,8 +8,8 @@
 
 namespace Lib::ECS {
 
-// One kind of thing that an entity can have: a place on the lane, health, a target. Owns one bit of the entities'
-// masks and tells who gains the component and who loses it.
+// Base class of the component lists. Each list stores one kind of data for entities, such as their position, health or
+// target. It owns one bit of the entities' masks, and raises events when an entity gains or loses the component.
 class BaseComponentList {
 public:
   BaseComponentList(EntityManager& manager, std::string_view name);
@@ -19,19 +19,19 @@ public:
 
   const std::string_view Name;
   const uint64_t Id;
-  Event<int> OnAdded;    // Also when the entity had it before.
-  Event<int> OnRemoved;  // The value is still readable.
+  Event<int> OnAdded;    // Also raised if the entity had the component before.
+  Event<int> OnRemoved;  // Raised while the value can still be read.
 
 protected:
   void SetBit(int entity);
-  void Added(int entity);  // SetBit, then OnAdded.
-  void Removed(int entity);
+  void MarkAdded(int entity);  // Calls SetBit and raises OnAdded.
+  void MarkRemoved(int entity);
   [[noreturn]] void ThrowMissing(int entity) const;
 
   EntityManager& manager;
 };
 
-// The components of all entities, one place for each. A value outlives its removal, until it is overwritten.
+// A component list with a slot for each entity. A removed component keeps its value until it is overwritten.
 template <class T>
 class ComponentList : public BaseComponentList {
 public:
@@ -45,16 +45,16 @@ public:
 
   void AddComponent(int entity, T value) {
     (*this)[entity] = std::move(value);
-    Added(entity);
+    MarkAdded(entity);
   }
-  void RemoveComponent(int entity) { Removed(entity); }
+  void RemoveComponent(int entity) { MarkRemoved(entity); }
 
 private:
   std::array<T, EntityCapacity> components{};
 };
 
-// For what few entities have: statuses, auras, a push. Here a value is gone with its component, and reading none is
-// an error; only the death of an entity leaves it in place.
+// A component list for data that few entities have, such as statuses and auras. Removing a component also removes its
+// value, and reading it afterwards throws. Only the values of deleted entities can still be read.
 template <class T>
 class SmallComponentList : public BaseComponentList {
 public:
@@ -68,11 +68,11 @@ public:
 
   void AddComponent(int entity, T value) {
     Store(entity, std::move(value));
-    Added(entity);
+    MarkAdded(entity);
   }
   void RemoveComponent(int entity) {
-    Removed(entity);
-    if (!Has(entity)) entries.Remove(entity);  // A listener may have given it back.
+    MarkRemoved(entity);
+    if (!Has(entity)) entries.Remove(entity);  // A listener may have added it again.
   }
 
 protected:

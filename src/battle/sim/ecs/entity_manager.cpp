@@ -19,8 +19,7 @@ EntityManager::EntityManager() {
 }
 
 int EntityManager::CreateEntity() {
-  if (freeIds.empty())
-    throw Error(fmt::format("A battle has room for {} entities, and all are in use.", EntityCapacity));
+  if (freeIds.empty()) throw Error(fmt::format("Can't create another entity: all {} are in use.", EntityCapacity));
   int entity = freeIds.back();
   freeIds.pop_back();
   SetMask(entity, Alive);
@@ -31,23 +30,23 @@ int EntityManager::CreateEntity() {
 void EntityManager::DeleteEntity(int entity) {
   if (!IsAlive(entity)) return;
   OnEntityDestroyed(entity);
-  if (!IsAlive(entity)) return;  // A listener was quicker.
+  if (!IsAlive(entity)) return;  // A listener has already deleted it.
   SetMask(entity, 0);
   freeIds.push_back(entity);
 }
 
 const EntitySet& EntityManager::Select(Filter filter) {
-  for (const auto& known : selections) {
-    if (known->filter == filter) return known->entities;
+  for (const auto& existing : selections) {
+    if (existing->filter == filter) return existing->entities;
   }
-  Selection& made = *selections.emplace_back(std::make_unique<Selection>(Selection{filter, {}}));
+  Selection& selection = *selections.emplace_back(std::make_unique<Selection>(Selection{filter, {}}));
   for (int entity = 0; entity < EntityCapacity; entity++) {
-    if (filter.Passes(masks[entity])) made.entities.Add(entity);
+    if (filter.Passes(masks[entity])) selection.entities.Add(entity);
   }
   for (int bit = 0; bit < 64; bit++) {
-    if ((filter.IncludeMask | filter.ExcludeMask) >> bit & 1) watchers[bit].push_back(&made);
+    if ((filter.IncludeMask | filter.ExcludeMask) >> bit & 1) watchers[bit].push_back(&selection);
   }
-  return made.entities;
+  return selection.entities;
 }
 
 uint64_t EntityManager::GetFreeMask() {

@@ -12,7 +12,7 @@ namespace Lib::ECS {
 
 class BaseComponentList;
 
-// Which entities a rule is about: those that have all of the included components and none of the excluded ones.
+// Selects the entities that have all of the included components and none of the excluded ones.
 struct Filter {
   using Lists = std::initializer_list<std::reference_wrapper<const BaseComponentList>>;
   static Filter CreateFilter(Lists included, Lists excluded = {});
@@ -24,30 +24,31 @@ struct Filter {
   uint64_t ExcludeMask = 0;
 };
 
-// Everything that exists in one battle: an entity is a number and the set of components that it has. Numbers come
-// back into use at once, the last one given back first, so that two runs of a battle name everything alike.
+// Contains all entities of a battle. An entity is an ID with a set of components. Free IDs are reused at once, and the
+// last one that became free comes first. So the same battle always leads to the same IDs.
 class EntityManager {
 public:
   EntityManager();
   EntityManager(const EntityManager&) = delete;
 
   int CreateEntity();
-  void DeleteEntity(int entity);  // Its components stay readable until the next owner of the number overwrites them.
+  void DeleteEntity(int entity);  // Its components can be read until a new entity with this ID overwrites them.
+  // Units leave some IDs free for projectiles and effects, and projectiles leave some for effects.
   bool CanCreateUnit() const { return freeIds.size() > 60; }
   bool CanCreateProjectile() const { return freeIds.size() > 10; }
   bool CanCreateEntity() const { return !freeIds.empty(); }
 
-  // Of no entity (-1) this is never true.
+  // Always false for -1, which stands for no entity.
   bool EntityHas(int entity, uint64_t components) const {
     return unsigned(entity) < EntityCapacity && (masks[entity] & components) == components;
   }
   bool IsAlive(int entity) const { return EntityHas(entity, Alive); }
 
-  // All entities that pass the filter, now and from now on: the set keeps itself up to date.
+  // Returns all entities that pass the filter. The set stays up to date.
   const EntitySet& Select(Filter filter);
 
   Event<int> OnEntityCreated;
-  Event<int> OnEntityDestroyed;  // Still with all its components.
+  Event<int> OnEntityDestroyed;  // Raised while the entity still has all its components.
 
 private:
   friend class BaseComponentList;
@@ -56,7 +57,7 @@ private:
     Filter filter;
     EntitySet entities;
   };
-  uint64_t GetFreeMask();  // One bit for each component list, 62 at most.
+  uint64_t GetFreeMask();  // Returns one bit for each component list. There are at most 62.
   void AddComponent(int entity, uint64_t component) { SetMask(entity, masks[entity] | component); }
   void RemoveComponent(int entity, uint64_t component) { SetMask(entity, masks[entity] & ~component); }
   void SetMask(int entity, uint64_t mask);
@@ -65,7 +66,7 @@ private:
   std::vector<int> freeIds;
   uint64_t lastMask = Alive;
   std::vector<std::unique_ptr<Selection>> selections;
-  std::vector<Selection*> watchers[64];  // Of each component: the selections that it decides about.
+  std::vector<Selection*> watchers[64];  // For each component, the selections with a filter that contains it.
 };
 
 }  // namespace Lib::ECS

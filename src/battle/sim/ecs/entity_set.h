@@ -10,13 +10,13 @@ namespace Lib::ECS {
 
 constexpr int EntityCapacity = 200;
 
-// Some of a battle's entities. Walking it goes from the lowest id up; a copy is a selection that stands still.
+// A set of entities. Iterates from the lowest ID to the highest. To iterate over a selection that changes, make a copy.
 class EntitySet {
 public:
-  void Add(int entity) { words[Word(entity)] |= Bit(entity); }
-  void Remove(int entity) { words[Word(entity)] &= ~Bit(entity); }
+  void Add(int entity) { words[WordIndex(entity)] |= Bit(entity); }
+  void Remove(int entity) { words[WordIndex(entity)] &= ~Bit(entity); }
   void Clear() { words = {}; }
-  bool Has(int entity) const { return (words[Word(entity)] & Bit(entity)) != 0; }
+  bool Has(int entity) const { return (words[WordIndex(entity)] & Bit(entity)) != 0; }
   bool Empty() const { return (words[0] | words[1] | words[2] | words[3]) == 0; }
   int Count() const {
     int count = 0;
@@ -49,15 +49,15 @@ public:
 private:
   static constexpr int WordCount = (EntityCapacity + 63) / 64;
   static_assert(WordCount == 4);
-  static size_t Word(int entity) { return size_t(entity) / 64; }
+  static size_t WordIndex(int entity) { return size_t(entity) / 64; }
   static uint64_t Bit(int entity) { return uint64_t{1} << (entity & 63); }
   std::array<uint64_t, WordCount> words{};
 };
 
-// Entities in an order of their own. Takes no memory from the heap; to be handed back by value.
+// An ordered list of entities. Doesn't allocate memory, so it can be returned by value.
 class EntityList {
 public:
-  EntityList() {}  // The places stay as they are: only those in use are ever read and copied.
+  EntityList() {}  // Leaves the array uninitialised, because only elements below `count` are ever read or copied.
   EntityList(const EntityList& other) { *this = other; }
   EntityList& operator=(const EntityList& other) {
     if (this != &other) std::copy(other.begin(), other.end(), entities);
@@ -70,11 +70,11 @@ public:
   int operator[](int index) const { return entities[size_t(index)]; }
   void Set(int index, int entity) { entities[size_t(index)] = int16_t(entity); }
   void Clear() { count = 0; }
-  void Remove(int entity) {  // Where it stands first.
+  void Remove(int entity) {  // Removes the first occurrence only.
     int16_t* found = std::find(entities, entities + count, entity);
     if (found != entities + count) count = int(std::copy(found + 1, entities + count, found) - entities);
   }
-  void Keep(int first, int number) {  // Only these.
+  void Keep(int first, int number) {  // Keeps only this part of the list.
     std::copy(entities + first, entities + first + number, entities);
     count = number;
   }

@@ -7,13 +7,14 @@
 
 namespace Lib::ECS {
 
-// What the battle's clock shows to the rule that runs now, in milliseconds.
+// The current time for the processor that is running, in milliseconds.
 struct RunContext {
-  int TotalTime = 0;  // Since the battle began. It can lie inside a step.
-  int FrameTime = 0;  // How much of it this rule has to make up for.
+  int TotalTime = 0;  // Time since the battle began. Can be in the middle of a step.
+  int FrameTime = 0;  // The time that the processor has to simulate.
 };
 
-// One rule of the battle. Each time it runs over the entities that it is about, as they stood when its turn came.
+// A part of the battle's rules that runs regularly. Each run gets the entities that pass the filter when the run
+// starts.
 class BaseProcessor {
 public:
   BaseProcessor(EntityManager& manager, Filter filter) : entities(manager.Select(filter)) {}
@@ -27,19 +28,21 @@ public:
 
 protected:
   virtual void Run(const RunContext& context, const EntitySet& selected) = 0;
-  bool shouldRunWhenEmpty = false;  // It has something to do even when there is no entity for it.
+  bool shouldRunWhenEmpty = false;  // Whether to run even if no entity passes the filter.
 
 private:
   const EntitySet& entities;
 };
 
-// Runs the rules of a battle in the order in which they were added: most of them with every step, some with a period
-// of their own. Whenever one of those is due inside a step, there is an extra pass of all that run with every step.
+// Runs the processors of a battle in the order in which they were added: most of them in every step, some at fixed
+// intervals. When such an interval ends within a step, there is an additional pass, in which all processors without an
+// interval run, too.
 class ProcessorScheduler : public RunContext {
 public:
-  // A period of 0 is every pass. The processor is the caller's and stays until the scheduler goes.
+  // With a `fixedTimeStep` of 0, the processor runs in every pass. It has to outlive the scheduler.
   void AddProcessor(BaseProcessor& processor, int fixedTimeStep, int tag);
-  void RemoveByTag(int tag);  // Also from inside a pass, which then goes on by position over what is left.
+  // Can be called during a pass, which then continues with the same index in the shorter list.
+  void RemoveByTag(int tag);
   void Run(int elapsedMs);
 
 private:
@@ -53,7 +56,7 @@ private:
   int GetNextFixedUpdate() const;
   void RunOnce(int time);
 
-  std::deque<ExecutionOrder> orders;  // All that were ever added: a running one may be removed meanwhile.
+  std::deque<ExecutionOrder> orders;  // Also contains removed processors, because one of them may still be running.
   std::vector<ExecutionOrder*> schedule;
 };
 

@@ -12,8 +12,12 @@
 
 namespace App::Battle::Processors {
 
-// Who was killed by another one's hit in this same pass still lands its own: else the lower number would win every
-// duel.
+namespace {
+constexpr int FleeDuration = 200000;  // A builder runs until it has left the lane.
+}
+
+// A unit that was killed earlier in this pass still carries out its own attack. Otherwise, the unit with the lower ID
+// would win every duel.
 void AttackingProcessor::Run(const RunContext& context, const EntitySet& selected) {
   for (int entity : selected) {
     int left = Lookup.Attacking[entity] - Scale(Lookup.Time[entity].Attack, context.FrameTime);
@@ -22,7 +26,7 @@ void AttackingProcessor::Run(const RunContext& context, const EntitySet& selecte
       continue;
     }
     if (Lookup.Stats[entity]->IsBuilder()) {
-      Lookup.StatusManager->AddStatus(entity, UnitStatuses::Fear, 200000, context.TotalTime, 0);
+      Lookup.StatusManager->AddStatus(entity, UnitStatuses::Fear, FleeDuration, context.TotalTime, 0);
     } else {
       Strike(context, entity);
     }

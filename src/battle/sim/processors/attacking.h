@@ -6,7 +6,8 @@ namespace App::Battle::Processors {
 
 class DecisionProcessor;
 
-// Lands the attacks that were started: after its wind-up a unit strikes or shoots, then has to recover and to wait.
+// Carries out the attacks that have started. After the wind-up, a unit hits or shoots. Then it needs time to recover,
+// and has to wait before it attacks again.
 class AttackingProcessor : public GameProcessor {
 public:
   explicit AttackingProcessor(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Attacking}) {}
@@ -18,7 +19,8 @@ private:
   void Strike(const RunContext& context, int entity);
 };
 
-// Shows on the pictures what entities do. Of several changes within a step the last one counts.
+// Passes the animation states of entities to their visuals. If a state changes several times within a step, only the
+// last change counts.
 class AnimationProcessor : public GameProcessor {
 public:
   AnimationProcessor(ComponentLookup& lookup, DecisionProcessor& decisions);

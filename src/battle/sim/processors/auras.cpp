@@ -11,24 +11,24 @@
 namespace App::Battle::Processors {
 
 AuraProcessor::AuraProcessor(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Aura}) {
-  shouldRunWhenEmpty = true;  // The last aura's statuses have to go.
+  shouldRunWhenEmpty = true;  // Otherwise, the statuses of the last aura would never end.
 }
 
 void AuraProcessor::Run(const RunContext& context, const EntitySet& selected) {
-  players.Clear();
-  enemies.Clear();
+  playerZones.Clear();
+  enemyZones.Clear();
   for (int carrier : selected) {
-    // One aura can kill the carrier of the next, or give it another, which acts from the next step on.
+    // An aura can kill its carrier, or give it another aura, which only acts from the next pulse on.
     size_t count = Lookup.Aura.Has(carrier) ? Lookup.Aura[carrier].size() : 0;
     for (size_t i = 0; i < count && Lookup.Aura.Has(carrier) && i < Lookup.Aura[carrier].size(); i++) {
-      Act(context, carrier, Components::AuraInfo(Lookup.Aura[carrier][i]));
+      ApplyAura(context, carrier, Components::AuraInfo(Lookup.Aura[carrier][i]));
     }
   }
-  ApplyStatuses(players, Lookup.TargetMemory->PlayerSortedPositions());
-  ApplyStatuses(enemies, Lookup.TargetMemory->EnemySortedPositions());
+  ApplyStatuses(playerZones, Lookup.TargetMemory->PlayerSortedPositions());
+  ApplyStatuses(enemyZones, Lookup.TargetMemory->EnemySortedPositions());
 }
 
-void AuraProcessor::Act(const RunContext& context, int carrier, const Components::AuraInfo& aura) {
+void AuraProcessor::ApplyAura(const RunContext& context, int carrier, const Components::AuraInfo& aura) {
   float center = Lookup.Position[carrier];
   CombatSide side = Lookup.Team[carrier];
   auto power = [&] { return Scale(aura.Power, Lookup.Stats[carrier]->Attack); };
@@ -42,7 +42,8 @@ void AuraProcessor::Act(const RunContext& context, int carrier, const Components
       break;
     default:
       if (StatusManager::IsStatusHostile(aura.Status)) side = FlipSide(side);
-      (side == CombatSide::Enemy ? enemies : players).Add(aura.Status, center - aura.Range, center + aura.Range);
+      Zones& zones = side == CombatSide::Enemy ? enemyZones : playerZones;
+      zones.Add(aura.Status, center - aura.Range, center + aura.Range);
   }
 }
 
@@ -60,12 +61,12 @@ void AuraProcessor::ApplyStatuses(Zones& zones, std::span<const UnitPosition> un
 
 void AuraProcessor::Zones::Clear() {
   edges.clear();
-  passed = 0;
+  passedEdges = 0;
   coverCounts = {};
 }
 
 void AuraProcessor::Zones::Add(UnitStatuses status, float left, float right) {
-  if (std::isnan(left) || std::isnan(right)) return;  // An endless range around an endless place is nowhere.
+  if (std::isnan(left) || std::isnan(right)) return;  // The range and the position are infinite.
   edges.push_back({left, 1, status});
   edges.push_back({right, -1, status});
 }
@@ -73,8 +74,8 @@ void AuraProcessor::Zones::Add(UnitStatuses status, float left, float right) {
 void AuraProcessor::Zones::Sort() { std::ranges::sort(edges, {}, &Edge::position); }
 
 void AuraProcessor::Zones::MoveTo(float position) {
-  for (; passed < edges.size() && position > edges[passed].position; passed++) {
-    coverCounts[size_t(edges[passed].status)] += edges[passed].change;
+  for (; passedEdges < edges.size() && position > edges[passedEdges].position; passedEdges++) {
+    coverCounts[size_t(edges[passedEdges].status)] += edges[passedEdges].change;
   }
 }
 

@@ -7,8 +7,8 @@
 
 namespace App::Battle::Processors {
 
-// With every pulse, what units carry around them acts: fire, healing, pulses of their perks, and statuses that last as
-// long as one stands in them.
+// Applies the auras that units carry, at regular intervals: damage, healing, pulses of perks, and statuses that last as
+// long as a unit is inside the aura.
 class AuraProcessor : public GameProcessor {
 public:
   explicit AuraProcessor(ComponentLookup& lookup);
@@ -17,30 +17,31 @@ protected:
   void Run(const RunContext& context, const EntitySet& selected) override;
 
 private:
-  // Where the auras begin and end that give statuses to the units of one side.
+  // The areas in which auras give statuses to the units of one side.
   class Zones {
   public:
     void Clear();
     void Add(UnitStatuses status, float left, float right);
     void Sort();
-    void MoveTo(float position);  // From the left to the right. Right on its left edge one still stands outside.
+    // Expects ascending positions. A unit exactly on the left edge of an area is still outside.
+    void MoveTo(float position);
     bool IsCovered(UnitStatuses status) const { return coverCounts[size_t(status)] > 0; }
 
   private:
     struct Edge {
       float position;
-      int change;  // +1 where a zone begins, -1 where it ends.
+      int change;  // +1 where an area begins, -1 where it ends.
       UnitStatuses status;
     };
     std::vector<Edge> edges;
-    size_t passed = 0;
+    size_t passedEdges = 0;
     std::array<int, UnitStatusCount> coverCounts{};
   };
-  void Act(const RunContext& context, int carrier, const Components::AuraInfo& aura);
+  void ApplyAura(const RunContext& context, int carrier, const Components::AuraInfo& aura);
   void ApplyStatuses(Zones& zones, std::span<const UnitPosition> units);
 
-  Zones players;
-  Zones enemies;
+  Zones playerZones;
+  Zones enemyZones;
 };
 
 }  // namespace App::Battle::Processors

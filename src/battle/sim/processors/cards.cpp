@@ -20,7 +20,7 @@ void CardProcessor::Run(const RunContext& context, const EntitySet&) {
     ButtonPressed use = uses.front();
     uses.pop_front();
     int owner = Lookup.GetPlayer(use.team);
-    if (!Lookup.Manager.CanCreateEntity()) {  // The battle has filled up since the press.
+    if (!Lookup.Manager.CanCreateEntity()) {  // All entities have been taken since the card was used.
       Lookup.Logic->GetBattleModel(owner)->RejectUse(use.button);
       continue;
     }
@@ -43,14 +43,14 @@ void ChargingProcessor::Run(const RunContext& context, const EntitySet& selected
   for (int entity : selected) {
     float factor = speedUp;
     if (params.AntiSnowball->FrontlineEnergyBoost && Lookup.IsCharacter(entity)) {
-      // The closer the opponents, the more; none while they are in their own half.
+      // The closer the opponents are, the higher is the bonus. There is none while they are in their own half.
       float position = Lookup.Position[entity];
       float nearest = Lookup.TargetMemory->NearestTargetPosFor(Lookup.Team[entity], position, true);
       float distance = std::min(1.0F, std::abs((position - nearest) / position));
       factor += (1.0F - distance) * params.AntiSnowball->FrontlineEnergyBonus;
     }
-    bool gains = Lookup.Charging[entity].SpeedUp || factor != speedUp;
-    Lookup.Charging.IncChargeByTime(entity, context.FrameTime, gains ? factor : 1);
+    bool isAccelerated = Lookup.Charging[entity].SpeedUp || factor != speedUp;
+    Lookup.Charging.IncChargeByTime(entity, context.FrameTime, isAccelerated ? factor : 1);
   }
 }
 

@@ -6,7 +6,7 @@
 
 namespace App::Battle::Processors {
 
-// Carries out the uses of cards at their time, in the order in which they were given.
+// Plays cards when their time has come, in the order in which they were used.
 class CardProcessor : public GameProcessor {
 public:
   explicit CardProcessor(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Character}) {}
@@ -26,7 +26,8 @@ private:
   std::deque<ButtonPressed> uses;
 };
 
-// Fills the summoners' energy and the cards, faster in long battles and for who is being overrun.
+// Charges the summoners' energy and the cards. Both charge faster in long battles, and energy also if opponents come
+// close.
 class ChargingProcessor : public GameProcessor {
 public:
   explicit ChargingProcessor(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Charging}) {}

@@ -13,8 +13,9 @@ namespace App::Battle::Processors {
 using Skills::SkillEvents;
 
 namespace {
-constexpr float BeyondTheLane = 1000;  // Walks end there, so that nothing but a decision ends them.
-}
+// Walking units have this destination. They never reach it, so they walk until the next decision.
+constexpr float BeyondTheLane = 1000;
+}  // namespace
 
 DecisionProcessor::DecisionProcessor(ComponentLookup& lookup)
     : GameProcessor(lookup, {lookup.Health, lookup.Stats},
@@ -32,30 +33,30 @@ void DecisionProcessor::Decide(const RunContext& context, int entity) {
   int target = Lookup.TargetMemory->GetTarget(entity, context);
   bool inRange =
       target != -1 && std::abs(Lookup.Position[target] - Lookup.Position[entity]) <= Lookup.Stats[entity]->Range;
-  if (inRange) ActOn(context, entity, target);
+  if (inRange) HandleTarget(context, entity, target);
   else Advance(context, entity);
 }
 
-// Another unit's decision can have changed it since the step's selection.
+// Another unit's decision may have changed this unit since the run started.
 bool DecisionProcessor::IsBusy(int entity) const {
   return !Lookup.Health.Has(entity) || Lookup.Cooldown.Has(entity) || Lookup.Attacking.Has(entity) ||
          (Lookup.Knockback.Has(entity) && Lookup.Knockback[entity].RemainingDistance > 0);
 }
 
-void DecisionProcessor::ActOn(const RunContext& context, int entity, int target) {
+void DecisionProcessor::HandleTarget(const RunContext& context, int entity, int target) {
   bool isBuilder = Lookup.Stats[entity]->IsBuilder();
   if (isBuilder) BuildProduct(entity);
 
   const UnitStats& stats = *Lookup.Stats[entity];
   if (SaturatingAdd(stats.AttackCooldown, stats.AttackTiming) < 1) return;
-  if (!isBuilder && stats.Attack < 1) return;  // It walks on, past its target.
+  if (!isBuilder && stats.Attack < 1) return;  // Units without an attack walk past their target.
   if (Lookup.Idling.Has(entity)) return Stop(entity);
   if (Lookup.SkillLogic->Raise(SkillEvents::OnAttacking, entity, target, context).Interrupting) return;
 
   bool wasWalking = Lookup.Moving.Has(entity);
   Lookup.Moving.RemoveComponent(entity);
-  bool untouchable = target == Lookup.GetPlayer(CombatSide::Enemy) && Lookup.Character[target]->Untouchable;
-  if (untouchable && !isBuilder) {
+  bool isUntouchable = target == Lookup.GetPlayer(CombatSide::Enemy) && Lookup.Character[target]->Untouchable;
+  if (isUntouchable && !isBuilder) {
     if (wasWalking && Lookup.Health.Has(entity)) {
       Lookup.Animation.StartStateTransition(entity, AnimationStates::ToIdle);
     }
@@ -86,7 +87,7 @@ void DecisionProcessor::BuildProduct(int builder) {
   Lookup.Moving.RemoveComponent(builder);
 }
 
-// On a lane that is too short for it, the right summoner's range counts.
+// Keeps the position out of the range of both summoners. If the lane is too short for that, only the right one counts.
 float DecisionProcessor::ClipBuildRangePos(float range, float pos) const {
   float left = Lookup.Position[Lookup.GetPlayer(CombatSide::Player)] + range;
   float right = Lookup.Position[Lookup.GetPlayer(CombatSide::Enemy)] - range;
@@ -96,8 +97,8 @@ float DecisionProcessor::ClipBuildRangePos(float range, float pos) const {
 void DecisionProcessor::Stop(int entity) {
   if (!Lookup.Moving.Has(entity)) return;
   Lookup.Moving.RemoveComponent(entity);
-  bool skillComes = Lookup.ActiveSkill.Has(entity) && Lookup.ActiveSkill.IsAnySlotTriggering(entity);
-  if (!skillComes && Lookup.Health.Has(entity)) OnIdle(entity);
+  bool isSkillTriggering = Lookup.ActiveSkill.Has(entity) && Lookup.ActiveSkill.IsAnySlotTriggering(entity);
+  if (!isSkillTriggering && Lookup.Health.Has(entity)) OnIdle(entity);
 }
 
 }  // namespace App::Battle::Processors

@@ -4,22 +4,22 @@
 
 namespace App::Battle::Processors {
 
-// What every unit that is free to act does next: walk on, stop, start an attack on who has come within its range, or
-// put up what it carries. The others carry it out.
+// Decides what each unit does next if it isn't busy: walk, stop, attack a target within its range, or create the unit
+// that it builds. Other processors carry out these decisions.
 class DecisionProcessor : public GameProcessor {
 public:
   explicit DecisionProcessor(ComponentLookup& lookup);
 
-  Event<int> OnMove;    // Started walking.
-  Event<int> OnAttack;  // Started an attack.
-  Event<int> OnIdle;    // Stopped walking, with no skill about to come.
+  Event<int> OnMove;    // The unit has started to walk.
+  Event<int> OnAttack;  // The unit has started an attack.
+  Event<int> OnIdle;    // The unit has stopped, and none of its skills is about to trigger.
 
 protected:
   void Run(const RunContext& context, const EntitySet& selected) override;
 
 private:
   void Decide(const RunContext& context, int entity);
-  void ActOn(const RunContext& context, int entity, int target);
+  void HandleTarget(const RunContext& context, int entity, int target);
   void Advance(const RunContext& context, int entity);
   void BuildProduct(int builder);
   void Stop(int entity);

@@ -7,8 +7,8 @@
 namespace App::Battle::Processors {
 
 void EffectProgressProcessor::Add(std::string effectType, std::unique_ptr<IEffectLogic> script) {
-  auto [place, isNew] = scripts.try_emplace(std::move(effectType), std::move(script));
-  if (!isNew) throw Error(fmt::format("The effect \"{}\" has a script already.", place->first));
+  auto [entry, isNew] = scripts.try_emplace(std::move(effectType), std::move(script));
+  if (!isNew) throw Error(fmt::format("There is already a script for the effect type \"{}\".", entry->first));
 }
 
 void EffectProgressProcessor::Run(const RunContext& context, const EntitySet& selected) {
@@ -20,9 +20,9 @@ void EffectProgressProcessor::Run(const RunContext& context, const EntitySet& se
 }
 
 IEffectLogic* EffectProgressProcessor::Find(const std::string& type) {
-  auto [place, isUnknown] = scripts.try_emplace(type);
-  if (isUnknown) Dbg::Logging::Get("skills").Error(fmt::format("There is no script for the effect \"{}\".", type));
-  return place->second.get();
+  auto [entry, isUnknown] = scripts.try_emplace(type);
+  if (isUnknown) Dbg::Logging::Get("skills").Error(fmt::format("There is no script for the effect type \"{}\".", type));
+  return entry->second.get();
 }
 
 void EffectProgressProcessor::End(int effect) {

@@ -10,7 +10,7 @@
 
 namespace App::Battle::Processors {
 
-// How one type of effect goes. One object serves all effects of its type: what changes stands in their components.
+// The script of one type of effect. One object handles all effects of its type, so their state is stored in components.
 class IEffectLogic {
 public:
   virtual ~IEffectLogic() = default;
@@ -18,17 +18,16 @@ public:
   virtual bool IsFinished(const RunContext& context, int entity) = 0;
 };
 
-// Runs the script of every effect that goes on, and passes on what scripts and perks have to tell: they raise the
-// events themselves.
+// Runs the scripts of all active effects. Scripts and perks also raise the events of this class to report what they do.
 class EffectProgressProcessor : public GameProcessor {
 public:
   explicit EffectProgressProcessor(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.EffectProgress}) {}
-  void Add(std::string effectType, std::unique_ptr<IEffectLogic> script);  // A type once.
+  void Add(std::string effectType, std::unique_ptr<IEffectLogic> script);  // Throws if the type already has a script.
 
-  // Source is the effect, target can be -1.
+  // Effect, target. Both can be -1.
   Event<int, int, const EffectStats&, const Components::EffectProgress&> OnEffectProgress;
-  Event<const std::string&, int, int> OnUnitCast;                             // By source, on target.
-  Event<const std::string&, int, const Lib::ECS::EntityList&> OnUnitAoECast;  // By source, on targets.
+  Event<const std::string&, int, int> OnUnitCast;                             // Effect name, source, target.
+  Event<const std::string&, int, const Lib::ECS::EntityList&> OnUnitAoECast;  // Effect name, source, targets.
   Event<int, float, const EffectStats&> OnEffectMovement;
   Event<int, int, const EffectStats&> OnEffectEnded;
 
@@ -36,7 +35,7 @@ protected:
   void Run(const RunContext& context, const EntitySet& selected) override;
 
 private:
-  IEffectLogic* Find(const std::string& type);  // None of a type that has no script; the log says so once.
+  IEffectLogic* Find(const std::string& type);  // Returns null if there is no script for the type, and logs that once.
   void End(int effect);
 
   std::map<std::string, std::unique_ptr<IEffectLogic>, std::less<>> scripts;

@@ -8,7 +8,7 @@ namespace App::Battle::Processors {
 using Lib::ECS::EntitySet;
 using Lib::ECS::RunContext;
 
-// The base of every rule of a battle.
+// Base class of a battle's processors.
 class GameProcessor : public Lib::ECS::BaseProcessor {
 protected:
   using Lists = Lib::ECS::Filter::Lists;

@@ -8,7 +8,7 @@
 namespace App::Battle::Processors {
 
 namespace {
-constexpr float MaxDistance = 50;  // Beyond it nothing comes back, however long the lane is.
+constexpr float MaxDistance = 50;  // Entities farther away are deleted, however long the lane is.
 }
 
 void MovingProcessor::Run(const RunContext& context, const EntitySet& selected) {
@@ -22,9 +22,9 @@ void MovingProcessor::Run(const RunContext& context, const EntitySet& selected) 
     const Components::Movement& movement = Lookup.Moving[entity];
     int time = Scale(Lookup.Time[entity].Movement, context.FrameTime);
     position += movement.Speed * float(time);
-    bool arrived = (movement.Speed > 0 && position >= movement.Destination) ||
-                   (movement.Speed < 0 && position <= movement.Destination);
-    if (arrived) position = movement.Destination;
+    bool hasArrived = (movement.Speed > 0 && position >= movement.Destination) ||
+                      (movement.Speed < 0 && position <= movement.Destination);
+    if (hasArrived) position = movement.Destination;
     RestrictUnitMovement(entity);
   }
 }
@@ -38,7 +38,7 @@ void MovingProcessor::RestrictUnitMovement(int entity) {
 
 float MovingProcessor::TrimBattleRange(float pos, CombatSide side) const {
   auto boundary = float(UnitBoundary);
-  // Each side stops a little before the other's summoner, so that it still stands in front.
+  // Each side stops a little before the opposing summoner, who would otherwise no longer be in front of the unit.
   bool isPlayer = side == CombatSide::Player;
   float lowest = -boundary + (isPlayer ? 0.01F : 0.02F);
   float highest = boundary - (isPlayer ? 0.02F : 0.01F);
@@ -53,10 +53,11 @@ void KnockbackProcessor::Run(const RunContext& context, const EntitySet& selecte
     int duration =
         Truncate(params.KnockbackBaseDuration + params.KnockbackDurationPerDistance * std::abs(push.Distance));
     if (push.RemainingDistance > 0) {
-      float part = float(context.FrameTime) / float(duration) * push.Distance;
-      if (!(part < push.RemainingDistance)) part = push.RemainingDistance;  // Also when it takes no time at all.
-      Lookup.Position[entity] += Lookup.Team[entity] == CombatSide::Enemy ? part : -part;
-      push.RemainingDistance -= part;
+      float distance = float(context.FrameTime) / float(duration) * push.Distance;
+      // Also true for NaN, if `duration` is 0.
+      if (!(distance < push.RemainingDistance)) distance = push.RemainingDistance;
+      Lookup.Position[entity] += Lookup.Team[entity] == CombatSide::Enemy ? distance : -distance;
+      push.RemainingDistance -= distance;
       Lookup.Movement->RestrictUnitMovement(entity);
     } else if (context.TotalTime >= push.StartTime + duration + params.KnockbackImmunityPeriod) {
       Lookup.Knockback.RemoveComponent(entity);

@@ -4,22 +4,23 @@
 
 namespace App::Battle::Processors {
 
-// Moves what moves. Units stay between the summoners unless they may leave; what strays too far is gone.
+// Moves entities. Units stay between the summoners unless they may leave the battlefield. Entities that are too far
+// away are deleted.
 class MovingProcessor : public GameProcessor {
 public:
   explicit MovingProcessor(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Moving}) {}
 
-  void RestrictUnitMovement(int entity);  // Puts a unit back into its side's part of the lane.
+  void RestrictUnitMovement(int entity);  // Moves a unit back into the part of the lane that its side may enter.
   float TrimBattleRange(float pos, CombatSide side) const;
 
-  int UnitBoundary = 0;  // Half of the lane.
+  int UnitBoundary = 0;  // Half the length of the lane.
   Event<int> OnUnitOutOfBounds;
 
 protected:
   void Run(const RunContext& context, const EntitySet& selected) override;
 };
 
-// Pushes units back toward their own summoner; for a while after that they can't be pushed again.
+// Pushes units back towards their own summoner. After that, they can't be pushed again for a while.
 class KnockbackProcessor : public GameProcessor {
 public:
   explicit KnockbackProcessor(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Knockback}) {}
@@ -28,7 +29,7 @@ protected:
   void Run(const RunContext& context, const EntitySet& selected) override;
 };
 
-// Keeps the pictures where their entities are; mirrored for the user on the right.
+// Updates the positions of the visuals. Mirrors them if this device's user is on the right.
 class VisualPositionProcessor : public GameProcessor {
 public:
   explicit VisualPositionProcessor(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Visual}) {}

@@ -12,33 +12,33 @@ bool IsSamePosition(float a, float b) { return std::abs(a - b) < 0.0001F; }
 }  // namespace
 
 void ProjectileProcessor::Run(const RunContext& context, const EntitySet& selected) {
-  for (int shot : selected) {
-    float position = Lookup.Position[shot];
-    if (Lookup.Projectile[shot].Penetrating) {
-      float left = std::exchange(Lookup.Projectile[shot].Previous, position);
-      Lookup.HitCalculator->HitInArea(context, shot, left, position);
+  for (int projectile : selected) {
+    float position = Lookup.Position[projectile];
+    if (Lookup.Projectile[projectile].Penetrating) {
+      float previous = std::exchange(Lookup.Projectile[projectile].Previous, position);
+      Lookup.HitCalculator->HitInArea(context, projectile, previous, position);
     }
-    if (!IsSamePosition(position, Lookup.Projectile[shot].TargetPos)) continue;
-    if (Lookup.Stats[shot]->ProjectileLooping) ReturnToSource(shot);
-    else Land(context, shot);
+    if (!IsSamePosition(position, Lookup.Projectile[projectile].TargetPos)) continue;
+    if (Lookup.Stats[projectile]->ProjectileLooping) ReturnToSource(projectile);
+    else Land(context, projectile);
   }
 }
 
-void ProjectileProcessor::ReturnToSource(int shot) {
-  Components::Projectile& flight = Lookup.Projectile[shot];
-  if (IsSamePosition(flight.SourcePos, flight.TargetPos)) return Lookup.Manager.DeleteEntity(shot);
+void ProjectileProcessor::ReturnToSource(int projectile) {
+  Components::Projectile& flight = Lookup.Projectile[projectile];
+  if (IsSamePosition(flight.SourcePos, flight.TargetPos)) return Lookup.Manager.DeleteEntity(projectile);
   flight.TargetPos = flight.SourcePos;
-  Lookup.Moving[shot] = {-Lookup.Moving[shot].Speed, flight.SourcePos};
+  Lookup.Moving[projectile] = {-Lookup.Moving[projectile].Speed, flight.SourcePos};
 }
 
-void ProjectileProcessor::Land(const RunContext& context, int shot) {
-  int target = Lookup.Target[shot];
-  if (!Lookup.Projectile[shot].Penetrating) {
-    Lookup.HitCalculator->Hit(context, shot, target, Lookup.Position[shot]);
+void ProjectileProcessor::Land(const RunContext& context, int projectile) {
+  int target = Lookup.Target[projectile];
+  if (!Lookup.Projectile[projectile].Penetrating) {
+    Lookup.HitCalculator->Hit(context, projectile, target, Lookup.Position[projectile]);
   }
-  int next = Lookup.Target[shot];  // A perk may have sent it on to another one.
-  if (next == target) Lookup.Manager.DeleteEntity(shot);
-  else Lookup.Moving[shot].Destination = Lookup.Position[next];
+  int newTarget = Lookup.Target[projectile];  // A perk may have chosen another target.
+  if (newTarget == target) Lookup.Manager.DeleteEntity(projectile);
+  else Lookup.Moving[projectile].Destination = Lookup.Position[newTarget];
 }
 
 }  // namespace App::Battle::Processors

@@ -4,7 +4,7 @@
 
 namespace App::Battle::Processors {
 
-// What shots do on their way and where they arrive: hit their target, hurt everybody they pass, or fly back home.
+// Handles projectiles. They hit their target or everybody on their way, and some of them fly back.
 class ProjectileProcessor : public GameProcessor {
 public:
   explicit ProjectileProcessor(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Projectile}) {}
@@ -13,8 +13,8 @@ protected:
   void Run(const RunContext& context, const EntitySet& selected) override;
 
 private:
-  void ReturnToSource(int shot);
-  void Land(const RunContext& context, int shot);
+  void ReturnToSource(int projectile);
+  void Land(const RunContext& context, int projectile);
 };
 
 }  // namespace App::Battle::Processors

@@ -10,8 +10,13 @@
 
 namespace App::Battle::Processors {
 
+namespace {
+constexpr int SlideDuration = 1000;  // Milliseconds.
+constexpr float SlideSpeed = 0.005F;
+}  // namespace
+
 void LinkTimedStatusesWithTime(ComponentLookup& lookup) {
-  // How much faster time passes under each status, while walking and while attacking.
+  // `movement` and `attack` are added to the unit's speed while it has the status. `attack` is the same or 0.
   auto link = [&lookup](Components::StatusComponentList& status, float movement, float attack) {
     auto change = [&lookup](int entity, float movement, float attack) {
       if (movement == attack) lookup.Time.IncreaseAllBy(entity, movement);
@@ -38,7 +43,8 @@ DurationStatusEffectProcessor::DurationStatusEffectProcessor(ComponentLookup& lo
 
 void DurationStatusEffectProcessor::Run(const RunContext& context, const EntitySet& selected) {
   for (int entity : selected) {
-    if (!Lookup.StatusManager->HasStatus(entity, status)) continue;  // The end of another one's took it away.
+    // The end of another unit's status may have removed it.
+    if (!Lookup.StatusManager->HasStatus(entity, status)) continue;
     const Components::StatusInfo& info = Lookup.StatusManager->GetList(status)[entity];
     if (context.TotalTime >= info.Duration && !info.Aura) Lookup.StatusManager->RemoveStatus(entity, status);
   }
@@ -53,7 +59,7 @@ StatusDamageProcessor::StatusDamageProcessor(ComponentLookup& lookup, UnitStatus
 
 void StatusDamageProcessor::Run(const RunContext& context, const EntitySet& selected) {
   for (int entity : selected) {
-    // What another one suffered can have cured it.
+    // The damage to another unit may have cured or killed this one.
     if (!Lookup.Health.Has(entity) || !statuses.Has(entity) || statuses[entity].Power <= harmlessPower) continue;
     float share = healthPercent * float(Lookup.Stats[entity]->Health);
     Lookup.DamageApplicator->ReduceHealth(context, -1, entity, Truncate(std::max(1.0F, share)), false, false);
@@ -71,14 +77,14 @@ void StunnedProcessor::Run(const RunContext& context, const EntitySet& selected)
 void StunnedProcessor::Slide(int entity, int stunnedFor) {
   int duration = Lookup.Stats[entity]->StunDuration;
   if (duration <= 0) return;
-  if (stunnedFor >= 1000) {
+  if (stunnedFor >= SlideDuration) {
     if (Lookup.Moving.Has(entity)) Lookup.Moving.RemoveComponent(entity);
     return;
   }
-  float left = 1.0F - float(stunnedFor) / float(duration);
-  auto speed = float(Power(double(left), 10));
-  if (speed > 0.9F) speed = 0;  // The hit holds it for a moment.
-  Lookup.Moving[entity].Speed = speed * -0.005F * Forward(Lookup.Team[entity]);
+  float remaining = 1.0F - float(stunnedFor) / float(duration);
+  auto speed = float(Power(double(remaining), 10));
+  if (speed > 0.9F) speed = 0;  // The unit stands still for a moment after the hit.
+  Lookup.Moving[entity].Speed = speed * -SlideSpeed * Forward(Lookup.Team[entity]);
 }
 
 void StunnedProcessor::End(int entity) {

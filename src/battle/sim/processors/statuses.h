@@ -6,10 +6,10 @@
 
 namespace App::Battle::Processors {
 
-// Makes time pass faster or slower for whom a status says so, and mind control change the side.
+// Makes some statuses change a unit's speed, and mind control its side.
 void LinkTimedStatusesWithTime(ComponentLookup& lookup);
 
-// Ends one kind of status when its time has come. What an aura holds stays.
+// Ends one kind of status when its time is up, unless an aura causes it, too.
 class DurationStatusEffectProcessor : public GameProcessor {
 public:
   DurationStatusEffectProcessor(ComponentLookup& lookup, UnitStatuses status);
@@ -21,10 +21,10 @@ private:
   const UnitStatuses status;
 };
 
-// Poison, frost or decay: each tick takes a share of a unit's full health. Summoners don't feel it.
+// The damage of poison, frost or decay: each tick takes a share of the unit's full health. Summoners are immune.
 class StatusDamageProcessor : public GameProcessor {
 public:
-  // A status no stronger than `harmlessPower` hurts nobody.
+  // A status does no damage if its power is `harmlessPower` or less.
   StatusDamageProcessor(ComponentLookup& lookup, UnitStatuses status, float healthPercent,
                         float harmlessPower = std::numeric_limits<float>::lowest());
 
@@ -37,7 +37,8 @@ private:
   const float harmlessPower;
 };
 
-// The stunned slide back, ever slower, and get up again; the dead among them are gone then.
+// Lets stunned units slide back, more and more slowly, until they recover. Units that have died do the same and are
+// then deleted.
 class StunnedProcessor : public GameProcessor {
 public:
   explicit StunnedProcessor(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Stunned}) {}
@@ -50,7 +51,7 @@ private:
   void End(int entity);
 };
 
-// Counts down the wait between two attacks.
+// Counts down the time between two attacks.
 class IdlingProcessor : public GameProcessor {
 public:
   explicit IdlingProcessor(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Idling}) {}

@@ -1,6 +1,7 @@
 #include "battle/sim/processors/target_memory.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "battle/sim/skill_logic.h"
@@ -9,27 +10,28 @@ namespace App::Battle::Processors {
 
 namespace {
 
-constexpr float FarAway = 1000;  // Where nobody stands: a unit without a target goes that way.
+constexpr float FarAway = 1000;  // The position of a target that doesn't exist.
 
-// From the left to the right. What is no number counts as leftmost, so that the order holds whatever comes.
-bool IsLeftOf(float a, float b) { return !(a >= b) && b == b; }
+// NaN counts as leftmost, so that there is always a valid order.
+bool IsLeftOf(float a, float b) { return !(a >= b) && !std::isnan(b); }
 
-// Two phones must agree on who comes first at the same spot: the lower number.
+// Units at the same position are sorted by ID, so that the order is the same on all devices.
 bool IsBefore(const UnitPosition& a, const UnitPosition& b) {
   return IsLeftOf(a.Position, b.Position) || (!IsLeftOf(b.Position, a.Position) && a.Id < b.Id);
 }
 
-// The quickest way when nearly everybody stands in order already.
+// Insertion sort is the fastest method here, because nearly all units are in order already.
 void Sort(std::span<UnitPosition> units) {
   for (size_t i = 1; i < units.size(); i++) {
     UnitPosition unit = units[i];
-    size_t place = i;
-    for (; place > 0 && IsBefore(unit, units[place - 1]); place--) units[place] = units[place - 1];
-    units[place] = unit;
+    size_t index = i;
+    for (; index > 0 && IsBefore(unit, units[index - 1]); index--) units[index] = units[index - 1];
+    units[index] = unit;
   }
 }
 
-// The first probed unit exactly there, else the first to the right of it. Of several at one spot any can be found.
+// Returns the index of a unit at exactly this position, or otherwise of the first one to the right. If several units
+// share the position, it can be any of them.
 int Search(std::span<const UnitPosition> units, float position) {
   int low = 0;
   int high = int(units.size()) - 1;
@@ -49,19 +51,19 @@ TargetMemoryProcessor::TargetMemoryProcessor(ComponentLookup& lookup) : GameProc
   shouldRunWhenEmpty = true;
 }
 
-// Few pass each other in a step: the last order is kept and mended.
+// Starts from the previous order, because units rarely pass each other.
 void TargetMemoryProcessor::Run(const RunContext&, const EntitySet& selected) {
-  EntitySet others = selected;
+  EntitySet newEntities = selected;
   for (Side* side : {&players, &enemies}) {
-    int before = std::exchange(side->count, 0);
-    for (int i = 0; i < before; i++) {
+    int oldCount = std::exchange(side->count, 0);
+    for (int i = 0; i < oldCount; i++) {
       int entity = side->units[size_t(i)].Id;
-      if (!others.Has(entity) || &SideOf(entity) != side) continue;
-      others.Remove(entity);
+      if (!newEntities.Has(entity) || &SideOf(entity) != side) continue;
+      newEntities.Remove(entity);
       side->Add(GetUnitPosition(entity));
     }
   }
-  for (int entity : others) SideOf(entity).Add(GetUnitPosition(entity));
+  for (int entity : newEntities) SideOf(entity).Add(GetUnitPosition(entity));
   for (Side* side : {&players, &enemies}) Sort({side->units.data(), size_t(side->count)});
 }
 
@@ -86,19 +88,19 @@ bool TargetMemoryProcessor::IsTargetAvailableFor(CombatSide side) const {
 
 UnitPosition TargetMemoryProcessor::NearestTarget(CombatSide side, float pos, bool targetable,
                                                   const FilterCondition* filter) const {
-  auto counts = [&](const UnitPosition& unit) {
+  auto isValid = [&](const UnitPosition& unit) {
     return Lookup.Health.Has(unit.Id) && (unit.Targetable || !targetable) &&
            (!filter || filter->Passes(unit.Id, Lookup));
   };
   std::span<const UnitPosition> units = Opponents(side);
   if (side == CombatSide::Player) {
     for (const UnitPosition& unit : units) {
-      if (unit.Position > pos && counts(unit)) return unit;
+      if (unit.Position > pos && isValid(unit)) return unit;
     }
     return {.Position = FarAway};
   }
   for (size_t i = units.size(); i-- > 0;) {
-    if (units[i].Position < pos && counts(units[i])) return units[i];
+    if (units[i].Position < pos && isValid(units[i])) return units[i];
   }
   return {.Position = -FarAway};
 }
@@ -143,32 +145,32 @@ int TargetMemoryProcessor::GetFarthestTargetInRangeFor(CombatSide side, float po
                                                        const FilterCondition* filter) const {
   std::span<const UnitPosition> units = Opponents(side);
   if (units.empty()) return -1;
-  if (units.size() == 1) return units[0].Id;  // Wherever it stands.
-  auto counts = [&](const UnitPosition& unit) {
+  if (units.size() == 1) return units[0].Id;  // Regardless of its distance.
+  auto isValid = [&](const UnitPosition& unit) {
     return unit.Targetable && (!filter || filter->Passes(unit.Id, Lookup));
   };
   int last = int(units.size()) - 1;
-  int from = std::min(Search(units, side == CombatSide::Player ? pos + range : pos - range), last);
+  int start = std::min(Search(units, side == CombatSide::Player ? pos + range : pos - range), last);
   if (side == CombatSide::Player) {
-    if (units[size_t(from)].Position > pos + range) from--;
-    for (int i = from; i >= 0 && units[size_t(i)].Position > pos; i--) {
-      if (counts(units[size_t(i)])) return units[size_t(i)].Id;
+    if (units[size_t(start)].Position > pos + range) start--;
+    for (int i = start; i >= 0 && units[size_t(i)].Position > pos; i--) {
+      if (isValid(units[size_t(i)])) return units[size_t(i)].Id;
     }
     return -1;
   }
-  for (int i = from; i <= last && units[size_t(i)].Position < pos; i++) {
-    if (counts(units[size_t(i)])) return units[size_t(i)].Id;
+  for (int i = start; i <= last && units[size_t(i)].Position < pos; i++) {
+    if (isValid(units[size_t(i)])) return units[size_t(i)].Id;
   }
   return -1;
 }
 
 int TargetMemoryProcessor::DetectProjectileBlocker(CombatSide side, int source, int originalTarget) const {
   if (originalTarget == -1 || side == CombatSide::Neutral) return originalTarget;
-  static const Skills::FilterProjectileBlocker blocks;
+  static const Skills::FilterProjectileBlocker blockersOnly;
   bool toTheRight = side == CombatSide::Player;
   float left = Lookup.Position[toTheRight ? source : originalTarget];
   float right = Lookup.Position[toTheRight ? originalTarget : source];
-  EntityList blockers = GetAllTargets(side, left, right, &blocks);
+  EntityList blockers = GetAllTargets(side, left, right, &blockersOnly);
   if (blockers.Empty()) return originalTarget;
   return blockers[toTheRight ? 0 : blockers.Size() - 1];
 }

@@ -17,25 +17,28 @@ struct UnitPosition {
   bool Targetable = false;
 };
 
-// Where everybody stood when the step began, and the answers to all questions about who is near whom. A side in a
-// question is the side of the one who asks: the answer comes from the opposite side. -1 is nobody.
+// Stores the positions of all units and summoners at the beginning of each step, and finds who is near whom. In a
+// query, `side` is the side that searches, so the results are its opponents. -1 means that there is none.
 class TargetMemoryProcessor : public GameProcessor {
 public:
   explicit TargetMemoryProcessor(ComponentLookup& lookup);
 
-  int GetTarget(int entity, const RunContext& context);  // Whom a unit goes for, after its perks had their say.
+  // Returns the unit's next target. Its perks can change the choice.
+  int GetTarget(int entity, const RunContext& context);
   bool IsTargetAvailableFor(CombatSide side) const;
   int NearestTargetFor(CombatSide side, float pos, bool targetable, const FilterCondition* filter = nullptr) const;
-  float NearestTargetPosFor(CombatSide side, float pos, bool targetable) const;  // Far beyond the lane: there is none.
+  // Returns a position far outside the lane if there is none.
+  float NearestTargetPosFor(CombatSide side, float pos, bool targetable) const;
   EntityList GetAllTargetsFor(CombatSide side, float pos, float range, const FilterCondition* filter = nullptr) const;
   EntityList GetAllTargets(CombatSide side, float left, float right, const FilterCondition* filter = nullptr) const;
   EntityList GetAllTargets(float left, float right, const FilterCondition* filter = nullptr) const;  // Of both sides.
   int GetFarthestTargetInRangeFor(CombatSide side, float pos, float range,
                                   const FilterCondition* filter = nullptr) const;
   int DetectProjectileBlocker(CombatSide side, int source, int originalTarget) const;
-  int FirstUnit(CombatSide side) const;  // The foremost unit of this side itself.
+  // Returns the foremost unit of `side` itself, or its summoner if there is no unit.
+  int FirstUnit(CombatSide side) const;
 
-  std::span<const UnitPosition> PlayerSortedPositions() const { return players.All(); }  // From the left to the right.
+  std::span<const UnitPosition> PlayerSortedPositions() const { return players.All(); }  // Sorted from left to right.
   std::span<const UnitPosition> EnemySortedPositions() const { return enemies.All(); }
 
 protected:
@@ -57,7 +60,7 @@ private:
   UnitPosition NearestTarget(CombatSide side, float pos, bool targetable, const FilterCondition* filter) const;
   void AddTargets(EntityList& found, CombatSide side, float left, float right, const FilterCondition* filter) const;
 
-  Side players;  // And who is neutral.
+  Side players;  // Also contains neutral entities.
   Side enemies;
 };
 

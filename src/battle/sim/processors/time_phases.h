@@ -11,11 +11,11 @@ ENUM_NAMES(TimePhases, Initial, Normal, Boosted, Final, Over)
 
 namespace App::Battle::Processors {
 
-// The clock of a timed battle: a stretch in which energy comes faster, and the end of regular time.
+// Controls the phases of a battle with a time limit. In one of them, energy recharges faster.
 class TimePhaseProcessor : public GameProcessor {
 public:
   explicit TimePhaseProcessor(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Character}) {}
-  Event<TimePhases> OnTimePhaseChanged;  // Before the summoners feel it.
+  Event<TimePhases> OnTimePhaseChanged;  // Raised before the recharge speed changes.
 
 protected:
   void Run(const RunContext& context, const EntitySet& selected) override;
