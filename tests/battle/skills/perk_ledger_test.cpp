@@ -11,8 +11,8 @@
 #include "battle/skills/recipes.h"
 #include "fight.h"
 
-// Checks what each type of perk does. tests/battle/skills/perk_ledger lists them with example values. Each is tried in the
-// same small battle.
+// Checks what each type of perk does. tests/battle/skills/perk_ledger lists them with example values. Each is tried in
+// the same small battle.
 namespace App::Battle {
 namespace {
 
