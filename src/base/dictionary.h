@@ -16,7 +16,7 @@ namespace Lib {
 inline std::string KeyToString(std::string_view key) { return std::string(key); }
 inline std::string KeyToString(int64_t key) { return std::to_string(key); }
 
-// Thrown when a table is asked for a key that it doesn't contain.
+// Thrown if a table doesn't contain the requested key.
 template <class K>
 class DetailedKeyNotFoundException : public Error {
 public:
@@ -41,7 +41,7 @@ public:
   ~KeyIndex();
 
   size_t Find(KeyView key) const;
-  size_t Add(KeyView key, size_t position);  // Returns the key's position. If the key is new, adds it with this one.
+  size_t Add(KeyView key, size_t position);  // Adds the key if it is new. Returns its position.
   size_t Remove(KeyView key);                // Also decreases all higher positions by one.
   void Clear();
   void Reserve(size_t count);

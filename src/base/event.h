@@ -24,14 +24,14 @@ struct HandlerCounter {
 // An event to which others can subscribe. Raising it calls all handlers immediately, in the order in which they were
 // added.
 //
-// - Handlers that are added during a raise aren't called in that raise. Handlers that are removed during it are.
+// - Handlers that are added during a raise aren't called in that raise. Handlers that are removed during it still are.
 // - A handler is skipped if its owner has been destroyed.
 // - If a handler throws, the remaining ones aren't called.
 template <class... Args>
 class Event {
 public:
-  // For example event.Add<&Hud::OnEnergyFull>(hud). A method that was added twice is called twice. Remove removes the
-  // handler that was added last.
+  // Adds a method as a handler: event.Add<&Hud::OnEnergyFull>(hud). If it is added twice, it is called twice, and each
+  // Remove removes one of the two.
   template <auto Method, class Owner>
   Subscription Add(Owner* owner) {
     Handler handler{.object = owner, .call = &CallMethod<Method, Owner>};

@@ -163,7 +163,7 @@ void Fields::Read(void* record, JsonView from, const ReadOptions& options) const
   if (from.IsNull()) return;
   if (!from.IsObject())
     throw JsonError("expected an object, found " + std::string(from.Describe()) + " " + from.Write().substr(0, 60));
-  size_t next = 0;  // The members usually come in the order of the fields, so this one is tried first.
+  size_t next = 0;  // The field to try first, because members usually come in the order of the fields.
   size_t requiredFound = 0;
   for (auto [name, member] : from) {
     const Field* field =

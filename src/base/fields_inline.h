@@ -44,8 +44,8 @@ public:
   }
 
 private:
-  // `name` is the text of the argument in the FIELDS line, such as `Named("asset", PrefabName)`: its last word is the
-  // member.
+  // Returns the name of the member from the text of an argument in the FIELDS line: "PrefabName" for
+  // `Named("asset", PrefabName)`.
   static std::string_view MemberName(std::string_view text) {
     text = text.substr(0, text.find_last_of(')'));
     return text.substr(text.find_last_of(" ,(") + 1);
@@ -84,7 +84,7 @@ const Fields& Fields::Of() {
   return result;
 }
 
-// Reads a member or item of a larger value. `place` is its name or index, which is added to the path in error messages.
+// Reads a member or item of a larger value. `name` is its name or index, which is added to the path in error messages.
 // With ReadOptions::Problems, errors are collected there, and reading goes on.
 void ReadNested(std::string_view name, const ValueType& type, void* value, JsonView from, const ReadOptions& options);
 
