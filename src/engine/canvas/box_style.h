@@ -13,7 +13,7 @@ namespace Engine {
 // outline, a darker rim with a visible lower edge, a face, and a band of light along the top. Lengths are in units of
 // the canvas.
 struct BoxStyle {
-  // Of the outer corners. It is limited to half the size of the box, so 999 makes circles and round ends.
+  // The radius of the outer corners. It is limited to half the size of the box, so 999 makes circles and round ends.
   float Radius = 26;
   float Outline = 6;
   float Rim = 0;

@@ -87,8 +87,8 @@ private:
   std::vector<Rect> clips;  // The bounds of all masks that are open while it is drawn.
 };
 
-// Determines who gets the touches: the canvas with the highest priority, then the one that is drawn last. A canvas also
-// works without a Raycaster. If it has a disabled one, it ignores touches.
+// Determines which canvas gets a touch: the one with the highest priority, then the one that is drawn last. A canvas
+// also works without a Raycaster. If it has a disabled one, it ignores touches.
 class Raycaster : public Component {
 public:
   int Priority = 0;

@@ -38,7 +38,8 @@ Ref<Object> ListenerAt(Ref<Object> object) {
   return nullptr;
 }
 
-// `isEnd` also includes components that have been disabled since they received the first event of the touch.
+// Calls a handler on the object's components. If `isEnd` is set, includes disabled ones, because a component may have
+// been disabled since it received the first event of the touch.
 template <class Target>
 void Notify(const Ref<Object>& object, void (Target::*handler)(const PointerEvent&), const PointerEvent& event,
             bool isEnd = false) {

@@ -54,7 +54,8 @@ void Label::FieldsChanged() {
   Invalidate();
 }
 
-// Other code reads the visible colour from Color.
+// Sets Color to the colour of the style unless the label has its own, because other code reads the visible colour from
+// Color.
 void Label::ApplyStyleColor() {
   if (Color == ::Color()) Color = Styles::Instance().FindLabelStyle(style).Color;
 }

@@ -55,7 +55,7 @@ const BoxStyle* Styles::FindOrCreate(std::string_view name) {
   const Json* shape = shapes.Find(name.substr(0, space));
   const Json* paint = space == name.npos ? nullptr : paints.Find(name.substr(space + 1));
   if (!shape || (space != name.npos && !paint)) return nullptr;
-  // Not the default values: what a shape doesn't specify, it doesn't have.
+  // Replaces BoxStyle's default values, because a shape has an outline, a rim or light only if it specifies them.
   BoxStyle boxStyle{.Radius = 0, .Outline = 0, .Rim = 0, .EdgeHeight = 0, .Light = 0};
   Color::Parse("ink", boxStyle.OutlineColor);
   ReadRecord(boxStyle, *shape, {.ShouldRejectUnknown = true});

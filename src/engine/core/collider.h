@@ -42,7 +42,7 @@ class Viewer {
 public:
   virtual ~Viewer() = default;
   virtual bool Sees(int layer) const = 0;
-  virtual float Depth() const = 0;  // Cameras with greater depth draw later and are asked first.
+  virtual float Depth() const = 0;  // Cameras with greater depth draw later and are checked first.
   virtual bool IsOnScreen() const = 0;
   // Converts a point on the screen to the point in the world that is visible there at this z coordinate.
   virtual Vector3 ToWorld(Vector2 pixel, float z) const = 0;

@@ -30,7 +30,7 @@ public:
   virtual void Disabled() {}   // IsEnabledInScene() is false from now on.
   virtual void Destroyed() {}  // The tree still exists. Objects that are moved out of it now will survive.
 
-  // The program. Not called when it starts.
+  // Called when the state of the whole program changes. Paused isn't called when the program starts.
   virtual void Paused([[maybe_unused]] bool isPaused) {}
   virtual void FocusChanged([[maybe_unused]] bool hasFocus) {}
   virtual void Quitting() {}

@@ -97,7 +97,7 @@ ComponentClass& ClassOf();
 template <class T>
 T* Cast(Component* component);
 
-// The classes that templates can use. Every folder has a function RegisterX(ComponentRegistry&) that adds its own.
+// The classes that templates can use. Each folder with such classes adds them in a function like RegisterUi.
 class ComponentRegistry {
 public:
   template <class... Classes>

@@ -27,8 +27,8 @@ class CoroutinePromise;
 // Free functions and member functions can be coroutines. Lambdas with captures can't, because the captures are
 // destroyed together with the lambda.
 //
-// Don't write a {record} or a lambda that captures by value within a co_await: g++ 12 destroys them twice. Capture by
-// reference, or declare a local variable first. The test "co_await" finds violations of this rule.
+// Don't write a record in braces or a lambda that captures by value within a co_await: g++ 12 destroys them twice.
+// Capture by reference, or declare a local variable first. The test "co_await" finds violations of this rule.
 class [[nodiscard]] Coroutine {
 public:
   using promise_type = CoroutinePromise;
@@ -86,8 +86,8 @@ inline Wait NextFrame() { return Wait(Wait::Kind::Frame); }
 inline Wait Seconds(float seconds) { return Wait(Wait::Kind::GameTime, seconds); }  // In game time.
 inline Wait RealSeconds(float seconds) { return Wait(Wait::Kind::RealTime, seconds); }
 inline Wait EndOfFrame() { return Wait(Wait::Kind::EndOfFrame); }  // After this frame has been drawn.
-// Checks the condition once per frame. `what` is for conditions that should be true soon, such as an event of an
-// animation: after 15 seconds, the log says which component is still waiting for it.
+// Checks the condition once per frame. Pass a `description` if the condition should be true soon, for example because
+// it waits for an event of an animation: after 15 seconds, the log then says which component is still waiting for it.
 template <class Condition>
 Wait Until(Condition condition, const char* description = nullptr) {
   static_assert(std::is_trivially_destructible_v<Condition>, "capture by reference: see Coroutine");

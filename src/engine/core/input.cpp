@@ -34,7 +34,8 @@ void InputState::PressKey(Key key, bool isRepeat, Key physicalKey) {
 }
 void InputState::ReleaseKey(Key key, Key physicalKey) { nextKeyEvents.push_back({key, false, false, physicalKey}); }
 
-// Drops the last touch of this finger if the touch before it is still waiting, too, and both stay at the same place.
+// Drops the last touch of this finger if the one before it hasn't been handled yet either and both are at the same
+// place.
 void InputState::DropExcessTap(int finger) {
   auto findBegin = [&](auto from) {
     return std::find_if(from, touchEvents.rend(), [&](const TouchEvent& event) {
@@ -104,7 +105,8 @@ void InputState::Sample() {
     }
   }
   touchEvents.swap(postponed);
-  // Long frames only count in part: a slow device that is creating a window doesn't react to taps, either.
+  // Long frames only count in part. Otherwise, if a slow device takes long to create a window, taps would no longer be
+  // ignored when the window appears.
   constexpr float maxStep = 0.1f;
   for (float* timer : {&debounceLeft, &pauseLeft}) *timer -= std::min(Time.UnscaledStep, maxStep);
   if (!touches.empty()) nextPointer = touches[0].Position;

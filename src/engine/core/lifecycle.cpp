@@ -278,7 +278,7 @@ void Lifecycle::SetDying(Object& tree, bool isDying) {
 void Lifecycle::DestroyNow(Object& object) {
   if (object.isDestroyed || object.isBeingDestroyed) return;
   for (int round = 0; round < 10 && RunEndHooks(object); round++) {
-    // Again, because hooks can add something that has to be destroyed, too.
+    // Repeat this, because hooks can add something that has to be destroyed, too.
   }
   if (object.isDestroyed) return;  // A hook has destroyed its parent, and the object with it.
   Object* parent = object.parent;

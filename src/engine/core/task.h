@@ -40,7 +40,7 @@ class TaskList {
 public:
   ~TaskList();
   void Start(Task& task, Ref<Component> owner);
-  void End(Task& task);  // Without notifying anybody. A task that ends itself still runs until its next wait.
+  void End(Task& task);  // Stops a task early. A task that stops itself still runs until its next wait.
   void EndAllOf(Component& owner, bool onlyIfEndsWhenInactive);
   template <class Test>
   void EndWhere(const Test& test) {

@@ -39,7 +39,7 @@ public:
   }
   void Stop();  // Keeps the current value and doesn't call `Completed`.
 
-  std::function<void()> Completed;  // Can also be called from outside, to finish early what waits for it.
+  std::function<void()> Completed;  // Other code can also call this early, for example when a cut scene is skipped.
 
 private:
   friend void StopTweens(const Tracked& target);

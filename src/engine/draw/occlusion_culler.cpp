@@ -198,7 +198,7 @@ struct OcclusionCuller::Side {
 // Returns the position between two pixels. Cuts there leave neither gaps nor seams.
 static float PixelBoundary(int pixel, int length) { return float(pixel) * 2 / float(length) - 1; }
 
-// Calls `take` with the first and the end of each group of consecutive cells, from the left.
+// Calls `callback` for each group of consecutive cells, from the left, with the first cell and the one after the last.
 template <class Take>
 static void ForEachRun(uint64_t cells, const Take& callback) {
   for (int cell = 0; cell < 64 && cells >> cell;) {
@@ -220,8 +220,8 @@ static OpacityRow CommonCells(const TextureAtlas::Page& page, int cellSize, floa
   return common;
 }
 
-// Adds the visible parts of an image to `left`, and records what the image covers. Returns false if it is completely
-// visible.
+// Adds the visible parts of an image to `visibleParts`, and records what the image covers. Returns false if the whole
+// image should be drawn.
 bool OcclusionCuller::FindVisibleParts(const Quad& quad, const Painter::Batch& batch) {
   constexpr float layerSize = TextureAtlas::LayerSize;
   constexpr int minGap = 16;
@@ -273,7 +273,7 @@ bool OcclusionCuller::FindVisibleParts(const Quad& quad, const Painter::Batch& b
     }
     if (!canBeCut) continue;
 
-    // A part that continues one of the band below is merged with it.
+    // Merge parts with those of the band below if they have the same left and right edge.
     const size_t end = visibleParts.size(), firstRecent = std::max(first, end - std::min<size_t>(end, 10));
     int x = whole.From;
     auto addPart = [&](int to) {

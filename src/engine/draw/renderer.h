@@ -30,7 +30,7 @@ public:
   virtual void Draw(Painter& painter, const Camera& camera) = 0;
   bool IsVisible() const { return isVisible; }  // Whether at least one camera showed it in the last frame.
 
-  void Enabled() override;  // Overrides have to call these.
+  void Enabled() override;  // Classes that override these functions have to call them.
   void Disabled() override;
 
 private:

@@ -168,7 +168,8 @@ void SceneRenderer::PaintScreen() {
   IsStale = true;
   DrawAll();
   PaintsScreen = previous;
-  // Otherwise this would count for the next frame. For this one, NotifyVisibility has already been called.
+  // Otherwise, everything that was just drawn would count as visible in the next frame. For this frame,
+  // NotifyVisibility has already been called.
   for (Renderer* renderer : Renderers()) renderer->isVisibleNow = false;
 }
 

@@ -52,7 +52,7 @@ struct Host::Window {
   std::optional<OffscreenContext> offscreen;
   // The time between two images of the screen in seconds. 0 if frames aren't synchronised with the screen.
   double refresh = 0;
-  // The device's IDs of the fingers on the screen, or -1 for a free place. The game uses their index in this list.
+  // The device's IDs of the fingers on the screen, or -1 for a free slot. The game uses their index in this list.
   std::vector<int64_t> fingers;
 
   ~Window() {
@@ -65,7 +65,7 @@ struct Host::Window {
   void Open(const HostOptions& options) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
-    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // A click that activates the window counts.
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // The click that activates the window also reaches the game.
     if (SDL_Init(SDL_INIT_VIDEO)) throw Error(fmt::format("Can't open a window: {}", SDL_GetError()));
     std::string_view driver = SDL_GetCurrentVideoDriver();
     if (!std::getenv("SDL_VIDEODRIVER") && (driver == "offscreen" || driver == "dummy"))
@@ -138,7 +138,8 @@ static void ConfigureAllocator() {
 #endif
 }
 
-// Logged as warnings, because the game has already dealt with them, for example by asking the player to try again.
+// Logs the game's errors as warnings, because the game has already dealt with them, for example by asking the player to
+// try again.
 static void LogError(std::string_view message) { Log(Severity::Warning, std::string(message)); }
 
 Host::Host(const HostOptions& options) : options(options), window(std::make_unique<Window>()) {
@@ -203,7 +204,8 @@ void Host::NextFrame() {
   std::this_thread::sleep_for(std::chrono::duration<double>(nextFrameTime - Clock::RealSeconds()));
 }
 
-// Waits until the next frame is due. Returns the real duration, because other programs use the same clock.
+// Waits until the next frame of a real-time run is due. Returns the time that has really passed since the last one, so
+// that the game doesn't fall behind the other programs in a match.
 double Host::WaitForStep() {
   using namespace std::chrono;
   std::this_thread::sleep_until(lastStepTime + duration_cast<steady_clock::duration>(duration<double>(options.Step)));

@@ -22,7 +22,7 @@ class Host;
 //   wait for BtnFight                 waits until the object exists, for up to 15 seconds
 //   tap BtnFight                      scrolls to it if it is in a list. Fails if something else would be touched.
 //   tap BtnBuy twice                  the second tap hits whatever is there by then
-//   tap any 7                         taps one of the buttons and switches within reach, always the same for a number.
+//   tap any 7                         taps one of the buttons and switches within reach. The number selects which one.
 //                                     Add "twice" for two taps.
 //   tap first BtnOk BtnFight          taps the first of these that can be touched, if any
 //   fingers                           fails if a part of a button can't be pressed. Lists what is hit instead.

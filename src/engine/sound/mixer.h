@@ -14,7 +14,8 @@ class Samples;
 // Mixes all sounds for the audio device. Without a device, sounds are silent but take just as long.
 class Mixer {
 public:
-  // A further sound stops one that doesn't loop: of those with the highest Priority, the oldest.
+  // If this many sounds are playing, a new one replaces another one: preferably one that doesn't loop, and of those the
+  // oldest with the highest Priority.
   static constexpr size_t MaxVoices = 48;
 
   // The settings of an AudioSource, which apply to all of its voices.
