@@ -12,7 +12,7 @@ struct Account {
   std::string Key;         // The secret key of the player. Whoever sends it is treated as this player.
   std::string SessionKey;  // Required in every batch except the one that signs in.
   int NextRequestId = 0;
-  std::string LastBatchDigest;  // The digest of the last batch, by which a repetition is recognised.
+  std::string LastBatchDigest;  // The digest of the last batch, used to recognise it if it is sent again.
 
   Usr::Data::UserProfile Profile;
   // True if another player's batch has changed the account, so that the next reply must contain the whole profile.
@@ -52,7 +52,7 @@ struct Account {
   int64_t CardsAskedAt = 0;           // The time of their last card request.
   int64_t LastChestNotice = 0;        // The start of the week whose clan chest was announced to them.
   int64_t LastClanUpdate = 0;         // The start of the week in which their clan was last refreshed for them.
-  // Where they have got the reward that an ad can double: "pve_chest", "beat_them_up" or "shop".
+  // The source of the last reward that can be doubled by watching an ad: "pve_chest", "beat_them_up" or "shop".
   std::string DoublableFrom;
   int TrophiesInClan = 0;        // Their trophies when their clan was last updated.
   int64_t LastSeasonNotice = 0;  // The last season whose end was announced to them.

@@ -104,8 +104,9 @@ void LinkAccount(RequestContext& context, const std::string& service, const std:
   response.LastResponseKey = other->NextRequestId;
 }
 
-// These two lessons end with a victory. If the game was closed at that moment, it has never reported the end of the
-// lesson, and until then the player can't give up a battle.
+// Marks the two lessons that end with a victory as finished if the player has won their missions. If the game was
+// closed right after the victory, it has never reported the end of the lesson, and until then the player can't give up
+// a battle.
 void FinishFirstLessons(RequestContext& context) {
   for (const Db::TutorialStep& step : context.Data.TutorialFlow) {
     bool endsWithVictory = step.Id == "TutOneMission" || step.Id == "Lightning";
@@ -146,7 +147,7 @@ void GetExperiments(RequestContext& context, const GetExperimentsRequest& reques
 
 void UpdateTutorial(RequestContext& context, const UpdateTutorialRequest& request) {
   for (const auto& [part, isDone] : request.Tutorial) {
-    // Their ids differ only in the first letter, which becomes a small one when it is sent.
+    // The game sends the ids of the steps with a small first letter.
     auto matches = [&](const Db::TutorialStep& step) {
       return !part.empty() && Extensions::EqualsIgnoreCase(step.Id, part) && part.ends_with(step.Id.substr(1));
     };

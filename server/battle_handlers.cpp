@@ -119,7 +119,7 @@ void FinishMission(RequestContext& context, const FinishMissionRequest& request,
   context.Refresh();
 }
 
-// Wins a mission again without a battle. That takes a ticket, but there are none at the moment.
+// Wins a mission again without a battle. Always refused, because that takes a ticket, and there are none at the moment.
 void DoMission(RequestContext&, const DoMissionRequest&) {
   throw InvalidRequest("Invalid/Missions can't be won without a battle: there are no tickets");
 }

@@ -26,7 +26,7 @@ std::string PickBattlefield(RequestContext& context) {
   std::vector<std::string> all, candidates;
   for (const auto& [id, environment] : context.Data.Env.MissionEnvironments) {
     const Db::Mission* mission = context.Data.Missions.Find(id);
-    // The boss's music belongs to the battlefield.
+    // Battlefields with a boss aren't used, because they play the boss's music.
     bool hasBoss = mission && mission->EnemyTeam && mission->EnemyTeam->Boss;
     bool showsBothSummoners = environment.CameraStartPosition == Db::CameraStartPosition::Center;
     if (!mission || mission->League < 1 || hasBoss || !showsBothSummoners) continue;

@@ -188,8 +188,8 @@ void UpdateBots(RequestContext& context, ClanState& clan) {
   RequestBotCards(context, clan, bots);
 }
 
-// The message is a text key, which the game translates. Depending on its version, the game reads the first or the
-// second member.
+// Returns the payload of a chat message whose text is translated by the game. Contains the text key twice, because some
+// versions of the game read "textId" and others "text".
 Json MakeTextPayload(const std::string& textId) { return Json::Object({{"textId", textId}, {"text", textId}}); }
 
 // Returns the lines for these topics, without those that bots have said last or will say soon. At least one line is
@@ -223,7 +223,7 @@ void ScheduleRemark(RequestContext& context, ClanState& clan, std::span<const Bo
 }
 
 void ScheduleThanks(RequestContext& context, ClanState& clan, const std::string& speaker) {
-  // Each new line moves the chat, and with it the button that the player is tapping.
+  // Keep the bots silent for a while: each new line moves the chat, and with it the button that the player is tapping.
   constexpr int64_t pause = 12 * Second;
   for (ClanState::Remark& remark : clan.PendingRemarks) remark.At = std::max(remark.At, context.Now + pause);
   if (!IsBot(speaker)) return;

@@ -14,7 +14,7 @@ using Net::Api::ClanChestEvent;
 namespace {
 
 constexpr int64_t ChestDuration = 5 * Day;
-// After that, chests that weren't opened are sent to the inbox.
+// How long members can open the chest. After that, unopened chests are sent to the inbox.
 constexpr int64_t ClaimDuration = Week - ChestDuration;
 
 // Returns the victories of a member. Those of bots grow with the time, depending on how active the bot is.

@@ -134,7 +134,7 @@ void JoinClan(RequestContext& context, const JoinClanRequest& request, JoinClanR
   clan->Members.push_back(context.Account.Key);
   CountOwnTrophies(context, *clan);
   AnnounceInChat(context, *clan, "STR_CLAN_CHAT_JOINED");
-  // At once, because a later line would move the chat while the player is donating their first card.
+  // Without a delay, because a later line would move the chat while the player is donating their first card.
   ScheduleRemark(context, *clan, Bots::Welcome, 0, 0);
   WriteClan(context.Store, *clan);
   context.Profile.ClanKey = clan->Key;

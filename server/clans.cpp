@@ -20,7 +20,7 @@ void RepairClan(RequestContext& context, ClanState& clan) {
   clan.NextBotJoin = std::min(clan.NextBotJoin, context.Now + Day);
   std::erase_if(clan.Chat, [&](ClanState::ChatMessage& line) {
     line.Created = std::min(line.Created, context.Now);
-    if (line.Type == "plain_text" && IsBot(line.Sender))  // Older servers stored only one of the two members.
+    if (line.Type == "plain_text" && IsBot(line.Sender))  // Older servers stored only "text" or "textId".
       line.Payload = MakeTextPayload(line.Payload[line.Payload["text"].IsAbsent() ? "textId" : "text"].Text());
     bool isGone = line.Type == "card_request" && !HasCard(context.Data, line.Payload["cardRequested"].Text());
     if (isGone) CloseCardRequest(context, line);
@@ -59,7 +59,7 @@ constexpr auto Clan = "clan", Overview = "clan overview";  // Kinds of records.
 std::optional<ClanState> ReadClan(Store& store, const std::string& key) {
   auto clan = store.ReadAs<ClanState>(Clan, key);
   if (!clan && store.Read(Overview, key)) store.Delete(Overview, key);
-  // Older servers accepted passwords of spaces, with which the clan had a lock.
+  // Older servers accepted passwords that contain only spaces. Such clans count as having no password.
   if (clan) clan->Password = Usr::PlayerText::Trim(clan->Password);
   return clan;
 }
@@ -104,7 +104,7 @@ std::vector<Net::Api::ClanOverview> FindClans(RequestContext& context, const std
 }
 
 void RenewClans(Store& store, const Db::Data& data, int64_t now) {
-  constexpr int most = 30;  // Clans and accounts. This takes about 10 ms.
+  constexpr int most = 30;  // The number of clans and accounts to read in one call, which takes about 10 ms.
   const std::string done = CountedIn(now), begun = done + " up to ";
   std::optional<std::string> state = store.Read("clans", "founded");
   if (!state || state == done) return;
@@ -200,7 +200,7 @@ void Leave(RequestContext& context, ClanState& clan, const std::string& member) 
   std::erase(clan.Members, member);
   clan.Trophies.Remove(member);
   clan.LastSeasons.Remove(member);
-  // If the player hasn't read yet that they lead the clan, they don't have to know.
+  // Removes messages that no longer matter, such as an unread one that the player leads the clan.
   auto forget = [&](Account& account) {
     RemoveChestNews(account);
     RemoveClanNews(account, clan, "admin");

@@ -100,7 +100,8 @@ int ActivityLevel(const std::string& bot);            // From 0 to 3.
 Json MakeTextPayload(const std::string& textId);
 void ScheduleRemark(RequestContext& context, ClanState& clan, std::span<const Bots::ChatTopic> topics, int64_t minDelay,
                     int64_t maxDelay, std::string speaker = "");
-// Lets a bot thank for donated cards, once for several donations in a row. Until then, the other bots are silent.
+// Schedules a bot's thanks for donated cards, once for several donations in a row. Also postpones all other remarks of
+// the bots for a few seconds.
 void ScheduleThanks(RequestContext& context, ClanState& clan, const std::string& speaker);
 int64_t ChatVersion(const ClanState& clan, int64_t now);  // Changes as soon as there is something new.
 bool IsBotOnline(const ClanState& clan, const std::string& bot, int64_t now);

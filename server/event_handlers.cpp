@@ -63,7 +63,7 @@ const Db::LiveOpsEvent& FindBattleEvent(const RequestContext& context, const std
 }
 
 // The most that one battle can score, in case a modified game reports more. The strongest teams do 1.2 times the damage
-// of the last tier, and hunt as much as 19 units of the highest rarity are worth.
+// of the last tier. In a hunt, they score as many points as 19 units of the highest rarity are worth.
 int64_t MaxDamage(const Db::CustomSettings& rules) {
   const std::vector<int>& tiers = rules.DamageCounter->DamageTiers;
   return tiers.empty() ? 100'000'000 : int64_t(2) * tiers.back();

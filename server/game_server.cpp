@@ -67,7 +67,8 @@ Json SectionsOf(const Account& account) {
   return sections;
 }
 
-// Removes what the faults "strip" and "missing" are about from the reply.
+// Simulates two faults: "strip" removes a member of the profile from the reply, and "missing" removes the responses to
+// one type of action.
 std::string CorruptResponse(std::string text, JsonView actions, const std::vector<FaultInjector::Fault>& faults) {
   auto strip = Find(faults, "strip"), missing = Find(faults, "missing");
   if (!strip && !missing) return text;
@@ -341,8 +342,8 @@ std::optional<Account> GameServer::FindOrCreateAccount(const std::string& key, i
   return account;
 }
 
-// For a game that hasn't received the reply: returns the same one again, so that nothing is done twice. Only the time
-// is new, because the game sets its clock by it.
+// Returns the last reply again, for a game that hasn't received it and repeats its batch. So nothing is done twice.
+// Only the time is new, because the game sets its clock by it.
 std::string GameServer::LastReply(const Account& account) {
   std::string text = store.Read("reply", account.Key).value_or("");
   if (Engine::IsCompressed(text)) text = Engine::Decompress(text);  // Older servers stored it without compression.

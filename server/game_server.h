@@ -59,7 +59,7 @@ private:
   // False if the game has started the server for itself. Then any free port is fine.
   bool IsDedicated() const { return settings.Port != 0; }
   void SetUpMatches();
-  // Stores what is needed after the next update of the game database, by players who still use this one or have bought
+  // Stores what is needed after the next update of the game database, for players who still use this one or have bought
   // something in it.
   void ArchiveWorld();
   WebResponse HandleTextsRequest(const std::string& language, const std::string& hash);

@@ -16,7 +16,7 @@ namespace Server {
 namespace {
 
 constexpr unsigned BotCount = 49;
-// More than are shown, because some players may no longer exist.
+// More places are considered than shown, because some players may no longer exist.
 constexpr size_t PlacesShown = 50, PlacesConsidered = 100;
 
 // Returns by how much a bot is better or worse than usual, from -1 to 1. `number` identifies the bot.
@@ -120,7 +120,8 @@ std::vector<Leaderboard::Entry> Leaderboard::BestPlaces(RequestContext& context)
 
 std::vector<Leaderboard::Entry> Leaderboard::MadeUpPlaces(RequestContext& context) const {
   std::vector<Entry> places;
-  // In events, scores are points. But the bot's key contains its trophies, by which it is known everywhere else.
+  // The key by which a bot is known everywhere contains its trophies. In events, scores are points, so the trophies are
+  // computed separately.
   bool isEvent = arena == Db::Globals::EVENT;
   int leastTrophies = isEvent ? 0 : minScore;
   int mostTrophies = isEvent ? OfArena(context, std::string(context.User.MainArena())).maxScore : maxScore;
@@ -134,7 +135,7 @@ std::vector<Leaderboard::Entry> Leaderboard::MadeUpPlaces(RequestContext& contex
     float form =
         daysSinceEpoch > 0 ? std::clamp(luck + moods * SkillVariation(number, daysSinceEpoch), 0.0f, 1.0f) : luck;
     float worth = form * form * form;
-    // The best bots are as eager as players who miss no battle.
+    // The best bots score as much as players who miss no battle.
     if (constexpr float best = 0.9F; form > best) worth *= std::pow(topFactor, float(number % 100) / 100);
     int score = minScore + int(worth * elapsedRatio * float(maxScore - minScore));
     // The level of a bot's cards depends on its average score, because cards don't change with their owner's form.

@@ -23,20 +23,20 @@ private:
     std::string Key;  // The key that other players know.
     int Score = 0;
   };
-  std::vector<Entry> MadeUpPlaces(RequestContext& context) const;  // Not sorted.
+  std::vector<Entry> MadeUpPlaces(RequestContext& context) const;  // Contains only bots, unsorted.
   std::vector<Entry> BestPlaces(RequestContext& context) const;    // Contains only real players.
   int RankOf(RequestContext& context, const std::vector<Entry>& madeUp) const;
-  int MostShown() const;  // Players with higher scores belong to another league.
+  int MostShown() const;  // Returns the highest score that is shown. Players above it belong to another league.
 
   std::string name;
   std::string arena;
   int minScore = 0;           // Players with lower scores aren't shown.
   int maxScore = 0;           // The highest score of most bots. Players can have more, unless isLeague is true.
   bool isLeague = false;      // True for a league with another one above it.
-  float topFactor = 1;        // The best bots can score nearly this many times as much.
+  float topFactor = 1;        // The best bots can score nearly this many times as much as the others.
   float elapsedRatio = 1;     // The part of the event's duration that has passed. Bots gain their points in this time.
-  double daysSinceEpoch = 0;  // Days since 1970, by which the form of the bots changes. 0 for events.
-  int64_t season = 0;         // The season of the arena. Players who don't come back disappear after the next one.
+  double daysSinceEpoch = 0;  // Days since 1970. Determines the current form of the bots. 0 for events.
+  int64_t season = 0;         // The season of the arena. Inactive players disappear after the next one.
 };
 
 // Adds the scores that were written since the last call to the leaderboards. Each score also counts for the season

@@ -16,7 +16,7 @@ constexpr int64_t Ahead = 300;  // Milliseconds before a move takes effect, so t
 constexpr int64_t MaxDelay = 700;        // The most that is added for unreliable connections.
 constexpr int64_t StableMs = 30'000;     // How long a connection has to be stable before this addition becomes smaller.
 constexpr int64_t ResultTimeout = 5000;  // How long to wait for the second player's result.
-// Players who are still fighting play a card within this time, because nearly all their energy has recharged.
+// Players who are still fighting play a card within this time, because nearly all their energy has recharged by then.
 constexpr int64_t MaxPause = 20000;
 constexpr int64_t MaxLoadingTime = 30'000;    // For loading the battlefield. Slow phones take 3 seconds.
 constexpr int64_t SlowLoadCooldown = 60'000;  // For players who have let their opponent wait that long.
@@ -166,7 +166,7 @@ bool MatchRelay::AcceptConnection(const std::string& ticket, Connection& connect
     open.erase(match->Arena);
     std::erase_if(cooldowns, [&](const auto& other) { return CooldownReason(other.first).empty(); });
     match->FilledAt = Milliseconds();
-    for (const Seat& joined : match->Seats)  // Ends as soon as the player is ready.
+    for (const Seat& joined : match->Seats)  // The cooldown ends as soon as the player is ready.
       StartCooldown(joined.User.Key, {match->FilledAt + SlowLoadCooldown, "STR_MISSED_STAMINA", match->Battle.Key});
   }
   match->Enter(isSecond ? State::Filled : State::Open);
@@ -193,7 +193,7 @@ void MatchRelay::HandleMessage(const std::shared_ptr<Match>& match, size_t seatI
       case PvpServerAction::ActionType::Ready:
         seat.IsReady = true;
         if (match->Battle.State == State::Filled) EndCooldown(seat.User.Key, *match);
-        // The game wasn't listening yet when this was sent for the first time.
+        // Send this again, because the game wasn't listening yet when it was sent for the first time.
         if (match->Battle.State == State::Cancelled) match->Enter(State::Cancelled);
         if (match->Battle.State != State::Filled || !match->Seats[0].IsReady || !match->Seats[1].IsReady) break;
         match->StartedAt = Milliseconds();
@@ -286,8 +286,8 @@ void MatchRelay::ResolveMatch(Match& match) {
       return claimsVictory && !other.HasPlayedAfter(seat) && now > seat.ReportedAt + MaxPause;
     }
 
-    // The other player claims to have won, but too early: for this one, the battle went on for a long time, or still
-    // goes on alone.
+    // The other player claims to have won. That was too early if this one has played a card since then, and either
+    // reports a victory long after that claim, or is still fighting after the other one has left.
     if (!seat.Socket || !seat.HasPlayedAfter(other)) return false;
     if (claimsVictory) return now > other.ReportedAt + MaxPause;
     return !other.Socket && now > other.ReportedAt + ResultTimeout;

@@ -52,7 +52,9 @@ private:
   struct Cooldown {
     int64_t Until = 0;
     const char* Reason = "";
-    std::string Match;  // A match that hasn't started yet. Only its start ends the cooldown early.
+    // The key of the match that the player is loading. The cooldown ends early when the player is ready for this match
+    // or the opponent leaves it. Empty for cooldowns that never end early.
+    std::string Match;
   };
   void EndLastMatch(const std::string& playerKey);
   void StartCooldown(const std::string& playerKey, Cooldown cooldown);

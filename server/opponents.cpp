@@ -12,16 +12,18 @@ namespace {
 
 // The properties that the opponent's team should have.
 struct TargetTeam {
-  double Level = 1;   // The average level of its cards, with a fraction.
-  double Higher = 0;  // How many of eight cards are raised by a level if the team has the same power as the player's.
+  double Level = 1;  // The average level of its cards, with a fraction.
+  // How many of eight cards are raised by a level if the team has the same power as the player's. Negative if cards are
+  // lowered instead.
+  double Higher = 0;
   int Power = 0;
   size_t Cards = 0;
   bool IsMelee = false;  // True if most cards should fight hand to hand.
   int Trophies = 0;
 };
 
-// A team's power says little about the level of its cards. So the opponent's level depends on the player's level: that
-// of the current team, or of the team with which they have last fought there if it is higher.
+// A team's power says little about the level of its cards. So the opponent's level depends on the average card level of
+// the player's current team, or on that of their last battles at this venue if it is higher (see BeginBattle).
 TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& venue, const std::string& missionId) {
   const double* lastLevel = context.Account.LastTeamLevels.Find(venue);
   double level = std::max(context.CardLevel(), lastLevel ? *lastLevel : 0);
@@ -29,8 +31,9 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
   size_t cards = std::max<size_t>(team.size() - size_t(std::ranges::count(team, nullptr)), 3);
   constexpr double easiest = -7.5;
 
-  // In an arena, half of the level depends on the player's trophies: higher cards lead further, and players with low
-  // cards don't meet opponents with higher ones. Players with few trophies get opponents that they can beat.
+  // In an arena, half of the level depends on the player's trophies. So players get further with higher cards, and
+  // players with low cards don't meet opponents with higher ones. Players with few trophies get opponents that they can
+  // beat.
   if (context.Data.Leagues.Contains(venue)) {
     constexpr double even = 1.3, few = 400;
     const int* won = context.Profile.Trophies.Find(venue);

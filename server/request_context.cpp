@@ -341,7 +341,8 @@ void RequestContext::RefreshQuests() {
 
 // Updates that depend on the time.
 
-// The screens count in whole seconds, and send their request as soon as they reach 0.
+// Effects expire up to a second early, because the game's countdowns show whole seconds, and the game sends its request
+// as soon as they reach 0.
 bool RequestContext::IsExpired(const Usr::Data::TimedUserEffect& effect) const {
   return effect.LastsUntil < Now + 1000;
 }

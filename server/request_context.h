@@ -84,7 +84,8 @@ public:
   int Roll(int min, int max);      // Returns a random number from `min` to `max`.
   void Pay(const Db::Cost& cost);  // Throws an OutdatedRequest if the player can't pay.
   void GiveReward(const Db::Reward& reward);
-  // Gives a reward that the player can get again by watching an ad. `source` determines how much of it.
+  // Gives a reward that the player can get again by watching an ad: all of it if `source` is "shop", otherwise only the
+  // coins.
   void GiveDoublable(const Db::Reward& reward, const char* source);
   void GiveCard(const std::string& id, int copies);
   // Sets a level above the maximum aside until the game database contains it.
@@ -151,7 +152,7 @@ class ActionHandlers {
 public:
   ActionHandlers();  // Registers all functions.
 
-  // Returns the reaction to one action of a batch. If the action fails, the account doesn't change.
+  // Handles one action of a batch and returns the response to it. If the action fails, the account doesn't change.
   Json HandleAction(RequestContext& context, JsonView action) const;
 
 private:

@@ -191,7 +191,7 @@ void BuySummonerGear(RequestContext& context, const BuySummonerGearRequest& requ
   context.GiveReward({.SummonerGear = {gear->ID}});
 }
 
-// Gives a few gems a day, with more for subscribers.
+// Gives a few gems a day, and more to subscribers.
 void ClaimFreeGems(RequestContext& context, const ClaimFreeGemsRequest& request) {
   bool isForAll = request.PackageType == "FreeHCBundle";
   const Db::StorePackage* package = FindPackage(

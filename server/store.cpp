@@ -20,7 +20,7 @@ void Store::Fail(sqlite3* database, const std::string& action) {
   switch (sqlite3_errcode(database) & 0xFF) {
     case SQLITE_CORRUPT:
     case SQLITE_NOTADB:
-    // The SQL statements are always the same, so the file must be the reason.
+    // The SQL statements are known to be valid, so the reason must be a damaged file.
     case SQLITE_ERROR: throw Damage(message);
     default: throw TemporaryFailure(message);
   }

@@ -27,8 +27,8 @@ public:
   void Delete(std::string_view kind, std::string_view key);
   std::vector<std::string> Keys(std::string_view kind);  // Sorted.
 
-  // Runs an SQL query, for everything that can't be found by kind and key, and returns its rows. The statement stays
-  // prepared, so everything that differs between the calls belongs in `values`.
+  // Runs an SQL query and returns its rows. Use it for everything that can't be found by kind and key. The prepared
+  // statement is kept, so pass everything that differs between the calls in `values`.
   using Row = std::vector<std::string>;
   std::vector<Row> Query(const std::string& sql, std::initializer_list<std::string_view> values = {});
 

@@ -77,7 +77,7 @@ private:
     });
   }
   beast::websocket::stream<tcp::socket, false> socket;
-  std::deque<std::string> outgoing;  // The first message is being sent.
+  std::deque<std::string> outgoing;  // Messages that aren't sent completely yet. The first one is being sent.
   size_t unsent = 0;
   bool isOpen = false;
 };
@@ -154,7 +154,7 @@ struct WebServer::State {
         asio::steady_timer timer(io, response.Delay);
         co_await timer.async_wait(asio::redirect_error(use_awaitable, error));
       }
-      // Sends the first bytes, because without any the game may repeat the request automatically.
+      // Send at least the headers: if the game receives nothing at all, it may repeat the request automatically.
       if (response.ShouldDisconnect) {
         std::string_view start = "HTTP/1.1 200 OK\r\nContent-Length: 1\r\n\r\n";
         co_await asio::async_write(socket, asio::buffer(start), asio::redirect_error(use_awaitable, error));

@@ -45,7 +45,7 @@ struct ItemListInfo {
   FIELDS(RarityHint)
 };
 
-// How many cards of one rarity a chest certainly contains, and whether it may contain any otherwise.
+// How many cards of one rarity a chest is guaranteed to contain or, if none, whether it can contain some by chance.
 struct ChestHint {
   int Guaranteed = 0;
   bool Chance = false;

@@ -101,7 +101,7 @@ public:
 
   // Chests.
   std::map<std::string, ChestHint> GetChestHints(std::string_view chestId) const;
-  // Empty if there is no such type.
+  // Returns the chest of this type for the player's highest arena league. Empty if there is no such type.
   std::string GetScaledChestId(std::string_view chestType, const Usr::User& user) const;
 
   std::string GetUnitSpeedText(std::string_view type, float value) const;

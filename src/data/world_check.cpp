@@ -620,7 +620,7 @@ void CheckGrowth(const WorldDocument& world, Checker& checker) {
   constexpr double unlimited = 1e9;
   for (const auto& [name, values] : world.Progression) {
     Series levels;
-    // They start with 1 and 2, so they grow faster at first.
+    // The numbers of copies and stars start very low, so they can grow faster at first.
     if (name.ends_with("Copies") || name.ends_with("Evo")) levels.MaxRatio = unlimited;
     for (size_t i = 0; i < values.size(); i++) {
       // The last level has no next one, so its entry may be 0.
@@ -701,7 +701,7 @@ void CheckNumbers(const WorldDocument& world, Checker& checker) {
     if (event.EventType == "SoloGrind")
       checkSteps("LiveOpsEvents." + id + ".SkippingCosts", event.SkippingCosts.size());
     if (event.EventType != "DungeonLoot" || event.TakesTickets()) continue;
-    // Treasures are found in random order and can be expensive. Money would be a disappointing find then.
+    // Treasures are found in random order and can be expensive. Coins or gems would be a disappointing reward for that.
     for (const LiveOpsEventTier& tier : event.RewardTiers) {
       if (tier.SC + tier.HC > 0)
         checker.ReportProblem("LiveOpsEvents.{}.RewardTiers: paid treasures must not contain coins or gems", id);

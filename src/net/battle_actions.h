@@ -64,7 +64,7 @@ struct FinishPvpMissionRequest : Action<"finish_pvp_mission", FinishPvpMissionRe
   FIELDS(Arena, Record, PvpMissionId, BattleKey)
 };
 
-// Starts a real-time match, on request against a friend.
+// Starts a real-time match, against a friend if `Facebook` is true.
 struct StartSyncPvpMissionResponse : ActionResponse {
   std::string BattleUrl;
   bool ExpiredFacebookToken = false;

@@ -24,7 +24,7 @@ struct ClanChestEvent {
 
   bool IsEventActive() const { return State != EventState::CLOSED && !IsChestClaimed; }
   bool IsParticipating(std::string_view userKey) const { return IsEventActive() && Contributors.Contains(userKey); }
-  // Whether members can request epic cards. They can only shortly before the event ends.
+  // Returns whether members can request epic cards, which is possible only shortly before the event ends.
   bool AllowsEpicRequests(int64_t now, const Db::Globals& globals) const;
 };
 ENUM_NAMES(ClanChestEvent::EventState, RUNNING, CLAIMING, CLOSED, NONE)

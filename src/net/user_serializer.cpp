@@ -13,7 +13,7 @@ std::string UserSerializer::ReadUserKey() {
   return key.empty() ? NewPlayer : key;
 }
 
-// The range leaves room for the next id, whatever is stored.
+// Limits the stored number, so that the next id can be computed without an overflow even if the settings are damaged.
 int UserSerializer::ReadLastResponseId() {
   return std::clamp(settings.GetInt("lastResponseId"), 0, std::numeric_limits<int>::max() - 1);
 }

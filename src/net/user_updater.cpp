@@ -13,7 +13,7 @@ struct Consents {
   FIELDS(Required("services", Services))
 };
 
-// The server may have got new cards since the game was started.
+// Removes cards that this game database doesn't contain. The server may have got new ones since the game was started.
 void RemoveUnknown(CardTeams& cards, const Db::Data& data) {
   for (const CardInfo& card : cards.OwnedCards.Items()) {
     if (!data.Units.Contains(card.Id)) cards.OwnedCards.Remove(card.Id);
@@ -138,7 +138,7 @@ void UserUpdater::UpdateLiveOpsEvents(JsonView section) {
 void UserUpdater::UpdateTutorial(JsonView section) {
   user.Tutorial.Clear();
   for (auto& [part, isDone] : Read<PlayerTutorial>(section).Tutorial) {
-    // The ids of the parts start with a capital letter, which becomes a small one when they are sent.
+    // The ids start with a capital letter in the game database, but are sent with a small one.
     std::string id = part;
     if (!id.empty() && id[0] >= 'a' && id[0] <= 'z') id[0] -= 'a' - 'A';
     user.Tutorial.Set(id, isDone);

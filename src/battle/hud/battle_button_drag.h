@@ -37,7 +37,8 @@ private:
   Engine::Coroutine DelayDrop(Engine::PointerEvent event);
   Ref<Engine::Camera> FieldCamera() const;
 
-  // A touch with fewer movements counts as a tap. After that, the card follows the finger in any case.
+  // A touch counts as a tap if it has fewer movements and is shorter than this. After that, the card follows the finger
+  // in any case.
   static constexpr int tapFrames = 10;
   static constexpr double tapSeconds = 2 / 3.;
   float dragThreshold = 0;  // The height of the zone that belongs to the hand, as a part of the screen's height.

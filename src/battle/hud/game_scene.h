@@ -26,9 +26,9 @@ public:
   Ref<Lib::Ui::Comp::CButton> BtnPause;
   Ref<Engine::Image> ImgPause;
   Ref<const Engine::Sprite> SprPauseOff, SprPauseOn;
-  Ref<Engine::Slider> TimeSlider;  // These two are for testing.
-  Ref<Lib::Ui::Comp::CButton> BtnTimeReset;
-  Ref<Engine::Object> BeatEmUpParent;  // The parent of the score counter in some live events.
+  Ref<Engine::Slider> TimeSlider;            // For testing: changes the speed of the game.
+  Ref<Lib::Ui::Comp::CButton> BtnTimeReset;  // For testing: restores the usual speed.
+  Ref<Engine::Object> BeatEmUpParent;        // The parent of the score counter in some live events.
   FIELDS(Required(UnitSlots), PnlUnits, NextSlot, BtnPause, ImgPause, SprPauseOff, SprPauseOn, TimeSlider, BtnTimeReset,
          BeatEmUpParent)
 

@@ -32,7 +32,7 @@ void PauseMenuController::Init(const std::any& param) {
     BtnHome->SetInteractable(false);
     BtnHome->GreyUnless(false, true);
   }
-  if (pauseParams.Battle->BattleMode() == BattleModes::Hotseat) {  // At the kiosk there is no lobby to return to.
+  if (pauseParams.Battle->BattleMode() == BattleModes::Hotseat) {  // Kiosk mode has no lobby to return to.
     for (Engine::Object* part : {BtnHome->Owner(), SfxCntr->Owner(), MusicCntr->Owner()}) part->SetActive(false);
   }
   SetHints();

@@ -149,7 +149,7 @@ void BattleCache::MakePool(const Ref<Object>& original, int count) {
   if (std::ranges::find(pooledPrefabs, original->Name) == pooledPrefabs.end()) pooledPrefabs.push_back(original->Name);
 }
 
-// Releases the bodies of the previous battle that this one doesn't need. A rematch finds all of them still there.
+// Releases the bodies of the previous battle that this one doesn't need. In a rematch, all of them are reused.
 void BattleCache::ReleaseUnused() {
   PersistentData& data = *Game().PersistentData;
   auto lastNames = data.PopData<std::vector<std::string>>(LastPooledPrefabs);

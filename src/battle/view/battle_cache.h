@@ -14,7 +14,8 @@ class IEffectManager;
 
 class Prototype;
 
-// The number of objects that a battle may need of each type. For templates that define it themselves.
+// Lets a template define how many objects of each type a battle may need. Not read at the moment: BattleCache has its
+// own numbers.
 class KvBattlePoolData final : public Engine::Component {
 public:
   enum class GroupType { Unit, Summoner, Projectile, Effect, GroundStep, Builder };
@@ -36,7 +37,7 @@ class BattleCache final : public Core::BehaviourGod {
 public:
   static Ref<BattleCache> CreateInstance(Ref<Engine::Object> parent, bool tutorial);
 
-  // Reports progress through the session's LoadStepAction: above 45 for each unit, then 60, 63 and 70.
+  // Reports progress through the session's LoadStepAction: it rises from 45 with each unit, and is then 60, 63 and 70.
   Engine::Coroutine Pool(IBattleSession& session);
   Vis::UnitSizes UnitSizes;  // Set by Pool.
 

@@ -61,7 +61,7 @@ public:
   void RunBenchmark(const EnvFlyThrough& flyThrough, float seconds, std::function<void()> onFinished);
 
   std::string Name;        // The name of its template. The next battle reuses an environment with the same name.
-  float YRandomShift = 1;  // The height of the lane.
+  float YRandomShift = 1;  // The distance between the far and the near edge of the lane.
   float LevelLength = 0;
   Color GroundTouchColor;      // The colour of dust and splashes.
   Color Light = {1, 1, 1, 1};  // The colour of the light on the edges of all bodies.

@@ -29,7 +29,8 @@ namespace {
 
 constexpr int MaxSortingOrder = 20000;
 constexpr int OrderInterval = 50;
-// As a multiple of the lane's depth: the second summoner is drawn in front of all units.
+// The distance between two summoners in the drawing order, as a multiple of the lane's depth. So the second summoner is
+// drawn in front of all units.
 constexpr int SummonerDepthStep = 10;
 // Parts with a lower order belong to the ground, so their order doesn't change.
 constexpr int FixedOrderLimit = -30000;
@@ -42,7 +43,7 @@ int BattleFactory::Offset01ToSortingOrder(float offset01) {
 }
 
 // All bodies come from pools, because the simulation may still refer to one that has been removed. A pool without a
-// limit always has one more.
+// limit creates another body if none is free.
 Ref<Visual> BattleFactory::Make(const Ref<Object>& original, const std::string& name) {
   ResourceManager& resources = *ResourceManager::Current();
   if (!resources.ObjectPool->GetMicroPool(original)) resources.ObjectPool->CreatePool(original, 0);

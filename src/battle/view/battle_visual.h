@@ -34,7 +34,6 @@ public:
   BattleVisual(Ref<IBattleSession> session, Ref<IEffectManager> effects);
   ~BattleVisual();
 
-  // Called by the session.
   // With `reinit`, reuses the environment of the previous battle if it still exists.
   Engine::Coroutine Load(bool reinit);
   bool IsLoaded() const { return isLoaded; }

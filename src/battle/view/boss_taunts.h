@@ -19,7 +19,7 @@ public:
 
 private:
   using Texts = std::span<const std::string_view>;
-  // Each of these taunts comes only once in a battle, even if it is suppressed by another one.
+  // Each of these taunts comes at most once in a battle. If another taunt suppresses it, it isn't shown later.
   struct ShownTaunts {
     bool AtFirstHit = false;
     bool AtHalfHealth = false;

@@ -22,10 +22,10 @@ constexpr float friendSpacing = 0.75f, minSpacingFactor = 0.6f, fullDepth = 0.7f
 constexpr float faceVisibleFactor = 0.3f, face = 0.7f, giantFaceFactor = 0.45f, faceHiddenFactor = 0.85f;
 constexpr float maxRetreat = 1.9f, maxRetreatInCrowd = 2.3f, maxSummonerRetreat = 0.45f;
 constexpr float maxPush = 1.8f;       // How far a fight can move away from the summoner who is attacked.
-constexpr float extraRetreat = 0.5f;  // How much further the attackers can step back there than in the open field.
+constexpr float extraRetreat = 0.5f;  // How much further a summoner's attackers can step back than in the open field.
 // Bodies within this distance of the summoner are moved completely, and those beyond twice the distance not at all.
 constexpr float summonerRadius = 3;
-// Behind the border between the two sides. Further back, walking units can pass standing ones.
+// How far the fight extends behind the border between the two sides. Beyond that, walking units can pass standing ones.
 constexpr float fightingDepth = 1.8f;
 constexpr float passed = 0.6f;  // A unit that is this far behind an enemy must have jumped there.
 // Attackers only step back this part of the way, so that a hit looks like a step forward.

@@ -211,8 +211,8 @@ BattleSession::BattleSetup BattleSession::LoadBattleSetup() {
 void BattleSession::Prepare(Battle::BattleHost& host) {
   if (BattleMode() != BattleModes::Sync) return;
   match = std::make_unique<Battle::MatchConnection>(Game().Session->PvpServerConnection);
-  // If this device has heard too late that the match has started, its battle time is behind, and all cards would appear
-  // late until the end. So move the start time back, except for a reserve for varying network delays.
+  // If the message that the match has started arrived late, the battle time of this device is behind, and all cards
+  // would appear late until the end. So move the start time back, except for a reserve for varying network delays.
   match->OnEvent.Add([this](auto, JsonView move) {
     constexpr int64_t reserve = 300;
     int64_t late = move["sent"].IsNumber() ? move["sent"].Long() - MillisecondsSinceStart() - reserve : 0;
@@ -306,8 +306,8 @@ void BattleSession::EndAfterTimeLimit() {
 void BattleSession::Pause(bool logicOnly) {
   if (paused) return;
   paused = true;
-  // Only the end of a match pauses it. Events that the device has slept through, such as a victory over an absent
-  // opponent, are skipped.
+  // A real-time match is paused only when it has ended. If the simulation is still catching up because the device was
+  // asleep, skip the rest, which could contain a victory over an absent opponent.
   if (BattleMode() == BattleModes::Sync && battleLogic) battleLogic->RealTime = battleLogic->PlayTime;
   if (!logicOnly && battleVisual) battleVisual->Pause();
 }

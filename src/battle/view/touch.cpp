@@ -29,7 +29,7 @@ void TouchManager::Update() {
   if (Vector2 steps(Input.HorizontalWheel(), Input.Wheel()); steps != Vector2()) WheelAction(steps);
 }
 
-// While this is disabled, it doesn't notice when fingers are lifted.
+// Treats all fingers as lifted, because this can't detect when they are lifted while it is disabled.
 void TouchManager::LiftAll() {
   while (!lastPositions.empty()) {
     auto [id, position] = *lastPositions.begin();
