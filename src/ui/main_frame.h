@@ -41,7 +41,7 @@ public:
   Ref<Engine::Object> ButtonsContainer;  // The whole bar.
   FIELDS(ButtonList, MainButtonsPanel, ReturnButton, ButtonsContainer)
 
-  void SetParent(Ref<Engine::Object> parent) override;  // Also fills the parent.
+  void SetParent(Ref<Engine::Object> parent) override;  // Also resizes the frame to fill its parent.
   void Select(const MainFrameButton& button);           // Deselects all other buttons.
   Ref<MainFrameButton> SelectedButton() const;
   Ref<MainFrameButton> FindButton(const std::string& id) const;
