@@ -47,9 +47,8 @@ protected:
 };
 
 // The body of a unit, a summoner or a projectile. Belongs to the root object of its template. The simulation sets its
-// position, state and health, and this class shows them. Sounds and effects of an attack follow
-// its animation. Bodies are reused from a pool. In menus, bodies have no Context, so they have no sounds, effects or
-// health bars.
+// position, state and health, and this class shows them. Sounds and effects of an attack follow its animation. Bodies
+// are reused from a pool. In menus, bodies have no Context, so they have no sounds, effects or health bars.
 class Visual : public Lib::Res::PoolableGameObject, public Battle::IVisualUnit {
 public:
   // Creation and destruction. The factory sets these members, calls Init, and then sets the Id.
@@ -151,7 +150,7 @@ public:
   Event<> AttackSignal, ImpactSignal, DeathSignal;
   Event<Visual&, const std::string& /*trigger*/> AnimatorTriggerAction;
   Event<Visual&> BecameVisibleAction, BecameInvisibleAction;
-  Event<const VisualEffectParam&> AnimStartEffect, AnimEndEffect;  // For the effect manager. Reset removes it.
+  Event<const VisualEffectParam&> AnimStartEffect, AnimEndEffect;  // Handled by the effect manager until Reset.
 
   // Look.
   void SetSick(bool sick) { motion.SetSick(sick); }  // Lets the head hang.
