@@ -70,9 +70,10 @@ public:
   virtual void Close() {}    // Called when another section replaces this one.
   virtual void OnButtonPress(MainFrameButton&) {}
   virtual bool CanClose() { return true; }
-  // False while the section itself shows something that popups would disturb.
+  // Returns false while the section itself shows something that popups would disturb.
   virtual bool CanBeInterrupted() const { return true; }
-  // Whether inbox messages may open here. Only the home page and the map allow it: elsewhere the player is busy.
+  // Returns whether inbox messages may open here. Only the home page and the map allow it: elsewhere the player is
+  // busy.
   virtual bool CanShowMessages() const { return false; }
   virtual void ShowCantCloseMessage() {}
 
