@@ -66,7 +66,7 @@ void TextMessage::Set(const ClanChatMessage& message, const Clan& clan) {
   LayoutFlag = true;
 }
 
-// A newer server may send text keys that this version of the game doesn't know.
+// A newer server may send text keys that this version of the game doesn't contain.
 void TextMessage::Translate() {
   std::string text = Lib::Ui::Translate(textId);
   MessageTxt->SetText(text.empty() ? "..." : text);
