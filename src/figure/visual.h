@@ -106,7 +106,7 @@ public:
   // Animation.
   Vis::AnimatorWrapper AnimatorWrapper;  // To change the speed, use SetAnimatorSpeed.
   void SetAnimationState(Battle::AnimationStates state) override;
-  // Sets a trigger of the animator directly, whatever the simulation wants.
+  // Sets a trigger of the animator directly, regardless of the state in the simulation.
   void TriggerAnimState(std::string_view trigger);
   std::string AnimatorTrigger;  // The last trigger that SetAnimationState has set.
   // For units that are faster or slower than usual. Multiplied by the speed of the battle.
@@ -141,12 +141,12 @@ public:
   void OnBecameInvisible();
 
   // Events. Reset removes the listeners of these three.
-  Event<Visual&> OnVisualDestroyed;  // Before the body is returned to its pool.
-  Event<Visual&> OnVisualDamaged;    // The unit has no health left.
+  Event<Visual&> OnVisualDestroyed;  // Sent before the body is returned to its pool.
+  Event<Visual&> OnVisualDamaged;    // Sent when the unit has no health left.
   Event<Visual&, float /*health, 0 to 1*/> OnVisualHit;
 
-  // These events keep their listeners. The animation sends the first three: the attack starts, it hits, the unit has
-  // fallen.
+  // These events keep their listeners. The animation sends the first three: when an attack starts, when it hits, and
+  // when the unit has fallen.
   Event<> AttackSignal, ImpactSignal, DeathSignal;
   Event<Visual&, const std::string& /*trigger*/> AnimatorTriggerAction;
   Event<Visual&> BecameVisibleAction, BecameInvisibleAction;
