@@ -78,7 +78,7 @@ void Bar::HideImmediately() {
   Content->SetActive(false);
 }
 
-// Returns true once when the moment has come.
+// Returns true if the time `moment` has been reached, and resets it, so that this happens only once.
 bool Bar::ConsumeIfDue(double& moment) const {
   if (moment == 0 || now < moment) return false;
   moment = 0;

@@ -26,7 +26,7 @@ public:
 
   // Set by the template.
   Ref<Engine::Object> Content;  // Everything that is visible.
-  Ref<Engine::Object> Fill;     // The width of the bar. Scaled horizontally from 0 to 1, like Trail.
+  Ref<Engine::Object> Fill;     // The filled part of the bar. Scaled horizontally from 0 to 1, like Trail.
   Ref<Engine::Object> Trail;
   Ref<Engine::SpriteRenderer> LevelFrame;
   Ref<Engine::WorldText> Level;

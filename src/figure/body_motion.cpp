@@ -71,7 +71,7 @@ void BodyMotion::FindLimbs(Object& body) {
 }
 
 void BodyMotion::StartHitStop() {
-  // Otherwise a unit that is hit by many archers would stand still all the time.
+  // Ignore hits that follow too quickly. Otherwise a unit that is hit by many archers would stand still all the time.
   if (sinceContact < 4 * holdTime) return;
   sinceContact = 0;
   isNewContact = true;

@@ -30,7 +30,7 @@ public:
   void Breathe(bool deeply);
   void TurnAround();  // Keeps the body in place when its object is mirrored.
   // Lets the body fall onto the field. Bodies without legs or wings grow out of the ground instead. The body is hidden
-  // until then. `in` is a delay in seconds.
+  // until then. `delay` is in seconds.
   void StartEntrance(float delay = 0);
   bool IsArriving() const { return bodyRoot && arrival != Arrival::None; }
   // Changes the size and position of the body for an effect, until the next call.

@@ -24,8 +24,8 @@ inline constexpr std::string_view StatusIcon = "statusIcon";
 inline constexpr std::string_view SfxVisual = "SfxVisual";
 inline constexpr std::string_view Bar = "bar";
 inline constexpr std::string_view Head = "Unit-Head";
-inline constexpr std::string_view Ground = "ground";  // Where the body is seen to stand on the lane.
-// The same position, scaled with the size of the body. 1 is an adult human.
+inline constexpr std::string_view Ground = "ground";  // The point of the lane on which the body appears to stand.
+// A point at the same position, whose scale is the size of the body. 1 is an adult human.
 inline constexpr std::string_view Size = "size";
 }  // namespace Poi
 

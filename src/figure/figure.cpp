@@ -8,7 +8,8 @@ using Engine::Painter;
 
 namespace {
 
-// Where a part is drawn: as in the template, or as its own renderer has it now.
+// The transform and the area with which a part is drawn: those of its own renderer if it has one, otherwise those of
+// the template.
 struct PartArea {
   const Engine::Matrix* At;
   Rect Area;

@@ -10,7 +10,7 @@ namespace App::Vis {
 class Flight {
 public:
   void Init(Engine::Object& body, float height);  // `height` is the height of the body.
-  // `high` is the height of the flight in world units.
+  // `height` is the height of the flight in world units.
   void Start(float height, bool standsUpAgain);
   bool IsFlying() const { return peakHeight > 0; }
   bool IsTumbling() const;     // True while the body is in the air, unless it only hops.

@@ -8,14 +8,14 @@
 // Small components that place parts of a template, or show them at certain times.
 namespace App::Vis {
 
-// In the template of an effect: the attachment point on which the effect appears.
+// Defines the attachment point on which an effect appears. Belongs to the template of the effect.
 class PoiList final : public Engine::Component {
 public:
   std::string PoiName;
   FIELDS(PoiName)
 };
 
-// The point of an object that SetPosition moves to a position, for example its foot.
+// Places an object by one of its points, for example its foot: SetPosition moves that point to the position.
 class Pivot final : public Engine::Component {
 public:
   Vector3 PivotPos;  // Relative to the object.

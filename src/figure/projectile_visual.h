@@ -30,7 +30,7 @@ public:
   // when it reaches its target.
   void SwitchToManualMode(std::function<void(ProjectileVisual&)> arrived);
 
-  // The steeper the shot, the higher the arc.
+  // Returns the height of the arc. The more steeply the projectile is shot upwards, the higher the arc.
   static float ComputeHeightParamForBallisticTrajectory(Vector3 direction);
 
   // The projectile always points in the direction of its path.

@@ -47,9 +47,8 @@ protected:
 };
 
 // The body of a unit, a summoner or a projectile. Belongs to the root object of its template. The simulation sets its
-// position, state and health, and this class shows them. Sounds and effects of an attack follow
-// its animation. Bodies are reused from a pool. In menus, bodies have no Context, so they have no sounds, effects or
-// health bars.
+// position, state and health, and this class shows them. Sounds and effects of an attack follow its animation. Bodies
+// are reused from a pool. In menus, bodies have no Context, so they have no sounds, effects or health bars.
 class Visual : public Lib::Res::PoolableGameObject, public Battle::IVisualUnit {
 public:
   // Creation and destruction. The factory sets these members, calls Init, and then sets the Id.
@@ -107,7 +106,7 @@ public:
   // Animation.
   Vis::AnimatorWrapper AnimatorWrapper;  // To change the speed, use SetAnimatorSpeed.
   void SetAnimationState(Battle::AnimationStates state) override;
-  // Sets a trigger of the animator directly, whatever the simulation wants.
+  // Sets a trigger of the animator directly, regardless of the state in the simulation.
   void TriggerAnimState(std::string_view trigger);
   std::string AnimatorTrigger;  // The last trigger that SetAnimationState has set.
   // For units that are faster or slower than usual. Multiplied by the speed of the battle.
@@ -142,16 +141,16 @@ public:
   void OnBecameInvisible();
 
   // Events. Reset removes the listeners of these three.
-  Event<Visual&> OnVisualDestroyed;  // Before the body is returned to its pool.
-  Event<Visual&> OnVisualDamaged;    // The unit has no health left.
+  Event<Visual&> OnVisualDestroyed;  // Sent before the body is returned to its pool.
+  Event<Visual&> OnVisualDamaged;    // Sent when the unit has no health left.
   Event<Visual&, float /*health, 0 to 1*/> OnVisualHit;
 
-  // These events keep their listeners. The animation sends the first three: the attack starts, it hits, the unit has
-  // fallen.
+  // These events keep their listeners. The animation sends the first three: when an attack starts, when it hits, and
+  // when the unit has fallen.
   Event<> AttackSignal, ImpactSignal, DeathSignal;
   Event<Visual&, const std::string& /*trigger*/> AnimatorTriggerAction;
   Event<Visual&> BecameVisibleAction, BecameInvisibleAction;
-  Event<const VisualEffectParam&> AnimStartEffect, AnimEndEffect;  // For the effect manager. Reset removes it.
+  Event<const VisualEffectParam&> AnimStartEffect, AnimEndEffect;  // Handled by the effect manager until Reset.
 
   // Look.
   void SetSick(bool sick) { motion.SetSick(sick); }  // Lets the head hang.

@@ -75,7 +75,7 @@ void Visual::OnSfxEvent(const ClipEvent& event) {
   if (Context && Context->Sounds) Context->Sounds->PlayClip(event.Asset);
 }
 
-void Visual::OnGroundTouchEvent() {}  // Animations show dust with an event of its own.
+void Visual::OnGroundTouchEvent() {}  // Called by animation clips, which show dust with a separate event.
 
 void Visual::OnAnimationStart() {
   for (const Ref<SpriteSwapper>& face : CommonReset.SpriteSwappers) {

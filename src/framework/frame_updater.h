@@ -5,8 +5,8 @@
 #include "base/event.h"
 #include "engine/core/object.h"
 
-// Runs actions in each frame or later, for code that has no scene object of its own. There is one on the object
-// "EndFrameScheduler" below the root.
+// Runs actions in each frame or later, for code that has no scene object of its own. The object
+// "EndFrameScheduler" below the root has this component.
 class FrameUpdater : public Engine::Component {
 public:
   using Action = std::function<void()>;

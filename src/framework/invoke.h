@@ -17,7 +17,7 @@ Engine::CoroutineHandle InvokeOnEndOfFrame(Ref<Engine::Component> owner, std::fu
 Engine::CoroutineHandle InvokeWhen(Ref<Engine::Component> owner, std::function<bool()> condition,
                                    std::function<void()> action);
 
-// The same as coroutines, which the caller has to run.
+// Like the functions above, but return a coroutine that the caller has to run.
 Engine::Coroutine ExecuteAfterTime(std::function<void()> action, float seconds);
 Engine::Coroutine ExecuteAfterFrames(std::function<void()> action, int frames);
 Engine::Coroutine ExecuteOnEndOfFrame(std::function<void()> action);

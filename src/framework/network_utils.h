@@ -7,7 +7,7 @@
 #include "engine/core/coroutine.h"
 #include "engine/system/http.h"
 
-// Checks whether there is a network connection. CheckConnectionByPing always reports one, without sending anything: if
+// Checks whether there is a network connection. CheckConnectionByPing sends nothing and always reports a connection: if
 // a server can't be reached, the requests to it fail anyway.
 struct NetworkUtils {
   using Result = std::function<void(bool isConnected, float seconds)>;

@@ -100,7 +100,8 @@ protected:
   void ApplyStyle(Engine::Graphic& target) override;
 };
 
-// The same with shared colours and sprites. If one isn't set, nothing is changed.
+// Like ToggleText, but with colours that several toggles share. If the colour for a state isn't set, the text keeps its
+// current one.
 class ToggleTextStyle : public ToggleText {
 public:
   Ref<ColorStylePreset> OnColor;

@@ -34,7 +34,7 @@ public:
   Vector2 DefaultOffset;  // The empty space on each side, in pixels.
   float ShiftY = 0;       // How far the canvas is above the centre of the screen, in pixels.
 
-  static Ref<CanvasScalerCustom> Instance();  // The one that was created last.
+  static Ref<CanvasScalerCustom> Instance();  // Returns the scaler that was created last.
   void Refresh();
 
   void Created() override;

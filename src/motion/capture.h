@@ -35,7 +35,7 @@ namespace App::Vis {
 class Ren2Tex final : public Engine::Component {
 public:
   Ref<Engine::Object> Go;  // The object to render.
-  // Defines the view if there is no Viewport. If null, a camera in front of the object is used.
+  // Defines the view if `Frame` has no ViewPort. If null, a camera in front of the object is used.
   Ref<Engine::Camera> Cam;
   Lib::Vis::CaptureSettings Frame;
   Ref<Engine::SpriteRenderer> SpriteRen;  // Shows the image. Can be null.

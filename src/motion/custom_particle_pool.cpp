@@ -31,7 +31,7 @@ Engine::Coroutine CustomParticle::Fly(Vector3 destination) {
   Owner()->Destroy();
 }
 
-// Otherwise the particle would stop in mid-air if its parent is hidden, and reappear there later.
+// Destroys the particle if its parent is hidden. Otherwise it would stop in mid-air and reappear there later.
 void CustomParticle::Disabled() {
   if (!Owner()->IsDying()) Owner()->Destroy();
 }

@@ -6,8 +6,8 @@
 // The frame loop of the visual effects in this folder: a single scene object updates all their components.
 namespace Quillon {
 
-// Three events per frame. The object that sends them, "~FastUpdate", is created together with the first component and
-// destroyed with its scene. The listeners stay.
+// Sends three events in each frame. The object that does this, "~FastUpdate", is created when a component is enabled,
+// and destroyed with its scene. The listeners stay registered for the next such object.
 class FastUpdate {
 public:
   static inline ::Event<> BeforeUpdate, Update, AfterUpdate;
@@ -22,7 +22,7 @@ ENUM_NAMES(UpdateExecutionOrder, OnBeforeUpdate, OnUpdate, OnAfterUpdate)
 // motion in a battle doesn't affect these components.
 class UpdateInEditorCore : public Engine::Component {
 public:
-  void Enabled() override;  // Call these two if you override them.
+  void Enabled() override;  // Overrides of Enabled and Disabled have to call these.
   void Disabled() override;
 
 protected:

@@ -47,7 +47,7 @@ void FramedMovie::EnableRenderers(bool enable) {
   if (Ref<Engine::Image> image = Get<Engine::Image>()) image->SetEnabled(enable);
 }
 
-// Restores the frame rate of the game, also if the movie is interrupted.
+// Restores the frame rate of the game, even if the movie is interrupted.
 void FramedMovie::End() {
   if (previousFrameRate) Engine::Time.TargetRate = previousFrameRate;
   previousFrameRate = 0;

@@ -13,11 +13,12 @@ namespace MathHelper {
 constexpr float Epsilon = 0.00001f;
 inline bool IsEqual(float a, float b) { return std::abs(a - b) <= Epsilon; }
 
-// Returns the remainder of a division. For multiples of `by`, returns `by` instead of 0, so that the end of a round
-// still belongs to it.
+// Returns the remainder of a division. For multiples of `divisor` other than 0, returns `divisor` instead of 0, so that
+// the end of a lap still belongs to that lap.
 float Modulo(float number, float divisor);
 
-// The share of the total time that each of `split` equal steps takes, and each of the pauses between them.
+// How GetDistribution divides the total time into `split` equal steps with pauses between them: the share of each step,
+// and that of each pause.
 struct Spliting {
   float ProgressDistribution = 1;
   float DelayDistribution = 0;

@@ -34,7 +34,7 @@ private:
   bool isEndNotified = false, isStartNotified = false, isCompleted = false;
 };
 
-// Repeats a run.
+// Repeats a run several times, with a delay before each repetition.
 class SequenceT {
 public:
   BasicT Run;

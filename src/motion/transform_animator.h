@@ -48,7 +48,7 @@ struct PositionSettings : TimingSettings {
   std::vector<Vector3> Path;
   bool ContinueToStart = true;       // Beyond its end, the path continues from its start.
   bool RotationByDirection = false;  // Rotates the object in the direction of its movement.
-  float MinimalDistance = 0.35f;     // The distance between two rotations.
+  float MinimalDistance = 0.35f;     // How far the object has to move before it is rotated again.
   bool FlipScaleY = false;           // Mirrors the object vertically while it moves up, or down with InverseFlip.
   bool InverseFlip = false;
   FIELDS_WITH_BASE(TimingSettings, MoveMode, Shape, StartPosition, Range, From, To, StartTransform, EndTransform, Path,

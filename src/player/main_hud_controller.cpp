@@ -22,7 +22,7 @@ void MainHudController::Init() {
   Player().Events.OnCurrencyChanged.Add<&MainHudController::RefreshHUD>(this);
   Player().Events.OnTrophiesChanged.Add<&MainHudController::RefreshHUD>(this);
   Player().Events.OnXpChanged.Add<&MainHudController::OnXpChanged>(this);
-  // The number of experience points may be the same as before.
+  // OnXpChanged isn't sent if the player has as many points in the new level as before.
   Player().Events.OnLeveledUp.Add<&MainHudController::OnXpChanged>(this);
   Lib::Ui::Evt::Event::Register<&MainHudController::OnEventReceived>(this);
   Context->UiManager->OnTimerTick.Add<&MainHudController::OnTimeTick>(this);

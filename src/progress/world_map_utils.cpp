@@ -40,7 +40,7 @@ static const Db::MapLeagueRewards& Reward(int leagueIndex) {
 // Other regions stay closed until the first one has been won, because their files may still have to be downloaded.
 static bool IsWholeMapOpen() { return Player().IsMissionFinished(Player().Data.Globals.AssetBundlesCheck); }
 
-// Returns the position of a mission among the main missions for which `fits` returns true, or -1.
+// Returns the position of a mission among the main missions for which `isCounted` returns true, or -1.
 template <class Fits>
 static int GetMissionIndex(std::string_view missionId, const Fits& isCounted) {
   int index = 0;

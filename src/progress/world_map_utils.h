@@ -67,7 +67,7 @@ int GetMainMissionAbsoluteOrder(std::string_view missionId);
 int GetMainMissionInLeagueOrder(std::string_view missionId);
 int GetMainMissionInTierOrder(std::string_view missionId);
 int GetMainMissionInTierCount(int league, int tier);
-// In the region that the player has reached. Empty if there is none.
+// Searches the region that the player has reached. Returns an empty ID if no main mission is unlocked there.
 std::string GetLastUnlockedMainPathMissionId();
 // True if the mission is unlocked and is one of the last two on its path.
 bool IsMissionActive(std::string_view missionId);

@@ -18,7 +18,7 @@ namespace Lib::Res::Ab {
 // Lists the sets of bundles that each version of the game can use, with one version per line: "503-12,13".
 class VersionCompatibility {
 public:
-  // Reads up to the first invalid line. Returns what is wrong with that, or an empty string.
+  // Stops at the first invalid line and returns an error message. Returns an empty string if all lines are valid.
   std::string Load(std::string_view text);
   int GetAssetBundleCodeFor(int appCode) const;  // Returns the newest set, or -1.
 

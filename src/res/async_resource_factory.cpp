@@ -102,7 +102,7 @@ void AsyncResourceFactory::ProcessQueue() {
 void AsyncResourceFactory::Frame() {
   if (spritesToLoad.empty() || !spritesToLoad.front().LoadInProgress) return;
   if (Engine::Time.UnscaledNow - spritesToLoad.front().TimeStamp < MaxWait) return;
-  spritesToLoad.pop_front();  // It is still being loaded.
+  spritesToLoad.pop_front();  // Loading continues, but the queue no longer waits for it.
   ProcessQueue();
 }
 

@@ -43,7 +43,7 @@ public:
   // Figures, as in a battle.
   Engine::Coroutine CreateUnit(std::string prototypeId, int stars, ObjectCallback onFinished);
   Engine::Coroutine CreateCharacter(std::string definitionId, ObjectCallback onFinished);
-  // Uses the object in the scene if there is one. Otherwise creates it.
+  // Passes the object that lists all clothes of a category. Creates it if the scene doesn't contain it yet.
   Engine::Coroutine LoadSummonerCustoms(std::string category, ObjectCallback onFinished);
 
   // Sprites for an image. The image is hidden until the sprite has been loaded. Only the latest request for each image

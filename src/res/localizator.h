@@ -23,8 +23,8 @@ public:
   std::string InitLocalization();  // Returns the language to start with.
   std::string Language() const;    // The current language. Changes immediately when the player chooses another one.
   Engine::Coroutine ReloadTextsFilesFromServer(std::function<void(bool isNew)> onFinish = {});
-  // Call this when the player chooses a language. The texts change immediately. `onFinish` is called after the texts
-  // from the server have arrived, too.
+  // Call this when the player chooses a language. The texts change immediately. The returned coroutine then requests
+  // newer texts from the server, and calls `onFinish` at the end, even if that has failed.
   Engine::Coroutine ChangeLanguage(std::string language, std::function<void(bool isNew)> onFinish = {});
 
   // Everything that shows texts has to update them when this event is sent.

@@ -51,7 +51,7 @@ std::vector<std::string> CheckTexts(const Engine::Assets& assets) {
   for (const auto& [language, keys] : languages) allKeys.insert(keys.begin(), keys.end());
 
   for (const auto& [language, keys] : languages) {
-    // Players choose the language by this name.
+    // Players see this name when they choose a language.
     if (std::string name = "STR_LANGUAGE_" + language; !allKeys.contains(name))
       problems.push_back(fmt::format("{}{}: there is no text {}", Folder, language, name));
     if (keys.size() < allKeys.size() / 2)

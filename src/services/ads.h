@@ -84,7 +84,7 @@ public:
   ::Event<bool> OnOfferWallDisplayClaimSignal;  // The game's server has reported the player's reward.
 };
 
-// Implemented by parts of a network that have to know about all ads, including those of other networks.
+// Implemented by parts of a network that have to be notified of all ads, including those of other networks.
 class IOnAdShownListener {
 public:
   virtual ~IOnAdShownListener() = default;
@@ -121,7 +121,8 @@ class IAds {
 public:
   virtual ~IAds() = default;
 
-  // The player has paid to remove ads. Only those that players ask for themselves are still shown.
+  // True if the player has paid to remove ads. In this case, only rewarded videos and offer walls are shown, because
+  // players open these themselves.
   bool HasRemoveAds = false;
   bool IsDeveloper = false;
   bool ShowMockAds() const { return IsDeveloper; }

@@ -52,7 +52,7 @@ public:
   void Frame() override;
 
 protected:
-  // Return the first network's part that has an ad available, or null.
+  // Return the part of a network that has such an ad available, or null.
   virtual Ref<IInterstitialAds> FindInterstitial() const = 0;
   virtual Ref<IPopupAds> FindPopup() const = 0;
   virtual Ref<IRewardedVideoAds> FindVideo() const = 0;
@@ -77,7 +77,7 @@ private:
   DeferredSignal<OfferWallCurrencyUpdates> offerWallCurrency;
 };
 
-// Asks networks with three priorities, one after the other.
+// Uses the first network that has an ad available. Searches three groups of networks in order of priority.
 class PriorityAdsManager final : public BaseAdsManager {
 public:
   std::vector<Ref<AAdverts>> FirstPriority, MiddleRoundRobin, BackFill;

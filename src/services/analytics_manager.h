@@ -85,7 +85,7 @@ public:
   void OnLevelRestart() { levelStartSource = "restart"; }
   // Ignores battles of two players on one device.
   void TrackLevelStart(const Vis::PreBattleModel& preBattle, Battle::BattleLogic& battle);
-  // Call this when the server has responded. If the player quits the battle, this happens by itself.
+  // Call this when the server has responded. If the player quits the battle, this is done automatically.
   void TrackLevelEnd();
 
   // Loading times, in seconds.

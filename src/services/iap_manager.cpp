@@ -124,8 +124,8 @@ void AndroidIAPManager::ConsumePurchase(const IAPProductPurchase& purchase) {
   store->CallStatic("consumePurchase", {IAPProductPurchaseData::Parse(purchase).PurchaseToken});
 }
 
-// If a response can't be read, its request fails. If it doesn't even say to which kind of request it belongs, all
-// requests fail.
+// If a response can't be read, the current request for products or the latest order fails, depending on the response's
+// "action". If not even that can be read, both fail.
 void AndroidIAPManager::OnMessage(const std::string& response) {
   std::string action;
   try {
@@ -146,7 +146,8 @@ void AndroidIAPManager::OnMessage(const std::string& response) {
   }
 }
 
-// The store doesn't say which order it has rejected. Assume that it is the last one, for which the player is waiting.
+// The store's response doesn't identify the rejected order. Assume that it is the last one, for which the player is
+// waiting.
 void AndroidIAPManager::Fail(std::string_view action, int code, const std::string& message) {
   if (action == BuyAction && !orders.empty()) return FailOrder(orders.back().Number, code, message);
   if (action != ItemsAction || productQueryQueue.empty()) return;

@@ -76,8 +76,8 @@ public:
   virtual void ConsumePurchase(const IAPProductPurchase& purchase) = 0;
 };
 
-// Communicates with the store of Android devices. Its responses don't say to which request they belong. So a request
-// for products waits until the previous one has been answered.
+// Communicates with the store of Android devices. The store's responses don't identify the request that they belong to.
+// So a request for products waits until the previous one has been answered.
 class AndroidIAPManager final : public IAPManager {
 public:
   // Error codes of the store.

@@ -164,7 +164,7 @@ private:
 class IronSourceAdverts final : public AAdverts {
 public:
   std::string AndroidAppID;
-  bool InitializeOnStart = false;  // If false, the network starts when the game knows the player.
+  bool InitializeOnStart = false;  // If false, the network starts when the player is known.
   FIELDS_WITH_BASE(AAdverts, AndroidAppID, InitializeOnStart)
 
   bool Initialized = false;

@@ -26,7 +26,7 @@ public:
 
   void IdsAvailable(const std::string& userId, const std::string& pushToken);
 
-  // For a notification service. Without a function at the moment.
+  // Placeholders for a notification service. They do nothing at the moment.
   void Init() {}
   void ProvideConsent(bool) {}
   void Register() {}

@@ -67,7 +67,7 @@ ENUM_NAMES(Types, ActionFinished, Click, UiDrop, WindowOpen, WindowOpenFinished,
 struct Event {
   Types Type = Types::ActionFinished;
   std::string Param;  // What the event is about: the name of a button or window, or an ID.
-  // Few event types have a second parameter. None is different from an empty one.
+  // Only a few event types have a second parameter. An unset one is different from an empty text.
   std::optional<std::string> Param2 = {};
 
   void Send() const;             // Calls all listeners before it returns. Does nothing if there is no UI.
@@ -83,7 +83,7 @@ struct Event {
 class EventDispatcher {
 public:
   static inline EventDispatcher* Current = nullptr;  // Null if there is no UI.
-  // Receives all events, too. For tools, because this list survives a restart of the game.
+  // Receives all events, like Any. Meant for tools, because its listeners stay registered when the game restarts.
   static inline ::Event<const Event&> Trace;
 
   ::Event<const Event&> Any;

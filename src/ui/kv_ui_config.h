@@ -89,8 +89,8 @@ inline constexpr auto LeagueReward = "LeagueReward", ChestData = "ChestData",
 
 }  // namespace App::Ui::KvUiConfig
 
-// These functions lead back to the lobby, and to the download of further content. Another scene that is already loading
-// takes precedence.
+// Functions that return to the lobby or start the download of further content. If another scene is already being
+// loaded, that scene takes precedence.
 namespace App::Ui::SceneUtils {
 
 using Lib::Ui::LoadSceneParam;

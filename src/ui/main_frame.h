@@ -41,7 +41,7 @@ public:
   Ref<Engine::Object> ButtonsContainer;  // The whole bar.
   FIELDS(ButtonList, MainButtonsPanel, ReturnButton, ButtonsContainer)
 
-  void SetParent(Ref<Engine::Object> parent) override;  // Also fills the parent.
+  void SetParent(Ref<Engine::Object> parent) override;  // Also resizes the frame to fill its parent.
   void Select(const MainFrameButton& button);           // Deselects all other buttons.
   Ref<MainFrameButton> SelectedButton() const;
   Ref<MainFrameButton> FindButton(const std::string& id) const;
@@ -70,9 +70,10 @@ public:
   virtual void Close() {}    // Called when another section replaces this one.
   virtual void OnButtonPress(MainFrameButton&) {}
   virtual bool CanClose() { return true; }
-  // False while the section itself shows something that popups would disturb.
+  // Returns false while the section itself shows something that popups would disturb.
   virtual bool CanBeInterrupted() const { return true; }
-  // Whether inbox messages may open here. Only the home page and the map allow it: elsewhere the player is busy.
+  // Returns whether inbox messages may open here. Only the home page and the map allow it: elsewhere the player is
+  // busy.
   virtual bool CanShowMessages() const { return false; }
   virtual void ShowCantCloseMessage() {}
 

@@ -33,7 +33,7 @@ void PopupQueue::Add(Popup popup) {
 }
 
 bool PopupQueue::CanShow(const Popup& popup) const {
-  constexpr double pause = 0.3;  // Gives a window that follows from the previous one the time to open first.
+  constexpr double pause = 0.3;  // In seconds. If the previous window leads to another one, that one can open first.
   bool isItsWindowOnTop = popup.Window && ui.WindowManager.GetActualWindow() == popup.Window;
   if (isItsWindowOnTop) return IsLobbyOpen();
   bool isPlayerFree = freeSince > 0 && Engine::Time.UnscaledNow - freeSince >= pause;

@@ -46,7 +46,8 @@ void NetActionLoading::Frame() {
   auto isOnFrontLayer = [](const Ref<WindowController>& window) {
     return window && window->Get<Engine::Canvas>()->Layer == Engine::SortingLayer::UI_fg;
   };
-  // The time until the warning only counts while no message waits for the player's answer.
+  // While a message is open, the game waits for the player and not for the server. So restart the time until the
+  // warning.
   bool isMessageOpen = std::ranges::any_of(UiManager::Current()->WindowManager.Windows(), isOnFrontLayer);
   if (isMessageOpen) activeSince = now;
   constexpr float gracePeriod = 5;  // Seconds in which a request to a server that doesn't respond fails by itself.

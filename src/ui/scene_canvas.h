@@ -15,7 +15,8 @@
 namespace Lib::Ui::Comp {
 
 // Blocks all touch input during a request to the server, and shows a dimmed screen with a loading spinner if that takes
-// long. Callers that pass a name to Show have to pass it to Hide, too. The input is unblocked when all of them have.
+// long. Callers that pass a name to Show have to pass the same name to Hide. The input stays blocked until all of them
+// have done so.
 class NetActionLoading final : public Engine::Component {
 public:
   static constexpr float NET_LOADING_DELAY = 3;  // Seconds of real time until the spinner appears.

@@ -20,8 +20,8 @@ public:
   }
 };
 
-// The content of a scroll view with many items. Loads only the items that are visible, or nearly so: shows
-// BaseScrollItemViews and fills PanelItems. Call Init after adding items.
+// The content of a scroll view with many items. Only items that are visible, or nearly so, are loaded: the expensive
+// part of a BaseScrollItemView is shown, and a PanelItem loads its dynamic content. Call Init after adding items.
 class UiScrollView final : public Engine::Component {
 public:
   struct Item {

@@ -9,7 +9,7 @@
 #include "engine/canvas/image.h"
 #include "engine/core/coroutine.h"
 
-// Images for templates that aren't rectangular, or that change.
+// Images for use in templates: polygons, moving highlights and cross-fades.
 namespace Lib::Ui {
 
 // A filled polygon. Its vertices are relative to its pivot, in fractions of its rectangle's size. With UseAnimations

@@ -17,8 +17,8 @@ Ref<Res::TextManager> Texts();
 // Returns a text in the player's language, or an empty string if the key is unknown:
 //   Translate("STR_NO_MAIL", {{"address", who}})
 std::string Translate(std::string_view textId, const Res::TextManager::Tokens& tokens = {});
-std::string TranslateIfKey(
-    const std::string& textOrKey);  // Translates text keys and returns other text unchanged. The server sends both.
+// Translates text keys and returns other text unchanged. The server sends both.
+std::string TranslateIfKey(const std::string& textOrKey);
 
 // A text in the player's language, and the base class of all labels and texts in the world. If a template contains a
 // text key, as in {"label": "STR_FIGHT"}, the text for that key is shown, and updated when the language changes.
@@ -31,7 +31,7 @@ public:
   void SetText(const std::string& text);
   void ClearText();
   void LoadFontSettings(const FontSettings::Settings& settings) { SetLineSpacing(settings.LineSpacing); }
-  void ShowLanguage(const std::string& locale);  // Keeps a text that other code has written to the label since.
+  void ShowLanguage(const std::string& locale);  // Keeps the text if it wasn't set by SetText.
 
 protected:
   void InitText();  // Starts with the text or key of the template.
@@ -44,7 +44,7 @@ protected:
 private:
   void UpdateFont(const std::string& locale);
 
-  std::string lastText;  // The text that SetText has shown last.
+  std::string lastText;  // The last text that SetText has shown.
   Ref<const Engine::Font> originalFont;
 };
 

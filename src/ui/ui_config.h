@@ -25,7 +25,7 @@ struct SceneState {
   bool LoadingSceneFlag = false;  // Loads the scene "Loading" first, to free memory.
   bool StopMusicOnLeave = false;
   bool ShowMainFrame = true;      // Shows the lobby's frame with the requested section.
-  bool DestroyMainFrame = false;  // Hides the lobby's frame, whatever ShowMainFrame says.
+  bool DestroyMainFrame = false;  // Hides the lobby's frame, regardless of ShowMainFrame.
   bool UseMultitouch = false;     // For the UI only. Battles and maps always receive all touches.
 };
 

@@ -129,7 +129,7 @@ void UiManager::ShowMainFrame(const std::string& section) {
   Ref<MainFrameController> frame = GetController<MainFrameController>();
   if (!frame) return;  // The first scene is entered before the frame exists.
   frame->Owner()->SetActive(true);
-  // Otherwise SetButtonActive would ignore a section that is already selected.
+  // Deselect all buttons, because SetButtonActive would ignore a section that is already selected.
   if (!section.empty()) frame->DeselectButtons();
   frame->SetButtonActive(section);
 }

@@ -15,7 +15,7 @@
 
 namespace Lib::Ui {
 
-// The part of the tutorial that screens in lower folders need.
+// The part of the tutorial that screens in lower layers need.
 class ITutorial : public Tracked {
 public:
   virtual ~ITutorial() = default;

@@ -270,7 +270,7 @@ void WindowManager::OnEventReceived(const Evt::Event& event) {
 void WindowManager::OnSceneLoaded() {
   for (const Ref<WindowController>& window : List(windows)) {
     if (window && !window->DestroyOnSceneLoad) {
-      // Otherwise the new scene would be dimmed when the window closes.
+      // Remove the background of a full-screen window. Otherwise the new scene would be dimmed when the window closes.
       if (window->View->FullScreen) window->HasBackground = false;
       continue;
     }

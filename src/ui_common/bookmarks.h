@@ -27,7 +27,7 @@ public:
   void SetBookmarkTitle(const std::string& title);
 };
 
-// A group of pages of which one is visible: at first, the first one.
+// A group of pages, one of which is visible. Starts with the first one.
 class Bookmarks {
 public:
   using Pages = std::vector<Ref<BookmarkPageController>>;

@@ -58,7 +58,7 @@ void TextMessage::Set(const ClanChatMessage& message, const Clan& clan) {
   JsonView writtenText = message.Payload["text"], textKey = message.Payload["textId"];
   std::string text = writtenText.IsText() ? writtenText.Text() : "";
   textId.clear();
-  // Depending on the server, the message contains one of them or both.
+  // Bots send text keys. Depending on the server, the key is in "textId" or in "text".
   if (Usr::Data::IsBot(message.SenderKey)) textId = textKey.IsText() ? textKey.Text() : text;
   if (textId.empty()) MessageTxt->SetText(text);
   else Translate();
@@ -66,7 +66,7 @@ void TextMessage::Set(const ClanChatMessage& message, const Clan& clan) {
   LayoutFlag = true;
 }
 
-// A newer server may send text keys that this version of the game doesn't know.
+// A newer server may send text keys that this version of the game doesn't contain.
 void TextMessage::Translate() {
   std::string text = Lib::Ui::Translate(textId);
   MessageTxt->SetText(text.empty() ? "..." : text);

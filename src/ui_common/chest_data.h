@@ -18,7 +18,7 @@ struct ChestData {
   int SC = 0;  // Coins.
   int HC = 0;  // Gems.
   int Trophies = 0;
-  int SlotId = 0;  // The slot of the chest that the player has won, too.
+  int SlotId = 0;  // The slot with the chest that the player has won in the arena.
   int ChestStars = 0;
 
   ChestData() = default;

@@ -37,7 +37,8 @@ void WhenTeamIsSaved(std::function<void()> then) {
 bool RequestThrottle::TryAcquire() {
   constexpr double validSeconds = 30;
   auto now = double(Engine::Clock::UtcSeconds());
-  if (now < nextAllowed && nextAllowed - now <= validSeconds) return false;  // Otherwise the clock was set back.
+  // A remaining time of more than `validSeconds` means that the clock was set back.
+  if (now < nextAllowed && nextAllowed - now <= validSeconds) return false;
   nextAllowed = now + validSeconds;
   return true;
 }

@@ -63,7 +63,7 @@ struct QuestionParams {
   bool IsDestructive = false;
 };
 
-// "Yes" runs its action and then closes the window. "No" does it the other way round.
+// "Yes" runs its action and then closes the window. "No" closes the window and then runs its action.
 class QuestionController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Engine::Object> Panel;

@@ -79,8 +79,8 @@ public:
   void Created() override;
 };
 
-// Would show heroes in the camera's picture of the player's room. Devices with this version of the game don't support
-// it.
+// Placeholder for showing heroes in the player's room with augmented reality. This version of the game supports it on
+// no device.
 namespace ARKitDemo {
 inline bool IsSupported() { return false; }
 void Open();

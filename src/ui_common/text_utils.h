@@ -21,7 +21,7 @@ std::string GetUnitRarity(std::string_view rarity);
 std::string GetRarityByIndex(int index);
 int GetIndexByRarity(std::string_view rarity);  // From 0 to 4. Unknown rarities are treated as common.
 std::string GetUnitFaction(std::string_view faction);
-// Players without a name all get the same one.
+// Returns the same placeholder for all players without a name. Their `name` is empty or equals `id`.
 std::string GetPlayerName(const std::string& name, std::string_view id = "");
 std::string GetUnitName(std::string nameKey, int stars = 1);  // Each 1 in the key is replaced by the number of stars.
 std::string GetUnitDescription(std::string_view descriptionKey);
@@ -30,7 +30,8 @@ std::string GetKickReason(std::string_view reason);
 std::string GetSpellName(std::string_view spellId);
 // Returns `id` itself if it isn't an enemy summoner.
 std::string GetSummonerName(const Db::Data& data, std::string_view id);
-std::string GetGearKind(std::string_view slotType);  // "Skin" for another body, otherwise "gear".
+// Returns the word for a body if `slotType` is "bodyId", otherwise the word for gear.
+std::string GetGearKind(std::string_view slotType);
 std::string GetSummonerGearType(std::string_view gearId, std::string_view slotType);
 std::string GetMissionName(const Db::Mission& mission);
 

@@ -26,7 +26,7 @@ static void Open(const std::string& window, std::any params, WindowOptions optio
   UiManager::Current()->WindowManager.OpenWindow(window, std::move(params), options);
 }
 
-// The same message is already open.
+// Does nothing if the same message is already open and neither of them has an action.
 void OpenMessage(const std::string& title, const std::string& message, Action onConfirm, bool closeImmediately,
                  int errorCode, std::string_view button) {
   Ref<Lib::Ui::WindowController> open = UiManager::Current()->WindowManager.GetWindow(Window::MessageWindow);

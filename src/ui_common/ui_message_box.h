@@ -22,7 +22,7 @@ void OpenYesNoMessage(const std::string& message, std::string_view yes, Action o
 void OpenArenaLockedDialog();
 
 // Tells the player that they can't afford something. If `onConfirm` is empty, "yes" leads to the shop. `flow` then
-// defines the way back (a shared_ptr<NotEnoughResFlow>).
+// defines how the player gets back (a shared_ptr<NotEnoughResFlow>).
 void OpenNotEnoughResources(const Db::Cost& cost, Action onConfirm = {}, Action onCancel = {}, std::any flow = {});
 // Opens a category of the shop, such as "GemsShopCategory". Also works outside of the lobby.
 void GoToShop(const std::string& category, const std::any& flow = {});
