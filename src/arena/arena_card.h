@@ -7,7 +7,7 @@
 
 namespace App::Ui {
 
-// A league's picture that can be chosen from a list.
+// The image of a league in a list from which the player can choose one.
 class ArenaCardController final : public Engine::Component {
 public:
   RequiredRef<Engine::Image> ArenaImg;

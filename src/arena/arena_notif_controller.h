@@ -5,8 +5,8 @@
 
 namespace App::Ui {
 
-// On the lobby's button to the arena: how many chests there can be opened. Who has never won a fight there isn't
-// bothered.
+// The number on the lobby's arena button: how many chests can be opened there. Hidden until the player has won a battle
+// in the arena.
 class QxArenaNotifController final : public NotificationIconBase {
 public:
   void Started() override;

@@ -38,14 +38,15 @@ using Lib::Ui::UiManager;
 using Lib::Ui::Evt::Types;
 using Net::Api::GetLeaderboardResponse;
 
-// A player.
+// One player
 
 void LeaderboardItem::Init(const GetLeaderboardResponse::Record& record, int index) {
   const Usr::Data::UserProfile& player = Player().Profile;
   bool isPlayer = record.Id == player.Id;
   GetLeaderboardResponse::Record shown = record;
   shown.Position = index + 1;
-  if (isPlayer && !player.Name.empty()) shown.Nick = player.Name;  // It may have changed since.
+  // The name may have changed since the list was loaded.
+  if (isPlayer && !player.Name.empty()) shown.Nick = player.Name;
   FillMember(shown, [](const std::string& key) { LeaderboardUtils::ShowUserDetail(key); });
   ImgBG->SetEnabled(true);
   Trophies->SetText(TextUtils::GetNumberWithSpacing(record.Trophies));
@@ -57,10 +58,10 @@ void LeaderboardItem::Init(const GetLeaderboardResponse::Record& record, int ind
   if (VipBadge) VipBadge->SetActive(hasVips && (isPlayer ? player.Vip : record.Vip));
 }
 
-// A league.
+// One league
 
 void LeagueController::Created() {
-  headerHeight = Get<Engine::Rectangle>()->SizeDelta().y;  // Nothing is measured yet.
+  headerHeight = Get<Engine::Rectangle>()->SizeDelta().y;  // The layout hasn't calculated Size() yet.
   Header->Clicked.Add(this, [this] {
     if (isOpen) Close();
     else Open(true);
@@ -97,7 +98,7 @@ void LeagueController::Open(bool byTap, std::function<void()> onOpened) {
     if (onOpened) onOpened();
   };
   if (!records.empty()) return opened();
-  if (std::exchange(isLoading, true)) return;  // What was asked for before will open it.
+  if (std::exchange(isLoading, true)) return;  // The pending response will open the league.
   auto show = [this, opened](const GetLeaderboardResponse& reply) {
     isLoading = false;
     OnGetLeaderboards(reply);
@@ -126,7 +127,7 @@ int LeagueController::GetLeaderboardItemIndex(std::string_view playerId) const {
   return found == records.end() ? -1 : int(found - records.begin());
 }
 
-// All of them.
+// The window
 
 void LeaderboardWindowController::Created() {
   WindowController::Created();
@@ -170,7 +171,7 @@ void LeaderboardWindowController::Init(const std::any& param) {
   AnalyticsManager::Instance().TrackArenaLoadTime(float(Engine::Clock::RealSeconds() - began));
 }
 
-// The place is known as soon as the server has told who else is there.
+// The rank is known as soon as the player's league has been loaded.
 void LeaderboardWindowController::ShowStatus() {
   int rank = PlayerLeague().GetLeaderboardItemIndex(Player().Profile.Id) + 1;
   if (rank < 1) rank = PlayerLeague().PlayersPosition();
@@ -179,14 +180,14 @@ void LeaderboardWindowController::ShowStatus() {
   TrophiesText->SetText(TextUtils::GetNumberWithSpacing(ArenaUtils::GetTrophies(Db::Globals::FIRST_ARENA)));
 }
 
-// The rows that can be seen, in the places where they belong.
+// Creates or reuses rows so that exactly the visible ones exist.
 void LeaderboardWindowController::LateFrame() {
   const Engine::Rectangle& view = *ScrollRect->Viewport;
   float top = view.Area().Max().y, bottom = view.Area().Min().y;
   std::vector<RowKey> wanted;
   for (const Ref<LeagueController>& league : leagues) {
     if (!league->IsOpen() || league->Records().empty()) continue;
-    float start = view.Owner()->ToLocal(league->Container->Position()).y;  // Of its first row.
+    float start = view.Owner()->ToLocal(league->Container->Position()).y;  // The upper edge of the first row.
     int count = int(league->Records().size());
     int first = std::clamp(int(std::floor((start - top) / league->RowHeight)), 0, count);
     int last = std::clamp(int(std::ceil((start - bottom) / league->RowHeight)), 0, count);
@@ -217,7 +218,8 @@ float LeaderboardWindowController::OffsetOf(const LeagueController& league, int 
   Engine::Layout::Rebuild(ScrollRect->Content->Owner());
   float all = ScrollRect->Content->Size().y, seen = ScrollRect->Viewport->Size().y;
   float top = ScrollRect->Content->Area().Max().y;
-  float y = top - ScrollRect->Content->Owner()->ToLocal(league.Container->Position()).y;  // Below the list's top.
+  // The distance from the top of the list.
+  float y = top - ScrollRect->Content->Owner()->ToLocal(league.Container->Position()).y;
   constexpr float gap = 16;
   y += row < 0 ? -league.Header->Get<Engine::Rectangle>()->Size().y - gap
                : (float(row) + 0.5f) * league.RowHeight - seen / 2;
@@ -241,7 +243,7 @@ Engine::Coroutine LeaderboardWindowController::ScrollToLeague(Ref<LeagueControll
   }
 }
 
-// It rests behind a window that fills the screen.
+// Deactivates the leaderboard while a full-screen window covers it.
 void LeaderboardWindowController::HideWhileCovered() {
   const auto& open = Context->WindowManager->Windows();
   if (!Context->WindowManager->IsOpen(Name())) return;

@@ -13,11 +13,11 @@
 
 namespace App::Ui {
 
-// A player on the arena's ladder. A tap opens their page.
+// A player on the arena's leaderboard. A tap opens their profile.
 class LeaderboardItem final : public MemberItem {
 public:
   RequiredRef<Engine::Label> Trophies;
-  RequiredRef<Engine::Image> PositionImage;  // The medal of one of the first.
+  RequiredRef<Engine::Image> PositionImage;  // The medal of the best players, shown instead of the rank.
   std::vector<Ref<const Engine::Sprite>> PositionSprites;
   Ref<Engine::Object> VipBadge;
   FIELDS_WITH_BASE(MemberItem, Trophies, PositionImage, PositionSprites, VipBadge)
@@ -25,8 +25,8 @@ public:
   void Init(const Net::Api::GetLeaderboardResponse::Record& record, int index);
 };
 
-// One league on the ladder. Its players are asked for when it is first opened: those whom the player is ranked with, or
-// everybody in another league.
+// A league on the leaderboard. Its players are requested when it is first opened. The player's own league lists only
+// the group in which they are ranked, other leagues list everybody.
 class LeagueController final : public Engine::Component {
 public:
   using Record = Net::Api::GetLeaderboardResponse::Record;
@@ -35,11 +35,11 @@ public:
   RequiredRef<Engine::Image> Bg, Image;
   RequiredRef<Engine::Label> LeagueName, TrophiesInterval, LeagueNumber;
   RequiredRef<Engine::Object> Container, Arrow;
-  std::vector<std::string> Styles;  // Of the headers, in turn.
+  std::vector<std::string> Styles;  // The headers of consecutive leagues use these in turn.
   float RowHeight = 92;
   FIELDS(Header, Bg, Image, LeagueName, TrophiesInterval, LeagueNumber, Container, Arrow, Styles, RowHeight)
 
-  ::Event<LeagueController&> Opened;  // By a tap, with its players.
+  ::Event<LeagueController&> Opened;  // Sent when the league was opened by a tap and its players have been loaded.
 
   void Init(const Db::LeagueDefinition& league, int leagueIndex, bool isPlayerLeague);
   void Open(bool byTap, std::function<void()> onOpened = {});
@@ -49,8 +49,9 @@ public:
   bool IsOpen() const { return isOpen; }
   int LeagueIndex() const { return index; }
   std::vector<Record>& Records() { return records; }
-  int GetLeaderboardItemIndex(std::string_view playerId) const;  // -1 for none.
-  int PlayersPosition() const { return playersPosition; }        // From 1, also of who isn't among the best.
+  int GetLeaderboardItemIndex(std::string_view playerId) const;  // Returns -1 if the player isn't listed.
+  // The player's rank, starting at 1. Also valid if they aren't listed.
+  int PlayersPosition() const { return playersPosition; }
 
   void Created() override;
 
@@ -67,18 +68,19 @@ private:
   std::vector<Record> records;
 };
 
-// "LeaderboardWindow": the arena's leagues, the highest on top, and in them those who play there. However many they
-// are, there is only a screenful of rows.
+// "LeaderboardWindow": the leagues of the arena, the highest first, each with its players. Only the visible rows exist.
+// They are reused while scrolling.
 class LeaderboardWindowController final : public Lib::Ui::WindowController {
 public:
   struct ArenaContentControllerParams {
-    std::optional<Net::Api::GetLeaderboardResponse> Response;  // The player's own league, if somebody knows it already.
+    // The player's own league, if it has already been loaded.
+    std::optional<Net::Api::GetLeaderboardResponse> Response;
   };
 
   RequiredRef<Engine::ScrollView> ScrollRect;
   RequiredRef<Engine::Object> LeaguePrefab, LeaderboardItemPrefab;
   RequiredRef<Lib::Ui::Comp::CButton> ProfileButton, InviteFriends;
-  RequiredRef<Lib::Ui::Comp::CButton> SocialButton;  // To the ladder of the phone's game service.
+  RequiredRef<Lib::Ui::Comp::CButton> SocialButton;  // Opens the leaderboard of the device's game service.
   RequiredRef<Engine::Label> LeagueText, RankText, TrophiesText;
   FIELDS_WITH_BASE(WindowController, ScrollRect, LeaguePrefab, LeaderboardItemPrefab, ProfileButton, InviteFriends,
                    SocialButton, LeagueText, RankText, TrophiesText)
@@ -99,13 +101,15 @@ private:
   void ShowStatus();
   void ScrollToPlayer();
   Engine::Coroutine ScrollToLeague(Ref<LeagueController> league);
-  float OffsetOf(const LeagueController& league, int row) const;  // That brings it into view, from 1 at the top to 0.
+  // Returns the scroll position that shows this row, or the league's header if `row` is negative. 1 is the top of the
+  // list, 0 its end.
+  float OffsetOf(const LeagueController& league, int row) const;
   void HideWhileCovered();
   void OnEventReceived(const Lib::Ui::Evt::Event& event);
 
-  std::vector<Ref<LeagueController>> leagues;  // The highest first.
+  std::vector<Ref<LeagueController>> leagues;  // Sorted, the highest league first.
   int currentLeagueIndex = 0;
-  std::map<RowKey, Ref<LeaderboardItem>> rows;  // Those that can be seen.
+  std::map<RowKey, Ref<LeaderboardItem>> rows;  // The visible rows.
   std::vector<Ref<LeaderboardItem>> rowPool;
 };
 

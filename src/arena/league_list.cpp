@@ -31,7 +31,7 @@ namespace App::Ui {
 using Lib::Ui::Translate;
 using Lib::Ui::UiManager;
 
-// One league.
+// One league
 
 void LeagueListItem::Created() {
   InfoButton->Clicked.Add(this, [this] {
@@ -112,14 +112,15 @@ void LeagueListItem::ReturnCards() {
   cards.clear();
 }
 
-// All of them.
+// The list
 
 static void ShowLobbyFrame(bool show) {
   Ref<Lib::Ui::MainFrameController> frame = UiManager::Current()->GetController<Lib::Ui::MainFrameController>();
   if (!frame) return;
   if (frame->Hud) frame->Hud->Owner()->SetActive(show);
   const Usr::User& player = Player();
-  frame->SetButtonsVisible(show && !player.HasFeature(Experimentation::LandingScreen));  // The arena has no bar then.
+  // With the landing screen, the arena has no button bar.
+  frame->SetButtonsVisible(show && !player.HasFeature(Experimentation::LandingScreen));
 }
 
 void LeagueList::Created() {
@@ -171,7 +172,7 @@ void LeagueList::ScrollByOne(bool isUp) {
   Strip->CenterToItem(items[size_t(next)]->Owner(), [this] { next = -1; });
 }
 
-// One turn of the wheel is one league.
+// Scrolls by one league for each step of the mouse wheel.
 void LeagueList::Frame() {
   float turn = Engine::Input.Wheel() - Engine::Input.HorizontalWheel();
   if (turn == 0 || !Strip->Get<Engine::ScrollView>()->ContainsPixel(Engine::Input.Pointer())) return;
@@ -182,7 +183,8 @@ void LeagueList::Frame() {
   }
 }
 
-// Whoever stands before a league sees its step at the same height.
+// Moves the strip vertically while it scrolls horizontally, so that the step in the centre is always at the same
+// height.
 void LeagueList::LateFrame() {
   if (items.empty()) return;
   float width = items.front()->Get<Engine::Rectangle>()->Size().x;
@@ -193,7 +195,7 @@ void LeagueList::LateFrame() {
 
 void LeagueList::Close() {
   Owner()->SetActive(false);
-  Engine::Input.DebounceTaps();  // Or a second tap on its arrow back opens their own profile.
+  Engine::Input.DebounceTaps();  // Otherwise a double tap on the back button would also open the player's profile.
   ShowLobbyFrame(true);
   if (CloseAction) CloseAction();
 }

@@ -10,21 +10,23 @@
 
 namespace App::Ui {
 
-// One league in the list of all: what it takes to get there, and the units that wait there, or its chests.
+// A league in the LeagueList: the trophies that it requires and the units that it unlocks. If it unlocks none, its
+// chests are shown instead.
 class LeagueListItem final : public Engine::Component {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> InfoButton;
   RequiredRef<Engine::Label> LeagueNumber, LeagueName, Trophies;
   RequiredRef<Engine::Object> ImageContainer;
-  RequiredRef<Engine::Object> Stand;  // All of it...
-  RequiredRef<Engine::Image> Step;    // ... and what it stands on, in the league's colour.
+  RequiredRef<Engine::Object> Stand;  // The parent of everything on the step.
+  RequiredRef<Engine::Image> Step;    // The step itself, in the league's colour.
   std::vector<Ref<Engine::Object>> CardRowContainers;
   RequiredRef<Engine::Object> ChestPrefab;
   int MaxCardsInRow = 6;
   int MaxChestsInRow = 4;
   float CardScale = 0.6f;
   float ChestScale = 0.85f;
-  float CardSpacing = 0;  // From one to the next, below 0 as they are shown smaller.
+  // The gap between cards. Negative, because the cards are scaled down but still take up their full width.
+  float CardSpacing = 0;
   float ChestDropSpacing = 0;
   FIELDS(InfoButton, LeagueNumber, LeagueName, Trophies, ImageContainer, Stand, Step, Required(CardRowContainers),
          ChestPrefab, MaxCardsInRow, MaxChestsInRow, CardScale, ChestScale, CardSpacing, ChestDropSpacing)
@@ -45,8 +47,8 @@ private:
   std::vector<Ref<Engine::Object>> chests;
 };
 
-// All leagues of the arena are the steps of one stairs. Whoever pushes them along walks up or down. The list fills the
-// screen until it is closed.
+// Shows all leagues of the arena as the steps of a staircase. Swiping moves up or down. The list fills the screen until
+// it is closed.
 class LeagueList final : public Engine::Component {
 public:
   std::function<void()> CloseAction;
@@ -55,13 +57,14 @@ public:
   RequiredRef<Engine::Object> LeaguesContainer;
   RequiredRef<Lib::Ui::Comp::CButton> BackButton;
   RequiredRef<ScrollRectSnap> Strip;
-  float StepHeight = 0;  // From one step to the next.
+  float StepHeight = 0;  // The difference in height between two steps.
   FIELDS(LeagueItemPrefab, LeaguesContainer, BackButton, Strip, StepHeight)
 
-  void Open(int leagueIndex);  // With this one in its centre.
+  void Open(int leagueIndex);  // Opens the list with this league in its centre.
   void Close();
-  void BeginSwipe();           // A finger does.
-  void EndSwipe(Vector2 way);  // It went so far, in pixels. The next league comes, however near the finger stayed.
+  void BeginSwipe();  // Called when a drag begins.
+  // Called when the drag ends. `way` is its length in pixels. Even a short swipe moves the list by a league.
+  void EndSwipe(Vector2 way);
   void Created() override;
   void Frame() override;
   void LateFrame() override;
@@ -72,12 +75,13 @@ private:
   int Nearest() const;
 
   std::vector<Ref<LeagueListItem>> items;
-  int swipeStart = 0;  // The league where a swipe begins...
-  int next = -1;       // ... and to which one it led, while the strip is on its way there.
-  float turned = 0;    // What of the wheel hasn't led to a league yet: a touchpad turns it little by little.
+  int swipeStart = 0;  // The league at which the current swipe began.
+  int next = -1;       // The league to which the list is scrolling, or -1 if it isn't.
+  // How far the wheel has been turned since the list last moved. Touchpads turn it in fractions of a step.
+  float turned = 0;
 };
 
-// On the strip, whose fingers it tells of.
+// Belongs to the scrolling strip and reports drags to the LeagueList.
 class LeagueListStrip final : public Engine::Component, public Engine::DragTarget {
 public:
   void OnBeginDrag(const Engine::PointerEvent&) override { Owner()->FindInParents<LeagueList>()->BeginSwipe(); }

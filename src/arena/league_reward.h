@@ -7,13 +7,13 @@
 
 namespace App::Ui {
 
-// What a league gives to whoever reaches it: copies of a card, and a way into a fight for it.
+// The reward of a league: copies of a card, the trophies that it requires, and a button for a battle.
 class LeagueRewardController final : public Engine::Component {
 public:
   RequiredRef<Engine::Object> RewardCardContainer;
   RequiredRef<Engine::Label> RewardCardCounter, TrophiesRequirement;
   RequiredRef<Lib::Ui::Comp::CButton> Button;
-  RequiredRef<Engine::Object> Claim;  // The mark of one that the player has.
+  RequiredRef<Engine::Object> Claim;  // Marks a reward that the player already has.
   FIELDS(RewardCardContainer, RewardCardCounter, TrophiesRequirement, Button, Claim)
 
   void Init(const Db::LeagueDefinition& league, bool alreadyClaimed);
@@ -26,7 +26,7 @@ private:
 };
 
 namespace NewArenaUtils {
-Ref<CardController> CreateRewardCard(const std::string& cardId);  // Only to be looked at.
+Ref<CardController> CreateRewardCard(const std::string& cardId);  // Creates a card that can't be tapped or dragged.
 }
 
 }  // namespace App::Ui

@@ -15,7 +15,7 @@ void LeaguePictures::Show(const Ref<Engine::Object>& container, int leagueIndex)
   Lib::Res::ResourceManager& resources = *Lib::Res::ResourceManager::Current();
   for (const Ref<Engine::Object>& old : container->Children()) resources.DestroyGameObject(old);
   Ref<Engine::Object> original = resources.LoadPrefab("Prefabs/Ui/Leagues/" + name);
-  if (!original) return;  // More leagues than signs.
+  if (!original) return;  // This league has no emblem.
   Ref<Engine::Object> sign = resources.Instantiate(original);
   sign->Name = name;
   sign->SetParent(container, Engine::KeepTransform::Local);
@@ -33,7 +33,7 @@ void LeagueWindowController::Init(const std::any& param) {
 }
 
 float LeagueWindowController::GetFill(int actual, int needed, int min) {
-  constexpr float smallest = 0.05f;  // Less can't be seen.
+  constexpr float smallest = 0.05f;  // A shorter bar would be invisible.
   if (needed <= min || actual <= min) return 0;
   return std::clamp(float(actual - min) / float(needed - min), smallest, 1.0f);
 }

@@ -8,12 +8,13 @@
 
 namespace App::Ui {
 
-// The sign of a league, "Prefabs/Ui/Leagues/League_0". One that is there already stays.
+// Shows a league's emblem, for example "Prefabs/Ui/Leagues/League_0", in `container`. Does nothing if it is already
+// there.
 namespace LeaguePictures {
 void Show(const Ref<Engine::Object>& container, int leagueIndex);
 }
 
-// "LeagueWindow": the league above the player's, and how far it is.
+// "LeagueWindow": the next league and the player's progress towards it.
 class LeagueWindowController final : public Lib::Ui::WindowController {
 public:
   struct Params {
@@ -22,7 +23,7 @@ public:
     int LeagueIndex = 0;
     int ActualTrophies = 0;
     int NeededTrophies = 0;
-    int MinLeagueTrophies = 0;  // Where the player's own league begins.
+    int MinLeagueTrophies = 0;  // The trophies at which the player's current league begins.
   };
 
   RequiredRef<Engine::Label> LeagueName, LeagueNumber, TrophiesCounter;

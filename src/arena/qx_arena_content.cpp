@@ -46,11 +46,11 @@ void QxArenaContentController::Created() {
   LeaderboardButton->Clicked.Add(this, [this] { OnLeaderboardClick(); });
   FightButton->Clicked.Add(this, [this] { OnFightClick(); });
   FacebookSyncButton->Clicked.Add(this, [this] { OnFacebookSyncClick(); });
-  // What a match in real time has changed is told while they stand here already.
+  // The result of a real-time match may arrive after the player has returned to this section.
   Game().Session->OnProfileUpdated.Add<&QxArenaContentController::ShowLeague>(this);
 }
 
-// It comes into view.
+// Opening and closing
 
 void QxArenaContentController::Load() {
   SendRequest();
@@ -61,11 +61,12 @@ void QxArenaContentController::Load() {
   ArenaOpenChecker::PerformOnOpenPrechecks();
   if (!Player().HasFeature(Experimentation::LandingScreen))
     View->InitQuitButton([this] { Context->WindowManager->OpenWindow(Window::QuitWindow); });
-  // A link to the arena may find the list of leagues or a chest's details there: then the back key is for them.
+  // If a link leads here while the list of leagues or a chest's details are open, the back key has to close those
+  // first.
   ActivateQuitButton(!Owner()->FindInChildren<LeagueList>() && !Owner()->FindInChildren<ChestDetail>());
 }
 
-// From the lobby's first page there is only one way back.
+// With the landing screen, the arena hides the lobby's button bar. Its own back button is the only way out.
 static void ShowLobbyBar(bool show) {
   Ref<Lib::Ui::MainFrameController> frame = UiManager::Current()->GetController<Lib::Ui::MainFrameController>();
   if (frame && Player().HasFeature(Experimentation::LandingScreen)) frame->SetButtonsVisible(show);
@@ -80,7 +81,8 @@ void QxArenaContentController::Refresh() {
 }
 
 void QxArenaContentController::Close() {
-  if (leagueList && leagueList->Owner()->IsActiveSelf()) leagueList->Close();  // A link leads away from it, too.
+  // A link can close the section while the list is open.
+  if (leagueList && leagueList->Owner()->IsActiveSelf()) leagueList->Close();
   ShowLobbyBar(true);
   ActivateQuitButton(false);
 }
@@ -111,7 +113,7 @@ void QxArenaContentController::RequestOpponent() {
                                              }));
 }
 
-// Its chests.
+// Chests
 
 void QxArenaContentController::LoadChests() {
   int newChest = Context->PersistentData->PopData<int>(Key::NewArenaChestIndex).value_or(-1);
@@ -134,7 +136,7 @@ void QxArenaContentController::RefreshLockedChests() {
   for (const Ref<ChestSlotController>& slot : ChestSlots) slot->RefreshLockedState();
 }
 
-// The league.
+// League
 
 void QxArenaContentController::ShowLeague() {
   currentLeagueIndex = ArenaUtils::GetCurrentLeagueIndex(Db::Globals::FIRST_ARENA);
@@ -157,12 +159,12 @@ void QxArenaContentController::OnArenaClick() {
       leagueList->Owner()->SetLocalScale(1);
       leagueList->CloseAction = [this] { ActivateQuitButton(true); };
     }
-    ActivateQuitButton(false);  // The back key is for the list now.
+    ActivateQuitButton(false);  // The back key now belongs to the list.
     return leagueList->Open(currentLeagueIndex);
   }
   const Db::LeagueDefinition* league = ArenaUtils::GetLeagueDefinition(Db::Globals::FIRST_ARENA, currentLeagueIndex);
   const Db::LeagueDefinition* next = ArenaUtils::GetLeagueDefinition(Db::Globals::FIRST_ARENA, currentLeagueIndex + 1);
-  if (!league || !next) return;  // The last one.
+  if (!league || !next) return;  // The player is in the highest league.
   LeagueWindowController::Params params{
       .LeagueName = Translate(next->LeagueName),
       .LeagueNumber = fmt::format("{} {}", Translate("STR_ARENA_UNIVERSAL_NAME"), currentLeagueIndex + 2),
@@ -178,7 +180,7 @@ void QxArenaContentController::OnLeaderboardClick() {
                                      LeaderboardWindowController::ArenaContentControllerParams{leaderboard});
 }
 
-// The fight.
+// Battle
 
 void QxArenaContentController::OnFightClick() {
   if (fight.IsRunning()) return;
@@ -197,11 +199,11 @@ Engine::Coroutine QxArenaContentController::Fight() {
   }
   VersusWindowLauncher::LaunchForArenaBattle(*pvpCandidate);
   if (pvpCandidate->Candidate) co_return;
-  pvpCandidate.reset();  // The next press has another one.
+  pvpCandidate.reset();  // No opponent was found. Request another one for the next attempt.
   RequestOpponent();
 }
 
-// With a friend from another network, in real time.
+// Real-time battles against friends from a social network
 
 void QxArenaContentController::OnFacebookSyncClick() {
   if (!RandomDeckSwitcher::MeetsCardRequirements(true)) return;

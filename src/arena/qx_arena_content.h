@@ -13,8 +13,8 @@
 
 namespace App::Ui {
 
-// The lobby's arena: the player's league, the chests that they won, and the way into a fight against another player.
-// Who that will be, and how the others stand, the server is asked as soon as the section opens.
+// The lobby's arena section: the player's league, the chests that they have won, and the button for a battle against
+// another player. Requests the opponent and the leaderboard in advance, as soon as the section opens.
 class QxArenaContentController final : public Lib::Ui::MainFrameMiddleController, public IQxArenaContent {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> ArenaButton, LeaderboardButton, FightButton, FacebookSyncButton,
@@ -22,11 +22,11 @@ public:
   Ref<Lib::Ui::Comp::CButton> ArenaInfoButton;
   RequiredRef<Engine::Label> LeagueNameText, LeagueNumber;
   RequiredRef<Engine::Object> LeagueImageContainer, ArenaListContainer;
-  std::vector<Ref<ChestSlotController>> ChestSlots;  // By their number.
+  std::vector<Ref<ChestSlotController>> ChestSlots;  // Sorted by slot number.
   RequiredRef<Engine::Object> LeagueListPrefab;
   Ref<SummonerStage> Summoner;
-  RequiredRef<Engine::Object> Ground;  // All that stands on the sand...
-  float OffsetWithoutBar = -96;        // ... lower where the lobby's bar isn't seen.
+  RequiredRef<Engine::Object> Ground;  // The parent of everything on the arena's ground.
+  float OffsetWithoutBar = -96;        // The vertical offset of `Ground` while the lobby's button bar is hidden.
   FIELDS(ArenaButton, ArenaInfoButton, LeaderboardButton, FightButton, FacebookSyncButton, BackToLandingButton,
          LeagueNameText, LeagueNumber, LeagueImageContainer, ArenaListContainer, Required(ChestSlots), LeagueListPrefab,
          Summoner, Ground, OffsetWithoutBar)
@@ -59,10 +59,10 @@ private:
   void StartFacebookSyncPvp();
 
   int currentLeagueIndex = 0;
-  bool isCovered = false;  // By a chest, or the list of leagues.
+  bool isCovered = false;  // True while a chest's details or the list of leagues cover the section.
   std::optional<Net::Api::GetPvpCandidateResponse> pvpCandidate;
   std::optional<Net::Api::GetLeaderboardResponse> leaderboard;
-  int requestId = 0;  // Answers to an earlier one are dropped.
+  int requestId = 0;  // Responses to earlier requests are ignored.
   Ref<LeagueList> leagueList;
   Engine::CoroutineHandle fight;
 };

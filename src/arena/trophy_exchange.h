@@ -7,8 +7,8 @@
 
 namespace App::Ui {
 
-// "TrophyExchangeWindow": a season of the arena is over, and trophies became gems. Without its banner it comes again
-// later.
+// "TrophyExchangeWindow": tells the player that an arena season has ended and how many gems they get for their
+// trophies. If the banner can't be loaded, the window closes and is shown again later.
 class TrophyExchangeController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnClaim;

@@ -22,7 +22,7 @@ void ClanBookmarkController::BookmarkClick(int index) {
 void ActiveClanController::Init(App::Ui::ClansContentController& clans) {
   ClansContentController = &clans;
   clanKey = Player().Profile.ClanKey;
-  Owner()->SetActive(false);  // Until the clan is known.
+  Owner()->SetActive(false);  // Hidden until the clan has been loaded.
   ChatCntr->Init(clans);
   EventCntr->Init(*this);
   clanChat.OnMessagesUpdate.Add<&ChatController::SyncWithMessages>(ChatCntr.Get());
@@ -61,7 +61,7 @@ void ActiveClanController::OnClanInfoLoaded(const Net::Api::Clan& clan) {
   EditBtn->Owner()->SetActive(clan.Leader == context.Session->UserKey());
   if (!isClosed) EventCntr->OnClanInfoLoaded();
   Ref<Lib::Ui::MainFrameController> frame = context.UiManager->GetController<Lib::Ui::MainFrameController>();
-  // Not while the lobby is being made ready.
+  // The lobby creates all sections in advance. Don't connect to the chat until this one is visible.
   bool isShown = !isClosed && frame && frame->GetMiddleContent() == ClansContentController.Get();
   if (isShown) clanChat.ConnectToClan(clan);
 }
@@ -90,7 +90,7 @@ void ActiveClanController::OpenEditWindow() {
       ->Open(*ClansContentController, data);
 }
 
-// Only now does the chat stop: the pages stay as they are for the next time.
+// The chat is updated until the player leaves the clan section, also while another page of the clan is open.
 void ActiveClanController::Close() {
   isClosed = true;
   clanChat.StopPolling();

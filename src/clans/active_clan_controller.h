@@ -9,12 +9,12 @@
 
 namespace App::Ui {
 
-// The pages of the player's clan.
+// The tabs that switch between the pages of the player's clan.
 class ClanBookmarkController final : public BookmarkController {
 public:
   enum Page { Members, Chat, Leaderboard, Events };
 
-  std::function<void(int page)> OnPageRefresh;  // A page has come into view, or shows its news.
+  std::function<void(int page)> OnPageRefresh;  // Called when a page is opened or has to update its content.
 
   void BookmarkClick(int index) override;
   void RefreshPage(int index) {
@@ -26,8 +26,7 @@ private:
   int actualPage = 0;
 };
 
-// The player's own clan: everybody in it, their chat, how it stands among others, and the chest that they fill
-// together.
+// The player's own clan: its members, the chat, the leaderboard of clans and the clan chest.
 class ActiveClanController final : public ClanContentBase {
 public:
   RequiredRef<ClanController> ClanCntr;
@@ -36,7 +35,7 @@ public:
   RequiredRef<ClanEventController> EventCntr;
   RequiredRef<ClanBookmarkController> BookmarksCntr;
   RequiredRef<Lib::Ui::Comp::CButton> LeaveBtn;
-  RequiredRef<Lib::Ui::Comp::CButton> EditBtn;  // For who leads the clan.
+  RequiredRef<Lib::Ui::Comp::CButton> EditBtn;  // Visible to the clan's leader only.
   RequiredRef<Engine::Object> CreateClanWindowPrefab;
   FIELDS(ClanCntr, ChatCntr, LeaderboardCntr, EventCntr, BookmarksCntr, LeaveBtn, EditBtn, CreateClanWindowPrefab)
 
@@ -59,7 +58,7 @@ private:
 
   ClanChat clanChat{*this};
   std::string clanKey;
-  bool isClosed = false;  // Another section of the lobby is shown.
+  bool isClosed = false;  // True while another section of the lobby is shown.
 };
 
 }  // namespace App::Ui

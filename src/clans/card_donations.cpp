@@ -43,7 +43,7 @@ void ChatCardDailyDonation::OnTimeTick() {
   OnDailyReset();
 }
 
-// Asking for cards.
+// Requesting cards
 
 static int64_t GetNextRequestTime() {
   return Game().Session->ServerTimeToLocalTime(Player().Profile.NextClanCardRequestTimeStamp);

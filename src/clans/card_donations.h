@@ -9,13 +9,14 @@ namespace App::Ui {
 
 class ChatController;
 
-// The day in which a player can give only so many cards. It begins with their first gift.
+// The period in which the number of cards that a player can donate is limited. It begins with the first donation.
 class ChatCardDailyDonation : public Tracked {
 public:
-  ::Event<int64_t /*seconds*/> OnCountdown;  // Once a second while it runs; the last time below 0.
+  // Sent once a second during the period, the last time with a negative value.
+  ::Event<int64_t /*seconds*/> OnCountdown;
   ::Event<> OnDailyReset;
 
-  static int64_t GetCountdown();  // Seconds until it is over; 0 or below when it is.
+  static int64_t GetCountdown();  // Returns the seconds until the period ends, 0 or less if it has ended.
   bool IsCountdownRunning() const { return isCountdownRunning; }
   void Init();
   void OnTimeTick();
@@ -24,7 +25,7 @@ private:
   bool isCountdownRunning = false;
 };
 
-// The button by which the player asks the clan for cards. It has to rest for some hours after that.
+// Controls the button that requests cards from the clan. After a request, it is disabled for some hours.
 class ChatCardRequester : public Tracked {
 public:
   void Init(ChatController& chat);

@@ -61,7 +61,7 @@ void CardRequestController::CreateCard(const CardInfo& info, bool addAsFirst) {
 }
 
 void CardRequestController::OnTimeTick() {
-  if (!chatController) return Close();  // The player was sent away.
+  if (!chatController) return Close();  // The chat is gone because the player has been removed from the clan.
   const Net::Api::Clan& clan = chatController->Clan();
   bool canNow = ClansUtils::CanRequestEpicCards(clan);
   if (canNow != canRequestEpic) {
@@ -74,7 +74,8 @@ void CardRequestController::OnTimeTick() {
       for (const auto& [id, info] : Player().Profile.Cards.OwnedCards) {
         if (info.Definition().Rarity == Epic) CreateCard(info, true);
       }
-      Engine::Input.DebounceCostlyTaps();  // They have pushed themselves before those that a finger was coming for.
+      // The new cards have moved the others, so the next tap might hit the wrong card.
+      Engine::Input.DebounceCostlyTaps();
     } else {
       for (const Ref<CardController>& card : cardsList) {
         if (isEpic(card)) card->Destroy();
@@ -85,7 +86,7 @@ void CardRequestController::OnTimeTick() {
   if (canNow) return;
   int64_t begin = clan.ClanChest.EndTime - Player().Data.Globals.ClanEpicCardRequestDuration * int64_t(1000);
   int64_t left = begin - TimeUtils::UnixTimeNowMilliseconds();
-  PnlEpicTimer->SetActive(left > 0);  // Else the next chest has yet to begin.
+  PnlEpicTimer->SetActive(left > 0);  // Otherwise the next chest hasn't started yet.
   LblEpicTimer->SetText(Translate("STR_REQUEST_EPIC_LATER", {{"time", TimeUtils::FormatTime(float(left / 1000))}}));
 }
 
@@ -103,7 +104,8 @@ void CardRequestController::ShowEpicTimer(bool state) {
 }
 
 void CardRequestController::OnCardSelect(CardController& card) {
-  for (const Ref<CardController>& other : cardsList) other->SelectAction = nullptr;  // One is enough.
+  // Ignore further taps: only one card can be requested.
+  for (const Ref<CardController>& other : cardsList) other->SelectAction = nullptr;
   if (chatController) chatController->CardRequester.RequestCard(card.Id());
   Close();
 }

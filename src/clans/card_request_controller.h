@@ -7,14 +7,15 @@ namespace App::Ui {
 
 class ChatController;
 
-// Which card does the player need? Epic ones can only be asked for shortly before the clan's chest closes.
+// Lets the player choose the card to request from the clan. Epic cards can only be requested shortly before the clan
+// chest closes.
 class CardRequestController final : public ClanWindowController {
 public:
   using Label = Ref<Engine::Label>;
 
   RequiredRef<Engine::Object> PnlCards;
-  RequiredRef<Engine::Object> PnlEpicTimer;  // While epic cards have to wait...
-  RequiredRef<Engine::Object> PnlEpic;       // ... and while they don't.
+  RequiredRef<Engine::Object> PnlEpicTimer;  // Visible while epic cards can't be requested yet.
+  RequiredRef<Engine::Object> PnlEpic;       // Visible while they can be requested.
   RequiredRef<Engine::Label> LblCommon, LblRare, LblEpic, LblEpic2, LblEpicTimer;
   FIELDS_WITH_BASE(ClanWindowController, PnlCards, PnlEpicTimer, PnlEpic, LblCommon, LblRare, LblEpic, LblEpic2,
                    LblEpicTimer)

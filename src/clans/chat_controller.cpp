@@ -45,7 +45,8 @@ void ChatController::Init(App::Ui::ClansContentController& clans) {
 
 void ChatController::ConnectToClan(const Net::Api::Clan& connected) {
   clan = connected;
-  if (std::exchange(ChatInputField->IsInteractable, true)) return;  // Once more, while a message may be on its way.
+  // Already connected. ChatBtn may be disabled because a message is being sent.
+  if (std::exchange(ChatInputField->IsInteractable, true)) return;
   ChatBtn->SetInteractable(true);
 }
 
@@ -56,23 +57,25 @@ void ChatController::DisconnectFromClan() {
   ClearMessages();
 }
 
-// Its rows.
+// Messages
 
 void ChatController::SyncWithMessages(const std::vector<ClanChatMessage>& chat) {
   LblNoMessages->SetActive(chat.empty());
   NetLoadingWheel->SetActive(false);
   if (chat.empty()) return;
 
-  // Whoever has just joined may still tap where the way in was, and gives nothing away.
+  // A player who has just joined the clan may still be tapping where the "Join" button was. Ignore such taps, so that
+  // they don't donate a card by accident.
   if (messages.empty() && ScrollArea->ContainsPixel(Engine::Input.Pointer())) Engine::Input.DebounceTaps();
   bool isOpen = !messages.empty() && Owner()->IsActive();
   for (size_t i = 0; i < chat.size(); i++) {
-    while (i < messages.size() && messages[i]->Id < chat[i].Index) RemoveRow(i);  // The clan has forgotten them.
+    // The server has deleted these messages.
+    while (i < messages.size() && messages[i]->Id < chat[i].Index) RemoveRow(i);
     if (i >= messages.size()) {
       AddMessage(chat[i]);
       if (isOpen && i + 1 == chat.size()) Game().SoundManager->PlaySfx("MessageIn");
       scrollToLastMessageFlag = true;
-    } else if (messages[i]->Id != chat[i].Index) {  // Another chat, or one with something that this game can't show.
+    } else if (messages[i]->Id != chat[i].Index) {  // Another clan's chat, or a message that can't be shown.
       ClearMessages();
       return SyncWithMessages(chat);
     } else {
@@ -98,12 +101,12 @@ void ChatController::AddMessage(const ClanChatMessage& message) {
   messages.push_back(row);
 }
 
-// Who has left the clan keeps the face that was last seen here. Somebody whom nobody knows any more looks like a beginner.
+// Players who have left the clan keep the portrait that was last seen here. Unknown players get a default portrait.
 void ChatController::ShowPortrait(const ClanChatMessage& message, const Message& row) {
   Ref<UiEnemyIconController> portrait = row.Owner()->FindInChildren<UiEnemyIconController>(Engine::Include::Inactive);
   if (!portrait) return;
   if (message.SenderKey == Game().Session->UserKey()) return portrait->InitPlayerPortrait();
-  static std::map<std::string, Usr::Data::CustomizationConfig> faces;  // As long as the game runs.
+  static std::map<std::string, Usr::Data::CustomizationConfig> faces;  // Kept until the game is closed.
   auto sender = std::ranges::find(clan.Members, message.SenderKey, &Usr::Data::UserInfo::Key);
   if (sender != clan.Members.end()) faces[message.SenderKey] = sender->Customization;
   auto [face, isUnknown] = faces.try_emplace(message.SenderKey);
@@ -133,9 +136,10 @@ void ChatController::LateFrame() {
   if (ScrollDownBtn->Owner()->IsActiveSelf() != isBelow) ScrollDownBtn->Owner()->SetActive(isBelow);
 }
 
-// What the player says. It shows up with the chat's next news, and what they have written since then stays.
+// Sends the player's message. It appears with the next update of the chat. What the player has typed in the meantime
+// stays in the field.
 void ChatController::OnSendBtnClick() {
-  ChatInputField->StartEditing();  // For the next line, also for who has tapped twice.
+  ChatInputField->StartEditing();  // Keeps the keyboard open for the next message, also after a double tap.
   std::string written = ChatInputField->Value(), text = CreateClanController::RemoveEmoji(written);
   if (isSending || Usr::PlayerText::IsBlank(text)) return;
   isSending = true;
@@ -148,7 +152,7 @@ void ChatController::OnSendBtnClick() {
   });
 }
 
-// Gifts.
+// Donations
 
 void ChatController::UpdateRequestCards(int messageId, const std::string& cardId, int ownedCards) {
   for (const Ref<Message>& row : messages) {

@@ -9,16 +9,18 @@ namespace App::Ui {
 
 class ClansContentController;
 
-// The clan's chat: what its members say, what happens to the clan, and who needs which cards. Oldest first.
+// The clan's chat: messages of its members, news about the clan and requests for cards, the oldest first.
 class ChatController final : public Engine::Component {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> ChatBtn, RequestCard, ScrollDownBtn;
-  RequiredRef<Engine::Label> LblCardRequestTimer;  // On the button that asks for cards.
+  // The text of the RequestCard button. Shows a countdown until the next request is possible.
+  RequiredRef<Engine::Label> LblCardRequestTimer;
   RequiredRef<Engine::TextField> ChatInputField;
   RequiredRef<Engine::ScrollView> ScrollArea;
   RequiredRef<Engine::Object> LblNoMessages;
-  RequiredRef<Engine::Object> NetLoadingWheel;  // Until the chat is there.
-  RequiredRef<Engine::Object> OwnTextPrefab, OtherTextPrefab, LocalizedPrefab, CardRequestRowPrefab;  // Its rows.
+  RequiredRef<Engine::Object> NetLoadingWheel;  // Visible until the chat has been loaded.
+  // Templates of the rows.
+  RequiredRef<Engine::Object> OwnTextPrefab, OtherTextPrefab, LocalizedPrefab, CardRequestRowPrefab;
   RequiredRef<Engine::Object> CardRequestWindowPrefab, DonationInfoRes;
   FIELDS(ChatBtn, RequestCard, ScrollDownBtn, LblCardRequestTimer, ChatInputField, ScrollArea, LblNoMessages,
          NetLoadingWheel, OwnTextPrefab, OtherTextPrefab, LocalizedPrefab, CardRequestRowPrefab,
@@ -28,23 +30,24 @@ public:
   ChatCardDailyDonation CardDailyDonation;
   ChatCardRequester CardRequester;
 
-  const Net::Api::Clan& Clan() const { return clan; }  // Without a key there is none.
+  const Net::Api::Clan& Clan() const { return clan; }  // The key is empty if the player isn't connected to a clan.
   const std::vector<Ref<Message>>& Messages() const { return messages; }
 
   void Init(App::Ui::ClansContentController& clans);
   void ConnectToClan(const Net::Api::Clan& connected);
   void DisconnectFromClan();
   void OnClanInfoLoaded(const Net::Api::Clan& loaded) { clan = loaded; }
-  // The rows become these messages. An empty chat leaves them as they are.
+  // Updates the rows so that they match `chat`. An empty chat leaves the rows as they are.
   void SyncWithMessages(const std::vector<Net::Api::ClanChatMessage>& chat);
-  // The player owns so many of this card now: all other requests for it show that.
+  // Shows that the player now owns `ownedCards` copies of the card in all requests for it except `messageId`.
   void UpdateRequestCards(int messageId, const std::string& cardId, int ownedCards);
   void OpenDonationInfo(const Engine::Object& widget, const std::string& cardRarity, int cardDonationAmount,
                         bool isPlayersRequest);
 
-  void OnLanguageChanged() { scrollToLastMessageFlag = true; }  // Longer words take more room.
+  void OnLanguageChanged() { scrollToLastMessageFlag = true; }  // Texts in another language may need more lines.
 
-  ::Event<> OutOfDate;  // Somebody was faster than the player.
+  // Sent when a donation was rejected, for example because other members have already donated all cards.
+  ::Event<> OutOfDate;
 
   void Created() override;
   void LateFrame() override;
@@ -59,7 +62,7 @@ private:
 
   Net::Api::Clan clan;
   std::vector<Ref<Message>> messages;
-  bool scrollToLastMessageFlag = false;  // There are new ones.
+  bool scrollToLastMessageFlag = false;  // Makes LateFrame scroll to the latest message.
   bool isSending = false;
 };
 

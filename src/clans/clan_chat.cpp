@@ -39,7 +39,7 @@ void ClanChat::StopPolling() { polling.Stop(); }
 void ClanChat::RefreshChat() {
   lastRequestTime = Engine::Clock::RealSeconds();
   Player().Actions->Clans->GetClanChat(IfAlive(this, [this](const Net::Api::GetClanChatResponse& response) {
-    if (currentClan.empty()) return;  // They have just left.
+    if (currentClan.empty()) return;  // The player has left the clan in the meantime.
     if (!response.Success()) return ClansUtils::OnPlayerKickOutError();
     OnMessagesUpdate(response.Messages);
     chatLastUpdatedTimestamp = response.LastUpdateTimestamp;
@@ -47,7 +47,7 @@ void ClanChat::RefreshChat() {
   }));
 }
 
-// Anything but a number counts as 0, so that the chat is asked for once when the line breaks.
+// Returns 0 if the text isn't a number. After a connection error, the whole chat is therefore requested once.
 static int64_t ParseTimestamp(std::string_view text) {
   constexpr auto blanks = " \t\r\n";
   text.remove_prefix(std::min(text.find_first_not_of(blanks), text.size()));

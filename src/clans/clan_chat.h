@@ -8,32 +8,36 @@
 
 namespace App::Ui {
 
-// Follows a clan's chat. Once a second it asks for the chat's mark, a mere number, and only when that has changed for
-// the whole chat.
+// Keeps a clan's chat up to date. Once a second, it asks the server only for the time of the chat's last change, and
+// downloads the whole chat if that has changed.
 class ClanChat : public Tracked {
 public:
   using Messages = std::vector<Net::Api::ClanChatMessage>;
 
-  explicit ClanChat(Engine::Component& owner) : owner(owner) {}  // It polls for as long as that one lives.
+  explicit ClanChat(Engine::Component& owner) : owner(owner) {}  // Polling ends when the owner is destroyed.
 
   ::Event<const Messages&> OnMessagesUpdate;
-  ::Event<> OnNews;  // In the chat or about the clan itself: who is in it, what they have won, its flag.
+  // Sent after the chat has changed. The clan may have changed, too, for example its members, trophies or flag.
+  ::Event<> OnNews;
   ::Event<const Net::Api::Clan&> OnConnectedToClan;
   ::Event<> OnDisconnectedFromClan;
 
-  void ConnectToClan(const Net::Api::Clan& clan);  // Again to the same one brings its news at once.
+  // If already connected to this clan, downloads its chat again immediately.
+  void ConnectToClan(const Net::Api::Clan& clan);
   void DisconnectFromClan();
-  void StopPolling();  // Nobody looks at it.
+  void StopPolling();  // Stops updating the chat until ConnectToClan is called again.
   void RefreshChat();
 
 private:
   Engine::Coroutine Polling();
 
   Engine::Component& owner;
-  std::string currentClan;  // Its key; empty for none.
+  std::string currentClan;  // The clan's key, or empty if not connected.
   int64_t chatLastUpdatedTimestamp = 0;
-  bool hasNews = false;        // On their way.
-  double lastRequestTime = 0;  // For the whole chat: by that the others see who is there.
+  bool hasNews = false;  // A change was noticed, and the new messages are being downloaded.
+  // When the whole chat was last requested. That happens every few minutes even without news, so that other members see
+  // that the player is online.
+  double lastRequestTime = 0;
   Engine::CoroutineHandle polling;
 };
 

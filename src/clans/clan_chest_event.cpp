@@ -68,7 +68,7 @@ void ClanChestEventController::Refresh(EventState state) {
   UpdateEventDuration();
 }
 
-// Once a second.
+// Called once a second.
 void ClanChestEventController::UpdateEventDuration() {
   if (claimingReward) return;
   int64_t now = TimeUtils::UnixTimeNowMilliseconds();
@@ -93,7 +93,8 @@ void ClanChestEventController::UpdateEventDuration() {
   }
 }
 
-// The next chest is due. The server's clock may be a little behind ours: then it is asked again, but not all the time.
+// Called when the next chest should have started. The server's clock may be slightly behind, so the clan is reloaded
+// again if necessary, but at most every ten seconds.
 void ClanChestEventController::ReloadClan() {
   constexpr int64_t patience = 10'000;
   int64_t now = TimeUtils::UnixTimeNowMilliseconds();
@@ -124,7 +125,7 @@ void ClanChestEventController::CloseEvent() {
   Refresh(EventState::CLOSED);
 }
 
-// What is seen.
+// Appearance
 
 void ClanChestEventController::ShowRunning() {
   PnlProgress->SetActive(true);
@@ -145,7 +146,7 @@ void ClanChestEventController::ShowLocked() {
   ImgChestIcon->SetMaterial(UiManager::Current()->Resources->GetSharedMaterial("UiGrayscale"));
   ImgDescBanner->SetStyle("note red");
   ImgLock->SetActive(true);
-  ImgBarBg->Owner()->SetActive(false);  // An empty bar would look like a chest that nobody fills.
+  ImgBarBg->Owner()->SetActive(false);  // An empty bar would look like a chest without any progress.
 }
 
 void ClanChestEventController::ShowProgress(int progress, int maxProgress, int chestLevel, int maxChestLevel) {

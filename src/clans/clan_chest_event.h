@@ -10,8 +10,9 @@ namespace App::Ui {
 
 class ClanEventController;
 
-// The chest that the clan fills by winning: how full it is, how long it stays open, and in the end what everybody who
-// helped may take. It follows the clock by itself; the server's word comes with the clan.
+// The clan chest, which members fill by winning battles. Shows its progress and remaining time, and finally lets
+// everyone who has contributed claim the reward. It switches between these states by the local clock; the server's data
+// arrives with the clan's.
 class ClanChestEventController final : public Engine::Component {
 public:
   using Label = Ref<Engine::Label>;
@@ -25,11 +26,12 @@ public:
          LblClaimTitle, LblDesc, LblNotParticipate, PnlNotParticipate, PnlProgress, PnlClaim, PnlVictoryEffect)
 
   void Init(ClanEventController& clanEvents);
-  void Refresh();  // Takes over what the clan says, and follows the clock from now on.
-  void Close();    // Nobody looks.
+  void Refresh();  // Reads the chest's data from the clan and starts the countdown.
+  void Close();    // Stops the countdown. Call this when the page is hidden.
   void UpdateTexts() { UpdateEventDuration(); }
 
-  // Which of the tiers a clan is on with so many victories: the first that it hasn't reached, else the last.
+  // Returns the index of the tier that a clan with this number of victories is working on, or the last one if it has
+  // reached them all.
   static int GetChestLevelIndex(int victories, const std::vector<Db::ClanChestTier>& tiers);
 
 private:
@@ -50,8 +52,8 @@ private:
   Net::Api::ClanChestEvent clanChestData;
   bool amIParticipating = false;
   bool claimingReward = false;
-  int64_t reloadedStartTime = 0;  // The start for which the clan was asked for last...
-  int64_t lastReloadTime = 0;     // ... and when.
+  int64_t reloadedStartTime = 0;  // The chest's start time for which ReloadClan last reloaded the clan.
+  int64_t lastReloadTime = 0;     // When that was.
 };
 
 }  // namespace App::Ui

@@ -20,7 +20,7 @@ namespace App::Ui {
 using Lib::Ui::UiManager;
 
 void ClanController::Created() {
-  DescriptionTxt->EnableTags(false);  // Strangers wrote both.
+  DescriptionTxt->EnableTags(false);  // Players wrote both texts, so tags in them mustn't be applied.
   NameTxt->EnableTags(false);
   Lib::Ui::Evt::Event::Register<&ClanController::OnUiEvent>(this);
 }

@@ -6,12 +6,12 @@
 
 namespace App::Ui {
 
-// Shows a clan: its flag and name, what it says of itself, and everybody in it. In the section of clans and in the
-// window about any clan.
+// Shows a clan: its flag, name, description and members. Used in the lobby's clan section and in the window with
+// details about any clan.
 class ClanController final : public Engine::Component {
 public:
   RequiredRef<Engine::Label> NameTxt, TrophiesTxt, DescriptionTxt, MemberCountTxt;
-  Ref<Engine::Object> Says;  // Around the description: gone when there is none. Maybe it has no frame.
+  Ref<Engine::Object> Says;  // The frame around the description, hidden if that is empty. Optional.
   RequiredRef<Engine::Image> ImgClanFlag;
   RequiredRef<Engine::Object> ImgPasswordProtected;
   RequiredRef<Engine::Object> MembersContainer;
@@ -19,13 +19,14 @@ public:
   FIELDS(NameTxt, TrophiesTxt, DescriptionTxt, MemberCountTxt, Says, ImgClanFlag, ImgPasswordProtected,
          MembersContainer, ClanMemberItemPrefab)
 
-  ::Event<const Net::Api::Clan&> OnClanInfoLoaded;  // It is shown already.
+  ::Event<const Net::Api::Clan&> OnClanInfoLoaded;  // Sent after the clan has been displayed.
 
-  // Asks the server. Once more is fine, and shows what has changed.
+  // Requests the clan from the server and shows it. Call it again to update the view. `answered` is called even if the
+  // request fails.
   void Init(const std::string& clanKey, std::function<void()> answered = {});
   void Show(const Net::Api::Clan& loaded);
-  const Net::Api::Clan* Clan() const { return clan ? &*clan : nullptr; }  // None before the first answer.
-  void HideVictories();                                                   // The clan chest is closed.
+  const Net::Api::Clan* Clan() const { return clan ? &*clan : nullptr; }  // Null until the clan has been loaded.
+  void HideVictories();  // Hides how often each member has won for the clan chest. Called when the chest closes.
 
   void Created() override;
 
@@ -34,7 +35,7 @@ private:
   void OnUiEvent(const Lib::Ui::Evt::Event& event);
 
   std::optional<Net::Api::Clan> clan;
-  std::vector<Ref<ClanMember>> clanMembers;  // As many rows as there ever were members.
+  std::vector<Ref<ClanMember>> clanMembers;  // One row for each member. Surplus rows are hidden and reused.
 };
 
 }  // namespace App::Ui

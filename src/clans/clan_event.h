@@ -6,11 +6,11 @@ namespace App::Ui {
 
 class ActiveClanController;
 
-// The page on which a clan's events lie. The common chest is the only one there is.
+// The page for a clan's events. The clan chest is the only event.
 class ClanEventController final : public Engine::Component {
 public:
   RequiredRef<Engine::Object> PnlContent;
-  RequiredRef<Engine::Object> BookmarkButton;  // Gone while there is nothing to see.
+  RequiredRef<Engine::Object> BookmarkButton;  // Hidden if the clan chest is disabled.
   RequiredRef<Engine::Object> ChestEventPrefab;
   FIELDS(PnlContent, BookmarkButton, ChestEventPrefab)
 
@@ -21,10 +21,10 @@ public:
   void Open();
   void OnLanguageChanged();
   void Close();
-  bool IsShown() const;  // Whether its page is open.
+  bool IsShown() const;
 
 private:
-  Ref<ClanChestEventController> chest;  // None before the page was first seen.
+  Ref<ClanChestEventController> chest;  // Created when the page is first opened.
 };
 
 }  // namespace App::Ui

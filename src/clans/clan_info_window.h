@@ -6,7 +6,7 @@
 
 namespace App::Ui {
 
-// Any clan, and the way into it for who has none.
+// Shows any clan. Players without a clan can join it here.
 class ClanInfoController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<ClanController> Clan;
@@ -17,7 +17,7 @@ public:
 
   void Created() override;
   using WindowController::Init;
-  void Init(const std::any& param) override;  // A ClanInfoData.
+  void Init(const std::any& param) override;  // Expects a ClanInfoData.
 
 private:
   void OnClanInfoLoaded(const Net::Api::Clan& clan);

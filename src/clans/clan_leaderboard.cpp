@@ -35,7 +35,7 @@ void ClanLeaderboardController::CreateClansItems(const GetClansLeaderboardRespon
       clanDetails.push_back(clansController->CreateClanDetail());
       Ref<Engine::Rectangle> place = clanDetails[i]->Get<Engine::Rectangle>();
       float height = place->Size().y;
-      place->SetPivot({0.5f, 1});  // The list places the upper edge.
+      place->SetPivot({0.5f, 1});  // The list positions rows by their upper edge.
       place->SetAnchors({0, 1}, {1, 1});
       place->SetSizeDelta({0, height});
     }

@@ -6,10 +6,11 @@
 
 namespace App::Ui {
 
-// The best clans of all, and below them the player's own with its place.
+// The leaderboard of clans, with the player's own clan and its rank below.
 class ClanLeaderboardController final : public Engine::Component {
 public:
-  static constexpr int LEADERBOARD_LIMIT = 15;  // So many rows show any number of clans.
+  // The list creates at most this many rows and reuses them while scrolling.
+  static constexpr int LEADERBOARD_LIMIT = 15;
 
   RequiredRef<Lib::Ui::VerticalScrollArea> ScrollArea;
   RequiredRef<ClanDetail> MyClanItem;

@@ -5,10 +5,10 @@
 #include "inbox/message_windows.h"
 #include "ui/window.h"
 
-// What the mail has to tell about the player's clan.
+// Windows for messages in the player's inbox that are about their clan.
 namespace App::Ui {
 
-// "You lead this clan now!" or "You're no longer in this clan".
+// Tells the player that they have become the clan's leader, or that they have been removed from the clan.
 class ClanMessageController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnOK;
@@ -17,32 +17,32 @@ public:
   FIELDS_WITH_BASE(WindowController, BtnOK, LblTitle, LblMsg1, LblMsg2, LblClanName, ImgClanFlag)
 
   using WindowController::Init;
-  void Init(const std::any& param) override;  // A ClamMsgData.
+  void Init(const std::any& param) override;  // Expects a ClamMsgData.
 };
 
-// The clan's chest is ready. It leads there.
+// Tells the player that the clan chest is ready, and opens the lobby's clan section.
 class ClanChestMessageController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnOK;
   FIELDS_WITH_BASE(WindowController, BtnOK)
 
   using WindowController::Init;
-  void Init(const std::any& param) override;  // A ClanChestMsgData.
+  void Init(const std::any& param) override;  // Expects a ClanChestMsgData.
 };
 
-// The cards that the player asked for, and who gave them.
+// Shows the cards that the player has received after a request, and who donated them.
 class ClanDonationWindowController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnOk;
   RequiredRef<Engine::Label> LblCardsReceived;
   RequiredRef<Engine::Image> ImgBarFill;
   RequiredRef<Engine::Object> PnlCard;
-  RequiredRef<Engine::Object> PnlDonators;  // Its first child is the line of a donor.
+  RequiredRef<Engine::Object> PnlDonators;  // Its first child is the template for a donor's line.
   FIELDS_WITH_BASE(WindowController, BtnOk, LblCardsReceived, ImgBarFill, PnlCard, PnlDonators)
 
   void Destroyed() override;
   using WindowController::Init;
-  void Init(const std::any& param) override;  // A DonationParams.
+  void Init(const std::any& param) override;  // Expects a DonationParams.
 
 private:
   void ShowCard(const std::string& id, int coming);

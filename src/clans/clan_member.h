@@ -5,14 +5,14 @@
 
 namespace App::Ui {
 
-// A member of a clan: who leads, who is there now, and how often they won for the clan's chest.
+// A member in a clan's list. Marks the leader and members who are online, and shows victories for the clan chest.
 class ClanMember final : public MemberItem {
 public:
   RequiredRef<Engine::Label> MemberTrophiesTxt;
   RequiredRef<Engine::Label> MemberVictoriesTxt;
-  RequiredRef<Engine::Object> Victories;  // With their sign.
+  RequiredRef<Engine::Object> Victories;  // The number of victories with its icon.
   RequiredRef<Engine::Object> ImgLeader;
-  Ref<Engine::Image> ImgOnline;  // Maybe none.
+  Ref<Engine::Image> ImgOnline;  // Optional.
   RequiredRef<Engine::Object> VipBadge;
   FIELDS_WITH_BASE(MemberItem, MemberTrophiesTxt, MemberVictoriesTxt, Victories, ImgLeader, ImgOnline, VipBadge)
 

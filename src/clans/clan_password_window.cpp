@@ -7,7 +7,7 @@ namespace App::Ui {
 
 void ClanPasswordWindowController::Created() {
   WindowController::Created();
-  InfoText->EnableTags(false);  // Strangers name their clans.
+  InfoText->EnableTags(false);  // Contains the clan's name, which a player wrote.
   PasswordInputField->SendButton = JoinButton;
   JoinButton->Clicked.Add(this, [this] {
     if (auto enter = std::exchange(passData.OnEnterPassword, nullptr))

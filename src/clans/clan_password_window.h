@@ -10,7 +10,7 @@
 
 namespace App::Ui {
 
-// Asks for the password of a clan.
+// Asks for the password that is required to join a clan.
 class ClanPasswordWindowController final : public Lib::Ui::WindowController {
 public:
   struct PasswordData {

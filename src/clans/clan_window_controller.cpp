@@ -28,12 +28,12 @@ void ClanWindowController::Close() {
   Engine::Input.DebounceTaps();
   Event{Types::WindowClose, Owner()->Name}.Send();
   if (Owner()->IsActive()) Animator->Trigger("Close");
-  else Owner()->Destroy();  // Nobody would see it go.
+  else Owner()->Destroy();  // An inactive window can't play its closing animation.
 }
 
 void ClanWindowController::Show(bool state) {
   Owner()->SetActive(state);
-  clansController->View->ActivateQuitButton(!state);  // The back key is for one of them.
+  clansController->View->ActivateQuitButton(!state);  // The back key closes either this window or the lobby.
 }
 
 void ClanWindowController::OnEvent(const std::string& name) {

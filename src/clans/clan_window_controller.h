@@ -7,7 +7,8 @@
 
 namespace App::Ui {
 
-// A window that belongs to the section of clans, lies above it and leaves with it. Widgets/clan_window is its frame.
+// Base class for windows inside the lobby's clan section. They are children of the section, not windows of the
+// WindowManager. Their frame is the widget "clan_window".
 class ClanWindowController : public Engine::Component {
 public:
   RequiredRef<Engine::Animator> Animator;
@@ -16,11 +17,11 @@ public:
   CALLABLE(OnEvent)
 
   void Open(ClansContentController& clans);
-  virtual void Close();                   // Also by a tap beside it.
-  void Show(bool state);                  // It stays open while it isn't seen.
-  void OnEvent(const std::string& name);  // "CloseFinished" is its end.
+  virtual void Close();                   // Also called when the player taps outside the window.
+  void Show(bool state);                  // Hides the window without closing it, or shows it again.
+  void OnEvent(const std::string& name);  // Called by the animator. "CloseFinished" destroys the window.
 
-  void Created() override;  // Overriders call this.
+  void Created() override;  // Overrides have to call this.
 
 protected:
   Ref<ClansContentController> clansController;

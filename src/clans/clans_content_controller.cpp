@@ -49,7 +49,8 @@ void ClansContentController::LanguageChanged(const std::string& locale) {
     clan->OnLanguageChanged();
 }
 
-// It opens at Home and on the map only.
+// Returns true if an unread message tells the player that they have been removed from their clan. Such messages only
+// open on the lobby's first page and on the map.
 static bool HasKickMessage(const Lib::Ui::UiContext& context) {
   return std::ranges::any_of(Player().Profile.Inbox.Messages, [&](const auto& entry) {
     auto* letter = dynamic_cast<const Usr::Data::ClanMessage*>(entry.second.get());
@@ -57,7 +58,8 @@ static bool HasKickMessage(const Lib::Ui::UiContext& context) {
   });
 }
 
-// Content that shows what it is about goes on. Who was sent away and joined another clan sees nothing of the old one.
+// Keeps the current content if it still shows the right clan. Otherwise replaces it, for example if the player has been
+// removed from one clan and has joined another.
 void ClansContentController::ShowContent() {
   const std::string& clanKey = Player().Profile.ClanKey;
   if (CurrentContent && clanKey != shownClanKey) {
@@ -87,7 +89,7 @@ void ClansContentController::Show(const Ref<Engine::Object>& prefab, const char*
   content->Init(*this);
 }
 
-// Rows.
+// Rows for clans
 
 Ref<ClanDetail> ClansContentController::CreateClanDetail() {
   return Engine::Instantiate(ClanItemPrefab)->Get<ClanDetail>();

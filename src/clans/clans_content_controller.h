@@ -6,39 +6,40 @@
 
 namespace App::Ui {
 
-// One clan in a list.
+// A row for one clan in a list.
 class ClanDetail final : public Lib::Ui::Component {
 public:
   using Label = Ref<Engine::Label>;
   using Button = Ref<Lib::Ui::Comp::CButton>;
 
   RequiredRef<Engine::Label> PositionTxt, Name, MemberCount, Trophies;
-  Label CountryTxt;                  // Maybe none...
-  Ref<Engine::Image> PasswordImage;  // ... like this lock...
+  Label CountryTxt;                  // Optional.
+  Ref<Engine::Image> PasswordImage;  // Optional. A lock, shown if the clan requires a password.
   RequiredRef<Engine::Image> Icon;
-  Button JoinBtn;  // ... and these.
+  Button JoinBtn;  // Optional, like InfoBtn.
   Button InfoBtn;
   RequiredRef<Engine::Image> ImgBG;
   FIELDS(PositionTxt, Name, MemberCount, Trophies, CountryTxt, PasswordImage, Icon, JoinBtn, InfoBtn, ImgBG)
 
-  std::string Key;  // The clan's.
+  std::string Key;  // The clan's key.
 
-  void SetParent(Ref<Engine::Object> parent) override;  // In its middle.
+  void SetParent(Ref<Engine::Object> parent) override;  // Also centres the row in its parent.
 };
 
-// What the section of clans shows: the player's clan, or the way into one.
+// The content of the lobby's clan section: either the player's clan or the list of clans to join.
 class ClanContentBase : public Engine::Component {
 public:
-  virtual void Close() = 0;  // The section is left. What shows the content again goes on where it was.
+  // Called when the player leaves the section. The content is kept, and Refresh continues where it was.
+  virtual void Close() = 0;
 };
 
-// The lobby's section of clans.
+// The lobby's clan section.
 class ClansContentController final : public Lib::Ui::MainFrameMiddleController {
 public:
   RequiredRef<Engine::Object> PnlClanContent;
-  RequiredRef<Engine::Object> PnlClanWindows;  // For windows that belong to this section alone.
+  RequiredRef<Engine::Object> PnlClanWindows;  // The parent of all ClanWindowController windows.
   RequiredRef<Engine::Object> JoinClanPrefab, ActiveClanPrefab;
-  RequiredRef<Engine::Object> ClanItemPrefab;  // A ClanDetail.
+  RequiredRef<Engine::Object> ClanItemPrefab;  // The template of a ClanDetail.
   FIELDS(PnlClanContent, PnlClanWindows, JoinClanPrefab, ActiveClanPrefab, ClanItemPrefab)
 
   ClansHandler Handler{*this};
@@ -48,7 +49,7 @@ public:
   void FillClanDetail(int position, const Net::Api::ClanOverview& clan, ClanDetail& row);
   void FillClanDetail(int position, const Net::Api::GetClansLeaderboardResponse::Record& clan, ClanDetail& row);
 
-  void OpenChatPage();  // Who has just joined stands in the chat, where somebody says hello.
+  void OpenChatPage();  // Called after joining a clan, because the chat announces the new member.
 
   void Load() override;
   void Refresh() override;
@@ -61,7 +62,7 @@ private:
   template <class Content>
   void Show(const Ref<Engine::Object>& prefab, const char* name);
 
-  std::string shownClanKey;  // Its key; empty for the way into one.
+  std::string shownClanKey;  // The key of the clan that is shown, or empty if it is the list of clans to join.
 };
 
 }  // namespace App::Ui

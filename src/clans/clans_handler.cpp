@@ -37,11 +37,12 @@ void ClansHandler::OnJoinClan(const std::string& clanKey, const std::string& pas
     clans.Refresh();
     clans.OpenChatPage();
   };
-  auto missed = IfAlive(&clans, [this] { clans.Refresh(); });  // The clan is gone; so it leaves the list.
+  // The clan no longer exists. Refresh the list to remove it.
+  auto missed = IfAlive(&clans, [this] { clans.Refresh(); });
   Player().Actions->Clans->JoinClan(clanKey, password, {WithInputLock(&clans, joined), missed});
 }
 
-// What closes the window comes first: it is gone when the section shows something else.
+// Calls onFinished, which closes the window, before Refresh, because that may replace the content behind it.
 static void HandleResult(ClansContentController& clans, const std::string& result,
                          const ClansHandler::Finished& onFinished, const ClansHandler::Failed& onFailed) {
   if (!EqualsIgnoreCase(result, "ok")) {
@@ -70,14 +71,15 @@ void ClansHandler::OnEditClan(const std::string& description, const std::string&
 }
 
 void ClansHandler::OnLeaveClan() {
-  auto refresh = IfAlive(&clans, [this] {  // Also for who was sent away a moment before.
+  // Also called if the request fails because the player has just been removed from the clan.
+  auto refresh = IfAlive(&clans, [this] {
     clans.Refresh();
-    Game().InboxController->CheckInbox();  // The clan's chest comes by mail if they hadn't opened it.
+    Game().InboxController->CheckInbox();  // The server sends an unclaimed clan chest to the inbox.
   });
   Player().Actions->Clans->LeaveClan({WithInputLock(refresh), refresh});
 }
 
-// Whoever has joined a clan meanwhile no longer sees a list.
+// Drops the result if the player has joined a clan in the meantime, because the list is gone then.
 void ClansHandler::OnClanSearch(const std::string& query, const std::string& country, int minTrophies, int maxTrophies,
                                 int minSize, int maxSize) {
   auto show = [this](const FindClanResponse& response) {
@@ -139,9 +141,9 @@ void GetClanInfo(const std::string& clanKey, std::function<void(const Clan&)> cl
     if (response.Success()) return clanInfo(response.Clan);
     Ref<Lib::Ui::WindowController> info =
         UiManager::Current()->WindowManager.GetWindow(KvUiConfig::Window::ClanInfoWindow);
-    if (!info) return OnPlayerKickOutError();  // It was their own.
+    if (!info) return OnPlayerKickOutError();  // Nobody was looking at another clan, so this was the player's own.
     CloseWhenVisible(*info);
-    RefreshSection();  // It leaves the list.
+    RefreshSection();  // Removes the clan from the list.
     UiMessageBox::OpenMessage("", Lib::Ui::Translate("STR_MISSED_CLAN_GONE"));
   });
 }
@@ -149,10 +151,10 @@ void GetClanInfo(const std::string& clanKey, std::function<void(const Clan&)> cl
 void KickClanMember(const std::string& memberKey, KickFromClanRequest::KickReason reason) {
   Player().Actions->Clans->KickFromClan(
       memberKey, std::string(NameOf(reason)),
-      {WithQuietInputLock(RefreshSection), RefreshSection});  // They may have left by themselves.
+      {WithQuietInputLock(RefreshSection), RefreshSection});  // The request also fails if the member has already left.
 }
 
-// A letter says why.
+// The inbox contains a message with the reason.
 void OnPlayerKickOutError() {
   Ref<UiManager> ui = UiManager::Current();
   if (ui->PopupQueue.IsLobbyOpen()) {

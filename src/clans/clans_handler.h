@@ -11,7 +11,8 @@ namespace App::Ui {
 
 class ClansContentController;
 
-// What the screens of a clan ask of the server. The screen is busy meanwhile, and the section shows what came of it.
+// Sends the requests of the lobby's clan section to the server. Input is blocked until the server responds, then the
+// section shows the result.
 class ClansHandler {
 public:
   using Clans = std::vector<Net::Api::ClanOverview>;
@@ -35,18 +36,19 @@ private:
   ClansContentController& clans;
 };
 
-// The same for whoever has no section of clans at hand.
+// Clan functions that don't need the lobby's clan section.
 namespace ClansUtils {
 
-bool CanRequestEpicCards(const Net::Api::Clan& clan);  // Now: only shortly before its chest closes.
+bool CanRequestEpicCards(const Net::Api::Clan& clan);  // True shortly before the clan chest closes.
 int GetClanTrophies(const std::vector<Usr::Data::UserInfo>& members);
 Ref<const Engine::Sprite> GetFlag(const std::string& iconId);
 
-void JoinClanError(const std::string& error);  // Tells why one can't come in.
+void JoinClanError(const std::string& error);  // Shows a message that explains why the player can't join a clan.
 void GetClanInfo(const std::string& clanKey, std::function<void(const Net::Api::Clan&)> clanInfo,
                  std::function<void()> answered = {});
 void KickClanMember(const std::string& memberKey, Net::Api::KickFromClanRequest::KickReason reason);
-// The clan doesn't know the player any longer: back to the lobby, where the mail says why.
+// Call this if the server reports that the player is no longer in their clan. Returns to the lobby's first page, where
+// a message from the inbox gives the reason.
 void OnPlayerKickOutError();
 
 }  // namespace ClansUtils

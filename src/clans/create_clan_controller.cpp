@@ -66,7 +66,7 @@ void CreateClanController::LockNameField(bool state) {
   SetInteractable(*ClanNameInputField, !state);
 }
 
-// Its flag.
+// Flag
 
 void CreateClanController::CreateFlags(const std::string& chosen) {
   Ref<Engine::Object> first = PnlIcons->Child(0);
@@ -90,7 +90,7 @@ void CreateClanController::ChooseFlag(const std::string& iconId) {
   RefreshCreateButton();
 }
 
-// Its name.
+// Name
 
 bool CreateClanController::ValidateName(std::string_view name) { return Usr::PlayerText::IsClanName(name); }
 
@@ -108,12 +108,12 @@ void CreateClanController::RefreshCreateButton() {
   BtnCreateClan->GreyUnless(isReady);
 }
 
-// And the deed.
+// Creating and editing
 
 std::string CreateClanController::RemoveEmoji(std::string_view text) {
   std::string kept;
   for (size_t i = 0; i < text.size();) {
-    bool isBeyond = uint8_t(text[i]) >= 0xF0;  // Letters of four bytes.
+    bool isBeyond = uint8_t(text[i]) >= 0xF0;  // The first byte of a four-byte character.
     size_t end = i + 1;
     while (end < text.size() && (text[end] & 0xC0) == 0x80) end++;
     if (!isBeyond) kept += text.substr(i, end - i);
@@ -148,7 +148,7 @@ void CreateClanController::OnCreateFailed(const std::string& result) {
   else if (result == "invalidClanDescription") tell(LblDescFail, "STR_CLAN_DESC_INVALID");
 }
 
-// The window waits here for the player to come back with gems.
+// Hides the window while the player buys gems in the shop, and shows it again afterwards.
 void CreateClanController::OpenShop(const Db::Cost& cost) {
   auto toShop = [this, self = Ref(this)] {
     Show(false);

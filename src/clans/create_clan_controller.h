@@ -6,7 +6,7 @@
 
 namespace App::Ui {
 
-// Founds a clan, or changes one: its flag, what it says of itself, its password. The name stays forever.
+// Creates a clan or edits an existing one: its flag, description and password. The name can't be changed later.
 class CreateClanController final : public ClanWindowController {
 public:
   static constexpr int FLAGS_COUNT = 48;
@@ -26,19 +26,21 @@ public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnCreateClan;
   RequiredRef<Engine::TextField> ClanNameInputField, ClanDescriptionInputField, ClanPasswordInputField;
   RequiredRef<Engine::Toggle> PasswordToggle;
-  RequiredRef<Engine::Image> ImgClanIcon;  // The chosen flag.
+  RequiredRef<Engine::Image> ImgClanIcon;  // The selected flag.
   RequiredRef<Engine::Label> LblNameFail, LblDescFail, LblCost, LblTitle;
-  RequiredRef<Engine::Object> ImgLock;   // Over a name that stays.
-  RequiredRef<Engine::Object> Rules;     // For one that doesn't.
-  RequiredRef<Engine::Object> PnlIcons;  // Its first child is the button of a flag.
+  RequiredRef<Engine::Object> ImgLock;   // Covers the name field when an existing clan is edited.
+  RequiredRef<Engine::Object> Rules;     // The rules for names, shown when a new clan is created.
+  RequiredRef<Engine::Object> PnlIcons;  // Its first child is the template for a flag's button.
   FIELDS_WITH_BASE(ClanWindowController, BtnCreateClan, ClanNameInputField, ClanDescriptionInputField,
                    ClanPasswordInputField, PasswordToggle, ImgClanIcon, LblNameFail, LblDescFail, LblCost, LblTitle,
                    ImgLock, Rules, PnlIcons)
 
   void Open(ClansContentController& clans, const ModeData& data);
 
-  static bool ValidateName(std::string_view name);        // Letters, digits, "_" and blanks, with a letter in front.
-  static std::string RemoveEmoji(std::string_view text);  // And all else that stands beyond the letters of people.
+  // Accepts letters, digits, "_" and spaces. The first character has to be a letter.
+  static bool ValidateName(std::string_view name);
+  // Removes all characters that take four bytes in UTF-8, which includes emoji.
+  static std::string RemoveEmoji(std::string_view text);
 
 private:
   void SetPasswordInteractable(bool state);

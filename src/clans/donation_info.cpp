@@ -14,7 +14,7 @@
 
 namespace App::Ui {
 
-// What is used up is red.
+// Shows the count in red if the limit has been reached.
 static void ShowCount(Engine::Label& label, std::string_view rarity, int count, int limit) {
   label.SetStyle(count >= limit ? "line wrong" : "line ink");
   label.SetText(fmt::format("{}: {}/{}", TextUtils::GetUnitRarity(rarity), count, limit));

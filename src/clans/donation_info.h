@@ -5,13 +5,14 @@
 
 namespace App::Ui {
 
-// A bubble that tells what the player gave: here, and today, and what they get for it.
+// A popover that shows how many cards the player has donated, for one request and today, and the coins for each
+// donation.
 class DonationInfoController final : public Engine::Component {
 public:
   struct DonationInfoData {
     ChatCardDailyDonation& DailyDonation;
     std::string CardRarity;
-    int CardDonationAmount = 0;  // In the request beside which it stands.
+    int CardDonationAmount = 0;  // How many cards the player has donated for this request.
     bool IsPlayersRequest = false;
   };
   using Label = Ref<Engine::Label>;

@@ -39,7 +39,7 @@ void JoinClanController::Init(ClansContentController& clans) {
         ->Open(*clansContentController);
   });
   Ref<Lib::Ui::KvUiCache> boot = Engine::World::Current().Get<Lib::Ui::KvUiCache>();
-  if (!boot || boot->Finished) Refresh();  // Nobody asks for clans before the lobby is there.
+  if (!boot || boot->Finished) Refresh();  // While the lobby is still loading, there is no need to request clans.
 }
 
 void JoinClanController::Refresh() {
@@ -48,8 +48,8 @@ void JoinClanController::Refresh() {
 }
 
 void JoinClanController::CreateClansItems(const std::vector<ClanOverview>& clans) {
-  // Whoever has just left a clan and taps on doesn't mean to join another one. Others are on their way to another page, or
-  // there.
+  // Don't let players who have just left a clan join another one by accident, because they are still tapping. Taps
+  // outside the list, for example on another section of the lobby, aren't affected.
   Ref<Engine::ScrollView> list = PnlClans->FindInParents<Engine::ScrollView>();
   auto isOfList = [&](const Engine::Object& object) { return object.FindInParents<Engine::ScrollView>() == list; };
   if (Engine::Canvas::Pick(Engine::Input.Pointer(), isOfList).Object) Engine::Input.DebounceTaps(6, 0.5f);
@@ -81,10 +81,10 @@ void JoinClanController::FillRow(int position, const ClanOverview& clan, ClanDet
   });
 }
 
-// It may have a password by now.
+// Loads the clan first, because its password may have been added or removed since the list was loaded.
 void JoinClanController::OnJoinClick(const ClanOverview& clan) {
   auto join = [clans = clansContentController, clan](const Net::Api::GetClanInfoResponse& response) {
-    if (!response.Success()) return clans->Refresh();  // The clan is gone; so it leaves the list.
+    if (!response.Success()) return clans->Refresh();  // The clan no longer exists. Refresh the list to remove it.
     if (!response.Clan.UsePassword) return clans->Handler.OnJoinClan(clan.Key, "");
     auto enter = [clans](const std::string& key, const std::string& password) {
       clans->Handler.OnJoinClan(key, password);

@@ -4,7 +4,7 @@
 
 namespace App::Ui {
 
-// The way into a clan: those that have room, those that were looked for, and a clan of one's own.
+// For players without a clan: lists suggested clans or search results, and lets them create a clan of their own.
 class JoinClanController final : public ClanContentBase {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnSearchClan;
@@ -25,7 +25,7 @@ private:
   void OnJoinClick(const Net::Api::ClanOverview& clan);
 
   Ref<ClansContentController> clansContentController;
-  std::vector<Ref<ClanDetail>> clanDetails;  // As many rows as the longest list needed.
+  std::vector<Ref<ClanDetail>> clanDetails;  // One row for each clan. Surplus rows are hidden and reused.
 };
 
 }  // namespace App::Ui

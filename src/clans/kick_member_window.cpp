@@ -21,7 +21,8 @@ void KickMemberController::Init(const std::any& param) {
   const auto* member = std::any_cast<Usr::Data::UserInfo>(&param);
   if (!member) throw Error("KickMemberWindow: it needs a member");
   memberKey = member->Key;
-  LblName->SetText(TextUtils::GetPlayerName(member->Name, member->Id));  // The reason goes on from there.
+  // The reasons in the dropdown complete the sentence that begins with the name.
+  LblName->SetText(TextUtils::GetPlayerName(member->Name, member->Id));
   ReasonDropdown->SetOptions(
       {Translate("STR_KICK_REASON0"), Translate("STR_KICK_REASON1"), Translate("STR_KICK_REASON2")});
 }

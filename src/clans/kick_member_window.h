@@ -6,7 +6,7 @@
 
 namespace App::Ui {
 
-// Asks the leader why a member has to go. The clan is told.
+// Asks the clan's leader why a member should be removed. The chat announces the reason.
 class KickMemberController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Engine::Label> LblName;
@@ -17,7 +17,7 @@ public:
 
   void Created() override;
   using WindowController::Init;
-  void Init(const std::any& param) override;  // The member, a UserInfo.
+  void Init(const std::any& param) override;  // Expects the member's UserInfo.
 
 private:
   void Kick();

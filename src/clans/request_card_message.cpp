@@ -80,7 +80,7 @@ void RequestCardMessage::Refresh(const ClanChatMessage& message, const Clan& cla
   SetBtnDonate();
 }
 
-// The card itself, at the player's own stars.
+// Shows the card with the number of stars that the player's own copy has.
 void RequestCardMessage::ShowCard() {
   const Usr::Data::CardInfo* owned = Player().FindCard(cardId);
   if (!card) {
@@ -118,7 +118,7 @@ void RequestCardMessage::SetFillBar() {
   ImgBarFill->SetFill(cardLimit > 0 ? std::min(float(cardReceived) / float(cardLimit), 1.0f) : 0);
 }
 
-// Giving.
+// Donations
 
 bool RequestCardMessage::CanDonate() {
   const Usr::User& player = Player();
@@ -148,7 +148,7 @@ void RequestCardMessage::SetBtnDonate() {
   BtnDonate->Clicked.Clear();
   if (can) return void(BtnDonate->Clicked.Add<&RequestCardMessage::OnDonateClick>(this));
   BtnDonate->Clicked.Add(this, [this] {
-    if (donateRestriction.empty()) return;  // It is full. Everybody can see that.
+    if (donateRestriction.empty()) return;  // The request is complete, which the progress bar already shows.
     UiMessageBox::OpenMessage(
         "", Translate(donateRestriction, {{"rarity", TextUtils::GetUnitRarity(Player().Data.Units[cardId].Rarity)}}));
   });
@@ -167,7 +167,8 @@ void RequestCardMessage::OnDonateClick() {
   HudHelper::PlayCoinsParticles(0, place);
   HudHelper::PlayFlyingText(fmt::format("+ {}", rules->RewardSC), place);
 
-  auto missed = [this] {  // The chat's next news tells what they have got from others.
+  // Called if the donation was too late. The refreshed chat then contains the donations of other members.
+  auto missed = [this] {
     playerDonationAmount--;
     cardReceived--;
     OnUnitChange();
@@ -176,7 +177,7 @@ void RequestCardMessage::OnDonateClick() {
   Player().Actions->Clans->DonateCards(Id, {WithQuietInputLock([] {}), IfAlive(this, missed)});
 }
 
-// News of the player's own card.
+// Changes to the player's own card
 
 void RequestCardMessage::UpdateCardsOwned(int count) {
   ownedCards = count;

@@ -9,8 +9,8 @@ namespace App::Ui {
 
 class ChatController;
 
-// Somebody needs copies of a card, and everybody else can give some of theirs. What the player gives is shown before
-// the server knows, and never taken back by a chat that doesn't know it yet.
+// A member's request for copies of a card, to which other members can donate. The player's own donations are shown
+// before the server confirms them. A chat that doesn't contain them yet doesn't undo that.
 class RequestCardMessage final : public Message {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnDonate;
@@ -23,7 +23,8 @@ public:
 
   Ref<ChatController> ChatCntr;
 
-  static bool CanShow(const Net::Api::ClanChatMessage& message);  // Not a card that this game doesn't have.
+  // False if this version of the game doesn't have the card.
+  static bool CanShow(const Net::Api::ClanChatMessage& message);
 
   const std::string& CardId() const { return cardId; }
   bool CanDonate();
@@ -48,19 +49,20 @@ private:
   void OnLanguageChanged(const std::string&);
 
   std::string cardId;
-  const Db::ClanDonationDefinition* rules = nullptr;  // None for cards that can't be given.
-  Lib::DbDictionary<std::string, int> donators;       // How many each has given.
+  const Db::ClanDonationDefinition* rules = nullptr;  // Null for cards that can't be donated.
+  Lib::DbDictionary<std::string, int> donators;       // The number of copies from each donor.
   int cardLimit = 0;
   int cardReceived = 0;
   int playerDonationAmount = 0;
   bool isPlayersRequest = false;
-  bool isClosed = false;  // The asker has taken the cards: nobody can add to them.
+  bool isClosed = false;  // The sender has collected the cards, so nobody can donate any more.
 
-  int ownedCards = 0;        // The player's own copies...
-  int ownedCardsNeeded = 0;  // ... and how many the next level takes.
+  int ownedCards = 0;        // How many copies the player owns.
+  int ownedCardsNeeded = 0;  // How many copies the card's next level requires.
   bool cardMaxed = false;
 
-  std::string donateRestriction;  // The key of the text that tells why the player can't give.
+  // The key of the text that explains why the player can't donate. Empty if there is nothing to explain.
+  std::string donateRestriction;
   Ref<CardController> card;
 };
 

@@ -7,7 +7,7 @@
 
 namespace App::Ui {
 
-// Looks for clans by their name, and by how many people and trophies they have. What it finds takes the list's place.
+// Searches for clans by name, number of members and trophies. The results replace the list of suggested clans.
 class SearchClanController final : public ClanWindowController {
 public:
   RequiredRef<Engine::TextField> SearchClanNameInputField;

@@ -42,7 +42,7 @@ void BeatThemUpController::SetPlayerPosition(int position) {
 void BeatThemUpController::ShowLadderRewards() {
   constexpr size_t roomFor = 3;
   const std::vector<Db::LadderRewards>& ladder = eventModel->Data().LadderRewards;
-  if (FinalRewardPanel->ChildCount() > 0) return;  // They never change.
+  if (FinalRewardPanel->ChildCount() > 0) return;  // The rewards never change, so they are created only once.
   for (size_t i = 0; i < ladder.size(); i++) {
     Ref<EventLeaderboardReward> row = factory->CreateLeadeboardReward(ladder[i], LeaderRewardItemPrefab);
     row->Owner()->SetParent(FinalRewardPanel, Engine::KeepTransform::Local);
@@ -57,7 +57,7 @@ void BeatThemUpController::HandleLeaderboardClick() {
   Context->WindowManager->OpenWindow(KvUiConfig::Window::EventLeaderboardWindow, std::move(params));
 }
 
-// After a battle.
+// The result of a battle
 
 void BeatEmUpRewardController::Created() {
   WindowController::Created();

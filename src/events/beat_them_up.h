@@ -11,14 +11,14 @@
 
 namespace App::Ui {
 
-// "BeatThemUpWindow": only the damage counts, and others are measured by it, too. Beside what one reaches alone stands
-// what the best ones get.
+// "BeatThemUpWindow": a live event that is scored by damage. Shows the rewards for the player's own points, and beside
+// them those for the best players.
 class BeatThemUpController final : public EventController {
 public:
-  RequiredRef<Engine::Object> LeaderRewardItemPrefab;  // An EventLeaderboardReward.
+  RequiredRef<Engine::Object> LeaderRewardItemPrefab;  // The template of an EventLeaderboardReward.
   RequiredRef<Engine::Object> FinalRewardPanel;
   RequiredRef<Engine::ScrollView> LeaderboardPanel;
-  std::vector<Color> ColorForLeaderboardItems;  // In turn.
+  std::vector<Color> ColorForLeaderboardItems;  // Used in turn for consecutive items.
   RequiredRef<Engine::Label> PlayerPoints, PlayerPosition;
   RequiredRef<Lib::Ui::Comp::CButton> LeaderBoardButton;
   FIELDS_WITH_BASE(EventController, LeaderRewardItemPrefab, FinalRewardPanel, LeaderboardPanel,
@@ -29,13 +29,13 @@ public:
 private:
   void DoCustomInit() override;
   void ShowLadderRewards();
-  void SetPlayerPosition(int position);  // 0 for who has none yet.
+  void SetPlayerPosition(int position);  // 0 if the player isn't ranked yet.
   void HandleLeaderboardClick();
 
   RequestThrottle position;
 };
 
-// What a battle in such an event gave: "BeatEmUpRewardWindow". The coins can be doubled by watching an advertisement.
+// "BeatEmUpRewardWindow": the result of a battle in such an event. The player can double the coins by watching an ad.
 class BeatEmUpRewardController : public Lib::Ui::WindowController {
 public:
   RequiredRef<Engine::Label> LblScore, LblCoins;
@@ -45,7 +45,7 @@ public:
   FIELDS_WITH_BASE(WindowController, LblScore, LblCoins, BtnWatchAd, BtnOk, DoubledCoinsEffect)
 
   using WindowController::Init;
-  // A shared_ptr<const Vis::BattleResult>; the "ChestData" lies in the PersistentData.
+  // Expects a shared_ptr<const Vis::BattleResult>. Takes the reward from "ChestData" in the PersistentData.
   void Init(const std::any& param) override;
   void Created() override;
 

@@ -9,7 +9,7 @@
 
 namespace App::Ui {
 
-// One of the effects that the player enjoys for a time, such as more coins, and how long still.
+// The icon of an active booster, with its remaining time.
 class BoosterItemController final : public Lib::Ui::Controller {
 public:
   Ref<Engine::Image> ImgIcon;
@@ -19,16 +19,16 @@ public:
   Usr::Data::TimedUserEffect BoosterEffect;
 
   void Init(const Usr::Data::TimedUserEffect& effect);
-  bool RefreshBoosterCountdown();  // False when it is over.
+  bool RefreshBoosterCountdown();  // Returns false if the booster has expired.
 };
 
-// All of them, side by side. Who has the effects adds them.
+// Shows active boosters side by side. They have to be added with AddBooster and disappear when they expire.
 class BoostersController final : public Lib::Ui::Controller {
 public:
   RequiredRef<Engine::Object> BoosterRes;  // The template of a BoosterItemController.
   FIELDS(BoosterRes)
 
-  void AddBooster(const Usr::Data::TimedUserEffect& effect);  // One of each kind: the later word counts.
+  void AddBooster(const Usr::Data::TimedUserEffect& effect);  // Replaces an existing booster of the same type.
   void Created() override;
 
 private:

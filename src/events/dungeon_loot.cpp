@@ -25,7 +25,7 @@
 namespace App::Ui {
 
 using Lib::Ui::Translate;
-constexpr auto Waiting = "DungeonLoot";  // No finger counts while a treasure is drawn.
+constexpr auto Waiting = "DungeonLoot";  // The name of the input lock that exists while a treasure is being drawn.
 
 static void Sound(const char* name) { Game().SoundManager->PlaySfx(name); }
 
@@ -127,7 +127,7 @@ void DungeonLootController::Refresh() {
   float left = eventModel->GetTimeLeftInSec();
   LblTime->SetText(left > 0 ? Translate("STR_ENDS_IN") + " " + TimeUtils::FormatTime(left)
                             : Translate("STR_EVENT_ENDED"));
-  if (isRunning) return;  // What has changed is seen when the treasure is there.
+  if (isRunning) return;  // The window is refreshed again after the treasure has been revealed.
   bool hasTickets = lootMode == DungeonLootMode::TICKETS;
   bool isComplete = !hasTickets && eventModel->MaxPointsReached();
   bool isOver = left <= 0 && (!hasTickets || eventModel->Active().Status == EventModel::Status::CLOSED);
@@ -184,7 +184,7 @@ void DungeonLootController::OnBuyClick() {
   Player().Actions->Events->ClaimLiveOpsReward(eventModel->Active().Id, {found, missed});
 }
 
-// The price is paid at once, the treasure comes when it is seen.
+// Deducts the price from the displayed currency immediately. The reward is added when it is revealed.
 void DungeonLootController::OnClaimResponse(const Net::Api::ClaimLiveOpsRewardResponse& reply) {
   if (paid.Hard >= 1) HudHelper::SetHcValue(std::max(0, gemsBefore - paid.Hard));
   else if (paid.Soft > 0) HudHelper::SetScValue(std::max(0, coinsBefore - paid.Soft));
@@ -194,7 +194,7 @@ void DungeonLootController::OnClaimResponse(const Net::Api::ClaimLiveOpsRewardRe
 }
 
 Engine::Coroutine DungeonLootController::PlayReward() {
-  constexpr float before = 0.4f, turn = 0.14f, look = 2, after = 1.5f;  // Seconds.
+  constexpr float before = 0.4f, turn = 0.14f, look = 2, after = 1.5f;  // In seconds.
   auto index = size_t(std::clamp(won->RewardTierIndex, 0, int(lootRewards.size()) - 1));
   const Db::LiveOpsEventTier& tier = eventModel->Data().RewardTiers[index];
   co_await Engine::Seconds(before);
@@ -218,7 +218,8 @@ Engine::Coroutine DungeonLootController::PlayReward() {
   isRunning = false;
   Refresh();
   inputLock.reset();
-  // The next wish costs more, and nobody means it who still taps on, such as on the chest that came out of this one.
+  // The next treasure costs more. Ignore taps that weren't meant to buy it, for example because the player is still
+  // tapping on the chest that this treasure contained.
   while (Context->WindowManager->GetActualWindow().Get() != this) co_await Engine::NextFrame();
   Engine::Input.DebounceCostlyTaps();
 }
@@ -242,7 +243,7 @@ void DungeonLootController::GrantReward(const Db::LiveOpsEventTier& tier) {
   }
 }
 
-// Tickets for money.
+// Shows the packs of tickets that are sold for real money.
 void DungeonLootController::InitIAPs() {
   for (const Pack& pack : Packs) pack.Buy->Owner()->SetActive(false);
   const auto& packages = Context->IapController->StorePackages();

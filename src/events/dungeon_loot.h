@@ -17,15 +17,16 @@
 
 namespace App::Ui {
 
-// How chance goes round the treasures: fast until the server has said which one it is, then ever slower, up to that
-// one.
+// The animation that picks a random treasure. It highlights one after another at a constant pace until the server has
+// decided which one the player gets, then slows down and stops there.
 class DungeonLootAnimSequence final : public Engine::Component {
 public:
-  float SelectingDelay = 0.2f;  // Seconds from one to the next.
+  float SelectingDelay = 0.2f;  // For how many seconds each treasure is highlighted.
   float MinSelectingDuration = 3;
-  float FinalRewardSlowdown = 0.15f;  // Each of the last ones takes so much longer.
+  // By how many seconds each of the last treasures is highlighted longer than the one before.
+  float FinalRewardSlowdown = 0.15f;
   int FinalRewardCnt = 3;
-  RequiredRef<Engine::Animator> QuestionMark;  // Hops with each of them.
+  RequiredRef<Engine::Animator> QuestionMark;  // Hops whenever another treasure is highlighted.
   FIELDS(SelectingDelay, MinSelectingDuration, FinalRewardSlowdown, FinalRewardCnt, QuestionMark)
 
   void StartSelecting(std::vector<Ref<DungeonReward>> inPlay, std::function<void()> onStopped);
@@ -40,7 +41,7 @@ private:
   Ref<DungeonReward> selected, final;
 };
 
-// "DungeonLootWindow": an event without battles. One pays, or has a ticket, and gets one of the treasures by chance.
+// "DungeonLootWindow": a live event without battles. The player pays a price or a ticket for a random treasure.
 class DungeonLootController final : public Lib::Ui::WindowController {
 public:
   enum class DungeonLootMode { CLASSIC, TICKETS };
@@ -51,10 +52,11 @@ public:
   };
 
   RequiredRef<Lib::Ui::Comp::CButton> BtnLoot, BtnBack;
-  std::vector<Pack> Packs;  // Of tickets, for money.
+  std::vector<Pack> Packs;  // Packs of tickets that are sold for real money.
   RequiredRef<Engine::Object> PnlButtons, PnlRewardItems, PnlWinReward, PnlCost, PnlTicketButtons;
-  RequiredRef<Engine::ClipPlayer> CardBack;  // "Turn" shows it from its edge.
-  RequiredRef<Engine::Object> BurstFx;       // Where the treasure is found.
+  RequiredRef<Engine::ClipPlayer> CardBack;  // The clip "Turn" rotates the card until it is seen from its edge.
+  // The template of the effect that is played at the treasure that the player gets.
+  RequiredRef<Engine::Object> BurstFx;
   RequiredRef<Engine::Label> LblTitle, LblDesc, LblTime, LblCost, LblLoot;
   RequiredRef<Engine::Image> ImgCostIcon;
   Ref<const Engine::Sprite> SprCoin, SprGem;
@@ -63,7 +65,7 @@ public:
                    SprCoin, SprGem)
 
   using WindowController::Init;
-  void Init(const std::any& param) override;  // An EventModelPtr.
+  void Init(const std::any& param) override;  // Expects an EventModelPtr.
   void Created() override;
   void Destroyed() override;
 
@@ -83,14 +85,14 @@ private:
 
   EventModelPtr eventModel;
   DungeonLootMode lootMode = DungeonLootMode::CLASSIC;
-  Db::Cost lootCost;    // Of the next one.
-  Db::Cost paid;        // For the loot that is being drawn.
-  int coinsBefore = 0;  // What the player had before it.
+  Db::Cost lootCost;    // The price of the next treasure.
+  Db::Cost paid;        // The price of the treasure that is being drawn.
+  int coinsBefore = 0;  // The player's coins before that purchase.
   int gemsBefore = 0;
   bool isRunning = false;
-  std::optional<InputLock> inputLock;  // While a treasure is drawn.
+  std::optional<InputLock> inputLock;  // Set while a treasure is being drawn.
   std::shared_ptr<const Net::Api::ClaimLiveOpsRewardResponse> won;
-  std::vector<Ref<DungeonReward>> lootRewards;  // One for each tier.
+  std::vector<Ref<DungeonReward>> lootRewards;  // One for each reward tier.
   Ref<DungeonReward> currentReward;
 };
 

@@ -4,12 +4,13 @@
 
 namespace App::Ui {
 
-// A treasure that one may find, in the row of all, or the one that was found.
+// A treasure, either in the row of all possible ones, or alone after the player has won it.
 class DungeonReward final : public EventReward {
 public:
   Ref<Engine::Image> ImgInnerBg;
   Color ClaimedColor = {0.5f, 0.5f, 0.6f, 1};
-  Ref<Engine::Object> SelectedFX, SelectedGlow;  // Around the one that was won, and behind those that may be.
+  // SelectedFX surrounds the treasure that was won, SelectedGlow is behind those that can still be won.
+  Ref<Engine::Object> SelectedFX, SelectedGlow;
   FIELDS_WITH_BASE(EventReward, ImgInnerBg, ClaimedColor, SelectedFX, SelectedGlow)
 
   void SetClaimed() override;
@@ -19,7 +20,8 @@ public:
 
 class DungeonRewardFactory final : public EventRewardFactory {
 public:
-  RequiredRef<Engine::Object> LootItemRes, RewardItemRes;  // Templates of a DungeonReward: in the row, and alone.
+  // The templates of a DungeonReward in the row, and of one that is shown alone.
+  RequiredRef<Engine::Object> LootItemRes, RewardItemRes;
   FIELDS_WITH_BASE(EventRewardFactory, LootItemRes, RewardItemRes)
 
   Ref<DungeonReward> CreateLootReward(const Db::LiveOpsEventTier& tier, bool isLootItem);

@@ -10,8 +10,8 @@
 
 namespace App::Ui {
 
-// One of the news in the row above "EventInfoWindow": its picture, and how long it counts. It goes when that time is
-// up.
+// The button for a piece of news in "EventInfoWindow", with its image and remaining time. It is destroyed when the time
+// is up.
 class EventButtonController final : public Lib::Ui::Controller {
 public:
   using Callback = std::function<void(EventButtonController&)>;
@@ -19,7 +19,7 @@ public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnEvent;
   RequiredRef<Banner> EventImage;
   RequiredRef<Engine::Label> LblTitle, LblTimer;
-  Ref<Engine::Object> PnlNew;  // Nobody has read it yet.
+  Ref<Engine::Object> PnlNew;  // Visible until the player has read the news.
   FIELDS(BtnEvent, EventImage, LblTitle, LblTimer, PnlNew)
 
   GameEventsController::News EventMsg;

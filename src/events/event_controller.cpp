@@ -30,7 +30,7 @@ namespace App::Ui {
 using Lib::Ui::Translate;
 constexpr auto WaitOwner = "EventController";
 
-constexpr Vector2 CountPosition = {34, 126};  // Where its name stays readable.
+constexpr Vector2 CountPosition = {34, 126};  // Leaves the name readable.
 
 static std::string ItemName(int tier) { return "ProgressReward_" + std::to_string(tier); }
 
@@ -39,7 +39,8 @@ void EventController::Created() {
   factory = Get<EventRewardFactory>();
   eventView = Get<EventView>();
   staminaController = Owner()->FindInChildren<StaminaController>(Engine::Include::Inactive);
-  eventView->OpenStart.Add(this, [this](Lib::Ui::Window&) { ShowRewards(); });  // Only now is there room for them.
+  // The rewards need the size of the window, which isn't known earlier.
+  eventView->OpenStart.Add(this, [this](Lib::Ui::Window&) { ShowRewards(); });
   eventView->OpenFinished.Add(this, [](Lib::Ui::Window&) { UiUtils::DisableCurrentMainFrame(); });
   UiUtils::KeepHudAbove(*this);
   eventView->ClaimButton->Clicked.Add<&EventController::HandleClaimClick>(this);
@@ -58,8 +59,9 @@ void EventController::Init(const std::any& param) {
   eventView->World->Show(eventModel->Data().EventSkin);
   auto isThere = [this] {
     Ref<MainHudController> hud = HudHelper::GetHud();
-    bool isPrizeSeen = !Context->WindowManager->IsOpen(KvUiConfig::Window::ChestRewardWindow) &&
-                       !(hud && hud->IsCounting());  // The last one may end the event.
+    // Claiming the last reward may end the event. Don't close the window before the player has seen that reward.
+    bool isPrizeSeen =
+        !Context->WindowManager->IsOpen(KvUiConfig::Window::ChestRewardWindow) && !(hud && hud->IsCounting());
     return eventModel->IsOngoing() || !isPrizeSeen;
   };
   CloseWhenExpired(*this, isThere, "STR_MISSED_EVENT");
@@ -113,17 +115,17 @@ void EventController::ShowRewards() {
 }
 
 void EventController::SetViewToCurrentState() {
-  EventMode mode{
-      .HasClaim = eventModel->GetRewardTierIndexForClaim() >= 0,
-      .IsWon = eventModel->MaxPointsReached() && !eventModel->IsScorePointsEvent(),  // Points are never enough.
-      .IsOver = eventModel->GetTimeLeftInSec() <= 0,
-      .IsWaiting = eventModel->GetTimeLeftUntilNextPhaseInSec() > 0};
+  // Events that are scored by points are never won, because players can always get more.
+  EventMode mode{.HasClaim = eventModel->GetRewardTierIndexForClaim() >= 0,
+                 .IsWon = eventModel->MaxPointsReached() && !eventModel->IsScorePointsEvent(),
+                 .IsOver = eventModel->GetTimeLeftInSec() <= 0,
+                 .IsWaiting = eventModel->GetTimeLeftUntilNextPhaseInSec() > 0};
   Db::Cost skip = eventModel->SupportSkip() ? eventModel->GetSkippingCost() : Db::Cost{};
   mode.CanSkip = (skip.Hard > 0 || skip.Soft > 0) && !Player().HasFeature(Experimentation::HideLiveOpsSkipButton);
   if (skip.Hard > 0) eventView->SetSkipButtonText(Translate("STR_SKIP"), "ico_gems", skip.Hard);
   else if (skip.Soft > 0) eventView->SetSkipButtonText(Translate("STR_SKIP"), "ico_coins", skip.Soft);
   eventView->SetMode(mode);
-  // The fight's button comes where that for the prize was, and isn't meant by a second tap.
+  // The fight button appears where the claim button was. Ignore the second tap of a double tap.
   if (std::exchange(hasClaim, mode.HasClaim) && !hasClaim) Engine::Input.DebounceTaps(0.7f);
 }
 
@@ -131,7 +133,7 @@ Engine::Coroutine EventController::Tick() {
   co_await Engine::NextFrame();
   float shownFor = 0;
   for (;; co_await Engine::RealSeconds(1)) {
-    // There is room for them by now, and another one when the screen changes.
+    // Arrange the rewards again if the width of the window has changed.
     float room = eventView->ScrollRect->Viewport->Size().x;
     if (std::exchange(shownFor, room) != room) ShowRewards();
     eventView->SetTimeLeft(Translate("STR_ENDS_IN"), eventModel->GetTimeLeftInSec());
@@ -149,7 +151,8 @@ void EventController::HandleFightClick() {
   Player().Actions->Events->GetEventCandidate(id, WithInputLock(this, fight, WaitOwner));
 }
 
-// Which reward it is has to be known before the server answers: then the next one waits already.
+// Reads the reward before the request is sent, because by the time of the response the model already refers to the next
+// one.
 void EventController::HandleClaimClick() {
   int index = eventModel->GetRewardTierIndexForClaim();
   if (index < 0) return;

@@ -10,10 +10,11 @@
 
 namespace App::Ui {
 
-// The window of a live event in which one fights: "SoloEventWindow". It is opened with its EventModelPtr.
+// The window of a live event with battles. Used for "SoloEventWindow" and as the base class for other types of events.
+// Expects an EventModelPtr.
 class EventController : public Lib::Ui::WindowController, Usr::Data::BaseInboxMessageVisitor {
 public:
-  RequiredRef<ChestRewardInfo> ChestInfoTooltip;  // What is in the chest that was touched.
+  RequiredRef<ChestRewardInfo> ChestInfoTooltip;  // Lists the contents of the chest that the player has tapped.
   FIELDS_WITH_BASE(WindowController, ChestInfoTooltip)
 
   using WindowController::Init;
@@ -22,12 +23,12 @@ public:
   void Destroyed() override;
 
 protected:
-  virtual void DoCustomInit() {}  // After each drawing.
+  virtual void DoCustomInit() {}  // Called at the end of Draw.
   virtual void HandleFightClick();
 
   EventModelPtr eventModel;
   Ref<EventRewardFactory> factory;
-  std::vector<Ref<EventReward>> rewardItemList;  // One for each step.
+  std::vector<Ref<EventReward>> rewardItemList;  // One for each reward tier.
 
 private:
   void Draw();

@@ -5,14 +5,14 @@
 #include "events/map_notif_item.h"
 #include "progress/event_model.h"
 
-// Makes the buttons that lead from the map to what goes on. Whoever shows them puts them into a row.
+// Creates the buttons beside the map that open live events and news. The caller adds them to a container.
 namespace App::Ui::EventIconFactory {
 
-// Each live event of the player: those to come first, then those that run, those that are closing, and those to join.
-// They go by themselves when there is nothing left to claim.
+// Returns a button for each of the player's live events: first those that haven't started, then those that are running,
+// closing, and ready to join. Each button disappears when the event's rewards can no longer be claimed.
 std::vector<Ref<MapNotifItemController>> CreateMapNotifItemsForActiveEvents();
 Ref<MapNotifItemController> Create(EventModelPtr eventModel);
 
-Ref<MapNotifItemController> CreateForNews();  // None while there is no news.
+Ref<MapNotifItemController> CreateForNews();  // Returns null if there is no news.
 
 }  // namespace App::Ui::EventIconFactory

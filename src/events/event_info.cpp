@@ -19,7 +19,8 @@ namespace App::Ui {
 using Lib::Ui::Translate;
 using Lib::Ui::UiManager;
 
-constexpr float ButtonsHeight = 90;  // A single piece of news moves up so far.
+// If there is only one piece of news, the buttons are hidden and the content moves up by this much.
+constexpr float ButtonsHeight = 90;
 
 static void Hide(const Ref<Engine::Component>& part) {
   if (part) part->Owner()->SetActive(false);
@@ -27,7 +28,7 @@ static void Hide(const Ref<Engine::Component>& part) {
 
 void EventInfoData::Init(const Usr::Data::EventMessage& message, Ref<const Engine::Sprite> banner) {
   ImgBanner->SetPicture(banner);
-  ImgBanner->SetEnabled(bool(banner));  // Without one the words stand on the dark.
+  ImgBanner->SetEnabled(bool(banner));  // Without an image, the text is shown on the dark background.
   for (const Ref<Engine::Label>& label : {LblTitle, LblSubTitle, LblText}) Hide(label);
   for (const Button& button : {BtnGoToFacebook, BtnGoToInstagram}) Hide(button);
   for (const Button& button : BtnActions) Hide(button);
@@ -79,7 +80,8 @@ void EventInfoController::Init(const std::any& param) {
   Selected->SetActive(false);
   NetLoadingGo->SetActive(!active.empty());
   LblNoEvents->SetActive(active.empty());
-  PnlEventButtons->SetLocalScale(active.size() > 1 ? 1 : 0);  // One alone isn't seen, but still loads its picture.
+  // A single button is hidden by its scale and stays active, because it has to load the image.
+  PnlEventButtons->SetLocalScale(active.size() > 1 ? 1 : 0);
   if (active.size() == 1) PnlContent->SetLocalY(PnlContent->LocalPosition().y + ButtonsHeight);
   PnlTimeRibbon->SetActive(active.size() == 1 && active.front()->ShowTimer && active.front()->LastsUntil != -1);
   for (const GameEventsController::News& message : active) {
@@ -89,13 +91,15 @@ void EventInfoController::Init(const std::any& param) {
     button->BtnEvent->SetName("Event_" + std::to_string(message->Id));
     eventButtons.push_back(button);
   }
-  std::vector<Ref<EventButtonController>> buttons = eventButtons;  // One that ends right now leaves them.
+  // A copy, because Init removes the button from `eventButtons` if its news has just ended.
+  std::vector<Ref<EventButtonController>> buttons = eventButtons;
   for (size_t i = 0; i < active.size(); i++) {
     buttons[i]->Init(
         active[i], [this](EventButtonController& button) { OnEventMenuButtonClick(button); },
         [this](EventButtonController& button) { OnEventEnded(button); },
         [this](EventButtonController& button) { OnEventBannerLoaded(button); },
-        [this](EventButtonController& button) { OnEventBannerLoaded(button); });  // Its words are worth reading, too.
+        // If the image can't be loaded, the text is still shown.
+        [this](EventButtonController& button) { OnEventBannerLoaded(button); });
   }
   Context->UiManager->OnTimerTick.Add<&EventInfoController::Tick>(this);
   Tick();
@@ -116,7 +120,7 @@ void EventInfoController::OnEventMenuButtonClick(EventButtonController& button) 
   Context->GameEventsController->SaveSeenMessageId(button.EventMsg->Id);
 }
 
-// The first one brings the template for all that are looked at.
+// Loads the template together with the first piece of news. The others reuse it.
 void EventInfoController::LoadContent(const EventButtonController& button) {
   NetLoadingGo->SetActive(false);
   if (eventData) return eventData->Init(*button.EventMsg, button.GetEventSprite());

@@ -9,13 +9,13 @@
 
 namespace App::Ui {
 
-// What a piece of news says, on its template in Prefabs/Events.
+// The content of a piece of news: an image, texts and buttons. Its template is in Prefabs/Events.
 class EventInfoData final : public Engine::Component {
 public:
   using Button = Ref<Lib::Ui::Comp::CButton>;
   RequiredRef<Engine::Image> ImgBanner;
   Ref<Engine::Label> LblTitle, LblSubTitle, LblText;
-  Button BtnGoToFacebook, BtnGoToInstagram;  // With a look of their own; maybe none.
+  Button BtnGoToFacebook, BtnGoToInstagram;  // Optional buttons with a design of their own.
   std::vector<Button> BtnActions;
   Ref<Engine::ScrollView> ScrollPanel;
   FIELDS(ImgBanner, LblTitle, LblSubTitle, LblText, BtnGoToFacebook, BtnGoToInstagram, BtnActions, ScrollPanel)
@@ -27,7 +27,7 @@ private:
   static void OnClick(const std::string& url);
 };
 
-// "EventInfoWindow": the news, one button each, and what the chosen one says.
+// "EventInfoWindow": a button for each piece of news, and the content of the selected one.
 class EventInfoController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Engine::Object> EventButtonRes;  // The template of an EventButtonController.
@@ -40,7 +40,7 @@ public:
                    EventButtonsContent, LblNoEvents, MenuScrollRect, LblTimer, BtnBack)
 
   using WindowController::Init;
-  void Init(const std::any& param) override;  // True when the game opens it by itself.
+  void Init(const std::any& param) override;  // Expects true if the game opens the window automatically.
   void Created() override;
   void LateFrame() override;
 

@@ -14,7 +14,7 @@ namespace App::Ui {
 
 using Lib::Ui::Translate;
 using enum EventModel::Status;
-constexpr auto Waiting = "EventIntroduction";  // For the server.
+constexpr auto Waiting = "EventIntroduction";  // The name of the input lock while waiting for the server.
 
 void EventIntroductionController::Created() {
   WindowController::Created();
@@ -24,7 +24,8 @@ void EventIntroductionController::Created() {
 }
 
 void EventIntroductionController::Init(const std::any& param) {
-  // The button that led here may have stood there since the last round.
+  // Creates a new model, because the button that opened this window may still have the one of the event's previous
+  // round.
   eventModel = std::make_shared<EventModel>(std::any_cast<EventModelPtr>(param)->Active().Id);
   const Db::LiveOpsEvent& event = eventModel->Data();
   NameText->SetText(Translate(event.Name));
@@ -40,7 +41,7 @@ Engine::Coroutine EventIntroductionController::Tick() {
   for (;; co_await Engine::RealSeconds(1)) ShowState();
 }
 
-// It begins and ends under the player's eyes, whether or not the server has said so yet.
+// Called once a second, because the event may start or end while the window is open, even before the server reports it.
 void EventIntroductionController::ShowState() {
   const Db::LiveOpsEvent& event = eventModel->Data();
   EventModel::Status status = eventModel->Active().Status;

@@ -9,18 +9,17 @@
 
 namespace App::Ui {
 
-// "EventIntroductionWindow", the door to a live event: what it is about, and the one step that the player can take
-// there.
+// "EventIntroductionWindow": describes a live event and lets the player join it. Leads to the event's own window.
 class EventIntroductionController final : public Lib::Ui::WindowController {
 public:
-  RequiredRef<Lib::Ui::Comp::CButton> StartButton, NextButton,
-      CloseButton;  // To join, and to go on for who has joined.
+  // StartButton joins the event. NextButton opens it, and is visible if the player has joined it.
+  RequiredRef<Lib::Ui::Comp::CButton> StartButton, NextButton, CloseButton;
   RequiredRef<Engine::Label> NameText, TimeText, DescText;
   RequiredRef<Banner> MainImage;
   FIELDS_WITH_BASE(WindowController, StartButton, NextButton, CloseButton, NameText, TimeText, DescText, MainImage)
 
   using WindowController::Init;
-  void Init(const std::any& param) override;  // An EventModelPtr.
+  void Init(const std::any& param) override;  // Expects an EventModelPtr.
   void Created() override;
 
 private:

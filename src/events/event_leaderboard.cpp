@@ -84,7 +84,7 @@ void EventLeaderboardController::SendRequest() {
       IfAlive(this, [this](const auto& reply) { OnLeaderboardResponse(reply); }));
 }
 
-// The others have gone on meanwhile.
+// Reloads the leaderboard when the player returns to the game, because it has probably changed.
 void EventLeaderboardController::Paused(bool isPaused) {
   if (!isPaused && evtParam.EvtModel) SendRequest();
 }

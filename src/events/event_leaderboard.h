@@ -16,7 +16,7 @@ struct EvtLeaderParams {
   std::function<void(int position)> OnPlayerPositionUpdate = {};
 };
 
-// A player on an event's ladder, or the heading above those who win the same.
+// A row on a live event's leaderboard: either a player, or the heading of a bracket, whose players get the same reward.
 class EventLeaderboardMember final : public MemberItem {
 public:
   RequiredRef<Engine::Label> MemberScoreTxt;
@@ -28,13 +28,15 @@ public:
   using Record = Net::Api::GetLeaderboardResponse::Record;
   void FillEventLeaderboardMember(const Record& record, std::function<void(const std::string& key)> onProfileClick);
   void FillSection(const Db::LadderRewards& bracket, int tier);
-  void SetSectionTier(int tier);  // From 0; -1 hides it.
+  void SetSectionTier(int tier);  // Shows the number of the bracket. `tier` starts at 0; -1 hides the number.
 };
 
-// "EventLeaderboardWindow" and "EventLeaderboardWindow2": who is how far in a live event, and what the best ones get.
+// "EventLeaderboardWindow" and "EventLeaderboardWindow2": the leaderboard of a live event, and the rewards for the best
+// players.
 class EventLeaderboardController final : public Lib::Ui::WindowController {
 public:
-  static constexpr size_t LEADERBOARD_LIMIT = 15;  // So many rows show a ladder of any length.
+  // The list creates at most this many rows and reuses them while scrolling.
+  static constexpr size_t LEADERBOARD_LIMIT = 15;
 
   RequiredRef<Engine::Object> MemberItemPrefab, LeaderRewardItemPrefab, NetLoadingWheel, PnlLeaderRewards;
   RequiredRef<Lib::Ui::VerticalScrollArea> ScrollArea;
@@ -51,7 +53,7 @@ public:
   void Paused(bool isPaused) override;
 
 private:
-  // One row: a player, or the heading of a bracket.
+  // The content of a row: the index of a player or of a bracket. The other one is -1.
   struct Entry {
     int Member = -1;
     int Section = -1;

@@ -82,7 +82,8 @@ void EventLeaderRewardController::Collect(const Prize& prize, const Ref<Engine::
   user.Profile.SoftCurrency = tmpSC;
   user.Profile.HardCurrency = tmpHC;
   if (!chest) return;
-  // A chest counts back from what the player has with it.
+  // The chest window expects that the player's cards already include the reward, and subtracts it to show the old
+  // numbers.
   for (const auto& [id, copies] : prize.ChestReward.Units) {
     if (Usr::Data::CardInfo* card = user.Profile.Cards.OwnedCards.Find(id)) user.AddCountToUnit(*card, copies);
   }

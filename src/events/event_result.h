@@ -8,8 +8,8 @@
 
 namespace App::Ui {
 
-// "EventLeaderboardRewardWindow", when a live event is over: how well the player did, and what they get for it, one
-// thing with every tap. The inbox opens it.
+// "EventLeaderboardRewardWindow": the player's result in a live event that has ended. Each tap claims one of the
+// rewards. Opened by the inbox.
 class EventLeaderRewardController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnClaim;
@@ -29,10 +29,10 @@ private:
   void Collect(const Prize& prize, const Ref<Engine::Object>& item);
 
   EventResultParams resultParams;
-  size_t claimedIndex = 0;  // The next one to collect.
+  size_t claimedIndex = 0;  // The index of the next reward to claim.
   std::vector<Ref<EventReward>> rewardItemList;
-  std::vector<Prize> rewardList;  // Of one kind each.
-  int tmpSC = 0, tmpHC = 0;       // What the player owns with all that is collected.
+  std::vector<Prize> rewardList;  // Each contains a single kind of reward.
+  int tmpSC = 0, tmpHC = 0;       // The player's coins and gems, including the rewards claimed so far.
 };
 
 }  // namespace App::Ui

@@ -11,7 +11,7 @@ namespace App::Ui {
 
 using Lib::Res::ResourceManager;
 constexpr std::string_view StylePlaceholder = "event";
-constexpr float DesignHeight = 1080;  // Tablets are higher.
+constexpr float DesignHeight = 1080;  // The height for which the templates are designed. Tablets are higher.
 
 static void AttachTo(const Ref<Engine::Object>& part, const Ref<Engine::Object>& place) {
   if (!part || !place) return;
@@ -20,7 +20,7 @@ static void AttachTo(const Ref<Engine::Object>& part, const Ref<Engine::Object>&
 }
 
 void EventTheme::Show(const std::string& skin) {
-  if (!themeName.empty()) return;  // It stays the same event.
+  if (!themeName.empty()) return;  // Already created. A window always shows the same event.
   ResourceManager& resources = *ResourceManager::Current();
   Ref<Engine::Object> original = resources.LoadPrefab("Prefabs/Ui/Events/" + skin);
   if (!original) original = resources.LoadPrefab("Prefabs/Ui/Events/AnyEvent");
@@ -37,7 +37,7 @@ void EventTheme::Show(const std::string& skin) {
   ApplyColors(*Owner());
 }
 
-// By now its window has its place among the others.
+// The sorting order of particles depends on that of the window, which is known only now.
 void EventTheme::Started() {
   for (const auto& particles : Owner()->FindAllInChildren<Lib::Vis::CanvasParticleSorting>(Engine::Include::Inactive))
     particles->InitSortingOrder();
@@ -50,14 +50,16 @@ void EventTheme::LateFrame() {
   PlaceHero(scale);
 }
 
-// The place grows to fill a tablet, and who waits there only as far as the screen's edge: what they hold in front of
-// them stays beside the buttons. They are drawn from the waist up, so they stay behind the prizes, which don't grow.
+// Scales the character. The background is scaled up to fill a tablet, but the character grows only as far as the edge
+// of the screen, so that anything in front of them stays beside the buttons. Characters are drawn from the waist up, so
+// their lower edge has to stay behind the rewards, which aren't scaled.
 void EventTheme::PlaceHero(float scale) {
   if (!hero) return;
   auto back = Back->Get<Engine::Rectangle>();
   float right = heroPosition.x + (heroSize.x / 2);
   float growth = std::clamp((right + (back->Size().x / 2)) / heroSize.x, 1.0f, scale);
-  float fixed = (back->Pivot().x - 0.5f) * back->Size().x;  // What doesn't move when the place grows.
+  // The position that doesn't move when the background is scaled.
+  float fixed = (back->Pivot().x - 0.5f) * back->Size().x;
   float middle = right - (heroSize.x * growth / 2);
   float feet = heroPosition.y + ((DesignHeight - back->Size().y) / 2);
   hero->SetAnchoredPosition({fixed + ((middle - fixed) / scale), feet / scale});

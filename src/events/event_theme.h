@@ -7,9 +7,9 @@
 
 namespace App::Ui {
 
-// The small world of a live event, behind its windows: a place with somebody in it, and colours of its own. It is the
-// template in Prefabs/Ui/Events that has the name of the event's skin; what it calls "Front" stands before all that the
-// window shows.
+// The scenery behind the windows of a live event: a background with a character, and colours of its own. Its template
+// is in Prefabs/Ui/Events and has the name of the event's skin. The object "Front" in that template is drawn in front
+// of the window's content.
 class EventTheme final : public Engine::Component {
 public:
   RequiredRef<Engine::Object> Back;
@@ -17,7 +17,8 @@ public:
   FIELDS(Back, Front)
 
   void Show(const std::string& skin);
-  void ApplyColors(Engine::Object& object);  // What is painted "event" here and below gets this event's colours.
+  // Gives the event's colours to all images in `object` whose style ends with "event".
+  void ApplyColors(Engine::Object& object);
 
   void Started() override;
   void LateFrame() override;
@@ -26,8 +27,8 @@ private:
   void PlaceHero(float scale);
 
   std::string themeName;
-  Ref<Engine::Rectangle> hero;     // Who waits there, if anybody.
-  Vector2 heroPosition, heroSize;  // On the usual screen.
+  Ref<Engine::Rectangle> hero;     // The character, or null if the scenery has none.
+  Vector2 heroPosition, heroSize;  // As defined in the template, for a phone's screen.
 };
 
 }  // namespace App::Ui

@@ -59,10 +59,12 @@ void EventView::AddRewardItem(EventReward& item) {
   World->ApplyColors(*item.Owner());
 }
 
-// The bar is as long as the view, unless the rewards would lie on each other.
+// The progress bar is as wide as the view. It gets wider only if the rewards would overlap otherwise.
 void EventView::SetRewards(const std::vector<Ref<EventReward>>& items, const EventModel& model) {
-  constexpr float edge = 130, least = 190;  // From the ends, and from one reward to the next.
-  constexpr float margin = 36, sign = 62;   // Of the bar, and what hides its beginning.
+  // The distance of rewards from the ends of the bar, and the smallest distance between them.
+  constexpr float edge = 130, least = 190;
+  // The margin of the bar, and how much of its beginning is covered.
+  constexpr float margin = 36, sign = 62;
   const auto& tiers = model.Data().RewardTiers;
   auto most = float(std::max(model.GetMaxPoints(), 1));
   float room = ScrollRect->Viewport->Size().x - 2 * edge;

@@ -13,16 +13,16 @@
 
 namespace App::Ui {
 
-// What there is to do in a live event just now.
+// The state of a live event, which decides what EventView shows.
 struct EventMode {
-  bool HasClaim = false;   // A reward waits: that comes first.
-  bool IsWon = false;      // There is nothing more to reach.
+  bool HasClaim = false;   // A reward can be claimed, which has to be done before the next battle.
+  bool IsWon = false;      // The player has reached the maximum number of points.
   bool IsOver = false;     // The time is up.
-  bool IsWaiting = false;  // The next part hasn't begun yet.
+  bool IsWaiting = false;  // The next phase hasn't started yet.
   bool CanSkip = false;
 };
 
-// All that is seen of a live event: who waits there, what there is to win on the way, and the one thing to press.
+// The content of a live event's window: its theme, a progress bar with the rewards, and the button for the next step.
 class EventView : public Lib::Ui::Window {
 public:
   using Button = Ref<Lib::Ui::Comp::CButton>;
@@ -47,7 +47,7 @@ public:
   void SetLimitedOffer(bool has) { hasLimitedOffer = has; }
 
   void AddRewardItem(EventReward& item);
-  // Each at its place on the bar.
+  // Places each reward at its position on the progress bar.
   void SetRewards(const std::vector<Ref<EventReward>>& items, const EventModel& model);
   void ScrollToItem(const std::string& itemName);
 

@@ -8,30 +8,32 @@
 
 namespace App {
 
-// The news that the server writes into the player's inbox: which of them are going on, and which the player hasn't seen
-// yet.
+// Manages the news that the server sends to the player's inbox: which are still current, and which ones the player
+// hasn't seen yet.
 class GameEventsController final : public Tracked, Usr::Data::BaseInboxMessageVisitor {
 public:
   static constexpr int NoEvent = 2147483647;
 
-  using News = std::shared_ptr<const Usr::Data::EventMessage>;  // The inbox may change while somebody reads them.
+  // Shared, because the inbox may change while a window shows the news.
+  using News = std::shared_ptr<const Usr::Data::EventMessage>;
 
-  void Init();  // Looks into the inbox. What comes later is seen the next time.
+  void Init();  // Reads the inbox. News that arrives later isn't listed until the next call.
 
-  ::Event<> OnUpdated;  // The player has seen something new.
+  ::Event<> OnUpdated;  // Sent when the player has seen a new piece of news.
   void TriggerChange() { OnUpdated(); }
 
-  std::vector<News> GetActiveEvents() const;  // The most important first.
+  std::vector<News> GetActiveEvents() const;  // Sorted by priority, the most important first.
   bool IsEventRunning() const { return !GetActiveEvents().empty(); }
-  int64_t GetEventsEndTime() const;  // Of the last one, in Unix milliseconds; -1 when there is no end.
+  // Returns when the last of the news ends, in Unix milliseconds, or -1 if one of them never ends.
+  int64_t GetEventsEndTime() const;
 
   bool IsNewEventExist() const { return NewEventsCount() > 0; }
   int NewEventsCount() const;
   bool CheckIsNew(int id) const;
-  void SaveSeenMessageId(int id);  // On this device. Older ones count as seen, too.
+  void SaveSeenMessageId(int id);  // Saved on this device only. News with a smaller ID counts as seen, too.
 
-  int GetUnseenEventId(bool onAppStart) const;  // With which to begin, or NoEvent.
-  bool ShowEventOnStartup() const;              // The lobby opens with "EventInfoWindow".
+  int GetUnseenEventId(bool onAppStart) const;  // Returns the news to show first, or NoEvent.
+  bool ShowEventOnStartup() const;              // Returns true if the lobby should open "EventInfoWindow" at the start.
 
 private:
   void Visit(const Usr::Data::EventMessage& message) override;

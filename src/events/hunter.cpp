@@ -38,7 +38,7 @@ void HunterEventController::DoCustomInit() {
   for (const Ref<EventReward>& item : rewardItemList) item->SetClaimGlowColor(Color::FromHex(0xffc110ff));
 }
 
-// Those of the next step, or of the last one when all is claimed.
+// Shows the hunters for the next reward tier, or for the last one if all rewards have been claimed.
 void HunterEventController::CreateRequiredCards() {
   const std::vector<Db::LiveOpsEventTier>& tiers = eventModel->Data().RewardTiers;
   auto next = size_t(std::max(eventModel->Active().RewardTierClaimed + 1, 0));
@@ -70,7 +70,7 @@ void HunterEventController::CreateRequiredCards() {
   for (size_t i = ids.size(); i < requiredCards.size(); i++) requiredCards[i]->Owner()->SetActive(false);
 }
 
-// Many lie on each other.
+// Reduces the gap between the cards until they fit into the panel. If there are many, they overlap.
 void HunterEventController::ArrangeCards(float count, float scale) {
   constexpr float card = 190, usual = 20, margin = 24;
   float room = (PnlCards->Parent()->Get<Engine::Rectangle>()->Size().x - margin) / scale;

@@ -6,10 +6,11 @@
 
 namespace App::Ui {
 
-// "HunterWindow": only the cards named for the next step score.
+// "HunterWindow": a live event in which only certain cards score points, the hunters. Shows those for the next reward
+// tier.
 class HunterEventController final : public EventController {
 public:
-  RequiredRef<Engine::Object> CardCheckerRes;  // Lies on those that are in the team.
+  RequiredRef<Engine::Object> CardCheckerRes;  // The template of the mark on cards that are in the player's team.
   RequiredRef<Engine::Object> PnlCards;
   RequiredRef<Engine::Label> PlayerPoints;
   RequiredRef<Lib::Ui::Comp::CButton> LeaderBoardButton;
@@ -24,18 +25,18 @@ private:
   void ArrangeCards(float count, float scale);
   void SetCardChecker(const CardController& card, bool hasUnit);
 
-  bool hasRequiredUnit = false;  // It stays so: the versus window looks at the team once more.
+  bool hasRequiredUnit = false;  // Never reset to false, because the versus window checks the team again.
   std::vector<Ref<CardController>> requiredCards;
 };
 
-// "HunterResultWindow": whom the hunters got in a battle.
+// "HunterResultWindow": how many units the hunters have defeated in a battle, and the points for that.
 class HunterResultController final : public BeatEmUpRewardController {
 public:
   struct Row {
     RequiredRef<Engine::Label> Name, Kills, Score;
     FIELDS(Name, Kills, Score)
   };
-  std::vector<Row> Rows;  // From Common to Legendary.
+  std::vector<Row> Rows;  // One for each rarity, from Common to Legendary.
   RequiredRef<Engine::Label> LblTotalKills;
   RequiredRef<Engine::Object> PnlCoins;
   RequiredRef<EventTheme> World;

@@ -10,17 +10,17 @@
 
 namespace App::Ui {
 
-// One of the round buttons beside the map: something goes on there.
+// A round button beside the map that opens a live event or the news.
 class MapNotifItemController final : public Lib::Ui::Controller {
 public:
   Ref<Lib::Ui::Comp::CButton> BtnWhole;
   Ref<Engine::Image> ImgIcon;
-  Ref<NotificationIconBase> NotifIcon;     // How much news there is.
-  Ref<Engine::Object> ImgExclamationMark;  // Something waits for the player.
+  Ref<NotificationIconBase> NotifIcon;     // Shows the number of unread news.
+  Ref<Engine::Object> ImgExclamationMark;  // Visible if the event can be joined or has a reward to claim.
   FIELDS(BtnWhole, ImgIcon, NotifIcon, ImgExclamationMark)
 
   using Controller::Init;
-  // Its button is "BtnMapNotif_" and the type.
+  // Names the button "BtnMapNotif_" followed by `type`.
   void Init(const std::string& type, std::function<void()> onClick, const std::string& spritePath = "");
   void SetAlert(int count) {
     if (NotifIcon) NotifIcon->Show(count);

@@ -5,7 +5,7 @@
 
 namespace App::Ui {
 
-// The bell on the lobby's first page, which rings while there is news. It leads to "EventInfoWindow".
+// The bell on the lobby's first page, which opens "EventInfoWindow". Visible only while there is news.
 class GameEventsLandingBtn final : public Engine::Component {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> Bell;
@@ -16,7 +16,7 @@ private:
   void Refresh();
 };
 
-// How much of it is new.
+// Shows the number of unread news.
 class GameEventsNotifController final : public NotificationIconBase {
 public:
   void Started() override;

@@ -7,11 +7,11 @@
 
 namespace App::Ui {
 
-// How many battles the player can still fight in an event, and when there will be one more.
+// Shows how many battles the player can still start in a live event, and when the next one will be added.
 class StaminaController final : public Engine::Component {
 public:
   RequiredRef<Engine::Label> StaminaText, MaxStaminaText, ReplenishTime;
-  RequiredRef<Lib::Ui::Comp::CButton> RefillButton;  // Who presses it is the window's business.
+  RequiredRef<Lib::Ui::Comp::CButton> RefillButton;  // Clicks are handled by the window.
   FIELDS(StaminaText, MaxStaminaText, ReplenishTime, RefillButton)
 
   void Set(EventModelPtr eventModel);

@@ -6,13 +6,13 @@
 
 namespace App::Ui {
 
-// The heroes that one can meet in a chapter of the campaign, side by side. It owns their cards.
+// Shows the heroes that a chapter of the campaign unlocks, side by side. Owns their cards.
 class ChapterHeroes final : public Engine::Component {
 public:
-  RequiredRef<Engine::Object> Slot;  // The room of one card; each gets a copy.
+  RequiredRef<Engine::Object> Slot;  // The template of the space that each card takes.
   FIELDS(Slot)
 
-  const std::vector<Ref<CardController>>& Show(int chapter);  // From 1.
+  const std::vector<Ref<CardController>>& Show(int chapter);  // Chapters are numbered from 1.
   void Destroyed() override { Clear(); }
 
 private:

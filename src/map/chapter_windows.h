@@ -9,7 +9,8 @@
 
 namespace App::Ui {
 
-// What a chapter of the campaign gives: "ChapterInfoWindow". Its parameter is the chapter's number, from 1.
+// "ChapterInfoWindow": the chest and the heroes that a chapter of the campaign contains. Expects the chapter's number,
+// starting at 1.
 class ChapterInfoController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Engine::Label> ChapterName;
@@ -30,8 +31,8 @@ private:
   void CreateUnlocks(int chapter);
 };
 
-// The next chapter wants a player who has made a name in the arena: "ChapterLockedWindow". Its parameter is the league
-// of the arena that it takes, from 0.
+// "ChapterLockedWindow": tells the player that the next chapter requires a higher league in the arena. Expects the
+// index of that league, starting at 0.
 class ChapterLockedController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnOpenArena;

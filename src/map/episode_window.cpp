@@ -19,7 +19,7 @@ void EpisodeWindowController::Init(const std::any& param) {
   ImgBg->Color.a = 1;
   auto arrived = [this](Ref<const Engine::Sprite> picture) {
     ImgEpisode->SetPicture(picture);
-    ImgEpisode->SetEnabled(bool(picture));  // Without one the night behind it stays.
+    ImgEpisode->SetEnabled(bool(picture));  // Without an illustration, the dark background stays visible.
     Engine::Run(this, Show());
   };
   Context->AsyncFactory->GetEpisodeIntro(episode, episode + "_intro", IfAlive(this, arrived), ImgEpisode);

@@ -7,15 +7,15 @@
 
 namespace App::Ui {
 
-// Introduces a chapter with its own great picture: "EpisodeWindow". Its parameter is the chapter's id.
+// "EpisodeWindow": introduces a chapter with a large illustration. Expects the chapter's ID.
 class EpisodeWindowController final : public Lib::Ui::WindowController {
 public:
-  float WaitDurationSec = 2;  // From the picture to the button.
+  float WaitDurationSec = 2;  // The time from showing the illustration until the button appears.
   float FadeDurationSec = 0.5f;
   RequiredRef<Lib::Ui::Comp::CButton> BtnContinue;
   RequiredRef<Engine::Image> ImgEpisode;
-  RequiredRef<Engine::Image> ImgBg;  // Lies over the picture until it has come.
-  RequiredRef<Engine::Image> Mask;   // Around all of it. It is drawn back at the end.
+  RequiredRef<Engine::Image> ImgBg;  // Covers the illustration until it has been loaded.
+  RequiredRef<Engine::Image> Mask;   // Clips the whole content. Its fill shrinks to close the window.
   FIELDS_WITH_BASE(WindowController, WaitDurationSec, FadeDurationSec, BtnContinue, ImgEpisode, ImgBg, Mask)
 
   void Created() override;

@@ -18,7 +18,7 @@ namespace App::Ui {
 
 using Lib::Ui::Translate;
 
-// The flight through the portal.
+// The flight through the portal
 
 void FinishLeagueRewController::Init(const std::any& param) {
   DestroyOnSceneLoad = false;
@@ -42,7 +42,7 @@ void FinishLeagueRewController::OnPortalTransitionEvent(int index) {
   }
 }
 
-// The next chapter.
+// The next chapter
 
 void LeagueIntroWindowController::Init(const std::any& param) {
   const auto& about = std::any_cast<const LeagueIntroParam&>(param);
@@ -71,7 +71,7 @@ Engine::Coroutine LeagueIntroWindowController::WaitForTouch() {
   Context->WindowManager->CloseWindow(Name());
 }
 
-// The next league of the arena.
+// The next league of the arena
 
 void LeagueTransitionController::Created() {
   WindowController::Created();
@@ -88,7 +88,7 @@ void LeagueTransitionController::Init(const std::any&) {
   Context->SoundManager->PlaySfx("Promotion");
 }
 
-// An animation over everything.
+// Full-screen animation
 
 void LeagueIntro::Created() {
   Engine::World& world = Engine::World::Current();

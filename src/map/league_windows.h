@@ -12,20 +12,21 @@
 #include "map/chapter_heroes.h"
 #include "ui/window.h"
 
-// From one league to the next: through the portal, past the reward, and what waits on the other side.
+// Windows that lead from one league to the next: the flight through the portal, the reward, and the introduction of the
+// new league.
 namespace App::Ui {
 
-struct FinishChapterParams {  // "FinishLeagueRewardWindow"
+struct FinishChapterParams {  // The parameter of "FinishLeagueRewardWindow".
   Db::Reward Reward;
   std::string ChestVisual;  // The chest's type.
   std::function<void()> OnWindowClose;
 };
 
-// The flight through the portal. On its other side lies the chapter's chest.
+// Shows the flight through the portal, and then the league's chest.
 class FinishLeagueRewController final : public Lib::Ui::WindowController {
 public:
-  RequiredRef<AnimationHelpController> Portal;    // Tells by 0 when the light begins, and by 1 when one is through.
-  RequiredRef<AnimationHelpController> WhiteOut;  // The light.
+  RequiredRef<AnimationHelpController> Portal;  // Sends event 0 when the light appears, and 1 at the end of the flight.
+  RequiredRef<AnimationHelpController> WhiteOut;  // The white light. The window closes when its animation ends.
   FIELDS_WITH_BASE(WindowController, Portal, WhiteOut)
 
   using WindowController::Init;
@@ -37,13 +38,13 @@ private:
   FinishChapterParams chapterParams;
 };
 
-struct LeagueIntroParam {  // "LeagueIntroWindow"
+struct LeagueIntroParam {  // The parameter of "LeagueIntroWindow".
   std::string LeagueName;
-  bool OpenedFromChest = false;  // It comes out of a bright light.
-  bool LastChapter = false;      // There is no next one yet.
+  bool OpenedFromChest = false;  // The window fades in from white.
+  bool LastChapter = false;      // The player has finished the last chapter, so there is no next one.
 };
 
-// What the new chapter is called, and whom one can meet there. A tap leads on.
+// Shows the name of the new chapter and the heroes that it unlocks. Closed by a tap.
 class LeagueIntroWindowController final : public Lib::Ui::WindowController {
 public:
   float TimeToTapAppears = 2;
@@ -60,7 +61,7 @@ private:
   Engine::Coroutine WaitForTouch();
 };
 
-// The player has climbed to another league of the arena: "LeagueTransitionWindow".
+// "LeagueTransitionWindow": tells the player that they have reached a higher league in the arena.
 class LeagueTransitionController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnOk;
@@ -73,7 +74,7 @@ public:
   void Init(const std::any& param) override;
 };
 
-// An animation that fills the screen: while it plays, nothing else is drawn. Then it is gone.
+// A full-screen animation. Disables the cameras of the scene and the UI while it plays, then destroys itself.
 class LeagueIntro final : public Engine::Component {
 public:
   void Created() override;

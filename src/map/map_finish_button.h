@@ -8,28 +8,28 @@
 
 namespace App::Map {
 
-// The portal at the end of a league: closed at first, open when the league's last mission is won, and grander when all
-// its quests are done too. Whoever goes through it finishes the league.
+// The portal at the end of a league. It opens when the league's last mission has been won, and gets additional effects
+// when all quests of the league are done, too. A tap on the open portal finishes the league.
 class MapFinishButton final : public Engine::Component {
 public:
-  RequiredRef<Engine::Object> Sign;       // In front of it; each region has its own place for that.
-  RequiredRef<Engine::Object> Enpowered;  // What makes it grander.
+  RequiredRef<Engine::Object> Sign;       // Stands in front of the portal. Its position depends on the region.
+  RequiredRef<Engine::Object> Enpowered;  // The additional effects.
   RequiredRef<Engine::Animator> Animator;
-  RequiredRef<Engine::BoxCollider> Collider;  // Only an open one can be pressed.
+  RequiredRef<Engine::BoxCollider> Collider;  // Enabled while the portal is open.
   FIELDS(Sign, Enpowered, Animator, Collider)
   CALLABLE(AnimationEnded)
 
   ::Event<> OnClick;
-  bool Locked = false;  // The region's introduction has it for now.
+  bool Locked = false;  // True while the introduction of the region animates the portal.
 
-  void PlaceSign(Vector3 at);  // It can be pressed, too, wherever it stands.
+  void PlaceSign(Vector3 at);  // Moves the sign and extends the collider, so that the sign can be tapped, too.
   void SetVisible(bool visible) { Owner()->SetActive(visible); }
   void SetEnpowered(bool isEnpowered) { Enpowered->SetActive(isEnpowered); }
-  void SetUnlockState();  // Open, at once.
+  void SetUnlockState();  // Opens the portal without an animation.
   void PlayLockAnim();
   Engine::Coroutine PlayUnlockAnim();
-  Engine::Coroutine PlayPopInAnimation();    // Before the player's eyes...
-  Engine::Coroutine PlayJumpOutAnimation();  // ... or away, where the league goes on.
+  Engine::Coroutine PlayPopInAnimation();    // Makes the portal appear.
+  Engine::Coroutine PlayJumpOutAnimation();  // Makes it disappear, because the league continues in another region.
   void AnimationEnded(const std::string& name);
 
   void Created() override;
@@ -40,7 +40,7 @@ private:
   Engine::Coroutine Play(std::string trigger);
 
   bool isMoving = false;
-  Rect portal;  // Where that can be pressed.
+  Rect portal;  // The area of the collider without the sign.
 };
 
 }  // namespace App::Map

@@ -51,7 +51,7 @@ void MapHandler::StartPvpMission(const std::string& missionId) {
                                              Ui::WithInputLock(launch, "StartPvpMission"));
 }
 
-// The next league may want a player who has made a name in the arena.
+// The next league may require that the player has reached a certain league in the arena.
 void MapHandler::OnFinishButton() {
   if (IsSwiping() || !Map().CanProcessTouchOnTheMap()) return;
   const auto& leagues = Player().Data.MapProgress;
@@ -90,7 +90,8 @@ void MapHandler::GoOnToNextLeague() {
   WorldMapUtils::SaveLastSelectedMission(WorldMapUtils::GetLastUnlockedMainPathMissionId());
   Map().CancelAutomaticActions("versuswindow");
   bool hasLanding = Player().HasFeature(Experimentation::LandingScreen);
-  bool isLast = WorldMapUtils::IsLeagueFinished(WorldMapUtils::GetCurrentLeague());  // Then only the portal goes.
+  // True if there is no next league. AnimateToNextRegion only hides the portal then.
+  bool isLast = WorldMapUtils::IsLeagueFinished(WorldMapUtils::GetCurrentLeague());
   if (isLast || !hasLanding) Map().AnimateToNextRegion(false);
   if (!hasLanding) return;
   if (auto frame = CurrentUi().GetController<Lib::Ui::MainFrameController>()) frame->SetButtonActive("Landing");

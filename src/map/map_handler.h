@@ -10,8 +10,8 @@ namespace App::Map {
 
 class WorldMap;
 
-// What the player does on the map, and what comes of it: a pin leads into its fight, the flag to who one is, and the
-// portal out of the league.
+// Handles taps on the map: a pin starts its mission, the flag opens the player's profile, and the portal finishes the
+// league.
 class MapHandler final : public Engine::Component {
 public:
   void OnMissionClick(const std::string& missionId);
@@ -19,7 +19,7 @@ public:
   void OnFinishButton();
   void StartMission(const std::string& missionId);
 
-  ::Event<> OnFinishLeagueSucceeded;  // The server has agreed.
+  ::Event<> OnFinishLeagueSucceeded;  // Sent when the server has confirmed that the league is finished.
 
 private:
   WorldMap& Map() const;

@@ -41,7 +41,7 @@ void MapSceneController::Init(const std::any& data) {
   CheckGdprAgreement();
 }
 
-// The ways that the player has yet to earn.
+// Disables the buttons of sections that the player hasn't unlocked yet.
 void MapSceneController::LockButtons() {
   auto frame = Context->UiManager->GetController<Lib::Ui::MainFrameController>();
   if (!frame) return;
@@ -56,7 +56,7 @@ void MapSceneController::LockButtons() {
   lock("Clans", Ui::IsClanUnlocked(user));
 }
 
-// Whoever agreed to older terms is asked again.
+// Asks players for their consent again if the terms have changed since they agreed.
 void MapSceneController::CheckGdprAgreement() {
   const int64_t* changed = Context->PersistentData->GetData<int64_t>(KvUiConfig::DataKey::GdprServerTimestamp);
   if (!changed) return;

@@ -10,12 +10,13 @@
 
 namespace App::Map {
 
-// Clouds between the regions. They come along behind the finger, hide how one region becomes the next, and pass.
+// The clouds between two regions. They follow the player's swipe, cover the map while one region replaces the other,
+// and then move away.
 class MapSky final : public Engine::Component {
 public:
-  enum Direction { Left, Right };  // Where they are going.
+  enum Direction { Left, Right };  // The direction in which the clouds move.
 
-  // A bank of them, and where it lies before and after it has passed. Long screens have ends of their own.
+  // A layer of clouds, with its leftmost and rightmost position. Wide screens have positions of their own.
   struct ParalllaxDef {
     Ref<Engine::Object> Transform;
     Vector3 LeftPos, RightPos, LeftPosWide, RightPosWide;
@@ -25,29 +26,30 @@ public:
   FIELDS(Parallaxes)
 
   Direction Dir = Left;
-  float Position01 = 0;  // From 0 to 1, where they are on their way; at a half they cover the whole map.
+  float Position01 = 0;  // How far the clouds have moved, from 0 to 1. At 0.5, they cover the whole map.
 
   void SetPosition(Direction direction, float amount01);
-  Engine::Coroutine ClearSky(float speed);  // So much each frame. Where there are none it ends at once.
+  Engine::Coroutine ClearSky(float speed);  // Moves the clouds by `speed` in each frame until they are gone.
   void Created() override { SetPosition(Left, 0); }
 };
 
-// Which land this is, and above its name a dot for each of its regions, a golden one for this one.
+// The name of the league, and above it a dot for each of its regions. The dot of the current region is golden.
 class PageCounterMapView final : public Engine::Component {
 public:
-  RequiredRef<Engine::Object> PanelTr;  // Holds the dots. All are like its first.
+  RequiredRef<Engine::Object> PanelTr;  // Contains the dots. The first one is the template for the others.
   RequiredRef<Lib::Vis::HorizontalAligner> Aligner;
-  RequiredRef<Engine::Rectangle> Plate;  // Lies behind them.
+  RequiredRef<Engine::Rectangle> Plate;  // The background of the dots.
   RequiredRef<Engine::WorldText> Land;
-  float DotWidth = 44;  // Of the plate, for each.
+  float DotWidth = 44;  // The width of the plate for each dot.
   RequiredRef<Engine::Camera> Camera;
-  // How high above the view's lower edge: a share of its height, or so many units. Else it stays where it is.
+  // The height above the lower edge of the view, either as a fraction of the view's height or in units. If neither is
+  // used, the object stays where it is.
   bool UseRelativeBottomPosition = true, UseAbsoluteBottomPosition = false;
   float RelativePositionToCameraBottom = 0.5F, AbsolutePositionToCameraBottom = 0;
   FIELDS(PanelTr, Aligner, Plate, Land, DotWidth, Camera, UseRelativeBottomPosition, UseAbsoluteBottomPosition,
          RelativePositionToCameraBottom, AbsolutePositionToCameraBottom)
 
-  void Set(const std::string& land, int currentTier, int maxTiers);  // One region needs no dots.
+  void Set(const std::string& land, int currentTier, int maxTiers);  // Hides the dots if there is only one region.
   void LateFrame() override;
 };
 

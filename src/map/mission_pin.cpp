@@ -25,7 +25,7 @@ using Db::MissionTypes;
 using Extensions::GetFilename;
 using Lib::Ui::UiManager;
 
-// The flag.
+// Flag
 
 void Flag::DeclareRequirements(Engine::TemplateRequirements& needs) const {
   needs.Trigger(FlagAnimator, "open");
@@ -46,7 +46,7 @@ void Flag::Close(bool instant) {
   else FlagAnimator->Trigger("close");
 }
 
-// The face still looks to the right.
+// Mirrors the flag, but mirrors the portrait back, so that it still looks to the right.
 void Flag::HangLeft() {
   Owner()->SetLocalScale({-1, 1, 1});
   PortraitContainer->SetLocalScale({-1, 1, 1});
@@ -56,7 +56,7 @@ void Flag::PointerUp(bool isStillOver) {
   if (isStillOver) OnClick();
 }
 
-// The reward beside it.
+// Reward
 
 void MapIcon::Init(const Db::Mission& mission) {
   const Db::Data& data = Player().Data;
@@ -80,7 +80,7 @@ void MapIcon::Show(std::string_view mapIcon) {
   Icon->Sprite = found == MapIcons.end() ? nullptr : *found;
 }
 
-// On the half of the screen where the finger isn't.
+// Shows the contents on the half of the screen that the finger doesn't cover.
 void MapIcon::PointerDown() {
   if (chestId.empty() && coins == 0 && gems == 0) return;
   if (Ref<WorldMap> map = Owner()->FindInParents<WorldMap>(); !map || !map->CanProcessTouchOnTheMap()) return;
@@ -105,11 +105,11 @@ void MapIcon::HidePopup() {
   popup = nullptr;
 }
 
-// The pin.
+// Pin
 
 void BaseMission::Created() {
   Flag->Owner()->SetActive(false);
-  Collider->SetEnabled(false);  // Until it is known whose pin it is.
+  Collider->SetEnabled(false);  // SetState enables it if the mission can be started.
 }
 
 void BaseMission::Init(const Db::Mission& newMission, MissionType newType) {
@@ -119,7 +119,8 @@ void BaseMission::Init(const Db::Mission& newMission, MissionType newType) {
   if (type == MissionType::Main) return Reward->Init(*mission);
   constexpr float overTheFire = 0.95F;
   Reward->Owner()->SetLocalY(overTheFire);
-  Reward->Owner()->Get<Engine::Collider>()->SetEnabled(false);  // A picture: touches are for the pins around it.
+  // Only decoration. It mustn't catch taps on the pins around it.
+  Reward->Owner()->Get<Engine::Collider>()->SetEnabled(false);
   Reward->Show(mission->MapIcon);
 }
 
@@ -132,7 +133,7 @@ void BaseMission::SetState(MissionState newState) {
   ShowParts();
 }
 
-// Which of the drawn parts lie on each other.
+// Activates the parts of the pin that match its type and state.
 void BaseMission::ShowParts() {
   bool isLocked = state == MissionState::Locked, isDone = state == MissionState::Finished,
        isNext = state == MissionState::Unlocked;
@@ -147,7 +148,7 @@ void BaseMission::ShowParts() {
     if (isNext) parts.insert({"shine", "ring"});
     parts.insert(isLocked ? "disc-locked" : isDone ? "disc-done" : isBoss ? "disc-boss" : "disc-next");
     if (FlagShown) {
-      // The flag needs the room above it.
+      // The flag covers the space above the pin.
     } else if (isBoss) {
       parts.insert({isLocked ? "horns-locked" : isDone ? "horns-done" : "horns", "Face"});
     } else if (mission->MissionType == MissionTypes::MapPvp) {
@@ -164,7 +165,7 @@ void BaseMission::ShowParts() {
     Face->Material = isLocked ? UiManager::Current()->Resources->GetSharedMaterial("UiGrayscale") : nullptr;
   }
   drawn->SetLocalScale(isNext && type == MissionType::Main ? 1.16F : 1);
-  bool isTaken = isDone && type == MissionType::Main;  // A camp is there for ever.
+  bool isTaken = isDone && type == MissionType::Main;  // Camps keep their image.
   Reward->Owner()->SetActive(Reward->HasReward() && !isTaken && !FlagShown);
 }
 

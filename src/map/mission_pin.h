@@ -13,13 +13,14 @@
 
 namespace App::Map {
 
-// "You are here": it carries the player's own face. A tap on it shows who one is.
+// The flag at the player's current mission, with their portrait. A tap opens their profile.
 class Flag final : public Engine::Component {
 public:
   RequiredRef<Engine::Collider> Collider;
   RequiredRef<Engine::Animator> FlagAnimator;
   RequiredRef<Engine::Object> PortraitContainer;
-  RequiredRef<Engine::Object> Portrait;  // Its template. It takes time, so it is made when the flag first goes up.
+  // The template of the portrait. It is created when the flag is first shown, because that takes time.
+  RequiredRef<Engine::Object> Portrait;
   FIELDS(Collider, FlagAnimator, PortraitContainer, Portrait)
 
   ::Event<> OnClick;
@@ -31,16 +32,17 @@ public:
   void DeclareRequirements(Engine::TemplateRequirements& needs) const override;
 };
 
-// What the first victory brings, as a small picture beside the pin. Whoever touches it reads what is in it.
-// Beside a camp it is just a picture.
+// A small image beside a pin that shows the reward for the first victory. While it is touched, a popover lists the
+// contents. Beside a camp, it is only decoration.
 class MapIcon final : public Engine::Component {
 public:
   RequiredRef<Engine::SpriteRenderer> Icon;
-  std::vector<Ref<const Engine::Sprite>> MapIcons;  // The game database names them without their folder.
+  // The game database refers to these by their file names, without the folder.
+  std::vector<Ref<const Engine::Sprite>> MapIcons;
   FIELDS(Icon, MapIcons)
 
-  void Init(const Db::Mission& mission);  // Nothing for a mission that brings nothing special.
-  void Show(std::string_view mapIcon);    // Nothing for one that there isn't.
+  void Init(const Db::Mission& mission);  // Shows nothing if the mission has no special reward.
+  void Show(std::string_view mapIcon);    // Shows nothing if there is no icon with this name.
   bool HasReward() const { return bool(Icon->Sprite); }
 
   void PointerDown() override;
@@ -50,22 +52,23 @@ public:
 private:
   void HidePopup();
 
-  std::string chestId;  // Or coins and gems.
+  std::string chestId;  // Empty if the reward consists of coins or gems.
   int coins = 0, gems = 0;
   Ref<Ui::ChestRewardInfo> popup;
 };
 
-// A mission on the map. It tells at a glance what is won, next, locked, a camp or another player.
+// The pin of a mission on the map. Shows whether the mission is finished, next or locked, and whether it is a camp or a
+// battle against another player.
 class BaseMission final : public Engine::Component {
 public:
   enum class MissionType { Main, Side };
 
-  RequiredRef<Engine::CircleCollider> Collider;  // Without it nobody can press the pin.
+  RequiredRef<Engine::CircleCollider> Collider;  // Enabled while the pin can be tapped.
   RequiredRef<Engine::Animator> Animator;
   RequiredRef<Map::Flag> Flag;
   RequiredRef<Engine::WorldText> Label;
   RequiredRef<MapIcon> Reward;
-  RequiredRef<Engine::SpriteRenderer> Face;  // Of a boss.
+  RequiredRef<Engine::SpriteRenderer> Face;  // The portrait of a boss.
   FIELDS(Collider, Animator, Flag, Label, Reward, Face)
 
   ::Event<const std::string& /*mission*/> OnClick;
@@ -73,13 +76,13 @@ public:
   const std::string& Id() const { return id; }
   void Init(const Db::Mission& mission, MissionType type);
   void SetState(MissionState state);
-  void SetOrder(int order);  // Its number on the whole way.
+  void SetOrder(int order);  // Sets the number on the pin. Missions are numbered across all regions.
 
   void OpenFlag(bool instant);
   void CloseFlag(bool instant);
   bool FlagShown = false;
   void PopIn();
-  void PlayUnlockAnim();  // Its lock bursts.
+  void PlayUnlockAnim();  // Bursts the lock.
 
   void Created() override;
   void PointerUp(bool isStillOver) override;

@@ -4,7 +4,8 @@
 
 namespace App::Ui {
 
-// The buttons beside the map that lead to what goes on: news first, then live events. Each goes when its time is over.
+// The buttons beside the map that open the news and the live events, in this order. Each disappears when its time is
+// over.
 class MapNotifController final : public Lib::Ui::Controller {
 public:
   RequiredRef<Engine::Object> PnlNotif;
@@ -17,12 +18,12 @@ public:
   void Destroyed() override;
 };
 
-// The lobby's section "Battle", behind which the world map lies.
+// The lobby's section "Battle". The world map is visible behind it.
 class PveContentController : public Lib::Ui::MainFrameMiddleController {
 public:
   Ref<MapNotifController> Notifications;
   RequiredRef<Lib::Ui::Comp::CButton> BtnNewQuests;
-  RequiredRef<Engine::Object> PnlNewQuests;  // There are quests.
+  RequiredRef<Engine::Object> PnlNewQuests;  // Visible if the player has unlocked quests.
   FIELDS(Notifications, BtnNewQuests, PnlNewQuests)
 
   void Created() override;

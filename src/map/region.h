@@ -7,16 +7,16 @@
 
 namespace App::Map {
 
-// A place for a pin, on the path or, as a camp, beside it. The region's template says where they are.
+// A position for a mission's pin, either on the path or, for a camp, beside it. Defined by the region's template.
 class MapSlot final : public Engine::Component {
 public:
-  bool Pvp = true;        // On the path.
-  int Steps = 0;          // How many footprints lead to it from the one before.
-  bool FlagLeft = false;  // To which side the flag hangs, so that it hides nothing.
+  bool Pvp = true;        // True for positions on the path.
+  int Steps = 0;          // The number of footprints from the previous pin to this one.
+  bool FlagLeft = false;  // The flag hangs to the left, so that it doesn't hide anything important.
   FIELDS(Pvp, Steps, FlagLeft)
 };
 
-// Scenery that follows the finger less or more than the way does.
+// Scenery that moves faster or slower than the path while the player swipes (parallax).
 class RegionLayer final : public Engine::Component {
 public:
   float ScrollFactor = 1;
@@ -24,8 +24,8 @@ public:
   void LateFrame() override;
 };
 
-// A look that the game database can choose for a region: its light, and what is there only then. It goes by its
-// object's name.
+// A variant of a region's look: colours, and objects that are visible or hidden. The game database selects it by the
+// name of its object.
 class Variant final : public Engine::Component {
 public:
   struct ColorFilter {
@@ -42,16 +42,17 @@ public:
 // One region of the map: a landscape with a path and its missions. Its template is "Prefabs/Map/Leagues/<MapId>".
 class MapRegionController final : public Engine::Component {
 public:
-  RequiredRef<Engine::BoxCollider> Border;  // What the player sees of it: how large that is, and where its middle lies.
+  RequiredRef<Engine::BoxCollider> Border;  // The visible part of the region: its size and centre.
   RequiredRef<Engine::Object> PvpSlotsRoot;
   RequiredRef<Engine::Object> PveSlotsRoot;
-  RequiredRef<Engine::Object> Steps;            // Of the path, in their order.
-  RequiredRef<const Engine::Sprite> StepAhead;  // What those look like that nobody has gone yet.
-  Ref<Engine::Object> FinishButtonIsland;       // Where the portal stands; none where the league always goes on.
-  Ref<Engine::Object> Variants;                 // None for a region that always looks alike.
+  RequiredRef<Engine::Object> Steps;            // The footprints along the path, in order.
+  RequiredRef<const Engine::Sprite> StepAhead;  // The sprite for footprints that the player hasn't reached yet.
+  // The place for the portal. Null if the region is never the last one of a league.
+  Ref<Engine::Object> FinishButtonIsland;
+  Ref<Engine::Object> Variants;  // Null if the region has only one look.
 
-  // Scenery that is there only at times: below each camp, in a league's first region and in its last one, and the way
-  // in from the region before and out to the next.
+  // Scenery that isn't always visible: an island for each camp, objects for the first and the last region of a league,
+  // and the path from the previous region and to the next one.
   std::vector<Ref<Engine::Object>> CampIslands, StartLeagueGos, FinishLeagueGos;
   Ref<Engine::Object> PathStart, PathContinue;
   FIELDS(Border, PvpSlotsRoot, PveSlotsRoot, Steps, StepAhead, FinishButtonIsland, Variants, CampIslands,
@@ -59,14 +60,15 @@ public:
 
   float Width() const { return Border->Size.x; }
 
-  // Puts a pin into each slot. More missions than slots show only the first.
+  // Creates a pin in each slot. If there are more missions than slots, the last missions aren't shown.
   void Init(const Usr::User& user, int league, int tier);
-  void SetVariant(std::string_view name);  // The first one stands in for one that there isn't.
+  void SetVariant(std::string_view name);  // Uses the first variant if there is none with this name.
 
-  const std::vector<Ref<BaseMission>>& GetMissions() const { return missions; }  // Those of the path first.
-  Ref<BaseMission> GetMission(std::string_view id) const;                        // None when it isn't here.
+  // Missions on the path come first, then the camps.
+  const std::vector<Ref<BaseMission>>& GetMissions() const { return missions; }
+  Ref<BaseMission> GetMission(std::string_view id) const;  // Null if the mission isn't in this region.
 
-  // The way that leads to a mission: how much of it, from 0 to 1, has been gone.
+  // Sets how much of the path to a mission looks walked, from 0 to 1.
   void ShowPathTo(std::string_view missionId, float share);
   Engine::Coroutine DrawPathTo(std::string missionId, float seconds);
 

@@ -14,7 +14,8 @@ namespace App::Map::RegionIntroduction {
 
 static constexpr auto Key = "RegionIntroduction";
 
-// The tiers of the present league, as they were introduced. What can't be read is none.
+// Returns the tiers of the current league that have been introduced, in that order. Returns an empty list if the stored
+// one can't be read.
 static std::vector<int> IntroducedTiers() {
   std::vector<int> tiers;
   try {
@@ -59,7 +60,7 @@ Engine::Coroutine Play(Ref<MapRegionController> region, LeagueTierPair at, Ref<M
   constexpr int notes = 9;
   int shown = 0;
   for (const Ref<BaseMission>& pin : pins) {
-    if (!pin) break;  // The region has gone.
+    if (!pin) break;  // The region has been destroyed in the meantime.
     pin->Owner()->SetActive(true);
     pin->PopIn();
     Lib::Snd::SoundManager::Current()->PlayNote("PinPlop", 1 + shown++ * notes / int(pins.size()));

@@ -5,12 +5,12 @@
 #include "map/region.h"
 #include "progress/world_map_utils.h"
 
-// Each region introduces itself once: its pins pop up one by one. Who has won there already knows it.
+// Introduces each region once: its pins pop up one by one. Skipped for players who have already won there.
 namespace App::Map::RegionIntroduction {
 
 bool WasRegionIntroducted(const LeagueTierPair& region);
 void SaveRegionAsIntroduced(int tier);
-void ClearIntroductedRegions();  // The next league has tiers of the same numbers.
+void ClearIntroductedRegions();  // Call this when a new league starts, because its tiers count from 1 again.
 Engine::Coroutine Play(Ref<MapRegionController> region, LeagueTierPair at, Ref<MapFinishButton> finishButton);
 
 }  // namespace App::Map::RegionIntroduction

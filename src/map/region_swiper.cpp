@@ -20,10 +20,11 @@ void MapRegionSwiper::Frame() {
   if (isSliding || !Map().Region()) return;
   if (!IsAllowed || !Map().Active()) return CancelSwipe();
   Ref<Engine::EventSystem> fingers = Engine::EventSystem::Current();
-  if (!fingers) return;  // Nobody can touch anything now.
+  if (!fingers) return;  // Touch input is disabled.
   for (const Engine::Touch& touch : Input.Touches()) {
     if (touch.Phase == Engine::TouchPhase::Began && fingers->IsPointerOver(touch.Finger)) {
-      finger = -1;  // Whoever turns to a button leaves the region where it is, until the next tap.
+      // The player has touched the UI. Stop dragging and leave the region where it is until the next touch.
+      finger = -1;
     } else if (touch.Phase == Engine::TouchPhase::Began && finger < 0 && Map().CanProcessTouchOnTheMap()) {
       finger = touch.Finger;
       start = touch.Position;
@@ -34,7 +35,7 @@ void MapRegionSwiper::Frame() {
   }
 }
 
-// Something else came over the map while a finger was on it.
+// Moves the region back if the map was covered while the player was dragging it.
 void MapRegionSwiper::CancelSwipe() {
   if (finger < 0) return;
   finger = -1;
@@ -50,7 +51,7 @@ void MapRegionSwiper::DragTo(Vector2 pixel) {
   Map().Region()->Owner()->SetLocalX(std::clamp(way, -left, right));
   if ((pixel - start).Length() <= SwipePixTreshold) return;
   IsSwiping = true;
-  Lib::Ui::UiManager::Current()->PopoverManager.Close();  // Of what moves away.
+  Lib::Ui::UiManager::Current()->PopoverManager.Close();  // The popover belongs to something that moves away.
 }
 
 void MapRegionSwiper::Release() {

@@ -9,17 +9,18 @@ namespace App::Map {
 
 class WorldMap;
 
-// Lets a finger pull the region along. Far enough, and the next one comes.
+// Lets the player drag the region to the side. If it is dragged far enough, the next or previous region appears.
 class MapRegionSwiper final : public Engine::Component {
 public:
-  float EdgeSpringLength = 1;                                    // So far it gives way where the map ends,
-  float SwipeAwayDistance = 2;                                   // and so far it has to go elsewhere.
-  float SwipePixTreshold = Engine::EventSystem::TapTolerance();  // From here on it is no tap any longer.
+  float EdgeSpringLength = 1;   // How far the region can be dragged if there is no other one in that direction.
+  float SwipeAwayDistance = 2;  // How far it has to be dragged to switch to the other region.
+  float SwipePixTreshold = Engine::EventSystem::TapTolerance();  // Touches that move further than this aren't taps.
   FIELDS(EdgeSpringLength, SwipeAwayDistance, SwipePixTreshold)
 
   bool IsAllowed = true;
-  bool IsSwiping = false;  // Pins don't answer meanwhile.
-  // By itself: +1 is towards the right, which brings the region before this one.
+  bool IsSwiping = false;  // Pins ignore taps while this is true.
+  // Switches to another region without a touch. With `direction` +1, the map moves to the right and the previous region
+  // appears. With -1, the next one does.
   void Swipe(int direction, bool instant = false);
 
   void Frame() override;

@@ -42,11 +42,11 @@ void WorldMap::Destroyed() {
     Player().Events.OnQuestProgressUpdated.Remove<&WorldMap::OnQuestsUpdated>(this);
 }
 
-// Coming, going, and what lies over it.
+// Showing and hiding
 
 void WorldMap::Initialize() {
   portal = Engine::Instantiate(FinishButton, FinishButtonContainer)->Get<MapFinishButton>();
-  portal->Owner()->Name = FinishButton->Name + "(Clone)";  // By which lessons point at it.
+  portal->Owner()->Name = FinishButton->Name + "(Clone)";  // Scripts find the portal by this name.
   Ref<MapHandler> handler = Get<MapHandler>();
   portal->OnClick.Add<&MapHandler::OnFinishButton>(handler.Get());
   handler->OnFinishLeagueSucceeded.Add(this, [this] {
@@ -71,7 +71,7 @@ void WorldMap::Show(const LeagueTierPair& at) {
 void WorldMap::SetMapActive(bool isActive) {
   active = isActive;
   Camera->SetEnabled(isActive);
-  // What lies behind the other sections isn't painted for nobody.
+  // Other sections cover the scene, so the main camera has nothing to draw.
   if (Ref<Engine::Object> eye = Engine::World::Current().FindTagged("MainCamera"))
     eye->Get<Engine::Camera>()->SetMask(isActive ? Camera->Mask() : 0);
 }
@@ -85,11 +85,11 @@ static bool IsOverUi(const Touch& touch) {
   return fingers && fingers->IsPointerOver(touch.Finger);
 }
 
-// It's about the finger that comes or goes. Another one may rest anywhere.
+// Checks only fingers that touch down or are lifted in this frame. Others may rest anywhere.
 bool WorldMap::CanProcessTouchOnTheMap() const {
   Ref<Lib::Ui::WindowController> window = CurrentUi().WindowManager.GetActualWindow();
-  bool isCovered = window && !window->Get<Engine::IgnoreTouches>();  // Through a lesson's words one reaches the map.
-  bool isWaiting = CurrentUi().SceneCanvas->NetActionLoading->IsActive();  // For the server, or for what moves.
+  bool isCovered = window && !window->Get<Engine::IgnoreTouches>();        // The texts of lessons let touches through.
+  bool isWaiting = CurrentUi().SceneCanvas->NetActionLoading->IsActive();  // For the server or an animation.
   auto isElsewhere = [this](const Touch& touch) {
     bool isMeant = touch.Phase == TouchPhase::Began || touch.IsOver();
     return isMeant && (fingersOnUi.contains(touch.Finger) || IsOverUi(touch));
@@ -97,7 +97,8 @@ bool WorldMap::CanProcessTouchOnTheMap() const {
   return active && !isCovered && !isWaiting && std::ranges::none_of(Engine::Input.Touches(), isElsewhere);
 }
 
-// Words go as soon as a finger comes down on them, and it doesn't mean the pin behind.
+// Remembers which touches began on the UI. Some texts disappear as soon as they are touched, and the same touch mustn't
+// tap the pin behind them.
 void WorldMap::TrackTouches() {
   for (const Touch& touch : Engine::Input.Touches()) {
     if (touch.Phase != TouchPhase::Began) continue;
@@ -114,7 +115,7 @@ void WorldMap::OnUiEvent(const Event& event) {
     SetMapActive(region && IsSectionOpen());
 }
 
-// Only two of the lobby's sections have the map behind them.
+// Returns true if one of the two sections of the lobby is open that have the map behind them.
 bool WorldMap::IsSectionOpen() const {
   Ref<Lib::Ui::MainFrameController> frame = CurrentUi().GetController<Lib::Ui::MainFrameController>();
   return frame && frame->GetMiddleContent() && frame->GetMiddleContent()->Owner()->Name.starts_with("PveContent");
@@ -124,7 +125,8 @@ void WorldMap::Frame() {
   if (active && !IsSectionOpen()) SetMapActive(false);
 }
 
-// As wide as the region. Long phones show a little more, and look lower, so that the lobby's bar hides no pin.
+// Makes the region fill the width of the view. Long phones show a little more and look lower, so that the lobby's
+// button bar doesn't cover any pin.
 void WorldMap::FitCamera() {
   float longer = Engine::Screen.WideFactor();
   Vector2 middle = region->Border->Offset;
@@ -133,7 +135,7 @@ void WorldMap::FitCamera() {
   Camera->Owner()->SetLocalY(middle.y - 0.4F * longer);
 }
 
-// The clouds follow the finger.
+// Moves the clouds while the player drags the region.
 void WorldMap::LateFrame() {
   if (!region) return;
   FitCamera();
@@ -142,7 +144,7 @@ void WorldMap::LateFrame() {
   Sky->SetPosition(way >= 0 ? MapSky::Right : MapSky::Left, std::abs(way) * 0.5F);
 }
 
-// Regions.
+// Regions
 
 void WorldMap::Set(const LeagueTierPair& at) {
   if (region && current == at) {
@@ -205,7 +207,7 @@ void WorldMap::Animate(bool next, bool instant) {
   else UpdateFinishButton();
 }
 
-// Out of the clouds, and then whatever there is to celebrate.
+// Reveals the region behind the clouds. If the player has just won a mission, the next one is unlocked and offered.
 Engine::Coroutine WorldMap::EnterRegion() {
   Ref<MapRegionController> shown = region;
   LeagueTierPair at = current;
@@ -251,15 +253,15 @@ Engine::Coroutine WorldMap::Enter(Ref<Engine::Object> shown) {
   co_await clouds;
 }
 
-// The flag.
+// Flag
 
 void WorldMap::ShowFlag(const std::string& missionId) {
   for (const Ref<BaseMission>& pin : region->GetMissions())
     pin->Id() == missionId ? pin->OpenFlag(true) : pin->CloseFlag(true);
 }
 
-// It says goodbye where the player has just won. The way goes on, and it is planted at the next fight. In a region that
-// they have only now come to, nobody waits for the way.
+// Removes the flag from the mission that the player has just won, draws the path to the next one, and places the flag
+// there. If the old mission is in another region, the flag doesn't wait for the path.
 Engine::Coroutine WorldMap::UnlockNewMission(std::string from, std::string to) {
   Ui::InputLock meanwhile("UnlockNewMissionAnim");
   Ref<MapRegionController> shown = region;
@@ -304,9 +306,9 @@ Engine::Coroutine WorldMap::MoveFlag(std::string to, std::function<void()> finis
   finished();
 }
 
-// The portal.
+// Portal
 
-// It goes with the region, and stands where that has a place for it.
+// Attaches the portal to the region, so that both move together, and places it where the region defines.
 void WorldMap::InsertFinishButton() {
   Ref<Engine::Object> place = region->FinishButtonIsland ? region->FinishButtonIsland : FinishButtonContainer;
   Ref<Engine::Object> button = portal->Owner();
@@ -335,7 +337,7 @@ void WorldMap::OnQuestsUpdated() {
     portal->SetEnpowered(WorldMapUtils::LeagueQuestsFinished(league) && WorldMapUtils::CanFinishLeague(league));
 }
 
-// With a show, the first time in each league.
+// Opens the portal. The animation is played only the first time in each league.
 Engine::Coroutine WorldMap::UnlockFinishButton(LeagueTierPair at) {
   {
     Ui::InputLock meanwhile("FinishButtonUnlock.Play");

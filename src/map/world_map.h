@@ -14,18 +14,20 @@
 
 namespace App::Map {
 
-// The campaign behind the lobby's section "Battle": one region at a time, with its missions as pins and the portal to
-// the next league at its end. After a victory it goes on by itself: the flag moves, and the next fight offers itself.
+// The map of the campaign, behind the lobby's section "Battle". Shows one region at a time, with its missions as pins
+// and, at the end of a league, the portal to the next one. After a victory, it moves the flag to the next mission and
+// offers to start it.
 class WorldMap final : public Engine::Component, public Ui::IWorldMap {
 public:
   RequiredRef<Engine::Camera> Camera;
   RequiredRef<MapSky> Sky;
   RequiredRef<PageCounterMapView> PageCounterView;
-  RequiredRef<Engine::Object> FinishButtonContainer;  // Where the portal waits when there is no region, or none for it.
-  RequiredRef<Engine::Object> FinishButton;           // Its template.
-  std::string FallbackRegionName;                     // Stands in for one that can't be loaded.
-  struct MapEntrance {                                // How a region comes in from the side.
-    float Duration = 0.2F;                            // In seconds.
+  // The parent of the portal while there is no region. Also defines its position in regions that have no place for it.
+  RequiredRef<Engine::Object> FinishButtonContainer;
+  RequiredRef<Engine::Object> FinishButton;  // The template of the portal.
+  std::string FallbackRegionName;            // Used instead of a region that can't be loaded.
+  struct MapEntrance {                       // How a region slides in from the side.
+    float Duration = 0.2F;                   // In seconds.
     float Distance = 5;
     FIELDS(Duration, Distance)
   };
@@ -34,23 +36,23 @@ public:
 
   void Show(bool show) override;
   void Show(const LeagueTierPair& region);
-  // "versuswindow": the next fight doesn't open by itself.
+  // Pass "versuswindow" to prevent the next mission from being offered automatically.
   void CancelAutomaticActions(const std::string& name) override;
   void Set(const LeagueTierPair& region);
 
-  bool Initialized() const { return bool(portal); }  // It has been shown.
+  bool Initialized() const { return bool(portal); }  // True after the map was first shown.
   bool Active() const { return active; }
   Ref<MapRegionController> Region() const { return region; }
   const LeagueTierPair& Current() const { return current; }
-  bool CanShow(bool next) const;  // The region after this one, or the one before.
+  bool CanShow(bool next) const;  // Returns true if there is a next or previous region that the player has unlocked.
   void ShowNeighbour(bool next);
   void AnimateToNextRegion(bool instant);
   void AnimateToPreviousRegion(bool instant);
   bool CanProcessTouchOnTheMap() const;
 
-  ::Event<> RegionChanged;  // Another one stands there.
+  ::Event<> RegionChanged;  // Sent after another region has been created.
 
-  // The flag goes to a pin that was tapped.
+  // Moves the flag to the mission that the player has tapped, then calls `finished`.
   void SelectNewMission(const std::string& missionId, std::function<void()> finished);
 
   void Created() override;
@@ -81,10 +83,10 @@ private:
   Ref<MapRegionController> region;
   Ref<MapFinishButton> portal;
   LeagueTierPair current = {0, 0};
-  int entryDirection = 0;  // -1: the next region comes from the right.
+  int entryDirection = 0;  // -1 if the region slides in from the right, +1 from the left, 0 if it doesn't slide.
   bool isEntering = false;
   bool active = false;
-  std::set<int> fingersOnUi;  // They came down on what lay over it.
+  std::set<int> fingersOnUi;  // Fingers whose last touch began on the UI.
   bool automaticWindowOpen = true;
 };
 

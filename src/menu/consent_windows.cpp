@@ -17,13 +17,13 @@
 namespace App::Ui {
 
 using Lib::Ui::Translate;
-static constexpr auto Messages = "onesignal", Attribution = "appsflyer";  // As the server calls them.
+static constexpr auto Messages = "onesignal", Attribution = "appsflyer";  // The server's names for these services.
 
 static void SendConsent(const Lib::DbDictionary<std::string, bool>& consent) {
   Player().Actions->Accounts->UpdatePrivacyPolicy(consent, [](const Net::Api::EmptyResponse&) {});
 }
 
-// Who may know what.
+// Privacy settings
 
 void ConsentSettingsController::Created() {
   WindowController::Created();
@@ -47,7 +47,7 @@ void ConsentSettingsController::OnAgreeClick() {
   Context->WindowManager->CloseWindow(Name());
 }
 
-// Documents.
+// Documents
 
 void EulaController::Init(const std::any& param) {
   auto name = std::any_cast<std::string>(param);
@@ -58,7 +58,7 @@ void EulaController::Init(const std::any& param) {
       "file://" + Engine::World::Current().Assets.File(folder + name.substr(0, dot), name.substr(dot)).string()));
 }
 
-// Messages on the device.
+// Push notifications
 
 void PushNotifWindowController::Created() {
   WindowController::Created();
@@ -73,7 +73,7 @@ void PushNotifWindowController::Close(bool agreed) {
   Context->WindowManager->CloseWindow(Name());
 }
 
-// Letters.
+// Support
 
 void EmailSupportController::Created() {
   WindowController::Created();

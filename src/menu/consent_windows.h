@@ -7,14 +7,14 @@
 #include "ui_common/small_widgets.h"
 #include "ui_common/web_view_window.h"
 
-// What is between the player and the makers of the game: what they may know, their rules, and letters.
+// Windows for privacy settings, legal documents and support.
 namespace App::Ui {
 
-// Which houses may know of the player: "ConsentSettingsWindow".
+// "ConsentSettingsWindow": lets players decide which third-party services may use their data.
 class ConsentSettingsController final : public Lib::Ui::WindowController {
 public:
-  RequiredRef<SwitchController> Setting1;  // Messages on the device.
-  RequiredRef<SwitchController> Setting2;  // Which advertisement brought the player.
+  RequiredRef<SwitchController> Setting1;  // Push notifications.
+  RequiredRef<SwitchController> Setting2;  // Attribution: finds out which ad has led the player to the game.
   RequiredRef<Lib::Ui::Comp::CButton> BtnAgree;
   FIELDS_WITH_BASE(WindowController, Setting1, Setting2, BtnAgree)
 
@@ -25,10 +25,13 @@ public:
 private:
   void OnAgreeClick();
 
-  bool hadMessages = false, hadAttribution = false;  // As it opened. An earlier answer may arrive only now.
+  // The settings when the window was opened. The session's settings may change in the meantime, when the response to an
+  // earlier change arrives.
+  bool hadMessages = false, hadAttribution = false;
 };
 
-// A document that comes with the game, below "Documents" and the language: "EulaWindow". Its parameter is the file's name.
+// "EulaWindow": shows a document that comes with the game, in the current language. Expects the name of a file in
+// "Documents/<language>".
 class EulaController final : public WebViewWindowController {
 public:
   RequiredRef<Engine::Label> LblTitle;
@@ -37,7 +40,7 @@ public:
   void Init(const std::any& param) override;
 };
 
-// May the game send messages to the device? "PushNotificationWindow".
+// "PushNotificationWindow": asks whether the game may send push notifications.
 class PushNotifWindowController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnAgree;
@@ -49,8 +52,8 @@ private:
   void Close(bool agreed);
 };
 
-// A letter to the makers, with what they need to know about this device: "EmailSupportWindow". Its parameter, if there
-// is one, is the message that made the player write.
+// "EmailSupportWindow": prepares an email to the game's support, with information about this device. Optionally takes
+// the error message that made the player write.
 class EmailSupportController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnSendBug;
@@ -63,7 +66,7 @@ public:
   void Init(const std::any& param) override;
 
 private:
-  void SendEmail(std::string_view about);  // "BUG", "ACCOUNT" or "PAYMENT".
+  void SendEmail(std::string_view about);  // `about` is "BUG", "ACCOUNT" or "PAYMENT".
   std::string CollectMetaTag() const;
 
   std::string supportString;

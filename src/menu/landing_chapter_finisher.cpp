@@ -30,10 +30,11 @@ void LandingChapterFinisher::CheckFinishedChapters() {
   int last = GetLastFinishedChapter(), chapter = FinishedChapters();
   if (IsPlaying || last >= chapter || !landing.GetLeagueItem(chapter)) return;
   IsPlaying = true;
-  Engine::Run(UiManager::Current(), PlayFinishChapterAnim(&landing, chapter));  // It goes on while the page is left.
+  // Runs on the UiManager, because the animation continues after the player has left the page.
+  Engine::Run(UiManager::Current(), PlayFinishChapterAnim(&landing, chapter));
 }
 
-// The chapter that was done says goodbye, and the new one opens.
+// Shows the finished chapter once more, then unlocks the next one and opens the map.
 Engine::Coroutine LandingChapterFinisher::PlayFinishChapterAnim(Ref<LandingController> page, int chapter) {
   InputLock meanwhile("LandingChapterFinisher");
   Ref<LandingLeagueItem> finished = page->GetLeagueItem(chapter), next = page->GetLeagueItem(chapter + 1);

@@ -6,17 +6,18 @@ namespace App::Ui {
 
 class LandingController;
 
-// A chapter is done: it gets its stamp, light breaks out of the next one, and the way leads through it onto the map.
-// Each chapter has this once.
+// Plays the animation after a chapter has been finished: the chapter gets a stamp, the next one is unlocked, and the
+// view moves through it onto the map. Played only once for each chapter.
 class LandingChapterFinisher {
 public:
   explicit LandingChapterFinisher(LandingController& landing) : landing(landing) {}
 
   void CheckFinishedChapters();
-  bool IsPlaying = false;  // No finger counts, and no message comes.
+  bool IsPlaying = false;  // Touch input is blocked and messages have to wait while this is true.
 
 private:
-  static int GetLastFinishedChapter();  // Of which it was played. On a new device all that are done count.
+  // Returns the last chapter for which the animation was played. On a new device, this includes all finished chapters.
+  static int GetLastFinishedChapter();
   static Engine::Coroutine PlayFinishChapterAnim(Ref<LandingController> page, int chapter);
 
   LandingController& landing;

@@ -31,7 +31,7 @@ void LandingController::Created() {
   if (ui.Context.User) Player().Events.OnLiveOpsUpdated.Add<&LandingController::OnEventsChanged>(this);
 }
 
-// Its window may get another shape.
+// The height changes with the size of the game's window.
 void LandingController::Frame() {
   if (arena && ScrollRect->Get<Engine::Rectangle>()->Size().y != pageHeight) ArrangeOthers();
 }
@@ -42,14 +42,15 @@ void LandingController::Load() {
 }
 
 void LandingController::Refresh() {
-  if (IsPlayingChapterUnlock()) return;  // That decides now how all looks.
+  if (IsPlayingChapterUnlock()) return;  // The animation controls how the chapters look.
   model = LandingModel::Load();
   RefreshLeagues();
   RefreshArena();
   RefreshEvents();
   ArrangeOthers();
   View->ActivateQuitButton(true);
-  Context->UiManager->SetPixelDragThreshold(2 * dragThreshold);  // Most of the page can be pressed.
+  // Almost the whole page consists of buttons, so require a longer movement before a touch scrolls the page.
+  Context->UiManager->SetPixelDragThreshold(2 * dragThreshold);
   finisher->CheckFinishedChapters();
 }
 
@@ -64,7 +65,7 @@ void LandingController::LanguageChanged(const std::string&) {
 
 bool LandingController::IsPlayingChapterUnlock() const { return finisher->IsPlaying; }
 
-// A new one below `container`, last.
+// Creates a tile as the last child of `container`.
 template <class Item>
 static Ref<Item> Create(const Ref<Engine::Object>& original, const Ref<Engine::Object>& container,
                         const std::string& id) {
@@ -73,7 +74,7 @@ static Ref<Item> Create(const Ref<Engine::Object>& original, const Ref<Engine::O
   return item;
 }
 
-// While the player looks on, or was away for days.
+// Called when the server sends new live events, either while the page is open or after the player was away for days.
 void LandingController::OnEventsChanged() {
   if (!arena || IsPlayingChapterUnlock()) return;
   model.Events = LandingModel::Load().Events;
@@ -122,12 +123,13 @@ void LandingController::RefreshLeagues() {
   for (size_t i = 0; i < sorted.size(); i++) sorted[i]->Owner()->SetSiblingIndex(int(i));
 }
 
-// In two rows, or as many as a tablet has room for, as long as it takes.
+// Arranges the tiles of the arena and the live events in two rows, or in more if the page is high enough, for example
+// on a tablet.
 void LandingController::ArrangeOthers() {
   Engine::Grid& others = *OthersContainer;
   pageHeight = ScrollRect->Get<Engine::Rectangle>()->Size().y;
   int rows = std::max(2, int((pageHeight + others.Gap.y) / (others.Cell.y + others.Gap.y)));
-  others.Columns = (int(events.size()) + rows) / rows;  // With the arena, rounded up.
+  others.Columns = (int(events.size()) + rows) / rows;  // The events and the arena, divided by `rows` and rounded up.
   auto columns = float(others.Columns);
   others.Get<Engine::Rectangle>()->SetWidth(columns * others.Cell.x + (columns - 1) * others.Gap.x);
 }
@@ -163,7 +165,7 @@ Ref<LandingLeagueItem> LandingController::GetLeagueItem(int league) const {
   return at < leagues.size() ? leagues[at] : nullptr;
 }
 
-// So that it lies in the middle, as far as the page goes.
+// Centres the item, as far as the page can be scrolled.
 void LandingController::ScrollToItem(const LandingItem& item, float seconds) {
   Engine::ScrollView& page = *ScrollRect;
   Engine::Layout::Rebuild(page.Content->Owner());

@@ -14,13 +14,13 @@ namespace App::Ui {
 
 class LandingChapterFinisher;
 
-// The page that greets the player: the chapters of the campaign, the arena, and the events that go on.
+// The lobby's first page: the chapters of the campaign, the arena and the live events.
 class LandingController final : public Lib::Ui::MainFrameMiddleController {
 public:
-  RequiredRef<Engine::Object> ArenaItem, EventItem, LeagueItem;  // Templates...
+  RequiredRef<Engine::Object> ArenaItem, EventItem, LeagueItem;  // Templates of the tiles.
   RequiredRef<Engine::Object> ChapterUnlockEffect;
-  RequiredRef<Engine::Object> LeaguesContainer;  // ... and where copies of them lie.
-  RequiredRef<Engine::Grid> OthersContainer;     // The arena comes first.
+  RequiredRef<Engine::Object> LeaguesContainer;  // Contains the tiles of the chapters.
+  RequiredRef<Engine::Grid> OthersContainer;     // Contains the arena's tile, followed by those of the live events.
   RequiredRef<Engine::ScrollView> ScrollRect;
   FIELDS(ArenaItem, EventItem, LeagueItem, ChapterUnlockEffect, LeaguesContainer, OthersContainer, ScrollRect)
 
@@ -33,8 +33,8 @@ public:
   bool IsPlayingChapterUnlock() const;
   LandingChapterFinisher& ChapterFinisher() { return *finisher; }
 
-  Ref<LandingLeagueItem> GetLeagueItem(int league) const;     // None for one that there isn't.
-  void ScrollToItem(const LandingItem& item, float seconds);  // 0 is at once.
+  Ref<LandingLeagueItem> GetLeagueItem(int league) const;     // Null if there is no such league.
+  void ScrollToItem(const LandingItem& item, float seconds);  // Doesn't animate if `seconds` is 0.
   void CenterToCurrentChapter();
 
   void Created() override;
@@ -53,11 +53,11 @@ private:
 
   LandingModel model;
   Ref<LandingArenaItem> arena;
-  std::vector<Ref<LandingEventItem>> events;    // In the order in which they came.
-  std::vector<Ref<LandingLeagueItem>> leagues;  // By their numbers.
+  std::vector<Ref<LandingEventItem>> events;    // In the order in which they were added.
+  std::vector<Ref<LandingLeagueItem>> leagues;  // Sorted by number.
   std::unique_ptr<LandingChapterFinisher> finisher;
   int dragThreshold = 0;
-  float pageHeight = 0;  // From top to bottom, for which the others were arranged.
+  float pageHeight = 0;  // The height of the page when its tiles were last arranged.
 };
 
 }  // namespace App::Ui

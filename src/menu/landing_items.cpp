@@ -20,7 +20,7 @@ static bool HasChapterInfo() {
   return player && player->HasFeature(Experimentation::LandingChapterInfo);
 }
 
-// What all have.
+// All tiles
 
 void LandingItem::Created() {
   MainButton->Clicked.Add(this, [this] {
@@ -50,7 +50,7 @@ void LandingItem::SetLocked(bool locked) {
   MainImage->Color = locked ? ::Color{0.62F, 0.58F, 0.82F, 1} : ::Color();
 }
 
-// A chapter.
+// Chapters
 
 void LandingLeagueItem::Refresh(const LandingModel::LeagueModel& model) {
   Model = model;
@@ -73,7 +73,8 @@ void LandingLeagueItem::Show(bool isActive, bool isLocked, bool isFinished) {
   Get<Engine::Rectangle>()->SetSize(isActive ? ActiveSize : OtherSize);
 }
 
-// As it was left. How many missions it had nobody knows any more, but all are won.
+// Shows the chapter as it was before it was finished. The number of its missions isn't available any more, but the
+// progress bar is full, because all have been won.
 void LandingLeagueItem::SetCompletingState() {
   Show(true, false, false);
   MissionRangeText->SetText("");
@@ -86,7 +87,7 @@ void LandingLeagueItem::PlayFinishedAnim() {
   Lib::Snd::SoundManager::Current()->PlaySfx("ChestImpact");
 }
 
-// The arena.
+// Arena
 
 void LandingArenaItem::Refresh(const LandingModel::ArenaModel& model) {
   Model = model;
@@ -96,7 +97,7 @@ void LandingArenaItem::Refresh(const LandingModel::ArenaModel& model) {
 
 void LandingArenaItem::OnLanguageChanged() { TitleText->SetText(Translate(Model.ArenaName)); }
 
-// A live event.
+// Live events
 
 void LandingEventItem::Refresh(const EventModelPtr& model) {
   if (Model) Model->OnUpdate.Remove<&LandingEventItem::OnModelChanged>(this);

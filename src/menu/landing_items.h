@@ -13,7 +13,7 @@
 
 namespace App::Ui {
 
-// One of the ways from the lobby's first page. Its buttons are "BtnLanding_" and "BtnInfo_" with its id.
+// A tile on the lobby's first page. Its buttons are named "BtnLanding_" and "BtnInfo_", followed by its ID.
 class LandingItem : public Engine::Component {
 public:
   RequiredRef<Engine::Label> TitleText;
@@ -34,23 +34,23 @@ public:
   void Created() override;
 
 protected:
-  void SetLocked(bool locked);  // Grey, with a padlock.
+  void SetLocked(bool locked);  // Locked tiles are grey and show a padlock.
 
 private:
   std::string id;
 };
 
-// A chapter of the campaign: the open one is large, and tells how far the player is.
+// A chapter of the campaign. The current chapter is larger and shows the player's progress.
 class LandingLeagueItem final : public LandingItem {
 public:
-  RequiredRef<Engine::Object> ActiveChapter;  // What only the open one has.
-  RequiredRef<Engine::Object> OtherChapter;   // What all others have.
+  RequiredRef<Engine::Object> ActiveChapter;  // The parts that only the current chapter shows.
+  RequiredRef<Engine::Object> OtherChapter;   // The parts that all other chapters show.
   RequiredRef<Engine::Label> OtherTitleText;
   RequiredRef<Engine::Label> MissionRangeText;
   RequiredRef<Engine::Image> MissionRangeFill;
   RequiredRef<Engine::Object> CompletedText;
   RequiredRef<Engine::Animator> FinishAnimator;
-  RequiredRef<SummonerStage> Summoner;  // The player, in front of the open one.
+  RequiredRef<SummonerStage> Summoner;  // The player's summoner, in front of the current chapter.
   Vector2 ActiveSize, OtherSize;
   FIELDS_WITH_BASE(LandingItem, ActiveChapter, OtherChapter, OtherTitleText, MissionRangeText, MissionRangeFill,
                    CompletedText, FinishAnimator, Summoner, ActiveSize, OtherSize)
@@ -58,7 +58,7 @@ public:
   LandingModel::LeagueModel Model;
   void Refresh(const LandingModel::LeagueModel& model);
 
-  // For a moment it looks as it did, or as it will.
+  // Temporary states for the animation that LandingChapterFinisher plays.
   void SetCompletingState();
   void SetLockState() { Show(false, true, false); }
   void SetUnlockingState() { Show(true, false, false); }
@@ -76,18 +76,19 @@ public:
   void OnLanguageChanged();
 };
 
-// A live event with its own picture, and how long it still takes until it begins or ends.
+// A live event, with an image and the time until it starts or ends.
 class LandingEventItem final : public LandingItem {
 public:
-  RequiredRef<Engine::Label> CountdownText;  // With what lies around it.
+  RequiredRef<Engine::Label> CountdownText;  // The time until the event ends, shown inside Countdown.
   RequiredRef<Engine::Object> Countdown;
   RequiredRef<Engine::Label> StartsInText;
-  RequiredRef<Engine::Object> PnlRibbon;  // Until it begins.
-  RequiredRef<Engine::Object> PnlPortal;  // Stands in for the picture.
+  RequiredRef<Engine::Object> PnlRibbon;  // Visible until the event starts.
+  RequiredRef<Engine::Object> PnlPortal;  // Shown if the image can't be loaded.
   RequiredRef<Banner> Picture;
   FIELDS_WITH_BASE(LandingItem, CountdownText, Countdown, StartsInText, PnlRibbon, PnlPortal, Picture)
 
-  std::function<void(LandingEventItem&)> DestroyAction;  // The event is over: it is about to go by itself.
+  // Called when the event has ended, just before the tile destroys itself.
+  std::function<void(LandingEventItem&)> DestroyAction;
 
   EventModelPtr Model;
   void Refresh(const EventModelPtr& model);

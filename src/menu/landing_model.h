@@ -7,17 +7,17 @@
 
 namespace App::Ui {
 
-// Where the player can go from the lobby's first page, as it stands now.
+// The current state of everything that the player can open from the lobby's first page.
 struct LandingModel {
   struct ArenaModel {
     bool Unlocked = false;
-    std::string ArenaName;  // A text's key.
+    std::string ArenaName;  // The key of a text.
   };
   struct LeagueModel {
-    std::string Id;  // The chapter's number, from 1.
+    std::string Id;  // The chapter's number, starting at 1.
     std::string Name;
     std::string ImageName;
-    int FinishedMission = 0;  // Of the chapter that the player is in.
+    int FinishedMission = 0;  // How many missions the player has won in the current chapter.
     int EndMission = 0;
     int League = 0;
     bool Unlocked = false;
@@ -26,13 +26,13 @@ struct LandingModel {
   };
 
   ArenaModel Arena;
-  std::vector<LeagueModel> Leagues;  // By their numbers.
+  std::vector<LeagueModel> Leagues;  // Sorted by number.
   std::vector<EventModelPtr> Events;
 
   static LandingModel Load();
 };
 
-// Unfinished chapters first, each half by its numbers.
+// Sorts unfinished chapters before finished ones, and then by number.
 struct FinishedLeaguesLastSorter {
   bool operator()(const LandingModel::LeagueModel& a, const LandingModel::LeagueModel& b) const {
     return std::pair(a.Finished, a.League) < std::pair(b.Finished, b.League);

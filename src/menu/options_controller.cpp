@@ -98,7 +98,7 @@ void OptionsController::OnSwitchClick(SwitchController& option) {
   else if (option.Type() == SwitchController::ST_MUSIC) Context->GameOptions->SetMusic(option.On());
 }
 
-// Languages.
+// Languages
 
 void OptionsController::OnChangeLanguageClick(bool next) {
   if (!canSwitchText) return;
@@ -119,7 +119,7 @@ void OptionsController::ShowLanguage(const std::string& language) {
   LblLanguage->SetText(Translate("STR_LANGUAGE_" + language));
 }
 
-// Other accounts.
+// Linked accounts
 
 void OptionsController::InitFacebook() {
   auto network = Kelvar::AGame::Service<ISocialNetwork>();
@@ -174,7 +174,7 @@ void OptionsController::GoogleLogin() {
   SocialPlatformLoginFlow::Start(IfAlive(this, [this] { InitGooglePlay(); }));
 }
 
-// Tools for those who build the game.
+// Tools for developers
 
 void OptionsController::OnResetClick() {
   ConfirmationParams params{.OkAction =
@@ -200,7 +200,7 @@ void OptionsController::OnGimmeMoneyClick() {
   Player().Actions->Accounts->ApplyCheat(false, false, IfAlive(this, [this] { waitingForNet = false; }));
 }
 
-// This build plays on one server only, so there is nowhere to go.
+// Only one server is available, so this always selects the same one.
 void OptionsController::OnSelectServerClick(bool next) {
   const std::vector<std::string> servers = {Context->Session->Services.ServerController.Name};
   auto count = int(servers.size());

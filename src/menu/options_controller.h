@@ -9,8 +9,8 @@
 
 namespace App::Ui {
 
-// The lobby's section "Options": what one hears, the language, other accounts, and the ways to the game's makers. Those
-// who build the game find their own tools there too.
+// The lobby's section "Options": sound, language, linked accounts, support and legal documents. Also contains tools for
+// the game's developers.
 class OptionsController final : public Lib::Ui::MainFrameMiddleController {
 public:
   using Button = Ref<Lib::Ui::Comp::CButton>;
@@ -24,7 +24,7 @@ public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnPrivacyPolicy, BtnTermsOfUse, BtnPrivacySettings, BtnRecover, BtnHelp,
       PromoBtn;
   RequiredRef<Engine::Label> LblServer;
-  RequiredRef<Engine::Object> CheatPanel;  // For those who build the game.
+  RequiredRef<Engine::Object> CheatPanel;  // Visible to developers only.
   RequiredRef<Lib::Ui::Comp::CButton> BtnReset, BtnUnlock, BtnCash;
   RequiredRef<Engine::Object> ServerPanel;
   RequiredRef<Lib::Ui::Comp::CButton> BtnPrevServer, BtnNextServer, BtnChangeServer;
@@ -57,10 +57,10 @@ private:
   void OnSelectServerClick(bool next);
   void ShowServer(const std::string& name);
 
-  int currentLangIndex = -1;  // Of the game's languages; -1 when the stored one isn't among them.
-  bool canSwitchText = true;  // The texts of the last one are here.
+  int currentLangIndex = -1;  // An index into the game's languages, or -1 if the saved language isn't one of them.
+  bool canSwitchText = true;  // False while the texts of the selected language are being loaded.
   bool waitingForNet = false;
-  std::string currentServer;  // That is shown.
+  std::string currentServer;  // The server whose name is displayed.
 };
 
 }  // namespace App::Ui

@@ -5,7 +5,7 @@
 
 namespace App::Ui {
 
-// A code from a poster or a friend, turned into a present: "PromoCodeWindow". It stays open for the next one.
+// "PromoCodeWindow": exchanges a promo code for a reward. Stays open for further codes.
 class PromoCodeWindowController final : public AddFriendController {
 public:
   void SendRequestClick() override;

@@ -65,7 +65,7 @@ void PromoRewardController::ShowResources() {
   for (const std::string& gear : data.Reward.SummonerGear) show(gear, ChestCardController::CardType::GEAR, 1);
 }
 
-// A letter brings it with the thanks, a code has brought it already.
+// Rewards from the inbox are added when the player confirms them. The reward of a promo code has already been added.
 void PromoRewardController::PlayHudParticles() {
   const Usr::Data::UserProfile& player = Player().Profile;
   bool isTheirs = !data.OnConfirm;

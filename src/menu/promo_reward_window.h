@@ -7,11 +7,11 @@
 
 namespace App::Ui {
 
-// Shows a present, card by card: "PromoRewardWindow".
+// "PromoRewardWindow": shows a reward as a row of cards.
 class PromoRewardController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Engine::Label> LblMessage;
-  RequiredRef<Engine::Object> PnlItems;  // Where the cards lie.
+  RequiredRef<Engine::Object> PnlItems;  // Contains the cards.
   // The templates of a UnitChestCardController and an ItemChestCardController.
   RequiredRef<Engine::Object> UnitItemRes, ResourceItemRes;
   RequiredRef<Lib::Ui::Comp::CButton> BtnOK;

@@ -11,7 +11,7 @@ void PveContentLandingController::Load() {
   Refresh();
 }
 
-// A chapter leads here as well as the bar does.
+// Selects the map's button, because this section can also be opened from a chapter on the first page.
 void PveContentLandingController::Open() {
   auto frame = Context->UiManager->GetController<Lib::Ui::MainFrameController>();
   if (Ref<Lib::Ui::MainFrameButton> map = frame->View->FindButton("Battle")) frame->View->Select(*map);

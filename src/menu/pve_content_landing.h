@@ -4,7 +4,7 @@
 
 namespace App::Ui {
 
-// The map as a chapter of the lobby's first page opens it. A button leads back there.
+// The map, opened from a chapter on the lobby's first page. A button leads back to that page.
 class PveContentLandingController final : public PveContentController {
 public:
   void Load() override;

@@ -27,7 +27,7 @@ struct ClansTest : CardsTest {
                             ui->SceneCanvas->BottomPanel);
     chat = made->Get<ChatController>();
     clan.Key = "owls";
-    chat->OnClanInfoLoaded(clan);  // Known before somebody looks at it.
+    chat->OnClanInfoLoaded(clan);  // The game loads the clan before its chat is opened.
     chat->ConnectToClan(clan);
     Frames(1);
   }
@@ -80,7 +80,7 @@ TEST_F(ClansTest, ChatSyncsWithServerMessages) {
   }
   EXPECT_FALSE(chat->LblNoMessages->IsActiveSelf());
 
-  // An open request outlives what was said after it, and nothing jumps away from under a finger.
+  // An open request is kept longer than the messages after it. Removing those mustn't recreate the rows that stay.
   chat->SyncWithMessages(Said(8, 12));
   Ref<Message> last = chat->Messages().back();
   Chat kept = Said(10, 13);
@@ -90,7 +90,7 @@ TEST_F(ClansTest, ChatSyncsWithServerMessages) {
   EXPECT_EQ(chat->Messages()[3], last);
 
   Chat odd = Said(1, 3);
-  odd[1].Type = "sticker";  // From a newer game.
+  odd[1].Type = "sticker";  // A type that only a newer version of the game supports.
   chat->SyncWithMessages(odd);
   EXPECT_EQ(Shown(), "1 3 ");
   odd[1] = Wish(2, "NoSuchCard1");
@@ -123,10 +123,10 @@ TEST_F(ClansTest, DonationsShowImmediatelyAndNeverDecrease) {
   EXPECT_NE(Sent().find("donate_cards"), std::string::npos);
   wish->BtnDonate->Click();
   EXPECT_EQ(wish->CardsCountTxt->Text(), "5 / 10");
-  wish->BtnDonate->Click();  // Two are all that one may give here.
+  wish->BtnDonate->Click();  // Each member can donate at most two cards to this request.
   EXPECT_EQ(wish->CardsCountTxt->Text(), "5 / 10");
 
-  // It has counted only one so far.
+  // The server has counted only one of the two donations so far.
   chat->SyncWithMessages({Wish(1, "A1", Json::Object({{"anna", 3}, {"me", 1}})), Wish(2, "A1")});
   EXPECT_EQ(wish->CardsCountTxt->Text(), "5 / 10");
   EXPECT_FALSE(wish->CanDonate());
@@ -146,7 +146,7 @@ TEST_F(ClansTest, DonationRequiresSpareCopiesAndDailyLimit) {
     chat->SyncWithMessages({Wish(++index, "A2")});
     EXPECT_EQ(chat->Messages()[0]->Get<RequestCardMessage>()->CanDonate(), one.Can) << index;
   }
-  profile.DailyDonationTimestamp = 0;  // A new day.
+  profile.DailyDonationTimestamp = 0;  // Starts a new day.
   EXPECT_TRUE(chat->Messages()[0]->Get<RequestCardMessage>()->CanDonate());
   ClanChatMessage own = Wish(++index, "A2");
   own.SenderKey = "me";
@@ -162,7 +162,7 @@ TEST_F(ClansTest, CardRequestHasCooldown) {
   }
 }
 
-// A card that can't grow any further is asked for, too, once epic ones may be.
+// Epic cards can be requested even at their maximum level.
 TEST_F(ClansTest, EpicCardsCanBeRequestedShortlyBeforeChestCloses) {
   Lib::DbDictionary<std::string, std::string> globals;
   for (const char* name : {"MinionMaxLevelCommon", "MinionMaxLevelEpic"}) globals.Set(name, "5");
@@ -192,12 +192,12 @@ TEST_F(ClansTest, EpicCardsCanBeRequestedShortlyBeforeChestCloses) {
   EXPECT_EQ(cards(), "A8 A4 A1 ");
   Engine::Clock::ShiftDate(-2 * minute);
 
-  chat->Owner()->DestroyNow();  // Who is sent away from the clan has nobody left to ask.
+  chat->Owner()->DestroyNow();  // The window closes if the player is removed from the clan.
   Wait(2);
   EXPECT_FALSE(panel);
 }
 
-// What everybody sees of the chest that the clan fills: one looks at it, and the clock and the clan go on.
+// Checks the page of the clan chest while it is open and both the clock and the clan's data change.
 TEST_F(ClansTest, ClanChestFollowsEventState) {
   using enum App::Net::Api::ClanChestEvent::EventState;
   database.ClanChestTiers = {{.Victories = 10}, {.Victories = 25}, {.Victories = 50}};
@@ -232,8 +232,8 @@ TEST_F(ClansTest, ClanChestFollowsEventState) {
     EXPECT_EQ(chest->LblChestLevel->Text(), one.Level);
     EXPECT_FLOAT_EQ(chest->ImgBarFill->Fill(), one.Fill);
   }
-  EXPECT_FALSE(look(CLAIMING, 0, 30)->BtnClaim->Owner()->IsActiveSelf());  // They never won.
-  EXPECT_FALSE(look(CLAIMING, 1, 8)->BtnClaim->Owner()->IsActiveSelf());   // All of them won too little.
+  EXPECT_FALSE(look(CLAIMING, 0, 30)->BtnClaim->Owner()->IsActiveSelf());  // The player has never won.
+  EXPECT_FALSE(look(CLAIMING, 1, 8)->BtnClaim->Owner()->IsActiveSelf());   // The clan hasn't reached the first tier.
   auto chest = look(CLAIMING, 1, 9);
   EXPECT_TRUE(chest->BtnClaim->Owner()->IsActiveSelf());
   EXPECT_FALSE(chest->ImgLock->IsActiveSelf());

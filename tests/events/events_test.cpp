@@ -81,12 +81,12 @@ TEST_F(EventsTest, ShowsAndClaimsRewardsInOrder) {
     EXPECT_TRUE(IsVisible("ClaimButton"));
     Ref<EventReward> prize = world.Find("ProgressReward_" + std::to_string(claimed))->Get<EventReward>();
     if (claimed == 0) Click("ClaimButton");
-    else prize->TakeButton->Click();  // It shines, so it is touched, too.
+    else prize->TakeButton->Click();  // A reward that can be claimed also reacts to taps.
     EXPECT_NE(Sent().find("claim_live_ops_reward"), std::string::npos);
-    Active().RewardTierClaimed = claimed;  // So says the server.
+    Active().RewardTierClaimed = claimed;  // As reported by the server.
     user.Events.OnLiveOpsUpdated();
     EXPECT_TRUE(prize->ClaimedGo->IsActive());
-    prize->TakeButton->Click();  // Once more.
+    prize->TakeButton->Click();  // A second tap must not send another request.
     EXPECT_EQ(Sent(), "");
   }
   EXPECT_FALSE(IsVisible("ClaimButton"));
@@ -114,7 +114,7 @@ TEST_F(EventsTest, RewardGemsFlyToCounter) {
   Frames(2);
   Ref<Engine::Object> prize = Engine::Object::New("Prize");
   prize->Add<EventRewardFactory>()->CreateClaimEffect(0, 30, prize);
-  profile.HardCurrency = 35;  // So says the server.
+  profile.HardCurrency = 35;  // As reported by the server.
   user.Events.OnCurrencyChanged();
   auto gems = [] { return App::Ui::HudHelper::GetHud()->LblHardCurrency->Text(); };
   EXPECT_EQ(gems(), "5");
@@ -195,13 +195,13 @@ TEST_F(EventsTest, ShopCardsChangeDaily) {
   shelf->InjectUiContext(&ui->Context);
   shelf->Load();
   EXPECT_TRUE(IsVisible("OfferCard_A1"));
-  // Its price doesn't hide how many copies they have.
+  // The price must not cover the number of copies that the player owns.
   auto height = [&](const char* part, auto edge) {
     Ref<Engine::Object> object = world.Find(part);
     return object->ToWorld((object->Get<Engine::Rectangle>()->Area().*edge)()).y;
   };
   EXPECT_GT(height("CardCounterBar", &Rect::Center), height("Btn_OfferCard_A1", &Rect::Max));
-  offer("A2", 24);  // Midnight: so says the server.
+  offer("A2", 24);  // At midnight, the server sends another offer.
   Wait(1.1);
   EXPECT_FALSE(IsVisible("OfferCard_A1"));
   EXPECT_TRUE(IsVisible("OfferCard_A2"));
@@ -229,7 +229,7 @@ TEST_F(EventsTest, AsksForStaminaWithoutServerRequest) {
   Wait(0.5);
   EXPECT_TRUE(ui->WindowManager.IsOpen("QuestionWindow"));
   EXPECT_EQ(Sent(), "");
-  Active().Stamina = 1;  // The last one is as good as any.
+  Active().Stamina = 1;  // A single attempt left is enough.
   user.Events.OnLiveOpsUpdated();
   EXPECT_EQ(TextOf("StaminaText"), "1");
   Click("FightButton");

@@ -20,7 +20,7 @@ using namespace App::Map;
 
 namespace {
 
-// The lobby on its section "Battle", with a map of two leagues: two regions and one.
+// Opens the lobby's section "Battle" with a map of two leagues. The first league has two regions, the second has one.
 struct MapTest : PlayerTest {
   MapTest() {
     Ui::RegisterInbox(world);
@@ -48,7 +48,7 @@ struct MapTest : PlayerTest {
     Win({mission});
     settings.Save("LastFinishedMission", mission);
   }
-  // As after each battle: the lobby's scene comes anew.
+  // Recreates the lobby's scene, as after each battle.
   void Enter() {
     if (scene) scene->DestroyNow();
     scene = Engine::Instantiate(world.Templates.Load("Prefabs/Test/Map"));
@@ -79,7 +79,7 @@ TEST_F(MapTest, PinsAreNumberedAcrossRegions) {
   Win({"l01_t01_pve01", "l01_t01_pve02", "l01_t01_pvp03", "l01_t01_pvp04", "t2a", "t2b"});
   profile.Progress.LeaguesFinished = 1;
   Enter();
-  EXPECT_EQ(Numbers(), "1 2 3 4 - ");  // The camp has its own sign.
+  EXPECT_EQ(Numbers(), "1 2 3 4 - ");  // Camps have no number.
   map->Set({1, 2});
   EXPECT_EQ(Numbers(), "5 6 ");
   map->Set({2, 1});
@@ -101,7 +101,7 @@ TEST_F(MapTest, NextMissionIsOfferedAfterVictory) {
   Wait(2);
   EXPECT_FALSE(IsOffered());
 
-  WinNow("l01_t01_pve02");  // Two ways lead on, so there is nothing to celebrate.
+  WinNow("l01_t01_pve02");  // Two missions follow this one, so neither is offered automatically.
   Enter();
   EXPECT_EQ(Flag(), "l01_t01_pvp03");
   Wait(2);
@@ -132,14 +132,14 @@ TEST_F(MapTest, PinTooltipShowsRewards) {
   ui->WindowManager.OpenWindow("VersusWindow 3x2");
   Wait(0.1);
   EXPECT_FALSE(told);
-  EXPECT_FALSE(tap());  // On what lies over it.
+  EXPECT_FALSE(tap());  // The window covers the icon.
   ui->WindowManager.CloseAllWindows();
   Wait(1);
 
   Engine::Input.Press(0, there);
   Wait(0.1);
   EXPECT_TRUE(world.Find("Sure"));
-  Engine::Input.Move(0, there + Vector2(60, 0));  // The whole region goes along.
+  Engine::Input.Move(0, there + Vector2(60, 0));  // Drags the whole region.
   Wait(0.1);
   EXPECT_FALSE(world.Find("Sure"));
   Engine::Input.Release(0, there + Vector2(60, 0));
@@ -223,7 +223,7 @@ TEST_F(MapTest, PortalOpensAfterLastMission) {
   Win({"l01_t01_pve01"});
   enter();
   EXPECT_EQ(portal->Owner()->Name, "MapFinishButtonAdam(Clone)");
-  EXPECT_TRUE(portal->Owner()->IsActive());  // As long as the map has no other region.
+  EXPECT_TRUE(portal->Owner()->IsActive());  // The other regions aren't available yet, so the league ends here.
   Wait(3);
   EXPECT_FALSE(portal->Collider->IsEnabled());
 
@@ -241,8 +241,8 @@ TEST_F(MapTest, PortalOpensAfterLastMission) {
   EXPECT_NE(TakeTrace().find("MapPortalUnlocked 1 2"), std::string::npos);
   enter();
   Wait(0.1);
-  EXPECT_TRUE(portal->Collider->IsEnabled());  // The show comes once.
-  map->AnimateToNextRegion(true);              // The portal outlives its region.
+  EXPECT_TRUE(portal->Collider->IsEnabled());  // Without the animation, which is played only once.
+  map->AnimateToNextRegion(true);              // Destroys the region, but not the portal.
   Wait(0.5);
   EXPECT_TRUE(portal);
 }
@@ -266,7 +266,7 @@ TEST_F(MapTest, MapIsInactiveBehindWindows) {
   EXPECT_TRUE(IsOffered());
 }
 
-// Each finger means what it comes down on, and what it is lifted on. The other thumb may rest anywhere.
+// A tap counts if the finger touches down and is lifted on the map. Other fingers may rest anywhere.
 TEST_F(MapTest, RestingFingersDontAffectTaps) {
   Win({"l01_t01_pve01", "l01_t01_pve02"});
   Enter();
@@ -328,13 +328,13 @@ TEST_F(MapTest, PortalReactsOnlyToTaps) {
   };
   EXPECT_EQ(isHeard({5, 0}), 1);
   EXPECT_EQ(isHeard({5, 0}, 2), 1);
-  EXPECT_EQ(isHeard({-100, 0}), 0);  // It goes along with the finger.
+  EXPECT_EQ(isHeard({-100, 0}), 0);  // Drags the region, so it isn't a tap.
   EXPECT_EQ(isHeard({0, 400}), 0);
   Ui::InputLock meanwhile("the server");
   EXPECT_FALSE(map->CanProcessTouchOnTheMap());
 }
 
-// A finger that turns to a button leaves the region where the other one has pulled it, until the next tap.
+// If one finger touches a button while another one drags the region, the region stays where it is until the next touch.
 TEST_F(MapTest, TouchingButtonStopsMapDrag) {
   Enter();
   Wait(3);

@@ -1,4 +1,5 @@
-// What players read of the game's own cards, quests, prizes and missions, as the screens put it together.
+// Checks the texts that players read about the game's own cards, quests, rewards and missions, as the screens compose
+// them.
 #include <set>
 #include "../ui_common/ui_common_test.h"
 
@@ -25,7 +26,7 @@ struct TextsTest : UiCommonTest {
     texts.Init("English", "English", TextUtils::GetPrecompiledTextTokens());
   }
 
-  // A player reads this: nothing raw, nothing missing.
+  // Checks that the text isn't empty and contains no unresolved keys or placeholders.
   void Read(const std::string& where, const std::string& text) {
     bool isWhole = !text.empty();
     for (const char* raw : {"{*", "STR_", "  ", "()"}) isWhole &= text.find(raw) == text.npos;
@@ -119,5 +120,5 @@ TEST_F(TextsTest, NoTextIsMissingOrUnformatted) {
     ReadPrizes();
     ReadMissions();
   }
-  if (const char* file = std::getenv("TEXTS")) IOUtils::Save(all, file);  // For whoever wants to read them all.
+  if (const char* file = std::getenv("TEXTS")) IOUtils::Save(all, file);  // Saves all texts for proofreading.
 }

@@ -88,8 +88,8 @@ TEST_F(LandingTest, FinishedChapterUnlocksNextOneOnce) {
   profile.Progress.MapLeague = 3;
   Open();
   EXPECT_TRUE(page->IsPlayingChapterUnlock());
-  page->Refresh();  // Starts no second one.
-  EXPECT_EQ(Chapters(), "2 open , 3 locked, 1 done, ");  // Nobody counts its missions any more.
+  page->Refresh();                                       // Must not start the animation again.
+  EXPECT_EQ(Chapters(), "2 open , 3 locked, 1 done, ");  // The number of missions isn't shown any more.
   Wait(3.9);
   EXPECT_TRUE(page->GetLeagueItem(3)->LockIcon->IsActive());
   Wait(0.2);
