@@ -5,8 +5,8 @@
 
 namespace App {
 
-// The stop on the way from a battle to the map where new parts of the game arrive. All of them came with the game so
-// far, so it is a short one.
+// The scene between a battle and the map in which new parts of the game are downloaded. So far, all parts are installed
+// with the game, so it only takes a moment.
 class DownloadAssetsScene final : public Engine::Component {
 public:
   void Started() override { Engine::Run(this, CheckAndDownload()); }
