@@ -73,7 +73,7 @@ bool SimulatedPlayer::SendRequest(const Request& request, Json* answer) {
   return isDone;
 }
 
-// Returns nothing if the server refuses: the mission may still be locked, or today's attempts used up.
+// Returns nothing if the server refuses: the mission may still be locked, or the stamina for an event used up.
 template <class Request>
 std::optional<typename Request::Response> SimulatedPlayer::Start(const Request& request) {
   Json answer;
@@ -268,7 +268,7 @@ void SimulatedPlayer::PlayMission(const Db::Mission& mission) {
   Usr::Data::UserInfo opponent;
   if (isMatch) opponent = FindOpponent(arena, mission.Id);
   auto start = Start(StartMissionRequest{.LevelId = mission.Id});
-  if (!start) return FightInArena();  // The mission may be behind a portal that is still closed.
+  if (!start) return FightInArena();  // The portal to its league may need a higher arena league.
   int foes =
       isMatch ? data.Utils.CalculateTeamPower(opponent.Units) : data.Utils.CalculateTeamPower(mission.EnemyTeam->Units);
   auto team = OwnInfo();
@@ -307,7 +307,7 @@ int SimulatedPlayer::Trophies() const {
 
 // Fights in the first event that lets the player in, and claims all rewards. Events with treasures need no fight.
 bool SimulatedPlayer::FightInEvent() {
-  OwnInfo();  // Brings the events of the day.
+  OwnInfo();  // Updates the events of the day.
   bool hasFought = false;
   const auto events = account.Profile.LiveOpsEvents;
   for (const auto& event : events) {

@@ -37,7 +37,7 @@ public:
     // The team's average card level and its power, and its power divided by the opponent's.
     double CardLevel, Power, PowerRatio;
   };
-  std::vector<Attempt> Attempts;  // On the map.
+  std::vector<Attempt> Attempts;  // All attempts at missions on the map.
   int MissionsWon() const;
 
   struct ArenaFight {

@@ -26,7 +26,7 @@ namespace Windows = Ui::KvUiConfig::Window;
 
 static constexpr std::string_view Scheme = "vyx://", Invite = "vyx://invite";
 static constexpr std::string_view InviteApplink =
-    "https://vyx.example/invite";  // How the social network passes on an invitation.
+    "https://vyx.example/invite";  // An invitation, as the social network passes it on.
 
 static std::string Get(const Params& params, std::string_view name) {
   const std::string* value = params.Find(name);

@@ -5,8 +5,8 @@
 
 namespace App {
 
-// The scene between a battle and the map in which new parts of the game are downloaded. So far, all parts are installed
-// with the game, so it only takes a moment.
+// A scene between a battle and the map, for downloading new parts of the game. So far, all parts are installed with the
+// game, so it only takes a moment.
 class DownloadAssetsScene final : public Engine::Component {
 public:
   void Started() override { Engine::Run(this, CheckAndDownload()); }

@@ -462,8 +462,8 @@ Engine::Coroutine Root::OnBootFinished() {
   }
 }
 
-// Gives third parties the player's ID. Only the services that validate purchases get the player's key, which is also
-// the login.
+// Gives third parties the player's ID. The player's key, which is also their login, only goes to the store and to the
+// attribution service, which validate purchases.
 void Root::StartThirdParties() {
   const std::string& playerId = services->Session.User->Profile.Id;
   const Net::ConsentSettings& consent = services->Session.Consent;

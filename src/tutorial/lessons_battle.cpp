@@ -432,7 +432,7 @@ private:
   // continues without the gesture, the lesson is taught another time.
   static Engine::Coroutine LockCardsWhilePaused(Ref<Vis::IBattleSession> session, Step giveUp) {
     Ref<Ui::GameSceneController> hud = World::Current().Get<Ui::GameSceneController>();
-    std::vector<Ref<Ui::BattleButtonController>> held;  // Stored because the cards may move in the meantime.
+    std::vector<Ref<Ui::BattleButtonController>> held;  // Stored because their indexes may change in the meantime.
     for (int card = 0; hud && hud->GetButtonCntr(card); card++) held.push_back(hud->GetButtonCntr(card));
     for (const Ref<Ui::BattleButtonController>& card : held) card->LockButton(true);
     while (session && session->IsPaused()) co_await Engine::NextFrame();
