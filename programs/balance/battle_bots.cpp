@@ -22,7 +22,8 @@ constexpr PlayStyle playStyles[] = {
     {"patient, with the game's mind", CardChoice::Any, true, true},
 };
 
-// Knows when somebody patient plays: once energy is nearly full, until it is spent, and whenever a foe is near.
+// Decides when a patient player plays cards: from the moment when energy is nearly full until it is spent, and whenever
+// an enemy is near.
 class Patience {
 public:
   Patience(BattleLogic& battle, int summoner) : battle(battle), summoner(summoner) {}
@@ -92,7 +93,7 @@ private:
     next = nullptr;
   }
 
-  // Spells come where most are fighting, and only for two or more.
+  // Aims spells at the position where most units are fighting, and only casts them if there are at least two.
   void PlayAtBestPosition() {
     if (!battle.Lookup.Stats[next->Entity]->EffectOnly) {
       AISM::PlacementEvaluator place(battle.Lookup, next->Entity);
@@ -184,7 +185,8 @@ private:
         isPatient ? *std::ranges::max_element(hand, {}, &BattleUiButtonModel::Cost) : hand[random() % hand.size()];
   }
 
-  // A spell comes down where the foe was when the finger set out, and somewhat beside. One in five goes to the opponent.
+  // Aims a spell roughly at an enemy, who may have moved on by the time it is cast. One in five is aimed at the
+  // opponent.
   void Tap(BattleUiButtonModel& card) {
     if (!battle.Lookup.EffectStats.Has(card.Entity)) return card.Use();
     float home = battle.Lookup.Position[battle.PlayerId];

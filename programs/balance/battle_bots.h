@@ -4,21 +4,22 @@
 
 #include "battle/sim/battle_logic.h"
 
-// How somebody plays a battle: when a card comes, and which.
+// How a simulated player decides when to play a card, and which one.
 struct PlayStyle {
   enum class CardChoice {
-    Any,         // One of the hand, and waits until it can be paid.
-    Affordable,  // One of those that can be paid.
-    Strong,      // The dearest of those.
-    Counter      // Who beats the nearest foe.
+    Any,         // A random card in the hand. Waits until there is enough energy for it.
+    Affordable,  // A random card that can be played now.
+    Strong,      // The most expensive card that can be played now.
+    Counter      // A card that beats the nearest enemy.
   };
   const char* Name;
   CardChoice Choice = CardChoice::Any;
-  bool IsPatient = false;  // Waits until energy is full or somebody is near, and then plays several at once.
-  bool IsGameAi = false;   // Leaves the choice to the game's own mind.
+  // Waits until energy is nearly full or an enemy is near, and then plays several cards at once.
+  bool IsPatient = false;
+  bool IsGameAi = false;  // Leaves the choice to the game's AI.
 };
 
-// The first one is who likes no card better than others.
+// The first style doesn't prefer any cards.
 std::span<const PlayStyle> PlayStyles();
 
 // Plays one side of a battle.
@@ -29,9 +30,10 @@ public:
 };
 std::unique_ptr<Bot> MakeBot(App::Battle::BattleLogic& battle, int summoner, const PlayStyle& playStyle, int seed);
 
-// Looks around for `look` milliseconds before each card, or up to twice as long, and every fifth is just one that has lit up.
+// Looks around for `look` milliseconds before each card, or up to twice as long. Every fifth card is a random one that
+// can be played.
 std::unique_ptr<Bot> MakeBeginner(App::Battle::BattleLogic& battle, int look, int seed);
 
-// Only taps: every 1 to 2.5 seconds a card that has lit up, and a spell roughly to where the nearest foe was. So many
-// times in a hundred they wait for the dearest card.
+// Only taps: plays a card every 1 to 2.5 seconds, and aims spells roughly at where the nearest enemy was. Waits for the
+// most expensive card in `patience` percent of the cases.
 std::unique_ptr<Bot> MakeChild(App::Battle::BattleLogic& battle, int patience, int seed);

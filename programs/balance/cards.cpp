@@ -16,7 +16,7 @@ constexpr size_t DeckSize = 8;
 using Card = const Db::UnitDefinition*;
 using Deck = std::vector<Card>;
 
-// How often somebody has won, with a card or with a deck.
+// How often a card or a deck has won.
 struct Score {
   double Won = 0;
   int Battles = 0;
@@ -29,7 +29,7 @@ struct ScoredDeck {
   Score Wins;
 };
 
-// Decks by lot meet each other, in the hands of two players of the same habit and with cards of the same level.
+// Lets random decks play against each other. Both players have the same style, and cards of the same level.
 class Contest {
 public:
   Contest(const Db::Data& data, const PlayStyle& playStyle, int level)
@@ -55,7 +55,7 @@ public:
       all[i] = {.Left = RandomDeck(random), .Right = RandomDeck(random), .End = {}};
       all[i].End = Play(all[i].Left, all[i].Right, int(i) + 1);
     });
-    double left = 0;  // Who plays against the game's mind wins more or less than half.
+    double left = 0;  // Against the game's AI, the left side wins more or less than half of the battles.
     for (const Battle& battle : all) left += battle.End.Win() / battles;
     for (const auto& [ours, theirs, end] : all) {
       Timeouts += end.IsTimeOver();
@@ -67,7 +67,8 @@ public:
     }
   }
 
-  // The deck that wins most, after generations of decks: the best ones mix their cards, and some come new.
+  // Finds the deck that wins most by evolution: in each generation, the best decks mix their cards, and some cards are
+  // replaced by others.
   ScoredDeck EvolveDeck() {
     constexpr size_t first = 60, parents = 15, children = 40;
     constexpr int generations = 7, battles = 20, finalists = 8, longList = 100, shortList = 400;
@@ -94,7 +95,7 @@ public:
     KeepBest(decks, finalists);
     Evaluate(decks, longList, random);
     KeepBest(decks, 1);
-    decks[0].Wins = {};  // It was lucky, too.
+    decks[0].Wins = {};  // Measure it again, because the winner was lucky, too.
     Evaluate(decks, shortList, random);
     return decks[0];
   }
@@ -102,7 +103,8 @@ public:
 private:
   Outcome Play(const Deck& left, const Deck& right, int seed) const {
     auto player = [&](const char* key, const Deck& deck) {
-      Usr::Data::UserInfo made{.Key = key, .LastKnownLevel = level * 2};  // About as players come along.
+      // Roughly the level that players have with such cards.
+      Usr::Data::UserInfo made{.Key = key, .LastKnownLevel = level * 2};
       for (Card card : deck) made.Units.push_back({card->Id, level});
       made.TeamPower = data.Utils.CalculateTeamPower(made.Units);
       return made;
@@ -125,7 +127,7 @@ private:
     return deck;
   }
 
-  // Who often wins is picked often.
+  // Completes the deck with random cards. Those that often win are picked more often.
   Deck Fill(Deck deck, std::mt19937& random) {
     std::vector<double> chances;
     for (Card card : cards) chances.push_back(std::exp(Cards[card].Percent() / 4));

@@ -16,13 +16,13 @@ using namespace App::Battle;
 
 namespace {
 
-constexpr const char* Companions[] = {"Peasant1", "Archer1"};  // So that spells and healers have something to do.
+constexpr const char* Companions[] = {"Peasant1", "Archer1"};  // They give spells and healers something to do.
 
 struct Step {
   const Db::UnitDefinition* card;
   int level;
-  double won = 0;                 // Of all battles against the level before.
-  double damage = 0, before = 0;  // A second, to a summoner whom nobody defends.
+  double won = 0;                 // The share of battles won against the same card one level lower.
+  double damage = 0, before = 0;  // Per second, to an undefended summoner.
   bool IsWeaker() const { return won < 0.35 || damage < 0.75 * before; }
 };
 
@@ -42,7 +42,8 @@ struct Arena {
         {}, watch);
   }
 
-  // What one such card alone takes from a summoner in a second, until they fall or for a while.
+  // Returns the damage per second that a single card does to a summoner, until the summoner dies or a minute has
+  // passed.
   double MeasureDps(const std::string& card, int level, int summoners) const {
     constexpr int longest = 60'000;
     Db::Mission anywhere;
@@ -61,7 +62,7 @@ struct Arena {
     int start = battle.PlayTime, full = health[battle.EnemyId], rest = full;
     while (!battle.GameOver && battle.PlayTime < longest) {
       battle.Update(BattleLogic::FRAME_LIMIT_MS);
-      if (rest == full) start = battle.PlayTime;  // It is still on its way.
+      if (rest == full) start = battle.PlayTime;  // The unit is still on its way.
       rest = health.Has(battle.EnemyId) ? health[battle.EnemyId] : 0;
     }
     return 1000.0 * (full - rest) / std::max(battle.PlayTime - start, 1000);
@@ -76,7 +77,7 @@ struct Arena {
       return made;
     };
     double won = 0;
-    for (int i = 0; i < battles; i++) {  // From either side.
+    for (int i = 0; i < battles; i++) {  // On the left and on the right in turn.
       if (i % 2) won += Play(player("left", level), player("right", level - 1), i).Win();
       else won += 1 - Play(player("left", level - 1), player("right", level), i + 1).Win();
     }
@@ -84,7 +85,7 @@ struct Arena {
   }
 };
 
-// What cards have learned and never use, in many battles of all against all.
+// Returns the perks that cards have but never use, in many battles between random decks.
 std::set<std::pair<std::string, std::string>> FindIdleTalents(const Arena& arena) {
   constexpr int battles = 3000, inDeck = 8;
   std::set<std::pair<std::string, std::string>> idle;

@@ -1,4 +1,4 @@
-// Plays the game against itself, to see whether it's fair.
+// Lets the game play against itself, to check whether it is fair.
 
 #include <fmt/core.h>
 

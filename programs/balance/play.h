@@ -7,37 +7,39 @@
 
 using namespace App;
 
-int ThreadCount();  // As many as the machine has, or as JOBS says.
+int ThreadCount();  // The number of the machine's threads, or the value of the environment variable JOBS.
 
-void ParallelFor(size_t count, const std::function<void(size_t)>& work);  // Among so many threads.
+// Calls `work` for each index, on several threads.
+void ParallelFor(size_t count, const std::function<void(size_t)>& work);
 
 struct Outcome {
   Battle::MissionRecordData Record;
-  int Crowns = 0, RightCrowns = 0;  // Of the left side and the right one.
-  bool IsTimeOver() const;          // Then the crowns decide.
-  double Win() const;               // Of the left side. It is half of one when nobody has won.
+  int Crowns = 0, RightCrowns = 0;  // Of the left side and of the right side.
+  bool IsTimeOver() const;          // If true, the crowns decide who has won.
+  double Win() const;               // 1 if the left side has won, 0 if the right side has, and 0.5 for a draw.
   int Seconds() const { return Record.Events.back().Time / 1000; }
 };
 
-// Who plays the left side, and the right one where the game's own mind doesn't.
+// How both sides play. `Right` isn't used if the game's AI plays the right side.
 struct Bots {
   const PlayStyle* Left = &PlayStyles().front();
   const PlayStyle* Right = &PlayStyles().front();
-  std::function<std::unique_ptr<Bot>(Battle::BattleLogic&, int seed)> MakeLeftBot = nullptr;  // On the left instead.
+  std::function<std::unique_ptr<Bot>(Battle::BattleLogic&, int seed)> MakeLeftBot = nullptr;  // Used instead of `Left`.
 };
 
-// A battle that is played to its end without a picture. `prepare` sets up who meets whom.
+// Plays a battle to its end without rendering. `prepare` sets up the opponents.
 Outcome PlayBattle(const Db::Data& data, const Db::CustomSettings& rules, int seed,
                    const std::function<void(Battle::BattleConfig&)>& prepare, const Bots& people = {},
                    const std::function<void(Battle::BattleLogic&)>& watch = {});
 
-// How often decks with each card win, in many battles of decks by lot: with 50 % it's as good as the others. People of
-// all habits play them, and each looks for the deck that wins most.
+// Prints how often decks with each card win, in many battles between random decks: 50 % means that the card is as good
+// as the others. Repeats this for all play styles, and finds the deck that wins most with each of them.
 void CompareCards(const Db::Data& data, int battles, int level);
 
-// Whether every card of every level holds its own against the same card one level lower. Tells which ones don't.
+// Checks that every card holds its own against the same card one level lower, and that its perks are used. Prints what
+// is wrong, and returns false if there is anything.
 bool CompareLevels(const Db::Data& data, int battles);
 
-// New players go over the map, evening after evening, by the rules of the game's server: good ones, members of a clan,
-// beginners, children who only tap and others; or only those in whose name is `who`.
+// Simulates new players who play on the map evening after evening, by the rules of the game's server: good players,
+// clan members, beginners, children who only tap, and others. If `who` isn't empty, only groups whose name contains it.
 void SimulatePlayers(const Db::Data& data, int players, int first, int battlesADay, int days, const std::string& who);

@@ -30,10 +30,10 @@ struct Tally {
   double Percent() const { return 100.0 * Won / std::max(Attempts, 1); }
 };
 
-// What players went through at one mission.
+// The attempts at a mission or in a region.
 struct Stage : Tally {
-  double Day = 0, Level = 0, CardLevel = 0, Power = 0, Seconds = 0;  // Sums over those who won.
-  double PowerRatio = 0;                                             // Over all tries: their power by the opponents'.
+  double Day = 0, Level = 0, CardLevel = 0, Power = 0, Seconds = 0;  // Sums over all victories.
+  double PowerRatio = 0;  // Sum over all attempts: the player's power divided by the opponent's.
   void Add(const SimulatedPlayer::Attempt& fight) {
     Count(fight.IsWon);
     PowerRatio += fight.PowerRatio;
@@ -43,34 +43,33 @@ struct Stage : Tally {
   }
 };
 
-// What the needle of the versus window said before a battle, and how that one ended.
+// What the needle in the versus window showed before battles, and how these battles ended.
 struct PowerBand {
   const char* Word;
-  double MinRatio;  // Of the player's power by the opponent's.
+  double MinRatio;  // The player's power divided by the opponent's.
   Tally Fights = {};
 };
 
-// How far people came each time that an event was on.
+// What players have reached in an event, each time that it took place.
 struct EventStats {
   int Count = 0;
-  double Score = 0;                       // Of all together.
-  std::vector<int> Prizes, LadderPrizes;  // How many reached each prize, and each prize of the ladder.
+  double Score = 0;                       // Sum over all players.
+  std::vector<int> Prizes, LadderPrizes;  // How many players reached each prize, and each prize of the leaderboard.
 };
 
 struct Group {
   const Persona& Who;
   std::map<std::string, Stage> Stages;
-  std::map<std::pair<int, int>, Stage> Regions, Duels;  // Duels are a part of them.
+  std::map<std::pair<int, int>, Stage> Regions, Duels;  // Duels are also counted in Regions.
   std::array<PowerBand, 4> PowerBands = {{{"Brave", 0}, {"Tough", 1 / 1.5}, {"Fair", 33.0 / 37}, {"Relaxed", 1.5}}};
-  std::vector<std::pair<int, std::string>>
-      LongestWaits;                         // Of each player, the most days until another mission was won.
-  std::vector<int> FinishDays;              // The days on which the map was over.
-  std::map<std::string, int> StuckPlayers;  // How many needed more than four tries at a mission.
+  std::vector<std::pair<int, std::string>> LongestWaits;  // Each player's longest wait for another victory, in days.
+  std::vector<int> FinishDays;                            // The days on which players finished the map.
+  std::map<std::string, int> StuckPlayers;  // How many players needed more than four attempts at a mission.
   std::array<Tally, allCards> Arena;        // By how many of their cards were a level higher than the rest.
   std::vector<Tally> ArenaWeeks;
-  std::map<std::string, Tally> Events;  // By their missions.
+  std::map<std::string, Tally> Events;  // By mission.
   std::map<std::string, EventStats> EventRounds;
-  double Trophies = 0;  // Of all together, at the end.
+  double Trophies = 0;  // Sum over all players, at the end.
 
   void Add(const SimulatedPlayer& player, const Db::Data& data, size_t missions) {
     int lastDay = 0, wins = 0;
@@ -121,7 +120,7 @@ void PrintNames(const char* before, const Groups& groups) {
   for (const Group& group : groups) fmt::print("{:>17}", group.Who.Name);
 }
 
-// How all get on, and what the first ones had when they won.
+// Prints how often each group has won each mission, and what players of the first group had when they won it.
 void PrintMissions(const Db::Data& data, Groups& groups) {
   std::vector<const Db::Mission*> path;
   for (const auto& [id, stage] : groups[0].Stages) path.push_back(&data.Missions[id]);

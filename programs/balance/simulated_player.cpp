@@ -46,7 +46,7 @@ void SimulatedPlayer::Play(int days, int battlesADay) {
       const Db::Mission* mission = NextMission();
       bool wantsEvent = battle % 4 == 1 || persona.LovesEvents;
       if (wantsEvent && IsOpen(data.Globals.EventsLockedLevelOrMission) && FightInEvent()) continue;
-      // Who doesn't get on wins some chests in the arena, and who has seen the whole map stays there.
+      // Players who make no progress try to win chests in the arena, and players who have finished the map stay there.
       bool isArenaOpen = IsOpen(data.Globals.ArenaLockedLevelOrMission);
       if (!mission || (isArenaOpen && (lossesToday > 1 || battle % 4 == 3))) FightInArena();
       else PlayMission(*mission);
@@ -59,7 +59,7 @@ int SimulatedPlayer::MissionsWon() const {
   return int(std::ranges::count_if(data.Missions, [&](const auto& entry) { return IsFinished(entry.first); }));
 }
 
-// True when the server agrees.
+// Returns true if the server accepts the request.
 template <class Request>
 bool SimulatedPlayer::SendRequest(const Request& request, Json* answer) {
   Server::RequestContext turn(account, data, store, now);
@@ -73,7 +73,7 @@ bool SimulatedPlayer::SendRequest(const Request& request, Json* answer) {
   return isDone;
 }
 
-// Nothing when the way there isn't open yet, or their strength for today is spent.
+// Returns nothing if the server refuses: the mission may still be locked, or the stamina for an event used up.
 template <class Request>
 std::optional<typename Request::Response> SimulatedPlayer::Start(const Request& request) {
   Json answer;
@@ -97,7 +97,7 @@ bool SimulatedPlayer::IsFinished(const std::string& mission) const {
          std::ranges::count(account.CampsWon, mission) > 0;
 }
 
-// Camps stand beside the way: beginners don't see them yet, and who can't win one leaves it for another day.
+// Camps are optional: beginners ignore them at first, and leave a camp for another day if they can't win it.
 const Db::Mission* SimulatedPlayer::NextMission() const {
   const Db::Mission* next = nullptr;
   auto place = [](const Db::Mission& mission) { return std::tuple(mission.League, mission.Tier, mission.Order); };
@@ -111,13 +111,13 @@ const Db::Mission* SimulatedPlayer::NextMission() const {
   return next;
 }
 
-// What the shop gives away.
+// Takes everything that is free in the shop.
 void SimulatedPlayer::ClaimFreeItems() {
   auto free = std::ranges::find(data.StoreItems["CoinShop"], data.Globals.FreeCoinsId, &Db::StoreItem::Value);
   if (free != data.StoreItems["CoinShop"].end()) SendRequest(BuyCoinsRequest{.Amount = free->Amount});
   SendRequest(ClaimFreeGemsRequest{.Platform = "Android", .PackageType = "FreeHCBundle"});
   SendRequest(BuyShopChestRequest{.ChestId = data.Globals.FreeChestId, .ShopId = "ChestShop", .Amount = 1});
-  OwnInfo();  // Brings the offers of the day.
+  OwnInfo();  // Updates the offers of the day.
   const auto offers = account.Profile.Offers.CardOffers;
   for (size_t slot = 0; slot < offers.size(); slot++) {
     if (Usr::Data::Offers::IsFree(offers[slot]))
@@ -125,7 +125,7 @@ void SimulatedPlayer::ClaimFreeItems() {
   }
 }
 
-// They ask for whatever brings one of their cards to its next level the soonest.
+// Joins a clan if necessary, and asks it for the card that can reach its next level the soonest.
 void SimulatedPlayer::VisitClan() {
   if (account.Profile.ClanKey.empty()) {
     Json clans;
@@ -171,8 +171,8 @@ void SimulatedPlayer::PrepareForBattle() {
   LevelUpTeam();
 }
 
-// The best cards, by the level that their copies will soon bring them to, but no more than two spells. Beginners like to
-// have the newest ones with them. Who has lost three times tries others, as Wick says.
+// Chooses the best cards, by the level that their copies will soon allow, but no more than two spells. Beginners prefer
+// their newest cards. After three defeats in a row, players try other cards, as Wick suggests.
 void SimulatedPlayer::ChooseTeam() {
   constexpr size_t inTeam = Usr::Data::CardTeams::MaxInTeam;
   auto cards = account.Profile.Cards.OwnedCards.Items();
@@ -228,7 +228,7 @@ void SimulatedPlayer::ShowCards() {
   if (persona.HidesCards) SendRequest(UpdateTeamRequest{.TeamIndex = 0});
 }
 
-// Who thinks of it begins with the lowest cards, as they cost least.
+// Players who think about it start with the lowest cards, because these cost least.
 void SimulatedPlayer::LevelUpTeam() {
   int most = persona.LevelUpsPerDay + (persona.Learns ? day : 0);
   for (bool hasRaised = true; hasRaised;) {
@@ -244,7 +244,8 @@ void SimulatedPlayer::LevelUpTeam() {
   }
 }
 
-// Who hunts needs one of the cards that score, and takes along all that they have, in place of the last of the team.
+// In a hunt, players need one of the cards that score. They take all that they have, in place of the last cards of the
+// team. Returns false if they have none.
 bool SimulatedPlayer::AddHunters(const Db::LiveOpsEvent& event, const Usr::Data::ActiveLiveOpsEvent& now) {
   if (event.EventType != "Hunter") return true;
   auto tier = size_t(std::max(now.RewardTierClaimed + 1, 0));
@@ -267,7 +268,7 @@ void SimulatedPlayer::PlayMission(const Db::Mission& mission) {
   Usr::Data::UserInfo opponent;
   if (isMatch) opponent = FindOpponent(arena, mission.Id);
   auto start = Start(StartMissionRequest{.LevelId = mission.Id});
-  if (!start) return FightInArena();  // Where the portal to the next land opens.
+  if (!start) return FightInArena();  // The portal to its league may need a higher arena league.
   int foes =
       isMatch ? data.Utils.CalculateTeamPower(opponent.Units) : data.Utils.CalculateTeamPower(mission.EnemyTeam->Units);
   auto team = OwnInfo();
@@ -304,9 +305,9 @@ int SimulatedPlayer::Trophies() const {
   return trophies ? *trophies : 0;
 }
 
-// Whichever is on and lets them in. Treasures they take beside it.
+// Fights in the first event that lets the player in, and claims all rewards. Events with treasures need no fight.
 bool SimulatedPlayer::FightInEvent() {
-  OwnInfo();  // Brings the events of the day.
+  OwnInfo();  // Updates the events of the day.
   bool hasFought = false;
   const auto events = account.Profile.LiveOpsEvents;
   for (const auto& event : events) {
@@ -338,7 +339,7 @@ bool SimulatedPlayer::FightInEvent() {
   return hasFought;
 }
 
-// By the rules that the game goes by: an opponent in the arena or an event brings those of no mission.
+// Uses the same rules as the game: in the arena and in events, those of a mission don't apply to opponents.
 Outcome SimulatedPlayer::Fight(const MissionStart& where, const std::string& arena, const std::string& event,
                                const Usr::Data::UserInfo* opponent) {
   const Db::Mission& mission = data.Missions[where.MissionTemplate];
@@ -363,7 +364,7 @@ Outcome SimulatedPlayer::Fight(const MissionStart& where, const std::string& are
   return outcome;
 }
 
-// Who loses three times asks for somebody else, if the coins suffice.
+// After each third defeat in a row, players ask for another opponent, if they have enough coins.
 Usr::Data::UserInfo SimulatedPlayer::FindOpponent(const std::string& arena, const std::string& missionId) {
   bool isMap = !missionId.empty();
   HideCards();

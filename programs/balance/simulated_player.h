@@ -7,55 +7,56 @@
 #include "play.h"
 #include "server/players.h"
 
-// How somebody takes the game.
+// How a simulated player approaches the game.
 struct Persona {
   const char* Name;
-  int ReactionMs = 0;        // Milliseconds that they look around before each card on their first day. They get faster.
-  int LevelUpsPerDay = 100;  // That they think of on their first day. It becomes one more each day.
-  bool Learns = true;        // Or all that stays as it is.
+  int ReactionMs = 0;        // How long they look around before each card on the first day. They get faster.
+  int LevelUpsPerDay = 100;  // The most level-ups on the first day. One more each day.
+  bool Learns = true;        // If false, both stay the same.
   bool JoinsClan = false;
-  bool LovesEvents = false;       // Plays each event as often as it lets them.
-  bool OnlyTaps = false;          // A child. On the first evening the game fills their team.
-  bool HidesCards = false;        // Looks for opponents with a second team of low cards, and fights with the first.
-  bool ShouldLevelEvenly = true;  // Or whatever has a red mark, the first of the team before the last.
-  size_t LeveledCards = 8;        // The first so many of the team. They raise no others.
+  bool LovesEvents = false;  // Plays events as often as possible.
+  bool OnlyTaps = false;     // A child. On the first evening, the game chooses the team.
+  bool HidesCards = false;   // Looks for opponents with a second team of low cards, and fights with the first team.
+  bool ShouldLevelEvenly = true;  // If false, levels up whatever is possible, in the order of the team.
+  size_t LeveledCards = 8;        // How many cards of the team are levelled up, from the first one on.
   bool IsBeginner() const { return ReactionMs > 0 || OnlyTaps; }
 };
 
-// Somebody who has just found the game, and comes back every evening. All that they get and pay goes by the server's
-// rules.
+// A new player who comes back every evening. All rewards and prices follow the server's rules.
 class SimulatedPlayer {
 public:
   SimulatedPlayer(const Db::Data& data, const Server::ActionHandlers& rules, const Persona& persona, int seed);
 
-  void LimitToFirstCards();  // Never tries a card that is won on the way.
+  void LimitToFirstCards();  // Never uses cards that are won later.
   void Play(int days, int battlesADay);
 
   struct Attempt {
     const Db::Mission* Mission;
     int Day, Level, Seconds;
     bool IsWon;
-    double CardLevel, Power, PowerRatio;  // Of the team; the needle compares its power with the opponents'.
+    // The team's average card level and its power, and its power divided by the opponent's.
+    double CardLevel, Power, PowerRatio;
   };
-  std::vector<Attempt> Attempts;  // On the map.
+  std::vector<Attempt> Attempts;  // All attempts at missions on the map.
   int MissionsWon() const;
 
   struct ArenaFight {
     int Day;
-    int Levels;  // Of all cards together.
+    int Levels;  // The sum of all cards' levels.
     bool IsWon;
   };
   std::vector<ArenaFight> ArenaFights;
-  std::vector<std::pair<std::string, bool>> EventFights;  // Those that can be won: the mission, and whether it was.
+  // In events that can be won: the mission, and whether it was won.
+  std::vector<std::pair<std::string, bool>> EventFights;
   int Trophies() const;
 
-  // Each time that an event was on, and they fought in it.
+  // The result of an event, each time that the player took part.
   struct EventRound {
-    int PrizeCount = 0;  // That they reached.
+    int PrizeCount = 0;  // How many prizes the player reached.
     int Score = 0;
-    int Rank = 0;  // On its ladder, once it's over.
+    int Rank = 0;  // On the event's leaderboard, once the event is over.
   };
-  std::map<std::pair<std::string, int64_t>, EventRound> EventRounds;  // By the event and when it began.
+  std::map<std::pair<std::string, int64_t>, EventRound> EventRounds;  // By the event's ID and start time.
 
 private:
   static constexpr int64_t BattlePauseMs = 45'000;
@@ -89,13 +90,13 @@ private:
   const Db::Data& data;
   const Server::ActionHandlers& rules;
   const Persona persona;
-  Server::Store store{":memory:"};  // A world of their own, with its clans.
+  Server::Store store{":memory:"};  // Each player has a database of their own, with its own clans.
   int seed;
-  unsigned serverSeed;  // By which the server rolls: it's the same for the same seed.
+  unsigned serverSeed;  // For the server's random numbers, so that they are the same for the same seed.
   int day = 0, lossesToday = 0, levelsToday = 0;
   int64_t now = 1'700'000'000'000;
   Server::Account account;
   std::string lastMission;
-  int lostInARow = 0;                  // At that mission.
-  std::set<std::string> allowedCards;  // The only cards in the team, if there are any.
+  int lostInARow = 0;                  // In lastMission.
+  std::set<std::string> allowedCards;  // If not empty, the team may only contain these cards.
 };

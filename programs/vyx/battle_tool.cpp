@@ -31,13 +31,14 @@ void ShowBattle(Engine::World& world, const std::string& file) {
     throw Error(
         fmt::format("{}: the left side has {} cards, and there is room for {} to be shown.", file, cards, room));
   Vis::ScenarioSession::Scenario = scenario;
-  world.Classes.Add<Vis::ScenarioSession>("BattleSession");  // In place of the one that plays the player's own.
+  // Replaces the session that plays the player's own battles.
+  world.Classes.Add<Vis::ScenarioSession>("BattleSession");
   Root::Instance();
   Game().SoundManager->LoadSoundDef();
   std::string scene(scenario->MakeWorld()->RandomDecks.Enabled ? Ui::KvUiConfig::Scene::GameRandomDeck
                                                                : Ui::KvUiConfig::Scene::Game);
   world.LoadScene(scene);
-  // There is no lobby: who leaves the battle finds it begun anew.
+  // There is no lobby, so the battle starts again when the player leaves it.
   using Lib::Ui::Evt::Types, Lib::Ui::Evt::EventDispatcher;
   EventDispatcher::Current->ForType(Types::BattleQuit).Add([scene](const std::string&) {
     Lib::Ui::UiManager::Current()->LoadScene(scene);

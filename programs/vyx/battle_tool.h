@@ -5,18 +5,18 @@
 
 #include "engine/core/world.h"
 
-// Starts the game's services, and then a battle told by a file in place of the game.
+// Starts the game's services, and then a battle that is described in a file, instead of the game.
 void ShowBattle(Engine::World& world, const std::string& file);
 
-// For scripts: "pause", "resume", "speed 0.5" and "autoplay" lead it, and "win" strikes the
-// opponent down. In any case it tells how the battle stands.
+// For scripts: "pause", "resume", "speed 0.5" and "autoplay" control the battle, and "win" kills the opponent. Always
+// returns the battle's state.
 std::string ControlBattle(const std::vector<std::string>& words);
 
-// For scripts: the versus window for a mission, as its pin on the map opens it; for somebody in the "arena", or who
-// waits at a mission on the "map".
+// For scripts: opens the versus window for a mission, as its pin on the map does, for an opponent in the "arena", or
+// for the player at a mission on the "map".
 std::string OpenVersus(const std::vector<std::string>& words);
 
-// For scripts: waits for an opponent in real time. Two programs find each other.
+// For scripts: waits for an opponent in a real-time match. Two running games can find each other.
 std::string FindMatch(const std::vector<std::string>& words);
 
 // For scripts: "region 2 1" shows that league's first region on the map, whether it is open or not.

@@ -47,7 +47,7 @@ public:
     }
   }
 
-  // Who enters a battle on a ribbon of their own has a name on it.
+  // Units and bosses with an intro need their name in it.
   void CheckBossIntros() {
     const std::string scenes = "Prefabs/Battle/Env/CutScenes/";
     auto want = [&](const std::string& scene, const std::string& id) {
@@ -67,7 +67,7 @@ public:
     }
   }
 
-  // A battle goes on without them.
+  // Battles ignore perks that don't work, so nobody would notice.
   void CheckTalents() {
     for (const auto& [id, perk] : data->PerkConstructs) {
       Battle::Skills::SkillFactory skills;
@@ -94,7 +94,7 @@ public:
     }
   }
 
-  // These look for their pictures in a list, and take its first one when there is none.
+  // These images come from a list, which returns its first image if it doesn't contain the name.
   void CheckListedSprites() {
     Ref<Engine::Object> resources = world.Templates.Load("Prefabs/Ui/UiResources");
     auto want = [&](const char* list, const std::string& name, const std::string& whose) {
@@ -183,7 +183,7 @@ public:
     }
   }
 
-  // The local server gives these away.
+  // Checks the images that the local server offers for download.
   void CheckDownloads() {
     for (auto [folder, list] : {std::pair("Events/", "Data/news"), std::pair("Offers/", "Data/packs")}) {
       for (auto [none, one] : Json::Parse(world.Assets.Read(list, ".json"), list))

@@ -5,8 +5,8 @@
 
 #include "engine/core/world.h"
 
-// What players would see as an empty frame, as something else in its place or not at all, a line for each: cards and
-// summoners without a body or a face, or without a name as they enter, talents that do nothing, clothes that nobody can
-// wear, chests, leagues and quests without a sign, languages without a flag, missions without a place on the map, and
-// news, events and packs without their pictures.
+// Returns a line for each problem that players would see as an empty frame, as a wrong image or not at all: cards and
+// summoners without a body, a portrait or a name in their intro, perks that do nothing, clothes that nobody can wear,
+// chests, leagues and quests without an icon, languages without a flag, missions without a position on the map, and
+// news, events and packs without images.
 std::vector<std::string> CheckContent(Engine::World& world);

@@ -61,7 +61,7 @@ public:
   void Started() override { UiManager::Current()->ShowMainFrame(Section); }
 };
 
-// What a button of the gallery does.
+// Base class for the buttons of the gallery.
 class GalleryButton : public Engine::Component {
 public:
   void Created() override { Get<Engine::Button>()->Clicked.Add<&GalleryButton::Act>(this); }
@@ -76,7 +76,7 @@ public:
   std::string Window;
   bool Background = true;
   bool Front = false;
-  bool Instead = false;  // Of the one that it is on.
+  bool Instead = false;  // Closes the window that contains the button.
   FIELDS(Window, Background, Front, Instead)
 
 private:
@@ -86,7 +86,7 @@ private:
   }
 };
 
-// The small windows that tell and ask.
+// Opens messages and questions.
 class OpensMessage final : public GalleryButton {
 public:
   std::string Kind;
@@ -109,12 +109,12 @@ private:
   }
 };
 
-// A button for every window that the game has, like the one that is there already. They open with something to show.
+// Adds a button for each of the game's windows, as a copy of the existing one. The windows open with sample data.
 class WindowBoard final : public Engine::Component {
 public:
   void Created() override {
     constexpr std::string_view folder = "Prefabs/Ui/Windows/";
-    // They need the fight, the store or the server that they belong to; stories open them.
+    // These need the battle, the store or the server to which they belong. The stories open them.
     constexpr std::string_view partOfMore[] = {
         "ClanInfoWindow",         "EventLeaderboardWindow", "EventLeaderboardWindow2",  "FacebookFriendsWindow",
         "FacebookSyncInfoWindow", "LoadingWindow",          "NewShopSpecialDealWindow", "PvpPauseMenuWindow",
@@ -137,7 +137,7 @@ public:
   }
 };
 
-// A clan that talks.
+// Shows a clan's chat.
 class GalleryChat final : public Engine::Component {
 public:
   void Created() override {
@@ -172,7 +172,7 @@ private:
   }
 };
 
-// What was won flies to the strip above, and is counted there.
+// Lets rewards fly to the HUD, which counts them.
 class GrantsReward final : public GalleryButton {
 public:
   int Coins = 0;
@@ -223,7 +223,7 @@ private:
   }
 };
 
-// As a server that takes its time.
+// Shows the loading spinner, as if the server were slow.
 class FakesServerWait final : public GalleryButton {
 public:
   float Seconds = 5;
@@ -240,7 +240,8 @@ private:
   }
 };
 
-// A button for every sound of the game, like the one that it already has. Music stops when it is pressed again.
+// Adds a button for each sound of the game, as a copy of the existing one. Music stops when its button is pressed
+// again.
 class SoundBoard final : public Engine::Component {
 public:
   void Created() override {

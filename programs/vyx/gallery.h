@@ -2,8 +2,8 @@
 
 #include "engine/core/world.h"
 
-// The parts of the gallery's scenes that make the UI framework run without the game around it: buttons that open
-// windows, load scenes or keep the screen busy.
+// The components of the gallery's scenes, which run the UI framework without the game around it: buttons that open
+// windows, load scenes or block the screen.
 void RegisterGallery(Engine::World& world);
 void RegisterGalleryLists(Engine::ComponentRegistry& classes);
 void RegisterGalleryCast(Engine::ComponentRegistry& classes);
@@ -13,5 +13,6 @@ void RegisterGalleryEffects(Engine::ComponentRegistry& classes);
 void RegisterGalleryParts(Engine::ComponentRegistry& classes);
 void RegisterGalleryKit(Engine::ComponentRegistry& classes);
 
-// For scripts, in the scene Gallery/Effects: "effect Meteor place" begins it there, on a "unit" or between "two".
+// For scripts, in the scene Gallery/Effects: "effect Meteor place" shows an effect on the ground. It can also be shown
+// on a "unit" or between "two".
 std::string ShowEffectCloseUp(const std::vector<std::string>& words);

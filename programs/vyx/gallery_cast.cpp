@@ -1,4 +1,4 @@
-// All bodies of the game's cast, each on a stand with its name: who they are, and how they move.
+// Shows the bodies of all units or summoners, each on a stand with its name, and how they move.
 #include <array>
 
 #include "engine/core/animator.h"
@@ -13,7 +13,7 @@ namespace {
 
 using namespace Engine;
 
-// A page of them, one in each cell of its grid. The space bar takes all to their next state, the arrow keys turn the
+// A page of bodies, one in each cell of its grid. The space bar plays the next animation, and the arrow keys turn the
 // pages.
 class GalleryCast final : public Engine::Component {
 public:

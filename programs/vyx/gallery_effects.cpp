@@ -1,4 +1,4 @@
-// All effects of battle by their names: on a fighter, on the lane, and between two fighters.
+// Shows all effects of battles with their names: on a unit, on the lane, and between two units.
 #include <algorithm>
 #include <cstdlib>
 
@@ -21,7 +21,7 @@ class EffectBoard final : public Engine::Component {
 public:
   Ref<Engine::WorldText> Label;
   Ref<Engine::Camera> Camera;
-  float Seconds = 3.5f;  // Each of them.
+  float Seconds = 3.5f;  // How long each effect is shown.
   FIELDS(Label, Camera, Seconds)
 
   void Started() override {
@@ -37,7 +37,7 @@ public:
 
   void Frame() override {
     elapsed += Engine::Time.Step;
-    if (elapsed > Seconds * 0.75f) effects->Cancel("shown");  // Some have an end of their own.
+    if (elapsed > Seconds * 0.75f) effects->Cancel("shown");  // Some effects have an animation at their end.
     if (Engine::Input.WasPressed() || (isMoving && elapsed > Seconds))
       Next(Engine::Input.WasPressed() && Engine::Input.Pointer().x < 200 ? -1 : 1);
     effects->Update();
@@ -49,22 +49,22 @@ public:
   }
 
   void Show(const std::string& name, std::string_view stage = {}) {
-    effects->Cancel("shown");  // Who fights for the others turns round again.
+    effects->Cancel("shown");  // A unit that fights for the other side turns round again.
     effects->ReleaseAll();
     for (const Ref<Vis::Visual>& body : {soloUnit, left, right}) body->CommonReset.SetColor({});
     shown = Label->Value = name;
     elapsed = 0;
     for (size_t at = 0, end = 0; end != std::string::npos;
-         at = end + 1) {  // "CriticalHit+Giant_Slayer" is both at once.
+         at = end + 1) {  // "CriticalHit+Giant_Slayer" shows both effects at once.
       end = name.find('+', at);
       Start(name.substr(at, end - at), stage);
     }
   }
 
-  // For films: only this one, from near.
+  // For recordings: shows only this effect, as a close-up.
   void ShowCloseUp(const std::string& name, const std::string& stage, float width) {
     isMoving = false;
-    bool isPlace = stage == "place";  // Then two stand in it.
+    bool isPlace = stage == "place";  // If true, two units stand in the effect.
     soloUnit->Position = isPlace ? groundEffectX - 0.8f : -5;
     right->Position = isPlace ? groundEffectX + 0.8f : 5.6f;
     Show(name, stage);

@@ -1,4 +1,5 @@
-// Two rows of units march on each other and fight, again and again: to look at bodies, at blows and at bars.
+// Lets two rows of units march towards each other and fight, again and again, to show their bodies, attacks and health
+// bars.
 #include <algorithm>
 
 #include "engine/core/random.h"
@@ -13,9 +14,9 @@ namespace {
 
 class GalleryFight final : public Engine::Component {
 public:
-  std::vector<std::string> Units;  // Of the left side; the right one has them in reverse.
+  std::vector<std::string> Units;  // The units on the left. Those on the right have the reverse order.
   std::string Folder = "Prefabs/Battle/Units/Visuals/";
-  float From = 4;  // How far from the middle they arrive.
+  float From = 4;  // The distance from the middle at which they appear.
   FIELDS(Units, Folder, From)
 
   void Started() override {
@@ -34,8 +35,8 @@ private:
   struct Fighter {
     std::string Unit;
     CombatSide Side;
-    float SpawnDelay = 0;  // In so many seconds.
-    float HitDelay = 0;    // In so many seconds; 0 when it doesn't.
+    float SpawnDelay = 0;  // Seconds until the unit appears.
+    float HitDelay = 0;    // Seconds until its attack hits. 0 if it isn't attacking.
     float RestSeconds = 0;
     bool IsWalking = false;
     Ref<Visual> Body;

@@ -9,7 +9,7 @@
 
 namespace {
 
-// Writes what the components on its picture are called, and all values that aren't the usual ones, as they are now.
+// Lists the components of an image, with the current values of all fields that differ from the defaults.
 class ShowsValues final : public Engine::Component {
 public:
   RequiredRef<Engine::Object> Picture;
@@ -43,7 +43,7 @@ private:
   }
 };
 
-// Soft waves for the mask on its object.
+// Creates a mask with soft waves for its object.
 class MakesWaveMask final : public Engine::Component {
 public:
   void Created() override {

@@ -1,4 +1,4 @@
-// A ladder of a thousand players, cards to carry into a team, and a figure from the battle on a panel.
+// A leaderboard with a thousand players, cards that can be dragged into a team, and a body from a battle on a panel.
 #include <fmt/format.h>
 
 #include "engine/canvas/image.h"
@@ -17,7 +17,7 @@ using namespace Lib::Ui;
 
 namespace {
 
-// Somebody of the thousand.
+// Fills a row of the leaderboard with sample data.
 void Fill(Engine::Object& row, int index) {
   static constexpr const char* names[] = {"Ann", "Bo",   "Cleo", "Dara", "Eli", "Finn",
                                           "Gus", "Hana", "Iva",  "Jo",   "Kim"};
@@ -35,7 +35,7 @@ void Fill(Engine::Object& row, int index) {
       ->Get<Engine::Image>()
       ->SetPicture(Engine::World::Current().Assets.Load<Engine::Sprite>(faces[index * 3 % 8]));
   row.Find("Rank")->Get<Engine::Image>()->SetStyle(index < 3 ? places[index] : "round night");
-  row.Get<Engine::Image>()->SetStyle(index == 3 ? "row gold" : "row sand");  // The player's own.
+  row.Get<Engine::Image>()->SetStyle(index == 3 ? "row gold" : "row sand");  // The player's own row is golden.
 }
 
 class GalleryLadder final : public Engine::Component {
@@ -56,10 +56,10 @@ public:
   }
 };
 
-// A friend's row, which is only there while somebody sees it.
+// A friend's row, which only exists while it is visible.
 class GalleryFriend final : public PanelDynamicContent {
   Engine::Coroutine LoadCoroutine(std::any) override {
-    co_await Engine::NextFrame();  // As if their picture had to come from the web.
+    co_await Engine::NextFrame();  // As if the friend's image had to be downloaded.
     Fill(*Engine::Instantiate(Engine::World::Current().Templates.Load("Prefabs/Gallery/LadderRow"), Owner()),
          Owner()->Parent()->SiblingIndex());
   }

@@ -1,4 +1,4 @@
-// Small parts for screens to come, each with something to show.
+// Shows small components of screens with sample data.
 #include "arena/arena_card.h"
 #include "arena/league_reward.h"
 #include "data/user.h"

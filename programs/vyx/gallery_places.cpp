@@ -11,8 +11,7 @@
 
 namespace {
 
-// One of the places in which battles are fought, with somebody in it. The keys 1 to 8 go to the others, "l" begins anew
-// at the left end of the field.
+// Shows a battlefield. The keys 1 to 8 switch to another one, and "l" starts again at the left end of the field.
 class ShowsEnvironment final : public Engine::Component {
 public:
   void Started() override { Show(0, App::Db::CameraStartPosition::Center); }
@@ -44,7 +43,8 @@ private:
   int shown = 0;
 };
 
-// Bodies on a field without a battle: "u" adds the next unit on the left, "e" on the right, and "s" a summoner.
+// Adds bodies to a battlefield without a battle: "u" adds the next unit on the left, "e" on the right, and "s" a
+// summoner.
 class SpawnsUnits final : public Engine::Component {
 public:
   void Frame() override {

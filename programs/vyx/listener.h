@@ -3,14 +3,15 @@
 #include <string>
 #include <vector>
 
-// For scripts of headless runs: somebody who hears what the loudspeakers would play.
+// For scripts in headless runs: records what the loudspeakers would play.
 
-// "listen" begins, and with a FILE.ogg writes it down.
+// "listen" starts recording. "listen FILE.ogg" also saves the sound to a file.
 std::string Listen(const std::vector<std::string>& words);
 
-// "heard": each sound since it was last asked, as "12.35 Sfx/ButtonClick 0.08": when by the game's clock, and how long.
+// "heard" returns all sounds since its last call, such as "12.35 Sfx/ButtonClick 0.08": the start by the game's clock,
+// the name, and the length in seconds.
 std::string TakeSoundLog(const std::vector<std::string>& words);
 
-// "loudness lobby": how loud the lobby was, or what else there was since it was last asked, in LUFS: all together, the
-// music, and the effects without it; and their loudest moment.
+// "loudness lobby" returns how loud it was since the last call, with "lobby" as the title. Lists the loudness of
+// everything, of the music and of the effects in LUFS, and the loudest moment of the effects.
 std::string MeasureLoudness(const std::vector<std::string>& words);

@@ -23,14 +23,15 @@ static Ref<Engine::Canvas> FindHiddenCanvas(const Engine::Object& object) {
   return canvas;
 }
 
-// No canvas hides them, so whoever hides a page has to.
+// Finds sprites or particles that are visible although their page is hidden. A canvas doesn't hide them, so the code
+// that hides the page has to.
 template <class Kind>
 static void FindUnhidden(std::string& faults) {
   for (const Ref<Kind>& one : Engine::World::Current().GetAll<Kind>()) {
     Ref<Engine::Canvas> hidden = one->IsEnabled() ? FindHiddenCanvas(*one->Owner()) : nullptr;
     if (!hidden) continue;
     faults += fmt::format("fault: {} is seen, and {} is hidden\n", one->Owner()->Path(), hidden->Owner()->Path());
-    return;  // The other parts of a figure tell nothing new.
+    return;  // One part of a body is enough.
   }
 }
 
@@ -40,7 +41,8 @@ std::string FindMisplaced(const std::vector<std::string>&) {
   FindUnhidden<Engine::ParticleSystem>(faults);
 
   Ref<UiManager> ui = UiManager::Current();
-  Ref<Ui::LeagueList> leagues = Engine::World::Current().Get<Ui::LeagueList>();  // It fills the screen.
+  // The list of leagues fills the screen.
+  Ref<Ui::LeagueList> leagues = Engine::World::Current().Get<Ui::LeagueList>();
   if (!ui || !ui->PopupQueue.IsPlayerFree() || leagues) return faults;
   auto expect = [&](bool isSo, std::string_view what) {
     if (!isSo) faults += fmt::format("fault: {}\n", what);
@@ -48,14 +50,15 @@ std::string FindMisplaced(const std::vector<std::string>&) {
   Ref<Lib::Ui::MainFrameController> frame = ui->GetController<Lib::Ui::MainFrameController>();
   std::string page = frame->GetMiddleContent()->Name();
   Ref<Ui::MainHudController> strip = frame->Hud->Get<Ui::MainHudController>();
-  Ref<Engine::Canvas> apart = strip->Get<Engine::Canvas>();  // Since a window has lifted it for the first time.
+  // Exists once a window has lifted the HUD for the first time.
+  Ref<Engine::Canvas> apart = strip->Get<Engine::Canvas>();
   bool isAbovePage = !apart || (apart->IsEnabled() && apart->Order > Lib::Ui::Comp::SceneCanvas::MIDDLE_ORDER);
   expect(strip->Owner()->IsActive() && isAbovePage && strip->Owner()->Parent() == frame->Owner(),
          fmt::format("the strip isn't seen on the page {}, its order is {}", page, strip->GetSortingOrder()));
   bool hasBar = page != "QxArenaContent" || !Player().HasFeature(Experimentation::LandingScreen);
   expect(frame->View->ButtonsContainer->IsActive() == hasBar,
          fmt::format("the page {} {}", page, hasBar ? "has lost its bar" : "has a bar"));
-  if (strip->IsCounting()) return faults;  // Soon.
+  if (strip->IsCounting()) return faults;  // The numbers are still changing.
   auto tells = [&](const char* what, const Engine::Label& label, int owned) {
     std::string truth = Ui::TextUtils::GetNumberWithSpacing(owned);
     expect(label.Text() == truth, fmt::format("the strip shows {} {}, the player has {}", label.Text(), what, truth));

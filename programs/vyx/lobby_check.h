@@ -3,8 +3,9 @@
 #include <string>
 #include <vector>
 
-// For scripts: each thing of the lobby that isn't where it belongs, one a line. The figures of a hidden page stay away,
-// and while the player stands in the lobby, its strip and its bar are there and tell the truth: then it says "all in place".
+// For scripts: returns a line for each thing in the lobby that is wrong, such as a body that is visible on a hidden
+// page. While the player is idle in the lobby, this includes the HUD, its numbers and the button bar, and the result is
+// "all in place" if there are no mistakes.
 std::string FindMisplaced(const std::vector<std::string>& words);
 
-std::string FollowLink(const std::vector<std::string>& words);  // For scripts, too.
+std::string FollowLink(const std::vector<std::string>& words);  // For scripts: follows a link into the game.

@@ -1,4 +1,4 @@
-// The game: `vyx --help` tells with what it can be started, and what its scripts know.
+// The game. `vyx --help` lists its options and the commands for its scripts.
 
 #include <fmt/format.h>
 
@@ -46,7 +46,8 @@ static std::string InjectServerFault(const Engine::Script::Arguments& words) {
   return "";
 }
 
-// The scene that begins the game is there, and the game isn't: one of its own files is damaged. `why` names it.
+// Called if the first scene has been loaded but the game couldn't start: one of its own files is damaged. `why` names
+// it.
 static void ReportDamagedFile(Engine::Host& host, const std::string& why) {
   bool isGerman = Engine::Device.Language() == "German";
   host.ShowMessage(
@@ -55,10 +56,10 @@ static void ReportDamagedFile(Engine::Host& host, const std::string& why) {
                 : "The game can't start, for a part of it is damaged. Install it again: what you own isn't "
                   "lost.\n\n") +
       why);
-  std::quick_exit(1);  // What has half begun can't end well.
+  std::quick_exit(1);  // Skip the normal shutdown, which could fail because the game has only half started.
 }
 
-// The phone lies on the table for some hours, or something else covers the game for a moment or some seconds.
+// Simulates a device that sleeps for some hours, or another program that covers the game for some seconds.
 static std::string SimulateSuspend(Engine::World& world, const Engine::Script::Arguments& words) {
   world.Focus(false);
   world.Pause(true);
@@ -80,11 +81,12 @@ static std::string SetDate(const Engine::Script::Arguments& words) {
   return "";
 }
 
-// What scripts of the game know beside engine/host/script.h.
+// Adds the game's own commands to those of engine/host/script.h.
 static void AddCommands(Engine::Script& player, Engine::World& world, std::string& events, std::string& asked,
                         std::string& log) {
   player.Tools["events"] = [&events](auto&) { return std::exchange(events, {}); };
-  player.Tools["asked"] = [&asked](auto&) { return std::exchange(asked, {}); };  // The server, an action a line.
+  // Actions sent to the server, one per line.
+  player.Tools["asked"] = [&asked](auto&) { return std::exchange(asked, {}); };
   player.Tools["log"] = [&log](auto&) { return std::exchange(log, {}); };
   player.Tools["windows"] = [](auto&) {
     Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
@@ -92,7 +94,7 @@ static void AddCommands(Engine::Script& player, Engine::World& world, std::strin
   };
   player.Tools["places"] = FindMisplaced;
   player.Tools["link"] = FollowLink;
-  player.Tools["open"] = [](const Engine::Script::Arguments& words) {  // A window by its name, with its sample.
+  player.Tools["open"] = [](const Engine::Script::Arguments& words) {  // Opens a window with its sample data.
     auto sample = Lib::Ui::WindowSamples.find(words.at(0));
     Lib::Ui::UiManager::Current()->WindowManager.OpenWindow(
         words[0], sample == Lib::Ui::WindowSamples.end() ? std::any() : sample->second());
@@ -156,7 +158,8 @@ int main(int count, char** words) {
       return isFine ? 0 : 1;
     }
     std::string events;
-    std::string last, click;  // A question closes before its answer is heard: "QuestionWindow/BtnOK".
+    // A question closes before its click is reported, so `click` names both: "QuestionWindow/BtnOK".
+    std::string last, click;
     Lib::Ui::Evt::EventDispatcher::Trace.Add([&](const Lib::Ui::Evt::Event& event) {
       if (!options.Script.empty()) events += event.Describe() + "\n";
       constexpr std::string_view closed = "WindowClose ";
@@ -167,12 +170,13 @@ int main(int count, char** words) {
     });
     std::string asked;
     if (!options.Script.empty())
-      App::Net::ServerQueue::OnActionSent.Add([&](const Json& action) { asked += action.Write() + " after " + click + "\n"; });
+      App::Net::ServerQueue::OnActionSent.Add(
+          [&](const Json& action) { asked += action.Write() + " after " + click + "\n"; });
     Lib::Res::ResourceLoadObserver loads;
     if (App::StartupTimer::IsEnabled)
       Lib::Res::ResourceManager::ObjectLoadAction.Add<&Lib::Res::ResourceLoadObserver::OnObserve>(&loads);
     App::StartupTimer::LogStep("program");
-    static std::string firstError;  // The log outlives all this.
+    static std::string firstError;  // Static, because messages are still logged when the program ends.
     Engine::Logged.Add([&](const std::string& text, const std::string&, Engine::Severity severity) {
       if (firstError.empty() && severity >= Engine::Severity::Error) firstError = text;
     });
@@ -184,7 +188,8 @@ int main(int count, char** words) {
     else if (options.Scene != "Intro" && !host.World.Assets.Has("Scenes/" + options.Scene, ".json"))
       throw Error("there is no scene \"" + options.Scene + "\"");
     else host.World.LoadScene(options.Scene);
-    if (!options.Services.empty() || options.Tools) host.RunFrames(1);  // They hang below the scene's "Game".
+    // They need the scene's object "Game" as their parent.
+    if (!options.Services.empty() || options.Tools) host.RunFrames(1);
     if (!options.Services.empty())
       App::FakeServices::Start(Json::Parse(IOUtils::LoadText(options.Services), options.Services),
                                App::Root::Start.DataFolder);
@@ -198,7 +203,7 @@ int main(int count, char** words) {
       try {
         player.RunFile(options.Script);
       } catch (...) {
-        takeScreenshot();  // So that one sees why.
+        takeScreenshot();  // To show why the script has failed.
         throw;
       }
       const Engine::Graphics* card = Engine::SceneRenderer::Current()->Graphics;
@@ -206,7 +211,7 @@ int main(int count, char** words) {
         throw Error(fmt::format("{} pictures found no place on the graphics card", card->MaxUnplaced));
     } else if (options.Frames > 0) host.RunFrames(options.Frames);
     else {
-      for (int frame = 0; frame < 2; frame++) host.NextFrame();  // The scene comes with the first.
+      for (int frame = 0; frame < 2; frame++) host.NextFrame();  // The first frame loads the scene.
       App::StartupTimer::LogStep("first picture");
       host.Run();
     }

@@ -6,7 +6,7 @@
 #include <string_view>
 
 #ifdef NDEBUG
-constexpr bool HasFakes = false;  // What players get knows only the real store.
+constexpr bool HasFakes = false;  // Release builds only support the real store.
 #else
 constexpr bool HasFakes = true;
 #endif

@@ -5,7 +5,7 @@
 
 #include "base/fields.h"
 
-// What the game is started with: `vyx --help` tells what each does.
+// The program's options. `vyx --help` explains them.
 struct Options {
   std::string Scene = "Intro";
   std::string Battle;
@@ -31,8 +31,9 @@ struct Options {
   FIELDS(Scene, Battle, Size, System, Server, SigningKey, DatabaseKey, SupportMail, Data, Services, Script, Screenshot,
          Frames, Kiosk, Headless, Blind, Live, Tools, Events, Times, Check)
 
-  int Width = 0, Height = 0;  // What Size says.
+  int Width = 0, Height = 0;  // Read from Size.
 
-  // None when the game can begin; else all is said, and the program ends with this code.
+  // Returns nothing if the game can start. Otherwise, everything has been printed, and the program has to exit with the
+  // returned code.
   std::optional<int> Read(int count, char** words);
 };

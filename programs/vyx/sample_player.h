@@ -4,6 +4,6 @@ namespace App::Net {
 class Session;
 }
 
-// Somebody who has played for a while, for screens that are looked at without a server. What they ask of it stays
-// unanswered.
+// Creates a player who has played for a while, for screens that are shown without a server. Requests to the server
+// aren't answered.
 void MakeSamplePlayer(App::Net::Session& session);

@@ -38,7 +38,7 @@ void VyxOMatProcessor::SendState(const VyxOMatController::ButtonStates& usable, 
   if (energy != std::exchange(sentEnergy, energy)) controller->SetEnergy(energy);
 }
 
-// What waits for its aim already isn't taken up twice: a key that comes up again counts, too.
+// Ignores a card that is already being aimed, because releasing a key counts as another press.
 void VyxOMatProcessor::Play(Battle::BattleUiButtonModel& card) {
   if (card.Available() && !Lookup.TargetingTracker->IsWaiting(card)) card.InternalUse();
 }
@@ -51,7 +51,7 @@ void VyxOMatSession::Prepare(Battle::BattleHost& host) {
 
 static void ReopenTeamSelection() {
   Lib::Ui::WindowManager& windows = Lib::Ui::UiManager::Current()->WindowManager;
-  windows.CloseWindow("VyxOMatVersusWindow", true);  // It still covers a fight that couldn't be set up.
+  windows.CloseWindow("VyxOMatVersusWindow", true);  // It is still open if the battle couldn't be set up.
   windows.OpenWindow("VyxOMatVersusWindow");
 }
 
@@ -75,7 +75,8 @@ void VyxOMatGameSceneController::Init(Vis::IBattleSession& session, Battle::Batt
   EnemyProfile->PlayerName->SetText(Translate("STR_PLAYER_2"));
 }
 
-// Here no spell is put back for another card, and none goes dark: both go on playing them.
+// Keeps all cards enabled while a spell is being aimed, because both players continue to play theirs. Here, choosing
+// another card doesn't cancel the spell.
 void VyxOMatGameSceneController::ShowSpellCancel(int entity, std::function<void()> onCancel) {
   GameSceneController::ShowSpellCancel(entity, std::move(onCancel));
   for (const Card& card : buttons) card->SetToInActiveMode(false);
@@ -92,7 +93,7 @@ void VyxOMatWinLoseController::Init(const std::any& param) {
     relay->OnAnimEnd = [this] { OnAnimationEnd(); };
     relay->OnEventWithString = [](const std::string& sound) { Lib::Snd::SoundManager::Current()->PlaySfx(sound); };
   }
-  // The battle tells it as the first player sees it.
+  // The result is described from the first player's point of view.
   Vis::ResultStatus status = params.BattleResult->Status;
   FirstWins->SetActive(status == Vis::ResultStatus::Won);
   SecondWins->SetActive(status != Vis::ResultStatus::Won);

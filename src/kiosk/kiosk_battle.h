@@ -10,7 +10,8 @@
 
 namespace App::Kiosk {
 
-// Plays one side's cards by its player's buttons: each card has one of its own, and is told whether it can be played.
+// Plays one side's cards when its player presses the buttons of their controller. Each card has its own button. Also
+// tells the controller which cards can be played.
 class VyxOMatProcessor final : public Battle::Processors::GameProcessor, public Tracked {
 public:
   VyxOMatProcessor(Ref<VyxOMatController> controller, Battle::BattleLogic& logic, Battle::BattleUiModel& model);
@@ -22,19 +23,19 @@ private:
 
   Ref<VyxOMatController> controller;
   Battle::BattleUiModel& model;
-  std::vector<int> buttonsPressed;  // Since the last step.
+  std::vector<int> buttonsPressed;  // Since the last step of the simulation.
   VyxOMatController::ButtonStates sentButtons = {};
   int sentEnergy = -1;
 };
 
-// A battle of both players: the keys lead it.
+// A battle between the two players, who both use their controllers.
 class VyxOMatSession final : public Vis::BattleSession {
 protected:
   void Prepare(Battle::BattleHost& host) override;
-  void LeaveToLobby() override;  // They choose anew: there is no lobby.
+  void LeaveToLobby() override;  // Returns to the choice of teams, because there is no lobby.
 };
 
-// The HUD with both hands on the table.
+// The HUD with the cards of both players.
 class VyxOMatGameSceneController final : public Ui::GameSceneController {
 public:
   RequiredRef<Ui::NewEnergyBar> EnemyNoCostEnergyBar;
@@ -49,11 +50,11 @@ private:
   void HideGameUI() override;
 };
 
-// Who of the two has won. Then they choose anew.
+// Shows which player has won, and then returns to the choice of teams.
 class VyxOMatWinLoseController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<AnimationHelpController> WinCntr, LoseCntr;
-  RequiredRef<Engine::Object> FirstWins, SecondWins;  // Below "Victory!".
+  RequiredRef<Engine::Object> FirstWins, SecondWins;  // The text below "Victory!".
   FIELDS_WITH_BASE(WindowController, WinCntr, LoseCntr, FirstWins, SecondWins)
 
   using WindowController::Init;

@@ -25,7 +25,7 @@ using Lib::Ui::UiManager;
 
 constexpr auto Landing = "VyxOMatLanding";
 
-// The keys.
+// The controllers.
 
 void VyxOMatKeyboardController::Init(int playerIndex) {
   constexpr std::string_view rows[] = {"qwerty", "zxcvbn"};
@@ -45,7 +45,7 @@ void VyxOMatKeyboardController::Frame() {
   }
   if (Engine::Time.UnscaledNow < speedResetTime) return;
   speedResetTime = std::numeric_limits<double>::infinity();
-  Engine::Time.Scale = 1;  // Whoever comes next shall find it so.
+  Engine::Time.Scale = 1;  // The next players should start with the normal speed.
 }
 
 void VyxOMatKeyCap::Created() {
@@ -54,12 +54,12 @@ void VyxOMatKeyCap::Created() {
   if (Engine::Device.KeyCap && letter.size() == 1) label->SetText(Engine::Device.KeyCap(char(letter[0] - 'A' + 'a')));
 }
 
-// The start.
+// The root.
 
 Ref<VyxOMatRoot> VyxOMatRoot::Instance() { return Engine::World::Current().Get<VyxOMatRoot>(); }
 
 void VyxOMatRoot::Created() {
-  if (Instance() && Instance() != this) return SetEnabled(false);  // One is enough.
+  if (Instance() && Instance() != this) return SetEnabled(false);  // There is already a root.
   Owner()->Keep();
   Root::Instance();
   UiManager& ui = *UiManager::Current();
@@ -92,7 +92,8 @@ void VyxOMatRoot::Created() {
   Engine::CallLater(this, 0, [] { UiManager::Current()->LoadScene(Landing); });
 }
 
-// The newest rules that this device has from its server, else those that came with the game.
+// Loads the latest game database that this device has received from its server, or otherwise the one that is part of
+// the game.
 static std::unique_ptr<const Db::Data> LoadGameData(Net::Session& session) {
   if (std::optional<std::string> cached = session.Store.ReadCachedWorld()) {
     Db::JSONDataFactory factory;
@@ -107,7 +108,7 @@ static std::unique_ptr<const Db::Data> LoadGameData(Net::Session& session) {
   return Db::JSONDataFactory().Create(Engine::World::Current().Assets.Read("Data/gamedb", ".json"));
 }
 
-// Every card, all of level 1.
+// Creates a player who owns every card at level 1.
 void VyxOMatRoot::MakePlayer() {
   data = LoadGameData(*UiManager::Current()->Context.Session);
   profile.Customization.BodyId = Db::Globals::SummonerMale;

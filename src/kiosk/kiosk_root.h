@@ -11,18 +11,19 @@
 
 namespace App::Kiosk {
 
-// What a player holds in their hands: six buttons. Some have lights that say which of them do something now.
+// A player's controller with six buttons. Some controllers have lights that show which buttons can be used.
 class VyxOMatController : public Engine::Component {
 public:
   using ButtonStates = std::array<bool, 6>;
-  Event<int> OnButtonPressed;  // 0 to 5, also when one comes up again or repeats: whoever listens sorts that out.
+  // 0 to 5. Also called when a button is released or repeats: the handlers have to deal with that.
+  Event<int> OnButtonPressed;
 
   virtual void SetButtonsStates(const ButtonStates& /*usable*/) {}
   virtual void SetEnergy(int /*full*/) {}
 };
 
-// A row of keys: Q to Y, or Z to N, as they lie on an American keyboard. Both turn the speed of the game with plus and
-// minus; ten seconds after the last of these it is the usual one again. Keys have no lights.
+// Uses a row of keys as a controller: Q to Y, or Z to N, at their positions on an American keyboard. Plus and minus
+// change the speed of the game, which returns to normal ten seconds after the last change. Keys have no lights.
 class VyxOMatKeyboardController final : public VyxOMatController {
 public:
   void Init(int playerIndex);
@@ -33,14 +34,14 @@ private:
   double speedResetTime = std::numeric_limits<double>::infinity();
 };
 
-// On a label with the letter of such a key: it says what stands on this keyboard's one.
+// Belongs to a label with the letter of such a key. Replaces it by the letter that the key has on this keyboard.
 class VyxOMatKeyCap final : public Engine::Component {
 public:
   void Created() override;
 };
 
-// Two people at one screen and one keyboard, without a server: it gives the game's services a player who owns every
-// card, and opens the choice of teams.
+// Lets two people play at one screen and one keyboard, without a server. Creates a player who owns every card, for whom
+// the game's services work, and opens the choice of teams.
 class VyxOMatRoot final : public Engine::Component {
 public:
   static Ref<VyxOMatRoot> Instance();
@@ -59,7 +60,7 @@ private:
   std::unique_ptr<Usr::User> user;
 };
 
-// Whom the first player fights, with the second player's cards.
+// Creates the first player's opponent, with the second player's cards.
 Usr::Data::UserInfo VyxOMatDummyEnemy(std::vector<Usr::Data::PublicUnit> team);
 
 }  // namespace App::Kiosk

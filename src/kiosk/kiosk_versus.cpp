@@ -27,7 +27,7 @@ constexpr std::array<std::array<const char*, 6>, 3> teams = {{
 }};
 constexpr auto battlefield = "l01_t01_pve01";
 
-// Without what an update has taken.
+// Leaves out cards that an update has removed.
 std::vector<PublicUnit> Team(int index) {
   const Db::Data& data = VyxOMatRoot::Instance()->User().Data;
   std::vector<PublicUnit> team;
@@ -37,7 +37,7 @@ std::vector<PublicUnit> Team(int index) {
   return team;
 }
 
-// Which of their buttons do something.
+// Lights the buttons that can be used, for both players.
 void SetButtonLights(const VyxOMatController::ButtonStates& usable) {
   for (const Ref<VyxOMatController>& player : VyxOMatRoot::Instance()->Players) {
     player->SetButtonsStates(usable);
@@ -53,7 +53,7 @@ void VyxOMatLandingSceneController::Started() {
 
 void VyxOMatVersusController::Created() {
   WindowController::Created();
-  DestroyOnSceneLoad = false;  // It covers the battlefield until that is ready.
+  DestroyOnSceneLoad = false;  // Keep the window open, because it covers the battlefield until that is ready.
   const auto& players = VyxOMatRoot::Instance()->Players;
   players[0]->OnButtonPressed.Add(this, [this](int button) { OnButtonPressed(Player1, button); });
   players[1]->OnButtonPressed.Add(this, [this](int button) { OnButtonPressed(Player2, button); });
@@ -88,7 +88,7 @@ void VyxOMatVersusController::LoadCards(Side& side) {
   }
 }
 
-// A key tells more than once of the same press.
+// Ignores repeated events, because a controller can report the same press more than once.
 void VyxOMatVersusController::OnButtonPressed(Side& side, int button) {
   int64_t now = Ui::TimeUtils::UnixTimeNowMilliseconds();
   if (side.IsReady || hasStarted || now < side.PressedAt + BUTTON_PRESS_TIMEOUT) return;
@@ -124,7 +124,7 @@ void VyxOMatVersusController::LockInTeam(Side& side) {
 
 void VyxOMatVersusController::OnStartBattle() {
   if (std::exchange(hasStarted, true)) return;
-  Engine::Time.Scale = 1;  // What others have pressed before doesn't count.
+  Engine::Time.Scale = 1;  // Ignore a speed that was chosen before the battle.
   SetButtonLights({});
   BattleButton->SetEnabled(false);
   BattleLoadingImage->SetFill(0);
@@ -147,7 +147,7 @@ void VyxOMatVersusController::OnBattleSceneLoaded() {
     BattleText->SetText(percent < 25 ? "Ready!" : percent < 75 ? "Set!" : "Go!");
   });
   session->LoadFinishAction.Add(this, [this] {
-    Engine::Time.Scale = 1;  // Nor does what was pressed meanwhile.
+    Engine::Time.Scale = 1;  // Also ignore a speed that was chosen while the battle was loading.
     Context->WindowManager->CloseWindow(Name());
   });
 }

@@ -10,26 +10,27 @@
 
 namespace App::Kiosk {
 
-// The scene before a battle. It opens the choice of teams.
+// The scene before a battle. Opens the choice of teams.
 class VyxOMatLandingSceneController final : public Lib::Ui::UiSceneController {
 public:
   void Started() override;
 };
 
-// Six cards that can be chosen together.
+// A team of six cards that a player can choose.
 class VyxOMatVersusTeamController final : public Lib::Ui::Controller {
 public:
   std::vector<Ref<Ui::SlotController>> Slots;
   FIELDS(Required(Slots))
 };
 
-// "VyxOMatVersusWindow": each player takes one of three teams by their own keys. When both have, the fight begins.
+// "VyxOMatVersusWindow": each player chooses one of three teams with their own controller. When both are ready, the
+// battle starts.
 class VyxOMatVersusController final : public Lib::Ui::WindowController {
 public:
-  static constexpr int64_t BUTTON_PRESS_TIMEOUT = 200;  // Milliseconds in which a press counts once.
+  static constexpr int64_t BUTTON_PRESS_TIMEOUT = 200;  // Milliseconds in which repeated presses are ignored.
   static constexpr float SMALLER_SCALE = 0.8f, LARGER_SCALE = 1.05f, TWEEN_SPEED = 0.2f;
 
-  // One of the two.
+  // One of the two players.
   struct Side {
     std::vector<Ref<VyxOMatVersusTeamController>> Teams;
     RequiredRef<Engine::Object> KeyHints, ChoosePartyText, ReadyText;

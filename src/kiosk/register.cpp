@@ -15,7 +15,7 @@ void RegisterKiosk(Engine::World& world) {
 }
 
 void StartKiosk(Engine::World& world) {
-  world.Classes.Add<Kiosk::VyxOMatSession>("BattleSession");  // In place of the one with a single player.
+  world.Classes.Add<Kiosk::VyxOMatSession>("BattleSession");  // Replaces the session for a single player.
   world.LoadScene("VyxOMatIntro");
 }
 

@@ -5,6 +5,6 @@
 namespace App {
 
 void RegisterKiosk(Engine::World& world);
-void StartKiosk(Engine::World& world);  // In place of the game.
+void StartKiosk(Engine::World& world);  // Starts the kiosk instead of the game.
 
 }  // namespace App

@@ -15,7 +15,7 @@ void BootLoadingProgress::TickLoading() {
   LevelLoadingVisual::SetProgress(float(shown.Normal), float(shown.Special));
   size_t last = LoadProgress.size() - 1;
   tickCounter = std::min(tickCounter + 1, last);
-  // The end is never promised.
+  // Don't glide to the end before the last step is done.
   if (tickCounter < last) glide = Engine::Run(this, Glide(shown, LoadProgress[tickCounter]));
 }
 

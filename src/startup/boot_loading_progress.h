@@ -7,17 +7,17 @@
 
 namespace App {
 
-// Moves the loading bar through the start of the game: every step that is done jumps to its place in the table and
-// glides on towards the next one, so that the bar never stands still.
+// Moves the loading bar while the game starts. Each finished step sets it to the step's value in LoadProgress. From
+// there it glides towards the next value, so that it never stands still.
 class BootLoadingProgress final : public Engine::Component {
 public:
   struct Progress {
     int Normal = 0;   // Percent.
-    int Special = 0;  // The same for players who haven't finished their first lessons.
+    int Special = 0;  // Percent for players who haven't finished their first lessons.
     FIELDS(Normal, Special)
   };
   std::vector<Progress> LoadProgress;
-  float ExpectedTime = 20;  // Seconds that the whole bar would take to glide.
+  float ExpectedTime = 20;  // Seconds in which the bar would glide from 0 to 100 percent.
   FIELDS(Required(LoadProgress), ExpectedTime)
 
   void TickLoading();

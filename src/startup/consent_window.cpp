@@ -13,7 +13,7 @@
 
 namespace App::Ui {
 
-constexpr int TouchPriority = 32101;  // Above all other windows, and the lessons too.
+constexpr int TouchPriority = 32101;  // In front of all other windows, and of lessons.
 
 void GDPRController::Init(const std::any& param) {
   const GdprParams* params = std::any_cast<GdprParams>(&param);
@@ -25,7 +25,7 @@ void GDPRController::Init(const std::any& param) {
   view.BtnPrivacy->Clicked.Add([] { Engine::Device.OpenUrl(UiHelper::GetPageUrl("privacy")); });
   view.BtnTerms->Clicked.Add([] { Engine::Device.OpenUrl(UiHelper::GetPageUrl("terms")); });
   view.BtnAgree->Clicked.Add<&GDPRController::OnAgreeClick>(this);
-  view.BtnQuit->Clicked.Clear();  // The question is still there when the player comes back.
+  view.BtnQuit->Clicked.Clear();  // Only leave the game. The question has to be there when the player comes back.
   view.BtnQuit->Clicked.Add(LeaveGame);
 }
 
@@ -33,7 +33,7 @@ void GDPRController::OnAgreeClick() {
   Engine::Settings& dataSaver = *Context->DataSaver;
   dataSaver.Save(KvUiConfig::DataKey::GdprAgreed, true);
   dataSaver.Save(KvUiConfig::DataKey::Gdpr2Agreed, true);
-  // A device whose clock stands before the date of these terms would ask again and again.
+  // If the device's clock is set to a time before the date of these terms, the player would be asked again and again.
   const int64_t* terms = Context->PersistentData->GetData<int64_t>(KvUiConfig::DataKey::GdprServerTimestamp);
   int64_t agreed = std::max(Engine::Clock::UtcMilliseconds(), terms ? *terms : 0);
   dataSaver.Save(KvUiConfig::DataKey::GdprAgreedTimestamp, std::to_string(agreed));

@@ -7,7 +7,7 @@
 
 namespace App::Ui {
 
-// What "GDPRWindow" gets.
+// The parameter of "GDPRWindow".
 struct GdprParams {
   std::function<void()> OnAgree;
 };
@@ -22,7 +22,7 @@ public:
   FIELDS_WITH_BASE(Window, BtnAgree, BtnQuit, BtnTerms, BtnPrivacy)
 };
 
-// Nothing goes to the server before the player has accepted the terms and the privacy policy.
+// Asks the player to accept the terms and the privacy policy. Before that, nothing is sent to the server.
 class GDPRController final : public Lib::Ui::WindowController {
 public:
   using WindowController::Init;

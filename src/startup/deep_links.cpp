@@ -26,7 +26,7 @@ namespace Windows = Ui::KvUiConfig::Window;
 
 static constexpr std::string_view Scheme = "vyx://", Invite = "vyx://invite";
 static constexpr std::string_view InviteApplink =
-    "https://vyx.example/invite";  // What the social network makes of an invitation.
+    "https://vyx.example/invite";  // An invitation, as the social network passes it on.
 
 static std::string Get(const Params& params, std::string_view name) {
   const std::string* value = params.Find(name);
@@ -69,11 +69,11 @@ void CreateCommands(AppDeepLinker& deepLinker, const Lib::Ui::UiContext& context
   auto whenInLobby = [&context](std::function<void()> run) {
     Lib::Ui::PopupQueue& surprises = context.UiManager->PopupQueue;
     if (!surprises.IsLobbyOpen()) return surprises.Add(std::move(run));
-    // What it teaches would be out of reach. It comes another time.
+    // The link leads away from what the current lesson explains. The lesson is taught another time.
     if (auto* tutorial = dynamic_cast<Tut::Tutorial*>(context.UiManager->Tutorial.Get())) tutorial->ResetCurrentStep();
     run();
   };
-  auto inLobby = [&](std::string_view name, AppDeepLinker::Command run) {  // Elsewhere it waits for the lobby.
+  auto inLobby = [&](std::string_view name, AppDeepLinker::Command run) {  // Waits until the lobby is open.
     add(name, [frame, whenInLobby, run = std::move(run)](const Params& params) {
       if (frame()) whenInLobby([run, params] { run(params); });
     });
@@ -109,7 +109,8 @@ void CreateCommands(AppDeepLinker& deepLinker, const Lib::Ui::UiContext& context
   });
 }
 
-// Its own target may hide in one of two places. What that says is said to the command, too.
+// Replaces the link's target, which can be in one of two parameters, by the target's own parameters. The command gets
+// them together with those of the link.
 void ResolveFacebookApplink(const AppDeepLinker& deepLinker, const std::string& link) {
   if (!link.starts_with(Scheme)) return;
   Params params = AppDeepLinker::GetUriParams(link);

@@ -8,14 +8,15 @@ namespace Lib::Ui {
 struct UiContext;
 }
 
-// The links that the game knows, such as "vyx://openshop?category=gems", and those of the social network that lead to
+// Links that the game can open, such as "vyx://openshop?category=gems", and links of the social network that lead to
 // them.
 namespace App::DeepLink {
 
 void CreateCommands(AppDeepLinker& deepLinker, const Lib::Ui::UiContext& context);
 
-void ResolveFacebookApplink(const AppDeepLinker& deepLinker, const std::string& link);  // It has opened the game.
-// It has made the player install the game.
+// For a link that has opened the game.
+void ResolveFacebookApplink(const AppDeepLinker& deepLinker, const std::string& link);
+// For a link that has led to the installation of the game.
 void ResolveFacebookDeferredApplink(const AppDeepLinker& deepLinker, const std::string& link);
 
 }  // namespace App::DeepLink

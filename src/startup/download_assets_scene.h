@@ -5,8 +5,8 @@
 
 namespace App {
 
-// The stop on the way from a battle to the map where new parts of the game arrive. All of them came with the game so
-// far, so it is a short one.
+// A scene between a battle and the map, for downloading new parts of the game. So far, all parts are installed with the
+// game, so it only takes a moment.
 class DownloadAssetsScene final : public Engine::Component {
 public:
   void Started() override { Engine::Run(this, CheckAndDownload()); }

@@ -19,7 +19,7 @@ static constexpr auto IntroShown = "IntroShown";
 static Engine::Settings& SavedSettings() { return *Game().DataSaver; }
 static bool IsSplashOver() { return Engine::Device.IsSplashOver; }
 
-// What both do.
+// Common to both intros.
 
 void IntroSequence::Created() {
   IntroGo->Owner()->SetActive(false);
@@ -77,8 +77,8 @@ void IntroSequence::Skip() {
   Engine::Run(this, Close());
 }
 
-// It never becomes lighter again. Then the game begins, the first time with music: who is new has much to read and to
-// choose.
+// Fades out from the current opacity, so that the screen never gets brighter again. Then lets the game boot. The first
+// time, it also starts the music, because new players have much to read and to choose.
 Engine::Coroutine IntroSequence::Close() {
   co_await Engine::NextFrame();
   for (float t = AlphaBeforeClose() * FadeOutSeconds; t < FadeOutSeconds; t += Engine::Time.Step) {
@@ -94,7 +94,7 @@ Engine::Coroutine IntroSequence::Close() {
   IntroGo->Owner()->Destroy();
 }
 
-// Without a logo.
+// The intro without a logo.
 
 void IntroStoryBoard::Created() {
   IntroSequence::Created();
@@ -102,7 +102,7 @@ void IntroStoryBoard::Created() {
   SetCoverAlpha(1);
 }
 
-// As much as is needed of the film's 1136 x 640 points is seen, whatever shape the screen has.
+// Makes sure that the animation's 1136 x 640 points are visible, whatever the screen's aspect ratio is.
 void IntroStoryBoard::SetupCameraSize() {
   constexpr float halfHeight = 3.2f, shape = 1.775f;
   float wider = Engine::Screen.Aspect() / shape;
@@ -115,7 +115,7 @@ Engine::Coroutine IntroStoryBoard::Open() {
   Fade(1, 0, FadeInSeconds);
 }
 
-// With one.
+// The intro with a logo.
 
 void Intro::Created() {
   IntroSequence::Created();

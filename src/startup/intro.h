@@ -6,14 +6,14 @@
 
 namespace App {
 
-// The little film before the very first start. Nothing else begins until it is over, or two quick taps have ended it.
-// Later starts only fade.
+// The intro animation before the very first start. The game doesn't boot until it has ended or has been skipped with
+// two quick taps. Later starts only fade.
 class IntroSequence : public Engine::Component {
 public:
   float FadeInSeconds = 0.4f;
   float FadeOutSeconds = 0.3f;
-  RequiredRef<AnimationHelpController> IntroGo;  // The film. It tells which sounds it wants, and when it is over.
-  RequiredRef<Engine::Object> TransitionBgGo;    // Lies over it.
+  RequiredRef<AnimationHelpController> IntroGo;  // The animation. Reports when to play a sound, and when it has ended.
+  RequiredRef<Engine::Object> TransitionBgGo;    // Covers the animation while it fades in and out.
   FIELDS(FadeInSeconds, FadeOutSeconds, IntroGo, TransitionBgGo)
 
   void OnClick();
@@ -26,15 +26,15 @@ protected:
   void SetCoverAlpha(float alpha);
   const Engine::CoroutineHandle& Fade(float from, float to, float seconds);
 
-  virtual Engine::Coroutine Open() = 0;  // Ends with a film that is seen.
-  void PlayIntroAnimation();             // Who knows it already doesn't see it again.
+  virtual Engine::Coroutine Open() = 0;  // Starts the animation and uncovers it.
+  void PlayIntroAnimation();             // Skips the animation if the player has already seen it.
   virtual void Tap() = 0;
-  void SkipByDoubleTap(double quick);  // When the last tap was less than so many seconds ago.
+  void SkipByDoubleTap(double quick);  // Skips the animation if the last tap was less than `quick` seconds ago.
   virtual float AlphaBeforeClose() const { return covered; }
 
 private:
   static bool WasShown();
-  void Skip();  // Only the first one counts.
+  void Skip();  // Only the first call has an effect.
   Engine::Coroutine FadeCover(float from, float to, float seconds);
   Engine::Coroutine Close();
 
@@ -44,10 +44,10 @@ private:
   double lastTimeClick = -1;
 };
 
-// The film comes at once.
+// Starts with the animation.
 class IntroStoryBoard final : public IntroSequence {
 public:
-  RequiredRef<Engine::Camera> Cam;  // Fits the film to the screen.
+  RequiredRef<Engine::Camera> Cam;  // Adjusted so that the animation fits on the screen.
   FIELDS_WITH_BASE(IntroSequence, Cam)
 
   void SetupCameraSize();
@@ -59,7 +59,7 @@ private:
   void Tap() override { SkipByDoubleTap(0.3); }
 };
 
-// The makers' sign comes first, each time. A tap skips it.
+// Shows the developer's logo first, at every start. A tap skips it.
 class Intro final : public IntroSequence {
 public:
   RequiredRef<Engine::Object> Logo;

@@ -31,7 +31,7 @@ std::string LeakDetector::FindGrowth() {
     if (!lastCounts.empty() && count > was)
       grown += fmt::format("{}{} {} -> {}", grown.empty() ? "" : ", ", what, was, count);
   }
-  // Whoever has come also listens, so more handlers tell something only when nobody has.
+  // New objects also add handlers, so their number only means something if there are no new objects.
   if (!lastCounts.empty() && grown.empty() && HandlerCounter::Count > lastHandlers)
     grown = fmt::format("handlers of events {} -> {}", lastHandlers, HandlerCounter::Count.load());
   lastHandlers = HandlerCounter::Count;

@@ -7,12 +7,13 @@
 
 namespace App {
 
-// Counts what lives whenever the player comes to the lobby: copies of templates, pooled ones, handlers of events. It
-// should be the same each time. What has grown may be a leak, and is logged.
+// Helps to find leaks: counts copies of templates, pooled objects and event handlers whenever the player comes to the
+// lobby. The numbers should be the same each time, so it logs what has grown.
 class LeakDetector : public Tracked {
 public:
   explicit LeakDetector(Ref<Lib::Res::ObjectPool> pools);
-  std::string FindGrowth();  // With the last time: "Prefabs/Card 8 -> 16", or "".
+  // Compares with the previous call. Returns a text such as "Prefabs/Card 8 -> 16", or "" if nothing has grown.
+  std::string FindGrowth();
 
 private:
   void OnSceneLoaded(const std::string& scene);

@@ -5,10 +5,11 @@
 
 namespace App::Vis {
 
-// Decoration that a weak device does without.
+// Hides decoration on slow devices.
 class PerformanceCondition final : public Engine::Component {
 public:
-  DeviceInfo::PerformanceClass LowerPerfClass = DeviceInfo::PerformanceClass::Low;  // The weakest that bears it.
+  // The slowest class of devices that shows it.
+  DeviceInfo::PerformanceClass LowerPerfClass = DeviceInfo::PerformanceClass::Low;
   FIELDS(LowerPerfClass)
   void Started() override { Owner()->SetActive(Root::Instance()->Device.IsDeviceBetterThan(LowerPerfClass)); }
 };

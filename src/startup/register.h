@@ -6,6 +6,6 @@ class World;
 
 namespace App {
 
-void RegisterGame(Engine::World& world);  // All that scenes and templates of the game can name.
+void RegisterGame(Engine::World& world);  // Registers all classes that the game's scenes and templates can contain.
 
 }  // namespace App

@@ -9,7 +9,7 @@ namespace App {
 
 using Engine::Object;
 
-// Those that aren't active outlive a restart too.
+// Inactive objects survive a restart, too.
 static bool IsPersistent(const Object& root) {
   static constexpr std::string_view PERSISTENT_OBJECTS[] = {
       "Restart",     "Root", "RestartCanvas", "RandomDeckSwitcher", "ObjectPool", "TestScenarioManager",

@@ -4,8 +4,8 @@
 
 namespace App {
 
-// The first object of the scene "Restart". It clears away the old root with all that belongs to it; after that the
-// scene's own root is created, and the game starts anew.
+// The first object of the scene "Restart". Destroys the old root and everything that belongs to it. Then the scene
+// creates its own root, and the game starts again.
 class Restart final : public Engine::Component {
 public:
   void Created() override;

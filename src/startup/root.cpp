@@ -68,11 +68,12 @@ using Lib::Ui::UiManager;
 using Ui::LevelLoadingVisual;
 namespace KvUiConfig = Ui::KvUiConfig;
 
-constexpr int BeforeAll = std::numeric_limits<int>::max(), AfterAll = std::numeric_limits<int>::min();  // Surprises.
+// Priorities in the PopupQueue.
+constexpr int BeforeAll = std::numeric_limits<int>::max(), AfterAll = std::numeric_limits<int>::min();
 
-constexpr int64_t NetworkWakeSeconds = 5;  // Seconds, for a device's network.
+constexpr int64_t NetworkWakeSeconds = 5;  // How long a device may need to connect after it has woken up.
 
-// In the order in which they need each other.
+// In the order of their dependencies.
 struct Root::Services {
   explicit Services(Root& root) : root(root) {}
 
@@ -102,7 +103,7 @@ struct Root::Services {
   Options GameOptions{DataSaver, *Sound};
   AppDeepLinker DeepLinker;
 
-  std::optional<App::LeakDetector> LeakDetector;  // For those who look for leaks.
+  std::optional<App::LeakDetector> LeakDetector;  // Only created if the launch options ask for it.
   Ref<Lib::Ui::UiManager> UiManager = Adopt(Res->Instantiate<Lib::Ui::UiManager>("Prefabs/Lib/Ui/UiManager"));
   Vis::UiBattleFactory UiBattleFactory{Vis::UiBattleFactory::Config(), UiManager->Context};
   Ref<App::InboxController> InboxController = Child<App::InboxController>("MessageInbox");
@@ -122,7 +123,8 @@ Root::~Root() = default;
 
 Ref<Root> Root::Instance() {
   Engine::World& world = Engine::World::Current();
-  if (current || world.SceneName == KvUiConfig::Scene::Restart) return current;  // There the new one comes by itself.
+  // That scene creates a new root by itself.
+  if (current || world.SceneName == KvUiConfig::Scene::Restart) return current;
   isMadeOnDemand = true;
   Engine::Instantiate(world.Templates.Load("Prefabs/Lib/Root"));
   isMadeOnDemand = false;
@@ -131,7 +133,7 @@ Ref<Root> Root::Instance() {
 
 void Root::Created() {
   Engine::Device.StayAwake();
-  if (current) return SetEnabled(false);  // One is enough.
+  if (current) return SetEnabled(false);  // There is already a root.
   current = this;
   Init();
   if (ManualBoot || isMadeOnDemand) return;
@@ -148,7 +150,8 @@ void Root::Destroyed() {
   if (current == this) current = nullptr;
 }
 
-// The player can go there by themselves. A letter that is for nobody yet is about the link in it.
+// Shows the address that couldn't be opened, so that the player can use it elsewhere. For an email without a recipient,
+// shows the link in its text.
 static void ReportUnopenedLink(const std::string& address) {
   constexpr std::string_view mail = "mailto:";
   bool isMail = address.starts_with(mail);
@@ -245,7 +248,8 @@ void Root::Frame() {
   if (SocialLoginFinished && services->UiManager->PopupQueue.IsPlayerFree()) WarnIfCantSave({});
 }
 
-// The game plays on without its memory, but the player should know, and can make room meanwhile.
+// Warns the player if data can't be saved. The game continues anyway, and the player can free some space in the
+// meantime. Returns false if there is no new problem. Otherwise calls `goOn` when the player has confirmed the message.
 bool Root::WarnIfCantSave(std::function<void()> goOn) {
   Engine::Settings& device = services->DataSaver;
   if (std::exchange(hasWarnedCantSave, device.HasSaveFailed()) || !device.HasSaveFailed()) return false;
@@ -269,7 +273,7 @@ void Root::Quitting() {
 void Root::Restart() {
   BootFinished = SocialLoginFinished = false;
   RestartAction();
-  Owner()->SetActive(false);  // Whatever it was about to do, another scene for instance.
+  Owner()->SetActive(false);  // Cancels whatever the root was about to do, such as loading another scene.
   Engine::World::Current().LoadScene(KvUiConfig::Scene::Restart);
 }
 
@@ -288,13 +292,14 @@ void Root::Paused(bool isPaused) {
   Engine::Run(this, services->Localizator.ReloadTextsFilesFromServer());
 }
 
-// A fight goes on undisturbed: without a network, a box over it could cost it.
+// Asks the server for changes once the player is back in the lobby. Battles aren't disturbed: if there is no network, a
+// message on top of the battle could cost the player the victory.
 void Root::ResumeSession() {
   constexpr int64_t longAway = 5 * 60;
   if (isInBackground) return;
   int64_t now = SystemTime::UtcFrameTime, gone = now - std::exchange(lastActiveTime, now);
   if (!SocialLoginFinished) return;
-  if (std::abs(gone) > longAway) {  // A laptop has slept, or the date was set.
+  if (std::abs(gone) > longAway) {  // A laptop has slept, or the clock was changed.
     isLobbyStale = shouldResume = true;
     networkGraceEnd = now + NetworkWakeSeconds;
   }
@@ -303,8 +308,8 @@ void Root::ResumeSession() {
   services->Session.ResumeSequence.Boot();
 }
 
-// As after a fight, so that the page, its numbers and the letters are today's. What the player is in the midst of comes
-// first.
+// Reloads the lobby as after a battle, so that the page, its numbers and the messages are up to date. Waits until the
+// player has finished what they are doing.
 void Root::ReloadLobby() {
   if (!isLobbyStale) return;
   Services& own = *services;
@@ -318,7 +323,7 @@ void Root::ReloadLobby() {
   own.GameEvents.Init();
   own.GameEvents.TriggerChange();
   const std::string& name = page->Name();
-  bool isMap = name.starts_with("PveContent");  // It is dark while its region comes.
+  bool isMap = name.starts_with("PveContent");  // The screen is dark while the map's region is loading.
   using Transition = Lib::Ui::LoadSceneParam::Transition;
   own.UiManager->LoadScene(
       KvUiConfig::Scene::Map,
@@ -331,7 +336,7 @@ std::string Root::GetText(std::string_view key) { return services->Text.GetText(
 
 void Root::OpenMessage(const std::string& title, const std::string& message, int code, std::function<void()> confirmed,
                        std::string_view button) {
-  bool goesOn = confirmed != nullptr;  // Then the box makes room at once.
+  bool goesOn = confirmed != nullptr;  // If so, the message closes immediately, to make room for what follows.
   Ui::UiMessageBox::OpenMessage(title, message, std::move(confirmed), goesOn, code, button);
 }
 
@@ -347,14 +352,14 @@ void Root::DeleteSavedData() {
   ResetCallback::DeleteSavedData(services->DataSaver);
 }
 
-// In real time: the network may put a wrong clock right meanwhile.
+// Uses real time, because the network may correct a wrong clock in the meantime.
 static Engine::Coroutine ResumeAfterSecond(std::function<void()> resume) {
   co_await Engine::RealSeconds(1);
   resume();
 }
 
-// What was wrong with an answer stands in the log. To the player it says nothing: often it's the page of a hotel's
-// network that answers.
+// Tells the player about a network error. Details of an unreadable response are only in the log, because they don't
+// help the player: often it is a web page from a hotel's network.
 void Root::OnNetError(const Net::NetError& error) {
   using Net::ServerConnection;
   int64_t patience = networkGraceEnd - SystemTime::UtcNow();
@@ -371,15 +376,15 @@ void Root::OnNetError(const Net::NetError& error) {
                              : "STR_OK");
 }
 
-// A start that is under way takes a new game database as it comes.
+// While the game is still starting, it can use the new game database without a restart.
 void Root::OnNewWorldVersion(const std::string&, Net::Session::WorldChangeHandling& handling) {
   if (!BootFinished) handling.CancelRestart = true;
 }
 
-// What somebody waits for doesn't come: neither do the coins that the strip waits for.
+// The response won't come, and neither will the coins for which the HUD is waiting. So reload the HUD.
 void Root::OnOutdatedRequest(const std::string& text) {
   if (Ref<Ui::MainHudController> strip = Ui::HudHelper::GetHud()) strip->Load();
-  // A box of its own says that.
+  // The session shows its own message in that case.
   if (text != "STR_WARNING_VERSION_CHANGED") OpenMessage("", GetText(text), -1, nullptr, "STR_OK");
 }
 
@@ -390,7 +395,7 @@ void Root::OnUserDesync() {
               IfAlive(this, [this] { Restart(); }), "STR_RESTART");
 }
 
-// A start that breaks off says so, and can be tried again.
+// If the start fails, tells the player, who can then try again.
 Engine::Coroutine Root::FinishStart() {
   Engine::CoroutineHandle start = Engine::Run(this, OnBootFinished());
   co_await start;
@@ -457,7 +462,8 @@ Engine::Coroutine Root::OnBootFinished() {
   }
 }
 
-// Only those who judge purchases learn the player's key, which is their login.
+// Gives third parties the player's ID. The player's key, which is also their login, only goes to the store and to the
+// attribution service, which validate purchases.
 void Root::StartThirdParties() {
   const std::string& playerId = services->Session.User->Profile.Id;
   const Net::ConsentSettings& consent = services->Session.Consent;
@@ -504,7 +510,7 @@ void Root::FinishLoad() {
   TickLoading();
 }
 
-// The link that opened the game, and on a new device that which led to its installation.
+// Follows the link that has opened the game and, on a new device, the link that has led to its installation.
 void Root::PerformDeeplinking(bool isResumed) {
   auto follow = [this](auto resolve) {
     return IfAlive(this, [this, resolve](const std::string& link) { resolve(services->DeepLinker, link); });

@@ -21,21 +21,22 @@ namespace App {
 struct LaunchOptions {
   std::filesystem::path DataFolder = Engine::DataFolder::DefaultPath();
   ServerController Server;
-  bool ShouldDetectLeaks = false;  // What lives at each visit to the lobby: more each time may be a leak.
+  bool ShouldDetectLeaks = false;  // Logs which objects become more with each visit to the lobby (see LeakDetector).
 };
 
-// Where the game begins: it makes the services that all screens share, signs the player in and opens the lobby. It
-// lives through all scenes until the game is restarted, which makes a new one.
+// The game's entry point: creates the services that all screens share, signs the player in and opens the lobby. It
+// exists until the game is restarted, which creates a new one.
 class Root : public Core::BehaviourGod, private Net::Shell {
 public:
-  static inline LaunchOptions Start;  // Restarts don't change it.
+  static inline LaunchOptions Start;  // Restarts keep these options.
 
-  static Ref<Root> Instance();  // When there is none it makes one, which has all services but never boots by itself.
+  // Creates a root if there is none. Such a root has all services, but doesn't boot the game.
+  static Ref<Root> Instance();
 
   bool ManualBoot = false;
   FIELDS(ManualBoot)
 
-  void CanBoot(bool canBoot) { isAllowedToBoot = canBoot; }  // An intro wants to be seen first.
+  void CanBoot(bool canBoot) { isAllowedToBoot = canBoot; }  // Lets an intro delay the boot.
   void Boot();
   void Restart() override;
 
@@ -43,13 +44,14 @@ public:
 
   bool BootFinished = false;         // The player is signed in.
   bool SocialLoginFinished = false;  // The lobby is about to open.
-  ::Event<> RestartAction;           // Before the scene changes...
-  ::Event<> PostRestartAction;       // ... and right before this root ends.
+  ::Event<> RestartAction;           // Called before the scene changes.
+  ::Event<> PostRestartAction;       // Called right before this root is destroyed.
 
   Root();
   ~Root() override;
-  static bool IsInitialized() { return current && current->isInitialized; }  // Else a part of the game is damaged.
-  static Ref<Root> Current() { return current; }  // None before the first and during a restart.
+  // False if the start has failed, because a part of the game is damaged.
+  static bool IsInitialized() { return current && current->isInitialized; }
+  static Ref<Root> Current() { return current; }  // Null before the first root is created, and during a restart.
   void Created() override;
   void Frame() override;
   void Paused(bool isPaused) override;
@@ -61,7 +63,7 @@ private:
   using BehaviourGod::Init;
   void Init() override;
 
-  // What the connection asks of the game.
+  // What the network code needs from the game.
   std::string GetText(std::string_view key) override;
   void OpenMessage(const std::string& title, const std::string& message, int code, std::function<void()> confirmed,
                    std::string_view button) override;
@@ -74,7 +76,7 @@ private:
   void OnOutdatedRequest(const std::string& text);
   void OnUserDesync();
 
-  // From the player to the lobby.
+  // From the sign-in to the lobby.
   Engine::Coroutine BootWhenAllowed();
   Engine::Coroutine FinishStart();
   Engine::Coroutine OnBootFinished();
@@ -85,19 +87,21 @@ private:
   void FinishLoad();
   void PerformDeeplinking(bool isResumed);
 
-  // Who comes back to the game.
+  // When the player returns to the game.
   void ResumeSession();
   void ReloadLobby();
   void TickLoading();
 
   static inline Ref<Root> current;
   static inline bool isMadeOnDemand = false;
-  bool hasWarnedCantSave = false;  // Once is enough until it can again.
-  bool isInBackground = false;     // The player looks at another program...
-  int64_t lastActiveTime = 0;      // ... and looked at this one then, in Unix seconds.
-  int64_t networkGraceEnd = 0;     // A device that wakes may need a moment for its network.
-  bool shouldResume = false;       // The server is to be asked what has changed.
-  bool isLobbyStale = false;       // It shows what was true some time ago.
+  bool hasWarnedCantSave = false;  // Prevents further warnings until saving works again.
+  bool isInBackground = false;     // The player is using another program.
+  int64_t lastActiveTime = 0;      // When the game was last in the foreground, in Unix seconds.
+  // Until then, a missing network isn't reported, because a device may need a moment after it has woken up. In Unix
+  // seconds.
+  int64_t networkGraceEnd = 0;
+  bool shouldResume = false;  // The server has to be asked what has changed.
+  bool isLobbyStale = false;  // The lobby shows outdated data.
   bool isAllowedToBoot = true;
   bool isInitialized = false;
   std::unique_ptr<Services> services;

@@ -1,12 +1,12 @@
 #pragma once
 
-// Turns the running battle as a tester wants it. Without a battle they do nothing.
+// Cheats that change the running battle for testers. Without a battle, they do nothing.
 namespace App::BattleCheats {
 
-bool WinGame();  // By the death of the opponent, as any victory. False without a battle.
+bool WinGame();  // Kills the opponent, which counts as a normal victory. Returns false if there is no battle.
 void KillAllUnits();
-void KillAllTeamUnits(int player);  // 0 is the summoner on the left, 1 the other one.
-void GiveMoreHp();                  // As much again as the summoner began with.
+void KillAllTeamUnits(int player);  // 0 for the units of the summoner on the left, 1 for the others.
+void GiveMoreHp();                  // Adds the health with which the summoner has started.
 void GiveEnemyMoreHp();
 
 }  // namespace App::BattleCheats

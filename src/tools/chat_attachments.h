@@ -2,7 +2,8 @@
 
 #include <string>
 
-// What a build tells the developers' chat, beside its message: a list with one coloured attachment, as JSON.
+// Creates the attachments of messages that a build sends to the developers' chat: a JSON list with one coloured
+// attachment.
 namespace App::SlackBotMessageBuilder {
 
 std::string CreateBuildStartedMessage(const std::string& logUrl, const std::string& pretext);

@@ -17,7 +17,7 @@
 
 namespace App {
 
-void CheatEngine::Created() { Owner()->SetActive(false); }  // Only who tests switches it on.
+void CheatEngine::Created() { Owner()->SetActive(false); }  // StartCheats enables it for testers.
 
 void CheatEngine::Frame() {
   if (Engine::Input.WasPressed()) {
@@ -49,7 +49,7 @@ const CheatEngine::CheatCode* CheatEngine::MatchingCode(const std::vector<Corner
   return found == Cheats.end() ? nullptr : &*found;
 }
 
-// Only the first place where the code could begin is tried.
+// Checks only the first position at which the code could begin.
 bool CheatEngine::ContainsMatch(const std::vector<Corner>& containing, const std::vector<Corner>& contained) {
   if (contained.empty()) return false;
   auto start = std::ranges::find(containing, contained.front());
@@ -82,7 +82,7 @@ void CheatEngine::ToggleTesting() {
 void StartCheats(Engine::World& world) {
   if (world.Get<CheatEngine>()) return;
   Ref<Engine::Object> cheats = Engine::Instantiate(world.Templates.Load("Prefabs/Tools/CheatEngine"));
-  cheats->Name = "CheatEngine";  // Restarts spare it by this name.
+  cheats->Name = "CheatEngine";  // Restarts keep the object because of this name.
   cheats->Keep();
   cheats->SetActive(true);
 }

@@ -9,8 +9,8 @@
 
 namespace App {
 
-// Taps into the corners of the screen, in the right order, are codes for what testers need in the middle of a game. It
-// shows nothing. The codes stand in its template, "Prefabs/Tools/CheatEngine".
+// Lets testers cheat in the middle of a game by tapping the corners of the screen in a certain order. It is invisible.
+// The codes are defined in its template, "Prefabs/Tools/CheatEngine".
 class CheatEngine final : public Engine::Component {
 public:
   enum class Corner { TopLeft, TopRight, BottomLeft, BottomRight, Other };
@@ -18,7 +18,7 @@ public:
     std::string Name;
     bool Allowed = true;
     std::vector<Corner> Presses;
-    std::vector<Engine::ClipEvent> CheatEvent;  // Which of the operations below it calls.
+    std::vector<Engine::ClipEvent> CheatEvent;  // Which of the functions below to call.
     FIELDS(Name, Allowed, Required(Presses), Required(CheatEvent))
   };
   std::vector<CheatCode> Cheats;
@@ -31,19 +31,20 @@ public:
   void KillAllTeamUnits(int player);
   void GiveMoreHp();
   void GiveEnemyMoreHp();
-  void Restart();  // Asks first.
+  void Restart();  // Opens a message first, whose button restarts the game.
   void ForceNewVersion();
   void ToggleTesting();
 
   static Corner PressedCorner(Vector2 tapPos);
-  const CheatCode* MatchingCode(const std::vector<Corner>& presses) const;  // None when they are no code.
+  // Returns null if the presses contain no code.
+  const CheatCode* MatchingCode(const std::vector<Corner>& presses) const;
   static bool ContainsMatch(const std::vector<Corner>& containing, const std::vector<Corner>& contained);
 
   void Created() override;
   void Frame() override;
 
 private:
-  std::vector<Corner> currentPresses;  // The last ones, the oldest first.
+  std::vector<Corner> currentPresses;  // The latest presses, the oldest first.
 };
 ENUM_NAMES(CheatEngine::Corner, TopLeft, TopRight, BottomLeft, BottomRight, Other)
 

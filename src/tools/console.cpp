@@ -14,7 +14,8 @@ const Engine::DebugGui::Style tabStyle = {.Size = 40, .Background = {0, 0, 0, 0.
 }  // namespace
 
 Ref<ConsoleWindow> ConsoleWindow::CreateInstance() {
-  Engine::Templates& templates = Engine::World::Current().Templates;  // A gallery has no services.
+  // Not from the game's services, because the gallery has none.
+  Engine::Templates& templates = Engine::World::Current().Templates;
   return Engine::Instantiate(templates.Load("Prefabs/Lib/Dbg/Console/ConsoleWindow"))->Get<ConsoleWindow>();
 }
 
@@ -49,7 +50,7 @@ void ConsoleWindow::OnGui(Engine::DebugGui& gui) {
   gui.EndWindow();
 }
 
-// A second press closes the page.
+// Opens a page, or closes it if it is already open.
 void ConsoleWindow::OnButtonAction(int index) {
   if (Ref<ConsoleSubWindow> old = ActiveWindow()) old->IsVisible = false;
   activeWindow = index == activeWindow ? -1 : index;

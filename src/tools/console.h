@@ -11,7 +11,7 @@ namespace Dbg::Con {
 // One page of the console.
 class ConsoleSubWindow : public Engine::Component {
 public:
-  std::string Name;  // On its tab.
+  std::string Name;  // The text on its tab.
   Vector2 Size;
   bool IsVisible = false;
 
@@ -19,14 +19,14 @@ public:
     ParentRect = parentRect;
     OnInit();
   }
-  virtual void OnDraw(Engine::DebugGui&) {}  // Within its window, every frame in which it is open.
+  virtual void OnDraw(Engine::DebugGui&) {}  // Draws the page. Called every frame while the page is open.
 
 protected:
   virtual void OnInit() {}
-  Rect ParentRect;  // What the console leaves to its pages, in pixels from the upper left.
+  Rect ParentRect;  // The console's space for pages, in pixels from the upper left corner.
 };
 
-// A row of tabs over the running game, and one page at a time below it.
+// The debug console: a row of tabs over the running game, and one open page below it.
 class ConsoleWindow final : public Engine::Component {
 public:
   static Ref<ConsoleWindow> CreateInstance();
@@ -37,7 +37,7 @@ public:
     Take(window, name);
     return window;
   }
-  Ref<ConsoleSubWindow> ActiveWindow() const;  // None while all are closed.
+  Ref<ConsoleSubWindow> ActiveWindow() const;  // Null if no page is open.
 
   void Created() override;
   void Enabled() override { Engine::DebugGui::Draw.Add<&ConsoleWindow::OnGui>(this); }
@@ -54,7 +54,8 @@ private:
   int activeWindow = -1;
 };
 
-// Shows and hides the console, which would lie over the game's own strip: F1, or three fingers at once.
+// Shows and hides the console with F1 or a touch with three fingers. It can't always be visible, because it covers the
+// game's HUD.
 class ConsoleSwitch final : public Engine::Component {
 public:
   Ref<ConsoleWindow> Console;

@@ -39,7 +39,8 @@ void DebugConsoleSubWindow::OnInit() {
 void DebugConsoleSubWindow::OnLog(const std::string& text, const std::string& trace, Engine::Severity type) {
   logs.push_back({.Type = type, .Text = text, .StackTrace = trace});
   if (logs.size() > maxRecords) logs.pop_front();
-  if (follow) scrollPosition.y = std::numeric_limits<float>::max();  // The list stops it at its end.
+  // When the list is drawn, this is limited to its end.
+  if (follow) scrollPosition.y = std::numeric_limits<float>::max();
 }
 
 std::vector<DebugConsoleSubWindow::Row> DebugConsoleSubWindow::Rows(DebugGui& gui) const {

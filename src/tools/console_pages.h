@@ -11,22 +11,23 @@
 
 namespace Dbg::Con {
 
-// All that the engine and the game log, with a filter.
+// Shows everything that the engine and the game log, with a filter.
 class DebugConsoleSubWindow final : public ConsoleSubWindow {
 public:
   struct LogRecord {
     Engine::Severity Type = Engine::Severity::Log;
     std::string Text;
     std::string StackTrace;
-    bool Full = false;  // Shown with its trace.
+    bool Full = false;  // Shown with its stack trace.
   };
   struct Row {
-    size_t Index = 0;  // Of its record.
+    size_t Index = 0;  // The index of the record in `logs`.
     std::string Text;
     float Height = 0;
   };
 
-  std::vector<Row> Rows(Engine::DebugGui& gui) const;  // What the filter lets through, numbered from 1.
+  // Returns the records that match the filter, with their numbers, which start at 1.
+  std::vector<Row> Rows(Engine::DebugGui& gui) const;
 
   void OnDraw(Engine::DebugGui& gui) override;
 
@@ -36,13 +37,13 @@ private:
   void DrawTools(Engine::DebugGui& gui, float contentHeight);
   void DrawScrollBar(Engine::DebugGui& gui, Rect track, float contentHeight);
 
-  std::deque<LogRecord> logs;  // The latest ones.
+  std::deque<LogRecord> logs;  // The latest records.
   Vector2 scrollPosition;
   std::string filterMask;
   bool follow = false;
 };
 
-// Frames a second, now and on average.
+// Shows the frames per second.
 class FpsSubWindow final : public ConsoleSubWindow {
 public:
   void OnDraw(Engine::DebugGui& gui) override;
@@ -60,7 +61,7 @@ private:
   } fpsMeter;
 };
 
-// Changes the game's language at once.
+// Changes the language of the running game.
 class LocalizationSubWindow final : public ConsoleSubWindow {
 public:
   using ConsoleSubWindow::Init;
@@ -74,12 +75,13 @@ private:
   Vector2 scrollPosition;
 };
 
-// How full the pools of templates are.
+// Shows how full the object pools are.
 class ObjectPoolSubWindow final : public ConsoleSubWindow {
 public:
   Ref<Lib::Res::ObjectPool> DataProvider;
 
-  std::vector<std::vector<std::string>> Table() const;  // Row by row, its captions first. None without a pool.
+  // A row of captions, and then a row for each pool. Empty without a pool.
+  std::vector<std::vector<std::string>> Table() const;
   void OnDraw(Engine::DebugGui& gui) override;
 
 private:

@@ -5,13 +5,14 @@
 #include "base/fields.h"
 #include "engine/core/component.h"
 
-// Films the game picture by picture. Time in it goes by the film's rate, however long each picture takes.
+// Saves each frame of the game as an image, to make a video. Game time follows the video's frame rate, however long
+// each frame takes.
 class FrameCapture final : public Engine::Component {
 public:
   int FrameRate = 25;
   FIELDS(FrameRate)
 
-  // Into "FOLDER/0007 shot.png" and so on. Nothing while it films.
+  // Saves the images as "FOLDER/0007 shot.png" and so on. Does nothing if it is already running.
   void Capture(const std::string& folder, int sizeFactor = 1);
   void Stop();
   bool Capturing() const { return capturing; }

@@ -32,7 +32,7 @@ Ref<Engine::Object> LoadTest::LoadUnits() {
   constexpr int count = std::size(units);
   constexpr auto key = "unitIndex";
   Engine::Settings& settings = *Game().DataSaver;
-  int index = (settings.GetInt(key) % count + count) % count;  // Whatever was saved.
+  int index = (settings.GetInt(key) % count + count) % count;  // The saved number may be out of range.
   settings.Save(key, (index + 1) % count);
   return Lib::Res::ResourceManager::Current()->LoadPrefab(units[index]);
 }

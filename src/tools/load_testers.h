@@ -6,17 +6,17 @@
 #include "engine/canvas/image.h"
 #include "engine/core/object.h"
 
-// How the game's resources bear it when much is asked for.
+// Load tests for the game's resources.
 namespace App {
 
 namespace Res {
 
-// Asks for a thousand portraits at once and shows them on its images, each on the next one.
+// Requests a thousand portraits at once and shows them on the images in turn.
 class LoadTester final : public Engine::Component {
 public:
   std::vector<Ref<Engine::Image>> Images;
   std::vector<std::string> PortraitsToLoad = {
-      // Ids of units; who has no portrait gets the usual stand-in.
+      // The IDs of units. Units without a portrait get the default one.
       "Acid1",       "Acrobat1",      "Alchemist1",  "Andre1",      "Zazari1",      "Archer1",        "Assassin1",
       "Ball1",       "Barrel1",       "Battlerage1", "Berserker1",  "Blacksmith1",  "BlacksmithVAL1", "Brain1",
       "Burner1",     "Butler1",       "Cactus1",     "Canoneer1",   "Chiller1",     "Druid1",         "Drummer1",
@@ -34,7 +34,8 @@ public:
 
 }  // namespace Res
 
-// Loads one template at a time, the next one with each call: also over starts of the game, so that none is in a cache.
+// Loads a single template, the next one at each call. The order continues after a restart of the game, so that each
+// start can test a template that isn't in any cache yet.
 class LoadTest {
 public:
   static Ref<Engine::Object> LoadUnits();

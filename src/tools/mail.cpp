@@ -9,7 +9,7 @@
 namespace Lib {
 namespace {
 
-std::string RemoveLineBreaks(std::string text) {  // A second one would be another header.
+std::string RemoveLineBreaks(std::string text) {  // Prevents a text from adding another header.
   std::ranges::replace_if(
       text, [](char c) { return c == '\r' || c == '\n'; }, ' ');
   return text;
@@ -47,7 +47,7 @@ void Mail::Send(const std::string& subject, const std::string& mailBody, const s
   auto set = [&](CURLoption option, auto value) { curl_easy_setopt(curl.get(), option, value); };
   set(CURLOPT_URL, ("smtp://" + SmtpServer.Host + ":" + std::to_string(SmtpServer.Port)).c_str());
   set(CURLOPT_PROTOCOLS_STR, "smtp");
-  set(CURLOPT_USE_SSL, long(CURLUSESSL_ALL));  // The password never goes out in the clear.
+  set(CURLOPT_USE_SSL, long(CURLUSESSL_ALL));  // Never send the password unencrypted.
   set(CURLOPT_USERNAME, Credential.UserName.c_str());
   set(CURLOPT_PASSWORD, Credential.Password.c_str());
   set(CURLOPT_MAIL_FROM, from.c_str());

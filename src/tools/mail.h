@@ -6,12 +6,13 @@
 
 namespace Lib {
 
-// Sends letters from an account of the developers. It waits for the mail server, so never call it while somebody plays.
+// Sends emails from an account of the developers. Waits for the mail server, so never call it while somebody is
+// playing.
 class Mail {
 public:
   struct SmtpServerInfo {
     std::string Smtp;
-    std::string Host;  // The one that is called.
+    std::string Host;  // The server's address.
     int Port = 587;
     FIELDS(Smtp, Host, Port)
   };
@@ -24,7 +25,7 @@ public:
   static Mail CreateClient(SmtpServerInfo smtpServer, CredentialInfo credential) {
     return {std::move(smtpServer), std::move(credential)};
   }
-  // What can't be delivered is dropped.
+  // Doesn't report errors: an email that can't be delivered is lost.
   void Send(const std::string& subject, const std::string& mailBody, const std::string& to) const;
   static std::string Write(const std::string& from, const std::string& to, const std::string& subject,
                            const std::string& mailBody);
@@ -35,7 +36,7 @@ public:
 
 }  // namespace Lib
 
-// Results of benchmarks, from their own account to itself.
+// Sends the results of benchmarks from an account to itself.
 struct Mail {
   static inline Lib::Mail Account;
   static void Send(const std::string& mailBody) {

@@ -20,7 +20,7 @@
 namespace Lib {
 namespace {
 
-// By the real clock, whatever time it is in the game.
+// Measures real time, which doesn't depend on the game's time.
 struct Stopwatch {
   using Clock = std::chrono::steady_clock;
   Clock::time_point Start = Clock::now();

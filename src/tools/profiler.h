@@ -5,7 +5,7 @@
 
 namespace Lib {
 
-// Times named pieces of code:
+// Measures how long named pieces of code take:
 //
 //   KvProfiler::StartMeasure("load map");
 //   ...
@@ -13,12 +13,12 @@ namespace Lib {
 //   KvProfiler::SaveLog();
 class KvProfiler {
 public:
-  static void StartMeasure(const std::string& name);  // Anew, when it runs already.
-  // One that isn't removed keeps its time, and can be logged again. A name that was never started changes nothing.
+  static void StartMeasure(const std::string& name);  // Starts again if the measurement is already running.
+  // If `remove` is false, the time is kept and can be logged again. Does nothing if the name was never started.
   static void StopMeasure(const std::string& name, bool remove = true, bool saveToLog = true);
   static void ClearLog();
-  static std::string WriteLog();  // The latest milliseconds of each name, as JSON.
-  static void SaveLog();          // Into "KvProfilerOutput.log" where the program runs.
+  static std::string WriteLog();  // Returns the latest time of each name in milliseconds, as JSON.
+  static void SaveLog();          // Writes "KvProfilerOutput.log" to the current folder.
 
   struct Log {
     std::string Date;
@@ -29,9 +29,9 @@ public:
   static Log GetLogHeader();
   static void SetMail(const std::string& userName, const std::string& password, const std::string& smtp,
                       const std::string& host, int port);
-  static void SendLog(const std::string& email);  // Nothing without SetMail.
+  static void SendLog(const std::string& email);  // Does nothing if SetMail hasn't been called.
 
-  // The engine's own one writes a line for each frame: its number, how long it took and how much was drawn.
+  // The engine's profiler writes a line for each frame: its number, how long it took and how much was drawn.
   static void EngineProfilerSetLogFile(const std::string& fileName);
   static void EngineProfilerEnabled(bool enabled);
 };

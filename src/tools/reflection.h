@@ -7,12 +7,12 @@
 
 namespace Lib {
 
-// The fields of any component by their names, for tools that don't know its class:
+// Reads and writes the fields of any component by name, for tools that don't know its class:
 //
 //   Reflection::SetValue(*image, "Fill", 0.5f);
 class Reflection {
 public:
-  // An Error for a field that it doesn't have, or that is of another type.
+  // Throws an Error if the component has no such field, or if the field has another type.
   template <class T>
   static void SetValue(Engine::Component& inputObject, std::string_view propertyName, const T& propertyVal) {
     *static_cast<T*>(Find(inputObject, propertyName, TypeOf<T>())) = propertyVal;

@@ -21,7 +21,8 @@
 namespace App {
 namespace {
 
-// The pages outlive restarts; what they look at doesn't.
+// The pages survive a restart, but the objects that they inspect don't. So they are reconnected when a scene has been
+// loaded.
 void MakeConsole(Engine::World& world, const Ref<Engine::Object>& tools) {
   using namespace Dbg::Con;
   Ref<ConsoleWindow> console = ConsoleWindow::CreateInstance();
@@ -81,7 +82,7 @@ void RegisterTools(Engine::World& world) {
 
 void StartTools(Engine::World& world, Engine::Script& script) {
   Ref<Kelvar::AGame> game = Kelvar::AGame::Instance();
-  // "Game" outlives restarts.
+  // The object "Game" survives restarts.
   Ref<Engine::Object> tools = Engine::Object::New("Tools", game ? game->Owner() : nullptr);
   MakeConsole(world, tools);
   Engine::Log(Engine::Severity::Log,

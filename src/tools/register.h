@@ -10,19 +10,22 @@ namespace App {
 
 void RegisterTools(Engine::World& world);
 
-// With --tools: what people test, watch and tune the running game with. Call it once the first scene is there. Scripts
-// get these tools too: "capture FOLDER" films until "capture stop"; "texts fill" finds out how many letters fit into
-// each label, "texts names" and "texts revert" go with it, and "texts FILE.json" saves the result. "load" loads a unit,
-// another one each time.
+// Starts the tools with which developers test, watch and tune the running game (option --tools). Call it when the first
+// scene has been loaded.
+//
+// Scripts get these tools, too: "capture FOLDER" saves images until "capture stop". "texts fill" finds out how many
+// characters fit into each label, "texts names" shows the labels' names, "texts revert" restores their texts, and
+// "texts FILE.json" saves the result. "load" loads a unit, another one each time.
 void StartTools(Engine::World& world, Engine::Script& script);
 
-// The parts with which the game plays itself.
+// What the game needs to play test scenarios.
 void RegisterScenarios(Engine::World& world);
 void StartCheats(Engine::World& world);
 
-// For scripts: "scenario FILE..." plays test scenarios, "scenario" tells how they stand.
+// For scripts: "scenario FILE..." plays test scenarios, "scenario" reports their progress.
 std::string RunScenarios(const std::vector<std::string>& words);
-// "cheat Restart", "cheat KillAllTeamUnits 1". From the first one on, taps into the corners count too.
+// For scripts: "cheat Restart", "cheat KillAllTeamUnits 1". The first call also enables the codes in the corners of the
+// screen.
 std::string Cheat(const std::vector<std::string>& words);
 
 }  // namespace App

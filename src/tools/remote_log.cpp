@@ -10,12 +10,12 @@
 
 namespace {
 
-// Calls go on only as long as somebody holds them.
+// Sends a request and keeps it until it is done, because requests are cancelled when nobody holds them.
 std::shared_ptr<const Engine::HttpCall> Post(Engine::HttpRequest request) {
   static std::vector<std::shared_ptr<const Engine::HttpCall>> underway;
   std::erase_if(underway, [](const auto& call) { return call->IsDone; });
   Ref<Lib::Res::ResourceManager> resources = Lib::Res::ResourceManager::Current();
-  if (!resources || !resources->Http) return nullptr;  // Between two lives of the game.
+  if (!resources || !resources->Http) return nullptr;  // The game is just restarting.
   return underway.emplace_back(resources->Http->Start(std::move(request)));
 }
 

@@ -9,14 +9,14 @@
 #include "engine/system/http.h"
 #include "engine/system/log.h"
 
-// Where the developers' chat takes messages, and the bot that writes them. Nothing is sent without an address.
+// The address of the developers' chat, and the token of the bot that writes there. Without an address, nothing is sent.
 struct SlackConfig {
   static inline std::string Url;
   static inline std::string Token;
 };
 
 struct SlackBot {
-  // What comes back can be waited for, or dropped. None when nothing was sent.
+  // Returns the request, in case the caller wants to wait for the response, or null if nothing was sent.
   static std::shared_ptr<const Engine::HttpCall> SendMessage(const std::string& username, const std::string& channel,
                                                              const std::string& message,
                                                              const std::string& attachment = "");
@@ -37,23 +37,23 @@ struct MemoryDetail {
   static MemoryDetail Now();
 };
 
-// Takes one error off the device, to where developers see it. Whether it arrives nobody asks.
+// Sends an error from the device to the developers, without checking that it arrives.
 class RemoteLogger : public Engine::Component {
 public:
   virtual void Log(const LogIdentity& identity, const std::string& message, const std::string& stacktrace,
                    MemoryDetail memory) = 0;
 };
 
-// To a house that collects errors.
+// Sends errors to a service that collects them.
 class LogglyRemoteLogger final : public RemoteLogger {
 public:
-  std::string host;  // "https://logs.example"
+  std::string host;  // For example "https://logs.example".
   std::string token;
   void Log(const LogIdentity& identity, const std::string& message, const std::string& stacktrace,
            MemoryDetail memory) override;
 };
 
-// To a channel of the developers' chat.
+// Sends errors to a channel of the developers' chat.
 class SlackRemoteLogger final : public RemoteLogger {
 public:
   std::string slackChannel;
@@ -61,11 +61,11 @@ public:
            MemoryDetail memory) override;
 };
 
-// Sends what goes wrong, each error once: one that comes with every frame would flood its readers.
+// Sends errors to the loggers, each one only once: an error that occurs in every frame would flood its readers.
 class LogHandler final : public Engine::Component {
 public:
-  std::vector<Ref<RemoteLogger>> loggers;           // They hear of errors...
-  std::vector<Ref<RemoteLogger>> exceptionLoggers;  // ... and these of exceptions.
+  std::vector<Ref<RemoteLogger>> loggers;           // For errors.
+  std::vector<Ref<RemoteLogger>> exceptionLoggers;  // For exceptions.
 
   void Created() override { Engine::Logged.Add<&LogHandler::OnLog>(this); }
 

@@ -1,4 +1,4 @@
-// What test scenarios do in the game, as a player would or by asking the server directly.
+// The commands of test scenarios. They act like a player, or send requests to the server directly.
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -37,7 +37,7 @@ constexpr std::string_view arena = Db::Globals::FIRST_ARENA;
 
 Engine::World& World() { return Engine::World::Current(); }
 
-// From the top down. False when there was none.
+// Closes the windows from top to bottom. Returns false if there were none.
 bool CloseAllWindows() {
   Lib::Ui::WindowManager& manager = UiManager::Current()->WindowManager;
   std::vector<Ref<Lib::Ui::WindowController>> open = manager.Windows();
@@ -47,7 +47,7 @@ bool CloseAllWindows() {
   return !open.empty();
 }
 
-// The opponent falls at once.
+// Returns a record in which the opponent dies immediately.
 Battle::MissionRecordData MakeVictoryRecord() {
   using enum Battle::MissionRecordEventTypes;
   return {.Events = {{.EventType = UnitSpawn, .Side = Battle::CombatSide::Player},
@@ -58,7 +58,7 @@ bool IsCampaign(const std::string& mission) {
   return Player().Data.Missions[mission].MissionType != Db::MissionTypes::MapPvp;
 }
 
-struct RestingState : Command {};  // The ends of a scenario's ways.
+struct RestingState : Command {};  // The final states of a scenario.
 
 struct IncrementLoop final : Command {
   std::string Name() const override { return "IncrementLoop"; }
@@ -117,7 +117,8 @@ struct CloseWindow final : Command {
     }
   }
   void Update() override {
-    if (timer && timer->Update() && !CloseAllWindows()) Finish();  // Others may have waited behind them.
+    // Closing them may have opened other windows that were waiting.
+    if (timer && timer->Update() && !CloseAllWindows()) Finish();
   }
   void Release() override { timer.reset(); }
   std::optional<Timer> timer;
@@ -203,7 +204,7 @@ struct ResetProgress final : Command {
 };
 
 struct SpawnUnit final : Command {
-  float Interval = 1;  // Seconds between two looks at the hand.
+  float Interval = 1;  // Seconds between two checks of the cards in the hand.
   FIELDS_WITH_BASE(Command, Interval)
   std::string Name() const override { return "SpawnUnit"; }
   void Perform() override { timer.emplace(Interval); }
@@ -261,7 +262,7 @@ struct WriteToInputField final : Command {
   }
 };
 
-// Straight to the server.
+// Commands that send requests to the server directly.
 
 struct FinishScenario final : NetCommand {
   void SendRequest() override { Scenario().OnFinish(); }
@@ -320,7 +321,7 @@ struct NetStartArenaBattle final : NetCommand {
           Finish();
         }));
   }
-  void OnResponseLost() override { SendRequest(); }  // The battle's number is needed.
+  void OnResponseLost() override { SendRequest(); }  // The battle's ID is needed.
 };
 
 struct NetWinArenaBattle final : NetCommand {

@@ -1,4 +1,4 @@
-// What test scenarios look at: the screen, and how far the player is.
+// The conditions of test scenarios. They check the screen and the player's progress.
 #include <fmt/format.h>
 
 #include <algorithm>

@@ -6,23 +6,23 @@
 
 namespace App {
 
-// A house full of phones on which new versions of the game try themselves. Whoever brings it registers it in AGame.
+// A service that tests new versions of the game on many phones. Its implementation has to be registered in AGame.
 class ITestLabManager {
 public:
   virtual ~ITestLabManager() = default;
-  virtual bool IsTesting() const = 0;      // The program was started for one of its tests...
-  virtual int ScenarioNumber() const = 0;  // ... and this is which.
+  virtual bool IsTesting() const = 0;      // The program was started for one of the service's tests.
+  virtual int ScenarioNumber() const = 0;  // Which test that is.
   virtual void LogToResults(const std::string& line) = 0;
   virtual void NotifyHarnessTestIsComplete() = 0;
 };
 
-// Tells that house how long the game takes to start. It lies beside the scenario whose last step is
-// "TestLabScenarioFinished".
+// Reports to the test lab how long the game takes to start. Belongs to the same object as the scenario, whose last step
+// is "TestLabScenarioFinished".
 class TestLab final : public Engine::Component {
 public:
   static constexpr int BootTimeTest = 1;
 
-  void ScenarioFinished();  // An Error in any other test. Outside of that house it does nothing.
+  void ScenarioFinished();  // Throws an Error in any test but BootTimeTest. Does nothing outside the test lab.
 };
 
 }  // namespace App

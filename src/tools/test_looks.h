@@ -3,7 +3,7 @@
 #include "cards/card_controller.h"
 #include "map/mission_pin.h"
 
-// What conditions look for on the screen and commands then use. None when it isn't there.
+// Finds what conditions check on the screen and commands then use. Returns null if it isn't there.
 namespace App::Ts {
 
 Ref<Ui::CardController> FindCardForLevelUp();

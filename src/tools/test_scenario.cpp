@@ -24,9 +24,9 @@ namespace App {
 namespace {
 
 constexpr const char* testsChannel = "automatic_tests";
-constexpr const char* managerName = "TestScenarioManager";  // Restarts spare it by this name.
+constexpr const char* managerName = "TestScenarioManager";  // Restarts keep the object because of this name.
 
-// For testers who don't read the player's language. Texts that aren't in its table stay as they are.
+// For testers who don't speak the player's language. Returns texts without a key unchanged.
 std::string Translate(const std::string& text, std::string_view locale) {
   Lib::Res::TextManager& texts = *Game().TextManager;
   std::string key = texts.GetTextId(text), current = Game().Localizator->Language();
@@ -37,7 +37,7 @@ std::string Translate(const std::string& text, std::string_view locale) {
   return translated.empty() ? text : translated;
 }
 
-// What a message says, as far as one is shown.
+// Returns the title and the text of the message on the screen, or "" if there is none.
 std::string ReadMessage(std::string_view between) {
   Ref<Ui::MessageController> message = Engine::World::Current().Get<Ui::MessageController>();
   if (!message) return "";
@@ -45,7 +45,7 @@ std::string ReadMessage(std::string_view between) {
          Translate(message->LblMessage->Text(), "English");
 }
 
-// Nobody else is there to agree.
+// Confirms the message on the screen, because nobody else is there to do it.
 void DismissMessageWindowIfAny() {
   Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
   if (!ui || !ui->WindowManager.IsOpen("MessageWindow")) return;
@@ -194,7 +194,7 @@ void TestManager::EnableTests(bool enable) {
     Engine::Time.Scale = 1;
     return;
   }
-  Ts::TransitionData::Clear();  // Of a scenario that was stopped on its way, and now begins anew.
+  Ts::TransitionData::Clear();  // The data of a scenario that was stopped and now starts again.
   logHook = Engine::Logged.Add([this](const std::string& log, const std::string& trace, Engine::Severity severity) {
     LogCallBack(log, trace, severity);
   });
@@ -225,7 +225,8 @@ std::string TestManager::Describe() const {
 
 void TestManager::Unhook() { Engine::Logged.Remove(std::exchange(logHook, Subscription::None)); }
 
-// Only the first one counts: the others mostly follow from it. Unhooked first, for reports are logged too.
+// Reports only the first exception, because the others mostly follow from it. Unhooks first, because reports are
+// logged, too.
 void TestManager::LogCallBack(const std::string& log, const std::string& trace, Engine::Severity severity) {
   if (severity != Engine::Severity::Exception) return;
   Unhook();

@@ -21,8 +21,8 @@ namespace Ts {
 class State;
 }
 
-// The game plays itself by a file. Each step names what it does (test_commands.cpp, test_conditions.cpp) and, for each
-// trigger, the step that follows. The first one begins:
+// Lets the game play itself. The scenario is defined in a file: each step names a command (test_commands.cpp) or a
+// condition (test_conditions.cpp) and, for each trigger, the step that follows. It starts with the first step:
 //
 //   {"Name": "Three battles", "Type": "Looped", "Loops": 3, "Steps": {
 //     "start": {"Do": "NetStartBattle", "On": {"finish": "win"}},
@@ -30,7 +30,7 @@ class State;
 //     "count": {"Do": "IncrementLoop", "On": {"finish": "start"}}}}
 class TestScenario final : public Engine::Component {
 public:
-  // What ends it: so many loops, the time, or the step "FinishScenario".
+  // What ends the scenario: the number of loops, the time, or the step "FinishScenario".
   enum class Type { Looped, Timed, FinishCommand };
 
   std::string Name;
@@ -39,9 +39,9 @@ public:
   float Time = 0;  // Seconds.
   FIELDS(Required(Name), Named("Type", EndCondition), Loops, Time)
 
-  void Load(JsonView text);  // An Error that names the step.
+  void Load(JsonView text);  // Throws an Error that names the step that is wrong.
 
-  void Trigger(const std::string& name);  // The next step comes with the next frame.
+  void Trigger(const std::string& name);  // Selects the next step, which starts in the next frame.
   void IncrementLoop();
   void OnFinish();
   void OnFailed(const Ts::State& state, const std::string& error);
@@ -66,7 +66,7 @@ private:
 
   std::map<std::string, Step> steps;
   std::string entry;
-  std::string next;  // Empty to stay.
+  std::string next;  // The next step. Empty to stay in the current one.
   Step* current = nullptr;
   std::string info;
   double startTime = -1;
@@ -74,7 +74,7 @@ private:
 };
 ENUM_NAMES(TestScenario::Type, Looped, Timed, FinishCommand)
 
-// Hurries the game as long as it is on.
+// Changes the speed of the game while it is enabled.
 class SpeedUp final : public Engine::Component {
 public:
   float TimeScale = 1;
@@ -82,15 +82,16 @@ public:
   void Frame() override { Engine::Time.Scale = TimeScale; }
 };
 
-// Plays scenarios one after the other and reports how they went. It outlives restarts of the game, and they with it.
+// Plays scenarios one after the other and reports the results. The manager and its scenarios survive restarts of the
+// game.
 class TestManager final : public Engine::Component {
 public:
-  // Everything that testers want to know, and for which of their channels.
+  // Called with everything that testers want to know, and the channel for which it is meant.
   static inline ::Event<const std::string& /*channel*/, const std::string& /*text*/> Reported;
   static void Report(const std::string& channel, const std::string& text);
   static std::string TesterName();
 
-  static Ref<TestManager> Make(Engine::World& world);  // Or the one that there is.
+  static Ref<TestManager> Make(Engine::World& world);  // Returns the existing manager if there is one.
 
   struct ScenarioConfig {
     bool Enabled = true;
@@ -110,7 +111,7 @@ private:
   void LogCallBack(const std::string& log, const std::string& trace, Engine::Severity severity);
   void Unhook();
 
-  size_t currentScenarioIndex = 0;  // The one that runs, or ran last.
+  size_t currentScenarioIndex = 0;  // The scenario that is running, or ran last.
   bool testsEnabled = false;
   std::string lastReport;
   Subscription logHook = Subscription::None;

@@ -92,7 +92,7 @@ void NetCommand::Listen() {
   };
   session.OnOutdatedRequest.Add(this, refused);
   session.OnNetError.Add(this, [refused](const Net::NetError& error) {
-    constexpr int refusal = 0;  // What has another number is asked for once more.
+    constexpr int refusal = 0;  // After other errors, the request is sent again.
     if (error.Code == refusal) refused(error.Message);
   });
 }
@@ -104,7 +104,7 @@ void Condition::OnEnter() {
 void Condition::Perform() {
   Ref<TestScenario> scenario = Get<TestScenario>();
   bool isTrue = CustomOnTrue() != Reverse;
-  if (!scenario->IsEnabledInScene()) return;  // The test itself has failed.
+  if (!scenario->IsEnabledInScene()) return;  // The check itself has failed, which has ended the scenario.
   if (IsAssert && !isTrue) Fail("Failed on Assert condition");
   else TriggerTransition(isTrue ? "true" : "false");
 }

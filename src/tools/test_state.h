@@ -17,10 +17,11 @@ class TestScenario;
 // The steps of test scenarios.
 namespace App::Ts {
 
-// What one step leaves for a later one, by name. It outlives restarts.
+// Named values that one step saves for a later one. They survive restarts.
 namespace TransitionData {
-bool SaveData(const std::string& name, std::any data);  // False when there is one already, which stays.
-const std::any* LoadData(const std::string& name);      // None when there is none.
+// Returns false if the name is already used. The old value stays.
+bool SaveData(const std::string& name, std::any data);
+const std::any* LoadData(const std::string& name);  // Returns null if there is no such value.
 bool RemoveData(const std::string& name);
 void Clear();
 }  // namespace TransitionData
@@ -35,17 +36,17 @@ struct TransitionDataException : Error {
   using Error::Error;
 };
 
-// One step of a scenario: it does or tests something in the running game and says by a trigger how that went. The
-// scenario knows which step comes then.
+// A step of a scenario. It does or checks something in the running game, and then reports the result with a trigger.
+// The scenario defines which step follows.
 class State : public Engine::Component {
 public:
-  virtual std::string Name() const;                           // "App.Ts.NetWinBattle", if it has no better one.
+  virtual std::string Name() const;  // The name of the class by default, such as "App.Ts.NetWinBattle".
   virtual bool Supports(std::string_view trigger) const = 0;  // Besides "fail" and "internal_error".
   virtual void OnEnter() = 0;
-  virtual void OnUpdate() {}  // Every frame while its turn lasts.
+  virtual void OnUpdate() {}  // Called every frame while this is the current step.
   virtual void OnExit() {}
 
-  const std::string& Info() const { return info; }  // What it is doing.
+  const std::string& Info() const { return info; }  // What the step is doing.
 
 protected:
   void SetInfo(std::string text);
@@ -63,12 +64,12 @@ protected:
 private:
   std::any PopAny(const std::string& name);
   template <class Exception>
-  [[noreturn]] void FailInternally(const std::string& error);  // The scenario itself is wrong.
+  [[noreturn]] void FailInternally(const std::string& error);  // For mistakes in the scenario itself.
 
   std::string info;
 };
 
-// A step that does something, and says "finish".
+// A step that does something and then triggers "finish".
 class Command : public State {
 public:
   float Delay = 0;  // Seconds of game time before it acts.
@@ -87,8 +88,8 @@ protected:
   void Finish() { TriggerTransition("finish"); }
 };
 
-// One that asks the server. It waits for a player who is signed in. A restart can swallow the answer, but not what was
-// asked: that reaches the server with the next start.
+// A command that sends a request to the server as soon as the player is signed in. A restart of the game can lose the
+// response, but not the request, which reaches the server after the restart.
 class NetCommand : public Command {
 public:
   float NetDelay = 5;
@@ -103,7 +104,7 @@ protected:
   virtual void SendRequest() = 0;
   virtual void OnResponseLost() { Finish(); }
 
-  // The answer's handler. A refusal ends the scenario.
+  // Returns a handler for the response. If the server refuses the request, the scenario fails.
   template <class Response>
   std::function<void(const Response&)> MakeHandler(std::function<void(const Response&)> go) {
     Listen();
@@ -116,17 +117,17 @@ protected:
   }
 
 private:
-  void Listen();  // For a refusal, too: mostly it comes as no answer.
+  void Listen();  // Also waits for a refusal, which usually arrives as an error instead of a response.
 
   Ref<Root> subscribedRoot;
   bool isWaiting = false;
 };
 
-// A step that looks at something, and says "true" or "false".
+// A step that checks something and then triggers "true" or "false".
 class Condition : public State {
 public:
   float Delay = 0;
-  bool IsAssert = false;  // "False" ends the scenario.
+  bool IsAssert = false;  // If true, the scenario fails if the result is false.
   bool Reverse = false;
   FIELDS(Delay, IsAssert, Reverse)
 
@@ -140,7 +141,7 @@ private:
   void Perform();
 };
 
-// Says true once in a while, in game time.
+// Update returns true at regular intervals of game time.
 class Timer {
 public:
   explicit Timer(float checkInterval) : checkInterval(checkInterval) {}

@@ -7,7 +7,7 @@
 
 namespace App::Ui {
 
-// An empty screen where a film would be, with a way back.
+// An empty screen in place of a video, with a back button.
 class TestVideoController final : public Lib::Ui::WindowController {
 public:
   struct TestParam {

@@ -25,7 +25,7 @@ void TextSizeChecker::Check(FillTextType fill) {
   Ref<Engine::Rectangle> place = Get<Engine::Rectangle>();
   float width = place->Size().x;
   Vector2 usual = place->SizeDelta();
-  place->SetWidth(100'000);  // Else some styles would break the line.
+  place->SetWidth(100'000);  // Otherwise some styles would break the line.
   std::string filler = fill == FillTextType::XXXX ? LongXXX() : LoremIpsum(5, 20, 1, 1, 1);
   size_t count = 0, longest = std::min<size_t>(filler.size(), 199);
   while (count < longest) {

@@ -7,7 +7,7 @@
 #include "engine/canvas/label.h"
 #include "engine/core/component.h"
 
-// Finds out how many letters fit into a label, for those who translate the game.
+// Finds out how many characters fit into a label, for those who translate the game.
 class TextSizeChecker final : public Engine::Component {
 public:
   enum class FillTextType { LoremIpsum, XXXX };
@@ -21,15 +21,16 @@ public:
   std::string OriginalText;
   bool ShowTextFieldName = false;
 
-  void Check(FillTextType fill);  // The label shows as much of the filler as fits.
+  void Check(FillTextType fill);  // Fills the label with as much text as fits.
   void RevertText();
   int MaxCharactersCount() const { return maxCharactersCount; }
 
-  // All labels of the loaded scenes.
+  // For all labels of the loaded scenes.
   static void CheckAllTexts(FillTextType fill);
   static void RevertTexts();
   static void ShowTextFieldNames();
-  static void ExportMaxCharactersForVisibleLabels(const std::string& filename);  // Adds to what the file knows.
+  // Adds to the entries that the file already contains.
+  static void ExportMaxCharactersForVisibleLabels(const std::string& filename);
 
   static std::string LoremIpsum(int minWords, int maxWords, int minSentences, int maxSentences, int numLines);
   static std::string LongXXX() { return std::string(85, 'x'); }
@@ -40,5 +41,5 @@ private:
   void OnGui(Engine::DebugGui& gui);
 
   Ref<Engine::Label> textField;
-  int maxCharactersCount = -1;  // Unknown, or more than the filler has.
+  int maxCharactersCount = -1;  // -1 if unknown, or if the whole filler text fits.
 };

@@ -7,12 +7,12 @@
 
 namespace App {
 
-// Who hears from the tools, and as whom they speak. It's read from "tools.json" in the folder of --data; what isn't
-// there stays silent.
+// The accounts with which the tools send reports. Read from "tools.json" in the folder of --data. Reports without an
+// account aren't sent.
 struct ToolSettings {
   struct ChatAccount {
     std::string Host;   // "https://chat.example"
-    std::string Token;  // Of the bot.
+    std::string Token;  // The bot's token.
     std::string Channel;
     FIELDS(Host, Token, Channel)
   } Chat;

@@ -5,7 +5,7 @@
 
 namespace Tests::TestScripts {
 
-// Lets a body be heard outside of a battle: a clip of its own each time when it strikes, hits and falls.
+// Makes a body's sounds audible outside of a battle: plays a sound for each attack, each impact and its death.
 class VisualSoundTester final : public Engine::Component {
 public:
   using Clip = Ref<const Engine::AudioClip>;

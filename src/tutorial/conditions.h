@@ -10,49 +10,53 @@ namespace App::Usr {
 class User;
 }
 
-// What must be true for a lesson to begin. Each is asked whenever it might, and then looks at how things are.
+// Conditions for a lesson to start. Each checks the current state whenever it is called.
 namespace App::Tut {
 
 using Condition = std::function<bool()>;
 
 Condition And(Condition condition1, Condition condition2);
 Condition FinishedMissionCondition(std::string missionId);
-Condition TutorialPartFinishedCondition(std::string tutPartId);           // Also without such a lesson.
-Condition PassesExperimentCondition(std::string experiment, bool state);  // The server has switched it on, or not.
-Condition ArenaCondition();                                               // No trophies yet.
-Condition PvpBattlesWonCondition(int count);  // More, and nobody is being promoted right now.
-Condition ClanCondition();                    // In none.
+Condition TutorialPartFinishedCondition(std::string tutPartId);  // Also true if there is no such lesson.
+// The server has enabled the experiment if `state` is true, and hasn't if it is false.
+Condition PassesExperimentCondition(std::string experiment, bool state);
+Condition ArenaCondition();  // The player has no trophies yet.
+// The player has won more battles than `count`, and no promotion is being shown.
+Condition PvpBattlesWonCondition(int count);
+Condition ClanCondition();  // The player isn't in a clan.
 
-Condition MinionsCountCondition(int count);                  // More cards than that.
-Condition HasMinionCondition(std::string minionDefId);       // In the current team.
-Condition CanLevelUpHeroCondition(std::string minionDefId);  // In the current team, with enough copies and coins.
-Condition MinionLevelCondition(int minionLevel);             // Some card is as far.
+Condition MinionsCountCondition(int count);             // The player owns more than `count` cards.
+Condition HasMinionCondition(std::string minionDefId);  // The card is in the current team.
+// The card is in the current team, with enough copies and coins.
+Condition CanLevelUpHeroCondition(std::string minionDefId);
+Condition MinionLevelCondition(int minionLevel);  // At least one card has reached this level.
 
 Condition QuestActiveCondition(std::string questId);
 Condition QuestCompletedCondition(std::string questId);
 Condition SomeQuestCompletedCondition();
-Condition PortalEmpoweredCondition(int league);  // All quests of its regions were claimed.
+Condition PortalEmpoweredCondition(int league);  // All quests of the league's regions have been claimed.
 
-Condition ShopFreeChestCondition();  // It can be taken.
-Condition ShopFreeItemsCondition();  // So can all four.
+Condition ShopFreeChestCondition();  // The free chest is available.
+Condition ShopFreeItemsCondition();  // The free card, chest, coins and gems are all available.
 
-Condition GamePausedCondition(bool pauseCond);  // Never without a battle.
-Condition HasManualUnitSkillCondition();        // A card in the hand has a skill that the player casts.
+Condition GamePausedCondition(bool pauseCond);  // Always false outside a battle.
+Condition HasManualUnitSkillCondition();        // One of the player's cards has a skill that the player casts.
 
-// Tests on what the player is called by a name, such as "Level" or "Name".
+// Checks a property of the player that is selected by name, such as "Level" or "Name".
 struct PropertyCondition {
   std::string Name;
   virtual ~PropertyCondition() = default;
   virtual bool IsFulfilled(const Usr::User& propertyHolder) const = 0;
 };
 struct IntPropertyCondition final : PropertyCondition {
-  int IntValue = 0;  // At least.
+  int IntValue = 0;  // The minimum.
   bool IsFulfilled(const Usr::User& propertyHolder) const override;
 };
 struct StringPropertyCondition final : PropertyCondition {
   std::string StrValue;
   bool IsFulfilled(const Usr::User& propertyHolder) const override;
 };
-Condition UserCondition(std::vector<std::shared_ptr<PropertyCondition>> propertyConds);  // All of them.
+// All of them have to be fulfilled.
+Condition UserCondition(std::vector<std::shared_ptr<PropertyCondition>> propertyConds);
 
 }  // namespace App::Tut

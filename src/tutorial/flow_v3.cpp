@@ -79,7 +79,7 @@ void FlowV3::LoadBattle(const std::function<void()>& onFinish) {
                                }});
 }
 
-// The place of the last fight stays, and so does what was loaded for it.
+// Keeps the battlefield of the last battle, and with it the resources that it has loaded.
 void FlowV3::LoadNextBattle() {
   context.PersistentData->PushData(ReinitBattle, true);
   if (Ref<Vis::BattleEnv> place = Engine::World::Current().Get<Vis::BattleEnv>()) place->Owner()->Keep();

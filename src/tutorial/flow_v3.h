@@ -14,25 +14,25 @@ struct UiContext;
 
 namespace App::Tut {
 
-// A new player doesn't see the lobby first: they fight. This leads them into that battle, and there again until it is
-// won.
+// Leads new players into their first battle before they see the lobby, and again until they have won it.
 class FlowV3 : public Tracked {
 public:
   explicit FlowV3(Lib::Ui::UiContext& context) : context(context) {}
 
   bool IsTutV3Finished() const;
   bool CanStartNextTutMission() const { return !IsTutV3Finished(); }
-  bool CanStartPortalTutorial() const;  // The first league is won, and nobody has shown the player the way on.
+  // Returns true if the first league is won, but the portal to the next one hasn't been explained yet.
+  bool CanStartPortalTutorial() const;
 
   enum class From {
-    Boot,    // Before the very first one the player says who they are.
-    Lobby,   // They lost, or left.
-    Battle,  // From the present of the last fight straight into the next, in the same place.
+    Boot,    // Lets the player choose an avatar first, if the server has enabled that.
+    Lobby,   // The player has lost the battle or left it.
+    Battle,  // Continues from the chest of the last battle straight to the next one, on the same battlefield.
   };
   void StartFlow(From from, std::function<void()> onFinish = {});
 
 private:
-  size_t MissionIndex() const;  // So many are won.
+  size_t MissionIndex() const;  // The number of flowMissions that have been won.
   void StartMission(From from, std::function<void()> onFinish);
   void LoadBattle(const std::function<void()>& onFinish);
   void LoadNextBattle();

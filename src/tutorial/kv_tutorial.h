@@ -12,12 +12,13 @@ namespace Lib::Ui {
 struct UiContext;
 }
 
-// The game's lessons, as the rows of the game database's TutorialFlow want them.
+// Creates the game's lessons from the table TutorialFlow of the game database.
 namespace App::Tut {
 
 struct TutorialDef {
-  Lib::DbDictionary<std::string, std::unique_ptr<Part>> Parts;  // The earlier ones are tried first.
-  std::vector<std::vector<std::string>> JoinedParts;  // Lessons that follow each other, and are saved together.
+  Lib::DbDictionary<std::string, std::unique_ptr<Part>> Parts;  // In the order in which they are tried.
+  // Groups of lessons that follow each other and are saved together.
+  std::vector<std::vector<std::string>> JoinedParts;
 };
 
 namespace KvTutorial {
@@ -25,7 +26,7 @@ TutorialDef Create(Lib::Ui::UiContext& context);
 }
 
 namespace TutorialFactory {
-// None for an unknown id, or a row that makes no sense.
+// Returns null if the ID is unknown or the row is invalid.
 std::unique_ptr<Part> CreateTutPart(const Db::TutorialStep& step);
 }  // namespace TutorialFactory
 

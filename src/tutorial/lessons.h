@@ -4,20 +4,20 @@
 
 #include "tutorial/kv_tutorial.h"
 
-// What happens in each lesson. A lesson that points at a screen stands with others of that screen.
+// What happens in each lesson. Lessons about the same screen share a source file.
 namespace App::Tut::Lessons {
 
 using LessonFactory = std::unique_ptr<Part>(const Db::TutorialStep& step);
 
-// Fights.
-LessonFactory OneMission;              // The first battle explains itself.
-LessonFactory Lightning, ManualSkill;  // Spells and skills want an aim.
-LessonFactory Swipe, Zoom;             // One can look around.
+// Battles.
+LessonFactory OneMission;              // Explains the first battle.
+LessonFactory Lightning, ManualSkill;  // Explain how to aim spells and skills.
+LessonFactory Swipe, Zoom;             // Explain how to move the camera.
 
-// The way into the first mission, from the map or from the lobby's first page.
+// Lead to the first mission, from the map or from the lobby's first page.
 LessonFactory FirstMission, LandingFirstMission;
-LessonFactory PvpMapIntroduction;  // Other players on the map.
-LessonFactory PortalIntroduction;  // The way out of the first league.
+LessonFactory PvpMapIntroduction;  // Introduces other players on the map.
+LessonFactory PortalIntroduction;  // Explains the portal out of the first league.
 LessonFactory LandingArena, ArenaUnlocked;
 
 // Cards.
@@ -26,7 +26,7 @@ LessonFactory ChangeUnit, ChangeUnitReminder, UpgradeUnit;
 LessonFactory ShopFreeChest, ShopFreeItems;
 LessonFactory NewQuests, NewQuestsCompleted;
 
-// The player and others.
+// The player's profile, clans, notifications and ratings.
 LessonFactory ClanUnlocked, Customisation, PlayerName, PushNotifications, RateApp;
 
 }  // namespace App::Tut::Lessons

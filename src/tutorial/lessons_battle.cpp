@@ -30,7 +30,7 @@
 #include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
 
-// Lessons during a fight.
+// Lessons during a battle.
 namespace App::Tut::Lessons {
 
 using Engine::World;
@@ -51,7 +51,7 @@ Vis::Visual* FirstEnemy(Vis::VisType type) {
 }
 Vis::Visual* EnemySummoner() { return FirstEnemy(Vis::VisType::Character); }
 
-// A lesson for which the battle stands still now and then, until the player has played what is in the light.
+// A lesson that pauses the battle now and then, until the player has tapped the highlighted button.
 class FightLesson : public LessonScript {
 public:
   using LessonScript::LessonScript;
@@ -71,7 +71,7 @@ protected:
   }
   static std::string ButtonName(size_t card) { return "BtnUnit_" + std::to_string(card); }
 
-  // In battle time, as long as the lesson goes on.
+  // Runs `next` after some seconds of battle time, unless the lesson has ended by then.
   void Schedule(float seconds, Step next, bool repeat = false) {
     session->BattleScheduler().Schedule(
         [now = std::weak_ptr(aliveToken), next = std::move(next)] {
@@ -95,10 +95,10 @@ protected:
   Ref<Vis::IBattleSession> session;
 
 private:
-  std::shared_ptr<int> aliveToken;  // Of the battle that goes on.
+  std::shared_ptr<int> aliveToken;  // Reset when the lesson ends, which cancels its scheduled steps.
 };
 
-// The very first battle. It waits when one of the first three cards is ready.
+// Explains the very first battle. Pauses it when one of the first three cards is ready.
 class FirstBattleLesson final : public FightLesson {
 public:
   using FightLesson::FightLesson;
@@ -120,12 +120,12 @@ public:
     World::Current().Get<Vis::BattleEnv>()->SetCanZoom(false);
     Event::Register<&FirstBattleLesson::OnUiEvent>(this);
     lesson.AddCleanup([this] { Event::Unregister<&FirstBattleLesson::OnUiEvent>(this); });
-    Schedule(0.4F, [this] { PromptCard(0, "STR_TUT_BATTLE_FIRST"); });  // The loading screen is still there.
+    Schedule(0.4F, [this] { PromptCard(0, "STR_TUT_BATTLE_FIRST"); });  // Wait for the loading screen to go.
   }
 
 private:
-  static constexpr std::array<int, 3> ReadyAt = {0, 9000, 20200};         // Milliseconds of battle.
-  static constexpr std::array<int, 3> RechargeTimes = {23000, 16000, 0};  // 0: as usual.
+  static constexpr std::array<int, 3> ReadyAt = {0, 9000, 20200};         // In milliseconds of battle time.
+  static constexpr std::array<int, 3> RechargeTimes = {23000, 16000, 0};  // In milliseconds. 0 keeps the usual time.
 
   void PromptCard(size_t card, const char* words) {
     if (card >= count) return;
@@ -148,7 +148,7 @@ private:
     bool isFirstTime = played < int(card);
     promptedCard = -1;
     played = std::max(played, int(card));
-    constexpr float aStep = 0.04F;  // In which the battle empties the card.
+    constexpr float aStep = 0.04F;  // By then, the battle has reset the card's charge.
     if (RechargeTimes[card] > 0) {
       Schedule(aStep,
                [this, card] { Logic().TutorialAccess.SetChargeByRemainingTime(*Cards()[card], RechargeTimes[card]); });
@@ -157,7 +157,7 @@ private:
     if (card == 2 && isFirstTime) WatchForUnit();
   }
 
-  // A child may have let go of the last card before it lay on the field.
+  // Explains the last card again if no unit has appeared. Children may let go of it before it is on the battlefield.
   void WatchForUnit() {
     newUnit.emplace(BattleEventType::PLAYER_UNIT_SPAWN, true, "", [this] { hasNewUnit = true; });
     newUnit->Perform();
@@ -166,20 +166,21 @@ private:
     });
   }
 
-  size_t count = 0;  // Of the cards that are explained.
+  size_t count = 0;  // The number of cards that are explained.
   int promptedCard = -1;
   int played = -1;
   bool hasNewUnit = false;
   std::optional<WaitForBattleEventAction> newUnit;
 };
 
-// Who reads slowly, has put the phone down or taps only on cards doesn't come back to a defeat: as long as the hand
-// points somewhere, the battle nearly stands still after a while, until the spell has its aim or is put back.
+// Slows the battle down to nearly a standstill if the player takes longer than `patience` seconds to aim, so that
+// nobody loses because they read slowly, have put the phone down or only tap on cards. The speed is back to normal when
+// the spell has been aimed or put back.
 Engine::Coroutine SlowDuringAim(Ref<Vis::IBattleSession> session, Ref<Engine::Object> hand, float patience) {
   constexpr float nearlyStill = 0.01F;
   bool isSlow = false;
   for (float waited = 0; session && (hand || isSlow); waited += Engine::Time.UnscaledStep) {
-    if (session->IsPaused()) isSlow = false;  // It goes on as usual.
+    if (session->IsPaused()) isSlow = false;  // Resuming the battle restores its speed.
     if (session->IsPaused() || !hand || !session->BattleLogic()->Lookup.TargetingTracker->NeedsAim()) waited = 0;
     if (waited > patience && !isSlow) {
       session->SetBattleSpeed(nearlyStill);
@@ -193,7 +194,7 @@ Engine::Coroutine SlowDuringAim(Ref<Vis::IBattleSession> session, Ref<Engine::Ob
   }
 }
 
-// What is cast wants an aim, too. A hand on the field shows where.
+// A lesson about a spell or skill that has to be aimed. A hand on the battlefield shows where.
 class AimLesson : public FightLesson {
 public:
   using FightLesson::FightLesson;
@@ -210,10 +211,11 @@ protected:
     const char* Words;
     const char* (*AimWords)();
     const char* Glow;
-    Vis::Visual* (*FindTarget)();  // Without one there is no hand.
+    Vis::Visual* (*FindTarget)();  // No hand is shown if this returns null.
     Step OnTapped = {};
-    float SummonerOffset = 5;  // So far before one the hand points. What strikes from above strikes right there.
-    float SlowdownDelay = 9;   // Until the battle nearly stands still.
+    // The distance at which the hand points in front of a summoner. 0 for spells that strike from above.
+    float SummonerOffset = 5;
+    float SlowdownDelay = 9;  // Seconds until the battle nearly stands still.
     bool IsRetry = false;
   };
 
@@ -252,13 +254,14 @@ private:
     if (hand) hand->Destroy();
   }
 
-  // Who takes it back, or another card, is shown once more. After that they mean it.
+  // Repeats the explanation once if the player takes the spell back or picks another card. The second time, they
+  // probably mean it.
   void WatchAim(const Shot& shot) {
     Schedule(
         0.25F,
         [=, this, mine = hand, quiet = 0]() mutable {
           quiet = session->BattleVisual()->UiGame->ExistsSpellCancel() ? 0 : quiet + 1;
-          if (mine && quiet == 0 && told != shot.AimWords()) ShowAimCaption(shot);  // Who was meant has fallen.
+          if (mine && quiet == 0 && told != shot.AimWords()) ShowAimCaption(shot);  // The previous target has died.
           if (!mine || quiet < 2 || Logic().IsDecided()) return;
           EndAim();
           mine = nullptr;
@@ -271,7 +274,7 @@ private:
         true);
   }
 
-  // The hand follows its target, and finds another one when that falls.
+  // Shows a hand that follows its target, and finds another one when the target dies.
   void ShowAimHand(const Shot& shot) {
     hand = Engine::Instantiate(World::Current().Templates.Load("Prefabs/Ui/Tut/ScenePointer"));
     hand->Name = "AimPointer";
@@ -279,7 +282,7 @@ private:
       if (hand) hand->Destroy();
     });
     hand->SetLocalScale(Vector3{-0.013F, 0.013F, 1});
-    hand->SetLocalRotation(180);  // From above: the cards lie below.
+    hand->SetLocalRotation(180);  // Point from above, because the cards are at the bottom.
     auto follow = [hand = hand, findTarget = shot.FindTarget, before = shot.SummonerOffset] {
       if (!hand) return;
       Vis::Visual* target = findTarget();
@@ -297,7 +300,7 @@ private:
   const char* told = "";
 };
 
-// The lightning waits until its time has come, and then everything else does.
+// Locks the lightning card at first. When it is time to explain it, locks the other cards instead.
 class LightningLesson final : public AimLesson {
 public:
   using AimLesson::AimLesson;
@@ -341,7 +344,7 @@ private:
                .SummonerOffset = 0});
   }
   void LockCard(size_t card, bool lock) {
-    if (!session) return;  // A new start of the game has ended it.
+    if (!session) return;  // The game was restarted, which has destroyed the battle.
     if (Ref<Ui::BattleButtonController> button = hud ? hud->GetButtonCntr(int(card)) : nullptr)
       button->LockButton(lock);
   }
@@ -355,7 +358,7 @@ private:
   Ref<Ui::GameSceneController> hud;
 };
 
-// A unit on the field can do something when it is told to.
+// Explains how to use the skill of a unit on the battlefield.
 class UnitSkillLesson final : public AimLesson {
 public:
   using AimLesson::AimLesson;
@@ -375,7 +378,7 @@ public:
   }
 };
 
-// Lets the player look around. The battle stands still meanwhile, and knows no other gesture.
+// Explains a gesture that moves the camera. In the meantime, the battle is paused and the other gesture is disabled.
 class Gesture : public LessonScript {
 public:
   using LessonScript::LessonScript;
@@ -394,27 +397,29 @@ protected:
     NarratorLine words{.Emotion = emotion, .Text = text, .HasMore = true, .HasVeil = false};
     Narrate(words, [=, this]() mutable {
       words.HasMore = false;
-      words.IsCaption = true;  // Who has only tapped can still read what the hand wants.
+      words.IsCaption = true;  // Players who have only tapped can still read what the hand shows.
       Narrate(words);
       Ref<Engine::Object> hand = Engine::Instantiate(World::Current().Templates.Load("Prefabs/Ui/Tut/Pointer"),
                                                      Lib::Ui::UiManager::Current()->SceneCanvas->TopPanel);
       hand->Name = std::string("Pointer") + movement;
       Ref<Engine::Rectangle> place = hand->Get<Engine::Rectangle>();
       place->SetAnchors({0.5F, 0}, {0.5F, 0});
-      place->SetAnchoredPosition({0, 390});       // Between the words and the cards, which hold on to the lower edge.
-      hand->Get<Engine::Canvas>()->Order = 1999;  // Below windows, such as the pause.
+      place->SetAnchoredPosition({0, 390});  // Between the text and the cards, which are anchored to the lower edge.
+      hand->Get<Engine::Canvas>()->Order = 1999;  // Behind windows, such as the pause menu.
       hand->Get<Engine::Animator>()->Trigger(movement);
       lesson.AddCleanup([hand] {
         if (hand) hand->Destroy();
       });
       if (session && session->IsPaused()) Lock();
-      constexpr float patience = 15;  // Who has no wheel, or only taps, fights on.
+      // Seconds until players can go on without the gesture, for example because they have no mouse wheel.
+      constexpr float patience = 15;
       Engine::CallLater(place, patience, [=, this]() mutable {
         words.IsCaption = false;
         Narrate(words, [session] {
           if (session) session->Resume();
         });
-        // The gesture still counts across her words. Taps there are heard like those beside her.
+        // Let touches on Wick through, so that the gesture also works there. ForwardOutsideTaps still recognises taps
+        // on her.
         if (Ref<Lib::Ui::WindowController> wick = NarratorWindow()) wick->Owner()->Add<Engine::IgnoreTouches>();
       });
     });
@@ -423,10 +428,11 @@ protected:
   }
 
 private:
-  // Whoever they called now would come only afterwards. Who fights on without it learns it another time.
+  // Locks the cards while the battle is paused, because their units would only appear afterwards. If the battle
+  // continues without the gesture, the lesson is taught another time.
   static Engine::Coroutine LockCardsWhilePaused(Ref<Vis::IBattleSession> session, Step giveUp) {
     Ref<Ui::GameSceneController> hud = World::Current().Get<Ui::GameSceneController>();
-    std::vector<Ref<Ui::BattleButtonController>> held;  // They may slide on meanwhile.
+    std::vector<Ref<Ui::BattleButtonController>> held;  // Stored because their indexes may change in the meantime.
     for (int card = 0; hud && hud->GetButtonCntr(card); card++) held.push_back(hud->GetButtonCntr(card));
     for (const Ref<Ui::BattleButtonController>& card : held) card->LockButton(true);
     while (session && session->IsPaused()) co_await Engine::NextFrame();
@@ -436,7 +442,8 @@ private:
     giveUp();
   }
 
-  // Swipes beside her already count. A tap there is one on her, as everywhere else, and so is one on the dark cards.
+  // Makes taps beside Wick count as taps on her, as in all lessons, and also taps on the locked cards. Swipes already
+  // work there.
   static Engine::Coroutine ForwardOutsideTaps() {
     Vector2 began;
     while (true) {
@@ -466,7 +473,8 @@ public:
   using Gesture::Gesture;
   void Begin() {
     Vis::Visual* summoner = EnemySummoner();
-    lesson.EndTriggers.clear();  // Whoever sees them already has nothing to learn.
+    // If the enemy's summoner is already visible, there is nothing to learn, and any event ends the lesson.
+    lesson.EndTriggers.clear();
     if (!summoner ||
         World::Current().Get<Vis::BattleEnv>()->BattleCamera->ViewportCoord(summoner->Owner()->Position()).x < 1)
       return;
@@ -474,7 +482,7 @@ public:
     Teach(NaratorEmotion::NEUTRAL, "STR_TUTORIAL_SWIPE", "Swipe", &Vis::BattleEnv::SetCanZoom);
   }
 
-  // The other gesture follows.
+  // Starts the lesson about zooming a little later.
   static void ScheduleZoomLesson() {
     Ref<Vis::IBattleSession> session = World::Current().Get<Vis::IBattleSession>();
     if (session) session->BattleScheduler().Schedule([] { Event{Types::ActionFinished, "Part4_Swipe"}.Send(); }, 3);
@@ -496,7 +504,7 @@ public:
   static constexpr const char* Done = "Part4_Zoom";
 
 private:
-  // However far: who has seen the picture grow or shrink knows how it goes.
+  // Waits for any visible change of the zoom, in either direction.
   static Engine::Coroutine WaitForZoom(Ref<Vis::BattleEnv> field) {
     constexpr float clear = 0.12F;
     const float before = field->BattleCamera->Zoom();
@@ -505,7 +513,7 @@ private:
   }
 };
 
-// How a fight ends in which nothing was learnt.
+// Ends of a battle that interrupt a lesson.
 const std::vector<Trigger> notWon = {{"BattleFinished", "Lost"}, {"BattleFinished", "Draw"}};
 const std::vector<Trigger> anyEnd = {{"BattleFinished"}, {"BattleQuit"}};
 
@@ -548,7 +556,7 @@ std::unique_ptr<Part> Swipe(const Db::TutorialStep& step) {
 std::unique_ptr<Part> Zoom(const Db::TutorialStep& step) {
   auto part = MakeLesson<ZoomLesson>(step.Id);
   part->StartTriggers = {{"ActionFinished", "Part4_Swipe"}};
-  part->Conditions = {[] {  // Who was faster than this learns both another time.
+  part->Conditions = {[] {  // If the battle is decided too early, both gestures are taught another time.
     Ref<Vis::IBattleSession> session = World::Current().Get<Vis::IBattleSession>();
     return session && !session->BattleLogic()->IsDecided();
   }};

@@ -20,7 +20,8 @@ namespace App::Tut::Lessons {
 
 namespace {
 
-// The player has enough cards to choose: the way to them glows.
+// Suggests a change of the team when the player has enough cards to choose from, and highlights the button to the
+// cards.
 class Change final : public LessonScript {
 public:
   using LessonScript::LessonScript;
@@ -39,7 +40,7 @@ Ui::CardsContentController* CardsPage() {
   return frame ? Engine::Cast<Ui::CardsContentController>(frame->GetMiddleContent().Get()) : nullptr;
 }
 
-// Where one sees it, or the edge behind which it went when its list was moved.
+// Returns where the card is visible, or the edge of the list behind which it was scrolled.
 Vector3 PositionInList(const Engine::Object& card, const Engine::Rectangle& window) {
   Vector2 at = window.Owner()->ToLocal(CenterOf(card)).xy(), min = window.Area().Min(), max = window.Area().Max();
   return window.Owner()->ToWorld(Vector2(std::clamp(at.x, min.x, max.x), std::clamp(at.y, min.y, max.y)));
@@ -56,16 +57,17 @@ Engine::Coroutine AnimateDrag(Ref<Engine::Object> hand, Ref<Engine::Object> card
   }
 }
 
-// A hand carries one of the player's cards into the team, again and again. None when all are there.
+// Shows a hand that drags one of the player's cards into the team, again and again. Returns null if all cards are in
+// it.
 Ref<Engine::Object> ShowDragHint(const Ui::CardsContentController& page) {
   auto card =
       std::ranges::find_if(page.Inventory(), [](const auto& one) { return one->Owned() && one->Owner()->IsActive(); });
   auto slot = std::ranges::find_if(page.Slots, [](const auto& one) { return !one->Card(); });
-  if (slot == page.Slots.end() && !page.Slots.empty()) --slot;  // In a full team they change places.
+  if (slot == page.Slots.end() && !page.Slots.empty()) --slot;  // In a full team, the two cards swap places.
   if (card == page.Inventory().end() || slot == page.Slots.end()) return nullptr;
   const Engine::Object& carried = *(*card)->Owner();
   Ref<Engine::ScrollView> list = page.CardsView().ScrollRect();
-  list->Show(*carried.Get<Engine::Rectangle>());  // They may have looked at others.
+  list->Show(*carried.Get<Engine::Rectangle>());  // The player may have scrolled away.
   Ref<Engine::Object> hand = Engine::Instantiate(Engine::World::Current().Templates.Load("Prefabs/Ui/Tut/Pointer"),
                                                  Lib::Ui::UiManager::Current()->SceneCanvas->TopPanel);
   Ref<Engine::Object> copy = Engine::Instantiate((*card)->View->Owner(), hand);
@@ -77,10 +79,10 @@ Ref<Engine::Object> ShowDragHint(const Ui::CardsContentController& page) {
   return hand;
 }
 
-// Wick tells how cards change places, and a hand shows it, until two have or the player goes elsewhere. Who only taps
-// loses neither: after a look at a card both are there again, and a tap on her sends nobody away but her.
+// Explains how to swap cards, with a text and a moving hand, until the player has done so or left the page. Both are
+// hidden while another window is open, and come back afterwards. A tap on Wick closes only her window.
 Engine::Coroutine TeachChange() {
-  co_await Engine::RealSeconds(0.6F);  // The page turns.
+  co_await Engine::RealSeconds(0.6F);  // Wait until the page has turned.
   const NarratorLine words{.Emotion = NaratorEmotion::NEUTRAL,
                            .Text = "STR_TUT_CHANGE_UNIT",
                            .Position = NaratorType::DOWN_RIGHT,
@@ -116,14 +118,14 @@ Engine::Coroutine TeachChange() {
   hush();
 }
 
-// The same window opens after victories.
+// The same window also opens after victories.
 bool WasLost(const std::string& window) {
   Ref<Lib::Ui::WindowController> open = Lib::Ui::UiManager::Current()->WindowManager.GetWindow(window);
   auto* result = open ? Engine::Cast<Ui::PostBattleView>(open->View.Get()) : nullptr;
   return !result || result->LostScene->IsActive();
 }
 
-// In the versus window one of the player's cards can grow: it glows, and then the button in its own window.
+// Highlights a card that can be upgraded in the versus window, and then the upgrade button in the card's own window.
 class Upgrade final : public LessonScript {
 public:
   Upgrade(Part& lesson, std::string unit) : LessonScript(lesson), unit(std::move(unit)) {}
@@ -167,19 +169,20 @@ std::unique_ptr<Part> ChangeUnit(const Db::TutorialStep& step) {
   part->Conditions = {FinishedMissionCondition(step.Condition1),
                       MinionsCountCondition(ParseWholeNumber(step.Condition2))};
   part->EndTriggers = {{"Click", "Cards"}};
-  ResetOnVersus(*part);  // Who was faster than Wick, too.
+  ResetOnVersus(*part);  // Also if the player was faster than Wick.
   part->EndActions = {[] { Engine::Run(Lib::Ui::UiManager::Current(), TeachChange()); }};
   return part;
 }
 
 std::unique_ptr<Part> ChangeUnitReminder(const Db::TutorialStep& step) {
   auto part = std::make_unique<Part>(step.Id);
-  part->StartTriggers = {{.Name = "WindowOpenFinished", .Param = step.Trigger, .Delay = 2}};  // The crowns come first.
-  part->ResetTriggers.push_back({"WindowClose", step.Trigger});  // They didn't wait for her.
+  // Wait for the animation of the crowns.
+  part->StartTriggers = {{.Name = "WindowOpenFinished", .Param = step.Trigger, .Delay = 2}};
+  part->ResetTriggers.push_back({"WindowClose", step.Trigger});  // The player has left before Wick appeared.
   part->ResetTriggers.push_back({"WindowOpen", "CardInfoWindow"});
   part->Conditions = {TutorialPartFinishedCondition("ChangeUnit"), [window = step.Trigger] { return WasLost(window); }};
   part->StartActions = {[] { Say({NaratorEmotion::FEAR, "STR_TUT_V4_CHANGE_UNITc"}); }};
-  // The back key closes it without a click.
+  // The back key closes the window without a click.
   part->EndTriggers = {{"Click", "TutorialNarrator"}, {"WindowClose", "TutorialNarrator"}};
   return part;
 }

@@ -34,13 +34,13 @@ bool IsFightButtonReady() {
   return button && button->IsActive() && button->Get<Lib::Ui::Comp::CButton>()->IsEnabled();
 }
 
-// Who is faster than Wick reads what they have opened, and learns another time.
+// Interrupts the lesson if the player opens one of these windows first. It is taught another time.
 void ResetOnOtherWindows(Part& lesson) {
   for (const char* window : {"ClanLockedWindow", "PlayerProfileWindow", "QuestsLandingWindow"})
     lesson.ResetTriggers.push_back({"WindowOpen", window});
 }
 
-// From Wick's invitation to the button that begins the fight.
+// Invites the player to the first mission, and highlights the button that starts the battle.
 class FirstMissionLesson : public LessonScript {
 public:
   using LessonScript::LessonScript;
@@ -49,7 +49,7 @@ public:
 protected:
   void Invite(const NarratorLine& words) {
     Narrate(words, [this] {
-      if (IsFightButtonReady()) return HighlightFightButton();  // They have tapped on the map before Wick spoke.
+      if (IsFightButtonReady()) return HighlightFightButton();  // The player has tapped on the map before Wick spoke.
       When({"WindowOpenFinished", "PrebattleAnimFinished"}, [this] {
         Unlock();
         HighlightFightButton();
@@ -63,7 +63,7 @@ private:
   void HighlightFightButton() { Light({.Name = "BattleButton", .Glow = "TutorialVsButtonGlow"}); }
 };
 
-// The same, from the lobby's first page. Whoever comes from a fight stands on the map already.
+// The same lesson, but from the lobby's first page. Players who come from a battle are already on the map.
 class LandingMissionLesson final : public FirstMissionLesson {
 public:
   using FirstMissionLesson::FirstMissionLesson;
@@ -90,7 +90,7 @@ public:
   }
 };
 
-// Somebody else stands on the map. Wick takes the player along to them.
+// Introduces another player on the map, and opens the mission against them.
 class MapPvpLesson final : public LessonScript {
 public:
   using LessonScript::LessonScript;
@@ -111,7 +111,7 @@ public:
   }
 };
 
-// The portal out of the league is open. Wick's last words stay until it is tapped.
+// Explains the open portal to the next league. Wick's last text stays until the portal is tapped.
 class PortalLesson final : public LessonScript {
 public:
   using LessonScript::LessonScript;
@@ -123,7 +123,7 @@ public:
                .IsCaption = true});
       Ref<Map::MapFinishButton> portal = World::Current().Get<Map::MapFinishButton>();
       Light({.Name = portal ? portal->Owner()->Name : "the portal", .IsUI = false, .Darkens = false});
-      // They need a better league in the arena first.
+      // The player has to reach a higher arena league first.
       When({"WindowOpen", Ui::KvUiConfig::Window::ChapterLockedWindow}, [this] { Abort(); });
     });
     Ref<Map::MapRegionSwiper> swiper = World::Current().Get<Map::MapRegionSwiper>();
@@ -135,7 +135,7 @@ public:
   }
 };
 
-// Into the arena and to its button, by way of a name for whoever has none.
+// Leads the player to the arena and its fight button. Players without a name are asked for one on the way.
 class ArenaLesson : public LessonScript {
 public:
   using LessonScript::LessonScript;
@@ -171,14 +171,14 @@ private:
   void HighlightFightButton() { Light({.Name = "FightButton", .Glow = "TutorialArenaFightGlow"}); }
 };
 
-// The same, from a chapter back to the lobby's first page and on from there.
+// The same lesson, but from a chapter, which leads back to the lobby's first page.
 class LandingArenaLesson final : public ArenaLesson {
 public:
   using ArenaLesson::ArenaLesson;
   void Begin() {
     CancelVersusWindow();
     Narrate({NaratorEmotion::OOO, "STR_TUT_LANDING_ARENA", NaratorType::DOWN_RIGHT}, [this] {
-      // They were faster than Wick. The page before a fight may still be opening, without its button.
+      // The player was faster than Wick. The versus window may still be opening, without its button.
       bool hasVersus = UiManager::Current()->WindowManager.IsOpen(Ui::KvUiConfig::Window::VersusWindow());
       if (!IsOnMap() || hasVersus) return Abort();
       Light({.Name = "BackToLanding"});
@@ -208,7 +208,7 @@ std::unique_ptr<Part> FirstMission(const Db::TutorialStep& step) {
 
 std::unique_ptr<Part> LandingFirstMission(const Db::TutorialStep& step) {
   auto part = MakeLesson<LandingMissionLesson>(step.Id);
-  // A link may lead to another page, from where there is no way to the first chapter.
+  // Start only on these pages: a link may open another one, from which the first chapter can't be reached.
   part->StartTriggers = {{"MainFrameSectionLoaded", "LandingContent"}, {"MainFrameSectionLoaded", "PveContentLanding"}};
   part->FeatureConditions = {PassesExperimentCondition(step.Condition2, true)};
   part->EndTriggers = {{"Click", "BattleButton"}};
@@ -226,7 +226,7 @@ std::unique_ptr<Part> PvpMapIntroduction(const Db::TutorialStep& step) {
 std::unique_ptr<Part> PortalIntroduction(const Db::TutorialStep& step) {
   auto part = MakeLesson<PortalLesson>(step.Id);
   part->StartTriggers = {{"MapPortalUnlocked", "1", step.Condition2}};
-  part->ResetTriggers.push_back({"MainFrameSectionLoaded"});  // Another page: nobody could tap on the portal there.
+  part->ResetTriggers.push_back({"MainFrameSectionLoaded"});  // The portal can't be tapped on another page.
   ResetOnOtherWindows(*part);
   ResetOnVersus(*part);
   part->Conditions = {FinishedMissionCondition(step.Condition1)};

@@ -12,7 +12,7 @@
 #include "ui/ui_manager.h"
 #include "ui_common/message_windows.h"
 
-// Lessons about who the player is, and about others: clans, looks, a name, and what the makers would like to know.
+// Lessons about clans, clothes, the player's name, notifications and ratings.
 namespace App::Tut::Lessons {
 
 using Lib::Ui::UiManager;
@@ -36,7 +36,7 @@ public:
   }
 };
 
-// From the player's portrait to their page, and on to the wardrobe.
+// Leads from the player's portrait to their profile, and on to the wardrobe.
 class WardrobeLesson final : public LessonScript {
 public:
   using LessonScript::LessonScript;
@@ -65,7 +65,7 @@ private:
   }
 };
 
-// Whoever has no name yet, and was never asked.
+// Asks players for a name if they have none and were never asked.
 class PlayerNameLesson final : public LessonScript {
 public:
   using LessonScript::LessonScript;
@@ -85,7 +85,7 @@ public:
   }
 };
 
-// What do they think of the game?
+// Asks whether the player likes the game, and then for a rating in the store.
 class RatingLesson final : public LessonScript {
 public:
   using LessonScript::LessonScript;
@@ -128,7 +128,7 @@ std::unique_ptr<Part> ClanUnlocked(const Db::TutorialStep& step) {
   part->StartTriggers = {{"SceneLoaded", step.Trigger}, {"MainFrameSectionLoaded", step.Trigger}};
   part->FeatureConditions = {PassesExperimentCondition(step.Condition2, step.Condition3 == "1")};
   part->Conditions = {FinishedMissionCondition(step.Condition1), ClanCondition()};
-  // The back key closes it without a click.
+  // The back key closes the window without a click.
   part->EndTriggers = {{"Click", "TutorialNarratorDown"}, {"WindowClose", "TutorialNarratorDown"}};
   ResetOnVersus(*part);
   return part;

@@ -14,7 +14,7 @@ public:
     CancelVersusWindow();
     Narrate(words, [this] {
       Light({.Name = "BtnNewQuests", .Glow = "QuestButtonGlow"});
-      if (!Target()) Abort();  // The player was just leaving for another page.
+      if (!Target()) Abort();  // The player is just leaving for another page.
     });
   }
 

@@ -11,7 +11,7 @@
 #include "ui/main_frame.h"
 #include "ui/ui_manager.h"
 
-// Lessons about what the shop gives away.
+// Lessons about the free items in the shop.
 namespace App::Tut::Lessons {
 
 using Lib::Ui::UiManager;
@@ -24,7 +24,7 @@ constexpr auto OffersCategory = "OffersShopCategory", ChestCategory = "ChestShop
 
 const Db::Globals& Settings() { return Player().Data.Globals; }
 
-// The page stays at the shelf on which something is free.
+// Scrolls the shop to a category with a free item, and keeps it there.
 class ShopLesson : public LessonScript {
 public:
   using LessonScript::LessonScript;
@@ -48,9 +48,9 @@ protected:
   void Offer(const std::string& thing, const char* words) {
     page->HoldScrollPos = true;
     Light({.Name = thing, .WithoutMask = true, .Glow = "TutorialCardGlow"});
-    if (!Target()) return Abort();  // Today there is none.
+    if (!Target()) return Abort();  // The item isn't offered today.
     Ref<Ui::ShopCardController> card = Target()->FindInParents<Ui::ShopCardController>();
-    if (card && !card->Data.IsFree) return Abort();  // It was taken already, and is back some time.
+    if (card && !card->Data.IsFree) return Abort();  // It has already been taken, and will be available again later.
     ShowCaption(words);
     lesson.AddCleanup([card] {
       if (card) card->Refresh();
@@ -80,7 +80,7 @@ public:
   }
 };
 
-// A card, a chest, coins and gems, one after the other.
+// Leads to a free card, chest, coins and gems, one after the other.
 class FreeItemsLesson final : public ShopLesson {
 public:
   using ShopLesson::ShopLesson;
@@ -98,7 +98,7 @@ public:
 
 private:
   Engine::Coroutine ContinueToChest() {
-    co_await Engine::Seconds(1.2F);  // Its name rises.
+    co_await Engine::Seconds(1.2F);  // Wait while the card's name rises.
     GoTo(ChestCategory, [this] { OfferChest(); });
   }
   void OfferChest() {
@@ -131,7 +131,8 @@ std::unique_ptr<Part> ShopFreeChest(const Db::TutorialStep& step) {
   auto part = MakeLesson<FreeChest>(step.Id);
   part->StartTriggers = {{"MainFrameSectionLoaded", step.Trigger}};
   part->Conditions = {FinishedMissionCondition(step.Condition1), ShopFreeChestCondition(),
-                      [] { return !TutorialPartFinishedCondition("ShopFreeItems")(); }};  // Which shows it, too.
+                      // That lesson explains the chest, too.
+                      [] { return !TutorialPartFinishedCondition("ShopFreeItems")(); }};
   part->EndTriggers = {{"ActionFinished", "FreeChestCollected"}};
   return part;
 }

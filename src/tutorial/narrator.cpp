@@ -12,12 +12,12 @@
 
 namespace App::Tut {
 
-// In a battle she is small, so that she doesn't hide the player's summoner. The bubble's long tail leads past the
-// summoner to her; with the short one the summoner seems to speak.
+// Makes Wick smaller during a battle, so that she doesn't hide the player's summoner. The bubble's long tail leads past
+// the summoner to her; with the short one, the summoner would seem to speak.
 void NarratorView::StepAside() {
   const std::string& scene = Engine::World::Current().SceneName;
   if (scene != Ui::KvUiConfig::Scene::Game && scene != Ui::KvUiConfig::Scene::GameRandomDeck) return;
-  if (Game().WindowManager->IsOpen(Ui::KvUiConfig::Window::PostBattleWindow())) return;  // It is over.
+  if (Game().WindowManager->IsOpen(Ui::KvUiConfig::Window::PostBattleWindow())) return;  // The battle is over.
   Wick->SetLocalScale(0.56F);
   Bubble->Get<Engine::Rectangle>()->SetAnchoredPosition({360, 540});
   Tail->SetActive(false);
@@ -25,7 +25,7 @@ void NarratorView::StepAside() {
 }
 
 void NarratorView::Init(NaratorType type, NaratorEmotion emotion, const std::string& text, bool tapToContinue) {
-  // Turned as a whole, and the words in it once more, so that they read as always.
+  // Mirror the whole panel, and then its labels once more, so that the text stays readable.
   Vector3 turn{type == NaratorType::UP_RIGHT ? -1.0F : 1.0F, 1, 1};
   MainPanel->SetLocalScale(turn);
   for (const Ref<Engine::Label>& words : MainPanel->FindAllInChildren<Engine::Label>(Engine::Include::Inactive))
@@ -35,7 +35,7 @@ void NarratorView::Init(NaratorType type, NaratorEmotion emotion, const std::str
   LblOrder->Owner()->SetActive(hasOrder);
   LblOrder->SetText(hasOrder ? text.substr(0, end) : "");
   Text->SetText(hasOrder ? text.substr(end + 1) : text);
-  constexpr size_t points = 5;  // Beside what is to be done.
+  constexpr size_t points = 5;  // The index of the image in which Wick points at what to do.
   size_t shown =
       emotion == NaratorEmotion::NEUTRAL && !tapToContinue && Emotions.size() > points ? points : size_t(emotion);
   for (size_t i = 0; i < Emotions.size(); i++) Emotions[i]->SetActive(i == shown);
@@ -63,7 +63,7 @@ void NarratorController::Init(const std::any& param) {
   if (shown.UseOkButton) view.Button->Clicked.Add<&NarratorController::OnTap>(this);
 }
 
-// What comes next may give her new words, and asks for the next tap.
+// OkAction is cleared before it is called, because it may show the next text and set a new OkAction.
 void NarratorController::OnTap() {
   std::function<void()> next = std::exchange(shown.OkAction, nullptr);
   if (shown.CloseWindow) Context->WindowManager->CloseWindow(Name());

@@ -13,18 +13,18 @@ namespace App::Tut {
 enum class NaratorType { UP_LEFT, UP_RIGHT, DOWN_RIGHT };
 enum class NaratorEmotion { HAPPY, NEUTRAL, OOO, GOOD, FEAR };
 
-// Wick and her speech bubble, who leads through the lessons.
+// Shows Wick, the narrator of the lessons, and her speech bubble.
 class NarratorView final : public Lib::Ui::Window {
 public:
-  RequiredRef<Lib::Ui::Comp::CButton> Button;  // The window itself, for whose name lessons wait.
-  RequiredRef<Engine::Object> Veil;            // The dark behind her. With it a tap anywhere is one on her.
+  RequiredRef<Lib::Ui::Comp::CButton> Button;  // The window itself. Lessons wait for clicks on its name.
+  RequiredRef<Engine::Object> Veil;            // Darkens the screen and makes a tap anywhere count as a tap on Wick.
   RequiredRef<Engine::Object> MainPanel;
-  RequiredRef<Engine::Label> LblOrder;  // What to do...
-  RequiredRef<Engine::Label> Text;      // ... and why.
+  RequiredRef<Engine::Label> LblOrder;  // What to do.
+  RequiredRef<Engine::Label> Text;      // Why to do it.
   RequiredRef<Engine::Label> LblTapToContinue;
   RequiredRef<Engine::Object> Wick, Bubble;
-  RequiredRef<Engine::Object> Tail, LongTail;  // The bubble's pointer to Wick, and the one for battles.
-  std::vector<Ref<Engine::Object>> Emotions;   // In the order of NaratorEmotion, and one who points.
+  RequiredRef<Engine::Object> Tail, LongTail;  // The bubble's tail, and a longer one for battles.
+  std::vector<Ref<Engine::Object>> Emotions;   // In the order of NaratorEmotion, followed by one in which she points.
   FIELDS_WITH_BASE(Window, Button, Veil, MainPanel, LblOrder, Text, LblTapToContinue, Wick, Bubble, Tail, LongTail,
                    Emotions)
 
@@ -38,17 +38,17 @@ private:
   void StepAside();
 };
 
-// "TutorialNarrator" speaks at the top of the screen, "TutorialNarratorDown" at the bottom.
+// Controls two windows: "TutorialNarrator" at the top of the screen and "TutorialNarratorDown" at the bottom.
 class NarratorController final : public Lib::Ui::WindowController {
 public:
   struct Param {
     NaratorType Type = NaratorType::UP_LEFT;
     NaratorEmotion Emotion = NaratorEmotion::HAPPY;
-    std::string Text;  // In the player's language. Its first line is the order.
+    std::string Text;  // Already translated. The first of several lines says what to do.
     bool TapToContinue = true;
-    bool UseOkButton = true;  // Else all touches go through to what lies behind...
-    bool HasVeil = true;      // ... and without this those beside her and her bubble.
-    bool CloseWindow = true;  // When it is tapped.
+    bool UseOkButton = true;  // If false, all touches go through to what is behind the window.
+    bool HasVeil = true;      // If false, touches beside Wick and her bubble go through.
+    bool CloseWindow = true;  // Closes the window when it is tapped.
     std::function<void()> OkAction;
   };
   using WindowController::Init;

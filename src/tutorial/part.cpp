@@ -31,7 +31,7 @@ void Part::Start() {
 }
 
 void Part::End() {
-  if (isEnding) return;  // What it does in the end is news, too.
+  if (isEnding) return;  // The end actions can send UI events, which lead here again.
   isEnding = true;
   for (const Action& action : EndActions) Engine::RunGuarded("the end of the lesson " + Id, action);
   RunCleanups();

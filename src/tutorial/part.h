@@ -9,30 +9,31 @@
 
 namespace App::Tut {
 
-// News for which a lesson waits, in the words of the screens: {"Click", "BtnQuests"}. Without more than a name it is
-// every news of that kind.
+// A UI event for which a lesson waits, such as {"Click", "BtnQuests"}. If only the name is set, it matches every event
+// with that name.
 struct Trigger {
   std::string Name;
   std::string Param;
-  std::optional<std::string> Param2;  // None is something else than an empty one.
-  float Delay = 0;                    // Of a lesson's first one: so many seconds later it begins.
+  std::optional<std::string> Param2;  // Unset and empty are different values.
+  float Delay = 0;                    // Seconds until the lesson starts. Only used in a lesson's first start trigger.
 
   bool IsEqual(const Trigger& fired) const;
 };
 
-// One lesson: when it begins, what happens then, and what ends it. It is learnt for good.
+// A lesson: when it starts, what it does, and what ends it. A finished lesson isn't taught again.
 class Part : public Tracked {
 public:
   using Action = std::function<void()>;
   explicit Part(std::string id) : Id(std::move(id)) {}
 
   const std::string Id;
-  // How the server wants its game. Otherwise the lesson never comes, and isn't missed.
+  // Checks which features the server has enabled. If one of them fails, the lesson is never taught, and the tutorial
+  // can be finished without it.
   std::vector<std::function<bool()>> FeatureConditions;
-  std::vector<std::function<bool()>> Conditions;           // All of them, asked in this order.
-  std::vector<Trigger> StartTriggers;                      // One of them is enough.
-  std::vector<Trigger> EndTriggers;                        // Without any, everything ends it.
-  std::vector<Trigger> ResetTriggers = {{"SceneLoaded"}};  // These stop it in the middle.
+  std::vector<std::function<bool()>> Conditions;           // All of them have to be true. Checked in this order.
+  std::vector<Trigger> StartTriggers;                      // Any of them starts the lesson.
+  std::vector<Trigger> EndTriggers;                        // If empty, any event ends the lesson.
+  std::vector<Trigger> ResetTriggers = {{"SceneLoaded"}};  // Any of them interrupts the lesson.
   std::vector<Action> StartActions;
   std::vector<Action> EndActions;
 
@@ -46,10 +47,10 @@ public:
   bool ConditionsFulfilled() const;
   void Start();
   void End();
-  void Reset();  // It stops in the middle, and can begin anew.
+  void Reset();  // Interrupts the lesson, so that it can start again later.
 
-  // What a lesson takes from the player while it runs (buttons, light, time) it gives back here, however it ends. Once
-  // each.
+  // Registers a function that undoes a change, such as disabled buttons or a paused battle. It is called once, however
+  // the lesson ends.
   void AddCleanup(Action giveBack) { open.push_back(std::move(giveBack)); }
   void RunCleanups();
 

@@ -58,7 +58,7 @@ void WaitForBattleEventAction::HandleEvent() {
   onEvent();
 }
 
-// A wait that belongs to nobody but itself.
+// Calls back once. The pending callback keeps itself alive, so nobody has to store it.
 static void Once(Trigger news, std::function<void()> call) {
   auto wait = std::make_shared<std::unique_ptr<WaitForEventAction>>();
   *wait = std::make_unique<WaitForEventAction>(std::move(news), [wait, call = std::move(call)] {
@@ -93,11 +93,12 @@ std::function<void()> Say(const NarratorLine& words, std::function<void()> next)
                                   }};
   Lib::Ui::WindowManager& windows = UiManager::Current()->WindowManager;
   const char* name = WindowOf(words);
-  // Before the dark. There is none while a fight goes on, but the menu may come at any moment, before her.
+  // Captions have to be in front of the darkened screen. While a fight is running, nothing is darkened, but the menu
+  // may open at any moment and has to cover Wick.
   Lib::Ui::WindowOptions options{.AddBg = false, .ToFrontLayer = words.IsCaption && !IsFightGoingOn()};
   if (Ref<Lib::Ui::WindowController> speaking = windows.GetWindow(name)) {
     speaking->Init(param);
-  } else if (!windows.OpenWindow(name, param, options)) {  // She is just leaving.
+  } else if (!windows.OpenWindow(name, param, options)) {  // The window is still closing.
     Once({"WindowCloseFinisihed", name}, [=] {
       if (!*isOver) UiManager::Current()->WindowManager.OpenWindow(name, param, options);
     });
@@ -142,13 +143,14 @@ struct MapReadyListener final : Tracked {
   bool IsReady = false;
   void OnUiEvent(const Event& event) {
     using enum Lib::Ui::Evt::Types;
-    IsReady |= event.Type == MapRegionReady || event.Type == MissionUnlockFinished;  // The flag doesn't always walk.
+    // The second event is only sent if there is a new mission.
+    IsReady |= event.Type == MapRegionReady || event.Type == MissionUnlockFinished;
   }
 };
 }  // namespace
 
-// Nobody can answer her while the flag walks over the map, or before they have agreed to new terms. Once the map hears
-// fingers she mustn't wait: the next tap may begin a fight.
+// Waits while the flag moves over the map or the new terms are shown, because the player couldn't answer Wick. Doesn't
+// wait any longer once the map accepts touches: the next tap may start a fight.
 Engine::Coroutine LessonScript::WaitUntilIdle(Step next) {
   const UiManager& ui = *UiManager::Current();
   auto isBusy = [&] {
@@ -157,7 +159,7 @@ Engine::Coroutine LessonScript::WaitUntilIdle(Step next) {
   MapReadyListener map;
   Event::Register<&MapReadyListener::OnUiEvent>(&map);
   for (float calm = 0; isBusy() || (calm < 0.3F && !map.IsReady);) {
-    co_await Engine::EndOfFrame();  // Before the next finger.
+    co_await Engine::EndOfFrame();  // Continue before the next touch is handled.
     calm = isBusy() ? 0 : calm + Engine::Time.UnscaledStep;
   }
   next();
@@ -201,7 +203,8 @@ void LessonScript::When(Trigger news, Step next) {
 void LessonScript::Light(Spotlight::On what) {
   Dim();
   spotlight = Spotlight::CreateFor(lesson, std::move(what));
-  spotlight->OnLost = IfAlive(this, [this, lost = std::weak_ptr(spotlight)] {  // By a link, for instance.
+  // For example because a link has opened another page.
+  spotlight->OnLost = IfAlive(this, [this, lost = std::weak_ptr(spotlight)] {
     if (spotlight && spotlight == lost.lock()) Abort();
   });
   spotlight->Show();
@@ -216,7 +219,8 @@ void LessonScript::Lock() {
   lock->Perform();
   lesson.AddCleanup([this] { Unlock(); });
   Engine::CallLater(UiManager::Current(), 10, IfAlive(this, [this, mine = std::weak_ptr(lock)] {
-                      if (lock && lock == mine.lock()) Unlock();  // What it waits for doesn't come.
+                      // The expected event hasn't come. Don't lock the player out.
+                      if (lock && lock == mine.lock()) Unlock();
                     }));
 }
 void LessonScript::Unlock() {

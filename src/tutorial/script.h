@@ -18,7 +18,7 @@ class IVisualUnit;
 
 namespace App::Tut {
 
-// Calls back once when this news comes, word by word.
+// Calls back once when the given UI event is sent. All parameters have to match exactly.
 class WaitForEventAction final : public Tracked {
 public:
   WaitForEventAction(Trigger news, std::function<void()> evenAction)
@@ -36,13 +36,13 @@ private:
 
 enum class BattleEventType { ENEMY_UNIT_SPAWN, PLAYER_UNIT_SPAWN, UNIT_DEAD };
 
-// Calls back when a summoner of that side calls a unit, or when one of this kind falls, on whichever side: once, or each
-// time until the battle's end.
+// Calls back when a summoner of the given side summons a unit, or when a unit with the given ID dies on either side.
+// With `repeat`, this happens each time until the end of the battle, otherwise once.
 class WaitForBattleEventAction final : public Tracked {
 public:
   WaitForBattleEventAction(BattleEventType eventType, bool repeat, std::string unitId, std::function<void()> evenAction)
       : eventType(eventType), repeat(repeat), unitId(std::move(unitId)), onEvent(std::move(evenAction)) {}
-  void Perform();  // In a battle.
+  void Perform();  // Has to be called during a battle.
 
 private:
   void OnUnitCreated(Battle::IVisualUnit* unit, Battle::IVisualUnit* owner);
@@ -56,27 +56,28 @@ private:
   Battle::EventReporter* events = nullptr;
 };
 
-// What Wick says: the text's key, and how she looks.
+// What Wick says, and how she looks.
 struct NarratorLine {
   NaratorEmotion Emotion = NaratorEmotion::HAPPY;
   const char* Text = "";
-  NaratorType Position = NaratorType::UP_LEFT;  // Where she stands, and her words.
-  bool HasMore = false;                         // She stays, since what comes next are words, too.
-  bool IsCaption = false;                       // The player can act meanwhile. It ends with the lesson.
-  bool HasVeil = true;                          // Else what lies beside her can already be touched.
-  bool IsDismissible = false;                   // Of a caption: a tap on her or on the words sends her away.
+  NaratorType Position = NaratorType::UP_LEFT;  // The position of Wick and her speech bubble.
+  bool HasMore = false;                         // Keeps her window open, because she says more afterwards.
+  bool IsCaption = false;                       // Lets the player act while it is shown. Closed when the lesson ends.
+  bool HasVeil = true;                          // If false, what is beside her can already be touched.
+  bool IsDismissible = false;                   // Closes a caption when Wick or her bubble is tapped.
 };
-std::function<void()> Say(const NarratorLine& words, std::function<void()> next = {});  // The answer makes her stop.
+// Opens the narrator's window and calls `next` when it is tapped. The returned function closes the window, unless it
+// has been tapped.
+std::function<void()> Say(const NarratorLine& words, std::function<void()> next = {});
 
-void SayOnEvent(Trigger news, const NarratorLine& words);  // Later, when the lesson is over.
+void SayOnEvent(Trigger news, const NarratorLine& words);  // Waits for the event even after the lesson has ended.
 
-void CancelVersusWindow();         // The map's next fight doesn't offer itself while somebody learns.
-void ResetOnVersus(Part& lesson);  // Who comes back to a fight, from their team, learns it another time.
-bool IsPhone();  // With a touch screen, a store that shows ratings, and messages that come while the game rests.
-int ParseWholeNumber(const std::string& text);  // An Error for anything else.
+void CancelVersusWindow();         // Keeps the map from opening the next mission by itself during a lesson.
+void ResetOnVersus(Part& lesson);  // Interrupts the lesson when the versus window opens. It is taught another time.
+bool IsPhone();  // True on Android and iOS: there is a touch screen, a store with ratings, and push notifications.
+int ParseWholeNumber(const std::string& text);  // Throws an Error for anything else.
 
-// What a lesson does from step to step. Whatever it takes from the player or waits for ends with the lesson, if not
-// before.
+// Base class for the steps of a lesson. Whatever they show, disable or wait for ends with the lesson, if not before.
 class LessonScript : public Tracked {
 public:
   explicit LessonScript(Part& lesson) : lesson(lesson) {}
@@ -84,16 +85,16 @@ public:
 protected:
   using Step = std::function<void()>;
   void Narrate(const NarratorLine& words, Step next = {});
-  void ShowCaption(const char* words);  // A caption about what is in the light, on the side that is free.
-  void CloseCaption();                  // The caption goes.
+  void ShowCaption(const char* words);  // Shows a caption about the highlighted object, away from it.
+  void CloseCaption();
   void When(Trigger news, Step next);
-  void RunWhenIdle(Step next);     // Nothing moves that keeps fingers off.
-  void Light(Spotlight::On what);  // In place of the one before.
+  void RunWhenIdle(Step next);     // Waits until nothing blocks touch input, such as an animation.
+  void Light(Spotlight::On what);  // Replaces the previous spotlight.
   void Dim();
-  void Lock();  // No button works until the next step.
+  void Lock();  // Disables all buttons until Unlock, for at most 10 seconds.
   void Unlock();
   Ref<Engine::Object> Target() const { return spotlight ? spotlight->Target() : nullptr; }
-  void Abort();  // It comes again another time.
+  void Abort();  // Interrupts the lesson. It is taught another time.
 
   Part& lesson;
 
@@ -105,7 +106,7 @@ private:
   std::shared_ptr<Ui::EnableAllButtons> lock;
 };
 
-// A lesson whose first step is Begin of a class of its own.
+// Creates a lesson that starts with the function Begin of the class `Lesson`.
 template <class Lesson, class... Args>
 std::unique_ptr<Part> MakeLesson(const std::string& id, Args&&... args) {
   auto part = std::make_unique<Part>(id);

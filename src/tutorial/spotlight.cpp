@@ -20,14 +20,15 @@ namespace App::Tut {
 using Engine::Object;
 
 namespace {
-constexpr int FrontOrder = 32001;         // Before the darkness, which lies before all windows.
-constexpr float Darkness = 150.0F / 255;  // It grows within 0.3 s, evenly, and stops here.
+constexpr int FrontOrder = 32001;  // In front of the dark overlay, which is in front of all windows.
+// The overlay's final opacity. It gets darker at a rate that would reach 1 after 0.3 s.
+constexpr float Darkness = 150.0F / 255;
 
 Ref<Object> Make(const char* name) {
   return Engine::Instantiate(Engine::World::Current().Templates.Load(std::string("Prefabs/Ui/Tut/") + name));
 }
 
-// A section of the lobby that one has left is still there, with its canvas switched off.
+// A section of the lobby still exists after the player has left it, but its canvas is disabled.
 bool IsVisible(const Ref<Object>& thing) {
   if (!thing || !thing->IsActive()) return false;
   Ref<Lib::Ui::MainFrameMiddleController> section = thing->FindInParents<Lib::Ui::MainFrameMiddleController>();
@@ -35,7 +36,7 @@ bool IsVisible(const Ref<Object>& thing) {
   return !canvas || canvas->IsEnabled();
 }
 
-// Whoever taps the hand means what it points at.
+// Forwards taps on the hand to the button at which it points.
 class TapForwarder final : public Engine::Component, public Engine::PressTarget {
 public:
   Ref<Engine::Button> Target;
@@ -132,7 +133,7 @@ void Spotlight::BringToFront() {
   LiftFigures();
 }
 
-// Summoners and units on a screen are sprites, which don't follow a canvas.
+// Summoners and units consist of sprites, which ignore the order of a canvas. So their own order has to be changed.
 void Spotlight::LiftFigures() {
   figures.clear();
   for (const Ref<Engine::SpriteRenderer>& part : target->FindAllInChildren<Engine::SpriteRenderer>())
@@ -155,7 +156,8 @@ void Spotlight::Point() {
   if (Ref<Engine::Animator> animator = pointer->Get<Engine::Animator>()) animator->Trigger(what.IsUI ? "TapUI" : "Tap");
 }
 
-// It comes from where there is room: from above to what lies low, and from the left to what lies on the right.
+// Turns the hand to where there is room: it points from above at objects near the lower edge, and from the left at
+// objects on the right.
 void Spotlight::KeepHandOnScreen() {
   Ref<Engine::Rectangle> screen = Lib::Ui::UiManager::Current()->SceneCanvas->Get<Engine::Rectangle>();
   Vector3 place = screen->Owner()->ToLocal(pointer->Position());
@@ -171,7 +173,7 @@ void Spotlight::Glow() {
   glow->SetSiblingIndex(0);
 }
 
-// Nobody waits in the dark for something that has gone.
+// Removes the spotlight when its object disappears, so that the player isn't left with a dark screen.
 Engine::Coroutine Spotlight::Watch() {
   constexpr int hop = 6;
   for (int halves = 1; IsVisible(target); halves++) {

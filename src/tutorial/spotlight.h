@@ -20,32 +20,33 @@ namespace App::Tut {
 
 class Part;
 
-// Shows the player the one thing to do: the screen gets dark around it, a hand points at it, and no other button works.
+// Highlights the one thing that the player should do next: darkens the screen around it, points a hand at it, and
+// disables all other buttons.
 class Spotlight : public Tracked {
 public:
   struct On {
-    std::string Name;              // Of an object on the screen, or in the world behind it.
-    std::string ParentName = {};   // Of one above it, where several have that name.
-    std::string TouchTarget = {};  // What of it can be touched; empty is all of it.
-    std::string Pointer = {};      // Where on it the hand points; empty is the thing itself.
+    std::string Name;              // The name of an object on the UI's canvas, or in the world if IsUI is false.
+    std::string ParentName = {};   // The name of an ancestor, if several objects have the same name.
+    std::string TouchTarget = {};  // The name of the child that can be touched. Empty for the whole object.
+    std::string Pointer = {};      // The name of the child at which the hand points. Empty for the object itself.
     bool IsUI = true;
     bool Darkens = true;
-    bool ToFront = true;       // Out of the dark.
-    bool LastSibling = false;  // Before its neighbours.
-    bool WithoutMask = false;  // What it lies in would cut it off.
-    std::string Glow = {};     // A template of Prefabs/Ui/Tut that lies on it.
-    bool IsHopping = false;    // Now and then, by its animator's trigger "Bump".
+    bool ToFront = true;       // Draws the object in front of the darkened screen.
+    bool LastSibling = false;  // Draws the object in front of its siblings.
+    bool WithoutMask = false;  // Disables the clip mask that would cut the object off.
+    std::string Glow = {};     // The name of a template in Prefabs/Ui/Tut that is added to the object.
+    bool IsHopping = false;    // Plays the animation "Bump" every three seconds.
   };
   explicit Spotlight(On what) : what(std::move(what)) {}
   ~Spotlight() { Hide(); }
 
-  std::function<void()> OnLost;  // The thing has gone, and the player hadn't used it.
+  std::function<void()> OnLost;  // Called if the object disappears before the player has used it.
 
   void Show();
-  void Hide();  // All is as it was, also when the thing itself has gone.
+  void Hide();  // Restores everything, even if the object has been destroyed.
   Ref<Engine::Object> Target() const { return target; }
 
-  // One that ends with the lesson, if not before.
+  // Creates a spotlight that is hidden when the lesson ends, if not before.
   static std::shared_ptr<Spotlight> CreateFor(Part& lesson, On what);
 
 private:
@@ -60,15 +61,15 @@ private:
 
   const On what;
   Ref<Engine::Object> target, touchTarget, pointer, overlay, glow;
-  Ref<Engine::ScrollView> scroll;  // In which it lies, and mustn't slip away.
+  Ref<Engine::ScrollView> scroll;  // Disabled while the spotlight is shown, so that the object can't be scrolled away.
   Engine::CoroutineHandle watch;
   Ui::EnableAllButtons buttons{false};
   Ref<Engine::Component> addedCanvas, addedRaycaster, mask;
-  std::vector<std::pair<Ref<Engine::SpriteRenderer>, int>> figures;  // And the order in which they usually stand.
+  std::vector<std::pair<Ref<Engine::SpriteRenderer>, int>> figures;  // With their original drawing order.
   int canvasOrder = 0;
   int siblingIndex = -1;
   bool isShown = false;
-  bool isUsed = false;  // Or has no button, by which one could see that.
+  bool isUsed = false;  // Also true if the object has no button, because its use can't be detected then.
 };
 
 }  // namespace App::Tut

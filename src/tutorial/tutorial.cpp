@@ -20,7 +20,7 @@ using Lib::Ui::Evt::Event, Lib::Ui::Evt::Types;
 
 void Tutorial::Init(TutorialDef newDef) {
   def = std::move(newDef);
-  Lib::DbDictionary<std::string, bool> unknown;  // To the server.
+  Lib::DbDictionary<std::string, bool> unknown;  // Lessons whose state the server doesn't know yet.
   for (auto& [id, part] : def.Parts) {
     if (const bool* saved = Player().Profile.Tutorial.Find(id)) {
       part->Finished = *saved;
@@ -35,7 +35,7 @@ void Tutorial::Init(TutorialDef newDef) {
   CheckUnitIntrodactions();
 }
 
-// Who has played on without a lesson needs it no more.
+// Returns true if the player has already progressed so far that the lesson is no longer needed.
 bool Tutorial::IsKnownAlready(std::string_view id) const {
   static constexpr std::pair<std::string_view, const char*> missions[] = {
       {"FirstMission_V2", "l00_t00_tut1001"},
@@ -64,7 +64,7 @@ bool Tutorial::IsKnownAlready(std::string_view id) const {
   return mission != std::end(missions) && user.IsMissionFinished(mission->second);
 }
 
-// These three have been seen in the very first battle.
+// Marks the three cards of the very first battle as already introduced.
 void Tutorial::CheckUnitIntrodactions() {
   constexpr auto key = Ui::KvUiConfig::DataKey::UnitIntros;
   if (context.DataSaver->HasKey(key) || !Player().IsMissionFinished("l00_t00_tut1001")) return;
@@ -89,11 +89,12 @@ void Tutorial::StartFlow(FlowV3::From from, std::function<void()> onFinish) {
 void Tutorial::OnUiEvent(const Event& event) {
   if (event.Type == Types::UnitLeveledUp) FinishTutorialPart("UpgradeUnit");
   bool isInWardrobe = event.Type == Types::WindowOpen && event.Param == Ui::KvUiConfig::Window::CustomisationWindow;
-  if (isInWardrobe && !active) FinishTutorialPart("Customisation");  // They have found it by themselves.
+  if (isInWardrobe && !active) FinishTutorialPart("Customisation");  // The player has found it without the lesson.
   if (event.Type == Types::SceneLoaded && event.Param == Ui::KvUiConfig::Scene::Map && CanStartNextTutMission()) {
-    return StartFlow(FlowV3::From::Lobby, {});  // Nothing on the map is open yet.
+    return StartFlow(FlowV3::From::Lobby, {});  // No mission on the map is available yet.
   }
-  // What it pointed at is gone, or decided: the server may take a while to say that the mission is won.
+  // What the lesson points at has gone or no longer matters. Don't wait for the lesson's end: the server may take a
+  // while to confirm the victory.
   if (active && (event.Type == Types::SceneLoaded || event.Type == Types::BattleFinished)) active->RunCleanups();
   Trigger trigger{std::string(NameOf(event.Type)), event.Param, event.Param2};
   if (active && active->MustReset(trigger)) ResetCurrentStep();
@@ -114,7 +115,7 @@ void Tutorial::OnTriggerFired(const Trigger& trigger) {
     ended->End();
     if (active != ended || !ended->Finished) return;
     SaveTutorialProgress();
-    OnTriggerFired(trigger);  // The same news can begin the next one.
+    OnTriggerFired(trigger);  // The same event can start the next lesson.
   } else if (active) {
     if (active->CanStart(trigger) && active->ConditionsFulfilled()) Start(*active);
   } else {
@@ -130,7 +131,7 @@ void Tutorial::OnTriggerFired(const Trigger& trigger) {
 }
 
 void Tutorial::Start(Part& part) {
-  // Nobody is stuck because a lesson fails.
+  // A lesson that fails must not block the player.
   auto start = [this, &part] {
     if (!Engine::RunGuarded("the lesson " + part.Id, [&] { part.Start(); })) ResetStep(part);
   };
@@ -181,7 +182,7 @@ void Tutorial::ResetCurrentStep() {
   Part* part = std::exchange(active, nullptr);
   if (!part) return;
   part->Reset();
-  // Those that come together are learnt together.
+  // The lessons of a group are only finished together, so the earlier ones have to be repeated.
   const std::vector<std::string>* group = GroupOf(part->Id);
   for (size_t i = 0; group && (*group)[i] != part->Id; i++) {
     const std::unique_ptr<Part>* before = def.Parts.Find((*group)[i]);

@@ -9,15 +9,15 @@
 
 namespace App::Tut {
 
-// Teaches the game, one lesson at a time, each when its subject comes up. The server remembers what has been learnt.
+// Teaches the game, one lesson at a time, each when its subject comes up. The server stores which lessons are finished.
 class Tutorial final : public Lib::Ui::ITutorial {
 public:
   explicit Tutorial(Lib::Ui::UiContext& context) : context(context), Flow(context) {}
-  void Init(TutorialDef def);  // Once the player is known.
+  void Init(TutorialDef def);  // Call this when the player's profile has been loaded.
 
   bool IsTeaching() const override { return active != nullptr; }
   std::string GetActualTutorialStep() const override { return active ? active->Id : std::string(); }
-  // There is nothing to learn where there is no lesson.
+  // Also true if there is no such lesson.
   bool IsTutorialPartFinished(std::string_view id) const override;
   bool TutorialFinished() const;
 
@@ -29,10 +29,10 @@ public:
 
   void FinishTutorial() override;
   void FinishTutorialPart(std::string_view id);
-  void ResetCurrentStep();     // It begins anew another time.
-  void ResetStep(Part& part);  // Only if it is this one.
-  void Reset() override;       // All is forgotten...
-  void DeleteSavedTutorial();  // ... but only by this device.
+  void ResetCurrentStep();     // The lesson starts again another time.
+  void ResetStep(Part& part);  // Does nothing if another lesson is active.
+  void Reset() override;       // Marks all lessons as unfinished, but not on the server.
+  void DeleteSavedTutorial();  // Deletes only what this device has stored.
 
 private:
   void OnUiEvent(const Lib::Ui::Evt::Event& event);
@@ -47,8 +47,8 @@ private:
   Lib::Ui::UiContext& context;
   FlowV3 Flow;
   TutorialDef def;
-  Part* active = nullptr;   // The one that runs, is about to, or comes next in its group.
-  bool isStarting = false;  // What a lesson does first is news, too, but not for lessons.
+  Part* active = nullptr;   // The lesson that is running, about to start, or next in its group.
+  bool isStarting = false;  // A lesson's first actions send UI events too, which must not affect lessons.
 };
 
 }  // namespace App::Tut

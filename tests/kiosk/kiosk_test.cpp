@@ -13,7 +13,7 @@
 
 using namespace App::Battle;
 
-// Buttons with lights show what can be played, and go dark when the battle is over.
+// The lights of a controller show which cards can be played, and go off when the battle is over.
 TEST(Kiosk, ButtonLightsShowPlayableCards) {
   struct Buttons final : App::Kiosk::VyxOMatController {
     void SetButtonsStates(const VyxOMatController::ButtonStates& usable) override { first = usable[0]; }
@@ -46,7 +46,7 @@ TEST(Kiosk, ButtonLightsShowPlayableCards) {
   EXPECT_EQ(buttons.energy, 0);
 }
 
-// On a German keyboard Z and Y have changed places. What counts is where a key lies.
+// Z and Y are swapped on a German keyboard. What counts is the position of a key.
 TEST(Kiosk, KeyboardRowsWorkOnAllLayouts) {
   App::Kiosk::VyxOMatKeyboardController upper, lower;
   std::string pressed;
@@ -62,7 +62,7 @@ TEST(Kiosk, KeyboardRowsWorkOnAllLayouts) {
   Engine::Input.Sample();
 }
 
-// The kiosk on a device of its own.
+// Runs the kiosk on a new device.
 struct KioskGame {
   explicit KioskGame(const std::string& rules = "{}") {
     Json known = Json::Parse(IOUtils::LoadText(BINARY_DIR "/content/Data/gamedb.json"));
@@ -78,14 +78,14 @@ struct KioskGame {
       {.IsHeadless = true, .HasGraphics = false, .Content = {SOURCE_DIR "/content", BINARY_DIR "/content"}}};
 };
 
-// A server may have changed what cards cost since the game was built.
+// The server may have changed the cards' costs since the game was built.
 TEST(Kiosk, UsesLatestGameDatabase) {
   KioskGame game(R"({"Minions": {"Peasant1": {"EnergyCost": 9}}})");
   Engine::Script(game.host).Run("wait for VyxOMatVersusWindow");
   EXPECT_EQ(App::Kiosk::VyxOMatRoot::Instance()->User().Data.Units["Peasant1"].EnergyCost, 9);
 }
 
-// While one player aims a spell, all other cards can be played, also with the mouse, and look so.
+// While one player aims a spell, all other cards stay enabled and can be played, also with the mouse.
 TEST(Kiosk, AimingDoesntBlockOtherCards) {
   KioskGame game;
   Engine::Script script(game.host);
@@ -99,7 +99,7 @@ TEST(Kiosk, AimingDoesntBlockOtherCards) {
   EXPECT_EQ(played, 1);
 }
 
-// One that turns it down, or a child that drums on all keys, leaves nothing to those who come later.
+// A player who slows the game down, or a child who presses all keys, must not affect the next players.
 TEST(Kiosk, EachBattleStartsAtNormalSpeed) {
   KioskGame game;
   Engine::Script script(game.host);
@@ -107,11 +107,12 @@ TEST(Kiosk, EachBattleStartsAtNormalSpeed) {
   EXPECT_LT(Engine::Time.Scale, 0.8f);
   script.Run("key y\nkey n\nwait for UiSceneVyxOMatGame");
   EXPECT_EQ(Engine::Time.Scale, 1);
-  Engine::Time.Scale = 0.5f;  // "-" while it loads.
+  Engine::Time.Scale = 0.5f;  // As if "-" had been pressed while the battle is loading.
   script.Run("expect VyxOMatVersusWindow\nwait 1\nexpect no VyxOMatVersusWindow");
   EXPECT_EQ(Engine::Time.Scale, 1);
 
-  script.Run("key -\nkey -\nwait 7\nkey -\nwait 7");  // Who leaves in the middle of it leaves nothing either.
+  // Players who leave in the middle of a battle must not affect the next ones either.
+  script.Run("key -\nkey -\nwait 7\nkey -\nwait 7");
   EXPECT_NEAR(Engine::Time.Scale, 0.1f, 0.01f);
   script.Run("wait 4");
   EXPECT_EQ(Engine::Time.Scale, 1);

@@ -10,7 +10,7 @@
 
 namespace asio = boost::asio;
 
-// The way to a server on this machine, which can be pulled out and plugged in again.
+// A connection to a server on this machine, which can be interrupted and restored.
 class Cable {
 public:
   explicit Cable(int port) : port(port) {

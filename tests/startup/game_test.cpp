@@ -31,7 +31,7 @@ struct GameTest : RunningGame {
   }
 };
 
-// As an intro does until it has been seen.
+// Delays the boot, as an intro does until it has been seen.
 struct HoldsBoot : Engine::Component {
   void Created() override { Engine::World::Current().Get<Root>()->CanBoot(false); }
 };
@@ -54,7 +54,7 @@ TEST_F(GameTest, LogoPrecedesIntroAndReplacesItLater) {
     {"name": "Root", "is": "Prefabs/Lib/Root"}]})");
   auto tap = [&] { Host.World.Get<Intro>()->OnClick(); };
   Play("scene Intro\nwait 2.9\nexpect Logo\nexpect no Film\nwait 0.2");
-  tap();  // The logo is being covered already.
+  tap();  // The logo is already being covered.
   Play("wait 0.3\nexpect no Logo\nexpect Film\nwait 3");
   tap();
   Play("wait 0.6");
@@ -72,10 +72,10 @@ TEST_F(GameTest, LogoPrecedesIntroAndReplacesItLater) {
   Play("wait 0.2\nexpect no Film\nwait 0.3\nexpect LoadingWindow");
 }
 
-// For galleries and tests of single screens.
+// Galleries and tests of single screens use such a root.
 TEST_F(GameTest, RootOnDemandNeverBoots) {
   DeviceInfo& device = Root::Instance()->Device;
-  EXPECT_EQ(device.DPI(), 400);  // Nobody knows it without a screen.
+  EXPECT_EQ(device.DPI(), 400);  // Unknown without a screen.
   EXPECT_TRUE(device.IsDeviceBetterThan(DeviceInfo::PerformanceClass::Low));
   EXPECT_FALSE(device.IsDeviceBetterThan(DeviceInfo::PerformanceClass::Mid));
   EXPECT_EQ(Context().TextManager->GetText("STR_OK"), "OK");
@@ -113,7 +113,7 @@ TEST_F(GameTest, AsksForConsentOnceAndOpensLobby) {
 
 TEST_F(GameTest, AsksAgainWhenTermsHaveChanged) {
   OpenLobby();
-  // The server's own word has to be there first, or it would replace the test's.
+  // Wait for the server's timestamp, because it would replace the test's.
   for (int i = 0; i < 10000 && !Context().PersistentData->GetData<int64_t>("GdprServerTimestamp"); ++i)
     Host.NextFrame();
   auto visit = [&](int64_t termsChanged) {
@@ -124,7 +124,7 @@ TEST_F(GameTest, AsksAgainWhenTermsHaveChanged) {
   int64_t agreed = std::stoll(Saved().GetString("GdprTimestamp"));
   visit(agreed);
   Play("expect no GDPRWindow");
-  int64_t ahead = agreed + 1'000'000'000;  // The device's clock is behind, and yet the answer counts.
+  int64_t ahead = agreed + 1'000'000'000;  // The consent counts even if the device's clock is behind.
   visit(ahead);
   Play("tap BtnAgree\nwait 1\nexpect no GDPRWindow");
   visit(ahead);
@@ -138,7 +138,7 @@ TEST_F(GameTest, LobbyOpensOnMapWithoutLandingScreen) {
   Agree();
   WaitForLobby();
   EXPECT_EQ(Section(), "PveContent");
-  TakeGift();  // It comes over the map as well.
+  TakeGift();  // The gift also appears on top of the map.
 }
 
 TEST_F(GameTest, ShowsLoadingProgressAndVersion) {
@@ -156,7 +156,7 @@ TEST_F(GameTest, ShowsLoadingProgressAndVersion) {
   }
   EXPECT_EQ(seen.back(), 1);  // After the last of six steps.
   EXPECT_EQ(version, "Ver. 1.4.005(503)");
-  EXPECT_EQ(Context().Session->Client.ClientVersion, "1.4.005");  // So the server hears.
+  EXPECT_EQ(Context().Session->Client.ClientVersion, "1.4.005");  // This version is sent to the server.
   EXPECT_EQ(Context().Session->Services.ServerController.GetClientVersionTxt(true), "Ver. 1.4.005(503) - Live");
   Version_Platform::GameVersion = {1, 0, 0, 0};
 }
@@ -177,7 +177,7 @@ TEST_F(GameTest, UsesDeviceLanguageOnceSupported) {
   setenv("LC_ALL", before.c_str(), 1);
 }
 
-// Nothing may be left over from the old game.
+// Nothing of the old game may be left.
 TEST_F(GameTest, RestartsDontLeak) {
   OpenLobby();
   std::vector<size_t> objects, memory;
@@ -210,7 +210,7 @@ TEST_F(GameTest, RestartKeepsInactiveAndPersistentObjects) {
   EXPECT_EQ(Kelvar::AGame::Instance(), game);
 }
 
-// The player's key is their login.
+// The player's key must stay secret, because it is their login.
 TEST_F(GameTest, AdNetworksGetPublicPlayerId) {
   Play("scene Intro");
   std::string said;
@@ -242,7 +242,8 @@ TEST_F(GameTest, DeletesPlayerData) {
                                      "GdprTimestamp",
                                      "GdprServerTimestamp"};
   Saved().Save("Swipe", 1);
-  Context().Session->Services.Shell.DeleteSavedData();  // What one account has learnt, another one hasn't.
+  // Lessons that one account has finished don't count for another one.
+  Context().Session->Services.Shell.DeleteSavedData();
   EXPECT_FALSE(Saved().HasKey("Swipe"));
   for (const char* key : ofThePlayer) Saved().Save(key, 1);
   std::string id = Context().User->Profile.Id;
@@ -280,7 +281,7 @@ TEST_F(GameTest, RefreshesPlayerAfterBackground) {
 
 TEST_F(GameTest, AppliesNewGameDatabase) {
   Play("scene Intro\nwait for BtnAgree\nwait 0.5");
-  SwitchOn("world&with=early");  // A start that is under way simply goes on with it.
+  SwitchOn("world&with=early");  // While the game is still starting, it just uses the new database.
   Play("tap BtnAgree");
   WaitForLobby();
   EXPECT_EQ(Context().User->Data.Version, "early");
@@ -295,7 +296,7 @@ TEST_F(GameTest, AppliesNewGameDatabase) {
 
 TEST_F(GameTest, RestartsOnServerRequest) {
   Play("scene Intro\nwait for BtnAgree\nwait 0.5");
-  SwitchOn("start");  // Before the player has seen anything, without a word.
+  SwitchOn("start");  // During the start, the game restarts without a message.
   Play("tap BtnAgree");
   WaitForLobby();
   TakeGift();
@@ -324,7 +325,8 @@ TEST_F(GameTest, SharesInvitationLink) {
   Engine::Device = {};
 }
 
-// The box that tells of a lost reply holds the way to send it again: it may wait, but not get lost.
+// The message about a lost response is needed to send the request again. It may wait for another message, but it must
+// not get lost.
 TEST_F(GameTest, LostResponseIsRequestedAgainAfterOpenMessage) {
   OpenLobby();
   SwitchOn("html&action=buy_coins");
@@ -337,5 +339,5 @@ TEST_F(GameTest, LostResponseIsRequestedAgainAfterOpenMessage) {
   EXPECT_EQ(answers, 0);
   Play("tap BtnMessageOk\nwait 1\nexpect no BtnMessageOk");
   EXPECT_EQ(answers, 1);
-  EXPECT_EQ(Context().User->Profile.SoftCurrency, coins + 200);  // Once, though it was sent twice.
+  EXPECT_EQ(Context().User->Profile.SoftCurrency, coins + 200);  // Credited once, although the request was sent twice.
 }

@@ -10,7 +10,7 @@
 
 namespace {
 
-// What the server writes to the player, as it pops up in the lobby.
+// Messages from the server, which pop up in the lobby.
 struct InboxTest : RunningGame {
   InboxTest() {
     Engine::Device.OpenUrl = [this](const std::string& address) { opened += address; };
@@ -30,7 +30,8 @@ using enum Usr::Data::InboxMessageTypes;
 TEST_F(InboxTest, MostImportantMessageComesFirst) {
   int last = Send({{PlainText, R"({"text": "Small news"})", 1},
                    {PlainText, R"({"text": "Great news", "buttonLabel": "STR_OK"})", 5},
-                   {ClanDonationMessage, R"({"received": 3})", 9}});  // Nothing to show: it holds up nobody.
+                   // There is nothing to show, so it doesn't delay the others.
+                   {ClanDonationMessage, R"({"received": 3})", 9}});
   EXPECT_EQ(TextOf("LblMessage"), "Great news");
   Play("expect BtnOK \"OK\"\nexpect no ImgTick\nexpect no ImgBanner\nexpect no BtnBack\ntap BtnOK\nwait 1");
   EXPECT_EQ(TextOf("LblMessage"), "Small news");
@@ -47,10 +48,11 @@ TEST_F(InboxTest, MessagesCanHavePictureAndLink) {
   EXPECT_EQ(opened, "https://example.com/hunt");
   Send({{PlainText, R"({"text": "Look", "url": "vyx://openshop"})"}});
   Play("tap BtnOK\nwait 1\nexpect no InboxMessageWindow");
-  EXPECT_EQ(opened, "https://example.com/hunt");  // The game's own links stay in the game.
+  EXPECT_EQ(opened, "https://example.com/hunt");  // Links into the game aren't opened outside of it.
   EXPECT_EQ(Waiting(), 0u);
 
-  Send({{PlainText, R"({"text": "Look", "image": "../hunt.png"})"}});  // It can't be had, so it isn't answered either.
+  // The image can't be downloaded, so the message isn't shown and stays unanswered.
+  Send({{PlainText, R"({"text": "Look", "image": "../hunt.png"})"}});
   Play("expect no InboxMessageWindow");
   EXPECT_EQ(Waiting(), 1u);
 }
@@ -70,7 +72,7 @@ TEST_F(InboxTest, GiftIsClaimedOnce) {
   Play("expect no GiftMessageWindow");
 }
 
-// Their bars count them already. The first copy of a new card is the card itself.
+// The cards' bars already include the new copies. The first copy of a new card is the card itself.
 TEST_F(InboxTest, MessageCardsShowUpdatedCounts) {
   std::string reward = R"("reward": {"SC": 0, "HC": 0, "Units": {"Peasant1": 3, "Druid1": 5}, "SummonerGear": []}})";
   std::string gift = R"("reward": {"SC": 0, "HC": 0, "Units": {"Peasant1": 3}, "SummonerGear": []}})";
@@ -103,7 +105,7 @@ TEST_F(InboxTest, MessageCardsShowUpdatedCounts) {
   }
 }
 
-// They fly there, and the counter is right in the end.
+// The gems fly to the counter, which shows the right number in the end.
 TEST_F(InboxTest, SeasonGemsReachCounter) {
   Engine::DataFolder(Files() / "pictures")
       .Write("Events/TrophyExchange_default.jpg", Engine::EncodePng(Engine::Pixels(80, 30)));
@@ -114,7 +116,7 @@ TEST_F(InboxTest, SeasonGemsReachCounter) {
   EXPECT_FALSE(App::Ui::HudHelper::GetHud()->IsCounting());
 }
 
-// Offers stay on the server, so it's this device that knows which ones have popped up.
+// Offers stay on the server, so the device remembers which ones have popped up.
 TEST_F(InboxTest, OffersPopUpAsConfigured) {
   auto offer = [](const char* popup) {
     return R"({"asset": "Gift", "key": "present", "expiration": -1, "showPopup": ")" + std::string(popup) + "\"}";

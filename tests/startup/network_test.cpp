@@ -1,10 +1,11 @@
 #include "engine/system/clock.h"
 #include "running_game.h"
 
-// Whenever the network goes, a message says so, and confirming it goes on from there once the network is back.
+// Whenever the network is lost, a message says so. Confirming it continues the game once the network is back.
 struct NetworkTest : RunningGame {
   void ComeBack() {
-    Play("wait for BtnMessageOk\nwait 0.5\ntap BtnMessageOk\nwait for BtnMessageOk\nwait 0.5");  // It's still gone.
+    // The network is still missing.
+    Play("wait for BtnMessageOk\nwait 0.5\ntap BtnMessageOk\nwait for BtnMessageOk\nwait 0.5");
     Network.Plug();
     Play("tap BtnMessageOk");
   }
@@ -45,7 +46,8 @@ TEST_F(NetworkTest, GameRecoversFromLossInBackground) {
   Play("wait 1\nexpect no BtnMessageOk");
 }
 
-// Nobody tells a laptop that it has slept: it sees that by its clock, which is put right once the network is there.
+// Laptops don't report that they have slept. The game notices it by the clock, which is corrected once there is a
+// network.
 TEST_F(NetworkTest, GameRecoversIfNetworkReturnsLateAfterSleep) {
   constexpr int64_t minute = 60'000;
   OpenLobby();

@@ -18,7 +18,7 @@ struct PacksTest : RunningGame {
   }
   void OfferToRichPlayer(std::vector<Message> packs) {
     Context().User->Actions->Accounts->ApplyCheat(true, false,
-                                                  {});  // The shop is open to them, and they know all about it.
+                                                  {});  // Unlocks the shop. Its lessons are finished below.
     Lib::DbDictionary<std::string, bool> lessons;
     for (const Db::TutorialStep& step : Context().User->Data.TutorialFlow) lessons.Set(step.Id, true);
     Context().User->Actions->Accounts->UpdateTutorial(lessons, {});
@@ -39,7 +39,7 @@ struct PacksTest : RunningGame {
               R"("chest": "wooden_1", "storeIds": {"android": "vyx_android_offerpack1_0199"}, "reward": {"SC": 0, "HC": 400, "Units": {}, "SummonerGear": []})"),
           1}});
   }
-  std::string Packs() {  // From the top.
+  std::string Packs() {  // From top to bottom.
     std::string names;
     for (const auto& pack : Host.World.GetAll<Ui::ShopPackController>()) names += pack->Pack()->Name + " ";
     return names;
@@ -68,7 +68,7 @@ TEST_F(PacksTest, PackCanBeBoughtWithGems) {
   int coins = Context().User->Profile.SoftCurrency, gems = Context().User->Profile.HardCurrency;
   Play("tap OneCard_Pack\nwait 1");
   Ref<Ui::ShopSpecialDealController> deal = Host.World.Get<Ui::ShopSpecialDealController>();
-  EXPECT_EQ(deal->ImgCostIcon->Picture(), deal->ImgGem);  // No coin stands beside the price.
+  EXPECT_EQ(deal->ImgCostIcon->Picture(), deal->ImgGem);  // The price is in gems, not in coins.
   Play("tap BtnBuy\nwait 3\nexpect no NewShopSpecialDealWindow");
   EXPECT_EQ(Context().User->Profile.SoftCurrency, coins + 300);
   EXPECT_EQ(Context().User->Profile.HardCurrency, gems - 20);
@@ -85,7 +85,7 @@ TEST_F(PacksTest, PackCanBeBoughtWithMoney) {
   EXPECT_EQ(Packs(), "");
 }
 
-// Else they see the price again, as if they hadn't paid.
+// Otherwise players would see the price again, as if they hadn't paid.
 TEST_F(PacksTest, FailedVerificationIsReportedImmediately) {
   OfferForMoney("{}");
   Engine::HttpClient http;

@@ -36,7 +36,7 @@ struct PurchaseTest : RunningGame {
 }  // namespace
 
 TEST_F(PurchaseTest, PendingPurchasesArriveAfterRestart) {
-  OpenLobbyWith(R"({"IStore.buy": "pending"})");  // As if the game had been killed right after it.
+  OpenLobbyWith(R"({"IStore.buy": "pending"})");  // As if the game had been killed right after the purchase.
   int before = Gems();
   Buy("vyx_android_2");
   Buy("vyx_android_1");
@@ -44,14 +44,14 @@ TEST_F(PurchaseTest, PendingPurchasesArriveAfterRestart) {
   EXPECT_EQ(Gems(), before);
   Restart();
   WaitForLobby();
-  for (const char* gems : {"x500", "x80"}) {  // Each gets its own thanks.
+  for (const char* gems : {"x500", "x80"}) {  // Each purchase gets its own message.
     Play("wait for ShopGemsThxWindow\nwait 0.8\nexpect LblGemsAmount \"" + std::string(gems) +
          "\"\ntap BtnBack\nwait 0.2");
   }
   Play("wait 1\nexpect no ShopGemsThxWindow");
   EXPECT_EQ(Gems(), before + 580);
   EXPECT_EQ(Count("IStore.consumePurchase"), 2);
-  EXPECT_EQ(told, "");  // Whoever asked for it is long gone.
+  EXPECT_EQ(told, "");  // The code that started the purchases no longer exists.
   Restart();
   WaitForLobby();
   Play("wait 1\nexpect no ShopGemsThxWindow");
@@ -62,8 +62,8 @@ TEST_F(PurchaseTest, LostResponseCreditsNothingTwice) {
   OpenLobbyWith("{}");
   int before = Gems();
   Buy("vyx_android_1");
-  Play("wait 0.06");  // The store has answered, and the server is asked...
-  Network.Pull();     // ... when the connection breaks.
+  Play("wait 0.06");  // The store has answered, and the request to the server is under way.
+  Network.Pull();     // The connection breaks before the response arrives.
   Restart();
   Network.Plug();
   WaitForLobby();
@@ -91,14 +91,14 @@ TEST_F(PurchaseTest, EveryPurchaseEndsAndUnblocksScreen) {
   EXPECT_EQ(Count("IStore.buy"), 3);
   told.clear();
 
-  Buy("something_unknown");  // The server is asked before the store forgets it.
+  Buy("something_unknown");  // The server is asked before the purchase is consumed.
   Play("wait for MessageWindow\nwait 0.5");
   EXPECT_EQ(told, "failed 0 ");
   EXPECT_EQ(Count("IStore.consumePurchase"), 3);
   EXPECT_EQ(said.find(Context().Session->UserKey()), said.npos);
 }
 
-// The store keeps what it couldn't forget, and tells about it at each start.
+// If a purchase can't be consumed, the store reports it again at each start.
 TEST_F(PurchaseTest, ThanksAreShownOnce) {
   OpenLobbyWith(R"({"IStore.buy": {}, "IStore.consumePurchase": {"error": "out of order"}})");
   int before = Gems();

@@ -1,4 +1,4 @@
-// What the running game gets from its server besides the player: newer texts, pictures.
+// What the running game downloads besides the player's profile: newer texts and images.
 #include "engine/draw/pixels.h"
 #include "engine/system/data_folder.h"
 #include "inbox/banner.h"
@@ -18,7 +18,7 @@ TEST_F(ResourcesTest, NewServerTextsAppearImmediately) {
   table.replace(table.find("STR_SHOP\nShop"), 13, "STR_SHOP\nStore");
   Engine::DataFolder(Files()).Write("texts/Texts_English.txt", table);
   Host.World.Pause(true);
-  Host.World.Pause(false);  // Whoever comes back gets what is new.
+  Host.World.Pause(false);  // New texts are loaded when the player returns to the game.
   Play("wait 1\nexpect Shop \"Store\"");
 
   Engine::Run(Root::Current(), Context().Localizator->ChangeLanguage("German"));
@@ -72,7 +72,7 @@ TEST_F(ResourcesTest, AllCardsHavePortraits) {
     return image->Picture() ? image->Picture()->Path.substr(22) : "";
   };
   EXPECT_EQ(show("Knight1", 3), "img_Knight1_1");
-  EXPECT_EQ(image->Color.a, 0);  // The server wants pictures to fade in.
+  EXPECT_EQ(image->Color.a, 0);  // The server has enabled the fading in of images.
   Play("wait 0.2");
   EXPECT_EQ(image->Color.a, 1);
   EXPECT_EQ(show("Nobody", 3), "img_Placeholder1");

@@ -16,7 +16,7 @@
 #include "startup/root.h"
 #include "ui/ui_manager.h"
 
-// The whole game on a new device, with the local game server beside it. Each frame is 1/30 s.
+// Runs the whole game on a new device, with a local game server. Each frame is 1/30 s.
 class RunningGame : public testing::Test {
 public:
   RunningGame() {
@@ -47,13 +47,13 @@ public:
     Host.RunFrames(2);
   }
 
-  void SkipHours(int hours) {  // For the server, and for the player once they start anew.
+  void SkipHours(int hours) {  // Affects the server immediately, and the player after a restart.
     Engine::HttpClient http;
     auto call = http.Start({.Url = Server.Url() + "/fault?do=later&with=" + std::to_string(hours)});
     while (!call->IsDone) http.Update();
   }
 
-  // The server writes to the player, who hears of it in the lobby.
+  // A message from the server to the player, who gets it in the lobby.
   struct Message {
     Usr::Data::InboxMessageTypes Type;
     std::string Payload;
@@ -94,9 +94,10 @@ public:
   Running<Server::GameServer> Server{Server::Settings{.Port = 0,
                                                       .Data = device.Path / "server.db",
                                                       .World = BINARY_DIR "/content/Data/gamedb.json",
-                                                      .Texts = Make("texts"),  // None that are newer.
+                                                      .Texts = Make("texts"),  // Contains no newer texts.
                                                       .Pictures = Make("pictures"),
-                                                      .FirstMission = "l01_t01_pve01",  // They know how to fight.
+                                                      // Skips the battle of the tutorial.
+                                                      .FirstMission = "l01_t01_pve01",
                                                       .Tools = "on"}};
   Cable Network{Server->Port()};
   Engine::Host Host{

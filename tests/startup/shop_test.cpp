@@ -21,7 +21,7 @@ struct ShopTest : RunningGame {
   ShopContentController& Shop() { return *Host.World.Get<ShopContentController>(); }
   App::Usr::Data::UserProfile& Player() { return Context().User->Profile; }
 
-  // The server offers a pack; `seconds` is -1 for one that stays.
+  // Adds a pack, as the server would. `seconds` is -1 for a pack that doesn't expire.
   void OfferPack(int id, int priority, const std::string& card, int64_t seconds, int gems = 10) {
     auto pack = std::make_shared<ShopOfferMessage>();
     pack->Id = id;
@@ -34,7 +34,7 @@ struct ShopTest : RunningGame {
     pack->Reward->Units.Set(card, 1);
     Player().Inbox.Messages[id] = pack;
   }
-  // From the top, by their priority, and then the page's other parts.
+  // Lists the page from top to bottom: the priorities of the packs, and the names of the categories.
   std::string Page() {
     std::string page;
     for (const Ref<Engine::Object>& part : Shop().ShopView()->ShopContentPanel->Children()) {
@@ -57,7 +57,7 @@ TEST_F(ShopTest, PacksAreSortedWithoutGaps) {
   OfferPack(101, 5, grown.Id, 5);
   OfferPack(102, 1, "Goblin1", -1);
   OfferPack(103, 3, "Crab1", 100);
-  OfferPack(104, 9, "Crab1", -1, 0);  // A present: the inbox hands it over.
+  OfferPack(104, 9, "Crab1", -1, 0);  // A gift, which the inbox shows instead.
   Shop().ContentLoader.RefreshSpecialPacks(false);
   Play("wait 0.5");
   EXPECT_EQ(Page(), "5 3 1 " + others);
@@ -93,7 +93,7 @@ TEST_F(ShopTest, NewDayClosesExpiredOffers) {
   Offers& offers = Player().Offers;
   std::string card = "Btn_OfferCard_" + offers.CardOffers[1].PrototypeId;
   Play("tap " + card + "\nwait 0.6\nexpect ShopOfferConfirmWindow");
-  std::swap(offers.CardOffers[1], offers.CardOffers[2]);  // With an answer to something else.
+  std::swap(offers.CardOffers[1], offers.CardOffers[2]);  // As if a response had changed the offers.
   Play("wait 1.5\nexpect no ShopOfferConfirmWindow\nexpect MessageWindow\ntap BtnMessageOk\nwait 1");
   std::swap(offers.CardOffers[1], offers.CardOffers[2]);
   offers.NextCardOfferRefreshTimestamp = TimeUtils::UnixTimeNowMilliseconds() + 1000;
@@ -113,7 +113,7 @@ TEST_F(ShopTest, OffersRefreshEveryMidnight) {
   }
 }
 
-// What yesterday's quests have left comes with the answer that ends them, and the player hears of it at Home.
+// The response that ends yesterday's quests also contains messages about them, which appear in the lobby.
 TEST_F(ShopTest, NewDaysMessagesArriveImmediately) {
   OpenLobby();
   Json letter = Json::Parse(R"({"inboxId": 99, "type": 3, "actionsTaken": 0, "payload": {"text": "STR_INBOX_QUEST"}})");
@@ -134,11 +134,11 @@ TEST_F(ShopTest, MissingCurrencyLeadsToCategoryAndBack) {
   };
   visit("CoinsShopCategory");
   EXPECT_LT(Shop().ShopView()->ScrollPanel->NormalizedPosition().y, 0.9f);
-  Shop().IAPLoaded = false;  // The store is slow, and they look round meanwhile.
+  Shop().IAPLoaded = false;  // The store is slow, and the player looks around in the meantime.
   Shop().SetScrollToCategory("CoinsShopCategory");
   Play("drag Scroll to 640 1400 in 0.2\nwait 3");
   EXPECT_FLOAT_EQ(Shop().ShopView()->ScrollPanel->NormalizedPosition().y, 1);
-  Shop().OnGemsBought();  // Not what they came for.
+  Shop().OnGemsBought();  // Not what the player came for.
   EXPECT_EQ(told, "");
   Shop().OnCoinsBought();
   Shop().OnCoinsBought();
@@ -149,7 +149,7 @@ TEST_F(ShopTest, MissingCurrencyLeadsToCategoryAndBack) {
   EXPECT_EQ(told, "bought left ");
 }
 
-// The shelf, the window and the server ask for the same.
+// The shop, the window and the server use the same price.
 TEST_F(ShopTest, DisplayedPricesAreCharged) {
   OpenLobby();
   {
@@ -183,7 +183,7 @@ TEST_F(ShopTest, DisplayedPricesAreCharged) {
     Play("tap " + item.Buy + "\nwait 2");
     auto [coinsLeft, gemsLeft] = purse();
     if (item.Buy == "BtnBuy") EXPECT_EQ(coins + item.CoinsIn - coinsLeft + gems - gemsLeft, price);
-    else EXPECT_GT(gems, gemsLeft);  // What lies in the chest is added.
+    else EXPECT_GT(gems, gemsLeft);  // The chest's content has been added.
     if (Host.World.Find("BtnClose")) Play("tap BtnClose\nwait 0.5");
   }
 }

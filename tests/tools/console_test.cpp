@@ -15,7 +15,7 @@ struct ConsoleTest : UiCommonTest {
     log = console->AddSubWindow<DebugConsoleSubWindow>("Log");
     pools = console->AddSubWindow<ObjectPoolSubWindow>("Pools");
   }
-  void Tap(float x, float y) {  // From the upper left.
+  void Tap(float x, float y) {  // From the upper left corner.
     Engine::Input.Press(0, {x, 1080 - y});
     Frames(1);
     Engine::Input.Release(0, {x, 1080 - y});
@@ -59,7 +59,7 @@ TEST_F(ConsoleTest, FiltersLogByTextAndNumber) {
   EXPECT_EQ(Rows(), "1: Unit came;2: Card 7 is missing;");
   Filter("UNIT");
   EXPECT_EQ(Rows(), "1: Unit came;");
-  Tap(1600, 210);  // Its "+".
+  Tap(1600, 210);  // The "+" button of the record.
   EXPECT_EQ(Rows(), "1: Unit came\nSpawner;");
   Filter("");
   for (int i = 0; i < 4; i++) {

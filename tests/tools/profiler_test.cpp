@@ -18,7 +18,7 @@ TEST(Profiler, KeepsTheLatestTimeOfEachName) {
   int first = Json::Parse(KvProfiler::WriteLog())["load"].Int();
   EXPECT_GE(first, 30);
   usleep(20'000);
-  KvProfiler::StopMeasure("load");  // It stood still meanwhile.
+  KvProfiler::StopMeasure("load");  // The measurement had already been stopped.
   EXPECT_EQ(Json::Parse(KvProfiler::WriteLog())["load"].Int(), first);
   KvProfiler::StartMeasure("load");
   KvProfiler::StopMeasure("load");

@@ -66,7 +66,7 @@ TEST_F(ScenarioTest, RunInOrder) {
                         "FINISHED\nautomatic_tests: All test scenarios on device "))
       << heard;
   manager->Scenarios[3].Enabled = true;
-  manager->Scenarios[2].Enabled = false;  // The one that ran last.
+  manager->Scenarios[2].Enabled = false;  // The scenario that ran last.
   EXPECT_EQ(Play(), "");
   EXPECT_EQ(manager->Describe(), "Endless: 100%, ");
   Engine::Time.Scale = 2;
@@ -75,7 +75,7 @@ TEST_F(ScenarioTest, RunInOrder) {
   EXPECT_FALSE(manager->Scenarios[3].Scenario->IsEnabledInScene());
 }
 
-// Whoever names another file has seen how the first one went.
+// The results of finished scenarios have already been reported when another file is started.
 TEST_F(ScenarioTest, FinishedScenariosDontRunAgain) {
   Folder folder;
   auto lead = [&](const std::string& name) {
@@ -111,7 +111,7 @@ TEST_F(ScenarioTest, ReportErrors) {
   manager->Scenarios.clear();
 
   Add("Untrue", R"("a": {"Do": "SaysTrue", "On": {"internal_error": "b"}}, "b": {"Do": "SavesTwice"})");
-  std::string heard = Play();  // Only the first exception is told.
+  std::string heard = Play();  // Only the first exception is reported.
   EXPECT_TRUE(
       heard.starts_with("automatic_tests: Exception thrown, see #exceptions channel\n"
                         "exceptions: Exception occured Transition true from state App.Ts.SaysTrue is not supported"))
@@ -132,7 +132,8 @@ TEST_F(ScenarioTest, CornerTapsTriggerCheats) {
       {.Name = "Hurry", .Presses = {TopLeft, TopRight, BottomRight}, .CheatEvent = {{.Call = "ToggleTesting"}}}};
   EXPECT_FALSE(object->IsActive());
   EXPECT_FALSE(cheats->MatchingCode({TopLeft, Other, TopRight, BottomRight}));
-  EXPECT_FALSE(cheats->MatchingCode({TopLeft, TopLeft, TopRight, BottomRight}));  // Only the first begin counts.
+  // Only the first position at which the code could begin is checked.
+  EXPECT_FALSE(cheats->MatchingCode({TopLeft, TopLeft, TopRight, BottomRight}));
   EXPECT_TRUE(cheats->MatchingCode({Other, TopLeft, TopRight, BottomRight}));
 
   object->SetActive(true);
@@ -146,7 +147,7 @@ TEST_F(ScenarioTest, CornerTapsTriggerCheats) {
     Engine::Input.Release(0, place);
     Frames(1);
   };
-  manager->Owner()->DestroyNow();  // Then there is nothing to toggle.
+  manager->Owner()->DestroyNow();  // Without a manager, there is nothing to toggle.
   for (Vector2 place : {Vector2{100, 1000}, {1800, 1000}, {192, 1000}, {1800, 50}}) tap(place);
   EXPECT_EQ(calls, 0);
   for (int i = 0; i < 10; i++) tap({900, 500});  // Older taps are forgotten.

@@ -38,7 +38,7 @@ TEST_F(UiCommonTest, UnitsAreLoadedInTurn) {
   }
 }
 
-// Its reports are English. The player reads on in the language that they have chosen since the start.
+// The reports are in English, but the player's own choice of a language stays.
 TEST_F(UiCommonTest, ScenarioKeepsChosenLanguage) {
   RegisterScenarios(world);
   ServerController server;
@@ -63,7 +63,7 @@ TEST_F(UiCommonTest, UnitSoundsCanBeTestedOutsideBattles) {
   std::unique_ptr<Engine::AudioClip> clip = Engine::AudioClip::Make("Clang", std::vector<float>(4410, 0.5f));
   auto body = [] { return Engine::Object::New("Body")->Add<Vis::Visual>(); };
   auto heard = [] {
-    std::vector<float> sound(2 * 4410);  // As long as the clip, for both ears.
+    std::vector<float> sound(2 * 4410);  // The length of the clip, in stereo.
     Engine::Speakers.Mix(sound);
     return std::ranges::max(sound) > 0.1f;
   };

@@ -4,7 +4,7 @@
 using namespace App;
 using Tut::BattleEventType;
 
-// Lessons wait for a side's next unit, for each of them, or for the end of one kind, whoever's it was.
+// Lessons can wait for a side's next unit, for each of its units, or for the death of a certain unit on either side.
 TEST_F(BattleSceneTest, LessonsReactToSpawnsAndDeaths) {
   auto scenario = std::make_shared<Battle::Scenario>(ReadRecord<Battle::Scenario>(Json::Parse(
       R"({"length": 10, "mission": "", "left": {"cards": [{"id": "Wolf1"}]}, "right": {"cards": [{"id": "Peasant1"}]}, "commands": [

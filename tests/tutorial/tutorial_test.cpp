@@ -56,15 +56,15 @@ TEST_F(TutorialTest, OnlyOneLessonRunsAtATime) {
   Add("B", {"Click", "done"}, {"Click", "end"});
   Add("C", {"Click", "go"}, {"Click", "end"});
   StartTutorial();
-  EXPECT_EQ(Sent(), "");  // The server knows them all.
+  EXPECT_EQ(Sent(), "");  // The server already knows all lessons.
   Click("go");
   Click("go");
   EXPECT_EQ(Notes(), "+A");
   EXPECT_EQ(tutorial->GetActualTutorialStep(), "A");
-  Click("done");  // Ends one and begins the next.
+  Click("done");  // Ends one lesson and starts the next.
   EXPECT_EQ(Notes(), "-A +B");
   EXPECT_EQ(Sent(), R"([{"id":1,"type":"update_tutorial","tutorial":{"a":true}}])");
-  News{Types::SceneLoaded, "Anywhere"}.Send();  // It was left in the middle, and comes again.
+  News{Types::SceneLoaded, "Anywhere"}.Send();  // Interrupts the lesson, which comes again.
   EXPECT_EQ(tutorial->GetActualTutorialStep(), "");
   Click("done");
   EXPECT_EQ(Notes(), "+B");
@@ -79,7 +79,7 @@ TEST_F(TutorialTest, GroupedLessonsFinishTogether) {
   Click("swiped");
   EXPECT_EQ(Sent(), "");
   EXPECT_EQ(tutorial->GetActualTutorialStep(), "Zoom");
-  News{Types::BattleFinished, "Won"}.Send();  // Too early: both come again.
+  News{Types::BattleFinished, "Won"}.Send();  // The battle has ended too early, so both lessons come again.
   EXPECT_EQ(tutorial->GetActualTutorialStep(), "");
   EXPECT_EQ(Notes(), "+Swipe -Swipe");
   for (const char* step : {"battle", "swiped", "later", "zoomed"}) Click(step);
@@ -150,15 +150,15 @@ TEST_F(TutorialTest, SpotlightAllowsOnlyItsTarget) {
   Frames(1);
   EXPECT_FALSE(world.Find("TutorialBackground"));
 
-  light->Show();  // What it shows goes, and nobody waits in the dark.
+  light->Show();  // The spotlight ends when its target disappears.
   screen->Find("Go")->SetActive(false);
-  // In a battle that stands still only the real clock goes on.
+  // The spotlight uses real time, because game time stands still while a battle is paused.
   std::this_thread::sleep_for(std::chrono::milliseconds(550));
   Frames(2);
   EXPECT_TRUE(canPress("Other"));
 }
 
-// The player was faster than the lesson, and has left for another section of the lobby.
+// The player was faster than the lesson, and has already left for another section of the lobby.
 TEST_F(TutorialTest, SpotlightIsSkippedForHiddenTarget) {
   Ref<Engine::Object> section =
       Make(R"({"anchor": "fill", "LandingController": {}, "Canvas": {}, "children": [{"button": "a", "name": "Go"}]})");
@@ -179,7 +179,8 @@ TEST_F(TutorialTest, ClosedCaptionsDontReappear) {
   std::function<void()> hush = Say({.Text = "Tap it", .IsCaption = true});
   EXPECT_TRUE(isSpeaking());
   hush();
-  hush = Say({.Text = "Aim", .IsCaption = true});  // She is still leaving, and was fast enough to miss this.
+  // The previous window is still closing, so this caption ends before it could be shown.
+  hush = Say({.Text = "Aim", .IsCaption = true});
   hush();
   Wait(1);
   EXPECT_FALSE(isSpeaking());
@@ -202,7 +203,7 @@ TEST_F(TutorialTest, NarratorWaitsUntilInputIsPossible) {
   auto isSpeaking = [&] { return bool(ui->WindowManager.GetWindow("TutorialNarrator")); };
   Part lesson("A");
   Greeting greeting(lesson);
-  ui->WindowManager.OpenWindow("GDPRWindow");  // Her next step may lock the button that agrees.
+  ui->WindowManager.OpenWindow("GDPRWindow");  // The lesson's next step may disable the button that agrees.
   greeting.Begin();
   Wait(1);
   EXPECT_FALSE(isSpeaking());
@@ -218,7 +219,7 @@ TEST_F(TutorialTest, NarratorWaitsUntilInputIsPossible) {
   Wait(1);
   EXPECT_FALSE(isSpeaking());
   ui->HideNetActionLoading("the flag walks");
-  Frames(1, 0.02);  // The next tap may begin a fight.
+  Frames(1, 0.02);  // The narrator has to appear at once, because the next tap may start a fight.
   EXPECT_TRUE(isSpeaking());
   lesson.Reset();
   Wait(1);
