@@ -4,10 +4,11 @@
 
 #include "base/version.h"
 
-// "commit 4f0cd2e1 of 2026-12-31". The build writes its definition (cmake/describe_commit.cmake).
+// The commit of this build, such as "commit 4f0cd2e1 of 2026-12-31". The build generates the definition
+// (cmake/describe_commit.cmake).
 extern const char* const CommitDescription;
 
-// For the first line of a log, so that the exact build is known.
+// Returns the first line for a log, which identifies the exact build.
 inline std::string DescribeBuild(const std::string& program) {
   return program + " " + Version_Platform::GameVersion.ToBaseString() + ", " + CommitDescription;
 }

@@ -3,7 +3,7 @@
 #include <fstream>
 #include <string>
 
-// What this program holds, in MB: "VmRSS" now, "VmHWM" at most so far.
+// Returns the memory usage of this process in MB: "VmRSS" is the current value, "VmHWM" the highest so far.
 inline double MemoryUsage(const std::string& which) {
   std::ifstream status("/proc/self/status");
   for (std::string line; std::getline(status, line);) {

@@ -4,7 +4,8 @@
 #include <cstdlib>
 #include <string_view>
 
-// Where a benchmark saves what it shows; usually nowhere. Whoever asks it for anything else reads how it is asked.
+// Returns the path at which a benchmark should save a screenshot, or null if none was given. Prints the usage and exits
+// if there are any other arguments.
 inline const char* ParsePicturePath(int count, char** words) {
   if (count < 2) return nullptr;
   std::string_view word = words[1];

@@ -24,11 +24,12 @@ constexpr const char* help = R"(The game without the game: signs in, sends actio
 A value is JSON, or else a text. The same --device is the same player at the next start.
 )";
 
-// An app without screens: boxes are printed and confirmed, and a restart ends the program.
+// Replaces the app's screens: prints message boxes and confirms them, and ends the program when the app would restart.
 class Terminal : public Net::NoShell {
 public:
   explicit Terminal(std::string server) : server(std::move(server)) {}
-  std::string GetText(std::string_view key) override {  // It has no texts, so most keys speak for themselves.
+  // There are no text tables here, but most keys explain themselves.
+  std::string GetText(std::string_view key) override {
     return key == "STR_NO_CONNECTION" ? "No server answers at " + server : std::string(key);
   }
   void OpenMessage(const std::string& title, const std::string& message, int code, std::function<void()> confirmed,

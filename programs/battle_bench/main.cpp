@@ -1,6 +1,8 @@
-// What a battle costs the main thread, apart from painting. Eight cards against eight load, and sixty of their units
-// fight. The goals are 1 s to load, 2 ms a frame for the units, no allocation where nothing new appears, no frame above
-// 16 ms, at most 450 MB (100 of them are the software renderer's, 90 the graphics card's), and no picture left out.
+// Measures what a battle costs the main thread, not counting rendering. Loads a battle with eight cards on each side
+// and lets sixty of their units fight.
+// The goals: 1 s for loading, 2 ms per frame for the units, no allocations while nothing new appears, no frame above 16
+// ms, no image left out, and at most 450 MB (of which the software renderer takes 100 MB, and 90 MB would be on the
+// graphics card).
 
 #include <algorithm>
 #include <chrono>
@@ -33,7 +35,8 @@ namespace {
 double MillisecondsSince(double start) { return (ThreadCpuTime() - start) * 1000; }
 
 struct Cost {
-  double Best = 0, Median = 0, Worst = 0;  // Milliseconds a frame. On a busy machine the best ones tell the truth.
+  // Milliseconds per frame. On a busy machine, `Best` is the most reliable value.
+  double Best = 0, Median = 0, Worst = 0;
   double Allocations = 0;
 };
 
@@ -62,8 +65,8 @@ Cost Measure(Host& host, int frames) {
 }  // namespace
 
 int main() {
-  Folder device;  // Not the player's own.
-  // Quickly painted.
+  Folder device;  // A temporary folder, so that the player's own data isn't touched.
+  // A small screen, which is rendered quickly.
   Host host({.Width = 320, .Height = 180, .IsHeadless = true, .Content = {CONTENT_DIR, BUILT_CONTENT_DIR}});
   RegisterGame(host.World);
   host.World.Classes.Add<Vis::ScenarioSession>("BattleSession");
@@ -105,7 +108,7 @@ int main() {
   Cost crowd = Measure(host, frames);
   print(crowd);
   std::printf("so the units cost %.3f ms, at best %.3f ms\n", crowd.Median - before.Median, crowd.Best - before.Best);
-  std::this_thread::sleep_for(std::chrono::seconds(1));  // The software renderer lags behind.
+  std::this_thread::sleep_for(std::chrono::seconds(1));  // Wait for the software renderer, which runs behind.
   std::printf("%.0f MB, at most %.0f MB; %d pictures laid, %d left out; %d draw calls a frame, drawn over %.1f times\n",
               MemoryUsage("VmRSS"), MemoryUsage("VmHWM"), card.PicturesUploaded - laid, card.MaxUnplaced,
               (card.DrawCalls - calls) / frames, (card.PixelsDrawn - pixels) / frames / Screen.Width / Screen.Height);

@@ -1,4 +1,4 @@
-// Plays a battle from a file and tells how it went.
+// Plays a battle from a file and prints what happened.
 
 #include <fmt/core.h>
 
@@ -62,7 +62,7 @@ using Clock = std::chrono::steady_clock;
 
 double Milliseconds(Clock::duration time) { return std::chrono::duration<double, std::milli>(time).count(); }
 
-// Other programs get in the way of some frames. So the battle is played several times, and of each frame the fastest
+// Other programs slow down some frames. So the battle is played several times, and the fastest time of each frame
 // counts.
 void Bench(const Scenario& scenario) {
   constexpr int rounds = 7;
@@ -95,7 +95,7 @@ void Bench(const Scenario& scenario) {
              longest - frames.begin() + 1, double(living) / std::max(1, steps));
 }
 
-// One event a line, so that two records can be compared.
+// Prints one event per line, so that two records can be compared.
 void PrintRecord(const MissionRecordData& record) {
   fmt::print("{{\"events\": [");
   const char* separator = "\n";
@@ -139,7 +139,7 @@ int main(int count, char** arguments) {
     fmt::print(stderr, "Which scenario? See battle_run --help.\n");
     return 2;
   }
-  std::cout.rdbuf(std::cerr.rdbuf());  // What the game has to say is no part of the record.
+  std::cout.rdbuf(std::cerr.rdbuf());  // Keeps the game's own output out of the record on stdout.
   Dbg::Logging::SetVerbose("skills");
   try {
     Scenario scenario = Scenario::Load(file);

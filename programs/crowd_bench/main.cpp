@@ -1,9 +1,9 @@
-// What a crowd costs the main thread, apart from painting:
+// Measures what a crowd of units costs the main thread, not counting rendering:
 //
 //   crowd_bench [PICTURE.png]
 //
-// 60 units of 16 kinds walk, strike, are hit and healed, each with its bar and two statuses. The goal is 0.5 ms a
-// frame, and no allocation. Then they wear a hundred effects with a thousand particles: 1.5 ms.
+// 60 units of 16 kinds walk, attack, get hit and are healed, each with a health bar and two statuses. The goal is 0.5
+// ms per frame without allocations. Then a hundred effects with a thousand particles are added, with a goal of 1.5 ms.
 
 #include <algorithm>
 #include <cstdio>
@@ -67,7 +67,7 @@ std::vector<Ref<Visual>> Fill(World& world, Context& context) {
   return units;
 }
 
-// As a battle would: positions in every frame, a new state and a blow now and then.
+// Updates the units like a real battle: new positions in every frame, a new state and a hit now and then.
 void Fight(std::vector<Ref<Visual>>& units, int frame) {
   for (size_t i = 0; i < units.size(); ++i) {
     Visual& unit = *units[i];
@@ -86,7 +86,7 @@ void Fight(std::vector<Ref<Visual>>& units, int frame) {
   }
 }
 
-// What statuses and auras show, as in the thick of a battle.
+// Adds the effects of statuses and auras, as many as in a busy battle.
 void AddStatusEffects(const std::vector<Ref<Visual>>& units, EffectManager& effects) {
   constexpr const char* shown[] = {"Poison",      "Berserk", "CastHaste", "Enraged",      "FireAura",
                                    "HealingAura", "Slowed",  "Stunned",   "ChillingAura", "Decay"};

@@ -1,9 +1,9 @@
-// What a full frame costs the main thread apart from the driver's own work, in draw calls, and in memory:
+// Measures what a full frame costs: the main thread's time without that of the graphics driver, draw calls, and memory.
 //
 //   draw_bench [PICTURE.png]
 //
-// 60 walking figures of 16 kinds and 150 trees, the lobby's canvas above them, and objects that only
-// stand there, 2,000 together. Then the same with all of it at rest.
+// The scene has 60 walking figures of 16 kinds and 150 trees, the lobby's canvas on top of them, and idle objects,
+// 2,000 in total. It is measured a second time with everything at rest.
 
 #include <algorithm>
 #include <cstdio>
@@ -71,7 +71,7 @@ int main(int count, char** arguments) {
   SceneRenderer::Current()->PaintsScreen = SceneRenderer::Current()->RepaintsAlways = true;
 
   auto measure = [&](const char* what) {
-    host.RunFrames(10);  // Pictures are read and letters drawn once.
+    host.RunFrames(10);  // The first frames also load images and render glyphs.
     constexpr int frames = 200;
     size_t allocationsBefore = allocations;
     int callsBefore = card.DrawCalls;
@@ -82,7 +82,7 @@ int main(int count, char** arguments) {
       host.RunFrames(1);
       times.push_back((ThreadCpuTime() - start - (card.DriverSeconds - driver)) * 1000);
     }
-    size_t allocated = allocations - allocationsBefore - 1;  // One was ours.
+    size_t allocated = allocations - allocationsBefore - 1;  // One allocation is the benchmark's own.
     std::sort(times.begin(), times.end());
     std::printf("%s: %d objects, %d drawn: %.2f ms, at worst %.2f ms, %d draw calls, %.1f allocations\n", what,
                 CountObjects(host.World.Roots()), SceneRenderer::Current()->DrawnCount, times[frames / 2],

@@ -1,5 +1,5 @@
-// How fast objects come to life. The team editor shows 110 cards of 40 objects when it opens, and nobody should have
-// to wait for it:
+// Measures how fast objects are created. The team editor shows 110 cards of 40 objects each when it opens, and players
+// shouldn't have to wait for it:
 //
 //   engine_bench
 

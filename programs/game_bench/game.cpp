@@ -1,5 +1,5 @@
-// The game itself on a new device, with its server beside it: what each scene holds in memory, lays onto the graphics
-// card and costs the main thread. Then somebody plays at random; memory may not grow any more.
+// Runs the whole game on a new device with a server of its own. Measures what each scene needs in memory and on the
+// graphics card, and what it costs the main thread. Then plays at random to check that memory doesn't keep growing.
 
 #include <fmt/format.h>
 #include <malloc.h>
@@ -34,7 +34,7 @@ using namespace Engine;
 
 namespace {
 
-// A process of its own, so that its memory doesn't count.
+// Runs the server in a process of its own, so that its memory isn't counted.
 class ServerProcess {
 public:
   explicit ServerProcess(const std::filesystem::path& folder) {
@@ -66,7 +66,7 @@ private:
   int port = 0;
 };
 
-// What the frames cost since the last line.
+// Collects what the frames have cost since the last printed line.
 class Costs {
 public:
   explicit Costs(World& world) : world(world) {
@@ -76,7 +76,7 @@ public:
   ~Costs() { world.AfterDraw.Remove<&Costs::EndFrame>(this); }
 
   void Print(const std::string& what) {
-    std::this_thread::sleep_for(std::chrono::seconds(1));  // The software renderer lags behind.
+    std::this_thread::sleep_for(std::chrono::seconds(1));  // Wait for the software renderer, which runs behind.
     const Graphics& card = *SceneRenderer::Current()->Graphics;
     int frames = std::max(1, Time.Frame > firstFrame ? int(Time.Frame - firstFrame) : 1);
     std::printf(
@@ -109,7 +109,7 @@ private:
     wait = card.UploadSeconds;
     workStart = WorkSeconds(card);
   }
-  // Without painting, but with the wait for pictures that weren't there yet.
+  // The processor time without rendering, but including the wait for images that had to be uploaded first.
   static double WorkSeconds(const Graphics& card) { return ThreadCpuTime() - card.DriverSeconds + card.UploadSeconds; }
   void EndFrame() {
     const Graphics& card = *SceneRenderer::Current()->Graphics;
@@ -133,7 +133,7 @@ private:
   double longestFrame = 0, longestWait = 0, wait = 0, workStart = 0, startPixels = 0;
 };
 
-// A mission in each.
+// One mission for each kind of battleground.
 constexpr std::pair<const char*, const char*> places[] = {{"forest", "l01_t01_camp03"}, {"village", "l01_t01_pve01"},
                                                           {"beach", "l01_t02_pve02"},   {"cave", "l01_t02_pve05"},
                                                           {"snow", "l02_t01_pve02"},    {"castle", "l02_t01_pve05"},
@@ -184,7 +184,7 @@ void MeasureGame(int moves) {
       return fmt::format("versus {}\nplay " CONTENT_DIR "/../tests/play/steps/fight.txt\nbattle autoplay\n", mission);
     };
     const std::string win = "battle win\nbattle speed 20\nwait for OkButton\nbattle speed 1\nwait 4";
-    auto toLobby = [&] {  // Whatever is open by then.
+    auto toLobby = [&] {  // Closes whatever windows are open by then.
       Lib::Ui::UiManager::Current()->WindowManager.CloseAllWindows();
       Lib::Ui::UiManager::Current()->LoadScene(std::string(App::Ui::KvUiConfig::Scene::Map));
       script.Run("wait 3\nwait for UiSceneMap\nwait 2");
@@ -195,17 +195,18 @@ void MeasureGame(int moves) {
     }
     int fights = 0;
     for (int i = 1; i <= moves; ++i) {
-      host.World.HasQuit = false;  // On a phone, who leaves the game finds it again as it was.
+      // If a random tap has quit the game, play on: on a phone, players find it as they left it.
+      host.World.HasQuit = false;
       int step = i % 40;
       std::string move = fmt::format("tap any {}", i * 7919 % 1000);
       if (step == 20) {
         RunGuarded("a fight", [&] {
           toLobby();
-          App::Player().Profile.Cards.CurrentTeam = 0;  // The others may be empty.
+          App::Player().Profile.Cards.CurrentTeam = 0;  // The other teams may be empty.
           script.Run(intoFight(places[size_t(i / 40) % std::size(places)].second));
           ++fights;
         });
-      } else if (step > 20) {  // Cards go anywhere, but nobody gives up.
+      } else if (step > 20) {  // Drags cards to random positions. Taps nothing, because that could forfeit the battle.
         move = fmt::format("press {} 650\nmove {} {}\nrelease", 380 + i * 7919 % 500, i * 7907 % 1280,
                            200 + i * 7901 % 300);
       } else if (step % 13 == 0) {

@@ -1,15 +1,15 @@
-// What the game costs a phone: memory, pictures and frames. The goals are at most 350 MB in the lobby and 450 MB in any
-// battle, at most 50 MB more after an hour of random play, no frame with more than 16 ms of work on the main thread,
-// and no picture left out. The software renderer keeps the graphics card's 90 MB in the same memory, and itself takes
-// 100.
+// Measures what the game costs a phone: memory, images and frames. The goals: at most 350 MB in the lobby and 450 MB in
+// any battle, at most 50 MB more after an hour of random play, no frame with more than 16 ms of work on the main
+// thread, and no image left out. These figures include 100 MB for the software renderer and 90 MB that would be on the
+// graphics card.
 //
-//   game_bench game [MOVES]    the start, each section, a battle in each place, then so many random moves (game.cpp);
-//                              6000 are an hour
+//   game_bench game [MOVES]    the start, each section, a battle in each place, then MOVES random moves (game.cpp);
+//                              6000 moves take an hour
 //   game_bench [PICTURE.png]   how fast screens appear
 //
-// The latter takes 110 card widgets from their pool and fills them, as the team editor does, all in one frame of 33 ms;
-// what is known is found without allocating. Then it tells what the screens cost, and the world map: screens.cpp,
-// map.cpp.
+// The latter takes 110 card widgets from their pool and fills them, as the team editor does, all in one frame of 33
+// ms. Finding templates and sprites that are already loaded must not allocate memory. Then it measures the screens
+// (screens.cpp) and the world map (map.cpp).
 
 #include <chrono>
 #include <cstdio>
@@ -59,7 +59,8 @@ static void MeasureCards(const char* picture) {
   auto res = Lib::Res::ResourceManager::CreateInstance(http, folder);
   auto factory = Object::New("AsyncFactory")->Add<App::AsyncResourceFactory>();
   Ref<Object> list = res->Instantiate("Prefabs/Screen")->Find("List"), card = res->LoadPrefab("Prefabs/PooledCard");
-  Ref<Object> seenBefore = res->Instantiate(card);  // When the editor opens, the game has long been showing pictures.
+  // Loads the images first, because the game has already shown some when the editor opens.
+  Ref<Object> seenBefore = res->Instantiate(card);
   seenBefore->SetParent(list, KeepTransform::Local);
   std::printf("the first card of all: %.1f ms\n", Milliseconds([&] { host.RunFrames(1); }));
   seenBefore->DestroyNow();
@@ -106,7 +107,7 @@ int main(int count, char** arguments) {
     return 0;
   }
   const char* picture = ParsePicturePath(count, arguments);
-  Folder device;  // Not the player's own.
+  Folder device;  // A temporary folder, so that the player's own data isn't touched.
   App::Root::Start.DataFolder = device.Path;
   MeasureCards(picture);
   MeasureScreens();

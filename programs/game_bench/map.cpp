@@ -1,5 +1,5 @@
-// How soon a region of the world map stands after it was asked for, and what a frame costs while a finger pulls it
-// along. The goals: 300 ms for a region with 30 missions, and 2 ms a frame apart from painting.
+// Measures how long a region of the world map takes to appear, and what a frame costs while the player drags it. The
+// goals: 300 ms for a region with 30 missions, and 2 ms per frame, not counting rendering.
 
 #include <algorithm>
 #include <cstdio>
@@ -31,7 +31,7 @@ static double MeasureCpuMs(const Work& work) {
   return 1000 * (all - (card ? card->DriverSeconds - driver : 0));
 }
 
-// The meadow, with more on its path than the game has anywhere.
+// Adds missions to the meadow until its path has more of them than any region of the game.
 static void AddTestMissions(Assets& assets) {
   constexpr int more = 18;
   Json missions;

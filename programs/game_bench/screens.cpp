@@ -1,5 +1,5 @@
-// What the screens cost a frame of the main thread, apart from painting them: a leaderboard of 1,000 players in its
-// window above the lobby with its cards. Nothing may be laid out again while nothing changes.
+// Measures what the screens cost the main thread per frame, not counting rendering: a leaderboard of 1,000 players in a
+// window above the lobby with its cards. While nothing changes, nothing may be laid out again.
 
 #include <algorithm>
 #include <cstdio>
@@ -18,7 +18,8 @@
 
 using namespace Engine;
 
-// Without pictures it tells the time; with them also what was worked out again, and the time without the driver's.
+// Without graphics, measures only the time. With graphics, also counts what was laid out or built again, and subtracts
+// the driver's time.
 static void MeasureLobby(Host& host) {
   const Graphics* card = SceneRenderer::Current()->Graphics;
   SceneRenderer::Current()->PaintsScreen = true;

@@ -4,7 +4,7 @@
 
 #include "base/json.h"
 
-// Puts together one document from all .json files in a folder and below, each of which is a part of it, so that many
-// people can write on it. Objects in several files become one, lists follow each other in the order of the files'
-// names, and anything else that two files say is an Error.
+// Combines all .json files in a folder and its subfolders into one document, so that many people can work on it.
+// Objects with the same key are merged, and lists are joined in the order of the file names. Throws an Error if two
+// files define any other value.
 Json JoinFolder(const std::string& folder);

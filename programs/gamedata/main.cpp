@@ -1,4 +1,4 @@
-// Answers questions about a world document.
+// Queries, checks and builds world documents.
 
 #include <fmt/core.h>
 #include <fmt/ranges.h>
@@ -106,7 +106,7 @@ void Chest(const Db::Data& data, const std::string& id) {
   }
 }
 
-// Prints the settings of this name, as the member that the game reads has them.
+// Prints the setting called `wanted`, with the value that the game has read.
 struct SettingPrinter {
   std::string wanted;
   bool isFound = false;
@@ -139,7 +139,8 @@ void SaveOutput(const std::string& text, const std::string& file) {
   IOUtils::Save(text, file);
 }
 
-// Clients and servers see by the version whether they have the same document.
+// Adds a version that depends on the content. Clients and servers compare it to find out whether they have the same
+// document.
 int Build(const std::string& folder, const std::string& file) {
   Json world = JoinFolder(folder);
   if (world["Version"].IsNull()) world.Set("Version", MD5::Md5Sum(world.Write()).substr(0, 12));
@@ -147,7 +148,7 @@ int Build(const std::string& folder, const std::string& file) {
   return 0;
 }
 
-// In a text table a line with the id comes before each text; a line break in a text is written as \n.
+// In a text table, each text follows a line with its id. Line breaks within a text are written as \n.
 int BuildTexts(const std::string& folder, const std::string& file, const std::string& other) {
   Json texts = other.empty() ? Json::Object() : JoinFolder(other), own = JoinFolder(folder);
   for (auto [id, text] : own) texts.Set(id, Json(text));
@@ -161,7 +162,7 @@ int BuildTexts(const std::string& folder, const std::string& file, const std::st
   return 0;
 }
 
-// A mission sounds like its place. Bosses have a piece of their own.
+// Checks that each mission has the music of its place, or that of bosses if its enemy is one.
 void CheckMusic(JsonView world, JsonView sounds, std::vector<std::string>& problems) {
   std::map<std::string_view, std::string> pieces;
   for (auto [none, music] : sounds["SoundDef"]["Music"]) {

@@ -1,5 +1,5 @@
-// How long reading a world document takes, beside the bare parse of its text, for the document itself and for one of
-// twenty times its size:   gamedata_speed FILE
+// Measures how long it takes to read a world document, compared with only parsing its JSON, for the document itself and
+// for one that is twenty times as large:   gamedata_speed FILE
 
 #include <benchmark/benchmark.h>
 #include <fmt/core.h>
@@ -12,7 +12,7 @@
 
 namespace {
 
-// The same document with every entry of its tables so many times over.
+// Returns the document with every entry of its tables repeated `times` times.
 std::string RepeatEntries(const std::string& text, int times) {
   Json small = Json::Parse(text);
   Json big(small);
@@ -27,7 +27,7 @@ std::string RepeatEntries(const std::string& text, int times) {
         std::string name = fmt::format("{}_{}", key, i);
         Json copy(entry);
         if (copy["Id"].IsText()) copy.Set("Id", name);
-        if (table == "Ai" || table == "Env") {  // Their tables lie one level deeper.
+        if (table == "Ai" || table == "Env") {  // Their tables are nested one level deeper.
           if (!entry.IsObject()) break;
           Json inner(grown[key]);
           for (auto [id, value] : entry) inner.Set(fmt::format("{}_{}", id, i), Json(value));

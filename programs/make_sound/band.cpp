@@ -12,8 +12,8 @@
 
 namespace {
 
-constexpr size_t Block = 64;  // The synthesiser begins notes at multiples of this many frames.
-constexpr float Tail = 6;     // Seconds for the last notes to fade.
+constexpr size_t Block = 64;  // The synthesiser starts notes only at multiples of this many frames.
+constexpr float Tail = 6;     // Seconds in which the last notes fade.
 
 struct Note {
   double Begin;  // In beats.
@@ -34,7 +34,7 @@ std::vector<std::string> SplitWords(const std::string& text) {
   return {std::istream_iterator<std::string>(stream), {}};
 }
 
-// The C of the fourth octave is 60. Takes the letter and its sharp or flat.
+// Returns how many semitones above C a note such as "F#" is, and removes it from the beginning of `name`.
 int ParsePitch(std::string& name) {
   constexpr int tones[] = {9, 11, 0, 2, 4, 5, 7};
   if (name.empty() || name[0] < 'A' || name[0] > 'G') throw Error("\"" + name + "\" is no note");
@@ -44,7 +44,7 @@ int ParsePitch(std::string& name) {
   return tone;
 }
 
-// Root, third and fifth above C.
+// Returns the three notes of a chord such as "Am", in semitones above C.
 std::vector<int> Chord(std::string name) {
   const std::map<std::string, std::vector<int>> kinds = {{"", {0, 4, 7}},    {"m", {0, 3, 7}},   {"7", {0, 4, 10}},
                                                          {"sus", {0, 5, 7}}, {"dim", {0, 3, 6}}, {"5", {0, 7, 12}}};
@@ -56,7 +56,7 @@ std::vector<int> Chord(std::string name) {
   return tones;
 }
 
-// All keys that one word of the notes means.
+// Returns the MIDI keys that one word of the notes stands for.
 std::vector<int> Keys(const std::string& word, const std::vector<int>& chord, int octave) {
   const std::map<std::string, int> drums = {{"k", 36}, {"i", 37}, {"s", 38}, {"p", 39}, {"l", 41},
                                             {"h", 42}, {"m", 45}, {"o", 46}, {"u", 48}, {"c", 49},
@@ -66,9 +66,9 @@ std::vector<int> Keys(const std::string& word, const std::vector<int>& chord, in
   for (std::string name : Split(word, '+')) {
     if (auto drum = drums.find(name); drum != drums.end()) {
       keys.push_back(drum->second);
-    } else if (name == "x") {  // The whole chord, as close together as it goes.
+    } else if (name == "x") {  // The whole chord, within one octave.
       for (int tone : chord) keys.push_back(base + (tone + 12) % 12);
-    } else if (std::isdigit(name[0])) {  // Its tones, counted upwards.
+    } else if (std::isdigit(name[0])) {  // A single note of the chord, counted upwards from 1.
       int step = std::stoi(name) - 1;
       keys.push_back(base + chord.at(size_t(step % 3)) + 12 * (step / 3));
     } else {
@@ -79,12 +79,12 @@ std::vector<int> Keys(const std::string& word, const std::vector<int>& chord, in
   return keys;
 }
 
-// Adds the notes of one part from a beat on. Fewer bars than the chords have are played again.
+// Adds the notes of one part, starting at `beat`. If the part has fewer bars than the chords, its bars are repeated.
 void Write(std::vector<Note>& notes, const std::string& text, const std::string& chords, int bars, double beat, int bar,
            const Part& part) {
-  std::mt19937 chance(7);  // Nobody plays two notes alike.
+  std::mt19937 chance(7);  // Varies the strength of the notes, as a musician would.
   std::vector<std::string> written = Split(text, '|'), harmony = Split(chords, '|');
-  std::vector<size_t> open;  // What a "_" holds on to.
+  std::vector<size_t> open;  // The notes that a "_" prolongs.
   for (int i = 0; i < bars; i++, beat += bar) {
     std::vector<std::string> words = SplitWords(written[size_t(i) % written.size()]);
     std::vector<std::string> names =
@@ -110,13 +110,13 @@ void Write(std::vector<Note>& notes, const std::string& text, const std::string&
   }
 }
 
-// One of the band.
+// Plays one part with its instrument.
 class Player {
 public:
   Player(const std::string& soundFont, const Part& part)
       : settings(new_fluid_settings(), delete_fluid_settings), synth(nullptr, delete_fluid_synth) {
     fluid_settings_setnum(settings.get(), "synth.sample-rate", Rate);
-    fluid_settings_setint(settings.get(), "synth.chorus.active", 0);  // It would never be the same twice.
+    fluid_settings_setint(settings.get(), "synth.chorus.active", 0);  // It would sound different each time.
     fluid_settings_setint(settings.get(), "synth.dynamic-sample-loading", 1);
     fluid_settings_setnum(settings.get(), "synth.gain", 0.5);
     synth.reset(new_fluid_synth(settings.get()));
@@ -137,9 +137,10 @@ public:
     throw Error("nobody plays \"" + part.Instrument + "\"");
   }
 
-  // The piece so many times, and then silence.
+  // Plays the notes `times` times, and then lets the last ones fade.
   Stereo Perform(const std::vector<Note>& notes, double framesPerBeat, size_t length, int times) {
-    std::multimap<size_t, std::pair<const Note*, bool>> events;  // At the same moment the ends come first.
+    // At the same moment, old notes end before new ones begin.
+    std::multimap<size_t, std::pair<const Note*, bool>> events;
     for (int time = 0; time < times; time++) {
       auto when = [&](double beat) {
         return size_t(time) * length + size_t(std::lround(beat * framesPerBeat / Block)) * Block;
@@ -169,7 +170,7 @@ private:
   std::unique_ptr<fluid_synth_t, decltype(&delete_fluid_synth)> synth;
 };
 
-// The second time through, without a seam: its last moment runs over into the one before its first.
+// Returns the second repetition as a loop without a seam: its last moment is crossfaded into the one before its first.
 Stereo Loop(const Stereo& played, size_t length) {
   Stereo loop{{played.Data.begin() + long(length * 2), played.Data.begin() + long(length * 4)}};
   constexpr size_t seam = 1024;
@@ -183,7 +184,8 @@ Stereo Loop(const Stereo& played, size_t length) {
 }  // namespace
 
 Stereo Play(const Sound& sound, const std::string& soundFont) {
-  const char* speakers[] = {nullptr};  // None: it plays into files, and needn't warn of speakers it can't reach.
+  // No audio devices: the program only writes files, and shouldn't warn about devices that it can't open.
+  const char* speakers[] = {nullptr};
   fluid_audio_driver_register(speakers);
   std::map<std::string, std::vector<Note>> notes;
   auto write = [&](const std::string& name, const std::string& text, const std::string& chords, int bars, double beat) {
@@ -208,7 +210,7 @@ Stereo Play(const Sound& sound, const std::string& soundFont) {
   for (auto& [name, written] : notes) {
     const Part& part = sound.Parts[name];
     for (Note& note : written) note.End = note.Begin + (note.End - note.Begin) * part.Hold;
-    // What sounds on after the end of music is heard at its beginning: the second time through has it.
+    // Notes that still sound when music ends have to be heard at its beginning. The second repetition contains them.
     Stereo played = Player(soundFont, part).Perform(written, framesPerBeat, length, sound.IsMusic() ? 2 : 1);
     if (sound.IsMusic()) played = Loop(played, length);
     played.SetLoudness(part.Level - 20, sound.IsMusic());

@@ -7,7 +7,7 @@
 
 namespace {
 
-// Where a line through these values, evenly spread, stands after `part` of its way.
+// Interpolates between evenly spaced values. `part` is the position, from 0 at the first value to 1 at the last one.
 float Interpolate(const std::vector<float>& values, float part, bool isPitch) {
   float place = part * float(values.size() - 1);
   size_t before = std::min(size_t(place), values.size() - 1), after = std::min(before + 1, values.size() - 1);
@@ -19,7 +19,7 @@ float Interpolate(const std::vector<float>& values, float part, bool isPitch) {
 
 Stereo Synthesise(const std::vector<Layer>& layers) {
   Stereo all;
-  std::mt19937 bits(1);  // The same sound in every build.
+  std::mt19937 bits(1);  // A fixed seed, so that every build makes the same sound.
   std::uniform_real_distribution<float> noise(-1, 1);
   for (const Layer& layer : layers) {
     Stereo one;
@@ -35,7 +35,7 @@ Stereo Synthesise(const std::vector<Layer>& layers) {
         value = std::sin(phase * 2 * std::numbers::pi_v<float>);
       } else if (layer.Wave == "triangle") {
         value = 4 * std::abs(phase - 0.5f) - 1;
-      } else if (layer.Wave == "noise") {  // Through a filter that lets the pitch and its surroundings pass.
+      } else if (layer.Wave == "noise") {  // Filtered, so that only frequencies around the pitch remain.
         float width = 2 * std::sin(std::numbers::pi_v<float> * std::min(pitch, Rate / 6.5f) / Rate);
         low += width * band;
         band += width * (noise(bits) - low - 0.9f * band);
@@ -43,7 +43,7 @@ Stereo Synthesise(const std::vector<Layer>& layers) {
       } else {
         throw Error("there is no wave \"" + layer.Wave + "\": expected sine, triangle or noise");
       }
-      float edge = std::min({1.f, float(i) / 60, float(frames - i) / 200});  // Neither begins nor ends with a click.
+      float edge = std::min({1.f, float(i) / 60, float(frames - i) / 200});  // A short fade at both ends avoids clicks.
       value *= Interpolate(layer.Volume, part, false) * edge;
       one.Data[(begin + i) * 2] = one.Data[(begin + i) * 2 + 1] = value * 0.5f;
     }

@@ -1,8 +1,8 @@
-// Makes a sound of the game from its description: an effect, or music that begins anew without a seam.
+// Makes a sound of the game from its description: an effect, or music that loops without a seam.
 //
 //   make_sound SOUNDFONT FILE.json OUT.ogg
 //
-// content/sounds/README.md tells how sounds are described.
+// content/sounds/README.md explains how sounds are described.
 
 #include <fmt/format.h>
 #include <sndfile.h>
@@ -18,9 +18,9 @@
 
 namespace {
 
-// Without the silence around it.
+// Removes the silence before and after the sound.
 void Trim(Stereo& sound) {
-  float silence = 0;  // 40 dB below its peak.
+  float silence = 0;  // 40 dB below the peak.
   for (float value : sound.Data) silence = std::max(silence, std::abs(value) * 0.01f);
   size_t begin = 0, end = sound.Frames();
   auto isSilent = [&](size_t frame) {
@@ -33,7 +33,7 @@ void Trim(Stereo& sound) {
   for (size_t i = 0; i < fade * 2; i++) sound.Data[sound.Data.size() - 1 - i] *= float(i) / float(fade * 2);
 }
 
-// Loud peaks are rounded off, all else stays as it is.
+// Rounds off loud peaks and leaves everything else as it is.
 float SoftClip(float value) {
   constexpr float knee = 0.7f, top = 0.92f;
   float size = std::abs(value);
@@ -45,12 +45,12 @@ void Write(const Stereo& sound, const std::string& path, double quality) {
   std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> file(sf_open(path.c_str(), SFM_WRITE, &info), sf_close);
   if (!file) throw Error(path + ": " + sf_strerror(nullptr));
   sf_command(file.get(), SFC_SET_VBR_ENCODING_QUALITY, &quality, sizeof quality);
-  for (size_t at = 0; at < sound.Frames();) {  // The encoder takes only so much at once.
+  for (size_t at = 0; at < sound.Frames();) {  // The encoder accepts only a limited number of frames at once.
     size_t count = std::min<size_t>(4096, sound.Frames() - at);
     sf_writef_float(file.get(), &sound.Data[at * 2], sf_count_t(count));
     at += count;
   }
-  file.reset();  // It says nothing of a full disk, so what lies there is read back.
+  file.reset();  // Closing the file doesn't report a full disk, so read it back to check it.
   info = {};
   file.reset(sf_open(path.c_str(), SFM_READ, &info));
   if (!file || info.frames != sf_count_t(sound.Frames())) throw Error("can't write " + path);

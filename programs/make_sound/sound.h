@@ -9,47 +9,49 @@
 constexpr int Rate = 44100;
 
 struct Stereo {
-  std::vector<float> Data;  // Left and right in turn.
+  std::vector<float> Data;  // Left and right samples alternate.
 
   size_t Frames() const { return Data.size() / 2; }
   void Add(const Stereo& other);
-  double Loudness(bool isMusic) const;  // In LUFS: of all of a piece of music, or of an effect's loudest moment.
+  double Loudness(bool isMusic) const;  // In LUFS: of a whole piece of music, or of the loudest moment of an effect.
   void SetLoudness(double to, bool isMusic);
 };
 
-// Who plays, and what. content/sounds/README.md tells how notes are written.
+// An instrument and its notes. content/sounds/README.md explains how notes are written.
 struct Part {
   std::string Instrument;
-  std::string Notes;  // Of an effect. Music has them in its sections.
-  float Level = 0;    // How much louder than the others it is, in decibels.
-  float Pan = 0;      // From -1, left, to 1.
+  std::string Notes;  // Only for effects. Music has its notes in `Sections`.
+  float Level = 0;    // Loudness relative to the other parts, in decibels.
+  float Pan = 0;      // From -1 (left) to 1 (right).
   float Reverb = 0.3f;
-  float Hold = 0.95f;  // How much of its time a note sounds.
-  int Octave = 4;      // In which chords stand.
+  float Hold = 0.95f;  // The fraction of its duration for which a note sounds.
+  int Octave = 4;      // The octave in which chords are played.
   FIELDS(Required("instrument", Instrument), Named("notes", Notes), Named("level", Level), Named("pan", Pan),
          Named("reverb", Reverb), Named("hold", Hold), Named("octave", Octave))
 };
 
-// What no instrument can do: a whoosh, a thud, a click.
+// A synthesised sound that no instrument can play, such as a whoosh, a thud or a click.
 struct Layer {
-  std::string Wave = "sine";  // Or "triangle", or "noise" around the pitch.
-  float At = 0;               // Seconds.
+  std::string Wave = "sine";  // "sine", "triangle", or "noise" around the pitch.
+  float At = 0;               // The start time in seconds.
   float Duration = 0.2f;
-  std::vector<float> Pitch;  // In Hertz. It glides through these, evenly over its time; so does the volume.
+  // In hertz. Glides through these values, evenly spaced over the duration. So does the volume.
+  std::vector<float> Pitch;
   std::vector<float> Volume = {1, 0};
   FIELDS(Named("wave", Wave), Named("at", At), Named("for", Duration), Required("pitch", Pitch),
          Named("volume", Volume))
 };
 
 struct Sound {
-  float Loudness = -16;  // In LUFS, for the loudest moment of an effect or all of the music.
-  float Tempo = 120;     // Beats a minute,
-  int Bar = 4;           // and in a bar.
+  float Loudness = -16;  // In LUFS: of the loudest moment of an effect, or of a whole piece of music.
+  float Tempo = 120;     // Beats per minute.
+  int Bar = 4;           // Beats per bar.
   Lib::DbDictionary<std::string, Part> Parts;
   std::vector<Layer> Layers;
 
-  std::string Order;  // Of the sections, "A A B". Music begins anew after the last one.
-  Lib::DbDictionary<std::string, Lib::DbDictionary<std::string, std::string>> Sections;  // The notes by part.
+  std::string Order;  // The order of the sections, such as "A A B". Music starts over after the last one.
+  // The notes of each section, by part.
+  Lib::DbDictionary<std::string, Lib::DbDictionary<std::string, std::string>> Sections;
   FIELDS(Named("loudness", Loudness), Named("tempo", Tempo), Named("bar", Bar), Named("parts", Parts),
          Named("layers", Layers), Named("order", Order), Named("sections", Sections))
   bool IsMusic() const { return !Order.empty(); }

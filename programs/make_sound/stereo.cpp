@@ -15,7 +15,8 @@ double Stereo::Loudness(bool isMusic) const {
   double loudest = -HUGE_VAL, now = 0;
   constexpr size_t step = Rate / 100;
   std::vector<float> padded = Data;
-  padded.resize(padded.size() + Rate);  // Half a second, so that the shortest click is measured.
+  // Adds half a second of silence, so that even the shortest click can be measured.
+  padded.resize(padded.size() + Rate);
   for (size_t at = 0; at + step * 2 <= padded.size(); at += step * 2) {
     ebur128_add_frames_float(meter, &padded[at], step);
     ebur128_loudness_momentary(meter, &now);

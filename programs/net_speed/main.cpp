@@ -1,4 +1,6 @@
-// What a batch costs the frame in which it leaves or comes, for a player with 100 cards:   net_speed WORLD_DOCUMENT
+// Measures what a batch costs the frame in which it is sent or answered, for a player with 100 cards:
+//
+//   net_speed WORLD_DOCUMENT
 
 #include <benchmark/benchmark.h>
 

@@ -1,14 +1,17 @@
-// Draws the pictures that content/pictures lists and packs them, one after the other.
+// Draws the images that the lists in content/pictures define, and packs them into a single file.
 //
 //   pack_pictures PICTURES ICONS OUT/NAME.json
 //
-// Every list in the folder PICTURES names pictures; its README tells how. ICONS is the folder of the icon packages.
-// NAME.json tells where each picture begins in NAME.bin, how many bytes it has there, and its size:
-// {"Pictures": {"coin": [begin, bytes, width, height]}}. Those that need it also tell their pivot, in parts of their
-// size from the lower left, their pixels per unit of the world, and their border. The bytes are red, green, blue and
-// alpha of each pixel, alpha multiplied in, rows from the top, packed by zstd in strips of 64 rows, one behind the other.
+// PICTURES is the folder with the lists; its README explains them. ICONS is the folder of the icon packages.
 //
-// A drawing that this very program has painted before, for whatever copy of the project, is taken from ~/.cache/vyx.
+// NAME.json contains the position of each image in NAME.bin, its length in bytes, and its width and height:
+// {"Pictures": {"coin": [begin, bytes, width, height]}}. Where they differ from the defaults, these numbers follow: the
+// pivot, as fractions of the size from the lower left, the pixels per unit of the world, and the border. The pixels are
+// RGBA with premultiplied alpha, in rows from the top. They are compressed with zstd in strips of 64 rows, which follow
+// each other.
+//
+// Drawings that the same build of this program has made before, in any copy of the project, are taken from
+// ~/.cache/vyx.
 
 #include <cairo.h>
 #include <fmt/format.h>
@@ -35,26 +38,27 @@ namespace fs = std::filesystem;
 namespace {
 
 struct Picture {
-  std::string Icon;   // "emoji:coin", "sign:broadsword", or an SVG file beside the list.
-  int Size = 0;       // Its height in pixels; 0 is the list's.
-  std::string Color;  // Of a sign. White ones can be tinted by who shows them.
-  Lib::DbDictionary<std::string, std::string> Colors;  // "#b5651d": "#8d99ae" swaps a colour of the drawing.
+  std::string Icon;   // "emoji:coin", "sign:broadsword", or an SVG file in the folder of the list.
+  int Size = 0;       // Height in pixels, or 0 for that of the list.
+  std::string Color;  // Only for signs. White ones can be tinted by the components that show them.
+  // Replaces colours of the drawing, for example {"#b5651d": "#8d99ae"}.
+  Lib::DbDictionary<std::string, std::string> Colors;
   bool Mirrored = false;
-  float OutlineWidth = -1;  // How wide its outline is, in pixels; below 0 is the list's.
-  double Units = 0;         // Its height in the world; without it 100 pixels are one unit.
-  int Border = 0;           // So many pixels at its edges keep their size when it is stretched.
+  float OutlineWidth = -1;  // In pixels. Negative for that of the list.
+  double Units = 0;         // Height in units of the world. If it is 0, 100 pixels are one unit.
+  int Border = 0;           // Width in pixels of the edges that keep their size when the image is stretched.
   FIELDS(Named("icon", Icon), Named("size", Size), Named("color", Color), Named("colors", Colors),
          Named("mirrored", Mirrored), Named("ink", OutlineWidth), Named("units", Units), Named("border", Border))
 };
 
 struct PictureList {
-  std::string Folder;  // Stands before every name, as in "Sprites/Items/".
+  std::string Folder;  // Prefix of all names, such as "Sprites/Items/".
   std::vector<std::string> NamePatterns = {
-      "*"};  // By what names the game asks for a picture; * is the one in the list.
+      "*"};  // The names by which the game can load each image. "*" stands for the name in the list.
   int Size = 128;
   std::string Color = "#fff";
   float OutlineWidth = 0;
-  bool Trimmed = false;  // What is empty around a drawing is left out; it still stands where it stood.
+  bool Trimmed = false;  // Cuts off transparent edges. The pivot stays where it was.
   Lib::DbDictionary<std::string, Json> Pictures;
   FIELDS(Named("folder", Folder), Named("as", NamePatterns), Named("size", Size), Named("color", Color),
          Named("ink", OutlineWidth), Named("trimmed", Trimmed), Named("pictures", Pictures))
@@ -68,8 +72,8 @@ std::string ReadText(const fs::path& path) {
   return text.str();
 }
 
-// Somebody who stands out from whatever is behind them: an ink outline, light along the upper left edge, a shade at the
-// lower right. `ink` is the outline's width, all lengths are of the drawing.
+// Makes a drawing stand out from any background, with a dark outline, light along the upper left edge and a shadow at
+// the lower right. `ink` is the width of the outline, in the drawing's own units.
 std::string AddOutline(const std::string& body, float ink) {
   auto edge = [&](float by, const char* color, const char* name) {
     return fmt::format(
@@ -92,12 +96,12 @@ std::string AddOutline(const std::string& body, float ink) {
          body + "</g>";
 }
 
-// The icon packages, each read when the first picture asks for it.
+// The icon packages. Each is read when the first image needs it.
 class Icons {
 public:
   explicit Icons(fs::path folder) : folder(std::move(folder)) {}
 
-  // `ink` is the width of its outline, as a part of its height.
+  // Returns an icon as an SVG document. `ink` is the width of its outline, as a fraction of the icon's height.
   std::string Svg(const std::string& icon, const std::string& color, float ink) {
     size_t colon = icon.find(':');
     std::string source = icon.substr(0, colon), name = icon.substr(colon + 1);
@@ -163,7 +167,7 @@ Surface Draw(const std::string& svg, int height, bool mirrored) {
 
 struct Drawing {
   Surface surface;
-  double pivotX = 0.5, pivotY = 0.5;  // Its middle before it was trimmed, in parts of its size from the lower left.
+  double pivotX = 0.5, pivotY = 0.5;  // The centre before trimming, as fractions of the size from the lower left.
   int Width() const { return cairo_image_surface_get_width(surface.get()); }
   int Height() const { return cairo_image_surface_get_height(surface.get()); }
 };
@@ -195,7 +199,8 @@ void Trim(Drawing& drawing) {
   drawing.surface = std::move(trimmed);
 }
 
-// Where nobody sees the difference, a pixel becomes like the one at its left or above: gradients pack much smaller then.
+// Copies the colour of the left or upper neighbour to each pixel where the difference is invisible, because gradients
+// then compress much better.
 void FlattenGradients(std::string& pixels, size_t width) {
   auto isAlike = [&](size_t a, size_t b) {
     for (size_t i = 0; i < 4; i++) {
@@ -216,7 +221,7 @@ void FlattenGradients(std::string& pixels, size_t width) {
 }
 
 std::string PackPixels(const Drawing& drawing) {
-  constexpr int largest = 2032;  // What the game can lay on its card.
+  constexpr int largest = 2032;  // The largest side that the game can upload.
   int width = drawing.Width(), height = drawing.Height();
   if (width > largest || height > largest) {
     throw Error(fmt::format("{} x {} pixels, expected at most {} a side", width, height, largest));
@@ -234,7 +239,7 @@ std::string PackPixels(const Drawing& drawing) {
   }
   FlattenGradients(pixels, size_t(width));
   constexpr int effort = 19;
-  constexpr size_t rows = 64;  // Several threads of the game share a large picture.
+  constexpr size_t rows = 64;  // Strips allow the game to decompress a large image in several threads.
   std::string packed, strip;
   for (size_t from = 0, most = rows * static_cast<size_t>(width) * 4; from < pixels.size(); from += most) {
     size_t bytes = std::min(most, pixels.size() - from);
@@ -246,7 +251,7 @@ std::string PackPixels(const Drawing& drawing) {
   return packed;
 }
 
-// How a picture is ordered: what looks the same is painted once.
+// Everything that affects how an image looks. Images that look the same are drawn only once.
 struct Order {
   std::string Svg;
   int Size = 0;
@@ -254,7 +259,7 @@ struct Order {
   auto operator<=>(const Order&) const = default;
 };
 
-// A drawing as the game gets it.
+// A drawing in the form in which the game loads it.
 struct Raster {
   int Width = 0, Height = 0;
   double PivotX = 0.5, PivotY = 0.5;
@@ -272,8 +277,8 @@ Raster Rasterize(const Order& order) {
           .Pixels = PackPixels(drawing)};
 }
 
-// What was painted before. Each painting is a file that begins with the digest of the rest: whatever was cut off while it
-// was written is painted anew.
+// Stores finished drawings on disk. Each file begins with a digest of the rest, so that incomplete files are recognised
+// and drawn again.
 class RasterCache {
 public:
   RasterCache() {
@@ -299,7 +304,8 @@ private:
     if (text.size() < digestSize ||
         MD5::Md5Sum(std::string_view(text).substr(digestSize)) != text.substr(0, digestSize))
       return {};
-    std::error_code unimportant;  // Those that nobody has used for a month are thrown away.
+    // Marks the file as used, because tools/run_cached deletes those that nobody has used for a month.
+    std::error_code unimportant;
     fs::last_write_time(path, fs::file_time_type::clock::now(), unimportant);
     size_t line = text.find('\n');
     auto raster = ReadRecord<Raster>(Json::Parse(text.substr(digestSize, line - digestSize), path.string()));
@@ -321,12 +327,12 @@ private:
   std::string programHash = MD5::Md5Sum(ReadText("/proc/self/exe"));
 };
 
-// Of one family, by how they were ordered.
+// A drawing with all that the game needs to show it. Shared by images that look the same.
 struct PackedRaster {
   Raster raster;
   double pixelsPerUnit = 100;
   int border = 0;
-  std::optional<size_t> begin = {};  // In the packed file.
+  std::optional<size_t> begin = {};  // Offset in the packed file. Unset until it has been written.
 };
 using Drawings = std::map<Order, std::shared_ptr<PackedRaster>>;
 
@@ -335,7 +341,7 @@ struct NamedDrawing {
   std::shared_ptr<PackedRaster> drawing;
 };
 
-// All at once, so that two colours can change places.
+// Replaces all colours in a single pass, so that two colours can be swapped.
 void Recolor(std::string& svg, const Lib::DbDictionary<std::string, std::string>& colors) {
   for (const auto& [from, to] : colors) {
     if (svg.find(from) == std::string::npos) throw Error("the drawing has no colour " + from);

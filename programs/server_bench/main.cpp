@@ -1,11 +1,12 @@
-// How long players wait for each kind of answer on a big server, and how many it answers a second:
+// Measures how long players wait for each kind of response from a big server, and how many batches it handles per
+// second:
 //
 //   server_bench WORLD_DOCUMENT DATABASE [PLAYERS]
 //
-// A database that doesn't exist yet is filled with 200,000 players, a clan of 25 for every ten of them, and a season's
-// scores. The server works on a copy of it. It answers everybody from one thread, so no answer may take longer than
-// 50 ms, and it should play 1000 batches a second. "busy" is the processor time of that thread, which hardly depends on
-// what else the machine does.
+// If the database doesn't exist yet, it is created with 200,000 players, a clan of 25 members for every ten of them,
+// and the scores of a season. The server works on a copy. It answers everybody from a single thread, so no response may
+// take longer than 50 ms, and it should handle 1,000 batches per second. "busy" is the processor time of that thread,
+// which hardly depends on what else the machine does.
 
 #include <fmt/format.h>
 #include <pthread.h>
@@ -43,7 +44,7 @@ std::string PlayerId(int index) { return "P" + std::to_string(10'000 + index); }
 std::string ClanKey(int index) { return fmt::format("c{:032x}", index); }
 int TrophiesOf(int index) { return int(unsigned(index) * 2654435761u % 5000); }
 
-// A player of some weeks, written once. The others are copies with other names.
+// A player who has played for some weeks. Created once; the other players are copies with other names.
 class Template {
 public:
   Template(const Db::Data& data, Server::Store& store, int64_t now) {
@@ -80,7 +81,7 @@ public:
     }
     return player;
   }
-  std::vector<std::string> Ladders;  // Of the live events.
+  std::vector<std::string> Ladders;  // Leaderboards of the live events.
 
 private:
   static constexpr int TrophiesMark = 1'234'567'891;
@@ -125,7 +126,7 @@ void Fill(Server::Store& store, const Db::Data& data, int players) {
   change.Keep();
 }
 
-// Of a database, as long as this exists.
+// A temporary copy of a database, which is deleted with this object.
 struct Copy {
   explicit Copy(const std::string& original) : File(original + ".copy") {
     Remove();
@@ -140,7 +141,7 @@ private:
   }
 };
 
-// The server, and the players who ask it for something.
+// The server, and the players who send requests to it.
 class Bench {
 public:
   Bench(const Server::Settings& settings, const Db::Data& data, int players)
@@ -156,7 +157,7 @@ public:
     thread.join();
   }
 
-  // Some players ask for the same, and the slowest answer counts. Each of them leads a clan.
+  // Sends the same request for several players, each the leader of a clan. The slowest response counts.
   void Ask(const std::string& name, JsonView action, int times) {
     for (int i = 0; i < times; i++) {
       int player = (i + 1) * 7919 * RealMembers % players;
@@ -179,7 +180,7 @@ public:
     while (!call->IsDone) http.Update();
   }
 
-  // Many players at once, each with the most usual batch.
+  // Measures the throughput while many players at once send the most common kind of batch.
   void CountBatches() {
     constexpr int atOnce = 16, batches = 5000;
     struct Asking {
@@ -291,8 +292,8 @@ private:
   std::vector<std::pair<std::string, Time>> slowest;
 };
 
-// What players do, one after the other. "@clan" is their own clan, "@next" that of others, and
-// "@first" and "@second" are members.
+// The requests that are measured, in this order. "@clan" is the player's own clan, "@next" is another one, and "@first"
+// and "@second" are members.
 constexpr auto Actions = R"([
   {"type": "user_info"}, {"type": "get_experiments"}, {"type": "refresh"}, {"type": "check_agreement"},
   {"type": "update_team", "teamIndex": 1}, {"type": "level_up_unit", "unitId": "Peasant1"},
@@ -322,7 +323,7 @@ constexpr auto Actions = R"([
   {"type": "join_clan", "key": "@clan"}
 ])";
 
-// What looks at many players at once.
+// Requests for which the server reads the data of many players.
 constexpr auto Looks = R"({
   "sign in": {"type": "user_info"},
   "leaderboard of the arena": {"type": "get_leaderboard", "arena": "arena"},

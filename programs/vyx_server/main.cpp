@@ -44,7 +44,7 @@ trust each other: it believes games that say they have won.
                          count for nothing.
 )";
 
-// Writes each message of the log with its time, and on one line: players' own words may stand in it.
+// Writes each log message with its time and on a single line, because it may contain text that players have written.
 class LogStreamBuffer : public std::stringbuf {
   int sync() override {
     constexpr size_t longest = 1000;
@@ -58,7 +58,7 @@ class LogStreamBuffer : public std::stringbuf {
   }
 };
 
-// Whoever can read the data has the keys by which somebody is a player.
+// Removes the access of other users, because the database contains the keys with which players sign in.
 void RestrictPermissions(const std::string& data) {
   umask(077);
   using std::filesystem::perms, std::filesystem::perm_options;
@@ -104,8 +104,8 @@ int main(int count, char** words) {
       return 0;
     }
     if (settings.World.empty()) throw Error("it needs a --world; --help tells all");
-    // Whoever starts it reads its first line, and no other. The rest is the log, which lives as long as there is somebody
-    // who may say something.
+    // The program that starts the server reads only the first line of stdout, which goes through `answer`. Everything
+    // else is written to the log, whose buffer is never deleted because there may be messages until the very end.
     std::ostream answer(std::cout.rdbuf(new LogStreamBuffer));
     Dbg::Logging::SetVerbose("default");
     Dbg::Logging::Get("default").Info(DescribeBuild("vyx_server"));
