@@ -1,16 +1,19 @@
-# What the game loads but nobody writes by hand, made in build/content: drawn pictures, bodies, and fonts.
-# What they are made of comes from the packages of content/package.json, which are installed here and never committed.
+# Generates the content that nobody writes by hand, such as images, bodies, sounds and fonts, in build/content. The
+# icons and fonts come from the packages in content/package.json, which are installed in the build folder and never
+# committed.
 find_program(NPM npm REQUIRED)
 set(CONTENT ${PROJECT_BINARY_DIR}/content)
 set(PACKAGES ${PROJECT_BINARY_DIR}/packages)
-set(RUN_CACHED ${PROJECT_SOURCE_DIR}/tools/run_cached)  # Takes what was made before from the same.
+set(RUN_CACHED ${PROJECT_SOURCE_DIR}/tools/run_cached)  # Reuses earlier results for the same inputs.
 set(LOCK ${PROJECT_SOURCE_DIR}/content/package-lock.json)
 
-# maker(make_sound USES base): a program that makes content. What it makes depends on its copy in build/makers, which stays as it
-# is, byte for byte, until a change anywhere below makes the program do something else.
+# maker(make_sound USES base): defines a program that generates content. The generated files depend on a copy of the
+# program in build/makers. The copy is replaced only if the program itself has changed, so most changes to shared code
+# don't cause the content to be generated again.
 function(maker name)
   program(${name} ${ARGN})
-  set_target_properties(${name} PROPERTIES UNITY_BUILD OFF DISABLE_PRECOMPILE_HEADERS ON)  # The same program in every kind of build.
+  # The program has to be the same in every kind of build.
+  set_target_properties(${name} PROPERTIES UNITY_BUILD OFF DISABLE_PRECOMPILE_HEADERS ON)
   target_link_options(${name} PRIVATE -Wl,--gc-sections)
   set(copy ${PROJECT_BINARY_DIR}/makers/${name})
   add_custom_command(OUTPUT ${copy} BYPRODUCTS ${copy}.new
@@ -21,7 +24,8 @@ function(maker name)
 endfunction()
 if(NOT SANITIZE)
   set_target_properties(base PROPERTIES UNITY_BUILD OFF DISABLE_PRECOMPILE_HEADERS ON)
-  target_compile_options(base PRIVATE -ffunction-sections -fdata-sections)  # Makers hold only what they use of it.
+  # Allows makers to leave out what they don't use.
+  target_compile_options(base PRIVATE -ffunction-sections -fdata-sections)
 endif()
 
 add_custom_command(OUTPUT ${PACKAGES}/installed
@@ -41,7 +45,7 @@ add_custom_command(OUTPUT ${CONTENT}/Drawings/pictures.json
   COMMENT "Drawing pictures" VERBATIM)
 set(drawings ${CONTENT}/Drawings/pictures.json)
 
-# drawn(cast lib wardrobe): what content/art_scripts/cast.js makes, with the help of these folders beside it.
+# drawn(cast lib wardrobe): runs content/art_scripts/cast.js, which uses the folders `lib` and `wardrobe` next to it.
 function(drawn name)
   set(sources ${PROJECT_SOURCE_DIR}/content/art_scripts/${name}.js)
   foreach(folder ${ARGN})
@@ -71,7 +75,7 @@ drawn(portraits lib cast)
 drawn(taunts lib cast pieces)
 drawn(clans clans lib cast pieces)
 
-# The places of battles are drawn by content/art_scripts/places.
+# Draws the battlegrounds, one for each script in content/art_scripts/places.
 find_program(NODE node REQUIRED)
 set(places)
 file(GLOB scripts CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/art_scripts/places/*.js)
@@ -87,7 +91,7 @@ foreach(script ${scripts})
     DEPENDS ${PACKER} ${PACKAGES}/installed ${sources} COMMENT "Drawing the ${name}" VERBATIM)
 endforeach()
 
-# So are the regions of the world map, by content/art_scripts/regions.
+# Draws the regions of the world map, one for each script in content/art_scripts/regions.
 file(GLOB scripts CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/art_scripts/regions/*.js)
 file(GLOB shared CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/art_scripts/lib/*.js ${PROJECT_SOURCE_DIR}/content/art_scripts/pieces/*.js)
 foreach(script ${scripts})
@@ -101,7 +105,8 @@ foreach(script ${scripts})
     DEPENDS ${PACKER} ${PACKAGES}/installed ${sources} COMMENT "Drawing the map's ${name}" VERBATIM)
 endforeach()
 
-# font(LilitaOne.woff PATH): PATH lies in the packages, or is a system font.
+# font(LilitaOne.woff PATH): copies a font. PATH is relative to the font packages, or the absolute path of a system
+# font.
 set(fonts)
 function(font name path)
   cmake_path(ABSOLUTE_PATH path BASE_DIRECTORY ${PACKAGES}/node_modules/@fontsource)
@@ -140,8 +145,8 @@ foreach(part ${parts})
     DEPENDS ${PLAYER} ${part} COMMENT "Playing ${name}" VERBATIM)
 endforeach()
 
-# The world document and the text tables, each put together from all the files of its folder:
-# content/gamedata/**.json and content/texts/English/**.json. Their folders tell when a part is gone.
+# The world document and the text tables. Each is combined from all files of its folder: content/gamedata/**.json and
+# content/texts/English/**.json. The folders are dependencies as well, so that deleted files are noticed.
 set(world)
 file(GLOB_RECURSE parts CONFIGURE_DEPENDS LIST_DIRECTORIES true ${PROJECT_SOURCE_DIR}/content/gamedata/*.json)
 if(parts)
@@ -150,7 +155,7 @@ if(parts)
     DEPENDS gamedata ${parts} COMMENT "Putting the world document together" VERBATIM)
 endif()
 set(texts)
-set(english ${PROJECT_SOURCE_DIR}/content/texts/English)  # Stands in for what isn't translated yet.
+set(english ${PROJECT_SOURCE_DIR}/content/texts/English)  # Used for texts that aren't translated yet.
 file(GLOB_RECURSE parts CONFIGURE_DEPENDS LIST_DIRECTORIES true ${PROJECT_SOURCE_DIR}/content/texts/*.json)
 file(GLOB languages CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/texts/*)
 foreach(language ${languages})
@@ -159,7 +164,7 @@ foreach(language ${languages})
   add_custom_command(OUTPUT ${CONTENT}/Texts/Texts_${name}.txt
     COMMAND gamedata texts ${language} ${CONTENT}/Texts/Texts_${name}.txt ${english} DEPENDS gamedata ${parts} VERBATIM)
 endforeach()
-if(world)  # ./test content says what is wrong with all this.
+if(world)  # ./test content reports errors in all this data.
   add_custom_target(content_test DEPENDS gamedata ${world} ${texts})
   add_test(NAME content COMMAND gamedata check ${world} ${languages} ${PROJECT_SOURCE_DIR}/content/Prefabs/Snd/BattleSoundDefs.json)
   add_test(NAME content_packages COMMAND ${PROJECT_SOURCE_DIR}/tools/check_node_version ${NPM})

@@ -3,7 +3,7 @@
 # Writes the source file that defines CommitDescription. Runs with every build, but touches the file only if its text
 # changes, so that nothing is compiled without need.
 set(text "unknown commit")
-if(EXISTS ${SOURCE}/.git)  # A folder without one may lie in somebody else's repository.
+if(EXISTS ${SOURCE}/.git)  # Without .git, the folder may be part of another repository.
   # In a container, the folder often belongs to another user. Git refuses to read it then, unless it is declared safe.
   set(git git --no-optional-locks -c safe.directory=* -C ${SOURCE})
   execute_process(COMMAND ${git} log -1 "--format=commit %h of %cs" OUTPUT_VARIABLE commit

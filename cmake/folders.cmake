@@ -7,8 +7,8 @@ if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU" AND NOT WHOLE AND NOT CMAKE_DISABLE_PREC
   file(CONFIGURE OUTPUT standard_headers.cpp CONTENT "")
   add_library(standard_headers OBJECT ${PROJECT_BINARY_DIR}/standard_headers.cpp)
   target_precompile_headers(standard_headers PRIVATE ${headers})
-  # g++ never writes the same file twice. So that copies of the project still share what ccache keeps, ccache compares this
-  # file instead (CCACHE_PCH_EXTSUM in tools/build).
+  # g++ never writes the same precompiled header twice. ccache compares this file instead (CCACHE_PCH_EXTSUM in
+  # tools/build), so that all copies of the project can share its results.
   file(CONFIGURE OUTPUT CMakeFiles/standard_headers.dir/cmake_pch.hxx.gch.sum CONTENT "${headers}\n")
 endif()
 function(use_standard_headers name)
@@ -19,21 +19,21 @@ endfunction()
 
 # folder(battle/sim USES data base LIBS PkgConfig::X TESTS_USE data)
 #
-# Makes src/battle/sim one library, named battle-sim, and tests/battle/sim its tests, named battle-sim_test.
-# Headers are included as "battle/sim/step.h", and only those of the folders in USES can be found: a dependency in
-# the wrong direction doesn't compile. LIBS are libraries whose headers only the folder's own sources see.
-# CHECKED marks tests that run under the sanitisers too, CONTENT those that load pictures or fonts.
+# Makes src/battle/sim a library named battle-sim, and tests/battle/sim its tests, named battle-sim_test. Headers are
+# included as "battle/sim/step.h", and only those of the folders in USES can be found: a dependency in the wrong
+# direction doesn't compile. LIBS are libraries whose headers only the folder's own sources can include. CHECKED marks
+# tests that also run under the sanitisers, CONTENT those that load images or fonts.
 function(folder path)
   cmake_parse_arguments(ARG "CHECKED;CONTENT" "" "USES;LIBS;TESTS_USE" ${ARGN})
   string(REPLACE "/" "-" name ${path})
   set(from ${PROJECT_SOURCE_DIR}/src/${path})
-  if(path STREQUAL server)  # It stands beside the client, not in it.
+  if(path STREQUAL server)  # The server's folder is next to src.
     set(from ${PROJECT_SOURCE_DIR}/server)
   endif()
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${from}/*.cpp ${from}/*.h)
   string(REPLACE "/" "-" uses "${ARG_USES}")
   if(NOT sources)
-    add_library(${name} INTERFACE)  # Nobody has moved in yet.
+    add_library(${name} INTERFACE)  # The folder has no sources yet.
     target_link_libraries(${name} INTERFACE ${uses})
     return()
   endif()
@@ -50,11 +50,13 @@ function(folder path)
     add_executable(${name}_test ${tests})
     use_standard_headers(${name}_test)
     if(NOT SANITIZE)
-      target_compile_options(${name}_test PRIVATE -O1 -Wno-mismatched-new-delete)  # They are a third of the compiler's work, and run once.
+      # Tests take a third of the compiler's time, and run only once.
+      target_compile_options(${name}_test PRIVATE -O1 -Wno-mismatched-new-delete)
     endif()
     string(REPLACE "/" "-" tests_use "${ARG_TESTS_USE}")
     target_link_libraries(${name}_test PRIVATE ${name} ${tests_use} GTest::gtest GTest::gtest_main)
-    # Only where they are asked for: the compiler cache can't share what was built with a path in it.
+    # Defined only for tests that use them, because the compiler cache can't share files that were compiled with a path
+    # in them.
     execute_process(COMMAND grep -lE "SOURCE_DIR|BINARY_DIR|(ui|ui_common|cards|player)_test.h" -r ${PROJECT_SOURCE_DIR}/tests/${path}
                     OUTPUT_VARIABLE asking OUTPUT_STRIP_TRAILING_WHITESPACE)
     if(asking)
@@ -72,7 +74,7 @@ function(folder path)
   endif()
 endfunction()
 
-# The one place from which a folder's headers can be included: build/include/NAME/PATH leads to src/PATH.
+# Creates the only path through which a folder's headers can be included: build/include/NAME/PATH is a link to src/PATH.
 function(folder_headers name path from)
   set(root ${PROJECT_BINARY_DIR}/include/${name})
   get_filename_component(above ${root}/${path} DIRECTORY)
@@ -81,7 +83,7 @@ function(folder_headers name path from)
   target_include_directories(${name} PUBLIC ${root})
 endfunction()
 
-# program(battle_run USES battle/skills): a program of its own, from programs/battle_run.
+# program(battle_run USES battle/skills): builds the program in programs/battle_run.
 function(program name)
   cmake_parse_arguments(ARG "" "" "USES;LIBS" ${ARGN})
   file(GLOB sources CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/programs/${name}/*.cpp)
