@@ -1,4 +1,4 @@
-// Draws the arena in which players meet: evening sky, full stands, torches and sand, wider than any screen.
+// Draws the arena where players meet, wider than any screen: evening sky, full stands, torches and sand.
 const fs = require('fs');
 const path = require('path');
 const paint = require('./lib/lobby.js');
@@ -154,14 +154,14 @@ const stadium = () => {
   return picture + box(-340, 420, 1960, 300, 0, linear([[0, '#1d1040', 0], [1, '#1d1040', 0.72]]));
 };
 
-// An empty place for a chest.
+// An empty chest slot.
 const empty = () =>
   box(0, 0, 268, 190, 36, COLOURS.ink) +
   box(6, 6, 256, 178, 30, linear([[0, '#17102f'], [1, '#2c2155']])) +
   box(20, 20, 228, 150, 20, 'none', 'stroke="#6a58a8" stroke-width="4" stroke-dasharray="16 13"') +
   `<g opacity=".4" transform="translate(134,80)">${shape('M-56 34V4Q-56 -30 -24 -30H24Q56 -30 56 4V34Z', '#8f7fd0')}${box(-12, -6, 24, 22, 5, '#17102f')}</g>`;
 
-// The way up.
+// The mountain that stands for the way up the leagues.
 const mountain = () => {
   const peak = shape('M-40 700L300 150L660 700Z', linear([[0, '#a58be0'], [1, '#5a3f9c']])) + shape('M300 150L660 700H380L330 420Z', '#2b1d5e', 'opacity=".3"');
   const snow = shape('M300 150L222 276L262 262L292 296L330 258L362 284L390 268Z', '#fff') + shape('M300 150L390 268L362 284L330 258L318 220Z', '#c8d4f6');

@@ -1,4 +1,4 @@
-// Draws the cast: all units and summoners as trees of parts, how they move, and what the player's summoner can wear.
+// Draws the cast: all units and summoners as trees of parts, their animations, and what the player's summoner can wear.
 //   Prefabs/Battle/Units/Visuals, .../Characters/Visuals   the bodies, with their points
 //   Animations/Units                                       how they move
 //   Prefabs/Battle/Projectiles                             what they shoot and throw
@@ -21,7 +21,7 @@ const { SKIN_COLOURS, SKIN_PARTS, bodyTree } = require('./wardrobe/bodies.js');
 const { BEHIND, connected, defaults, optionsOf, wardrobe, wornBy } = require('./wardrobe/index.js');
 
 const SPRITES = 'Sprites/Battle/Bodies/';
-const EDGE_INK = '#2b2252'; // below the light; who tints the light darkens it
+const EDGE_INK = '#2b2252'; // below the light; darkened by components that tint the light
 
 const pictures = {};
 const icons = {};
@@ -35,7 +35,7 @@ const put = (name, drawing, box, pixels) => {
 // ---------- the parts of bodies
 const known = new Map(); // bodies share parts that look alike
 
-/** Draws a part and its edge, light upon ink, and tells where they lie. */
+/** Draws a part and its edge, which is light on top of the outline. Returns their sprites with position and size. */
 const drawPart = async (wanted, art, pixels, hasEdge = true) => {
   const key = art.replace(/i\d+/g, '') + pixels; // without the ids that differ each time
   if (known.has(key)) return known.get(key);
@@ -69,7 +69,7 @@ const around = (one, other) => {
   return { left, top, width: right - left, height: bottom - top };
 };
 
-/** Lays a part over each head that has moods. */
+/** Adds a mood part to each head that has moods. */
 const addMoods = (node, list) => {
   for (const child of node.children) addMoods(child, list);
   const face = node.art && list.find(({ on = 'Head' }) => on === node.name);
@@ -81,7 +81,7 @@ const addMoods = (node, list) => {
 
 const knownMoods = new Map();
 
-/** The object that shows them. All have the same place, and the usual face is that of the head. */
+/** The object that shows the moods. All have the same position, and the head itself shows the usual face. */
 const moodTemplate = async (id, { face, head }, pixels) => {
   const drawings = MOODS.slice(1).map(mood => [mood, drawMood(mood, face, head)]);
   const key = drawings.join().replace(/(i|mask)\d+/g, '') + pixels;
@@ -107,8 +107,8 @@ const moodTemplate = async (id, { face, head }, pixels) => {
 const POSE = 'Build/Figure/Pose';
 
 /**
- * Writes a body and how it moves. one: as the cast describes it. dress(node, place): for parts whose picture the game changes,
- * the object that shows it.
+ * Writes a body and returns its animation. one: its description in the cast. dress(node, place): for parts whose image
+ * the game changes, returns how they are shown.
  */
 const writeBody = async (id, one, { isSummoner = false, dress = () => null, more = () => ({}) } = {}) => {
   addMoods(one.tree, [faces[one.key || id] || []].flat());
@@ -154,7 +154,7 @@ const writeBody = async (id, one, { isSummoner = false, dress = () => null, more
   const [x, y] = pose.at || [0, 0];
   if (fly) pose.at = [x, shorter(y + fly * UNIT)];
 
-  // All have a torso and a head by name, even barrels.
+  // The game needs a torso and a head by name, even in barrels.
   const text = JSON.stringify(pose);
   if (!text.includes('"Unit-Torso"')) pose.children['Unit-Torso'] = { at: toWorld(0, -20) };
   if (!text.includes('"Unit-Head"')) pose.children['Unit-Head'] = { at: toWorld(0, -30) };
@@ -191,9 +191,9 @@ const writeBody = async (id, one, { isSummoner = false, dress = () => null, more
 };
 
 const writeCast = async () => {
-  const first = new Map(); // bodies that are built alike take over each other's clips
+  const first = new Map(); // bodies with the same structure share their clips
   for (const [key, one] of Object.entries(cast)) {
-    if (key in SLOTS) continue; // players dress them
+    if (key in SLOTS) continue; // players dress these bodies
     const isSummoner = key in summoners;
     const id = one.id || (isSummoner ? key : `${key}1`);
     const animation = await writeBody(id, { ...one, key }, { isSummoner });
@@ -237,12 +237,12 @@ const writeShots = async () => {
 };
 
 // ---------- what can be worn
-// Slots that are alike on both sides share their pictures, and both bodies the hats of him.
+// Slots that look the same on both sides share their images. Both bodies share the hats of the male one.
 const kindOfSlot = slot =>
   slot
     .replace(/^f_(?=hat)/, '')
     .replace(/_(front|back)$/, (all, side) => (/(arm|fore|thigh|shin|foot)_/.test(slot) ? '' : all));
-const boxes = {}; // all pictures of a slot have the same one, so that it never changes its size
+const boxes = {}; // all images of a slot have the same box, so that the slot never changes its size
 const spriteOf = new Map(); // by kind of slot and drawing
 
 const drawPieces = async () => {
@@ -286,7 +286,7 @@ const writeOptions = category => {
   });
 };
 
-/** How a piece looks in the shop. */
+/** Draws a piece of clothing for the shop. */
 const drawIcon = async (category, option) => {
   const drawing = drawPiece(option, [category, ...(connected[category] || [])]);
   const { left, top, width, height } = await boundsOf(drawing);
@@ -297,7 +297,7 @@ const drawIcon = async (category, option) => {
 };
 
 const writeDressed = async id => {
-  // Slots get something to draw, so that they find their order among the parts.
+  // Slots need a drawing so that they get their order among the parts.
   const on = {};
   for (const [slot, [owner, order]] of Object.entries(SLOTS[id]))
     (on[owner] ??= []).push({ name: slot, order, art: circle(0, 0, 1, INK) });
@@ -321,7 +321,7 @@ const writeDressed = async id => {
       isSummoner: true,
       dress: (node, trail) => {
         if (SLOTS[id][node.name]) return slot(node.name);
-        if (node.name === 'Face') return { isFace: true }; // It makes room for the moods.
+        if (node.name === 'Face') return { isFace: true }; // Hidden while a mood is shown.
         if (!SKIN_PARTS.test(node.name)) return null;
         skin.push(`${trail}/Art`);
         return { renderer: { Color: SKIN_COLOURS[0].Color } };
@@ -338,7 +338,7 @@ const writeDressed = async id => {
 };
 
 // ---------- portraits
-const CHEST = 13; // how far below the neck they end
+const CHEST = 13; // how far below the neck portraits end
 
 const writePortrait = async id => {
   const isMan = id === 'SummonerMale';
@@ -354,7 +354,7 @@ const writePortrait = async id => {
     sprites[part] = SPRITES + name;
   }
 
-  // Each picture lies in the middle of a place of its own, so that another one of its slot can take over.
+  // Each image is centred in an object of its own, so that another one of its slot can replace it.
   const layer = (name, image, { left, top, width, height }, color) => ({
     name: `Place${name}`,
     anchor: 'center',

@@ -1,4 +1,4 @@
-// Draws where clans meet: a camp in the evening, the friends around their chest, and the flags under which they gather.
+// Draws the place where clans meet: a camp in the evening, the friends around their chest, and the clans' flags.
 const fs = require('fs');
 const path = require('path');
 const paint = require('./clans/gathering.js');
@@ -33,7 +33,7 @@ const evening = () => {
   return drawing + lamps(-20, 230, 330, 250, 30, 7) + lamps(330, 250, 838, 236, 34, 10) + lamps(838, 236, 1070, 214, 24, 6) + lamps(1070, 214, 1300, 262, 24, 6);
 };
 
-// The friends around the chest, in the light that leaks from under its lid.
+// The friends around the chest, lit by the light from under its lid.
 const friends = () => {
   const random = randomNumbers(5);
   const [x, y] = [230, 166];
@@ -56,12 +56,13 @@ const friends = () => {
   return drawing + figure('man-farmer', 400, 278, 116, { flip: -1, filter: lit(1) });
 };
 
-// Only the chest, for those who look at it alone.
+// Only the chest, without the friends.
 const chestAlone = () =>
   chest(150, 138, 230, ['#8fd2ff', '#3f8ff0', '#2a46a8'], undefined, { filter: light({ drop: 8 }) }) +
   '<path d="M41 126H259" stroke="#fffbe0" stroke-width="8" stroke-linecap="round"/>';
 
-// The same camp at night, where the chest waits in the light of the fire. What matters lies in the middle: phones cut the sides off.
+// The same camp at night, with the chest in the light of the fire. Everything important is in the middle, because
+// phones cut off the sides.
 const campfire = (x, y) => {
   const log = (turn, colour) => `<rect x="-30" y="-6" width="60" height="12" rx="6" fill="${colour}" stroke="${INK}" stroke-width="3.4" transform="translate(${x},${y}) rotate(${turn})"/>`;
   const flame = (size, colour, line) =>
@@ -78,7 +79,7 @@ const night = () => {
   for (let i = 0; i < 52; i++) drawing += pine(i * 24.5 + random() * 14, 276 + 5 * Math.sin(i), 60 + random() * 62, '#2c1c5e', '#6a3c88', i < 26 ? 1 : -1);
   drawing += hills([[-10, 268], [300, 258], [625, 264], [950, 258], [1260, 268]], 440, linear([[0, '#7a4a8c'], [0.35, '#50327a'], [1, '#2b1f58']]));
   drawing += tent(300, 284, 170, '#3fa7f5', '#2a6fc4') + tent(960, 284, 180, '#f2545b', '#a8304c') + tent(96, 292, 150, '#62c83c', '#3d9a22') + tent(1160, 292, 150, '#b45cff', '#7a2bd0');
-  drawing += glow(625, 316, 430, 80, '#ffc86a', 0.9, { blend: 'normal' });  // The light in which the chest stands.
+  drawing += glow(625, 316, 430, 80, '#ffc86a', 0.9, { blend: 'normal' });  // The light around the chest.
   for (const x of [468, 782]) drawing += box(x - 5, 60, 10, 226, 3, '#5a3a5c', `stroke="${INK}" stroke-width="3"`);
   drawing += lamps(-20, 30, 468, 66, 26, 9) + lamps(782, 66, 1270, 30, 26, 9);
   const lit = side => light({ ink: 3.4, rimX: side * 3.5, rimY: 1, rim: '#ffe0a0', rimOpacity: 1, shadeX: -side * 9, shadeY: -3, shade: '#1c1048', shadeOpacity: 0.5, shadeBlur: 5 });

@@ -1,5 +1,5 @@
-// Draws what the collection lies in: the evening sun stands behind the team, night lies over all other cards; and the shelf
-// on which a team stands.
+// Draws the backgrounds of the collection: an evening sun behind the team, night behind all other cards, and the shelf
+// for the team.
 const fs = require('fs');
 const path = require('path');
 const paint = require('./lib/paint.js');

@@ -1,4 +1,4 @@
-// Turns the recipes of content/effects into templates of the game, with their clips, and draws what they are made of.
+// Turns the recipes in content/effects into templates with their animation clips, and draws the images that they use.
 const fs = require('fs');
 const path = require('path');
 const paint = require('./lib/paint.js');

@@ -1,5 +1,5 @@
-// Draws the worlds of live events for Prefabs/Ui/Events, and what players download: the banners and signs of events, and
-// the pictures of offers and news.
+// Draws the worlds of live events for Prefabs/Ui/Events, and the images that players download: the banners and signs of
+// events, and the images of offers and news.
 const fs = require('fs');
 const path = require('path');
 const sharp = require('sharp');
@@ -15,7 +15,7 @@ const put = (file, bytes) => {
   fs.writeFileSync(file, bytes);
 };
 
-/** What a drawing covers, down to the frame that hides its feet. */
+/** The bounds of a drawing, down to the frame that hides its feet. */
 const areaOf = async drawing => {
   const whole = { left: LEFT, top: -40, width: WIDTH, height: 610 };
   const image = sharp(Buffer.from(paint.svgFile(drawing, whole)), { unlimited: true });
@@ -24,7 +24,7 @@ const areaOf = async drawing => {
 };
 
 const pictures = {};
-/** A part of a world as a picture; gives its widget, on a canvas of 1920 x 1080. */
+/** Draws a part of a world and returns its widget, on a canvas of 1920 x 1080. */
 const part = async (name, draw, { area, size = 1 }) => {
   paint.start(7);
   const drawing = draw();
@@ -37,7 +37,8 @@ const part = async (name, draw, { area, size = 1 }) => {
 const worlds = async () => {
   for (const [name, world] of Object.entries(WORLDS)) {
     const back = await part(name, world.back, { area: { left: LEFT, top: 0, width: WIDTH, height: 720 } });
-    const ground = { anchor: 'wide', size: [400, back.size[1]], children: [{ ...back, GrowToCover: {} }] }; // Long screens are wider.
+    // GrowToCover enlarges the image on long screens.
+    const ground = { anchor: 'wide', size: [400, back.size[1]], children: [{ ...back, GrowToCover: {} }] };
     const hero = await part(`${name}_hero`, world.hero, { size: 1.35 });
     const front = await part(`${name}_front`, world.front, { area: { left: -70, top: -70, width: 140, height: 140 }, size: 1.5 });
     const alive = { ClipPlayer: { Animation: 'Animations/Ui/EventHero', Automatic: 'Live' } };
@@ -78,7 +79,7 @@ const downloads = async () => {
   const wide = { width: 1024, height: 512 };
   const events = { ...banners.EVENTS, ...BANNERS };
   await all({ ...banners.KINDS, ...events }, name => `LiveOpsEvents/${name}_default`, wide);
-  await all(events, name => `LiveOpsEvents/${name}_sign_landing_default`, wide); // On the lobby's first page.
+  await all(events, name => `LiveOpsEvents/${name}_sign_landing_default`, wide); // For the lobby's landing page.
   await all({ ...banners.SIGNS, ...SIGNS }, name => `LiveOpsEvents/${name}_sign_default`, { width: 200, height: 200 }, true);
   await all(banners.PACKS, name => `Offers/${name}_default.jpg`, wide);
   await all(banners.NEWS, name => `Events/${name}_default.jpg`, wide);

@@ -1,5 +1,5 @@
-// Draws what stands before and after a fight: the two realms that meet in the versus window, the gauge between them, and
-// the hill on which a battle ends, in the evening sun or in the rain.
+// Draws the screens before and after a battle: the two realms that meet in the versus window, the gauge between them,
+// and the hill after the battle, in the evening sun or in the rain.
 const fs = require('fs');
 const path = require('path');
 const paint = require('./lib/paint.js');
@@ -26,7 +26,7 @@ const rays = (x, y, radius, count, colour, opacity, from = 0) => {
 
 // ---------- the two realms, on a screen of 1280 x 720 that goes on to both sides
 
-const border = y => 705 - y * 0.17; // It leans.
+const border = y => 705 - y * 0.17; // The border is slanted.
 const BEYOND = 300;
 const FEET = 408;
 
@@ -145,7 +145,7 @@ const burst = () => {
   );
 };
 
-// The needle turns about a point below, and each field is as wide as half of what it can turn.
+// The needle turns around a point at the bottom. Each of the four fields is 16.5 degrees wide.
 const gauge = () => {
   const radius = 190;
   const at = (degrees, far) => `${round(Math.sin((degrees * Math.PI) / 180) * far)} ${round(-Math.cos((degrees * Math.PI) / 180) * far)}`;
@@ -171,7 +171,7 @@ const needle = () => {
 
 // ---------- the hill after the battle
 
-// At night all that stands in the land has its colour.
+// At night, everything in the landscape has this colour.
 const NIGHT = 'night';
 const inNight = drawing => {
   paint.defineFilter(NIGHT, '<feColorMatrix values=".26 .1 .04 0 .15 .08 .3 .06 0 .18 .08 .1 .4 0 .36 0 0 0 1 0"/>');
@@ -181,7 +181,7 @@ const tree = (x, y, size, name, light) =>
   ellipse(x, y + size * 0.46, size * 0.36, size * 0.07, '#2a1560', 'opacity=".3"') +
   (light ? icon(name, x, y, size) + glow(x + light * size * 0.2, y - size * 0.2, size * 0.3, size * 0.35, '#fff0a0', 0.4) : inNight(icon(name, x, y, size)));
 
-const ABOVE = 700; // Tablets see more of the sky, and windows that are higher than wide all of it.
+const ABOVE = 700; // Tablets and portrait windows show more of the sky.
 const hill = ({ sky, sun, light, ray, clouds, hanging = [], cloudColours, castle, far, middle, near, edge, isWon }) => {
   const [x, y] = [420, 400];
   const random = randomNumbers(8);
@@ -190,7 +190,7 @@ const hill = ({ sky, sun, light, ray, clouds, hanging = [], cloudColours, castle
   let drawing = box(from, -ABOVE, wide, ABOVE + 1, 0, sky[0][1]) + box(from, 0, wide, 720, 0, linear(sky));
   drawing += glow(x, y, 620, 470, sun, 1) + glow(x, y, 250, 200, light, 1) + rays(x, y, 1300, 26, ray, isWon ? 0.75 : 0.25, 60);
   for (const [at, up, width, seed] of clouds) drawing += softCloud(at, up, width, width * 0.66, cloudColours, seed, at < x ? 1 : -1);
-  // Turned over they hang into the picture, with the light below them.
+  // Upside down, clouds hang into the image, with the light below them.
   for (const [at, width, height, seed] of hanging)
     drawing += `<g transform="translate(${at},-30) scale(1,-1)">${softCloud(0, 0, width, height, cloudColours, seed, at < x ? 1 : -1)}</g>`;
   if (hanging.length) drawing += box(from, -ABOVE, wide, ABOVE + 130, 0, linear([[(ABOVE - 18) / (ABOVE + 130), cloudColours[0]], [1, cloudColours[0], 0]]));
@@ -215,7 +215,7 @@ const hill = ({ sky, sun, light, ray, clouds, hanging = [], cloudColours, castle
   for (let i = 0; isWon && i < 22; i++) drawing += icon(random() < 0.5 ? 'blossom' : 'white-flower', from + random() * wide, 632 + random() * 70, 16 + random() * 10);
   const dusk = radial([[0, '#1a1048', 0], [0.62, '#1a1048', 0], [1, '#1a1048', isWon ? 0.55 : 0.8]], 560, 380, 1050, true);
   drawing += box(from, -ABOVE, wide, 720 + ABOVE, 0, dusk);
-  const top = hanging.length ? cloudColours[0] : sky[0][1]; // A still higher window sees this colour above it.
+  const top = hanging.length ? cloudColours[0] : sky[0][1]; // Even taller windows continue in this colour.
   return drawing + box(from, -ABOVE, wide, 160, 0, linear([[0, top], [1, top, 0]]));
 };
 

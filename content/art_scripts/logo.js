@@ -1,5 +1,5 @@
-// Draws the game's name in parts, and how they jump into view one after the other: Widgets/logo and its animation; and
-// Icon.png, which stands for the game on a desktop.
+// Draws the parts of the game's logo and animates how they jump into view one after the other (Widgets/logo). Also
+// draws Icon.png, the game's icon on a desktop.
 const fs = require('fs');
 const path = require('path');
 const sharp = require('sharp');
@@ -11,7 +11,7 @@ const SCALE = 0.78; // Of the drawing, on the canvas.
 const round = number => Math.round(number * 100) / 100 || 0;
 const pictures = {};
 
-/** What a drawing covers. */
+/** The bounds of a drawing. */
 const boundsOf = async drawing => {
   const reach = 400;
   const svg = svgFile(drawing, { left: -reach, top: -reach, width: 2 * reach, height: 2 * reach });

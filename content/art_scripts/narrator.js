@@ -1,4 +1,4 @@
-// Draws Wick, who gives the lessons: a template for each of her moods, in which she breathes, blinks and talks.
+// Draws Wick, the narrator: a template for each of her moods, in which she breathes, blinks and talks.
 const fs = require('fs');
 const path = require('path');
 const sharp = require('sharp');
@@ -12,7 +12,7 @@ fs.mkdirSync(folder, { recursive: true });
 const pictures = {};
 const known = new Map();
 
-/** What a drawing covers: [left, top, width, height] */
+/** The bounds of a drawing: [left, top, width, height] */
 const boundsOf = async drawing => {
   const reach = 700;
   const svg = svgFile(drawing, { left: -reach, top: -reach, width: 2 * reach, height: 2 * reach });
@@ -20,7 +20,7 @@ const boundsOf = async drawing => {
   return [-info.trimOffsetLeft - reach - 1, -info.trimOffsetTop - reach - 1, info.width + 2, info.height + 2];
 };
 
-/** Draws each part once, and gives its picture as it lies round its joint. */
+/** Draws each part once and returns its image, positioned relative to its joint. */
 const widget = async (name, drawing) => {
   if (!known.has(drawing)) {
     const [left, top, width, height] = await boundsOf(drawing);
@@ -35,7 +35,10 @@ const widget = async (name, drawing) => {
 
 const part = (node, name) => (node.name === name ? node : node.children.map(child => part(child, name)).find(Boolean));
 
-/** A part and what hangs on it, from back to front. Eyes and mouth have a second picture, for blinking and being silent. */
+/**
+ * A part with its children, from back to front. Eyes and mouth have a second image, for blinking and for the closed
+ * mouth.
+ */
 const template = async (node, mood) => {
   const kind = node.name.startsWith('Arm') ? mood : MOODS[mood][node.name.toLowerCase()];
   const rows = [];
@@ -48,7 +51,7 @@ const template = async (node, mood) => {
   return { name: node.name, at: [round(node.x), round(-node.y)], size: [0, 0], ...(node.turn && { turn: -node.turn }), children: rows.map(([, row]) => row) };
 };
 
-/** While `times` the other picture of a part is seen. */
+/** Shows the second image of a part during `times`. */
 const swap = (place, times) => {
   const at = (now, then) => [[0, now], ...times.flatMap(([from, to]) => [[from, then, 'step'], [to, now, 'step']])];
   return { [`${place}/Art.active`]: at(1, 0), [`${place}/Shut.active`]: at(0, 1) };
@@ -72,14 +75,14 @@ const life = mood => {
   };
 };
 
-// What leads from her speech bubble to her mouth. It lies on the bubble's edge.
+// The tail of the speech bubble, which points to Wick's mouth. It overlaps the bubble's edge.
 const outline = `stroke="${INK}" stroke-width="8" stroke-linejoin="round" stroke-linecap="butt"`;
 const tail =
   shape('M44,0H126Q104,84 8,144Q52,78 44,0Z', '#fff3da') +
   shape('M44,6Q50,80 8,144Q102,86 126,6', 'none', outline) +
   shape('M30,122Q92,78 114,12', 'none', 'stroke="#f2deb4" stroke-width="9"');
 
-// The same for battles, where the player's summoner stands between her and the bubble: it bends around them.
+// The same for battles, where the player's summoner is between Wick and the bubble: the tail bends around them.
 const longTail =
   shape('M164,0H246Q240,222 10,322Q158,206 164,0Z', '#fff3da') +
   shape('M164,6Q158,206 10,322Q240,222 246,6', 'none', outline) +

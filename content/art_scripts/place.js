@@ -1,5 +1,7 @@
-// node place.js NAME FOLDER [PACKER ICONS OUT]    draws a place in which battles are fought, and lets the game's picture packer
-// pack it. On a terminal it also tells where the moving pieces stand in their template.
+// node place.js NAME FOLDER [PACKER ICONS OUT]
+//
+// Draws a battleground and packs its images with PACKER (programs/pack_pictures). At a terminal, it also prints the
+// positions of the moving pieces for their template.
 const { execFileSync } = require('child_process');
 if (!process.stdout.isTTY) console.log = () => {};
 const [name, folder, packer, icons, out] = process.argv.slice(2);

@@ -1,5 +1,5 @@
-// Draws the village's notice board, on which the quests hang: a morning behind it, the wood, the paper on it, and the
-// raccoon who put it up.
+// Draws the village's notice board with the quests: a morning in the background, the wood, the paper on it, and the
+// raccoon who has put it up.
 const fs = require('fs');
 const path = require('path');
 const paint = require('./lib/paint.js');
@@ -83,7 +83,7 @@ const board = () => {
 const pin = colours => () =>
   ellipse(5, 11, 17, 8, '#5a3a1a', 'opacity=".3"') + circle(0, 0, 19, INK) + circle(0, 0, 14.5, colours[1]) + circle(0, -1.5, 13, colours[0]) + ellipse(-4.5, -6, 5, 3.6, '#fff', 'opacity=".85" transform="rotate(-28,-4.5,-6)"');
 
-// The light behind a note whose reward waits, in its own shape.
+// The light behind a note whose reward can be claimed. It has the shape of the note.
 const light = () => {
   let drawing = '';
   for (let i = 12; i > 0; i--) drawing += box(-110 - i * 3.2, -130 - i * 3.2, 220 + i * 6.4, 260 + i * 6.4, 28 + i * 3, '#ffd65c', 'opacity=".11"');
@@ -104,7 +104,7 @@ const pictures = {
   paw: { draw: paw, size: 56, ink: 5, area: { left: -21, top: -17, width: 42, height: 38 } },
 };
 
-// What each quest is about. The game database names these.
+// The icons for the subjects of quests. The game database refers to them by name.
 const ABOUT = {
   map: 'world-map', forest: 'deciduous-tree', beach: 'palm-tree', snow: 'snow-capped-mountain', swamp: 'frog', volcano: 'volcano', castle: 'castle',
   grow: 'seedling', cards: 'joker', arena: 'trophy', crown: 'crown', star: 'glowing-star', clothes: 'top-hat', friends: 'handshake', family: 'chicken', globe: 'globe-showing-europe-africa',

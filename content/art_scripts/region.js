@@ -1,5 +1,6 @@
-// node region.js NAME FOLDER PACKER ICONS OUT    draws a region of the world map, or its pins, in layers and moving pieces, and
-// packs them.
+// node region.js NAME FOLDER PACKER ICONS OUT
+//
+// Draws a region of the world map, or its pins, in layers and moving pieces, and packs them with PACKER.
 const fs = require('fs');
 const path = require('path');
 const { execFileSync } = require('child_process');
@@ -7,8 +8,8 @@ const { output, wide, WIDTH } = require('./lib/paint.js');
 
 console.log = () => {};
 const PER_UNIT = 64;
-const SHARPNESS = 1.05; // Two layers of a region are then half as high as a layer of the graphics card.
-const WIDEST = 2032; // What the graphics card takes.
+const SHARPNESS = 1.05; // With this factor, two layers of a region fit into one layer of the graphics card's texture.
+const WIDEST = 2032; // The largest size that the game can upload.
 const [name, folder, packer, icons, out] = process.argv.slice(2);
 Object.assign(output, { folder, layers: true, halves: true });
 Object.assign(wide, { on: true, left: -0.35 * WIDTH, right: 1.35 * WIDTH });

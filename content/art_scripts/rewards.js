@@ -1,5 +1,5 @@
-// Draws what one wins: the chests, large and in parts that open, the backs of cards, those who cheer beside them, and the
-// signs of the arena's leagues.
+// Draws the rewards: the chests, large and in parts that open, the backs of cards, the characters who cheer next to
+// them, and the emblems of the arena's leagues.
 const fs = require('fs');
 const path = require('path');
 const paint = require('./lib/paint.js');
@@ -93,7 +93,7 @@ const table = () =>
 const curtain = () =>
   box(0, 0, 200, 20, 0, linear([[0, '#140c38', 0.88], [0.5, '#140c38', 0.3], [1, '#140c38', 0]], 0, 0, 1, 0));
 
-// Things so near to us that we see them blurred.
+// Things that are so near to the viewer that they are blurred.
 const near = (name, turn) => () =>
   `<filter id="near" x="-30%" y="-30%" width="160%" height="160%"><feGaussianBlur stdDeviation="1.1"/></filter>` +
   `<g filter="url(#near)"><g transform="rotate(${turn}) translate(-16,-16)">${iconBody(name)}</g></g>`;
@@ -101,7 +101,7 @@ const dust = () => [[0, 0, 24], [26, 6, 17], [46, 10, 11], [14, -16, 13], [62, 4
 const beam = () => shape('M60 200L0 0H240L180 200Z', linear([[0, '#fff', 0], [0.45, '#fff', 0.22], [1, '#fff', 0.9]]));
 const frame = () => box(-97, -136, 194, 272, 22, '#ffffff', 'fill-opacity=".14" stroke="#fff" stroke-width="6"');
 
-// The room's light: one colour for each kind of card, white in its middle and night at its edge.
+// The light in the room: one colour for each kind of card, white in its centre and dark at its edge.
 const NIGHT = ['#150f40'];
 const GROUNDS = {
   night: ['#8f7ce0', '#7462c8', '#5848a8', '#40348c', '#322870', '#221c58', ...NIGHT],
@@ -157,7 +157,7 @@ for (const place of [1, 2, 3]) shown[`Ladder/medal_${place}`] = { draw: () => me
 shown['Ladder/trophy'] = { draw: trophy, size: 160, area: SIGN };
 shown['Ladder/crown'] = { draw: ladderCrown, size: 160, area: SIGN };
 
-// The large chests as the reward window makes them: each part round the seam, from which the lid opens.
+// The large chests as the reward window shows them. Each part is drawn around the seam, where the lid opens.
 for (const type of Object.keys(TYPES)) {
   const part = name => {
     const { left, top, width, height } = pictures[`${type}_${name}`].area;

@@ -1,4 +1,4 @@
-// Draws the faces that summoners throw at each other in battle, step by step, and makes them move.
+// Draws the taunts of summoners in battle step by step, and animates them.
 const { start } = require('./lib/paint.js');
 const { writeContent, writePictures, writeSvg } = require('./lib/content.js');
 const { TAUNTS, taunt } = require('./pieces/taunts.js');

@@ -1,10 +1,10 @@
-// Which figures a body consists of, and where their parts are. Some are several: three goblins, two parrots, a man and his
-// mortar.
-const NODE_NAMES = { Torso: 'Unit-Torso', Body: 'Unit-Torso', Head: 'Unit-Head' }; // names the game asks for
+// Which figures a body consists of, and where their parts are. Some bodies have several: three goblins, two parrots, a
+// man and his mortar.
+const NODE_NAMES = { Torso: 'Unit-Torso', Body: 'Unit-Torso', Head: 'Unit-Head' }; // names that the game looks for
 
 /**
- * places: where each node of the tree is below the body; figures: [{parts: {Torso: {node, parent: 'Hips', path}}, drop: how
- * far it can fall}], parents first. `at` is the place of the tree itself.
+ * places: the path of each node below the body; figures: [{parts: {Torso: {node, parent: 'Hips', path}}, drop: how far
+ * the figure can fall}], with parents before their children. `at` is the path of the tree itself.
  */
 const figuresOf = (tree, at = '', fly = 0) => {
   const isPose = node => node.name === 'Pose';

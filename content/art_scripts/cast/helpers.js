@@ -1,4 +1,5 @@
-// Bodies that no card has: who puts up walls and portals, and who stands in for a body that can't be found.
+// Bodies that don't belong to any card: those that put up walls and portals, and the replacement for a body that can't
+// be found.
 const {
   box, brows, circle, face, group, line, part, shape, twoLegs, weapons,
 } = require('../lib/bodies.js');

@@ -1,11 +1,15 @@
-// Turns a pose in the words of moves.json into plain changes of one figure's parts: {Torso: {turn: 12}, ...}
+// Turns a pose from moves.json into changes of one figure's parts: {Torso: {turn: 12}, ...}
 //
-// A figure is {parts: {name: {node, parent, path}}}, parents first; parent is the name of the part that it hangs on.
+// A figure is {parts: {name: {node, parent, path}}}, with parents before their children. `parent` is the name of the
+// part to which it is attached.
 const RIGHT = 180 / Math.PI;
 const LEG = /^Leg(Front|Back)(Far)?$/;
-const NO_ELBOW = 20; // how far an arm without one follows, in degrees
+const NO_ELBOW = 20; // how far an arm without an elbow can turn towards its target, in degrees
 
-/** One pose on top of another: turns and places are added, scales multiplied; where it points to is the latter's. */
+/**
+ * Adds one pose to another: turns and positions are added, scales are multiplied, and the second pose decides where a
+ * part points.
+ */
 const add = (pose, more) => {
   const sum = { ...pose };
   for (const [name, change] of Object.entries(more)) {
@@ -19,7 +23,7 @@ const add = (pose, more) => {
   return sum;
 };
 
-/** The same pose, more or less of it. */
+/** Returns the same pose with all changes multiplied by a factor. */
 const strengthened = (pose, by) =>
   Object.fromEntries(
     Object.entries(pose).map(([name, change]) => [
@@ -33,16 +37,16 @@ const strengthened = (pose, by) =>
     ]),
   );
 
-/** `scale` stands for both. */
+/** `scale` sets both scaleX and scaleY. */
 const spread = ({ scale, ...change }) => (scale ? { scaleX: scale, scaleY: scale, ...change } : change);
 
-/** Where a leg's foot is, seen from its hip, and how it is bent. */
+/** The position of a leg's foot relative to its hip, and how the leg is bent. */
 const footOf = ({ parts }, leg, changes = {}) => {
   const { node } = parts[leg];
   const shin = parts[`${leg}Shin`].node;
   const foot = parts[`${leg}Foot`]?.node;
   const thighLength = shin.y;
-  const shinLength = foot ? foot.y : thighLength * 0.91 + 1.4; // with the sole
+  const shinLength = foot ? foot.y : thighLength * 0.91 + 1.4; // including the sole
   const thigh = (node.turn + (changes[leg]?.turn || 0)) / RIGHT;
   const bend = (shin.turn + (changes[`${leg}Shin`]?.turn || 0)) / RIGHT;
   return {
@@ -55,7 +59,7 @@ const footOf = ({ parts }, leg, changes = {}) => {
   };
 };
 
-/** Thigh, shin and foot so that the foot comes to (x, y), seen from the hip. */
+/** Turns thigh, shin and foot so that the foot reaches (x, y), relative to the hip. */
 const stepTo = (figure, leg, { thighLength, shinLength, bendsBack, flat }, x, y, footTurn) => {
   const { parts } = figure;
   const far = Math.hypot(x, y);
@@ -74,7 +78,7 @@ const stepTo = (figure, leg, { thighLength, shinLength, bendsBack, flat }, x, y,
   };
 };
 
-/** stand: what makes the figure stand on its legs, if it is drawn in a leap. */
+/** stand: the changes that make a figure stand on its legs if it is drawn in a leap. */
 const posed = (figure, pose, stand = {}) => {
   const { parts } = figure;
   const has = name => name in parts;
@@ -89,7 +93,7 @@ const posed = (figure, pose, stand = {}) => {
       .map(([name, change]) => [name, spread(change)]),
   );
 
-  // Hips carry all above the legs. Who has none moves all but their feet.
+  // Hips carry everything above the legs. In figures without hips, everything but the feet is moved instead.
   const hips = all.Hips || {};
   const legs = Object.keys(parts).filter(name => LEG.test(name) && has(`${name}Shin`));
   if (!has('Hips')) {
@@ -106,7 +110,7 @@ const posed = (figure, pose, stand = {}) => {
     const change = changes[name];
     if (change?.pointing !== undefined) {
       const { pointing, ...rest } = change;
-      const isArm = name.startsWith('Arm'); // it hangs down, a weapon stands upright
+      const isArm = name.startsWith('Arm'); // arms hang down, but weapons point upwards
       let turn = pointing - (isArm ? 180 : 0) - above - node.turn;
       if (isArm && !name.endsWith('Fore') && !has(`${name}Fore`)) turn = Math.min(NO_ELBOW, Math.max(-NO_ELBOW, turn));
       changes[name] = { ...rest, turn: turn + (rest.turn || 0) };

@@ -1,6 +1,6 @@
-// What flies from one to another, pointing to the right, with its middle at 0, 0.
-// {art, spin: degrees a second, trail: [colour, width], way: 'Balistic' or 'Straight',
-// weapon: what a good hit shows now and then (Effects/SfxVisualList.json)}
+// Projectiles. Each points to the right, with its centre at 0, 0.
+// {art, spin: degrees per second, trail: [colour, width], way: 'Balistic' or 'Straight',
+// weapon: which effect good hits show now and then (Effects/SfxVisualList.json)}
 const { INK } = require('../lib/paint.js');
 const { box, circle, ellipse, group, icon, line, shape, weapons } = require('../lib/bodies.js');
 

@@ -1,11 +1,12 @@
-// What a gathering in the evening is drawn of: people with the fire's light on them, a chest, lamps, trees and clouds.
+// The parts of an evening gathering: people in the light of the fire, a chest, lamps, trees and clouds.
 const paint = require('../lib/paint.js');
 
 const { INK, COLOURS, mix, randomNumbers, define, linear, radial, clip, box, sparkle, iconBody } = paint;
 
 /**
- * A filter for the light on a drawing. ink: width of its outline; rimX, rimY: from where a rim of light comes; shadeX,
- * shadeY: from where the shade comes; darken: how much of darkColour covers all of it; drop: how far below its shadow lies.
+ * A filter that lights a drawing. ink: width of its outline; rimX, rimY: the direction from which the rim light comes;
+ * shadeX, shadeY: the direction from which the shade comes; darken: how much of darkColour covers everything; drop: how
+ * far below the drawing its shadow is.
  */
 const light = (options = {}) => {
   const { ink = 0, inkColour = INK, darken = 0, darkColour = '#2b1560', drop = 0 } = options;
@@ -14,7 +15,7 @@ const light = (options = {}) => {
   const flood = (colour, opacity, result) =>
     `<feFlood flood-color="${colour}" flood-opacity="${opacity}" result="${result}"/>`;
 
-  // What is left of the silhouette where its own copy, moved by x and y, does not cover it.
+  // The part of the silhouette that isn't covered by a copy of it that is moved by x and y.
   const edge = (x, y, softness, colour, opacity, result) =>
     `<feOffset in="SourceAlpha" dx="${x}" dy="${y}"/><feGaussianBlur stdDeviation="${softness}" result="moved"/>` +
     flood(colour, opacity, 'colour') +
@@ -55,7 +56,7 @@ const light = (options = {}) => {
   return `url(#${define('light' + JSON.stringify(options), write)})`;
 };
 
-/** The id of a mask: what is white in it is seen. */
+/** The id of a mask: only what is white in it stays visible. */
 const mask = shape =>
   define(
     'm' + shape,
@@ -149,7 +150,7 @@ const chest = (
   );
 };
 
-/** An emoji with shoulders on legs, its feet at x, y. */
+/** An emoji with shoulders and legs. Its feet are at x, y. */
 const figure = (
   name,
   x,

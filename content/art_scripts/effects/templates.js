@@ -1,4 +1,4 @@
-// Writes a recipe as a template of the game. content/effects/README.md tells what stands in a recipe.
+// Writes a recipe as a template of the game. content/effects/README.md describes recipes.
 const fs = require('fs');
 const path = require('path');
 
@@ -6,8 +6,8 @@ const SPRITES = 'Sprites/Battle/Effects/';
 const SOUNDS = path.join(__dirname, '../../sounds/Sfx/Battle');
 const shorter = number => Math.round(number * 1000) / 1000 || 0;
 
-// Where the points are on a figure of normal height that stands at 0, 0, and on the one it looks at: for effects that
-// nobody wears.
+// The points of a figure of normal height at 0, 0, and of the figure that it faces. Used by effects that aren't
+// attached to a body.
 const POINTS = {
   pivot: [0, 0],
   bottomCenter: [0, 0],
@@ -24,7 +24,7 @@ const pointAt = name => {
   return name.startsWith('other:') ? [2 - x, y] : [x, y];
 };
 
-/** "Thud" is Thud1 to Thud3: chance picks one. */
+/** "Thud" stands for Thud1 to Thud3, of which the game plays one at random. */
 const soundsOf = family => {
   const all = fs.readdirSync(SOUNDS).map(file => path.basename(file, '.json'));
   const clips = all.filter(name => name.replace(/\d$/, '') === family).sort();
@@ -32,10 +32,10 @@ const soundsOf = family => {
   return clips.map(name => `Audio/Sfx/Battle/${name}`);
 };
 
-/** A track that begins later: until then everything stands as at its start. */
+/** Delays a track. Until then, everything stays as at its start. */
 const later = (keys, start) => keys.map(([time, ...rest]) => [shorter(time + start), ...rest]);
 
-/** One part as an object; its tracks are added to those of the clip. */
+/** One part as an object. Adds its tracks to those of the clip. */
 const partOf = ({ name, start = 0, at = [0, 0], turn, scale, moves = {}, ParticleSystem, TrailRenderer }, above, tracks) => {
   const own = `${above}${name}`;
   if (start) tracks[`${own}.active`] = [[0, 0], [start, 1, 'step']];
@@ -61,7 +61,10 @@ const lengthOf = ({ start = 0, moves = {}, ParticleSystem, TrailRenderer }) => {
   return Math.max(start + life, ...Object.values(moves).map(keys => start + keys[keys.length - 1][0]));
 };
 
-/** A list of parts as {children, tracks}: what belongs to a point of the body hangs on an object that goes there. */
+/**
+ * A list of parts as {children, tracks}. Parts that belong to a point of the body are attached to an object that
+ * follows it.
+ */
 const groupOf = (parts, origin) => {
   const children = {};
   const tracks = {};
@@ -69,7 +72,7 @@ const groupOf = (parts, origin) => {
     const { point = 'pivot', to, arc, start = 0, moves = {} } = part;
     const [x, y] = pointAt(point);
     if (origin) {
-      // It is put where the blow lands.
+      // Relative to the centre, because the game places the effect where the hit lands.
       const at = [shorter(x - origin[0] + (part.at || [0, 0])[0]), shorter(y - origin[1] + (part.at || [0, 0])[1])];
       children[part.name] = partOf({ ...part, at }, '', tracks);
     } else if (to) {
@@ -92,8 +95,8 @@ const groupOf = (parts, origin) => {
 };
 
 /**
- * What a spell shows besides from its second level on, one list of parts for each: stars, a wave, larger stars, rays.
- * They come when it strikes.
+ * What a spell shows in addition from its second level on, with one list of parts for each level: stars, a wave, larger
+ * stars, rays. They appear when the spell takes effect.
  */
 const levelsOf = (colour, start, range = 2) => {
   const fades = [[0, colour], [0.6, colour], [1, `${colour}00`]];
@@ -120,13 +123,16 @@ const levelsOf = (colour, start, range = 2) => {
   ];
 };
 
-/** Hits are put where they land, and what falls on the lane anywhere on it. The rest hangs on a body and looks as that does. */
+/**
+ * Whether the game places the effect in the world: hits where they land, and others anywhere on the lane. All other
+ * effects are attached to a body and face the same way.
+ */
 const isPlaced = (name, recipe) => /^(Hit|Summon)/.test(name) || (!recipe.when && recipe.acts !== undefined) || name === 'HurryUp';
 
-/** When the game shows a perk's effect by itself. Others come with a cast or a status. */
+/** Whether the game shows a perk's effect by itself. Other effects come with a cast or a status. */
 const isMoment = when => /^(arrival|always|attack|splash|is shot|acts|On[A-Z]\w+)$/.test(when);
 
-/** A recipe as {template, clips by their path}. */
+/** Returns a recipe as {template, clips by path}. */
 const templateOf = (name, recipe) => {
   const clips = {};
   const origin = name.startsWith('Hit') ? POINTS.center : null;
@@ -145,11 +151,12 @@ const templateOf = (name, recipe) => {
   if (begin) children.BeginPart = objectOf(begin, 'Begin');
   if (body) children.LoopPart = objectOf(body, '', loop);
   if (end) children.EndPart = { active: false, ...objectOf(end, 'End') };
-  // The game mirrors what is placed for the player's side: it is drawn for the other one.
+  // The game mirrors placed effects for the player's side, so they are drawn for the other side.
   if (parts) children.Parts = { ...(isPlaced(name, recipe) && { scale: [-1, 1, 1] }), ...objectOf(parts, '') };
 
   if (word) {
-    const text = { Font: 'Fonts/Title', Size: 0.74, Color: '#ffd45e', Layer: 'AboveUnits', Order: 100000 }; // before all bars
+    // The order puts the text in front of all health bars.
+    const text = { Font: 'Fonts/Title', Size: 0.74, Color: '#ffd45e', Layer: 'AboveUnits', Order: 100000 };
     const above = { Text: { at: [0, 0.55], WorldText: text } };
     children.Word = { at: POINTS.topCenter, PointFollower: { Point: 'topCenter' }, children: above };
   }

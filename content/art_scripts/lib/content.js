@@ -1,4 +1,4 @@
-// What the scripts that write for the game share: its files, its units, and the points of a body.
+// Shared by the scripts that write content for the game: its files, its units, and the points of a body.
 const fs = require('fs');
 const path = require('path');
 const sharp = require('sharp');
@@ -14,7 +14,7 @@ const shorter = number => Math.round(number * 1000) / 1000 || 0;
 const toWorld = (x, y) => [shorter(x * UNIT), shorter(-y * UNIT)];
 const round = number => Math.round(number * 100) / 100;
 
-/** JSON in which whatever fits into a line stays in one. */
+/** Formats JSON. Everything that fits on one line stays on one line. */
 const toJson = (value, comment = '') => {
   const inOneLine = item => {
     if (Array.isArray(item)) return `[${item.map(inOneLine).join(', ')}]`;
@@ -36,7 +36,7 @@ const toJson = (value, comment = '') => {
   return `${comment ? `// ${comment}\n` : ''}${text(value, '')}\n`;
 };
 
-// Where a script writes: `node cast.js OUT`. What is in OUT/content becomes part of the game's, OUT/pictures is packed.
+// The output folder: `node cast.js OUT`. OUT/content becomes part of the game's content, and OUT/pictures is packed.
 const [, script, out] = process.argv;
 if (!out) {
   console.error(`usage: node ${path.basename(script)} OUT`);
@@ -48,20 +48,20 @@ const writeFile = (file, text) => {
   fs.writeFileSync(file, text);
 };
 
-/** "Prefabs/Battle/Units/Visuals/Wolf1" and what stands in it. */
+/** Writes a template or another file of the game, such as "Prefabs/Battle/Units/Visuals/Wolf1". */
 const writeContent = (name, value, comment) => writeFile(path.join(out, 'content', `${name}.json`), toJson(value, comment));
 
-/** A list of pictures, as content/pictures/README.md tells. */
+/** Writes a list of images, as described in content/pictures/README.md. */
 const writePictures = (name, list) => writeFile(path.join(out, 'pictures', `${name}.json`), JSON.stringify(list));
 
-/** The file of a picture; box says which part of the drawing it shows. */
+/** Writes the file of an image. box: the part of the drawing that it shows. */
 const writeSvg = (name, drawing, { left, top, width, height }) => {
   const view = `viewBox="${round(left)} ${round(top)} ${round(width)} ${round(height)}"`;
   const svg = `<svg ${SPACES} ${view}>${definitionsOf(drawing)}${drawing}</svg>\n`;
   writeFile(path.join(out, 'pictures', `${name}.svg`), withOwnIds(svg));
 };
 
-/** What a drawing really covers: {left, top, width, height}, or null for nothing. */
+/** The visible bounds of a drawing: {left, top, width, height}, or null if it is empty. */
 const boundsOf = async drawing => {
   const reach = 80;
   const fine = 4;
@@ -89,7 +89,7 @@ const boundsOf = async drawing => {
 };
 const find = (node, test) => (test(node) ? node : node.children.map(child => find(child, test)).find(Boolean));
 
-/** Where effects, bars and shots begin and end, in units of the world. */
+/** The points where effects, bars and projectiles begin and end, in units of the world. */
 const pointsOf = async (id, one, isSummoner) => {
   const fly = one.fly || 0;
   const hidden = Object.fromEntries(NOT_BODY.map(name => [name, { hide: true }]));
@@ -99,19 +99,20 @@ const pointsOf = async (id, one, isSummoner) => {
   const [x, y] = middle(body);
   const at = (x, y) => ({ at: toWorld(x, y) });
 
-  // A blow lands where the weapon, the hand or the mouth is at the moment of the strike.
+  // A strike hits where the weapon, the hand or the mouth is at that moment.
   const has = name => Boolean(find(one.tree, node => node.name === name));
   const figure = figuresOf(one.tree).figures[0];
   const strike = strikeOf(id, figure);
   const tip =
     pointOn(one.tree, 'ArmFrontHand', 0, 0, strike) || (has('Neck') && pointOn(one.tree, 'Head', 18, -2, strike));
   const front = body.left + body.width;
-  const reach = body.height * 0.2; // it comes from the middle of the body, not from the ground
+  const reach = body.height * 0.2; // strikes come from the middle of the body, not from the ground
   const height = tip && Math.min(y + reach, Math.max(y - reach, tip[1] - fly));
   const attack = tip ? [Math.max(tip[0], front * 0.7), height] : [front, y];
   const staff = pointOn(one.tree, 'Weapon', 0, -20) || pointOn(one.tree, 'Head', 0, -14) || [x, y - body.height / 2];
-  const head = pointOn(one.tree, 'Head', 8, -8) || pointOn(one.tree, 'Face', 16, 13) || [x, y]; // below a face on a long neck
-  const reared = pointOn(one.tree, 'Head', 8, -8, strikeOf(id, figure, true)) || head; // the bar stays above it
+  // Below the face of a body with a long neck.
+  const head = pointOn(one.tree, 'Head', 8, -8) || pointOn(one.tree, 'Face', 16, 13) || [x, y];
+  const reared = pointOn(one.tree, 'Head', 8, -8, strikeOf(id, figure, true)) || head; // the health bar stays above it
 
   return {
     size: [shorter(body.width * UNIT), shorter(body.height * UNIT)],

@@ -1,5 +1,5 @@
-// The canvas of a battle's place. A screen is 1280 x 720 as ever; its surroundings are drawn too, for cameras that move
-// and screens that are wider or higher. 64 of its pixels are one unit of the world, and y = 512 is the middle of the lane.
+// The canvas of a battleground. The screen is 1280 x 720, but its surroundings are drawn too, for camera movements and
+// for screens that are wider or higher. 64 pixels are one unit of the world, and y = 512 is the middle of the lane.
 const battle = require('./battle.js');
 
 const {
@@ -8,7 +8,7 @@ const {
 
 const PER_UNIT = 64;
 const LANE = 512;
-const MIDDLE = 352; // of the canvas, where the scenery's objects stand in their template
+const MIDDLE = 352; // of the canvas; the origin of the scenery's objects in their template
 Object.assign(wide, { on: true, left: -224, right: 1504, top: MIDDLE - 450, bottom: MIDDLE + 450 });
 
 const pictures = {};
@@ -18,11 +18,11 @@ const add = (name, drawing, left, top, width, height, detail) => {
   pictures[name] = { icon: `${name}.svg`, size: Math.round(height * detail), units: height / PER_UNIT };
 };
 
-/** A part of the scenery as wide as the canvas. detail: its pixels for each one of the canvas. */
+/** A part of the scenery that is as wide as the canvas. detail: image pixels per pixel of the canvas. */
 const picture = (name, drawing, detail = 1.17) =>
   add(name, drawing, wide.left, wide.top, wide.right - wide.left, wide.bottom - wide.top, detail);
 
-/** Something that moves by itself, with its joint at x, y. width and height reach to both sides of it. */
+/** A part that moves separately, with its joint at x, y, which is also the centre of its width and height. */
 const piece = (name, x, y, width, height, drawing, detail = 1.5) => {
   add(name, drawing, x - width / 2, y - height / 2, width, height, detail);
   pictures[name].at = [round((x - WIDTH / 2) / PER_UNIT), round((MIDDLE - y) / PER_UNIT)];
@@ -37,8 +37,8 @@ const sky = stops => {
 };
 
 /**
- * The edge of the lane towards us: a bright line, and below it the ground goes on in three steps, for as long as no cards
- * lie there. thing(x, y, size, i, [top, bottom]) draws what grows or lies on a step, the nearer the larger.
+ * The near edge of the lane: a bright line, and below it the ground in three steps, which are visible as long as no
+ * cards cover them. thing(x, y, size, i, [top, bottom]) draws what grows or lies on a step. Nearer things are larger.
  */
 const verge = (ground, edge, thing) =>
   aside(() => {
@@ -74,7 +74,7 @@ const tuft = (x, y, size, colour, bright) => {
   return `<g transform="translate(${x},${y}) scale(${round(size)})">${blades.map(one => blade(...one)).join('')}</g>`;
 };
 
-/** Draws a place into a folder, with the list that tells the game's picture packer about it. */
+/** Draws a battleground into a folder, with a list for the packer (programs/pack_pictures). */
 const drawPlace = (name, folder) => {
   output.folder = folder;
   require(`../places/${name}.js`);

@@ -1,5 +1,6 @@
-// Wick, the mole who leads through the lessons. Without her glasses she sees nothing, but her candle shows how she feels.
-// Half a figure, 560 x 700, with its middle on the lower edge. Its parts turn round their joints, like those of the cast.
+// Wick, the mole who teaches the lessons. She is almost blind without her glasses, but her candle shows how she feels.
+// Only her upper half is drawn, 560 x 700, with its middle on the lower edge. Like the cast, she consists of parts that
+// turn around their joints.
 const { INK, box, circle, ellipse, shape, polygon, starPoints } = require('../lib/paint.js');
 const { part, line, group, inked } = require('../lib/bodies.js');
 
@@ -72,7 +73,7 @@ const EYES = {
   Closed: arcs(18),
 };
 
-// The nose lies on the glasses.
+// The nose is in front of the glasses.
 const glasses =
   LENSES.map(
     ([x, y, width, height]) =>
@@ -154,7 +155,7 @@ const coat =
     )
     .join('');
 
-// Cards look out of her pocket.
+// Cards stick out of her pocket.
 const pocket =
   group(
     'translate(-60,-66) rotate(-13)',
@@ -235,7 +236,7 @@ const arm = ([turn, bend, kind]) => {
   );
 };
 
-// What each mood shows. arms: [turn, bend of the elbow, hand]; head, hat: [turn, how much higher]
+// How each mood looks. arms: [turn, bend of the elbow, hand]; head, hat: [turn, how much higher]
 const MOODS = {
   explains: {
     eyes: 'Calm',
@@ -341,7 +342,7 @@ const narratorTree = mood => {
   );
 };
 
-// Eyes and mouths have their lines already.
+// Eyes and mouths already have outlines.
 const withInk = (name, art) => (/^(Eyes|Mouth|Brows)$/.test(name) ? art : inked(art, 11));
 
 module.exports = { narratorTree, withInk, MOODS };

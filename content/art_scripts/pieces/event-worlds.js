@@ -1,4 +1,4 @@
-// The places of live events, as wide as the widest screen, and who waits there. The lower third lies below a frame.
+// The settings of live events, as wide as the widest screen, and their characters. A frame covers the lower third.
 const {
   INK, mix, randomNumbers, linear, radial, box, circle, ellipse, shape, smoothLine, hills, sparkle, icon, title,
 } = require('../lib/paint.js');

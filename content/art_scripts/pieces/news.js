@@ -1,4 +1,5 @@
-// What the news tell when a live event begins: what has happened there this morning. The event's own banner is another one.
+// Images for the news that announce live events. Each shows what has just happened there, and differs from the event's
+// own banner.
 const { INK, mix, linear, box, circle, ellipse, shape, icon } = require('../lib/paint.js');
 const { line, group } = require('../lib/bodies.js');
 const b = require('./banners.js');
@@ -13,7 +14,7 @@ const steam = (x, y, size) =>
     })
     .join('');
 
-// Fresh from the oven, and the first guests are there before it has cooled.
+// A cake fresh from the oven, with the first guests already there.
 const cakeRun = () => {
   const light = b.lightAt(744, 180, '#fff0b8', '#5a1a3a');
   const bear = light.actor('Brumm', 580, 474, 5, { hide: ['Weapon'], more: { ArmFront: { turn: -34 } } });
@@ -44,7 +45,7 @@ const cakeRun = () => {
   );
 };
 
-// One hears it long before one sees it.
+// A drum that can be heard from far away.
 const bigDrum = () => {
   const light = b.lightAt(980, 180, '#ffe39a', '#3a0f4a');
   const ears = { ArmFront: { turn: -104 }, ArmFrontFore: { turn: -56 }, ArmBack: { turn: -212 }, ArmBackFore: { turn: 70 } };
@@ -68,7 +69,7 @@ const bigDrum = () => {
   );
 };
 
-// Early in the wood: who looks out of the ferns?
+// Early morning in the forest: somebody looks out of the ferns.
 const foxHunt = () => {
   const light = b.lightAt(700, 60, '#fff0b0', '#1f2f4a');
   const bush = (x, y, size, colour) =>
@@ -95,7 +96,7 @@ const foxHunt = () => {
   );
 };
 
-// At night somebody has carried things in.
+// A cave at night, into which somebody has carried treasures.
 const treasureCave = () => {
   const light = b.lightAt(820, 250, '#c8f6ff', '#140d40');
   const thief = light.actor('Assassin', 630, 462, 6.6, { pose: 'walk', hide: ['Weapon', 'Shield'], more: { ArmFront: { turn: -34 }, ArmFrontFore: { turn: -20 } } });
@@ -122,7 +123,7 @@ const treasureCave = () => {
   );
 };
 
-// The start. It takes its time.
+// The start of the race, which is slow.
 const snailRace = () => {
   const light = b.lightAt(620, 40, '#ffffff', '#1f4a3a');
   const racer = (name, x, y, size, colour, rider) => {
@@ -147,7 +148,7 @@ const snailRace = () => {
   );
 };
 
-// Whoever lives here hasn't tidied up since the last time.
+// A place that hasn't been tidied up since the last event.
 const tidyUp = () => {
   const light = b.lightAt(820, 60, '#fffbe0', '#4a2a5a');
   const teddy = light.actor('Teddy', 742, 392, 6.8, { pose: 'come', shadow: false });
@@ -174,7 +175,7 @@ const tidyUp = () => {
   );
 };
 
-// Who throws something in may look in, too.
+// The wishing well: players who throw something in may look inside.
 const wishingWell = () => {
   const light = b.lightAt(760, 300, '#f0ffb8', '#0f2f5a');
   const wisher = light.actor('Princess', 600, 470, 5.6, { hide: ['Weapon'], more: { ArmFront: { turn: -46 } } });

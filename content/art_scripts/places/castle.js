@@ -78,7 +78,8 @@ picture('yard', drawing);
 const light = linear([[0, '#fff0b0', 0], [0.3, '#fff0b0', 0.36], [0.6, '#fff0b0', 0.26], [1, '#fff0b0', 0]], 0, -60, 0, 590, true);
 picture('shafts', [[1160, 700, 30, 90], [1270, 930, 24, 78], [1040, 560, 12, 36]].map(([from, to, width, width2]) => polygon([[from - width, -60], [from + width, -60], [to + width2, 590], [to - width2, 590]], light)).join(''), 0.6);
 
-// near frame: we look out of a dark gallery. The arch hangs from the upper edge of the screen, whatever its shape.
+// near frame: the camera looks out of a dark gallery. The arch hangs from the upper edge of the screen, whatever its
+// shape.
 const stoneFill = linear([[0, '#2c1a4e'], [1, '#3f2660']]);
 const lines = (ys, width) => ys.map(y => `<path d="M-60,${y}H${width(y)}" stroke="#22123e" stroke-width="4" opacity=".8"/>`).join('');
 const pillar = shape('M-60,-110H52V810H-60Z', stoneFill) + shape('M44,-110H52V810H44Z', '#ffc27a', 'opacity=".85"') + lines([-90, -30, 30, 90, 150, 206, 262, 330, 398, 466, 534, 602, 670], () => 46);

@@ -48,7 +48,7 @@ for (const [x, y, height, width, angle, colours] of [[880, 84, 84, 24, 183, CYAN
 }
 drawing += `<rect x="${wide.left}" y="${wide.top}" width="1728" height="160" fill="#191246"/>`;
 picture('walls', drawing);
-// Where a window is higher than wide one sees more of the vault.
+// Portrait windows show more of the vault.
 piece('vault', 640, -260, 1728, 520, aside(() => {
   let rock = box(0, -520, 1280, 520, 0, linear([[0, '#0c0830'], [0.6, '#130d3e'], [1, '#191246']]));
   const tooth = (x, y, width, height, colour, bright) =>

@@ -16,7 +16,7 @@ drawing += `<ellipse cx="${SUN_X + 60}" cy="${SUN_Y + 90}" rx="860" ry="520" fil
 const haze = (y, height, colour, opacity) =>
   box(0, y - height, 1280, height, 0, linear([[0, colour, 0], [1, colour, opacity]]));
 
-// The trees are drawn as wide as the screen and go on in a mirror.
+// The trees are drawn as wide as the screen. Beyond its edges they are mirrored.
 const onScreen = draw => {
   wide.on = false;
   const trees = draw();
@@ -71,7 +71,7 @@ const SHAFTS = [
   [600, -60, 1370, 590, 10, 46, 0.38],
   [206, -60, 340, 610, 9, 32, 0.3],
 ];
-// All that lies outside of the light is darker (multiplied with this): that makes it shine.
+// Everything outside the light is multiplied with a dark colour, which makes the light shine.
 const outside = define('outside', id =>
   `<mask id="${id}"><rect x="${wide.left}" y="${TOP}" width="1728" height="900" fill="#fff"/>` +
   `<ellipse cx="${SUN_X}" cy="${SUN_Y + 30}" rx="270" ry="290" fill="${radial([[0, '#000'], [0.5, '#000', 0.8], [1, '#000', 0]])}"/>` +
@@ -102,7 +102,7 @@ for (const [x, scale] of [[-170, 1.1], [-60, 1.3], [20, 1.2], [150, 0.9], [452, 
 }
 picture('burrow', drawing);
 
-// Where a window is higher than wide one sees more of the trees: up there their leaves close over the clearing.
+// Portrait windows show more of the trees, whose leaves close over the clearing.
 piece('roof', 640, -260, 1728, 520, aside(() => {
   let leaves = box(0, -520, 1280, 400, 0, linear([[0, '#0c2f34'], [1, '#124440']]));
   const rows = [[-130, 70, 15, ['#124440', '#1a5a48', '#277a4e', '#3a9a54']], [-215, 90, 11, ['#0f3a3c', '#164e44', '#1d6046']], [-330, 100, 9, ['#0d3236', '#113f3d', '#164a40']], [-450, 100, 8, ['#0c2f34', '#0f3739', '#123f3c']]];

@@ -1,5 +1,5 @@
-// Hair and beards. All lie on a head whose neck is at 0, 0: its top is at -18, its brows at -12, its chin at 1.
-// Their prices stand in content/gamedata/wardrobe.json. Real hats hide hair, but not hair_sides and fringes.
+// Hair and beards. All are drawn for a head whose neck is at 0, 0: its top is at -18, its brows at -12, its chin at 1.
+// Their prices are in content/gamedata/wardrobe.json. Closed hats hide the hair, except for hair_sides and fringes.
 const { circle, ellipse, shape, box, line, group, starOutline } = require('../lib/bodies.js');
 const { mouth } = require('./bodies.js');
 
@@ -15,7 +15,7 @@ const gleam =
   shape(starOutline(3.6, -15.4, 2.5, 0.7, 4), '#fff') +
   shape(starOutline(0.9, -16.6, 1.1, 0.35, 4), '#fff');
 
-/** What is seen of short hair below a hat. */
+/** The part of short hair that is visible below a hat. */
 const temples = colour => mirrored(shape('M-6.2,-14.6H-7.8Q-8.8,-11 -7.9,-8Q-7.2,-7 -6.8,-8.6L-6.5,-11Z', colour));
 
 // ---------- his hair: what stays under every hat lies in hair_sides
