@@ -204,7 +204,7 @@ const writeCast = async () => {
   }
 };
 
-// ---------- shots
+// ---------- projectiles
 const writeShots = async () => {
   for (const [id, { art, spin, trail, way, weapon }] of Object.entries(shots)) {
     const drawn = await drawPart(`shot_${id}`, art, PIXELS.unit);
@@ -236,7 +236,7 @@ const writeShots = async () => {
   }
 };
 
-// ---------- what can be worn
+// ---------- clothes
 // Slots that look the same on both sides share their images. Both bodies share the hats of the male one.
 const kindOfSlot = slot =>
   slot

@@ -24,7 +24,7 @@ const rays = (x, y, radius, count, colour, opacity, from = 0) => {
   return shape(outline, radial([[0, colour, 1], [0.5, colour, 0.5], [1, colour, 0]], x, y, radius, true), `opacity="${opacity}"`);
 };
 
-// ---------- the two realms, on a screen of 1280 x 720 that goes on to both sides
+// ---------- the two realms, on a screen of 1280 x 720 that continues on both sides
 
 const border = y => 705 - y * 0.17; // The border is slanted.
 const BEYOND = 300;
@@ -236,7 +236,7 @@ const lost = () =>
     far: [[0, '#3c3c7c'], [1, '#5a5a9c']], middle: [[0, '#2f5a6c'], [1, '#24485c']], near: [[0, '#3f7a68'], [0.2, '#2c5c58'], [1, '#16304a']],
   });
 
-// ---------- what flies through the air when somebody has won
+// ---------- fireworks and other things in the air after a victory
 
 const firework = (colour, other) => () => {
   let drawing = glow(0, 0, 84, 84, colour, 0.5);

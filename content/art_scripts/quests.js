@@ -27,7 +27,7 @@ const cloud = (x, y, size, opacity) =>
     .map(([right, down, radius]) => circle(x + right * size, y + down * size, radius * size, '#fff'))
     .join('')}${box(x - size * 0.42, y - size * 0.02, size * 0.82, size * 0.15, size * 0.07, '#fff')}</g>`;
 
-// ---------- a morning in the village, as pale as what lies far behind
+// ---------- a morning in the village, in the pale colours of a distant background
 const tree = (x, y, size, name) =>
   ellipse(x, y + size * 0.46, size * 0.4, size * 0.07, '#1f5a40', 'opacity=".35"') + icon(name, x, y, size);
 
@@ -79,7 +79,7 @@ const board = () => {
   return drawing;
 };
 
-// ---------- what keeps a note on the board
+// ---------- the pins of the notes
 const pin = colours => () =>
   ellipse(5, 11, 17, 8, '#5a3a1a', 'opacity=".3"') + circle(0, 0, 19, INK) + circle(0, 0, 14.5, colours[1]) + circle(0, -1.5, 13, colours[0]) + ellipse(-4.5, -6, 5, 3.6, '#fff', 'opacity=".85" transform="rotate(-28,-4.5,-6)"');
 

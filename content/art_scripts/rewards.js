@@ -9,7 +9,7 @@ const { ladderCrown, league, medal, tier, trophy } = require('./pieces/leagues.j
 
 const { COLOURS, INK, box, circle, clip, ellipse, iconBody, linear, mix, radial, round, shape } = paint;
 
-// ---------- a chest that fills half the screen: its ink is thinner then, and light lies on its edges
+// ---------- a chest that fills half the screen: its outline is thinner at this size, and its edges are lit
 
 const TYPES = { wooden: 3, silver: 3, golden: 3, giant: 3, magical: 3, clan: 3, free: 1 };
 const fine = drawing => drawing.replaceAll('stroke-width="7"', 'stroke-width="4.6"');
@@ -53,7 +53,7 @@ const cardBack = rarity => () => {
   );
 };
 
-// ---------- the ones who cheer, 46 high, their feet at 0, 0
+// ---------- the characters who cheer, 46 high, with their feet at 0, 0
 
 const arm = ([x1, y1, x2, y2], colour, hand) =>
   `<path d="M${x1} ${y1}L${x2} ${y2}" stroke="${colour}" stroke-width="5" stroke-linecap="round"/>` +
@@ -117,7 +117,7 @@ const GROUNDS = {
 };
 const ground = colours => () => box(0, 0, 256, 256, 0, radial([0, 0.14, 0.3, 0.46, 0.64, 0.84, 1].map((at, i) => [at, colours[i]]), 128, 128, 120, true));
 
-// ---------- all pictures
+// ---------- all images
 
 const around = (left, top, width, height) => ({ left, top, width, height });
 const WIDE = { giant: 108, magical: 92 };

@@ -53,8 +53,8 @@ struct Picture {
 
 struct PictureList {
   std::string Folder;  // Prefix of all names, such as "Sprites/Items/".
-  std::vector<std::string> NamePatterns = {
-      "*"};  // The names by which the game can load each image. "*" stands for the name in the list.
+  // The names by which the game can load each image. "*" stands for the name in the list.
+  std::vector<std::string> NamePatterns = {"*"};
   int Size = 128;
   std::string Color = "#fff";
   float OutlineWidth = 0;

@@ -96,7 +96,7 @@ const tower = (x, y, width, height, options = {}) => {
   return drawing;
 };
 
-/** Somebody who looks over the wall. */
+/** A character who looks over the wall. */
 const watcher = (x, y, scale, colour, colour2) =>
   `<g transform="translate(${round(x)},${round(y)}) scale(${scale})">` +
   `<path d="M-9,14Q-9,-2 0,-2Q9,-2 9,14Z" fill="${colour}"/>` +

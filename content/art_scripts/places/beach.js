@@ -21,7 +21,7 @@ drawing += shape('M190,306Q214,270 246,300Q290,310 320,338H232Z', '#3f9cc8');
 drawing += hills([[0, 334], [1280, 334]], 480, linear([[0, '#0f8fd8'], [0.25, '#18b4dc'], [0.6, '#38dcd4'], [0.8, '#a6f7dc']]));
 picture('sea', drawing, 0.9);
 
-// light on the water, in two pictures that shine in turns
+// light on the water, as two images that are shown in turn
 for (const name of ['glitter1', 'glitter2']) {
   drawing = '';
   for (let i = 0; i < 70; i++) {

@@ -1,4 +1,4 @@
-// A clearing: light falls through the leaves in front of a tree that somebody lives in.
+// A clearing: light falls through the leaves in front of a tree with a door.
 const {
   aside, blurFilter, define, round, mix, between, start, linear, radial, box, ellipse, shape, hills, icon, wide, anywhere, across,
   foliage, lightShaft, glow, silhouetteFilter, mirrored, picture, piece, tuft, verge,

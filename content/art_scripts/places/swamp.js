@@ -1,4 +1,4 @@
-// Dusk in the swamp: the last light lies on the horizon, and something glows between the reeds.
+// Dusk in the swamp: the last light is on the horizon, and something glows between the reeds.
 const {
   round, random, between, start, radial, linear, box, ellipse, shape, hills, anywhere, across, wide, glow, rays, circle, picture, piece,
   sky, tuft, verge,
