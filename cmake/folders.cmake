@@ -1,6 +1,6 @@
 # The standard library's headers that most files include, precompiled: that saves a fifth of the compiler's work.
-# tools/check_includes finds files that use them without including them. All targets share one precompiled header, which fits any of
-# their options except -D_REENTRANT, which SDL adds, and -g0.
+# tools/check_includes finds files that use them without including them. All targets share one precompiled header,
+# which fits any of their options except -D_REENTRANT, which SDL adds, and -g0.
 if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU" AND NOT WHOLE AND NOT CMAKE_DISABLE_PRECOMPILE_HEADERS)
   set(headers <algorithm> <array> <charconv> <chrono> <cmath> <cstdint> <deque> <functional> <map> <memory> <optional> <set>
       <span> <string> <string_view> <unordered_map> <utility> <variant> <vector>)
