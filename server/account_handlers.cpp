@@ -147,7 +147,7 @@ void GetExperiments(RequestContext& context, const GetExperimentsRequest& reques
 
 void UpdateTutorial(RequestContext& context, const UpdateTutorialRequest& request) {
   for (const auto& [part, isDone] : request.Tutorial) {
-    // The game sends the ids of the steps with a small first letter.
+    // The game sends the ids of the steps with a lower-case first letter.
     auto matches = [&](const Db::TutorialStep& step) {
       return !part.empty() && Extensions::EqualsIgnoreCase(step.Id, part) && part.ends_with(step.Id.substr(1));
     };

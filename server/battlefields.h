@@ -6,8 +6,8 @@
 namespace Server {
 
 Db::MissionEnvSetup EnvironmentOf(const Db::Data& data, const std::string& missionId);
-// Returns the mission whose battlefield is used for a battle outside the map. The last three battlefields aren't used
-// again.
+// Chooses the battlefield for a battle outside the map, and returns the mission to which it belongs. Avoids the last
+// three battlefields.
 std::string PickBattlefield(RequestContext& context);
 
 // Evaluate the record of a battle. `rules` are the rules of that battle.

@@ -121,7 +121,8 @@ void SendWaitingChest(RequestContext& context, ClanState& clan) {
   SendChest(context, context.Account, reached->ChestId);
 }
 
-// Once a week, notifies the members who have helped to fill the chest that they can open it.
+// Updates the player's clan in each new week and after their trophies have changed. Once a week, also notifies players
+// who have helped to fill the chest that they can open it.
 void RequestContext::RefreshClan() {
   int64_t start = Now / Week * Week;
   // The clan's record was damaged.

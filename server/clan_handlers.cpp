@@ -19,7 +19,7 @@ std::string OwnName(const RequestContext& context) {
   return context.Profile.Name.empty() ? DefaultPlayerName : context.Profile.Name;
 }
 
-// Returns the account key of a member. `key` is the one that other players know.
+// Returns the account key of a member. `key` is the one under which the player sees them (see VisibleKey).
 std::string FindMember(RequestContext& context, const ClanState& clan, const std::string& key) {
   for (const std::string& member : clan.Members) {
     if (FindVisibleKey(context, member) == key) return member;

@@ -9,8 +9,9 @@
 
 namespace Server {
 
-// Simulates faults of the server and the network, for tests. They are switched on by requests such as GET
-// /fault?do=html&action=buy_coins&times=1
+// Simulates faults of the server and the network, for tests. Requests such as this one switch them on:
+//
+//   GET /fault?do=html&action=buy_coins&times=1
 class FaultInjector {
 public:
   struct Fault {

@@ -20,7 +20,7 @@ public:
 
 private:
   struct Entry {
-    std::string Key;  // The key that other players know.
+    std::string Key;  // The key under which the viewer sees the player (see VisibleKey).
     int Score = 0;
   };
   std::vector<Entry> MadeUpPlaces(RequestContext& context) const;  // Contains only bots, unsorted.

@@ -45,7 +45,7 @@ std::string VisibleKey(const Account& viewer, const Account& account);
 std::string FindVisibleKey(RequestContext& viewer,
                            const std::string& key);  // The same for an account key. Empty if there is no such account.
 Usr::Data::UserInfo PublicInfo(const RequestContext& viewer, const Account& account);
-// `key` is the one that other players know. Also finds bots.
+// `key` is the one under which the context's player sees the other one (see VisibleKey). Also finds bots.
 std::optional<Usr::Data::UserInfo> FindPlayer(RequestContext& context, const std::string& key);
 
 // The public information about players. Reading it takes long, so it is kept for a minute, or until the player does

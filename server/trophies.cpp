@@ -21,7 +21,7 @@ int TrophiesAtStake(const Db::Data& data, std::string_view arena, int trophies) 
   return stake > 0 ? stake : DefaultTrophyReward;
 }
 
-// Returns the index of the player's league.
+// Returns the index of the player's new league.
 int SetTrophies(RequestContext& context, const std::string& arena, int trophies) {
   int league = FindLeagueIndex(context.Data, arena, trophies);
   context.Profile.Trophies.Set(arena, trophies);

@@ -23,7 +23,7 @@ namespace {
 
 constexpr size_t MaxBodySize = 1 << 20;      // The record of a long battle has 15 kB.
 constexpr size_t MaxMessageSize = 64 << 10;  // For messages of a real-time match.
-constexpr size_t MaxUnsentBytes = 1 << 20;   // A client that hasn't read this much is disconnected.
+constexpr size_t MaxUnsentBytes = 1 << 20;   // Clients with more unread data are disconnected.
 constexpr auto RequestTimeout = std::chrono::seconds(30);
 constexpr auto IdleTimeout = std::chrono::seconds(10);  // During a match, the game sends a ping each second.
 
