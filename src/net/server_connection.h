@@ -41,7 +41,7 @@ private:
 };
 
 // The server sends the text key STR_NEWCOMER as the name of players who haven't chosen one. Replaces it by
-// `defaultName`, which is its translation. Texts that only contain the key, such as chat messages, don't change.
+// `defaultName`, which is its translation. Longer texts in which the key occurs, such as chat messages, don't change.
 std::string ReplaceDefaultNames(std::string reply, const std::string& defaultName);
 
 // Signs batches of actions, sends them to the server and receives the replies. Doesn't store anything.

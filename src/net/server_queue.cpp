@@ -25,8 +25,8 @@ ServerQueue::~ServerQueue() {
 
 void ServerQueue::AcceptRequest(ActionOrder order, bool wait) {
   if (!IsWorldUpToDate()) {
-    // The game restarts with the new game database now. This action is dropped, but players can repeat it after the
-    // restart.
+    // There is a new game database, for which the game has to restart first. This action is dropped, but players can
+    // repeat it after the restart.
     session.FireWorldUpdate(std::exchange(delayedWorldVersion, {}));
     return;
   }

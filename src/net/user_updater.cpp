@@ -138,7 +138,7 @@ void UserUpdater::UpdateLiveOpsEvents(JsonView section) {
 void UserUpdater::UpdateTutorial(JsonView section) {
   user.Tutorial.Clear();
   for (auto& [part, isDone] : Read<PlayerTutorial>(section).Tutorial) {
-    // The ids start with a capital letter in the game database, but are sent with a small one.
+    // The ids start with an upper-case letter in the game database, but are sent with a lower-case one.
     std::string id = part;
     if (!id.empty() && id[0] >= 'a' && id[0] <= 'z') id[0] -= 'a' - 'A';
     user.Tutorial.Set(id, isDone);
