@@ -14,8 +14,7 @@ class Data;
 
 namespace App::Usr::Data {
 
-// A card that the player owns. The values that depend on its level are computed at each call, which is fast enough
-// because lists read them only once.
+// A card that the player owns. The values that depend on its level aren't stored, but computed at each call.
 class CardInfo {
 public:
   std::string Id;  // The id of its unit. A player can't own two cards of the same unit.

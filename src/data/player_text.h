@@ -10,7 +10,7 @@ namespace App::Usr::PlayerText {
 bool IsPlayerName(std::string_view text);  // 2 to 20 letters, digits and "_", starting with a letter.
 bool IsClanName(std::string_view text);    // Also allows spaces.
 bool IsBlank(std::string_view text);       // True if there are no visible characters, in any script.
-// One line with at most `maxLength` characters, all of which can be drawn.
+// Returns whether the text has at most `maxLength` characters, and no line breaks or other control characters.
 bool IsValidText(std::string_view text, size_t maxLength);
 
 // Also removes whitespace and invisible characters within the text. Codes that players have copied may contain some.

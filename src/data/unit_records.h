@@ -41,7 +41,7 @@ struct UnitDefinition {
   uint8_t Stars = 0;
   int EnergyCost = 0;
   float Cooldown = 0;
-  float PowerScore = 0;  // Also the card's cooldown in seconds if the scripted AI plays it.
+  float PowerScore = 0;  // The higher it is, the less often the scripted AI plays the card.
   int UsageLimit = 0;    // How often it can be played in a battle with LimitedUsage.
 
   float AttackCoef = 0;
