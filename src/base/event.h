@@ -9,10 +9,11 @@
 
 #include "base/ref.h"
 
-// Identifies a handler of an Event. Needed to remove it.
+// Identifies a handler of an Event, so that it can be removed.
 enum class Subscription : uint64_t { None };
 
-// Every handler contains one of these. The leak detector logs when their total number keeps growing.
+// Counts the handlers of all events, each of which contains one of these. If the number grows from one visit to the
+// lobby to the next, the leak detector logs it.
 struct HandlerCounter {
   static inline std::atomic<int> Count = 0;
   HandlerCounter() { ++Count; }
