@@ -90,8 +90,8 @@ private:
             .function = std::move(shared)};
   }
 
-  // Returns the list for changes. If it is still in use, for example by a raise that is iterating over it, replaces it
-  // by a copy first.
+  // Returns the list of handlers, which the caller may change. If the list is still in use, for example by a raise that
+  // is iterating over it, it is replaced by a copy first.
   Handlers& MutableHandlers() {
     if (!handlers) handlers = std::make_shared<Handlers>();
     else if (handlers.use_count() > 1) handlers = std::make_shared<Handlers>(*handlers);
