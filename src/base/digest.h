@@ -10,7 +10,7 @@ struct HmacSHA1 {
   static std::string CreateToken(std::string_view message, std::string_view secret);
 };
 
-// The checksum that the server compares to find out whether the game has its latest texts.
+// For checksums, such as the one by which the server finds out whether the game has its latest texts.
 struct MD5 {
   static std::string Md5Sum(std::string_view text);  // Returns 32 lowercase hex digits.
 };

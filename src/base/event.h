@@ -9,10 +9,11 @@
 
 #include "base/ref.h"
 
-// Identifies a handler of an Event. Needed to remove it.
+// Identifies a handler of an Event, so that it can be removed.
 enum class Subscription : uint64_t { None };
 
-// Every handler contains one of these. The leak detector logs when their total number keeps growing.
+// Counts the handlers of all events, each of which contains one of these. If the number grows from one visit to the
+// lobby to the next, the leak detector logs it.
 struct HandlerCounter {
   static inline std::atomic<int> Count = 0;
   HandlerCounter() { ++Count; }
@@ -89,8 +90,8 @@ private:
             .function = std::move(shared)};
   }
 
-  // Returns the list for changes. If it is still in use, for example by a raise that is iterating over it, replaces it
-  // by a copy first.
+  // Returns the list of handlers, which the caller may change. If the list is still in use, for example by a raise that
+  // is iterating over it, it is replaced by a copy first.
   Handlers& MutableHandlers() {
     if (!handlers) handlers = std::make_shared<Handlers>();
     else if (handlers.use_count() > 1) handlers = std::make_shared<Handlers>(*handlers);

@@ -242,7 +242,8 @@ public:
   }
 };
 
-// A container that is stored and sent as a list of T::Item. T::Add returns false if an equal item already exists.
+// A container that is stored and sent as a list of T::Item. T::Add returns false if the list mustn't contain the item
+// because of an earlier one, for example with the same ID.
 template <class T>
 class SerializedAsList : public ValueTypeBase<T> {
   using List = std::vector<typename T::Item>;

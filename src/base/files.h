@@ -28,8 +28,8 @@ std::string LoadText(const std::string& path);
 std::vector<std::string> LoadTextFileByLines(const std::string& path);
 void Save(std::string_view text, const std::string& path);
 
-// A container file consists of the number of files, the length of each file, and their contents.
-// Returns false if a file doesn't exist.
+// Writes several files into one container file, which consists of the number of files, the length of each, and their
+// contents. Returns false if one of the files doesn't exist.
 bool JoinFiles(const std::vector<std::string>& files, const std::string& into);
 std::vector<std::string> SplitFile(std::string_view container);  // `container` is the content of the container file.
 

@@ -14,7 +14,7 @@ constexpr float Clamp(float value, float min, float max) {
   return value > max ? max : value;
 }
 
-// Define functions that return a copy of a vector with some components replaced, increased, multiplied or clamped to
+// Defines functions that return a copy of a vector with some components replaced, increased, multiplied or clamped to
 // {min, max}: WithXZ(v, 1, 3), WithAddY(v, 2), WithMultAll(v, 1, 2, 3), ClampX(v, {0, 1}).
 #define WITH_COMPONENTS(With, By, change)                                                            \
   constexpr Vector3 With##X(Vector3 v, By by) { return {change(v.x, by), v.y, v.z}; }                \

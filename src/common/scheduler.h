@@ -38,7 +38,7 @@ private:
   bool isRemoved = false;
 };
 
-// Runs actions at certain times: sends the player's actions to the server, continues lessons, refreshes screens. If an
+// Runs scheduled actions in the frames of the game, for example to send the player's decisions to the server. If an
 // action throws, the others still run.
 class Scheduler {
 public:

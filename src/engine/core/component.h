@@ -37,7 +37,8 @@ public:
 
   // Called when one of the object's colliders is touched or clicked.
   virtual void PointerDown() {}
-  virtual void PointerUp([[maybe_unused]] bool isStillOver) {}  // Called on the object whose PointerDown was called.
+  // Called on the object that was pressed, even if the finger has left it.
+  virtual void PointerUp([[maybe_unused]] bool isStillOver) {}
 
   // Called when the object's image becomes visible for a camera, or is no longer visible for any.
   virtual void VisibilityChanged([[maybe_unused]] bool isSeen) {}

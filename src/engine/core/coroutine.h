@@ -16,7 +16,7 @@ class CoroutinePromise;
 
 // Game code that runs over several frames:
 //
-//   Coroutine FadeIn(Ref<Image> image, float seconds) {  // No references: they are invalid after the first wait.
+//   Coroutine FadeIn(Ref<Image> image, float seconds) {  // No references: they may dangle after a wait.
 //     for (float t = 0; image && t < seconds; t += Time.Step) {
 //       image->SetAlpha(t / seconds);
 //       co_await NextFrame();
@@ -94,9 +94,9 @@ Wait Until(Condition condition, const char* description = nullptr) {
   return Wait(Wait::Kind::Condition, Wait::WarningDelay, condition, description);
 }
 
-// Calls `call` after some game time, in the next frame at the earliest. Only destroying the owner cancels the call;
-// deactivating its object doesn't. The same call can be scheduled several times. With a name, it can be cancelled or
-// looked up.
+// Calls `call` after some game time, in the next frame at the earliest. Destroying the owner cancels the call, but
+// deactivating the owner's object doesn't. The same call can be scheduled several times. With a `name`, it can be
+// looked up, or cancelled without cancelling the owner's other calls.
 void CallLater(Ref<Component> owner, float seconds, std::function<void()> call, std::string_view name = {});
 void CancelCalls(Component& owner, std::string_view name = {});  // Without a name, cancels all calls of the owner.
 bool IsCallWaiting(const Component& owner, std::string_view name);

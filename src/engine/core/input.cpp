@@ -61,9 +61,9 @@ void InputState::Sample() {
     touch.Phase = TouchPhase::Stationary;
     touch.Delta = {};
   }
-  // In each frame, a touch can only begin, move or end. Further events of that finger wait for the next frame.
-  // Otherwise, a quick swipe would seem to begin where the finger was one frame later, and whatever follows the finger
-  // would miss the last part of its movement.
+  // In each frame, a touch either begins, moves (several movements are added up) or ends. All other events of that
+  // finger wait for the next frame. Otherwise, a quick swipe would seem to begin where the finger was one frame later,
+  // and whatever follows the finger would miss the last part of its movement.
   std::vector<TouchEvent> postponed;
   for (const TouchEvent& event : touchEvents) {
     auto touch = std::ranges::find(touches, event.finger, &Touch::Finger);

@@ -30,7 +30,8 @@ void Pose::Bind(Object& newObject, const Animation& newAnimation) {
   slots.assign(newAnimation.Channels.size(), {});
 }
 
-// Returns whether `name` is the last part of the path, such as "Hand" in "Build/Arm/Hand".
+// Returns whether `name` is the last part of the path, such as "Hand" in "Build/Arm/Hand". Always true for an empty
+// path, which refers to the animated object itself.
 static bool PathEndsWith(std::string_view path, std::string_view name) {
   return path.empty() ||
          (path.ends_with(name) && (path.size() == name.size() || path[path.size() - name.size() - 1] == '/'));

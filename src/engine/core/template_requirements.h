@@ -30,7 +30,8 @@ public:
   }
   void Layer(std::string_view name);  // This render layer exists.
 
-  // From every state, this trigger leads to a clip that isn't a loop and contains the event.
+  // The animation defines this trigger. If `event` is given, the trigger also has to lead from every state to a clip
+  // that isn't a loop and contains this event.
   void Trigger(const Ref<Animator>& animator, std::string_view name, std::string_view event = {},
                std::string_view text = {});
   void State(const Ref<Animator>& animator, std::string_view name);

@@ -55,7 +55,7 @@ private:
 };
 
 // If the target (an object or component) is destroyed, the tween ends without calling `Completed`. Without a target, it
-// always runs to its end.
+// runs to its end unless Stop is called.
 Ref<Tween> Animate(const Tracked* target, float seconds, Tween::ProgressCallback report);
 template <class Value>
 Ref<Tween> Animate(const Tracked* target, Value from, Value to, float seconds, std::function<void(Value)> set) {

@@ -211,7 +211,7 @@ std::vector<std::string> FindStuckLists(const std::function<void(Vector2 from, V
         swipePath->Room, (swipePath->To - swipePath->From).Length() - float(EventSystem::Current()->DragDistance()));
     if (moved < expected - 2)
       problems.push_back(fmt::format("{} moves by {:.0f} of {:.0f} pixels", list->Owner()->Path(), moved, expected));
-    // If the list was pulled beyond its ends, it may still be moving back.
+    // Skipped if the list was pulled beyond its ends, because it may still be moving back.
     if (Vector2 position = list->NormalizedPosition();
         position.x >= 0 && position.x <= 1 && position.y >= 0 && position.y <= 1) {
       Input.Press(0, swipePath->From);

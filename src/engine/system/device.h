@@ -16,14 +16,14 @@ public:
 
   float DotsPerInch = 0;  // 0 if unknown.
 
-  // The host and the game replace these functions. By default, they only write a line to the log or do nothing.
+  // The host and the game replace these functions. Until then, they do nothing or only write a line to the log.
   std::function<void(const std::string& address)> OpenUrl;
   std::function<void(const std::string& subject, const std::string& text)> Share;
   std::function<void()> GoToBackground;
   std::function<void(const std::string& address)> OpenFailed;  // Called if the address can't be opened.
   std::function<void()> StayAwake;                             // From now on, the screen neither dims nor locks.
   std::function<void(bool on)> ShowKeyboard;  // Shows or hides the keyboard on the screen, on devices that need one.
-  // Returns the label of the key that has this letter on a US keyboard.
+  // Returns the label of the key that has this letter on a US keyboard. Null if the game runs without a window.
   std::function<std::string(char letter)> KeyCap;
   bool IsSplashOver = true;  // False while the system still shows its splash screen.
 

@@ -17,7 +17,7 @@ public:
   struct Listener {
     std::function<void()> Opened;
     std::function<void(std::string text)> Message;
-    std::function<void()> Closed;  // Called exactly once at the end, even if the connection was never opened.
+    std::function<void()> Closed;  // Called exactly once when the connection has ended, even if connecting failed.
     std::function<void(std::string why)> Failed;  // Called for every error. If it ends the connection, before Closed.
   };
 
