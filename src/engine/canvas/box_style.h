@@ -26,7 +26,7 @@ struct BoxStyle {
   ::Color Edge;  // Colour of the rim and the lower edge.
   FIELDS(Radius, Outline, Rim, EdgeHeight, Light, Shadow, PressDepth, OutlineColor, Face, Edge)
 
-  // Returns the same box while it is pressed: moved down by its lower edge, and without the light.
+  // Returns the same box while it is pressed: moved down by EdgeHeight, and without the light.
   BoxStyle Pressed() const;
   bool operator==(const BoxStyle&) const = default;
 
@@ -35,7 +35,7 @@ struct BoxStyle {
   std::shared_ptr<const Texture> AddTo(Mesh& mesh, Rect bounds, float scale,
                                        Mesh::MaterialRef material = nullptr) const;
 
-  // Draws a box of this size in pixels. The image is slightly larger, because it has space for the shadow.
+  // Draws a box of this size in pixels. The image is slightly larger, because it also contains padding and the shadow.
   Pixels Draw(int width, int height, float scale) const;
 };
 

@@ -113,6 +113,7 @@ float Canvas::RasterScale(const Engine::Camera& camera) const {
   const Matrix& world = outer->Owner()->World();
   float exact = camera.PixelsPerUnit(world.origin.z) * world.xAxis.Length();
   if (outer->Camera) return exact;
+  // Round up in steps of 19 %, so that a moving or zooming camera rarely requires new meshes.
   return exact > 0 ? std::exp2(std::ceil(std::log2(exact) * 4) / 4) : 1;
 }
 

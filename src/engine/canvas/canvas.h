@@ -60,7 +60,7 @@ public:
   static void MarkOrderDirty();  // Call this when something that can be drawn or touched has been enabled or disabled.
 
 private:
-  // What can be drawn and touched, in this order. Only changes when the tree does.
+  // What can be drawn and touched, in drawing order. Only changes when the tree does.
   struct Step {
     enum { Draw, BeginClip, EndClip } Kind;
     Ref<Rectangle> Area;

@@ -71,7 +71,7 @@ Canvas::Hit PickForFinger(Vector2 pixel) {
 }
 
 // Stops all lists under the finger. Returns one that was moving so fast that the touch can't have been aimed at an
-// item. It must not press anything then.
+// item, or null. The touch must not press anything in such a list.
 Ref<ScrollView> StopScrolling(const Ref<Object>& under) {
   constexpr float maxAimingSpeed = 200;  // Nobody can aim at an item of a faster list.
   Ref<ScrollView> stopped;

@@ -88,9 +88,9 @@ TextStyle Label::MakeTextStyle(float width) const {
 
 // Makes the text smaller if a word is too long for a line. Otherwise it would be broken.
 static void FitLongestWord(std::string_view text, TextStyle& textStyle) {
-  // Hardly any letter is wider, relative to its size. So shorter words needn't be measured.
+  // Hardly any letter is wider, relative to the size of the text. So shorter words needn't be measured.
   constexpr float maxLetterWidth = 0.8f;
-  // True for letters of Chinese, for example, which can be broken anywhere.
+  // True for characters of languages such as Chinese, where a line can end almost anywhere.
   constexpr auto hasNoSpaces = [](char byte) { return uint8_t(byte) >= 0xE0; };
   if (textStyle.WrapWidth <= 1 || text.find('<') != text.npos || std::ranges::any_of(text, hasNoSpaces)) return;
   TextStyle single = textStyle;

@@ -39,7 +39,7 @@ void Layout::Rebuild(const Ref<Object>& from) {
 
 void Layout::Run() {
   // Start with the innermost layouts, because the size of their content may determine the size of what is around them.
-  // New sizes may require another round. Layouts that contradict each other are left as they are after 10 rounds.
+  // New sizes may require another round. Layouts that contradict each other never finish, so stop after 10 rounds.
   for (int round = 0; round < 10 && !dirtyLayouts.empty(); round++) {
     std::vector<std::pair<int, Ref<Layout>>> sorted;
     for (const Ref<Layout>& layout : dirtyLayouts) {

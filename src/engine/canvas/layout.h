@@ -15,7 +15,7 @@ public:
 
   void MarkDirty();
 
-  static void NotifyResized(Object& object);     // Updates the layouts of this object and its parent.
+  static void NotifyResized(Object& object);     // Marks the layouts of this object and its parent as dirty.
   static void Rebuild(const Ref<Object>& from);  // Applies all layouts on this object and below it at once.
   static void Run();                             // Applies all layouts that need it.
   // How many layouts have been applied so far. Doesn't increase while nothing changes.

@@ -18,7 +18,7 @@ struct Anchors {
   bool operator==(const Anchors&) const = default;
 };
 
-// The space that stays free on each side. In JSON files, a single number sets all four.
+// The space that stays free on each side. JSON files contain [left, bottom, right, top], or one number for all four.
 struct Margins {
   float Left = 0;
   float Bottom = 0;

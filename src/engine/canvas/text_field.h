@@ -13,7 +13,7 @@ class Button;
 class TextField final : public Component, public PressTarget {
 public:
   Event<const std::string&> Changed;    // Sent only if the value has changed.
-  Event<const std::string&> EditEnded;  // Sent when the player presses Enter or touches something else.
+  Event<const std::string&> EditEnded;  // Sent when editing ends, for example by Enter or a touch elsewhere.
   int MaxLength = 0;                    // In characters. 0 for no limit.
   bool IsInteractable = true;
   Ref<Button> SendButton;  // If set, Enter presses this button, and the player can go on typing.

@@ -11,7 +11,7 @@
 
 namespace Engine {
 
-// The size of the rendered image in pixels. If there is no window, HostOptions specify it.
+// The size of the rendered image in pixels. Specified by HostOptions if there is no window.
 struct ScreenSize {
   int Width = 1280;
   int Height = 720;
@@ -24,8 +24,7 @@ struct ScreenSize {
 };
 inline ScreenSize Screen;
 
-// Shows the objects on the render layers that it includes. Looks along the z axis: objects with a larger z are further
-// away.
+// Draws all objects on its render layers. Looks along the z axis: objects with a larger z are further away.
 class Camera final : public Component, public Viewer {
 public:
   enum class Fill { Color, Depth };  // Depth keeps what earlier cameras have drawn.

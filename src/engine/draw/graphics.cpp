@@ -418,8 +418,8 @@ void Graphics::SetStencil(const Painter::Batch& batch) {
   if (batch.Operation == Step::Colors && batch.MaskDepth == 0 && !batch.IsOutside) return glDisable(GL_STENCIL_TEST);
   glEnable(GL_STENCIL_TEST);
 
-  // Everything but holes is drawn only inside all open masks. Between BeginOutside and EndOutside, holes are left out,
-  // too.
+  // Everything except holes is drawn only inside all open masks. Between BeginOutside and EndOutside, nothing is drawn
+  // in the holes, either.
   uint32_t testedBits = maskDepthBits | (batch.IsOutside ? holeBit : 0);
   uint32_t changedBits = 0, change = GL_KEEP;
   switch (batch.Operation) {

@@ -25,7 +25,7 @@ public:
   void DrawNineSlice(const Sprite& sprite, Rect area, const Matrix& transform, Color tint = {},
                      Mesh::MaterialRef material = nullptr);
 
-  // Draws a few vertices that change in each frame. `triangles` refers to the first of them as part.FirstVertex.
+  // Draws a few vertices that change in each frame. The indices in `triangles` start at part.FirstVertex.
   void Draw(const Mesh::Part& part, std::span<const Vertex> vertices, std::span<const uint32_t> triangles,
             const Matrix& transform, Color tint = {});
 

@@ -50,7 +50,7 @@ public:
   // How particles change.
   Vector2 Gravity;
   float Drag = 0;      // The part of its speed that a particle loses per second.
-  Curve SizeOverLife;  // A factor for the size. The curve goes from 0 to 1 over the particle's life.
+  Curve SizeOverLife;  // A factor for the size. Time 0 is the start of the particle's life, and 1 is its end.
   Vector2 SizeFactor = {1, 1};
   Gradient Colors;                 // From the start to the end of the particle's life.
   bool InWorld = false;            // Particles don't follow the object after they have been emitted.

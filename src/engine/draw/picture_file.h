@@ -12,7 +12,7 @@ namespace Engine {
 // Returns width and height without decoding the image.
 std::pair<int, int> PictureSize(std::string_view file, std::string_view name);
 
-// A downloaded image in PNG or JPEG format. It is decoded only while it is visible.
+// A downloaded image in PNG or JPEG format. It stays compressed in memory and is decoded whenever it becomes visible.
 class PictureFile {
 public:
   PictureFile(std::string bytes, std::string name);  // Throws an Error with `name` if `bytes` isn't a complete image.

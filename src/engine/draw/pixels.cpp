@@ -131,7 +131,7 @@ Pixels DecodeJpeg(std::string_view file, std::string_view name, int halvings) {
   return UnpackJpeg(file, name, halvings, nullptr);
 }
 
-// If `size` isn't null, returns only the size.
+// If `size` isn't null, only sets the size and doesn't decode the image.
 static Pixels Decode(std::string_view file, std::string_view name, std::pair<int, int>* size) {
   if (file.starts_with("\x89PNG")) return UnpackPng(file, name, size);
   if (IsJpeg(file)) return UnpackJpeg(file, name, 0, size);

@@ -168,7 +168,7 @@ std::unique_ptr<Font> LoadFont(const Assets& assets, const std::string& path) {
   return font;
 }
 
-// DynamicShaderCore loads these materials by their path.
+// Adds the materials that DynamicShaderCore and others load by their path.
 void AddPlainMaterials(Assets& assets) {
   constexpr std::pair<const char*, const char*> modes[] = {
       {"NoAlpha", "Opaque"}, {"Alpha", "Alpha"}, {"Additive", "Add"}, {"Multiply", "Multiply"}, {"Overlay", "Screen"}};

@@ -21,7 +21,8 @@ public:
   Rect LocalBounds() const;
   Rect WorldBounds() const override;
   void Draw(Painter& painter, const Camera& camera) override;
-  // Draws the sprite in `color` instead of Color. A SpriteMask is opaque even if this renderer isn't.
+  // Draws the sprite in `color` instead of Color. SpriteMask passes an opaque colour, because a mask doesn't depend on
+  // the transparency of this renderer.
   virtual void DrawTinted(Painter& painter, ::Color color) const;
 
   FIELDS(Sprite, Color, Layer, Order, Material, Size, Bend, OutsideMasks)

@@ -59,7 +59,7 @@ private:
     float X = 0, Y = 0;  // In its line.
     float Advance = 0;
     int StyleIndex = 0;  // Index in `charStyles`.
-    // Index in `characters` of the character, or of the first of several, that the glyph stands for.
+    // Index in `characters` of the first character that the glyph represents.
     int Cluster = 0;
   };
   struct CharStyle {

@@ -45,7 +45,7 @@ private:
 class Sprite : public Asset {
 public:
   Ref<const Engine::Texture> Texture;
-  std::unique_ptr<Engine::Texture> OwnTexture;  // Null if other sprites use the same texture.
+  std::unique_ptr<Engine::Texture> OwnTexture;  // Null if other sprites may use the same texture.
   Rect Area;                                    // In pixels, from the upper left corner of the texture.
   Vector2 Pivot = {0.5f, 0.5f};                 // Relative to the size of the area, from its lower left corner.
   float PixelsPerUnit = 100;

@@ -96,8 +96,8 @@ bool TextureAtlas::Allocate(Page& page) {
   return true;
 }
 
-// Returns the layer with the least content that is visible now. If several are equal, the content of the last 100
-// frames decides.
+// Returns the layer with the least content that was visible in this frame or the last one. If several are equal, the
+// content of the last 100 frames decides.
 int TextureAtlas::LeastVisibleLayer(const std::array<bool, LayerCount>& excluded) const {
   using Areas = std::pair<int64_t, int64_t>;
   std::array<Areas, LayerCount> visibleAreas = {};

@@ -7,7 +7,7 @@
 namespace Engine {
 
 const Text& WorldText::UpdateText() const {
-  ::Color solid{Color.r, Color.g, Color.b, 1};  // Without alpha, so that fading doesn't change the layout.
+  ::Color solid{Color.r, Color.g, Color.b, 1};  // Without alpha, so that a fading text isn't laid out again.
   isDirty |= text.Set(Value, {Font, Size, solid, HorizontalAlign, VerticalAlign, LineSpacing, HasTags, Width});
   return text;
 }

@@ -104,7 +104,8 @@ TEST_F(AnimationTest, RestartsWhenReactivated) {
   Frames(1);
   EXPECT_TRUE(animator->IsInState("Idle"));
 
-  animator->SetEnabled(false);  // Triggers from before it was hidden are dropped, even then.
+  // Hiding the object also drops triggers that a disabled animator hasn't handled yet.
+  animator->SetEnabled(false);
   animator->Trigger("Die");
   unit->SetActive(false);
   unit->SetActive(true);

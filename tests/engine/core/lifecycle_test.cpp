@@ -312,7 +312,7 @@ TEST_F(LifecycleTest, FrontmostColliderGetsTouch) {
   back->Add<Pad>();
   front->Add<Pad>();
   Input.Press(0, {3, 0});
-  Input.Release(0, {3, 0});  // A tap within one frame takes two frames.
+  Input.Release(0, {3, 0});  // The press and the release are handled in separate frames.
   Frames(2);
   EXPECT_EQ(Notes(), "front.down front.click");
   front->Get<BoxCollider>()->SetEnabled(false);
