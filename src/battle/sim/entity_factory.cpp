@@ -59,7 +59,7 @@ int EntityFactory::CreateUnitSkillButton(std::shared_ptr<EffectStats> effect, in
   stats->AIWeightModifier = 1;
   stats->AIHint = 1;
   lookup.Stats.AddComponent(entity, std::move(stats));
-  lookup.Charging.AddComponent(entity, {.MaxCharge = effect->Cooldown,  // Units of the card make it charge.
+  lookup.Charging.AddComponent(entity, {.MaxCharge = effect->Cooldown,  // Only charges while units of the card live.
                                         .SpeedUp = lookup.Logic->BattleMode != BattleModes::Pve});
   lookup.EffectStats.AddComponent(entity, std::move(effect));
   return entity;

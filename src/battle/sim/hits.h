@@ -36,7 +36,7 @@ public:
   Event<IVisualUnit*, int> OnScoreIncreased;
 
 private:
-  // Returns the damage after the effects of statuses on both sides.
+  // Returns the damage, adjusted for the statuses of both sides and for fragile targets.
   int ApplyStatuses(int attacker, int target, int damage, bool spellSource) const;
   int DefendSummoner(const RunContext& context, int summoner, int damage);  // Returns the damage that is left.
   bool CanReduceHealth(int target) const;

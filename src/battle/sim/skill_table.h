@@ -12,7 +12,8 @@ namespace App::Battle::Skills {
 
 struct SkillContext;
 
-// The events to which perks can react. Each comment says what a perk can change by Value, Target or Interrupting.
+// The events to which perks can react. Each comment says what a perk can change through Value, Target or
+// Interrupting.
 enum class SkillEvents {
   None,
   OnMinionCreating,

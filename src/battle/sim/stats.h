@@ -53,7 +53,7 @@ struct UnitStats {
   bool HasPerk(std::string_view perk) const { return std::ranges::find(Perks, perk) != Perks.end(); }
 
   std::string Name;
-  std::string Id;          // The ID of the prototype, which determines its looks.
+  std::string Id;          // The ID of the prototype. Visuals, perks and AIs refer to it.
   std::string OriginalId;  // The ID of the card in the game database.
   int Level = 0;
   int Stars = 0;

@@ -152,7 +152,8 @@ struct SkillRemovePerkButton {
 
 // --- Health and statuses ---
 
-// Does damage that nobody has caused. So it triggers neither the perks of the perk's own unit nor any revenge.
+// Does damage without an attacker. So it triggers neither the attack perks of the unit itself nor perks that take
+// revenge on the attacker.
 struct SkillActionDamage {
   ValueGetter Amount = Value;
   bool ignoreSkills = false;

@@ -24,8 +24,8 @@ ENUM_NAMES(RelativeSides, Same, Opposite)
 // Counts how often it is checked, separately for each unit and perk, and is met at the Limit-th time.
 struct ConditionCounter {
   int Limit = 1;
-  bool Repeat = false;       // Then starts over.
-  bool StayEnabled = false;  // Then stays met.
+  bool Repeat = false;       // Starts over after that.
+  bool StayEnabled = false;  // Stays met after that.
   bool Check(SkillContext& context) const;
 };
 

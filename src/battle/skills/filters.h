@@ -5,7 +5,8 @@
 
 #include "battle/sim/filter_condition.h"
 
-// Filters that restrict a search for targets. Except for FilterNot, none of them lets -1 pass.
+// Filters that restrict a search for targets. Except for FilterNot, none of them lets -1 pass. Some let units
+// pass that have just died.
 namespace App::Battle::Skills {
 
 using Filter = std::shared_ptr<const FilterCondition>;  // If null, everybody passes.

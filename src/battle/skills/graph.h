@@ -18,8 +18,8 @@ struct ConditionAlways {
   bool Check(SkillContext&) const { return true; }
 };
 
-// Doesn't check the second condition if the first one fails. So in this case it doesn't count and draws no random
-// number.
+// Only checks the second condition if the first one is met. The order matters, because some conditions count their
+// checks or draw random numbers.
 template <class First, class Second>
 struct ConditionAnd {
   First Cond1;
@@ -112,13 +112,13 @@ private:
   Action action;
 };
 
-// Use When if the perk's unit is the source of the event, ...
+// Creates a trigger for a perk whose unit is the source of the event.
 template <class Condition, class... Actions>
 Trigger When(Condition condition, Actions... actions) {
   return std::make_shared<ComposedTrigger<Condition, Steps<Actions...>>>(true, condition, Do(std::move(actions)...));
 }
 
-// ... and WhenTarget if it is the target.
+// Creates a trigger for a perk whose unit is the target of the event.
 template <class Condition, class... Actions>
 Trigger WhenTarget(Condition condition, Actions... actions) {
   return std::make_shared<ComposedTrigger<Condition, Steps<Actions...>>>(false, condition, Do(std::move(actions)...));

@@ -26,7 +26,8 @@ struct TransformTargets {
   }
 };
 
-// Ignores units that have already been transformed. Random targets are always searched around the unit itself.
+// Ignores units that are already of the kind into which the perk transforms others. Random targets are always searched
+// around the unit itself.
 TransformTargets ReadTransformTargets(const PerkEntry& perk, bool isCounted) {
   Filter transformedUnits = std::make_shared<FilterUnitIdMatches>(perk.Text("UnitId"));
   bool isRandom = perk.Flag("Random");

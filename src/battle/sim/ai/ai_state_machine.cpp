@@ -105,7 +105,7 @@ bool AIStateMachine::IsMet(const Condition& condition, int time) {
     case ScriptedAIEvent::EnemyUnitReached: return HasCrossed(CombatSide::Enemy, param);
     case ScriptedAIEvent::TimeElapsed: return time - timeAtReset > ToMilliseconds(param);
     case ScriptedAIEvent::TotalTimeElapsed:
-    case ScriptedAIEvent::GroupTimeElapsed: return time > ToMilliseconds(param);  // Groups exist from the start.
+    case ScriptedAIEvent::GroupTimeElapsed: return time > ToMilliseconds(param);  // Groups start with the battle.
     case ScriptedAIEvent::TotalDamageReceived: return IsReached(Lookup.DamageApplicator->PlayerDamageCounter, param);
     case ScriptedAIEvent::HunterScoreReached: return IsReached(Lookup.DamageApplicator->HunterScore, param);
     default: return false;  // OnStatsAdded and OnHealthRemoved handle the others.
@@ -122,8 +122,8 @@ bool AIStateMachine::IsDamaged(int summoner, float ratio) {
   return true;
 }
 
-// Returns true if the foremost opponent of `side` has covered more than this part of the lane. What a unit has covered
-// before doesn't count again.
+// Returns true if the foremost opponent of `side` has covered more than this part of the lane. Each `ratio` is only
+// reached once: returns false if a unit of either side has already been found beyond it.
 bool AIStateMachine::HasCrossed(CombatSide side, float ratio) {
   if (!Lookup.TargetMemory->IsTargetAvailableFor(side)) return false;
   int length = Lookup.Logic->Config.Level.Distance;
@@ -153,8 +153,8 @@ void AIStateMachine::OnHealthRemoved(int entity) {
   }
 }
 
-// A unit under mind control counts for the side that it came from. The card only matters if the unit died on the right
-// side.
+// A unit under mind control counts for the side that it came from. The card only matters if the unit was
+// fighting for the summoner on the right when it died.
 bool AIStateMachine::MatchesKill(const Condition& condition, int victim) const {
   ScriptedAIEvent event = condition.transition->Event;
   if (event != ScriptedAIEvent::AIUnitKilled && event != ScriptedAIEvent::EnemyUnitKilled) return false;

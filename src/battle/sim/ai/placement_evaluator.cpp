@@ -64,7 +64,7 @@ void PlacementEvaluator::EvaluateSegments(const EntityList& units) {
     if (segment < 0 || segment >= int(segments.size())) continue;
     segments[size_t(segment)] += (this->*method.score)(unit);
   }
-  // If several sections are equally good, choose the last one, which is closest to the right summoner.
+  // If several sections are equally good, choose the last one, which is closest to the summoner on the right.
   auto width = size_t(std::max(Truncate(areaSize), 0));
   float sum = 0;
   for (size_t i = 0; i < std::min(width, segments.size()); i++) sum += segments[i];

@@ -13,7 +13,7 @@ namespace App::Battle::AISM {
 
 namespace {
 const Skills::FilterUnitOnly unitsOnly;
-constexpr int FullEnergy = 10;  // With this much, the AI plays any card instead of waiting for a better one.
+constexpr int FullEnergy = 10;  // With exactly this much, the AI doesn't save energy for better cards.
 }  // namespace
 
 WeightedAI::WeightedAI(ComponentLookup& lookup, int summoner)

@@ -109,7 +109,7 @@ struct Times {
 
 struct StatusInfo {
   int Duration = 0;   // The time at which the status ends, not its length. 0 while only an aura causes it.
-  bool Aura = false;  // An aura causes the status, too.
+  bool Aura = false;  // Whether an aura causes the status.
   float Power = 0;
 };
 

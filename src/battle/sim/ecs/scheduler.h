@@ -41,7 +41,8 @@ class ProcessorScheduler : public RunContext {
 public:
   // With a `fixedTimeStep` of 0, the processor runs in every pass. It has to outlive the scheduler.
   void AddProcessor(BaseProcessor& processor, int fixedTimeStep, int tag);
-  // Can be called during a pass, which then continues with the same index in the shorter list.
+  // Can be called during a pass. The pass then continues with the next index in the shorter list, so it can skip
+  // processors.
   void RemoveByTag(int tag);
   void Run(int elapsedMs);
 

@@ -54,7 +54,7 @@ void KnockbackProcessor::Run(const RunContext& context, const EntitySet& selecte
         Truncate(params.KnockbackBaseDuration + params.KnockbackDurationPerDistance * std::abs(push.Distance));
     if (push.RemainingDistance > 0) {
       float distance = float(context.FrameTime) / float(duration) * push.Distance;
-      // Also true for NaN, if `duration` is 0.
+      // If `duration` is 0, `distance` is infinite or NaN. The unit then moves the whole remaining distance at once.
       if (!(distance < push.RemainingDistance)) distance = push.RemainingDistance;
       Lookup.Position[entity] += Lookup.Team[entity] == CombatSide::Enemy ? distance : -distance;
       push.RemainingDistance -= distance;

@@ -35,7 +35,7 @@ public:
   int GetFarthestTargetInRangeFor(CombatSide side, float pos, float range,
                                   const FilterCondition* filter = nullptr) const;
   int DetectProjectileBlocker(CombatSide side, int source, int originalTarget) const;
-  // Returns the foremost unit of `side` itself, or its summoner if there is no unit.
+  // Returns the foremost unit of `side` itself that can be targeted, or its summoner if there is none.
   int FirstUnit(CombatSide side) const;
 
   std::span<const UnitPosition> PlayerSortedPositions() const { return players.All(); }  // Sorted from left to right.
