@@ -52,12 +52,12 @@ public:
   float EndDuration = 0;
   float Range = 0;        // The range for which the effect was drawn. It is scaled to other ranges, unless this is 0.
   std::string PerkEvent;  // The event at which the effect is shown, if it belongs to a perk.
-  // The point of the body to which the effect is attached. Without one, it is between the feet. A PoiList does the
-  // same.
+  // The point of the body to which the effect is attached. If empty, the effect is on the ground where the body stands.
+  // A PoiList on the same object overrides this.
   std::string Point;
   bool WorldSpace = false;   // Stays where it started, even if the body moves.
   bool UseEnvColor = false;  // Tints the effect in the colour of the ground, for example dust.
-  bool FrontLayer = false;   // Currently ignored.
+  bool FrontLayer = false;   // Meant for effects in front of all units. Currently ignored.
   bool IsImpact = false;     // Attached to the unit that was hit. Continues in the direction of the hit.
   Ref<Engine::Object> BeginPart, LoopPart, EndPart;
   std::vector<Ref<Engine::Object>> Levels;  // Additional parts of a spell from its second level on, one for each level.

@@ -12,7 +12,7 @@ class BlastEffect final : public EffectComponent {
 public:
   float Start = 0;
   float Height = 1;       // How high a body of normal weight flies.
-  float Reach = 1;        // The range for which the effect was drawn.
+  float Reach = 1;        // The range of the explosion, before the effect is scaled.
   bool IsForAll = false;  // Also throws bodies that weren't damaged, as if the ground shook.
   FIELDS(Start, Height, Reach, IsForAll)
 

@@ -46,8 +46,8 @@ Ref<BaseEffect> EffectManager::Take(const Ref<Object>& original) {
   }
   Ref<Object> object = Engine::Instantiate(original, pool);
   object->SetActive(false);
-  return object
-      ->GetOrAdd<BaseEffect>();  // Templates without a BaseEffect, such as trails, run until they are cancelled.
+  // Templates without a BaseEffect, such as trails, run until they are cancelled.
+  return object->GetOrAdd<BaseEffect>();
 }
 
 void EffectManager::Prepare(std::string_view name) {

@@ -178,7 +178,8 @@ void EffectManager::StartSummonEffect(Body unit, Body owner) {
   if (!circle) circle = Find(summoner->Side == CombatSide::Player ? "SummonPlayer" : "SummonOpponent");
   if (Ref<BaseEffect> effect = Take(circle)) {
     effect->PlaceAt(GetPointPosition(*body, Defs::Poi::Pivot), summoner->Side == CombatSide::Player);
-    effect->Owner()->SetParent(body->Poi(Defs::Poi::Ground));  // The position of this point is only known now.
+    // The unit is only moved to its visible position after this, and the circle has to move along.
+    effect->Owner()->SetParent(body->Poi(Defs::Poi::Ground));
     effect->AttachTo(*body, summoner, false);
     SetOrderAround(*effect, *body);
     Run(*effect);

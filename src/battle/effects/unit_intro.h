@@ -13,7 +13,7 @@ public:
   float AnimatedIntroTimeOffset = 1.2f;  // When the camera moves. By then the unit has made its first steps.
   float SlowDownTimeOffset = 1.2f;       // When the battle pauses or slows down.
   float SlowUpTimeOffset = 0;  // When the battle returns to its usual speed. With 0, this is the end of the close-up.
-  // If true, the time is measured by the speed at which the unit moves.
+  // If true, the time passes as fast as the unit's animations, so it stops or slows down with them.
   bool AnimatedIntroRelative = false, SlowDownTimeOffsetRelative = false, SlowUpTimeOffsetRelative = false;
   float SlowDownCoef = 0;  // The speed of the battle in the meantime. 0 pauses it.
   bool PlayerOnly = true;  // Skipped for the opponent's units.

@@ -98,7 +98,7 @@ void BattleTimer::ShowBoostTimeMessage() {
 void BattleTimer::ShowCountDownMessage() {
   SetActive(false);
   countDown = CreateBattleTimeMessage(CountDownMessagePrefab)->Get<BattleCountDownTimeMessage>();
-  // The message is part of the same screen, so `this` outlives it.
+  // Capturing `this` is safe, because the message is destroyed together with this screen.
   countDown->SecRemaining = [this] { return BattleRemainingTimeSec(); };
   countDown->Open("");
 }

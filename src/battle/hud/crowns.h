@@ -12,7 +12,7 @@ namespace App::Ui {
 // The crowns of one side. They are dark until they have been won.
 class CrownStatusSlots final : public Engine::Component {
 public:
-  std::vector<Ref<Engine::Object>> Crowns, Effects;  // Each crown has an effect that makes it shine.
+  std::vector<Ref<Engine::Object>> Crowns, Effects;  // Each effect makes the crown with the same index shine.
   FIELDS(Required(Crowns), Effects)
 
   void HideAllCrowns();
@@ -20,8 +20,8 @@ public:
   Ref<Engine::Object> GetCrownTransform(int crown) const { return Crowns.at(size_t(crown - 1))->Parent(); }
 };
 
-// The animation of a new crown: it appears above the summoner who has lost the health. Then its sparks fly to the
-// winner's crowns and light one up.
+// The animation of a new crown: it appears on the health bar of the summoner who has lost the health. Then its sparks
+// fly to the crowns of the other side and light one up.
 class CrownReceiveAnimation final : public Engine::Component {
 public:
   RequiredRef<Vis::CustomParticlePool> ParticlePoolPlayer, ParticlePoolEnemy;

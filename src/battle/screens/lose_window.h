@@ -18,7 +18,7 @@ public:
   RequiredRef<Engine::Label> LblTitle, LblHint, LblTrophies, LblCost, LblHintButton;
   RequiredRef<Engine::Image> ImgCost, ImgHintIcon;
   RequiredRef<Engine::Object> PnlCost, PnlTrophies, PnlContinueButtons, PnlHint;
-  // Replaces the hint until the player has won the first battles, when continuing is the only option.
+  // Replaces the hint and BtnRetry until the player has won the first missions of the tutorial.
   RequiredRef<Engine::Object> PnlFirst;
   FIELDS_WITH_BASE(WindowController, BtnRetry, BtnArena, BtnCards, BtnShop, BtnContinue, BtnHint, LblTitle, LblHint,
                    LblTrophies, LblCost, LblHintButton, ImgCost, ImgHintIcon, PnlCost, PnlTrophies, PnlContinueButtons,

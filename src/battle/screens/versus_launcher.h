@@ -18,7 +18,7 @@ void LaunchForSyncPvP(const Net::PvpServer::Data::SyncPvpBattle& match, bool isP
 
 // If there is no opponent, shows a message and returns false.
 bool CheckOpponent(const Net::Api::GetPvpCandidateResponse& reply);
-// Repeats the mission. On the map, the player may get another opponent.
+// Repeats the mission. If the opponent was another player on the map, the server chooses the opponent again.
 void Rematch(const Vis::PostBattleModel& lost);
 }  // namespace VersusWindowLauncher
 

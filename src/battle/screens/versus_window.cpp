@@ -108,7 +108,7 @@ void VersusWindowController::OnOpenStarted(Lib::Ui::Window&) {
   if (!versusScreenModel.AutomaticBattleStart) UiUtils::AcquireHud();
 }
 void VersusWindowController::OnCloseFinished(Lib::Ui::Window&) {
-  // During a battle, the player's HUD stays below all windows.
+  // During a battle, the lobby's HUD must not appear above windows such as the pause menu.
   bool isInBattle = Context->UiManager->CurrentScene() != KvUiConfig::Scene::Map;
   if (!versusScreenModel.AutomaticBattleStart) UiUtils::ReleaseHud(isInBattle);
 }
@@ -146,8 +146,8 @@ void VersusWindowController::Reset() {
 
 // ---------- Teams and cards
 
-// Returns the distance between the cards of a team. A row has up to three cards side by side. Four cards share one row
-// and overlap, and so do the cards of teams with more than six.
+// Returns the gap between the cards of a team. Up to six cards fit side by side in rows of three. Four cards share one
+// row, so they have to overlap, and so do the cards of teams with more than six.
 static float GetCardGap(size_t cardCount) {
   if (cardCount <= 6 && cardCount != 4) return 5;
   return cardCount <= 8 ? -40 : -66;

@@ -32,7 +32,7 @@ public:
 ENUM_NAMES(KvBattlePoolData::GroupType, Unit, Summoner, Projectile, Effect, GroundStep, Builder)
 
 // Creates the bodies that a battle needs before it starts. If the next battle needs them too, they are kept for it.
-// Part of the template Prefabs/Battle/BattlePool, which defines how many there are.
+// Part of the templates Prefabs/Battle/BattlePool and BattlePoolTutorial, which define how many there are.
 class BattleCache final : public Core::BehaviourGod {
 public:
   static Ref<BattleCache> CreateInstance(Ref<Engine::Object> parent, bool tutorial);

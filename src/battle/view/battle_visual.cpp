@@ -189,7 +189,7 @@ float BattleVisual::Aim(float fingerX) {
   const Battle::EffectStats& spell = *lookup.EffectStats[card->Entity];
   Battle::CombatSide caster = lookup.Team[card->Entity];
   std::vector<TargetPosition> targets = FindTargetPositions(lookup, spell, caster);
-  // Starts at the near edge of its range, behind all targets, and is shown at its real position.
+  // A hurricane starts at the near edge of its range, behind all targets, and is shown at its real position.
   if (spell.Type == "Hurricane") {
     float direction = Battle::Forward(lookup.Logic->FlippedSides ? Battle::FlipSide(caster) : caster);
     float start = (fingerX * direction) - spell.Range;

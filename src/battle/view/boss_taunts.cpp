@@ -85,7 +85,7 @@ void BossTauntsController::ShowTaunt(Texts texts) {
   Ref<Engine::Object> speechPoint = enemySummoner->Poi("speech");
   Ref<Engine::Object> original = Engine::World::Current().Templates.Load("Prefabs/Battle/Taunts/SpeechBubble");
   if (!speechPoint || !original) return;
-  // Still there if the battle was paused in the meantime.
+  // The previous bubble is still there if the battle was paused in the meantime.
   if (auto previous = speechPoint->FindInChildren<BattleSpeechBubble>()) previous->Owner()->Destroy();
   std::string key = "STR_BOSS_TAUNT_" + std::string(Engine::Random.Pick(texts));
   Ref<BattleSpeechBubble> bubble = Engine::Instantiate(original)->Get<BattleSpeechBubble>();

@@ -20,7 +20,7 @@ Ref<Engine::Camera> MainCamera() {
 void DimBg::Created() { sprite = Get<Engine::SpriteRenderer>(); }
 
 void DimBg::LateFrame() {
-  constexpr float scale = 2;  // Relative to the view, because the camera can be tilted.
+  constexpr float scale = 2;  // The overlay is larger than the view, because the camera can be tilted.
   Ref<Engine::Camera> camera = MainCamera();
   if (!camera) return;
   Owner()->SetPosition(camera->Owner()->Position().xy());

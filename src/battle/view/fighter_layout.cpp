@@ -30,8 +30,8 @@ constexpr float fightingDepth = 1.8f;
 constexpr float passed = 0.6f;  // A unit that is this far behind an enemy must have jumped there.
 // Attackers only step back this part of the way, so that a hit looks like a step forward.
 constexpr float attackingFactor = 0.8f;
-// The minimum distance between the middle of a summoner and a wall. It is larger if the wall is drawn behind the
-// summoner, who would hide it.
+// The minimum distance between the middle of a summoner and the nearest edge of a wall. It is larger if the wall is
+// drawn behind the summoner, who would hide it.
 constexpr float rootedBefore = 0.3f, rootedBehind = 0.8f;
 
 // Positions are relative to the fighter's own end of the lane: larger values are further ahead.

@@ -15,7 +15,7 @@ public:
   struct Layer {
     std::string Name;
     std::vector<Ref<Engine::Object>> Objects;
-    float Speed = 0;  // Relative to the layer, as a factor of the camera's movement.
+    float Speed = 0;  // Relative to the layer: 0 moves with it, 1 also moves as far as the camera.
     FIELDS(Name, Objects, Speed)
   };
   std::vector<Layer> Layers;

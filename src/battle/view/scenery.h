@@ -31,7 +31,7 @@ private:
   Ref<Engine::SpriteRenderer> sprite;
 };
 
-// Moves an object to the side until it is out of sight, and then starts again on the other side. For clouds, birds and
+// Moves an object to the side and, when it has reached the end, starts again on the other side. For clouds, birds and
 // fog.
 class Drifts final : public Engine::Component {
 public:

@@ -21,7 +21,7 @@ public:
 
   void Created() override;
   void LateFrame() override;
-  void Disabled() override { Owner()->Destroy(); }  // The speaker may be reused for another battle.
+  void Disabled() override { Owner()->Destroy(); }  // The speaker's body may be reused, without the bubble.
   void DeclareRequirements(Engine::TemplateRequirements& needs) const override;
   FIELDS(text, bubble, emoticon, animator)
 

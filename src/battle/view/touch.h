@@ -24,7 +24,7 @@ public:
   Event<Vector2 /*position*/, int /*finger*/> TouchDownAction;
   Event<Vector2, int> TouchUpAction;
   Event<Vector2, Vector2 /*movement*/, int> TouchMoveAction;
-  Event<Vector2, Vector2, int> MoveGestureAction;                            // Only one finger is on the screen.
+  Event<Vector2, Vector2, int> MoveGestureAction;                            // Only sent for a single finger.
   Event<float /*how much nearer*/, Vector2 /*position*/> ZoomGestureAction;  // Negative when two fingers move apart.
   Event<Vector2 /*steps to the right and away*/> WheelAction;                // Also sent for two fingers on a touchpad.
 
