@@ -5,8 +5,8 @@
 #include "base/event.h"
 #include "engine/core/object.h"
 
-// Runs actions in each frame or later, for code that has no scene object of its own. The object
-// "EndFrameScheduler" below the root has this component.
+// Runs actions in each frame or later, for code that has no scene object of its own. Belongs to the object
+// "EndFrameScheduler" below the root.
 class FrameUpdater : public Engine::Component {
 public:
   using Action = std::function<void()>;

@@ -29,8 +29,8 @@ void RunOnChildrenRecursive(Ref<Object> object, const std::function<void(Object&
 void SetLayer(Object& object, int layer, bool includeChildren = false);
 void SetActive(const std::vector<Ref<Object>>& objects, bool active);
 
-// Change the look of an object and its descendants: sprites, texts and UI graphics.
-// Does nothing if `object` is null.
+// These functions change the look of an object and its descendants. SetAlpha affects sprites, texts and UI graphics,
+// and does nothing if `object` is null.
 void SetAlpha(const Ref<Object>& object, float alpha, bool includeInactive = false);
 // Only affects sprites.
 void SetMaterial(Object& object, Ref<const Engine::Material> material, bool includeChildren = true);

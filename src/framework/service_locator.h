@@ -20,7 +20,8 @@ public:
     Ref<AGame> game = Instance();
     return game ? game->Registered<T>() : nullptr;
   }
-  // Passes the service to `call`: immediately if it is registered, otherwise as soon as it is.
+  // Passes the service to `call`: immediately if it is registered, otherwise as soon as it is. Waiting callbacks are
+  // called in the order in which they were added.
   template <class T>
   static void WhenService(std::function<void(T& service)> call) {
     Ref<AGame> game = Instance();

@@ -44,15 +44,15 @@ private:
   Ref<Engine::Object> object;
 };
 
-// All graphics and sprites of an object and its children at the time of construction. SetMaterialDefault restores their
-// original look.
+// All graphics and sprites of an object and its children at the time of construction. SetMaterialDefault also restores
+// their original colours.
 class RendererWrapperGroup final : public IRendererWrapper {
 public:
   explicit RendererWrapperGroup(const Ref<Engine::Object>& object,
                                 const std::vector<Ref<Engine::Object>>& ignored = {});
 
   bool IsRendererSupport() const override { return !renderers.empty(); }
-  ::Color GetColor() const override;  // The colour of the object itself, or of its first child if it has no graphic.
+  ::Color GetColor() const override;  // The colour of the first graphic, or else of the first sprite.
   void SetColor(::Color color) override;
   void SetAlpha(float alpha) override;
   Engine::Mesh::MaterialRef GetMaterial() const override;

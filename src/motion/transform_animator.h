@@ -41,9 +41,11 @@ struct PositionSettings : TimingSettings {
 
   MoveModes MoveMode = MoveModes::Both;
   Shapes Shape = Shapes::Range;
-  Vector2 StartPosition;  // The centre of the first four shapes.
-  Vector2 Range;          // The size of the first four shapes.
-  Vector2 From, To;       // For Shapes::Position.
+  // The centre and the size of the circle or rectangle. For Shapes::Range, the object moves from StartPosition - Range
+  // to StartPosition + Range / 2.
+  Vector2 StartPosition;
+  Vector2 Range;
+  Vector2 From, To;  // For Shapes::Position.
   Ref<Engine::Object> StartTransform, EndTransform;
   std::vector<Vector3> Path;
   bool ContinueToStart = true;       // Beyond its end, the path continues from its start.

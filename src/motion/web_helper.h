@@ -17,8 +17,8 @@ struct ProbePage {
 };
 inline ProbePage Probe;
 
-// Requests the first `length` characters of a page. Shorter pages are padded with zeros. The request is cancelled if
-// the returned pointer is released.
+// Downloads a page and passes its first `length` characters to `done`. Shorter pages are padded with zeros. The request
+// is cancelled if the returned pointer is released.
 std::shared_ptr<const HttpCall> GetHtmlFromUri(HttpClient& http, const std::string& address, size_t length,
                                                std::function<void(const std::string&)> done);
 std::shared_ptr<const HttpCall> CheckInternetReachability(HttpClient& http, std::function<void(bool)> done);

@@ -9,7 +9,7 @@
 namespace App {
 
 constexpr std::string_view LocaleKey = "Locale";
-// Whether the game supported the device's language when LocaleKey was set.
+// Whether the game supported the device's language when InitLocalization last selected a language.
 constexpr std::string_view IsSupportedKey = "IsLocaleSupported";
 
 std::string Localizator::InitLocalization() {

@@ -54,8 +54,8 @@ std::vector<std::string> CheckTexts(const Engine::Assets& assets) {
     // Players see this name when they choose a language.
     if (std::string name = "STR_LANGUAGE_" + language; !allKeys.contains(name))
       problems.push_back(fmt::format("{}{}: there is no text {}", Folder, language, name));
-    if (keys.size() < allKeys.size() / 2)
-      continue;  // The translation has only begun. Missing texts are shown in English.
+    // Ignore translations that have only begun. Their missing texts are shown in English.
+    if (keys.size() < allKeys.size() / 2) continue;
     for (const auto& [key, path] : allKeys) {
       if (!keys.contains(key)) problems.push_back(fmt::format("{}: {} has no text in {}", path, key, language));
     }

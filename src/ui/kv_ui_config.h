@@ -89,8 +89,8 @@ inline constexpr auto LeagueReward = "LeagueReward", ChestData = "ChestData",
 
 }  // namespace App::Ui::KvUiConfig
 
-// Functions that return to the lobby or start the download of further content. If another scene is already being
-// loaded, that scene takes precedence.
+// Functions that return to the lobby or start the download of further content. They don't change the scene if another
+// one is already being loaded.
 namespace App::Ui::SceneUtils {
 
 using Lib::Ui::LoadSceneParam;

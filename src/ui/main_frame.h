@@ -72,8 +72,7 @@ public:
   virtual bool CanClose() { return true; }
   // Returns false while the section itself shows something that popups would disturb.
   virtual bool CanBeInterrupted() const { return true; }
-  // Returns whether inbox messages may open here. Only the home page and the map allow it: elsewhere the player is
-  // busy.
+  // Returns whether inbox messages may open here. Only the home page and the map allow it.
   virtual bool CanShowMessages() const { return false; }
   virtual void ShowCantCloseMessage() {}
 
@@ -87,8 +86,8 @@ class MainFrameHudController : public Controller {
 public:
   void Show() { Owner()->SetActive(true); }
   void Hide() { Owner()->SetActive(false); }
-  // A negative order returns the HUD to its usual layer, just above the section. Otherwise it gets a canvas of its own
-  // with this order, for example to appear above a window.
+  // A negative order puts the HUD back in its usual position, just above the section. Otherwise the HUD gets its own
+  // canvas with this order, for example to appear above a window.
   void SetSortingOrder(int order);
   int GetSortingOrder() const;  // -1 if it has no canvas of its own.
   // Makes the HUD part of the frame again, so that both are hidden together.
@@ -139,8 +138,8 @@ private:
   std::function<void()> returnAction;
 };
 
-// Remembers which parts of a section were visible before the section was hidden. Attached to a section only while that
-// is hidden.
+// Remembers which parts of a section were visible before it was hidden. A section has this component only while it is
+// hidden.
 class MiddleContentObjects final : public Engine::Component {
 public:
   static void Hide(Engine::Object& section);  // Hides all canvases, particles and figures of the section.

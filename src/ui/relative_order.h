@@ -3,8 +3,8 @@
 #include "engine/canvas/canvas.h"
 #include "engine/draw/particles.h"
 
-// A window gets its sorting order when it opens. These components adjust canvases and particles inside the window to
-// it.
+// A window gets its sorting order when it opens. These components adjust the order of canvases and particles inside the
+// window.
 namespace Lib::Vis {
 
 // Draws its canvas `SortingOrderOffset` steps above the surrounding canvas.

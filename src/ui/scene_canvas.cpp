@@ -50,7 +50,7 @@ void NetActionLoading::Frame() {
   // warning.
   bool isMessageOpen = std::ranges::any_of(UiManager::Current()->WindowManager.Windows(), isOnFrontLayer);
   if (isMessageOpen) activeSince = now;
-  constexpr float gracePeriod = 5;  // Seconds in which a request to a server that doesn't respond fails by itself.
+  constexpr float gracePeriod = 5;  // Extra seconds, so that an unanswered request can fail before the warning.
   double waitingSince = std::max(activeSince, showStartTime);
   if (now - waitingSince > WarningDelay + gracePeriod) {
     Engine::World::Current().ReportProblem("touch input is still blocked, waiting for: " +

@@ -95,7 +95,7 @@ Coroutine UiManager::EnterScene(std::string scene) {
 
 Coroutine UiManager::Enter(const SceneState* state) {
   if (!state || state->SceneUi.empty()) co_return;
-  // It still exists if a tool has changed the scene without LoadScene.
+  // The UI of the old scene still exists if a tool has changed the scene without LoadScene.
   if (CurrentSceneState) EndSceneUi(CurrentSceneState->SceneUi);
   CurrentSceneState = state;
   std::any data = Context.PersistentData->PopAny(state->StateName);

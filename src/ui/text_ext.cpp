@@ -52,7 +52,7 @@ std::string Translate(std::string_view textId, const Res::TextManager::Tokens& t
 
 std::string TranslateIfKey(const std::string& textOrKey) {
   Ref<Res::TextManager> texts = Texts();
-  // Players may type "STR_1", too.
+  // Make sure that the key exists, because players may type something that only looks like one, such as "STR_1".
   bool isKey = textOrKey.starts_with(KeyPrefix) && (!texts || texts->HasText(textOrKey));
   return isKey ? Translate(textOrKey) : textOrKey;
 }

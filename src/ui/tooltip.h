@@ -16,7 +16,7 @@ class TooltipPopUp final : public Controller {
 public:
   static constexpr float MaxTextWidth = 300;  // Width of texts with long lines.
 
-  int MaxCharsInRow = 25;  // If a line is longer, the text is wrapped.
+  int MaxCharsInRow = 25;  // A text is wrapped if it contains a line of at least this length.
   Ref<Engine::Label> Text;
   FIELDS(MaxCharsInRow, Text)
 

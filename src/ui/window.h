@@ -19,8 +19,7 @@ public:
   bool Cache = false;              // Keeps the closed window to reuse it next time.
   bool FullScreen = false;         // Fills the screen. The lobby behind it isn't drawn.
   bool CloseByTapOutside = false;  // Closes if the player taps outside of the child "Panel".
-  // Seconds for which rapid taps are ignored when the window comes to the front. Can be shorter if a tap can do no
-  // harm.
+  // Seconds for which rapid taps are ignored when the window comes to the front. Shorter if a wrong tap does no harm.
   float TapDebounce = 1;
   bool CustomOpenAnim = false;  // The window has its own opening animation and calls OnEvent("OpenFinished") itself.
   std::string OpenAnim;  // Triggers of the animator. If empty, the window appears or disappears without animation.

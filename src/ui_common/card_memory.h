@@ -20,8 +20,8 @@ UserStatusData CreateData();   // Returns the current state.
 UserStatusData GetUserData();  // Returns the saved state and deletes it. If there is none, returns the current state.
 }  // namespace UserSnapshot
 
-// Lists of IDs that are stored on this device: cards that are still marked as new, and heroes whose description the
-// player has seen.
+// Lists of IDs that are stored on this device, such as the cards that are still marked as new, or the heroes whose
+// description the player has seen.
 namespace NewUnitsHelper {
 std::vector<std::string> Load(std::string_view key);  // Returns an empty list if the stored one is damaged.
 void Save(std::string_view key, const std::vector<std::string>& ids);
