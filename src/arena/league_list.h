@@ -17,7 +17,7 @@ public:
   RequiredRef<Lib::Ui::Comp::CButton> InfoButton;
   RequiredRef<Engine::Label> LeagueNumber, LeagueName, Trophies;
   RequiredRef<Engine::Object> ImageContainer;
-  RequiredRef<Engine::Object> Stand;  // The parent of everything on the step.
+  RequiredRef<Engine::Object> Stand;  // Contains all visible parts, including the step. LeagueList moves it up or down.
   RequiredRef<Engine::Image> Step;    // The step itself, in the league's colour.
   std::vector<Ref<Engine::Object>> CardRowContainers;
   RequiredRef<Engine::Object> ChestPrefab;
@@ -77,7 +77,7 @@ private:
   std::vector<Ref<LeagueListItem>> items;
   int swipeStart = 0;  // The league at which the current swipe began.
   int next = -1;       // The league to which the list is scrolling, or -1 if it isn't.
-  // How far the wheel has been turned since the list last moved. Touchpads turn it in fractions of a step.
+  // The part of the wheel's movement that hasn't moved the list yet. Touchpads turn the wheel in fractions of a step.
   float turned = 0;
 };
 

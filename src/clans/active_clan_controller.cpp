@@ -61,7 +61,7 @@ void ActiveClanController::OnClanInfoLoaded(const Net::Api::Clan& clan) {
   EditBtn->Owner()->SetActive(clan.Leader == context.Session->UserKey());
   if (!isClosed) EventCntr->OnClanInfoLoaded();
   Ref<Lib::Ui::MainFrameController> frame = context.UiManager->GetController<Lib::Ui::MainFrameController>();
-  // The lobby creates all sections in advance. Don't connect to the chat until this one is visible.
+  // The lobby may create this section before the player opens it. Don't connect to the chat until it is visible.
   bool isShown = !isClosed && frame && frame->GetMiddleContent() == ClansContentController.Get();
   if (isShown) clanChat.ConnectToClan(clan);
 }

@@ -33,7 +33,8 @@ void ClanWindowController::Close() {
 
 void ClanWindowController::Show(bool state) {
   Owner()->SetActive(state);
-  clansController->View->ActivateQuitButton(!state);  // The back key closes either this window or the lobby.
+  // While this window is visible, the back key has to close it instead of asking whether to quit the game.
+  clansController->View->ActivateQuitButton(!state);
 }
 
 void ClanWindowController::OnEvent(const std::string& name) {

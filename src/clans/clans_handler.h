@@ -47,8 +47,8 @@ void JoinClanError(const std::string& error);  // Shows a message that explains 
 void GetClanInfo(const std::string& clanKey, std::function<void(const Net::Api::Clan&)> clanInfo,
                  std::function<void()> answered = {});
 void KickClanMember(const std::string& memberKey, Net::Api::KickFromClanRequest::KickReason reason);
-// Call this if the server reports that the player is no longer in their clan. Returns to the lobby's first page, where
-// a message from the inbox gives the reason.
+// Call this if the server reports that the player is no longer in their clan. If the lobby is open, returns to its
+// section "Battle", where a message from the inbox gives the reason.
 void OnPlayerKickOutError();
 
 }  // namespace ClansUtils

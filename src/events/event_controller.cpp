@@ -30,7 +30,7 @@ namespace App::Ui {
 using Lib::Ui::Translate;
 constexpr auto WaitOwner = "EventController";
 
-constexpr Vector2 CountPosition = {34, 126};  // Leaves the name readable.
+constexpr Vector2 CountPosition = {34, 126};  // Keeps the number of copies from covering the card's name.
 
 static std::string ItemName(int tier) { return "ProgressReward_" + std::to_string(tier); }
 

@@ -51,8 +51,8 @@ void EventTheme::LateFrame() {
 }
 
 // Scales the character. The background is scaled up to fill a tablet, but the character grows only as far as the edge
-// of the screen, so that anything in front of them stays beside the buttons. Characters are drawn from the waist up, so
-// their lower edge has to stay behind the rewards, which aren't scaled.
+// of the screen, so that what they hold in front of them stays beside the buttons. Characters are drawn from the waist
+// up, so their lower edge has to stay behind the rewards, which aren't scaled.
 void EventTheme::PlaceHero(float scale) {
   if (!hero) return;
   auto back = Back->Get<Engine::Rectangle>();

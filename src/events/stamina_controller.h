@@ -7,7 +7,7 @@
 
 namespace App::Ui {
 
-// Shows how many battles the player can still start in a live event, and when the next one will be added.
+// Shows the player's stamina for the battles of a live event, and when it will increase.
 class StaminaController final : public Engine::Component {
 public:
   RequiredRef<Engine::Label> StaminaText, MaxStaminaText, ReplenishTime;

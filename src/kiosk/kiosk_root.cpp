@@ -25,7 +25,7 @@ using Lib::Ui::UiManager;
 
 constexpr auto Landing = "VyxOMatLanding";
 
-// The controllers.
+// Controllers
 
 void VyxOMatKeyboardController::Init(int playerIndex) {
   constexpr std::string_view rows[] = {"qwerty", "zxcvbn"};
@@ -54,7 +54,7 @@ void VyxOMatKeyCap::Created() {
   if (Engine::Device.KeyCap && letter.size() == 1) label->SetText(Engine::Device.KeyCap(char(letter[0] - 'A' + 'a')));
 }
 
-// The root.
+// Root
 
 Ref<VyxOMatRoot> VyxOMatRoot::Instance() { return Engine::World::Current().Get<VyxOMatRoot>(); }
 

@@ -40,8 +40,8 @@ public:
   void Created() override;
 };
 
-// Lets two people play at one screen and one keyboard, without a server. Creates a player who owns every card, for whom
-// the game's services work, and opens the choice of teams.
+// Lets two people play at one screen and one keyboard, without a server. Creates a player who owns every card, passes
+// them to the game's services, and opens the choice of teams.
 class VyxOMatRoot final : public Engine::Component {
 public:
   static Ref<VyxOMatRoot> Instance();

@@ -44,7 +44,7 @@ public:
   bool Active() const { return active; }
   Ref<MapRegionController> Region() const { return region; }
   const LeagueTierPair& Current() const { return current; }
-  bool CanShow(bool next) const;  // Returns true if there is a next or previous region that the player has unlocked.
+  bool CanShow(bool next) const;  // Returns true if there is a next or previous region, in an unlocked league.
   void ShowNeighbour(bool next);
   void AnimateToNextRegion(bool instant);
   void AnimateToPreviousRegion(bool instant);

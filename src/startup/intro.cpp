@@ -19,7 +19,7 @@ static constexpr auto IntroShown = "IntroShown";
 static Engine::Settings& SavedSettings() { return *Game().DataSaver; }
 static bool IsSplashOver() { return Engine::Device.IsSplashOver; }
 
-// Common to both intros.
+// Common to both intros
 
 void IntroSequence::Created() {
   IntroGo->Owner()->SetActive(false);
@@ -94,7 +94,7 @@ Engine::Coroutine IntroSequence::Close() {
   IntroGo->Owner()->Destroy();
 }
 
-// The intro without a logo.
+// Intro without a logo
 
 void IntroStoryBoard::Created() {
   IntroSequence::Created();
@@ -115,7 +115,7 @@ Engine::Coroutine IntroStoryBoard::Open() {
   Fade(1, 0, FadeInSeconds);
 }
 
-// The intro with a logo.
+// Intro with a logo
 
 void Intro::Created() {
   IntroSequence::Created();

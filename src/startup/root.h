@@ -21,7 +21,7 @@ namespace App {
 struct LaunchOptions {
   std::filesystem::path DataFolder = Engine::DataFolder::DefaultPath();
   ServerController Server;
-  bool ShouldDetectLeaks = false;  // Logs which objects become more with each visit to the lobby (see LeakDetector).
+  bool ShouldDetectLeaks = false;  // Logs what increases with each visit to the lobby (see LeakDetector).
 };
 
 // The game's entry point: creates the services that all screens share, signs the player in and opens the lobby. It

@@ -12,7 +12,7 @@ class Mail {
 public:
   struct SmtpServerInfo {
     std::string Smtp;
-    std::string Host;  // The server's address.
+    std::string Host;  // The server to connect to. `Smtp` isn't used.
     int Port = 587;
     FIELDS(Smtp, Host, Port)
   };

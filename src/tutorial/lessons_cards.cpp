@@ -169,7 +169,7 @@ std::unique_ptr<Part> ChangeUnit(const Db::TutorialStep& step) {
   part->Conditions = {FinishedMissionCondition(step.Condition1),
                       MinionsCountCondition(ParseWholeNumber(step.Condition2))};
   part->EndTriggers = {{"Click", "Cards"}};
-  ResetOnVersus(*part);  // Also if the player was faster than Wick.
+  ResetOnVersus(*part);  // The player may open the versus window before Wick appears.
   part->EndActions = {[] { Engine::Run(Lib::Ui::UiManager::Current(), TeachChange()); }};
   return part;
 }

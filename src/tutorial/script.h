@@ -59,7 +59,7 @@ private:
 // What Wick says, and how she looks.
 struct NarratorLine {
   NaratorEmotion Emotion = NaratorEmotion::HAPPY;
-  const char* Text = "";
+  const char* Text = "";                        // The key of the text.
   NaratorType Position = NaratorType::UP_LEFT;  // The position of Wick and her speech bubble.
   bool HasMore = false;                         // Keeps her window open, because she says more afterwards.
   bool IsCaption = false;                       // Lets the player act while it is shown. Closed when the lesson ends.
