@@ -37,7 +37,7 @@ Cards GetInitializedEnemyCards(Ref<Engine::Object> cardPrefab,
                                std::span<const Db::EnemyDefinition::EnemyUnit> enemyUnits);
 // Returns one card for each slot of the team, or null for an empty slot. -1 stands for the current team.
 Cards GetInitializedPlayerTeamCards(Ref<Engine::Object> cardPrefab, int teamIndex = -1);
-// Returns all other cards first, then those that are in the current team already, which are faded.
+// Returns two lists: the cards outside the current team, and faded copies of those that are in it.
 std::pair<Cards, Cards> GetInitializedInventoryCards(Ref<Engine::Object> cardPrefab,
                                                      std::span<const std::string> sortedCardIds);
 

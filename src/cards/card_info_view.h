@@ -42,7 +42,7 @@ public:
   void SetUpgradePrice(int price);
 
   void SetCloseButtonAction(std::function<void()> action);
-  void SetCloseButtonActive(bool active);  // Also switches the device's back key.
+  void SetCloseButtonActive(bool active);  // Also enables or disables the device's back key.
   void SetArButtonVisible(bool show) {
     if (ArButton) ArButton->Owner()->SetActive(show);
   }

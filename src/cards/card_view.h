@@ -60,7 +60,7 @@ public:
   void SetUnlockedText(std::string_view text);  // No-op if the card has no lock.
 
   void ShowNewRibon(bool show);
-  void ShowNewShineEffect(bool show);  // With a glow and the ribbon.
+  void ShowNewShineEffect(bool show);  // A shine, a glow and the ribbon.
   void ShowCardEffect(bool show);      // A glow if true, otherwise a shine and the ribbon.
   void ShowUnlocked(bool show);
   void ShowComingSoon(bool show);

@@ -12,7 +12,7 @@
 
 namespace App {
 
-// Contains all kinds of cards: coins, gems, XP and a unit of each rarity.
+// A chest with coins, gems, XP and cards of each rarity.
 static Ui::ChestParams CreateSampleChest() {
   Ui::Data::ChestData chest;
   chest.ChestVisual = "golden";

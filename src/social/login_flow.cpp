@@ -50,7 +50,7 @@ void LoginFlow::OnResponse(const Response& response) {
   if (response.NeedsDecision && response.PreviousUserInfo) return OpenChooseProfileWindow(*response.PreviousUserInfo);
   if (response.UseKey.empty()) return Finish(Result::OK);
 
-  // The external account belongs to another game.
+  // The external account is linked to another profile.
   auto switchUser = [response] {
     Game().Session->ChangeUser(response.UseKey, response.UseSessionKey, response.LastResponseKey);
   };

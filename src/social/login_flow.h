@@ -12,13 +12,13 @@
 
 namespace App::Ui {
 
-// Links the player's game to an external account, so that it can't be lost. Each attempt begins with Start and ends
+// Links the player's profile to an external account, so that it can't be lost. Each attempt begins with Start and ends
 // with a Result:
 //
 //   FacebookLoginFlow::Start([](LoginFlow::Result result) { ... });
 //
-// If that account is already linked to another game, the player chooses between the two. If they choose the other one,
-// the game restarts with it.
+// If that account is already linked to another profile, the player chooses between the two. If they choose the other
+// one, the game restarts with it.
 class LoginFlow : public std::enable_shared_from_this<LoginFlow> {
 public:
   enum class Result { FAILED, OTHER_ACCOUNT_LOADED, OK };
@@ -33,7 +33,7 @@ protected:
 
   void Begin();               // Blocks all touch input until there is a result.
   virtual void SignIn() = 0;  // Signs in to the external service and reports the result to OnSignInResult.
-  // `keepCurrent` is the player's choice between two games. Unset if they haven't made one.
+  // `keepCurrent` is the player's choice between two profiles. Unset if they haven't made one.
   virtual void SendRequest(std::optional<bool> keepCurrent, Net::ResponseHandler<Response> reply) = 0;
   void OnSignInResult(bool success);
   void Finish(Result result) {
