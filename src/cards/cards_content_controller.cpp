@@ -408,7 +408,7 @@ void CardsContentController::CheckForSave() {
   Ref<Usr::User> user = Context->User;
   user->IsWaitingForTeamUpdate = true;
   auto saved = [user, self = Ref(this), saveNumber = ++lastSave](const auto&) {
-    // Otherwise a later save is still waiting for its response.
+    // Ignore the response if a later save is still waiting for its own.
     if (!self || self->lastSave == saveNumber) user->OnTeamUpdate();
   };
   user->Actions->Cards->UpdateTeam(GetTeamsForSave(GetUnitsFromSlots()), CurrentTeam, saved);

@@ -144,7 +144,7 @@ Engine::Coroutine HeroLevelUpController::Play() {
 }
 
 void HeroLevelUpController::Frame() {
-  // Otherwise the touch that has opened the window would count as a tap.
+  // Only count touches that begin in this window. The touch that has opened it may still have to be released.
   if (Engine::Input.WasPressed()) wasTouched = true;
   bool isTap = wasTouched && Engine::Input.WasReleased();
   if (isTap || Engine::Input.WasKeyPressed(Engine::Key::Back)) Tap();
