@@ -88,7 +88,7 @@ void QuestWindowController::AskToSkip() {
   std::string price = TextUtils::GetNumberWithSpacing(NextTask()->SkipPrice);
   UiMessageBox::OpenYesNoMessage(Translate("STR_QUESTION_SKIP_TASK", {{"value", price}}), "STR_TICK_OFF",
                                  IfAlive(this, [this, task = NextTask()] {
-                                   // Otherwise the task has been done in the meantime.
+                                   // Do nothing if the task has been done in the meantime.
                                    if (NextTask() == task) SkipQuestTask();
                                  }));
 }

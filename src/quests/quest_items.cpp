@@ -125,7 +125,7 @@ void MainQuestItemController::InitReward(const Db::QuestDefinition& quest) {
   bool hasCard = !quest.RewardCard.empty() && SetCardIcon(quest.RewardCard, *ImgCard);
   show(*LblCards, hasCard ? std::max(quest.RewardAmount, 1) : 0);
   ImgChest->Owner()->SetActive(false);
-  // A card's chest is only its wrapping.
+  // If the reward is a card, don't show its chest, which is only the wrapping.
   if (!quest.RewardChest.empty() && !hasCard) SetChestIcon(quest.RewardChest, *ImgChest);
 }
 

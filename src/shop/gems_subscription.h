@@ -92,7 +92,7 @@ public:
 private:
   void Refresh();
   void Subscribe();
-  void Unsubscribe();  // Stops the renewal. The subscription lasts until it ends.
+  void Unsubscribe();  // Stops the renewal. The current period isn't shortened.
   void Collect();
   std::function<void()> GetRefreshCallback();
 

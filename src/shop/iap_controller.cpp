@@ -188,7 +188,7 @@ void IapController::OnGetPendingPurchases(const std::vector<Lib::Iap::IAPPending
 }
 
 void IapController::OnBuy(const std::string& productId, const IAPProductPurchase& purchase) {
-  // Otherwise an earlier purchase arrives late.
+  // False if this is an earlier purchase that arrives late.
   bool isRequested = orders.contains(productId) && !iapManager->IsBuying(productId);
   if (isRequested) UnblockInput();
   buyQueue.push_back({productId, purchase, isRequested});
@@ -210,7 +210,7 @@ void IapController::Deliver(Purchase purchase) {
   const IAPProduct* product = GetProduct(purchase.ProductId);
   std::function<void(const Net::Api::PurchaseResponse&)> onResponse =
       IfAlive(this, [this, purchase](const auto& response) {
-        if (!iapManager) return;  // The game is closing. The next start asks the server again.
+        if (!iapManager) return;  // The game is restarting, and then delivers the purchase again.
         if (!response.Success()) sentPurchases.erase(purchase.Record.PurchaseData);
         OnPurchaseResponse(purchase, response);
       });

@@ -29,7 +29,7 @@ public:
 };
 
 // "ShopCoinsConfirmWindow": sells coins for gems. The coins fly to their counter as soon as the player confirms. The
-// window that thanks for gems derives from it.
+// class of "ShopGemsThxWindow" derives from this one.
 class ShopCoinsConfirmController : public Lib::Ui::WindowController {
 public:
   Ref<Engine::Object> ShopCardRes;  // The template of the card that the window shows.

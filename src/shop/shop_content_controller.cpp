@@ -160,7 +160,7 @@ void ShopContentController::OpenCategory(const std::string& category, const std:
   }
   ui.WindowManager.CloseWindows(openWindows, flow ? (*flow)->OpenFromWindows : std::vector<std::string>());
   if (returnAction) frame->ShowReturnBar(returnAction);
-  // Otherwise the top of the page would be visible for a moment.
+  // Scroll at once, so that the top of the page isn't visible for a moment.
   if (!IsTutorialRunning()) shop->ShopView()->ScrollContent({}, category);
   shop->SetScrollToCategory(category);  // Scroll again when everything has been loaded.
 }

@@ -23,7 +23,7 @@ struct ShopItemData {
   std::string SpriteIcon;
   std::string Price;  // Formatted by the store. Only set if the item costs real money.
   std::string Bonus;  // The increased amount, such as "600 coins". The name is crossed out then.
-  // When the bonus ends, in Unix seconds. 0 means never. The other timestamps are the same.
+  // When the bonus ends, in Unix seconds. 0 means never. The same applies to the other timestamps.
   int64_t BonusTimestamp = 0;
   int Order = 0;
   int HC = 0;

@@ -21,7 +21,7 @@ public:
   void Created() override;
 
 protected:
-  void Count(int64_t until, std::function<void()> onEnd);  // `until` is in Unix seconds. 0 means never.
+  void Count(int64_t until, std::function<void()> onEnd);  // `until` is in Unix seconds. 0 means no end.
 
 private:
   int64_t timeStamp = 0;

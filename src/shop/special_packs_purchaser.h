@@ -8,7 +8,7 @@
 namespace App::Ui::SpecialPacksPurchaser {
 
 // `reward` is what the server has credited, and `before` describes the player without it. `showConfirmPopUp` adds a
-// message that thanks for the purchase.
+// message that confirms the purchase, unless the content is shown in a chest or on the summoner.
 void ProcessReward(const Usr::Data::ShopOfferMessage& offer, const Db::Reward& reward,
                    const Data::UserStatusData& before, bool showConfirmPopUp);
 
