@@ -74,8 +74,8 @@ public:
   virtual void StartImpactEffect(Body attacker, Body target) = 0;
   virtual void StartSplashEffect(Body attacker, float position) = 0;
   virtual void StartFlashEffect(Body unit, Color color, float duration) = 0;
-  // Returns true if a hit may show a word or a star in addition to the sparks. Such hits are rare, so
-  // that they stay special.
+  // Returns true if a hit may show a word or a star in addition to the sparks. Such hits are rare, so that they stay
+  // special.
   virtual bool CanStartHitVisual(Body receiver) const = 0;
   virtual void MarkHitVisual() = 0;  // Call this when such a hit was shown. The next one has to wait for some seconds.
 

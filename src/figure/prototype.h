@@ -57,7 +57,7 @@ public:
 
   const std::string& Id() const;
   const CustomData* GetCustomData(std::string_view key) const;  // Returns null if there is no such key.
-  // Returns any other body if there is none for this number of stars.
+  // Returns the first body if there is none for this number of stars.
   Ref<Engine::Object> GetBattleVisual(int stars) const override;
   void PrepareFigure(Engine::Object& figure) const override;
 

@@ -40,7 +40,7 @@ public:
     Ref<const Engine::Sprite> Sprite;
     FIELDS(VariantName, Sprite)
   };
-  // Replaces the sprite of an existing variant.
+  // Replaces the sprite if the variant exists already.
   void AddVariant(std::string_view name, Ref<const Engine::Sprite> sprite);
   Ref<const Engine::Sprite> GetSpriteVariant(std::string_view name) const;
   int GetVariantsCount() const { return int(spriteVariants.size()); }

@@ -132,8 +132,8 @@ public:
   void OnDamage(int amount);                // Call this after Health has changed.
   void OnHealed();
   float SinceHurt() const { return sinceHurt; }  // Seconds since the last damage.
-  // Throws the body into the air, away from the position `from`. Heavy bodies fly less high. A living summoner, or
-  // a body that has just been thrown, only hops.
+  // Throws the body into the air, away from the position `from`. Heavy bodies fly less high. A living summoner, or a
+  // body that has just been thrown, only hops.
   void Throw(float height, float from);
   void Cheer();
   int HealthInPercentage() const;  // At least 1 if the unit is alive.

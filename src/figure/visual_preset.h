@@ -30,7 +30,8 @@ public:
     FIELDS(Preset, Enabled)
   };
 
-  void SetPreset(std::string_view preset);  // Changes nothing if there is no entry for this preset.
+  // Without an entry for this preset, the sprite and its visibility don't change, but the original colour returns.
+  void SetPreset(std::string_view preset);
   void SetColorPreset(std::string_view preset);
   void SetSpritePreset(std::string_view preset);
   void SetEnabledPreset(std::string_view preset);
