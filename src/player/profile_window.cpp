@@ -21,8 +21,8 @@ namespace App::Ui {
 
 using Lib::Ui::Translate;
 
-static constexpr auto RewardLogUrl =
-    "RewardLogUrl";  // A setting with an address, to which the player's ID is appended.
+// A setting with an address, to which the player's ID is appended.
+static constexpr auto RewardLogUrl = "RewardLogUrl";
 
 void ProfileController::Created() {
   WindowController::Created();

@@ -84,7 +84,8 @@ public:
   ::Event<bool> OnOfferWallDisplayClaimSignal;  // The game's server has reported the player's reward.
 };
 
-// Implemented by parts of a network that have to be notified of all ads, including those of other networks.
+// Implemented by parts of a network that have to be notified of all ads of their format, including those of other
+// networks.
 class IOnAdShownListener {
 public:
   virtual ~IOnAdShownListener() = default;
