@@ -7,7 +7,7 @@
 
 namespace App::Ui {
 
-// Tells "CardInfoWindow" which card to show. Most screens call CardController::ShowDetail, which fills this in.
+// Defines which card "CardInfoWindow" shows. Most screens call CardController::ShowDetail, which fills this in.
 struct CardInfoParam {
   std::string UnitId;
   std::string SpecialText;  // Shown instead of the level. Describes how to get the card.

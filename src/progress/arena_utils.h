@@ -42,7 +42,7 @@ int ArenaChestReadyCount();
 }  // namespace QxArenaUtils
 
 namespace ArenaOpenChecker {
-void PerformOnOpenPrechecks();  // Shows the new league if the player has reached one.
+void PerformOnOpenPrechecks();  // Call this when the arena opens. Shows a new league if the player has reached one.
 }
 
 }  // namespace App::Ui
