@@ -74,9 +74,9 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
           .IsMelee = region == 0};
 }
 
-// Before a battle, the player sees a comparison of the teams' powers, which say little about the level of the cards. So
-// that it is right, opponents who look stronger than the player also get higher cards, and those who look weaker get
-// lower ones.
+// Before a battle, the player sees a comparison of the teams' powers. These say little about the level of the cards. To
+// make the comparison true, opponents with more power than the player get higher cards, and those with less get lower
+// ones.
 void AdjustCardLevels(RequestContext& context, Usr::Data::UserInfo& opponent, double raisedCards) {
   // If both teams have the same power, `raisedCards` of eight cards are raised by a level. Each doubling of the power
   // raises `cardsPerDoubling` cards.
