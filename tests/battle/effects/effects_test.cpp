@@ -119,7 +119,7 @@ TEST_F(EffectsTest, ReusedEffectEmitsParticlesAgain) {
 TEST_F(EffectsTest, TimedEffectsOutliveTheirUnit) {
   Ref<Visual> bomb = Body(1);
   manager->StartStatusEffect(bomb.Get(), "Spark", "Blast", true, nullptr);
-  // Added by the last hit.
+  // The last hit also adds a status effect.
   Ref<IEffect> honey = manager->StartStatusEffect(bomb.Get(), "Sign", "Honey", true, nullptr);
   bomb->Health = 0;  // The simulation reports the death a little later.
   Frames(2);
@@ -257,7 +257,7 @@ TEST_F(EffectsTest, EffectsFollowVisualPositionOfBody) {
   EXPECT_NEAR(world.Find("Bang")->Position().y, attacker->Poi("impact")->Position().y + 1.4f, 0.1f);
 }
 
-// Some points have a direction, which the effect has to follow on both sides.
+// Some points have a direction, which the effects on units of both teams have to follow.
 TEST_F(EffectsTest, EffectIsPlacedAndAimedByItsPoint) {
   Write("Muzzle", R"({"BaseEffect": {}, "PoiList": {"PoiName": "barrel"}, "children": {"Tip": {"at": [1, 0]}}})");
   Write("HPEffect", R"({"BaseEffect": {}, "PoiList": {"PoiName": "barrel"}})");
@@ -319,7 +319,7 @@ TEST_F(EffectsTest, ShakeEndsWithCameraAtItsPosition) {
   Vector3 home(1.1f, 2.3f, -10);
   camera->Owner()->SetPosition(home);
   manager->StartWorldPositionEffect({}, "Shake", false, "Shake");
-  int moved = 0;  // The camera is only moved while a frame is rendered.
+  int moved = 0;  // How often the camera is shaken. It is only moved while a frame is rendered.
   auto look = [&] { moved += camera->Owner()->Position() != home; };
   world.Draw.Add(look);
   for (int i = 0; i < 40; i++) {
@@ -480,9 +480,10 @@ TEST_F(EffectsTest, PerkEffectStartsAtItsEvent) {
   manager->StartPerkEffects(unit.Get(), perks, "OnHitting", other.Get());
   ASSERT_TRUE(manager->GetEffect("Strong16"));
   EXPECT_EQ(manager->GetEffect("Strong16")->AttachedBody(), other);
-  EXPECT_LT(manager->GetEffect("Strong16")->Go()->Scale().x, 0);  // Away from the direction in which the unit looks.
+  // An impact points away from the direction in which the unit that was hit looks.
+  EXPECT_LT(manager->GetEffect("Strong16")->Go()->Scale().x, 0);
   Frames(20);
-  manager->StartPerkEffects(unit.Get(), perks, "OnHitting", other.Get());  // Not shown again so soon.
+  manager->StartPerkEffects(unit.Get(), perks, "OnHitting", other.Get());  // The effect isn't repeated so soon.
   EXPECT_EQ(manager->RunningCount(), 0);
   manager->StartPerkEffects(unit.Get(), perks, "arrival", nullptr);
   manager->Pause(0);

@@ -151,7 +151,7 @@ TEST_F(HudTest, SoundPlaysWhenCardBecomesPlayable) {
   Engine::AudioSource::Started.Clear();
 }
 
-// A lesson can hold a card back for longer than it recharges. The overlay has to show the whole time.
+// A lesson can hold a card back for longer than it recharges. The overlay has to shrink evenly during the whole time.
 TEST_F(HudTest, LockedCardRechargesEvenly) {
   StartBattle(Eight);
   Ref<BattleButtonController> card = InHand(1);
@@ -236,7 +236,7 @@ TEST_F(HudTest, SpellIsCastWhereFingerIsReleased) {
   Ref<BattleButtonController> meteor = CardOf("Meteor1");
   float energy = Energy();
 
-  // The spell has to be aimed from the start of the drag, and can be cancelled.
+  // Aiming starts together with the drag. If the card is dropped in the hand, the spell is cancelled.
   Press(meteor);
   for (int i = 0; i < 12; i++) Move(0.5f, 0.2f + 0.005f * float(i % 2));
   EXPECT_TRUE(hud->ExistsSpellCancel());
@@ -350,7 +350,7 @@ TEST_F(HudTest, LowDropPlaysCardOnlyAfterLongDrag) {
   }
 }
 
-// The spell must not block the player who has chosen it by mistake or who only taps cards.
+// A spell that was chosen by mistake must not block the other cards, whether they are tapped or dragged.
 TEST_F(HudTest, TappingAnotherCardCancelsSpell) {
   StartBattle({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
   std::string used;
@@ -424,7 +424,7 @@ TEST_F(HudTest, TappingAnotherCardCancelsSpell) {
   EXPECT_EQ(used, "Meteor1 ");
   refillEnergy();
 
-  // A spell that has just been aimed is cast and paid first.
+  // If a spell has just been aimed, it is cast and paid for before the next card.
   for (bool isEnough : {false, true}) {
     used = "";
     TapCard(meteor);
@@ -503,7 +503,7 @@ TEST_F(HudTest, KioskKeepsSpellWhenAnotherCardIsTapped) {
   EXPECT_EQ(used, "Knight1 Meteor1 Freeze1 ");
 }
 
-// The cancel button appears and disappears under the finger.
+// The cancel button appears and disappears under the finger, so the second tap of a double tap must have no effect.
 TEST_F(HudTest, DoubleTapTogglesSpellOnce) {
   StartBattle({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
   for (bool isTaken : {true, false, true}) {
@@ -593,7 +593,7 @@ TEST_F(HudTest, TrailingHealthBarFollowsAfterDelay) {
   Wait(1);
   EXPECT_EQ(widths(), std::pair(30.f, 30.f));
 
-  // The health bar of the summoner who was hit changes.
+  // Only the health bar of the summoner who was hit changes.
   StartBattle(Eight);
   float own = hud->PlayerProfile->FillImgTr->Size().x, others = hud->EnemyProfile->FillImgTr->Size().x;
   Logic().Lookup.DamageApplicator->ReduceHealth({}, -1, Logic().Other(), 100, false, false);

@@ -104,8 +104,8 @@ private:
   float saveUntil = 0;
 };
 
-// Returns how many percent of the matches the player with this connection wins against one with a good connection. A
-// draw counts as half a victory.
+// Returns the percentage of matches that a player with this connection wins against one with a good connection. A draw
+// counts as half a victory.
 double GetWinPercentage(const ConnectionQuality& quality) {
   Scenario war = Scenario::Load(SOURCE_DIR "/tests/battle/scenario/war.json");
   war.Mode = BattleModes::Sync;

@@ -182,7 +182,7 @@ TEST_F(MatchTest, EndsWhenOnePlayerDisconnects) {
   b.game.Session->PvpServerConnection.Perform({PvpServerAction::ActionType::UseCard});  // An invalid action.
   ASSERT_TRUE(Play(*a, b, [&] { return !b.game.Boxes.empty(); }));
 
-  // Uses the same connection again. The old one has to close first.
+  // Connects again through the same object, which has to close the old connection first.
   b.FindMatch();
   ASSERT_TRUE(Play(*a, b, [&] { return b.Is(State::Open); }));
 }
@@ -205,12 +205,12 @@ TEST_F(MatchTest, RejectsForgedActionsAndResults) {
   use(a, "no such card");
   for (int i = 0; i < 100; i++) use(a, "T");
   ASSERT_TRUE(Play(a, b, [&] { return used + refused == 100; }));  // Each use is either accepted or refused.
-  EXPECT_EQ(a.game.Boxes.size(), 1);                               // About the card that isn't in the team.
+  EXPECT_EQ(a.game.Boxes.size(), 1);                               // For the card that isn't in the team.
   EXPECT_GT(used, 0);
   EXPECT_LT(used, 50);
 
   line.Perform({PvpServerAction::ActionType::Finish, Json::Object({{"winner", true}, {"userKey", ""}})});
-  bool hasReceivedTaunt = false;  // The server handles messages in order.
+  bool hasReceivedTaunt = false;  // By then the server has handled Finish, too, because it keeps the order.
   line.SetHandler(Net::PvpServerConnection::EventType::Taunt, [&](const PvpServerEvent&) { hasReceivedTaunt = true; });
   line.Perform({PvpServerAction::ActionType::Taunt, Json::Object({{"taunt", "HELLO"}})});
   ASSERT_TRUE(Play(a, b, [&] { return hasReceivedTaunt; }));

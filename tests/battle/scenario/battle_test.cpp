@@ -32,7 +32,7 @@ TEST(Battle, RecordReplaysIdentically) {
   };
   for (auto side : {ScenarioSides::Left, ScenarioSides::Right}) {
     for (const auto& card : (side == ScenarioSides::Left ? scenario.Left : scenario.Right).Cards) {
-      // Most of them come too early.
+      // Most of these commands come too early and have no effect.
       scenario.Commands.push_back({.Side = side, .Card = card.Id, .Interval = 700, .Times = 200});
     }
   }

@@ -176,8 +176,8 @@ TEST(Fights, AiTimingDependsOnItsStrategy) {
       R"("Keywords": {"x": []}, "KeywordSequences": [{"Keywords": ["Fighter"], "Opening": true}])";
   const std::pair<std::string, const char*> strategies[] = {
       {R"("Globals": {"UseGen2AI": "0"})", "264"},  // Plays the best card after a short delay.
-      {"", "1023"},                                 // Has looked for an opening combination first.
-      {opening, "1518"},                            // Has found an opening combination.
+      {"", "1023"},                                 // Looks for an opening combination first.
+      {opening, "1518"},                            // Finds an opening combination.
   };
   for (const auto& [changes, time] : strategies) {
     Lines trace = Trace(R"({"mode": "Pvp", "until": 2000, "changes": {)" + changes + "}}", {"UnitCreated"});

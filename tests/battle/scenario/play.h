@@ -16,7 +16,7 @@ inline Scenario MakeScenario(const std::string& changes) {
   return made;
 }
 
-// Returns lines such as "time/frame type entity side position value".
+// Returns a line for each event, in the form "time/frame type entity side position value".
 inline Lines Log(const BattleLogic& battle) {
   Lines lines;
   for (const MissionRecordEvent& event : battle.Recording.Record.Events) {

@@ -149,7 +149,7 @@ TEST_F(BattleFlowTest, RewardsAreCountedUp) {
     return ui->WindowManager.OpenWindow("EndlessRewardWindow", std::shared_ptr<const Vis::BattleResult>(result))
         ->Get<WinEndlessController>();
   };
-  // 5 of the current level, 20 of the previous one, and 5 of the one before that.
+  // The 30 points are 5 of the current level, 20 of the previous one, and 5 of the one before that.
   Ref<WinEndlessController> window = open(30, 5000);
   EXPECT_EQ(window->LblLevel->Text(), "Level 1");
   Wait(1);

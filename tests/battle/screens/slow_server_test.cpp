@@ -50,7 +50,7 @@ struct SlowServerTest : BattleSceneTest {
     TakeTrace();
     world.Get<Vis::FinishBattleFlowResolver>()->BattleFinished(status, battle);
   }
-  bool isSecond = false;  // The player is the right summoner in a real-time match.
+  bool isSecond = false;  // True if the player is the right summoner of a real-time match.
 
   void Answer() {
     data.PushData(Key::ChestData, Ui::Data::ChestData());

@@ -132,7 +132,7 @@ TEST_F(CombatTest, SummonerDefenseLimitsDamageAndKnocksBack) {
   defense->KnockbackRange = 2;
   defense->KnockbackDistance = 3;
   Hit(summoner, 90);
-  EXPECT_FALSE(lookup.Knockback.Has(attacker));  // Without a step, nobody is pushed back.
+  EXPECT_FALSE(lookup.Knockback.Has(attacker));  // Without KnockbackStep, nobody is pushed back.
   defense->KnockbackStep = 0.25F;
   Hit(summoner, 10);
   EXPECT_TRUE(lookup.Knockback.Has(attacker));

@@ -9,7 +9,7 @@ namespace App::Battle {
 namespace {
 
 struct PerkCompiler : Fight {
-  // Returns what setting up a battle with this perk prints, or the error that stops it.
+  // Returns what setting up a battle with this perk prints, followed by the error that stops it, if any.
   std::string Compile(const char* perk) {
     Card(Left, {perk});
     testing::internal::CaptureStdout();

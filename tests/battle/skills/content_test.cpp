@@ -55,12 +55,13 @@ TEST_F(Fight, GamePerksCoverAllEvents) {
   });
   for (int time = 330; time < 180000; time += 330) {
     RunUntil(time);
-    for (int entity = 0; entity < Lib::ECS::EntityCapacity; entity++) {  // Units don't live long.
+    // Damages all units, so that they don't live long.
+    for (int entity = 0; entity < Lib::ECS::EntityCapacity; entity++) {
       if (battle->Lookup.IsUnit(entity))
         battle->Lookup.DamageApplicator->ReduceHealth(now, -1, entity, 16, false, false);
     }
     for (int summoner : {battle->PlayerId, battle->EnemyId}) {
-      battle->Lookup.Health[summoner] = 100000;  // Nobody wins.
+      battle->Lookup.Health[summoner] = 100000;  // So that nobody wins.
       const auto& cards = battle->GetBattleModel(summoner)->UnitButtons();
       auto* card = cards[size_t(time / 330) % cards.size()];
       if (card->Available()) card->Use();

@@ -8,7 +8,7 @@
 namespace App::Battle::Skills {
 namespace {
 
-// Checks the parts of which perks are composed, where whole perks don't show their limits.
+// Tests the parts of which perks are composed, in cases that whole perks don't cover.
 struct PerkParts : Fight {
   PerkParts() {
     Card(Left);

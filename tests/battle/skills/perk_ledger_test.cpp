@@ -18,7 +18,7 @@ namespace {
 
 using Phases = Components::PersistentSkillSpace::Phases;
 
-// What happens to the hero. A perk that does nothing on one occasion is tried on the next.
+// A situation in which the perk's event is raised. If the perk does nothing in the first one, the next one is tried.
 struct Occasion {
   const char* Name;
   const char* From;

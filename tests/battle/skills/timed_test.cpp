@@ -66,7 +66,7 @@ TEST_F(TimedPerks, ExecutionWithoutTargetDoesNothing) {
   EXPECT_GE(casts, 2);
 }
 
-// TargetMemory still contains the friend.
+// TargetMemory is only updated at the beginning of a step, so it still contains the removed unit.
 TEST_F(TimedPerks, HealingSkipsRemovedUnits) {
   Card(Left, {R"({"Event": "OnHitting", "Type": "HealFirst", "HealedHPRatio": 0.5})"});
   Card(Left);

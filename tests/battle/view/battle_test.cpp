@@ -204,7 +204,7 @@ TEST_F(BattleTest, LosingUnitsDieAtBattleEnd) {
   EXPECT_FALSE(world.Find("MessageWindow"));
   Wait(3.2);
   EXPECT_TRUE(world.Find("MessageWindow"));
-  for (const Ref<Visual>& body : Bodies()) {  // They have faded out and must not reappear.
+  for (const Ref<Visual>& body : Bodies()) {  // The dead units have faded out and must not reappear.
     bool isVisible = body->CommonReset.Sprites.front().Renderer->Color.a > 0;
     EXPECT_EQ(isVisible, body->Type != VisType::Unit || body->Side == Battle::CombatSide::Player);
   }
