@@ -145,7 +145,7 @@ TEST_F(CastTest, SummonersWearChosenClothes) {
   EXPECT_EQ(*clothes->GetCustomVisualSet().Find("beard"), "enemy_beard");
 }
 
-// All gear in the shop can be worn and has an icon.
+// All clothes in the game data can be worn and have an icon.
 TEST_F(CastTest, AllClothesHavePictures) {
   Json data = Json::Parse(world.Assets.Read("Data/gamedb", ".json"));
   for (auto [index, gear] : data["SummonerGear"]) {

@@ -357,7 +357,7 @@ TEST_F(VisualTest, HealthBarAppearsOnlyForChanges) {
   Seconds(0.3f);
   EXPECT_TRUE(isSeen());
   EXPECT_FLOAT_EQ(width(bar->Fill), 0.5f);
-  // The lost health disappears from the bar at once, at a speed of one full bar per second.
+  // The lost health immediately begins to disappear from the bar, at a speed of one full bar per second.
   EXPECT_NEAR(width(bar->Trail), 0.7f, 0.06f);
   unit->Health = 25;
   unit->OnDamage(25);
@@ -372,7 +372,7 @@ TEST_F(VisualTest, HealthBarAppearsOnlyForChanges) {
   EXPECT_FLOAT_EQ(width(bar->Trail), 1);
   EXPECT_LT(width(bar->Fill), 0.5f);
   Seconds(2.3f);
-  unit->OnHealed();  // The unit was already healthy.
+  unit->OnHealed();  // The unit already had its full health.
   Seconds(0.2f);
   EXPECT_FALSE(isSeen());
 

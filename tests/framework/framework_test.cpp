@@ -180,7 +180,7 @@ TEST_F(FrameworkTest, AnimationsStartAtRandomTimes) {
   EXPECT_EQ(wave->Get<Engine::Animator>()->Speed, 2);
   float began = wave->LocalPosition().x;
   EXPECT_GT(began, 0);
-  Frames(10);  // Two passes.
+  Frames(10);  // The clip is played twice.
   EXPECT_EQ(heard, 6);
 }
 

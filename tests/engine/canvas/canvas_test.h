@@ -61,7 +61,7 @@ struct CanvasTest : WorldTest {
     return {round(min.x), round(min.y), round(max.x - min.x), round(max.y - min.y)};
   }
 
-  Engine::SceneRenderer sceneRenderer{world};  // Without rendering.
+  Engine::SceneRenderer sceneRenderer{world};  // Has no graphics, so nothing is drawn.
   Ref<Engine::Object> canvas;
   Ref<Engine::EventSystem> events;
   int made = 0;

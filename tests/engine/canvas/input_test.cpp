@@ -229,7 +229,7 @@ TEST_F(InputTest, TouchStopsScrollingList) {
   swipe();
   before = content->AnchoredPosition().y;
   Drag({0, 0}, {0, -100});
-  EXPECT_NEAR(content->AnchoredPosition().y, before - 90, 1);  // It continues from where it was stopped.
+  EXPECT_NEAR(content->AnchoredPosition().y, before - 90, 1);  // The list continues from where it was stopped.
   Release({0, -100});
   swipe();
   Frames(70, 0.02);
@@ -237,7 +237,7 @@ TEST_F(InputTest, TouchStopsScrollingList) {
   Frames(1, 0.02);
   EXPECT_NE(content->AnchoredPosition().y, before);
   Tap({0, 0});
-  EXPECT_EQ(Notes(), "click");  // It had almost stopped.
+  EXPECT_EQ(Notes(), "click");  // The list had almost stopped.
   swipe();
   list->Get<ScrollView>()->SetEnabled(false);
   Tap({0, 0});

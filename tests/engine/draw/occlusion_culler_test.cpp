@@ -7,8 +7,8 @@
 
 using namespace Engine;
 
-// Compares the whole image with the one without invisible parts: how often pixels are drawn, and whether both look the
-// same.
+// Draws images with and without their hidden parts. Counts how often pixels are drawn, and checks that both versions
+// look the same.
 struct OcclusionCullerTest : PictureTest {
   static constexpr int size = 256;
   OcclusionCullerTest() { graphics->SetScreen(size, size, false); }

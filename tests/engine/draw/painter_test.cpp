@@ -247,7 +247,7 @@ TEST_F(PictureTest, UploadsEvictedPicturesAgain) {
 TEST_F(PictureTest, UploadsSmallVersionForSmallPictures) {
   auto picture = Square(0xff8000ff, 256);
   const TextureAtlas::Page& page = TextureAtlas::Instance().Pages[size_t(picture->Texture->Page)];
-  // The stored image only becomes larger.
+  // If the image is drawn larger, a larger version is uploaded. It is kept when the image is drawn smaller again.
   for (auto [size, halved] : {std::pair(60, 2), {64, 2}, {100, 1}, {60, 1}, {200, 0}, {20, 0}}) {
     ResetPainter();
     Paint(*picture, {2, 2, float(size), float(size)});

@@ -14,7 +14,7 @@ struct PictureTest : testing::Test {
     graphics = std::make_unique<Engine::Graphics>();
     graphics->SetScreen(64, 64, false);
   }
-  // Not at the end of the program, because the driver has already cleaned up by then.
+  // At the end of the program it would be too late, because the driver has already cleaned up by then.
   static void TearDownTestSuite() {
     graphics.reset();
     context.reset();

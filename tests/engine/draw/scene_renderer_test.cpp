@@ -56,10 +56,10 @@ struct Watcher final : Component {
 TEST_F(SceneRendererTest, DrawsByLayerOrderDepthAndTreePosition) {
   auto below = Put(*red, {32, 32, 0}), above = Put(*blue, {32, 32, 0});
   Frame();
-  EXPECT_EQ(At(32, 32), "#0000ff");  // It comes later in the tree.
+  EXPECT_EQ(At(32, 32), "#0000ff");  // The blue square comes later in the tree.
   above->Owner()->SetZ(5);
   Frame();
-  EXPECT_EQ(At(32, 32), "#ff0000");  // It is nearer.
+  EXPECT_EQ(At(32, 32), "#ff0000");  // The red square is nearer.
   above->Order = -30000;
   below->Order = -30001;
   Frame();
