@@ -66,7 +66,7 @@ TEST_F(SessionTest, ResponsesUpdateProfileAndRaiseEventsInOrder) {
   EXPECT_EQ(Profile().HardCurrency, 1);
 }
 
-// The server has got a new card, and the player wins it before the game has restarted.
+// After an update, the server has a new card. The player wins it before the game has restarted.
 TEST_F(SessionTest, UnknownCardsAreSkipped) {
   Listen();
   Update(R"({"units":{"teamIndex":0,

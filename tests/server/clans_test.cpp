@@ -11,13 +11,13 @@
 #include "server/players.h"
 #include "server_world.h"
 
-// What members may do in a clan, and who has access to an account. Uses the real game database.
+// Tests what members may do in a clan, and who has access to an account. Uses the real game database.
 
 namespace {
 
 struct ClanHandlersTest : ServerWorld {
   std::string Join(Game& game, const std::string& clan) {
-    // Shared, because the response may arrive after a message has been shown.
+    // Shared, because the response can still arrive after a message has ended the wait.
     auto result = std::make_shared<std::string>();
     game.Session->Actions.Clans->JoinClan(clan, "", [=](const auto& response) { *result = response.JoinResult; });
     game.Until([&] { return !result->empty() || !game.Boxes.empty(); });
@@ -286,11 +286,11 @@ TEST_F(ClanHandlersTest, BotsJoinNewClans) {
     ann->Session->Actions.Clans->SendClanChatMessage("Hello!", [&](const auto&) { messagesSent++; });
   ASSERT_TRUE(ann->Until([&] { return messagesSent == 40; }));
   Server::Store store(settings.Data);
-  EXPECT_LE(Server::ReadClan(store, clan)->PendingRemarks.size(),
-            10u);  // Bots don't answer each message if a player writes a lot.
+  // Bots don't answer each message if a player writes a lot.
+  EXPECT_LE(Server::ReadClan(store, clan)->PendingRemarks.size(), 10u);
 }
 
-// Even if the clan is founded while other clans open their chests.
+// This also applies to clans that are founded while the others open their chests.
 TEST_F(ClanHandlersTest, NewClanFillsItsFirstChestTogether) {
   constexpr int week = 7 * 24, fills = 5 * 24;
   auto ann = Enter("ann"), ben = Enter("ben");
@@ -314,7 +314,8 @@ TEST_F(ClanHandlersTest, NewClanFillsItsFirstChestTogether) {
   EXPECT_EQ(chest(*ben).Contributors.Size(), 2u);
 }
 
-// No matter how much the others write. Text keys in messages of players aren't translated.
+// The chat only keeps the latest messages, but also open card requests. Text keys in players' messages aren't
+// translated.
 TEST_F(ClanHandlersTest, ChatMessagesDontRemoveCardRequests) {
   auto ann = Enter("ann"), ben = Enter("ben");
   std::string clan;

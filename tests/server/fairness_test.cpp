@@ -29,7 +29,8 @@ struct FairnessTest : ServerWorld {
   // Sends a request and returns the message that the player sees, or an empty text if there is none.
   template <class Request>
   static std::string Ask(Game& game, Request request, std::function<void(const typename Request::Response&)> see = {}) {
-    auto isDone = std::make_shared<bool>();  // Shared, because the response may arrive after a message has been shown.
+    // Shared, because the response can still arrive after a message has ended the wait.
+    auto isDone = std::make_shared<bool>();
     game.Session->Queue->AcceptRequest(
         request,
         [=](const typename Request::Response& response) {
@@ -241,8 +242,8 @@ TEST_F(FairnessTest, PurchasesWaitWithoutStoreKey) {
   EXPECT_EQ(ann->Profile().HardCurrency, gems + 500);
 }
 
-// For all ways to pay, and even if the pack has left the inbox in the meantime. If the purchase is reported again, the
-// response contains the same cards.
+// This applies to all ways to pay, and even if the pack has left the inbox in the meantime. If the purchase is reported
+// again, the response contains the same cards.
 TEST_F(FairnessTest, PackWithChestGivesChestContent) {
   settings.Packs = folder.Path / "packs.json";
   auto pack = [](const std::string& key, const std::string& terms) {
@@ -376,7 +377,8 @@ TEST_F(FairnessTest, WrongClockLocksNothingForLong) {
     EXPECT_LE(Server::ReadClan(store, player.ClanKey)->FirstChest, now + 2 * Day);
   }
 
-  SkipHours(3 * 24);  // The wait is longest for epic cards: a week.
+  // Less than the longest cooldown, which is a week for epic cards. So the time of the next request doesn't look wrong.
+  SkipHours(3 * 24);
   EXPECT_EQ(Ask(*ann, RequestCardsRequest{.Card = "Peasant1"}), "");
   SkipHours(-3 * 24);
   Ask(*ann, RefreshRequest{});
@@ -422,10 +424,10 @@ TEST_F(FairnessTest, RejectsUnownedClothesAndInvalidNames) {
   EXPECT_EQ(wear("skin_color", "cocoa"), "");
   EXPECT_EQ(wear("hair", "flame_hair"), Refused);
   EXPECT_EQ(wear("hair", "no_such_hair"), Refused);
-  // It was free before an update.
+  // The hairstyle was free before an update.
   Change(*ann, [](Server::Account& account) { account.Profile.Customization.SpriteOptions.Set("hair", "flame_hair"); });
   EXPECT_EQ(wear("hair", "flame_hair"), "");
-  EXPECT_EQ(Ask(*ann, UpdateUserAvatarRequest{.BodyId = "knight"}), "");  // A link can contain any body.
+  EXPECT_EQ(Ask(*ann, UpdateUserAvatarRequest{.BodyId = "knight"}), "");  // A link can ask for any body.
   EXPECT_EQ(ann->Profile().Customization.BodyId, "SummonerMale");
   std::string card = ann->Profile().Cards.OwnedCards.begin()->first;
   EXPECT_EQ(Ask(*ann, UpdateTeamRequest{.Teams = {{{{card, 0}, {card, 1}}}}}), Refused);

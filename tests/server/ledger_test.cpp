@@ -83,7 +83,7 @@ private:
 
   void Compare(JsonView before, JsonView after, const std::string& path, std::vector<std::string>& changes) const {
     auto below = [&](std::string_view name) { return (path.empty() ? "" : path + ".") + std::string(name); };
-    auto isTable = [](JsonView value) {  // True for objects that contain only numbers or only flags.
+    auto isTable = [](JsonView value) {  // True for objects that contain only numbers and flags.
       for (auto [name, item] : value) {
         if (!item.IsBool() && (!item.IsNumber() || item.Double() > SomeTime)) return false;
       }
@@ -275,7 +275,7 @@ private:
         known.Set(NameMessage(name, std::string(id), told), told);
       }
       all.Set("messages", std::move(known));
-      Json waiting = Json::Object();  // The places for which the next opponent has been chosen.
+      Json waiting = Json::Object();  // The venues for which the next opponent has been chosen.
       for (const auto& [place, opponent] : account.Candidates) waiting.Set(place, true);
       all.Set("opponents", std::move(waiting));
       Json counts = Json::Object(), quests = Json::List();
@@ -326,8 +326,8 @@ private:
   ChangeDescription describer{.Now = 28 * 700 * Day + 5 * Day + 10 * Hour};
   std::map<std::string, std::string> players;  // The keys of the players, by name.
   std::map<std::string, Json> accounts, diaries;
-  std::map<std::string, std::map<std::string, std::string>>
-      messageNames;  // The names of each player's messages, by id.
+  // The names of each player's messages, by id.
+  std::map<std::string, std::map<std::string, std::string>> messageNames;
 };
 
 }  // namespace

@@ -42,7 +42,7 @@ private:
 
   template <class Response>
   Response Ask(auto ask) {
-    // Shared, because the response may arrive after a message has been shown.
+    // Shared, because the response can still arrive after a message has ended the wait.
     auto answer = std::make_shared<std::optional<Response>>();
     ask([=](const Response& response) { *answer = response; });
     EXPECT_TRUE(Until([&] { return *answer || !Boxes.empty(); }));

@@ -83,8 +83,8 @@ TEST_F(RankingTest, OrdersPlayersByScoreAndThenById) {
   store->Query("PRAGMA user_version = 0");
   store = std::make_unique<Server::Store>(file);
   EXPECT_EQ(Ranking(), (Order{1, 2, 3}));
-  store->Write("score/arena", players[3].Profile.Id,
-               "70000 702");  // If an older server runs again later, it doesn't delete the tables.
+  // If an older server runs again later, it doesn't delete the tables.
+  store->Write("score/arena", players[3].Profile.Id, "70000 702");
   EXPECT_EQ(Ranking(), (Order{3, 1, 2}));
 }
 

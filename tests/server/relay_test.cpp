@@ -6,7 +6,7 @@
 
 #include "engine/system/clock.h"
 
-// Who wins a real-time match, although the server only knows what the two devices report.
+// Tests who wins a real-time match. The server only knows what the two devices report.
 
 namespace {
 

@@ -420,7 +420,7 @@ TEST_F(ServerTest, ClanMembersChatAndDonate) {
     ASSERT_EQ(response.Clan.Members.size(), 2u);
     EXPECT_EQ(response.Clan.Leader, ann.Session->UserKey());
     member = response.Clan.Members[1].Key;
-    // Not the rival's hair.
+    // The default hair of players, not that of opponents.
     EXPECT_EQ(response.Clan.Members[1].Customization.GetCustomSpriteId("hair"), "player_hair");
     EXPECT_EQ(response.Clan.Members[1].Customization.GetCustomSpriteId("beard"), "no_beard");
     done++;
@@ -433,7 +433,7 @@ TEST_F(ServerTest, ClanMembersChatAndDonate) {
   EXPECT_EQ(ben.Profile().ClanKey, "");
 }
 
-// A crown for each third of the opponent's health that is gone when the time is up.
+// When the time is up, each side has a crown for each third of the other summoner's health that is gone.
 TEST(Battlefields, CrownsDecideAfterTimeLimit) {
   using enum App::Battle::MissionRecordEventTypes;
   using App::Battle::CombatSide;
@@ -454,9 +454,9 @@ TEST(Battlefields, CrownsDecideAfterTimeLimit) {
   EXPECT_FALSE(isWon("310", "90"));
 }
 
-// Players who look for an opponent with a team of low cards get one for the high cards with which they have last fought
-// there. Each battle with the low cards reduces this by a level, so players who really start over with them soon get
-// opponents to match.
+// Players can't get an easier opponent by selecting a team of low cards. Opponents match the higher cards with which
+// the player has last fought at the same venue. Each battle with low cards reduces that level by one, so players who
+// really start over soon get opponents to match.
 TEST(Battlefields, WeakTeamStillMeetsStrongOpponents) {
   auto data = App::Db::JSONDataFactory().Create(IOUtils::LoadText(BINARY_DIR "/content/Data/gamedb.json"));
   Server::Store store(":memory:");
