@@ -123,7 +123,7 @@ TEST_F(TeamEditorTest, MarksNewCardsUntilOpened) {
 
   editor->CardsView().OnlyShowOwned->Switch(true);
   EXPECT_FALSE(editor->CardsView().FindSlot("A9")->Owner()->IsActive());
-  EXPECT_TRUE(editor->CardsView().FindSlot("A1")->Owner()->IsActive());  // It is in the team.
+  EXPECT_TRUE(editor->CardsView().FindSlot("A1")->Owner()->IsActive());  // Also visible while the card is in the team.
 }
 
 TEST_F(TeamEditorTest, UpgradeableCardsGlow) {

@@ -118,7 +118,7 @@ TEST_F(QuestsTest, RequestsNewQuestsEachDay) {
   EXPECT_TRUE(window->DailyQuest->LblNoQuests->IsActive());
 }
 
-// If the list gets shorter, the remaining rows must not react to taps.
+// If the list gets shorter, the rows that are no longer needed must not react to taps.
 TEST_F(QuestsTest, ShorterListHidesRemainingRows) {
   for (const char* id : {"a", "b", "c"}) AddQuest(id, "Static", "Easy", {{.Type = "gotSoft", .Count = 5}}, {5});
   Ref<QuestsLandingController> window = Open();

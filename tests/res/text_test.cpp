@@ -79,7 +79,7 @@ TEST_F(TextTest, PrefersServerTextsUnlessEmpty) {
   EXPECT_EQ(texts.GetMd5Hash("../English"), "");
 }
 
-// The device's language, the stored settings, and the expected choice.
+// Each case has the device's language, the stored settings, and the expected choice.
 TEST_F(TextTest, ChoosesLanguageByDeviceAndSettings) {
   AddTexts("French", table);
   App::ServerController server;

@@ -156,7 +156,7 @@ TEST_F(ThirdPartyTest, BattleIsReportedOnce) {
   battle.Logic->Events.OnVictory(battle.Logic->Recording);
   battle.Logic->Events.OnQuit(battle.Logic->Recording);
   EXPECT_EQ(TakeLog(), "");
-  manager.TrackLevelEnd();  // Called when the server has responded.
+  manager.TrackLevelEnd();  // The game calls this when the server has responded.
   EXPECT_NE(TakeLog().find(R"("level_result":"passed")"), std::string::npos);
 
   manager.TrackLevelStart({}, *battle.Logic);

@@ -75,7 +75,7 @@ TEST_F(GameTest, LogoPrecedesIntroAndReplacesItLater) {
 // Galleries and tests of single screens use such a root.
 TEST_F(GameTest, RootOnDemandNeverBoots) {
   DeviceInfo& device = Root::Instance()->Device;
-  EXPECT_EQ(device.DPI(), 400);  // Unknown without a screen.
+  EXPECT_EQ(device.DPI(), 400);  // The default, because the real value is unknown without a screen.
   EXPECT_TRUE(device.IsDeviceBetterThan(DeviceInfo::PerformanceClass::Low));
   EXPECT_FALSE(device.IsDeviceBetterThan(DeviceInfo::PerformanceClass::Mid));
   EXPECT_EQ(Context().TextManager->GetText("STR_OK"), "OK");

@@ -48,7 +48,7 @@ TEST_F(InboxTest, MessagesCanHavePictureAndLink) {
   EXPECT_EQ(opened, "https://example.com/hunt");
   Send({{PlainText, R"({"text": "Look", "url": "vyx://openshop"})"}});
   Play("tap BtnOK\nwait 1\nexpect no InboxMessageWindow");
-  EXPECT_EQ(opened, "https://example.com/hunt");  // Links into the game aren't opened outside of it.
+  EXPECT_EQ(opened, "https://example.com/hunt");  // Links into the game aren't opened in the browser.
   EXPECT_EQ(Waiting(), 0u);
 
   // The image can't be downloaded, so the message isn't shown and stays unanswered.

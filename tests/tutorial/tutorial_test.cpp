@@ -112,7 +112,7 @@ TEST_F(TutorialTest, LessonCleansUpWhenBattleEnds) {
   StartTutorial();
   News{Types::BattleLoaded, "first"}.Send();
   News{Types::BattleFinished, "Won"}.Send();
-  EXPECT_EQ(Notes(), "+A button back");  // The server hasn't answered yet.
+  EXPECT_EQ(Notes(), "+A button back");  // The server hasn't responded yet.
   News{Types::MissionWon}.Send();
   EXPECT_EQ(Notes(), "-A");
 }

@@ -60,7 +60,7 @@ TEST_F(ComponentsTest, OneTapMakesOneSound) {
   });
   EXPECT_EQ(takeSounds(), "ChestOpen ");
   Event{Types::WindowOpen, "LoadingWindow"}.Send();
-  Event{Types::WindowClose, "ShopWindow"}.Send();  // It closes by itself.
+  Event{Types::WindowClose, "ShopWindow"}.Send();  // The window closes by itself.
   EXPECT_EQ(takeSounds(), "");
   Engine::AudioSource::Started.Clear();
 }

@@ -12,7 +12,7 @@ namespace {
 using namespace Lib::Ui;
 using Engine::Object;
 
-// Notes each call: "Cards.Open".
+// Notes each call, for example "Cards.Open".
 class Section final : public MainFrameMiddleController {
 public:
   void Load() override { NoteCall("Load"); }
@@ -102,7 +102,8 @@ TEST_F(MainFrameTest, HiddenSectionsKeepTheirState) {
   AddWindow("Full", R"({"WindowController": {}, "Window": {"FullScreen": true}})");
   ui->WindowManager.OpenWindow("Full");
   EXPECT_FALSE(FindPart("A", "Inner")->Get<Engine::Canvas>()->IsEnabled());
-  EXPECT_EQ(Engine::Canvas::Pick({100, 100}).Object->Name, "Full");  // The window is empty, but still receives all touches.
+  // The window is empty, but still receives all touches.
+  EXPECT_EQ(Engine::Canvas::Pick({100, 100}).Object->Name, "Full");
   world.LoadScene("Restart");
   Frames(2);
   EXPECT_FALSE(ui->WindowManager.IsOpen("Full"));
