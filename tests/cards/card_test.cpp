@@ -159,7 +159,7 @@ TEST_F(CardsTest, SortsCardsAndComparesTeams) {
   EXPECT_TRUE(CardUtils::IsTeamEqual({first[0]}, second));  // Only the first slot is compared.
 }
 
-// Random decks require a full team, except from players who own too few cards.
+// Random decks require a full team, unless the player owns too few cards.
 TEST_F(CardsTest, RandomDecksRequireFullTeams) {
   for (int i = 1; i <= 8; i++) AddCard("A" + std::to_string(i));
   for (int i = 0; i < 7; i++) profile.Cards.Teams[0][i] = "A" + std::to_string(i + 1);

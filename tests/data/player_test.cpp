@@ -44,7 +44,7 @@ TEST_F(PlayerTest, ConvertsTimesToDeviceClock) {
 
 TEST_F(PlayerTest, CalculatesValuesFromDatabase) {
   EXPECT_EQ(user.TeamPower(), 119);
-  EXPECT_EQ(user.GetTeam(0)[3]->Attack(), 4);  // One Brutalo is unlocked by the stars, the other is equipped.
+  EXPECT_EQ(user.GetTeam(0)[3]->Attack(), 4);  // One Brutalo is unlocked by its stars, the other one is equipped.
   EXPECT_EQ(user.GetTeam(0)[0], nullptr);
   EXPECT_THROW(user.GetTeam(3), Error);
   EXPECT_TRUE(user.HasHeroReadyToLevelUp(true));

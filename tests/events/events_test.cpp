@@ -229,7 +229,7 @@ TEST_F(EventsTest, AsksForStaminaWithoutServerRequest) {
   Wait(0.5);
   EXPECT_TRUE(ui->WindowManager.IsOpen("QuestionWindow"));
   EXPECT_EQ(Sent(), "");
-  Active().Stamina = 1;  // A single attempt left is enough.
+  Active().Stamina = 1;  // A single attempt is enough.
   user.Events.OnLiveOpsUpdated();
   EXPECT_EQ(TextOf("StaminaText"), "1");
   Click("FightButton");

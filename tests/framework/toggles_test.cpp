@@ -56,7 +56,7 @@ TEST_F(TogglesTest, ApplyStateToTargets) {
   EXPECT_EQ(badge->Color, (Color{1, 0, 0, 1}));  // Hidden objects keep their look.
   EXPECT_FALSE(icon->IsEnabled());
   EXPECT_EQ(icon->Color, (Color{0, 1, 0, 1}));
-  EXPECT_FALSE(world.Assets.Load<SpriteStylePreset>("Data/Styles/Red"));  // The file has another kind.
+  EXPECT_FALSE(world.Assets.Load<SpriteStylePreset>("Data/Styles/Red"));  // The file contains another kind of preset.
 }
 
 TEST_F(TogglesTest, GroupsSwitchRangeOfItems) {

@@ -127,7 +127,7 @@ TEST_F(ClanHandlersTest, LeaderWhoLeavesLosesTheRole) {
   EXPECT_EQ(ben->Profile().Inbox.Messages.size(), messages);
 }
 
-// A later line would move the chat while the player is donating their first card.
+// A message that comes later would move the chat while the player is donating their first card.
 TEST_F(ClanHandlersTest, NewMembersAreWelcomedImmediately) {
   auto ann = Enter("ann");
   std::string clan;

@@ -680,7 +680,7 @@ TEST_F(FairnessTest, PlayerIsRestoredAfterFaultyDatabaseVersion) {
   EXPECT_TRUE(account.StashedCards.Empty());
 }
 
-// Free items come again every day, but everything that players have earned or were given is kept for them.
+// Free items are available again every day, but everything that players have earned or were given is kept for them.
 TEST_F(FairnessTest, UnclaimedRewardsArriveByMessage) {
   auto ann = Enter("ann");
   EXPECT_EQ(Get("/earned?gems=30&player=" + ann->Profile().Id), "30");

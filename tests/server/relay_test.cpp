@@ -226,7 +226,7 @@ TEST(Relay, DelaysMovesForUnevenConnections) {
   b.Play();
   EXPECT_EQ(time(a), 12400 + 1000);
 
-  // If a card can't be paid, only the player who has played it gets it back.
+  // If there isn't enough energy for a card, only the player who has played it is notified, and gets it back.
   std::string before = b.LastMessage;
   a.Play();
   EXPECT_EQ(Json::Parse(a.LastMessage)["param"]["cardId"].Text(), "");

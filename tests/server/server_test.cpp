@@ -60,7 +60,7 @@ TEST_F(ServerTest, KeepsPlayerAcrossRestarts) {
     EXPECT_TRUE(game.Session->Consent.Has(service)) << service;
 }
 
-// If an edit of the game data removes a card, players get it back together with the card.
+// If a card is removed from the game data and later added again, players still own their copies.
 TEST_F(ServerTest, KeepsCardsRemovedFromGameData) {
   const std::string world = IOUtils::LoadText(settings.World);
   auto visit = [&](auto look) {

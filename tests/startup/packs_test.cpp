@@ -17,8 +17,8 @@ struct PacksTest : RunningGame {
            std::to_string(lastsUntil) + ", " + more + "}";
   }
   void OfferToRichPlayer(std::vector<Message> packs) {
-    Context().User->Actions->Accounts->ApplyCheat(true, false,
-                                                  {});  // Unlocks the shop. Its lessons are finished below.
+    // Unlocks the shop. Its lessons are finished below.
+    Context().User->Actions->Accounts->ApplyCheat(true, false, {});
     Lib::DbDictionary<std::string, bool> lessons;
     for (const Db::TutorialStep& step : Context().User->Data.TutorialFlow) lessons.Set(step.Id, true);
     Context().User->Actions->Accounts->UpdateTutorial(lessons, {});

@@ -66,7 +66,7 @@ TEST_F(ScenarioTest, RunInOrder) {
                         "FINISHED\nautomatic_tests: All test scenarios on device "))
       << heard;
   manager->Scenarios[3].Enabled = true;
-  manager->Scenarios[2].Enabled = false;  // The scenario that ran last.
+  manager->Scenarios[2].Enabled = false;  // This scenario ran last.
   EXPECT_EQ(Play(), "");
   EXPECT_EQ(manager->Describe(), "Endless: 100%, ");
   Engine::Time.Scale = 2;

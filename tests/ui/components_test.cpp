@@ -170,7 +170,7 @@ TEST_F(ComponentsTest, MovesItemBetweenLists) {
   EXPECT_EQ(item->Parent(), to->Find("Rows"));
   EXPECT_EQ(item->Get<Engine::Rectangle>()->Size(), size);
   EXPECT_EQ(from->Find("Rows")->ChildCount(), 0);
-  item->Get<DragComponent>()->DirectionRestriction = {-1, 0};  // Then drag it back.
+  item->Get<DragComponent>()->DirectionRestriction = {-1, 0};  // Allows the player to drag it back.
   Press({300, 150});
   for (float x : {200.f, 0.f, -300.f}) Move({x, 150});
   Release({-300, 150});

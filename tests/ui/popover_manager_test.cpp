@@ -24,7 +24,7 @@ struct PopoverManagerTest : UiTest {
         "Go": {"at": [0, -200], "size": [100, 100], "Image": {}, "Button": {}}}}}})");
     ReplacePage();
   }
-  void ReplacePage() {  // Replaces the page by a new one.
+  void ReplacePage() {
     if (page) page->DestroyNow();
     page = Engine::Instantiate(world.Templates.Load("Prefabs/Test/Page"), ui->SceneCanvas->BottomPanel);
     for (const char* name : {"Ann", "Bob"}) page->Find(name)->Get<TooltipController>()->SetText(name);

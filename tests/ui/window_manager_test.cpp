@@ -99,7 +99,7 @@ TEST_F(WindowManagerTest, NotifiesBeforeStateChanges) {
 }
 
 TEST_F(WindowManagerTest, HidesWindowUntilItsAnimationStarts) {
-  // Its animator is older, so it is updated before that of "Last".
+  // The animator of "Kept" is older, so it is updated before that of "Last".
   AddAnimatedWindow("Kept", R"({"Window": {"Cache": true}})");
   AddAnimatedWindow("Last");
   for (const char* name : {"Kept", "Last"}) {

@@ -569,7 +569,7 @@ TEST_F(HudTest, EnergyBarShowsPartialSegments) {
   describeBar(9);
   Ref<Engine::Object> light = glow->Owner()->Child(0);
   EXPECT_LE(light->LocalPosition().x + light->Get<Engine::Rectangle>()->Area().Max().x,
-            glow->Get<Engine::Rectangle>()->Area().Min().x);  // The glow waits outside the bar.
+            glow->Get<Engine::Rectangle>()->Area().Min().x);  // The glow is outside the bar while it isn't full.
 }
 
 TEST_F(HudTest, TrailingHealthBarFollowsAfterDelay) {

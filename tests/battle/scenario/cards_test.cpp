@@ -65,7 +65,7 @@ TEST(Cards, CostEnergyAndRecharge) {
   }
 }
 
-TEST(Cards, PendingCardsReserveEnergy) {  // Even while the battle is paused.
+TEST(Cards, PendingCardsReserveEnergy) {  // This also works while the battle is paused.
   Battle battle(EightCards());
   int used = 0;
   for (BattleUiButtonModel* card : std::vector(battle.Left().Hand().Visible())) {
@@ -73,7 +73,7 @@ TEST(Cards, PendingCardsReserveEnergy) {  // Even while the battle is paused.
     card->Use();
     used++;
   }
-  EXPECT_EQ(used, 3);  // Each of them costs 3 of 10.
+  EXPECT_EQ(used, 3);  // Each card costs 3 of 10 energy.
   battle.StepTo(33);
   EXPECT_FLOAT_EQ(battle.Energy(), 1.033F);
 }

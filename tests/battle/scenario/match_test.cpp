@@ -124,7 +124,7 @@ TEST(Match, CardIsPlayedOnlyAfterServerConfirms) {
   match.Deliver();
   match.StepTo(1023);
   EXPECT_EQ(Log(own)[2], "1023/30 UnitSpawn 5 left -11.9 T");
-  // The card was played in the pass at 1000 ms, so energy has recharged for 23 ms.
+  // The card was played at 1000 ms, so the energy has recharged for 23 ms since then.
   EXPECT_FLOAT_EQ(own.GetBattleModel(own.PlayerId)->Energy().CurrentCharge, 7.023F);
   EXPECT_FALSE(match.Card(0).Lock);
 }

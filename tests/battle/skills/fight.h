@@ -16,7 +16,7 @@
 
 namespace App::Battle {
 
-// Combines several entries to one perk, so that they share a slot.
+// Combines several entries into one perk, so that they share a slot.
 inline std::string Composed(std::initializer_list<const char*> entries) {
   std::string perk;
   for (const char* entry : entries) perk.append(perk.empty() ? R"({"Composition": [)" : ", ").append(entry);

@@ -139,7 +139,7 @@ TEST_F(WidgetsTest, ScrollViewFollowsTouchAndWheel) {
   view->SetVerticalPosition(1);
 
   Drag({0, -100}, {0, 50});
-  // The content follows the finger from where it left the tolerance.
+  // The content follows the finger once that has moved by the drag threshold.
   EXPECT_NEAR(Place(list->Find("First")).Max().y, 290, 0.2);
   Release({0, 50});
   float speed = view->Velocity.y;

@@ -131,7 +131,7 @@ TEST_F(CoroutineTest, StopsWhenObjectIsDeactivated) {
   Engine::Run(actor, Steps("c", 9));
   CallLater(actor, 0, [] { WorldTest::Note("never"); });
   object->Destroy();
-  EXPECT_EQ(Play(2), "c0|c1 never|");  // It keeps running until the end of the frame.
+  EXPECT_EQ(Play(2), "c0|c1 never|");  // The coroutine keeps running until the end of the frame.
 }
 
 TEST_F(CoroutineTest, CanDestroyItsOwnerAndThrow) {

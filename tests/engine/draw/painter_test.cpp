@@ -144,7 +144,7 @@ TEST_F(PictureTest, MasksCanBeNested) {
   auto red = Square(0xff0000ff), blue = Square(0x0000ffff), faint = Square(0xffffff40);
   painter.BeginMask();
   Paint(*red, {0, 0, 32, 64});
-  Paint(*faint, {32, 0, 32, 64});  // Below the cut-off.
+  Paint(*faint, {32, 0, 32, 64});  // Too transparent to count as a part of the mask.
   painter.BeginMasked();
   Paint(*red, {0, 0, 64, 64});
   painter.BeginMask();

@@ -56,7 +56,7 @@ TEST_F(SoundTest, PlaysClipOnceOrLooped) {
   source->Resume();
   EXPECT_GT(PlayFrames(100), 0);
   source->Stop();
-  PlayFrames(100);  // It fades out to avoid a click.
+  PlayFrames(100);  // The sound fades out to avoid a click.
   EXPECT_EQ(PlayFrames(100), 0);
 }
 
