@@ -25,8 +25,8 @@ int MaxHealth(const SkillContext& context, int entity) {
   return lookup.Stats.Has(entity) ? lookup.Stats[entity]->Health : lookup.Character[entity]->Health;
 }
 
-// Doesn't change the cooldown, because a new unit already has a longer one. But it draws a random number, and without
-// that the rest of the battle would be different.
+// Has no effect on the cooldown, because a new unit already has a longer one. But the random number has to be drawn:
+// otherwise, all later random numbers of the battle would be different.
 void AddRandomCooldown(SkillContext& context, int unit) {
   context.Lookup->Cooldown.AddOrUpdate(unit, RandomBelow(context, 50) - 25);
 }

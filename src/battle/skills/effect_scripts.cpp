@@ -49,7 +49,7 @@ protected:
   ComponentLookup& lookup;
 };
 
-// A spell that was cast from a card or by a unit. It acts after a delay, and in most cases once.
+// A spell that was cast from a card or by a unit. It acts after a delay, and in most cases only once.
 class PlayerSpell : public EffectScript {
 public:
   PlayerSpell(BattleLogic& battle, int delay) : EffectScript(battle), delay(delay) {}
@@ -100,7 +100,7 @@ public:
 
 protected:
   void Act(const RunContext& context, int entity) override {
-    // Continue where the target has died.
+    // If the target has died, continue at the position where that happened.
     if (lookup.Target.Has(entity) && !lookup.Health.Has(lookup.Target[entity])) {
       lookup.Position[entity] = CenterPosition(entity);
       lookup.Target.RemoveComponent(entity);
@@ -279,7 +279,7 @@ protected:
     meteor->Duration = 466;
     meteor->Range = 2;
   }
-  // Chooses a random position between the summoners, or up to `margin` farther out.
+  // Lets a meteor fall at a random position between the summoners, or up to `margin` farther out.
   void LaunchMeteor(int entity, float margin) {
     float left = PositionOf(CombatSide::Player) - margin;
     float right = PositionOf(CombatSide::Enemy) + margin;
@@ -290,8 +290,8 @@ protected:
   std::shared_ptr<EffectStats> meteor = std::make_shared<EffectStats>();
 };
 
-// Ends battles that take too long: after a warning, meteors fall until somebody has won. Progress is the number of
-// meteors, or Waiting or Readying before the first one.
+// Ends battles that take too long: after a warning, meteors fall until somebody has won. At first, Progress is Waiting
+// and then Readying. When the storm has begun, it is the number of meteors.
 class MeteorStorm : public MeteorShower {
 public:
   explicit MeteorStorm(BattleLogic& battle) : MeteorShower(battle) {}

@@ -47,7 +47,7 @@ struct ConditionNot {
 template <class Condition>
 ConditionNot(Condition) -> ConditionNot<Condition>;
 
-// Runs several actions one after another. The result is an action, too.
+// An action that runs several others, one after another.
 template <class... Actions>
 struct Steps {
   std::tuple<Actions...> Sub;

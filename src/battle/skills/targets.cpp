@@ -38,7 +38,7 @@ int EnemyPlayer(const SkillContext& context) {
   return context.Lookup->GetPlayer(isPlayer ? CombatSide::Enemy : CombatSide::Player);
 }
 
-// Goes by ID, so that the choice doesn't depend on the positions.
+// Picks a random entity. Counts them in the order of their IDs, so that the choice doesn't depend on their positions.
 int PickOne(const EntityList& list, BattleRandom& rng) {
   EntitySet byNumber;
   for (int entity : list) byNumber.Add(entity);
@@ -58,7 +58,8 @@ void SkillTargetEnemyPlayer::Execute(SkillContext& context) const { context.Effe
 
 void SkillTargetFirstFriendly::Execute(SkillContext& context) const {
   Searcher searcher(context);
-  int first = searcher.memory.FirstUnit(searcher.side);  // At the beginning of the step. It may have died since then.
+  // The foremost unit at the beginning of this step. It may have died since then.
+  int first = searcher.memory.FirstUnit(searcher.side);
   context.EffectTarget = context.Lookup->Health.Has(first) ? first : -1;
 }
 
