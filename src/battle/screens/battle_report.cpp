@@ -23,7 +23,7 @@ using Net::Api::FinishMissionResponse;
 using Net::Api::FinishPvpMissionResponse;
 namespace Key = Ui::KvUiConfig::DataKey;
 
-// Store what only some kinds of battle return.
+// These functions store what only the responses to some kinds of battle contain.
 static void Keep(const FinishMissionResponse& reply, PostBattleModel&) { Ui::UnopenedChest::Keep(reply); }
 static void Keep(const FinishPvpMissionResponse& reply, PostBattleModel& battle) {
   if (!battle.PlayerWon) return;
@@ -46,7 +46,8 @@ static void ProcessFinishMission(const ResponseHandler& reply, PostBattleModel& 
   Game().PersistentData->PushData(Key::FinishMissionResp, true);
 }
 
-// If the report is too late to count, continues with an empty response, so that the player isn't stuck.
+// Returns the handler for the server's response. If the report was too late to count, the handler continues with an
+// empty response, so that the player isn't stuck.
 template <class Response>
 static Net::ResponseHandler<Response> Process(std::shared_ptr<PostBattleModel> battle) {
   return {[battle](const Response& reply) { ProcessFinishMission(reply, *battle); },

@@ -74,7 +74,7 @@ private:
   Ref<VersusWindowView> view;
   std::unique_ptr<VersusWindowDataLoader> loader;
   Ref<Vis::IBattleSession> battleSession;
-  bool startingAnimFinished = false;  // From then on, the player can look at the cards.
+  bool startingAnimFinished = false;  // Before the opening animation has finished, taps on cards are ignored.
   // Set while the window waits for the server's response or for the battle's scene.
   std::optional<InputLock> inputLock;
   bool isBattleLoading = false;  // While its scene is being loaded, the battle can't be left.
