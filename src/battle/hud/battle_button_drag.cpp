@@ -19,7 +19,7 @@ using Engine::PointerEvent;
 using Lib::Ui::DragComponent;
 
 static float HeightOf(const PointerEvent& event) { return event.Position.y / float(Engine::Screen.Height); }
-static float Squared(Vector2 distance) { return (distance.x * distance.x) + (distance.y * distance.y); }
+static float SquaredLength(Vector2 vector) { return (vector.x * vector.x) + (vector.y * vector.y); }
 
 void BattleButtonDrag::Init(float newDragThreshold, float newTapThreshold) {
   dragThreshold = newDragThreshold;
@@ -107,7 +107,7 @@ void BattleButtonDrag::BeginDragAction(DragComponent&, const PointerEvent&) {
 
 void BattleButtonDrag::DragAction(DragComponent&, const PointerEvent& event) {
   Vector2 movement = (Owner()->Position() - startPos).xy();  // DragComponent has already moved the card to the finger.
-  tapRegister = tapRegister || Squared(movement) >= tapThreshold || !CanBeTap();
+  tapRegister = tapRegister || SquaredLength(movement) >= tapThreshold || !CanBeTap();
   if (tapRegister) {
     float height = std::max(HeightOf(event), 0.001f);
     Owner()->SetLocalScale(originalScale * std::clamp(dragThreshold * 1.2f / height, 0.8f, 1.2f));

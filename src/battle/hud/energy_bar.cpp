@@ -37,8 +37,8 @@ void NewEnergyBar::ActivateGlow(Color color) {
 }
 
 void NewEnergyBar::Frame() {
-  if (!Of) return;
-  const Battle::Components::Charging& energy = Of->Energy();
+  if (!Summoner) return;
+  const Battle::Components::Charging& energy = Summoner->Energy();
   float filledPart = energy.CurrentCharge / float(std::max(1, maxEnergy > 0 ? maxEnergy : energy.MaxCharge));
   float charged = filledPart * float(Segments.size());
   int fullSegments = int(std::floor(charged));

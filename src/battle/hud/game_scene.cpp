@@ -79,7 +79,7 @@ void GameSceneController::Init(Vis::IBattleSession& session, Battle::BattleUiMod
   Event::Register<&GameSceneController::OnEvent>(this);
   ShowSummoners();
   AddCards();
-  NoCostEnergyBar->Of = own;
+  NoCostEnergyBar->Summoner = own;
   SetUpPause();
   syncPvp.Init(session);
   Taunts->InitSpeechBubble(session, playerSummoner, enemySummoner);
@@ -158,13 +158,13 @@ void GameSceneController::AddCards() {
   // Copy it before the original is initialised as the first card.
   std::vector<Ref<Engine::Object>> copies = {original};
   while (copies.size() < cards.size()) copies.push_back(Engine::Instantiate(original));
-  size_t skills = 0;
+  size_t skillCount = 0;
   for (size_t i = 0; i < cards.size(); ++i) {
     buttons.push_back(AddCard(*own, i, copies[i]));
     // The skill is beside its card, or in the next free slot if the cards change their positions.
-    if (Ref<UnitSkillButtonController> skill = UnitSkills->AddSkill(*buttons[i], CardSwitcher ? skills : i)) {
+    if (Ref<UnitSkillButtonController> skill = UnitSkills->AddSkill(*buttons[i], CardSwitcher ? skillCount : i)) {
       skill->UseAction.Add<&GameSceneController::OnUnitUse>(this);
-      skills++;
+      skillCount++;
     }
     gameView->AddUnit(*buttons[i]->View);
   }

@@ -113,11 +113,11 @@ Usr::Data::UserInfo Scenario::MakePlayer(ScenarioSides side, const Db::Data& wor
 
 BattleConfig Scenario::Configure(const Db::Data& world, bool asSecondPlayer) const {
   BattleConfig config(world, SelectSettings(world), Seed, HalfHealthStun);
-  Db::Mission anyMission;
-  anyMission.League = 1;
-  const Db::Mission* named = FindMission(world);
-  if (!named && Mode == BattleModes::Pve) throw Error("In the mode Pve, a scenario needs a \"mission\".");
-  const Db::Mission& mission = named ? *named : anyMission;
+  Db::Mission defaultMission;
+  defaultMission.League = 1;
+  const Db::Mission* namedMission = FindMission(world);
+  if (!namedMission && Mode == BattleModes::Pve) throw Error("In the mode Pve, a scenario needs a \"mission\".");
+  const Db::Mission& mission = namedMission ? *namedMission : defaultMission;
   constexpr int DefaultLength = 17;
   int length = Length;
   if (length == 0) length = mission.Length;

@@ -82,11 +82,11 @@ void FinishBattleFlowResolver::BattleFinished(ResultStatus status, std::shared_p
   if (status == ResultStatus::Won || hasSecondPlayerWon) sounds.OnBattleWon();
   else sounds.OnBattleLost();
 
-  auto crowns = [&](int summoner) { return logic.Lookup.Character[summoner]->Crowns; };
+  auto getCrowns = [&](int summoner) { return logic.Lookup.Character[summoner]->Crowns; };
   auto result = std::make_shared<BattleResult>();
   result->Status = status;
-  result->PlayerCrowns = crowns(logic.PlayerId);
-  result->EnemyCrowns = crowns(logic.EnemyId);
+  result->PlayerCrowns = getCrowns(logic.PlayerId);
+  result->EnemyCrowns = getCrowns(logic.EnemyId);
   if (const auto* chest = Game().PersistentData->GetData<Ui::Data::ChestData>(Key::ChestData))
     result->Trophies = chest->Trophies;
   result->PostBattleModel = std::move(battle);

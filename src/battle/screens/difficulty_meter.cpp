@@ -26,8 +26,8 @@ void DifficultyMeterWidget::Compare(int playerPower, int enemyPower) {
                      : rotation > -FieldWidth ? "STR_DIFFICULTY_TOUGH"
                                               : "STR_DIFFICULTY_BRAVE";
   if (Word) Word->SetText(Lib::Ui::Translate(text));
-  turning.Stop();
-  if (Owner()->IsActive()) turning = Engine::Run(this, AnimateRotation(rotation));
+  needleAnimation.Stop();
+  if (Owner()->IsActive()) needleAnimation = Engine::Run(this, AnimateRotation(rotation));
 }
 
 // Moves the needle like a spring that doesn't overshoot.
@@ -46,7 +46,7 @@ Engine::Coroutine DifficultyMeterWidget::AnimateRotation(float targetRotation) {
 }
 
 void DifficultyMeterWidget::ResetMeter() {
-  turning.Stop();
+  needleAnimation.Stop();
   ArrowHandler->SetLocalRotation(0);
   if (Word) Word->SetText("");
 }

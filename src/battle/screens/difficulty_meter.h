@@ -24,7 +24,7 @@ public:
 
 private:
   Engine::Coroutine AnimateRotation(float targetRotation);
-  Engine::CoroutineHandle turning;
+  Engine::CoroutineHandle needleAnimation;
 };
 
 }  // namespace App::Ui

@@ -126,8 +126,8 @@ void WinEndlessController::SkipAnimSequence() {
 void WinEndlessController::OnOkClick(bool next) {
   goToNextMission = next;
   if (!adShown) {
-    auto repeat = IfAlive(this, [this, next] { OnOkClick(next); });
-    adShown = AdHelper::ShowInterstitial(Ads::AdPlaces::INT_EndlessMode, repeat);
+    auto continueAfterAd = IfAlive(this, [this, next] { OnOkClick(next); });
+    adShown = AdHelper::ShowInterstitial(Ads::AdPlaces::INT_EndlessMode, continueAfterAd);
     if (adShown) return;
   }
   if (CheckIfLevelUp()) return;

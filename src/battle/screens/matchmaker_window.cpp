@@ -56,8 +56,8 @@ void SyncPvpMatchmakerController::OnBattleUpdated(const Event& event) {
   Connection().ClearHandler(Event::EventType::BattleUpdated);
   Connection().ClearHandler(Event::EventType::Disconnected);
   bool isPlayer2 = match.Player2 && match.Player2->Key == Player().Profile.Key;
-  for (const std::string& open : {Name(), std::string("LeaderboardWindow")})
-    Context->WindowManager->CloseWindow(open, true);
+  for (const std::string& window : {Name(), std::string("LeaderboardWindow")})
+    Context->WindowManager->CloseWindow(window, true);
   VersusWindowLauncher::LaunchForSyncPvP(match, isPlayer2);
 }
 

@@ -149,17 +149,17 @@ void VersusWindowDataLoader::WatchAdForOpponent() {
 
 // Only replaces the opponent. The rest of the battle stays the same.
 void VersusWindowDataLoader::RequestOpponent(bool adWatched) {
-  const VersusScreenModel& fight = window.PvpParams();
-  std::string mission = fight.Arena == Player().Data.Globals.MapArena ? fight.MissionId : "";
+  const VersusScreenModel& model = window.PvpParams();
+  std::string mission = model.Arena == Player().Data.Globals.MapArena ? model.MissionId : "";
   auto show = [this](const Net::Api::GetPvpCandidateResponse& reply) {
     if (!VersusWindowLauncher::CheckOpponent(reply)) return;
     Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::VersusWindowRefresh}.Send();
-    VersusScreenModel newFight = window.PvpParams();
-    newFight.Opponent = reply.Candidate;
+    VersusScreenModel newModel = window.PvpParams();
+    newModel.Opponent = reply.Candidate;
     window.VersusView().Open();
-    window.Refresh(std::move(newFight));
+    window.Refresh(std::move(newModel));
   };
-  Player().Actions->Battles->GetPvpCandidate(fight.Arena, true, mission, fight.IsFromSnake, adWatched,
+  Player().Actions->Battles->GetPvpCandidate(model.Arena, true, mission, model.IsFromSnake, adWatched,
                                              WithInputLock(this, show));
 }
 

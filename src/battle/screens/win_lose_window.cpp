@@ -27,8 +27,8 @@ void WinLoseView::Initialize(ResultStatus status) {
 }
 
 void WinLoseView::SkipAnim() {
-  for (const Ref<Engine::Object>& shown : {WinSprite, LoseSprite}) {
-    if (shown->IsActive()) shown->Get<Engine::Animator>()->Speed = 5;
+  for (const Ref<Engine::Object>& sprite : {WinSprite, LoseSprite}) {
+    if (sprite->IsActive()) sprite->Get<Engine::Animator>()->Speed = 5;
   }
 }
 

@@ -64,11 +64,11 @@ protected:
   const int delay;
 
   // Returns the opponents of `side` within the spell's range.
-  EntityList FindTargets(CombatSide side, int entity, bool summonersToo = false) const {
+  EntityList FindTargets(CombatSide side, int entity, bool includeSummoners = false) const {
     return lookup.TargetMemory->GetAllTargetsFor(side, CenterPosition(entity), Stats(entity).Range,
-                                                 summonersToo ? nullptr : unitOnly.get());
+                                                 includeSummoners ? nullptr : unitOnly.get());
   }
-  EntityList Friends(int entity) const { return FindTargets(FlipSide(lookup.Team[entity]), entity); }
+  EntityList FindFriends(int entity) const { return FindTargets(FlipSide(lookup.Team[entity]), entity); }
 };
 
 class DamageSpell : public PlayerSpell {
@@ -106,7 +106,7 @@ protected:
       lookup.Target.RemoveComponent(entity);
     }
     if (Progress(entity) != (Age(context, entity) - delay) / 1000) return;
-    for (int target : Friends(entity)) lookup.HealApplicator->Heal(target, Stats(entity).Power);
+    for (int target : FindFriends(entity)) lookup.HealApplicator->Heal(target, Stats(entity).Power);
     Progress(entity)++;
   }
 };
@@ -118,7 +118,7 @@ public:
 protected:
   void Act(const RunContext& context, int entity) override {
     bool isHostile = StatusManager::IsStatusHostile(status);
-    for (int target : isHostile ? FindTargets(lookup.Team[entity], entity) : Friends(entity)) {
+    for (int target : isHostile ? FindTargets(lookup.Team[entity], entity) : FindFriends(entity)) {
       lookup.StatusManager->AddStatus(target, status, Stats(entity).Duration, context.TotalTime, 0);
     }
     Progress(entity) = 1;

@@ -98,8 +98,8 @@ using Trigger = std::shared_ptr<const PerkTrigger>;
 template <class Condition, class Action>
 class ComposedTrigger : public PerkTrigger {
 public:
-  ComposedTrigger(bool source, Condition condition, Action action)
-      : PerkTrigger(source), condition(std::move(condition)), action(std::move(action)) {}
+  ComposedTrigger(bool mustBeSource, Condition condition, Action action)
+      : PerkTrigger(mustBeSource), condition(std::move(condition)), action(std::move(action)) {}
   bool Execute(SkillContext& context) const override {
     bool isMet = condition.Check(context);
     if (isMet) action.Execute(context);

@@ -35,7 +35,7 @@ public:
   SkillEvents Event() const;
   UnitStatuses Status(std::string_view field = "Status") const;
   RelativeSides Side() const;  // Opposite by default.
-  RelativeSides Friendly() const { return Flag("Friendly") ? RelativeSides::Same : RelativeSides::Opposite; }
+  RelativeSides SideFromFriendly() const { return Flag("Friendly") ? RelativeSides::Same : RelativeSides::Opposite; }
   Skills::Filter Filter() const;
   bool Has(std::string_view field) const { return !json[field].IsNull(); }
 

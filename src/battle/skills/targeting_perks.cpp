@@ -66,7 +66,7 @@ std::span<const PerkType> TargetingPerks() {
          return When(ConditionTimedWaiting{},
                      If(ConditionTimedIsTime{},
                         SkillTargetRandomAoE{{.Range = perk.Float("Range"),
-                                              .Side = perk.Friendly(),
+                                              .Side = perk.SideFromFriendly(),
                                               .Filter = filter ? filter : unitOnly,
                                               .IgnoreSource = perk.Flag("IgnoreSelf")}},
                         If(ConditionSkillTargetExists{}, WindUp()).Else(SkillLog{"no target found"})));

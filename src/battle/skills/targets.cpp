@@ -40,9 +40,9 @@ int EnemyPlayer(const SkillContext& context) {
 
 // Picks a random entity. Counts them in the order of their IDs, so that the choice doesn't depend on their positions.
 int PickOne(const EntityList& list, BattleRandom& rng) {
-  EntitySet byNumber;
-  for (int entity : list) byNumber.Add(entity);
-  auto picked = byNumber.begin();
+  EntitySet sortedById;
+  for (int entity : list) sortedById.Add(entity);
+  auto picked = sortedById.begin();
   for (int skipped = rng.Next(list.Size()); skipped > 0; skipped--) ++picked;
   return *picked;
 }

@@ -30,10 +30,10 @@ void BattleVisualManager::Add(Visual& view) {
 
 bool BattleVisualManager::Remove(Visual& view) {
   auto found = std::ranges::find(views, &view);
-  bool isThere = found != views.end();
-  if (isThere) views.erase(found);
+  bool wasFound = found != views.end();
+  if (wasFound) views.erase(found);
   view.Destroy();
-  return isThere;
+  return wasFound;
 }
 
 void BattleVisualManager::RemoveAll() {
@@ -210,8 +210,8 @@ float BattleVisual::Aim(float fingerX) {
 float BattleVisual::GetVisiblePosition(float position, const Battle::EffectStats& spell,
                                        Battle::CombatSide caster) const {
   if (auto finger = aimedPositions.find(position); finger != aimedPositions.end()) return finger->second;
-  bool goesOn = spell.Type == "MonkeyAcid" || spell.Type == "DamageZone" || spell.Type == "Hurricane";
-  if (goesOn || caster == Battle::CombatSide::Neutral) return position;
+  bool isLasting = spell.Type == "MonkeyAcid" || spell.Type == "DamageZone" || spell.Type == "Hurricane";
+  if (isLasting || caster == Battle::CombatSide::Neutral) return position;
   return ConvertPosition(position, spell.Range,
                          FindTargetPositions(Context.Session->BattleLogic()->Lookup, spell, caster),
                          &TargetPosition::LogicX, &TargetPosition::VisualX);

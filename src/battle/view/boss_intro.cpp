@@ -124,7 +124,7 @@ Step ShowBackdrop(const CutSceneContext& context, Ref<Visual> boss, std::string 
   constexpr float readingTime = 2.5f, moveTime = 0.25f;
   Step step = Activity::New("BossIntroAnim");
   step->RunAction.Add([=, &camera = context.BattleCamera, battle = context.BattleVisual,
-                       session = context.BattleSession, at = step.get()] {
+                       session = context.BattleSession, activity = step.get()] {
     Ref<Engine::Object> scene = Engine::Instantiate(Engine::World::Current().Templates.Load(Templates + scenery));
     scene->Get<BossIntroController>()->Set(boss->Prototype->Id());
     // At the lower edge of the view, which is 2 units high in the local coordinates.
@@ -157,7 +157,7 @@ Step ShowBackdrop(const CutSceneContext& context, Ref<Visual> boss, std::string 
       AddSortingLayer(companions, Engine::SortingLayer::Default);
       AddSortingLayer({boss}, Engine::SortingLayer::Default);
     });
-    Engine::Animate(nullptr, readingTime, [](float) {})->Then([=, self = at->shared_from_this()] {
+    Engine::Animate(nullptr, readingTime, [](float) {})->Then([=, self = activity->shared_from_this()] {
       if (!session) return;  // The player has left the battle.
       CutScenes::ResumeBattle(*session);
       if (boss) boss->SetSlowMotion(1);
@@ -193,14 +193,13 @@ void NotifyWhenFinished(const Step& last) {
   last->CompleteAction.Add([] { Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::BossIntroFinished, ""}.Send(); });
 }
 
-// Returns how far to the right the camera can move before the end of the scenery becomes visible. `closer` is how much
-// it zooms in.
-float GetMaxCameraX(const BattleCam& camera, float closer) {
+// Returns how far to the right the camera can move before the end of the scenery becomes visible, if it also zooms in.
+float GetMaxCameraX(const BattleCam& camera, float zoomInBy) {
   constexpr float tiltMargin = 0.07f;  // A margin for the tilted camera, relative to half the height of the view.
   float cameraX = camera.Position().x, distance = std::numeric_limits<float>::max();
   for (const Ref<ParallaxLayer>& layer : camera.Layers) {
     if (layer->Order >= ParallaxLayer::OrderType::Fg0) continue;  // The foreground is hidden.
-    float zoom = layer->Camera ? layer->Camera->Size - closer * layer->ZoomFactor() : camera.Zoom() - closer;
+    float zoom = layer->Camera ? layer->Camera->Size - zoomInBy * layer->ZoomFactor() : camera.Zoom() - zoomInBy;
     // The main image of the layer. Smaller images are rocks and trees, and stretched ones only fill the area around it.
     Rect mainImage;
     for (const Ref<Engine::SpriteRenderer>& sprite : layer->Container()->FindAllInChildren<Engine::SpriteRenderer>()) {
@@ -244,14 +243,14 @@ void Play(const CutSceneContext& context, Lib::Act::ActivityManager& manager, Re
 
   // The scenery isn't wide enough for the whole way. So the camera moves the last part while it zooms in, because then
   // it shows less of the scenery. The boss has to stay visible.
-  float closer = -zooming.Keys.back().Value;
-  target.x = std::max(std::min(target.x, GetMaxCameraX(view, closer)), view.Limits.XMax() + closer * view.Aspect());
+  float zoomInBy = -zooming.Keys.back().Value;
+  target.x = std::max(std::min(target.x, GetMaxCameraX(view, zoomInBy)), view.Limits.XMax() + zoomInBy * view.Aspect());
   Vector3 panTarget(std::min(target.x, GetMaxCameraX(view, 0)), target.y);
 
   Step skip = Skip(), pan = MoveCameraTo(camera, panTarget, 1, false), approach = ZoomCamera(camera, zooming);
   approach->UpdateAction.Add([=, &view = context.BattleCamera, from = view.Zoom()] {
     constexpr float rise = 0.3f;
-    float progress = (from - view.Zoom()) / closer;
+    float progress = (from - view.Zoom()) / zoomInBy;
     view.SetPosition({Lerp(panTarget.x, target.x, progress), view.HomeY() + rise * progress}, false);
   });
   pan->SetNext(EnableInput(context, false), RotateCameraBy(camera, 4, 0.3f), approach);
