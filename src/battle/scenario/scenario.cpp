@@ -145,7 +145,7 @@ IVisualUnit& NullBattleFactory::Make(int entity) {
 void ScenarioCommands::Update(int elapsedTimeMs) {
   int end = logic.RealTime + elapsedTimeMs;
   while (logic.RealTime < end) {
-    int next = end;
+    int next = end;  // When the next command is due, or the end if it comes first.
     for (const Scenario::Command& command : commands)
       next = std::min(next, std::max(EndOfStep(command.Time), logic.RealTime + 1));
     logic.Update(next - logic.RealTime);
@@ -162,8 +162,9 @@ void ScenarioCommands::Execute() {
     }
     Execute(command);
     command.Time += command.Interval;
-    if (--command.Times <= 0) commands.erase(commands.begin() + std::ptrdiff_t(i));
-    else if (command.Interval > 0) i++;
+    command.Times--;
+    if (command.Times <= 0) commands.erase(commands.begin() + std::ptrdiff_t(i));
+    else if (command.Interval > 0) i++;  // Without an interval, the command is repeated immediately.
   }
 }
 

@@ -81,8 +81,8 @@ protected:
   void Act(const RunContext& context, int entity) override {
     int power = Stats(entity).Power;
     for (int target : FindTargets(lookup.Team[entity], entity, lookup.GlobalParams->SpellDamageOnPlayers)) {
-      if (shouldSpareSummoners && lookup.IsCharacter(target))
-        DealDamage(context, entity, target, std::min(1, power / 2));
+      bool isSpared = shouldSpareSummoners && lookup.IsCharacter(target);
+      if (isSpared) DealDamage(context, entity, target, std::min(1, power / 2));
       else DealDamage(context, entity, target, power, true);
     }
     Progress(entity) = 1;
@@ -323,18 +323,22 @@ private:
   void NotifyStormProgress(int entity) const {
     lookup.EffectForwarder->OnEffectProgress(-1, -1, Stats(entity), lookup.EffectProgress[entity]);
   }
-  // On a longer lane, meteors fall more often.
+  // On a longer lane, meteors fall more often. Despite its name, MeteorFrequency is the time between two meteors. Half
+  // of it depends on the length.
   void ScaleMeteorRate() const {
+    constexpr double usualLength = 20;
     double length = double{PositionOf(CombatSide::Enemy) + margin} - (PositionOf(CombatSide::Player) - margin);
     int& frequency = lookup.GlobalParams->MeteorFrequency;
-    frequency = Truncate(frequency * 0.5 / (length / 20) + frequency * 0.5);
+    double half = frequency * 0.5;
+    frequency = Truncate(half / (length / usualLength) + half);
   }
   // Note that the storm ends for good if two meteors are ever due at the same time.
   bool IsMeteorReady(int timeSinceStart, int launched) const {
     const GlobalBattleParams& params = *lookup.GlobalParams;
     float rate =
         params.MeteorInitialRateCoef + std::min(params.MeteorMaxRateCoef, float(launched) / params.MeteorMaxRateTime);
-    return Scale(rate, timeSinceStart) / std::max(params.MeteorFrequency, 1) == launched;
+    int dueMeteors = Scale(rate, timeSinceStart) / std::max(params.MeteorFrequency, 1);
+    return dueMeteors == launched;
   }
 };
 

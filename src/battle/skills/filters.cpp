@@ -35,8 +35,9 @@ bool FilterUnitHealth::Passes(int entity, const ComponentLookup& lookup) const {
 bool FilterNoEnemyInRange::Passes(int entity, const ComponentLookup& lookup) const {
   if (!lookup.Stats.Has(entity) || !lookup.Position.Has(entity)) return false;
   float range = lookup.Stats[entity]->Range * rangeCoef;
-  return !lookup.TargetMemory->GetAllTargetsFor(lookup.Team[entity], lookup.Position[entity], range, unitOnly.get())
-              .Empty();
+  auto enemies =
+      lookup.TargetMemory->GetAllTargetsFor(lookup.Team[entity], lookup.Position[entity], range, unitOnly.get());
+  return !enemies.Empty();
 }
 
 bool FilterUnitIdMatches::Passes(int entity, const ComponentLookup& lookup) const {

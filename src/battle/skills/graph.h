@@ -80,6 +80,12 @@ SkillIf<Condition, Steps<Actions...>> If(Condition condition, Actions... actions
   return {std::move(condition), Do(std::move(actions)...)};
 }
 
+// Runs the actions if the condition isn't met.
+template <class Condition, class... Actions>
+auto Unless(Condition condition, Actions... actions) {
+  return If(ConditionNot{std::move(condition)}, std::move(actions)...);
+}
+
 // Calls `action` for the single effect target if there is one, and otherwise for each of the effect targets.
 template <class Action>
 void ForEachTarget(SkillContext& context, Action action) {
