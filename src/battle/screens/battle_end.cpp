@@ -98,12 +98,10 @@ void FinishBattleFlowResolver::BattleFinished(ResultStatus status, std::shared_p
   } else if (rules.BattleEggs && rules.BattleEggs->Enabled) {
     ShowPostBattle(result);
   } else {
-    Open(Window::WinLoseWindow,
-         Ui::WinLoseController::WinLoseParams{.BattleResult = result,
-                                              .OnContinue =
-                                                  [=] {
-                                                    if (self) self->ClassicContinue(result);
-                                                  }},
+    auto onContinue = [=] {
+      if (self) self->ClassicContinue(result);
+    };
+    Open(Window::WinLoseWindow, Ui::WinLoseController::WinLoseParams{.BattleResult = result, .OnContinue = onContinue},
          *result);
   }
 }
@@ -120,13 +118,12 @@ void FinishBattleFlowResolver::ShowPostBattle(const Result& result) {
   if (const auto& opponent = BattleParams(*result).Opponent) {
     params.EnemyName = opponent->Name.empty() ? opponent->Id : opponent->Name;
     params.EnemyCustomization = opponent->Customization;
-    if (std::string name = IsInArena(*result) ? "" : getSummonerName(params.EnemyName); !name.empty())
-      params.EnemyName = name;
+    std::string summonerName = IsInArena(*result) ? "" : getSummonerName(params.EnemyName);
+    if (!summonerName.empty()) params.EnemyName = summonerName;
   } else if (const Db::Mission* mission = Get<IBattleSession>()->CurrentMission(); mission && mission->EnemyTeam) {
     const Db::EnemyDefinition& enemy = *mission->EnemyTeam;
-    params.EnemyName = getSummonerName(enemy.SkinId);
+    params.EnemyName = enemy.Name == enemy.SkinId ? getSummonerName(enemy.SkinId) : enemy.Name;
     if (data.EnemySummoners.Find(enemy.SkinId)) params.EnemyCustomization.BodyId = enemy.SkinId;
-    if (enemy.Name != enemy.SkinId) params.EnemyName = enemy.Name;
   }
   Open(Window::PostBattleWindow(), std::move(params), *result);
 }

@@ -74,9 +74,10 @@ void LoseController::ShowHint(LoseHint hint) {
 }
 
 void LoseController::ShowCost(const Db::Cost& cost) {
-  PnlCost->SetActive(cost.Hard >= 1 || cost.Soft >= 1);
-  LblCost->SetText(TextUtils::GetNumberWithSpacing(cost.Hard >= 1 ? cost.Hard : cost.Soft));
-  SetPicture(ImgCost, cost.Hard >= 1 ? "gem" : "coin");
+  bool costsGems = cost.Hard >= 1;
+  PnlCost->SetActive(costsGems || cost.Soft >= 1);
+  LblCost->SetText(TextUtils::GetNumberWithSpacing(costsGems ? cost.Hard : cost.Soft));
+  SetPicture(ImgCost, costsGems ? "gem" : "coin");
 }
 
 void LoseController::Continue() {

@@ -71,7 +71,10 @@ void SyncPvpMatchmakerController::OnCancel() {
 }
 
 void SyncPvpMatchmakerController::OnDisconnected() {
-  if (std::exchange(hasOldConnection, false)) return ListenForDisconnect();
+  if (hasOldConnection) {  // Only the connection from the earlier match has been closed.
+    hasOldConnection = false;
+    return ListenForDisconnect();
+  }
   Connection().ClearAllHandlers();
   Close();
   UiMessageBox::OpenMessage(Translate("STR_CONNECTION_PROBLEM"), Translate("STR_PVP_SYNC_DISCONNECTED"), {}, true);

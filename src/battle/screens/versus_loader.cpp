@@ -93,8 +93,9 @@ std::string VersusWindowDataLoader::GetEnemyName(const std::string& name) const 
 
 // Missions on the map's path have numbers. Camps don't, and live events have a name of their own.
 void VersusWindowDataLoader::ShowTitle(const Db::Mission& mission) {
+  constexpr int missionsPerTier = 10;
   std::string title = fmt::format("{} {}", Translate("STR_MAP_CHAPTER"), mission.League);
-  int number = (mission.Tier - 1) * 10 + mission.Order;
+  int number = (mission.Tier - 1) * missionsPerTier + mission.Order;
   if (mission.MissionType == Db::MissionTypes::Event) {
     for (const auto& [id, event] : Player().Data.LiveOpsEvents) {
       if (std::ranges::count(event.MissionIds, mission.Id) > 0) title = Translate(event.Name);

@@ -146,11 +146,13 @@ void VersusWindowController::Reset() {
 
 // ---------- Teams and cards
 
-// Returns the gap between the cards of a team. Up to six cards fit side by side in rows of three. Four cards share one
-// row, so they have to overlap, and so do the cards of teams with more than six.
+// Returns the gap between the cards of a team, which determines how many cards fit into a row. Four or five cards only
+// fit if they overlap.
 static float GetCardGap(size_t cardCount) {
-  if (cardCount <= 6 && cardCount != 4) return 5;
-  return cardCount <= 8 ? -40 : -66;
+  constexpr float threePerRow = 5, fourPerRow = -40, fivePerRow = -66;
+  if (cardCount == 4) return fourPerRow;  // A single row.
+  if (cardCount <= 6) return threePerRow;
+  return cardCount <= 8 ? fourPerRow : fivePerRow;
 }
 
 void VersusWindowController::AddCardsSlots(const BaseCardContentLoader::Cards& cards,
@@ -370,8 +372,10 @@ void VersusWindowController::OnBattleSceneLoaded() {
   if (hasMatchEnded) return VersusSyncHelper::QuitBattle(battleSession);
   battleSession->LoadStepAction.Add(this,
                                     [this](int percent) { view->BattleLoadingImage->SetFill(float(percent) / 100); });
-  if (!versusScreenModel.SyncPvp)
-    return void(battleSession->LoadFinishAction.Add(this, [this] { Context->WindowManager->CloseWindow(Name()); }));
+  if (!versusScreenModel.SyncPvp) {
+    battleSession->LoadFinishAction.Add(this, [this] { Context->WindowManager->CloseWindow(Name()); });
+    return;
+  }
   matchUpdated = Connection().SetHandler(PvpEvent::EventType::BattleUpdated,
                                          IfAlive(this, [this](const PvpEvent& event) { OnSyncBattleUpdated(event); }));
   battleSession->LoadFinishAction.Add(
