@@ -144,13 +144,15 @@ void BattleButtonView::AnimateFrom(Vector3 position, float scale) {
 }
 
 BattleButtonView::Pose BattleButtonView::TargetPose() const {
+  constexpr float pressedLift = 1.9f, pressedScale = 1.07f;  // Relative to a card that isn't touched.
+  constexpr float wiggleSpeed = 45, wiggleWidth = 55;
   Pose target{.Position = dragOffset};
   if (IsPlayable()) {
-    target.Position.y += isPressed ? Lift * 1.9f : Lift;
+    target.Position.y += isPressed ? Lift * pressedLift : Lift;
     target.Rotation = shake;
   }
-  if (isPressed) target.Scale = 1.07f;
-  if (Time.Now < wiggleEnd) target.Position.x += std::sin(float(wiggleEnd - Time.Now) * 45) * 55;
+  if (isPressed) target.Scale = pressedScale;
+  if (Time.Now < wiggleEnd) target.Position.x += std::sin(float(wiggleEnd - Time.Now) * wiggleSpeed) * wiggleWidth;
   return target;
 }
 
@@ -165,8 +167,10 @@ void BattleButtonView::Frame() {
   if (!IsPlayable()) isPressed = false;  // The player may still be touching it.
   if (Light && Light->IsActiveSelf() != IsPlayable()) Light->SetActive(IsPlayable());
   Pose target = TargetPose();
-  for (float remaining = std::min(Time.Step, 0.1f); remaining > 0; remaining -= 0.01f) {
-    float step = std::min(remaining, 0.01f);
+  // Small steps keep the springs stable if the frame rate is low.
+  constexpr float maxTime = 0.1f, maxStep = 0.01f;
+  for (float remaining = std::min(Time.Step, maxTime); remaining > 0; remaining -= maxStep) {
+    float step = std::min(remaining, maxStep);
     StepSpring(pose.Position.x, speed.Position.x, target.Position.x, step);
     StepSpring(pose.Position.y, speed.Position.y, target.Position.y, step);
     StepSpring(pose.Scale, speed.Scale, target.Scale, step);

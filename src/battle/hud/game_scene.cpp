@@ -50,7 +50,7 @@ void GameSceneView::AddUnit(BattleButtonView& card) {
   card.Owner()->SetParent(&slot, Engine::KeepTransform::Local);
   card.Owner()->SetLocalScale(scale);
   card.Owner()->SetLocalPosition({});
-  if (HasFeature(Experimentation::RandomCards)) slot.SetActive(unitCnt < 4);
+  if (HasFeature(Experimentation::RandomCards)) slot.SetActive(unitCnt < CardSwitcher::HandSize);
   unitCnt++;
 }
 
@@ -154,7 +154,7 @@ void GameSceneController::AddCards() {
   if (!original)
     throw Error(Describe() + " needs an object \"Unit\" on \"UnitSlot1\", from which all cards are copied");
   const std::vector<Battle::BattleUiButtonModel*>& cards = own->UnitButtons();
-  if (gameView->NextSlot) gameView->NextSlot->SetActive(CardSwitcher && cards.size() > 4);
+  if (gameView->NextSlot) gameView->NextSlot->SetActive(CardSwitcher && cards.size() > CardSwitcher::HandSize);
   // Copy it before the original is initialised as the first card.
   std::vector<Ref<Engine::Object>> copies = {original};
   while (copies.size() < cards.size()) copies.push_back(Engine::Instantiate(original));

@@ -47,9 +47,9 @@ void PauseMenuController::SetHints() {
   std::shared_ptr<Vis::PreBattleModel> battle = pauseParams.Battle->BattleParams();
   PnlTrophyWarning->SetActive(pauseParams.Battle->BattleMode() == BattleModes::Pvp &&
                               battle->Arena == Db::Globals::FIRST_ARENA);
-  const Db::LiveOpsEvent* event = battle->Arena == Db::Globals::EVENT
-                                      ? pauseParams.Battle->BattleConfig()->Data.LiveOpsEvents.Find(battle->EventId)
-                                      : nullptr;
+  const Db::LiveOpsEvent* event = nullptr;
+  if (battle->Arena == Db::Globals::EVENT)
+    event = pauseParams.Battle->BattleConfig()->Data.LiveOpsEvents.Find(battle->EventId);
   PnlBeatEmUpWarning->SetActive(event && (event->EventType == "BeatThemUp" || event->EventType == "Hunter"));
   constexpr float WarningHeight = 170;
   Ref<Engine::Rectangle> panel = Owner()->Find("Panel")->Get<Engine::Rectangle>();

@@ -25,7 +25,8 @@ void SummonerProfile::SetHP(float health) {
   bool isHit = maxBarWidth * health < BarWidth();
   FillImgTr->SetWidth(maxBarWidth * health);
   if (!IsEnabledInScene()) return;
-  if (Ref<Engine::Animator> animator = isHit ? Get<Engine::Animator>() : nullptr) animator->Trigger("Hit");
+  Ref<Engine::Animator> animator = Get<Engine::Animator>();
+  if (isHit && animator) animator->Trigger("Hit");
   if (trailState == TrailState::None) {
     trailState = TrailState::Waiting;
     startTime = Time.Now;

@@ -117,6 +117,22 @@ void SetSortingLayers(Engine::Object& scene, Visual& boss, const std::vector<Ref
   Utils::SetSortingOrderOffsetBehind(*hindmost, scene, Utils::WithoutShadows);
 }
 
+// Adapts the backdrop to the shape of the screen. Wider screens show the boss larger, so it needs more room. On tall
+// screens the name is above it. The numbers were chosen for the widest bodies, Lord Rumble and the Dragon, on screens
+// from 960x1050 to 1600x720.
+void ArrangeBackdrop(Engine::Object& pivot, const BattleCam& camera, const Visual& boss) {
+  float tallness = AspectDeficit(camera);
+  float wideness = std::max(0.f, camera.Aspect() - ReferenceAspect);
+  float shift = (std::max(0.f, tallness - 0.3f) * 0.55f) - (wideness / 2);
+  if (boss.ExtraBig) shift -= std::max(0.f, 0.25f - tallness);
+  for (std::string_view name : {"Light", "Rays"}) {
+    Ref<Engine::Object> light = pivot.Find(name);
+    light->SetLocalX(light->LocalPosition().x + shift);
+  }
+  Ref<Engine::Object> ribbon = pivot.Find("Ribbon");
+  ribbon->SetLocalY(ribbon->LocalPosition().y + std::min(tallness * 2.5f, 0.45f));
+}
+
 // Shows the backdrop with the name for as long as it takes to read it. The backdrop is removed at the end of the step
 // `fadeOut`, when the screen is black.
 Step ShowBackdrop(const CutSceneContext& context, Ref<Visual> boss, std::string scenery,
@@ -130,17 +146,7 @@ Step ShowBackdrop(const CutSceneContext& context, Ref<Visual> boss, std::string 
     // At the lower edge of the view, which is 2 units high in the local coordinates.
     Ref<Engine::Object> pivot = scene->Find("Pivot");
     pivot->SetLocalScale(camera.Zoom());
-    // Wider screens show the boss larger, so it needs more room. On tall screens the name is above it. The numbers were
-    // chosen for the widest bodies, Lord Rumble and the Dragon, on screens from 960x1050 to 1600x720.
-    float tallness = AspectDeficit(camera), wideness = std::max(0.f, camera.Aspect() - ReferenceAspect);
-    float shift = (std::max(0.f, tallness - 0.3f) * 0.55f) - (wideness / 2);
-    if (boss->ExtraBig) shift -= std::max(0.f, 0.25f - tallness);
-    for (std::string_view name : {"Light", "Rays"}) {
-      Ref<Engine::Object> light = pivot->Find(name);
-      light->SetLocalX(light->LocalPosition().x + shift);
-    }
-    Ref<Engine::Object> ribbon = pivot->Find("Ribbon");
-    ribbon->SetLocalY(ribbon->LocalPosition().y + std::min(tallness * 2.5f, 0.45f));
+    ArrangeBackdrop(*pivot, camera, *boss);
     float from = camera.Position().x;
     float to =
         boss->Owner()->Position().x + boss->LaneOffset() - pivot->Find("Light")->LocalPosition().x * camera.Zoom();
@@ -231,6 +237,19 @@ Engine::Curve CreateZoomCurve(const BattleCam& view, Visual& boss) {
   return zooming;
 }
 
+// Defines what follows if the player skips the introduction. Resumes the battle before the HUD with the pause button
+// returns. Otherwise the end of this scene could end a pause by the player.
+void AddStepsAfterSkip(const CutSceneContext& context, const Step& skip, const Ref<Visual>& boss, float cameraX) {
+  Step fadeOut = DimEnv(0, 1, 0.2f, false);
+  fadeOut->CompleteAction.Add([session = context.BattleSession, boss] {
+    ShowBar(boss, true);
+    session->Resume();
+    if (boss) boss->SetSlowMotion(1);
+  });
+  skip->SetSkip(Wait(0.1f))->SetNext(fadeOut);
+  NotifyWhenFinished(ReturnCamera(context, fadeOut, cameraX, context.BattleCamera.Zoom(), 0.2f));
+}
+
 void Play(const CutSceneContext& context, Lib::Act::ActivityManager& manager, Ref<Visual> boss, float zoom) {
   CameraController& camera = context.CameraController;
   const BattleCam& view = context.BattleCamera;
@@ -260,16 +279,7 @@ void Play(const CutSceneContext& context, Lib::Act::ActivityManager& manager, Re
   approach->SetNext(ShowBackdrop(context, boss, "BossIntroBG1", {}, fadeOut))->SetNext(fadeOut);
   NotifyWhenFinished(ReturnCamera(context, fadeOut, initialPosition.x, zoom, 0.2f));
 
-  // Resume the battle before the HUD with the pause button returns. Otherwise the end of this scene could end a pause
-  // by the player.
-  Step skippedFadeOut = DimEnv(0, 1, 0.2f, false);
-  skippedFadeOut->CompleteAction.Add([session = context.BattleSession, boss] {
-    ShowBar(boss, true);
-    session->Resume();
-    if (boss) boss->SetSlowMotion(1);
-  });
-  skip->SetSkip(Wait(0.1f))->SetNext(skippedFadeOut);
-  NotifyWhenFinished(ReturnCamera(context, skippedFadeOut, initialPosition.x, view.Zoom(), 0.2f));
+  AddStepsAfterSkip(context, skip, boss, initialPosition.x);
   skip->Run(&manager);
   pan->Run(&manager);
 }

@@ -38,7 +38,8 @@ Engine::Coroutine BattlePreviewSession::Load() {
     const std::string& length = cheat->GetValue("Length");
     int parsedLength = 0;
     auto [end, error] = std::from_chars(length.data(), length.data() + length.size(), parsedLength);
-    config->Level.Distance = error == std::errc() && end == length.data() + length.size() ? parsedLength : 0;
+    bool isNumber = error == std::errc() && end == length.data() + length.size();
+    config->Level.Distance = isNumber ? parsedLength : 0;
   }
 
   battleVisual = std::make_unique<Vis::BattleVisual>(Ref<IBattleSession>(this, this), Get<IEffectManager>());

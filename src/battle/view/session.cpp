@@ -99,9 +99,8 @@ Engine::Coroutine BattleSession::Load() {
     LoadStepAction(15);
     co_await Engine::NextFrame();
 
-    battleCache =
-        BattleCache::CreateInstance(Owner(), std::ranges::find(Defs::LessUnitsMissionIds, setup.Params->MissionId) !=
-                                                 Defs::LessUnitsMissionIds.end());
+    bool isTutorial = std::ranges::count(Defs::LessUnitsMissionIds, setup.Params->MissionId) > 0;
+    battleCache = BattleCache::CreateInstance(Owner(), isTutorial);
     LoadStepAction(20);
     ExpectHud();
     co_await Engine::Until([] { return bool(UiManager::Current()->GetController<IBattleHud>()); }, "the HUD");
