@@ -105,9 +105,11 @@ void BattleButtonController::SetCancelAction(std::function<void()> action) {
   auto isBesideCard = [card = Ref<BattleButtonController>(this)](Vector2 pixel) {
     return !card || !card->ContainsPixel(pixel);
   };
-  if (bool(action) != bool(CancelAction) && !isBesideCard(Engine::Input.Pointer()))
+  bool hasCancelButtonChanged = bool(action) != bool(CancelAction);
+  if (hasCancelButtonChanged && !isBesideCard(Engine::Input.Pointer())) {
     // Taps beside the card still count, because the field begins right above it.
     Engine::Input.DebounceTaps(0.5f, 0.5f, isBesideCard);
+  }
   View->Cancel->Clicked.Clear();
   CancelAction = std::move(action);
   if (CancelAction) View->Cancel->Clicked.Add(this, CancelAction);

@@ -19,7 +19,10 @@ using Engine::PointerEvent;
 using Lib::Ui::DragComponent;
 
 static float HeightOf(const PointerEvent& event) { return event.Position.y / float(Engine::Screen.Height); }
-static float Squared(Vector2 distance) { return (distance.x * distance.x) + (distance.y * distance.y); }
+static float SquaredLength(Vector2 vector) { return (vector.x * vector.x) + (vector.y * vector.y); }
+
+// A dragged card is larger while it is low on the screen, and smaller above the battlefield.
+static constexpr float MinDragScale = 0.8f, MaxDragScale = 1.2f;
 
 void BattleButtonDrag::Init(float newDragThreshold, float newTapThreshold) {
   dragThreshold = newDragThreshold;
@@ -99,7 +102,7 @@ void BattleButtonDrag::BeginDragAction(DragComponent&, const PointerEvent&) {
   }
   originalScale = Owner()->LocalScale().x;
   startPos = drag->OriginalPos();
-  Owner()->SetLocalScale(originalScale * 1.2f);
+  Owner()->SetLocalScale(originalScale * MaxDragScale);
   framesFromTap = 0;
   dragStartTime = Engine::Time.UnscaledNow;
   tapRegister = false;
@@ -107,10 +110,11 @@ void BattleButtonDrag::BeginDragAction(DragComponent&, const PointerEvent&) {
 
 void BattleButtonDrag::DragAction(DragComponent&, const PointerEvent& event) {
   Vector2 movement = (Owner()->Position() - startPos).xy();  // DragComponent has already moved the card to the finger.
-  tapRegister = tapRegister || Squared(movement) >= tapThreshold || !CanBeTap();
+  tapRegister = tapRegister || SquaredLength(movement) >= tapThreshold || !CanBeTap();
   if (tapRegister) {
     float height = std::max(HeightOf(event), 0.001f);
-    Owner()->SetLocalScale(originalScale * std::clamp(dragThreshold * 1.2f / height, 0.8f, 1.2f));
+    float dragScale = std::clamp(dragThreshold * MaxDragScale / height, MinDragScale, MaxDragScale);
+    Owner()->SetLocalScale(originalScale * dragScale);
     card->View->SetDragOffset({});
   } else {
     Owner()->SetPosition(startPos);
@@ -135,10 +139,10 @@ void BattleButtonDrag::EndDragAction(DragComponent&, const PointerEvent& event) 
   } else if (isOnField || (isTap && !isPlaceable)) {
     UseAtFinger(event);
   } else {
-    if (!isPlaceable) return card->View->AnimateFrom(lastPos, lastScale);  // The card wasn't played, so it flies back.
+    card->View->AnimateFrom(lastPos, lastScale);  // The card wasn't played, so it flies back.
+    if (!isPlaceable) return;
     if (isTap) card->View->Cancel->Owner()->SetActive(card->InCancelMode);
     else cancelNext = bool(card->CancelAction);  // Another finger may have aimed the spell in the meantime.
-    card->View->AnimateFrom(lastPos, lastScale);
   }
 }
 
@@ -170,7 +174,8 @@ void BattleButtonDrag::ShowIndicator(const PointerEvent& event) {
   if (!indicator) {
     indicator = Engine::Instantiate(Engine::World::Current().Templates.Load("Prefabs/Battle/Effects/RangeEffect"));
     if (Ref<Engine::Animator> animator = indicator->Get<Engine::Animator>()) animator->SetEnabled(false);
-    indicator->SetLocalScale(Vector3(1.64f * effectRange * 2, 0.4f * effectRange * 2, 1));
+    constexpr float widthPerRange = 3.28f, heightPerRange = 0.8f;
+    indicator->SetLocalScale(Vector3(widthPerRange * effectRange, heightPerRange * effectRange, 1));
   }
   indicator->SetActive(true);
   indicator->SetPosition(

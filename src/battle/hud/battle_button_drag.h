@@ -53,7 +53,7 @@ private:
   Vector3 startPos, lastPos;
   float originalScale = 1;
   float lastScale = 1;
-  int framesFromTap = 0;
+  int framesFromTap = 0;  // The number of movements since the drag began.
   double dragStartTime = 0;
   bool tapRegister = false;  // True when the card follows the finger.
   bool dragging = false;

@@ -137,20 +137,22 @@ void BattleButtonView::PlayRejectAnimation() {
 }
 
 void BattleButtonView::AnimateFrom(Vector3 position, float scale) {
-  pose = {.At = Owner()->ToLocal(position).xy(), .Scale = scale};
+  pose = {.Position = Owner()->ToLocal(position).xy(), .Scale = scale};
   speed = {.Scale = 0};
   dragOffset = {};
   Show(pose);
 }
 
 BattleButtonView::Pose BattleButtonView::TargetPose() const {
-  Pose target{.At = dragOffset};
+  constexpr float pressedLift = 1.9f, pressedScale = 1.07f;  // Relative to a card that isn't touched.
+  constexpr float wiggleSpeed = 45, wiggleWidth = 55;
+  Pose target{.Position = dragOffset};
   if (IsPlayable()) {
-    target.At.y += isPressed ? Lift * 1.9f : Lift;
+    target.Position.y += isPressed ? Lift * pressedLift : Lift;
     target.Rotation = shake;
   }
-  if (isPressed) target.Scale = 1.07f;
-  if (Time.Now < wiggleEnd) target.At.x += std::sin(float(wiggleEnd - Time.Now) * 45) * 55;
+  if (isPressed) target.Scale = pressedScale;
+  if (Time.Now < wiggleEnd) target.Position.x += std::sin(float(wiggleEnd - Time.Now) * wiggleSpeed) * wiggleWidth;
   return target;
 }
 
@@ -165,10 +167,12 @@ void BattleButtonView::Frame() {
   if (!IsPlayable()) isPressed = false;  // The player may still be touching it.
   if (Light && Light->IsActiveSelf() != IsPlayable()) Light->SetActive(IsPlayable());
   Pose target = TargetPose();
-  for (float left = std::min(Time.Step, 0.1f); left > 0; left -= 0.01f) {
-    float step = std::min(left, 0.01f);
-    StepSpring(pose.At.x, speed.At.x, target.At.x, step);
-    StepSpring(pose.At.y, speed.At.y, target.At.y, step);
+  // Small steps keep the springs stable if the frame rate is low.
+  constexpr float maxTime = 0.1f, maxStep = 0.01f;
+  for (float remaining = std::min(Time.Step, maxTime); remaining > 0; remaining -= maxStep) {
+    float step = std::min(remaining, maxStep);
+    StepSpring(pose.Position.x, speed.Position.x, target.Position.x, step);
+    StepSpring(pose.Position.y, speed.Position.y, target.Position.y, step);
     StepSpring(pose.Scale, speed.Scale, target.Scale, step);
     StepSpring(pose.Rotation, speed.Rotation, target.Rotation, step);
   }
@@ -177,7 +181,7 @@ void BattleButtonView::Frame() {
 
 void BattleButtonView::Show(const Pose& shown) {
   Engine::Object& card = *Button->Owner();
-  card.SetLocalPosition(shown.At);
+  card.SetLocalPosition(shown.Position);
   card.SetLocalScale(std::max(0.f, shown.Scale));
   card.SetLocalRotation(shown.Rotation);
 }

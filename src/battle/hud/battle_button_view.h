@@ -69,7 +69,7 @@ public:
 private:
   // Relative to the card's slot.
   struct Pose {
-    Vector2 At;
+    Vector2 Position;
     float Scale = 1;
     float Rotation = 0;
   };

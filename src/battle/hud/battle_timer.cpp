@@ -73,9 +73,9 @@ void BattleTimer::UpdateTimer() {
 }
 
 void BattleTimer::ShowClock() {
-  float left = std::max(0.f, BattleRemainingTimeSec());
-  Timer->SetEnabled(left > 0);
-  if (left > 0) Timer->SetText(TimeUtils::FormatTime(left, TimeUtils::TimeMode::DIGITAL_BATTLE));
+  float remaining = std::max(0.f, BattleRemainingTimeSec());
+  Timer->SetEnabled(remaining > 0);
+  if (remaining > 0) Timer->SetText(TimeUtils::FormatTime(remaining, TimeUtils::TimeMode::DIGITAL_BATTLE));
 }
 
 Ref<BattleMessage> BattleTimer::CreateBattleTimeMessage(const Ref<Engine::Object>& original) {

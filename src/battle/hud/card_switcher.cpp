@@ -68,8 +68,9 @@ void CardSwitcher::SetNewNextCard(Model coming) {
 }
 
 Ref<Engine::Object> CardSwitcher::TakeFreeSlot(BattleButtonController& forCard) {
-  forCard.Params.CardIndex = freeSlotIndex;
-  return unitSlots[size_t(std::exchange(freeSlotIndex, -1))];
+  int index = std::exchange(freeSlotIndex, -1);
+  forCard.Params.CardIndex = index;
+  return unitSlots[size_t(index)];
 }
 
 void CardSwitcher::SwitchUsedAndNextCards(Card used) {

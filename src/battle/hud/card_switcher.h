@@ -12,6 +12,7 @@ namespace App::Ui {
 // simulation decides on their order. When the player plays a card, it fades out, and the next one slides into its slot.
 class CardSwitcher final : public Engine::Component {
 public:
+  static constexpr size_t HandSize = 4;
   using Card = Ref<BattleButtonController>;
   using Model = Battle::BattleUiButtonModel*;
 
@@ -47,7 +48,6 @@ private:
   Card NextCard() const;
   Ref<Engine::Object> TakeFreeSlot(BattleButtonController& forCard);
 
-  static constexpr size_t HandSize = 4;
   // The usual scale of a card in its slot. A card that is just being animated can have another one.
   Vector3 restingScale = {1, 1, 1};
   std::vector<Ref<Engine::Object>> unitSlots;  // The first four are the hand. The others are hidden.

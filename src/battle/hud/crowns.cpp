@@ -42,12 +42,12 @@ void CrownController::SetActive(bool active) {
 void CrownController::OnCrownChanged(CombatSide side, int amount, bool flippedSides) {
   if (side == CombatSide::Neutral) return;
   bool isEnemy = (side == CombatSide::Enemy) != flippedSides;
-  int& shown = isEnemy ? enemyCrowns : playerCrowns;
+  int& shownCrowns = isEnemy ? enemyCrowns : playerCrowns;
   // The end of the battle has its own sound.
   bool isLast = size_t(amount) >= (isEnemy ? EnemySlots : PlayerSlots)->Crowns.size();
-  if (shown < amount && !isLast)
+  if (shownCrowns < amount && !isLast)
     Vis::SoundHandler::PlayFanfare(isEnemy ? "Audio/Sfx/Battle/CrownLost" : "Audio/Sfx/Battle/CrownWon");
-  while (shown < amount) OnCrownReceived(isEnemy, ++shown);
+  while (shownCrowns < amount) OnCrownReceived(isEnemy, ++shownCrowns);
 }
 
 // Appears on the health bar of the side that has lost the health.

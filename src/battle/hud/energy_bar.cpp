@@ -37,22 +37,23 @@ void NewEnergyBar::ActivateGlow(Color color) {
 }
 
 void NewEnergyBar::Frame() {
-  if (!Of) return;
-  const Battle::Components::Charging& energy = Of->Energy();
+  if (!Summoner) return;
+  const Battle::Components::Charging& energy = Summoner->Energy();
   float filledPart = energy.CurrentCharge / float(std::max(1, maxEnergy > 0 ? maxEnergy : energy.MaxCharge));
   float charged = filledPart * float(Segments.size());
   int fullSegments = int(std::floor(charged));
   ChargeProgress(filledPart);
 
+  bool isFirstFrame = lastActiveSegments < 0;  // The initial energy isn't announced.
   bool isFull = filledPart >= 1;
   if (isFull != glowing) {
     glowing = isFull;
     if (fullGlow && isFull) fullGlow->ActivateGlow();
     else if (fullGlow) fullGlow->StopGlow();
-    if (isFull && lastActiveSegments >= 0) Lib::Snd::SoundManager::Current()->PlaySfx("EnergyFull");
+    if (isFull && !isFirstFrame) Lib::Snd::SoundManager::Current()->PlaySfx("EnergyFull");
   }
   if (fullSegments != lastActiveSegments) {
-    if (lastActiveSegments >= 0) {
+    if (!isFirstFrame) {
       if (Ref<Engine::Animator> animator = EnergyValue->Get<Engine::Animator>()) animator->Trigger("Bump");
     }
     lastActiveSegments = fullSegments;
@@ -68,9 +69,10 @@ void NonLinearEnergyAddon::Started() {
   Ref<NewEnergyBar> bar = Get<NewEnergyBar>();
   if (bar->BackgroundImage) bar->BackgroundImage->SetEnabled(false);
   for (size_t i = 0; i < bar->Segments.size(); ++i) {
+    constexpr size_t firstFastSegment = 5;
     NewEnergyBarSegment& segment = *bar->Segments[i];
     if (i == 0) SetSegmentStyle(segment, SlowSegmentFill, SlowSegmentBgColor);
-    else if (i < 5) SetSegmentStyle(segment, NormalSegmentFill, NormalSegmentBgColor);
+    else if (i < firstFastSegment) SetSegmentStyle(segment, NormalSegmentFill, NormalSegmentBgColor);
     else SetSegmentStyle(segment, FastSegmentFill, FastSegmentBgColor);
   }
   bar->ChargeProgress.Add(this, [this, bar](float part) {

@@ -32,8 +32,8 @@ public:
   RequiredRef<Engine::Label> EnergyValue;
   FIELDS(ChargeGlow, FillRT, Named("BarBackground", BackgroundImage), EnergyValue)
 
-  const Battle::BattleUiModel* Of = nullptr;  // The summoner whose energy is shown.
-  Event<float> ChargeProgress;                // Sent in every frame. The parameter is between 0 and 1.
+  const Battle::BattleUiModel* Summoner = nullptr;  // The summoner whose energy is shown.
+  Event<float> ChargeProgress;                      // Sent in every frame. The parameter is between 0 and 1.
   std::vector<Ref<NewEnergyBarSegment>> Segments;
 
   void ActivateGlow(Color color);

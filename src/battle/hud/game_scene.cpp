@@ -50,7 +50,7 @@ void GameSceneView::AddUnit(BattleButtonView& card) {
   card.Owner()->SetParent(&slot, Engine::KeepTransform::Local);
   card.Owner()->SetLocalScale(scale);
   card.Owner()->SetLocalPosition({});
-  if (HasFeature(Experimentation::RandomCards)) slot.SetActive(unitCnt < 4);
+  if (HasFeature(Experimentation::RandomCards)) slot.SetActive(unitCnt < CardSwitcher::HandSize);
   unitCnt++;
 }
 
@@ -79,7 +79,7 @@ void GameSceneController::Init(Vis::IBattleSession& session, Battle::BattleUiMod
   Event::Register<&GameSceneController::OnEvent>(this);
   ShowSummoners();
   AddCards();
-  NoCostEnergyBar->Of = own;
+  NoCostEnergyBar->Summoner = own;
   SetUpPause();
   syncPvp.Init(session);
   Taunts->InitSpeechBubble(session, playerSummoner, enemySummoner);
@@ -154,17 +154,17 @@ void GameSceneController::AddCards() {
   if (!original)
     throw Error(Describe() + " needs an object \"Unit\" on \"UnitSlot1\", from which all cards are copied");
   const std::vector<Battle::BattleUiButtonModel*>& cards = own->UnitButtons();
-  if (gameView->NextSlot) gameView->NextSlot->SetActive(CardSwitcher && cards.size() > 4);
+  if (gameView->NextSlot) gameView->NextSlot->SetActive(CardSwitcher && cards.size() > CardSwitcher::HandSize);
   // Copy it before the original is initialised as the first card.
   std::vector<Ref<Engine::Object>> copies = {original};
   while (copies.size() < cards.size()) copies.push_back(Engine::Instantiate(original));
-  size_t skills = 0;
+  size_t skillCount = 0;
   for (size_t i = 0; i < cards.size(); ++i) {
     buttons.push_back(AddCard(*own, i, copies[i]));
     // The skill is beside its card, or in the next free slot if the cards change their positions.
-    if (Ref<UnitSkillButtonController> skill = UnitSkills->AddSkill(*buttons[i], CardSwitcher ? skills : i)) {
+    if (Ref<UnitSkillButtonController> skill = UnitSkills->AddSkill(*buttons[i], CardSwitcher ? skillCount : i)) {
       skill->UseAction.Add<&GameSceneController::OnUnitUse>(this);
-      skills++;
+      skillCount++;
     }
     gameView->AddUnit(*buttons[i]->View);
   }

@@ -47,14 +47,14 @@ void PauseMenuController::SetHints() {
   std::shared_ptr<Vis::PreBattleModel> battle = pauseParams.Battle->BattleParams();
   PnlTrophyWarning->SetActive(pauseParams.Battle->BattleMode() == BattleModes::Pvp &&
                               battle->Arena == Db::Globals::FIRST_ARENA);
-  const Db::LiveOpsEvent* event = battle->Arena == Db::Globals::EVENT
-                                      ? pauseParams.Battle->BattleConfig()->Data.LiveOpsEvents.Find(battle->EventId)
-                                      : nullptr;
+  const Db::LiveOpsEvent* event = nullptr;
+  if (battle->Arena == Db::Globals::EVENT)
+    event = pauseParams.Battle->BattleConfig()->Data.LiveOpsEvents.Find(battle->EventId);
   PnlBeatEmUpWarning->SetActive(event && (event->EventType == "BeatThemUp" || event->EventType == "Hunter"));
-  constexpr float RoomOfWarning = 170;
+  constexpr float WarningHeight = 170;
   Ref<Engine::Rectangle> panel = Owner()->Find("Panel")->Get<Engine::Rectangle>();
   if (!PnlTrophyWarning->IsActiveSelf() && !PnlBeatEmUpWarning->IsActiveSelf())
-    panel->SetHeight(panel->Size().y - RoomOfWarning);
+    panel->SetHeight(panel->Size().y - WarningHeight);
 }
 
 void PauseMenuController::Continue() {
@@ -73,9 +73,9 @@ void PauseMenuController::Quit() {
     return session->QuitEventBattle();
   }
   if (session->BattleMode() == BattleModes::Sync) {
-    Net::PvpServerConnection& link = Game().Session->PvpServerConnection;
-    link.ClearAllHandlers();
-    link.Disconnect();
+    Net::PvpServerConnection& connection = Game().Session->PvpServerConnection;
+    connection.ClearAllHandlers();
+    connection.Disconnect();
   }
   bool isInArena = session->BattleMode() == BattleModes::Pvp && battle->Arena == Db::Globals::FIRST_ARENA;
   session->Quit();

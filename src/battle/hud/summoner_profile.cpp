@@ -25,7 +25,8 @@ void SummonerProfile::SetHP(float health) {
   bool isHit = maxBarWidth * health < BarWidth();
   FillImgTr->SetWidth(maxBarWidth * health);
   if (!IsEnabledInScene()) return;
-  if (Ref<Engine::Animator> animator = isHit ? Get<Engine::Animator>() : nullptr) animator->Trigger("Hit");
+  Ref<Engine::Animator> animator = Get<Engine::Animator>();
+  if (isHit && animator) animator->Trigger("Hit");
   if (trailState == TrailState::None) {
     trailState = TrailState::Waiting;
     startTime = Time.Now;
@@ -47,9 +48,9 @@ void SummonerProfile::Frame() {
 }
 
 void SummonerProfile::UpdateTrailingBar() {
-  float left = totalTime > 0 ? std::clamp(1 - (float(Time.Now - startTime) / totalTime), 0.f, 1.f) : 0;
-  FillYellowImgTr->SetWidth(BarWidth() + (left * (startSizeX - endSizeX)));
-  if (left == 0) trailState = TrailState::None;
+  float remaining = totalTime > 0 ? std::clamp(1 - (float(Time.Now - startTime) / totalTime), 0.f, 1.f) : 0;
+  FillYellowImgTr->SetWidth(BarWidth() + (remaining * (startSizeX - endSizeX)));
+  if (remaining == 0) trailState = TrailState::None;
 }
 
 // Centres the name, because it now has the whole space.

@@ -69,9 +69,9 @@ void TauntController::OnTaunt(int summonerId, const std::string& tauntId) {
 void TauntController::ShowSpeechBubble(bool fromEnemy, const std::string& tauntId) {
   Engine::Templates& templates = Engine::World::Current().Templates;
   bool isText = tauntId.starts_with("STR_");
-  Ref<Engine::Object> emoticon = !isText && IsSafeFileName(tauntId) && tauntId != "SpeechBubble"
-                                     ? templates.Load("Prefabs/Battle/Taunts/" + tauntId)
-                                     : nullptr;
+  Ref<Engine::Object> emoticon;
+  if (!isText && IsSafeFileName(tauntId) && tauntId != "SpeechBubble")  // The folder also contains the bubble itself.
+    emoticon = templates.Load("Prefabs/Battle/Taunts/" + tauntId);
   if (!isText && !emoticon) return;
 
   Ref<Vis::BattleSpeechBubble>& bubble = fromEnemy ? enemySpeechBubble : playerSpeechBubble;

@@ -43,7 +43,7 @@ void SetHealth(CharacterStats& summoner, int health) {
   if (summoner.AttackStats) summoner.AttackStats->Health = health;
 }
 
-// Returns when the step that contains this time ends. Commands can only be executed after a step.
+// Returns the time at which the step that contains `time` ends. Commands can only be executed after a step.
 int EndOfStep(int time) {
   int step = BattleLogic::FRAME_LIMIT_MS;
   return (time + step - 1) / step * step;
@@ -113,11 +113,11 @@ Usr::Data::UserInfo Scenario::MakePlayer(ScenarioSides side, const Db::Data& wor
 
 BattleConfig Scenario::Configure(const Db::Data& world, bool asSecondPlayer) const {
   BattleConfig config(world, SelectSettings(world), Seed, HalfHealthStun);
-  Db::Mission anyMission;
-  anyMission.League = 1;
-  const Db::Mission* named = FindMission(world);
-  if (!named && Mode == BattleModes::Pve) throw Error("In the mode Pve, a scenario needs a \"mission\".");
-  const Db::Mission& mission = named ? *named : anyMission;
+  Db::Mission defaultMission;
+  defaultMission.League = 1;
+  const Db::Mission* namedMission = FindMission(world);
+  if (!namedMission && Mode == BattleModes::Pve) throw Error("In the mode Pve, a scenario needs a \"mission\".");
+  const Db::Mission& mission = namedMission ? *namedMission : defaultMission;
   constexpr int DefaultLength = 17;
   int length = Length;
   if (length == 0) length = mission.Length;
@@ -145,7 +145,7 @@ IVisualUnit& NullBattleFactory::Make(int entity) {
 void ScenarioCommands::Update(int elapsedTimeMs) {
   int end = logic.RealTime + elapsedTimeMs;
   while (logic.RealTime < end) {
-    int next = end;
+    int next = end;  // When the next command is due, or the end if it comes first.
     for (const Scenario::Command& command : commands)
       next = std::min(next, std::max(EndOfStep(command.Time), logic.RealTime + 1));
     logic.Update(next - logic.RealTime);
@@ -162,8 +162,9 @@ void ScenarioCommands::Execute() {
     }
     Execute(command);
     command.Time += command.Interval;
-    if (--command.Times <= 0) commands.erase(commands.begin() + std::ptrdiff_t(i));
-    else if (command.Interval > 0) i++;
+    command.Times--;
+    if (command.Times <= 0) commands.erase(commands.begin() + std::ptrdiff_t(i));
+    else if (command.Interval > 0) i++;  // Without an interval, the command is repeated immediately.
   }
 }
 

@@ -9,8 +9,8 @@
 #include "battle/sim/battle_logic.h"
 #include "data/data.h"
 
-// Battles that are described by a file and run without rendering. They are used by battle_run and by tests. `battle_run
-// --help` describes the file format.
+// Battles that are described by a file. battle_run and tests run them without rendering, and the game can show them.
+// `battle_run --help` describes the file format.
 namespace App::Battle {
 
 enum class ScenarioSides { Left, Right };
@@ -40,9 +40,10 @@ struct Scenario {
     FIELDS(Time, Side, Required("card", Card), Skill, Position, Named("Every", Interval), Times)
   };
 
-  // Paths in the file are relative to its folder.
+  // Reads a scenario from a file. Paths in the file are relative to its folder.
   static Scenario Load(const std::string& path);
-  std::vector<std::string> FindUnknownFields() const;  // Describes all fields in Overrides that don't exist.
+  // Returns a message for each field in Overrides that a world document can't have, for example a misspelt one.
+  std::vector<std::string> FindUnknownFields() const;
 
   std::unique_ptr<const Db::Data> MakeWorld() const;
   const Db::Mission* FindMission(const Db::Data& world) const;  // Returns null if Mission is empty.
@@ -61,7 +62,7 @@ struct Scenario {
   Summoner Left;
   Summoner Right;
   std::vector<Command> Commands;
-  std::vector<int> Frames = {33};  // The length of each frame in milliseconds. Starts over at the end.
+  std::vector<int> Frames = {33};  // The lengths of the frames in milliseconds. At the end, starts over with the first.
   int Until = 600000;              // When to stop if nobody has won, in milliseconds.
   FIELDS(World, Named("Changes", Overrides), Mode, Seed, Mission, Length, HalfHealthStun, Autoplay, Left, Right,
          Commands, Frames, Until)

@@ -46,7 +46,7 @@ private:
     return fmt::format("{} by {}, on {}: {}{}", NameOf(context.SkillEvent),
                        logic.Lookup.GetDescOfEntity(context.Source), logic.Lookup.GetDescOfEntity(context.Target),
                        context.Value, context.Interrupting ? ", interrupted" : "") +
-           // Perks use the time of the scheduler's current pass.
+           // The time that perks use. Unlike PlayTime, it can be in the middle of a step.
            fmt::format(" (at {})", context.RunContext->TotalTime);
   }
   template <class Enum>

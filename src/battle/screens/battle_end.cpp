@@ -60,7 +60,7 @@ Engine::Coroutine AfterReply(std::function<void()> onReply) {
 // If the player has reached a new level in the arena, shows that first. The level-up window leads back to the arena by
 // itself. Returns false if there is no new level.
 bool OpenLevelUpWindow(const std::string& currentWindow, bool hasWon) {
-  // Only up to date after a victory, because BattleHandler doesn't save it otherwise.
+  // The level before the battle. Only valid after a victory, because BattleHandler doesn't save it otherwise.
   int previousLevel = Ui::Data::UserSnapshot::GetUserData().PlayerLevel;
   if (!hasWon || Player().Profile.Level <= previousLevel) return false;
   Lib::Ui::WindowManager& windows = UiManager::Current()->WindowManager;
@@ -82,11 +82,11 @@ void FinishBattleFlowResolver::BattleFinished(ResultStatus status, std::shared_p
   if (status == ResultStatus::Won || hasSecondPlayerWon) sounds.OnBattleWon();
   else sounds.OnBattleLost();
 
-  auto crowns = [&](int summoner) { return logic.Lookup.Character[summoner]->Crowns; };
+  auto getCrowns = [&](int summoner) { return logic.Lookup.Character[summoner]->Crowns; };
   auto result = std::make_shared<BattleResult>();
   result->Status = status;
-  result->PlayerCrowns = crowns(logic.PlayerId);
-  result->EnemyCrowns = crowns(logic.EnemyId);
+  result->PlayerCrowns = getCrowns(logic.PlayerId);
+  result->EnemyCrowns = getCrowns(logic.EnemyId);
   if (const auto* chest = Game().PersistentData->GetData<Ui::Data::ChestData>(Key::ChestData))
     result->Trophies = chest->Trophies;
   result->PostBattleModel = std::move(battle);
@@ -98,12 +98,10 @@ void FinishBattleFlowResolver::BattleFinished(ResultStatus status, std::shared_p
   } else if (rules.BattleEggs && rules.BattleEggs->Enabled) {
     ShowPostBattle(result);
   } else {
-    Open(Window::WinLoseWindow,
-         Ui::WinLoseController::WinLoseParams{.BattleResult = result,
-                                              .OnContinue =
-                                                  [=] {
-                                                    if (self) self->ClassicContinue(result);
-                                                  }},
+    auto onContinue = [=] {
+      if (self) self->ClassicContinue(result);
+    };
+    Open(Window::WinLoseWindow, Ui::WinLoseController::WinLoseParams{.BattleResult = result, .OnContinue = onContinue},
          *result);
   }
 }
@@ -120,13 +118,12 @@ void FinishBattleFlowResolver::ShowPostBattle(const Result& result) {
   if (const auto& opponent = BattleParams(*result).Opponent) {
     params.EnemyName = opponent->Name.empty() ? opponent->Id : opponent->Name;
     params.EnemyCustomization = opponent->Customization;
-    if (std::string name = IsInArena(*result) ? "" : getSummonerName(params.EnemyName); !name.empty())
-      params.EnemyName = name;
+    std::string summonerName = IsInArena(*result) ? "" : getSummonerName(params.EnemyName);
+    if (!summonerName.empty()) params.EnemyName = summonerName;
   } else if (const Db::Mission* mission = Get<IBattleSession>()->CurrentMission(); mission && mission->EnemyTeam) {
     const Db::EnemyDefinition& enemy = *mission->EnemyTeam;
-    params.EnemyName = getSummonerName(enemy.SkinId);
+    params.EnemyName = enemy.Name == enemy.SkinId ? getSummonerName(enemy.SkinId) : enemy.Name;
     if (data.EnemySummoners.Find(enemy.SkinId)) params.EnemyCustomization.BodyId = enemy.SkinId;
-    if (enemy.Name != enemy.SkinId) params.EnemyName = enemy.Name;
   }
   Open(Window::PostBattleWindow(), std::move(params), *result);
 }

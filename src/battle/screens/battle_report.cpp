@@ -23,32 +23,33 @@ using Net::Api::FinishMissionResponse;
 using Net::Api::FinishPvpMissionResponse;
 namespace Key = Ui::KvUiConfig::DataKey;
 
-// Store what only some kinds of battle return.
-static void Keep(const FinishMissionResponse& reply, PostBattleModel&) { Ui::UnopenedChest::Keep(reply); }
-static void Keep(const FinishPvpMissionResponse& reply, PostBattleModel& battle) {
+// These functions store what only the responses to some kinds of battle contain.
+static void StoreDetails(const FinishMissionResponse& reply, PostBattleModel&) { Ui::UnopenedChest::Keep(reply); }
+static void StoreDetails(const FinishPvpMissionResponse& reply, PostBattleModel& battle) {
   if (!battle.PlayerWon) return;
   if (reply.NewLeagueReached && reply.LeagueReward)
     Game().DataSaver->Save(Key::LeagueReward, WriteRecord(*reply.LeagueReward).Write());
   Game().PersistentData->PushData(Key::NewArenaChestIndex, reply.slotId);
 }
-static void Keep(const FinishEventMissionResponse& reply, PostBattleModel& battle) {
+static void StoreDetails(const FinishEventMissionResponse& reply, PostBattleModel& battle) {
   battle.DamageDone = reply.DamageDone;
   battle.HunterKills = reply.HunterKills;
 }
 
-template <class ResponseHandler>
-static void ProcessFinishMission(const ResponseHandler& reply, PostBattleModel& battle) {
+template <class Response>
+static void ProcessFinishMission(const Response& reply, PostBattleModel& battle) {
   AnalyticsManager::Instance().TrackLevelEnd();
   Game().PersistentData->PushData(Key::ChestData, Ui::Data::ChestData(reply));
   if (battle.PlayerWon) Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::MissionWon}.Send();
-  Keep(reply, battle);
+  StoreDetails(reply, battle);
   Game().DataSaver->Save(Key::BattlesPlayedCount, Game().DataSaver->GetInt(Key::BattlesPlayedCount) + 1);
   Game().PersistentData->PushData(Key::FinishMissionResp, true);
 }
 
-// If the report is too late to count, continues with an empty response, so that the player isn't stuck.
+// Returns the handler for the server's response. If the report was too late to count, the handler continues with an
+// empty response, so that the player isn't stuck.
 template <class Response>
-static Net::ResponseHandler<Response> Process(std::shared_ptr<PostBattleModel> battle) {
+static Net::ResponseHandler<Response> MakeResponseHandler(std::shared_ptr<PostBattleModel> battle) {
   return {[battle](const Response& reply) { ProcessFinishMission(reply, *battle); },
           [battle] { ProcessFinishMission(Response(), *battle); }};
 }
@@ -61,19 +62,20 @@ static int64_t PvpMissionId() {
 }
 
 void SendFinishMission(std::shared_ptr<PostBattleModel> battle) {
-  for (const char* earlier : {Key::ChestData, Key::FinishMissionResp}) Game().PersistentData->PopAny(earlier);
+  for (const char* key : {Key::ChestData, Key::FinishMissionResp}) Game().PersistentData->PopAny(key);
   const PreBattleModel& input = *battle->InputBattleParams;
   const auto& [record, mode, flipped, battleId] = battle->BattleRecord;
   if (input.EventId.empty() && (mode == BattleModes::Sync || mode == BattleModes::Hotseat)) return;
-  Net::NetActions& server = *Player().Actions;
+  Net::NetActions& actions = *Player().Actions;
   if (!input.EventId.empty())
-    return server.Events->FinishEventMission(input.EventId, record, Process<FinishEventMissionResponse>(battle));
+    return actions.Events->FinishEventMission(input.EventId, record,
+                                              MakeResponseHandler<FinishEventMissionResponse>(battle));
   if (mode == BattleModes::Pve || input.Arena == Player().Data.Globals.MapArena)
-    return server.Battles->FinishMission(battleId, mode == BattleModes::Pve, record,
-                                         Process<FinishMissionResponse>(battle));
+    return actions.Battles->FinishMission(battleId, mode == BattleModes::Pve, record,
+                                          MakeResponseHandler<FinishMissionResponse>(battle));
   if (mode == BattleModes::Pvp)
-    return server.Battles->FinishPvpMission(input.Arena, PvpMissionId(), battle->PlayerWon, record,
-                                            Process<FinishPvpMissionResponse>(battle));
+    return actions.Battles->FinishPvpMission(input.Arena, PvpMissionId(), battle->PlayerWon, record,
+                                             MakeResponseHandler<FinishPvpMissionResponse>(battle));
   throw Error("Game mode is not supported " + std::string(NameOf(mode)));
 }
 

@@ -10,33 +10,40 @@ namespace App::Ui {
 
 constexpr float FieldWidth = 16.5f;  // The width in degrees of each of the four fields on the dial.
 
+static const char* GetDifficultyText(float rotation) {
+  constexpr float tolerance = 4;  // A battle is still fair if the player is a little weaker.
+  if (rotation >= FieldWidth) return "STR_DIFFICULTY_EASY";
+  if (rotation >= -tolerance) return "STR_DIFFICULTY_FAIR";
+  if (rotation > -FieldWidth) return "STR_DIFFICULTY_TOUGH";
+  return "STR_DIFFICULTY_BRAVE";
+}
+
 float DifficultyMeterWidget::GetRotation(int playerPower, int enemyPower) {
   if (playerPower == enemyPower) return 0;
-  auto lead = [](int stronger, int weaker) {
-    constexpr float maxLead = 0.75f;
-    return weaker > 0 ? std::min(maxLead, float(stronger) / float(weaker) - 1) : maxLead;
-  };
-  return 2 * FieldWidth * (playerPower > enemyPower ? lead(playerPower, enemyPower) : -lead(enemyPower, playerPower));
+  constexpr float maxLead = 0.75f;
+  auto [weaker, stronger] = std::minmax({playerPower, enemyPower});
+  float lead = weaker > 0 ? std::min(maxLead, float(stronger) / float(weaker) - 1) : maxLead;
+  float rotation = 2 * FieldWidth * lead;
+  return playerPower > enemyPower ? rotation : -rotation;
 }
 
 void DifficultyMeterWidget::Compare(int playerPower, int enemyPower) {
   float rotation = GetRotation(playerPower, enemyPower);
-  const char* text = rotation >= FieldWidth   ? "STR_DIFFICULTY_EASY"
-                     : rotation >= -4         ? "STR_DIFFICULTY_FAIR"
-                     : rotation > -FieldWidth ? "STR_DIFFICULTY_TOUGH"
-                                              : "STR_DIFFICULTY_BRAVE";
-  if (Word) Word->SetText(Lib::Ui::Translate(text));
-  turning.Stop();
-  if (Owner()->IsActive()) turning = Engine::Run(this, AnimateRotation(rotation));
+  if (Word) Word->SetText(Lib::Ui::Translate(GetDifficultyText(rotation)));
+  needleAnimation.Stop();
+  if (Owner()->IsActive()) needleAnimation = Engine::Run(this, AnimateRotation(rotation));
 }
 
 // Moves the needle like a spring that doesn't overshoot.
 Engine::Coroutine DifficultyMeterWidget::AnimateRotation(float targetRotation) {
   constexpr float tolerance = 0.1f;
-  float angle = 0, speed = 0, stiffness = 2 / ArrowDelay;
+  float stiffness = 2 / ArrowDelay;
+  float angle = 0, speed = 0;
   while (std::abs(targetRotation - angle) > tolerance) {
-    float step = Engine::Time.Step, offset = angle - targetRotation, change = (speed + stiffness * offset) * step,
-          decay = std::exp(-stiffness * step);
+    float step = Engine::Time.Step;
+    float offset = angle - targetRotation;
+    float change = (speed + stiffness * offset) * step;
+    float decay = std::exp(-stiffness * step);
     speed = (speed - stiffness * change) * decay;
     angle = targetRotation + (offset + change) * decay;
     ArrowHandler->SetRotation(angle);
@@ -46,7 +53,7 @@ Engine::Coroutine DifficultyMeterWidget::AnimateRotation(float targetRotation) {
 }
 
 void DifficultyMeterWidget::ResetMeter() {
-  turning.Stop();
+  needleAnimation.Stop();
   ArrowHandler->SetLocalRotation(0);
   if (Word) Word->SetText("");
 }

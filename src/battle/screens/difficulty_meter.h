@@ -11,7 +11,7 @@ class DifficultyMeterWidget final : public Engine::Component {
 public:
   RequiredRef<Engine::Object> ArrowHandler;
   Ref<Engine::Label> Word;
-  float ArrowDelay = 0.2f;  // The delay of the needle in seconds.
+  float ArrowDelay = 0.2f;  // Roughly how long the needle takes to reach its position, in seconds.
   FIELDS(ArrowHandler, Word, ArrowDelay)
 
   // Returns the rotation in degrees, up to 24.75 on each side. Positive means that the player is stronger.
@@ -24,7 +24,7 @@ public:
 
 private:
   Engine::Coroutine AnimateRotation(float targetRotation);
-  Engine::CoroutineHandle turning;
+  Engine::CoroutineHandle needleAnimation;
 };
 
 }  // namespace App::Ui

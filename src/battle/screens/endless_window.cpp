@@ -35,7 +35,10 @@ void WinEndlessController::Init(const std::any& param) {
   std::optional<Data::ChestData> reward =
       Context->PersistentData->PopData<Data::ChestData>(KvUiConfig::DataKey::ChestData);
   if (!reward) reward.emplace();
-  Xp.Amount = reward->UserXp, Coins.Amount = reward->SC, Gems.Amount = reward->HC, Trophies.Amount = reward->Trophies;
+  Xp.Amount = reward->UserXp;
+  Coins.Amount = reward->SC;
+  Gems.Amount = reward->HC;
+  Trophies.Amount = reward->Trophies;
   for (Counter* counter : {&Xp, &Coins, &Gems, &Trophies}) {
     counter->Panel->SetActive(false);
     counter->Panel->Parent()->SetActive(counter->Amount >= 1);  // Its slot in the row.
@@ -58,13 +61,13 @@ void WinEndlessController::SetXpBar(int gained) {
     XpBar->SetFullBar();
     return ShowLevel(data.Globals.MaxSummonerLevel());
   }
-  int remaining = gained - player.Profile.CurrentXp;
-  while (remaining > 0 && tmpPlayerLevel > 1) {
+  int startXp = player.Profile.CurrentXp - gained;  // Negative if the player was on a lower level.
+  while (startXp < 0 && tmpPlayerLevel > 1) {
     --tmpPlayerLevel;
-    remaining -= data.UserLevels.at(size_t(tmpPlayerLevel - 1)).XPNeeded;
+    startXp += data.UserLevels.at(size_t(tmpPlayerLevel - 1)).XPNeeded;
   }
   ShowLevel(tmpPlayerLevel);
-  XpBar->Init(float(std::max(0, -remaining)), float(gained), tmpPlayerLevel);
+  XpBar->Init(float(std::max(0, startXp)), float(gained), tmpPlayerLevel);
   if (gained < 1) return;
   XpBar->OnLevelUp = [this](int level) {
     ShowLevel(level);
@@ -126,8 +129,8 @@ void WinEndlessController::SkipAnimSequence() {
 void WinEndlessController::OnOkClick(bool next) {
   goToNextMission = next;
   if (!adShown) {
-    auto repeat = IfAlive(this, [this, next] { OnOkClick(next); });
-    adShown = AdHelper::ShowInterstitial(Ads::AdPlaces::INT_EndlessMode, repeat);
+    auto continueAfterAd = IfAlive(this, [this, next] { OnOkClick(next); });
+    adShown = AdHelper::ShowInterstitial(Ads::AdPlaces::INT_EndlessMode, continueAfterAd);
     if (adShown) return;
   }
   if (CheckIfLevelUp()) return;

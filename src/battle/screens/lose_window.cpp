@@ -34,7 +34,7 @@ void LoseController::Init(const std::any& param) {
   battleResult = std::any_cast<const std::shared_ptr<const Vis::BattleResult>&>(param);
   const Usr::User& player = Player();
   const Vis::PreBattleModel& battle = *battleResult->PostBattleModel->InputBattleParams;
-  bool isArenaFight = battle.Mode == Battle::BattleModes::Pvp && battle.Arena == Db::Globals::FIRST_ARENA;
+  bool wasInArena = battle.Mode == Battle::BattleModes::Pvp && battle.Arena == Db::Globals::FIRST_ARENA;
   std::optional<Data::ChestData> chest =
       Context->PersistentData->PopData<Data::ChestData>(KvUiConfig::DataKey::ChestData);
   int trophies = chest ? chest->Trophies : 0;
@@ -44,16 +44,16 @@ void LoseController::Init(const std::any& param) {
 
   PnlContinueButtons->SetActive(true);
   const Ref<Lib::Ui::ITutorial>& tutorial = Context->UiManager->Tutorial;
-  bool isFirst = tutorial && tutorial->CanStartNextTutMission();
-  bool canRetry = !isArenaFight && !isFirst;
-  PnlFirst->SetActive(isFirst);
-  PnlHint->SetActive(!isFirst);
+  bool isTutorialMissionNext = tutorial && tutorial->CanStartNextTutMission();
+  bool canRetry = !wasInArena && !isTutorialMissionNext;
+  PnlFirst->SetActive(isTutorialMissionNext);
+  PnlHint->SetActive(!isTutorialMissionNext);
   BtnRetry->Owner()->SetActive(canRetry);
   BtnContinue->Get<Engine::Image>()->SetStyle(canRetry ? "button blue" : "button go");
-  BtnArena->Owner()->SetActive(!isArenaFight && IsArenaOpen());
+  BtnArena->Owner()->SetActive(!wasInArena && IsArenaOpen());
   BtnCards->Owner()->SetActive(player.HasHeroReadyToLevelUp(false));
   BtnShop->Owner()->SetActive(true);
-  ShowCost(isArenaFight ? player.Data.Utils.GetDirectCumulativeCost(player, "Retry") : Db::Cost{});
+  ShowCost(wasInArena ? player.Data.Utils.GetDirectCumulativeCost(player, "Retry") : Db::Cost{});
   ShowHint(ChooseLoseHint(*battleResult));
 }
 
@@ -74,9 +74,10 @@ void LoseController::ShowHint(LoseHint hint) {
 }
 
 void LoseController::ShowCost(const Db::Cost& cost) {
-  PnlCost->SetActive(cost.Hard >= 1 || cost.Soft >= 1);
-  LblCost->SetText(TextUtils::GetNumberWithSpacing(cost.Hard >= 1 ? cost.Hard : cost.Soft));
-  SetPicture(ImgCost, cost.Hard >= 1 ? "gem" : "coin");
+  bool costsGems = cost.Hard >= 1;
+  PnlCost->SetActive(costsGems || cost.Soft >= 1);
+  LblCost->SetText(TextUtils::GetNumberWithSpacing(costsGems ? cost.Hard : cost.Soft));
+  SetPicture(ImgCost, costsGems ? "gem" : "coin");
 }
 
 void LoseController::Continue() {

@@ -56,8 +56,8 @@ void SyncPvpMatchmakerController::OnBattleUpdated(const Event& event) {
   Connection().ClearHandler(Event::EventType::BattleUpdated);
   Connection().ClearHandler(Event::EventType::Disconnected);
   bool isPlayer2 = match.Player2 && match.Player2->Key == Player().Profile.Key;
-  for (const std::string& open : {Name(), std::string("LeaderboardWindow")})
-    Context->WindowManager->CloseWindow(open, true);
+  for (const std::string& window : {Name(), std::string("LeaderboardWindow")})
+    Context->WindowManager->CloseWindow(window, true);
   VersusWindowLauncher::LaunchForSyncPvP(match, isPlayer2);
 }
 
@@ -71,7 +71,10 @@ void SyncPvpMatchmakerController::OnCancel() {
 }
 
 void SyncPvpMatchmakerController::OnDisconnected() {
-  if (std::exchange(hasOldConnection, false)) return ListenForDisconnect();
+  if (hasOldConnection) {  // Only the connection from the earlier match has been closed.
+    hasOldConnection = false;
+    return ListenForDisconnect();
+  }
   Connection().ClearAllHandlers();
   Close();
   UiMessageBox::OpenMessage(Translate("STR_CONNECTION_PROBLEM"), Translate("STR_PVP_SYNC_DISCONNECTED"), {}, true);

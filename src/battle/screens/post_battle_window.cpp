@@ -104,9 +104,9 @@ void PostBattleController::Init(const std::any& given) {
 // Puts the winner in front. After a draw, both sides are equal.
 void PostBattleController::ShowSides() {
   ResultStatus status = param.BattleResult->Status;
-  Ref<Engine::Object> scene = status == ResultStatus::Won    ? view->WonScene
-                              : status == ResultStatus::Lost ? view->LostScene
-                                                             : view->DrawScene;
+  Ref<Engine::Object> scene = view->DrawScene;
+  if (status == ResultStatus::Won) scene = view->WonScene;
+  if (status == ResultStatus::Lost) scene = view->LostScene;
   for (const Ref<Engine::Object>& otherScene : {view->WonScene, view->LostScene, view->DrawScene})
     otherScene->SetActive(otherScene == scene);
   PlayerScoreItem->Owner()->SetParent(scene->Find("PlayerPlace"), Engine::KeepTransform::Local);
@@ -134,7 +134,7 @@ void PostBattleController::InitTitles() {
   auto winner = [&](ResultStatus wins) { return param.HasCrowns && status == wins ? Translate("STR_WINNER") : ""; };
   PlayerScoreItem->SetTitle(winner(ResultStatus::Won));
   EnemyScoreItem->SetTitle(winner(ResultStatus::Lost));
-  if (!param.HasCrowns) view->SetTitle(Translate(status == ResultStatus::Won ? "STR_WINNER" : "STR_LOOSER"));
+  if (!param.HasCrowns) view->SetTitle(Translate(HasWon() ? "STR_WINNER" : "STR_LOOSER"));
   else view->SetTitle(status == ResultStatus::Draw ? Translate("STR_DRAW") : "");
 }
 
@@ -154,38 +154,38 @@ Engine::Coroutine PostBattleController::StartAnimatedIntro() {
   co_await Engine::Until([this] { return view->MainAnimator->State().NormalizedTime >= 1; });
   co_await Engine::Seconds(AfterMainAnimationDelay);
 
-  bool isWon = result.Status == ResultStatus::Won;
-  auto show = [=, this](const Ref<ScoreItem>& side, int crowns) {
-    return Engine::Run(side, side->SetCrownsWithAnimation(crowns, CrownsDelay, isWon));
+  auto showCrowns = [this](const Ref<ScoreItem>& side, int crowns) {
+    return Engine::Run(side, side->SetCrownsWithAnimation(crowns, CrownsDelay, HasWon()));
   };
-  Engine::CoroutineHandle first = isWon ? show(PlayerScoreItem, playerCrowns) : show(EnemyScoreItem, enemyCrowns);
-  if (result.Status != ResultStatus::Draw) {
-    co_await first;
+  // The winner's crowns appear first. After a draw, those of both sides appear at the same time.
+  bool isDraw = result.Status == ResultStatus::Draw;
+  Engine::CoroutineHandle winnerCrowns = showCrowns(Winner(), HasWon() ? playerCrowns : enemyCrowns);
+  if (!isDraw) {
+    co_await winnerCrowns;
     co_await Engine::Seconds(PlayerEnemyCrownsDelay);
   }
-  Engine::CoroutineHandle second = isWon ? show(EnemyScoreItem, enemyCrowns) : show(PlayerScoreItem, playerCrowns);
-  co_await second;
-  if (result.Status == ResultStatus::Draw) co_return;
-  Engine::CallLater(this, WinnerLabelDelay, [=, this] {
-    (isWon ? PlayerScoreItem : EnemyScoreItem)->WinnerLabelContainer->SetActive(param.HasCrowns);
-  });
-  Engine::CallLater(this, WinneFXDelay, [=, this] { view->WinnerFXContainer->SetActive(isWon); });
+  Engine::CoroutineHandle loserCrowns = showCrowns(Loser(), HasWon() ? enemyCrowns : playerCrowns);
+  co_await loserCrowns;
+  if (isDraw) co_return;
+  Engine::CallLater(this, WinnerLabelDelay, [this] { Winner()->WinnerLabelContainer->SetActive(param.HasCrowns); });
+  Engine::CallLater(this, WinneFXDelay, [this] { view->WinnerFXContainer->SetActive(HasWon()); });
   co_await Cheer();
 }
 
 Engine::Coroutine PostBattleController::Cheer() {
-  constexpr float pause = 0.9f, interval = 0.3f;  // Seconds. They jump one after the other.
-  bool isWon = param.BattleResult->Status == ResultStatus::Won;
-  (isWon ? EnemyScoreItem : PlayerScoreItem)->ShowOutcome(false);
+  constexpr float pause = 0.9f, interval = 0.3f;  // Seconds. The units jump one after the other.
+  constexpr size_t maxFriends = 3;
+  Loser()->ShowOutcome(false);
   while (true) {
-    (isWon ? PlayerScoreItem : EnemyScoreItem)->ShowOutcome(true);
+    Winner()->ShowOutcome(true);
     for (const Ref<CardSpriteLoader>& unit : friends) {
       co_await Engine::Seconds(interval);
       Ref<Engine::Animator> body = unit->PortraitUi->SpriteAnimator();
       if (body) body->Play("Summon");
       SetFaceExpression(body, Vis::Face::Happy);
     }
-    co_await Engine::Seconds(pause + interval * float(3 - friends.size()));
+    // With fewer units, waits longer, so that the winner always jumps at the same intervals.
+    co_await Engine::Seconds(pause + interval * float(maxFriends - friends.size()));
   }
 }
 

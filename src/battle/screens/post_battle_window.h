@@ -72,6 +72,10 @@ private:
   void InitTitles();
   void ShowSides();
   void GatherFriends();
+  // After a draw, the enemy counts as the winner.
+  const Ref<ScoreItem>& Winner() const { return HasWon() ? PlayerScoreItem : EnemyScoreItem; }
+  const Ref<ScoreItem>& Loser() const { return HasWon() ? EnemyScoreItem : PlayerScoreItem; }
+  bool HasWon() const { return param.BattleResult->Status == Vis::ResultStatus::Won; }
   Engine::Coroutine Cheer();
   bool IsPveBattle() const;
   Engine::Coroutine StartAnimatedIntro();

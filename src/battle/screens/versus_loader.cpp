@@ -93,8 +93,9 @@ std::string VersusWindowDataLoader::GetEnemyName(const std::string& name) const 
 
 // Missions on the map's path have numbers. Camps don't, and live events have a name of their own.
 void VersusWindowDataLoader::ShowTitle(const Db::Mission& mission) {
+  constexpr int missionsPerTier = 10;
   std::string title = fmt::format("{} {}", Translate("STR_MAP_CHAPTER"), mission.League);
-  int number = (mission.Tier - 1) * 10 + mission.Order;
+  int number = (mission.Tier - 1) * missionsPerTier + mission.Order;
   if (mission.MissionType == Db::MissionTypes::Event) {
     for (const auto& [id, event] : Player().Data.LiveOpsEvents) {
       if (std::ranges::count(event.MissionIds, mission.Id) > 0) title = Translate(event.Name);
@@ -149,17 +150,17 @@ void VersusWindowDataLoader::WatchAdForOpponent() {
 
 // Only replaces the opponent. The rest of the battle stays the same.
 void VersusWindowDataLoader::RequestOpponent(bool adWatched) {
-  const VersusScreenModel& fight = window.PvpParams();
-  std::string mission = fight.Arena == Player().Data.Globals.MapArena ? fight.MissionId : "";
+  const VersusScreenModel& model = window.PvpParams();
+  std::string mission = model.Arena == Player().Data.Globals.MapArena ? model.MissionId : "";
   auto show = [this](const Net::Api::GetPvpCandidateResponse& reply) {
     if (!VersusWindowLauncher::CheckOpponent(reply)) return;
     Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::VersusWindowRefresh}.Send();
-    VersusScreenModel newFight = window.PvpParams();
-    newFight.Opponent = reply.Candidate;
+    VersusScreenModel newModel = window.PvpParams();
+    newModel.Opponent = reply.Candidate;
     window.VersusView().Open();
-    window.Refresh(std::move(newFight));
+    window.Refresh(std::move(newModel));
   };
-  Player().Actions->Battles->GetPvpCandidate(fight.Arena, true, mission, fight.IsFromSnake, adWatched,
+  Player().Actions->Battles->GetPvpCandidate(model.Arena, true, mission, model.IsFromSnake, adWatched,
                                              WithInputLock(this, show));
 }
 

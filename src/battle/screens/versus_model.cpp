@@ -73,9 +73,14 @@ static void CompleteRealTimeMatch(PreBattleModel& battle, const VersusScreenMode
   if (!battle.Environment) battle.Environment = GetEnvSetup(find(Db::Globals::FirstMissionId));
 }
 
+static BattleModes GetMode(const VersusScreenModel& versus) {
+  if (versus.SyncPvp) return BattleModes::Sync;
+  return versus.IsPvp ? BattleModes::Pvp : BattleModes::Pve;
+}
+
 std::shared_ptr<PreBattleModel> CreateFromVersusScreenModel(const VersusScreenModel& versus, const Db::Data& data) {
   auto battle = std::make_shared<PreBattleModel>();
-  battle->Mode = versus.SyncPvp ? BattleModes::Sync : versus.IsPvp ? BattleModes::Pvp : BattleModes::Pve;
+  battle->Mode = GetMode(versus);
   battle->MissionId = versus.MissionId;
   battle->EventId = versus.EventId;
   battle->Environment = versus.EnvSetup;

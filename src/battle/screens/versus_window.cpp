@@ -89,19 +89,19 @@ void VersusWindowController::Init(const std::any& param) {
   view->SetFightButtonEffectsActive(false);
 }
 
-void VersusWindowController::Refresh(VersusScreenModel model) {
-  double began = Engine::Clock::RealSeconds();
-  versusScreenModel = std::move(model);
-  const VersusScreenModel& fight = versusScreenModel;
+void VersusWindowController::Refresh(VersusScreenModel newModel) {
+  double startTime = Engine::Clock::RealSeconds();
+  versusScreenModel = std::move(newModel);
+  const VersusScreenModel& model = versusScreenModel;
   view->BattleButton->SetEnabled(false);  // Enabled when the opponent is visible.
   view->TeamManagementBtn->SetEnabled(false);
   view->BattleText->SetText(Translate("STR_VERSUS_FIGHT_BUTTON"));
-  if (fight.IsPvp) loader->LoadPVP(*fight.Opponent, fight.IsFromSnake || !fight.EventId.empty(), fight.MissionId);
-  else loader->LoadPVE(Player().Data.Missions[fight.MissionId]);
-  if (fight.SyncPvp)
+  if (model.IsPvp) loader->LoadPVP(*model.Opponent, model.IsFromSnake || !model.EventId.empty(), model.MissionId);
+  else loader->LoadPVE(Player().Data.Missions[model.MissionId]);
+  if (model.SyncPvp)
     connectionLost = Connection().SetHandler(PvpEvent::EventType::Disconnected,
                                              IfAlive(this, [this] { EndMatch("STR_PVP_SYNC_DISCONNECTED"); }));
-  AnalyticsManager::Instance().TrackPrebattleLoadTime(float(Engine::Clock::RealSeconds() - began));
+  AnalyticsManager::Instance().TrackPrebattleLoadTime(float(Engine::Clock::RealSeconds() - startTime));
 }
 
 void VersusWindowController::OnOpenStarted(Lib::Ui::Window&) {
@@ -114,11 +114,11 @@ void VersusWindowController::OnCloseFinished(Lib::Ui::Window&) {
 }
 
 void VersusWindowController::OnPrebattleAnimEvent(int index) {
-  const VersusScreenModel& fight = versusScreenModel;
+  const VersusScreenModel& model = versusScreenModel;
   if (index == 0) {
-    if (fight.IsPvp && !fight.SyncPvp && fight.Arena != Player().MainArena() && fight.Arena != Db::Globals::EVENT)
+    if (model.IsPvp && !model.SyncPvp && model.Arena != Player().MainArena() && model.Arena != Db::Globals::EVENT)
       view->ShowChangeOpponent();
-    if (fight.AutomaticBattleStart) return;
+    if (model.AutomaticBattleStart) return;
     view->BtnBack->Owner()->SetActive(true);
     view->BtnBack->SetEnabled(true);
   } else if (index == 1) {
@@ -126,7 +126,7 @@ void VersusWindowController::OnPrebattleAnimEvent(int index) {
     view->BattleButton->SetEnabled(true);
     view->TeamManagementBtn->SetEnabled(true);
     Event{Types::WindowOpenFinished, "PrebattleAnimFinished"}.Send();
-    if (fight.AutomaticBattleStart) OnStartBattleClick();
+    if (model.AutomaticBattleStart) OnStartBattleClick();
     else loader->UpdateDifficultyMeter();
   }
 }
@@ -146,18 +146,20 @@ void VersusWindowController::Reset() {
 
 // ---------- Teams and cards
 
-// Returns the gap between the cards of a team. Up to six cards fit side by side in rows of three. Four cards share one
-// row, so they have to overlap, and so do the cards of teams with more than six.
+// Returns the gap between the cards of a team, which determines how many cards fit into a row. Four or five cards only
+// fit if they overlap.
 static float GetCardGap(size_t cardCount) {
-  if (cardCount <= 6 && cardCount != 4) return 5;
-  return cardCount <= 8 ? -40 : -66;
+  constexpr float threePerRow = 5, fourPerRow = -40, fivePerRow = -66;
+  if (cardCount == 4) return fourPerRow;  // A single row.
+  if (cardCount <= 6) return threePerRow;
+  return cardCount <= 8 ? fourPerRow : fivePerRow;
 }
 
 void VersusWindowController::AddCardsSlots(const BaseCardContentLoader::Cards& cards,
                                            const std::vector<Ref<SlotController>>& slots) {
   if (slots.empty()) throw Error("The versus window has no slots for cards");
   for (const Ref<SlotController>& slot : slots) {
-    if (Ref<CardController> before = slot->PopCard()) before->Destroy();
+    if (Ref<CardController> previousCard = slot->PopCard()) previousCard->Destroy();
     slot->Owner()->SetActive(false);
   }
   size_t next = 0;
@@ -204,10 +206,10 @@ void VersusWindowController::SaveTeam(std::function<void()> onSaved) {
 }
 
 // Returns to the screen from which the battle was offered, and opens the battle or the live event again.
-static Engine::Coroutine ReturnToFight(Ref<Lib::Ui::MainFrameController> frame, std::string section,
-                                       VersusScreenModel fight) {
+static Engine::Coroutine ReturnToBattle(Ref<Lib::Ui::MainFrameController> frame, std::string section,
+                                        VersusScreenModel model) {
   Lib::Ui::WindowManager& windows = UiManager::Current()->WindowManager;
-  const Db::LiveOpsEvent* event = Player().Data.LiveOpsEvents.Find(fight.EventId);
+  const Db::LiveOpsEvent* event = Player().Data.LiveOpsEvents.Find(model.EventId);
   windows.CloseAllWindows();     // For example the window of a card that the player can't afford yet.
   InputLock inputLock(Overlay);  // The windows may still be closing if the player returns immediately.
   while (!windows.CanOpenWindow(Windows::VersusWindow()) ||
@@ -215,25 +217,25 @@ static Engine::Coroutine ReturnToFight(Ref<Lib::Ui::MainFrameController> frame, 
     co_await Engine::NextFrame();
   frame->SetButtonActive(section);
   if (frame->GetActiveButtonId() != section) {  // The screen didn't change, because the team isn't complete.
-    frame->ShowReturnBar([=] { Engine::Run(frame, ReturnToFight(frame, section, fight)); });
+    frame->ShowReturnBar([=] { Engine::Run(frame, ReturnToBattle(frame, section, model)); });
     co_return;
   }
-  WhenTeamIsSaved([fight] {
-    if (!fight.EventId.empty()) {
-      auto event = EventModelFactory::CreateEventModel(fight.EventId, {EventModel::Status::ONGOING});
+  WhenTeamIsSaved([model] {
+    if (!model.EventId.empty()) {
+      auto event = EventModelFactory::CreateEventModel(model.EventId, {EventModel::Status::ONGOING});
       if (!event) return;  // The event has ended in the meantime.
       EventWindowOpener::OpenFromIntroduction(event);
     }
-    if (fight.Opponent || !fight.MissionId.empty())
-      UiManager::Current()->WindowManager.OpenWindow(Windows::VersusWindow(), fight);
+    if (model.Opponent || !model.MissionId.empty())
+      UiManager::Current()->WindowManager.OpenWindow(Windows::VersusWindow(), model);
   });
 }
 
-static std::function<void()> MakeReturnAction(const VersusScreenModel& fight) {
+static std::function<void()> MakeReturnAction(const VersusScreenModel& model) {
   Ref<Lib::Ui::MainFrameController> frame = UiManager::Current()->GetController<Lib::Ui::MainFrameController>();
   std::string section = frame ? frame->GetActiveButtonId() : "";
   if (section.empty()) return {};
-  return [=] { Engine::Run(frame, ReturnToFight(frame, section, fight)); };
+  return [=] { Engine::Run(frame, ReturnToBattle(frame, section, model)); };
 }
 
 std::function<void()> VersusWindowController::ReturnAction() {
@@ -242,12 +244,12 @@ std::function<void()> VersusWindowController::ReturnAction() {
   return returnAction;
 }
 
-void VersusWindowController::OpenCards(VersusScreenModel fight) {
+void VersusWindowController::OpenCards(VersusScreenModel model) {
   UiManager::Current()->WindowManager.CloseAllWindows();  // They would cover the cards.
   Ref<Lib::Ui::MainFrameController> frame = UiManager::Current()->GetController<Lib::Ui::MainFrameController>();
   // There is no lobby after a battle, when the player wants other cards for another attempt.
   if (!frame || !frame->Owner()->IsActive()) return SceneUtils::LoadSceneWithSplash("Cards", false);
-  std::function<void()> returnAction = MakeReturnAction(fight);
+  std::function<void()> returnAction = MakeReturnAction(model);
   frame->SetButtonActive("Cards");
   if (returnAction) frame->ShowReturnBar(returnAction);
 }
@@ -312,9 +314,9 @@ void VersusWindowController::OnStartBattle() {
     }
   }
   view->SwitchFightButtonToLoading();
-  for (const std::string& open :
+  for (const std::string& window :
        {std::string(Windows::LoseWindow), Windows::PostBattleWindow(), std::string(Windows::ArenaWindow)})
-    Context->WindowManager->CloseWindow(open, true);
+    Context->WindowManager->CloseWindow(window, true);
   SendStartMission();
   view->DifficultyMeter->SetHideMeterActive(false);
   view->SetTeamButtonsEnabled(false);
@@ -326,23 +328,23 @@ void VersusWindowController::OnStartBattle() {
 // Blocks all touch input until the battle's scene is there. The button shows the progress.
 void VersusWindowController::SendStartMission() {
   inputLock.emplace(Overlay);
-  const VersusScreenModel& fight = versusScreenModel;
+  const VersusScreenModel& model = versusScreenModel;
   const Usr::User& player = Player();
-  std::shared_ptr<Vis::PreBattleModel> battle = Vis::PreBattleModels::CreateFromVersusScreenModel(fight, player.Data);
+  std::shared_ptr<Vis::PreBattleModel> battle = Vis::PreBattleModels::CreateFromVersusScreenModel(model, player.Data);
   // Replaces a battle that was chosen earlier but never started.
   Context->PersistentData->PushData(Key::SelectedBattleParams, battle);
-  if (fight.SyncPvp) return LoadBattle();
+  if (model.SyncPvp) return LoadBattle();
 
   int team = player.Profile.Cards.CurrentTeam;
   auto onReply = IfAlive(this, [this, battle](const auto& reply) { OnStartResponse(reply, *battle); });
   auto onMissed = [windows = Context->WindowManager, name = Name()] { windows->CloseWindow(name); };
-  if (!fight.EventId.empty())
-    return player.Actions->Events->StartEventMission(fight.EventId, team, {onReply, onMissed});
-  if (fight.IsPvp) Context->DataSaver->Save(fight.Arena, "played");
-  if (fight.IsPvp && !fight.IsFromSnake)
-    return player.Actions->Battles->StartPvpMission(fight.Arena, team, {onReply, onMissed});
-  bool isCampaign = !fight.IsPvp && player.Data.Missions[fight.MissionId].MissionType != Db::MissionTypes::MapPvp;
-  player.Actions->Battles->StartMission(fight.MissionId, isCampaign, team, {onReply, onMissed});
+  if (!model.EventId.empty())
+    return player.Actions->Events->StartEventMission(model.EventId, team, {onReply, onMissed});
+  if (model.IsPvp) Context->DataSaver->Save(model.Arena, "played");
+  if (model.IsPvp && !model.IsFromSnake)
+    return player.Actions->Battles->StartPvpMission(model.Arena, team, {onReply, onMissed});
+  bool isCampaign = !model.IsPvp && player.Data.Missions[model.MissionId].MissionType != Db::MissionTypes::MapPvp;
+  player.Actions->Battles->StartMission(model.MissionId, isCampaign, team, {onReply, onMissed});
 }
 
 // The response defines the environment of the battle.
@@ -370,8 +372,10 @@ void VersusWindowController::OnBattleSceneLoaded() {
   if (hasMatchEnded) return VersusSyncHelper::QuitBattle(battleSession);
   battleSession->LoadStepAction.Add(this,
                                     [this](int percent) { view->BattleLoadingImage->SetFill(float(percent) / 100); });
-  if (!versusScreenModel.SyncPvp)
-    return void(battleSession->LoadFinishAction.Add(this, [this] { Context->WindowManager->CloseWindow(Name()); }));
+  if (!versusScreenModel.SyncPvp) {
+    battleSession->LoadFinishAction.Add(this, [this] { Context->WindowManager->CloseWindow(Name()); });
+    return;
+  }
   matchUpdated = Connection().SetHandler(PvpEvent::EventType::BattleUpdated,
                                          IfAlive(this, [this](const PvpEvent& event) { OnSyncBattleUpdated(event); }));
   battleSession->LoadFinishAction.Add(

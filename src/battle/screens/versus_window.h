@@ -35,9 +35,9 @@ public:
   void Init(const std::any& param) override;
   void Refresh(VersusScreenModel model);
   std::function<void()> ReturnAction() override;
-  // Opens the player's cards, with a button that returns to the battle. If `fight` only names a live event, the button
+  // Opens the player's cards, with a button that returns to the battle. If `model` only names a live event, the button
   // returns to its window.
-  static void OpenCards(VersusScreenModel fight);
+  static void OpenCards(VersusScreenModel model);
   void AddCardsSlots(const BaseCardContentLoader::Cards& cards, const std::vector<Ref<SlotController>>& slots);
 
   void Created() override;
@@ -74,7 +74,7 @@ private:
   Ref<VersusWindowView> view;
   std::unique_ptr<VersusWindowDataLoader> loader;
   Ref<Vis::IBattleSession> battleSession;
-  bool startingAnimFinished = false;  // From then on, the player can look at the cards.
+  bool startingAnimFinished = false;  // Before the opening animation has finished, taps on cards are ignored.
   // Set while the window waits for the server's response or for the battle's scene.
   std::optional<InputLock> inputLock;
   bool isBattleLoading = false;  // While its scene is being loaded, the battle can't be left.

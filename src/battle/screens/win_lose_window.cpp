@@ -27,8 +27,8 @@ void WinLoseView::Initialize(ResultStatus status) {
 }
 
 void WinLoseView::SkipAnim() {
-  for (const Ref<Engine::Object>& shown : {WinSprite, LoseSprite}) {
-    if (shown->IsActive()) shown->Get<Engine::Animator>()->Speed = 5;
+  for (const Ref<Engine::Object>& sprite : {WinSprite, LoseSprite}) {
+    if (sprite->IsActive()) sprite->Get<Engine::Animator>()->Speed = 5;
   }
 }
 
@@ -43,7 +43,8 @@ void WinLoseController::Init(const std::any& param) {
   dynamic_cast<WinLoseView&>(*View).Initialize(winLoseParams.BattleResult->Status);
 }
 
-// Real-time matches aren't reported, so there is no response.
+// Returns true if the server has responded, and removes the response. Real-time matches aren't reported, so they have
+// none.
 bool WinLoseController::HasReply() {
   Battle::BattleModes mode = winLoseParams.BattleResult->PostBattleModel->BattleRecord.Mode;
   return mode == Battle::BattleModes::Sync ||

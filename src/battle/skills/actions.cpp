@@ -25,8 +25,8 @@ int MaxHealth(const SkillContext& context, int entity) {
   return lookup.Stats.Has(entity) ? lookup.Stats[entity]->Health : lookup.Character[entity]->Health;
 }
 
-// Doesn't change the cooldown, because a new unit already has a longer one. But it draws a random number, and without
-// that the rest of the battle would be different.
+// Has no effect on the cooldown, because a new unit already has a longer one. But the random number has to be drawn:
+// otherwise, all later random numbers of the battle would be different.
 void AddRandomCooldown(SkillContext& context, int unit) {
   context.Lookup->Cooldown.AddOrUpdate(unit, RandomBelow(context, 50) - 25);
 }
@@ -170,11 +170,13 @@ void SkillEnergyChange::Execute(SkillContext& context) const {
 }
 
 void SkillMove::Execute(SkillContext& context) const {
+  constexpr float beyondTheLane = 1000;  // The unit never arrives there, so it walks until something stops it.
   ComponentLookup& lookup = *context.Lookup;
   ForEachTarget(context, [&](int entity) {
     if (lookup.Moving.Has(entity)) return;
     float forward = Forward(lookup.Team[entity]);
-    lookup.Moving.AddComponent(entity, {.Speed = lookup.Stats[entity]->Speed * forward, .Destination = 1000 * forward});
+    float speed = lookup.Stats[entity]->Speed;
+    lookup.Moving.AddComponent(entity, {.Speed = speed * forward, .Destination = beyondTheLane * forward});
     lookup.Animation.StartStateTransition(entity, AnimationStates::ToRunning);
   });
 }
@@ -192,6 +194,7 @@ void SkillKnockback::Execute(SkillContext& context) const {
 }
 
 void SkillMoveSkillTargets::Execute(SkillContext& context) const {
+  constexpr float ownSummonerGap = 0.01F, opponentGap = 1;  // The minimum distances from the two summoners.
   ComponentLookup& lookup = *context.Lookup;
   float destination = Tools::GetCustomRangePointF(context, Source, Ahead);
   float left = lookup.Position[lookup.GetPlayer(CombatSide::Player)];
@@ -199,10 +202,14 @@ void SkillMoveSkillTargets::Execute(SkillContext& context) const {
   ForEachTarget(context, [&](int entity) {
     bool isRestricted = lookup.IsUnit(entity) && !lookup.IsProjectile(entity) && !lookup.Stats[entity]->IsBuilder() &&
                         !lookup.Stats[entity]->CanLeaveBattlefield;
-    float position = destination;
     CombatSide side = lookup.Team[entity];
-    if (isRestricted && side == CombatSide::Player) position = std::max(std::min(position, right - 1), left + 0.01F);
-    if (isRestricted && side == CombatSide::Enemy) position = std::max(std::min(position, right - 0.01F), left + 1);
+    float position = destination;
+    if (isRestricted && side != CombatSide::Neutral) {
+      bool isOnLeft = side == CombatSide::Player;
+      float leftmost = left + (isOnLeft ? ownSummonerGap : opponentGap);
+      float rightmost = right - (isOnLeft ? opponentGap : ownSummonerGap);
+      position = std::max(std::min(position, rightmost), leftmost);
+    }
     lookup.Position[entity] = position;
   });
 }
@@ -212,6 +219,7 @@ void SkillMultiShot::Execute(SkillContext& context) const {
   if (!lookup.Visual.Has(context.Source)) return;  // The unit is still being created.
   auto targets = lookup.TargetMemory->GetAllTargetsFor(lookup.Team[context.Source], lookup.Position[context.Source],
                                                        Tools::GetStats(context, Source).Range + BonusRange);
+  // The regular projectile flies to the first target.
   for (int i = 1; i < std::min(Shots, targets.Size()) && lookup.Manager.CanCreateEntity(); i++) {
     lookup.Factory->CreateProjectile(context.Source, targets[i]);
   }
@@ -239,7 +247,8 @@ void RunEffect(SkillContext& context, const std::shared_ptr<EffectStats>& stats)
 void SkillSpawnUnit::Execute(SkillContext& context) const {
   SkillClearTargets{}.Execute(context);
   const auto* stats = FindSummonable(context, UnitId);
-  for (int i = 0; stats && i < Count && context.Lookup->Manager.CanCreateUnit(); i++) {
+  if (!stats) return;
+  for (int i = 0; i < Count && context.Lookup->Manager.CanCreateUnit(); i++) {
     float offset = PositionOffset - 0.5F * float(i);
     int unit = context.Lookup->Factory->CreateUnit(SelectEntity(context), *stats, offset, true);
     AddRandomCooldown(context, unit);
@@ -264,10 +273,13 @@ void SkillTransformUnit::Execute(SkillContext& context) const {
   if (!stats) return;
   int maxRank = TraitDecoder::GetRarityRank(Tools::GetStats(context, Source).TraitMask) + rarityBonus;
 
+  auto canTransform = [&](int entity) {
+    return lookup.IsUnit(entity) && lookup.Health.Has(entity) && !lookup.Stats[entity]->IsBuilder() &&
+           TraitDecoder::GetRarityRank(lookup.Stats[entity]->TraitMask) <= maxRank;
+  };
   // Returns the new unit, or the old one if there is none.
   auto transform = [&](int entity) {
-    if (!lookup.IsUnit(entity) || !lookup.Health.Has(entity) || lookup.Stats[entity]->IsBuilder()) return entity;
-    if (maxRank < TraitDecoder::GetRarityRank(lookup.Stats[entity]->TraitMask)) return entity;
+    if (!canTransform(entity)) return entity;
     lookup.DamageApplicator->Kill(*context.RunContext, entity);
     lookup.Health[entity] = 0;
     lookup.Health.RemoveComponent(entity);

@@ -5,8 +5,8 @@
 
 #include "battle/skills/conditions.h"
 
-// The actions of perks. Unless a comment says otherwise, they affect the effect targets, which a selector (targets.h)
-// has set before.
+// The actions of perks. Unless a comment says otherwise, they affect the effect targets, which an action from targets.h
+// has chosen before. "The unit itself" is the source of the event.
 namespace App::Battle::Skills {
 
 // --- Values for calculations ---
@@ -36,12 +36,12 @@ struct SkillActionScaleValue {
 
 // --- Control flow ---
 
-// Cancels what raised the event.
+// Cancels what raised the event, such as an attack.
 struct SkillInterrupt {
   void Execute(SkillContext& context) const { context.Interrupting = true; }
 };
 
-// Describes in a recipe what its steps have led to. Has no effect on the battle.
+// Describes a step for the readers of a recipe. Does nothing in a battle.
 struct SkillLog {
   const char* message;
   void Execute(SkillContext&) const {}
@@ -55,12 +55,12 @@ struct SkillRemoveSourceFromTargets {
   void Execute(SkillContext& context) const;
 };
 
-// Makes the effect target the target of the unit itself.
+// Makes the unit itself target the effect target.
 struct SkillSetEntityTarget {
   void Execute(SkillContext& context) const;
 };
 
-// Runs the steps once for each effect target. In the meantime, this entity is the event's target.
+// Runs the steps once for each effect target. During the steps, that entity is the event's target.
 template <class... Actions>
 struct SkillForEachAsTarget {
   Steps<Actions...> Sub;
@@ -76,7 +76,6 @@ struct SkillForEachAsTarget {
 template <class... Actions>
 SkillForEachAsTarget(Steps<Actions...>) -> SkillForEachAsTarget<Actions...>;
 
-// Runs one of several branches at random. The greater its weight, the more likely is a branch.
 int RandomBelow(SkillContext& context, int range);
 template <class Action>
 struct Branch {
@@ -85,6 +84,7 @@ struct Branch {
 };
 template <class Action>
 Branch(int, Action) -> Branch<Action>;
+// Runs one of several branches at random. The greater its weight, the more likely a branch is.
 template <class... Branches>
 struct SkillRandomBranch {
   std::tuple<Branches...> branches;
@@ -136,7 +136,7 @@ struct SkillPlayAttackAnimation {
   void Execute(SkillContext& context) const;
 };
 
-// Shows entities at once where an action has moved them.
+// Shows entities immediately at the position to which an action has moved them.
 struct SkillUpdateVisualPos {
   void Execute(SkillContext& context) const;
 };
@@ -203,18 +203,19 @@ struct SkillRemoveAttackSpeed {
   void Execute(SkillContext& context) const;
 };
 
-// Prevents attacks of the unit itself for `Duration` plus `Scale` times the length of one of its attacks. It may walk
-// before that, unless CooldownSameAsIdle is set.
+// Prevents attacks of the unit itself for `Duration` plus `Scale` times the length of one of its attacks. Before that
+// time is over, the unit may already walk on, unless CooldownSameAsIdle is set.
 struct SkillAddAttackCooldownToSource {
   float Scale = 1;
   int Duration = 0;
-  bool CooldownOnly = true;  // Leaves out the time between the start of an attack and its hit.
+  bool CooldownOnly = true;  // The length of an attack doesn't include the time between its start and its hit.
   bool CooldownSameAsIdle = false;
   UnitStatuses status = UnitStatuses::None;
   void Execute(SkillContext& context) const;
 };
 
-struct SkillEnergyChange {  // Affects the summoner to whom the unit originally belonged.
+// Affects the summoner to whom the effect target originally belonged, even if another one controls it at the moment.
+struct SkillEnergyChange {
   float energyDelta = 0;
   void Execute(SkillContext& context) const;
 };
@@ -259,7 +260,7 @@ struct SkillProjectileBlockerCheck {
 
 // --- New entities ---
 
-// Starts it on each target, unless it is null.
+// Starts an effect on each effect target. Does nothing if `stats` is null.
 void RunEffect(SkillContext& context, const std::shared_ptr<EffectStats>& stats);
 template <class Factory>
 struct SkillRunEffect {

@@ -76,7 +76,7 @@ std::span<const PerkType> CombatPerks() {
          return When(ConditionStatusMatch{UnitStatuses::Stealth, Source},
                      SkillTargetFurthest{.CustomFilter = unitOnly, .ExtraRange = 100},
                      If(ConditionTargetExists{},
-                        If(ConditionTargetInRange{}).Else(SkillInterrupt{}, SkillTargetSelf{}, SkillMove{}))
+                        Unless(ConditionTargetInRange{}, SkillInterrupt{}, SkillTargetSelf{}, SkillMove{}))
                          .Else(TargetEnemyPlayer{}));
        }},
       {"AssassinStrike", [](const PerkEntry& perk) {
@@ -120,7 +120,7 @@ std::span<const PerkType> CombatPerks() {
                         SkillMove{},
                         SkillTargetAoE{.Range = range, .Filter = unitOnly},
                         If(cantBePushed, SkillStop{}).Else(SkillMoveSkillTargets{.Ahead = range}))
-                         .Else(If(ConditionTargetInRange{.Any = true}).Else(SkillInterrupt{})));
+                         .Else(Unless(ConditionTargetInRange{.Any = true}, SkillInterrupt{})));
        }},
       {"ProtectorAttack", [](const PerkEntry& perk) {
          return When(ConditionPlayerInRange{RelativeSides::Same, perk.Float("WalkDistance")}, SkillInterrupt{});

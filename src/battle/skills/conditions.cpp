@@ -30,8 +30,9 @@ float DistanceTo(const SkillContext& context, int entity) {
 
 bool ConditionCounter::Check(SkillContext& context) const {
   int& counter = GetSkillSpace(context).Counter;
-  if (++counter != Limit) return false;
-  if (StayEnabled) counter--;
+  counter++;
+  if (counter != Limit) return false;
+  if (StayEnabled) counter--;  // So that the next check reaches the limit again.
   else if (Repeat) counter = 0;
   return true;
 }
@@ -107,7 +108,8 @@ bool ConditionRandomChance::Check(SkillContext& context) const {
 
 bool ConditionPlayerInRange::Check(SkillContext& context) const {
   CombatSide side = context.Lookup->Team[context.Source];
-  return DistanceTo(context, context.Lookup->GetPlayer(Side == RelativeSides::Same ? side : FlipSide(side))) <= Range;
+  int summoner = context.Lookup->GetPlayer(Side == RelativeSides::Same ? side : FlipSide(side));
+  return DistanceTo(context, summoner) <= Range;
 }
 
 bool ConditionTargetInRange::Check(SkillContext& context) const {
@@ -115,8 +117,8 @@ bool ConditionTargetInRange::Check(SkillContext& context) const {
   float reach = lookup.Stats[context.Source]->Range + ExtraRange;
   if (!Any) return DistanceTo(context, context.Target) < reach;
   float position = lookup.Position[context.Source];
-  return std::abs(lookup.TargetMemory->NearestTargetPosFor(lookup.Team[context.Source], position, true) - position) <
-         reach;
+  float nearest = lookup.TargetMemory->NearestTargetPosFor(lookup.Team[context.Source], position, true);
+  return std::abs(nearest - position) < reach;
 }
 
 bool ConditionCurrentTargetInRange::Check(SkillContext& context) const {

@@ -6,7 +6,8 @@
 #include "battle/skills/filters.h"
 #include "battle/skills/graph.h"
 
-// The conditions under which perks act. They aren't met if the entity doesn't exist or lacks the component in question.
+// The conditions under which perks act. A condition isn't met if its entity doesn't exist or lacks the component that
+// has to be checked.
 namespace App::Battle::Skills {
 
 // Choose the entity that a condition or an action is about.
@@ -149,8 +150,9 @@ struct ConditionFriendlyDeadSoulAvailable {
   bool Check(SkillContext& context) const;
 };
 
-// The phase of a timed ability. It chooses a time (Undecided), waits for it (Waiting), and acts at another time
-// (Triggering). These conditions are inline because they are checked all the time.
+// Met in one phase of a timed ability. At first, no time has been chosen (Undecided). Then the ability waits until that
+// time (Waiting), and after that until the moment at which it acts (Triggering). Inline, because these conditions are
+// checked very often.
 template <Components::PersistentSkillSpace::Phases Phase>
 struct ConditionTimed {
   bool Check(SkillContext& context) const { return GetSkillSpace(context).Phase == Phase; }

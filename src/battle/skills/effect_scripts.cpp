@@ -49,7 +49,7 @@ protected:
   ComponentLookup& lookup;
 };
 
-// A spell that was cast from a card or by a unit. It acts after a delay, and in most cases once.
+// A spell that was cast from a card or by a unit. It acts after a delay, and in most cases only once.
 class PlayerSpell : public EffectScript {
 public:
   PlayerSpell(BattleLogic& battle, int delay) : EffectScript(battle), delay(delay) {}
@@ -64,11 +64,11 @@ protected:
   const int delay;
 
   // Returns the opponents of `side` within the spell's range.
-  EntityList FindTargets(CombatSide side, int entity, bool summonersToo = false) const {
+  EntityList FindTargets(CombatSide side, int entity, bool includeSummoners = false) const {
     return lookup.TargetMemory->GetAllTargetsFor(side, CenterPosition(entity), Stats(entity).Range,
-                                                 summonersToo ? nullptr : unitOnly.get());
+                                                 includeSummoners ? nullptr : unitOnly.get());
   }
-  EntityList Friends(int entity) const { return FindTargets(FlipSide(lookup.Team[entity]), entity); }
+  EntityList FindFriends(int entity) const { return FindTargets(FlipSide(lookup.Team[entity]), entity); }
 };
 
 class DamageSpell : public PlayerSpell {
@@ -81,8 +81,8 @@ protected:
   void Act(const RunContext& context, int entity) override {
     int power = Stats(entity).Power;
     for (int target : FindTargets(lookup.Team[entity], entity, lookup.GlobalParams->SpellDamageOnPlayers)) {
-      if (shouldSpareSummoners && lookup.IsCharacter(target))
-        DealDamage(context, entity, target, std::min(1, power / 2));
+      bool isSpared = shouldSpareSummoners && lookup.IsCharacter(target);
+      if (isSpared) DealDamage(context, entity, target, std::min(1, power / 2));
       else DealDamage(context, entity, target, power, true);
     }
     Progress(entity) = 1;
@@ -100,13 +100,13 @@ public:
 
 protected:
   void Act(const RunContext& context, int entity) override {
-    // Continue where the target has died.
+    // If the target has died, continue at the position where that happened.
     if (lookup.Target.Has(entity) && !lookup.Health.Has(lookup.Target[entity])) {
       lookup.Position[entity] = CenterPosition(entity);
       lookup.Target.RemoveComponent(entity);
     }
     if (Progress(entity) != (Age(context, entity) - delay) / 1000) return;
-    for (int target : Friends(entity)) lookup.HealApplicator->Heal(target, Stats(entity).Power);
+    for (int target : FindFriends(entity)) lookup.HealApplicator->Heal(target, Stats(entity).Power);
     Progress(entity)++;
   }
 };
@@ -118,7 +118,7 @@ public:
 protected:
   void Act(const RunContext& context, int entity) override {
     bool isHostile = StatusManager::IsStatusHostile(status);
-    for (int target : isHostile ? FindTargets(lookup.Team[entity], entity) : Friends(entity)) {
+    for (int target : isHostile ? FindTargets(lookup.Team[entity], entity) : FindFriends(entity)) {
       lookup.StatusManager->AddStatus(target, status, Stats(entity).Duration, context.TotalTime, 0);
     }
     Progress(entity) = 1;
@@ -279,7 +279,7 @@ protected:
     meteor->Duration = 466;
     meteor->Range = 2;
   }
-  // Chooses a random position between the summoners, or up to `margin` farther out.
+  // Lets a meteor fall at a random position between the summoners, or up to `margin` farther out.
   void LaunchMeteor(int entity, float margin) {
     float left = PositionOf(CombatSide::Player) - margin;
     float right = PositionOf(CombatSide::Enemy) + margin;
@@ -290,8 +290,8 @@ protected:
   std::shared_ptr<EffectStats> meteor = std::make_shared<EffectStats>();
 };
 
-// Ends battles that take too long: after a warning, meteors fall until somebody has won. Progress is the number of
-// meteors, or Waiting or Readying before the first one.
+// Ends battles that take too long: after a warning, meteors fall until somebody has won. At first, Progress is Waiting
+// and then Readying. When the storm has begun, it is the number of meteors.
 class MeteorStorm : public MeteorShower {
 public:
   explicit MeteorStorm(BattleLogic& battle) : MeteorShower(battle) {}
@@ -323,18 +323,22 @@ private:
   void NotifyStormProgress(int entity) const {
     lookup.EffectForwarder->OnEffectProgress(-1, -1, Stats(entity), lookup.EffectProgress[entity]);
   }
-  // On a longer lane, meteors fall more often.
+  // On a longer lane, meteors fall more often. Despite its name, MeteorFrequency is the time between two meteors. Half
+  // of it depends on the length.
   void ScaleMeteorRate() const {
+    constexpr double usualLength = 20;
     double length = double{PositionOf(CombatSide::Enemy) + margin} - (PositionOf(CombatSide::Player) - margin);
     int& frequency = lookup.GlobalParams->MeteorFrequency;
-    frequency = Truncate(frequency * 0.5 / (length / 20) + frequency * 0.5);
+    double half = frequency * 0.5;
+    frequency = Truncate(half / (length / usualLength) + half);
   }
   // Note that the storm ends for good if two meteors are ever due at the same time.
   bool IsMeteorReady(int timeSinceStart, int launched) const {
     const GlobalBattleParams& params = *lookup.GlobalParams;
     float rate =
         params.MeteorInitialRateCoef + std::min(params.MeteorMaxRateCoef, float(launched) / params.MeteorMaxRateTime);
-    return Scale(rate, timeSinceStart) / std::max(params.MeteorFrequency, 1) == launched;
+    int dueMeteors = Scale(rate, timeSinceStart) / std::max(params.MeteorFrequency, 1);
+    return dueMeteors == launched;
   }
 };
 

@@ -5,12 +5,12 @@
 #include "battle/sim/battle_logic.h"
 #include "battle/sim/processors/effect_progress.h"
 
-// The scripts of a battle's spells, zones and storms. One script handles all effects of its type, so their state is
-// stored in the effects.
+// The scripts of a battle's spells, zones and storms. One script handles all effects of its type, so the state of each
+// effect is stored in the effect itself.
 namespace App::Battle::Processors::EffectLogic {
 
-// The parameters of the effect that follows a digging unit. It damages, pushes and slows everybody above the unit, but
-// each of them only once.
+// The parameters of the effect that follows a digging unit. The effect damages, pushes and slows every enemy under whom
+// the unit passes, but each of them only once.
 struct EffectBarrelParams : EffectExtras {
   int Source = -1;
   float KnockbackRange = 0;

@@ -25,7 +25,7 @@ bool FilterConditionWounded::Passes(int entity, const ComponentLookup& lookup) c
 
 bool FilterUnitHealth::Passes(int entity, const ComponentLookup& lookup) const {
   if (!lookup.Stats.Has(entity)) return false;
-  float share = 0;  // The share of a unit that has just died.
+  float share = 0;  // Stays 0 for a unit that has just died, because it has no health component any more.
   if (lookup.Health.Has(entity)) {
     share = float(lookup.Health[entity]) / float(lookup.Stats[entity]->Health);
   }
@@ -35,8 +35,9 @@ bool FilterUnitHealth::Passes(int entity, const ComponentLookup& lookup) const {
 bool FilterNoEnemyInRange::Passes(int entity, const ComponentLookup& lookup) const {
   if (!lookup.Stats.Has(entity) || !lookup.Position.Has(entity)) return false;
   float range = lookup.Stats[entity]->Range * rangeCoef;
-  return !lookup.TargetMemory->GetAllTargetsFor(lookup.Team[entity], lookup.Position[entity], range, unitOnly.get())
-              .Empty();
+  auto enemies =
+      lookup.TargetMemory->GetAllTargetsFor(lookup.Team[entity], lookup.Position[entity], range, unitOnly.get());
+  return !enemies.Empty();
 }
 
 bool FilterUnitIdMatches::Passes(int entity, const ComponentLookup& lookup) const {

@@ -5,8 +5,8 @@
 
 #include "battle/sim/filter_condition.h"
 
-// Filters that restrict a search for targets. Except for FilterNot, none of them lets -1 pass. Some let units
-// pass that have just died.
+// Filters that restrict a search for targets. Only FilterNot lets -1 pass, which means that there is no entity. Some
+// filters let units pass that have just died.
 namespace App::Battle::Skills {
 
 using Filter = std::shared_ptr<const FilterCondition>;  // If null, everybody passes.
@@ -35,7 +35,7 @@ public:
 
 class FilterUnitHealth : public FilterCondition {
 public:
-  // The greatest share of the full health that passes.
+  // Units pass if they have at most this share of their full health, between 0 and 1.
   explicit FilterUnitHealth(float healthLevel) : healthLevel(healthLevel) {}
   bool Passes(int entity, const ComponentLookup& lookup) const override;
 

@@ -47,7 +47,7 @@ struct ConditionNot {
 template <class Condition>
 ConditionNot(Condition) -> ConditionNot<Condition>;
 
-// Runs several actions one after another. The result is an action, too.
+// An action that runs several others, one after another.
 template <class... Actions>
 struct Steps {
   std::tuple<Actions...> Sub;
@@ -80,6 +80,12 @@ SkillIf<Condition, Steps<Actions...>> If(Condition condition, Actions... actions
   return {std::move(condition), Do(std::move(actions)...)};
 }
 
+// Runs the actions if the condition isn't met.
+template <class Condition, class... Actions>
+auto Unless(Condition condition, Actions... actions) {
+  return If(ConditionNot{std::move(condition)}, std::move(actions)...);
+}
+
 // Calls `action` for the single effect target if there is one, and otherwise for each of the effect targets.
 template <class Action>
 void ForEachTarget(SkillContext& context, Action action) {
@@ -98,8 +104,8 @@ using Trigger = std::shared_ptr<const PerkTrigger>;
 template <class Condition, class Action>
 class ComposedTrigger : public PerkTrigger {
 public:
-  ComposedTrigger(bool source, Condition condition, Action action)
-      : PerkTrigger(source), condition(std::move(condition)), action(std::move(action)) {}
+  ComposedTrigger(bool mustBeSource, Condition condition, Action action)
+      : PerkTrigger(mustBeSource), condition(std::move(condition)), action(std::move(action)) {}
   bool Execute(SkillContext& context) const override {
     bool isMet = condition.Check(context);
     if (isMet) action.Execute(context);

@@ -10,26 +10,26 @@ namespace {
 template <class Enum>
 Enum ParseEnumField(const std::string& text, std::string_view field) {
   std::span<const std::string_view> names = EnumNames(Enum());
-  size_t number = size_t(std::ranges::find(names, text) - names.begin());
-  if (number == names.size()) {
-    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size() || number >= names.size()) {
-      JsonError unknown("unknown value \"" + text + "\"");
-      unknown.PrependPath(field);
-      throw unknown;
-    }
-  }
-  return static_cast<Enum>(number);
+  auto name = std::ranges::find(names, text);
+  if (name != names.end()) return static_cast<Enum>(name - names.begin());
+
+  size_t number = 0;
+  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  bool isNumber = error == std::errc() && end == text.data() + text.size();
+  if (isNumber && number < names.size()) return static_cast<Enum>(number);
+
+  JsonError unknown("unknown value \"" + text + "\"");
+  unknown.PrependPath(field);
+  throw unknown;
 }
 
 // "NoEnemyInRange 50%" means half of the unit's range.
 float RangeCoefficient(std::string_view filter) {
   size_t first = filter.find_first_of("0123456789");
+  std::string_view digits = first == filter.npos ? "" : filter.substr(first);
   int percent = 0;
-  if (first == filter.npos ||
-      std::from_chars(filter.data() + first, filter.data() + filter.size(), percent).ec != std::errc()) {
-    throw JsonError("expected a percentage in the filter \"" + std::string(filter) + "\"");
-  }
+  std::errc error = std::from_chars(digits.data(), digits.data() + digits.size(), percent).ec;
+  if (error != std::errc()) throw JsonError("expected a percentage in the filter \"" + std::string(filter) + "\"");
   return float(percent) / 100;
 }
 

@@ -86,21 +86,24 @@ void SkillFactory::Compile(const Db::Data& data, const std::set<std::string>& pe
 }
 
 void SkillFactory::Construct(const std::string& perk, JsonView json, bool isCounted) {
+  auto skipEntry = [&] {
+    std::cout << "!!! Unsupported perk:" << json.Write() << std::endl;
+    Unsupported.push_back(json.Write());
+  };
   try {
     PerkEntry entry(json);
     SkillEvents event = entry.Event();
-    compiledPerks[perk].push_back(
-        {event, isCounted ? CompileCountedEntry(entry) : CompileEntry(EventPerkTypes(), entry)});
-    return;
+    Trigger trigger = isCounted ? CompileCountedEntry(entry) : CompileEntry(EventPerkTypes(), entry);
+    compiledPerks[perk].push_back({event, trigger});
   } catch (const UnsupportedPerk&) {
+    skipEntry();
   } catch (const TraitDecoder::UnknownTrait&) {
+    skipEntry();
   } catch (JsonError& error) {
     std::cout << "!!! Error during parsing perk:" << json.Write() << std::endl;
     error.PrependPath(perk);
     throw;
   }
-  std::cout << "!!! Unsupported perk:" << json.Write() << std::endl;
-  Unsupported.push_back(json.Write());
 }
 
 SkillTable SkillFactory::CreateSkillsForUnit(const std::vector<std::string>& perks) {

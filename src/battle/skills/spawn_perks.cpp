@@ -19,9 +19,9 @@ SkillTransformUnit Transform(const PerkEntry& perk) {
 // Selects the units that a perk transforms: all in an area, or some of them at random.
 struct TransformTargets {
   SkillTargetRandomAoE randomTargets;
-  bool random;
+  bool isRandom;
   void Execute(SkillContext& context) const {
-    if (random) randomTargets.Execute(context);
+    if (isRandom) randomTargets.Execute(context);
     else randomTargets.Area.Execute(context);
   }
 };
@@ -33,7 +33,7 @@ TransformTargets ReadTransformTargets(const PerkEntry& perk, bool isCounted) {
   bool isRandom = perk.Flag("Random");
   int count = perk.Int("Count");
   bool aroundTarget = perk.Flag("CenterAroundTarget");
-  SkillTargetAoE area{.Range = perk.Float("Range"), .Side = perk.Friendly()};
+  SkillTargetAoE area{.Range = perk.Float("Range"), .Side = perk.SideFromFriendly()};
   area.Filter = std::make_shared<FilterAnd>(unitOnly, std::make_shared<FilterNot>(transformedUnits));
   area.CenterAroundTarget = aroundTarget && !isRandom;
   area.Count = isCounted && !isRandom ? count : 0;

@@ -30,20 +30,18 @@ std::span<const PerkType> TargetingPerks() {
       {"RandomTargetting", [](const PerkEntry& perk) {
          return When(ConditionAlways{}, SkillInterrupt{}, SkillTargetNearest{},
                      If(ConditionSkillTargetExists{},
-                        SkillTargetNearest{},
                         TargetRandomInRange{.CustomFilter = unitOnly,
                                             .BonusRange = float(perk.Int("BonusRange")),
                                             .FrontOnly = perk.Flag("FrontOnly")},
-                        If(ConditionTargetExists{}).Else(SkillTargetNearest{}),
                         SkillProjectileBlockerCheck{}));
        }},
       {"PreferredRangedTargets", [](const PerkEntry&) {
          return When(ConditionAlways{}, TargetNearest{.CustomFilter = rangedUnit}, SkillProjectileBlockerCheck{},
-                     If(ConditionTargetExists{}).Else(TargetNearest{}));
+                     Unless(ConditionTargetExists{}, TargetNearest{}));
        }},
       {"SniperTargetting", [](const PerkEntry&) {
          return When(ConditionAlways{}, SkillTargetFurthest{.CustomFilter = unitOnly}, SkillProjectileBlockerCheck{},
-                     If(ConditionTargetExists{}).Else(SkillTargetFurthest{}));
+                     Unless(ConditionTargetExists{}, SkillTargetFurthest{}));
        }},
       {"MinimumRange", [](const PerkEntry& perk) {
          return When(ConditionAlways{}, TargetNearest{.MinimumRange = perk.Float("MinimumRange")});
@@ -66,7 +64,7 @@ std::span<const PerkType> TargetingPerks() {
          return When(ConditionTimedWaiting{},
                      If(ConditionTimedIsTime{},
                         SkillTargetRandomAoE{{.Range = perk.Float("Range"),
-                                              .Side = perk.Friendly(),
+                                              .Side = perk.SideFromFriendly(),
                                               .Filter = filter ? filter : unitOnly,
                                               .IgnoreSource = perk.Flag("IgnoreSelf")}},
                         If(ConditionSkillTargetExists{}, WindUp()).Else(SkillLog{"no target found"})));

@@ -38,11 +38,11 @@ int EnemyPlayer(const SkillContext& context) {
   return context.Lookup->GetPlayer(isPlayer ? CombatSide::Enemy : CombatSide::Player);
 }
 
-// Goes by ID, so that the choice doesn't depend on the positions.
+// Picks a random entity. Counts them in the order of their IDs, so that the choice doesn't depend on their positions.
 int PickOne(const EntityList& list, BattleRandom& rng) {
-  EntitySet byNumber;
-  for (int entity : list) byNumber.Add(entity);
-  auto picked = byNumber.begin();
+  EntitySet sortedById;
+  for (int entity : list) sortedById.Add(entity);
+  auto picked = sortedById.begin();
   for (int skipped = rng.Next(list.Size()); skipped > 0; skipped--) ++picked;
   return *picked;
 }
@@ -58,7 +58,8 @@ void SkillTargetEnemyPlayer::Execute(SkillContext& context) const { context.Effe
 
 void SkillTargetFirstFriendly::Execute(SkillContext& context) const {
   Searcher searcher(context);
-  int first = searcher.memory.FirstUnit(searcher.side);  // At the beginning of the step. It may have died since then.
+  // The foremost unit at the beginning of this step. It may have died since then.
+  int first = searcher.memory.FirstUnit(searcher.side);
   context.EffectTarget = context.Lookup->Health.Has(first) ? first : -1;
 }
 
@@ -87,19 +88,24 @@ void SkillTargetAoE::Execute(SkillContext& context) const {
   EntityList& found = context.EffectTargets;
   found = searcher.memory.GetAllTargetsFor(side, context.Lookup->Position[center], reach, Filter.get());
   if (IgnoreSource) found.Remove(context.Source);
-  if (Count < 1 || found.Size() <= Count || side == CombatSide::Neutral) return;
-  found.Keep(side == CombatSide::Player ? found.Size() - Count : 0, Count);
+
+  bool areTooMany = Count > 0 && found.Size() > Count;
+  if (!areTooMany || side == CombatSide::Neutral) return;
+  // The list is in the order of the positions. The opponents of the left side have their summoner on the right.
+  int first = side == CombatSide::Player ? found.Size() - Count : 0;
+  found.Keep(first, Count);
 }
 
 void SkillTargetRandomAoE::Execute(SkillContext& context) const {
   Area.Execute(context);
   EntityList& found = context.EffectTargets;
   if (RandomCount < found.Size()) {
+    // Swaps a random entity to the front, then another one to the second place, and so on.
     for (int i = 0; i < RandomCount; i++) {
-      int chosen = context.Lookup->Logic->Rng.Next(i, found.Size());
-      int other = found[i];
-      found.Set(i, found[chosen]);
-      found.Set(chosen, other);
+      int chosenIndex = context.Lookup->Logic->Rng.Next(i, found.Size());
+      int chosen = found[chosenIndex];
+      found.Set(chosenIndex, found[i]);
+      found.Set(i, chosen);
     }
   }
   if (RandomCount == 1) context.EffectTarget = found.Empty() ? -1 : found[0];
@@ -131,10 +137,9 @@ void TargetNearest::Execute(SkillContext& context) const {
 
 void TargetNextInRange::Execute(SkillContext& context) const {
   Searcher searcher(context);
-  context.Target = searcher.memory.NearestTargetFor(searcher.side, searcher.Ahead(0.01F), true);
-  if (context.Target != -1 && std::abs(searcher.position - context.Lookup->Position[context.Target]) > searcher.range) {
-    context.Target = -1;
-  }
+  int next = searcher.memory.NearestTargetFor(searcher.side, searcher.Ahead(0.01F), true);
+  bool isInRange = next != -1 && std::abs(searcher.position - context.Lookup->Position[next]) <= searcher.range;
+  context.Target = isInRange ? next : -1;
 }
 
 void SkillTargetFurthest::Execute(SkillContext& context) const {

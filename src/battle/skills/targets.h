@@ -4,9 +4,9 @@
 
 #include "battle/skills/conditions.h"
 
-// Selectors, which choose the targets of a perk. Most of them set the effect target or the effect targets for the
-// actions that follow. Those under "The event's target" set the target of the event instead, for example the unit that
-// will be attacked.
+// The actions that choose the targets of a perk. Most of them set the effect target or the effect targets, which the
+// following actions affect. Those under "The event's target" set the target of the event instead, for example the unit
+// that will be attacked.
 namespace App::Battle::Skills {
 
 struct SkillTargetNormal {
@@ -62,7 +62,9 @@ struct SkillTargetRandomAoE {
 // A random entity in the area, or everybody around it.
 struct SkillTargetLocalizedRandomAoE {
   SkillTargetAoE Area;
-  float EffectRange = 0;  // If positive, includes everybody around the chosen entity, within the range of the area.
+  // If positive, also selects everybody around the chosen entity. Their distance is limited by Area.Range, not by this
+  // value.
+  float EffectRange = 0;
   void Execute(SkillContext& context) const;
 };
 

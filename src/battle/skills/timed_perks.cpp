@@ -72,7 +72,7 @@ std::span<const PerkType> TimedPerks() {
       // For friends or against opponents, depending on the perk.
       {"TimedStatus", [](const PerkEntry& perk) {
          return TimedExecution(SkillTargetRandomAoE{{.Range = perk.Float("Range"),
-                                                     .Side = perk.Friendly(),
+                                                     .Side = perk.SideFromFriendly(),
                                                      .Filter = aggressive,
                                                      .IgnoreSource = perk.Flag("IgnoreSelf")}},
                                If(ConditionSkillTargetExists{},
@@ -84,7 +84,7 @@ std::span<const PerkType> TimedPerks() {
          UnitStatuses status = perk.Status();
          float splash = perk.Float("EffectSplashRange");
          return TimedExecution(SkillTargetLocalizedRandomAoE{{.Range = perk.Float("Range"),
-                                                              .Side = perk.Friendly(),
+                                                              .Side = perk.SideFromFriendly(),
                                                               .Filter = aggressive,
                                                               .IgnoreSource = perk.Flag("IgnoreSelf")},
                                                              splash},

@@ -50,10 +50,11 @@ Step Activity::Append(std::vector<Step>& list, std::initializer_list<Step> steps
 }
 
 void ActivityManager::Update() {
-  for (size_t i = 0; i < Activities.size(); i++) {
+  for (size_t i = 0; i < Activities.size();) {
     Step step = Activities[i];
     step->Update();
-    if (Activities[i]->Finished) Activities.erase(Activities.begin() + std::ptrdiff_t(i--));
+    if (Activities[i]->Finished) Activities.erase(Activities.begin() + std::ptrdiff_t(i));
+    else i++;
   }
 }
 

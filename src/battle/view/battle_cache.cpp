@@ -97,13 +97,15 @@ Engine::Coroutine BattleCache::PoolUnits(IBattleSession& session) {
   const Battle::BattleConfig& config = *session.BattleConfig();
   std::vector<const Battle::UnitStats*> playerUnits = AllUnits(config.Player), enemyUnits = AllUnits(config.Enemy);
   int count = int(playerUnits.size() + enemyUnits.size());
-  int step = std::max(1, 12 / std::max(1, count));
-  int progress = 45;
+  constexpr int firstPercent = 45, percentForUnits = 12;
+  int progress = firstPercent;
+  int step = std::max(1, percentForUnits / std::max(1, count));
   FrameBudget budget;
   for (auto* units : {&playerUnits, &enemyUnits}) {
     for (const Battle::UnitStats* unit : *units) {
       PoolUnit(*unit, units == &playerUnits ? UnitSizes.PlayerUnits : UnitSizes.EnemyUnits);
-      session.LoadStepAction(progress += step);
+      progress += step;
+      session.LoadStepAction(progress);
       if (!budget.IsExceeded()) continue;
       co_await Engine::NextFrame();
       budget = {};

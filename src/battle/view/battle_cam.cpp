@@ -90,15 +90,18 @@ void BattleCam::ZoomBy(float delta, bool useLimits, std::optional<Vector3> cente
   Shift(-Vector3(offset * (Zoom() - previousZoom)), false);
 }
 
+static void SendZoomLimitEvent(const CameraLimits& limits, float zoom, float change) {
+  using namespace Lib::Ui::Evt;
+  if (zoom == limits.ZoomMax && std::abs(change) > 0.0001f) Lib::Ui::Evt::Event{Types::ZoomLimit, "max"}.Send();
+  else if (std::abs(zoom - limits.ZoomMin()) < 0.01f) Lib::Ui::Evt::Event{Types::ZoomLimit, "min"}.Send();
+}
+
 void BattleCam::ZoomOnly(float delta, bool useLimits) {
   const Ref<Camera>& main = Main();
   float previousZoom = Zoom();
   float zoom = useLimits ? Limits.ClampCameraZoom(previousZoom + delta) : previousZoom + delta;
   float change = zoom - previousZoom;
-
-  using namespace Lib::Ui::Evt;
-  if (zoom == Limits.ZoomMax && std::abs(change) > 0.0001f) Lib::Ui::Evt::Event{Types::ZoomLimit, "max"}.Send();
-  else if (std::abs(zoom - Limits.ZoomMin()) < 0.01f) Lib::Ui::Evt::Event{Types::ZoomLimit, "min"}.Send();
+  SendZoomLimitEvent(Limits, zoom, change);
 
   const Ref<Engine::Object>& line = CameraZoomLineInWorldTransform;
   Vector2 previousLine = line ? main->ToViewport(line->Position()) : Vector2();
@@ -151,8 +154,8 @@ Vector3 BattleCam::ScreenToWorldDir(Vector2 pixels) const {
 
 void BattleCam::Update() {
   // If the shape of the window changes, keep showing the same width of the field.
-  if (float previousAspect = std::exchange(lastAspect, Aspect()); previousAspect != lastAspect)
-    SetZoom(Zoom() * previousAspect / lastAspect, false);
+  float previousAspect = std::exchange(lastAspect, Aspect());
+  if (previousAspect != lastAspect) SetZoom(Zoom() * previousAspect / lastAspect, false);
   for (const Ref<ParallaxLayer>& layer : Layers) {
     if (layer->Align == ParallaxLayer::Alignment::None) continue;
     const Ref<Camera>& camera = layer->Camera ? layer->Camera : Main();

@@ -46,6 +46,7 @@ void BattleEnv::Init(const Params& param, Vis::Context& context, bool reinit) {
   if (isFirst) {
     previousLight = std::exchange(Figure::Light, Light);
     FindCameras();
+    ListenToTouches();
   }
   handler->Scenes = CutSceneActivityManager.get();
   LeftObj->SetPosition({-LevelLength / 2, PathY()});
@@ -90,7 +91,9 @@ void BattleEnv::FindCameras() {
   limits.RightSpace = RightSummonerSpace;
   limits.ZoomMax = MaxZoom;
   cameraController = std::make_unique<CameraController>(*BattleCamera);
+}
 
+void BattleEnv::ListenToTouches() {
   handler = std::make_unique<BattleEnvHandler>(*BattleCamera, CanSwipe, CanZoom);
   TouchManager = std::make_unique<Vis::TouchManager>();
   TouchManager->TouchDownAction.Add<&BattleEnvHandler::OnTouchDown>(handler.get());

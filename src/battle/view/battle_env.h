@@ -82,6 +82,7 @@ public:
 
 private:
   void FindCameras();
+  void ListenToTouches();
   void PlaceScenery();
   void StretchForeground();
   void MakeSpaceForSummoners();

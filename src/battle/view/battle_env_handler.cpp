@@ -50,7 +50,9 @@ void BattleEnvHandler::OnTouchUp(Vector2 position, int finger) {
   fingerId = -1;
   if (CanSwipe && samples.size() > 1) {
     float step = samples.back().Position.x - samples[samples.size() - 2].Position.x;
-    direction = step > 0 ? -1.f : step < 0 ? 1.f : 0.f;
+    direction = 0;  // The camera moves in the opposite direction to the finger.
+    if (step > 0) direction = -1;
+    if (step < 0) direction = 1;
     speed = GetSwipeSpeed(position);
   }
   samples.clear();

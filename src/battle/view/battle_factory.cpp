@@ -88,6 +88,28 @@ Battle::IVisualUnit& BattleFactory::CreateUnit(const Battle::UnitStats& stats, i
   return *body;
 }
 
+namespace {
+
+// Where a projectile leaves the shooter's body, and in which direction.
+struct Muzzle {
+  Vector3 Position;
+  Vector3 Direction = {1, 0, 0};
+};
+
+Muzzle ChooseMuzzle(Visual& shooter) {
+  std::vector<const PoiVec2*> muzzles = shooter.PoiVecList(Defs::Poi::Attack);
+  std::erase(muzzles, nullptr);
+  if (!muzzles.empty()) {
+    const PoiVec2& muzzle = *Engine::Random.Pick(muzzles);
+    Vector3 position = muzzle.PoiFrom->Position();
+    return {position, muzzle.PoiTo->Position() - position};
+  }
+  Ref<Object> point = shooter.Poi(Defs::Poi::Attack);
+  return {(point ? point : shooter.Center())->Position()};
+}
+
+}  // namespace
+
 Battle::IVisualUnit& BattleFactory::CreateProjectile(Battle::IVisualUnit& attacker, Battle::IVisualUnit& receiver,
                                                      int id) {
   auto& shooter = static_cast<Visual&>(attacker);
@@ -100,22 +122,12 @@ Battle::IVisualUnit& BattleFactory::CreateProjectile(Battle::IVisualUnit& attack
   shot.SetTeam(shooter.Side);
   shot.Id = id;
 
-  Vector3 from, direction = {1, 0, 0};
-  std::vector<const PoiVec2*> muzzles = shooter.PoiVecList(Defs::Poi::Attack);
-  std::erase(muzzles, nullptr);
-  if (!muzzles.empty()) {
-    const PoiVec2& muzzle = *Engine::Random.Pick(muzzles);
-    from = muzzle.PoiFrom->Position();
-    direction = muzzle.PoiTo->Position() - from;
-  } else {
-    Ref<Object> point = shooter.Poi(Defs::Poi::Attack);
-    from = (point ? point : shooter.Center())->Position();
-  }
-  shot.SetPositionY(from.y);
+  Muzzle muzzle = ChooseMuzzle(shooter);
+  shot.SetPositionY(muzzle.Position.y);
   Vector2 end = {target.Position, target.PositionY()};
   Ref<Object> impact = shot.ImpactPoi.empty() ? nullptr : target.Poi(shot.ImpactPoi);
   if (impact) end = {impact->Position().x, impact->Position().y};
-  shot.Init({shooter.Position, from.y}, end, from, direction, &shooter, &target);
+  shot.Init({shooter.Position, muzzle.Position.y}, end, muzzle.Position, muzzle.Direction, &shooter, &target);
   shot.Init(context);
   Utils::SetSortingOrderOffsetAbove(*target.Owner(), *body->Owner());
   return shot;
@@ -129,7 +141,8 @@ Battle::IVisualUnit& BattleFactory::CreateCharacter(const Battle::CharacterStats
   }
   body->CommonReset.UpdateOriginalColors();
   body->SetPositionY(context.Env->CharacterY());
-  SetSortingOrder(*body, context.Env->PosYToOffset01(body->PositionY()) + float(SummonerDepthStep * charIndex++));
+  SetSortingOrder(*body, context.Env->PosYToOffset01(body->PositionY()) + float(SummonerDepthStep * charIndex));
+  charIndex++;
   body->Type = VisType::Character;
   body->Prototype = prototype;
   body->UseHealthBar = true;

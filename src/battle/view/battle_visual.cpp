@@ -30,10 +30,10 @@ void BattleVisualManager::Add(Visual& view) {
 
 bool BattleVisualManager::Remove(Visual& view) {
   auto found = std::ranges::find(views, &view);
-  bool isThere = found != views.end();
-  if (isThere) views.erase(found);
+  bool wasFound = found != views.end();
+  if (wasFound) views.erase(found);
   view.Destroy();
-  return isThere;
+  return wasFound;
 }
 
 void BattleVisualManager::RemoveAll() {
@@ -169,9 +169,9 @@ float ConvertPosition(float position, float range, std::vector<TargetPosition> t
   for (const TargetPosition& target : targets) {
     for (float candidate : {target.*to - maxDistance, target.*to + maxDistance}) {
       auto reachedTargets = countTargets(candidate);
-      if (reachedTargets < mostTargets ||
-          (reachedTargets == mostTargets && std::abs(candidate - position) >= std::abs(bestPosition - position)))
-        continue;
+      bool isCloser = std::abs(candidate - position) < std::abs(bestPosition - position);
+      bool isBetter = reachedTargets > mostTargets || (reachedTargets == mostTargets && isCloser);
+      if (!isBetter) continue;
       mostTargets = reachedTargets;
       bestPosition = candidate;
     }
@@ -210,8 +210,8 @@ float BattleVisual::Aim(float fingerX) {
 float BattleVisual::GetVisiblePosition(float position, const Battle::EffectStats& spell,
                                        Battle::CombatSide caster) const {
   if (auto finger = aimedPositions.find(position); finger != aimedPositions.end()) return finger->second;
-  bool goesOn = spell.Type == "MonkeyAcid" || spell.Type == "DamageZone" || spell.Type == "Hurricane";
-  if (goesOn || caster == Battle::CombatSide::Neutral) return position;
+  bool isLasting = spell.Type == "MonkeyAcid" || spell.Type == "DamageZone" || spell.Type == "Hurricane";
+  if (isLasting || caster == Battle::CombatSide::Neutral) return position;
   return ConvertPosition(position, spell.Range,
                          FindTargetPositions(Context.Session->BattleLogic()->Lookup, spell, caster),
                          &TargetPosition::LogicX, &TargetPosition::VisualX);
@@ -285,10 +285,19 @@ void BattleVisual::SetVisualSpeed(float speed) {
   Effects->Pause(Context.SpeedCoef);
 }
 
+// Shows the blow that has decided the battle: a blast throws the summoner into the air.
+void BattleVisual::ThrowFallenSummoner(Visual& summoner) {
+  constexpr float throwHeight = 4, towardsMiddle = 1.3f;
+  Effects->StartWorldPositionEffect(summoner.Owner()->Position(), "LastBlow", false, "");
+  BattleFactory::BringToFront(summoner);                                   // The player should see the loser's face.
+  summoner.Throw(throwHeight, summoner.Position + summoner.LaneOffset());  // Straight up: the blast is right below.
+  summoner.SetTargetOffset(towardsMiddle * Battle::Forward(summoner.Side));
+}
+
 // If a summoner has fallen, shows this in slow motion. The simulation isn't affected. Then the winners jump for joy.
 Engine::Coroutine BattleVisual::Celebrate(Battle::CombatSide losers) {
-  constexpr float throwHeight = 4, towardsMiddle = 1.3f, slowMotion = 0.3f, slowMotionSeconds = 0.6f, interval = 0.07f,
-                  pause = 1.05f;
+  constexpr float slowMotion = 0.3f, slowMotionSeconds = 0.6f;
+  constexpr float interval = 0.07f, pause = 1.05f;  // Seconds between the jumps of two winners, and between two rounds.
   constexpr int jumps = 3;
   Ref<BattleVisual> self = this;
   std::vector<Ref<Visual>> winners;
@@ -298,10 +307,7 @@ Engine::Coroutine BattleVisual::Celebrate(Battle::CombatSide losers) {
     body->SetMood(hasLost ? Face::Afraid : Face::Happy);
     if (!hasLost && !body->IsDead()) winners.push_back(body);
     if (!hasLost || body->Type != VisType::Character || !body->IsDead()) continue;
-    Effects->StartWorldPositionEffect(body->Owner()->Position(), "LastBlow", false, "");
-    BattleFactory::BringToFront(*body);                             // The player should see the loser's face.
-    body->Throw(throwHeight, body->Position + body->LaneOffset());  // Straight up: the blast is right below.
-    body->SetTargetOffset(towardsMiddle * Battle::Forward(losers));
+    ThrowFallenSummoner(*body);
     SetVisualSpeed(slowMotion);
   }
   if (visualSpeed != 1) {
@@ -312,7 +318,9 @@ Engine::Coroutine BattleVisual::Celebrate(Battle::CombatSide losers) {
   for (int i = 0; i < jumps; i++) {
     float delay = 0;
     for (const Ref<Visual>& body : winners) {
-      if (body) Engine::CallLater(body, std::exchange(delay, delay + interval), [body] { body->Cheer(); });
+      if (!body) continue;
+      Engine::CallLater(body, delay, [body] { body->Cheer(); });
+      delay += interval;
     }
     co_await Engine::Seconds(pause);
   }

@@ -70,6 +70,7 @@ private:
   void ApplyBattleSpeed();
   void SetVisualSpeed(float speed);
   Engine::Coroutine Celebrate(Battle::CombatSide losers);
+  void ThrowFallenSummoner(Visual& summoner);
   void WatchFrameRate();
   FrameRateMonitor frameRate;
   std::map<float, float> aimedPositions;  // Where the finger was, by the position of the spell in the simulation.

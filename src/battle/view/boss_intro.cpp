@@ -117,6 +117,22 @@ void SetSortingLayers(Engine::Object& scene, Visual& boss, const std::vector<Ref
   Utils::SetSortingOrderOffsetBehind(*hindmost, scene, Utils::WithoutShadows);
 }
 
+// Adapts the backdrop to the shape of the screen. Wider screens show the boss larger, so it needs more room. On tall
+// screens the name is above it. The numbers were chosen for the widest bodies, Lord Rumble and the Dragon, on screens
+// from 960x1050 to 1600x720.
+void ArrangeBackdrop(Engine::Object& pivot, const BattleCam& camera, const Visual& boss) {
+  float tallness = AspectDeficit(camera);
+  float wideness = std::max(0.f, camera.Aspect() - ReferenceAspect);
+  float shift = (std::max(0.f, tallness - 0.3f) * 0.55f) - (wideness / 2);
+  if (boss.ExtraBig) shift -= std::max(0.f, 0.25f - tallness);
+  for (std::string_view name : {"Light", "Rays"}) {
+    Ref<Engine::Object> light = pivot.Find(name);
+    light->SetLocalX(light->LocalPosition().x + shift);
+  }
+  Ref<Engine::Object> ribbon = pivot.Find("Ribbon");
+  ribbon->SetLocalY(ribbon->LocalPosition().y + std::min(tallness * 2.5f, 0.45f));
+}
+
 // Shows the backdrop with the name for as long as it takes to read it. The backdrop is removed at the end of the step
 // `fadeOut`, when the screen is black.
 Step ShowBackdrop(const CutSceneContext& context, Ref<Visual> boss, std::string scenery,
@@ -124,23 +140,13 @@ Step ShowBackdrop(const CutSceneContext& context, Ref<Visual> boss, std::string 
   constexpr float readingTime = 2.5f, moveTime = 0.25f;
   Step step = Activity::New("BossIntroAnim");
   step->RunAction.Add([=, &camera = context.BattleCamera, battle = context.BattleVisual,
-                       session = context.BattleSession, at = step.get()] {
+                       session = context.BattleSession, activity = step.get()] {
     Ref<Engine::Object> scene = Engine::Instantiate(Engine::World::Current().Templates.Load(Templates + scenery));
     scene->Get<BossIntroController>()->Set(boss->Prototype->Id());
     // At the lower edge of the view, which is 2 units high in the local coordinates.
     Ref<Engine::Object> pivot = scene->Find("Pivot");
     pivot->SetLocalScale(camera.Zoom());
-    // Wider screens show the boss larger, so it needs more room. On tall screens the name is above it. The numbers were
-    // chosen for the widest bodies, Lord Rumble and the Dragon, on screens from 960x1050 to 1600x720.
-    float tallness = AspectDeficit(camera), wideness = std::max(0.f, camera.Aspect() - ReferenceAspect);
-    float shift = (std::max(0.f, tallness - 0.3f) * 0.55f) - (wideness / 2);
-    if (boss->ExtraBig) shift -= std::max(0.f, 0.25f - tallness);
-    for (std::string_view name : {"Light", "Rays"}) {
-      Ref<Engine::Object> light = pivot->Find(name);
-      light->SetLocalX(light->LocalPosition().x + shift);
-    }
-    Ref<Engine::Object> ribbon = pivot->Find("Ribbon");
-    ribbon->SetLocalY(ribbon->LocalPosition().y + std::min(tallness * 2.5f, 0.45f));
+    ArrangeBackdrop(*pivot, camera, *boss);
     float from = camera.Position().x;
     float to =
         boss->Owner()->Position().x + boss->LaneOffset() - pivot->Find("Light")->LocalPosition().x * camera.Zoom();
@@ -157,7 +163,7 @@ Step ShowBackdrop(const CutSceneContext& context, Ref<Visual> boss, std::string 
       AddSortingLayer(companions, Engine::SortingLayer::Default);
       AddSortingLayer({boss}, Engine::SortingLayer::Default);
     });
-    Engine::Animate(nullptr, readingTime, [](float) {})->Then([=, self = at->shared_from_this()] {
+    Engine::Animate(nullptr, readingTime, [](float) {})->Then([=, self = activity->shared_from_this()] {
       if (!session) return;  // The player has left the battle.
       CutScenes::ResumeBattle(*session);
       if (boss) boss->SetSlowMotion(1);
@@ -193,14 +199,13 @@ void NotifyWhenFinished(const Step& last) {
   last->CompleteAction.Add([] { Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::BossIntroFinished, ""}.Send(); });
 }
 
-// Returns how far to the right the camera can move before the end of the scenery becomes visible. `closer` is how much
-// it zooms in.
-float GetMaxCameraX(const BattleCam& camera, float closer) {
+// Returns how far to the right the camera can move before the end of the scenery becomes visible, if it also zooms in.
+float GetMaxCameraX(const BattleCam& camera, float zoomInBy) {
   constexpr float tiltMargin = 0.07f;  // A margin for the tilted camera, relative to half the height of the view.
   float cameraX = camera.Position().x, distance = std::numeric_limits<float>::max();
   for (const Ref<ParallaxLayer>& layer : camera.Layers) {
     if (layer->Order >= ParallaxLayer::OrderType::Fg0) continue;  // The foreground is hidden.
-    float zoom = layer->Camera ? layer->Camera->Size - closer * layer->ZoomFactor() : camera.Zoom() - closer;
+    float zoom = layer->Camera ? layer->Camera->Size - zoomInBy * layer->ZoomFactor() : camera.Zoom() - zoomInBy;
     // The main image of the layer. Smaller images are rocks and trees, and stretched ones only fill the area around it.
     Rect mainImage;
     for (const Ref<Engine::SpriteRenderer>& sprite : layer->Container()->FindAllInChildren<Engine::SpriteRenderer>()) {
@@ -232,6 +237,19 @@ Engine::Curve CreateZoomCurve(const BattleCam& view, Visual& boss) {
   return zooming;
 }
 
+// Defines what follows if the player skips the introduction. Resumes the battle before the HUD with the pause button
+// returns. Otherwise the end of this scene could end a pause by the player.
+void AddStepsAfterSkip(const CutSceneContext& context, const Step& skip, const Ref<Visual>& boss, float cameraX) {
+  Step fadeOut = DimEnv(0, 1, 0.2f, false);
+  fadeOut->CompleteAction.Add([session = context.BattleSession, boss] {
+    ShowBar(boss, true);
+    session->Resume();
+    if (boss) boss->SetSlowMotion(1);
+  });
+  skip->SetSkip(Wait(0.1f))->SetNext(fadeOut);
+  NotifyWhenFinished(ReturnCamera(context, fadeOut, cameraX, context.BattleCamera.Zoom(), 0.2f));
+}
+
 void Play(const CutSceneContext& context, Lib::Act::ActivityManager& manager, Ref<Visual> boss, float zoom) {
   CameraController& camera = context.CameraController;
   const BattleCam& view = context.BattleCamera;
@@ -244,14 +262,14 @@ void Play(const CutSceneContext& context, Lib::Act::ActivityManager& manager, Re
 
   // The scenery isn't wide enough for the whole way. So the camera moves the last part while it zooms in, because then
   // it shows less of the scenery. The boss has to stay visible.
-  float closer = -zooming.Keys.back().Value;
-  target.x = std::max(std::min(target.x, GetMaxCameraX(view, closer)), view.Limits.XMax() + closer * view.Aspect());
+  float zoomInBy = -zooming.Keys.back().Value;
+  target.x = std::max(std::min(target.x, GetMaxCameraX(view, zoomInBy)), view.Limits.XMax() + zoomInBy * view.Aspect());
   Vector3 panTarget(std::min(target.x, GetMaxCameraX(view, 0)), target.y);
 
   Step skip = Skip(), pan = MoveCameraTo(camera, panTarget, 1, false), approach = ZoomCamera(camera, zooming);
   approach->UpdateAction.Add([=, &view = context.BattleCamera, from = view.Zoom()] {
     constexpr float rise = 0.3f;
-    float progress = (from - view.Zoom()) / closer;
+    float progress = (from - view.Zoom()) / zoomInBy;
     view.SetPosition({Lerp(panTarget.x, target.x, progress), view.HomeY() + rise * progress}, false);
   });
   pan->SetNext(EnableInput(context, false), RotateCameraBy(camera, 4, 0.3f), approach);
@@ -261,16 +279,7 @@ void Play(const CutSceneContext& context, Lib::Act::ActivityManager& manager, Re
   approach->SetNext(ShowBackdrop(context, boss, "BossIntroBG1", {}, fadeOut))->SetNext(fadeOut);
   NotifyWhenFinished(ReturnCamera(context, fadeOut, initialPosition.x, zoom, 0.2f));
 
-  // Resume the battle before the HUD with the pause button returns. Otherwise the end of this scene could end a pause
-  // by the player.
-  Step skippedFadeOut = DimEnv(0, 1, 0.2f, false);
-  skippedFadeOut->CompleteAction.Add([session = context.BattleSession, boss] {
-    ShowBar(boss, true);
-    session->Resume();
-    if (boss) boss->SetSlowMotion(1);
-  });
-  skip->SetSkip(Wait(0.1f))->SetNext(skippedFadeOut);
-  NotifyWhenFinished(ReturnCamera(context, skippedFadeOut, initialPosition.x, view.Zoom(), 0.2f));
+  AddStepsAfterSkip(context, skip, boss, initialPosition.x);
   skip->Run(&manager);
   pan->Run(&manager);
 }

@@ -66,8 +66,13 @@ bool BossTauntsController::CanActivate() const {
 
 void BossTauntsController::OnHit(ShownTaunts& shown, float health, Texts firstHitTexts, Texts halfHealthTexts) {
   if (health <= 0) return;  // No taunt for the deciding hit.
-  if (!std::exchange(shown.AtFirstHit, true)) ShowTaunt(firstHitTexts);
-  else if (health <= 0.5f && !std::exchange(shown.AtHalfHealth, true)) ShowTaunt(halfHealthTexts);
+  if (!shown.AtFirstHit) {
+    shown.AtFirstHit = true;
+    ShowTaunt(firstHitTexts);
+  } else if (!shown.AtHalfHealth && health <= 0.5f) {
+    shown.AtHalfHealth = true;
+    ShowTaunt(halfHealthTexts);
+  }
 }
 
 void BossTauntsController::OnUnitCreated(Battle::IVisualUnit* unit, Battle::IVisualUnit* summoner) {

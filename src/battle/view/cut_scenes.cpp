@@ -20,7 +20,7 @@ namespace {
 
 Step MakeStep(std::string name, std::function<void(const Step& self)> run) {
   Step step = Activity::New(std::move(name));
-  step->RunAction.Add([at = step.get(), run = std::move(run)] { run(at->shared_from_this()); });
+  step->RunAction.Add([activity = step.get(), run = std::move(run)] { run(activity->shared_from_this()); });
   return step;
 }
 
@@ -123,11 +123,11 @@ Step CutSceneUtils::EnableInput(const CutSceneContext& context, bool enable) {
 
 Step CutSceneUtils::Skip() {
   Step skip = Activity::New("Skip");
-  skip->UpdateAction.Add([at = skip.get()] {
+  skip->UpdateAction.Add([activity = skip.get()] {
     if (Engine::Input.Touches().empty()) return;
     // Copy the list, because steps that start now shouldn't be skipped.
-    for (const Step& step : std::vector(at->ActivityManager->Activities)) step->Skip();
-    at->Finished = true;
+    for (const Step& step : std::vector(activity->ActivityManager->Activities)) step->Skip();
+    activity->Finished = true;
   });
   return skip;
 }

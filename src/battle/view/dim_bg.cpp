@@ -30,7 +30,10 @@ void DimBg::LateFrame() {
 void DimBg::FadeToAlpha(float from, float to, float secondsForAll) {
   Engine::StopTweens(*this);
   sprite->Color.a = from;
-  if (from == to) return FinishedAction ? FinishedAction() : void();
+  if (from == to) {
+    if (FinishedAction) FinishedAction();
+    return;
+  }
   Engine::Animate<float>(this, from, to, std::abs(to - from) * secondsForAll,
                          [this](float alpha) { sprite->Color.a = alpha; })
       ->With(Engine::Ease::Linear)

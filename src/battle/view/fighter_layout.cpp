@@ -34,6 +34,8 @@ constexpr float attackingFactor = 0.8f;
 // drawn behind the summoner, who would hide it.
 constexpr float rootedBefore = 0.3f, rootedBehind = 0.8f;
 
+constexpr float noBorder = 1e6f;  // Farther than any position.
+
 // Positions are relative to the fighter's own end of the lane: larger values are further ahead.
 struct Fighter {
   Visual* Body;
@@ -143,10 +145,14 @@ void PlaceRooted(Fighter& fighter, std::span<const Fighter> line) {
     return room;
   };
   float mostRoom = getRoom(wantedPosition);
-  for (int i = 1; i <= attempts && mostRoom < enoughRoom; i++) {  // Alternates between ahead and back.
-    float distance = step * float((i + 1) / 2),
-          position = std::max(wantedPosition + (i % 2 ? distance : -distance), fighter.MinPosition);
-    if (float room = getRoom(position); room > mostRoom) mostRoom = room, fighter.Target = position;
+  for (int i = 1; i <= attempts && mostRoom < enoughRoom; i++) {
+    float distance = step * float((i + 1) / 2);
+    bool isAhead = i % 2 == 1;  // Tries positions ahead and back in turn.
+    float position = std::max(wantedPosition + (isAhead ? distance : -distance), fighter.MinPosition);
+    float room = getRoom(position);
+    if (room <= mostRoom) continue;
+    mostRoom = room;
+    fighter.Target = position;
   }
 }
 
@@ -154,7 +160,8 @@ void PlaceRooted(Fighter& fighter, std::span<const Fighter> line) {
 // dense crowd).
 float SpacingFactor(const Fighter& fighter, const Fighter& other, float crowd) {
   float depth = fighter.Depth - other.Depth;
-  const Fighter &behind = depth > 0 ? fighter : other, &inFront = depth > 0 ? other : fighter;
+  const Fighter& behind = depth > 0 ? fighter : other;
+  const Fighter& inFront = depth > 0 ? other : fighter;
   float faceHeight = std::max(face, giantFaceFactor * (behind.Top - behind.Depth));
   float looseFactor = 1 - (1 - minSpacingFactor) * std::min(std::abs(depth) / fullDepth, 1.f);
   float crowdFactor =
@@ -211,15 +218,17 @@ float FindPositions(std::span<Fighter> line, float crowd) {
 
 void ArrangeLine(std::span<Fighter> line) {
   if (line.empty()) return;
-  float largestRetreat = FindPositions(line, 0), crowd = std::clamp(largestRetreat / maxRetreat - 1, 0.f, 1.f);
+  float largestRetreat = FindPositions(line, 0);
+  float crowd = std::clamp(largestRetreat / maxRetreat - 1, 0.f, 1.f);
   if (crowd > 0) largestRetreat = FindPositions(line, crowd);
-  // If the queue is too long, compress it.
-  float limit = Lerp(maxRetreat, maxRetreatInCrowd, crowd),
-        frontRetreat = std::min(line.front().Position - line.front().Target, limit);
+
+  // If the queue is too long, compress it behind the front fighter.
+  float limit = Lerp(maxRetreat, maxRetreatInCrowd, crowd);
+  float frontRetreat = std::min(line.front().Position - line.front().Target, limit);
   for (Fighter& fighter : line) {
     if (fighter.Body->IsRooted) continue;
-    float retreat = fighter.Position - fighter.Target,
-          ownLimit = std::max(std::min(limit, fighter.MaxRetreat), frontRetreat);
+    float retreat = fighter.Position - fighter.Target;
+    float ownLimit = std::max(std::min(limit, fighter.MaxRetreat), frontRetreat);
     if (retreat > frontRetreat && largestRetreat > ownLimit)
       retreat = frontRetreat + (retreat - frontRetreat) * (ownLimit - frontRetreat) / (largestRetreat - frontRetreat);
     fighter.Target = fighter.Position - std::min(retreat, fighter.MaxRetreat);
@@ -230,7 +239,7 @@ void ArrangeLine(std::span<Fighter> line) {
 // overlap, if possible.
 float FindBorder(const Fighter& front, const Fighter& enemy) {
   float overlap = GetOverlap(front, enemy);
-  if (overlap <= 0) return 1e6f;
+  if (overlap <= 0) return noBorder;
   float minRetreat = overlap - enemy.MaxRetreat;
   return front.Position + GetHalfSpacing(front) -
          std::clamp(overlap / 2, minRetreat, std::max(front.MaxRetreat, minRetreat));
@@ -265,6 +274,26 @@ void PushAwayFromSummoner(std::span<Fighter> line, std::span<Fighter> enemies) {
   for (Fighter& fighter : enemies) move(fighter, -fighter.Position - summoner->Position, -1);
 }
 
+// Arranges the fighters that have passed the enemies. Each has to stay behind the next enemy in front of it.
+void ArrangeBehindEnemies(std::span<Fighter> fighters, std::span<const Fighter> enemies) {
+  for (Fighter& fighter : fighters) {
+    fighter.Border = noBorder;
+    for (const Fighter& enemy : enemies) {
+      if (!IsPast(fighter, enemy)) fighter.Border = std::min(fighter.Border, -enemy.Target - GetHalfSpacing(enemy));
+    }
+  }
+  ArrangeLine(fighters);
+}
+
+void MoveBodies(const Fighters& fighters) {
+  for (const Fighter& fighter : fighters) {
+    float ahead = Battle::Forward(fighter.Body->Side);
+    float offset = fighter.Target - fighter.Body->Position * ahead;
+    if (offset < 0 && fighter.Body->AnimatorWrapper.State() == Defs::Triggers::Attack) offset *= attackingFactor;
+    fighter.Body->SetTargetOffset(offset * ahead);
+  }
+}
+
 }  // namespace
 
 void ArrangeFighters(const std::vector<Ref<Visual>>& bodies) {
@@ -290,26 +319,14 @@ void ArrangeFighters(const std::vector<Ref<Visual>>& bodies) {
   FindLimits(sides[1], sides[0]);
   for (int i : {0, 1}) PushAwayFromSummoner(lines[i], lines[1 - i]);
 
-  constexpr float noBorder = 1e6f;
   bool hasBothSides = !lines[0].empty() && !lines[1].empty();
   float border = hasBothSides ? FindBorder(lines[0].front(), lines[1].front()) : noBorder;
   for (Fighter& fighter : lines[0]) fighter.Border = border;
   for (Fighter& fighter : lines[1]) fighter.Border = border < noBorder ? -border : noBorder;
   for (auto line : lines) ArrangeLine(line);
   for (int i : {0, 1}) {
-    std::span<Fighter> behindEnemies = std::span(sides[i]).subspan(lines[i].size());
-    for (Fighter& fighter : behindEnemies) {  // The next enemy in front of it limits its position.
-      fighter.Border = noBorder;
-      for (const Fighter& enemy : lines[1 - i]) {
-        if (!IsPast(fighter, enemy)) fighter.Border = std::min(fighter.Border, -enemy.Target - GetHalfSpacing(enemy));
-      }
-    }
-    ArrangeLine(behindEnemies);
-    for (const Fighter& fighter : sides[i]) {
-      float ahead = Battle::Forward(fighter.Body->Side), offset = fighter.Target - fighter.Body->Position * ahead;
-      if (offset < 0 && fighter.Body->AnimatorWrapper.State() == Defs::Triggers::Attack) offset *= attackingFactor;
-      fighter.Body->SetTargetOffset(offset * ahead);
-    }
+    ArrangeBehindEnemies(std::span(sides[i]).subspan(lines[i].size()), lines[1 - i]);
+    MoveBodies(sides[i]);
   }
 }
 

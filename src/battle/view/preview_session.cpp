@@ -28,17 +28,18 @@ void BattlePreviewSession::Started() {
 }
 
 Engine::Coroutine BattlePreviewSession::Load() {
-  Ref<Engine::Object> values = Engine::World::Current().Templates.Load("Prefabs/Cheat");
-  Ref<Cheat> cheat = values ? values->Get<Cheat>() : nullptr;
+  Ref<Engine::Object> settingsTemplate = Engine::World::Current().Templates.Load("Prefabs/Cheat");
+  Ref<Cheat> cheat = settingsTemplate ? settingsTemplate->Get<Cheat>() : nullptr;
   if (!cheat) throw Error("Can't load the template Prefabs/Cheat, which a battle preview needs");
   config = std::make_unique<Battle::BattleConfig>(data, settings, 0);
   config->Level.EnvironmentId = cheat->GetValue("Env");
   config->Level.Distance = 15;
   if (cheat->HasKey("Length")) {
     const std::string& length = cheat->GetValue("Length");
-    int read = 0;
-    auto [end, error] = std::from_chars(length.data(), length.data() + length.size(), read);
-    config->Level.Distance = error == std::errc() && end == length.data() + length.size() ? read : 0;
+    int parsedLength = 0;
+    auto [end, error] = std::from_chars(length.data(), length.data() + length.size(), parsedLength);
+    bool isNumber = error == std::errc() && end == length.data() + length.size();
+    config->Level.Distance = isNumber ? parsedLength : 0;
   }
 
   battleVisual = std::make_unique<Vis::BattleVisual>(Ref<IBattleSession>(this, this), Get<IEffectManager>());

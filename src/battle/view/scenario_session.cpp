@@ -57,7 +57,7 @@ void ScenarioSession::Prepare(Battle::BattleHost& host) { host.AutoPlay = Scenar
 void ScenarioSession::UpdateLogic(int elapsedTimeMs) {
   if (!commands) {
     commands = std::make_unique<Battle::ScenarioCommands>(*Scenario, *BattleLogic());
-    commands->OnCommandRejected.Add([](const std::string& refusal) { Engine::Log(Engine::Severity::Log, refusal); });
+    commands->OnCommandRejected.Add([](const std::string& message) { Engine::Log(Engine::Severity::Log, message); });
     commands->Execute();
   }
   commands->Update(elapsedTimeMs);

@@ -82,7 +82,7 @@ Engine::Coroutine BattleSession::Load() {
   std::string failure;
   try {
     Evt::Event{Types::BattleLoadStarted}.Send();
-    double began = Engine::Clock::RealSeconds();
+    double loadStartTime = Engine::Clock::RealSeconds();
     // Shared, because this coroutine can end before the music has faded out.
     auto isSilent = std::make_shared<bool>(false);
     Game().SoundManager->StopMusic(true, [isSilent] { *isSilent = true; });
@@ -99,9 +99,8 @@ Engine::Coroutine BattleSession::Load() {
     LoadStepAction(15);
     co_await Engine::NextFrame();
 
-    battleCache =
-        BattleCache::CreateInstance(Owner(), std::ranges::find(Defs::LessUnitsMissionIds, setup.Params->MissionId) !=
-                                                 Defs::LessUnitsMissionIds.end());
+    bool isTutorial = std::ranges::count(Defs::LessUnitsMissionIds, setup.Params->MissionId) > 0;
+    battleCache = BattleCache::CreateInstance(Owner(), isTutorial);
     LoadStepAction(20);
     ExpectHud();
     co_await Engine::Until([] { return bool(UiManager::Current()->GetController<IBattleHud>()); }, "the HUD");
@@ -129,7 +128,7 @@ Engine::Coroutine BattleSession::Load() {
     co_await Engine::NextFrame();
     LoadStepAction(100);
     co_await Engine::NextFrame();
-    OnLoaded(Engine::Clock::RealSeconds() - began);
+    OnLoaded(Engine::Clock::RealSeconds() - loadStartTime);
   } catch (const std::exception& error) {
     failure = error.what();
   }
@@ -215,8 +214,8 @@ void BattleSession::Prepare(Battle::BattleHost& host) {
   // would appear late until the end. So move the start time back, except for a reserve for varying network delays.
   match->OnEvent.Add([this](auto, JsonView move) {
     constexpr int64_t reserve = 300;
-    int64_t late = move["sent"].IsNumber() ? move["sent"].Long() - MillisecondsSinceStart() - reserve : 0;
-    if (isRunning && late > 0) battleStartTime -= double(late) / 1000;
+    int64_t delay = move["sent"].IsNumber() ? move["sent"].Long() - MillisecondsSinceStart() - reserve : 0;
+    if (isRunning && delay > 0) battleStartTime -= double(delay) / 1000;
   });
   host.Match = match.get();
   host.UserKey = Player().Profile.Key;
@@ -228,9 +227,9 @@ void BattleSession::CreateLogic() {
   host.Skills = std::make_unique<Battle::Skills::SkillFactory>();
   Prepare(host);
   battleLogic = std::make_unique<Battle::BattleLogic>(*setup.Config, std::move(host));
-  if (auto* sync = battleLogic->Lookup.Match) {
-    sync->OnFinishSent.Add([] { AnalyticsManager::Instance().Track(AnalyticsEvent::sync_pvp_finish); });
-    sync->OnDesync.Add([] { AnalyticsManager::Instance().Track(AnalyticsEvent::sync_pvp_desync); });
+  if (auto* realTimeMatch = battleLogic->Lookup.Match) {
+    realTimeMatch->OnFinishSent.Add([] { AnalyticsManager::Instance().Track(AnalyticsEvent::sync_pvp_finish); });
+    realTimeMatch->OnDesync.Add([] { AnalyticsManager::Instance().Track(AnalyticsEvent::sync_pvp_desync); });
   }
 }
 

@@ -39,22 +39,24 @@ void SoundHandler::PlayFanfare(const std::string& path) {
   SoundManager::Current()->PlayDelayedSfx(clip, float(wait));
 }
 
-// If there is no sound "Fall", plays one of "Fall1", "Fall2" and so on.
+// Returns the sound "Fall" or, if it doesn't exist, "Fall1", "Fall2" and so on.
+static std::vector<Ref<const Engine::AudioClip>> LoadVariants(const std::string& path) {
+  Engine::Assets& assets = Engine::World::Current().Assets;
+  if (Ref<const Engine::AudioClip> clip = assets.Load<Engine::AudioClip>(path)) return {clip};
+  std::vector<Ref<const Engine::AudioClip>> variants;
+  while (Ref<const Engine::AudioClip> clip = assets.Load<Engine::AudioClip>(path + std::to_string(variants.size() + 1)))
+    variants.push_back(clip);
+  return variants;
+}
+
 void SoundHandler::PlayClip(std::string_view path) {
-  auto [known, isNew] = clipVariants.try_emplace(std::string(path));
+  auto [entry, isNew] = clipVariants.try_emplace(std::string(path));
+  auto& [name, clips] = *entry;
   if (isNew) {
-    Engine::Assets& assets = Engine::World::Current().Assets;
-    auto addClip = [&](const std::string& clipPath) {
-      Clip clip = assets.Load<Engine::AudioClip>(clipPath);
-      if (clip) known->second.push_back(clip);
-      return bool(clip);
-    };
-    if (!addClip(known->first)) {
-      for (int i = 1; addClip(known->first + std::to_string(i)); i++) continue;
-    }
-    if (known->second.empty()) Engine::World::Current().ReportProblem("Can't load the sound " + known->first);
+    clips = LoadVariants(name);
+    if (clips.empty()) Engine::World::Current().ReportProblem("Can't load the sound " + name);
   }
-  PlayRandom(known->second);
+  PlayRandom(clips);
 }
 
 // Adjusts the volume slowly to the current loudness, so that small and large battles are about equally loud.
@@ -62,7 +64,8 @@ void SoundHandler::PlayClip(std::string_view path) {
 float SoundHandler::GetAutoGain() {
   constexpr float targetLoudness = -19;               // LUFS.
   constexpr float maxGain = 8, gainPerSecond = 0.2f;  // Decibels.
-  constexpr double window = 0.2, usualHits = 3;       // Seconds; the usual number of hits in that time.
+  constexpr double window = 0.2;                      // Seconds.
+  constexpr double usualHits = 3;                     // In this window. If there are more, each is quieter.
   double passed = Engine::Time.Now - std::exchange(lastHitTime, Engine::Time.Now);
   recentHits = recentHits * std::exp(-passed / window) + 1;
   float difference = std::clamp(targetLoudness - Engine::EffectsLoudness.Lufs(), -maxGain, maxGain);

@@ -66,7 +66,9 @@ void TouchManager::Move(Vector2 position, int id, bool isAlone) {
   finger->Last = position;
   auto [first, second] = pinching;
   if (first.Id < 0 || second.Id < 0) return;
-  ZoomGestureAction((first.Previous - second.Previous).Length() - (first.Last - second.Last).Length(), second.Last);
+  float previousDistance = (first.Previous - second.Previous).Length();
+  float distance = (first.Last - second.Last).Length();
+  ZoomGestureAction(previousDistance - distance, second.Last);
 }
 
 void BattleEnvPicker::Update() {
