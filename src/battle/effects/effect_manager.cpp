@@ -110,7 +110,8 @@ void EffectManager::Created() {
 
 void EffectManager::LateFrame() { Screen.Show(CurrentEnv()); }
 
-// If ten units are poisoned at once, only one sound is played. It isn't repeated before it has faded away.
+// The same sound isn't repeated before it has faded away. So if ten units are poisoned at once, only one sound is
+// played.
 void EffectManager::PlaySound(const std::vector<Ref<const Engine::AudioClip>>& clips) {
   Ref<Lib::Snd::SoundManager> sounds = Lib::Snd::SoundManager::Current();
   if (!sounds || clips.empty() || !clips[0]) return;
