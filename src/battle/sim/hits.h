@@ -9,7 +9,7 @@ namespace App::Battle {
 
 using Lib::ECS::RunContext;
 
-// Applies damage, with everything that follows from it: the defense of summoners, deaths, stuns, knockbacks, and the
+// Applies damage, with everything that follows from it: the protection of summoners, deaths, stuns, knockbacks, and the
 // scores of live events.
 class DamageApplicator {
 public:
