@@ -86,7 +86,7 @@ void EffectManager::Update() {
                                       std::make_move_iterator(firstDue.end()));
   scheduledCalls.erase(firstDue.begin(), firstDue.end());
   for (const ScheduledCall& call : dueCalls) call.Callback();
-  for (size_t i = 0; i < running.size(); i++) {  // The list can grow in the meantime.
+  for (size_t i = 0; i < running.size(); i++) {  // Updating an effect can start others.
     if (running[i]) running[i]->Update(step);
   }
   for (const Ref<BaseEffect>& effect : ending) {
