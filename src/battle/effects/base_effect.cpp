@@ -75,11 +75,11 @@ void BaseEffect::PlaceAt(Vector3 position, bool mirrored) {
 }
 
 void BaseEffect::Scale(float x, float y) {
-  Vector3 now = Owner()->LocalScale();
-  Owner()->SetLocalScale({now.x * x, now.y * y, now.z});
+  Vector3 scale = Owner()->LocalScale();
+  Owner()->SetLocalScale({scale.x * x, scale.y * y, scale.z});
 }
 
-// Relative to the world, because the body can have any size.
+// `range` is in world units. The size of the body to which the effect is attached doesn't matter.
 void BaseEffect::SetRange(float range) {
   if (range <= 0) return;
   for (const Ref<RangeEffectModificator>& part : Owner()->FindAllInChildren<RangeEffectModificator>(Include::Inactive))
@@ -96,7 +96,8 @@ void BaseEffect::SetOrder(int back, int front, SortingLayer sortingLayer) {
   for (const Part& part : parts) {
     if (!part.Renderer) continue;
     int orderOffset = frontOrder;
-    if (part.Order < 0) orderOffset = part.IsFlat ? GroundOrder : backOrder;
+    if (FrontLayer) orderOffset = AboveUnitsOrder;
+    else if (part.Order < 0) orderOffset = part.IsFlat ? GroundOrder : backOrder;
     part.Renderer->Order = part.Order + orderOffset;
     part.Renderer->Layer = part.Layer == SortingLayer::Default ? layer : part.Layer;
   }
@@ -115,8 +116,8 @@ void BaseEffect::SetLevel(int level) {
 
 // ---------- While it runs
 
-void BaseEffect::Run(EffectManager& by) {
-  manager = &by;
+void BaseEffect::Run(EffectManager& effectManager) {
+  manager = &effectManager;
   useCount++;
   isFinishing = false;
   Show();
@@ -151,7 +152,7 @@ bool BaseEffect::HasLostBody() const {
 
 void BaseEffect::Update(float step) {
   bool isNew = seconds == 0, isTimed = !isLooped && !LoopPart;
-  // A death can start an explosion, which has to go on.
+  // Effects that start with the unit's death, such as explosions, have to continue after it.
   if (isNew && isTimed && attachedBody && attachedBody->IsDead()) shouldEndOnDeath = false;
   if (isFinishing) {
     seconds += step * speed;

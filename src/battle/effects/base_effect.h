@@ -37,9 +37,9 @@ public:
   void UpdatePosition(const BaseEffect& effect);
 };
 
-// A visible effect such as sparks, a spell or an icon above a head. If it lasts as long as something else, such as a
-// status, it has a LoopPart and usually a BeginPart, which are both shown from the start, and an EndPart, which is
-// shown when it ends.
+// A visible effect such as sparks, a spell or an icon above a head. Effects that last as long as something else, such
+// as a status, have a LoopPart. The LoopPart and the BeginPart are both shown from the start, the EndPart when the
+// effect ends.
 class BaseEffect final : public Engine::Component, public IEffect {
 public:
   struct Sound {
@@ -57,7 +57,7 @@ public:
   std::string Point;
   bool WorldSpace = false;   // Stays where it started, even if the body moves.
   bool UseEnvColor = false;  // Tints the effect in the colour of the ground, for example dust.
-  bool FrontLayer = false;   // Meant for effects in front of all units. Currently ignored.
+  bool FrontLayer = false;   // Draws the whole effect in front of all units and summoners.
   bool IsImpact = false;     // Attached to the unit that was hit. Continues in the direction of the hit.
   Ref<Engine::Object> BeginPart, LoopPart, EndPart;
   std::vector<Ref<Engine::Object>> Levels;  // Additional parts of a spell from its second level on, one for each level.
@@ -72,7 +72,7 @@ public:
   void SetRange(float range) override;
   void SetLooped(bool looped) override { isLooped = looped; }
 
-  // Called by whoever starts the effect, before it runs.
+  // Call these before the effect runs.
   void SetId(std::string_view newId) { id = newId; }
   void AttachTo(Visual& body, Ref<Visual> otherBody, bool endsOnDeath);
   void PlaceOn(Engine::Object& point);
@@ -80,14 +80,14 @@ public:
   void Scale(float x, float y);
   // Parts with a negative order are behind the body, others in front of it. Flat parts behind it are on the ground,
   // below all shadows and rings.
-  static constexpr int GroundOrder = -30100;
+  static constexpr int GroundOrder = -30100, AboveUnitsOrder = 232100;
   void SetOrder(int back, int front, Engine::SortingLayer sortingLayer);
   void CopyOrder(const BaseEffect& other) { SetOrder(other.backOrder, other.frontOrder, other.layer); }
   void SetTint(Color color);
   void SetLevel(int level);
 
   // Called by the manager.
-  void Run(EffectManager& by);
+  void Run(EffectManager& effectManager);
   void Update(float step);
   void Finish();  // Starts the end of the effect.
   bool IsRunning() const { return !isFinishing; }
@@ -112,7 +112,7 @@ private:
     Engine::SortingLayer Layer;
     Color Tint;       // For sprites only.
     bool IsEmitting;  // For particle systems only.
-    bool IsFlat;      // For example a ring or a puddle on the ground.
+    bool IsFlat;      // Much wider than high, such as a ring or a puddle on the ground.
   };
   std::vector<Part> parts;
   std::vector<Ref<Engine::ClipPlayer>> clips;

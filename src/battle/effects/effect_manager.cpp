@@ -79,14 +79,14 @@ void EffectManager::Schedule(float seconds, std::function<void()> callback) {
 
 void EffectManager::Update() {
   float step = Engine::Time.Step;
-  for (ScheduledCall& call : scheduledCalls) call.Left -= step * speed;
+  for (ScheduledCall& call : scheduledCalls) call.SecondsLeft -= step * speed;
   auto firstDue =
-      std::ranges::stable_partition(scheduledCalls, [](const ScheduledCall& call) { return call.Left > 0; });
+      std::ranges::stable_partition(scheduledCalls, [](const ScheduledCall& call) { return call.SecondsLeft > 0; });
   std::vector<ScheduledCall> dueCalls(std::make_move_iterator(firstDue.begin()),
                                       std::make_move_iterator(firstDue.end()));
   scheduledCalls.erase(firstDue.begin(), firstDue.end());
-  for (const ScheduledCall& call : dueCalls) call.Act();
-  for (size_t i = 0; i < running.size(); i++) {  // The list can grow in the meantime.
+  for (const ScheduledCall& call : dueCalls) call.Callback();
+  for (size_t i = 0; i < running.size(); i++) {  // Updating an effect can start others.
     if (running[i]) running[i]->Update(step);
   }
   for (const Ref<BaseEffect>& effect : ending) {
@@ -101,16 +101,17 @@ void EffectManager::Update() {
     if (isOver) ReturnToPool(*effect);
     return !effect || isOver;
   });
-  Modifiers.Show();
+  Modifiers.Apply();
 }
 
 void EffectManager::Created() {
   World::Current().AfterDraw.Add(this, [this] { Screen.RestoreCamera(); });
 }
 
-void EffectManager::LateFrame() { Screen.Show(CurrentEnv()); }
+void EffectManager::LateFrame() { Screen.Apply(CurrentEnv()); }
 
-// If ten units are poisoned at once, only one sound is played. It isn't repeated before it has faded away.
+// The same sound isn't repeated before it has faded away. So if ten units are poisoned at once, only one sound is
+// played.
 void EffectManager::PlaySound(const std::vector<Ref<const Engine::AudioClip>>& clips) {
   Ref<Lib::Snd::SoundManager> sounds = Lib::Snd::SoundManager::Current();
   if (!sounds || clips.empty() || !clips[0]) return;
@@ -141,8 +142,8 @@ void EffectManager::ReleaseAll() {
   scheduledCalls.clear();
   if (pool) pool->Destroy();
   pool = nullptr;
-  Modifiers.Show();
-  Screen.End();
+  Modifiers.Apply();
+  Screen.Reset();
 }
 
 IEffectManager::Effect EffectManager::GetEffect(std::string_view id) const {

@@ -79,11 +79,11 @@ void BattleConfig::InitPvpBattle(BattleModes mode, const std::string& arena, con
   AsSecondPlayer = asSecondPlayer;
   SetEnvironment(envSetup);
   if (isOnMap) Level.MissionId = mission->Id;
-  // Each key belongs to one card, so the cards can't change places.
+  // Two players on one device play their cards with keys. Each key belongs to one card, so the hand can't change.
   if (mode == BattleModes::Hotseat) GlobalParams->RandomDecks = UnitStatsFactory.HasRandomDecks = false;
 
   Player = ConfigureSummoner(std::string(Db::Globals::SummonerMale), user, true);
-  // In a real-time match, each device must create the other player's cards with the same perks as their owner.
+  // In a real-time match, both devices have to create the cards with the same perks.
   Enemy = ConfigureEnemy(enemy, mission->League, isOnMap ? MapIconId(mission->MapIcon) : MapIconId(),
                          withEnemyPerks || mode == BattleModes::Sync);
   if (mode == BattleModes::Hotseat) {  // There is no AI, so both sides get the energy of a player.
@@ -126,10 +126,10 @@ PlayerConfig BattleConfig::ConfigureSummoner(const std::string& name, const Usr:
   return config;
 }
 
-PlayerConfig BattleConfig::ConfigureEnemy(const Usr::Data::UserInfo& enemy, int league, const MapIconId& map,
+PlayerConfig BattleConfig::ConfigureEnemy(const Usr::Data::UserInfo& enemy, int league, const MapIconId& mapIcon,
                                           bool withPerks) const {
   PlayerConfig config = ConfigureSummoner("enemySummoner", enemy, withPerks);
-  config.Stats->EnergyRechargeSpeed = GetEnemyEnergyRecharge(league, map);
+  config.Stats->EnergyRechargeSpeed = GetEnemyEnergyRecharge(league, mapIcon);
   config.Stats->InitialEnergy = Data.Utils.GetInitialAIEnergy(league);
   config.Stats->PvpTier =
       std::min(CharacterStats::MaxPvpTier, enemy.TeamPower / std::max(1, Data.Globals.AITeamPowerStep));
@@ -167,11 +167,11 @@ std::shared_ptr<UnitStats> BattleConfig::CreateCharacterAttackStats(int damage, 
   return stats;
 }
 
-float BattleConfig::GetEnemyEnergyRecharge(int league, const MapIconId& map) const {
+float BattleConfig::GetEnemyEnergyRecharge(int league, const MapIconId& mapIcon) const {
   float speed = Data.Utils.GetAiEnergyFlow(league);
-  if (!map) return speed;
-  if (*map == "Silverchest") return speed * Data.Globals.EnergyRechargeSilverBonus;
-  if (*map == "Goldenchest") return speed * Data.Globals.EnergyRechargeGoldenBonus;
+  if (!mapIcon) return speed;
+  if (*mapIcon == "Silverchest") return speed * Data.Globals.EnergyRechargeSilverBonus;
+  if (*mapIcon == "Goldenchest") return speed * Data.Globals.EnergyRechargeGoldenBonus;
   return speed * Data.Globals.EnergyRechargeRegularBonus;
 }
 

@@ -76,11 +76,11 @@ bool StatusManager::HasResistancePerk(int entity, UnitStatuses status) const {
 }
 
 bool StatusManager::IsResistant(int entity, UnitStatuses status) const {
-  auto isUnstoppable = [&] { return HasStatus(entity, Unstoppable) && lookup.StatusUnstoppable[entity].Power >= 1; };
+  auto resistsStuns = [&] { return HasStatus(entity, Unstoppable) && lookup.StatusUnstoppable[entity].Power >= 1; };
   switch (status) {
     case Slow: return HasStatus(entity, Unstoppable) || HasResistancePerk(entity, Slow);
-    case Dazed: return isUnstoppable() || HasResistancePerk(entity, Dazed);
-    case Frozen: return isUnstoppable();
+    case Dazed: return resistsStuns() || HasResistancePerk(entity, Dazed);
+    case Frozen: return resistsStuns();
     case Poison: return HasStatus(entity, PoisonImmunity) || HasResistancePerk(entity, Poison);
     case Fear: return HasStatus(entity, Chicken);
     case MindControl: return HasStatus(entity, Fear) || HasStatus(entity, Chicken);
@@ -95,7 +95,7 @@ void StatusManager::AddStatus(int entity, UnitStatuses status, int duration, int
     return;
   }
   Components::StatusComponentList& list = GetList(status);
-  if (list.Has(entity)) {  // Adding a status again can make it stronger, but not longer.
+  if (list.Has(entity)) {  // Adding it again can make the status stronger, but not longer.
     Components::StatusInfo& info = list[entity];
     if (info.Aura && info.Duration == 0) info.Duration = SaturatingAdd(currentTime, duration);
     info.Power = std::max(info.Power, power);
@@ -111,8 +111,9 @@ void StatusManager::OnStatusAdded(int entity, UnitStatuses status) {
     case Fear: {
       RemoveStatus(entity, MindControl);
       Disable(entity, 0);
-      float away = -Forward(lookup.Team[entity]);
-      lookup.Moving.AddComponent(entity, {lookup.Stats[entity]->Speed * away, 100 * away});
+      constexpr float beyondTheLane = 100;
+      float backward = -Forward(lookup.Team[entity]);
+      lookup.Moving.AddComponent(entity, {lookup.Stats[entity]->Speed * backward, beyondTheLane * backward});
       lookup.Animation.StartStateTransition(entity, AnimationStates::ToRunning);
       break;
     }
@@ -153,7 +154,7 @@ void StatusManager::ToggleAuraStatus(int entity, UnitStatuses status, bool state
     else list.AddComponent(entity, {.Aura = true});
     OnStatusAdded(entity, status);
   } else if (list.Has(entity)) {
-    if (list[entity].Duration != 0) list[entity].Aura = false;  // The status runs out by itself.
+    if (list[entity].Duration != 0) list[entity].Aura = false;  // The status lasts until its own time is up.
     else RemoveFromList(entity, status);
   }
 }

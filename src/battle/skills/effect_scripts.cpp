@@ -316,7 +316,7 @@ public:
   bool IsFinished(const RunContext&, int) override { return false; }
 
 private:
-  enum { Waiting = -2, Readying = -1 };
+  using enum Components::EffectProgress::MeteorStormPhases;
   static constexpr int warningMs = 5000;
   static constexpr float margin = 2;
 
@@ -332,13 +332,12 @@ private:
     double half = frequency * 0.5;
     frequency = Truncate(half / (length / usualLength) + half);
   }
-  // Note that the storm ends for good if two meteors are ever due at the same time.
   bool IsMeteorReady(int timeSinceStart, int launched) const {
     const GlobalBattleParams& params = *lookup.GlobalParams;
     float rate =
         params.MeteorInitialRateCoef + std::min(params.MeteorMaxRateCoef, float(launched) / params.MeteorMaxRateTime);
     int dueMeteors = Scale(rate, timeSinceStart) / std::max(params.MeteorFrequency, 1);
-    return dueMeteors == launched;
+    return dueMeteors >= launched;  // If several meteors are due at once, they fall one after the other.
   }
 };
 

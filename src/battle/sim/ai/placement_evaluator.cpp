@@ -76,11 +76,13 @@ void PlacementEvaluator::EvaluateSegments(const EntityList& units) {
     Weight = sum;
     best = start;
   }
-  float aim = centering || side != CombatSide::Enemy ? 0.5F : 1.0F;
-  BestPosition = float(best) + float(width) * aim - half;
+  // A hurricane that moves to the left starts at the right edge of the section. Everything else is placed in its
+  // middle.
+  bool isAtRightEdge = !centering && side == CombatSide::Enemy;
+  BestPosition = float(best) + float(width) * (isAtRightEdge ? 1.0F : 0.5F) - half;
 }
 
-// Chooses a position next to the foremost opponent.
+// Chooses a position next to the foremost opponent. The units of each side are sorted from left to right.
 template <int Offset>
 void PlacementEvaluator::EvaluateWallMine(const EntityList& units) {
   CombatSide opponents = FlipSide(side);
@@ -99,15 +101,15 @@ void PlacementEvaluator::EvaluatePortal(const EntityList& units) {
     return lookup.Team[unit] == side && lookup.Stats[unit] == lookup.Stats[card];
   });
   Weight = hasPortal ? 0.1F : 1.0F;
-  PlaceBeforeSummoner(1);
+  PlaceInFrontOfSummoner(1);
 }
 
 void PlacementEvaluator::EvaluateUnit(const EntityList&) {
   Weight = 1;
-  PlaceBeforeSummoner(0.1F);
+  PlaceInFrontOfSummoner(0.1F);
 }
 
-void PlacementEvaluator::PlaceBeforeSummoner(float distance) {
+void PlacementEvaluator::PlaceInFrontOfSummoner(float distance) {
   BestPosition = lookup.Position[lookup.GetPlayer(side)] + distance * Forward(side);
 }
 

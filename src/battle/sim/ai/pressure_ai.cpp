@@ -30,6 +30,7 @@ void PressureAI::SetPressure(int currentTime, const Db::AI::AIState& state) {
   for (size_t i = 0; i < slots.size(); i++) {
     Slot& slot = slots[i];
     slot.nextSpawn.reset();
+    // If five cards have the same ratio, the share of each is 1.
     float share = float(ValueOrDefault(state.Ratios, i)) / ratioSum * 5.0F;
     if (!(state.Pressure > 0 && share > 0)) continue;
     slot.interval = Truncate(float(slot.stats->AICooldown) / state.Pressure / share);
@@ -56,7 +57,7 @@ void PressureAI::Update(int frameTime) {
     if (!slot.nextSpawn || *slot.nextSpawn >= timeElapsed || !lookup.Manager.CanCreateUnit()) continue;
     slot.nextSpawn.reset();
     Spawn(slot);
-    // Otherwise the spawn has led to another state, which has set a new time.
+    // The spawn may have led to another state, which has already set a new time.
     if (!slot.nextSpawn) Schedule(slot, timeElapsed, false);
   }
 }

@@ -13,16 +13,16 @@
 namespace App::Battle::Processors {
 
 namespace {
-constexpr int FleeDuration = 200000;  // A builder runs until it has left the lane.
+constexpr int FleeDuration = 200000;  // Long enough for a builder to leave the lane.
 }
 
 // A unit that was killed earlier in this pass still carries out its own attack. Otherwise, the unit with the lower ID
 // would win every duel.
 void AttackingProcessor::Run(const RunContext& context, const EntitySet& selected) {
   for (int entity : selected) {
-    int left = Lookup.Attacking[entity] - Scale(Lookup.Time[entity].Attack, context.FrameTime);
-    if (left > 0) {
-      Lookup.Attacking[entity] = left;
+    int remaining = Lookup.Attacking[entity] - Scale(Lookup.Time[entity].Attack, context.FrameTime);
+    if (remaining > 0) {
+      Lookup.Attacking[entity] = remaining;
       continue;
     }
     if (Lookup.Stats[entity]->IsBuilder()) {

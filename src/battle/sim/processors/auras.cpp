@@ -21,7 +21,8 @@ void AuraProcessor::Run(const RunContext& context, const EntitySet& selected) {
     // An aura can kill its own carrier or the next ones. It can also give its carrier another aura, which only acts
     // from the next pulse on.
     size_t count = Lookup.Aura.Has(carrier) ? Lookup.Aura[carrier].size() : 0;
-    for (size_t i = 0; i < count && Lookup.Aura.Has(carrier) && i < Lookup.Aura[carrier].size(); i++) {
+    for (size_t i = 0; i < count; i++) {
+      if (!Lookup.Aura.Has(carrier) || i >= Lookup.Aura[carrier].size()) break;
       ApplyAura(context, carrier, Components::AuraInfo(Lookup.Aura[carrier][i]));
     }
   }
@@ -67,7 +68,7 @@ void AuraProcessor::Zones::Clear() {
 }
 
 void AuraProcessor::Zones::Add(UnitStatuses status, float left, float right) {
-  if (std::isnan(left) || std::isnan(right)) return;  // The range and the position are infinite.
+  if (std::isnan(left) || std::isnan(right)) return;  // Happens if the range and the position are infinite.
   edges.push_back({left, 1, status});
   edges.push_back({right, -1, status});
 }

@@ -16,7 +16,8 @@ constexpr float SlideSpeed = 0.005F;
 }  // namespace
 
 void LinkTimedStatusesWithTime(ComponentLookup& lookup) {
-  // `movement` and `attack` are added to the unit's speed while it has the status. `attack` is the same or 0.
+  // While a unit has the status, `movement` and `attack` are added to the factors for its speed. `attack` has to be
+  // equal to `movement` or 0.
   auto link = [&lookup](Components::StatusComponentList& status, float movement, float attack) {
     auto change = [&lookup](int entity, float movement, float attack) {
       if (movement == attack) lookup.Time.IncreaseAllBy(entity, movement);
@@ -43,7 +44,7 @@ DurationStatusEffectProcessor::DurationStatusEffectProcessor(ComponentLookup& lo
 
 void DurationStatusEffectProcessor::Run(const RunContext& context, const EntitySet& selected) {
   for (int entity : selected) {
-    // The end of another unit's status may have removed it.
+    // Removing another unit's status may already have removed this one.
     if (!Lookup.StatusManager->HasStatus(entity, status)) continue;
     const Components::StatusInfo& info = Lookup.StatusManager->GetList(status)[entity];
     if (context.TotalTime >= info.Duration && !info.Aura) Lookup.StatusManager->RemoveStatus(entity, status);
@@ -74,14 +75,14 @@ void StunnedProcessor::Run(const RunContext& context, const EntitySet& selected)
   }
 }
 
-void StunnedProcessor::Slide(int entity, int stunnedFor) {
+void StunnedProcessor::Slide(int entity, int elapsed) {
   int duration = Lookup.Stats[entity]->StunDuration;
   if (duration <= 0) return;
-  if (stunnedFor >= SlideDuration) {
+  if (elapsed >= SlideDuration) {
     if (Lookup.Moving.Has(entity)) Lookup.Moving.RemoveComponent(entity);
     return;
   }
-  float remaining = 1.0F - float(stunnedFor) / float(duration);
+  float remaining = 1.0F - float(elapsed) / float(duration);
   auto speed = float(Power(double(remaining), 10));
   if (speed > 0.9F) speed = 0;  // The unit stands still for a moment after the hit.
   Lookup.Moving[entity].Speed = speed * -SlideSpeed * Forward(Lookup.Team[entity]);

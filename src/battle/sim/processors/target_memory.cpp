@@ -12,7 +12,7 @@ namespace {
 
 constexpr float FarAway = 1000;  // The position of a target that doesn't exist.
 
-// NaN counts as leftmost, so that there is always a valid order.
+// Sorts NaN to the left of all numbers, so that there is always a valid order.
 bool IsLeftOf(float a, float b) { return !(a >= b) && !std::isnan(b); }
 
 // Units at the same position are sorted by ID, so that the order is the same on all devices.
@@ -77,8 +77,8 @@ bool TargetMemoryProcessor::IsTargettable(int entity) const {
 }
 
 int TargetMemoryProcessor::GetTarget(int entity, const RunContext& context) {
-  bool targetable = !Lookup.Stats[entity]->IsBuilder();
-  int nearest = NearestTargetFor(Lookup.Team[entity], Lookup.Position[entity], targetable);
+  bool targetableOnly = !Lookup.Stats[entity]->IsBuilder();
+  int nearest = NearestTargetFor(Lookup.Team[entity], Lookup.Position[entity], targetableOnly);
   return Lookup.SkillLogic->Raise(Skills::SkillEvents::OnSearchingForTarget, entity, nearest, context).Target;
 }
 
@@ -86,10 +86,10 @@ bool TargetMemoryProcessor::IsTargetAvailableFor(CombatSide side) const {
   return side != CombatSide::Neutral && !Opponents(side).empty();
 }
 
-UnitPosition TargetMemoryProcessor::NearestTarget(CombatSide side, float pos, bool targetable,
+UnitPosition TargetMemoryProcessor::NearestTarget(CombatSide side, float pos, bool targetableOnly,
                                                   const FilterCondition* filter) const {
   auto isValid = [&](const UnitPosition& unit) {
-    return Lookup.Health.Has(unit.Id) && (unit.Targetable || !targetable) &&
+    return Lookup.Health.Has(unit.Id) && (unit.Targetable || !targetableOnly) &&
            (!filter || filter->Passes(unit.Id, Lookup));
   };
   std::span<const UnitPosition> units = Opponents(side);
@@ -149,6 +149,7 @@ int TargetMemoryProcessor::GetFarthestTargetInRangeFor(CombatSide side, float po
   auto isValid = [&](const UnitPosition& unit) {
     return unit.Targetable && (!filter || filter->Passes(unit.Id, Lookup));
   };
+  // Start with the unit at the end of the range, or with the first one to the right of it.
   int last = int(units.size()) - 1;
   int start = std::min(Search(units, side == CombatSide::Player ? pos + range : pos - range), last);
   if (side == CombatSide::Player) {
