@@ -35,7 +35,7 @@ const stadium = () => {
 
   picture += glow(640, 190, 620, 130, '#ffc07a', 0.7);
 
-  // poles and banners at the rim
+  // poles and banners at the top of the stands
   for (let i = -2; i < 11; i++) {
     const x = 40 + i * 150;
     const y = top(x);
@@ -161,7 +161,7 @@ const empty = () =>
   box(20, 20, 228, 150, 20, 'none', 'stroke="#6a58a8" stroke-width="4" stroke-dasharray="16 13"') +
   `<g opacity=".4" transform="translate(134,80)">${shape('M-56 34V4Q-56 -30 -24 -30H24Q56 -30 56 4V34Z', '#8f7fd0')}${box(-12, -6, 24, 22, 5, '#17102f')}</g>`;
 
-// The mountain that stands for the way up the leagues.
+// The mountain that symbolises the climb through the leagues.
 const mountain = () => {
   const peak = shape('M-40 700L300 150L660 700Z', linear([[0, '#a58be0'], [1, '#5a3f9c']])) + shape('M300 150L660 700H380L330 420Z', '#2b1d5e', 'opacity=".3"');
   const snow = shape('M300 150L222 276L262 262L292 296L330 258L362 284L390 268Z', '#fff') + shape('M300 150L390 268L362 284L330 258L318 220Z', '#c8d4f6');

@@ -1,9 +1,9 @@
 // Draws the cast: all units and summoners as trees of parts, their animations, and what the player's summoner can wear.
 //   Prefabs/Battle/Units/Visuals, .../Characters/Visuals   the bodies, with their points
-//   Animations/Units                                       how they move
-//   Prefabs/Battle/Projectiles                             what they shoot and throw
+//   Animations/Units                                       their animations
+//   Prefabs/Battle/Projectiles                             their projectiles
 //   Prefabs/Battle/Characters/Customisations               the options of each category of clothes
-//   Prefabs/Ui/Components/Menu/Summoner...Portrait         the faces of the two that players dress
+//   Prefabs/Ui/Components/Menu/Summoner...Portrait         the portraits of the two that players dress
 const summoners = require('./cast/summoners.js');
 const cast = require('./cast/index.js');
 const faces = require('./cast/faces.js');
@@ -21,11 +21,11 @@ const { SKIN_COLOURS, SKIN_PARTS, bodyTree } = require('./wardrobe/bodies.js');
 const { BEHIND, connected, defaults, optionsOf, wardrobe, wornBy } = require('./wardrobe/index.js');
 
 const SPRITES = 'Sprites/Battle/Bodies/';
-const EDGE_INK = '#2b2252'; // below the light; darkened by components that tint the light
+const EDGE_INK = '#2b2252'; // behind the bright edge. It stays dark if the game tints the edge
 
 const pictures = {};
 const icons = {};
-const PIXELS = { unit: 4.3, summoner: 6.5 }; // of 1/42 of a figure, on a screen 1080 high
+const PIXELS = { unit: 4.3, summoner: 6.5 }; // image pixels per unit of a drawing (1/42 of a figure), for a screen that is 1080 pixels high
 
 const put = (name, drawing, box, pixels) => {
   writeSvg(name, drawing, box);
@@ -35,9 +35,12 @@ const put = (name, drawing, box, pixels) => {
 // ---------- the parts of bodies
 const known = new Map(); // bodies share parts that look alike
 
-/** Draws a part and its edge, which is light on top of the outline. Returns their sprites with position and size. */
+/**
+ * Draws a part, and its edge (outline and bright rim) as a second image. Returns both sprites with their position and
+ * size.
+ */
 const drawPart = async (wanted, art, pixels, hasEdge = true) => {
-  const key = art.replace(/i\d+/g, '') + pixels; // without the ids that differ each time
+  const key = art.replace(/i\d+/g, '') + pixels; // without the ids, which are different each time
   if (known.has(key)) return known.get(key);
   const box = await boundsOf(silhouette(art, 2.9, '#ffffff'));
   if (!box) return null;
@@ -69,7 +72,7 @@ const around = (one, other) => {
   return { left, top, width: right - left, height: bottom - top };
 };
 
-/** Adds a mood part to each head that has moods. */
+/** Adds a part for the moods to each head that has some. */
 const addMoods = (node, list) => {
   for (const child of node.children) addMoods(child, list);
   const face = node.art && list.find(({ on = 'Head' }) => on === node.name);
@@ -81,7 +84,10 @@ const addMoods = (node, list) => {
 
 const knownMoods = new Map();
 
-/** The object that shows the moods. All have the same position, and the head itself shows the usual face. */
+/**
+ * Returns the object that shows the moods. All their images have the same position. There is none for the usual face,
+ * which is part of the head.
+ */
 const moodTemplate = async (id, { face, head }, pixels) => {
   const drawings = MOODS.slice(1).map(mood => [mood, drawMood(mood, face, head)]);
   const key = drawings.join().replace(/(i|mask)\d+/g, '') + pixels;
@@ -107,8 +113,8 @@ const moodTemplate = async (id, { face, head }, pixels) => {
 const POSE = 'Build/Figure/Pose';
 
 /**
- * Writes a body and returns its animation. one: its description in the cast. dress(node, place): for parts whose image
- * the game changes, returns how they are shown.
+ * Writes a body and returns its animation. one: its description in the cast. dress(node, place): returns how a part is
+ * shown if the game changes its image, otherwise null.
  */
 const writeBody = async (id, one, { isSummoner = false, dress = () => null, more = () => ({}) } = {}) => {
   addMoods(one.tree, [faces[one.key || id] || []].flat());
@@ -154,7 +160,7 @@ const writeBody = async (id, one, { isSummoner = false, dress = () => null, more
   const [x, y] = pose.at || [0, 0];
   if (fly) pose.at = [x, shorter(y + fly * UNIT)];
 
-  // The game needs a torso and a head by name, even in barrels.
+  // The game looks for a torso and a head by name, so every body needs them, even a barrel.
   const text = JSON.stringify(pose);
   if (!text.includes('"Unit-Torso"')) pose.children['Unit-Torso'] = { at: toWorld(0, -20) };
   if (!text.includes('"Unit-Head"')) pose.children['Unit-Head'] = { at: toWorld(0, -30) };
@@ -237,7 +243,8 @@ const writeShots = async () => {
 };
 
 // ---------- clothes
-// Slots that look the same on both sides share their images. Both bodies share the hats of the male one.
+// Slots that look the same on both sides of the body share their images. The female summoner uses the images of the
+// male one's hats.
 const kindOfSlot = slot =>
   slot
     .replace(/^f_(?=hat)/, '')
@@ -354,7 +361,7 @@ const writePortrait = async id => {
     sprites[part] = SPRITES + name;
   }
 
-  // Each image is centred in an object of its own, so that another one of its slot can replace it.
+  // Each image is centred in an object of its own, so that the game can replace it with another image of the same slot.
   const layer = (name, image, { left, top, width, height }, color) => ({
     name: `Place${name}`,
     anchor: 'center',

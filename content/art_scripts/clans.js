@@ -1,4 +1,4 @@
-// Draws the place where clans meet: a camp in the evening, the friends around their chest, and the clans' flags.
+// Draws the images of the clan section: a camp in the evening, the friends around their chest, and the clan flags.
 const fs = require('fs');
 const path = require('path');
 const paint = require('./clans/gathering.js');
@@ -61,8 +61,8 @@ const chestAlone = () =>
   chest(150, 138, 230, ['#8fd2ff', '#3f8ff0', '#2a46a8'], undefined, { filter: light({ drop: 8 }) }) +
   '<path d="M41 126H259" stroke="#fffbe0" stroke-width="8" stroke-linecap="round"/>';
 
-// The same camp at night, with the chest in the light of the fire. Everything important is in the middle, because
-// phones cut off the sides.
+// The camp at night, with the chest in the light of the fire. Everything important is in the centre, because some
+// screens cut off the sides.
 const campfire = (x, y) => {
   const log = (turn, colour) => `<rect x="-30" y="-6" width="60" height="12" rx="6" fill="${colour}" stroke="${INK}" stroke-width="3.4" transform="translate(${x},${y}) rotate(${turn})"/>`;
   const flame = (size, colour, line) =>

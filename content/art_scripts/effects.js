@@ -1,4 +1,4 @@
-// Turns the recipes in content/effects into templates with their animation clips, and draws the images that they use.
+// Converts the effects in content/effects into templates with animation clips, and draws their images.
 const fs = require('fs');
 const path = require('path');
 const paint = require('./lib/paint.js');

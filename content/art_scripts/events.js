@@ -1,5 +1,5 @@
-// Draws the worlds of live events for Prefabs/Ui/Events, and the images that players download: the banners and signs of
-// events, and the images of offers and news.
+// Draws the settings of live events for Prefabs/Ui/Events, and the images that players download: the banners and icons
+// of events, and the images of offers and news.
 const fs = require('fs');
 const path = require('path');
 const sharp = require('sharp');
@@ -24,7 +24,7 @@ const areaOf = async drawing => {
 };
 
 const pictures = {};
-/** Draws a part of a world and returns its widget, on a canvas of 1920 x 1080. */
+/** Draws a part of a setting and returns its widget, for a canvas of 1920 x 1080. */
 const part = async (name, draw, { area, size = 1 }) => {
   paint.start(7);
   const drawing = draw();

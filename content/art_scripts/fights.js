@@ -24,7 +24,7 @@ const rays = (x, y, radius, count, colour, opacity, from = 0) => {
   return shape(outline, radial([[0, colour, 1], [0.5, colour, 0.5], [1, colour, 0]], x, y, radius, true), `opacity="${opacity}"`);
 };
 
-// ---------- the two realms, on a screen of 1280 x 720 that continues on both sides
+// ---------- the two realms, on a screen of 1280 x 720. They are wider than the screen
 
 const border = y => 705 - y * 0.17; // The border is slanted.
 const BEYOND = 300;
@@ -190,7 +190,7 @@ const hill = ({ sky, sun, light, ray, clouds, hanging = [], cloudColours, castle
   let drawing = box(from, -ABOVE, wide, ABOVE + 1, 0, sky[0][1]) + box(from, 0, wide, 720, 0, linear(sky));
   drawing += glow(x, y, 620, 470, sun, 1) + glow(x, y, 250, 200, light, 1) + rays(x, y, 1300, 26, ray, isWon ? 0.75 : 0.25, 60);
   for (const [at, up, width, seed] of clouds) drawing += softCloud(at, up, width, width * 0.66, cloudColours, seed, at < x ? 1 : -1);
-  // Upside down, clouds hang into the image, with the light below them.
+  // These clouds are upside down at the top of the image, and lit from below.
   for (const [at, width, height, seed] of hanging)
     drawing += `<g transform="translate(${at},-30) scale(1,-1)">${softCloud(0, 0, width, height, cloudColours, seed, at < x ? 1 : -1)}</g>`;
   if (hanging.length) drawing += box(from, -ABOVE, wide, ABOVE + 130, 0, linear([[(ABOVE - 18) / (ABOVE + 130), cloudColours[0]], [1, cloudColours[0], 0]]));
@@ -215,7 +215,7 @@ const hill = ({ sky, sun, light, ray, clouds, hanging = [], cloudColours, castle
   for (let i = 0; isWon && i < 22; i++) drawing += icon(random() < 0.5 ? 'blossom' : 'white-flower', from + random() * wide, 632 + random() * 70, 16 + random() * 10);
   const dusk = radial([[0, '#1a1048', 0], [0.62, '#1a1048', 0], [1, '#1a1048', isWon ? 0.55 : 0.8]], 560, 380, 1050, true);
   drawing += box(from, -ABOVE, wide, 720 + ABOVE, 0, dusk);
-  const top = hanging.length ? cloudColours[0] : sky[0][1]; // Even taller windows continue in this colour.
+  const top = hanging.length ? cloudColours[0] : sky[0][1]; // Windows that are even taller show this colour above the image.
   return drawing + box(from, -ABOVE, wide, 160, 0, linear([[0, top], [1, top, 0]]));
 };
 

@@ -1,4 +1,4 @@
-// Draws the parts of the game's logo and animates how they jump into view one after the other (Widgets/logo). Also
+// Draws the parts of the game's logo, and animates them: they jump into view one after the other (Widgets/logo). Also
 // draws Icon.png, the game's icon on a desktop.
 const fs = require('fs');
 const path = require('path');

@@ -51,7 +51,7 @@ const template = async (node, mood) => {
   return { name: node.name, at: [round(node.x), round(-node.y)], size: [0, 0], ...(node.turn && { turn: -node.turn }), children: rows.map(([, row]) => row) };
 };
 
-/** Shows the second image of a part during `times`. */
+/** Returns a track that shows the second image of a part at these times. */
 const swap = (place, times) => {
   const at = (now, then) => [[0, now], ...times.flatMap(([from, to]) => [[from, then, 'step'], [to, now, 'step']])];
   return { [`${place}/Art.active`]: at(1, 0), [`${place}/Shut.active`]: at(0, 1) };
@@ -82,7 +82,7 @@ const tail =
   shape('M44,6Q50,80 8,144Q102,86 126,6', 'none', outline) +
   shape('M30,122Q92,78 114,12', 'none', 'stroke="#f2deb4" stroke-width="9"');
 
-// The same for battles, where the player's summoner is between Wick and the bubble: the tail bends around them.
+// The tail for battles, where the player's summoner is between Wick and the bubble. It bends around the summoner.
 const longTail =
   shape('M164,0H246Q240,222 10,322Q158,206 164,0Z', '#fff3da') +
   shape('M164,6Q158,206 10,322Q240,222 246,6', 'none', outline) +

@@ -1,4 +1,4 @@
-// Portraits of characters for whom no emoji fits: the upper half of their own body.
+// Portraits of characters for whom there is no suitable emoji: the upper half of their body.
 const paint = require('./lib/paint.js');
 const { lightFilter } = require('./lib/battle.js');
 const { group, line, placedParts } = require('./lib/bodies.js');
@@ -21,7 +21,8 @@ const coat = ([bright, dark], middle) =>
   paint.shape('M9,9Q12,-4 8,-8.3Q17,-6 16.5,9Z', dark) +
   paint.shape('M-5,-8.6H5L2.4,9H-2.4Z', middle);
 
-// Which parts are visible, their scale, and where on the body the middle of the lower edge is.
+// For each portrait: the visible parts of the body, their scale, and the point of the body at the centre of the lower
+// edge.
 const FACES = {
   Alchemist1: { who: 'Alchemist', parts: /^(Head|Hair)/, scale: 4.4, y: -2, shoulders: coat(['#f4f6fc', '#cdd4e6'], '#62c83c') },
   Blacksmith1: { who: 'Blacksmith', parts: /^Head/, scale: 5.5, x: -0.6, y: -3, shoulders: SMITH },

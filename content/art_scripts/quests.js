@@ -8,7 +8,7 @@ const { writePictures } = require('./lib/content.js');
 const { COLOURS, INK, box, circle, clip, ellipse, hills, icon, linear, mix, radial, randomNumbers, round, shape, sparkle } = paint;
 
 const inside = (drawing, area) => `<g clip-path="url(#${clip(area)})">${drawing}</g>`;
-const BEYOND = 300; // of a screen of 1280 x 720, to both sides
+const BEYOND = 300; // how far the background continues on both sides of the screen (1280 x 720)
 
 const rays = (x, y, radius, count, colour, opacity) => {
   const random = randomNumbers(count);
@@ -47,7 +47,7 @@ const morning = () => {
   return drawing + box(from, 0, to - from, 720, 0, radial([[0, '#2a1560', 0], [0.6, '#2a1560', 0], [1, '#2a1560', 0.4]], 700, 300, 1000, true));
 };
 
-// ---------- the board: 1140 x 584, its paper 38 inside
+// ---------- the board: 1140 x 584. The paper begins 38 from its edges
 const BOARD = { x: 70, y: 118, width: 1140, height: 584 };
 
 const board = () => {
@@ -104,7 +104,7 @@ const pictures = {
   paw: { draw: paw, size: 56, ink: 5, area: { left: -21, top: -17, width: 42, height: 38 } },
 };
 
-// The icons for the subjects of quests. The game database refers to them by name.
+// The icons for types of quests. The game database refers to them by name.
 const ABOUT = {
   map: 'world-map', forest: 'deciduous-tree', beach: 'palm-tree', snow: 'snow-capped-mountain', swamp: 'frog', volcano: 'volcano', castle: 'castle',
   grow: 'seedling', cards: 'joker', arena: 'trophy', crown: 'crown', star: 'glowing-star', clothes: 'top-hat', friends: 'handshake', family: 'chicken', globe: 'globe-showing-europe-africa',

@@ -1,6 +1,7 @@
 // node region.js NAME FOLDER PACKER ICONS OUT
 //
-// Draws a region of the world map, or its pins, in layers and moving pieces, and packs them with PACKER.
+// Draws the layers and the moving parts of a region of the world map, or the pins of all regions, and packs them with
+// PACKER.
 const fs = require('fs');
 const path = require('path');
 const { execFileSync } = require('child_process');

@@ -9,7 +9,7 @@ const { ladderCrown, league, medal, tier, trophy } = require('./pieces/leagues.j
 
 const { COLOURS, INK, box, circle, clip, ellipse, iconBody, linear, mix, radial, round, shape } = paint;
 
-// ---------- a chest that fills half the screen: its outline is thinner at this size, and its edges are lit
+// ---------- chests that fill half the screen. At this size, their outline is thinner and their edges are lit
 
 const TYPES = { wooden: 3, silver: 3, golden: 3, giant: 3, magical: 3, clan: 3, free: 1 };
 const fine = drawing => drawing.replaceAll('stroke-width="7"', 'stroke-width="4.6"');
@@ -53,7 +53,7 @@ const cardBack = rarity => () => {
   );
 };
 
-// ---------- the characters who cheer, 46 high, with their feet at 0, 0
+// ---------- the characters who cheer, 46 units high, with their feet at 0, 0
 
 const arm = ([x1, y1, x2, y2], colour, hand) =>
   `<path d="M${x1} ${y1}L${x2} ${y2}" stroke="${colour}" stroke-width="5" stroke-linecap="round"/>` +
@@ -82,7 +82,7 @@ const GUESTS = {
   robot: { name: 'robot', sleeve: '#c0c8d8', arms: [], legs: [20, -20] },
 };
 
-// ---------- the room: night cloth with a seam of gold, and dust that a heavy box throws up
+// ---------- the background: a dark curtain with a golden hem, and the dust that a heavy chest raises
 
 const table = () =>
   shape('M0 62Q320 -22 640 62V300H0Z', linear([[0, '#ffffff', 0.5], [0.12, '#ffffff', 0.2], [0.5, '#ffffff', 0]], 0, 0, 0, 1)) +
@@ -93,7 +93,7 @@ const table = () =>
 const curtain = () =>
   box(0, 0, 200, 20, 0, linear([[0, '#140c38', 0.88], [0.5, '#140c38', 0.3], [1, '#140c38', 0]], 0, 0, 1, 0));
 
-// Things that are so near to the viewer that they are blurred.
+// Things in the foreground, which are blurred.
 const near = (name, turn) => () =>
   `<filter id="near" x="-30%" y="-30%" width="160%" height="160%"><feGaussianBlur stdDeviation="1.1"/></filter>` +
   `<g filter="url(#near)"><g transform="rotate(${turn}) translate(-16,-16)">${iconBody(name)}</g></g>`;
@@ -131,7 +131,7 @@ const pictures = {
   near_star: { draw: near('star', 14), size: 200, area: around(-22, -22, 44, 44) },
   frame: { draw: frame, size: 300, area: around(-104, -143, 208, 286) },
 };
-const ZOOM = 5.5; // of a chest on the screen
+const ZOOM = 5.5; // the scale of a chest on the screen
 for (const type of Object.keys(TYPES)) {
   const half = WIDE[type] || 80;
   pictures[`${type}_body`] = { draw: () => front(type), size: 360, area: around(-half, -12, 2 * half, 84) };
@@ -157,7 +157,7 @@ for (const place of [1, 2, 3]) shown[`Ladder/medal_${place}`] = { draw: () => me
 shown['Ladder/trophy'] = { draw: trophy, size: 160, area: SIGN };
 shown['Ladder/crown'] = { draw: ladderCrown, size: 160, area: SIGN };
 
-// The large chests as the reward window shows them. Each part is drawn around the seam, where the lid opens.
+// The templates of the large chests for the reward window. Each part is drawn around the seam between body and lid.
 for (const type of Object.keys(TYPES)) {
   const part = name => {
     const { left, top, width, height } = pictures[`${type}_${name}`].area;

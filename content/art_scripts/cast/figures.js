@@ -1,10 +1,10 @@
-// Which figures a body consists of, and where their parts are. Some bodies have several: three goblins, two parrots, a
-// man and his mortar.
+// Finds the figures of which a body consists. Some bodies have several: three goblins, two parrots, a man and his
+// mortar.
 const NODE_NAMES = { Torso: 'Unit-Torso', Body: 'Unit-Torso', Head: 'Unit-Head' }; // names that the game looks for
 
 /**
- * places: the path of each node below the body; figures: [{parts: {Torso: {node, parent: 'Hips', path}}, drop: how far
- * the figure can fall}], with parents before their children. `at` is the path of the tree itself.
+ * Returns places: the path of each node in the template; and figures: [{parts: {Torso: {node, parent: 'Hips', path}},
+ * drop: how far the figure can fall}], with parents before their children. at: the path of the tree itself.
  */
 const figuresOf = (tree, at = '', fly = 0) => {
   const isPose = node => node.name === 'Pose';

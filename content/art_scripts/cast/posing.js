@@ -1,14 +1,14 @@
 // Turns a pose from moves.json into changes of one figure's parts: {Torso: {turn: 12}, ...}
 //
 // A figure is {parts: {name: {node, parent, path}}}, with parents before their children. `parent` is the name of the
-// part to which it is attached.
+// part to which this part is attached.
 const RIGHT = 180 / Math.PI;
 const LEG = /^Leg(Front|Back)(Far)?$/;
-const NO_ELBOW = 20; // how far an arm without an elbow can turn towards its target, in degrees
+const NO_ELBOW = 20; // the maximum turn of an arm without an elbow towards its target, in degrees
 
 /**
- * Adds one pose to another: turns and positions are added, scales are multiplied, and the second pose decides where a
- * part points.
+ * Combines two poses: turns and positions are added, and scales are multiplied. The second pose determines the
+ * direction in which a part points.
  */
 const add = (pose, more) => {
   const sum = { ...pose };
@@ -78,7 +78,10 @@ const stepTo = (figure, leg, { thighLength, shinLength, bendsBack, flat }, x, y,
   };
 };
 
-/** stand: the changes that make a figure stand on its legs if it is drawn in a leap. */
+/**
+ * Applies a pose to a figure. Returns the changes of its parts and their absolute angles. stand: changes that make a
+ * figure stand on its legs, needed if it is drawn in a leap.
+ */
 const posed = (figure, pose, stand = {}) => {
   const { parts } = figure;
   const has = name => name in parts;
@@ -93,7 +96,8 @@ const posed = (figure, pose, stand = {}) => {
       .map(([name, change]) => [name, spread(change)]),
   );
 
-  // Hips carry everything above the legs. In figures without hips, everything but the feet is moved instead.
+  // Everything above the legs is attached to the hips. In figures without hips, everything but the feet is moved
+  // instead.
   const hips = all.Hips || {};
   const legs = Object.keys(parts).filter(name => LEG.test(name) && has(`${name}Shin`));
   if (!has('Hips')) {

@@ -1,4 +1,4 @@
-// The parts of an evening gathering: people in the light of the fire, a chest, lamps, trees and clouds.
+// The parts of the clan's camp in the evening: characters in the light of the fire, a chest, lamps, trees and clouds.
 const paint = require('../lib/paint.js');
 
 const { INK, COLOURS, mix, randomNumbers, define, linear, radial, clip, box, sparkle, iconBody } = paint;
@@ -67,7 +67,7 @@ const mask = shape =>
 const blur = (softness, softnessY) =>
   `url(#${define('b' + softness + ',' + softnessY, id => `<filter id="${id}" x="-60%" y="-60%" width="220%" height="220%">` + `<feGaussianBlur stdDeviation="${softnessY === undefined ? softness : softness + ' ' + softnessY}"/>` + `</filter>`)})`;
 
-/** Draws something with a transform, filter, opacity, blend mode, clip or mask. */
+/** Groups drawings and applies a transform, filter, opacity, blend mode, clip path or mask to them. */
 const group = (inner, { transform = '', filter = '', opacity = 1, blend = '', clip = '', mask = '' } = {}) =>
   `<g${transform ? ` transform="${transform}"` : ''}${filter ? ` filter="${filter}"` : ''}${opacity !== 1 ? ` opacity="${opacity}"` : ''}${blend ? ` style="mix-blend-mode:${blend}"` : ''}${clip ? ` clip-path="url(#${clip})"` : ''}${mask ? ` mask="url(#${mask})"` : ''}>${inner}</g>`;
 
@@ -237,7 +237,7 @@ const lamps = (
   return drawing;
 };
 
-/** A cloud with a flat foot. */
+/** A cloud with a flat base. */
 const cloud = (x, y, width, colour, opacity = 1) => {
   const random = randomNumbers(Math.round(x * 7 + y));
   let lumps = '';

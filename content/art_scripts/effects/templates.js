@@ -1,4 +1,4 @@
-// Writes a recipe as a template of the game. content/effects/README.md describes recipes.
+// Converts an effect from content/effects (a "recipe") into a template. content/effects/README.md describes the format.
 const fs = require('fs');
 const path = require('path');
 
@@ -6,8 +6,8 @@ const SPRITES = 'Sprites/Battle/Effects/';
 const SOUNDS = path.join(__dirname, '../../sounds/Sfx/Battle');
 const shorter = number => Math.round(number * 1000) / 1000 || 0;
 
-// The points of a figure of normal height at 0, 0, and of the figure that it faces. Used by effects that aren't
-// attached to a body.
+// The attachment points of a figure of normal height at 0, 0, for effects that aren't attached to a body. The other
+// figure stands 2 units in front of it.
 const POINTS = {
   pivot: [0, 0],
   bottomCenter: [0, 0],
@@ -24,7 +24,9 @@ const pointAt = name => {
   return name.startsWith('other:') ? [2 - x, y] : [x, y];
 };
 
-/** "Thud" stands for Thud1 to Thud3, of which the game plays one at random. */
+/**
+ * Returns the sounds of a family. "Thud" refers to Thud1, Thud2 and so on, and the game plays one of them at random.
+ */
 const soundsOf = family => {
   const all = fs.readdirSync(SOUNDS).map(file => path.basename(file, '.json'));
   const clips = all.filter(name => name.replace(/\d$/, '') === family).sort();
@@ -32,10 +34,10 @@ const soundsOf = family => {
   return clips.map(name => `Audio/Sfx/Battle/${name}`);
 };
 
-/** Delays a track. Until then, everything stays as at its start. */
+/** Delays a track. Until `start`, the part keeps the track's first value. */
 const later = (keys, start) => keys.map(([time, ...rest]) => [shorter(time + start), ...rest]);
 
-/** One part as an object. Adds its tracks to those of the clip. */
+/** Converts a part into an object. Adds the part's tracks to those of the clip. */
 const partOf = ({ name, start = 0, at = [0, 0], turn, scale, moves = {}, ParticleSystem, TrailRenderer }, above, tracks) => {
   const own = `${above}${name}`;
   if (start) tracks[`${own}.active`] = [[0, 0], [start, 1, 'step']];
@@ -62,8 +64,8 @@ const lengthOf = ({ start = 0, moves = {}, ParticleSystem, TrailRenderer }) => {
 };
 
 /**
- * A list of parts as {children, tracks}. Parts that belong to a point of the body are attached to an object that
- * follows it.
+ * Converts a list of parts into {children, tracks}. Parts that belong to an attachment point become children of an
+ * object that follows this point.
  */
 const groupOf = (parts, origin) => {
   const children = {};
@@ -95,8 +97,8 @@ const groupOf = (parts, origin) => {
 };
 
 /**
- * What a spell shows in addition from its second level on, with one list of parts for each level: stars, a wave, larger
- * stars, rays. They appear when the spell takes effect.
+ * Returns the additional parts that a spell shows from its second level on, one list for each level: stars, a wave,
+ * larger stars, rays. They appear when the spell takes effect.
  */
 const levelsOf = (colour, start, range = 2) => {
   const fades = [[0, colour], [0.6, colour], [1, `${colour}00`]];
@@ -124,15 +126,17 @@ const levelsOf = (colour, start, range = 2) => {
 };
 
 /**
- * Whether the game places the effect in the world: hits where they land, and others anywhere on the lane. All other
- * effects are attached to a body and face the same way.
+ * Returns whether the game puts the effect at a position in the world, such as that of a hit. All other effects are
+ * attached to a body and face in the same direction.
  */
 const isPlaced = (name, recipe) => /^(Hit|Summon)/.test(name) || (!recipe.when && recipe.acts !== undefined) || name === 'HurryUp';
 
-/** Whether the game shows a perk's effect by itself. Other effects come with a cast or a status. */
+/**
+ * Returns whether the game shows a perk's effect when this event happens. Other effects belong to a spell or a status.
+ */
 const isMoment = when => /^(arrival|always|attack|splash|is shot|acts|On[A-Z]\w+)$/.test(when);
 
-/** Returns a recipe as {template, clips by path}. */
+/** Converts a recipe into {template, clips by path}. */
 const templateOf = (name, recipe) => {
   const clips = {};
   const origin = name.startsWith('Hit') ? POINTS.center : null;
@@ -151,7 +155,7 @@ const templateOf = (name, recipe) => {
   if (begin) children.BeginPart = objectOf(begin, 'Begin');
   if (body) children.LoopPart = objectOf(body, '', loop);
   if (end) children.EndPart = { active: false, ...objectOf(end, 'End') };
-  // The game mirrors placed effects for the player's side, so they are drawn for the other side.
+  // The game mirrors effects in the world for the player's side, so they have to face in the opponent's direction here.
   if (parts) children.Parts = { ...(isPlaced(name, recipe) && { scale: [-1, 1, 1] }), ...objectOf(parts, '') };
 
   if (word) {

@@ -1,4 +1,4 @@
-// Shared by the scripts that write content for the game: its files, its units, and the points of a body.
+// For the scripts that write content for the game: files, units of length, and the attachment points of bodies.
 const fs = require('fs');
 const path = require('path');
 const sharp = require('sharp');
@@ -14,7 +14,7 @@ const shorter = number => Math.round(number * 1000) / 1000 || 0;
 const toWorld = (x, y) => [shorter(x * UNIT), shorter(-y * UNIT)];
 const round = number => Math.round(number * 100) / 100;
 
-/** Formats JSON. Everything that fits on one line stays on one line. */
+/** Formats JSON. Puts everything on one line that fits there. */
 const toJson = (value, comment = '') => {
   const inOneLine = item => {
     if (Array.isArray(item)) return `[${item.map(inOneLine).join(', ')}]`;
@@ -54,7 +54,7 @@ const writeContent = (name, value, comment) => writeFile(path.join(out, 'content
 /** Writes a list of images, as described in content/pictures/README.md. */
 const writePictures = (name, list) => writeFile(path.join(out, 'pictures', `${name}.json`), JSON.stringify(list));
 
-/** Writes the file of an image. box: the part of the drawing that it shows. */
+/** Writes an image as an SVG file. box: the visible part of the drawing. */
 const writeSvg = (name, drawing, { left, top, width, height }) => {
   const view = `viewBox="${round(left)} ${round(top)} ${round(width)} ${round(height)}"`;
   const svg = `<svg ${SPACES} ${view}>${definitionsOf(drawing)}${drawing}</svg>\n`;
@@ -89,7 +89,7 @@ const boundsOf = async drawing => {
 };
 const find = (node, test) => (test(node) ? node : node.children.map(child => find(child, test)).find(Boolean));
 
-/** The points where effects, bars and projectiles begin and end, in units of the world. */
+/** The attachment points of a body, for effects, health bars and projectiles, in units of the world. */
 const pointsOf = async (id, one, isSummoner) => {
   const fly = one.fly || 0;
   const hidden = Object.fromEntries(NOT_BODY.map(name => [name, { hide: true }]));
@@ -99,14 +99,14 @@ const pointsOf = async (id, one, isSummoner) => {
   const [x, y] = middle(body);
   const at = (x, y) => ({ at: toWorld(x, y) });
 
-  // A strike hits where the weapon, the hand or the mouth is at that moment.
+  // The attachment point of attacks is where the weapon, the hand or the mouth is when an attack hits.
   const has = name => Boolean(find(one.tree, node => node.name === name));
   const figure = figuresOf(one.tree).figures[0];
   const strike = strikeOf(id, figure);
   const tip =
     pointOn(one.tree, 'ArmFrontHand', 0, 0, strike) || (has('Neck') && pointOn(one.tree, 'Head', 18, -2, strike));
   const front = body.left + body.width;
-  const reach = body.height * 0.2; // strikes come from the middle of the body, not from the ground
+  const reach = body.height * 0.2; // keeps the point near the centre of the body, even if the attack ends at the ground
   const height = tip && Math.min(y + reach, Math.max(y - reach, tip[1] - fly));
   const attack = tip ? [Math.max(tip[0], front * 0.7), height] : [front, y];
   const staff = pointOn(one.tree, 'Weapon', 0, -20) || pointOn(one.tree, 'Head', 0, -14) || [x, y - body.height / 2];

@@ -1,5 +1,5 @@
-// The canvas of a battleground. The screen is 1280 x 720, but its surroundings are drawn too, for camera movements and
-// for screens that are wider or higher. 64 pixels are one unit of the world, and y = 512 is the middle of the lane.
+// The canvas of a battlefield. The screen is 1280 x 720, but the canvas is larger, because the camera moves and some
+// screens are wider or higher. 64 pixels are one unit of the world, and y = 512 is the centre of the lane.
 const battle = require('./battle.js');
 
 const {
@@ -8,7 +8,7 @@ const {
 
 const PER_UNIT = 64;
 const LANE = 512;
-const MIDDLE = 352; // of the canvas; the origin of the scenery's objects in their template
+const MIDDLE = 352; // the y of the canvas's centre, which is the origin of the scenery in the template
 Object.assign(wide, { on: true, left: -224, right: 1504, top: MIDDLE - 450, bottom: MIDDLE + 450 });
 
 const pictures = {};
@@ -28,7 +28,7 @@ const piece = (name, x, y, width, height, drawing, detail = 1.5) => {
   pictures[name].at = [round((x - WIDTH / 2) / PER_UNIT), round((MIDDLE - y) / PER_UNIT)];
 };
 
-/** Colours of the sky: [height on the canvas, colour]. */
+/** The sky, as a gradient through these colours: [[y on the canvas, colour], ...]. */
 const sky = stops => {
   const [first, last] = [stops[0][0], stops[stops.length - 1][0]];
   const shares = stops.map(([y, colour]) => [round((y - first) / (last - first)), colour]);
@@ -37,8 +37,9 @@ const sky = stops => {
 };
 
 /**
- * The near edge of the lane: a bright line, and below it the ground in three steps, which are visible as long as no
- * cards cover them. thing(x, y, size, i, [top, bottom]) draws what grows or lies on a step. Nearer things are larger.
+ * The near edge of the lane: a bright line, and below it three steps of ground, which are visible where no cards cover
+ * them. thing(x, y, size, i, [top, bottom]) draws a thing on a step, such as a plant. Things further down are nearer,
+ * and therefore larger.
  */
 const verge = (ground, edge, thing) =>
   aside(() => {
@@ -74,7 +75,7 @@ const tuft = (x, y, size, colour, bright) => {
   return `<g transform="translate(${x},${y}) scale(${round(size)})">${blades.map(one => blade(...one)).join('')}</g>`;
 };
 
-/** Draws a battleground into a folder, with a list for the packer (programs/pack_pictures). */
+/** Draws a battlefield into a folder, with a list for the packer (programs/pack_pictures). */
 const drawPlace = (name, folder) => {
   output.folder = folder;
   require(`../places/${name}.js`);

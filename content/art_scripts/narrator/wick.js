@@ -38,7 +38,7 @@ const HANDS = {
   Fist: finger(-16, 8, 148, 26, 18) + palm + line('M-16,42V30M-3,46V32M10,44V31', SKIN[1], 3.6),
 };
 
-// ---------- eyes behind large glasses: one is nearer to us
+// ---------- eyes behind large glasses: one is nearer to the viewer
 const LENSES = [[-47, -12, 49, 50], [49, -12, 42, 48]];
 
 const eyes = (lookX, lookY, pupil = 1, lid = 0) =>
@@ -216,7 +216,7 @@ const candle =
       line('M0,-54V-62', INK, 5),
   );
 
-/** An arm from its shoulder: how far it is turned, how far its elbow bends, and its hand. */
+/** An arm: the turn of the shoulder, the bend of the elbow, and the name of the hand. */
 const arm = ([turn, bend, kind]) => {
   const at = (from, length, degrees) => {
     const angle = (degrees * Math.PI) / 180;
@@ -236,7 +236,7 @@ const arm = ([turn, bend, kind]) => {
   );
 };
 
-// How each mood looks. arms: [turn, bend of the elbow, hand]; head, hat: [turn, how much higher]
+// The looks of each mood. arms: [turn, bend of the elbow, hand]; head, hat: [turn, how much higher]
 const MOODS = {
   explains: {
     eyes: 'Calm',

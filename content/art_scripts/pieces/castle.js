@@ -139,7 +139,7 @@ const torch = (x, y, scale = 1) =>
   `<path d="M${x},${y - 40 * scale}Q${x + 15 * scale},${y - 18 * scale} ${x + 9 * scale},${y}H${x - 9 * scale}Q${x - 14 * scale},${y - 16 * scale} ${x},${y - 40 * scale}Z" fill="#ff7a2f"/>` +
   `<path d="M${x + 1},${y - 25 * scale}Q${x + 8 * scale},${y - 12 * scale} ${x + 5 * scale},${y}H${x - 5 * scale}Q${x - 7 * scale},${y - 12 * scale} ${x + 1},${y - 25 * scale}Z" fill="#ffe88a"/>`;
 
-/** Small flags on a line across the yard. */
+/** A string of small flags across the yard. */
 const bunting = (x1, y1, x2, y2, sag, count) => {
   let drawing = `<path d="M${x1},${y1}Q${(x1 + x2) / 2},${(y1 + y2) / 2 + sag * 2} ${x2},${y2}" fill="none" stroke="#7a4a5a" stroke-width="2.4"/>`;
   for (let i = 1; i < count; i++) {
@@ -151,7 +151,9 @@ const bunting = (x1, y1, x2, y2, sag, count) => {
   return drawing;
 };
 
-/** A knight on a horse, as the beast of a figure. options: lance (its turn), broken, pennant, horse, colour. */
+/**
+ * A knight on a horse, for the option `beast` of a figure. options: lance (its turn), broken, pennant, horse, colour.
+ */
 const rider = (options = {}) => {
   const pen = options.pennant;
   const colour = options.colour || '#43306e';
@@ -161,7 +163,7 @@ const rider = (options = {}) => {
   drawing += `<path d="M20,8Q29,4 38,9Q34,13 37,19Q28,19 21,17Z" fill="#e0424e"/>`;
   drawing += `<path d="M21,13Q30,13 37,19Q28,19 21,17Z" fill="#8f2440"/>`;
 
-  // the lance is on the far side, so that the horse's head stays free
+  // the lance is on the far side, so that it doesn't cover the horse's head
   drawing += `<g transform="translate(11,12) rotate(${-90 + (options.lance || 0)})">${options.broken ? '' : weapons.lance() + `<path d="M1,-34Q6,-36 9,-33Q13,-30 17,-32Q14,-28 16,-24Q11,-23 8,-26Q4,-28 1,-25Z" fill="${pen || '#f2545b'}"/>`}</g>`;
   drawing += icon(options.horse || 'horse', 16, 24.4, 38);
   drawing += `<path d="M11.4,13.4Q9,16 6.4,21Q5,27 4.6,33Q6.7,35 8.8,33Q11,35 13.2,33Q15.4,35 17.6,33Q19.8,35 22,33Q24.2,35 26.4,33Q28.6,35 31,33Q31.6,26 29.6,21.6Q28,19.4 25,19.4H15.4Q12.6,17 11.4,13.4Z" fill="${colour}"/>`;

@@ -21,7 +21,7 @@ const ridge = (height, swing, seed) => {
   return [...Array(9)].map((_, i) => [LEFT - 20 + (i * (WIDTH + 40)) / 8, height + (random() - 0.5) * 2 * swing]);
 };
 
-/** Things strewn over a part of the picture. */
+/** Scatters things over a part of the image. */
 const strewn = (count, seed, [left, right], [top, bottom], draw) => {
   const random = randomNumbers(seed);
   let drawing = '';
@@ -97,7 +97,7 @@ const bigDrum = {
 const tree = (x, width, colour, light) =>
   shape(`M${x - width / 2},720Q${x - width * 0.34},300 ${x - width * 0.42},-10H${x + width * 0.42}Q${x + width * 0.3},300 ${x + width / 2},720Z`, colour) +
   shape(`M${x + width * 0.1},720Q${x + width * 0.14},300 ${x + width * 0.16},-10H${x + width * 0.42}Q${x + width * 0.3},300 ${x + width / 2},720Z`, light, 'opacity=".55"');
-/** The crowns of the trees, one row of them. */
+/** A row of treetops. */
 const leaves = (seed, bottom, size, colours) => {
   const random = randomNumbers(seed);
   const lumps = [...Array(40)].map((_, i) => [LEFT + i * 48 + random() * 16, bottom - size + (random() - 0.5) * 26, size * (0.8 + random() * 0.4)]);

@@ -14,7 +14,7 @@ const steam = (x, y, size) =>
     })
     .join('');
 
-// A cake fresh from the oven, with the first guests already there.
+// A cake fresh from the oven, and the first guests.
 const cakeRun = () => {
   const light = b.lightAt(744, 180, '#fff0b8', '#5a1a3a');
   const bear = light.actor('Brumm', 580, 474, 5, { hide: ['Weapon'], more: { ArmFront: { turn: -34 } } });
@@ -69,7 +69,7 @@ const bigDrum = () => {
   );
 };
 
-// Early morning in the forest: somebody looks out of the ferns.
+// Early morning in the forest, with somebody who looks out of the ferns.
 const foxHunt = () => {
   const light = b.lightAt(700, 60, '#fff0b0', '#1f2f4a');
   const bush = (x, y, size, colour) =>
@@ -96,7 +96,7 @@ const foxHunt = () => {
   );
 };
 
-// A cave at night, into which somebody has carried treasures.
+// A cave with treasures at night.
 const treasureCave = () => {
   const light = b.lightAt(820, 250, '#c8f6ff', '#140d40');
   const thief = light.actor('Assassin', 630, 462, 6.6, { pose: 'walk', hide: ['Weapon', 'Shield'], more: { ArmFront: { turn: -34 }, ArmFrontFore: { turn: -20 } } });
@@ -175,7 +175,7 @@ const tidyUp = () => {
   );
 };
 
-// The wishing well: players who throw something in may look inside.
+// The wishing well, seen from above.
 const wishingWell = () => {
   const light = b.lightAt(760, 300, '#f0ffb8', '#0f2f5a');
   const wisher = light.actor('Princess', 600, 470, 5.6, { hide: ['Weapon'], more: { ArmFront: { turn: -46 } } });

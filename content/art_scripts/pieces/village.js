@@ -32,7 +32,7 @@ const pine = (x, y, height, colour, dark) => {
   );
 };
 
-/** A house with lit windows. options: colour, roof, windows (their places, -0.5 to 0.5). */
+/** A house with lit windows. options: colour, roof, windows (their positions from -0.5 to 0.5). */
 const house = (x, y, width, options = {}) => {
   const height = width * 0.62;
   const colour = options.colour || '#e9a56b';
@@ -197,7 +197,7 @@ const tree = (x, y, height, colour, options = {}) => {
   return drawing;
 };
 
-/** Lanterns on a line that sags. */
+/** A sagging string of lanterns. */
 const lanterns = (x1, y1, x2, y2, sag, count) => {
   let drawing = `<path d="M${x1},${y1}Q${(x1 + x2) / 2},${(y1 + y2) / 2 + sag * 2} ${x2},${y2}" fill="none" stroke="#4a2440" stroke-width="2.5"/>`;
   for (let i = 1; i < count; i++) {
@@ -213,7 +213,7 @@ const lanterns = (x1, y1, x2, y2, sag, count) => {
   return drawing;
 };
 
-/** The trunk of a giant tree that frames the screen; side: 1 on the left, -1 on the right. */
+/** The trunk of a giant tree that frames the screen. */
 const bigTree = (x, colour) => {
   let drawing = `<g transform="translate(${x},0) scale(${colour},1)">`;
   drawing += shape(
@@ -253,7 +253,7 @@ const bigTree = (x, colour) => {
   return drawing + '</g>';
 };
 
-/** Dark leaves in front of everything. */
+/** Dark leaves in the foreground. */
 const bush = (x, y, scale, colour) => {
   let drawing = `<g transform="translate(${x},${y}) scale(${scale * colour},${scale})">`;
   for (const [a, l, width] of [

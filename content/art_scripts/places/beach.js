@@ -1,4 +1,4 @@
-// Noon at the beach: deep blue, a ship far out, palms that nod over the surf.
+// The beach at noon: a deep blue sky, a ship in the distance, and palms that sway over the surf.
 const {
   round, random, between, start, linear, box, circle, shape, hills, anywhere, across, wide, glow, rays, icon, picture, piece,
   sky, verge,
@@ -21,7 +21,7 @@ drawing += shape('M190,306Q214,270 246,300Q290,310 320,338H232Z', '#3f9cc8');
 drawing += hills([[0, 334], [1280, 334]], 480, linear([[0, '#0f8fd8'], [0.25, '#18b4dc'], [0.6, '#38dcd4'], [0.8, '#a6f7dc']]));
 picture('sea', drawing, 0.9);
 
-// light on the water, as two images that are shown in turn
+// light on the water, as two images that alternate
 for (const name of ['glitter1', 'glitter2']) {
   drawing = '';
   for (let i = 0; i < 70; i++) {
@@ -82,7 +82,7 @@ drawing += verge('#d99a5c', '#fff3c8', (x, y, size, i) =>
   : ripple(x, y, size));
 picture('sand', drawing);
 
-// a crab that dares to come near, and leaves of palms over our heads
+// a crab in the foreground, and palm leaves at the top of the screen
 piece('crab', 0, 0, 60, 60, icon('crab', 0, 0, 56), 1.5);
 const roof = side => {
   let leaves = '';

@@ -1,4 +1,4 @@
-// The yard of a castle on a tournament day: guards look on from the wall.
+// The yard of a castle on the day of a tournament. Guards watch from the wall.
 const {
   round, between, start, linear, radial, box, ellipse, shape, polygon, hills, wide, glow, mirrored, picture, piece,
   sky, tuft, verge,
@@ -32,7 +32,7 @@ for (let x = wide.left - 14; x < wide.right + 10; x += 46) {
   drawing += box(x, 200, 30, 26, 2, linear([[0, STONE.bright], [1, STONE.light]])) + box(x, 200, 5, 26, 1, STONE.middle);
 }
 drawing += box(-20, 222, 1320, 8, 0, STONE.bright) + box(-20, 230, 1320, 8, 0, STONE.dark, 'opacity=".5"');
-// shadows that the towers throw over the wall
+// the shadows of the towers on the wall
 drawing += polygon([[wide.left - 20, 238], [150, 238], [330, 450], [wide.left - 20, 450]], STONE.darkest, 'opacity=".45"');
 drawing += polygon([[500, 238], [620, 238], [790, 450], [650, 450]], STONE.darkest, 'opacity=".4"');
 drawing += polygon([[1180, 238], [1300, 238], [1474, 450], [1354, 450]], STONE.darkest, 'opacity=".3"');
@@ -67,19 +67,19 @@ for (let row = 0; row < 4; row++) {
 for (const [x, width] of [[700, 86], [930, 76]]) {
   drawing += ellipse(x, 530, width * 1.9, 32, radial([[0, '#fffce0', 0.8], [0.6, '#fff4c0', 0.5], [1, '#fff4c0', 0]]));
 }
-// Steps lead down to us: joints between their stones, and what grows there.
+// Steps lead down to the viewer. This draws the joints between their stones, and plants.
 drawing += verge('#7d5a86', '#fff0cc', (x, y, size, i, [top, bottom]) =>
   box(x, top + 12, 2.6 * size, bottom - top - 14, 1, '#573a68', 'opacity=".5"') +
   box(x + 9 * size, top + 13, 34 * size, 3.4 * size, 2, '#e4c4b4', 'opacity=".4"') +
   (i % 3 == 1 ? tuft(x, bottom - 4, size * 0.6, '#5f7a58', '#8fa066') : ''));
 picture('yard', drawing);
 
-// the sun falls over the wall into the yard
+// sunlight that shines over the wall into the yard
 const light = linear([[0, '#fff0b0', 0], [0.3, '#fff0b0', 0.36], [0.6, '#fff0b0', 0.26], [1, '#fff0b0', 0]], 0, -60, 0, 590, true);
 picture('shafts', [[1160, 700, 30, 90], [1270, 930, 24, 78], [1040, 560, 12, 36]].map(([from, to, width, width2]) => polygon([[from - width, -60], [from + width, -60], [to + width2, 590], [to - width2, 590]], light)).join(''), 0.6);
 
-// near frame: the camera looks out of a dark gallery. The arch hangs from the upper edge of the screen, whatever its
-// shape.
+// the frame in the foreground: the camera is in a dark gallery. The arch is attached to the upper edge of the screen,
+// whatever its shape.
 const stoneFill = linear([[0, '#2c1a4e'], [1, '#3f2660']]);
 const lines = (ys, width) => ys.map(y => `<path d="M-60,${y}H${width(y)}" stroke="#22123e" stroke-width="4" opacity=".8"/>`).join('');
 const pillar = shape('M-60,-110H52V810H-60Z', stoneFill) + shape('M44,-110H52V810H44Z', '#ffc27a', 'opacity=".85"') + lines([-90, -30, 30, 90, 150, 206, 262, 330, 398, 466, 534, 602, 670], () => 46);

@@ -10,7 +10,7 @@ const CYAN = ['#d8ffff', '#5fe3ff', '#2397e0', '#1b4fa8'];
 const MAGENTA = ['#ffe0ff', '#ff86ec', '#b93fd8', '#5e1f9c'];
 const VIOLET = ['#e6dcff', '#a98bff', '#6a48d8', '#36238a'];
 
-// depth: the great hall
+// the background: a large hall
 let drawing = sky([[0, '#141043'], [216, '#27409c'], [374, '#3fb8c9'], [432, '#8ff0dc']]) + glow(700, 300, 520, '#4ff0e0', 0.6, 330);
 for (const [x, width, colour] of [[520, 40, '#3f8fc0'], [610, 26, '#4aa5c8'], [790, 34, '#4aa0c8'], [900, 52, '#3a7fbc'], [420, 58, '#3570b4'], [1010, 60, '#3168ae'], [280, 70, '#2c5ca4'], [1150, 76, '#2a559c']]) {
   drawing += shape(
@@ -29,7 +29,7 @@ for (let i = 0; i < 60; i++) {
 picture('glitter', drawing, 0.9);
 piece('drop', 0, 0, 8, 90, box(-2, -44, 4, 88, 2, '#fff'), 1);
 
-// the great crystal
+// the large crystal
 drawing = '';
 for (const [dx, height, width, angle] of [[-74, 120, 40, -34], [80, 130, 44, 32], [-46, 190, 52, -17], [52, 206, 56, 15], [0, 282, 74, -1]]) {
   drawing += crystal(800 + dx * 0.7, 410, height, width, angle, MAGENTA);
@@ -48,7 +48,7 @@ for (const [x, y, height, width, angle, colours] of [[880, 84, 84, 24, 183, CYAN
 }
 drawing += `<rect x="${wide.left}" y="${wide.top}" width="1728" height="160" fill="#191246"/>`;
 picture('walls', drawing);
-// Portrait windows show more of the vault.
+// The vault above the image, for portrait windows.
 piece('vault', 640, -260, 1728, 520, aside(() => {
   let rock = box(0, -520, 1280, 520, 0, linear([[0, '#0c0830'], [0.6, '#130d3e'], [1, '#191246']]));
   const tooth = (x, y, width, height, colour, bright) =>

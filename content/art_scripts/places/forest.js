@@ -1,4 +1,4 @@
-// A clearing: light falls through the leaves in front of a tree with a door.
+// A clearing in the forest: light shines through the leaves, in front of a tree with a door.
 const {
   aside, blurFilter, define, round, mix, between, start, linear, radial, box, ellipse, shape, hills, icon, wide, anywhere, across,
   foliage, lightShaft, glow, silhouetteFilter, mirrored, picture, piece, tuft, verge,
@@ -9,7 +9,7 @@ start(101);
 const SUN_Y = 150;
 const TOP = wide.top;
 
-// air: bright haze in the clearing, deep green round it
+// the background: bright haze in the clearing, dark green around it
 let drawing = `<rect x="${wide.left}" y="${TOP}" width="1728" height="900" fill="#187a64"/>`;
 drawing += `<ellipse cx="${SUN_X + 60}" cy="${SUN_Y + 90}" rx="860" ry="520" fill="${radial([[0, '#fffff0'], [0.16, '#fffcb8'], [0.32, '#e8f886'], [0.52, '#a4e068'], [0.76, '#48b068'], [1, '#187a64']])}"/>`;
 
@@ -39,7 +39,7 @@ drawing += onScreen(() => {
   return far + haze(400, 190, '#fdffd0', 0.85);
 });
 
-// a deer looks on from the clearing
+// a deer that watches from the clearing
 drawing += `<g filter="url(#${silhouetteFilter('#a9d477', 1, 0.3)})">${icon('deer', 498, 352, 66, { flip: -1 })}${icon('deer', 556, 362, 44)}</g>`;
 drawing += hills([[0, 388], [300, 374], [640, 382], [980, 372], [1280, 388]], 620, linear([[0, '#e2f79a'], [1, '#86cf5e']]));
 picture('air', drawing, 0.9);
@@ -56,14 +56,14 @@ drawing = onScreen(() => {
   for (const [x, y, width, height] of [[40, 394, 90, 36], [440, 402, 44, 16], [700, 400, 60, 22], [850, 396, 84, 32], [1100, 394, 110, 40], [1250, 388, 80, 48]]) {
     near += foliage(x, y, width, height, 11, ['#2f8f56', '#4fae50', '#84cf4e', '#c8f060'], x < SUN_X + 60 ? 0.8 : -0.8, -0.9, { leafSize: 5 });
   }
-  // roof of leaves with one gap: the light comes through it
+  // the canopy, with a single gap for the light
   near += foliage(130, 60, 270, 70, 44, ['#1f7a54', '#2f9458', '#56b858', '#9cdc58'], 1, 0.5, { leafSize: 7 });
   near += foliage(980, 50, 370, 76, 60, ['#1f7a54', '#2f9458', '#56b858', '#9cdc58'], -1, 0.5, { leafSize: 7 });
   return near + foliage(640, -50, 680, 60, 60, ['#166048', '#1f7a54', '#2f9458'], -1, 0.5, { leafSize: 7 });
 });
 picture('trees', drawing);
 
-// light falls through the leaves: hard edges, one direction
+// shafts of light through the leaves, with hard edges and a common direction
 const SHAFTS = [
   [404, -60, 880, 640, 44, 150, 0.62],
   [300, -60, 580, 630, 13, 46, 0.4],
@@ -102,7 +102,7 @@ for (const [x, scale] of [[-170, 1.1], [-60, 1.3], [20, 1.2], [150, 0.9], [452, 
 }
 picture('burrow', drawing);
 
-// Portrait windows show more of the trees, whose leaves close over the clearing.
+// The trees above the image, for portrait windows. Their leaves meet over the clearing.
 piece('roof', 640, -260, 1728, 520, aside(() => {
   let leaves = box(0, -520, 1280, 400, 0, linear([[0, '#0c2f34'], [1, '#124440']]));
   const rows = [[-130, 70, 15, ['#124440', '#1a5a48', '#277a4e', '#3a9a54']], [-215, 90, 11, ['#0f3a3c', '#164e44', '#1d6046']], [-330, 100, 9, ['#0d3236', '#113f3d', '#164a40']], [-450, 100, 8, ['#0c2f34', '#0f3739', '#123f3c']]];
@@ -123,7 +123,7 @@ for (let x = wide.left - 4; x < wide.right + 10; x += between(9, 17)) {
   const height = between(7, 16);
   drawing += `<path d="M${round(x - 4)},${round(y)}Q${round(x - 2)},${round(y - height * 0.6)} ${round(x - 6)},${round(y - height)}Q${round(x + 1)},${round(y - height * 0.6)} ${round(x + 1)},${round(y - height * 1.2)}Q${round(x + 3)},${round(y - height * 0.5)} ${round(x + 7)},${round(y - height * 0.8)}Q${round(x + 4)},${round(y - height * 0.4)} ${round(x + 4)},${round(y)}Z" fill="${['#6fb04a', '#a8d858', '#559a48'][Math.floor(between(0, 3))]}"/>`;
 }
-// spots of sun on the ground, all leaning one way
+// spots of sunlight on the ground, all with the same slant
 for (let i = 0; i < across(38); i++) {
   const width = between(12, 46);
   drawing += ellipse(anywhere(), between(458, 590), width, width * 0.17, i % 3 ? '#fffcc0' : '#5f7a3e', `opacity="${i % 3 ? 0.5 : 0.3}"`);
@@ -135,7 +135,7 @@ drawing += verge('#2f6a4a', '#a8d858', (x, y, size, i) =>
   : tuft(x, y, size * 0.8, '#2c7a4c', '#6fae50') + tuft(x + 34 * size, y + 7, size * 0.55, '#2c7a4c', '#6fae50'));
 picture('lane', drawing, 1.17);
 
-// near frame: dark trunks and leaves
+// the frame in the foreground: dark trunks and leaves
 const frame = side =>
   shape('M-60,810V-110H34Q14,160 26,330Q34,470 96,600Q120,650 150,720V810Z', linear([[0, '#143a3c'], [1, '#1a4a40']])) +
   shape('M34,-110Q14,160 26,330Q34,470 96,600Q70,570 54,540Q6,420 8,320Q0,160 16,-110Z', '#9fd85a', 'opacity=".8"');

@@ -1,4 +1,4 @@
-// A winter night below a castle with warm windows. Northern lights wander over the sky.
+// A winter night below a castle with lit windows, with moving northern lights.
 const {
   round, between, start, linear, circle, box, ellipse, shape, hills, sparkle, wide, anywhere, across, glow, blurred, picture, piece,
   sky, verge, polygon,
@@ -73,7 +73,7 @@ const twigs = (x, y, size) =>
 drawing += verge('#8fb0f0', '#f4faff', (x, y, size, i) => (i % 3 == 2 ? twigs(x, y, size) : '') + heap(x, y, size * (i % 3 == 2 ? 0.5 : 1)));
 picture('lane', drawing);
 
-// fir branches under snow
+// snow-covered fir branches
 const branch = (length, turn) => {
   let needles = '';
   for (let i = 0; i < 14; i++) {

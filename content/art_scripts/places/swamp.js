@@ -1,4 +1,4 @@
-// Dusk in the swamp: the last light is on the horizon, and something glows between the reeds.
+// The swamp at dusk: the last light at the horizon, and something that glows between the reeds.
 const {
   round, random, between, start, radial, linear, box, ellipse, shape, hills, anywhere, across, wide, glow, rays, circle, picture, piece,
   sky, tuft, verge,
@@ -71,7 +71,7 @@ picture('lane', drawing);
 piece('bubble', 0, 0, 30, 30, circle(0, 0, 12, '#c8f06a', 'opacity=".55" stroke="#f4ffa0" stroke-width="2"') + circle(-4, -4, 3, '#fff'), 1);
 piece('fog', 0, 0, 560, 120, ellipse(0, 0, 270, 54, radial([[0, '#d8ff9a', 0.7], [0.5, '#c0f08a', 0.3], [1, '#b0e07a', 0]])), 0.5);
 
-// dead trees with hanging moss frame the lane
+// the frame in the foreground: dead trees with hanging moss
 piece('tree_left', -30, 480, 900, 1180, tree(-30, 480, 470, '#05202c', 1234), 1);
 piece('tree_right', 1312, 480, 900, 1180, tree(1312, 480, 480, '#05202c', 777), 1);
 drawing = shape('M-224,810V470H-30Q20,500 40,560Q60,640 130,690Q190,730 210,810Z', '#061d28') + shape('M-224,470H-30Q20,500 40,560Q60,640 130,690Q52,650 30,566Q12,512 -30,482H-224Z', '#3f8a4a');

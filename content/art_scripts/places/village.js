@@ -1,4 +1,4 @@
-// The village at sunset: a windmill turns, lanterns sway, the harvest is in.
+// The village at sunset, after the harvest, with a windmill and lanterns that sway.
 const {
   INK, round, between, start, radial, linear, box, circle, ellipse, shape, hills, wide, anywhere, across, glow, rays,
   framing, picture, piece, tuft, verge,
@@ -32,7 +32,7 @@ for (const [name, x, y, size, colour, opacity] of [
   piece(name, x, y, size * 1.6, 120, cloud(x, y, size, colour, opacity), 1);
 }
 
-// far hills and far forest
+// hills and a forest in the distance
 drawing = hills([[0, 330], [160, 285], [330, 325], [520, 350], [700, 338], [900, 300], [1090, 270], [1280, 320]], 500, linear([[0, '#e8826a'], [1, '#f7a764']]));
 for (let x = wide.left - 10; x < wide.right + 20; x += between(22, 40)) {
   const height = between(56, 104);
@@ -59,7 +59,7 @@ picture('houses', drawing);
 piece('sails', 398, 412 - 196 * 0.66, 200, 200, sails(398, 412, 196), 1.5);
 piece('puff', 0, 0, 44, 44, circle(0, 0, 20, '#fff'), 1);
 
-// lines of lanterns: each hangs on its left end
+// strings of lanterns. The joint of each is at its left end
 piece('lanterns_left', 120, 170, 1000, 300, lanterns(120, 170, 560, 130, 46, 8), 1.5);
 piece('lanterns_right', 1170, 170, 1000, 300, lanterns(720, 130, 1170, 170, 46, 8), 1.5);
 
@@ -93,7 +93,7 @@ const poppy = (x, y, size) =>
 drawing += verge('#3f5f3a', '#a8b04a', (x, y, size, i) => (i % 3 == 1 ? poppy(x, y, size) : tuft(x, y, size * 0.85, '#4a6a38', '#8a943e')));
 picture('lane', drawing);
 
-// two old trees frame the lane, with dark leaves at their feet
+// the frame in the foreground: two old trees with dark leaves at their feet
 picture('front', `<g transform="translate(-34,0)">${bigTree(0, 1)}</g><g transform="translate(1314,0)">${bigTree(0, -1)}</g>`);
 piece('bush_left', -14, 676, 420, 320, bush(-14, 676, 1, 1), 1);
 piece('bush_right', 1294, 676, 420, 320, bush(1294, 676, 1, -1), 1);

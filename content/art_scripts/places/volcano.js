@@ -1,4 +1,4 @@
-// At the foot of the volcano: it spits fire, and the lake behind the lane is lava.
+// The foot of the erupting volcano, with a lake of lava behind the lane.
 const {
   round, between, start, linear, box, circle, ellipse, shape, polygon, hills, wide, anywhere, across, glow, picture, piece, sky,
   verge,
@@ -10,7 +10,7 @@ const VOLCANO_X = 420;
 const VOLCANO_Y = 196;
 picture('sky', sky([[0, '#1d0f3a'], [122, '#5c1f58'], [230, '#c23a4c'], [331, '#ff7a32'], [410, '#ffcc5a']]) + glow(VOLCANO_X, VOLCANO_Y + 20, 560, '#ff6a2a', 0.8, 380), 0.5);
 
-// two roofs of smoke that drift at their own pace
+// two layers of smoke, which drift at different speeds
 let drawing = '';
 for (let x = wide.left - 60; x < wide.right + 90; x += between(46, 86)) {
   const radius = between(38, 78);
@@ -24,7 +24,7 @@ for (let x = wide.left - 60; x < wide.right + 90; x += between(60, 110)) {
 }
 picture('smoke2', drawing + `<rect x="${wide.left}" y="${wide.top}" width="1728" height="80" fill="#27103f"/>`, 0.8);
 
-// far peaks and the volcano
+// distant peaks and the volcano
 drawing = polygon([[-230, 430], [-150, 320], [-90, 350], [-30, 290], [60, 300], [120, 340], [190, 272], [260, 430]], '#a23c4e');
 drawing += polygon([[820, 430], [930, 290], [980, 322], [1060, 250], [1150, 330], [1220, 286], [1320, 340], [1400, 280], [1510, 430]], '#a8404c');
 drawing += polygon([[1060, 250], [1150, 330], [1120, 430], [1080, 430]], '#7d2c4a') + polygon([[190, 272], [260, 430], [200, 430]], '#7d2c4a') + polygon([[1400, 280], [1510, 430], [1430, 430]], '#7d2c4a');

@@ -18,7 +18,7 @@ const gleam =
 /** The part of short hair that is visible below a hat. */
 const temples = colour => mirrored(shape('M-6.2,-14.6H-7.8Q-8.8,-11 -7.9,-8Q-7.2,-7 -6.8,-8.6L-6.5,-11Z', colour));
 
-// ---------- his hair: hair_sides is what remains visible under every hat
+// ---------- his hair: hair_sides is the part that remains visible below every hat
 const rockerSides = mirrored(
   shape('M-6.4,-14Q-11.4,-9 -10.4,1Q-10.2,5.4 -7,6.6Q-7.4,4.4 -5.4,3Q-7.6,-3 -6.7,-9.8Z', '#4a3567'),
 );
@@ -189,7 +189,7 @@ const hair = [
   },
 ];
 
-// ---------- her hair: the top, a fringe that stays under every hat, and what hangs behind
+// ---------- her hair: the top, the fringe, which remains visible below every hat, and the ponytail
 const locks = (colour, length) =>
   mirrored(
     shape(
