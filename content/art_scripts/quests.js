@@ -5,7 +5,9 @@ const path = require('path');
 const paint = require('./lib/paint.js');
 const { writePictures } = require('./lib/content.js');
 
-const { COLOURS, INK, box, circle, clip, ellipse, hills, icon, linear, mix, radial, randomNumbers, round, shape, sparkle } = paint;
+const {
+  COLOURS, INK, box, circle, clip, ellipse, hills, icon, linear, radial, randomNumbers, round, shape, sparkle,
+} = paint;
 
 const inside = (drawing, area) => `<g clip-path="url(#${clip(area)})">${drawing}</g>`;
 const BEYOND = 300; // how far the background continues on both sides of the screen (1280 x 720)

@@ -12,7 +12,7 @@ const PER_UNIT = 64;
 const SHARPNESS = 1.05; // With this factor, two layers of a region fit into one layer of the graphics card's texture.
 const WIDEST = 2032; // The largest size that the game can upload.
 const [name, folder, packer, icons, out] = process.argv.slice(2);
-Object.assign(output, { folder, layers: true, halves: true });
+Object.assign(output, { folder, layers: true });
 Object.assign(wide, { on: true, left: -0.35 * WIDTH, right: 1.35 * WIDTH });
 require(`./regions/${name}.js`);
 

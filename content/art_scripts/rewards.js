@@ -7,7 +7,7 @@ const { writeContent, writePictures } = require('./lib/content.js');
 const { chest, chestParts } = require('./pieces/chests.js');
 const { ladderCrown, league, medal, tier, trophy } = require('./pieces/leagues.js');
 
-const { COLOURS, INK, box, circle, clip, ellipse, iconBody, linear, mix, radial, round, shape } = paint;
+const { INK, box, circle, clip, iconBody, linear, mix, radial, shape } = paint;
 
 // ---------- chests that fill half the screen. At this size, their outline is thinner and their edges are lit
 

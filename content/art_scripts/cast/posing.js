@@ -144,4 +144,4 @@ const posed = (figure, pose, stand = {}) => {
   return { changes, angles };
 };
 
-module.exports = { add, posed, spread, strengthened };
+module.exports = { add, posed, strengthened };

@@ -131,6 +131,4 @@ const pointsOf = async (id, one, isSummoner) => {
   };
 };
 
-module.exports = {
-  boundsOf, find, pointsOf, shorter, toWorld, writeContent, writePictures, writeSvg,
-};
+module.exports = { boundsOf, pointsOf, shorter, toWorld, writeContent, writePictures, writeSvg };

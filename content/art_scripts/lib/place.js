@@ -7,7 +7,6 @@ const {
 } = battle;
 
 const PER_UNIT = 64;
-const LANE = 512;
 const MIDDLE = 352; // the y of the canvas's centre, which is the origin of the scenery in the template
 Object.assign(wide, { on: true, left: -224, right: 1504, top: MIDDLE - 450, bottom: MIDDLE + 450 });
 
@@ -87,4 +86,4 @@ const drawPlace = (name, folder) => {
   write(`${name}.json`, JSON.stringify(list, null, 2));
 };
 
-module.exports = { ...battle, LANE, PER_UNIT, picture, piece, sky, tuft, verge, drawPlace };
+module.exports = { ...battle, picture, piece, sky, tuft, verge, drawPlace };

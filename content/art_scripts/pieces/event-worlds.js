@@ -2,7 +2,7 @@
 const {
   INK, mix, randomNumbers, linear, radial, box, circle, ellipse, shape, smoothLine, hills, sparkle, icon, title,
 } = require('../lib/paint.js');
-const { glow, rays, lightFilter } = require('../lib/battle.js');
+const { rays, lightFilter } = require('../lib/battle.js');
 const { group } = require('../lib/bodies.js');
 const b = require('./banners.js');
 

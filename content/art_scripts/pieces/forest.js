@@ -1,5 +1,5 @@
 // Pieces of the forest: trunks, a burrow in an old tree, mushrooms and ferns.
-const { round, mix, between, linear, circle, shape, along, glow } = require('../lib/battle.js');
+const { round, mix, between, linear, circle, shape, glow } = require('../lib/battle.js');
 
 const SUN_X = 520;
 
@@ -27,7 +27,7 @@ const trunk = (x, y, width, colour, options = {}) => {
 /** An old tree with a door and windows. */
 const burrow = (x, y) => {
   let q = trunk(x, y, 150, '#4f7a58', { turn: -26, bark: 10, bright: '#f2ff9a', low: 0.9 });
-  for (const [dx, dy, width] of [[-96, 4, 70], [92, 6, 80], [-40, 10, 60], [44, 10, 66]]) {
+  for (const [dx, dy] of [[-96, 4], [92, 6], [-40, 10], [44, 10]]) {
     q += `<path d="M${x + dx * 0.4},${y - 34}Q${x + dx * 0.8},${y - 12} ${x + dx * 1.5},${y + dy}H${x + dx * 0.3}Z" fill="#3d6650"/>`;
   }
   q += glow(x + 6, y - 62, 110, '#ffc04a', 0.85);

@@ -1,7 +1,5 @@
 // Pieces of the village: a windmill, houses, trees and lanterns. Their light comes from SUN_X, SUN_Y.
-const {
-  round, mix, random, between, linear, box, circle, ellipse, shape, polygon, framing, glow,
-} = require('../lib/battle.js');
+const { round, mix, random, between, linear, box, circle, ellipse, shape, polygon, glow } = require('../lib/battle.js');
 
 const SUN_X = 640;
 
@@ -108,21 +106,6 @@ const house = (x, y, width, options = {}) => {
   return drawing;
 };
 
-/** Smoke over a chimney. */
-const smoke = (x, y, colour = '#f7c7a0') => {
-  let drawing = '';
-  for (let i = 0; i < 6; i++) {
-    drawing += circle(
-      x + i * i * 1.6 + between(-3, 3),
-      y - i * 15,
-      5 + i * 2.7,
-      colour,
-      `opacity="${round(0.5 - i * 0.07)}"`,
-    );
-  }
-  return drawing;
-};
-
 /** A windmill; x and y are the middle of its foot. */
 const windmill = (x, y, height) => {
   let drawing =
@@ -163,7 +146,6 @@ const tree = (x, y, height, colour, options = {}) => {
   const side = x < SUN_X ? 1 : -1;
   const dark = mix(colour, '#43204f', 0.5);
   const bright = options.bright || '#ffc95a';
-  const radius = height * 0.27;
   let drawing = `<path d="M${round(x - height * 0.055)},${round(y)}Q${round(x - height * 0.02)},${round(y - height * 0.3)} ${round(x - height * 0.04)},${round(y - height * 0.5)}H${round(x + height * 0.04)}Q${round(x + height * 0.03)},${round(y - height * 0.3)} ${round(x + height * 0.07)},${round(y)}Z" fill="#5f3040"/>`;
   const LUMPS = 11;
   const lumps = [];
@@ -273,4 +255,4 @@ const bush = (x, y, scale, colour) => {
   return drawing + '</g>';
 };
 
-module.exports = { SUN_X, cloud, pine, house, smoke, windmill, sails, tree, lanterns, bigTree, bush };
+module.exports = { SUN_X, cloud, pine, house, windmill, sails, tree, lanterns, bigTree, bush };

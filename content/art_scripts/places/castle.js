@@ -1,7 +1,7 @@
 // The yard of a castle on the day of a tournament. Guards watch from the wall.
 const {
-  round, between, start, linear, radial, box, ellipse, shape, polygon, hills, wide, glow, mirrored, picture, piece,
-  sky, tuft, verge,
+  round, start, linear, radial, box, ellipse, shape, polygon, hills, wide, glow, mirrored, picture, piece, sky, tuft,
+  verge,
 } = require('../lib/place.js');
 const { cloud, tower, flag, STONE, stones, watcher, banner, torch, bunting } = require('../pieces/castle.js');
 

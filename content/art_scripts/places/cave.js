@@ -1,7 +1,7 @@
 // A cave full of crystals: a waterfall feeds the lake behind the lane.
 const {
-  aside, round, mix, random, between, start, linear, radial, box, circle, ellipse, shape, hills, glow, rays, mirrored, stretched, polygon,
-  wide, picture, piece, sky, verge,
+  aside, round, mix, between, start, linear, radial, box, ellipse, shape, hills, glow, rays, mirrored, stretched,
+  polygon, wide, picture, piece, sky, verge,
 } = require('../lib/place.js');
 const { crystal, crystals, rockRing } = require('../pieces/cave.js');
 

@@ -136,7 +136,7 @@ drawing += verge('#2f6a4a', '#a8d858', (x, y, size, i) =>
 picture('lane', drawing, 1.17);
 
 // the frame in the foreground: dark trunks and leaves
-const frame = side =>
+const frame = () =>
   shape('M-60,810V-110H34Q14,160 26,330Q34,470 96,600Q120,650 150,720V810Z', linear([[0, '#143a3c'], [1, '#1a4a40']])) +
   shape('M34,-110Q14,160 26,330Q34,470 96,600Q70,570 54,540Q6,420 8,320Q0,160 16,-110Z', '#9fd85a', 'opacity=".8"');
 const FRONT_LEAVES = ['#0f3638', '#185042', '#2c7a4a'];

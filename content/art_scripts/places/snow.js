@@ -1,7 +1,7 @@
 // A winter night below a castle with lit windows, with moving northern lights.
 const {
-  round, between, start, linear, circle, box, ellipse, shape, hills, sparkle, wide, anywhere, across, glow, blurred, picture, piece,
-  sky, verge, polygon,
+  round, between, start, linear, circle, box, ellipse, shape, hills, sparkle, wide, anywhere, across, glow, blurred,
+  picture, piece, sky, verge,
 } = require('../lib/place.js');
 const { aurora, mountain, litWindow, tower, STONE, wall, snowyPine, brazier } = require('../pieces/snow.js');
 

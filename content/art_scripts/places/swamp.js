@@ -1,7 +1,7 @@
 // The swamp at dusk: the last light at the horizon, and something that glows between the reeds.
 const {
-  round, random, between, start, radial, linear, box, ellipse, shape, hills, anywhere, across, wide, glow, rays, circle, picture, piece,
-  sky, tuft, verge,
+  round, random, between, start, radial, linear, box, ellipse, shape, hills, anywhere, across, glow, rays, circle,
+  picture, piece, sky, tuft, verge,
 } = require('../lib/place.js');
 const { tree, hut, lilyPad, catTail, mushroom } = require('../pieces/swamp.js');
 

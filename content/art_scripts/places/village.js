@@ -1,9 +1,9 @@
 // The village at sunset, after the harvest, with a windmill and lanterns that sway.
 const {
-  INK, round, between, start, radial, linear, box, circle, ellipse, shape, hills, wide, anywhere, across, glow, rays,
-  framing, picture, piece, tuft, verge,
+  round, between, start, radial, linear, box, circle, ellipse, hills, wide, anywhere, across, glow, rays, picture,
+  piece, tuft, verge,
 } = require('../lib/place.js');
-const { cloud, pine, SUN_X, house, smoke, windmill, sails, tree, lanterns, bigTree, bush } = require('../pieces/village.js');
+const { cloud, pine, SUN_X, house, windmill, sails, tree, lanterns, bigTree, bush } = require('../pieces/village.js');
 
 start(11);
 const SUN_Y = 272;

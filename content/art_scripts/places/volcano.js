@@ -1,6 +1,6 @@
 // The foot of the erupting volcano, with a lake of lava behind the lane.
 const {
-  round, between, start, linear, box, circle, ellipse, shape, polygon, hills, wide, anywhere, across, glow, picture, piece, sky,
+  round, between, start, linear, box, ellipse, shape, polygon, hills, wide, anywhere, across, glow, picture, piece, sky,
   verge,
 } = require('../lib/place.js');
 const { smokePuff, lavaStream, rock, crack } = require('../pieces/volcano.js');
@@ -79,7 +79,7 @@ for (let i = 0; i < across(46); i++) {
   );
 }
 drawing += crack(60, 480, 4, 26) + crack(540, 470, 4, 24) + crack(1090, 476, 4, 22) + crack(300, 548, 3, 26);
-drawing += verge('#2c1540', '#ff9a3c', (x, y, size, i) => (i % 2 ? rock(x, y, 34 * size, 22 * size, 1) : crack(x - 40 * size, y - 6, 4, 22 * size)));
+drawing += verge('#2c1540', '#ff9a3c', (x, y, size, i) => (i % 2 ? rock(x, y, 34 * size, 22 * size) : crack(x - 40 * size, y - 6, 4, 22 * size)));
 picture('lane', drawing);
 
 const FRONT = '#1a0c2c';
