@@ -9,7 +9,7 @@ const {
   COLOURS, INK, box, circle, clip, ellipse, hills, icon, linear, radial, randomNumbers, round, shape, sparkle,
 } = paint;
 
-const inside = (drawing, area) => `<g clip-path="url(#${clip(area)})">${drawing}</g>`;
+const clipTo = (drawing, area) => `<g clip-path="url(#${clip(area)})">${drawing}</g>`;
 const BEYOND = 300; // how far the background continues on both sides of the screen (1280 x 720)
 
 const rays = (x, y, radius, count, colour, opacity) => {
@@ -17,9 +17,9 @@ const rays = (x, y, radius, count, colour, opacity) => {
   let outline = '';
   for (let i = 0; i < count; i++) {
     const angle = ((i + random() * 0.4) / count) * 2 * Math.PI;
-    const half = (Math.PI / count) * (0.3 + random() * 0.3);
-    const at = turn => `${round(x + radius * Math.cos(turn))} ${round(y + radius * Math.sin(turn))}`;
-    outline += `M${x} ${y}L${at(angle - half)}L${at(angle + half)}Z`;
+    const halfAngle = (Math.PI / count) * (0.3 + random() * 0.3);
+    const point = turn => `${round(x + radius * Math.cos(turn))} ${round(y + radius * Math.sin(turn))}`;
+    outline += `M${x} ${y}L${point(angle - halfAngle)}L${point(angle + halfAngle)}Z`;
   }
   return shape(outline, radial([[0, colour, 1], [0.5, colour, 0.5], [1, colour, 0]], x, y, radius, true), `opacity="${opacity}"`);
 };
@@ -67,11 +67,11 @@ const board = () => {
     const top = y + 4 + (i * height) / 7.6;
     grain += box(x, top, width, 3.4, 0, '#7d4326', 'opacity=".55"') + box(x, top + 3.4, width, 2, 0, '#ffd0a0', 'opacity=".4"');
     for (let line = 0; line < 9; line++) {
-      const [at, up, long] = [x + random() * width, top + 14 + random() * 48, 40 + random() * 110];
-      grain += shape(`M${round(at)} ${round(up)}q${round(long / 2)} ${round(random() * 8 - 4)} ${round(long)} 0`, 'none', 'stroke="#8a4e2a" stroke-width="2.4" stroke-linecap="round" opacity=".4"');
+      const [grainX, grainY, long] = [x + random() * width, top + 14 + random() * 48, 40 + random() * 110];
+      grain += shape(`M${round(grainX)} ${round(grainY)}q${round(long / 2)} ${round(random() * 8 - 4)} ${round(long)} 0`, 'none', 'stroke="#8a4e2a" stroke-width="2.4" stroke-linecap="round" opacity=".4"');
     }
   }
-  drawing += inside(grain, box(x, y, width, height - 4, 27, '#000')) + box(x + 8, y + 3, width - 16, 7, 4, '#ffe4bc', 'opacity=".75"');
+  drawing += clipTo(grain, box(x, y, width, height - 4, 27, '#000')) + box(x + 8, y + 3, width - 16, 7, 4, '#ffe4bc', 'opacity=".75"');
   const paper = [x + 22, y + 24, width - 44, height - 46];
   drawing += box(paper[0] - 2, paper[1] - 5, paper[2] + 4, paper[3] + 6, 22, '#6a3a26');
   drawing += box(...paper, 20, linear([[0, '#fffaf0'], [0.5, '#fff3da'], [1, '#ffeac2']]));
@@ -95,13 +95,13 @@ const light = () => {
 
 const paw = () => box(-17, -13, 34, 28, 13, '#636363') + shape('M-6 2V13M6 2V13', 'none', `stroke="${INK}" stroke-width="3.4" stroke-linecap="round"`);
 
-const around = radius => ({ left: -radius, top: -radius, width: 2 * radius, height: 2 * radius });
+const squareArea = radius => ({ left: -radius, top: -radius, width: 2 * radius, height: 2 * radius });
 const pictures = {
   morning: { draw: morning, size: 760, area: { left: -BEYOND, width: 1280 + 2 * BEYOND } },
   board: { draw: board, size: 990, area: { left: 56, top: 70, width: 1168, height: 650 } },
-  pin_easy: { draw: pin(COLOURS.go), size: 60, area: around(24) },
-  pin_normal: { draw: pin(COLOURS.blue), size: 60, area: around(24) },
-  pin_hard: { draw: pin(COLOURS.red), size: 60, area: around(24) },
+  pin_easy: { draw: pin(COLOURS.go), size: 60, area: squareArea(24) },
+  pin_normal: { draw: pin(COLOURS.blue), size: 60, area: squareArea(24) },
+  pin_hard: { draw: pin(COLOURS.red), size: 60, area: squareArea(24) },
   light: { draw: light, size: 500, area: { left: -170, top: -190, width: 340, height: 380 } },
   paw: { draw: paw, size: 56, ink: 5, area: { left: -21, top: -17, width: 42, height: 38 } },
 };

@@ -5,7 +5,7 @@
 const fs = require('fs');
 const path = require('path');
 const { execFileSync } = require('child_process');
-const { output, wide, WIDTH } = require('./lib/paint.js');
+const { output, canvas, WIDTH } = require('./lib/paint.js');
 
 console.log = () => {};
 const PER_UNIT = 64;
@@ -13,7 +13,7 @@ const SHARPNESS = 1.05; // With this factor, two layers of a region fit into one
 const WIDEST = 2032; // The largest size that the game can upload.
 const [name, folder, packer, icons, out] = process.argv.slice(2);
 Object.assign(output, { folder, layers: true });
-Object.assign(wide, { on: true, left: -0.35 * WIDTH, right: 1.35 * WIDTH });
+Object.assign(canvas, { on: true, left: -0.35 * WIDTH, right: 1.35 * WIDTH });
 require(`./regions/${name}.js`);
 
 const list = { folder: `Sprites/Map/${name}/`, trimmed: true, pictures: {} };

@@ -92,10 +92,10 @@ const rays = (
   for (let i = 0; i < count; i++) {
     const step = (to - from) / count;
     const angle = ((from + step * (i + 0.5) + (random() - 0.5) * uneven * step) * Math.PI) / 180;
-    const half = (step * thickness * (0.5 + random() * 0.8) * Math.PI) / 360;
+    const halfAngle = (step * thickness * (0.5 + random() * 0.8) * Math.PI) / 360;
     const reach = radius * 1.02;
     random();
-    drawing += `<path d="M${cx + Math.cos(angle) * hole} ${cy + Math.sin(angle) * hole}L${(cx + Math.cos(angle - half) * reach).toFixed(1)} ${(cy + Math.sin(angle - half) * reach).toFixed(1)}L${(cx + Math.cos(angle + half) * reach).toFixed(1)} ${(cy + Math.sin(angle + half) * reach).toFixed(1)}Z"/>`;
+    drawing += `<path d="M${cx + Math.cos(angle) * hole} ${cy + Math.sin(angle) * hole}L${(cx + Math.cos(angle - halfAngle) * reach).toFixed(1)} ${(cy + Math.sin(angle - halfAngle) * reach).toFixed(1)}L${(cx + Math.cos(angle + halfAngle) * reach).toFixed(1)} ${(cy + Math.sin(angle + halfAngle) * reach).toFixed(1)}Z"/>`;
   }
   return `<g fill="${fill}" opacity="${opacity}" style="mix-blend-mode:${blend}">${drawing}</g>`;
 };

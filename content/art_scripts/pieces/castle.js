@@ -78,13 +78,13 @@ const tower = (x, y, width, height, options = {}) => {
     }
   } else {
     const roofHeight = options.roofHeight || width * 1.3;
-    const rc = options.roof || '#e0484e';
+    const roofColour = options.roof || '#e0484e';
     drawing += polygon(
       [[x - width * 0.7, y - height - 4], [x, y - height - roofHeight], [x + width * 0.7, y - height - 4]],
-      linear([[0, mix(rc, '#3f1f66', 0.5)], [0.5, rc], [1, mix(rc, '#ffd0a0', 0.45)]], 0, 0, 1, 0),
+      linear([[0, mix(roofColour, '#3f1f66', 0.5)], [0.5, roofColour], [1, mix(roofColour, '#ffd0a0', 0.45)]], 0, 0, 1, 0),
     );
     for (let i = 1; i < 4; i++) {
-      drawing += `<path d="M${round(x - (width * 0.7 * i) / 4)},${round(y - height - roofHeight + ((roofHeight - 4) * i) / 4)}Q${x},${round(y - height - roofHeight + ((roofHeight - 4) * i) / 4 + 7)} ${round(x + (width * 0.7 * i) / 4)},${round(y - height - roofHeight + ((roofHeight - 4) * i) / 4)}" stroke="${mix(rc, '#3f1f66', 0.45)}" stroke-width="2.4" fill="none" opacity=".6"/>`;
+      drawing += `<path d="M${round(x - (width * 0.7 * i) / 4)},${round(y - height - roofHeight + ((roofHeight - 4) * i) / 4)}Q${x},${round(y - height - roofHeight + ((roofHeight - 4) * i) / 4 + 7)} ${round(x + (width * 0.7 * i) / 4)},${round(y - height - roofHeight + ((roofHeight - 4) * i) / 4)}" stroke="${mix(roofColour, '#3f1f66', 0.45)}" stroke-width="2.4" fill="none" opacity=".6"/>`;
     }
     if (options.flag !== 'none') drawing += flag(x, y - height - roofHeight + 2, options.flag || '#ffc53d', options.flagSide || 0.8);
   }

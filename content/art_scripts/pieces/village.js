@@ -20,10 +20,10 @@ const pine = (x, y, height, colour, dark) => {
   let drawing = '';
   for (let i = 0; i < 3; i++) {
     const width = height * (0.2 + i * 0.09);
-    const t = y - height + i * height * 0.24;
-    const b = t + height * 0.42;
-    drawing += `<path d="M${round(x)},${round(t)}L${round(x + width)},${round(b)}Q${round(x)},${round(b + height * 0.05)} ${round(x - width)},${round(b)}Z" fill="${colour}"/>`;
-    drawing += `<path d="M${round(x)},${round(t)}L${round(x + (x < SUN_X ? width : -width))},${round(b)}Q${round(x + (x < SUN_X ? width : -width) * 0.5)},${round(b + height * 0.03)} ${round(x + (x < SUN_X ? width : -width) * 0.3)},${round(b + height * 0.02)}Z" fill="${dark}"/>`;
+    const top = y - height + i * height * 0.24;
+    const bottom = top + height * 0.42;
+    drawing += `<path d="M${round(x)},${round(top)}L${round(x + width)},${round(bottom)}Q${round(x)},${round(bottom + height * 0.05)} ${round(x - width)},${round(bottom)}Z" fill="${colour}"/>`;
+    drawing += `<path d="M${round(x)},${round(top)}L${round(x + (x < SUN_X ? width : -width))},${round(bottom)}Q${round(x + (x < SUN_X ? width : -width) * 0.5)},${round(bottom + height * 0.03)} ${round(x + (x < SUN_X ? width : -width) * 0.3)},${round(bottom + height * 0.02)}Z" fill="${dark}"/>`;
   }
   return (
     box(x - height * 0.04, y - height * 0.18, height * 0.08, height * 0.2, 0, mix(colour, '#3a1f2a', 0.5)) + drawing
@@ -196,8 +196,8 @@ const lanterns = (x1, y1, x2, y2, sag, count) => {
 };
 
 /** The trunk of a giant tree that frames the screen. */
-const bigTree = (x, colour) => {
-  let drawing = `<g transform="translate(${x},0) scale(${colour},1)">`;
+const bigTree = (x, side) => {
+  let drawing = `<g transform="translate(${x},0) scale(${side},1)">`;
   drawing += shape(
     'M-60,470Q-22,380 -34,230Q-40,120 -70,40H44Q26,130 30,230Q34,380 84,470Q30,452 10,470Q-20,450 -60,470Z',
     linear([[0, '#4d2950'], [1, '#5f3040']]),
@@ -236,9 +236,9 @@ const bigTree = (x, colour) => {
 };
 
 /** Dark leaves in the foreground. */
-const bush = (x, y, scale, colour) => {
-  let drawing = `<g transform="translate(${x},${y}) scale(${scale * colour},${scale})">`;
-  for (const [a, l, width] of [
+const bush = (x, y, scale, side) => {
+  let drawing = `<g transform="translate(${x},${y}) scale(${scale * side},${scale})">`;
+  for (const [angle, length, width] of [
     [-78, 120, 25],
     [-56, 138, 27],
     [-32, 146, 28],
@@ -246,10 +246,10 @@ const bush = (x, y, scale, colour) => {
     [14, 112, 25],
     [36, 90, 22],
   ]) {
-    drawing += `<g transform="rotate(${a + 30})">`;
-    drawing += `<path d="M0,0C${-width},${-l * 0.35} ${-width},${-l * 0.75} 0,${-l}C${width},${-l * 0.75} ${width},${-l * 0.35} 0,0Z" fill="#3d2058"/>`;
-    drawing += `<path d="M0,0C${width},${-l * 0.35} ${width},${-l * 0.75} 0,${-l}Z" fill="#2c1646"/>`;
-    drawing += `<path d="M0,${-l}C${width},${-l * 0.75} ${width},${-l * 0.5} ${width * 0.7},${-l * 0.3}" fill="none" stroke="#ff9a4a" stroke-width="2.6" opacity=".75"/>`;
+    drawing += `<g transform="rotate(${angle + 30})">`;
+    drawing += `<path d="M0,0C${-width},${-length * 0.35} ${-width},${-length * 0.75} 0,${-length}C${width},${-length * 0.75} ${width},${-length * 0.35} 0,0Z" fill="#3d2058"/>`;
+    drawing += `<path d="M0,0C${width},${-length * 0.35} ${width},${-length * 0.75} 0,${-length}Z" fill="#2c1646"/>`;
+    drawing += `<path d="M0,${-length}C${width},${-length * 0.75} ${width},${-length * 0.5} ${width * 0.7},${-length * 0.3}" fill="none" stroke="#ff9a4a" stroke-width="2.6" opacity=".75"/>`;
     drawing += `</g>`;
   }
   return drawing + '</g>';
