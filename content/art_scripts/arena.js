@@ -1,8 +1,6 @@
 // Draws the arena where players meet, wider than any screen: evening sky, full stands, torches and sand.
-const fs = require('fs');
-const path = require('path');
 const paint = require('./lib/lobby.js');
-const { writePictures } = require('./lib/content.js');
+const { writeDrawings } = require('./lib/content.js');
 
 const { COLOURS, box, circle, ellipse, glow, icon, linear, mix, randomNumbers, round, shape } = paint;
 
@@ -180,8 +178,4 @@ const pictures = {
   empty: { draw: empty, size: 190, area: { left: 0, top: 0, width: 268, height: 190 } },
   mountain: { draw: mountain, size: 760, area: { left: 0, top: 0, width: 640, height: 760 } },
 };
-writePictures('arena', { folder: 'Sprites/Arena/', pictures: Object.fromEntries(Object.entries(pictures).map(([name, { size }]) => [name, { icon: `${name}.svg`, size }])) });
-for (const [name, { draw, area }] of Object.entries(pictures)) {
-  paint.start();
-  fs.writeFileSync(path.join(process.argv[2], 'pictures', `${name}.svg`), paint.svgFile(draw(), area));
-}
+writeDrawings('arena', 'Sprites/Arena/', pictures);

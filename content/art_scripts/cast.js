@@ -112,19 +112,10 @@ const moodTemplate = async (id, { face, head }, pixels) => {
 // ---------- bodies
 const POSE = 'Build/Figure/Pose';
 
-/**
- * Writes a body and returns its animation. member: its description in the cast. dress(node, path): returns how a part is
- * shown if the game changes its image, otherwise null.
- */
-const writeBody = async (id, member, { isSummoner = false, dress = () => null, more = () => ({}) } = {}) => {
-  addMoods(member.tree, [faces[member.key || id] || []].flat());
-  const fly = member.fly || 0;
-  const scale = member.scale || (isSummoner ? 1.5 : 1);
-  const pixels = PIXELS.unit * scale;
-
-  const { figures, paths } = findFigures(member.tree, POSE, fly);
-  const orders = new Map(flattenParts(member.tree).map((part, i) => [part.node, i]));
-  const parts = []; // in the order in which they are drawn
+/** Returns the objects of a figure's parts as a tree, and a list of all images in the order in which they are drawn. */
+const createFigure = async (id, tree, paths, dress, pixels) => {
+  const orders = new Map(flattenParts(tree).map((part, i) => [part.node, i]));
+  const parts = [];
   const template = async (node, path) => {
     const children = {};
     const partPath = path.replace('Build/Figure/', '');
@@ -156,7 +147,22 @@ const writeBody = async (id, member, { isSummoner = false, dress = () => null, m
       ...(Object.keys(children).length && { children }),
     };
   };
-  const pose = await template(member.tree, POSE);
+  const pose = await template(tree, POSE);
+  return { pose, parts: parts.filter(Boolean) };
+};
+
+/**
+ * Writes a body and returns its animation. member: its description in the cast. dress(node, path): returns how a part
+ * is shown if the game changes its image, otherwise null.
+ */
+const writeBody = async (id, member, { isSummoner = false, dress = () => null, more = () => ({}) } = {}) => {
+  addMoods(member.tree, [faces[member.key || id] || []].flat());
+  const fly = member.fly || 0;
+  const scale = member.scale || (isSummoner ? 1.5 : 1);
+  const pixels = PIXELS.unit * scale;
+
+  const { figures, paths } = findFigures(member.tree, POSE, fly);
+  const { pose, parts } = await createFigure(id, member.tree, paths, dress, pixels);
   const [x, y] = pose.at || [0, 0];
   if (fly) pose.at = [x, round3(y + fly * UNIT)];
 
@@ -186,7 +192,7 @@ const writeBody = async (id, member, { isSummoner = false, dress = () => null, m
           children: {
             Pois: { children: points },
             Shadow: { SpriteRenderer: { Size: [round3(width), round3(width * 0.28)] } },
-            Figure: { Figure: { Parts: parts.filter(Boolean) }, children: { Pose: pose } },
+            Figure: { Figure: { Parts: parts }, children: { Pose: pose } },
           },
         },
       },
@@ -216,7 +222,11 @@ const writeShots = async () => {
     const drawn = await drawPart(`shot_${id}`, art, PIXELS.unit);
     const visual = `Prefabs/Battle/Projectiles/Visuals/${id}Shot`;
     writeContent(visual, {
-      ProjectileVisual: { ImpactPoi: 'impact', ShouldStartAtWeapon: true, ...(trajectory && { Trajectory: trajectory }) },
+      ProjectileVisual: {
+        ImpactPoi: 'impact',
+        ShouldStartAtWeapon: true,
+        ...(trajectory && { Trajectory: trajectory }),
+      },
       children: {
         Figure: {
           Figure: { Parts: [{ Joint: 'Joint', ...drawn }], Order: 1 },

@@ -1,9 +1,7 @@
 // Draws the screens before and after a battle: the two realms that meet in the versus window, the gauge between them,
 // and the hill after the battle, in the evening sun or in the rain.
-const fs = require('fs');
-const path = require('path');
 const paint = require('./lib/paint.js');
-const { writePictures } = require('./lib/content.js');
+const { writeDrawings } = require('./lib/content.js');
 
 const {
   COLOURS, INK, box, circle, clip, ellipse, icon, linear, mix, radial, randomNumbers, round, shape, softCloud, sparkle,
@@ -276,15 +274,7 @@ const pictures = {
   paper4: { draw: paper('#f2545b'), size: 40, area: squareArea(18) },
   paper5: { draw: paper('#b45cff', 'M-12 -4Q-6 10 0 0T12 4'), size: 40, area: squareArea(18) },
 };
-writePictures('fights', {
-  folder: 'Sprites/Fights/',
-  pictures: {
-    ...Object.fromEntries(Object.entries(pictures).map(([name, { size }]) => [name, { icon: `${name}.svg`, size }])),
-    crown: { icon: 'emoji:crown', size: 220, ink: 7 },
-    star: { icon: 'emoji:star', size: 64, ink: 4 },
-  },
+writeDrawings('fights', 'Sprites/Fights/', pictures, {
+  crown: { icon: 'emoji:crown', size: 220, ink: 7 },
+  star: { icon: 'emoji:star', size: 64, ink: 4 },
 });
-for (const [name, { draw, area }] of Object.entries(pictures)) {
-  paint.start();
-  fs.writeFileSync(path.join(process.argv[2], 'pictures', `${name}.svg`), paint.svgFile(draw(), area));
-}

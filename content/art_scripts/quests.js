@@ -1,9 +1,7 @@
 // Draws the village's notice board with the quests: a morning in the background, the wood, the paper on it, and the
 // raccoon who has put it up.
-const fs = require('fs');
-const path = require('path');
 const paint = require('./lib/paint.js');
-const { writePictures } = require('./lib/content.js');
+const { writeDrawings } = require('./lib/content.js');
 
 const {
   COLOURS, INK, box, circle, clip, ellipse, hills, icon, linear, radial, randomNumbers, round, shape, sparkle,
@@ -107,21 +105,14 @@ const pictures = {
 };
 
 // The icons for types of quests. The game database refers to them by name.
-const ABOUT = {
+const SUBJECTS = {
   map: 'world-map', forest: 'deciduous-tree', beach: 'palm-tree', snow: 'snow-capped-mountain', swamp: 'frog', volcano: 'volcano', castle: 'castle',
   grow: 'seedling', cards: 'joker', arena: 'trophy', crown: 'crown', star: 'glowing-star', clothes: 'top-hat', friends: 'handshake', family: 'chicken', globe: 'globe-showing-europe-africa',
   swords: 'crossed-swords', spell: 'magic-wand', broom: 'broom', goblin: 'goblin', chest: 'package', medal: 'sports-medal', gift: 'wrapped-gift', coins: 'money-bag', bow: 'bow-and-arrow',
   fist: 'oncoming-fist', pirate: 'pirate-flag', boxing: 'boxing-glove', elephant: 'elephant', fire: 'fire', mouse: 'mouse', scroll: 'scroll',
 };
-writePictures('quests', {
-  folder: 'Sprites/Quests/',
-  pictures: {
-    ...Object.fromEntries(Object.entries(pictures).map(([name, { size, ink }]) => [name, { icon: `${name}.svg`, size, ...(ink && { ink }) }])),
-    raccoon: { icon: 'emoji:raccoon', size: 210, ink: 7 },
-    ...Object.fromEntries(Object.entries(ABOUT).map(([name, emoji]) => [name, { icon: `emoji:${emoji}`, size: 190, ink: 6 }])),
-  },
+const subjectImages = Object.entries(SUBJECTS).map(([name, emoji]) => [name, { icon: `emoji:${emoji}`, size: 190, ink: 6 }]);
+writeDrawings('quests', 'Sprites/Quests/', pictures, {
+  raccoon: { icon: 'emoji:raccoon', size: 210, ink: 7 },
+  ...Object.fromEntries(subjectImages),
 });
-for (const [name, { draw, area }] of Object.entries(pictures)) {
-  paint.start();
-  fs.writeFileSync(path.join(process.argv[2], 'pictures', `${name}.svg`), paint.svgFile(draw(), area));
-}

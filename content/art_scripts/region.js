@@ -13,7 +13,7 @@ const SHARPNESS = 1.05; // With this factor, two layers of a region fit into one
 const WIDEST = 2032; // The largest size that the game can upload.
 const [name, folder, packer, icons, out] = process.argv.slice(2);
 Object.assign(output, { folder, layers: true });
-Object.assign(canvas, { on: true, left: -0.35 * WIDTH, right: 1.35 * WIDTH });
+Object.assign(canvas, { isWide: true, left: -0.35 * WIDTH, right: 1.35 * WIDTH });
 require(`./regions/${name}.js`);
 
 const list = { folder: `Sprites/Map/${name}/`, trimmed: true, pictures: {} };

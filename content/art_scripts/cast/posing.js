@@ -6,19 +6,26 @@ const DEGREES = 180 / Math.PI;
 const LEG = /^Leg(Front|Back)(Far)?$/;
 const NO_ELBOW = 20; // the maximum turn of an arm without an elbow towards its target, in degrees
 
+const clamp = (value, low, high) => Math.min(high, Math.max(low, value));
+
+/** The angle of a triangle between the sides a and b, by the law of cosines. */
+const triangleAngle = (opposite, a, b) => Math.acos(clamp((a * a + b * b - opposite * opposite) / (2 * a * b), -1, 1));
+
 /**
  * Combines two poses: turns and positions are added, and scales are multiplied. The second pose determines the
  * direction in which a part points.
  */
-const add = (pose, more) => {
+const add = (pose, other) => {
   const sum = { ...pose };
-  for (const [name, change] of Object.entries(more)) {
-    const combined = { ...sum[name] };
-    for (const [key, value] of Object.entries(change)) {
-      if (key === 'pointing' || key === 'under') combined[key] = value;
-      else combined[key] = key.startsWith('scale') ? (combined[key] ?? 1) * value : (combined[key] ?? 0) + value;
-    }
-    sum[name] = combined;
+  for (const [name, change] of Object.entries(other)) sum[name] = addChange(sum[name], change);
+  return sum;
+};
+
+const addChange = (change, other) => {
+  const sum = { ...change };
+  for (const [key, value] of Object.entries(other)) {
+    if (key === 'pointing' || key === 'under') sum[key] = value;
+    else sum[key] = key.startsWith('scale') ? (sum[key] ?? 1) * value : (sum[key] ?? 0) + value;
   }
   return sum;
 };
@@ -59,16 +66,14 @@ const footPosition = ({ parts }, leg, changes = {}) => {
   };
 };
 
-/** Turns thigh, shin and foot so that the foot reaches (x, y), relative to the hip. */
+/** Inverse kinematics: turns thigh, shin and foot so that the foot reaches (x, y), relative to the hip. */
 const placeFoot = (figure, leg, { thighLength, shinLength, bendsBack, flat }, x, y, footTurn) => {
   const { parts } = figure;
-  const distance = Math.hypot(x, y);
-  const reachable = Math.min(thighLength + shinLength - 0.01, Math.max(Math.abs(thighLength - shinLength) + 0.5, distance));
-  const triangleAngle = (opposite, first, second) => Math.acos(Math.min(1, Math.max(-1, (first * first + second * second - opposite * opposite) / (2 * first * second))));
+  const distance = clamp(Math.hypot(x, y), Math.abs(thighLength - shinLength) + 0.5, thighLength + shinLength - 0.01);
   const sign = bendsBack ? 1 : -1;
   const straight = Math.atan2(-x, y);
-  const thigh = straight - sign * triangleAngle(shinLength, thighLength, reachable);
-  const bend = sign * (Math.PI - triangleAngle(reachable, thighLength, shinLength));
+  const thigh = straight - sign * triangleAngle(shinLength, thighLength, distance);
+  const bend = sign * (Math.PI - triangleAngle(distance, thighLength, shinLength));
   const shin = parts[`${leg}Shin`].node;
   const foot = parts[`${leg}Foot`]?.node;
   return {
@@ -96,18 +101,24 @@ const applyPose = (figure, pose, stand = {}) => {
       .map(([name, change]) => [name, expandScale(change)]),
   );
 
-  // Everything above the legs is attached to the hips. In figures without hips, everything but the feet is moved
-  // instead.
-  const hips = combined.Hips || {};
   const legs = Object.keys(parts).filter(name => LEG.test(name) && has(`${name}Shin`));
-  if (!has('Hips')) {
-    for (const [name, { parent }] of Object.entries(parts)) {
-      if (parent !== 'Pose' || (/^Leg|^Earth|^Rubble/.test(name) && !legs.includes(name))) continue;
-      if (posesLegs && legs.includes(name)) continue;
-      changes[name] = add({ it: changes[name] || {} }, { it: { x: hips.x || 0, y: hips.y || 0 } }).it;
-    }
-  }
+  if (!has('Hips')) moveHips(figure, changes, combined.Hips, legs, posesLegs);
+  const angles = resolveDirections(figure, changes);
+  if (!posesLegs) placeFeet(figure, changes, combined, legs, stand);
+  return { changes, angles };
+};
 
+/** For figures without hips: moves everything but the feet instead. */
+const moveHips = ({ parts }, changes, { x = 0, y = 0 } = {}, legs, posesLegs) => {
+  for (const [name, { parent }] of Object.entries(parts)) {
+    if (parent !== 'Pose' || (/^Leg|^Earth|^Rubble/.test(name) && !legs.includes(name))) continue;
+    if (posesLegs && legs.includes(name)) continue;
+    changes[name] = addChange(changes[name], { x, y });
+  }
+};
+
+/** Replaces `pointing`, an absolute direction, with the turn of the part. Returns the absolute angles of all parts. */
+const resolveDirections = ({ parts }, changes) => {
   const angles = {};
   for (const [name, { node, parent }] of Object.entries(parts)) {
     const parentAngle = angles[parent] || 0;
@@ -115,33 +126,31 @@ const applyPose = (figure, pose, stand = {}) => {
     if (change?.pointing !== undefined) {
       const { pointing, ...others } = change;
       const isArm = name.startsWith('Arm'); // arms hang down, but weapons point upwards
+      const hasElbow = name.endsWith('Fore') || `${name}Fore` in parts;
       let turn = pointing - (isArm ? 180 : 0) - parentAngle - node.turn;
-      if (isArm && !name.endsWith('Fore') && !has(`${name}Fore`)) turn = Math.min(NO_ELBOW, Math.max(-NO_ELBOW, turn));
+      if (isArm && !hasElbow) turn = clamp(turn, -NO_ELBOW, NO_ELBOW);
       changes[name] = { ...others, turn: turn + (others.turn || 0) };
     }
     angles[name] = parentAngle + node.turn + (changes[name]?.turn || 0);
   }
+  return angles;
+};
 
-  if (!posesLegs) {
-    const standing = Object.fromEntries(legs.map(leg => [leg, footPosition(figure, leg, stand)]));
-    const onGround = leg => standing[leg].y + (has('Hips') ? 0 : parts[leg].node.y);
-    const ground = Math.max(...legs.map(onGround));
-    for (const leg of legs) {
-      const foot = standing[leg];
-      const step = combined[`Foot${leg}`] || {};
-      const x = (step.under ? 0 : foot.x) + (step.x || 0) - (hips.x || 0);
-      const y = (step.under ? ground - onGround(leg) : 0) + foot.y + (step.y || 0) - (hips.y || 0);
-      Object.assign(changes, {
-        ...Object.fromEntries(
-          Object.entries(placeFoot(figure, leg, foot, x, y, step.turn || 0)).map(([name, change]) => [
-            name,
-            { ...changes[name], ...change },
-          ]),
-        ),
-      });
-    }
+/** Keeps the feet on the ground, or moves them as the pose says, while the hips move. */
+const placeFeet = (figure, changes, pose, legs, stand) => {
+  const { parts } = figure;
+  const hips = pose.Hips || {};
+  const standing = Object.fromEntries(legs.map(leg => [leg, footPosition(figure, leg, stand)]));
+  const onGround = leg => standing[leg].y + ('Hips' in parts ? 0 : parts[leg].node.y);
+  const ground = Math.max(...legs.map(onGround));
+  for (const leg of legs) {
+    const foot = standing[leg];
+    const step = pose[`Foot${leg}`] || {};
+    const x = (step.under ? 0 : foot.x) + (step.x || 0) - (hips.x || 0);
+    const y = (step.under ? ground - onGround(leg) : 0) + foot.y + (step.y || 0) - (hips.y || 0);
+    for (const [name, change] of Object.entries(placeFoot(figure, leg, foot, x, y, step.turn || 0)))
+      changes[name] = { ...changes[name], ...change };
   }
-  return { changes, angles };
 };
 
 module.exports = { add, applyPose, scalePose };

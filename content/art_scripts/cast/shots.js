@@ -1,10 +1,10 @@
 // Projectiles. Each points to the right, with its centre at 0, 0.
 //
-//   art      the drawing
-//   spin     degrees per second
-//   trail    [colour, width]
-//   trajectory   the trajectory: 'Balistic' (the default) or 'Straight'
-//   weapon   the weapon type, which selects the additional effect of strong hits (Effects/SfxVisualList.json)
+//   art          the drawing
+//   spin         degrees per second
+//   trail        [colour, width]
+//   trajectory   'Balistic' (the default) or 'Straight'
+//   weapon       the weapon type, which selects the additional effect of strong hits (Effects/SfxVisualList.json)
 const { INK } = require('../lib/paint.js');
 const { box, circle, ellipse, group, icon, line, shape, weapons } = require('../lib/bodies.js');
 

@@ -38,7 +38,8 @@ const soundsOf = family => {
 const delay = (keys, start) => keys.map(([time, ...rest]) => [round3(time + start), ...rest]);
 
 /** Converts a part into an object. Adds the part's tracks to those of the clip. */
-const createPart = ({ name, start = 0, at = [0, 0], turn, scale, moves = {}, ParticleSystem, TrailRenderer }, prefix, tracks) => {
+const createPart = (part, prefix, tracks) => {
+  const { name, start = 0, at = [0, 0], turn, scale, moves = {}, ParticleSystem, TrailRenderer } = part;
   const partPath = `${prefix}${name}`;
   if (start) tracks[`${partPath}.active`] = [[0, 0], [start, 1, 'step']];
   for (const [channel, keys] of Object.entries(moves)) {
@@ -129,7 +130,8 @@ const levelParts = (colour, start, range = 2) => {
  * Returns whether the game puts the effect at a position in the world, such as that of a hit. All other effects are
  * attached to a body and face in the same direction.
  */
-const isInWorld = (name, recipe) => /^(Hit|Summon)/.test(name) || (!recipe.when && recipe.acts !== undefined) || name === 'HurryUp';
+const isInWorld = (name, recipe) =>
+  /^(Hit|Summon)/.test(name) || (!recipe.when && recipe.acts !== undefined) || name === 'HurryUp';
 
 /**
  * Returns whether the game shows a perk's effect when this event happens. Other effects belong to a spell or a status.

@@ -5,7 +5,7 @@ const sharp = require('sharp');
 const { UNIT, attackPose } = require('../cast/clips.js');
 const { findFigures } = require('../cast/figures.js');
 const { drawBody, pointOn } = require('./bodies.js');
-const { definitionsOf, withOwnIds } = require('./paint.js');
+const { definitionsOf, start, svgFile, withOwnIds } = require('./paint.js');
 
 const SPACES = 'xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink"';
 const NOT_BODY = ['Weapon', 'Shield', 'Banner', 'WingFront', 'WingBack', 'Antlers', 'Fuse', 'Tail', 'Bow'];
@@ -49,10 +49,25 @@ const writeFile = (file, text) => {
 };
 
 /** Writes a template or another file of the game, such as "Prefabs/Battle/Units/Visuals/Wolf1". */
-const writeContent = (name, value, comment) => writeFile(path.join(out, 'content', `${name}.json`), toJson(value, comment));
+const writeContent = (name, value, comment) =>
+  writeFile(path.join(out, 'content', `${name}.json`), toJson(value, comment));
 
 /** Writes a list of images, as described in content/pictures/README.md. */
 const writePictures = (name, list) => writeFile(path.join(out, 'pictures', `${name}.json`), JSON.stringify(list));
+
+/**
+ * Draws images and writes them with their list. drawings: {name: {draw, size: height in pixels, area: the visible part
+ * of the drawing, ink}}; others: images in the same list that don't have to be drawn.
+ */
+const writeDrawings = (listName, folder, drawings, others = {}) => {
+  const pictures = {};
+  for (const [name, { draw, size, area, ink }] of Object.entries(drawings)) {
+    start();
+    writeFile(path.join(out, 'pictures', `${name}.svg`), svgFile(draw(), area));
+    pictures[name] = { icon: `${name}.svg`, size, ...(ink && { ink }) };
+  }
+  writePictures(listName, { folder, pictures: { ...pictures, ...others } });
+};
 
 /** Writes an image as an SVG file. box: the visible part of the drawing. */
 const writeSvg = (name, drawing, { left, top, width, height }) => {
@@ -65,7 +80,8 @@ const writeSvg = (name, drawing, { left, top, width, height }) => {
 const boundsOf = async drawing => {
   const extent = 80;
   const fine = 4;
-  const view = `width="${2 * extent * fine}" height="${2 * extent * fine}" viewBox="${-extent} ${-extent} ${2 * extent} ${2 * extent}"`;
+  const [size, side] = [2 * extent * fine, 2 * extent];
+  const view = `width="${size}" height="${size}" viewBox="${-extent} ${-extent} ${side} ${side}"`;
   const image = sharp(Buffer.from(`<svg ${SPACES} ${view}>${definitionsOf(drawing)}${drawing}</svg>`));
   const { data, info } = await image.ensureAlpha().raw().toBuffer({ resolveWithObject: true });
   let [left, top, right, bottom] = [Infinity, Infinity, -1, -1];
@@ -109,10 +125,12 @@ const attachmentPoints = async (id, member, isSummoner) => {
   const limit = body.height * 0.2; // keeps the point near the centre of the body, even if the attack ends at the ground
   const height = tip && Math.min(y + limit, Math.max(y - limit, tip[1] - fly));
   const attack = tip ? [Math.max(tip[0], front * 0.7), height] : [front, y];
-  const staff = pointOn(member.tree, 'Weapon', 0, -20) || pointOn(member.tree, 'Head', 0, -14) || [x, y - body.height / 2];
+  const staff =
+    pointOn(member.tree, 'Weapon', 0, -20) || pointOn(member.tree, 'Head', 0, -14) || [x, y - body.height / 2];
   // Below the face of a body with a long neck.
   const head = pointOn(member.tree, 'Head', 8, -8) || pointOn(member.tree, 'Face', 16, 13) || [x, y];
-  const reared = pointOn(member.tree, 'Head', 8, -8, attackPose(id, figure, true)) || head; // the health bar stays above it
+  // The health bar stays above the head, even while the figure raises it for an attack.
+  const raisedHead = pointOn(member.tree, 'Head', 8, -8, attackPose(id, figure, true)) || head;
 
   return {
     size: [round3(body.width * UNIT), round3(body.height * UNIT)],
@@ -122,7 +140,7 @@ const attachmentPoints = async (id, member, isSummoner) => {
       attack: point(...attack),
       attackEnd: point(attack[0] + 17, attack[1]),
       impact: point(x + body.width * 0.2, y),
-      bar: point(x, y - body.height / 2 - 6 - Math.max(head[1] - reared[1], 0)),
+      bar: point(x, y - body.height / 2 - 6 - Math.max(head[1] - raisedHead[1], 0)),
       uiPivot: {},
       uiCenter: point(...middle(whole)),
       ability: point(staff[0], staff[1] - fly),
@@ -131,4 +149,4 @@ const attachmentPoints = async (id, member, isSummoner) => {
   };
 };
 
-module.exports = { boundsOf, attachmentPoints, round3, toWorld, writeContent, writePictures, writeSvg };
+module.exports = { boundsOf, attachmentPoints, round3, toWorld, writeContent, writeDrawings, writePictures, writeSvg };

@@ -9,7 +9,7 @@ const {
 
 const PER_UNIT = 64;
 const MIDDLE = 352; // the y of the canvas's centre, which is the origin of the scenery in the template
-Object.assign(canvas, { on: true, left: -224, right: 1504, top: MIDDLE - 450, bottom: MIDDLE + 450 });
+Object.assign(canvas, { isWide: true, left: -224, right: 1504, top: MIDDLE - 450, bottom: MIDDLE + 450 });
 
 const pictures = {};
 
@@ -57,10 +57,12 @@ const verge = (ground, edge, drawThing) =>
       drawing += hills(line(0), 810, linear([[0, light], [1, dark]], 0, top[1], 0, top[1] + 110, true));
       for (let n = 0; n < scaleCount(9 - i * 2); n++) {
         const width = between(30, 70) * size;
-        drawing += ellipse(randomX(), between(thingY - 30 * size, thingY + 20 * size), width, width * 0.13, n % 2 ? edge : dark, `opacity="${n % 2 ? 0.13 : 0.4}"`);
+        const [x, y] = [randomX(), between(thingY - 30 * size, thingY + 20 * size)];
+        drawing += ellipse(x, y, width, width * 0.13, n % 2 ? edge : dark, `opacity="${n % 2 ? 0.13 : 0.4}"`);
       }
       for (let x = canvas.left + spacing * between(0, 1), n = i; x < canvas.right; x += spacing * between(0.5, 1.5), n++) {
-        drawing += drawThing(round(x), round(thingY + between(-18, 14) * size), size * between(0.8, 1.2), n, [top[1], steps[i + 1]?.top[1] ?? 810]);
+        const y = round(thingY + between(-18, 14) * size);
+        drawing += drawThing(round(x), y, size * between(0.8, 1.2), n, [top[1], steps[i + 1]?.top[1] ?? 810]);
       }
     });
     const bright = 'M0,584Q180,560 330,567T640,573T960,567T1280,584V591Q1100,574 960,575T640,581T330,575T0,591Z';
@@ -72,7 +74,8 @@ const tuft = (x, y, size, colour, bright) => {
   const blade = (turn, height, fill) =>
     `<path d="M-3.5,2Q${turn * 0.4},${-height * 0.6} ${turn},${-height}Q${turn * 0.6 + 4},${-height * 0.5} 4,2Z" fill="${fill}"/>`;
   const blades = [[-20, 20, colour], [19, 22, colour], [-10, 31, bright], [11, 28, colour], [1, 38, bright]];
-  return `<g transform="translate(${x},${y}) scale(${round(size)})">${blades.map(parameters => blade(...parameters)).join('')}</g>`;
+  const drawing = blades.map(parameters => blade(...parameters)).join('');
+  return `<g transform="translate(${x},${y}) scale(${round(size)})">${drawing}</g>`;
 };
 
 /** Draws a battlefield into a folder, with a list for the packer (programs/pack_pictures). */

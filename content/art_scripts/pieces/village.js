@@ -195,7 +195,7 @@ const lanterns = (x1, y1, x2, y2, sag, count) => {
   return drawing;
 };
 
-/** The trunk of a giant tree that frames the screen. */
+/** The trunk of a giant tree that frames the screen. side: 1 on the left, -1 on the right. */
 const bigTree = (x, side) => {
   let drawing = `<g transform="translate(${x},0) scale(${side},1)">`;
   drawing += shape(

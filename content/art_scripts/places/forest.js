@@ -18,9 +18,9 @@ const haze = (y, height, colour, opacity) =>
 
 // The trees are drawn as wide as the screen. Beyond its edges they are mirrored.
 const onScreen = draw => {
-  canvas.on = false;
+  canvas.isWide = false;
   const trees = draw();
-  canvas.on = true;
+  canvas.isWide = true;
   return mirrored(trees);
 };
 
