@@ -58,12 +58,12 @@ const stadium = () => {
 
   drawing += band(0.08, 0.46, linear([[0, '#2b1d5e'], [1, '#4a3390']]));
   const CROWD = ['#6b4bb5', '#5a3fa6', '#7f5cc4', '#8f5fb0', '#5c55bd', '#a56a9e'];
-  for (let radius = 0; radius < 4; radius++) {
-    const t = 0.15 + radius * 0.088;
-    for (let x = -330 + (radius % 2) * 11; x < 1620; x += 22 + random() * 5) {
+  for (let row = 0; row < 4; row++) {
+    const t = 0.15 + row * 0.088;
+    for (let x = -330 + (row % 2) * 11; x < 1620; x += 22 + random() * 5) {
       const y = heightAt(x, t) + random() * 4;
-      const size = 7.2 + radius * 0.7 + Math.abs(fromMiddle(x)) * 2.5;
-      const colour = mix(CROWD[(random() * 6) | 0], '#ffb27a', radius * 0.035 + (random() < 0.1 ? 0.4 : 0));
+      const size = 7.2 + row * 0.7 + Math.abs(fromMiddle(x)) * 2.5;
+      const colour = mix(CROWD[(random() * 6) | 0], '#ffb27a', row * 0.035 + (random() < 0.1 ? 0.4 : 0));
       if (random() < 0.16) {
         drawing += box(x - size - 1, y - size * 1.9, 3.2, size * 2, 1.6, colour);
         drawing += box(x + size - 1, y - size * 2.1, 3.2, size * 2, 1.6, colour);

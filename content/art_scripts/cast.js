@@ -7,7 +7,7 @@
 const summoners = require('./cast/summoners.js');
 const cast = require('./cast/index.js');
 const faces = require('./cast/faces.js');
-const shots = require('./cast/shots.js');
+const projectiles = require('./cast/projectiles.js');
 const { UNIT, createAnimation, calculateWalkSpeed } = require('./cast/clips.js');
 const { findFigures } = require('./cast/figures.js');
 const { INK } = require('./lib/paint.js');
@@ -217,8 +217,8 @@ const writeCast = async () => {
 };
 
 // ---------- projectiles
-const writeShots = async () => {
-  for (const [id, { art, spin, trail, trajectory, weapon }] of Object.entries(shots)) {
+const writeProjectiles = async () => {
+  for (const [id, { art, spin, trail, trajectory, weapon }] of Object.entries(projectiles)) {
     const drawn = await drawPart(`shot_${id}`, art, PIXELS.unit);
     const visual = `Prefabs/Battle/Projectiles/Visuals/${id}Shot`;
     writeContent(visual, {
@@ -425,7 +425,7 @@ const writePortrait = async id => {
 
 (async () => {
   await writeCast();
-  await writeShots();
+  await writeProjectiles();
   await drawPieces();
   for (const category of Object.keys(wardrobe)) {
     writeOptions(category);

@@ -118,7 +118,7 @@ const lightning = () => {
   const points = [];
   for (let i = 0; i <= 13; i++) points.push([border(-30 + i * 60) + (i % 2 ? 1 : -1) * (13 + random() * 17), -30 + i * 60]);
   const bolt = `M${points.map(point => point.map(round).join(' ')).join('L')}`;
-  const line = (outline, colour, width, more = '') => shape(outline, 'none', `stroke="${colour}" stroke-width="${width}" stroke-linejoin="miter" ${more}`);
+  const line = (outline, colour, width, attributes = '') => shape(outline, 'none', `stroke="${colour}" stroke-width="${width}" stroke-linejoin="miter" ${attributes}`);
   let drawing = '';
   for (let i = 9; i > 0; i--) drawing += line(bolt, '#fff2a0', 24 + i * 8, 'opacity=".07" stroke-linecap="round"');
   drawing += line(bolt, '#ffc53d', 24, 'opacity=".95"') + line(bolt, '#fff6c0', 14) + line(bolt, '#fff', 7);
@@ -150,8 +150,8 @@ const burst = () => {
 const gauge = () => {
   const radius = 190;
   const point = (degrees, distance) => `${round(Math.sin((degrees * Math.PI) / 180) * distance)} ${round(-Math.cos((degrees * Math.PI) / 180) * distance)}`;
-  const arc = (from, to, colour, radius, width, more = '') =>
-    shape(`M${point(from, radius)}A${radius} ${radius} 0 0 1 ${point(to, radius)}`, 'none', `stroke="${colour}" stroke-width="${width}" ${more}`);
+  const arc = (from, to, colour, radius, width, attributes = '') =>
+    shape(`M${point(from, radius)}A${radius} ${radius} 0 0 1 ${point(to, radius)}`, 'none', `stroke="${colour}" stroke-width="${width}" ${attributes}`);
   const side = 124;
   const panel = `M${-side} -${radius - 40}Q${-side} -${radius + 12} ${-side + 34} -${radius + 20}Q0 -${radius + 58} ${side - 34} -${radius + 20}Q${side} -${radius + 12} ${side} -${radius - 40}V-46Q${side} -22 ${side - 24} -22H${-side + 24}Q${-side} -22 ${-side} -46Z`;
   let drawing = shape(panel, linear([[0, '#4a3b80'], [1, COLOURS.night2]]), `stroke="${INK}" stroke-width="8" stroke-linejoin="round"`);

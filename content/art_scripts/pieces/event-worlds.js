@@ -33,7 +33,7 @@ const sparks = (seed, colour = '#fff') =>
 
 const lit = (drawing, rim, shade, size = 3) =>
   `<g filter="url(#${lightFilter({ dx: 3, dy: -3, rim, shade, inkWidth: 3.6, shadeOpacity: 0.3 }, size)})">${drawing}</g>`;
-const thing = (name, x, y, size, rim = '#fff8d8', options = {}) => lit(icon(name, x, y, size, options), rim, '#2b1a55', 1.6);
+const litIcon = (name, x, y, size, rim = '#fff8d8', options = {}) => lit(icon(name, x, y, size, options), rim, '#2b1a55', 1.6);
 
 // ---------- cake run: the bakery before the party
 const bunting = (y, colours) =>
@@ -90,7 +90,7 @@ const bigDrum = {
     banners.lightAt(420, 60, '#ffe9a0', '#4a0f3a').actor('Drum', 410, 556, 8.5, {
       shadow: false, more: { Pose: { turn: -3 }, ArmFront: { turn: -12 }, ArmBack: { turn: 12 } },
     }).drawing,
-  front: () => thing('drum', 0, 0, 100, '#ffe9a0', { turn: -8 }),
+  front: () => litIcon('drum', 0, 0, 100, '#ffe9a0', { turn: -8 }),
 };
 
 // ---------- fox hunt: the autumn wood
@@ -125,7 +125,7 @@ const foxHunt = {
     const fox = light.actor('Archer', 330, 650, 14, { pose: 'strike', shadow: false });
     return fox.drawing;
   },
-  front: () => thing('mushroom', 0, 0, 96, '#fff3c8'),
+  front: () => litIcon('mushroom', 0, 0, 96, '#fff3c8'),
 };
 
 // ---------- treasure cave
@@ -178,7 +178,7 @@ const wishingWell = {
     const king = light.actor('Frog', 210, 650, 11.6, { shadow: false });
     return light.lit(330, well(330, 560, 1.5)) + king.drawing;
   },
-  front: () => thing('frog', 0, 0, 90, '#fffbd8'),
+  front: () => litIcon('frog', 0, 0, 90, '#fffbd8'),
 };
 
 // ---------- the great snail race
@@ -200,7 +200,7 @@ const snailRace = {
     const snail = icon('snail', 400, 365, 540, { flip: -1 }) + number;
     return rider.drawing + `<g filter="url(#${lightFilter({ dx: 3, dy: -3, rim: '#fff', shade: '#2a3fa0', inkWidth: 4.4, shadeOpacity: 0.3 }, 2.4)})">${snail}</g>`;
   },
-  front: () => thing('chequered-flag', 0, 0, 110, '#ffffff', { turn: 8 }),
+  front: () => litIcon('chequered-flag', 0, 0, 110, '#ffffff', { turn: 8 }),
 };
 
 // ---------- tidy-up day
@@ -216,14 +216,14 @@ const tidyUp = {
     rays(690, 130, 900, 14, '#fffbe0', 0.5, { from: 90, until: 200, uneven: 0.5 }) +
     land([[LEFT - 20, 440], [RIGHT + 20, 440]], '#c98a5a', '#6a3a44', '#ffe0b0') +
     [[-240, 420, 'teddy-bear', 110], [70, 430, 'soccer-ball', 74], [606, 424, 'books', 110], [1236, 424, 'potted-plant', 130], [1340, 432, 'toolbox', 92], [1430, 424, 'basket', 110], [1520, 424, 'chair', 130]]
-      .map(([x, y, name, size]) => thing(name, x, y, size))
+      .map(([x, y, name, size]) => litIcon(name, x, y, size))
       .join('') +
     strewn(24, 18, [LEFT, RIGHT], [110, 420], (x, y, fraction) => circle(x, y, 5 + fraction * 14, '#ffffff', 'opacity=".3"') + circle(x - 3, y - 4, 2 + fraction * 3, '#fff', 'opacity=".9"')),
   hero: () => {
     const light = banners.lightAt(640, 60, '#fffbe0', '#6a3a5a');
     return light.actor('Granny', 310, 640, 13.4, { shadow: false }).drawing;
   },
-  front: () => thing('bucket', 0, 0, 100),
+  front: () => litIcon('bucket', 0, 0, 100),
 };
 
 // ---------- the banners and signs of those that have none of their own
@@ -241,8 +241,8 @@ module.exports = {
   WORLDS: { cake_run: cakeRun, big_drum: bigDrum, fox_hunt: foxHunt, treasure_cave: treasureCave, wishing_well: wishingWell, snail_race: snailRace, tidy_up: tidyUp },
   BANNERS: { wishing_well: bannerOf(wishingWell, '#17406e', 620), snail_race: bannerOf(snailRace, '#2a3fa0', 430), tidy_up: bannerOf(tidyUp, '#6a3a5a', 560) },
   SIGNS: {
-    wishing_well: signOf(['#f0ffc8', '#1f7a8a', '#8fe07a'], () => thing('frog', 100, 102, 104) + thing('crown', 100, 46, 58)),
-    snail_race: signOf(['#dff8ff', '#3f8fe8', '#ffc53d'], () => thing('snail', 100, 102, 112, '#fff', { flip: -1 })),
-    tidy_up: signOf(['#fff3d0', '#e0855a', '#7ac0b8'], () => thing('broom', 100, 102, 118)),
+    wishing_well: signOf(['#f0ffc8', '#1f7a8a', '#8fe07a'], () => litIcon('frog', 100, 102, 104) + litIcon('crown', 100, 46, 58)),
+    snail_race: signOf(['#dff8ff', '#3f8fe8', '#ffc53d'], () => litIcon('snail', 100, 102, 112, '#fff', { flip: -1 })),
+    tidy_up: signOf(['#fff3d0', '#e0855a', '#7ac0b8'], () => litIcon('broom', 100, 102, 118)),
   },
 };

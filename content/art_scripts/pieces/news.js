@@ -5,7 +5,7 @@ const { line, group } = require('../lib/bodies.js');
 const banners = require('./banners.js');
 const { well } = require('./event-worlds.js');
 
-const thing = (light, name, x, y, size, options = {}) => light.lit(x, icon(name, x, y, size, options), 0.9);
+const litIcon = (light, name, x, y, size, options = {}) => light.lit(x, icon(name, x, y, size, options), 0.9);
 const steam = (x, y, size) =>
   [0, 1, 2]
     .map(i => {
@@ -118,7 +118,7 @@ const treasureCave = () => {
     thief.drawing +
     banners.chest(x + 34, y + 26, 1.1, ['#ffc53d', '#e08e0b', '#fff0b0', '#fff6d0']) +
     banners.coin(690, 474, 12, 10, 0.6) + banners.coin(742, 486, 14, -12, 0.6) + banners.coin(806, 478, 11, 8, 0.6) +
-    thing(light, 'broom', 980, 430, 150, { turn: 14 }) +
+    litIcon(light, 'broom', 980, 430, 150, { turn: 14 }) +
     banners.sparks([[850, 340, 18], [800, 300, 11], [910, 300, 13], [x + 60, y - 50, 14]], '#fffbe0')
   );
 };
@@ -143,7 +143,7 @@ const snailRace = () => {
     racer('Peasant', 690, 424, 210, '#62c83c', 3.3) +
     racer('Grandpa', 596, 484, 230, '#f2545b', 4.2) +
     banners.dust(470, 488, 14, '#fff0d0', -1) +
-    thing(light, 'chequered-flag', 968, 190, 150, { turn: 10 }) +
+    litIcon(light, 'chequered-flag', 968, 190, 150, { turn: 10 }) +
     banners.sparks([[640, 120, 14], [760, 90, 11]])
   );
 };
@@ -166,9 +166,9 @@ const tidyUp = () => {
     ellipse(750, 440, 300, 30, '#2b1a55', 'opacity=".35"') +
     group(
       'translate(0,-40)',
-      teddy.drawing + lying.sort((a, b) => a[2] - b[2]).map(([name, x, y, size, turn]) => thing(light, name, x, y, size, { turn })).join(''),
+      teddy.drawing + lying.sort((a, b) => a[2] - b[2]).map(([name, x, y, size, turn]) => litIcon(light, name, x, y, size, { turn })).join(''),
     ) +
-    thing(light, 'broom', 980, 330, 170, { turn: 16 }) +
+    litIcon(light, 'broom', 980, 330, 170, { turn: 16 }) +
     [[560, 120, 18], [620, 190, 12], [500, 200, 9], [690, 90, 14], [1000, 250, 12]]
       .map(([x, y, radius]) => circle(x, y, radius, '#ffffff', 'opacity=".34"') + circle(x - radius * 0.3, y - radius * 0.35, radius * 0.24, '#fff'))
       .join('')

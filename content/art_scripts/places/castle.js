@@ -81,7 +81,7 @@ addLayer('shafts', [[1160, 700, 30, 90], [1270, 930, 24, 78], [1040, 560, 12, 36
 // the frame in the foreground: the camera is in a dark gallery. The arch is attached to the upper edge of the screen,
 // whatever its shape.
 const stoneFill = linear([[0, '#2c1a4e'], [1, '#3f2660']]);
-const lines = (ys, width) => ys.map(y => `<path d="M-60,${y}H${width(y)}" stroke="#22123e" stroke-width="4" opacity=".8"/>`).join('');
+const lines = (heights, endX) => heights.map(y => `<path d="M-60,${y}H${endX(y)}" stroke="#22123e" stroke-width="4" opacity=".8"/>`).join('');
 const pillar = shape('M-60,-110H52V810H-60Z', stoneFill) + shape('M44,-110H52V810H44Z', '#ffc27a', 'opacity=".85"') + lines([-90, -30, 30, 90, 150, 206, 262, 330, 398, 466, 534, 602, 670], () => 46);
 addLayer('front', `<g transform="translate(-30,0)">${pillar}</g><g transform="translate(1310,0) scale(-1,1)">${pillar}</g>`, 1);
 const arch = shape('M-60,-60H330Q96,60 52,300H-60Z', '#2c1a4e') + shape('M330,-60Q96,60 52,300H44Q86,56 300,-60Z', '#ffc27a', 'opacity=".9"') + lines([-20, 40, 100, 160, 220], y => round(46 + 200 * ((240 - y) / 280) ** 2));
