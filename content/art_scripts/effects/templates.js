@@ -1,4 +1,4 @@
-// Converts an effect from content/effects (a "recipe") into a template. content/effects/README.md describes the format.
+// Converts an effect from content/effects into a template. content/effects/README.md describes the format.
 const fs = require('fs');
 const path = require('path');
 
@@ -39,11 +39,11 @@ const delay = (keys, start) => keys.map(([time, ...rest]) => [round3(time + star
 
 /** Converts a part into an object. Adds the part's tracks to those of the clip. */
 const createPart = (part, prefix, tracks) => {
-  const { name, start = 0, at = [0, 0], turn, scale, moves = {}, ParticleSystem, TrailRenderer } = part;
+  const { name, start = 0, at = [0, 0], turn, scale, tracks: partTracks = {}, ParticleSystem, TrailRenderer } = part;
   const partPath = `${prefix}${name}`;
   if (start) tracks[`${partPath}.active`] = [[0, 0], [start, 1, 'step']];
-  for (const [channel, keys] of Object.entries(moves)) {
-    if (channel !== 'way') tracks[`${partPath}.${channel}`] = delay(keys, start);
+  for (const [channel, keys] of Object.entries(partTracks)) {
+    if (channel !== 'progress') tracks[`${partPath}.${channel}`] = delay(keys, start);
   }
   return {
     ...(start && { active: false }),
@@ -57,11 +57,11 @@ const createPart = (part, prefix, tracks) => {
   };
 };
 
-const partLength = ({ start = 0, moves = {}, ParticleSystem, TrailRenderer }) => {
+const partLength = ({ start = 0, tracks: partTracks = {}, ParticleSystem, TrailRenderer }) => {
   const life = ParticleSystem
     ? Math.max(...[ParticleSystem.Life ?? 1].flat()) + (ParticleSystem.Duration || 0)
     : TrailRenderer.Seconds;
-  return Math.max(start + life, ...Object.values(moves).map(keys => start + keys[keys.length - 1][0]));
+  return Math.max(start + life, ...Object.values(partTracks).map(keys => start + keys[keys.length - 1][0]));
 };
 
 /**
@@ -72,7 +72,7 @@ const createGroup = (parts, origin) => {
   const children = {};
   const tracks = {};
   for (const part of parts) {
-    const { point = 'pivot', to, arc, start = 0, moves = {} } = part;
+    const { point = 'pivot', to, arc, start = 0, tracks: partTracks = {} } = part;
     const [x, y] = pointAt(point);
     if (origin) {
       // Relative to the centre, because the game places the effect where the hit lands.
@@ -85,7 +85,7 @@ const createGroup = (parts, origin) => {
         PointFollower: { Point: point, To: to, ...(arc && { Arc: arc }) },
         children: { [part.name]: createPart(part, `${flight}/`, tracks) },
       };
-      tracks[`${flight}.PointFollower.Progress`] = delay(moves.way, start);
+      tracks[`${flight}.PointFollower.Progress`] = delay(partTracks.progress, start);
     } else if (point === 'pivot') {
       children[part.name] = createPart(part, '', tracks);
     } else {
@@ -130,16 +130,16 @@ const levelParts = (colour, start, range = 2) => {
  * Returns whether the game puts the effect at a position in the world, such as that of a hit. All other effects are
  * attached to a body and face in the same direction.
  */
-const isInWorld = (name, recipe) =>
-  /^(Hit|Summon)/.test(name) || (!recipe.when && recipe.acts !== undefined) || name === 'HurryUp';
+const isInWorld = (name, effect) =>
+  /^(Hit|Summon)/.test(name) || (!effect.when && effect.acts !== undefined) || name === 'HurryUp';
 
 /**
  * Returns whether the game shows a perk's effect when this event happens. Other effects belong to a spell or a status.
  */
 const isPerkEvent = when => /^(arrival|always|attack|splash|is shot|acts|On[A-Z]\w+)$/.test(when);
 
-/** Converts a recipe into {template, clips by path}. */
-const templateOf = (name, recipe) => {
+/** Converts an effect into {template, clips by path}. */
+const createTemplate = (name, effect) => {
   const clips = {};
   const origin = name.startsWith('Hit') ? POINTS.center : null;
   const createObject = (parts, ending, loop) => {
@@ -151,14 +151,14 @@ const templateOf = (name, recipe) => {
     return { ClipPlayer: { Animation: clip, Automatic: 'Play' }, children };
   };
 
-  const { parts, begin, body, end, loop, unit, shakes, fade, swell, levels, throws, word, sounds = [] } = recipe;
+  const { parts, begin, body, end, loop, unit, shakes, fade, swell, levels, throws, word, sounds = [] } = effect;
   const bodyChanges = unit && { ...unit, ...(body && loop && { LoopSeconds: loop }) };
   const children = {};
   if (begin) children.BeginPart = createObject(begin, 'Begin');
   if (body) children.LoopPart = createObject(body, '', loop);
   if (end) children.EndPart = { active: false, ...createObject(end, 'End') };
   // The game mirrors effects in the world for the player's side, so they have to face in the opponent's direction here.
-  if (parts) children.Parts = { ...(isInWorld(name, recipe) && { scale: [-1, 1, 1] }), ...createObject(parts, '') };
+  if (parts) children.Parts = { ...(isInWorld(name, effect) && { scale: [-1, 1, 1] }), ...createObject(parts, '') };
 
   if (word) {
     // The order puts the text in front of all health bars.
@@ -166,24 +166,24 @@ const templateOf = (name, recipe) => {
     const textObject = { Text: { at: [0, 0.55], WorldText: text } };
     children.Word = { at: POINTS.topCenter, PointFollower: { Point: 'topCenter' }, children: textObject };
   }
-  const more = levels ? levelParts(levels, recipe.acts, recipe.range) : [];
+  const more = levels ? levelParts(levels, effect.acts, effect.range) : [];
   more.forEach((list, i) => (children[`Level${i + 2}`] = { active: false, ...createObject(list, `Level${i + 2}`) }));
 
   const template = {
     BaseEffect: {
-      ...(!body && !unit?.ShouldEndOnRevival && { Duration: recipe.length }),
+      ...(!body && !unit?.ShouldEndOnRevival && { Duration: effect.length }),
       ...(levels && { Levels: more.map((_, i) => `Level${i + 2}`) }),
       ...(end && { EndDuration: round3(Math.max(...end.map(partLength))) }),
-      ...(recipe.range && { Range: recipe.range }),
-      ...(isPerkEvent(recipe.when) && { PerkEvent: recipe.when }),
-      ...(recipe.on && { Point: recipe.on }),
-      ...(recipe.blow && { IsImpact: true }),
+      ...(effect.range && { Range: effect.range }),
+      ...(isPerkEvent(effect.when) && { PerkEvent: effect.when }),
+      ...(effect.point && { Point: effect.point }),
+      ...(effect.isHit && { IsImpact: true }),
       ...(sounds.length && { Sounds: sounds.map(([Time, family]) => ({ Time, Clips: soundsOf(family) })) }),
     },
     ...(bodyChanges && { BodyModifierEffect: bodyChanges }),
-    ...(throws && { BlastEffect: { Start: recipe.acts || 0, Reach: recipe.range || 1.5, ...throws } }),
+    ...(throws && { BlastEffect: { Start: effect.acts || 0, Reach: effect.range || 1.5, ...throws } }),
     ...(word && { WordEffect: { Text: word } }),
-    ...(recipe.turnsCoat && { FlipEffect: {} }),
+    ...(effect.changesSide && { FlipEffect: {} }),
     ...(shakes && { ShakeEffect: shakes.map(({ start, ...rest }) => ({ ...(start && { Start: start }), ...rest })) }),
     ...(fade && { FadeEffect: fade }),
     ...(swell !== undefined && { SwellEffect: { Start: swell } }),
@@ -192,4 +192,4 @@ const templateOf = (name, recipe) => {
   return { template, clips };
 };
 
-module.exports = { templateOf };
+module.exports = { createTemplate };
