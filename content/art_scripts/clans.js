@@ -1,11 +1,13 @@
-// Draws the place where clans meet: a camp in the evening, the friends around their chest, and the clans' flags.
+// Draws the images of the clan section: a camp in the evening, the friends around their chest, and the clan flags.
 const fs = require('fs');
 const path = require('path');
 const paint = require('./clans/gathering.js');
 const { flag, FLAGS } = require('./pieces/flags.js');
 const { writePictures } = require('./lib/content.js');
 
-const { INK, arm, box, chest, cloud, figure, glow, hills, icon, lamps, light, linear, pine, randomNumbers, rays, stars } = paint;
+const {
+  INK, arm, box, chest, cloud, figure, glow, hills, icon, lamps, light, linear, pine, randomNumbers, rays, stars,
+} = paint;
 
 const tent = (x, y, width, colour, dark) =>
   `<path d="M${x - width * 0.5} ${y}L${x} ${y - width * 0.62}L${x + width * 0.5} ${y}Z" fill="${colour}" stroke="${INK}" stroke-width="4" stroke-linejoin="round"/>` +
@@ -38,18 +40,18 @@ const friends = () => {
   const random = randomNumbers(5);
   const [x, y] = [230, 166];
   const lit = side => light({ ink: 3.6, rimX: side * 3.5, rimY: 2, rim: '#ffe9a0', rimOpacity: 1, shadeX: -side * 9, shadeY: -3, shade: '#2a1050', shadeOpacity: 0.42, shadeBlur: 5 });
-  const raised = (colour, other) => arm(23, 22, 29, 11, colour) + arm(9, 22, 4, 11, other);
+  const raised = (colour, otherColour) => arm(23, 22, 29, 11, colour) + arm(9, 22, 4, 11, otherColour);
   let drawing = glow(x, y - 6, 225, 160, '#ffc04a', 1, { core: '#fff8d8', blend: 'normal' });
   drawing += figure('woman-elf', 98, 222, 104, { filter: lit(-1), arms: raised('#8a6ad0', '#8a6ad0'), lift: 10, legBack: 20, legFront: -22 });
   drawing += figure('guard', 368, 224, 104, { flip: -1, filter: lit(1), arms: raised('#f92f60', '#ca0b4a'), lift: 5, legBack: 10, legFront: -10 });
   const heap = [];
   for (let i = 0; i < 70; i++) {
-    const u = random();
-    heap.push([x - 140 + u * 280, y + 78 - Math.sin(u * 3.14) * 40 + random() * 22, 24 + random() * 9, random() * 60 - 30]);
+    const progress = random();
+    heap.push([x - 140 + progress * 280, y + 78 - Math.sin(progress * 3.14) * 40 + random() * 22, 24 + random() * 9, random() * 60 - 30]);
   }
   heap.sort((a, b) => a[1] - b[1]);
   drawing += `<ellipse cx="${x}" cy="${y + 98}" rx="190" ry="22" fill="#1a0a3c" opacity=".5"/>`;
-  drawing += heap.map(([a, b, size, turn], i) => icon(i % 12 == 5 ? 'gem-stone' : 'coin', a, b, i % 12 == 5 ? size * 1.3 : size, { turn, filter: light({ ink: 1.8 }) })).join('');
+  drawing += heap.map(([coinX, coinY, size, turn], i) => icon(i % 12 == 5 ? 'gem-stone' : 'coin', coinX, coinY, i % 12 == 5 ? size * 1.3 : size, { turn, filter: light({ ink: 1.8 }) })).join('');
   drawing += chest(x, y + 10, 190, ['#8fd2ff', '#3f8ff0', '#2a46a8'], undefined, { filter: light({ drop: 8 }) });
   drawing += `<path d="M${x - 90} ${y + 1}H${x + 90}" stroke="#fffbe0" stroke-width="7" stroke-linecap="round"/>` + glow(x, y + 2, 130, 26, '#ffe27a', 1, { blend: 'normal' });
   drawing += figure('bear', 62, 276, 112, { filter: lit(-1), trousers: '#3a57a0', trousersFront: '#4a6cc0', arms: arm(22, 25, 28, 16, '#a56a4a', { hand: '#a56a4a' }) });
@@ -61,8 +63,8 @@ const chestAlone = () =>
   chest(150, 138, 230, ['#8fd2ff', '#3f8ff0', '#2a46a8'], undefined, { filter: light({ drop: 8 }) }) +
   '<path d="M41 126H259" stroke="#fffbe0" stroke-width="8" stroke-linecap="round"/>';
 
-// The same camp at night, with the chest in the light of the fire. Everything important is in the middle, because
-// phones cut off the sides.
+// The camp at night, with the chest in the light of the fire. Everything important is in the centre, because some
+// screens cut off the sides.
 const campfire = (x, y) => {
   const log = (turn, colour) => `<rect x="-30" y="-6" width="60" height="12" rx="6" fill="${colour}" stroke="${INK}" stroke-width="3.4" transform="translate(${x},${y}) rotate(${turn})"/>`;
   const flame = (size, colour, line) =>
@@ -100,7 +102,7 @@ const banner = () => {
 
 const scenery = { evening: [evening, 1280, 720, 900], night: [night, 1250, 440, 640], friends: [friends, 460, 300, 450], chest: [chestAlone, 300, 280, 400], banner: [banner, 396, 110, 165] };
 const list = (folder, size, names) => ({ folder, pictures: Object.fromEntries(names.map(([name, height]) => [name, { icon: `${name}.svg`, size: height || size }])) });
-const flags = FLAGS.map((one, i) => `ClanFlag${i}`);
+const flags = FLAGS.map((_, i) => `ClanFlag${i}`);
 writePictures('clans', list('Sprites/Clans/', 0, Object.entries(scenery).map(([name, [, , , size]]) => [name, size])));
 writePictures('clan_flags', list('Sprites/ClanFlags/', 160, flags.map(name => [name])));
 

@@ -36,9 +36,9 @@ const rays = (x, y, radius, count, colour, opacity) => {
   for (let i = 0; i < count; i++) {
     const step = (2 * Math.PI) / count;
     const angle = step * (i + 0.5 + (random() - 0.5) * 0.4);
-    const half = step * 0.25 * (0.7 + random() * 0.6);
-    const at = turn => `${x + radius * Math.cos(turn)} ${y + radius * Math.sin(turn)}`;
-    outline += `M${x} ${y}L${at(angle - half)}L${at(angle + half)}Z`;
+    const halfAngle = step * 0.25 * (0.7 + random() * 0.6);
+    const point = turn => `${x + radius * Math.cos(turn)} ${y + radius * Math.sin(turn)}`;
+    outline += `M${x} ${y}L${point(angle - halfAngle)}L${point(angle + halfAngle)}Z`;
   }
   return `<path d="${outline}" fill="${radial([[0, colour, 1], [0.35, colour, 0.55], [1, colour, 0]], x, y, radius, true)}" opacity="${opacity}"/>`;
 };
@@ -54,8 +54,8 @@ const evening = () => {
   const near = [[-20, 540], [220, 506], [460, 548], [700, 530], [940, 548], [1300, 500]];
   drawing += hills(far, 720, linear([[0, '#c8588c'], [1, '#f08a80']])) + hills(near, 720, linear([[0, '#7a3a92'], [1, '#5a2a80']]));
   for (let i = 0; i < 34; i++) {
-    const at = i * 40 + random() * 28;
-    drawing += pine(at, 552 - 8 * Math.sin(at / 90), 46 + random() * 46, '#5f2a80', '#e87a7e', at < x ? 1 : -1);
+    const treeX = i * 40 + random() * 28;
+    drawing += pine(treeX, 552 - 8 * Math.sin(treeX / 90), 46 + random() * 46, '#5f2a80', '#e87a7e', treeX < x ? 1 : -1);
   }
   const night = [[0, '#1f1550', 0], [0.46, '#1f1550', 0], [0.6, '#1f1550', 0.72], [1, '#1a1044', 0.88]];
   return drawing + box(0, 0, 1280, 720, 0, linear(night, 0, 0, 1, 0));

@@ -1,12 +1,12 @@
-// Turns the recipes in content/effects into templates with their animation clips, and draws the images that they use.
+// Converts the effects in content/effects into templates with animation clips, and draws their images.
 const fs = require('fs');
 const path = require('path');
 const paint = require('./lib/paint.js');
 const pictures = require('./effects/pictures.js');
-const { templateOf } = require('./effects/templates.js');
+const { createTemplate } = require('./effects/templates.js');
 const { writeContent, writePictures, writeSvg } = require('./lib/content.js');
 
-const recipes = path.join(__dirname, '../effects');
+const folder = path.join(__dirname, '../effects');
 
 const list = {};
 for (const [name, { width, height, draw }] of Object.entries(pictures)) {
@@ -16,10 +16,10 @@ for (const [name, { width, height, draw }] of Object.entries(pictures)) {
 }
 writePictures('effects', { folder: 'Sprites/Battle/Effects/', pictures: list });
 
-for (const file of fs.readdirSync(recipes)) {
+for (const file of fs.readdirSync(folder)) {
   if (!file.endsWith('.json')) continue;
   const name = path.basename(file, '.json');
-  const { template, clips } = templateOf(name, require(path.join(recipes, file)));
+  const { template, clips } = createTemplate(name, require(path.join(folder, file)));
   writeContent(`Prefabs/Battle/Effects/${name}`, template);
   for (const [clip, animation] of Object.entries(clips)) writeContent(clip, animation);
 }

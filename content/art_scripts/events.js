@@ -1,5 +1,5 @@
-// Draws the worlds of live events for Prefabs/Ui/Events, and the images that players download: the banners and signs of
-// events, and the images of offers and news.
+// Draws the settings of live events for Prefabs/Ui/Events, and the images that players download: the banners and icons
+// of events, and the images of offers and news.
 const fs = require('fs');
 const path = require('path');
 const sharp = require('sharp');
@@ -10,7 +10,7 @@ const banners = require('./pieces/events.js');
 const news = require('./pieces/news.js');
 
 const out = process.argv[2];
-const put = (file, bytes) => {
+const writeImage = (file, bytes) => {
   fs.mkdirSync(path.dirname(file), { recursive: true });
   fs.writeFileSync(file, bytes);
 };
@@ -24,12 +24,12 @@ const areaOf = async drawing => {
 };
 
 const pictures = {};
-/** Draws a part of a world and returns its widget, on a canvas of 1920 x 1080. */
+/** Draws a part of a setting and returns its widget, for a canvas of 1920 x 1080. */
 const part = async (name, draw, { area, size = 1 }) => {
   paint.start(7);
   const drawing = draw();
   const { left, top, width, height } = area || (await areaOf(drawing));
-  put(path.join(out, 'pictures', `${name}.svg`), paint.svgFile(drawing, { left, top, width, height }));
+  writeImage(path.join(out, 'pictures', `${name}.svg`), paint.svgFile(drawing, { left, top, width, height }));
   pictures[name] = { icon: `${name}.svg`, size: Math.round(height * size) };
   return { image: `Sprites/Events/${name}`, at: [Math.round((left + width / 2 - 640) * 1.5), Math.round((360 - top - height / 2) * 1.5)], size: [Math.round(width * 1.5), Math.round(height * 1.5)] };
 };
@@ -43,9 +43,9 @@ const worlds = async () => {
     const front = await part(`${name}_front`, world.front, { area: { left: -70, top: -70, width: 140, height: 140 }, size: 1.5 });
     const alive = { ClipPlayer: { Animation: 'Animations/Ui/EventHero', Automatic: 'Live' } };
     const feet = [hero.at[0], hero.at[1] - hero.size[1] / 2];
-    const air = Object.entries(world.air).map(([what, icon]) => {
-      pictures[`${name}_${what}`] = { icon, size: 64 };
-      return `Sprites/Events/${name}_${what}`;
+    const air = Object.entries(world.air).map(([particle, icon]) => {
+      pictures[`${name}_${particle}`] = { icon, size: 64 };
+      return `Sprites/Events/${name}_${particle}`;
     });
     writeContent(`Prefabs/Ui/Events/${name}`, {
       size: [100, 100],
@@ -73,17 +73,17 @@ const downloads = async () => {
   const write = async (name, draw, size, isRound) => {
     paint.start();
     const picture = sharp(Buffer.from(paint.svgFile(draw(), size)), { unlimited: true });
-    put(path.join(out, 'downloads', `${name}`), await (isRound ? picture.png() : picture.flatten().jpeg({ quality: 88 })).toBuffer());
+    writeImage(path.join(out, 'downloads', `${name}`), await (isRound ? picture.png() : picture.flatten().jpeg({ quality: 88 })).toBuffer());
   };
-  const all = (list, called, size, isRound) => Promise.all(Object.entries(list).map(([name, draw]) => write(called(name), draw, size, isRound)));
-  const wide = { width: 1024, height: 512 };
+  const writeAll = (list, fileName, size, isRound) => Promise.all(Object.entries(list).map(([name, draw]) => write(fileName(name), draw, size, isRound)));
+  const bannerSize = { width: 1024, height: 512 };
   const events = { ...banners.EVENTS, ...BANNERS };
-  await all({ ...banners.KINDS, ...events }, name => `LiveOpsEvents/${name}_default`, wide);
-  await all(events, name => `LiveOpsEvents/${name}_sign_landing_default`, wide); // For the lobby's landing page.
-  await all({ ...banners.SIGNS, ...SIGNS }, name => `LiveOpsEvents/${name}_sign_default`, { width: 200, height: 200 }, true);
-  await all(banners.PACKS, name => `Offers/${name}_default.jpg`, wide);
-  await all(banners.NEWS, name => `Events/${name}_default.jpg`, wide);
-  await all(news, name => `Events/${name}_default.jpg`, wide);
+  await writeAll({ ...banners.KINDS, ...events }, name => `LiveOpsEvents/${name}_default`, bannerSize);
+  await writeAll(events, name => `LiveOpsEvents/${name}_sign_landing_default`, bannerSize); // For the lobby's landing page.
+  await writeAll({ ...banners.SIGNS, ...SIGNS }, name => `LiveOpsEvents/${name}_sign_default`, { width: 200, height: 200 }, true);
+  await writeAll(banners.PACKS, name => `Offers/${name}_default.jpg`, bannerSize);
+  await writeAll(banners.NEWS, name => `Events/${name}_default.jpg`, bannerSize);
+  await writeAll(news, name => `Events/${name}_default.jpg`, bannerSize);
 };
 
 worlds().then(downloads);

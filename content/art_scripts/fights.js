@@ -1,13 +1,14 @@
 // Draws the screens before and after a battle: the two realms that meet in the versus window, the gauge between them,
 // and the hill after the battle, in the evening sun or in the rain.
-const fs = require('fs');
-const path = require('path');
 const paint = require('./lib/paint.js');
-const { writePictures } = require('./lib/content.js');
+const { writeDrawings } = require('./lib/content.js');
 
-const { COLOURS, INK, box, circle, clip, ellipse, icon, linear, mix, radial, randomNumbers, round, shape, softCloud, sparkle, title } = paint;
+const {
+  COLOURS, INK, box, circle, clip, ellipse, icon, linear, mix, radial, randomNumbers, round, shape, softCloud, sparkle,
+  title,
+} = paint;
 
-const inside = (drawing, area) => `<g clip-path="url(#${clip(area)})">${drawing}</g>`;
+const clipTo = (drawing, area) => `<g clip-path="url(#${clip(area)})">${drawing}</g>`;
 const glow = (x, y, width, height, colour, opacity = 1) => {
   const light = radial([[0, colour, 1], [0.25, colour, 0.62], [0.5, colour, 0.28], [0.75, colour, 0.08], [1, colour, 0]]);
   return ellipse(x, y, width, height, light, `opacity="${opacity}"`);
@@ -17,14 +18,14 @@ const rays = (x, y, radius, count, colour, opacity, from = 0) => {
   let outline = '';
   for (let i = 0; i < count; i++) {
     const angle = ((i + random() * 0.3) / count) * 2 * Math.PI;
-    const half = (Math.PI / count) * (0.35 + random() * 0.3);
-    const at = (turn, far) => `${round(x + far * Math.cos(turn))} ${round(y + far * Math.sin(turn))}`;
-    outline += `M${at(angle, from)}L${at(angle - half, radius)}L${at(angle + half, radius)}Z`;
+    const halfAngle = (Math.PI / count) * (0.35 + random() * 0.3);
+    const point = (turn, distance) => `${round(x + distance * Math.cos(turn))} ${round(y + distance * Math.sin(turn))}`;
+    outline += `M${point(angle, from)}L${point(angle - halfAngle, radius)}L${point(angle + halfAngle, radius)}Z`;
   }
   return shape(outline, radial([[0, colour, 1], [0.5, colour, 0.5], [1, colour, 0]], x, y, radius, true), `opacity="${opacity}"`);
 };
 
-// ---------- the two realms, on a screen of 1280 x 720 that continues on both sides
+// ---------- the two realms, on a screen of 1280 x 720. They are wider than the screen
 
 const border = y => 705 - y * 0.17; // The border is slanted.
 const BEYOND = 300;
@@ -73,9 +74,9 @@ const leftRealm = () => {
   const x = 250;
   let drawing = box(-BEYOND, 0, 1280, 720, 0, radial([[0, '#8fe0ff'], [0.3, '#3fa7f5'], [0.65, '#2160b8'], [1, '#152c70']], x, 290, 800, true));
   drawing += rays(x, 270, 860, 26, '#d6f4ff', 0.42);
-  for (const [at, seed] of [[-180, 5], [60, 3], [500, 9]]) drawing += softCloud(at, 410, 230, 190, ['#3c8ede', '#62b0f2', '#a4defe'], seed);
+  for (const [cloudX, seed] of [[-180, 5], [60, 3], [500, 9]]) drawing += softCloud(cloudX, 410, 230, 190, ['#3c8ede', '#62b0f2', '#a4defe'], seed);
   let town = '';
-  for (const [at, width, height] of [[-230, 60, 170], [-120, 44, 230], [60, 56, 200], [128, 40, 120], [400, 40, 110], [470, 50, 170]]) town += tower(at, 420, width, height, colours);
+  for (const [towerX, width, height] of [[-230, 60, 170], [-120, 44, 230], [60, 56, 200], [128, 40, 120], [400, 40, 110], [470, 50, 170]]) town += tower(towerX, 420, width, height, colours);
   town += box(-BEYOND, 345, 960, 100, 0, colours[0]);
   for (let i = 0; i < 24; i++) town += box(-BEYOND + i * 40, 331, 24, 18, 0, colours[0]);
   drawing += `<g opacity=".8">${town}</g>`;
@@ -83,12 +84,12 @@ const leftRealm = () => {
   drawing += shape(`${ridge}V720H-${BEYOND}Z`, linear([[0, '#79d06a'], [0.25, '#2f9a5e'], [1, '#123f6a']], 0, 390, 0, 600, true));
   drawing += shape(ridge, 'none', 'stroke="#dcffb0" stroke-width="5" opacity=".75"');
   drawing += sparks('#e4fbff', -BEYOND, 660, true) + glow(x, 250, 240, 230, '#ffffff', 0.5) + stand(x, '#3fa7f5', '#bff0ff') + night();
-  return inside(drawing, shape(`M-${BEYOND} 0H${border(0)}L${border(720)} 720H-${BEYOND}Z`, '#000'));
+  return clipTo(drawing, shape(`M-${BEYOND} 0H${border(0)}L${border(720)} 720H-${BEYOND}Z`, '#000'));
 };
 
-const bat = (x, y, s) =>
+const bat = (x, y, scale) =>
   shape(
-    `M${x} ${y + s * 0.34}Q${x - s * 0.12} ${y + s * 0.1} ${x - s * 0.42} ${y + s * 0.24}Q${x - s * 0.5} ${y} ${x - s} ${y + s * 0.06}Q${x - s * 0.7} ${y - s * 0.42} ${x - s * 0.2} ${y - s * 0.2}L${x - s * 0.14} ${y - s * 0.4}L${x} ${y - s * 0.26}L${x + s * 0.14} ${y - s * 0.4}L${x + s * 0.2} ${y - s * 0.2}Q${x + s * 0.7} ${y - s * 0.42} ${x + s} ${y + s * 0.06}Q${x + s * 0.5} ${y} ${x + s * 0.42} ${y + s * 0.24}Q${x + s * 0.12} ${y + s * 0.1} ${x} ${y + s * 0.34}Z`,
+    `M${x} ${y + scale * 0.34}Q${x - scale * 0.12} ${y + scale * 0.1} ${x - scale * 0.42} ${y + scale * 0.24}Q${x - scale * 0.5} ${y} ${x - scale} ${y + scale * 0.06}Q${x - scale * 0.7} ${y - scale * 0.42} ${x - scale * 0.2} ${y - scale * 0.2}L${x - scale * 0.14} ${y - scale * 0.4}L${x} ${y - scale * 0.26}L${x + scale * 0.14} ${y - scale * 0.4}L${x + scale * 0.2} ${y - scale * 0.2}Q${x + scale * 0.7} ${y - scale * 0.42} ${x + scale} ${y + scale * 0.06}Q${x + scale * 0.5} ${y} ${x + scale * 0.42} ${y + scale * 0.24}Q${x + scale * 0.12} ${y + scale * 0.1} ${x} ${y + scale * 0.34}Z`,
     '#4a1040',
     'opacity=".85"',
   );
@@ -99,9 +100,9 @@ const rightRealm = () => {
   const end = 1280 + BEYOND;
   let drawing = box(500, 0, end - 500, 720, 0, radial([[0, '#ffb08a'], [0.28, '#f2545b'], [0.62, '#8e1f4c'], [1, '#3b1245']], x, 290, 800, true));
   drawing += rays(x, 270, 860, 26, '#ffd0a8', 0.4);
-  for (const [at, seed] of [[1460, 6], [1230, 4], [790, 7]]) drawing += softCloud(at, 410, 230, 190, ['#7c1f4c', '#a8325a', '#e0605f'], seed, -1);
+  for (const [cloudX, seed] of [[1460, 6], [1230, 4], [790, 7]]) drawing += softCloud(cloudX, 410, 230, 190, ['#7c1f4c', '#a8325a', '#e0605f'], seed, -1);
   let town = '';
-  for (const [at, width, height] of [[842, 50, 180], [908, 38, 120], [1150, 40, 110], [1226, 58, 210], [1390, 44, 240], [1510, 60, 170]]) town += tower(at, 420, width, height, colours);
+  for (const [towerX, width, height] of [[842, 50, 180], [908, 38, 120], [1150, 40, 110], [1226, 58, 210], [1390, 44, 240], [1510, 60, 170]]) town += tower(towerX, 420, width, height, colours);
   town += box(540, 345, end - 540, 100, 0, colours[0]);
   for (let i = 0; i < 27; i++) town += shape(`M${540 + i * 40} 347l12 -24l12 24z`, colours[0]);
   drawing += `<g opacity=".85">${town}</g>` + bat(1172, 138, 34) + bat(1212, 176, 22) + bat(868, 300, 24) + bat(1420, 120, 30);
@@ -109,18 +110,18 @@ const rightRealm = () => {
   drawing += shape(`${ridge}V720H500Z`, linear([[0, '#c2574f'], [0.25, '#7b2750'], [1, '#2f1140']], 0, 390, 0, 600, true));
   drawing += shape(ridge, 'none', 'stroke="#ffc890" stroke-width="5" opacity=".75"');
   drawing += sparks('#ffb04a', 700, end, false) + glow(x, 250, 240, 230, '#ffe0b0', 0.5) + stand(x, '#f2545b', '#ffd09a') + night();
-  return inside(drawing, shape(`M${end} 0H${border(0)}L${border(720)} 720H${end}Z`, '#000'));
+  return clipTo(drawing, shape(`M${end} 0H${border(0)}L${border(720)} 720H${end}Z`, '#000'));
 };
 
 const lightning = () => {
   const random = randomNumbers(4);
   const points = [];
   for (let i = 0; i <= 13; i++) points.push([border(-30 + i * 60) + (i % 2 ? 1 : -1) * (13 + random() * 17), -30 + i * 60]);
-  const way = `M${points.map(point => point.map(round).join(' ')).join('L')}`;
-  const line = (outline, colour, width, more = '') => shape(outline, 'none', `stroke="${colour}" stroke-width="${width}" stroke-linejoin="miter" ${more}`);
+  const bolt = `M${points.map(point => point.map(round).join(' ')).join('L')}`;
+  const line = (outline, colour, width, attributes = '') => shape(outline, 'none', `stroke="${colour}" stroke-width="${width}" stroke-linejoin="miter" ${attributes}`);
   let drawing = '';
-  for (let i = 9; i > 0; i--) drawing += line(way, '#fff2a0', 24 + i * 8, 'opacity=".07" stroke-linecap="round"');
-  drawing += line(way, '#ffc53d', 24, 'opacity=".95"') + line(way, '#fff6c0', 14) + line(way, '#fff', 7);
+  for (let i = 9; i > 0; i--) drawing += line(bolt, '#fff2a0', 24 + i * 8, 'opacity=".07" stroke-linecap="round"');
+  drawing += line(bolt, '#ffc53d', 24, 'opacity=".95"') + line(bolt, '#fff6c0', 14) + line(bolt, '#fff', 7);
   for (let i = 2; i < 13; i += 2) {
     const side = i % 4 ? 1 : -1;
     const branch = `M${points[i].map(round).join(' ')}l${side * 34} ${round(14 + random() * 14)}l${side * 6} -16l${side * 38} 24`;
@@ -148,9 +149,9 @@ const burst = () => {
 // The needle turns around a point at the bottom. Each of the four fields is 16.5 degrees wide.
 const gauge = () => {
   const radius = 190;
-  const at = (degrees, far) => `${round(Math.sin((degrees * Math.PI) / 180) * far)} ${round(-Math.cos((degrees * Math.PI) / 180) * far)}`;
-  const arc = (from, to, colour, far, width, more = '') =>
-    shape(`M${at(from, far)}A${far} ${far} 0 0 1 ${at(to, far)}`, 'none', `stroke="${colour}" stroke-width="${width}" ${more}`);
+  const point = (degrees, distance) => `${round(Math.sin((degrees * Math.PI) / 180) * distance)} ${round(-Math.cos((degrees * Math.PI) / 180) * distance)}`;
+  const arc = (from, to, colour, radius, width, attributes = '') =>
+    shape(`M${point(from, radius)}A${radius} ${radius} 0 0 1 ${point(to, radius)}`, 'none', `stroke="${colour}" stroke-width="${width}" ${attributes}`);
   const side = 124;
   const panel = `M${-side} -${radius - 40}Q${-side} -${radius + 12} ${-side + 34} -${radius + 20}Q0 -${radius + 58} ${side - 34} -${radius + 20}Q${side} -${radius + 12} ${side} -${radius - 40}V-46Q${side} -22 ${side - 24} -22H${-side + 24}Q${-side} -22 ${-side} -46Z`;
   let drawing = shape(panel, linear([[0, '#4a3b80'], [1, COLOURS.night2]]), `stroke="${INK}" stroke-width="8" stroke-linejoin="round"`);
@@ -186,37 +187,37 @@ const hill = ({ sky, sun, light, ray, clouds, hanging = [], cloudColours, castle
   const [x, y] = [420, 400];
   const random = randomNumbers(8);
   const [from, to] = [-BEYOND, 1280 + BEYOND];
-  const wide = to - from;
-  let drawing = box(from, -ABOVE, wide, ABOVE + 1, 0, sky[0][1]) + box(from, 0, wide, 720, 0, linear(sky));
+  const totalWidth = to - from;
+  let drawing = box(from, -ABOVE, totalWidth, ABOVE + 1, 0, sky[0][1]) + box(from, 0, totalWidth, 720, 0, linear(sky));
   drawing += glow(x, y, 620, 470, sun, 1) + glow(x, y, 250, 200, light, 1) + rays(x, y, 1300, 26, ray, isWon ? 0.75 : 0.25, 60);
-  for (const [at, up, width, seed] of clouds) drawing += softCloud(at, up, width, width * 0.66, cloudColours, seed, at < x ? 1 : -1);
-  // Upside down, clouds hang into the image, with the light below them.
-  for (const [at, width, height, seed] of hanging)
-    drawing += `<g transform="translate(${at},-30) scale(1,-1)">${softCloud(0, 0, width, height, cloudColours, seed, at < x ? 1 : -1)}</g>`;
-  if (hanging.length) drawing += box(from, -ABOVE, wide, ABOVE + 130, 0, linear([[(ABOVE - 18) / (ABOVE + 130), cloudColours[0]], [1, cloudColours[0], 0]]));
-  for (const up of [-270, -500]) {
-    for (const [at, width, height, seed] of hanging)
-      drawing += `<g transform="translate(${at - up / 3},${up}) scale(1,-1)" opacity=".3">${softCloud(0, 0, width, height * 0.7, cloudColours, seed, at < x ? 1 : -1)}</g>`;
-    if (hanging.length) drawing += box(from, up - 230, wide, 260, 0, linear([[0.8, cloudColours[0]], [1, cloudColours[0], 0]]));
+  for (const [cloudX, cloudY, width, seed] of clouds) drawing += softCloud(cloudX, cloudY, width, width * 0.66, cloudColours, seed, cloudX < x ? 1 : -1);
+  // These clouds are upside down at the top of the image, and lit from below.
+  for (const [cloudX, width, height, seed] of hanging)
+    drawing += `<g transform="translate(${cloudX},-30) scale(1,-1)">${softCloud(0, 0, width, height, cloudColours, seed, cloudX < x ? 1 : -1)}</g>`;
+  if (hanging.length) drawing += box(from, -ABOVE, totalWidth, ABOVE + 130, 0, linear([[(ABOVE - 18) / (ABOVE + 130), cloudColours[0]], [1, cloudColours[0], 0]]));
+  for (const dy of [-270, -500]) {
+    for (const [cloudX, width, height, seed] of hanging)
+      drawing += `<g transform="translate(${cloudX - dy / 3},${dy}) scale(1,-1)" opacity=".3">${softCloud(0, 0, width, height * 0.7, cloudColours, seed, cloudX < x ? 1 : -1)}</g>`;
+    if (hanging.length) drawing += box(from, dy - 230, totalWidth, 260, 0, linear([[0.8, cloudColours[0]], [1, cloudColours[0], 0]]));
   }
   const ridge = (path, colours, line, width) =>
     shape(`${path}V720H${from}Z`, linear(colours)) + shape(path, 'none', `stroke="${line}" stroke-width="${width}" opacity=".7"`);
   drawing += ridge(`M${from} 440Q-120 380 0 452Q150 350 330 430Q520 340 700 430Q900 330 1080 420Q1200 370 1320 410T${to} 400`, far, edge, 3);
   drawing += isWon ? icon('castle', ...castle) : inNight(icon('castle', ...castle));
   drawing += ridge(`M${from} 470Q-140 500 0 510Q260 420 560 490Q860 420 1280 500T${to} 470`, middle, edge, 4);
-  for (const [at, up, size, name] of [[-200, 420, 130, 'evergreen-tree'], [-90, 440, 110, 'deciduous-tree'], [60, 446, 110, 'deciduous-tree'], [672, 446, 84, 'evergreen-tree'], [1236, 434, 100, 'deciduous-tree'], [1390, 424, 130, 'evergreen-tree'], [1500, 430, 110, 'deciduous-tree']]) {
-    drawing += tree(at, up, size, name, isWon ? (at < x ? 1 : -1) : 0);
+  for (const [treeX, treeY, size, name] of [[-200, 420, 130, 'evergreen-tree'], [-90, 440, 110, 'deciduous-tree'], [60, 446, 110, 'deciduous-tree'], [672, 446, 84, 'evergreen-tree'], [1236, 434, 100, 'deciduous-tree'], [1390, 424, 130, 'evergreen-tree'], [1500, 430, 110, 'deciduous-tree']]) {
+    drawing += tree(treeX, treeY, size, name, isWon ? (treeX < x ? 1 : -1) : 0);
   }
   drawing += ridge(`M${from} 570Q-100 640 0 606Q420 540 860 612T${to} 610`, near, edge, 5);
   for (let i = 0; i < 46; i++) {
-    const [at, up, size] = [from + random() * wide, 628 + random() * 80, 0.6 + random() * 0.6];
-    drawing += `<path transform="translate(${round(at)},${round(up)}) scale(${round(size)})" d="M-16 0Q-14 -16 -20 -24Q-8 -18 -5 -4Q-4 -24 2 -34Q6 -20 5 -4Q10 -18 20 -22Q14 -12 15 0Z" fill="${mix(near[1][1], random() < 0.5 ? '#143020' : edge, 0.3)}"/>`;
+    const [grassX, grassY, size] = [from + random() * totalWidth, 628 + random() * 80, 0.6 + random() * 0.6];
+    drawing += `<path transform="translate(${round(grassX)},${round(grassY)}) scale(${round(size)})" d="M-16 0Q-14 -16 -20 -24Q-8 -18 -5 -4Q-4 -24 2 -34Q6 -20 5 -4Q10 -18 20 -22Q14 -12 15 0Z" fill="${mix(near[1][1], random() < 0.5 ? '#143020' : edge, 0.3)}"/>`;
   }
-  for (let i = 0; isWon && i < 22; i++) drawing += icon(random() < 0.5 ? 'blossom' : 'white-flower', from + random() * wide, 632 + random() * 70, 16 + random() * 10);
+  for (let i = 0; isWon && i < 22; i++) drawing += icon(random() < 0.5 ? 'blossom' : 'white-flower', from + random() * totalWidth, 632 + random() * 70, 16 + random() * 10);
   const dusk = radial([[0, '#1a1048', 0], [0.62, '#1a1048', 0], [1, '#1a1048', isWon ? 0.55 : 0.8]], 560, 380, 1050, true);
-  drawing += box(from, -ABOVE, wide, 720 + ABOVE, 0, dusk);
-  const top = hanging.length ? cloudColours[0] : sky[0][1]; // Even taller windows continue in this colour.
-  return drawing + box(from, -ABOVE, wide, 160, 0, linear([[0, top], [1, top, 0]]));
+  drawing += box(from, -ABOVE, totalWidth, 720 + ABOVE, 0, dusk);
+  const top = hanging.length ? cloudColours[0] : sky[0][1]; // Windows that are even taller show this colour above the image.
+  return drawing + box(from, -ABOVE, totalWidth, 160, 0, linear([[0, top], [1, top, 0]]));
 };
 
 const won = () =>
@@ -238,13 +239,13 @@ const lost = () =>
 
 // ---------- fireworks and other things in the air after a victory
 
-const firework = (colour, other) => () => {
+const firework = (colour, secondColour) => () => {
   let drawing = glow(0, 0, 84, 84, colour, 0.5);
   for (let i = 0; i < 14; i++) {
-    const [u, v] = [Math.cos((i * Math.PI) / 7 + 0.2), Math.sin((i * Math.PI) / 7 + 0.2)];
-    const far = i % 2 ? 62 : 45;
-    const ray = `M${round(u * far * 0.35)} ${round(v * far * 0.35)}L${round(u * far - v * 3.4)} ${round(v * far + u * 3.4)}L${round(u * far + v * 3.4)} ${round(v * far - u * 3.4)}Z`;
-    drawing += shape(ray, i % 2 ? colour : other) + circle(u * far, v * far, i % 2 ? 5 : 4, i % 2 ? other : '#fff');
+    const [cos, sin] = [Math.cos((i * Math.PI) / 7 + 0.2), Math.sin((i * Math.PI) / 7 + 0.2)];
+    const distance = i % 2 ? 62 : 45;
+    const ray = `M${round(cos * distance * 0.35)} ${round(sin * distance * 0.35)}L${round(cos * distance - sin * 3.4)} ${round(sin * distance + cos * 3.4)}L${round(cos * distance + sin * 3.4)} ${round(sin * distance - cos * 3.4)}Z`;
+    drawing += shape(ray, i % 2 ? colour : secondColour) + circle(cos * distance, sin * distance, i % 2 ? 5 : 4, i % 2 ? secondColour : '#fff');
   }
   return drawing + sparkle(0, 0, 19, '#fff');
 };
@@ -253,7 +254,7 @@ const paper = (colour, outline) => () => (outline ? shape(outline, 'none', `stro
 
 const drop = () => box(-2, -24, 4, 48, 2, linear([[0, '#dce4ff', 0], [0.4, '#dce4ff', 0.8], [1, '#ffffff', 1]]));
 
-const around = radius => ({ left: -radius, top: -radius, width: 2 * radius, height: 2 * radius });
+const squareArea = radius => ({ left: -radius, top: -radius, width: 2 * radius, height: 2 * radius });
 const pictures = {
   left: { draw: leftRealm, size: 900, area: { left: -BEYOND, width: 1010 } },
   right: { draw: rightRealm, size: 900, area: { left: 570, width: 1010 } },
@@ -263,25 +264,17 @@ const pictures = {
   needle: { draw: needle, size: 180, area: { left: -20, top: -196, width: 40, height: 120 } },
   won: { draw: won, size: 1497, area: { left: -BEYOND, top: -ABOVE, width: 1280 + 2 * BEYOND, height: 720 + ABOVE } },
   lost: { draw: lost, size: 1497, area: { left: -BEYOND, top: -ABOVE, width: 1280 + 2 * BEYOND, height: 720 + ABOVE } },
-  firework1: { draw: firework('#ff8ac0', '#ffe27a'), size: 230, area: around(86) },
-  firework2: { draw: firework('#8fe4ff', '#ffffff'), size: 230, area: around(86) },
-  firework3: { draw: firework('#ffe27a', '#ff9f6c'), size: 230, area: around(86) },
-  drop: { draw: drop, size: 48, area: around(25) },
-  paper1: { draw: paper('#ffc53d'), size: 40, area: around(18) },
-  paper2: { draw: paper('#3fa7f5'), size: 40, area: around(18) },
-  paper3: { draw: paper('#62c83c', 'M-12 4Q-7 -10 0 0T12 -4'), size: 40, area: around(18) },
-  paper4: { draw: paper('#f2545b'), size: 40, area: around(18) },
-  paper5: { draw: paper('#b45cff', 'M-12 -4Q-6 10 0 0T12 4'), size: 40, area: around(18) },
+  firework1: { draw: firework('#ff8ac0', '#ffe27a'), size: 230, area: squareArea(86) },
+  firework2: { draw: firework('#8fe4ff', '#ffffff'), size: 230, area: squareArea(86) },
+  firework3: { draw: firework('#ffe27a', '#ff9f6c'), size: 230, area: squareArea(86) },
+  drop: { draw: drop, size: 48, area: squareArea(25) },
+  paper1: { draw: paper('#ffc53d'), size: 40, area: squareArea(18) },
+  paper2: { draw: paper('#3fa7f5'), size: 40, area: squareArea(18) },
+  paper3: { draw: paper('#62c83c', 'M-12 4Q-7 -10 0 0T12 -4'), size: 40, area: squareArea(18) },
+  paper4: { draw: paper('#f2545b'), size: 40, area: squareArea(18) },
+  paper5: { draw: paper('#b45cff', 'M-12 -4Q-6 10 0 0T12 4'), size: 40, area: squareArea(18) },
 };
-writePictures('fights', {
-  folder: 'Sprites/Fights/',
-  pictures: {
-    ...Object.fromEntries(Object.entries(pictures).map(([name, { size }]) => [name, { icon: `${name}.svg`, size }])),
-    crown: { icon: 'emoji:crown', size: 220, ink: 7 },
-    star: { icon: 'emoji:star', size: 64, ink: 4 },
-  },
+writeDrawings('fights', 'Sprites/Fights/', pictures, {
+  crown: { icon: 'emoji:crown', size: 220, ink: 7 },
+  star: { icon: 'emoji:star', size: 64, ink: 4 },
 });
-for (const [name, { draw, area }] of Object.entries(pictures)) {
-  paint.start();
-  fs.writeFileSync(path.join(process.argv[2], 'pictures', `${name}.svg`), paint.svgFile(draw(), area));
-}

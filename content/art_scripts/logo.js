@@ -1,4 +1,4 @@
-// Draws the parts of the game's logo and animates how they jump into view one after the other (Widgets/logo). Also
+// Draws the parts of the game's logo, and animates them: they jump into view one after the other (Widgets/logo). Also
 // draws Icon.png, the game's icon on a desktop.
 const fs = require('fs');
 const path = require('path');
@@ -13,17 +13,17 @@ const pictures = {};
 
 /** The bounds of a drawing. */
 const boundsOf = async drawing => {
-  const reach = 400;
-  const svg = svgFile(drawing, { left: -reach, top: -reach, width: 2 * reach, height: 2 * reach });
+  const extent = 400;
+  const svg = svgFile(drawing, { left: -extent, top: -extent, width: 2 * extent, height: 2 * extent });
   const { info } = await sharp(Buffer.from(svg)).trim({ threshold: 0 }).toBuffer({ resolveWithObject: true });
-  return { left: -info.trimOffsetLeft - reach - 1, top: -info.trimOffsetTop - reach - 1, width: info.width + 2, height: info.height + 2 };
+  return { left: -info.trimOffsetLeft - extent - 1, top: -info.trimOffsetTop - extent - 1, width: info.width + 2, height: info.height + 2 };
 };
 
 const picture = async (name, drawing, size) => {
   const area = await boundsOf(drawing);
   fs.writeFileSync(path.join(process.argv[2], 'pictures', `${name}.svg`), svgFile(drawing, area));
   pictures[name] = { icon: `${name}.svg`, size: Math.round(area.height * size * SCALE * 1.2) };
-  const scaled = [area.left + area.width / 2, -area.top - area.height / 2, area.width, area.height].map(one => round(one * size * SCALE));
+  const scaled = [area.left + area.width / 2, -area.top - area.height / 2, area.width, area.height].map(value => round(value * size * SCALE));
   return { image: `Sprites/Logo/${name}`, at: scaled.slice(0, 2), size: scaled.slice(2) };
 };
 
@@ -32,15 +32,15 @@ const picture = async (name, drawing, size) => {
   fs.mkdirSync(path.join(process.argv[2], 'pictures'), { recursive: true });
   const children = [];
   const show = { length: 1.6 };
-  let from = 0.1;
+  let begin = 0.1;
   for (const [name, [x, y, turn, size, draw]] of Object.entries(PARTS)) {
-    const inside = [{ ...(await picture(name, draw(), size)), name: 'Art' }];
-    if (name === 'spark') inside.push({ ...(await picture('spark_blinks', spark({ blinks: true }), size)), name: 'Shut', active: false });
-    children.push({ name, at: [round((x - 500) * SCALE), round((300 - y) * SCALE)], size: [0, 0], turn: -turn, children: inside });
-    show[`${name}.scale`] = [[0, 0], [from, 0], [from + 0.18, 1.14], [from + 0.28, 0.96], [from + 0.36, 1]].map(([time, value]) => [round(time), value]);
-    from += { x: 0.12, y: 0.12, V: 0.3 }[name] || 0.06;
+    const images = [{ ...(await picture(name, draw(), size)), name: 'Art' }];
+    if (name === 'spark') images.push({ ...(await picture('spark_blinks', spark({ blinks: true }), size)), name: 'Shut', active: false });
+    children.push({ name, at: [round((x - 500) * SCALE), round((300 - y) * SCALE)], size: [0, 0], turn: -turn, children: images });
+    show[`${name}.scale`] = [[0, 0], [begin, 0], [begin + 0.18, 1.14], [begin + 0.28, 0.96], [begin + 0.36, 1]].map(([time, value]) => [round(time), value]);
+    begin += { x: 0.12, y: 0.12, V: 0.3 }[name] || 0.06;
   }
-  const rest = {
+  const resting = {
     loop: true,
     length: 4,
     'spark.y': [[0, 0], [0.5, 9], [1, 0], [1.5, 9], [2, 0], [2.5, 9], [3, 0], [3.5, 9], [4, 0]],
@@ -51,7 +51,7 @@ const picture = async (name, drawing, size) => {
     'card_blue.y': [[0, 0], [2, 6], [4, 0]],
     'card_red.turn': [[0, 0], [2, -3], [4, 0]],
   };
-  writeContent('Animations/Ui/Logo', { clips: { Show: show, Rest: rest }, states: { Show: { next: 'Rest' } } }, "The game's name jumps into view, letter by letter; then its spark looks about.");
+  writeContent('Animations/Ui/Logo', { clips: { Show: show, Rest: resting }, states: { Show: { next: 'Rest' } } }, "The game's name jumps into view, letter by letter; then its spark looks about.");
   writeContent('Widgets/logo', { size: [780, 468], Animator: { Animation: 'Animations/Ui/Logo' }, children }, 'The game\'s name: {"logo": true}.');
   const rounded = `<g clip-path="url(#${clip(box(0, 0, 512, 512, 100, '#000'))})">${appIcon()}</g>`;
   const icon = sharp(Buffer.from(svgFile(rounded, { left: 0, top: 0, width: 512, height: 512 })));

@@ -10,27 +10,27 @@ const round = number => Math.round(number * 10) / 10 || 0;
 const folder = path.join(process.argv[2], 'pictures');
 fs.mkdirSync(folder, { recursive: true });
 const pictures = {};
-const known = new Map();
+const widgets = new Map();
 
 /** The bounds of a drawing: [left, top, width, height] */
 const boundsOf = async drawing => {
-  const reach = 700;
-  const svg = svgFile(drawing, { left: -reach, top: -reach, width: 2 * reach, height: 2 * reach });
+  const extent = 700;
+  const svg = svgFile(drawing, { left: -extent, top: -extent, width: 2 * extent, height: 2 * extent });
   const { info } = await sharp(Buffer.from(svg)).trim({ threshold: 0 }).toBuffer({ resolveWithObject: true });
-  return [-info.trimOffsetLeft - reach - 1, -info.trimOffsetTop - reach - 1, info.width + 2, info.height + 2];
+  return [-info.trimOffsetLeft - extent - 1, -info.trimOffsetTop - extent - 1, info.width + 2, info.height + 2];
 };
 
 /** Draws each part once and returns its image, positioned relative to its joint. */
 const widget = async (name, drawing) => {
-  if (!known.has(drawing)) {
+  if (!widgets.has(drawing)) {
     const [left, top, width, height] = await boundsOf(drawing);
-    let own = name;
-    for (let i = 2; pictures[own]; i++) own = `${name}_${i}`;
-    fs.writeFileSync(path.join(folder, `${own}.svg`), svgFile(drawing, { left, top, width, height }));
-    pictures[own] = { icon: `${own}.svg`, size: height };
-    known.set(drawing, { image: `Sprites/Narrator/${own}`, at: [round(left + width / 2), round(-top - height / 2)], size: [width, height] });
+    let uniqueName = name;
+    for (let i = 2; pictures[uniqueName]; i++) uniqueName = `${name}_${i}`;
+    fs.writeFileSync(path.join(folder, `${uniqueName}.svg`), svgFile(drawing, { left, top, width, height }));
+    pictures[uniqueName] = { icon: `${uniqueName}.svg`, size: height };
+    widgets.set(drawing, { image: `Sprites/Narrator/${uniqueName}`, at: [round(left + width / 2), round(-top - height / 2)], size: [width, height] });
   }
-  return known.get(drawing);
+  return widgets.get(drawing);
 };
 
 const part = (node, name) => (node.name === name ? node : node.children.map(child => part(child, name)).find(Boolean));
@@ -47,14 +47,14 @@ const template = async (node, mood) => {
   if (node.name === 'Eyes') await add(node.order, 'Eyes_closed', part(narratorTree('proud'), 'Eyes').art, { name: 'Shut', active: false });
   if (node.name === 'Mouth') await add(node.order, 'Mouth_smile', part(narratorTree('proud'), 'Mouth').art, { name: 'Shut', active: false });
   for (const child of node.children) rows.push([child.order, await template(child, mood)]);
-  rows.sort(([one], [other]) => one - other);
+  rows.sort(([a], [b]) => a - b);
   return { name: node.name, at: [round(node.x), round(-node.y)], size: [0, 0], ...(node.turn && { turn: -node.turn }), children: rows.map(([, row]) => row) };
 };
 
-/** Shows the second image of a part during `times`. */
-const swap = (place, times) => {
-  const at = (now, then) => [[0, now], ...times.flatMap(([from, to]) => [[from, then, 'step'], [to, now, 'step']])];
-  return { [`${place}/Art.active`]: at(1, 0), [`${place}/Shut.active`]: at(0, 1) };
+/** Returns a track that shows the second image of a part at these times. */
+const swap = (partPath, times) => {
+  const track = (normal, changed) => [[0, normal], ...times.flatMap(([from, to]) => [[from, changed, 'step'], [to, normal, 'step']])];
+  return { [`${partPath}/Art.active`]: track(1, 0), [`${partPath}/Shut.active`]: track(0, 1) };
 };
 
 const life = mood => {
@@ -82,7 +82,7 @@ const tail =
   shape('M44,6Q50,80 8,144Q102,86 126,6', 'none', outline) +
   shape('M30,122Q92,78 114,12', 'none', 'stroke="#f2deb4" stroke-width="9"');
 
-// The same for battles, where the player's summoner is between Wick and the bubble: the tail bends around them.
+// The tail for battles, where the player's summoner is between Wick and the bubble. It bends around the summoner.
 const longTail =
   shape('M164,0H246Q240,222 10,322Q158,206 164,0Z', '#fff3da') +
   shape('M164,6Q158,206 10,322Q240,222 246,6', 'none', outline) +

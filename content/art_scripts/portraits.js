@@ -1,7 +1,7 @@
-// Portraits of characters for whom no emoji fits: the upper half of their own body.
+// Portraits of characters for whom there is no suitable emoji: the upper half of their body.
 const paint = require('./lib/paint.js');
 const { lightFilter } = require('./lib/battle.js');
-const { group, line, placedParts } = require('./lib/bodies.js');
+const { group, line, flattenParts } = require('./lib/bodies.js');
 const cast = require('./cast/index.js');
 const { writePictures, writeSvg } = require('./lib/content.js');
 
@@ -21,7 +21,8 @@ const coat = ([bright, dark], middle) =>
   paint.shape('M9,9Q12,-4 8,-8.3Q17,-6 16.5,9Z', dark) +
   paint.shape('M-5,-8.6H5L2.4,9H-2.4Z', middle);
 
-// Which parts are visible, their scale, and where on the body the middle of the lower edge is.
+// For each portrait: the visible parts of the body, their scale, and the point of the body at the centre of the lower
+// edge.
 const FACES = {
   Alchemist1: { who: 'Alchemist', parts: /^(Head|Hair)/, scale: 4.4, y: -2, shoulders: coat(['#f4f6fc', '#cdd4e6'], '#62c83c') },
   Blacksmith1: { who: 'Blacksmith', parts: /^Head/, scale: 5.5, x: -0.6, y: -3, shoulders: SMITH },
@@ -36,22 +37,22 @@ const FACES = {
   Snap: { who: 'Snap', parts: /^(Head|Bow|Torso)/, scale: 4.4, x: 4, y: -8, faces: -1 },
 };
 
-const faceOf = ({ who, parts, scale, x = 0, y, faces = 1, shoulders = '' }) => {
-  const seen = placedParts(cast[who].tree).filter(part => parts.test(part.name));
-  const drawing = group(`translate(${x},${y - 9})`, shoulders) + seen.map(({ matrix, art }) => group(`matrix(${matrix})`, art)).join('');
+const faceOf = ({ who: name, parts, scale, x = 0, y, faces = 1, shoulders = '' }) => {
+  const visible = flattenParts(cast[name].tree).filter(part => parts.test(part.name));
+  const drawing = group(`translate(${x},${y - 9})`, shoulders) + visible.map(({ matrix, art }) => group(`matrix(${matrix})`, art)).join('');
   const light = lightFilter({ dx: -2.4, dy: -2.4, rim: '#fff6c8', rimOpacity: 0.8, shade: '#2b1560', shadeOpacity: 0.3, inkWidth: 3.1 });
   const bust = group(`translate(${SIZE / 2},${SIZE - 6}) scale(${faces * scale},${scale}) translate(${-x},${-y})`, drawing);
   return `<g filter="url(#${light})"><g clip-path="url(#${paint.clip(paint.box(0, 0, SIZE, SIZE - 6, 0, '#fff'))})">${bust}</g></g>`;
 };
 
-const draw = (list, as) => {
+const draw = (list, asIcon) => {
   const pictures = {};
   for (const name of list) {
     paint.start();
     writeSvg(`face_${name}`, faceOf(FACES[name]), { left: 0, top: 0, width: SIZE, height: SIZE });
     pictures[name] = `face_${name}.svg`;
   }
-  return { as, size: SIZE, pictures };
+  return { as: asIcon, size: SIZE, pictures };
 };
 writePictures('cards', draw(['Alchemist1', 'Blacksmith1', 'Captain1', 'Drake1', 'Egg1'], ['Sprites/CardPortraits/img_*_1', 'Sprites/CardPortraits/img_*_1_square', 'Sprites/Profiles/*', 'Sprites/UnitSkills/img_*']));
 writePictures('summoners', draw(['Barnacle', 'Lotte', 'Ottilie', 'Professor', 'Rumble', 'Snap'], ['Sprites/Profiles/*', 'Sprites/CustomisationIcons/*']));

@@ -1,23 +1,23 @@
 // Draws the village's notice board with the quests: a morning in the background, the wood, the paper on it, and the
 // raccoon who has put it up.
-const fs = require('fs');
-const path = require('path');
 const paint = require('./lib/paint.js');
-const { writePictures } = require('./lib/content.js');
+const { writeDrawings } = require('./lib/content.js');
 
-const { COLOURS, INK, box, circle, clip, ellipse, hills, icon, linear, mix, radial, randomNumbers, round, shape, sparkle } = paint;
+const {
+  COLOURS, INK, box, circle, clip, ellipse, hills, icon, linear, radial, randomNumbers, round, shape, sparkle,
+} = paint;
 
-const inside = (drawing, area) => `<g clip-path="url(#${clip(area)})">${drawing}</g>`;
-const BEYOND = 300; // of a screen of 1280 x 720, to both sides
+const clipTo = (drawing, area) => `<g clip-path="url(#${clip(area)})">${drawing}</g>`;
+const BEYOND = 300; // how far the background continues on both sides of the screen (1280 x 720)
 
 const rays = (x, y, radius, count, colour, opacity) => {
   const random = randomNumbers(count);
   let outline = '';
   for (let i = 0; i < count; i++) {
     const angle = ((i + random() * 0.4) / count) * 2 * Math.PI;
-    const half = (Math.PI / count) * (0.3 + random() * 0.3);
-    const at = turn => `${round(x + radius * Math.cos(turn))} ${round(y + radius * Math.sin(turn))}`;
-    outline += `M${x} ${y}L${at(angle - half)}L${at(angle + half)}Z`;
+    const halfAngle = (Math.PI / count) * (0.3 + random() * 0.3);
+    const point = turn => `${round(x + radius * Math.cos(turn))} ${round(y + radius * Math.sin(turn))}`;
+    outline += `M${x} ${y}L${point(angle - halfAngle)}L${point(angle + halfAngle)}Z`;
   }
   return shape(outline, radial([[0, colour, 1], [0.5, colour, 0.5], [1, colour, 0]], x, y, radius, true), `opacity="${opacity}"`);
 };
@@ -47,7 +47,7 @@ const morning = () => {
   return drawing + box(from, 0, to - from, 720, 0, radial([[0, '#2a1560', 0], [0.6, '#2a1560', 0], [1, '#2a1560', 0.4]], 700, 300, 1000, true));
 };
 
-// ---------- the board: 1140 x 584, its paper 38 inside
+// ---------- the board: 1140 x 584. The paper begins 38 from its edges
 const BOARD = { x: 70, y: 118, width: 1140, height: 584 };
 
 const board = () => {
@@ -65,11 +65,11 @@ const board = () => {
     const top = y + 4 + (i * height) / 7.6;
     grain += box(x, top, width, 3.4, 0, '#7d4326', 'opacity=".55"') + box(x, top + 3.4, width, 2, 0, '#ffd0a0', 'opacity=".4"');
     for (let line = 0; line < 9; line++) {
-      const [at, up, long] = [x + random() * width, top + 14 + random() * 48, 40 + random() * 110];
-      grain += shape(`M${round(at)} ${round(up)}q${round(long / 2)} ${round(random() * 8 - 4)} ${round(long)} 0`, 'none', 'stroke="#8a4e2a" stroke-width="2.4" stroke-linecap="round" opacity=".4"');
+      const [grainX, grainY, long] = [x + random() * width, top + 14 + random() * 48, 40 + random() * 110];
+      grain += shape(`M${round(grainX)} ${round(grainY)}q${round(long / 2)} ${round(random() * 8 - 4)} ${round(long)} 0`, 'none', 'stroke="#8a4e2a" stroke-width="2.4" stroke-linecap="round" opacity=".4"');
     }
   }
-  drawing += inside(grain, box(x, y, width, height - 4, 27, '#000')) + box(x + 8, y + 3, width - 16, 7, 4, '#ffe4bc', 'opacity=".75"');
+  drawing += clipTo(grain, box(x, y, width, height - 4, 27, '#000')) + box(x + 8, y + 3, width - 16, 7, 4, '#ffe4bc', 'opacity=".75"');
   const paper = [x + 22, y + 24, width - 44, height - 46];
   drawing += box(paper[0] - 2, paper[1] - 5, paper[2] + 4, paper[3] + 6, 22, '#6a3a26');
   drawing += box(...paper, 20, linear([[0, '#fffaf0'], [0.5, '#fff3da'], [1, '#ffeac2']]));
@@ -93,33 +93,26 @@ const light = () => {
 
 const paw = () => box(-17, -13, 34, 28, 13, '#636363') + shape('M-6 2V13M6 2V13', 'none', `stroke="${INK}" stroke-width="3.4" stroke-linecap="round"`);
 
-const around = radius => ({ left: -radius, top: -radius, width: 2 * radius, height: 2 * radius });
+const squareArea = radius => ({ left: -radius, top: -radius, width: 2 * radius, height: 2 * radius });
 const pictures = {
   morning: { draw: morning, size: 760, area: { left: -BEYOND, width: 1280 + 2 * BEYOND } },
   board: { draw: board, size: 990, area: { left: 56, top: 70, width: 1168, height: 650 } },
-  pin_easy: { draw: pin(COLOURS.go), size: 60, area: around(24) },
-  pin_normal: { draw: pin(COLOURS.blue), size: 60, area: around(24) },
-  pin_hard: { draw: pin(COLOURS.red), size: 60, area: around(24) },
+  pin_easy: { draw: pin(COLOURS.go), size: 60, area: squareArea(24) },
+  pin_normal: { draw: pin(COLOURS.blue), size: 60, area: squareArea(24) },
+  pin_hard: { draw: pin(COLOURS.red), size: 60, area: squareArea(24) },
   light: { draw: light, size: 500, area: { left: -170, top: -190, width: 340, height: 380 } },
   paw: { draw: paw, size: 56, ink: 5, area: { left: -21, top: -17, width: 42, height: 38 } },
 };
 
-// The icons for the subjects of quests. The game database refers to them by name.
-const ABOUT = {
+// The icons for types of quests. The game database refers to them by name.
+const SUBJECTS = {
   map: 'world-map', forest: 'deciduous-tree', beach: 'palm-tree', snow: 'snow-capped-mountain', swamp: 'frog', volcano: 'volcano', castle: 'castle',
   grow: 'seedling', cards: 'joker', arena: 'trophy', crown: 'crown', star: 'glowing-star', clothes: 'top-hat', friends: 'handshake', family: 'chicken', globe: 'globe-showing-europe-africa',
   swords: 'crossed-swords', spell: 'magic-wand', broom: 'broom', goblin: 'goblin', chest: 'package', medal: 'sports-medal', gift: 'wrapped-gift', coins: 'money-bag', bow: 'bow-and-arrow',
   fist: 'oncoming-fist', pirate: 'pirate-flag', boxing: 'boxing-glove', elephant: 'elephant', fire: 'fire', mouse: 'mouse', scroll: 'scroll',
 };
-writePictures('quests', {
-  folder: 'Sprites/Quests/',
-  pictures: {
-    ...Object.fromEntries(Object.entries(pictures).map(([name, { size, ink }]) => [name, { icon: `${name}.svg`, size, ...(ink && { ink }) }])),
-    raccoon: { icon: 'emoji:raccoon', size: 210, ink: 7 },
-    ...Object.fromEntries(Object.entries(ABOUT).map(([name, emoji]) => [name, { icon: `emoji:${emoji}`, size: 190, ink: 6 }])),
-  },
+const subjectImages = Object.entries(SUBJECTS).map(([name, emoji]) => [name, { icon: `emoji:${emoji}`, size: 190, ink: 6 }]);
+writeDrawings('quests', 'Sprites/Quests/', pictures, {
+  raccoon: { icon: 'emoji:raccoon', size: 210, ink: 7 },
+  ...Object.fromEntries(subjectImages),
 });
-for (const [name, { draw, area }] of Object.entries(pictures)) {
-  paint.start();
-  fs.writeFileSync(path.join(process.argv[2], 'pictures', `${name}.svg`), paint.svgFile(draw(), area));
-}

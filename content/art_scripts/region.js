@@ -1,18 +1,19 @@
 // node region.js NAME FOLDER PACKER ICONS OUT
 //
-// Draws a region of the world map, or its pins, in layers and moving pieces, and packs them with PACKER.
+// Draws the layers and the moving parts of a region of the world map, or the pins of all regions, and packs them with
+// PACKER.
 const fs = require('fs');
 const path = require('path');
 const { execFileSync } = require('child_process');
-const { output, wide, WIDTH } = require('./lib/paint.js');
+const { output, canvas, WIDTH } = require('./lib/paint.js');
 
 console.log = () => {};
 const PER_UNIT = 64;
 const SHARPNESS = 1.05; // With this factor, two layers of a region fit into one layer of the graphics card's texture.
 const WIDEST = 2032; // The largest size that the game can upload.
 const [name, folder, packer, icons, out] = process.argv.slice(2);
-Object.assign(output, { folder, layers: true, halves: true });
-Object.assign(wide, { on: true, left: -0.35 * WIDTH, right: 1.35 * WIDTH });
+Object.assign(output, { folder, layers: true });
+Object.assign(canvas, { isWide: true, left: -0.35 * WIDTH, right: 1.35 * WIDTH });
 require(`./regions/${name}.js`);
 
 const list = { folder: `Sprites/Map/${name}/`, trimmed: true, pictures: {} };

@@ -7,9 +7,9 @@ const { writeContent, writePictures } = require('./lib/content.js');
 const { chest, chestParts } = require('./pieces/chests.js');
 const { ladderCrown, league, medal, tier, trophy } = require('./pieces/leagues.js');
 
-const { COLOURS, INK, box, circle, clip, ellipse, iconBody, linear, mix, radial, round, shape } = paint;
+const { INK, box, circle, clip, iconBody, linear, mix, radial, shape } = paint;
 
-// ---------- a chest that fills half the screen: its outline is thinner at this size, and its edges are lit
+// ---------- chests that fill half the screen. At this size, their outline is thinner and their edges are lit
 
 const TYPES = { wooden: 3, silver: 3, golden: 3, giant: 3, magical: 3, clan: 3, free: 1 };
 const fine = drawing => drawing.replaceAll('stroke-width="7"', 'stroke-width="4.6"');
@@ -53,7 +53,7 @@ const cardBack = rarity => () => {
   );
 };
 
-// ---------- the characters who cheer, 46 high, with their feet at 0, 0
+// ---------- the characters who cheer, 46 units high, with their feet at 0, 0
 
 const arm = ([x1, y1, x2, y2], colour, hand) =>
   `<path d="M${x1} ${y1}L${x2} ${y2}" stroke="${colour}" stroke-width="5" stroke-linecap="round"/>` +
@@ -68,7 +68,7 @@ const leg = (x, turn, trousers, shoe) =>
   `<path d="M-3.2 10.2H3.2Q6.8 11 6.8 14H-3.2Z" fill="${shoe}"/>${box(-3.2, 13.2, 10, 1.2, 0.5, '#2b1609')}</g>`;
 
 const guest = ({ name, sleeve, arms, hand = '#ffc83d', trousers = ['#2b2140', '#3a2d57'], legs = [8, -10] }) => () =>
-  `<g transform="translate(-16,-43.5)">${arms.map(one => arm(one, sleeve, hand)).join('')}` +
+  `<g transform="translate(-16,-43.5)">${arms.map(position => arm(position, sleeve, hand)).join('')}` +
   leg(12, legs[0], trousers[0], '#4a2a15') +
   leg(20, legs[1], trousers[1], '#6d3f1f') +
   box(9, 27, 14, 5, 1.5, trousers[0]) +
@@ -82,7 +82,7 @@ const GUESTS = {
   robot: { name: 'robot', sleeve: '#c0c8d8', arms: [], legs: [20, -20] },
 };
 
-// ---------- the room: night cloth with a seam of gold, and dust that a heavy box throws up
+// ---------- the background: a dark curtain with a golden hem, and the dust that a heavy chest raises
 
 const table = () =>
   shape('M0 62Q320 -22 640 62V300H0Z', linear([[0, '#ffffff', 0.5], [0.12, '#ffffff', 0.2], [0.5, '#ffffff', 0]], 0, 0, 0, 1)) +
@@ -93,11 +93,11 @@ const table = () =>
 const curtain = () =>
   box(0, 0, 200, 20, 0, linear([[0, '#140c38', 0.88], [0.5, '#140c38', 0.3], [1, '#140c38', 0]], 0, 0, 1, 0));
 
-// Things that are so near to the viewer that they are blurred.
+// Things in the foreground, which are blurred.
 const near = (name, turn) => () =>
   `<filter id="near" x="-30%" y="-30%" width="160%" height="160%"><feGaussianBlur stdDeviation="1.1"/></filter>` +
   `<g filter="url(#near)"><g transform="rotate(${turn}) translate(-16,-16)">${iconBody(name)}</g></g>`;
-const dust = () => [[0, 0, 24], [26, 6, 17], [46, 10, 11], [14, -16, 13], [62, 4, 7]].map(([x, y, r]) => circle(x, y, r, linear([[0, '#fff6dc'], [1, '#e8a58c']]), 'opacity=".85"')).join('');
+const dust = () => [[0, 0, 24], [26, 6, 17], [46, 10, 11], [14, -16, 13], [62, 4, 7]].map(([x, y, radius]) => circle(x, y, radius, linear([[0, '#fff6dc'], [1, '#e8a58c']]), 'opacity=".85"')).join('');
 const beam = () => shape('M60 200L0 0H240L180 200Z', linear([[0, '#fff', 0], [0.45, '#fff', 0.22], [1, '#fff', 0.9]]));
 const frame = () => box(-97, -136, 194, 272, 22, '#ffffff', 'fill-opacity=".14" stroke="#fff" stroke-width="6"');
 
@@ -115,49 +115,49 @@ const GROUNDS = {
   Legendary: ['#fff3b0', '#ffcf4a', '#ff9440', '#d9527a', '#7d3aa8', '#3f2784', '#1f1550'],
   Ultimate: ['#fff0e0', '#ffb3a0', '#f95f78', '#b8348c', '#5c2a94', '#2b1f6b', ...NIGHT],
 };
-const ground = colours => () => box(0, 0, 256, 256, 0, radial([0, 0.14, 0.3, 0.46, 0.64, 0.84, 1].map((at, i) => [at, colours[i]]), 128, 128, 120, true));
+const ground = colours => () => box(0, 0, 256, 256, 0, radial([0, 0.14, 0.3, 0.46, 0.64, 0.84, 1].map((offset, i) => [offset, colours[i]]), 128, 128, 120, true));
 
 // ---------- all images
 
-const around = (left, top, width, height) => ({ left, top, width, height });
+const area = (left, top, width, height) => ({ left, top, width, height });
 const WIDE = { giant: 108, magical: 92 };
 const pictures = {
-  table: { draw: table, size: 300, area: around(0, 0, 640, 300) },
-  curtain: { draw: curtain, size: 20, area: around(0, 0, 200, 20) },
-  dust: { draw: dust, size: 90, area: around(-30, -36, 110, 66) },
-  beam: { draw: beam, size: 200, area: around(0, 0, 240, 200) },
-  near_coin: { draw: near('coin', 20), size: 220, area: around(-22, -22, 44, 44) },
-  near_gem: { draw: near('gem-stone', -18), size: 200, area: around(-22, -22, 44, 44) },
-  near_star: { draw: near('star', 14), size: 200, area: around(-22, -22, 44, 44) },
-  frame: { draw: frame, size: 300, area: around(-104, -143, 208, 286) },
+  table: { draw: table, size: 300, area: area(0, 0, 640, 300) },
+  curtain: { draw: curtain, size: 20, area: area(0, 0, 200, 20) },
+  dust: { draw: dust, size: 90, area: area(-30, -36, 110, 66) },
+  beam: { draw: beam, size: 200, area: area(0, 0, 240, 200) },
+  near_coin: { draw: near('coin', 20), size: 220, area: area(-22, -22, 44, 44) },
+  near_gem: { draw: near('gem-stone', -18), size: 200, area: area(-22, -22, 44, 44) },
+  near_star: { draw: near('star', 14), size: 200, area: area(-22, -22, 44, 44) },
+  frame: { draw: frame, size: 300, area: area(-104, -143, 208, 286) },
 };
-const ZOOM = 5.5; // of a chest on the screen
+const ZOOM = 5.5; // the scale of a chest on the screen
 for (const type of Object.keys(TYPES)) {
   const half = WIDE[type] || 80;
-  pictures[`${type}_body`] = { draw: () => front(type), size: 360, area: around(-half, -12, 2 * half, 84) };
-  pictures[`${type}_lid`] = { draw: () => lid(type), size: 360, area: around(-half, -76, 2 * half, type === 'magical' ? 92 : 83) };
-  pictures[`${type}_inside`] = { draw: () => inside(type), size: 360, area: around(-half, -76, 2 * half, 84) };
-  pictures[`${type}_treasure`] = { draw: () => treasure(type), size: 130, area: around(-half, -26, 2 * half, 30) };
-  if (type !== 'free') pictures[`${type}_lock`] = { draw: () => lock(type), size: 300, area: around(-35, -26, 70, 70) };
+  pictures[`${type}_body`] = { draw: () => front(type), size: 360, area: area(-half, -12, 2 * half, 84) };
+  pictures[`${type}_lid`] = { draw: () => lid(type), size: 360, area: area(-half, -76, 2 * half, type === 'magical' ? 92 : 83) };
+  pictures[`${type}_inside`] = { draw: () => inside(type), size: 360, area: area(-half, -76, 2 * half, 84) };
+  pictures[`${type}_treasure`] = { draw: () => treasure(type), size: 130, area: area(-half, -26, 2 * half, 30) };
+  if (type !== 'free') pictures[`${type}_lock`] = { draw: () => lock(type), size: 300, area: area(-35, -26, 70, 70) };
 }
-for (const [name, colours] of Object.entries(GROUNDS)) pictures[`ground_${name}`] = { draw: ground(colours), size: 256, area: around(0, 0, 256, 256) };
-for (const [name, one] of Object.entries(GUESTS)) pictures[`guest_${name}`] = { draw: guest(one), size: 250, area: around(-24, -50, 48, 54), ink: 6 };
+for (const [name, colours] of Object.entries(GROUNDS)) pictures[`ground_${name}`] = { draw: ground(colours), size: 256, area: area(0, 0, 256, 256) };
+for (const [name, guestOptions] of Object.entries(GUESTS)) pictures[`guest_${name}`] = { draw: guest(guestOptions), size: 250, area: area(-24, -50, 48, 54), ink: 6 };
 
 const shown = {};
-for (const rarity of Object.keys(RARITIES)) shown[`CardBacks/card_back_${rarity}`] = { draw: cardBack(rarity), size: 400, area: around(-107, -146, 214, 294) };
+for (const rarity of Object.keys(RARITIES)) shown[`CardBacks/card_back_${rarity}`] = { draw: cardBack(rarity), size: 400, area: area(-107, -146, 214, 294) };
 for (const type of Object.keys(TYPES)) {
   const id = type === 'free' ? type : `${type}_2`;
-  shown[`Chests/battlechest_${type}`] = { draw: () => chest(0, 0, 1, id, 'closed'), size: 300, area: around(-80, -80, 160, 160) };
+  shown[`Chests/battlechest_${type}`] = { draw: () => chest(0, 0, 1, id, 'closed'), size: 300, area: area(-80, -80, 160, 160) };
 }
 
-const SIGN = around(0, 0, 240, 240);
+const SIGN = area(0, 0, 240, 240);
 for (const number of [1, 2, 3, 4, 5, 6]) shown[`Leagues/league_${number}`] = { draw: () => league(number), size: 360, area: SIGN };
 for (const number of [0, 1, 2, 3]) shown[`Tiers/tier_${number}`] = { draw: () => tier(number), size: 160, area: SIGN };
-for (const place of [1, 2, 3]) shown[`Ladder/medal_${place}`] = { draw: () => medal(place), size: 120, area: SIGN };
+for (const rank of [1, 2, 3]) shown[`Ladder/medal_${rank}`] = { draw: () => medal(rank), size: 120, area: SIGN };
 shown['Ladder/trophy'] = { draw: trophy, size: 160, area: SIGN };
 shown['Ladder/crown'] = { draw: ladderCrown, size: 160, area: SIGN };
 
-// The large chests as the reward window shows them. Each part is drawn around the seam, where the lid opens.
+// The templates of the large chests for the reward window. Each part is drawn around the seam between body and lid.
 for (const type of Object.keys(TYPES)) {
   const part = name => {
     const { left, top, width, height } = pictures[`${type}_${name}`].area;

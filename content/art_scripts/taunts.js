@@ -1,4 +1,4 @@
-// Draws the taunts of summoners in battle step by step, and animates them.
+// Draws each step of the summoners' taunts, and animates them.
 const { start } = require('./lib/paint.js');
 const { writeContent, writePictures, writeSvg } = require('./lib/content.js');
 const { TAUNTS, taunt } = require('./pieces/taunts.js');

@@ -1,5 +1,4 @@
-// Bodies that don't belong to any card: those that put up walls and portals, and the replacement for a body that can't
-// be found.
+// Bodies that don't belong to any card: the builder of walls and portals, and the placeholder for missing bodies.
 const {
   box, brows, circle, face, group, line, part, shape, twoLegs, weapons,
 } = require('../lib/bodies.js');

@@ -1,4 +1,4 @@
-// The parts of an evening gathering: people in the light of the fire, a chest, lamps, trees and clouds.
+// The parts of the clan's camp in the evening: characters in the light of the fire, a chest, lamps, trees and clouds.
 const paint = require('../lib/paint.js');
 
 const { INK, COLOURS, mix, randomNumbers, define, linear, radial, clip, box, sparkle, iconBody } = paint;
@@ -56,18 +56,7 @@ const light = (options = {}) => {
   return `url(#${define('light' + JSON.stringify(options), write)})`;
 };
 
-/** The id of a mask: only what is white in it stays visible. */
-const mask = shape =>
-  define(
-    'm' + shape,
-    id => `<mask id="${id}" maskUnits="userSpaceOnUse" x="-2000" y="-2000" width="5000" height="5000">${shape}</mask>`,
-  );
-
-/** A filter that blurs. */
-const blur = (softness, softnessY) =>
-  `url(#${define('b' + softness + ',' + softnessY, id => `<filter id="${id}" x="-60%" y="-60%" width="220%" height="220%">` + `<feGaussianBlur stdDeviation="${softnessY === undefined ? softness : softness + ' ' + softnessY}"/>` + `</filter>`)})`;
-
-/** Draws something with a transform, filter, opacity, blend mode, clip or mask. */
+/** Groups drawings and applies a transform, filter, opacity, blend mode, clip path or mask to them. */
 const group = (inner, { transform = '', filter = '', opacity = 1, blend = '', clip = '', mask = '' } = {}) =>
   `<g${transform ? ` transform="${transform}"` : ''}${filter ? ` filter="${filter}"` : ''}${opacity !== 1 ? ` opacity="${opacity}"` : ''}${blend ? ` style="mix-blend-mode:${blend}"` : ''}${clip ? ` clip-path="url(#${clip})"` : ''}${mask ? ` mask="url(#${mask})"` : ''}>${inner}</g>`;
 
@@ -103,10 +92,10 @@ const rays = (
   for (let i = 0; i < count; i++) {
     const step = (to - from) / count;
     const angle = ((from + step * (i + 0.5) + (random() - 0.5) * uneven * step) * Math.PI) / 180;
-    const half = (step * thickness * (0.5 + random() * 0.8) * Math.PI) / 360;
+    const halfAngle = (step * thickness * (0.5 + random() * 0.8) * Math.PI) / 360;
     const reach = radius * 1.02;
     random();
-    drawing += `<path d="M${cx + Math.cos(angle) * hole} ${cy + Math.sin(angle) * hole}L${(cx + Math.cos(angle - half) * reach).toFixed(1)} ${(cy + Math.sin(angle - half) * reach).toFixed(1)}L${(cx + Math.cos(angle + half) * reach).toFixed(1)} ${(cy + Math.sin(angle + half) * reach).toFixed(1)}Z"/>`;
+    drawing += `<path d="M${cx + Math.cos(angle) * hole} ${cy + Math.sin(angle) * hole}L${(cx + Math.cos(angle - halfAngle) * reach).toFixed(1)} ${(cy + Math.sin(angle - halfAngle) * reach).toFixed(1)}L${(cx + Math.cos(angle + halfAngle) * reach).toFixed(1)} ${(cy + Math.sin(angle + halfAngle) * reach).toFixed(1)}Z"/>`;
   }
   return `<g fill="${fill}" opacity="${opacity}" style="mix-blend-mode:${blend}">${drawing}</g>`;
 };
@@ -177,7 +166,7 @@ const figure = (
   } = {},
 ) => {
   const scale = height / 46; // 32 bust + 14 legs
-  const leg = (cx, angle, colour, colour2, dark) =>
+  const leg = (cx, angle, colour, colour2) =>
     `<g transform="translate(${cx},29) rotate(${angle})">` +
     `<rect x="-2.9" y="-2" width="5.8" height="13" rx="1.6" fill="${colour}"/>` +
     `<path d="M-3.2 10.2H3.2Q6.8 11 6.8 14H-3.2Z" fill="${colour2}"/>` +
@@ -204,10 +193,6 @@ const arm = (x1, y1, x2, y2, colour, { hand = '#ffc83d', width = 5, open = 1 } =
   `<path d="M${x1} ${y1}L${x2} ${y2}" stroke="${colour}" stroke-width="${width}" stroke-linecap="round"/>` +
   `<g transform="translate(${x2 + (x2 - x1) * 0.2},${y2 + (y2 - y1) * 0.2}) rotate(${Math.atan2(y2 - y1, x2 - x1) * 57.3 + 90})">` +
   `<rect x="-2.7" y="-2.9" width="5.4" height="5.6" rx="2.2" fill="${hand}"/>${open ? `<rect x="-2.6" y="-5.4" width="1.5" height="4" rx=".7" fill="${hand}"/>` + `<rect x="-.8" y="-6" width="1.5" height="4.4" rx=".7" fill="${hand}"/>` + `<rect x="1" y="-5.4" width="1.5" height="4" rx=".7" fill="${hand}"/>` + `<rect x="2" y="-2.6" width="2.6" height="1.5" rx=".7" fill="${hand}"/>` : `<path d="M-1 -2.4V0M1 -2.4V0" stroke="#d67504" stroke-width=".5" stroke-linecap="round"/>`}</g>`;
-
-/** The soft shadow below a panel. */
-const shadow = (x, y, width, height, radius, opacity = 0.5, b = 10, dy = 12) =>
-  box(x, y + dy, width, height, radius, '#0e0728', `opacity="${opacity}" filter="${blur(b)}"`);
 
 /** The point at t (0 to 1) of a curve from x1, y1 to x2, y2 that bends towards cx, cy. */
 const curvePoint = (x1, y1, cx, cy, x2, y2, t) => [
@@ -237,7 +222,7 @@ const lamps = (
   return drawing;
 };
 
-/** A cloud with a flat foot. */
+/** A cloud with a flat base. */
 const cloud = (x, y, width, colour, opacity = 1) => {
   const random = randomNumbers(Math.round(x * 7 + y));
   let lumps = '';

@@ -1,13 +1,13 @@
-// Writes a recipe as a template of the game. content/effects/README.md describes recipes.
+// Converts an effect from content/effects into a template. content/effects/README.md describes the format.
 const fs = require('fs');
 const path = require('path');
 
 const SPRITES = 'Sprites/Battle/Effects/';
 const SOUNDS = path.join(__dirname, '../../sounds/Sfx/Battle');
-const shorter = number => Math.round(number * 1000) / 1000 || 0;
+const round3 = number => Math.round(number * 1000) / 1000 || 0;
 
-// The points of a figure of normal height at 0, 0, and of the figure that it faces. Used by effects that aren't
-// attached to a body.
+// The attachment points of a figure of normal height at 0, 0, for effects that aren't attached to a body. The other
+// figure stands 2 units in front of it.
 const POINTS = {
   pivot: [0, 0],
   bottomCenter: [0, 0],
@@ -24,23 +24,26 @@ const pointAt = name => {
   return name.startsWith('other:') ? [2 - x, y] : [x, y];
 };
 
-/** "Thud" stands for Thud1 to Thud3, of which the game plays one at random. */
+/**
+ * Returns the sounds of a family. "Thud" refers to Thud1, Thud2 and so on, and the game plays one of them at random.
+ */
 const soundsOf = family => {
-  const all = fs.readdirSync(SOUNDS).map(file => path.basename(file, '.json'));
-  const clips = all.filter(name => name.replace(/\d$/, '') === family).sort();
+  const names = fs.readdirSync(SOUNDS).map(file => path.basename(file, '.json'));
+  const clips = names.filter(name => name.replace(/\d$/, '') === family).sort();
   if (!clips.length) throw new Error(`There is no sound "${family}" in ${SOUNDS}.`);
   return clips.map(name => `Audio/Sfx/Battle/${name}`);
 };
 
-/** Delays a track. Until then, everything stays as at its start. */
-const later = (keys, start) => keys.map(([time, ...rest]) => [shorter(time + start), ...rest]);
+/** Delays a track. Until `start`, the part keeps the track's first value. */
+const delay = (keys, start) => keys.map(([time, ...rest]) => [round3(time + start), ...rest]);
 
-/** One part as an object. Adds its tracks to those of the clip. */
-const partOf = ({ name, start = 0, at = [0, 0], turn, scale, moves = {}, ParticleSystem, TrailRenderer }, above, tracks) => {
-  const own = `${above}${name}`;
-  if (start) tracks[`${own}.active`] = [[0, 0], [start, 1, 'step']];
-  for (const [what, keys] of Object.entries(moves)) {
-    if (what !== 'way') tracks[`${own}.${what}`] = later(keys, start);
+/** Converts a part into an object. Adds the part's tracks to those of the clip. */
+const createPart = (part, prefix, tracks) => {
+  const { name, start = 0, at = [0, 0], turn, scale, tracks: partTracks = {}, ParticleSystem, TrailRenderer } = part;
+  const partPath = `${prefix}${name}`;
+  if (start) tracks[`${partPath}.active`] = [[0, 0], [start, 1, 'step']];
+  for (const [channel, keys] of Object.entries(partTracks)) {
+    if (channel !== 'progress') tracks[`${partPath}.${channel}`] = delay(keys, start);
   }
   return {
     ...(start && { active: false }),
@@ -54,51 +57,51 @@ const partOf = ({ name, start = 0, at = [0, 0], turn, scale, moves = {}, Particl
   };
 };
 
-const lengthOf = ({ start = 0, moves = {}, ParticleSystem, TrailRenderer }) => {
+const partLength = ({ start = 0, tracks: partTracks = {}, ParticleSystem, TrailRenderer }) => {
   const life = ParticleSystem
     ? Math.max(...[ParticleSystem.Life ?? 1].flat()) + (ParticleSystem.Duration || 0)
     : TrailRenderer.Seconds;
-  return Math.max(start + life, ...Object.values(moves).map(keys => start + keys[keys.length - 1][0]));
+  return Math.max(start + life, ...Object.values(partTracks).map(keys => start + keys[keys.length - 1][0]));
 };
 
 /**
- * A list of parts as {children, tracks}. Parts that belong to a point of the body are attached to an object that
- * follows it.
+ * Converts a list of parts into {children, tracks}. Parts that belong to an attachment point become children of an
+ * object that follows this point.
  */
-const groupOf = (parts, origin) => {
+const createGroup = (parts, origin) => {
   const children = {};
   const tracks = {};
   for (const part of parts) {
-    const { point = 'pivot', to, arc, start = 0, moves = {} } = part;
+    const { point = 'pivot', to, arc, start = 0, tracks: partTracks = {} } = part;
     const [x, y] = pointAt(point);
     if (origin) {
       // Relative to the centre, because the game places the effect where the hit lands.
-      const at = [shorter(x - origin[0] + (part.at || [0, 0])[0]), shorter(y - origin[1] + (part.at || [0, 0])[1])];
-      children[part.name] = partOf({ ...part, at }, '', tracks);
+      const at = [round3(x - origin[0] + (part.at || [0, 0])[0]), round3(y - origin[1] + (part.at || [0, 0])[1])];
+      children[part.name] = createPart({ ...part, at }, '', tracks);
     } else if (to) {
       const flight = `To${part.name}`;
       children[flight] = {
         at: [x, y],
         PointFollower: { Point: point, To: to, ...(arc && { Arc: arc }) },
-        children: { [part.name]: partOf(part, `${flight}/`, tracks) },
+        children: { [part.name]: createPart(part, `${flight}/`, tracks) },
       };
-      tracks[`${flight}.PointFollower.Progress`] = later(moves.way, start);
+      tracks[`${flight}.PointFollower.Progress`] = delay(partTracks.progress, start);
     } else if (point === 'pivot') {
-      children[part.name] = partOf(part, '', tracks);
+      children[part.name] = createPart(part, '', tracks);
     } else {
       const group = `At-${point}`;
       children[group] ??= { at: [x, y], PointFollower: { Point: point }, children: {} };
-      children[group].children[part.name] = partOf(part, `${group}/`, tracks);
+      children[group].children[part.name] = createPart(part, `${group}/`, tracks);
     }
   }
   return { children, tracks };
 };
 
 /**
- * What a spell shows in addition from its second level on, with one list of parts for each level: stars, a wave, larger
- * stars, rays. They appear when the spell takes effect.
+ * Returns the additional parts that a spell shows from its second level on, one list for each level: stars, a wave,
+ * larger stars, rays. They appear when the spell takes effect.
  */
-const levelsOf = (colour, start, range = 2) => {
+const levelParts = (colour, start, range = 2) => {
   const fades = [[0, colour], [0.6, colour], [1, `${colour}00`]];
   const stars = (name, count, speed, size) => ({
     name, start, at: [0, 0.3],
@@ -124,60 +127,63 @@ const levelsOf = (colour, start, range = 2) => {
 };
 
 /**
- * Whether the game places the effect in the world: hits where they land, and others anywhere on the lane. All other
- * effects are attached to a body and face the same way.
+ * Returns whether the game puts the effect at a position in the world, such as that of a hit. All other effects are
+ * attached to a body and face in the same direction.
  */
-const isPlaced = (name, recipe) => /^(Hit|Summon)/.test(name) || (!recipe.when && recipe.acts !== undefined) || name === 'HurryUp';
+const isInWorld = (name, effect) =>
+  /^(Hit|Summon)/.test(name) || (!effect.when && effect.acts !== undefined) || name === 'HurryUp';
 
-/** Whether the game shows a perk's effect by itself. Other effects come with a cast or a status. */
-const isMoment = when => /^(arrival|always|attack|splash|is shot|acts|On[A-Z]\w+)$/.test(when);
+/**
+ * Returns whether the game shows a perk's effect when this event happens. Other effects belong to a spell or a status.
+ */
+const isPerkEvent = when => /^(arrival|always|attack|splash|is shot|acts|On[A-Z]\w+)$/.test(when);
 
-/** Returns a recipe as {template, clips by path}. */
-const templateOf = (name, recipe) => {
+/** Converts an effect into {template, clips by path}. */
+const createTemplate = (name, effect) => {
   const clips = {};
   const origin = name.startsWith('Hit') ? POINTS.center : null;
-  const objectOf = (parts, ending, loop) => {
-    const { children, tracks } = groupOf(parts, origin);
+  const createObject = (parts, ending, loop) => {
+    const { children, tracks } = createGroup(parts, origin);
     if (!Object.keys(tracks).length) return { children };
     const clip = `Animations/Effects/${name}${ending}`;
-    const length = loop || shorter(Math.max(...parts.map(lengthOf)));
+    const length = loop || round3(Math.max(...parts.map(partLength)));
     clips[clip] = { clips: { Play: { ...(loop && { loop: true }), length, ...tracks } } };
     return { ClipPlayer: { Animation: clip, Automatic: 'Play' }, children };
   };
 
-  const { parts, begin, body, end, loop, unit, shakes, fade, swell, levels, throws, word, sounds = [] } = recipe;
-  const looks = unit && { ...unit, ...(body && loop && { LoopSeconds: loop }) };
+  const { parts, begin, body, end, loop, unit, shakes, fade, swell, levels, throws, word, sounds = [] } = effect;
+  const bodyChanges = unit && { ...unit, ...(body && loop && { LoopSeconds: loop }) };
   const children = {};
-  if (begin) children.BeginPart = objectOf(begin, 'Begin');
-  if (body) children.LoopPart = objectOf(body, '', loop);
-  if (end) children.EndPart = { active: false, ...objectOf(end, 'End') };
-  // The game mirrors placed effects for the player's side, so they are drawn for the other side.
-  if (parts) children.Parts = { ...(isPlaced(name, recipe) && { scale: [-1, 1, 1] }), ...objectOf(parts, '') };
+  if (begin) children.BeginPart = createObject(begin, 'Begin');
+  if (body) children.LoopPart = createObject(body, '', loop);
+  if (end) children.EndPart = { active: false, ...createObject(end, 'End') };
+  // The game mirrors effects in the world for the player's side, so they have to face in the opponent's direction here.
+  if (parts) children.Parts = { ...(isInWorld(name, effect) && { scale: [-1, 1, 1] }), ...createObject(parts, '') };
 
   if (word) {
     // The order puts the text in front of all health bars.
     const text = { Font: 'Fonts/Title', Size: 0.74, Color: '#ffd45e', Layer: 'AboveUnits', Order: 100000 };
-    const above = { Text: { at: [0, 0.55], WorldText: text } };
-    children.Word = { at: POINTS.topCenter, PointFollower: { Point: 'topCenter' }, children: above };
+    const textObject = { Text: { at: [0, 0.55], WorldText: text } };
+    children.Word = { at: POINTS.topCenter, PointFollower: { Point: 'topCenter' }, children: textObject };
   }
-  const more = levels ? levelsOf(levels, recipe.acts, recipe.range) : [];
-  more.forEach((list, i) => (children[`Level${i + 2}`] = { active: false, ...objectOf(list, `Level${i + 2}`) }));
+  const more = levels ? levelParts(levels, effect.acts, effect.range) : [];
+  more.forEach((list, i) => (children[`Level${i + 2}`] = { active: false, ...createObject(list, `Level${i + 2}`) }));
 
   const template = {
     BaseEffect: {
-      ...(!body && !unit?.ShouldEndOnRevival && { Duration: recipe.length }),
+      ...(!body && !unit?.ShouldEndOnRevival && { Duration: effect.length }),
       ...(levels && { Levels: more.map((_, i) => `Level${i + 2}`) }),
-      ...(end && { EndDuration: shorter(Math.max(...end.map(lengthOf))) }),
-      ...(recipe.range && { Range: recipe.range }),
-      ...(isMoment(recipe.when) && { PerkEvent: recipe.when }),
-      ...(recipe.on && { Point: recipe.on }),
-      ...(recipe.blow && { IsImpact: true }),
+      ...(end && { EndDuration: round3(Math.max(...end.map(partLength))) }),
+      ...(effect.range && { Range: effect.range }),
+      ...(isPerkEvent(effect.when) && { PerkEvent: effect.when }),
+      ...(effect.point && { Point: effect.point }),
+      ...(effect.isHit && { IsImpact: true }),
       ...(sounds.length && { Sounds: sounds.map(([Time, family]) => ({ Time, Clips: soundsOf(family) })) }),
     },
-    ...(looks && { BodyModifierEffect: looks }),
-    ...(throws && { BlastEffect: { Start: recipe.acts || 0, Reach: recipe.range || 1.5, ...throws } }),
+    ...(bodyChanges && { BodyModifierEffect: bodyChanges }),
+    ...(throws && { BlastEffect: { Start: effect.acts || 0, Reach: effect.range || 1.5, ...throws } }),
     ...(word && { WordEffect: { Text: word } }),
-    ...(recipe.turnsCoat && { FlipEffect: {} }),
+    ...(effect.changesSide && { FlipEffect: {} }),
     ...(shakes && { ShakeEffect: shakes.map(({ start, ...rest }) => ({ ...(start && { Start: start }), ...rest })) }),
     ...(fade && { FadeEffect: fade }),
     ...(swell !== undefined && { SwellEffect: { Start: swell } }),
@@ -186,4 +192,4 @@ const templateOf = (name, recipe) => {
   return { template, clips };
 };
 
-module.exports = { templateOf };
+module.exports = { createTemplate };

@@ -1,26 +1,26 @@
-// Shared by the scripts that write content for the game: its files, its units, and the points of a body.
+// For the scripts that write content for the game: files, units of length, and the attachment points of bodies.
 const fs = require('fs');
 const path = require('path');
 const sharp = require('sharp');
-const { UNIT, strikeOf } = require('../cast/clips.js');
-const { figuresOf } = require('../cast/figures.js');
+const { UNIT, attackPose } = require('../cast/clips.js');
+const { findFigures } = require('../cast/figures.js');
 const { drawBody, pointOn } = require('./bodies.js');
-const { definitionsOf, withOwnIds } = require('./paint.js');
+const { definitionsOf, start, svgFile, withOwnIds } = require('./paint.js');
 
 const SPACES = 'xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink"';
 const NOT_BODY = ['Weapon', 'Shield', 'Banner', 'WingFront', 'WingBack', 'Antlers', 'Fuse', 'Tail', 'Bow'];
 
-const shorter = number => Math.round(number * 1000) / 1000 || 0;
-const toWorld = (x, y) => [shorter(x * UNIT), shorter(-y * UNIT)];
+const round3 = number => Math.round(number * 1000) / 1000 || 0;
+const toWorld = (x, y) => [round3(x * UNIT), round3(-y * UNIT)];
 const round = number => Math.round(number * 100) / 100;
 
-/** Formats JSON. Everything that fits on one line stays on one line. */
+/** Formats JSON. Puts everything on one line that fits there. */
 const toJson = (value, comment = '') => {
   const inOneLine = item => {
     if (Array.isArray(item)) return `[${item.map(inOneLine).join(', ')}]`;
     if (typeof item !== 'object' || !item) return JSON.stringify(item);
     return `{${Object.entries(item)
-      .map(([key, one]) => `${JSON.stringify(key)}: ${inOneLine(one)}`)
+      .map(([key, member]) => `${JSON.stringify(key)}: ${inOneLine(member)}`)
       .join(', ')}}`;
   };
   const text = (item, indent) => {
@@ -28,8 +28,8 @@ const toJson = (value, comment = '') => {
     if (typeof item !== 'object' || !item || indent.length + line.length < 118) return line;
     const deeper = indent + '  ';
     const rows = Array.isArray(item)
-      ? item.map(one => deeper + text(one, deeper))
-      : Object.entries(item).map(([key, one]) => `${deeper}${JSON.stringify(key)}: ${text(one, deeper)}`);
+      ? item.map(child => deeper + text(child, deeper))
+      : Object.entries(item).map(([key, child]) => `${deeper}${JSON.stringify(key)}: ${text(child, deeper)}`);
     const [open, close] = Array.isArray(item) ? '[]' : '{}';
     return `${open}\n${rows.join(',\n')}\n${indent}${close}`;
   };
@@ -49,12 +49,27 @@ const writeFile = (file, text) => {
 };
 
 /** Writes a template or another file of the game, such as "Prefabs/Battle/Units/Visuals/Wolf1". */
-const writeContent = (name, value, comment) => writeFile(path.join(out, 'content', `${name}.json`), toJson(value, comment));
+const writeContent = (name, value, comment) =>
+  writeFile(path.join(out, 'content', `${name}.json`), toJson(value, comment));
 
 /** Writes a list of images, as described in content/pictures/README.md. */
 const writePictures = (name, list) => writeFile(path.join(out, 'pictures', `${name}.json`), JSON.stringify(list));
 
-/** Writes the file of an image. box: the part of the drawing that it shows. */
+/**
+ * Draws images and writes them with their list. drawings: {name: {draw, size: height in pixels, area: the visible part
+ * of the drawing, ink}}; others: images in the same list that don't have to be drawn.
+ */
+const writeDrawings = (listName, folder, drawings, others = {}) => {
+  const pictures = {};
+  for (const [name, { draw, size, area, ink }] of Object.entries(drawings)) {
+    start();
+    writeFile(path.join(out, 'pictures', `${name}.svg`), svgFile(draw(), area));
+    pictures[name] = { icon: `${name}.svg`, size, ...(ink && { ink }) };
+  }
+  writePictures(listName, { folder, pictures: { ...pictures, ...others } });
+};
+
+/** Writes an image as an SVG file. box: the visible part of the drawing. */
 const writeSvg = (name, drawing, { left, top, width, height }) => {
   const view = `viewBox="${round(left)} ${round(top)} ${round(width)} ${round(height)}"`;
   const svg = `<svg ${SPACES} ${view}>${definitionsOf(drawing)}${drawing}</svg>\n`;
@@ -63,9 +78,10 @@ const writeSvg = (name, drawing, { left, top, width, height }) => {
 
 /** The visible bounds of a drawing: {left, top, width, height}, or null if it is empty. */
 const boundsOf = async drawing => {
-  const reach = 80;
+  const extent = 80;
   const fine = 4;
-  const view = `width="${2 * reach * fine}" height="${2 * reach * fine}" viewBox="${-reach} ${-reach} ${2 * reach} ${2 * reach}"`;
+  const [size, side] = [2 * extent * fine, 2 * extent];
+  const view = `width="${size}" height="${size}" viewBox="${-extent} ${-extent} ${side} ${side}"`;
   const image = sharp(Buffer.from(`<svg ${SPACES} ${view}>${definitionsOf(drawing)}${drawing}</svg>`));
   const { data, info } = await image.ensureAlpha().raw().toBuffer({ resolveWithObject: true });
   let [left, top, right, bottom] = [Infinity, Infinity, -1, -1];
@@ -81,56 +97,56 @@ const boundsOf = async drawing => {
   if (right < 0) return null;
   const edge = 0.25;
   return {
-    left: left / fine - reach - edge,
-    top: top / fine - reach - edge,
+    left: left / fine - extent - edge,
+    top: top / fine - extent - edge,
     width: (right + 1 - left) / fine + 2 * edge,
     height: (bottom + 1 - top) / fine + 2 * edge,
   };
 };
 const find = (node, test) => (test(node) ? node : node.children.map(child => find(child, test)).find(Boolean));
 
-/** The points where effects, bars and projectiles begin and end, in units of the world. */
-const pointsOf = async (id, one, isSummoner) => {
-  const fly = one.fly || 0;
+/** The attachment points of a body, for effects, health bars and projectiles, in units of the world. */
+const attachmentPoints = async (id, member, isSummoner) => {
+  const fly = member.fly || 0;
   const hidden = Object.fromEntries(NOT_BODY.map(name => [name, { hide: true }]));
-  const whole = await boundsOf(drawBody(one.tree));
-  const body = (await boundsOf(drawBody(one.tree, hidden))) || whole;
+  const whole = await boundsOf(drawBody(member.tree));
+  const body = (await boundsOf(drawBody(member.tree, hidden))) || whole;
   const middle = box => [box.left + box.width / 2, box.top + box.height / 2 - fly];
   const [x, y] = middle(body);
-  const at = (x, y) => ({ at: toWorld(x, y) });
+  const point = (x, y) => ({ at: toWorld(x, y) });
 
-  // A strike hits where the weapon, the hand or the mouth is at that moment.
-  const has = name => Boolean(find(one.tree, node => node.name === name));
-  const figure = figuresOf(one.tree).figures[0];
-  const strike = strikeOf(id, figure);
+  // The attachment point of attacks is where the weapon, the hand or the mouth is when an attack hits.
+  const has = name => Boolean(find(member.tree, node => node.name === name));
+  const figure = findFigures(member.tree).figures[0];
+  const strike = attackPose(id, figure);
   const tip =
-    pointOn(one.tree, 'ArmFrontHand', 0, 0, strike) || (has('Neck') && pointOn(one.tree, 'Head', 18, -2, strike));
+    pointOn(member.tree, 'ArmFrontHand', 0, 0, strike) || (has('Neck') && pointOn(member.tree, 'Head', 18, -2, strike));
   const front = body.left + body.width;
-  const reach = body.height * 0.2; // strikes come from the middle of the body, not from the ground
-  const height = tip && Math.min(y + reach, Math.max(y - reach, tip[1] - fly));
+  const limit = body.height * 0.2; // keeps the point near the centre of the body, even if the attack ends at the ground
+  const height = tip && Math.min(y + limit, Math.max(y - limit, tip[1] - fly));
   const attack = tip ? [Math.max(tip[0], front * 0.7), height] : [front, y];
-  const staff = pointOn(one.tree, 'Weapon', 0, -20) || pointOn(one.tree, 'Head', 0, -14) || [x, y - body.height / 2];
+  const staff =
+    pointOn(member.tree, 'Weapon', 0, -20) || pointOn(member.tree, 'Head', 0, -14) || [x, y - body.height / 2];
   // Below the face of a body with a long neck.
-  const head = pointOn(one.tree, 'Head', 8, -8) || pointOn(one.tree, 'Face', 16, 13) || [x, y];
-  const reared = pointOn(one.tree, 'Head', 8, -8, strikeOf(id, figure, true)) || head; // the health bar stays above it
+  const head = pointOn(member.tree, 'Head', 8, -8) || pointOn(member.tree, 'Face', 16, 13) || [x, y];
+  // The health bar stays above the head, even while the figure raises it for an attack.
+  const raisedHead = pointOn(member.tree, 'Head', 8, -8, attackPose(id, figure, true)) || head;
 
   return {
-    size: [shorter(body.width * UNIT), shorter(body.height * UNIT)],
+    size: [round3(body.width * UNIT), round3(body.height * UNIT)],
     points: {
       pivot: {},
-      center: at(x, y),
-      attack: at(...attack),
-      attackEnd: at(attack[0] + 17, attack[1]),
-      impact: at(x + body.width * 0.2, y),
-      bar: at(x, y - body.height / 2 - 6 - Math.max(head[1] - reared[1], 0)),
+      center: point(x, y),
+      attack: point(...attack),
+      attackEnd: point(attack[0] + 17, attack[1]),
+      impact: point(x + body.width * 0.2, y),
+      bar: point(x, y - body.height / 2 - 6 - Math.max(head[1] - raisedHead[1], 0)),
       uiPivot: {},
-      uiCenter: at(...middle(whole)),
-      ability: at(staff[0], staff[1] - fly),
-      ...(isSummoner && { speech: at(head[0] + 4, head[1] - fly) }),
+      uiCenter: point(...middle(whole)),
+      ability: point(staff[0], staff[1] - fly),
+      ...(isSummoner && { speech: point(head[0] + 4, head[1] - fly) }),
     },
   };
 };
 
-module.exports = {
-  boundsOf, find, pointsOf, shorter, toWorld, writeContent, writePictures, writeSvg,
-};
+module.exports = { boundsOf, attachmentPoints, round3, toWorld, writeContent, writeDrawings, writePictures, writeSvg };

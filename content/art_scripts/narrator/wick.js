@@ -38,7 +38,7 @@ const HANDS = {
   Fist: finger(-16, 8, 148, 26, 18) + palm + line('M-16,42V30M-3,46V32M10,44V31', SKIN[1], 3.6),
 };
 
-// ---------- eyes behind large glasses: one is nearer to us
+// ---------- eyes behind large glasses: one is nearer to the viewer
 const LENSES = [[-47, -12, 49, 50], [49, -12, 42, 48]];
 
 const eyes = (lookX, lookY, pupil = 1, lid = 0) =>
@@ -60,8 +60,8 @@ const eyes = (lookX, lookY, pupil = 1, lid = 0) =>
 
 const arcs = (bend, drop = 0) =>
   LENSES.map(([x, y, width]) => {
-    const half = width * 0.56;
-    return line(`M${x - half},${y + drop}Q${x},${y + drop + bend} ${x + half},${y + drop}`, INK, 9);
+    const halfWidth = width * 0.56;
+    return line(`M${x - halfWidth},${y + drop}Q${x},${y + drop + bend} ${x + halfWidth},${y + drop}`, INK, 9);
   }).join('');
 
 const EYES = {
@@ -132,9 +132,9 @@ const FLAMES = {
   Bright: [1.36, 1.34, -3],
 };
 
-const flame = ([wide, high, turn]) =>
+const flame = ([width, height, turn]) =>
   group(
-    `rotate(${turn}) scale(${wide},${high})`,
+    `rotate(${turn}) scale(${width},${height})`,
     shape('M0,4Q-21,0 -17,-20Q-13,-34 2,-54Q5,-38 14,-28Q24,-6 0,4Z', '#ff8a2a') +
       shape('M0,2Q-12,-1 -10,-15Q-7,-25 2,-36Q5,-24 9,-18Q13,-3 0,2Z', '#ffd84a') +
       ellipse(0, -6, 4.6, 7, '#fffbe0'),
@@ -216,17 +216,17 @@ const candle =
       line('M0,-54V-62', INK, 5),
   );
 
-/** An arm from its shoulder: how far it is turned, how far its elbow bends, and its hand. */
+/** An arm: the turn of the shoulder, the bend of the elbow, and the name of the hand. */
 const arm = ([turn, bend, kind]) => {
-  const at = (from, length, degrees) => {
+  const point = (from, length, degrees) => {
     const angle = (degrees * Math.PI) / 180;
     return [Math.round(from[0] - length * Math.sin(angle)), Math.round(from[1] + length * Math.cos(angle))];
   };
-  const elbow = at([0, 0], 62, turn);
-  const wrist = at(elbow, 46, turn + bend);
+  const elbow = point([0, 0], 62, turn);
+  const wrist = point(elbow, 46, turn + bend);
   const outline = `M0,0L${elbow}L${wrist}`;
   return (
-    group(`translate(${at(wrist, 6, turn + bend)}) rotate(${turn + bend})`, HANDS[kind]) +
+    group(`translate(${point(wrist, 6, turn + bend)}) rotate(${turn + bend})`, HANDS[kind]) +
     line(outline, COAT[1], 51) +
     group('translate(-4,-4)', line(outline, COAT[0], 41)) +
     group(
@@ -236,7 +236,7 @@ const arm = ([turn, bend, kind]) => {
   );
 };
 
-// How each mood looks. arms: [turn, bend of the elbow, hand]; head, hat: [turn, how much higher]
+// The looks of each mood. arms: [turn, bend of the elbow, hand]; head, hat: [turn, how much higher]
 const MOODS = {
   explains: {
     eyes: 'Calm',

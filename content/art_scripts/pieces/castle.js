@@ -1,7 +1,5 @@
 // Pieces of the castle's yard: towers, banners, torches and riders.
-const {
-  round, mix, between, linear, box, circle, shape, polygon, starPoints, icon, sign, glow, weapons, shield,
-} = require('../lib/battle.js');
+const { round, mix, between, linear, box, circle, shape, polygon, sign, glow } = require('../lib/battle.js');
 
 /** A heap of clouds. */
 const cloud = (x, y, scale, opacity) =>
@@ -80,13 +78,13 @@ const tower = (x, y, width, height, options = {}) => {
     }
   } else {
     const roofHeight = options.roofHeight || width * 1.3;
-    const rc = options.roof || '#e0484e';
+    const roofColour = options.roof || '#e0484e';
     drawing += polygon(
       [[x - width * 0.7, y - height - 4], [x, y - height - roofHeight], [x + width * 0.7, y - height - 4]],
-      linear([[0, mix(rc, '#3f1f66', 0.5)], [0.5, rc], [1, mix(rc, '#ffd0a0', 0.45)]], 0, 0, 1, 0),
+      linear([[0, mix(roofColour, '#3f1f66', 0.5)], [0.5, roofColour], [1, mix(roofColour, '#ffd0a0', 0.45)]], 0, 0, 1, 0),
     );
     for (let i = 1; i < 4; i++) {
-      drawing += `<path d="M${round(x - (width * 0.7 * i) / 4)},${round(y - height - roofHeight + ((roofHeight - 4) * i) / 4)}Q${x},${round(y - height - roofHeight + ((roofHeight - 4) * i) / 4 + 7)} ${round(x + (width * 0.7 * i) / 4)},${round(y - height - roofHeight + ((roofHeight - 4) * i) / 4)}" stroke="${mix(rc, '#3f1f66', 0.45)}" stroke-width="2.4" fill="none" opacity=".6"/>`;
+      drawing += `<path d="M${round(x - (width * 0.7 * i) / 4)},${round(y - height - roofHeight + ((roofHeight - 4) * i) / 4)}Q${x},${round(y - height - roofHeight + ((roofHeight - 4) * i) / 4 + 7)} ${round(x + (width * 0.7 * i) / 4)},${round(y - height - roofHeight + ((roofHeight - 4) * i) / 4)}" stroke="${mix(roofColour, '#3f1f66', 0.45)}" stroke-width="2.4" fill="none" opacity=".6"/>`;
     }
     if (options.flag !== 'none') drawing += flag(x, y - height - roofHeight + 2, options.flag || '#ffc53d', options.flagSide || 0.8);
   }
@@ -139,7 +137,7 @@ const torch = (x, y, scale = 1) =>
   `<path d="M${x},${y - 40 * scale}Q${x + 15 * scale},${y - 18 * scale} ${x + 9 * scale},${y}H${x - 9 * scale}Q${x - 14 * scale},${y - 16 * scale} ${x},${y - 40 * scale}Z" fill="#ff7a2f"/>` +
   `<path d="M${x + 1},${y - 25 * scale}Q${x + 8 * scale},${y - 12 * scale} ${x + 5 * scale},${y}H${x - 5 * scale}Q${x - 7 * scale},${y - 12 * scale} ${x + 1},${y - 25 * scale}Z" fill="#ffe88a"/>`;
 
-/** Small flags on a line across the yard. */
+/** A string of small flags across the yard. */
 const bunting = (x1, y1, x2, y2, sag, count) => {
   let drawing = `<path d="M${x1},${y1}Q${(x1 + x2) / 2},${(y1 + y2) / 2 + sag * 2} ${x2},${y2}" fill="none" stroke="#7a4a5a" stroke-width="2.4"/>`;
   for (let i = 1; i < count; i++) {
@@ -151,54 +149,4 @@ const bunting = (x1, y1, x2, y2, sag, count) => {
   return drawing;
 };
 
-/** A knight on a horse, as the beast of a figure. options: lance (its turn), broken, pennant, horse, colour. */
-const rider = (options = {}) => {
-  const pen = options.pennant;
-  const colour = options.colour || '#43306e';
-  const dark = mix(colour, '#150c30', 0.4);
-  const colour2 = '#ffc53d';
-  let drawing = '';
-  drawing += `<path d="M20,8Q29,4 38,9Q34,13 37,19Q28,19 21,17Z" fill="#e0424e"/>`;
-  drawing += `<path d="M21,13Q30,13 37,19Q28,19 21,17Z" fill="#8f2440"/>`;
-
-  // the lance is on the far side, so that the horse's head stays free
-  drawing += `<g transform="translate(11,12) rotate(${-90 + (options.lance || 0)})">${options.broken ? '' : weapons.lance() + `<path d="M1,-34Q6,-36 9,-33Q13,-30 17,-32Q14,-28 16,-24Q11,-23 8,-26Q4,-28 1,-25Z" fill="${pen || '#f2545b'}"/>`}</g>`;
-  drawing += icon(options.horse || 'horse', 16, 24.4, 38);
-  drawing += `<path d="M11.4,13.4Q9,16 6.4,21Q5,27 4.6,33Q6.7,35 8.8,33Q11,35 13.2,33Q15.4,35 17.6,33Q19.8,35 22,33Q24.2,35 26.4,33Q28.6,35 31,33Q31.6,26 29.6,21.6Q28,19.4 25,19.4H15.4Q12.6,17 11.4,13.4Z" fill="${colour}"/>`;
-  drawing += `<path d="M22,19.4H25Q28,19.4 29.6,21.6Q31.6,26 31,33Q28.6,35 26.4,33Q25,27 22,19.4Z" fill="${dark}"/>`;
-  drawing += `<path d="M4.7,31Q6.7,33 8.8,31Q11,33 13.2,31Q15.4,33 17.6,31Q19.8,33 22,31Q24.2,33 26.4,31Q28.6,33 31.1,31" fill="none" stroke="${colour2}" stroke-width="1.2"/>`;
-  drawing += `<path d="M11.4,13.4Q9,16 6.4,21" stroke="${colour2}" stroke-width="1.2" fill="none"/>`;
-  drawing += polygon(starPoints(9.4, 26.4, 2.4, 1, 4, 0.785), colour2);
-  drawing += polygon(starPoints(26, 25.6, 2.4, 1, 4, 0.785), colour2);
-  drawing += `<path d="M6,8.2L-.7,14.2L.3,15.6L2.8,13.2L7,10.2Z" fill="#eef1f8"/>`;
-  drawing += `<path d="M5.4,8.4Q1.6,3 6.4,.4Q11.4,.4 13.4,4.2Q9.6,3.4 7.2,8.2Z" fill="#f2545b"/>`;
-  drawing += `<path d="M6.4,.4Q11.4,.4 13.4,4.2Q9.6,2.4 6.8,5Z" fill="#ff9096"/>`;
-  drawing += `<path d="M2.2,16L11,17.4" stroke="#ffc53d" stroke-width=".9"/>`;
-  if (options.broken) {
-    drawing += `<g transform="translate(15,9.6) rotate(-85)">`;
-    drawing += `<path d="M-1.5,6L-1.2,-19L-.5,-25L.3,-20L1,-27L1.3,-19L1.5,6Z" fill="#fff6e2"/>`;
-    drawing += `<path d="M.4,6L.4,-20L1,-27L1.3,-19L1.5,6Z" fill="#d9bd92"/>${[-4, -10, -16].map(y => `<path d="M-1.3,${y}L1.3,${y - 2.8}V${y - 6}L-1.3,${y - 3.2}Z" fill="#f2545b"/>`).join('')}</g>`;
-  }
-
-  // rider
-  drawing += `<g transform="translate(18,20) scale(.9) translate(-18,-20)">`;
-  drawing += `<path d="M19,18.5L15.4,24.5L16.8,30" stroke="#b4bdd2" stroke-width="4" stroke-linecap="round" stroke-linejoin="round" fill="none"/>`;
-  drawing += `<path d="M12.8,29.6H18.8V32.6H12.2Z" fill="#5b6380"/>`;
-  drawing += `<path d="M12.6,20Q11.6,8 15,6H21Q24.4,8 23.6,20Z" fill="${colour}"/>`;
-  drawing += `<path d="M18.4,6H21Q24.4,8 23.6,20H19Z" fill="${dark}"/>`;
-  drawing += `<rect x="12.4" y="17.4" width="11.4" height="2" fill="${colour2}"/>`;
-  drawing += `<path d="M21.6,-5Q31,-12 35,-3Q31,-4 28,-1.6Q31,.6 30,5Q26,1 21.4,1Z" fill="#f2545b"/>`;
-  drawing += `<path d="M17.6,-8.6Q25,-14.6 32,-7Q26,-7.4 22,-4.6Z" fill="#ff8088"/>`;
-  drawing += `<path d="M11.6,5.4V-3Q11.6,-8.8 17.6,-8.8Q23.6,-8.8 23.6,-3V5.4Q17.6,8 11.6,5.4Z" fill="#e6eaf4"/>`;
-  drawing += `<path d="M18.6,-8.7Q23.6,-8.2 23.6,-3V5.4Q21.4,6.6 19.4,6.7Z" fill="#a3acc4"/>`;
-  drawing += `<path d="M11,-2.8H20.4V-.2H11Z" fill="#1e1740"/>`;
-  drawing += `<path d="M15.2,-8.4H16.8V6.6H15.2Z" fill="${colour2}"/>`;
-  drawing += `<circle cx="13.2" cy="2.4" r=".5" fill="#4a4668"/>`;
-  drawing += `<circle cx="13.2" cy="4.2" r=".5" fill="#4a4668"/>`;
-  drawing += `<path d="M20,9.6L16,14" stroke="#c7cddd" stroke-width="4" stroke-linecap="round" fill="none"/>`;
-  drawing += `<g transform="translate(15.4,14.4) rotate(6) scale(.98)">${shield('#e0424e', '#a02a44')}${polygon(starPoints(0, 0, 2.8, 1.2, 5, -1.571), colour2)}</g>`;
-  drawing += `</g>`;
-  return drawing;
-};
-
-module.exports = { cloud, STONE, stones, flag, arrowSlit, tower, watcher, banner, torch, bunting, rider };
+module.exports = { cloud, STONE, stones, flag, tower, watcher, banner, torch, bunting };

@@ -1,27 +1,27 @@
 // The settings of live events, as wide as the widest screen, and their characters. A frame covers the lower third.
 const {
-  INK, mix, randomNumbers, linear, radial, box, circle, ellipse, shape, smoothLine, hills, sparkle, icon, title,
+  INK, mix, randomNumbers, linear, radial, box, circle, ellipse, shape, smoothPath, hills, sparkle, icon, title,
 } = require('../lib/paint.js');
-const { glow, rays, lightFilter } = require('../lib/battle.js');
+const { rays, lightFilter } = require('../lib/battle.js');
 const { group } = require('../lib/bodies.js');
-const b = require('./banners.js');
+const banners = require('./banners.js');
 
 const [LEFT, RIGHT, BOTTOM] = [-300, 1580, 720]; // The usual screen is 1280 wide.
 const WIDTH = RIGHT - LEFT;
 
-const sky = (colours, x, y, reach = 1000) =>
-  box(LEFT, 0, WIDTH, BOTTOM, 0, radial(colours.map((colour, i) => [[0, 0.12, 0.3, 0.58, 1][i], colour]), x, y, reach, true));
+const sky = (colours, x, y, radius = 1000) =>
+  box(LEFT, 0, WIDTH, BOTTOM, 0, radial(colours.map((colour, i) => [[0, 0.12, 0.3, 0.58, 1][i], colour]), x, y, radius, true));
 
 const land = (points, bright, dark, edge = mix(bright, '#ffffff', 0.5)) =>
   hills(points, BOTTOM, linear([[0, bright], [1, dark]])) +
-  `<path d="${smoothLine(points)}" fill="none" stroke="${edge}" stroke-width="5" stroke-linecap="round" opacity=".8"/>`;
+  `<path d="${smoothPath(points)}" fill="none" stroke="${edge}" stroke-width="5" stroke-linecap="round" opacity=".8"/>`;
 
 const ridge = (height, swing, seed) => {
   const random = randomNumbers(seed);
   return [...Array(9)].map((_, i) => [LEFT - 20 + (i * (WIDTH + 40)) / 8, height + (random() - 0.5) * 2 * swing]);
 };
 
-/** Things strewn over a part of the picture. */
+/** Scatters things over a part of the image. */
 const strewn = (count, seed, [left, right], [top, bottom], draw) => {
   const random = randomNumbers(seed);
   let drawing = '';
@@ -29,11 +29,11 @@ const strewn = (count, seed, [left, right], [top, bottom], draw) => {
   return drawing;
 };
 const sparks = (seed, colour = '#fff') =>
-  strewn(34, seed, [LEFT, RIGHT], [70, 470], (x, y, share) => sparkle(x, y, 4 + share * 9, colour, 0.35 + share * 0.5));
+  strewn(34, seed, [LEFT, RIGHT], [70, 470], (x, y, fraction) => sparkle(x, y, 4 + fraction * 9, colour, 0.35 + fraction * 0.5));
 
 const lit = (drawing, rim, shade, size = 3) =>
   `<g filter="url(#${lightFilter({ dx: 3, dy: -3, rim, shade, inkWidth: 3.6, shadeOpacity: 0.3 }, size)})">${drawing}</g>`;
-const thing = (name, x, y, size, rim = '#fff8d8', options = {}) => lit(icon(name, x, y, size, options), rim, '#2b1a55', 1.6);
+const litIcon = (name, x, y, size, rim = '#fff8d8', options = {}) => lit(icon(name, x, y, size, options), rim, '#2b1a55', 1.6);
 
 // ---------- cake run: the bakery before the party
 const bunting = (y, colours) =>
@@ -42,8 +42,8 @@ const bunting = (y, colours) =>
     let drawing = `<path d="M${x},${y}Q${x + 235},${y + 96} ${x + 470},${y}" fill="none" stroke="#fff6ea" stroke-width="4"/>`;
     for (let i = 1; i < 9; i++) {
       const t = i / 9;
-      const [at, down] = [x + 470 * t, y + 192 * t * (1 - t)];
-      drawing += shape(`M${at - 19},${down - 2}H${at + 19}L${at},${down + 38}Z`, colours[(i + part) % colours.length]);
+      const [bulbX, bulbY] = [x + 470 * t, y + 192 * t * (1 - t)];
+      drawing += shape(`M${bulbX - 19},${bulbY - 2}H${bulbX + 19}L${bulbX},${bulbY + 38}Z`, colours[(i + part) % colours.length]);
     }
     return drawing;
   }).join('');
@@ -54,19 +54,19 @@ const cakeRun = {
     rays(400, 150, 1150, 24, '#fff8d8', 0.55, { uneven: 0.6 }) +
     bunting(92, ['#ff6f9f', '#ffc53d', '#62c8ff', '#8be37a']) +
     land(ridge(400, 26, 4), '#ffc4d8', '#d8689c', '#fff3e6') +
-    b.cake(-80, 470, 1.5) + b.cake(1420, 480, 1.5) + b.cake(596, 400, 0.9) +
+    banners.cake(-80, 470, 1.5) + banners.cake(1420, 480, 1.5) + banners.cake(596, 400, 0.9) +
     land(ridge(456, 14, 9), '#fff0d8', '#e89a86', '#ffffff') +
     sparks(5),
   hero: () => {
-    const light = b.lightAt(560, 60, '#fff6d8', '#8a2a5c');
+    const light = banners.lightAt(560, 60, '#fff6d8', '#8a2a5c');
     const aunt = light.actor('Snap', 300, 676, 11.4, { pose: 'idle', shadow: false });
     const thief = light.actor('Rocko', 622, 580, 7.8, {
       face: 1, pose: 'walk', shadow: false, hide: ['Weapon'], more: { ArmFront: { turn: -60 }, ArmFrontFore: { turn: 20 } },
     });
     const [x, y] = thief.at('ArmFrontHand', 0, 4);
-    return aunt.drawing + thief.drawing + light.lit(x, b.slice(x + 6, y - 30, 1.3, -10));
+    return aunt.drawing + thief.drawing + light.lit(x, banners.slice(x + 6, y - 30, 1.3, -10));
   },
-  front: () => lit(b.slice(0, 0, 1.25, -8), '#fffbe0', '#8a2a5c', 1.4),
+  front: () => lit(banners.slice(0, 0, 1.25, -8), '#fffbe0', '#8a2a5c', 1.4),
 };
 
 // ---------- the big drum: a stage that shakes
@@ -87,25 +87,25 @@ const bigDrum = {
       .join('') +
     sparks(8, '#fff6c8'),
   hero: () =>
-    b.lightAt(420, 60, '#ffe9a0', '#4a0f3a').actor('Drum', 410, 556, 8.5, {
+    banners.lightAt(420, 60, '#ffe9a0', '#4a0f3a').actor('Drum', 410, 556, 8.5, {
       shadow: false, more: { Pose: { turn: -3 }, ArmFront: { turn: -12 }, ArmBack: { turn: 12 } },
     }).drawing,
-  front: () => thing('drum', 0, 0, 100, '#ffe9a0', { turn: -8 }),
+  front: () => litIcon('drum', 0, 0, 100, '#ffe9a0', { turn: -8 }),
 };
 
 // ---------- fox hunt: the autumn wood
 const tree = (x, width, colour, light) =>
   shape(`M${x - width / 2},720Q${x - width * 0.34},300 ${x - width * 0.42},-10H${x + width * 0.42}Q${x + width * 0.3},300 ${x + width / 2},720Z`, colour) +
   shape(`M${x + width * 0.1},720Q${x + width * 0.14},300 ${x + width * 0.16},-10H${x + width * 0.42}Q${x + width * 0.3},300 ${x + width / 2},720Z`, light, 'opacity=".55"');
-/** The crowns of the trees, one row of them. */
+/** A row of treetops. */
 const leaves = (seed, bottom, size, colours) => {
   const random = randomNumbers(seed);
   const lumps = [...Array(40)].map((_, i) => [LEFT + i * 48 + random() * 16, bottom - size + (random() - 0.5) * 26, size * (0.8 + random() * 0.4)]);
   const row = (draw) => lumps.map(draw).join('');
   return (
-    row(([x, y, r]) => circle(x, y + 4, r, mix(colours[0], INK, 0.25))) +
-    row(([x, y, r]) => circle(x, y, r, colours[0])) +
-    row(([x, y, r]) => circle(x + r * 0.12, y - r * 0.2, r * 0.7, colours[1])) +
+    row(([x, y, radius]) => circle(x, y + 4, radius, mix(colours[0], INK, 0.25))) +
+    row(([x, y, radius]) => circle(x, y, radius, colours[0])) +
+    row(([x, y, radius]) => circle(x + radius * 0.12, y - radius * 0.2, radius * 0.7, colours[1])) +
     box(LEFT, -10, WIDTH, Math.max(0, bottom - size + 10), 0, colours[1])
   );
 };
@@ -119,13 +119,13 @@ const foxHunt = {
     [-200, 60, 800, 1010, 1300, 1500].map((x, i) => tree(x, 74 + (i % 2) * 22, '#5f2f34', '#b8603f')).join('') +
     leaves(5, 96, 64, ['#8f2f34', '#a8402f']) + leaves(9, 60, 52, ['#d8582f', '#e8782f']) + leaves(2, 22, 46, ['#ffab3d', '#ffc45a']) +
     land(ridge(470, 10, 8), '#a8623a', '#4f2434', '#ffc27a') +
-    strewn(26, 12, [LEFT, RIGHT], [120, 460], (x, y, share) => icon(share < 0.5 ? 'maple-leaf' : 'fallen-leaf', x, y, 20 + share * 20, { turn: share * 360 })),
+    strewn(26, 12, [LEFT, RIGHT], [120, 460], (x, y, fraction) => icon(fraction < 0.5 ? 'maple-leaf' : 'fallen-leaf', x, y, 20 + fraction * 20, { turn: fraction * 360 })),
   hero: () => {
-    const light = b.lightAt(600, 40, '#fff0b0', '#4a1f3a');
+    const light = banners.lightAt(600, 40, '#fff0b0', '#4a1f3a');
     const fox = light.actor('Archer', 330, 650, 14, { pose: 'strike', shadow: false });
     return fox.drawing;
   },
-  front: () => thing('mushroom', 0, 0, 96, '#fff3c8'),
+  front: () => litIcon('mushroom', 0, 0, 96, '#fff3c8'),
 };
 
 // ---------- treasure cave
@@ -134,7 +134,7 @@ const crystal = (x, y, size, [bright, dark], turn) =>
 const CRYSTALS = [['#a8f6ff', '#3f9be0'], ['#f0b8ff', '#9a45e0'], ['#b8ffe0', '#1fa898']];
 const grove = (list, seed) => list.map(([x, y, size, turn], i) => crystal(x, y, size, CRYSTALS[(i + seed) % 3], turn)).join('');
 const icicles = colour =>
-  strewn(30, 6, [LEFT, RIGHT], [0, 1], (x, _, share) => shape(`M${x - 50 - share * 30},-4H${x + 50 + share * 30}Q${x + 8},${40 + share * 60} ${x},${90 + share * 90}Q${x - 8},${40 + share * 60} ${x - 50 - share * 30},-4Z`, colour));
+  strewn(30, 6, [LEFT, RIGHT], [0, 1], (x, _, fraction) => shape(`M${x - 50 - fraction * 30},-4H${x + 50 + fraction * 30}Q${x + 8},${40 + fraction * 60} ${x},${90 + fraction * 90}Q${x - 8},${40 + fraction * 60} ${x - 50 - fraction * 30},-4Z`, colour));
 const treasureCave = {
   air: { gem: 'emoji:gem-stone', spark: 'emoji:sparkles' },
   back: () =>
@@ -145,10 +145,10 @@ const treasureCave = {
     grove([[-230, 560, 1.7, -10], [-130, 580, 1.2, 6], [150, 560, 1.3, -14], [1060, 560, 1.4, 10], [1290, 590, 2, -6], [1440, 570, 1.4, 12], [1540, 590, 1.9, 4]], 0) +
     sparks(14, '#e8ffff'),
   hero: () => {
-    const light = b.lightAt(640, 90, '#e0ffff', '#150f44');
+    const light = banners.lightAt(640, 90, '#e0ffff', '#150f44');
     return light.actor('Genie', 150, 700, 10.2, { pose: 'come', shadow: false, more: { Pose: { y: 0 } } }).drawing;
   },
-  front: () => lit(b.gem(0, 0, 42), '#ffffff', '#150f44', 1.2),
+  front: () => lit(banners.gem(0, 0, 42), '#ffffff', '#150f44', 1.2),
 };
 
 // ---------- the wishing well
@@ -167,18 +167,18 @@ const wishingWell = {
   back: () =>
     sky(['#ffffff', '#e8ffd0', '#8fe0b0', '#2f9a98', '#17406e'], 640, 170) +
     rays(640, 170, 1100, 22, '#fbffd8', 0.5, { uneven: 0.5 }) +
-    strewn(12, 4, [LEFT, RIGHT], [110, 240], (x, y, share) => b.cloud(x, y, 20 + share * 26, '#ffffff', 0.5)) +
+    strewn(12, 4, [LEFT, RIGHT], [110, 240], (x, y, fraction) => banners.cloud(x, y, 20 + fraction * 26, '#ffffff', 0.5)) +
     land(ridge(400, 30, 12), '#6fd08a', '#1f7a6a', '#e0ffb8') +
-    strewn(16, 21, [LEFT, RIGHT], [380, 410], (x, y, share) => icon(share < 0.5 ? 'evergreen-tree' : 'deciduous-tree', x, y - 20, 90 + share * 60, { opacity: 0.85 })) +
+    strewn(16, 21, [LEFT, RIGHT], [380, 410], (x, y, fraction) => icon(fraction < 0.5 ? 'evergreen-tree' : 'deciduous-tree', x, y - 20, 90 + fraction * 60, { opacity: 0.85 })) +
     land(ridge(456, 12, 5), '#8fe07a', '#1f6a5a', '#f0ffc8') +
-    strewn(30, 9, [LEFT, RIGHT], [474, 520], (x, y, share) => icon(share < 0.5 ? 'blossom' : 'tulip', x, y, 22 + share * 14)) +
+    strewn(30, 9, [LEFT, RIGHT], [474, 520], (x, y, fraction) => icon(fraction < 0.5 ? 'blossom' : 'tulip', x, y, 22 + fraction * 14)) +
     sparks(3, '#fffbd0'),
   hero: () => {
-    const light = b.lightAt(640, 60, '#fffbd8', '#17406e');
+    const light = banners.lightAt(640, 60, '#fffbd8', '#17406e');
     const king = light.actor('Frog', 210, 650, 11.6, { shadow: false });
     return light.lit(330, well(330, 560, 1.5)) + king.drawing;
   },
-  front: () => thing('frog', 0, 0, 90, '#fffbd8'),
+  front: () => litIcon('frog', 0, 0, 90, '#fffbd8'),
 };
 
 // ---------- the great snail race
@@ -187,20 +187,20 @@ const snailRace = {
   back: () =>
     sky(['#ffffff', '#dff8ff', '#7fd0ff', '#3f8fe8', '#2a3fa0'], 420, 110) +
     rays(420, 110, 1150, 22, '#ffffff', 0.5, { uneven: 0.5 }) +
-    strewn(11, 7, [LEFT, RIGHT], [100, 270], (x, y, share) => b.cloud(x, y, 26 + share * 36, '#ffffff', 0.85)) +
+    strewn(11, 7, [LEFT, RIGHT], [100, 270], (x, y, fraction) => banners.cloud(x, y, 26 + fraction * 36, '#ffffff', 0.85)) +
     land(ridge(380, 24, 7), '#9be06a', '#3f9a4a', '#f0ffb0') +
-    strewn(26, 30, [LEFT, RIGHT], [392, 402], (x, y, share, i) => circle(x, y, 17, INK) + circle(x, y, 14, ['#ffb46a', '#ff7a80', '#8fd0ff', '#ffe27a', '#d0a0ff'][i % 5]) + circle(x - 5, y - 2, 2.4, INK) + circle(x + 5, y - 2, 2.4, INK)) +
+    strewn(26, 30, [LEFT, RIGHT], [392, 402], (x, y, fraction, i) => circle(x, y, 17, INK) + circle(x, y, 14, ['#ffb46a', '#ff7a80', '#8fd0ff', '#ffe27a', '#d0a0ff'][i % 5]) + circle(x - 5, y - 2, 2.4, INK) + circle(x + 5, y - 2, 2.4, INK)) +
     box(LEFT, 410, WIDTH, 10, 0, '#fff') + [...Array(24)].map((_, i) => box(LEFT + i * 80, 396, 10, 40, 3, '#fff')).join('') +
     land([[LEFT - 20, 440], [RIGHT + 20, 440]], '#e8b878', '#a86a44', '#fff0c8') +
-    strewn(40, 16, [LEFT, RIGHT], [452, 560], (x, y, share) => ellipse(x, y, 8 + share * 16, 3 + share * 3, '#a86a44', 'opacity=".4"')),
+    strewn(40, 16, [LEFT, RIGHT], [452, 560], (x, y, fraction) => ellipse(x, y, 8 + fraction * 16, 3 + fraction * 3, '#a86a44', 'opacity=".4"')),
   hero: () => {
-    const light = b.lightAt(560, 40, '#ffffff', '#2a3fa0');
+    const light = banners.lightAt(560, 40, '#ffffff', '#2a3fa0');
     const rider = light.actor('Grandpa', 300, 226, 5.2, { pose: 'strike', shadow: false });
     const number = circle(352, 356, 92, '#fff') + circle(352, 356, 92, 'none', `stroke="#f2545b" stroke-width="16"`) + title('7', 352, 412, 150);
     const snail = icon('snail', 400, 365, 540, { flip: -1 }) + number;
     return rider.drawing + `<g filter="url(#${lightFilter({ dx: 3, dy: -3, rim: '#fff', shade: '#2a3fa0', inkWidth: 4.4, shadeOpacity: 0.3 }, 2.4)})">${snail}</g>`;
   },
-  front: () => thing('chequered-flag', 0, 0, 110, '#ffffff', { turn: 8 }),
+  front: () => litIcon('chequered-flag', 0, 0, 110, '#ffffff', { turn: 8 }),
 };
 
 // ---------- tidy-up day
@@ -211,19 +211,19 @@ const tidyUp = {
     box(LEFT, 0, WIDTH, 470, 0, linear([[0, '#7ac0b8', 0.75], [1, '#d8f0d8', 0.7]])) +
     [...Array(24)].map((_, i) => box(LEFT + i * 80, 0, 38, 470, 0, '#ffffff', 'opacity=".16"')).join('') +
     [-130, 690, 1430]
-      .map(x => group(`translate(${x},110)`, box(-112, -8, 224, 236, 16, '#8f5a3a') + box(-98, 6, 196, 208, 8, linear([[0, '#a8e6ff'], [1, '#fffbe0']])) + b.cloud(-10, 70, 26, '#fff', 0.9) + box(-5, 6, 10, 208, 0, '#8f5a3a') + box(-98, 100, 196, 10, 0, '#8f5a3a')))
+      .map(x => group(`translate(${x},110)`, box(-112, -8, 224, 236, 16, '#8f5a3a') + box(-98, 6, 196, 208, 8, linear([[0, '#a8e6ff'], [1, '#fffbe0']])) + banners.cloud(-10, 70, 26, '#fff', 0.9) + box(-5, 6, 10, 208, 0, '#8f5a3a') + box(-98, 100, 196, 10, 0, '#8f5a3a')))
       .join('') +
     rays(690, 130, 900, 14, '#fffbe0', 0.5, { from: 90, until: 200, uneven: 0.5 }) +
     land([[LEFT - 20, 440], [RIGHT + 20, 440]], '#c98a5a', '#6a3a44', '#ffe0b0') +
     [[-240, 420, 'teddy-bear', 110], [70, 430, 'soccer-ball', 74], [606, 424, 'books', 110], [1236, 424, 'potted-plant', 130], [1340, 432, 'toolbox', 92], [1430, 424, 'basket', 110], [1520, 424, 'chair', 130]]
-      .map(([x, y, name, size]) => thing(name, x, y, size))
+      .map(([x, y, name, size]) => litIcon(name, x, y, size))
       .join('') +
-    strewn(24, 18, [LEFT, RIGHT], [110, 420], (x, y, share) => circle(x, y, 5 + share * 14, '#ffffff', 'opacity=".3"') + circle(x - 3, y - 4, 2 + share * 3, '#fff', 'opacity=".9"')),
+    strewn(24, 18, [LEFT, RIGHT], [110, 420], (x, y, fraction) => circle(x, y, 5 + fraction * 14, '#ffffff', 'opacity=".3"') + circle(x - 3, y - 4, 2 + fraction * 3, '#fff', 'opacity=".9"')),
   hero: () => {
-    const light = b.lightAt(640, 60, '#fffbe0', '#6a3a5a');
+    const light = banners.lightAt(640, 60, '#fffbe0', '#6a3a5a');
     return light.actor('Granny', 310, 640, 13.4, { shadow: false }).drawing;
   },
-  front: () => thing('bucket', 0, 0, 100),
+  front: () => litIcon('bucket', 0, 0, 100),
 };
 
 // ---------- the banners and signs of those that have none of their own
@@ -233,7 +233,7 @@ const signOf = ([bright, dark, edge], draw) => () =>
   draw() + shape('M24,74Q36,34 76,20Q50,42 38,78Z', '#fff', 'opacity=".6"');
 const bannerOf = (world, shade, shift) => () => {
   const scale = 512 / 560;
-  return group(`scale(${scale}) translate(-80,0)`, world.back() + group(`translate(${shift},60) scale(.88)`, world.hero())) + b.titleSide(shade);
+  return group(`scale(${scale}) translate(-80,0)`, world.back() + group(`translate(${shift},60) scale(.88)`, world.hero())) + banners.titleSide(shade);
 };
 
 module.exports = {
@@ -241,8 +241,8 @@ module.exports = {
   WORLDS: { cake_run: cakeRun, big_drum: bigDrum, fox_hunt: foxHunt, treasure_cave: treasureCave, wishing_well: wishingWell, snail_race: snailRace, tidy_up: tidyUp },
   BANNERS: { wishing_well: bannerOf(wishingWell, '#17406e', 620), snail_race: bannerOf(snailRace, '#2a3fa0', 430), tidy_up: bannerOf(tidyUp, '#6a3a5a', 560) },
   SIGNS: {
-    wishing_well: signOf(['#f0ffc8', '#1f7a8a', '#8fe07a'], () => thing('frog', 100, 102, 104) + thing('crown', 100, 46, 58)),
-    snail_race: signOf(['#dff8ff', '#3f8fe8', '#ffc53d'], () => thing('snail', 100, 102, 112, '#fff', { flip: -1 })),
-    tidy_up: signOf(['#fff3d0', '#e0855a', '#7ac0b8'], () => thing('broom', 100, 102, 118)),
+    wishing_well: signOf(['#f0ffc8', '#1f7a8a', '#8fe07a'], () => litIcon('frog', 100, 102, 104) + litIcon('crown', 100, 46, 58)),
+    snail_race: signOf(['#dff8ff', '#3f8fe8', '#ffc53d'], () => litIcon('snail', 100, 102, 112, '#fff', { flip: -1 })),
+    tidy_up: signOf(['#fff3d0', '#e0855a', '#7ac0b8'], () => litIcon('broom', 100, 102, 118)),
   },
 };

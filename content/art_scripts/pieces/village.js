@@ -1,7 +1,5 @@
 // Pieces of the village: a windmill, houses, trees and lanterns. Their light comes from SUN_X, SUN_Y.
-const {
-  round, mix, random, between, linear, box, circle, ellipse, shape, polygon, framing, glow,
-} = require('../lib/battle.js');
+const { round, mix, random, between, linear, box, circle, ellipse, shape, polygon, glow } = require('../lib/battle.js');
 
 const SUN_X = 640;
 
@@ -22,17 +20,17 @@ const pine = (x, y, height, colour, dark) => {
   let drawing = '';
   for (let i = 0; i < 3; i++) {
     const width = height * (0.2 + i * 0.09);
-    const t = y - height + i * height * 0.24;
-    const b = t + height * 0.42;
-    drawing += `<path d="M${round(x)},${round(t)}L${round(x + width)},${round(b)}Q${round(x)},${round(b + height * 0.05)} ${round(x - width)},${round(b)}Z" fill="${colour}"/>`;
-    drawing += `<path d="M${round(x)},${round(t)}L${round(x + (x < SUN_X ? width : -width))},${round(b)}Q${round(x + (x < SUN_X ? width : -width) * 0.5)},${round(b + height * 0.03)} ${round(x + (x < SUN_X ? width : -width) * 0.3)},${round(b + height * 0.02)}Z" fill="${dark}"/>`;
+    const top = y - height + i * height * 0.24;
+    const bottom = top + height * 0.42;
+    drawing += `<path d="M${round(x)},${round(top)}L${round(x + width)},${round(bottom)}Q${round(x)},${round(bottom + height * 0.05)} ${round(x - width)},${round(bottom)}Z" fill="${colour}"/>`;
+    drawing += `<path d="M${round(x)},${round(top)}L${round(x + (x < SUN_X ? width : -width))},${round(bottom)}Q${round(x + (x < SUN_X ? width : -width) * 0.5)},${round(bottom + height * 0.03)} ${round(x + (x < SUN_X ? width : -width) * 0.3)},${round(bottom + height * 0.02)}Z" fill="${dark}"/>`;
   }
   return (
     box(x - height * 0.04, y - height * 0.18, height * 0.08, height * 0.2, 0, mix(colour, '#3a1f2a', 0.5)) + drawing
   );
 };
 
-/** A house with lit windows. options: colour, roof, windows (their places, -0.5 to 0.5). */
+/** A house with lit windows. options: colour, roof, windows (their positions from -0.5 to 0.5). */
 const house = (x, y, width, options = {}) => {
   const height = width * 0.62;
   const colour = options.colour || '#e9a56b';
@@ -108,21 +106,6 @@ const house = (x, y, width, options = {}) => {
   return drawing;
 };
 
-/** Smoke over a chimney. */
-const smoke = (x, y, colour = '#f7c7a0') => {
-  let drawing = '';
-  for (let i = 0; i < 6; i++) {
-    drawing += circle(
-      x + i * i * 1.6 + between(-3, 3),
-      y - i * 15,
-      5 + i * 2.7,
-      colour,
-      `opacity="${round(0.5 - i * 0.07)}"`,
-    );
-  }
-  return drawing;
-};
-
 /** A windmill; x and y are the middle of its foot. */
 const windmill = (x, y, height) => {
   let drawing =
@@ -163,7 +146,6 @@ const tree = (x, y, height, colour, options = {}) => {
   const side = x < SUN_X ? 1 : -1;
   const dark = mix(colour, '#43204f', 0.5);
   const bright = options.bright || '#ffc95a';
-  const radius = height * 0.27;
   let drawing = `<path d="M${round(x - height * 0.055)},${round(y)}Q${round(x - height * 0.02)},${round(y - height * 0.3)} ${round(x - height * 0.04)},${round(y - height * 0.5)}H${round(x + height * 0.04)}Q${round(x + height * 0.03)},${round(y - height * 0.3)} ${round(x + height * 0.07)},${round(y)}Z" fill="#5f3040"/>`;
   const LUMPS = 11;
   const lumps = [];
@@ -197,7 +179,7 @@ const tree = (x, y, height, colour, options = {}) => {
   return drawing;
 };
 
-/** Lanterns on a line that sags. */
+/** A sagging string of lanterns. */
 const lanterns = (x1, y1, x2, y2, sag, count) => {
   let drawing = `<path d="M${x1},${y1}Q${(x1 + x2) / 2},${(y1 + y2) / 2 + sag * 2} ${x2},${y2}" fill="none" stroke="#4a2440" stroke-width="2.5"/>`;
   for (let i = 1; i < count; i++) {
@@ -213,9 +195,9 @@ const lanterns = (x1, y1, x2, y2, sag, count) => {
   return drawing;
 };
 
-/** The trunk of a giant tree that frames the screen; side: 1 on the left, -1 on the right. */
-const bigTree = (x, colour) => {
-  let drawing = `<g transform="translate(${x},0) scale(${colour},1)">`;
+/** The trunk of a giant tree that frames the screen. side: 1 on the left, -1 on the right. */
+const bigTree = (x, side) => {
+  let drawing = `<g transform="translate(${x},0) scale(${side},1)">`;
   drawing += shape(
     'M-60,470Q-22,380 -34,230Q-40,120 -70,40H44Q26,130 30,230Q34,380 84,470Q30,452 10,470Q-20,450 -60,470Z',
     linear([[0, '#4d2950'], [1, '#5f3040']]),
@@ -253,10 +235,10 @@ const bigTree = (x, colour) => {
   return drawing + '</g>';
 };
 
-/** Dark leaves in front of everything. */
-const bush = (x, y, scale, colour) => {
-  let drawing = `<g transform="translate(${x},${y}) scale(${scale * colour},${scale})">`;
-  for (const [a, l, width] of [
+/** Dark leaves in the foreground. */
+const bush = (x, y, scale, side) => {
+  let drawing = `<g transform="translate(${x},${y}) scale(${scale * side},${scale})">`;
+  for (const [angle, length, width] of [
     [-78, 120, 25],
     [-56, 138, 27],
     [-32, 146, 28],
@@ -264,13 +246,13 @@ const bush = (x, y, scale, colour) => {
     [14, 112, 25],
     [36, 90, 22],
   ]) {
-    drawing += `<g transform="rotate(${a + 30})">`;
-    drawing += `<path d="M0,0C${-width},${-l * 0.35} ${-width},${-l * 0.75} 0,${-l}C${width},${-l * 0.75} ${width},${-l * 0.35} 0,0Z" fill="#3d2058"/>`;
-    drawing += `<path d="M0,0C${width},${-l * 0.35} ${width},${-l * 0.75} 0,${-l}Z" fill="#2c1646"/>`;
-    drawing += `<path d="M0,${-l}C${width},${-l * 0.75} ${width},${-l * 0.5} ${width * 0.7},${-l * 0.3}" fill="none" stroke="#ff9a4a" stroke-width="2.6" opacity=".75"/>`;
+    drawing += `<g transform="rotate(${angle + 30})">`;
+    drawing += `<path d="M0,0C${-width},${-length * 0.35} ${-width},${-length * 0.75} 0,${-length}C${width},${-length * 0.75} ${width},${-length * 0.35} 0,0Z" fill="#3d2058"/>`;
+    drawing += `<path d="M0,0C${width},${-length * 0.35} ${width},${-length * 0.75} 0,${-length}Z" fill="#2c1646"/>`;
+    drawing += `<path d="M0,${-length}C${width},${-length * 0.75} ${width},${-length * 0.5} ${width * 0.7},${-length * 0.3}" fill="none" stroke="#ff9a4a" stroke-width="2.6" opacity=".75"/>`;
     drawing += `</g>`;
   }
   return drawing + '</g>';
 };
 
-module.exports = { SUN_X, cloud, pine, house, smoke, windmill, sails, tree, lanterns, bigTree, bush };
+module.exports = { SUN_X, cloud, pine, house, windmill, sails, tree, lanterns, bigTree, bush };

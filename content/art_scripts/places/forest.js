@@ -1,16 +1,16 @@
-// A clearing: light falls through the leaves in front of a tree with a door.
+// A clearing in the forest: light shines through the leaves, in front of a tree with a door.
 const {
-  aside, blurFilter, define, round, mix, between, start, linear, radial, box, ellipse, shape, hills, icon, wide, anywhere, across,
-  foliage, lightShaft, glow, silhouetteFilter, mirrored, picture, piece, tuft, verge,
+  preserveSeed, blurFilter, define, round, mix, between, start, linear, radial, box, ellipse, shape, hills, icon,
+  canvas, randomX, scaleCount, foliage, lightShaft, glow, silhouetteFilter, mirrored, addLayer, addPart, tuft, verge,
 } = require('../lib/place.js');
 const { trunk, SUN_X, burrow, mushroom, fern } = require('../pieces/forest.js');
 
 start(101);
 const SUN_Y = 150;
-const TOP = wide.top;
+const TOP = canvas.top;
 
-// air: bright haze in the clearing, deep green round it
-let drawing = `<rect x="${wide.left}" y="${TOP}" width="1728" height="900" fill="#187a64"/>`;
+// the background: bright haze in the clearing, dark green around it
+let drawing = `<rect x="${canvas.left}" y="${TOP}" width="1728" height="900" fill="#187a64"/>`;
 drawing += `<ellipse cx="${SUN_X + 60}" cy="${SUN_Y + 90}" rx="860" ry="520" fill="${radial([[0, '#fffff0'], [0.16, '#fffcb8'], [0.32, '#e8f886'], [0.52, '#a4e068'], [0.76, '#48b068'], [1, '#187a64']])}"/>`;
 
 const haze = (y, height, colour, opacity) =>
@@ -18,9 +18,9 @@ const haze = (y, height, colour, opacity) =>
 
 // The trees are drawn as wide as the screen. Beyond its edges they are mirrored.
 const onScreen = draw => {
-  wide.on = false;
+  canvas.isWide = false;
   const trees = draw();
-  wide.on = true;
+  canvas.isWide = true;
   return mirrored(trees);
 };
 
@@ -39,10 +39,10 @@ drawing += onScreen(() => {
   return far + haze(400, 190, '#fdffd0', 0.85);
 });
 
-// a deer looks on from the clearing
+// a deer that watches from the clearing
 drawing += `<g filter="url(#${silhouetteFilter('#a9d477', 1, 0.3)})">${icon('deer', 498, 352, 66, { flip: -1 })}${icon('deer', 556, 362, 44)}</g>`;
 drawing += hills([[0, 388], [300, 374], [640, 382], [980, 372], [1280, 388]], 620, linear([[0, '#e2f79a'], [1, '#86cf5e']]));
-picture('air', drawing, 0.9);
+addLayer('air', drawing, 0.9);
 
 // nearer trees and their leaves
 drawing = onScreen(() => {
@@ -56,14 +56,14 @@ drawing = onScreen(() => {
   for (const [x, y, width, height] of [[40, 394, 90, 36], [440, 402, 44, 16], [700, 400, 60, 22], [850, 396, 84, 32], [1100, 394, 110, 40], [1250, 388, 80, 48]]) {
     near += foliage(x, y, width, height, 11, ['#2f8f56', '#4fae50', '#84cf4e', '#c8f060'], x < SUN_X + 60 ? 0.8 : -0.8, -0.9, { leafSize: 5 });
   }
-  // roof of leaves with one gap: the light comes through it
+  // the canopy, with a single gap for the light
   near += foliage(130, 60, 270, 70, 44, ['#1f7a54', '#2f9458', '#56b858', '#9cdc58'], 1, 0.5, { leafSize: 7 });
   near += foliage(980, 50, 370, 76, 60, ['#1f7a54', '#2f9458', '#56b858', '#9cdc58'], -1, 0.5, { leafSize: 7 });
   return near + foliage(640, -50, 680, 60, 60, ['#166048', '#1f7a54', '#2f9458'], -1, 0.5, { leafSize: 7 });
 });
-picture('trees', drawing);
+addLayer('trees', drawing);
 
-// light falls through the leaves: hard edges, one direction
+// shafts of light through the leaves, with hard edges and a common direction
 const SHAFTS = [
   [404, -60, 880, 640, 44, 150, 0.62],
   [300, -60, 580, 630, 13, 46, 0.4],
@@ -73,13 +73,13 @@ const SHAFTS = [
 ];
 // Everything outside the light is multiplied with a dark colour, which makes the light shine.
 const outside = define('outside', id =>
-  `<mask id="${id}"><rect x="${wide.left}" y="${TOP}" width="1728" height="900" fill="#fff"/>` +
+  `<mask id="${id}"><rect x="${canvas.left}" y="${TOP}" width="1728" height="900" fill="#fff"/>` +
   `<ellipse cx="${SUN_X}" cy="${SUN_Y + 30}" rx="270" ry="290" fill="${radial([[0, '#000'], [0.5, '#000', 0.8], [1, '#000', 0]])}"/>` +
   `<g filter="url(#${blurFilter(2)})">${SHAFTS.map(([x0, y0, x1, y1, w0, w1]) => shape(`M${x0 - w0},${y0}L${x0 + w0},${y0}L${x1 + w1},${y1}L${x1 - w1},${y1}Z`, '#000')).join('')}</g></mask>`,
 );
 const shade = linear([[0, '#3f9a78'], [0.5, '#5fb87a'], [0.88, '#a4e08a'], [1, '#ffffff']], 0, -40, 0, 470, true);
-picture('shade', `<g mask="url(#${outside})"><rect x="${wide.left}" y="${TOP}" width="1728" height="570" fill="${shade}"/></g>`, 0.8);
-picture('shafts', SHAFTS.map(([x0, y0, x1, y1, w0, w1, o]) => lightShaft(x0, y0, x1, y1, w0, w1, '#fff9b0', o)).join('') + glow(SUN_X, 0, 300, '#ffffe0', 0.6, 200), 0.6);
+addLayer('shade', `<g mask="url(#${outside})"><rect x="${canvas.left}" y="${TOP}" width="1728" height="570" fill="${shade}"/></g>`, 0.8);
+addLayer('shafts', SHAFTS.map(([x0, y0, x1, y1, w0, w1, opacity]) => lightShaft(x0, y0, x1, y1, w0, w1, '#fff9b0', opacity)).join('') + glow(SUN_X, 0, 300, '#ffffe0', 0.6, 200), 0.6);
 
 // the tree with a door
 drawing = burrow(286, 428);
@@ -100,14 +100,14 @@ drawing += mushroom(402, 428, 1) + mushroom(420, 432, 0.7) + mushroom(180, 434, 
 for (const [x, scale] of [[-170, 1.1], [-60, 1.3], [20, 1.2], [150, 0.9], [452, 0.8], [560, 0.7], [650, 0.8], [760, 0.9], [900, 1], [1010, 0.8], [1110, 1.2], [1230, 1.3], [1350, 1], [1450, 1.2]]) {
   drawing += fern(x, 440, scale, '#3f9a56', '#b6e05c');
 }
-picture('burrow', drawing);
+addLayer('burrow', drawing);
 
-// Portrait windows show more of the trees, whose leaves close over the clearing.
-piece('roof', 640, -260, 1728, 520, aside(() => {
+// The trees above the image, for portrait windows. Their leaves meet over the clearing.
+addPart('roof', 640, -260, 1728, 520, preserveSeed(() => {
   let leaves = box(0, -520, 1280, 400, 0, linear([[0, '#0c2f34'], [1, '#124440']]));
   const rows = [[-130, 70, 15, ['#124440', '#1a5a48', '#277a4e', '#3a9a54']], [-215, 90, 11, ['#0f3a3c', '#164e44', '#1d6046']], [-330, 100, 9, ['#0d3236', '#113f3d', '#164a40']], [-450, 100, 8, ['#0c2f34', '#0f3739', '#123f3c']]];
   for (const [y, height, count, colours] of rows.reverse()) {
-    for (let x = wide.left - 40; x < wide.right + 200; x += 190) {
+    for (let x = canvas.left - 40; x < canvas.right + 200; x += 190) {
       leaves += foliage(x + between(-30, 30), y + between(-18, 8), 150, height * 0.8, count, colours, x < SUN_X ? 0.8 : -0.8, 0.9, { leafSize: 8, leaves: count });
     }
   }
@@ -118,29 +118,29 @@ piece('roof', 640, -260, 1728, 520, aside(() => {
 drawing = hills([[-10, 438], [300, 430], [640, 427], [980, 430], [1290, 438]], 640, '#c8ea6a');
 drawing += hills([[-10, 445], [300, 435], [640, 432], [980, 435], [1290, 445]], 640, '#4f7a3c');
 drawing += hills([[-10, 450], [300, 440], [640, 437], [980, 440], [1290, 450]], 640, linear([[0, '#fffcd0'], [0.16, '#f9ec94'], [0.5, '#cfcb5c'], [1, '#7c9a46']]));
-for (let x = wide.left - 4; x < wide.right + 10; x += between(9, 17)) {
+for (let x = canvas.left - 4; x < canvas.right + 10; x += between(9, 17)) {
   const y = 447 - Math.sin((x / 1280) * Math.PI) * 11;
   const height = between(7, 16);
   drawing += `<path d="M${round(x - 4)},${round(y)}Q${round(x - 2)},${round(y - height * 0.6)} ${round(x - 6)},${round(y - height)}Q${round(x + 1)},${round(y - height * 0.6)} ${round(x + 1)},${round(y - height * 1.2)}Q${round(x + 3)},${round(y - height * 0.5)} ${round(x + 7)},${round(y - height * 0.8)}Q${round(x + 4)},${round(y - height * 0.4)} ${round(x + 4)},${round(y)}Z" fill="${['#6fb04a', '#a8d858', '#559a48'][Math.floor(between(0, 3))]}"/>`;
 }
-// spots of sun on the ground, all leaning one way
-for (let i = 0; i < across(38); i++) {
+// spots of sunlight on the ground, all with the same slant
+for (let i = 0; i < scaleCount(38); i++) {
   const width = between(12, 46);
-  drawing += ellipse(anywhere(), between(458, 590), width, width * 0.17, i % 3 ? '#fffcc0' : '#5f7a3e', `opacity="${i % 3 ? 0.5 : 0.3}"`);
+  drawing += ellipse(randomX(), between(458, 590), width, width * 0.17, i % 3 ? '#fffcc0' : '#5f7a3e', `opacity="${i % 3 ? 0.5 : 0.3}"`);
 }
 drawing += ellipse(850, 530, 330, 50, radial([[0, '#ffffff', 0.8], [0.5, '#fffbb0', 0.6], [1, '#fffbb0', 0]]));
 drawing += verge('#2f6a4a', '#a8d858', (x, y, size, i) =>
   i % 4 == 2 ? mushroom(x, y, size * 0.8) + mushroom(x + 20 * size, y + 4, size * 0.5)
   : i % 4 == 0 ? fern(x, y, size * 0.7, '#2a7450', '#6fb35a')
   : tuft(x, y, size * 0.8, '#2c7a4c', '#6fae50') + tuft(x + 34 * size, y + 7, size * 0.55, '#2c7a4c', '#6fae50'));
-picture('lane', drawing, 1.17);
+addLayer('lane', drawing, 1.17);
 
-// near frame: dark trunks and leaves
-const frame = side =>
+// the frame in the foreground: dark trunks and leaves
+const frame = () =>
   shape('M-60,810V-110H34Q14,160 26,330Q34,470 96,600Q120,650 150,720V810Z', linear([[0, '#143a3c'], [1, '#1a4a40']])) +
   shape('M34,-110Q14,160 26,330Q34,470 96,600Q70,570 54,540Q6,420 8,320Q0,160 16,-110Z', '#9fd85a', 'opacity=".8"');
 const FRONT_LEAVES = ['#0f3638', '#185042', '#2c7a4a'];
-picture('front', `<g transform="translate(-52,0)">${frame()}</g><g transform="translate(1332,0) scale(-1,1)">${frame()}</g>`, 1);
-piece('leaves_left', 0, 0, 560, 360, foliage(0, 40, 200, 96, 34, FRONT_LEAVES, 0.8, 0.5, { leafSize: 11 }), 1.17);
-piece('leaves_right', 1280, 0, 560, 360, foliage(1280, 40, 190, 100, 34, FRONT_LEAVES, -0.8, 0.5, { leafSize: 11 }), 1.17);
-piece('leaf', 0, 0, 20, 14, '<path d="M-9,0Q0,-8 9,0Q0,7 -9,0Z" fill="#fff"/><path d="M-9,0H7" stroke="#000" stroke-opacity=".25" stroke-width="1.4"/>', 2);
+addLayer('front', `<g transform="translate(-52,0)">${frame()}</g><g transform="translate(1332,0) scale(-1,1)">${frame()}</g>`, 1);
+addPart('leaves_left', 0, 0, 560, 360, foliage(0, 40, 200, 96, 34, FRONT_LEAVES, 0.8, 0.5, { leafSize: 11 }), 1.17);
+addPart('leaves_right', 1280, 0, 560, 360, foliage(1280, 40, 190, 100, 34, FRONT_LEAVES, -0.8, 0.5, { leafSize: 11 }), 1.17);
+addPart('leaf', 0, 0, 20, 14, '<path d="M-9,0Q0,-8 9,0Q0,7 -9,0Z" fill="#fff"/><path d="M-9,0H7" stroke="#000" stroke-opacity=".25" stroke-width="1.4"/>', 2);

@@ -18,7 +18,7 @@ const gleam =
 /** The part of short hair that is visible below a hat. */
 const temples = colour => mirrored(shape('M-6.2,-14.6H-7.8Q-8.8,-11 -7.9,-8Q-7.2,-7 -6.8,-8.6L-6.5,-11Z', colour));
 
-// ---------- his hair: hair_sides is what remains visible under every hat
+// ---------- his hair: hair_sides is the part that remains visible below every hat
 const rockerSides = mirrored(
   shape('M-6.4,-14Q-11.4,-9 -10.4,1Q-10.2,5.4 -7,6.6Q-7.4,4.4 -5.4,3Q-7.6,-3 -6.7,-9.8Z', '#4a3567'),
 );
@@ -189,7 +189,7 @@ const hair = [
   },
 ];
 
-// ---------- her hair: the top, a fringe that stays under every hat, and what hangs behind
+// ---------- her hair: the top, the fringe, which remains visible below every hat, and the ponytail
 const locks = (colour, length) =>
   mirrored(
     shape(
@@ -197,13 +197,13 @@ const locks = (colour, length) =>
       colour,
     ),
   );
-const cap = (colour, dark, more = '') =>
+const cap = (colour, dark, attributes = '') =>
   shape(
     'M-7.8,-8Q-10.4,-17.6 -5.4,-21Q0,-24 5.4,-21Q10.4,-17.6 7.8,-8L6.8,-10Q6.8,-13.6 4.6,-15.4H-4.6Q-6.8,-13.6 -6.8,-10Z',
     colour,
   ) +
   shape('M3.2,-22Q10.6,-19 7.8,-8L6.8,-10Q6.8,-13.6 4.6,-15.4Q5.6,-19 3.2,-22Z', dark) +
-  more;
+  attributes;
 
 const f_hair = [
   {
@@ -498,7 +498,7 @@ const beard = [
         [-6, 'M-5.6,-1Q-10,3 -8.4,8Q-7.4,10.6 -9.8,12'], [6, 'M5.6,-1Q10,3 8.4,8Q7.4,10.6 9.8,12'],
         [-2, 'M-2.4,1Q-4.4,7 -2.6,11Q-2,14 -4.4,15.4'], [2, 'M2.4,1Q4.4,7 2.6,11Q2,14 4.4,15.4'],
       ]
-        .map(([, way]) => line(way, '#27b8a8', 3.1) + line(way, '#9af5e2', 0.9, 'stroke-dasharray=".1 2"'))
+        .map(([, path]) => line(path, '#27b8a8', 3.1) + line(path, '#9af5e2', 0.9, 'stroke-dasharray=".1 2"'))
         .join('') + fullBeard('#2fcdbb', '#1a9c90', 'Q8.8,-1 6.4,2Q3,4 0,3Q-3,4 -6.4,2Q-8.8,-1 -7.6,-9.4'),
   },
 ];

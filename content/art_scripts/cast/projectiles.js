@@ -1,6 +1,10 @@
 // Projectiles. Each points to the right, with its centre at 0, 0.
-// {art, spin: degrees per second, trail: [colour, width], way: 'Balistic' or 'Straight',
-// weapon: which effect good hits show now and then (Effects/SfxVisualList.json)}
+//
+//   art          the drawing
+//   spin         degrees per second
+//   trail        [colour, width]
+//   trajectory   'Balistic' (the default) or 'Straight'
+//   weapon       the weapon type, which selects the additional effect of strong hits (Effects/SfxVisualList.json)
 const { INK } = require('../lib/paint.js');
 const { box, circle, ellipse, group, icon, line, shape, weapons } = require('../lib/bodies.js');
 
@@ -26,7 +30,7 @@ module.exports = {
       shape('M4,-2.2L9.5,0L4,2.2Z', '#c7cddd') +
       shape('M-8,-2.4L-4.5,-.8V.8L-8,2.4Z', '#62c83c'),
     trail: ['#ffffff', 0.16],
-    way: 'Straight',
+    trajectory: 'Straight',
   },
   Cannonball: {
     art: circle(0, 0, 4.6, '#4a4463') + ellipse(-1.4, -1.7, 1.5, 1.1, '#a9a4c4'),
@@ -34,7 +38,7 @@ module.exports = {
     weapon: 'Explosion',
   },
   Bomb: { art: picture('bomb', 15), spin: 300, trail: ['#ffc53d', 0.14] },
-  Rocket: { art: group('rotate(45)', picture('rocket', 17)), trail: ['#ff9f1c', 0.3], way: 'Straight' },
+  Rocket: { art: group('rotate(45)', picture('rocket', 17)), trail: ['#ff9f1c', 0.3], trajectory: 'Straight' },
 
   // what is thrown
   Flask: { art: group('scale(1.1) translate(0,3.4)', weapons.flask()), spin: -540 },
@@ -45,7 +49,7 @@ module.exports = {
   Gear: { art: picture('gear', 13), spin: -600, trail: WIND },
   Axe: { art: group('scale(.9) translate(0,6)', weapons.axe()), spin: -800, trail: WIND },
   Bone: { art: group('scale(.95) translate(0,4.5)', weapons.bone()), spin: -800, trail: WIND },
-  Knife: { art: upright(group('scale(.8) translate(0,7)', weapons.sword())), trail: WIND, way: 'Straight' },
+  Knife: { art: upright(group('scale(.8) translate(0,7)', weapons.sword())), trail: WIND, trajectory: 'Straight' },
   Pie: { art: picture('pie', 13), spin: -160, trail: WIND },
   Bee: { art: picture('honeybee', 12, { flip: -1 }), trail: ['#ffc53d', 0.06] },
 
@@ -60,10 +64,10 @@ module.exports = {
   Icicle: {
     art: shape('M10,0L-4,-3L-8,-1.4L-6.4,0L-8,1.6L-4,3Z', '#9fe4ff') + shape('M10,0L-4,-3L-8,-1.4L-6.4,0Z', '#e4f9ff'),
     trail: ['#d4f4ff', 0.2],
-    way: 'Straight',
+    trajectory: 'Straight',
   },
   Spark: { art: orb('#4fe3ff', '#1f9fd8', '#ffffff'), trail: ['#4fe3ff', 0.26] },
-  Thunder: { art: picture('high-voltage', 13, { turn: -60 }), trail: ['#ffd84a', 0.2], way: 'Straight' },
+  Thunder: { art: picture('high-voltage', 13, { turn: -60 }), trail: ['#ffd84a', 0.2], trajectory: 'Straight' },
   Shadow: { art: orb('#a95cf7', '#5a2ba8', '#f0dcff'), trail: ['#7a2bd0', 0.3] },
   Slime: { art: orb('#8fe035', '#3f8f2c', '#f0ffc8'), trail: ['#8fe035', 0.2] },
   Ink: { art: orb('#5a4a8a', INK, '#b9a9f0'), trail: ['#43366e', 0.26] },
