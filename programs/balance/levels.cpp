@@ -16,7 +16,8 @@ using namespace App::Battle;
 
 namespace {
 
-constexpr const char* Companions[] = {"Peasant1", "Archer1"};  // They give spells and healers something to do.
+// These are added to the decks, because spells and healers can't win alone.
+constexpr const char* Companions[] = {"Peasant1", "Archer1"};
 
 struct Step {
   const Db::UnitDefinition* card;
@@ -62,7 +63,7 @@ struct Arena {
     int start = battle.PlayTime, full = health[battle.EnemyId], rest = full;
     while (!battle.GameOver && battle.PlayTime < longest) {
       battle.Update(BattleLogic::FRAME_LIMIT_MS);
-      if (rest == full) start = battle.PlayTime;  // The unit is still on its way.
+      if (rest == full) start = battle.PlayTime;  // Don't count the time that the unit needs to reach the summoner.
       rest = health.Has(battle.EnemyId) ? health[battle.EnemyId] : 0;
     }
     return 1000.0 * (full - rest) / std::max(battle.PlayTime - start, 1000);

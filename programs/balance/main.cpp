@@ -1,4 +1,4 @@
-// Lets the game play against itself, to check whether it is fair.
+// Simulates battles and players, to find out whether cards, levels and missions are balanced.
 
 #include <fmt/core.h>
 

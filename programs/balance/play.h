@@ -40,6 +40,7 @@ void CompareCards(const Db::Data& data, int battles, int level);
 // is wrong, and returns false if there is anything.
 bool CompareLevels(const Db::Data& data, int battles);
 
-// Simulates new players who play on the map evening after evening, by the rules of the game's server: good players,
-// clan members, beginners, children who only tap, and others. If `who` isn't empty, only groups whose name contains it.
+// Simulates new players who play on the map evening after evening, by the rules of the game's server. There are groups
+// of good players, clan members, beginners, children who only tap, and others. If `who` isn't empty, simulates only the
+// groups whose name contains it. Other players are simulated with another value of `first`.
 void SimulatePlayers(const Db::Data& data, int players, int first, int battlesADay, int days, const std::string& who);

@@ -162,7 +162,7 @@ int BuildTexts(const std::string& folder, const std::string& file, const std::st
   return 0;
 }
 
-// Checks that each mission has the music of its place, or that of bosses if its enemy is one.
+// Checks that each mission has the music of its battlefield, or the boss music if its enemy is a boss.
 void CheckMusic(JsonView world, JsonView sounds, std::vector<std::string>& problems) {
   std::map<std::string_view, std::string> pieces;
   for (auto [none, music] : sounds["SoundDef"]["Music"]) {

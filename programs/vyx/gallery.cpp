@@ -35,8 +35,8 @@ public:
     UiManager& ui = *UiManager::Current();
     MakeSamplePlayer(*ui.Context.Session);
     ui.Context.User = ui.Context.Session->User.get();
-    // "Prefabs/Ui/UiScene/GalleryLists" is the UI of the scene "Gallery/Lists". Only the lobby has the frame with the
-    // sections.
+    // "Prefabs/Ui/UiScene/GalleryLists" is the UI of the scene "Gallery/Lists". Only "Gallery/Lobby" has the main frame
+    // with the buttons for the lobby's sections.
     constexpr std::string_view folder = "Prefabs/Ui/UiScene/";
     for (const std::string& path : Engine::World::Current().Assets.List(std::string(folder) + "Gallery", ".json")) {
       std::string uiName = path.substr(folder.size()), scene = "Gallery/" + uiName.substr(7);
@@ -53,7 +53,7 @@ public:
   }
 };
 
-// Opens a section of the lobby, as loading a scene would.
+// Opens a section of the lobby as soon as the scene starts.
 class ShowsSection final : public Engine::Component {
 public:
   std::string Section;
@@ -114,7 +114,7 @@ class WindowBoard final : public Engine::Component {
 public:
   void Created() override {
     constexpr std::string_view folder = "Prefabs/Ui/Windows/";
-    // These need the battle, the store or the server to which they belong. The stories open them.
+    // These windows only work in a battle, or with the store or the server. Stories open them instead.
     constexpr std::string_view partOfMore[] = {
         "ClanInfoWindow",         "EventLeaderboardWindow", "EventLeaderboardWindow2",  "FacebookFriendsWindow",
         "FacebookSyncInfoWindow", "LoadingWindow",          "NewShopSpecialDealWindow", "PvpPauseMenuWindow",
@@ -172,7 +172,7 @@ private:
   }
 };
 
-// Lets rewards fly to the HUD, which counts them.
+// Gives the player coins, gems and experience, which fly to their counters in the HUD.
 class GrantsReward final : public GalleryButton {
 public:
   int Coins = 0;

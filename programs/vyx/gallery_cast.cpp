@@ -1,4 +1,4 @@
-// Shows the bodies of all units or summoners, each on a stand with its name, and how they move.
+// Shows the bodies of all units or summoners with their names and animations.
 #include <array>
 
 #include "engine/core/animator.h"

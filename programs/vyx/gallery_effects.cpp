@@ -64,7 +64,7 @@ public:
   // For recordings: shows only this effect, as a close-up.
   void ShowCloseUp(const std::string& name, const std::string& stage, float width) {
     isMoving = false;
-    bool isPlace = stage == "place";  // If true, two units stand in the effect.
+    bool isPlace = stage == "place";  // If true, the effect is on the ground, with a unit on each side of its centre.
     soloUnit->Position = isPlace ? groundEffectX - 0.8f : -5;
     right->Position = isPlace ? groundEffectX + 0.8f : 5.6f;
     Show(name, stage);

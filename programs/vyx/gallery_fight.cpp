@@ -37,7 +37,7 @@ private:
     CombatSide Side;
     float SpawnDelay = 0;  // Seconds until the unit appears.
     float HitDelay = 0;    // Seconds until its attack hits. 0 if it isn't attacking.
-    float RestSeconds = 0;
+    float RestSeconds = 0;  // Seconds until it walks or attacks again. After its death: until its body is removed.
     bool IsWalking = false;
     Ref<Visual> Body;
   };

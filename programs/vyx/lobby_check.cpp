@@ -31,7 +31,7 @@ static void FindUnhidden(std::string& faults) {
     Ref<Engine::Canvas> hidden = one->IsEnabled() ? FindHiddenCanvas(*one->Owner()) : nullptr;
     if (!hidden) continue;
     faults += fmt::format("fault: {} is seen, and {} is hidden\n", one->Owner()->Path(), hidden->Owner()->Path());
-    return;  // One part of a body is enough.
+    return;  // The other parts of the same body would only repeat the fault.
   }
 }
 
@@ -41,7 +41,7 @@ std::string FindMisplaced(const std::vector<std::string>&) {
   FindUnhidden<Engine::ParticleSystem>(faults);
 
   Ref<UiManager> ui = UiManager::Current();
-  // The list of leagues fills the screen.
+  // The list of leagues fills the screen. While it is open, the HUD and the button bar aren't expected to be visible.
   Ref<Ui::LeagueList> leagues = Engine::World::Current().Get<Ui::LeagueList>();
   if (!ui || !ui->PopupQueue.IsPlayerFree() || leagues) return faults;
   auto expect = [&](bool isSo, std::string_view what) {
@@ -50,7 +50,7 @@ std::string FindMisplaced(const std::vector<std::string>&) {
   Ref<Lib::Ui::MainFrameController> frame = ui->GetController<Lib::Ui::MainFrameController>();
   std::string page = frame->GetMiddleContent()->Name();
   Ref<Ui::MainHudController> strip = frame->Hud->Get<Ui::MainHudController>();
-  // Exists once a window has lifted the HUD for the first time.
+  // The HUD gets a canvas of its own when a window raises it above the page for the first time.
   Ref<Engine::Canvas> apart = strip->Get<Engine::Canvas>();
   bool isAbovePage = !apart || (apart->IsEnabled() && apart->Order > Lib::Ui::Comp::SceneCanvas::MIDDLE_ORDER);
   expect(strip->Owner()->IsActive() && isAbovePage && strip->Owner()->Parent() == frame->Owner(),

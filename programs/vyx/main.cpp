@@ -46,8 +46,8 @@ static std::string InjectServerFault(const Engine::Script::Arguments& words) {
   return "";
 }
 
-// Called if the first scene has been loaded but the game couldn't start: one of its own files is damaged. `why` names
-// it.
+// Tells the player that the game has to be reinstalled, and exits. Called if the first scene has been loaded but the
+// game couldn't start, because one of its own files is damaged. `why` names the file.
 static void ReportDamagedFile(Engine::Host& host, const std::string& why) {
   bool isGerman = Engine::Device.Language() == "German";
   host.ShowMessage(
@@ -59,7 +59,7 @@ static void ReportDamagedFile(Engine::Host& host, const std::string& why) {
   std::quick_exit(1);  // Skip the normal shutdown, which could fail because the game has only half started.
 }
 
-// Simulates a device that sleeps for some hours, or another program that covers the game for some seconds.
+// Simulates a phone that is put away for some hours, or another app that covers the game for some seconds.
 static std::string SimulateSuspend(Engine::World& world, const Engine::Script::Arguments& words) {
   world.Focus(false);
   world.Pause(true);
@@ -158,7 +158,8 @@ int main(int count, char** words) {
       return isFine ? 0 : 1;
     }
     std::string events;
-    // A question closes before its click is reported, so `click` names both: "QuestionWindow/BtnOK".
+    // The button that was clicked last. If the click has closed a window, such as a question, the window's name comes
+    // first: "QuestionWindow/BtnOK".
     std::string last, click;
     Lib::Ui::Evt::EventDispatcher::Trace.Add([&](const Lib::Ui::Evt::Event& event) {
       if (!options.Script.empty()) events += event.Describe() + "\n";
@@ -188,7 +189,7 @@ int main(int count, char** words) {
     else if (options.Scene != "Intro" && !host.World.Assets.Has("Scenes/" + options.Scene, ".json"))
       throw Error("there is no scene \"" + options.Scene + "\"");
     else host.World.LoadScene(options.Scene);
-    // They need the scene's object "Game" as their parent.
+    // The first frame loads the scene. Fake services and tools need its object "Game" as their parent.
     if (!options.Services.empty() || options.Tools) host.RunFrames(1);
     if (!options.Services.empty())
       App::FakeServices::Start(Json::Parse(IOUtils::LoadText(options.Services), options.Services),
