@@ -71,7 +71,7 @@ public:
   // replaced by others.
   ScoredDeck EvolveDeck() {
     constexpr size_t first = 60, parents = 15, children = 40;
-    constexpr int generations = 7, battles = 20, finalists = 8, longList = 100, shortList = 400;
+    constexpr int generations = 7, battles = 20, finalists = 8, finalistBattles = 100, winnerBattles = 400;
     std::mt19937 random(1);
     std::vector<ScoredDeck> decks;
     while (decks.size() < first) decks.push_back({Fill({}, random), {}});
@@ -79,24 +79,24 @@ public:
     for (int generation = 0; generation < generations; generation++) {
       KeepBest(decks, parents);
       Evaluate(decks, battles, random);
-      std::vector<ScoredDeck> young;
-      while (young.size() < children) {
+      std::vector<ScoredDeck> offspring;
+      while (offspring.size() < children) {
         Deck mix = decks[random() % parents].Cards;
         for (Card card : decks[random() % parents].Cards) {
           if (std::ranges::count(mix, card) == 0) mix.push_back(card);
         }
         std::ranges::shuffle(mix, random);
         mix.resize(DeckSize - random() % 3);
-        young.push_back({Fill(std::move(mix), random), {}});
+        offspring.push_back({Fill(std::move(mix), random), {}});
       }
-      Evaluate(young, battles, random);
-      decks.insert(decks.end(), young.begin(), young.end());
+      Evaluate(offspring, battles, random);
+      decks.insert(decks.end(), offspring.begin(), offspring.end());
     }
     KeepBest(decks, finalists);
-    Evaluate(decks, longList, random);
+    Evaluate(decks, finalistBattles, random);
     KeepBest(decks, 1);
     decks[0].Wins = {};  // Measure it again, because the winner was lucky, too.
-    Evaluate(decks, shortList, random);
+    Evaluate(decks, winnerBattles, random);
     return decks[0];
   }
 
@@ -104,18 +104,18 @@ private:
   Outcome Play(const Deck& left, const Deck& right, int seed) const {
     auto player = [&](const char* key, const Deck& deck) {
       // Roughly the level that players have with such cards.
-      Usr::Data::UserInfo made{.Key = key, .LastKnownLevel = level * 2};
-      for (Card card : deck) made.Units.push_back({card->Id, level});
-      made.TeamPower = data.Utils.CalculateTeamPower(made.Units);
-      return made;
+      Usr::Data::UserInfo info{.Key = key, .LastKnownLevel = level * 2};
+      for (Card card : deck) info.Units.push_back({card->Id, level});
+      info.TeamPower = data.Utils.CalculateTeamPower(info.Units);
+      return info;
     };
     Db::Mission anywhere;
-    Db::MissionEnvSetup place{.Length = 17};
+    Db::MissionEnvSetup setup{.Length = 17};
     BattleModes mode = playStyle.IsGameAi ? BattleModes::Pvp : BattleModes::Validation;
     return PlayBattle(data, data.Utils.SelectBattleSettings("", "", "Pvp", ""), seed,
                       [&](BattleConfig& config) {
                         config.InitPvpBattle(mode, "", player("left", left), player("right", right), false, &anywhere,
-                                             &place);
+                                             &setup);
                       },
                       {.Left = &playStyle, .Right = &playStyle});
   }
@@ -143,8 +143,8 @@ private:
     std::vector<double> wins(decks.size() * size_t(battles));
     unsigned start = random();
     ParallelFor(wins.size(), [&](size_t i) {
-      std::mt19937 lot(start + unsigned(i));
-      wins[i] = Play(decks[i % decks.size()].Cards, RandomDeck(lot), int(lot() % 1'000'000)).Win();
+      std::mt19937 deckRandom(start + unsigned(i));
+      wins[i] = Play(decks[i % decks.size()].Cards, RandomDeck(deckRandom), int(deckRandom() % 1'000'000)).Win();
     });
     for (size_t i = 0; i < wins.size(); i++) decks[i % decks.size()].Wins.Add(wins[i]);
   }

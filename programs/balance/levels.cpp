@@ -22,9 +22,9 @@ constexpr const char* Companions[] = {"Peasant1", "Archer1"};
 struct Step {
   const Db::UnitDefinition* card;
   int level;
-  double won = 0;                 // The share of battles won against the same card one level lower.
-  double damage = 0, before = 0;  // Per second, to an undefended summoner.
-  bool IsWeaker() const { return won < 0.35 || damage < 0.75 * before; }
+  double won = 0;                      // The share of battles won against the same card one level lower.
+  double damage = 0, lowerDamage = 0;  // Per second, to an undefended summoner.
+  bool IsWeaker() const { return won < 0.35 || damage < 0.75 * lowerDamage; }
 };
 
 struct Arena {
@@ -33,49 +33,50 @@ struct Arena {
 
   Outcome Play(const Usr::Data::UserInfo& left, const Usr::Data::UserInfo& right, int seed,
                const std::function<void(BattleLogic&)>& watch = {}) const {
-    Db::Mission anywhere;
-    Db::MissionEnvSetup place{.Length = 17};
+    Db::Mission noMission;
+    Db::MissionEnvSetup setup{.Length = 17};
     return PlayBattle(
         data, rules, seed,
         [&](BattleConfig& config) {
-          config.InitPvpBattle(BattleModes::Validation, "", left, right, false, &anywhere, &place);
+          config.InitPvpBattle(BattleModes::Validation, "", left, right, false, &noMission, &setup);
         },
         {}, watch);
   }
 
   // Returns the damage per second that a single card does to a summoner, until the summoner dies or a minute has
   // passed.
-  double MeasureDps(const std::string& card, int level, int summoners) const {
+  double MeasureDps(const std::string& card, int level, int summonerLevel) const {
     constexpr int longest = 60'000;
-    Db::Mission anywhere;
-    Db::MissionEnvSetup place{.Length = 17};
+    Db::Mission noMission;
+    Db::MissionEnvSetup setup{.Length = 17};
     BattleConfig config(data, rules, 1);
-    Usr::Data::UserInfo left{.Key = "left", .LastKnownLevel = summoners, .Units = {{card, level}}};
-    Usr::Data::UserInfo right{.Key = "right", .LastKnownLevel = summoners};
-    config.InitPvpBattle(BattleModes::Validation, "", left, right, false, &anywhere, &place);
-    NullBattleFactory pictures;
-    BattleLogic battle(std::move(config), {.Visuals = pictures, .Skills = std::make_unique<Skills::SkillFactory>()});
+    Usr::Data::UserInfo left{.Key = "left", .LastKnownLevel = summonerLevel, .Units = {{card, level}}};
+    Usr::Data::UserInfo right{.Key = "right", .LastKnownLevel = summonerLevel};
+    config.InitPvpBattle(BattleModes::Validation, "", left, right, false, &noMission, &setup);
+    NullBattleFactory visuals;
+    BattleLogic battle(std::move(config), {.Visuals = visuals, .Skills = std::make_unique<Skills::SkillFactory>()});
     battle.InitEntities();
     BattleUiButtonModel* button = battle.GetBattleModel(battle.PlayerId)->UnitButtons()[0];
     while (!button->Available()) battle.Update(BattleLogic::FRAME_LIMIT_MS);
     button->InternalUse();
     const auto& health = battle.Lookup.Health;
-    int start = battle.PlayTime, full = health[battle.EnemyId], rest = full;
+    int start = battle.PlayTime, fullHealth = health[battle.EnemyId], remaining = fullHealth;
     while (!battle.GameOver && battle.PlayTime < longest) {
       battle.Update(BattleLogic::FRAME_LIMIT_MS);
-      if (rest == full) start = battle.PlayTime;  // Don't count the time that the unit needs to reach the summoner.
-      rest = health.Has(battle.EnemyId) ? health[battle.EnemyId] : 0;
+      if (remaining == fullHealth)
+        start = battle.PlayTime;  // Don't count the time that the unit needs to reach the summoner.
+      remaining = health.Has(battle.EnemyId) ? health[battle.EnemyId] : 0;
     }
-    return 1000.0 * (full - rest) / std::max(battle.PlayTime - start, 1000);
+    return 1000.0 * (fullHealth - remaining) / std::max(battle.PlayTime - start, 1000);
   }
 
   double MeasureWinRate(const std::string& card, int level, int battles) const {
     auto player = [&](const char* key, int cardLevel) {
-      Usr::Data::UserInfo made{.Key = key, .LastKnownLevel = level, .Units = {{card, cardLevel}}};
+      Usr::Data::UserInfo info{.Key = key, .LastKnownLevel = level, .Units = {{card, cardLevel}}};
       for (const char* companion : Companions) {
-        if (companion != card) made.Units.push_back({companion, level});
+        if (companion != card) info.Units.push_back({companion, level});
       }
-      return made;
+      return info;
     };
     double won = 0;
     for (int i = 0; i < battles; i++) {  // On the left and on the right in turn.
@@ -132,7 +133,7 @@ bool CompareLevels(const Db::Data& data, int battles) {
         step.won = arena.MeasureWinRate(step.card->Id, step.level, battles);
         if (step.card->UnitType == "Spell") continue;
         step.damage = arena.MeasureDps(step.card->Id, step.level, step.level);
-        step.before = arena.MeasureDps(step.card->Id, step.level - 1, step.level);
+        step.lowerDamage = arena.MeasureDps(step.card->Id, step.level - 1, step.level);
       }
     });
   }
@@ -145,7 +146,7 @@ bool CompareLevels(const Db::Data& data, int battles) {
     fmt::print(
         "{} of level {} wins {:.0f} % against level {}, and does {:.1f} damage a second to a summoner instead of "
         "{:.1f}\n",
-        step.card->Id, step.level, 100 * step.won, step.level - 1, step.damage, step.before);
+        step.card->Id, step.level, 100 * step.won, step.level - 1, step.damage, step.lowerDamage);
   }
   for (const auto& [card, talent] : FindIdleTalents(arena)) {
     isFine = false;

@@ -29,7 +29,7 @@ struct Bots {
 
 // Plays a battle to its end without rendering. `prepare` sets up the opponents.
 Outcome PlayBattle(const Db::Data& data, const Db::CustomSettings& rules, int seed,
-                   const std::function<void(Battle::BattleConfig&)>& prepare, const Bots& people = {},
+                   const std::function<void(Battle::BattleConfig&)>& prepare, const Bots& bots = {},
                    const std::function<void(Battle::BattleLogic&)>& watch = {});
 
 // Prints how often decks with each card win, in many battles between random decks: 50 % means that the card is as good

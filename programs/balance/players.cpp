@@ -74,17 +74,17 @@ struct Group {
   void Add(const SimulatedPlayer& player, const Db::Data& data, size_t missions) {
     int lastDay = 0, wins = 0;
     std::pair<int, std::string> longest;
-    std::map<std::string, int> tries;
+    std::map<std::string, int> attempts;
     for (const SimulatedPlayer::Attempt& fight : player.Attempts) {
       Stages[fight.Mission->Id].Add(fight);
       std::pair region(fight.Mission->League, fight.Mission->Tier);
       Regions[region].Add(fight);
       if (fight.Mission->MissionType == Db::MissionTypes::MapPvp) Duels[region].Add(fight);
-      auto reading = std::ranges::find_if(PowerBands | std::views::reverse,
-                                          [&](const PowerBand& at) { return fight.PowerRatio >= at.MinRatio; });
-      reading->Fights.Count(fight.IsWon);
+      auto band = std::ranges::find_if(PowerBands | std::views::reverse,
+                                       [&](const PowerBand& at) { return fight.PowerRatio >= at.MinRatio; });
+      band->Fights.Count(fight.IsWon);
       constexpr int many = 4;
-      if (++tries[fight.Mission->Id] == many + 1) StuckPlayers[fight.Mission->Id]++;
+      if (++attempts[fight.Mission->Id] == many + 1) StuckPlayers[fight.Mission->Id]++;
       longest = std::max(longest, {fight.Day - lastDay, fight.Mission->Id});
       if (fight.IsWon) lastDay = fight.Day, wins++;
     }
@@ -131,10 +131,11 @@ void PrintMissions(const Db::Data& data, Groups& groups) {
   for (const Db::Mission* mission : path) {
     fmt::print("{:<18}", mission->Id);
     for (Group& group : groups) fmt::print("{:17.0f}", group.Stages[mission->Id].Percent());
-    const Stage& good = groups[0].Stages[mission->Id];
-    double won = std::max(good.Won, 1);
-    fmt::print("{:8.1f} {:6.1f} {:6.1f} {:6.0f} {:7.2f} {:8.0f}\n", good.Day / won, good.Level / won,
-               good.CardLevel / won, good.Power / won, good.PowerRatio / good.Attempts, good.Seconds / won);
+    const Stage& reference = groups[0].Stages[mission->Id];
+    double won = std::max(reference.Won, 1);
+    fmt::print("{:8.1f} {:6.1f} {:6.1f} {:6.0f} {:7.2f} {:8.0f}\n", reference.Day / won, reference.Level / won,
+               reference.CardLevel / won, reference.Power / won, reference.PowerRatio / reference.Attempts,
+               reference.Seconds / won);
   }
 }
 
@@ -236,26 +237,26 @@ void SimulatePlayers(const Db::Data& data, int players, int first, int battlesAD
     if (std::string(persona.Name).find(who) != std::string::npos) groups.push_back({persona});
   }
   if (groups.empty()) throw Error("Nobody is called \"" + who + "\"");
-  size_t kinds = groups.size();
+  size_t groupCount = groups.size();
   const Server::ActionHandlers rules;
-  std::vector<std::unique_ptr<SimulatedPlayer>> all(size_t(players) * kinds);
+  std::vector<std::unique_ptr<SimulatedPlayer>> all(size_t(players) * groupCount);
   std::vector<std::array<int, 2>> firstEvening;
   firstEvening.resize(size_t(players));
   ParallelFor(all.size(), [&](size_t i) {
-    int seed = (first + int(i / kinds)) * 10'000 + 1;
-    const Persona& persona = groups[i % kinds].Who;
+    int seed = (first + int(i / groupCount)) * 10'000 + 1;
+    const Persona& persona = groups[i % groupCount].Who;
     all[i] = std::make_unique<SimulatedPlayer>(data, rules, persona, seed);
     all[i]->Play(days, battlesADay);
     if (&persona != &personas[0]) return;
-    SimulatedPlayer evening(data, rules, personas[0], seed), keeper(data, rules, personas[0], seed);
-    keeper.LimitToFirstCards();
+    SimulatedPlayer evening(data, rules, personas[0], seed), withFirstCards(data, rules, personas[0], seed);
+    withFirstCards.LimitToFirstCards();
     evening.Play(1, battlesADay);
-    keeper.Play(1, battlesADay);
-    firstEvening[i / kinds] = {evening.MissionsWon(), keeper.MissionsWon()};
+    withFirstCards.Play(1, battlesADay);
+    firstEvening[i / groupCount] = {evening.MissionsWon(), withFirstCards.MissionsWon()};
   });
   size_t missions = size_t(std::ranges::count_if(
       data.Missions, [](const auto& entry) { return entry.second.MissionType != Db::MissionTypes::Event; }));
-  for (size_t i = 0; i < all.size(); i++) groups[i % kinds].Add(*all[i], data, missions);
+  for (size_t i = 0; i < all.size(); i++) groups[i % groupCount].Add(*all[i], data, missions);
 
   fmt::print("{} of each who fight {} battles a day, some of them in the arena and in events\n\n", players,
              battlesADay);
@@ -267,7 +268,7 @@ void SimulatePlayers(const Db::Data& data, int players, int first, int battlesAD
   PrintPowerBands(groups);
   if (&groups[0].Who != &personas[0]) return;
   double withAll = 0, withFirst = 0;
-  for (auto [won, kept] : firstEvening) withAll += won, withFirst += kept;
+  for (auto [won, wonWithFirstCards] : firstEvening) withAll += won, withFirst += wonWithFirstCards;
   fmt::print("\nWon on the first evening: {:.1f} missions, {:.1f} with the first cards only\n", withAll / players,
              withFirst / players);
 }

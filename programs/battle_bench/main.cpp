@@ -43,17 +43,17 @@ struct Cost {
 Cost Measure(Host& host, int frames) {
   SceneRenderer::Current()->PaintsScreen = true;
   host.RunFrames(5);
-  Graphics& card = *SceneRenderer::Current()->Graphics;
+  Graphics& graphics = *SceneRenderer::Current()->Graphics;
   std::vector<double> times;
   times.reserve(size_t(frames));
-  size_t before = allocations;
+  size_t allocationsBefore = allocations;
   for (int frame = 0; frame < frames; ++frame) {
-    double painting = card.DriverSeconds;
+    double driverBefore = graphics.DriverSeconds;
     double start = ThreadCpuTime();
     host.RunFrames(1);
-    times.push_back(MillisecondsSince(start) - ((card.DriverSeconds - painting) * 1000));
+    times.push_back(MillisecondsSince(start) - ((graphics.DriverSeconds - driverBefore) * 1000));
   }
-  Cost cost{.Allocations = double(allocations - before) / frames};
+  Cost cost{.Allocations = double(allocations - allocationsBefore) / frames};
   std::ranges::sort(times);
   cost.Best = times[times.size() / 20];
   cost.Median = times[times.size() / 2];
@@ -98,18 +98,20 @@ int main() {
     std::printf("%td units: %.3f ms a frame, at best %.3f ms, at worst %.3f ms, %.2f allocations\n", units, cost.Median,
                 cost.Best, cost.Worst, cost.Allocations);
   };
-  Cost before = Measure(host, 20);
-  print(before);
+  Cost withoutUnits = Measure(host, 20);
+  print(withoutUnits);
   host.RunFrames(30 * 25);
-  const Graphics& card = *SceneRenderer::Current()->Graphics;
-  int calls = card.DrawCalls, laid = card.PicturesUploaded;
-  double pixels = card.PixelsDrawn;
+  const Graphics& graphics = *SceneRenderer::Current()->Graphics;
+  int callsBefore = graphics.DrawCalls, uploadsBefore = graphics.PicturesUploaded;
+  double pixelsBefore = graphics.PixelsDrawn;
   constexpr int frames = 600;
-  Cost crowd = Measure(host, frames);
-  print(crowd);
-  std::printf("so the units cost %.3f ms, at best %.3f ms\n", crowd.Median - before.Median, crowd.Best - before.Best);
+  Cost withUnits = Measure(host, frames);
+  print(withUnits);
+  std::printf("so the units cost %.3f ms, at best %.3f ms\n", withUnits.Median - withoutUnits.Median,
+              withUnits.Best - withoutUnits.Best);
   std::this_thread::sleep_for(std::chrono::seconds(1));  // Wait for the software renderer, which runs behind.
   std::printf("%.0f MB, at most %.0f MB; %d pictures laid, %d left out; %d draw calls a frame, drawn over %.1f times\n",
-              MemoryUsage("VmRSS"), MemoryUsage("VmHWM"), card.PicturesUploaded - laid, card.MaxUnplaced,
-              (card.DrawCalls - calls) / frames, (card.PixelsDrawn - pixels) / frames / Screen.Width / Screen.Height);
+              MemoryUsage("VmRSS"), MemoryUsage("VmHWM"), graphics.PicturesUploaded - uploadsBefore,
+              graphics.MaxUnplaced, (graphics.DrawCalls - callsBefore) / frames,
+              (graphics.PixelsDrawn - pixelsBefore) / frames / Screen.Width / Screen.Height);
 }

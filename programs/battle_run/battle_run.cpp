@@ -64,7 +64,7 @@ double Milliseconds(Clock::duration time) { return std::chrono::duration<double,
 
 // Other programs slow down some frames. So the battle is played several times, and the fastest time of each frame
 // counts.
-void Bench(const Scenario& scenario) {
+void MeasureSpeed(const Scenario& scenario) {
   constexpr int rounds = 7;
   std::vector<double> frames;
   int steps = 0;
@@ -87,10 +87,10 @@ void Bench(const Scenario& scenario) {
     steps = logic.Frame;
     playTime = logic.PlayTime;
   }
-  double whole = std::accumulate(frames.begin(), frames.end(), 0.0);
+  double totalTime = std::accumulate(frames.begin(), frames.end(), 0.0);
   auto longest = std::ranges::max_element(frames);
-  fmt::print("{} steps in {:.1f} ms: {:.0f} steps a second, {:.0f} times as fast as it is played\n", steps, whole,
-             steps / whole * 1000, playTime / whole);
+  fmt::print("{} steps in {:.1f} ms: {:.0f} steps a second, {:.0f} times as fast as it is played\n", steps, totalTime,
+             steps / totalTime * 1000, playTime / totalTime);
   fmt::print("longest frame {:.4f} ms, the {}th; {:.1f} living units and summoners on average\n", *longest,
              longest - frames.begin() + 1, double(living) / std::max(1, steps));
 }
@@ -109,7 +109,7 @@ void Run(const Scenario& scenario, bool trace) {
   ScenarioBattle battle(scenario);
   auto print = [](const std::string& line) { fmt::print("{}\n", line); };
   if (trace) TraceBattle(*battle.Logic, print);
-  battle.Commands->OnCommandRejected.Add([](const std::string& refusal) { fmt::print(stderr, "{}\n", refusal); });
+  battle.Commands->OnCommandRejected.Add([](const std::string& reason) { fmt::print(stderr, "{}\n", reason); });
   battle.Start();
   battle.Play();
   PrintRecord(battle.Logic->Recording.Record);
@@ -144,7 +144,7 @@ int main(int count, char** arguments) {
   try {
     Scenario scenario = Scenario::Load(file);
     for (const std::string& change : scenario.FindUnknownFields()) fmt::print(stderr, "{}\n", change);
-    if (bench) Bench(scenario);
+    if (bench) MeasureSpeed(scenario);
     else Run(scenario, trace);
     return 0;
   } catch (const std::exception& error) {

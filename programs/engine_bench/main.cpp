@@ -45,15 +45,15 @@ int main() {
   host.World.Assets.AddText("Prefabs/Card.json", CardTemplateJson());
 
   Ref<Object> card;
-  double reading = Milliseconds([&] { card = host.World.Templates.Load("Prefabs/Card"); });
-  std::printf("reading a card of %d objects: %.2f ms\n", CountObjects(*card), reading);
+  double loadTime = Milliseconds([&] { card = host.World.Templates.Load("Prefabs/Card"); });
+  std::printf("reading a card of %d objects: %.2f ms\n", CountObjects(*card), loadTime);
   for (const char* round : {"the first time", "again", "again"}) {
     Ref<Object> list = Object::New("List");
-    double copying = Milliseconds([&] {
+    double copyTime = Milliseconds([&] {
       for (int i = 0; i < 110; i++) Instantiate(card, list);
     });
     host.RunFrames(1);
-    double destroying = Milliseconds([&] { list->DestroyNow(); });
-    std::printf("110 copies of it: %.2f ms, their end: %.2f ms (%s)\n", copying, destroying, round);
+    double destroyTime = Milliseconds([&] { list->DestroyNow(); });
+    std::printf("110 copies of it: %.2f ms, their end: %.2f ms (%s)\n", copyTime, destroyTime, round);
   }
 }

@@ -41,7 +41,7 @@ void MeasureScreens();
 void MeasureMap();
 void MeasureGame(int moves);
 
-static void MeasureCards(const char* picture) {
+static void MeasureCards(const char* screenshotPath) {
   HostOptions options;
   options.IsHeadless = true;
   options.Content = {CONTENT_DIR, BUILT_CONTENT_DIR};
@@ -60,44 +60,44 @@ static void MeasureCards(const char* picture) {
   auto factory = Object::New("AsyncFactory")->Add<App::AsyncResourceFactory>();
   Ref<Object> list = res->Instantiate("Prefabs/Screen")->Find("List"), card = res->LoadPrefab("Prefabs/PooledCard");
   // Loads the images first, because the game has already shown some when the editor opens.
-  Ref<Object> seenBefore = res->Instantiate(card);
-  seenBefore->SetParent(list, KeepTransform::Local);
+  Ref<Object> firstCard = res->Instantiate(card);
+  firstCard->SetParent(list, KeepTransform::Local);
   std::printf("the first card of all: %.1f ms\n", Milliseconds([&] { host.RunFrames(1); }));
-  seenBefore->DestroyNow();
+  firstCard->DestroyNow();
   std::printf("making the pool: %.1f ms\n", Milliseconds([&] { res->ObjectPool->CreatePool(card, 110); }));
 
-  const char* people[] = {"princess", "guard", "ninja", "fairy", "troll", "genie", "zombie", "robot", "farmer"};
+  const char* icons[] = {"princess", "guard", "ninja", "fairy", "troll", "genie", "zombie", "robot", "farmer"};
   for (int round = 0; round < 5; round++) {
     std::vector<Ref<Object>> cards;
-    double taking = Milliseconds([&] {
+    double fillTime = Milliseconds([&] {
       for (int i = 0; i < 110; i++) {
-        Ref<Object> made = cards.emplace_back(res->Instantiate(card));
-        made->SetParent(list, KeepTransform::Local);
-        made->FindPath("Name")->Get<Label>()->SetText(people[i % 9]);
-        made->FindPath("Cost/Text")->Get<Label>()->SetText(std::to_string(1 + i % 9));
-        made->FindPath("Level/Text")->Get<Label>()->SetText("Lv " + std::to_string(1 + i % 13));
-        Ref<Image> portrait = made->FindPath("Picture/Who")->Get<Image>();
+        Ref<Object> copy = cards.emplace_back(res->Instantiate(card));
+        copy->SetParent(list, KeepTransform::Local);
+        copy->FindPath("Name")->Get<Label>()->SetText(icons[i % 9]);
+        copy->FindPath("Cost/Text")->Get<Label>()->SetText(std::to_string(1 + i % 9));
+        copy->FindPath("Level/Text")->Get<Label>()->SetText("Lv " + std::to_string(1 + i % 13));
+        Ref<Image> portrait = copy->FindPath("Picture/Who")->Get<Image>();
         factory->GetShopItemIcon(
-            people[i % 9], [portrait](Ref<const Sprite> sprite) { portrait->SetPicture(sprite); }, portrait);
+            icons[i % 9], [portrait](Ref<const Sprite> sprite) { portrait->SetPicture(sprite); }, portrait);
       }
     });
-    double drawing = Milliseconds([&] { host.RunFrames(1); });
-    if (round == 0 && picture) host.SaveScreenshot(picture);
-    double returning = Milliseconds([&] {
-      for (const Ref<Object>& one : cards) res->DestroyGameObject(one);
+    double frameTime = Milliseconds([&] { host.RunFrames(1); });
+    if (round == 0 && screenshotPath) host.SaveScreenshot(screenshotPath);
+    double returnTime = Milliseconds([&] {
+      for (const Ref<Object>& copy : cards) res->DestroyGameObject(copy);
     });
-    std::printf("110 cards taken and filled: %.1f ms, their first frame: %.1f ms, handed back: %.1f ms\n", taking,
-                drawing, returning);
+    std::printf("110 cards taken and filled: %.1f ms, their first frame: %.1f ms, handed back: %.1f ms\n", fillTime,
+                frameTime, returnTime);
     host.RunFrames(1);
   }
 
   res->PrefabCache.Cache("Prefabs/Screen");
-  size_t before = allocations;
+  size_t allocationsBefore = allocations;
   for (int i = 0; i < 1000; i++) {
     res->LoadPrefab("Prefabs/Screen");
-    res->Load<const Sprite>(people[i % 9]);
+    res->Load<const Sprite>(icons[i % 9]);
   }
-  std::printf("1000 templates and sprites found: %zu allocations\n", allocations - before);
+  std::printf("1000 templates and sprites found: %zu allocations\n", allocations - allocationsBefore);
 }
 
 int main(int count, char** arguments) {
@@ -106,10 +106,10 @@ int main(int count, char** arguments) {
     MeasureGame(*moves);
     return 0;
   }
-  const char* picture = ParsePicturePath(count, arguments);
+  const char* screenshotPath = ParsePicturePath(count, arguments);
   Folder device;  // A temporary folder, so that the player's own data isn't touched.
   App::Root::Start.DataFolder = device.Path;
-  MeasureCards(picture);
+  MeasureCards(screenshotPath);
   MeasureScreens();
   MeasureMap();
 }

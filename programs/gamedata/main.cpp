@@ -60,7 +60,7 @@ void PrintOverview(const Db::Data& data) {
   }
 }
 
-void Unit(const Db::Data& data, const std::string& id, std::vector<int> levels) {
+void PrintUnit(const Db::Data& data, const std::string& id, std::vector<int> levels) {
   const Db::UnitDefinition& unit = data.Units[id];
   fmt::print("{}: {} {}, keywords {}\n", id, unit.Rarity, unit.UnitType, fmt::join(unit.Keywords, ", "));
   fmt::print("attack timing {}, cooldown {}, duration {}, movement speed {}, range {}, splash {}\n", unit.AttackSpeed,
@@ -97,7 +97,7 @@ void Mission(const Db::Data& data, const Db::Mission& mission) {
   fmt::print("\n");
 }
 
-void Chest(const Db::Data& data, const std::string& id) {
+void PrintChest(const Db::Data& data, const std::string& id) {
   for (const auto& [rarity, hint] : data.Utils.GetChestHints(id)) {
     fmt::print("{}: {}\n", rarity,
                hint.Guaranteed ? fmt::format("{} for sure", hint.Guaranteed)
@@ -149,9 +149,9 @@ int Build(const std::string& folder, const std::string& file) {
 }
 
 // In a text table, each text follows a line with its id. Line breaks within a text are written as \n.
-int BuildTexts(const std::string& folder, const std::string& file, const std::string& other) {
-  Json texts = other.empty() ? Json::Object() : JoinFolder(other), own = JoinFolder(folder);
-  for (auto [id, text] : own) texts.Set(id, Json(text));
+int BuildTexts(const std::string& folder, const std::string& file, const std::string& fallbackFolder) {
+  Json texts = fallbackFolder.empty() ? Json::Object() : JoinFolder(fallbackFolder), translated = JoinFolder(folder);
+  for (auto [id, text] : translated) texts.Set(id, Json(text));
   std::string table;
   for (auto [id, text] : texts) {
     table.append(id).append("\n");
@@ -164,18 +164,18 @@ int BuildTexts(const std::string& folder, const std::string& file, const std::st
 
 // Checks that each mission has the music of its battlefield, or the boss music if its enemy is a boss.
 void CheckMusic(JsonView world, JsonView sounds, std::vector<std::string>& problems) {
-  std::map<std::string_view, std::string> pieces;
+  std::map<std::string_view, std::string> musicOfMission;
   for (auto [none, music] : sounds["SoundDef"]["Music"]) {
-    pieces[music["Name"].RawText()] = std::filesystem::path(music["ClipName"].RawText()).filename();
+    musicOfMission[music["Name"].RawText()] = std::filesystem::path(music["ClipName"].RawText()).filename();
   }
-  for (auto [mission, where] : world["Env"]["MissionEnvironments"]) {
-    std::string place = where["Environment"].Text();
+  for (auto [mission, setup] : world["Env"]["MissionEnvironments"]) {
+    std::string place = setup["Environment"].Text();
     JsonView enemy = world["Ai"]["Missions"][mission]["PatternId"];
     JsonView isBoss = enemy.IsText() ? world["Ai"]["Definitions"][enemy.RawText()]["EnemyTeam"]["Boss"] : enemy;
     std::string expected = isBoss.IsBool() && isBoss.Bool() ? "boss" : place.substr(place.rfind('_') + 1);
-    if (pieces[mission] == expected) continue;
-    problems.push_back(
-        fmt::format("{} in {}: expected the music \"{}\", found \"{}\"", mission, place, expected, pieces[mission]));
+    if (musicOfMission[mission] == expected) continue;
+    problems.push_back(fmt::format("{} in {}: expected the music \"{}\", found \"{}\"", mission, place, expected,
+                                   musicOfMission[mission]));
   }
 }
 
@@ -220,7 +220,7 @@ int Run(const std::string& command, const std::vector<std::string>& arguments) {
       if (!level) throw Error("expected a level, found \"" + arguments[i] + "\"");
       levels.push_back(*level);
     }
-    Unit(*data, argument(1), levels);
+    PrintUnit(*data, argument(1), levels);
   } else if (command == "mission") {
     if (arguments.size() > 1) {
       Mission(*data, data->Missions[arguments[1]]);
@@ -228,7 +228,7 @@ int Run(const std::string& command, const std::vector<std::string>& arguments) {
     }
     for (const auto& [id, mission] : data->Missions) Mission(*data, mission);
   } else if (command == "chest") {
-    Chest(*data, argument(1));
+    PrintChest(*data, argument(1));
   } else if (command == "setting") {
     PrintSetting(*data, argument(1));
   } else if (command == "rules") {

@@ -80,30 +80,30 @@ std::vector<int> Keys(const std::string& word, const std::vector<int>& chord, in
 }
 
 // Adds the notes of one part, starting at `beat`. If the part has fewer bars than the chords, its bars are repeated.
-void Write(std::vector<Note>& notes, const std::string& text, const std::string& chords, int bars, double beat, int bar,
-           const Part& part) {
-  std::mt19937 chance(7);  // Varies the strength of the notes, as a musician would.
-  std::vector<std::string> written = Split(text, '|'), harmony = Split(chords, '|');
-  std::vector<size_t> open;  // The notes that a "_" prolongs.
+void AddNotes(std::vector<Note>& notes, const std::string& text, const std::string& chords, int bars, double beat,
+              int bar, const Part& part) {
+  std::mt19937 random(7);  // Varies the strength of the notes, as a musician would.
+  std::vector<std::string> noteBars = Split(text, '|'), chordBars = Split(chords, '|');
+  std::vector<size_t> heldNotes;  // The notes that a "_" prolongs.
   for (int i = 0; i < bars; i++, beat += bar) {
-    std::vector<std::string> words = SplitWords(written[size_t(i) % written.size()]);
+    std::vector<std::string> words = SplitWords(noteBars[size_t(i) % noteBars.size()]);
     std::vector<std::string> names =
-        harmony.empty() ? std::vector<std::string>() : SplitWords(harmony[size_t(i) % harmony.size()]);
+        chordBars.empty() ? std::vector<std::string>() : SplitWords(chordBars[size_t(i) % chordBars.size()]);
     double length = double(bar) / double(words.size());
     for (size_t at = 0; at < words.size(); at++) {
       std::string word = words[at];
       double begin = beat + double(at) * length;
       if (word == "_") {
-        for (size_t note : open) notes[note].End += length;
+        for (size_t note : heldNotes) notes[note].End += length;
         continue;
       }
-      open.clear();
+      heldNotes.clear();
       if (word == ".") continue;
-      int strength = 84 + (at == 0 ? 8 : 0) + int(chance() % 9);
+      int strength = 84 + (at == 0 ? 8 : 0) + int(random() % 9);
       for (; word.ends_with('!') || word.ends_with('?'); word.pop_back()) strength += word.ends_with('!') ? 18 : -26;
       std::vector<int> chord = names.empty() ? std::vector<int>() : Chord(names[at * names.size() / words.size()]);
       for (int key : Keys(word, chord, part.Octave)) {
-        open.push_back(notes.size());
+        heldNotes.push_back(notes.size());
         notes.push_back({begin, begin + length, key, std::clamp(strength, 1, 127)});
       }
     }
@@ -111,9 +111,9 @@ void Write(std::vector<Note>& notes, const std::string& text, const std::string&
 }
 
 // Plays one part with its instrument.
-class Player {
+class Instrument {
 public:
-  Player(const std::string& soundFont, const Part& part)
+  Instrument(const std::string& soundFont, const Part& part)
       : settings(new_fluid_settings(), delete_fluid_settings), synth(nullptr, delete_fluid_synth) {
     fluid_settings_setnum(settings.get(), "synth.sample-rate", Rate);
     fluid_settings_setint(settings.get(), "synth.chorus.active", 0);  // It would sound different each time.
@@ -138,7 +138,7 @@ public:
   }
 
   // Plays the notes `times` times, and then lets the last ones fade.
-  Stereo Perform(const std::vector<Note>& notes, double framesPerBeat, size_t length, int times) {
+  Stereo Play(const std::vector<Note>& notes, double framesPerBeat, size_t length, int times) {
     // At the same moment, old notes end before new ones begin.
     std::multimap<size_t, std::pair<const Note*, bool>> events;
     for (int time = 0; time < times; time++) {
@@ -188,18 +188,17 @@ Stereo Play(const Sound& sound, const std::string& soundFont) {
   const char* speakers[] = {nullptr};
   fluid_audio_driver_register(speakers);
   std::map<std::string, std::vector<Note>> notes;
-  auto write = [&](const std::string& name, const std::string& text, const std::string& chords, int bars, double beat) {
-    Write(notes[name], text, chords, bars, beat, sound.Bar, sound.Parts[name]);
-  };
+  auto addNotes = [&](const std::string& name, const std::string& text, const std::string& chords, int bars,
+                      double beat) { AddNotes(notes[name], text, chords, bars, beat, sound.Bar, sound.Parts[name]); };
   for (const auto& [name, part] : sound.Parts) {
-    if (!part.Notes.empty()) write(name, part.Notes, "", int(Split(part.Notes, '|').size()), 0);
+    if (!part.Notes.empty()) addNotes(name, part.Notes, "", int(Split(part.Notes, '|').size()), 0);
   }
   double beats = 0;
   for (const std::string& name : SplitWords(sound.Order)) {
     const auto& section = sound.Sections[name];
     int bars = int(Split(section["chords"], '|').size());
     for (const auto& [part, text] : section) {
-      if (part != "chords") write(part, text, section["chords"], bars, beats);
+      if (part != "chords") addNotes(part, text, section["chords"], bars, beats);
     }
     beats += bars * sound.Bar;
   }
@@ -207,11 +206,11 @@ Stereo Play(const Sound& sound, const std::string& soundFont) {
   double framesPerBeat = 60.0 / sound.Tempo * Rate;
   size_t length = size_t(std::lround(beats * framesPerBeat / Block)) * Block;
   Stereo all;
-  for (auto& [name, written] : notes) {
+  for (auto& [name, partNotes] : notes) {
     const Part& part = sound.Parts[name];
-    for (Note& note : written) note.End = note.Begin + (note.End - note.Begin) * part.Hold;
+    for (Note& note : partNotes) note.End = note.Begin + (note.End - note.Begin) * part.SoundingFraction;
     // Notes that still sound when music ends have to be heard at its beginning. The second repetition contains them.
-    Stereo played = Player(soundFont, part).Perform(written, framesPerBeat, length, sound.IsMusic() ? 2 : 1);
+    Stereo played = Instrument(soundFont, part).Play(partNotes, framesPerBeat, length, sound.IsMusic() ? 2 : 1);
     if (sound.IsMusic()) played = Loop(played, length);
     played.SetLoudness(part.Level - 20, sound.IsMusic());
     all.Add(played);

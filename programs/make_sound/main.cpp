@@ -40,7 +40,7 @@ float SoftClip(float value) {
   return size <= knee ? value : std::copysign(knee + (top - knee) * std::tanh((size - knee) / (top - knee)), value);
 }
 
-void Write(const Stereo& sound, const std::string& path, double quality) {
+void SaveOgg(const Stereo& sound, const std::string& path, double quality) {
   SF_INFO info{.samplerate = Rate, .channels = 2, .format = SF_FORMAT_OGG | SF_FORMAT_VORBIS};
   std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> file(sf_open(path.c_str(), SFM_WRITE, &info), sf_close);
   if (!file) throw Error(path + ": " + sf_strerror(nullptr));
@@ -60,18 +60,19 @@ void Write(const Stereo& sound, const std::string& path, double quality) {
 
 int main(int count, char** arguments) {
   if (count != 4) return std::fputs("usage: make_sound SOUNDFONT FILE.json OUT.ogg\n", stderr), 2;
-  std::string from = arguments[2], to = arguments[3];
+  std::string inputPath = arguments[2], outputPath = arguments[3];
   try {
-    auto sound = ReadRecord<Sound>(Json::Parse(IOUtils::LoadText(from), from), {.ShouldRejectUnknown = true});
-    Stereo made = Play(sound, arguments[1]);
-    made.Add(Synthesise(sound.Layers));
-    if (!sound.IsMusic()) Trim(made);
-    made.SetLoudness(sound.Loudness, sound.IsMusic());
-    for (float& value : made.Data) value = SoftClip(value);
-    IOUtils::CreateFolder(std::filesystem::absolute(to).parent_path());
-    Write(made, to, sound.IsMusic() ? 0.1 : 0.5);  // 80 kbit/s for music, which is most of what players download.
+    auto sound = ReadRecord<Sound>(Json::Parse(IOUtils::LoadText(inputPath), inputPath), {.ShouldRejectUnknown = true});
+    Stereo stereo = Play(sound, arguments[1]);
+    stereo.Add(Synthesise(sound.Layers));
+    if (!sound.IsMusic()) Trim(stereo);
+    stereo.SetLoudness(sound.Loudness, sound.IsMusic());
+    for (float& value : stereo.Data) value = SoftClip(value);
+    IOUtils::CreateFolder(std::filesystem::absolute(outputPath).parent_path());
+    SaveOgg(stereo, outputPath,
+            sound.IsMusic() ? 0.1 : 0.5);  // 80 kbit/s for music, which is most of what players download.
   } catch (const std::exception& error) {
-    fmt::print(stderr, "{}: {}\n", from, error.what());
+    fmt::print(stderr, "{}: {}\n", inputPath, error.what());
     return 1;
   }
 }

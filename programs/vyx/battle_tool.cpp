@@ -26,10 +26,10 @@ using namespace App;
 void ShowBattle(Engine::World& world, const std::string& file) {
   auto scenario = std::make_shared<Battle::Scenario>(Battle::Scenario::Load(file));
   for (const std::string& change : scenario->FindUnknownFields()) std::fprintf(stderr, "%s\n", change.c_str());
-  constexpr size_t room = Usr::Data::CardTeams::MaxInTeam;
-  if (size_t cards = scenario->Left.Cards.size(); cards > room)
+  constexpr size_t maxCards = Usr::Data::CardTeams::MaxInTeam;
+  if (size_t cards = scenario->Left.Cards.size(); cards > maxCards)
     throw Error(
-        fmt::format("{}: the left side has {} cards, and there is room for {} to be shown.", file, cards, room));
+        fmt::format("{}: the left side has {} cards, and there is room for {} to be shown.", file, cards, maxCards));
   Vis::ScenarioSession::Scenario = scenario;
   // Replaces the session that plays the player's own battles.
   world.Classes.Add<Vis::ScenarioSession>("BattleSession");

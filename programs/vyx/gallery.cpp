@@ -115,7 +115,7 @@ public:
   void Created() override {
     constexpr std::string_view folder = "Prefabs/Ui/Windows/";
     // These windows only work in a battle, or with the store or the server. Stories open them instead.
-    constexpr std::string_view partOfMore[] = {
+    constexpr std::string_view dependentWindows[] = {
         "ClanInfoWindow",         "EventLeaderboardWindow", "EventLeaderboardWindow2",  "FacebookFriendsWindow",
         "FacebookSyncInfoWindow", "LoadingWindow",          "NewShopSpecialDealWindow", "PvpPauseMenuWindow",
         "QuestsLandingWindow",    "ShopCoinsConfirmWindow", "ShopOfferConfirmWindow",   "ShopWatchAdWindow",
@@ -123,7 +123,7 @@ public:
         "VyxOMatVersusWindow"};
     for (const std::string& path : Engine::World::Current().Assets.List(folder, ".json")) {
       std::string window = path.substr(folder.size());
-      if (std::ranges::find(partOfMore, window) != std::end(partOfMore)) continue;
+      if (std::ranges::find(dependentWindows, window) != std::end(dependentWindows)) continue;
       Ref<Engine::Object> button = Engine::Instantiate(Owner()->Child(0), Owner());
       button->Name = "Open" + window;
       button->SetActive(true);
@@ -145,18 +145,19 @@ public:
     Net::Api::Clan clan;
     clan.Leader = "bo";
     clan.Members = {{.Key = "bo", .Name = "Bo", .IsOnline = true}, {.Key = "cleo", .Name = "Cleo"}};
-    auto say = [&](const char* row, const char* who, const char* payload) {
+    auto addMessage = [&](const char* row, const char* sender, const char* payload) {
       Ref<Ui::Message> message =
           Engine::Instantiate(Engine::World::Current().Templates.Load(std::string("Prefabs/Ui/Chat/") + row), Owner())
               ->Get<Ui::Message>();
-      message->Set({.SenderKey = who, .Name = "Ann", .Payload = Json::Parse(payload)}, clan);
+      message->Set({.SenderKey = sender, .Name = "Ann", .Payload = Json::Parse(payload)}, clan);
       message->UpdateLayout();
     };
-    say("LocalizedMessage", "", R"({"textId": "STR_CLAN_CHAT_JOINED", "params": {"name": "Cleo"}})");
-    say("TextMessage", "bo",
+    addMessage("LocalizedMessage", "", R"({"textId": "STR_CLAN_CHAT_JOINED", "params": {"name": "Cleo"}})");
+    addMessage(
+        "TextMessage", "bo",
         R"({"text": "Hello Cleo! We open the clan chest on Sunday, so bring your trophies. Who has a troll to spare?"})");
-    say("TextMessage", "cleo", R"({"text": "Me! Take mine."})");
-    say("OwnTextMessage", "ann", R"({"text": "Thanks for the cards!"})");
+    addMessage("TextMessage", "cleo", R"({"text": "Me! Take mine."})");
+    addMessage("OwnTextMessage", "ann", R"({"text": "Thanks for the cards!"})");
   }
 };
 
@@ -184,16 +185,16 @@ private:
   void Act() override {
     namespace Hud = App::Ui::HudHelper;
     App::Usr::User& player = *Ui().Context.User;
-    Vector3 here = Owner()->Position();
+    Vector3 position = Owner()->Position();
     if (Coins > 0) Hud::EnableManualScUpdate(Coins, 1);
     if (Gems > 0) Hud::EnableManualHcUpdate(Gems, 0);
     if (Xp > 0) Hud::EnableManualXpUpdate(Xp, 8);
     player.Pay({.Soft = -Coins, .Hard = -Gems});
     player.AddXp(Xp);
     player.Events.OnXpChanged(Xp);
-    if (Coins > 0) Hud::PlayCoinsParticles(1, here);
-    if (Gems > 0) Hud::PlayGemsParticles(0, here);
-    if (Xp > 0) Hud::PlayXpParticles(8, here);
+    if (Coins > 0) Hud::PlayCoinsParticles(1, position);
+    if (Gems > 0) Hud::PlayGemsParticles(0, position);
+    if (Xp > 0) Hud::PlayXpParticles(8, position);
   }
 };
 

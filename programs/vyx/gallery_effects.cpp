@@ -29,22 +29,22 @@ public:
     context.Effects = effects;
     for (const std::string& path : Engine::World::Current().Assets.List(Paths::EffectDir, ".json"))
       names.push_back(path.substr(path.rfind('/') + 1));
-    soloUnit = Body("Knight1", -5, CombatSide::Player);
-    left = Body("Healer1", 3.6f, CombatSide::Player);
-    right = Body("Ogre1", 5.6f, CombatSide::Enemy);
+    soloUnit = SpawnUnit("Knight1", -5, CombatSide::Player);
+    left = SpawnUnit("Healer1", 3.6f, CombatSide::Player);
+    right = SpawnUnit("Ogre1", 5.6f, CombatSide::Enemy);
     Show(names[0]);
   }
 
   void Frame() override {
     elapsed += Engine::Time.Step;
     if (elapsed > Seconds * 0.75f) effects->Cancel("shown");  // Some effects have an animation at their end.
-    if (Engine::Input.WasPressed() || (isMoving && elapsed > Seconds))
+    if (Engine::Input.WasPressed() || (isSlideshow && elapsed > Seconds))
       Next(Engine::Input.WasPressed() && Engine::Input.Pointer().x < 200 ? -1 : 1);
     effects->Update();
   }
 
   void Next(int by) {
-    isMoving = true;
+    isSlideshow = true;
     Show(names[(std::ranges::find(names, shown) - names.begin() + int(names.size()) + by) % names.size()]);
   }
 
@@ -63,12 +63,13 @@ public:
 
   // For recordings: shows only this effect, as a close-up.
   void ShowCloseUp(const std::string& name, const std::string& stage, float width) {
-    isMoving = false;
-    bool isPlace = stage == "place";  // If true, the effect is on the ground, with a unit on each side of its centre.
-    soloUnit->Position = isPlace ? groundEffectX - 0.8f : -5;
-    right->Position = isPlace ? groundEffectX + 0.8f : 5.6f;
+    isSlideshow = false;
+    bool isOnGround =
+        stage == "place";  // If true, the effect is on the ground, with a unit on each side of its centre.
+    soloUnit->Position = isOnGround ? groundEffectX - 0.8f : -5;
+    right->Position = isOnGround ? groundEffectX + 0.8f : 5.6f;
     Show(name, stage);
-    Camera->Owner()->SetX(isPlace ? groundEffectX : stage == "two" ? 4.6f : -5);
+    Camera->Owner()->SetX(isOnGround ? groundEffectX : stage == "two" ? 4.6f : -5);
     Camera->Size = width / 2 / Camera->Aspect();
     Camera->Owner()->SetY(Camera->Size * 0.7f);
     Label->Owner()->SetActive(false);
@@ -84,21 +85,21 @@ private:
     if (!isOn("two")) return;
     Ref<Engine::Object> original = Engine::World::Current().Templates.Load(Paths::EffectDir + name);
     if (!name.starts_with("Hit")) {
-      bool isBlow = original && original->Get<Vis::BaseEffect>() && original->Get<Vis::BaseEffect>()->IsImpact;
-      effects->StartStatusEffect((isBlow ? right : left).Get(), name, "shown", true, (isBlow ? left : right).Get());
-    } else if (Ref<Vis::BaseEffect> blow = effects->Take(name)) {
-      blow->PlaceAt(right->Box().Center(), true);
-      blow->SetOrder(0, 30000, Engine::SortingLayer::Default);
-      effects->Run(*blow);
+      bool isImpact = original && original->Get<Vis::BaseEffect>() && original->Get<Vis::BaseEffect>()->IsImpact;
+      effects->StartStatusEffect((isImpact ? right : left).Get(), name, "shown", true, (isImpact ? left : right).Get());
+    } else if (Ref<Vis::BaseEffect> impact = effects->Take(name)) {
+      impact->PlaceAt(right->Box().Center(), true);
+      impact->SetOrder(0, 30000, Engine::SortingLayer::Default);
+      effects->Run(*impact);
     }
   }
 
-  Ref<Vis::Visual> Body(const std::string& unit, float x, CombatSide side) {
+  Ref<Vis::Visual> SpawnUnit(const std::string& unit, float x, CombatSide side) {
     Ref<Vis::Visual> body =
         Engine::Instantiate(Engine::World::Current().Templates.Load(Paths::UnitVisualDir + unit))->Get<Vis::Visual>();
     body->Init(context);
     body->SetTeam(side);
-    body->Id = ++bodies;
+    body->Id = ++unitCount;
     body->Health = body->MaxHealth = 10;
     body->Position = x;
     return body;
@@ -109,9 +110,9 @@ private:
   std::vector<std::string> names;
   std::string shown;
   Ref<Vis::Visual> soloUnit, left, right;
-  int bodies = 0;
+  int unitCount = 0;
   float elapsed = 0;
-  bool isMoving = true;
+  bool isSlideshow = true;
 };
 
 }  // namespace

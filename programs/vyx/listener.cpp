@@ -25,36 +25,36 @@ public:
       ebur128_add_frames_float(state.get(), stereo.data(), step / 2);
       double now = 0;
       ebur128_loudness_momentary(state.get(), &now);
-      loudest = std::max(loudest, now);
+      maxMomentary = std::max(maxMomentary, now);
     }
   }
-  double Whole() const {
+  double Integrated() const {
     double loudness = 0;
     ebur128_loudness_global(state.get(), &loudness);
     return loudness;
   }
-  double Loudest() const { return loudest; }
+  double MaxMomentary() const { return maxMomentary; }
 
 private:
   using AudioClip = Engine::AudioClip;
-  struct End {
+  struct DestroyState {
     void operator()(ebur128_state* state) const { ebur128_destroy(&state); }
   };
-  std::unique_ptr<ebur128_state, End> state{
+  std::unique_ptr<ebur128_state, DestroyState> state{
       ebur128_init(2, AudioClip::Rate, EBUR128_MODE_I | EBUR128_MODE_M | EBUR128_MODE_HISTOGRAM)};
-  double loudest = -70;
+  double maxMomentary = -70;
 };
 
 struct SoundRecorder {
   std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> File{nullptr, sf_close};
   std::string SoundLog;
-  LoudnessMeter All, Music, Effects;
+  LoudnessMeter Total, Music, Effects;
 
   void Record(std::span<const float> stereo, std::span<const float> music) {
     if (File) sf_write_float(File.get(), stereo.data(), sf_count_t(stereo.size()));
     std::vector<float> effects(stereo.begin(), stereo.end());
     std::ranges::transform(effects, music, effects.begin(), std::minus());
-    All.Add(stereo);
+    Total.Add(stereo);
     Music.Add(music);
     Effects.Add(effects);
   }
@@ -91,9 +91,9 @@ std::string TakeSoundLog(const std::vector<std::string>&) { return std::exchange
 
 std::string MeasureLoudness(const std::vector<std::string>& words) {
   SoundRecorder& now = Current();
-  std::string answer =
+  std::string report =
       fmt::format("{}: {:.1f} LUFS, music {:.1f}, effects {:.1f}, their loudest moment {:.1f}\n", fmt::join(words, " "),
-                  now.All.Whole(), now.Music.Whole(), now.Effects.Whole(), now.Effects.Loudest());
-  for (LoudnessMeter* meter : {&now.All, &now.Music, &now.Effects}) *meter = {};
-  return answer;
+                  now.Total.Integrated(), now.Music.Integrated(), now.Effects.Integrated(), now.Effects.MaxMomentary());
+  for (LoudnessMeter* meter : {&now.Total, &now.Music, &now.Effects}) *meter = {};
+  return report;
 }
