@@ -52,7 +52,7 @@ public:
     const std::string scenes = "Prefabs/Battle/Env/CutScenes/";
     auto require = [&](const std::string& scene, const std::string& id) {
       if (!world.Templates.Load(scenes + scene)->Find(id + "Text"))
-        Problems.push_back(fmt::format("{} enters without a name: {}{} has no {}Text", id, scenes, scene, id));
+        Problems.push_back(fmt::format("{} has no name in its intro: {}{} contains no {}Text", id, scenes, scene, id));
     };
     for (const auto& [id, card] : data->Units) {
       if (card.UnitType == "Spell") continue;
@@ -68,16 +68,16 @@ public:
   }
 
   // Battles ignore perks that don't work, so nobody would notice.
-  void CheckTalents() {
+  void CheckPerks() {
     for (const auto& [id, perk] : data->PerkConstructs) {
       Battle::Skills::SkillFactory skills;
       try {
         skills.Compile(*data, {id});
       } catch (const Error& error) {
-        Problems.push_back(fmt::format("the talent {} can't be read: {}", id, error.what()));
+        Problems.push_back(fmt::format("the perk {} can't be read: {}", id, error.what()));
       }
       for (const std::string& entry : skills.Unsupported)
-        Problems.push_back(fmt::format("the talent {} does nothing: battles don't know {}", id, entry));
+        Problems.push_back(fmt::format("the perk {} doesn't work: battles don't support {}", id, entry));
     }
   }
 
@@ -89,8 +89,8 @@ public:
       }
       Ref<Engine::Object> options = world.Templates.Load("Prefabs/Battle/Characters/Customisations/" + gear.Type);
       if (!options || !options->Get<Vis::SummonerCustomGroup>()->Find(gear.ID))
-        Problems.push_back(
-            fmt::format("nobody can wear {}: content/art_scripts/wardrobe has no {} of that id", gear.ID, gear.Type));
+        Problems.push_back(fmt::format(
+            "the clothes {} can't be worn: content/art_scripts/wardrobe has no {} with this ID", gear.ID, gear.Type));
     }
   }
 
@@ -100,7 +100,7 @@ public:
     auto require = [&](const char* list, const std::string& name, const std::string& owner) {
       Ref<const Engine::Sprite> sprite = resources->Get<Lib::Ui::ResourceLists>()->GetSprite(list, name);
       if (!sprite || !sprite->Path.ends_with("/" + name))
-        Problems.push_back(fmt::format("{} has no picture {} in Prefabs/Ui/UiResources", owner, name));
+        Problems.push_back(fmt::format("{} has no image {} in Prefabs/Ui/UiResources", owner, name));
     };
     for (const auto& [id, chest] : data->SlotChests)
       require("chests", "battlechest_" + chest.ChestType, "the chest " + id);
@@ -131,7 +131,7 @@ public:
     for (const std::string& language : languages) {
       RequirePicture(std::string(Paths::LanguageFlagsPath) + "flag_" + language, "the language " + language);
       if (std::ranges::find(supported, language) == supported.end())
-        Problems.push_back(fmt::format("the language {} isn't among those of res/text_manager.cpp", language));
+        Problems.push_back(fmt::format("the language {} is missing in res/text_manager.cpp", language));
     }
   }
 
@@ -141,7 +141,7 @@ public:
         const std::string& map = data->MapProgress[league][tier].MapId;
         Ref<Engine::Object> region = world.Templates.Load(Paths::MapLeaguesDir + map);
         if (!region) {
-          Problems.push_back("there is no region " + map);
+          Problems.push_back("the region " + map + " doesn't exist");
           continue;
         }
         auto& controller = *region->Get<Map::MapRegionController>();
@@ -151,7 +151,7 @@ public:
           if (mission->Tier != static_cast<int>(tier) + 1) continue;
           size_t& remaining = mission->MissionType == Db::MissionTypes::MapCamp ? freeCamps : freePins;
           if (remaining == 0)
-            Problems.push_back(fmt::format("the mission {} has no place on the map {}", mission->Id, map));
+            Problems.push_back(fmt::format("the mission {} has no position in the region {}", mission->Id, map));
           else remaining--;
         }
       }
@@ -165,12 +165,12 @@ public:
         Problems.push_back(owner + " has no " + shelf);
       for (auto [id, count] : pack["reward"]["Units"]) {
         if (!data->Units.Contains(id))
-          Problems.push_back(fmt::format("{} has a card {}, which isn't there", owner, id));
+          Problems.push_back(fmt::format("{} contains the card {}, which doesn't exist", owner, id));
       }
       for (auto [none, gear] : pack["reward"]["SummonerGear"]) {
         if (std::ranges::find(data->SummonerGear, gear.Text(), &Db::SummonerGearDefinition::ID) ==
             data->SummonerGear.end())
-          Problems.push_back(fmt::format("{} has {} to wear, which isn't there", owner, gear.Text()));
+          Problems.push_back(fmt::format("{} contains the clothes {}, which don't exist", owner, gear.Text()));
       }
     }
   }
@@ -178,7 +178,7 @@ public:
   void CheckEvents() {
     for (const auto& [id, event] : data->LiveOpsEvents) {
       if (!world.Templates.Load("Prefabs/Ui/Events/" + event.EventSkin))
-        Problems.push_back(fmt::format("the event {} has no world {}", id, event.EventSkin));
+        Problems.push_back(fmt::format("the event {} has no background {}", id, event.EventSkin));
       for (const std::string& colors : {event.EventSkin, "deep" + event.EventSkin}) {
         if (!Engine::Styles::Instance().HasBoxStyle("panel " + colors))
           Problems.push_back(fmt::format("the event {} has no colours {}", id, colors));
@@ -200,7 +200,7 @@ public:
 
 private:
   void RequirePicture(const std::string& path, const std::string& owner) {
-    if (!world.Assets.Load<const Engine::Sprite>(path)) Problems.push_back(owner + " has no picture " + path);
+    if (!world.Assets.Load<const Engine::Sprite>(path)) Problems.push_back(owner + " has no image " + path);
   }
   void RequireBody(const std::string& path, const std::string& owner) {
     Ref<Engine::Object> prototype = world.Templates.Load(path);
@@ -211,7 +211,7 @@ private:
     static const auto downloads = std::filesystem::path(BUILT_CONTENT_DIR).parent_path() / "downloads";
     if (name.empty()) return;
     std::string file = folder + Res::LocalizedDataDownloader::GetLocalizedName(name, "default");
-    if (!std::filesystem::exists(downloads / file)) Problems.push_back(owner + " has no picture " + file);
+    if (!std::filesystem::exists(downloads / file)) Problems.push_back(owner + " has no image " + file);
   }
 
   Engine::World& world;
@@ -224,7 +224,7 @@ std::vector<std::string> CheckContent(Engine::World& world) {
   ContentCheck check(world);
   check.CheckCards();
   check.CheckBossIntros();
-  check.CheckTalents();
+  check.CheckPerks();
   check.CheckWardrobe();
   check.CheckListedSprites();
   check.CheckQuests();

@@ -1,6 +1,7 @@
 // Shows all effects of battles with their names: on a unit, on the lane, and between two units.
 #include <algorithm>
 #include <cstdlib>
+#include <sstream>
 
 #include "battle/effects/effect_manager.h"
 #include "engine/core/input.h"
@@ -43,9 +44,10 @@ public:
     effects->Update();
   }
 
-  void Next(int by) {
+  void Next(int by) {  // 1 for the next effect, -1 for the previous one.
     isSlideshow = true;
-    Show(names[(std::ranges::find(names, shown) - names.begin() + int(names.size()) + by) % names.size()]);
+    auto count = std::ptrdiff_t(names.size()), index = std::ranges::find(names, shown) - names.begin();
+    Show(names[size_t((index + by + count) % count)]);
   }
 
   void Show(const std::string& name, std::string_view stage = {}) {
@@ -54,11 +56,9 @@ public:
     for (const Ref<Vis::Visual>& body : {soloUnit, left, right}) body->CommonReset.SetColor({});
     shown = Label->Value = name;
     elapsed = 0;
-    for (size_t at = 0, end = 0; end != std::string::npos;
-         at = end + 1) {  // "CriticalHit+Giant_Slayer" shows both effects at once.
-      end = name.find('+', at);
-      Start(name.substr(at, end - at), stage);
-    }
+    // "CriticalHit+Giant_Slayer" shows both effects at once.
+    std::istringstream list(name);
+    for (std::string effect; std::getline(list, effect, '+');) Start(effect, stage);
   }
 
   // For recordings: shows only this effect, as a close-up.
@@ -79,7 +79,7 @@ private:
   static constexpr float groundEffectX = -0.6f;
 
   void Start(const std::string& name, std::string_view stage) {
-    auto isOn = [&](std::string_view wanted) { return stage.empty() || stage == wanted; };
+    auto isOn = [&](std::string_view expected) { return stage.empty() || stage == expected; };
     if (isOn("unit")) effects->StartStatusEffect(soloUnit.Get(), name, "shown", true, nullptr);
     if (isOn("place")) effects->StartWorldPositionEffect({groundEffectX, 0, 0}, name, false, "shown");
     if (!isOn("two")) return;
@@ -120,7 +120,7 @@ private:
 std::string ShowEffectCloseUp(const std::vector<std::string>& words) {
   Ref<EffectBoard> board = Engine::World::Current().Get<EffectBoard>();
   if (!board || words.empty())
-    throw Error("\"effect NAME [unit, place or two] [WIDTH]\" needs the scene Gallery/Effects");
+    throw Error("\"effect NAME [unit | place | two] [WIDTH]\" only works in the scene Gallery/Effects");
   const std::string& name = words[0];
   board->ShowCloseUp(name.starts_with('"') ? name.substr(1) : name, words.size() > 1 ? words[1] : "unit",
                      words.size() > 2 ? std::strtof(words[2].c_str(), nullptr) : 5);

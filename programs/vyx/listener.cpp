@@ -62,7 +62,7 @@ struct SoundRecorder {
 std::unique_ptr<SoundRecorder> recorder;
 
 SoundRecorder& Current() {
-  if (!recorder) throw Error("nobody listens: \"listen\" comes first");
+  if (!recorder) throw Error("no sound is being recorded: call \"listen\" first");
   return *recorder;
 }
 
@@ -74,7 +74,7 @@ std::string Listen(const std::vector<std::string>& words) {
   if (!words.empty()) {
     SF_INFO info{.samplerate = Engine::AudioClip::Rate, .channels = 2, .format = SF_FORMAT_OGG | SF_FORMAT_VORBIS};
     recorder->File.reset(sf_open(words[0].c_str(), SFM_WRITE, &info));
-    if (!recorder->File) throw Error(fmt::format("{}: {}", words[0], sf_strerror(nullptr)));
+    if (!recorder->File) throw Error(fmt::format("can't create {}: {}", words[0], sf_strerror(nullptr)));
   }
   if (!isFirst) return "";
   Engine::Speakers.Listener = [](auto stereo, auto music) { recorder->Record(stereo, music); };
@@ -90,10 +90,10 @@ std::string Listen(const std::vector<std::string>& words) {
 std::string TakeSoundLog(const std::vector<std::string>&) { return std::exchange(Current().SoundLog, {}); }
 
 std::string MeasureLoudness(const std::vector<std::string>& words) {
-  SoundRecorder& now = Current();
-  std::string report =
-      fmt::format("{}: {:.1f} LUFS, music {:.1f}, effects {:.1f}, their loudest moment {:.1f}\n", fmt::join(words, " "),
-                  now.Total.Integrated(), now.Music.Integrated(), now.Effects.Integrated(), now.Effects.MaxMomentary());
-  for (LoudnessMeter* meter : {&now.Total, &now.Music, &now.Effects}) *meter = {};
+  SoundRecorder& sounds = Current();
+  std::string report = fmt::format("{}: {:.1f} LUFS, music {:.1f}, effects {:.1f} (max. {:.1f})\n",
+                                   fmt::join(words, " "), sounds.Total.Integrated(), sounds.Music.Integrated(),
+                                   sounds.Effects.Integrated(), sounds.Effects.MaxMomentary());
+  for (LoudnessMeter* meter : {&sounds.Total, &sounds.Music, &sounds.Effects}) *meter = {};
   return report;
 }

@@ -30,13 +30,13 @@ static void FindVisibleOnHiddenPage(std::string& faults) {
   for (const Ref<Kind>& visual : Engine::World::Current().GetAll<Kind>()) {
     Ref<Engine::Canvas> hiddenCanvas = visual->IsEnabled() ? FindHiddenCanvas(*visual->Owner()) : nullptr;
     if (!hiddenCanvas) continue;
-    faults +=
-        fmt::format("fault: {} is seen, and {} is hidden\n", visual->Owner()->Path(), hiddenCanvas->Owner()->Path());
+    faults += fmt::format("fault: {} is visible, although {} is hidden\n", visual->Owner()->Path(),
+                          hiddenCanvas->Owner()->Path());
     return;  // The other parts of the same body would only repeat the fault.
   }
 }
 
-std::string FindMisplaced(const std::vector<std::string>&) {
+std::string CheckLobby(const std::vector<std::string>&) {
   std::string faults;
   FindVisibleOnHiddenPage<Engine::SpriteRenderer>(faults);
   FindVisibleOnHiddenPage<Engine::ParticleSystem>(faults);
@@ -45,8 +45,8 @@ std::string FindMisplaced(const std::vector<std::string>&) {
   // The list of leagues fills the screen. While it is open, the HUD and the button bar aren't expected to be visible.
   Ref<Ui::LeagueList> leagueList = Engine::World::Current().Get<Ui::LeagueList>();
   if (!ui || !ui->PopupQueue.IsPlayerFree() || leagueList) return faults;
-  auto check = [&](bool isCorrect, std::string_view what) {
-    if (!isCorrect) faults += fmt::format("fault: {}\n", what);
+  auto check = [&](bool isCorrect, std::string_view fault) {
+    if (!isCorrect) faults += fmt::format("fault: {}\n", fault);
   };
   Ref<Lib::Ui::MainFrameController> frame = ui->GetController<Lib::Ui::MainFrameController>();
   std::string page = frame->GetMiddleContent()->Name();
@@ -56,15 +56,15 @@ std::string FindMisplaced(const std::vector<std::string>&) {
   bool isAbovePage =
       !ownCanvas || (ownCanvas->IsEnabled() && ownCanvas->Order > Lib::Ui::Comp::SceneCanvas::MIDDLE_ORDER);
   check(hud->Owner()->IsActive() && isAbovePage && hud->Owner()->Parent() == frame->Owner(),
-        fmt::format("the strip isn't seen on the page {}, its order is {}", page, hud->GetSortingOrder()));
+        fmt::format("the HUD isn't visible on the page {}: its sorting order is {}", page, hud->GetSortingOrder()));
   bool hasBar = page != "QxArenaContent" || !Player().HasFeature(Experimentation::LandingScreen);
   check(frame->View->ButtonsContainer->IsActive() == hasBar,
-        fmt::format("the page {} {}", page, hasBar ? "has lost its bar" : "has a bar"));
+        fmt::format("the page {} {}", page, hasBar ? "has no button bar" : "shouldn't have a button bar"));
   if (hud->IsCounting()) return faults;  // The numbers are still changing.
-  auto checkCounter = [&](const char* what, const Engine::Label& label, int owned) {
+  auto checkCounter = [&](const char* currency, const Engine::Label& label, int owned) {
     std::string expected = Ui::TextUtils::GetNumberWithSpacing(owned);
     check(label.Text() == expected,
-          fmt::format("the strip shows {} {}, the player has {}", label.Text(), what, expected));
+          fmt::format("the HUD shows {} {}, but the player has {}", label.Text(), currency, expected));
   };
   checkCounter("coins", *hud->LblSoftCurrency, Player().Profile.SoftCurrency);
   checkCounter("gems", *hud->LblHardCurrency, Player().Profile.HardCurrency);
@@ -72,6 +72,6 @@ std::string FindMisplaced(const std::vector<std::string>&) {
 }
 
 std::string FollowLink(const std::vector<std::string>& words) {
-  if (!Game().DeepLinker->LinkTo(words.at(0))) throw Error("there is no link " + words[0]);
+  if (!Game().DeepLinker->LinkTo(words.at(0))) throw Error("unknown link \"" + words[0] + "\"");
   return "";
 }

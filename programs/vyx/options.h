@@ -35,5 +35,5 @@ struct Options {
 
   // Parses the command line. Returns an exit code if the program has to exit right away: after printing the help page,
   // or an error about a wrong argument.
-  std::optional<int> Read(int count, char** words);
+  std::optional<int> Read(int count, char** arguments);
 };
