@@ -14,12 +14,12 @@ namespace {
 
 using CardChoice = PlayStyle::CardChoice;
 constexpr PlayStyle playStyles[] = {
-    {"plays any card", CardChoice::Any},
-    {"plays what is lit", CardChoice::Affordable},
-    {"patient", CardChoice::Affordable, true},
-    {"patient, the dearest first", CardChoice::Strong, true},
-    {"patient, and answers", CardChoice::Counter, true},
-    {"patient, with the game's mind", CardChoice::Any, true, true},
+    {"random card", CardChoice::Any},
+    {"random affordable card", CardChoice::Affordable},
+    {"patient, random card", CardChoice::Affordable, true},
+    {"patient, most expensive card", CardChoice::Strong, true},
+    {"patient, counters the enemy", CardChoice::Counter, true},
+    {"patient, choice of the game's AI", CardChoice::Any, true, true},
 };
 
 // Decides when a patient player plays cards: from the moment when energy is nearly full until it is spent, and whenever

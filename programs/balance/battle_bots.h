@@ -30,7 +30,7 @@ public:
 };
 std::unique_ptr<Bot> MakeBot(App::Battle::BattleLogic& battle, int summoner, const PlayStyle& playStyle, int seed);
 
-// Waits for `reactionMs` milliseconds before each card, or up to twice as long. Every fifth card is random, but one that
+// Waits for `reactionMs` milliseconds before each card, or up to twice as long. Every fifth card is a random one that
 // can be played.
 std::unique_ptr<Bot> MakeBeginner(App::Battle::BattleLogic& battle, int reactionMs, int seed);
 

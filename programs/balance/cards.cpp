@@ -169,20 +169,21 @@ void CompareCards(const Db::Data& data, int battles, int level) {
     Contest& contest = contests.emplace_back(data, playStyle, level);
     contest.PlayRandomDecks(battles);
     auto percent = [&](int count) { return 100.0 * count / battles; };
-    fmt::print("{}: battles of {:.0f} s, {:.0f} % of them till the time was over, {:.0f} % draws, {:.0f} % close\n",
-               playStyle.Name, contest.Seconds / battles, percent(contest.Timeouts), percent(contest.Draws),
-               percent(contest.CloseDefeats));
+    fmt::print(
+        "{}: battles take {:.0f} s on average; {:.0f} % run out of time, {:.0f} % end in a draw, {:.0f} % are close\n",
+        playStyle.Name, contest.Seconds / battles, percent(contest.Timeouts), percent(contest.Draws),
+        percent(contest.CloseDefeats));
     ScoredDeck best = contest.EvolveDeck();
-    fmt::print("  {:.0f} % win with", best.Wins.Percent());
+    fmt::print("  best deck, which wins {:.0f} %:", best.Wins.Percent());
     for (Card card : best.Cards) {
       fmt::print(" {}", card->Id);
       favourites[card]++;
     }
     constexpr double tooMuch = 85;
-    fmt::print("{}\n", best.Wins.Percent() > tooMuch ? ", which is too often" : "");
+    fmt::print("{}\n", best.Wins.Percent() > tooMuch ? " (wins too often)" : "");
   }
   for (const auto& [card, decks] : favourites) {
-    if (decks == int(contests.size())) fmt::print("Nobody wins without {}\n", card->Id);
+    if (decks == int(contests.size())) fmt::print("{} is in every best deck\n", card->Id);
   }
 
   std::vector<Card> order;
@@ -193,7 +194,8 @@ void CompareCards(const Db::Data& data, int battles, int level) {
     return sum / double(contests.size());
   };
   std::ranges::sort(order, std::greater(), mean);
-  fmt::print("\n% won with cards of level {}, by each of these habits, and in the middle\n", level);
+  fmt::print("\nVictories in % with cards of level {}: for each play style in the order above, and on average\n",
+             level);
   for (Card card : order) {
     for (Contest& contest : contests) fmt::print("{:4.0f}", contest.Cards[card].Percent());
     fmt::print("  {:4.0f}  {} ({} {}, {} energy)\n", mean(card), card->Id, card->Rarity, card->UnitType,

@@ -1,10 +1,8 @@
 #include <fmt/core.h>
 
 #include <algorithm>
-#include <atomic>
 #include <random>
 #include <set>
-#include <thread>
 
 #include "battle/scenario/scenario.h"
 #include "battle/sim/skill_logic.h"
@@ -22,9 +20,9 @@ constexpr const char* Companions[] = {"Peasant1", "Archer1"};
 struct Step {
   const Db::UnitDefinition* card;
   int level;
-  double won = 0;                      // The share of battles won against the same card one level lower.
+  double winRate = 0;                  // The share of battles won against the same card one level lower.
   double damage = 0, lowerDamage = 0;  // Per second, to an undefended summoner.
-  bool IsWeaker() const { return won < 0.35 || damage < 0.75 * lowerDamage; }
+  bool IsWeaker() const { return winRate < 0.35 || damage < 0.75 * lowerDamage; }
 };
 
 struct Arena {
@@ -88,7 +86,7 @@ struct Arena {
 };
 
 // Returns the perks that cards have but never use, in many battles between random decks.
-std::set<std::pair<std::string, std::string>> FindIdleTalents(const Arena& arena) {
+std::set<std::pair<std::string, std::string>> FindUnusedPerks(const Arena& arena) {
   constexpr int battles = 3000, inDeck = 8;
   std::set<std::pair<std::string, std::string>> idle;
   std::vector<Usr::Data::PublicUnit> cards;
@@ -124,33 +122,26 @@ bool CompareLevels(const Db::Data& data, int battles) {
       steps.push_back({&unit, level});
   }
   const Arena arena{data};
-  std::atomic<size_t> next = 0;
-  std::vector<std::jthread> threads;
-  for (int i = 0; i < ThreadCount(); i++) {
-    threads.emplace_back([&] {
-      for (size_t at; (at = next++) < steps.size();) {
-        Step& step = steps[at];
-        step.won = arena.MeasureWinRate(step.card->Id, step.level, battles);
-        if (step.card->UnitType == "Spell") continue;
-        step.damage = arena.MeasureDps(step.card->Id, step.level, step.level);
-        step.lowerDamage = arena.MeasureDps(step.card->Id, step.level - 1, step.level);
-      }
-    });
-  }
-  threads.clear();
+  ParallelFor(steps.size(), [&](size_t i) {
+    Step& step = steps[i];
+    step.winRate = arena.MeasureWinRate(step.card->Id, step.level, battles);
+    if (step.card->UnitType == "Spell") return;
+    step.damage = arena.MeasureDps(step.card->Id, step.level, step.level);
+    step.lowerDamage = arena.MeasureDps(step.card->Id, step.level - 1, step.level);
+  });
 
   bool isFine = true;
   for (const Step& step : steps) {
     if (!step.IsWeaker()) continue;
     isFine = false;
     fmt::print(
-        "{} of level {} wins {:.0f} % against level {}, and does {:.1f} damage a second to a summoner instead of "
-        "{:.1f}\n",
-        step.card->Id, step.level, 100 * step.won, step.level - 1, step.damage, step.lowerDamage);
+        "{} is too weak at level {}: it wins {:.0f} % of the battles against level {}, and its damage to a summoner is "
+        "{:.1f} per second instead of {:.1f}\n",
+        step.card->Id, step.level, 100 * step.winRate, step.level - 1, step.damage, step.lowerDamage);
   }
-  for (const auto& [card, talent] : FindIdleTalents(arena)) {
+  for (const auto& [card, perk] : FindUnusedPerks(arena)) {
     isFine = false;
-    fmt::print("{} never uses {}\n", card, talent);
+    fmt::print("{} never uses its perk {}\n", card, perk);
   }
   return isFine;
 }

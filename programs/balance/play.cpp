@@ -10,7 +10,7 @@
 
 using namespace App::Battle;
 
-int ThreadCount() {
+static int ThreadCount() {
   const char* jobs = std::getenv("JOBS");
   return std::max(1, jobs ? std::atoi(jobs) : int(std::thread::hardware_concurrency()));
 }

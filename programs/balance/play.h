@@ -7,9 +7,7 @@
 
 using namespace App;
 
-int ThreadCount();  // The number of the machine's threads, or the value of the environment variable JOBS.
-
-// Calls `work` for each index, on several threads.
+// Calls `work` for each index, on as many threads as the machine has, or as the environment variable JOBS says.
 void ParallelFor(size_t count, const std::function<void(size_t)>& work);
 
 struct Outcome {

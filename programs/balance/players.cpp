@@ -12,11 +12,11 @@ namespace {
 
 constexpr Persona personas[] = {
     {.Name = "good players"},
-    {.Name = "in a clan", .JoinsClan = true},
-    {.Name = "in all events", .LovesEvents = true},
-    {.Name = "uneven raisers", .LeveledCards = 4},
-    {.Name = "hiding cards", .HidesCards = true},
-    {.Name = "raising none", .LevelUpsPerDay = 0, .Learns = false},
+    {.Name = "clan members", .JoinsClan = true},
+    {.Name = "event players", .LovesEvents = true},
+    {.Name = "upgrade 4 cards", .LeveledCards = 4},
+    {.Name = "hide high cards", .HidesCards = true},
+    {.Name = "no upgrades", .LevelUpsPerDay = 0, .Learns = false},
     {.Name = "beginners", .ReactionMs = 2000, .LevelUpsPerDay = 2},
     {.Name = "slow learners", .ReactionMs = 2000, .LevelUpsPerDay = 2, .Learns = false},
     {.Name = "children", .OnlyTaps = true, .ShouldLevelEvenly = false},
@@ -115,8 +115,8 @@ struct Group {
 
 using Groups = std::vector<Group>;
 
-void PrintNames(const char* before, const Groups& groups) {
-  fmt::print("{:<18}", before);
+void PrintNames(const char* title, const Groups& groups) {
+  fmt::print("{:<18}", title);
   for (const Group& group : groups) fmt::print("{:>17}", group.Who.Name);
 }
 
@@ -126,8 +126,8 @@ void PrintMissions(const Db::Data& data, Groups& groups) {
   for (const auto& [id, stage] : groups[0].Stages) path.push_back(&data.Missions[id]);
   std::ranges::sort(path, std::less(),
                     [](auto* mission) { return std::tuple(mission->League, mission->Tier, mission->Order); });
-  PrintNames("% of tries won", groups);
-  fmt::print("     day  level  cards  power  needle  seconds\n");
+  PrintNames("Attempts won in %", groups);
+  fmt::print("     day  level  cards  power   ratio  seconds\n");
   for (const Db::Mission* mission : path) {
     fmt::print("{:<18}", mission->Id);
     for (Group& group : groups) fmt::print("{:17.0f}", group.Stages[mission->Id].Percent());
@@ -141,23 +141,23 @@ void PrintMissions(const Db::Data& data, Groups& groups) {
 
 void PrintRegions(const Groups& groups) {
   fmt::print(
-      "\n% of tries won from region to region; who came to the end of the map, and when; the longest wait for "
-      "another mission\n");
+      "\nAttempts won in %, for each region of the map and for the battles against players in it; how many players "
+      "finished the map, and when; the longest time without a victory on the map\n");
   for (const Group& group : groups) {
     fmt::print("{:<16}", group.Who.Name);
     for (const auto& [region, stage] : group.Regions) {
       if (region.first > 0) fmt::print("{:4.0f}", stage.Percent());
     }
-    fmt::print(", duels");
+    fmt::print(", against players");
     for (const auto& [region, stage] : group.Duels) fmt::print("{:4.0f}", stage.Percent());
     double end = 0, wait = 0;
     for (int day : group.FinishDays) end += day / double(group.FinishDays.size());
     for (const auto& [days, mission] : group.LongestWaits) wait += days / double(group.LongestWaits.size());
     auto [longest, where] = std::ranges::max(group.LongestWaits);
-    fmt::print("{:5} on day {:.0f}, {:.1f} days and at most {} ({})\n", group.FinishDays.size(), end, wait, longest,
+    fmt::print("{:5} finished on day {:.0f}; {:.1f} days, max. {} ({})\n", group.FinishDays.size(), end, wait, longest,
                where);
   }
-  fmt::print("\nMissions that took one in ten more than four tries\n");
+  fmt::print("\nMissions at which more than 10 % of the players needed more than four attempts\n");
   for (const Group& group : groups) {
     fmt::print("{:<16}", group.Who.Name);
     for (const auto& [mission, players] : group.StuckPlayers) {
@@ -170,7 +170,7 @@ void PrintRegions(const Groups& groups) {
 
 void PrintArena(const Groups& groups) {
   fmt::print(
-      "\n% of arena fights won with 0 to {} cards a level higher than the rest; of all, and trophies at the end\n",
+      "\nArena battles won in %: with 0 to {} cards that are a level higher than the rest; in total; for each week\n",
       allCards - 1);
   for (const Group& group : groups) {
     fmt::print("{:<16}", group.Who.Name);
@@ -179,7 +179,7 @@ void PrintArena(const Groups& groups) {
       fmt::print("{:4.0f}", some.Percent());
       all.Attempts += some.Attempts, all.Won += some.Won;
     }
-    fmt::print("{:8.0f} % of {}, {:.0f} trophies; from week to week", all.Percent(), all.Attempts,
+    fmt::print("{:8.0f} % of {}, {:.0f} trophies; weeks", all.Percent(), all.Attempts,
                group.Trophies / double(group.LongestWaits.size()));
     for (const Tally& week : group.ArenaWeeks) fmt::print("{:4.0f}", week.Percent());
     fmt::print("\n");
@@ -188,7 +188,7 @@ void PrintArena(const Groups& groups) {
 
 void PrintEvents(Groups& groups) {
   fmt::print("\n");
-  PrintNames("% of tries won", groups);
+  PrintNames("Event battles in %", groups);
   fmt::print("\n");
   std::set<std::string> missions;
   for (const Group& group : groups) {
@@ -202,7 +202,9 @@ void PrintEvents(Groups& groups) {
 }
 
 void PrintEventPrizes(const Groups& groups) {
-  fmt::print("\n% of an event's rounds that bring each of its prizes; the score, and each of the ladder's prizes\n");
+  fmt::print(
+      "\nHow often players of an event reached each of its prizes, in %; the average score, and how often they reached "
+      "each prize of the leaderboard\n");
   for (const Group& group : groups) {
     fmt::print("{:<16}", group.Who.Name);
     for (const auto& [event, rounds] : group.EventRounds) {
@@ -217,7 +219,7 @@ void PrintEventPrizes(const Groups& groups) {
 
 void PrintPowerBands(const Groups& groups) {
   fmt::print("\n");
-  PrintNames("The needle says", groups);
+  PrintNames("Shown difficulty", groups);
   fmt::print("\n");
   for (size_t i = 0; i < groups[0].PowerBands.size(); i++) {
     fmt::print("{:<18}", groups[0].PowerBands[i].Word);
@@ -236,7 +238,7 @@ void SimulatePlayers(const Db::Data& data, int players, int first, int battlesAD
   for (const Persona& persona : personas) {
     if (std::string(persona.Name).find(who) != std::string::npos) groups.push_back({persona});
   }
-  if (groups.empty()) throw Error("Nobody is called \"" + who + "\"");
+  if (groups.empty()) throw Error("There is no group of players with \"" + who + "\" in its name");
   size_t groupCount = groups.size();
   const Server::ActionHandlers rules;
   std::vector<std::unique_ptr<SimulatedPlayer>> all(size_t(players) * groupCount);
@@ -258,7 +260,7 @@ void SimulatePlayers(const Db::Data& data, int players, int first, int battlesAD
       data.Missions, [](const auto& entry) { return entry.second.MissionType != Db::MissionTypes::Event; }));
   for (size_t i = 0; i < all.size(); i++) groups[i % groupCount].Add(*all[i], data, missions);
 
-  fmt::print("{} of each who fight {} battles a day, some of them in the arena and in events\n\n", players,
+  fmt::print("{} players in each group, with {} battles a day on the map, in the arena and in events\n\n", players,
              battlesADay);
   PrintMissions(data, groups);
   PrintRegions(groups);
@@ -269,6 +271,6 @@ void SimulatePlayers(const Db::Data& data, int players, int first, int battlesAD
   if (&groups[0].Who != &personas[0]) return;
   double withAll = 0, withFirst = 0;
   for (auto [won, wonWithFirstCards] : firstEvening) withAll += won, withFirst += wonWithFirstCards;
-  fmt::print("\nWon on the first evening: {:.1f} missions, {:.1f} with the first cards only\n", withAll / players,
+  fmt::print("\nMissions won on the first evening: {:.1f}, with only the first cards {:.1f}\n", withAll / players,
              withFirst / players);
 }

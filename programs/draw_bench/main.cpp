@@ -1,9 +1,4 @@
-// Measures what a full frame costs: the main thread's time without that of the graphics driver, draw calls, and memory.
-//
-//   draw_bench [PICTURE.png]
-//
-// The scene has 60 walking figures of 16 kinds and 150 trees, the lobby's canvas on top of them, and idle objects,
-// 2,000 in total. It is measured a second time with everything at rest.
+// Measures the rendering of a full frame. `draw_bench --help` explains it.
 
 #include <algorithm>
 #include <cstdio>
@@ -26,6 +21,15 @@
 namespace {
 
 using namespace Engine;
+
+constexpr const char* help = R"(Usage: draw_bench [SCREENSHOT.png]
+
+Measures what a full frame costs: the main thread's time without that of the graphics driver, the draw calls and the
+memory allocations. The scene has 2,000 objects: 60 walking figures of 16 kinds, 150 trees, a canvas with widgets on top
+of them, and idle objects. It is measured a second time with everything at rest.
+
+SCREENSHOT.png is where to save an image of the scene.
+)";
 
 int CountObjects(const std::vector<Ref<Object>>& objects) {
   int count = 0;
@@ -60,7 +64,7 @@ void Fill(World& world) {
 }  // namespace
 
 int main(int count, char** arguments) {
-  const char* screenshotPath = ParsePicturePath(count, arguments);
+  const char* screenshotPath = ParsePicturePath(count, arguments, help);
   HostOptions options;
   options.IsHeadless = true;
   options.Content = {CONTENT_DIR, BUILT_CONTENT_DIR};
@@ -85,12 +89,12 @@ int main(int count, char** arguments) {
     }
     size_t allocated = allocations - allocationsBefore - 1;  // One allocation is the benchmark's own.
     std::sort(times.begin(), times.end());
-    std::printf("%s: %d objects, %d drawn: %.2f ms, at worst %.2f ms, %d draw calls, %.1f allocations\n", title,
+    std::printf("%s: %d objects, %d drawn; per frame: %.2f ms (max. %.2f ms), %d draw calls, %.1f allocations\n", title,
                 CountObjects(host.World.Roots()), SceneRenderer::Current()->DrawnCount, times[frames / 2],
                 times[frames - 2], (graphics.DrawCalls - callsBefore) / frames, double(allocated) / frames);
   };
-  measure("60 figures walk");
+  measure("60 walking figures");
   if (screenshotPath) host.SaveScreenshot(screenshotPath);
   for (const Ref<Animator>& animator : host.World.GetAll<Animator>()) animator->Speed = 0;
-  measure("all stand still");
+  measure("everything at rest");
 }

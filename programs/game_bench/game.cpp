@@ -39,7 +39,7 @@ class ServerProcess {
 public:
   explicit ServerProcess(const std::filesystem::path& folder) {
     int pipeEnds[2];
-    if (pipe(pipeEnds)) throw Error("No pipe to the server.");
+    if (pipe(pipeEnds)) throw Error("Can't create a pipe to the server's process");
     process = fork();
     if (process == 0) {
       Server::GameServer server({.Port = 0,
@@ -53,7 +53,8 @@ public:
       if (write(pipeEnds[1], &port, sizeof port) == sizeof port) server.Run();
       _exit(0);
     }
-    if (read(pipeEnds[0], &port, sizeof port) != sizeof port) throw Error("The server doesn't start.");
+    if (read(pipeEnds[0], &port, sizeof port) != sizeof port)
+      throw Error("The server's process ended before it was ready");
   }
   ~ServerProcess() {
     kill(process, SIGTERM);
@@ -80,8 +81,9 @@ public:
     const Graphics& graphics = *SceneRenderer::Current()->Graphics;
     int frames = std::max(1, Time.Frame > firstFrame ? int(Time.Frame - firstFrame) : 1);
     std::printf(
-        "%-14s %4.0f MB (peak %4.0f), seen %3.0f MB, worst frame %4d pictures %5.1f MB %5.1f ms waiting, "
-        "%2d layers emptied, %d left out of %zu, %3d calls, drawn over %4.1f times, longest frame %5.1f ms\n",
+        "%-14s %4.0f MB (max. %4.0f), visible images %3.0f MB; most uploads in a frame: %4d images, %5.1f MB, "
+        "%5.1f ms; %2d layers evicted, %d of %zu images didn't fit; %3d draw calls, overdraw %4.1f, longest frame "
+        "%5.1f ms\n",
         what.c_str(), MemoryUsage("VmRSS"), MemoryUsage("VmHWM"), double(maxVisiblePixels) * 4 / 1e6, maxUploads,
         double(maxUploadBytes) / 1e6, 1000 * longestWait, TextureAtlas::Instance().EvictionCount - startEvictions,
         maxLeftOut, TextureAtlas::Instance().Pages.size(), (graphics.DrawCalls - startDrawCalls) / frames,
@@ -140,6 +142,17 @@ constexpr std::pair<const char*, const char*> battlegrounds[] = {
     {"forest", "l01_t01_camp03"}, {"village", "l01_t01_pve01"}, {"beach", "l01_t02_pve02"},
     {"cave", "l01_t02_pve05"},    {"snow", "l02_t01_pve02"},    {"castle", "l02_t01_pve05"},
     {"swamp", "l02_t02_pve02"},   {"volcano", "l03_t01_pve02"}};
+
+// Returns the commands for one of the random moves. Moves 20 to 39 of every 40 are made in a battle.
+std::string RandomMove(int number) {
+  int step = number % 40;
+  // Drags a card to a random position. Taps nothing, because that could forfeit the battle.
+  if (step > 20)
+    return fmt::format("press {} 650\nmove {} {}\nrelease", 380 + number * 7919 % 500, number * 7907 % 1280,
+                       200 + number * 7901 % 300);
+  if (step == 13) return "key Back";
+  return fmt::format("tap any {}", number * 7919 % 1000);
+}
 
 }  // namespace
 
@@ -200,29 +213,24 @@ void MeasureGame(int moves) {
       // If a random tap has quit the game, play on: on a phone, players find it as they left it.
       host.World.HasQuit = false;
       int step = i % 40;
-      std::string move = fmt::format("tap any {}", i * 7919 % 1000);
       if (step == 20) {
-        RunGuarded("a fight", [&] {
+        RunGuarded("starting a battle", [&] {
           returnToLobby();
           App::Player().Profile.Cards.CurrentTeam = 0;  // The other teams may be empty.
           script.Run(startBattle(battlegrounds[size_t(i / 40) % std::size(battlegrounds)].second));
           ++battles;
         });
-      } else if (step > 20) {  // Drags cards to random positions. Taps nothing, because that could forfeit the battle.
-        move = fmt::format("press {} 650\nmove {} {}\nrelease", 380 + i * 7919 % 500, i * 7907 % 1280,
-                           200 + i * 7901 % 300);
-      } else if (step % 13 == 0) {
-        move = "key Back";
-      }
-      if (step == 0)
-        RunGuarded("the end of a fight", [&] {
+      } else if (step == 0) {
+        RunGuarded("ending a battle", [&] {
           script.Run(win);
           returnToLobby();
         });
-      else if (step != 20) RunGuarded("a move", [&] { script.Run(move + "\nwait 0.6"); });
-      if (step == 0) costs.Print(fmt::format("{} moves", i));
+        costs.Print(fmt::format("{} moves", i));
+      } else {
+        RunGuarded("a random move", [&] { script.Run(RandomMove(i) + "\nwait 0.6"); });
+      }
     }
-    if (moves > 0) std::printf("%d fights\n", battles);
+    if (moves > 0) std::printf("%d battles\n", battles);
   }
   std::filesystem::remove_all(folder);
 }

@@ -1,5 +1,4 @@
-// Measures how long a region of the world map takes to appear, and what a frame costs while the player drags it. The
-// goals: 300 ms for a region with 30 missions, and 2 ms per frame, not counting rendering.
+// Measures how long a region of the world map takes to appear, and what a frame costs while the player drags it.
 
 #include <algorithm>
 #include <cstdio>
@@ -71,7 +70,7 @@ static void ShowMap(bool hasGraphics) {
 
   for (const App::Map::LeagueTierPair& regionId : {App::Map::LeagueTierPair{1, 1}, {1, 2}, {1, 1}}) {
     double buildTime = MeasureCpuMs([&] { map->Show(regionId); }), frameTime = MeasureCpuMs([&] { host.RunFrames(1); });
-    std::printf("region %d, %zu pins: built in %.1f ms, its first frame takes %.1f ms\n", regionId.TierIndex,
+    std::printf("region %d with %zu pins: created in %.1f ms, first frame %.1f ms\n", regionId.TierIndex,
                 map->Region()->GetMissions().size(), buildTime, frameTime);
     host.RunFrames(200);
   }
@@ -83,7 +82,7 @@ static void ShowMap(bool hasGraphics) {
     times.push_back(MeasureCpuMs([&] { host.RunFrames(1); }));
   }
   std::sort(times.begin(), times.end());
-  std::printf("a swipe%s: %.3f ms a frame, at most %.3f ms in 19 of 20\n", hasGraphics ? ", with painting" : "",
+  std::printf("dragging the map%s: %.3f ms per frame (95 %% below %.3f ms)\n", hasGraphics ? ", with graphics" : "",
               times[times.size() / 2], times[times.size() * 19 / 20]);
 }
 

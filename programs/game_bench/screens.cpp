@@ -44,11 +44,11 @@ static void MeasureLobby(Host& host) {
       time = 1000 * (cpuSeconds - (graphics ? graphics->DriverSeconds - driverBefore : 0));
     }
     std::sort(times.begin(), times.end());
-    std::printf("%s%s: %.3f ms a frame, at most %.3f ms in 19 of 20",
-                speed > 0 ? "its list flies along" : "a window above the lobby", graphics ? ", with painting" : "",
+    std::printf("%s%s: %.3f ms per frame (95 %% below %.3f ms)",
+                speed > 0 ? "scrolling its list" : "a leaderboard above the lobby", graphics ? ", with graphics" : "",
                 times[times.size() / 2], times[times.size() * 19 / 20]);
     if (graphics)
-      std::printf("; %d layouts and %d pictures made again in %zu frames", Layout::ApplyCount - layoutsBefore,
+      std::printf("; %d layouts and %d meshes rebuilt in %zu frames", Layout::ApplyCount - layoutsBefore,
                   Graphic::BuildCount - buildsBefore, times.size());
     std::puts("");
   }

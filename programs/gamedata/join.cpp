@@ -23,7 +23,7 @@ Json Join(const std::vector<Part>& parts, const std::string& path) {
     }
     return joined;
   }
-  if (!areObjects) throw Error(path + " stands in " + *parts[0].file + " and again in " + *parts[1].file);
+  if (!areObjects) throw Error(path + " is defined in " + *parts[0].file + " and again in " + *parts[1].file);
 
   std::vector<std::string_view> names;
   std::map<std::string_view, std::vector<Part>> members;
@@ -45,7 +45,7 @@ Json Join(const std::vector<Part>& parts, const std::string& path) {
 Json JoinFolder(const std::string& folder) {
   std::vector<std::string> files = IOUtils::GetFilesInFolder(folder);
   std::erase_if(files, [](const std::string& file) { return !file.ends_with(".json"); });
-  if (files.empty()) throw Error("there is no .json file in " + folder);
+  if (files.empty()) throw Error("There is no .json file in " + folder);
   std::vector<Json> documents;
   std::vector<Part> parts;
   for (const std::string& file : files) documents.push_back(Json::Parse(IOUtils::LoadText(file), file));

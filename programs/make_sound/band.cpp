@@ -15,6 +15,10 @@ namespace {
 constexpr size_t Block = 64;  // The synthesiser starts notes only at multiples of this many frames.
 constexpr float Tail = 6;     // Seconds in which the last notes fade.
 
+// MIDI controllers.
+constexpr int PanController = 10;
+constexpr int ReverbController = 91;
+
 struct Note {
   double Begin;  // In beats.
   double End;
@@ -37,7 +41,7 @@ std::vector<std::string> SplitWords(const std::string& text) {
 // Returns how many semitones above C a note such as "F#" is, and removes it from the beginning of `name`.
 int ParsePitch(std::string& name) {
   constexpr int tones[] = {9, 11, 0, 2, 4, 5, 7};
-  if (name.empty() || name[0] < 'A' || name[0] > 'G') throw Error("\"" + name + "\" is no note");
+  if (name.empty() || name[0] < 'A' || name[0] > 'G') throw Error("unknown note \"" + name + "\"");
   int tone = tones[name[0] - 'A'];
   name.erase(0, 1);
   for (; name.starts_with('#') || name.starts_with('b'); name.erase(0, 1)) tone += name[0] == '#' ? 1 : -1;
@@ -50,7 +54,7 @@ std::vector<int> Chord(std::string name) {
                                                          {"sus", {0, 5, 7}}, {"dim", {0, 3, 6}}, {"5", {0, 7, 12}}};
   int root = ParsePitch(name);
   auto kind = kinds.find(name);
-  if (kind == kinds.end()) throw Error("\"" + name + "\" is no kind of chord");
+  if (kind == kinds.end()) throw Error("unknown kind of chord \"" + name + "\"");
   std::vector<int> tones = kind->second;
   for (int& tone : tones) tone += root;
   return tones;
@@ -79,6 +83,14 @@ std::vector<int> Keys(const std::string& word, const std::vector<int>& chord, in
   return keys;
 }
 
+// Returns how hard to strike the notes of a word, from 1 to 127, and removes the marks "!" and "?" from it.
+int ParseVelocity(std::string& word, bool isFirstInBar, std::mt19937& random) {
+  int velocity = 84 + int(random() % 9);
+  if (isFirstInBar) velocity += 8;
+  for (; word.ends_with('!') || word.ends_with('?'); word.pop_back()) velocity += word.ends_with('!') ? 18 : -26;
+  return std::clamp(velocity, 1, 127);
+}
+
 // Adds the notes of one part, starting at `beat`. If the part has fewer bars than the chords, its bars are repeated.
 void AddNotes(std::vector<Note>& notes, const std::string& text, const std::string& chords, int bars, double beat,
               int bar, const Part& part) {
@@ -99,12 +111,11 @@ void AddNotes(std::vector<Note>& notes, const std::string& text, const std::stri
       }
       heldNotes.clear();
       if (word == ".") continue;
-      int strength = 84 + (at == 0 ? 8 : 0) + int(random() % 9);
-      for (; word.ends_with('!') || word.ends_with('?'); word.pop_back()) strength += word.ends_with('!') ? 18 : -26;
+      int velocity = ParseVelocity(word, at == 0, random);
       std::vector<int> chord = names.empty() ? std::vector<int>() : Chord(names[at * names.size() / words.size()]);
       for (int key : Keys(word, chord, part.Octave)) {
         heldNotes.push_back(notes.size());
-        notes.push_back({begin, begin + length, key, std::clamp(strength, 1, 127)});
+        notes.push_back({begin, begin + length, key, velocity});
       }
     }
   }
@@ -124,9 +135,9 @@ public:
     fluid_synth_set_reverb_group_damp(synth.get(), -1, 0.4);
     fluid_synth_set_reverb_group_level(synth.get(), -1, 0.7);
     int font = fluid_synth_sfload(synth.get(), soundFont.c_str(), 1);
-    if (font == FLUID_FAILED) throw Error("no instruments in " + soundFont);
-    fluid_synth_cc(synth.get(), 0, 10, std::clamp(int(64 + part.Pan * 63), 0, 127));
-    fluid_synth_cc(synth.get(), 0, 91, std::clamp(int(part.Reverb * 127), 0, 127));
+    if (font == FLUID_FAILED) throw Error("can't load the sound font " + soundFont);
+    fluid_synth_cc(synth.get(), 0, PanController, std::clamp(int(64 + part.Pan * 63), 0, 127));
+    fluid_synth_cc(synth.get(), 0, ReverbController, std::clamp(int(part.Reverb * 127), 0, 127));
     fluid_sfont_t* all = fluid_synth_get_sfont_by_id(synth.get(), font);
     fluid_sfont_iteration_start(all);
     for (fluid_preset_t* preset; (preset = fluid_sfont_iteration_next(all));) {
@@ -134,22 +145,22 @@ public:
       fluid_synth_program_select(synth.get(), 0, font, fluid_preset_get_banknum(preset), fluid_preset_get_num(preset));
       return;
     }
-    throw Error("nobody plays \"" + part.Instrument + "\"");
+    throw Error("the sound font has no instrument \"" + part.Instrument + "\"");
   }
 
-  // Plays the notes `times` times, and then lets the last ones fade.
-  Stereo Play(const std::vector<Note>& notes, double framesPerBeat, size_t length, int times) {
+  // Plays the notes `repetitions` times, and then lets the last ones fade.
+  Stereo Play(const std::vector<Note>& notes, double framesPerBeat, size_t length, int repetitions) {
     // At the same moment, old notes end before new ones begin.
     std::multimap<size_t, std::pair<const Note*, bool>> events;
-    for (int time = 0; time < times; time++) {
-      auto when = [&](double beat) {
-        return size_t(time) * length + size_t(std::lround(beat * framesPerBeat / Block)) * Block;
+    for (int repetition = 0; repetition < repetitions; repetition++) {
+      auto frameOf = [&](double beat) {
+        return size_t(repetition) * length + size_t(std::lround(beat * framesPerBeat / Block)) * Block;
       };
-      for (const Note& note : notes) events.emplace(when(note.End), std::pair(&note, false));
-      for (const Note& note : notes) events.emplace(when(note.Begin), std::pair(&note, true));
+      for (const Note& note : notes) events.emplace(frameOf(note.End), std::pair(&note, false));
+      for (const Note& note : notes) events.emplace(frameOf(note.Begin), std::pair(&note, true));
     }
     Stereo played;
-    auto passUntil = [&](size_t frame) {
+    auto renderUntil = [&](size_t frame) {
       size_t at = played.Frames();
       played.Data.resize(frame * 2);
       fluid_synth_write_float(synth.get(), int(frame - at), played.Data.data(), int(at * 2), 2, played.Data.data(),
@@ -157,11 +168,11 @@ public:
     };
     for (const auto& [frame, event] : events) {
       auto [note, isBegin] = event;
-      passUntil(frame);
+      renderUntil(frame);
       if (isBegin) fluid_synth_noteon(synth.get(), 0, note->Key, note->Velocity);
       else fluid_synth_noteoff(synth.get(), 0, note->Key);
     }
-    passUntil(std::max(played.Frames(), size_t(times) * length) + size_t(Tail * Rate));
+    renderUntil(std::max(played.Frames(), size_t(repetitions) * length) + size_t(Tail * Rate));
     return played;
   }
 

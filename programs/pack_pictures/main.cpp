@@ -1,8 +1,5 @@
-// Draws the images that the lists in content/pictures define, and packs them into a single file.
-//
-//   pack_pictures PICTURES ICONS OUT/NAME.json
-//
-// PICTURES is the folder with the lists; its README explains them. ICONS is the folder of the icon packages.
+// Draws the images that the lists in content/pictures define, and packs them into a single file. `pack_pictures --help`
+// explains the arguments.
 //
 // NAME.json contains the position of each image in NAME.bin, its length in bytes, and its width and height:
 // {"Pictures": {"coin": [begin, bytes, width, height]}}. Where they differ from the defaults, these numbers follow: the
@@ -29,6 +26,7 @@
 #include <memory>
 #include <optional>
 #include <sstream>
+#include <string_view>
 
 #include "base/digest.h"
 #include "base/fields.h"
@@ -36,6 +34,14 @@
 namespace fs = std::filesystem;
 
 namespace {
+
+constexpr const char* help = R"(Usage: pack_pictures PICTURES ICONS OUT/NAME.json
+
+Draws the images that the lists in the folder PICTURES define, and packs them into OUT/NAME.bin. OUT/NAME.json contains
+their positions. ICONS is the folder of the icon packages. content/pictures/README.md explains the lists. Example:
+
+  build/pack_pictures content/pictures build/packages/node_modules/@iconify-json test/pictures.json
+)";
 
 struct Picture {
   std::string Icon;   // "emoji:coin", "sign:broadsword", or an SVG file in the folder of the list.
@@ -66,7 +72,7 @@ struct PictureList {
 
 std::string ReadText(const fs::path& path) {
   std::ifstream file(path, std::ios::binary);
-  if (!file) throw Error(path.string() + ": can't be read");
+  if (!file) throw Error("can't read " + path.string());
   std::ostringstream text;
   text << file.rdbuf();
   return text.str();
@@ -109,7 +115,7 @@ public:
       throw Error("icon \"" + icon + "\": expected emoji:NAME, sign:NAME or FILE.svg");
     JsonView set = Set(source == "emoji" ? "fluent-emoji-flat" : "game-icons");
     JsonView drawn = set["icons"][name];
-    if (drawn.IsAbsent()) throw Error("there is no icon \"" + icon + "\"; tools/icons shows what there is");
+    if (drawn.IsAbsent()) throw Error("unknown icon \"" + icon + "\": use tools/icons to find one");
     float size = float(set["height"].Int()), margin = outlineWidth * size, whole = size + 2 * margin;
     std::string body(drawn["body"].RawText());
     return fmt::format("<svg xmlns=\"http://www.w3.org/2000/svg\" color=\"{0}\" viewBox=\"{1} {1} {2} {2}\">{3}</svg>",
@@ -136,7 +142,7 @@ Surface RenderSvg(const std::string& svg, int height, bool mirrored) {
   auto close = [](RsvgHandle* handle) { g_object_unref(handle); };
   std::unique_ptr<RsvgHandle, decltype(close)> handle(
       rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(svg.data()), svg.size(), &error), close);
-  if (!handle) throw Error(std::string("isn't an SVG drawing: ") + error->message);
+  if (!handle) throw Error(std::string("invalid SVG drawing: ") + error->message);
 
   gboolean hasWidth, hasHeight, hasBox;
   RsvgLength unused;
@@ -153,7 +159,7 @@ Surface RenderSvg(const std::string& svg, int height, bool mirrored) {
   RsvgRectangle whole = {0, 0, double(width), double(height)};
   bool isDrawn = rsvg_handle_render_document(handle.get(), context, &whole, &error);
   cairo_destroy(context);
-  if (!isDrawn) throw Error(std::string("can't be drawn: ") + error->message);
+  if (!isDrawn) throw Error(std::string("can't render the drawing: ") + error->message);
   if (!mirrored) return surface;
   Surface mirroredSurface = make();
   context = cairo_create(mirroredSurface.get());
@@ -224,7 +230,7 @@ std::string PackPixels(const Drawing& drawing) {
   constexpr int largest = 2032;  // The largest side that the game can upload.
   int width = drawing.Width(), height = drawing.Height();
   if (width > largest || height > largest) {
-    throw Error(fmt::format("{} x {} pixels, expected at most {} a side", width, height, largest));
+    throw Error(fmt::format("the image has {} x {} pixels, but each side can have at most {}", width, height, largest));
   }
   int stride = cairo_image_surface_get_stride(drawing.surface.get());
   const unsigned char* source = cairo_image_surface_get_data(drawing.surface.get());
@@ -245,7 +251,7 @@ std::string PackPixels(const Drawing& drawing) {
     size_t bytes = std::min(fullStrip, pixels.size() - begin);
     strip.resize(ZSTD_compressBound(bytes));
     size_t size = ZSTD_compress(strip.data(), strip.size(), &pixels[begin], bytes, compressionLevel);
-    if (ZSTD_isError(size)) throw Error(std::string("can't be packed: ") + ZSTD_getErrorName(size));
+    if (ZSTD_isError(size)) throw Error(std::string("can't compress the image: ") + ZSTD_getErrorName(size));
     packed.append(strip, 0, size);
   }
   return packed;
@@ -344,7 +350,7 @@ struct NamedDrawing {
 // Replaces all colours in a single pass, so that two colours can be swapped.
 void Recolor(std::string& svg, const Lib::DbDictionary<std::string, std::string>& colors) {
   for (const auto& [from, to] : colors) {
-    if (svg.find(from) == std::string::npos) throw Error("the drawing has no colour " + from);
+    if (svg.find(from) == std::string::npos) throw Error("the drawing doesn't contain the colour " + from);
   }
   for (size_t at = 0; !colors.Empty() && (at = svg.find('#', at)) != std::string::npos; at++) {
     if (const std::string* to = colors.Find(std::string_view(svg).substr(at, 7))) svg.replace(at, 7, *to);
@@ -402,7 +408,7 @@ void Pack(const fs::path& pictureFolder, const fs::path& iconFolder, const fs::p
   for (const fs::path& path : lists) {
     for (const auto& [name, drawing] : DrawPictures(path, icons, cache, drawings)) {
       auto [owner, isNew] = owners.try_emplace(name, path);
-      if (!isNew) throw Error(path.string() + ": " + name + " is already in " + owner->second.string());
+      if (!isNew) throw Error(path.string() + ": " + name + " is already defined in " + owner->second.string());
       const Raster& raster = drawing->raster;
       if (!drawing->begin) {
         drawing->begin = size_t(pixels.tellp());
@@ -416,18 +422,19 @@ void Pack(const fs::path& pictureFolder, const fs::path& iconFolder, const fs::p
       entries.Set(name, entry);
     }
   }
-  if (!pixels.flush()) throw Error(packed.string() + ": can't be written");
+  if (!pixels.flush()) throw Error("can't write " + packed.string());
   std::ofstream file(index);
   file << Json::Object({{"Pictures", entries}}).Write() << '\n';
-  if (!file.flush()) throw Error(index.string() + ": can't be written");
+  if (!file.flush()) throw Error("can't write " + index.string());
 }
 
 }  // namespace
 
 int main(int count, char** arguments) {
   if (count != 4) {
-    std::fprintf(stderr, "usage: pack_pictures PICTURES ICONS OUT/NAME.json\n");
-    return 2;
+    bool isHelpRequested = count == 2 && arguments[1] == std::string_view("--help");
+    std::fputs(help, isHelpRequested ? stdout : stderr);
+    return isHelpRequested ? 0 : 2;
   }
   try {
     Pack(arguments[1], arguments[2], arguments[3]);
