@@ -20,7 +20,10 @@ using Deck = std::vector<Card>;
 struct Score {
   double Won = 0;
   int Battles = 0;
-  void Add(double win) { Won += win, Battles++; }
+  void Add(double win) {
+    Won += win;
+    Battles++;
+  }
   double Percent() const { return 100 * Won / std::max(Battles, 1); }
 };
 

@@ -26,7 +26,10 @@ constexpr size_t allCards = Usr::Data::CardTeams::MaxInTeam;
 
 struct Tally {
   int Attempts = 0, Won = 0;
-  void Count(bool isWon) { Attempts++, Won += isWon; }
+  void Count(bool isWon) {
+    Attempts++;
+    Won += isWon;
+  }
   double Percent() const { return 100.0 * Won / std::max(Attempts, 1); }
 };
 
@@ -38,8 +41,11 @@ struct Stage : Tally {
     Count(fight.IsWon);
     PowerRatio += fight.PowerRatio;
     if (!fight.IsWon) return;
-    Day += fight.Day + 1, Level += fight.Level, CardLevel += fight.CardLevel;
-    Power += fight.Power, Seconds += fight.Seconds;
+    Day += fight.Day + 1;
+    Level += fight.Level;
+    CardLevel += fight.CardLevel;
+    Power += fight.Power;
+    Seconds += fight.Seconds;
   }
 };
 
@@ -86,7 +92,9 @@ struct Group {
       constexpr int many = 4;
       if (++attempts[fight.Mission->Id] == many + 1) StuckPlayers[fight.Mission->Id]++;
       longest = std::max(longest, {fight.Day - lastDay, fight.Mission->Id});
-      if (fight.IsWon) lastDay = fight.Day, wins++;
+      if (!fight.IsWon) continue;
+      lastDay = fight.Day;
+      wins++;
     }
     LongestWaits.push_back(longest);
     if (size_t(wins) >= missions) FinishDays.push_back(lastDay + 1);
@@ -177,7 +185,8 @@ void PrintArena(const Groups& groups) {
     Tally all;
     for (const Tally& some : group.Arena) {
       fmt::print("{:4.0f}", some.Percent());
-      all.Attempts += some.Attempts, all.Won += some.Won;
+      all.Attempts += some.Attempts;
+      all.Won += some.Won;
     }
     fmt::print("{:8.0f} % of {}, {:.0f} trophies; weeks", all.Percent(), all.Attempts,
                group.Trophies / double(group.LongestWaits.size()));
@@ -270,7 +279,10 @@ void SimulatePlayers(const Db::Data& data, int players, int first, int battlesAD
   PrintPowerBands(groups);
   if (&groups[0].Who != &personas[0]) return;
   double withAll = 0, withFirst = 0;
-  for (auto [won, wonWithFirstCards] : firstEvening) withAll += won, withFirst += wonWithFirstCards;
+  for (auto [won, wonWithFirstCards] : firstEvening) {
+    withAll += won;
+    withFirst += wonWithFirstCards;
+  }
   fmt::print("\nMissions won on the first evening: {:.1f}, with only the first cards {:.1f}\n", withAll / players,
              withFirst / players);
 }

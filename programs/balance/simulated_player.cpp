@@ -142,7 +142,9 @@ void SimulatedPlayer::VisitClan() {
     const auto* terms = data.ClanDonations.Find(data.Units[id].Rarity);
     if (!terms || data.Units[id].Rarity == "Epic" || card.Level >= card.MaxLevel()) continue;
     double days = std::max(0, card.CopiesRequired() - card.Count) / double(terms->RequestAmount);
-    if (days > 0 && days < soonest) soonest = days, wantedCard = id;
+    if (days <= 0 || days >= soonest) continue;
+    soonest = days;
+    wantedCard = id;
   }
   if (!wantedCard.empty()) SendRequest(RequestCardsRequest{.Card = wantedCard});
 }
@@ -178,26 +180,36 @@ void SimulatedPlayer::ChooseTeam() {
   auto cards = account.Profile.Cards.OwnedCards.Items();
   if (!allowedCards.empty())
     std::erase_if(cards, [&](const CardInfo& card) { return !allowedCards.contains(card.Id); });
+  std::vector<CardInfo> team;
+  size_t newestCards = 0;  // How many of the newest cards a beginner takes: two fewer each day.
+  if (persona.IsBeginner() && persona.Learns) newestCards = inTeam - std::min(inTeam, size_t(2 * day));
+  while (!cards.empty() && team.size() < newestCards) {
+    team.push_back(cards.back());
+    cards.pop_back();
+  }
   auto rank = [&](const CardInfo& card) {
     const auto& unit = data.Units[card.Id];
     const auto& copies = data.UnitStats.Progressions[unit.Rarity].Copies;
     int level = card.Level, copiesLeft = card.Count;
-    while (level < std::min(card.Level + 2, card.MaxLevel()) && copiesLeft >= copies[size_t(level - 1)])
-      copiesLeft -= copies[size_t(level++ - 1)];
+    for (int maxLevel = std::min(card.Level + 2, card.MaxLevel()); level < maxLevel; level++) {
+      copiesLeft -= copies[size_t(level - 1)];
+      if (copiesLeft < 0) break;
+    }
     return std::pair(level, Db::RarityIndex(unit.Rarity));
   };
-  std::vector<CardInfo> team;
-  size_t newest = persona.IsBeginner() && persona.Learns ? inTeam - std::min(inTeam, size_t(2 * day)) : 0;
-  while (!cards.empty() && team.size() < newest) team.push_back(cards.back()), cards.pop_back();
   std::ranges::stable_sort(cards, std::greater(), rank);
-  if (newest < inTeam) {
+  if (newestCards < inTeam) {
+    constexpr int maxSpells = 2;
     auto isSpell = [&](const CardInfo& card) { return data.Units[card.Id].UnitType == "Spell"; };
     auto spells = std::ranges::count_if(team, isSpell);
-    std::erase_if(cards, [&](const CardInfo& card) { return isSpell(card) && ++spells > 2; });
+    std::erase_if(cards, [&](const CardInfo& card) {
+      if (isSpell(card)) spells++;
+      return isSpell(card) && spells > maxSpells;
+    });
   }
   if (lostInARow >= 3) {
-    auto tried = std::ptrdiff_t(std::min<size_t>(cards.size(), inTeam + 4));
-    std::shuffle(cards.begin(), cards.begin() + tried, std::minstd_rand(unsigned(seed)));
+    auto candidates = std::ptrdiff_t(std::min<size_t>(cards.size(), inTeam + 4));
+    std::shuffle(cards.begin(), cards.begin() + candidates, std::minstd_rand(unsigned(seed)));
   }
   for (size_t i = 0; i < cards.size() && team.size() < inTeam; i++) team.push_back(cards[i]);
 
@@ -239,7 +251,9 @@ void SimulatedPlayer::LevelUpTeam() {
     if (persona.ShouldLevelEvenly) std::ranges::stable_sort(team, std::less(), &CardInfo::Level);
     for (const CardInfo& card : team) {
       if (levelsToday >= maxLevelUps) return;
-      if (SendRequest(LevelUpUnitRequest{.UnitId = card.Id})) levelsToday++, hasLeveledUp = true;
+      if (!SendRequest(LevelUpUnitRequest{.UnitId = card.Id})) continue;
+      levelsToday++;
+      hasLeveledUp = true;
     }
   }
 }
@@ -278,7 +292,10 @@ void SimulatedPlayer::PlayMission(const Db::Mission& mission) {
                                    .BattleKey = Net::NetActions::MushBattle(outcome.Record, data),
                                    .PveCamp = !isMatch});
   bool isWon = IsFinished(mission.Id);
-  if (!isWon) lossesToday++, lostInARow++;
+  if (!isWon) {
+    lossesToday++;
+    lostInARow++;
+  }
   double levels = 0;
   for (const auto& card : team.Units) levels += card.Level;
   Attempts.push_back({&mission, day, account.Profile.Level, outcome.Seconds(), isWon,

@@ -99,9 +99,10 @@ private:
       Box::OpenMessage("Season 4",
                        "All trophies above 4 000 were halved, and everybody got a chest for each league that they had "
                        "reached.\n\nThe new season ends in 28 days. Good luck!");
-    else if (Kind == "Two")
-      Box::OpenMessage("One", "A second message waits behind this one."), Box::OpenMessage("Two", "Here it is.");
-    else if (Kind == "Question")
+    else if (Kind == "Two") {
+      Box::OpenMessage("One", "A second message waits behind this one.");
+      Box::OpenMessage("Two", "Here it is.");
+    } else if (Kind == "Question")
       Box::OpenYesNoMessage("Leave the clan? Your cards stay with you.", "STR_LEAVE",
                             [] { Box::OpenMessage("", "You are free."); });
     else if (Kind == "Poor") Box::OpenNotEnoughResources({.Soft = 500});

@@ -31,9 +31,9 @@ public:
   void Frame() override {
     const InputState& input = Input;
     int cellCount = Get<Lib::Vis::Grid>()->GetCellCount(), pageCount = (int(bodies.size()) + cellCount - 1) / cellCount;
-    int pageStep = input.WasKeyPressed(Key::Right) ? 1 : input.WasKeyPressed(Key::Left) ? pageCount - 1 : 0;
-    if (pageStep) {
-      Page = (Page + pageStep) % pageCount;
+    int pageStep = int(input.WasKeyPressed(Key::Right)) - int(input.WasKeyPressed(Key::Left));
+    if (pageStep != 0) {
+      Page = (Page + pageStep + pageCount) % pageCount;
       Show();
     }
     if (input.WasKeyPressed(Key::Space)) {

@@ -69,7 +69,10 @@ public:
     soloUnit->Position = isOnGround ? groundEffectX - 0.8f : -5;
     right->Position = isOnGround ? groundEffectX + 0.8f : 5.6f;
     Show(name, stage);
-    Camera->Owner()->SetX(isOnGround ? groundEffectX : stage == "two" ? 4.6f : -5);
+    float cameraX = -5;
+    if (isOnGround) cameraX = groundEffectX;
+    if (stage == "two") cameraX = 4.6f;
+    Camera->Owner()->SetX(cameraX);
     Camera->Size = width / 2 / Camera->Aspect();
     Camera->Owner()->SetY(Camera->Size * 0.7f);
     Label->Owner()->SetActive(false);
