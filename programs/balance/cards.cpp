@@ -58,15 +58,16 @@ public:
       all[i] = {.Left = RandomDeck(random), .Right = RandomDeck(random), .End = {}};
       all[i].End = Play(all[i].Left, all[i].Right, int(i) + 1);
     });
-    double left = 0;  // Against the game's AI, the left side wins more or less than half of the battles.
-    for (const Battle& battle : all) left += battle.End.Win() / battles;
+    // Against the game's AI, one side has an advantage. Subtract it, so that the average card wins 50 %.
+    double leftWinRate = 0;
+    for (const Battle& battle : all) leftWinRate += battle.End.Win() / battles;
     for (const auto& [ours, theirs, end] : all) {
       Timeouts += end.IsTimeOver();
       Draws += end.Win() == 0.5;
       CloseDefeats += end.Win() != 0.5 && std::min(end.Crowns, end.RightCrowns) == 2;
       Seconds += end.Seconds();
-      for (Card card : ours) Cards[card].Add(end.Win() + 0.5 - left);
-      for (Card card : theirs) Cards[card].Add(0.5 + left - end.Win());
+      for (Card card : ours) Cards[card].Add(end.Win() + 0.5 - leftWinRate);
+      for (Card card : theirs) Cards[card].Add(0.5 + leftWinRate - end.Win());
     }
   }
 

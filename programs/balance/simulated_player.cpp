@@ -240,7 +240,8 @@ void SimulatedPlayer::ShowCards() {
   if (persona.HidesCards) SendRequest(UpdateTeamRequest{.TeamIndex = 0});
 }
 
-// Players who think about it start with the lowest cards, because these cost least.
+// Levels up the team's cards as long as the player can pay for it. Players who level up evenly start with the lowest
+// cards, because these cost least.
 void SimulatedPlayer::LevelUpTeam() {
   int maxLevelUps = persona.LevelUpsPerDay + (persona.Learns ? day : 0);
   for (bool hasLeveledUp = true; hasLeveledUp;) {

@@ -46,7 +46,7 @@ their positions. ICONS is the folder of the icon packages. content/pictures/READ
 struct Picture {
   std::string Icon;   // "emoji:coin", "sign:broadsword", or an SVG file in the folder of the list.
   int Size = 0;       // Height in pixels, or 0 for that of the list.
-  std::string Color;  // Only for signs. White ones can be tinted by the components that show them.
+  std::string Color;  // Only for signs. White signs can be tinted by the components that show them.
   // Replaces colours of the drawing, for example {"#b5651d": "#8d99ae"}.
   Lib::DbDictionary<std::string, std::string> Colors;
   bool Mirrored = false;

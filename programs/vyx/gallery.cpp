@@ -26,7 +26,7 @@ using namespace Lib::Ui;
 
 namespace {
 
-// Starts the game's services, but not the game.
+// Creates the services that all screens need, without starting the game.
 class GalleryRoot final : public Engine::Component {
 public:
   void Created() override {
@@ -76,7 +76,7 @@ public:
   std::string Window;
   bool Background = true;
   bool Front = false;
-  bool Instead = false;  // Closes the window that contains the button.
+  bool Instead = false;  // Also closes the window that contains the button.
   FIELDS(Window, Background, Front, Instead)
 
 private:
