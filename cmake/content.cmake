@@ -7,46 +7,47 @@ set(PACKAGES ${PROJECT_BINARY_DIR}/packages)
 set(RUN_CACHED ${PROJECT_SOURCE_DIR}/tools/run_cached)  # Reuses earlier results for the same inputs.
 set(LOCK ${PROJECT_SOURCE_DIR}/content/package-lock.json)
 
-# maker(make_sound USES base): defines a program that generates content. The generated files depend on a copy of the
-# program in build/makers. The copy is replaced only if the program itself has changed, so most changes to shared code
-# don't cause the content to be generated again.
-function(maker name)
+# generator(make_sound USES base): defines a program that generates content. The generated files depend on a copy of the
+# program in build/generators. The copy is replaced only if the program itself has changed, so most changes to shared
+# code don't cause the content to be generated again.
+function(generator name)
   program(${name} ${ARGN})
   # The program has to be the same in every kind of build.
   set_target_properties(${name} PROPERTIES UNITY_BUILD OFF DISABLE_PRECOMPILE_HEADERS ON)
   target_link_options(${name} PRIVATE -Wl,--gc-sections)
-  set(copy ${PROJECT_BINARY_DIR}/makers/${name})
+  set(copy ${PROJECT_BINARY_DIR}/generators/${name})
   add_custom_command(OUTPUT ${copy} BYPRODUCTS ${copy}.new
-    COMMAND ${CMAKE_COMMAND} -E make_directory ${PROJECT_BINARY_DIR}/makers
+    COMMAND ${CMAKE_COMMAND} -E make_directory ${PROJECT_BINARY_DIR}/generators
     COMMAND ${CMAKE_OBJCOPY} --strip-all -R .note.gnu.build-id $<TARGET_FILE:${name}> ${copy}.new
     COMMAND ${CMAKE_COMMAND} -E copy_if_different ${copy}.new ${copy}
-    DEPENDS ${name} COMMENT "Looking whether ${name} has changed" VERBATIM)
+    DEPENDS ${name} COMMENT "Checking if ${name} has changed" VERBATIM)
 endfunction()
 if(NOT SANITIZE)
   set_target_properties(base PROPERTIES UNITY_BUILD OFF DISABLE_PRECOMPILE_HEADERS ON)
-  # Allows makers to leave out what they don't use.
+  # Allows the linker to remove what generators don't use.
   target_compile_options(base PRIVATE -ffunction-sections -fdata-sections)
 endif()
 
 add_custom_command(OUTPUT ${PACKAGES}/installed
   COMMAND ${CMAKE_COMMAND} -E copy ${PROJECT_SOURCE_DIR}/content/package.json ${LOCK} ${PACKAGES}
-  COMMAND ${CMAKE_COMMAND} -E chdir ${PACKAGES} ${NPM} ci --include=optional --ignore-scripts --loglevel=error --no-audit --no-fund --no-update-notifier > ${PACKAGES}/said.txt
+  COMMAND ${CMAKE_COMMAND} -E chdir ${PACKAGES} ${NPM} ci --include=optional --ignore-scripts --loglevel=error --no-audit --no-fund --no-update-notifier > ${PACKAGES}/npm.log
   COMMAND ${CMAKE_COMMAND} -E touch ${PACKAGES}/installed
   DEPENDS ${LOCK} ${PROJECT_SOURCE_DIR}/content/package.json
   COMMENT "Installing icons and fonts" VERBATIM)
 file(MAKE_DIRECTORY ${PACKAGES})
 
-maker(pack_pictures USES base LIBS fmt::fmt PkgConfig::librsvg-2.0 PkgConfig::cairo PkgConfig::libzstd)
-set(PACKER ${PROJECT_BINARY_DIR}/makers/pack_pictures)
+generator(pack_pictures USES base LIBS fmt::fmt PkgConfig::librsvg-2.0 PkgConfig::cairo PkgConfig::libzstd)
+set(PACK_PICTURES ${PROJECT_BINARY_DIR}/generators/pack_pictures)
 file(GLOB pictures CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/pictures/*.json ${PROJECT_SOURCE_DIR}/content/pictures/*.svg)
 add_custom_command(OUTPUT ${CONTENT}/Drawings/pictures.json
-  COMMAND ${PACKER} ${PROJECT_SOURCE_DIR}/content/pictures ${PACKAGES}/node_modules/@iconify-json ${CONTENT}/Drawings/pictures.json
-  DEPENDS ${PACKER} ${PACKAGES}/installed ${pictures}
-  COMMENT "Drawing pictures" VERBATIM)
+  COMMAND ${PACK_PICTURES} ${PROJECT_SOURCE_DIR}/content/pictures ${PACKAGES}/node_modules/@iconify-json ${CONTENT}/Drawings/pictures.json
+  DEPENDS ${PACK_PICTURES} ${PACKAGES}/installed ${pictures}
+  COMMENT "Drawing icons" VERBATIM)
 set(drawings ${CONTENT}/Drawings/pictures.json)
 
-# drawn(cast lib wardrobe): runs content/art_scripts/cast.js, which uses the folders `lib` and `wardrobe` next to it.
-function(drawn name)
+# art_script(cast lib wardrobe): runs content/art_scripts/cast.js, which uses the folders `lib` and `wardrobe` next to
+# it.
+function(art_script name)
   set(sources ${PROJECT_SOURCE_DIR}/content/art_scripts/${name}.js)
   foreach(folder ${ARGN})
     file(GLOB scripts CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/art_scripts/${folder}/*)
@@ -54,41 +55,41 @@ function(drawn name)
   endforeach()
   add_custom_command(OUTPUT ${CONTENT}/Drawings/${name}.json
     COMMAND ${PROJECT_SOURCE_DIR}/tools/draw ${name} ${PROJECT_BINARY_DIR} ${ARGN}
-    DEPENDS ${PACKER} ${PACKAGES}/installed ${sources} COMMENT "Drawing: ${name}" VERBATIM)
+    DEPENDS ${PACK_PICTURES} ${PACKAGES}/installed ${sources} COMMENT "Drawing ${name}" VERBATIM)
   set(drawings ${drawings} ${CONTENT}/Drawings/${name}.json PARENT_SCOPE)
 endfunction()
-drawn(cast cast lib wardrobe)
-drawn(effects effects lib cast ../effects)
-drawn(collection lib cast)
-drawn(fights lib cast)
-drawn(events lib cast pieces)
-drawn(quests lib cast)
-drawn(narrator narrator lib cast)
-drawn(home lib cast)
-drawn(logo lib cast pieces)
-drawn(rewards lib cast pieces)
-drawn(shop lib cast)
-drawn(arena lib cast)
-drawn(ladder lib cast)
-drawn(portal lib cast)
-drawn(portraits lib cast)
-drawn(taunts lib cast pieces)
-drawn(clans clans lib cast pieces)
+art_script(cast cast lib wardrobe)
+art_script(effects effects lib cast ../effects)
+art_script(collection lib cast)
+art_script(fights lib cast)
+art_script(events lib cast pieces)
+art_script(quests lib cast)
+art_script(narrator narrator lib cast)
+art_script(home lib cast)
+art_script(logo lib cast pieces)
+art_script(rewards lib cast pieces)
+art_script(shop lib cast)
+art_script(arena lib cast)
+art_script(ladder lib cast)
+art_script(portal lib cast)
+art_script(portraits lib cast)
+art_script(taunts lib cast pieces)
+art_script(clans clans lib cast pieces)
 
-# Draws the battlegrounds, one for each script in content/art_scripts/places.
+# Draws the battlefields, one for each script in content/art_scripts/places.
 find_program(NODE node REQUIRED)
-set(places)
+set(scenery)
 file(GLOB scripts CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/art_scripts/places/*.js)
 file(GLOB shared CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/art_scripts/lib/*.js)
 foreach(script ${scripts})
   cmake_path(GET script STEM name)
   set(out ${CONTENT}/Drawings/places/${name})
   set(sources ${script} ${PROJECT_SOURCE_DIR}/content/art_scripts/place.js ${PROJECT_SOURCE_DIR}/content/art_scripts/pieces/${name}.js ${shared})
-  list(APPEND places ${out}/pictures.json)
+  list(APPEND scenery ${out}/pictures.json)
   add_custom_command(OUTPUT ${out}/pictures.json
-    COMMAND ${RUN_CACHED} ${out} ${sources} ${LOCK} ${PACKER} -- ${CMAKE_COMMAND} -E env NODE_PATH=${PACKAGES}/node_modules
-            ${NODE} ${PROJECT_SOURCE_DIR}/content/art_scripts/place.js ${name} ${PROJECT_BINARY_DIR}/places/${name} ${PACKER} ${PACKAGES}/node_modules/@iconify-json ${out}
-    DEPENDS ${PACKER} ${PACKAGES}/installed ${sources} COMMENT "Drawing the ${name}" VERBATIM)
+    COMMAND ${RUN_CACHED} ${out} ${sources} ${LOCK} ${PACK_PICTURES} -- ${CMAKE_COMMAND} -E env NODE_PATH=${PACKAGES}/node_modules
+            ${NODE} ${PROJECT_SOURCE_DIR}/content/art_scripts/place.js ${name} ${PROJECT_BINARY_DIR}/places/${name} ${PACK_PICTURES} ${PACKAGES}/node_modules/@iconify-json ${out}
+    DEPENDS ${PACK_PICTURES} ${PACKAGES}/installed ${sources} COMMENT "Drawing the battlefield ${name}" VERBATIM)
 endforeach()
 
 # Draws the regions of the world map, one for each script in content/art_scripts/regions.
@@ -98,11 +99,11 @@ foreach(script ${scripts})
   cmake_path(GET script STEM name)
   set(out ${CONTENT}/Drawings/map/${name})
   set(sources ${script} ${PROJECT_SOURCE_DIR}/content/art_scripts/region.js ${shared})
-  list(APPEND places ${out}/pictures.json)
+  list(APPEND scenery ${out}/pictures.json)
   add_custom_command(OUTPUT ${out}/pictures.json
-    COMMAND ${RUN_CACHED} ${out} ${sources} ${LOCK} ${PACKER} -- ${CMAKE_COMMAND} -E env NODE_PATH=${PACKAGES}/node_modules
-            ${NODE} ${PROJECT_SOURCE_DIR}/content/art_scripts/region.js ${name} ${PROJECT_BINARY_DIR}/regions/${name} ${PACKER} ${PACKAGES}/node_modules/@iconify-json ${out}
-    DEPENDS ${PACKER} ${PACKAGES}/installed ${sources} COMMENT "Drawing the map's ${name}" VERBATIM)
+    COMMAND ${RUN_CACHED} ${out} ${sources} ${LOCK} ${PACK_PICTURES} -- ${CMAKE_COMMAND} -E env NODE_PATH=${PACKAGES}/node_modules
+            ${NODE} ${PROJECT_SOURCE_DIR}/content/art_scripts/region.js ${name} ${PROJECT_BINARY_DIR}/regions/${name} ${PACK_PICTURES} ${PACKAGES}/node_modules/@iconify-json ${out}
+    DEPENDS ${PACK_PICTURES} ${PACKAGES}/installed ${sources} COMMENT "Drawing the map region ${name}" VERBATIM)
 endforeach()
 
 # font(LilitaOne.woff PATH): copies a font. PATH is relative to the font packages, or the absolute path of a system
@@ -132,17 +133,17 @@ add_custom_command(OUTPUT ${CONTENT}/fonts/NotoSansCJK.ttf
 list(APPEND fonts ${CONTENT}/fonts/NotoSansCJK.ttf)
 
 # content/sounds/Sfx/ButtonClick.json becomes Audio/Sfx/ButtonClick.ogg, and so on.
-maker(make_sound USES base LIBS fmt::fmt PkgConfig::sndfile PkgConfig::fluidsynth PkgConfig::libebur128)
-set(PLAYER ${PROJECT_BINARY_DIR}/makers/make_sound)
+generator(make_sound USES base LIBS fmt::fmt PkgConfig::sndfile PkgConfig::fluidsynth PkgConfig::libebur128)
+set(MAKE_SOUND ${PROJECT_BINARY_DIR}/generators/make_sound)
 set(sounds)
-file(GLOB_RECURSE parts CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/sounds/*.json)
-foreach(part ${parts})
-  cmake_path(RELATIVE_PATH part BASE_DIRECTORY ${PROJECT_SOURCE_DIR}/content/sounds OUTPUT_VARIABLE name)
+file(GLOB_RECURSE descriptions CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/sounds/*.json)
+foreach(description ${descriptions})
+  cmake_path(RELATIVE_PATH description BASE_DIRECTORY ${PROJECT_SOURCE_DIR}/content/sounds OUTPUT_VARIABLE name)
   cmake_path(REPLACE_EXTENSION name ogg)
   list(APPEND sounds ${CONTENT}/Audio/${name})
   add_custom_command(OUTPUT ${CONTENT}/Audio/${name}
-    COMMAND ${RUN_CACHED} ${CONTENT}/Audio/${name} ${part} ${PLAYER} -- ${PLAYER} /usr/share/sounds/sf2/FluidR3_GM.sf2 ${part} ${CONTENT}/Audio/${name}
-    DEPENDS ${PLAYER} ${part} COMMENT "Playing ${name}" VERBATIM)
+    COMMAND ${RUN_CACHED} ${CONTENT}/Audio/${name} ${description} ${MAKE_SOUND} -- ${MAKE_SOUND} /usr/share/sounds/sf2/FluidR3_GM.sf2 ${description} ${CONTENT}/Audio/${name}
+    DEPENDS ${MAKE_SOUND} ${description} COMMENT "Rendering the sound ${name}" VERBATIM)
 endforeach()
 
 # The world document and the text tables. Each is combined from all files of its folder: content/gamedata/**.json and
@@ -152,7 +153,7 @@ file(GLOB_RECURSE parts CONFIGURE_DEPENDS LIST_DIRECTORIES true ${PROJECT_SOURCE
 if(parts)
   set(world ${CONTENT}/Data/gamedb.json)
   add_custom_command(OUTPUT ${world} COMMAND gamedata build ${PROJECT_SOURCE_DIR}/content/gamedata ${world}
-    DEPENDS gamedata ${parts} COMMENT "Putting the world document together" VERBATIM)
+    DEPENDS gamedata ${parts} COMMENT "Merging the game database" VERBATIM)
 endif()
 set(texts)
 set(english ${PROJECT_SOURCE_DIR}/content/texts/English)  # Used for texts that aren't translated yet.
@@ -170,4 +171,4 @@ if(world)  # ./test content reports errors in all this data.
   add_test(NAME content_packages COMMAND ${PROJECT_SOURCE_DIR}/tools/check_node_version ${NPM})
 endif()
 
-add_custom_target(content ALL DEPENDS ${drawings} ${places} ${fonts} ${sounds} ${world} ${texts})
+add_custom_target(content ALL DEPENDS ${drawings} ${scenery} ${fonts} ${sounds} ${world} ${texts})

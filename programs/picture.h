@@ -4,12 +4,20 @@
 #include <cstdlib>
 #include <string_view>
 
-// Returns the path at which a benchmark should save a screenshot, or null if none was given. Prints the usage and exits
-// if there are any other arguments.
-inline const char* ParsePicturePath(int count, char** words) {
+// Prints a benchmark's help page and exits. Call this for any argument that the benchmark doesn't support: unless it is
+// "--help", the program reports it and exits with an error.
+[[noreturn]] inline void ShowHelp(const char* help, std::string_view argument) {
+  bool isRequested = argument == "--help";
+  if (!isRequested) std::fprintf(stderr, "Unexpected argument: %s\n\n", argument.data());
+  std::fputs(help, isRequested ? stdout : stderr);
+  std::exit(isRequested ? 0 : 2);
+}
+
+// Returns the path at which a benchmark should save a screenshot, or null if none was given. Prints `help` and exits if
+// there are any other arguments.
+inline const char* ParsePicturePath(int count, char** arguments,
+                                    const char* help = "Usage: BENCHMARK [SCREENSHOT.png]\n") {
   if (count < 2) return nullptr;
-  std::string_view word = words[1];
-  if (count == 2 && word.ends_with(".png")) return words[1];
-  std::printf("usage: %s [PICTURE.png]\n", words[0]);
-  std::exit(word == "--help" ? 0 : 2);
+  if (count == 2 && std::string_view(arguments[1]).ends_with(".png")) return arguments[1];
+  ShowHelp(help, arguments[1]);
 }

@@ -14,12 +14,12 @@ namespace {
 
 using CardChoice = PlayStyle::CardChoice;
 constexpr PlayStyle playStyles[] = {
-    {"plays any card", CardChoice::Any},
-    {"plays what is lit", CardChoice::Affordable},
-    {"patient", CardChoice::Affordable, true},
-    {"patient, the dearest first", CardChoice::Strong, true},
-    {"patient, and answers", CardChoice::Counter, true},
-    {"patient, with the game's mind", CardChoice::Any, true, true},
+    {"random card", CardChoice::Any},
+    {"random affordable card", CardChoice::Affordable},
+    {"patient, random card", CardChoice::Affordable, true},
+    {"patient, most expensive card", CardChoice::Strong, true},
+    {"patient, counters the enemy", CardChoice::Counter, true},
+    {"patient, choice of the game's AI", CardChoice::Any, true, true},
 };
 
 // Decides when a patient player plays cards: from the moment when energy is nearly full until it is spent, and whenever
@@ -40,13 +40,13 @@ private:
 
   bool IsThreatened() const {
     const auto& units = *battle.Lookup.TargetMemory;
-    float home = battle.Lookup.Position[summoner];
+    float ownPosition = battle.Lookup.Position[summoner];
     if (summoner == battle.PlayerId) {
-      auto foes = units.EnemySortedPositions();
-      return !foes.empty() && foes.front().Position < home + threatRange;
+      auto enemies = units.EnemySortedPositions();
+      return !enemies.empty() && enemies.front().Position < ownPosition + threatRange;
     }
-    auto foes = units.PlayerSortedPositions();
-    return !foes.empty() && foes.back().Position > home - threatRange;
+    auto enemies = units.PlayerSortedPositions();
+    return !enemies.empty() && enemies.back().Position > ownPosition - threatRange;
   }
 
   BattleLogic& battle;
@@ -75,15 +75,15 @@ private:
     if (playStyle.Choice == CardChoice::Strong) next = *std::ranges::max_element(hand, {}, &BattleUiButtonModel::Cost);
     if (playStyle.Choice != CardChoice::Counter) return;
     CombatSide side = battle.Lookup.Team[summoner];
-    int foe = battle.Lookup.TargetMemory->NearestTargetFor(side, battle.Lookup.Position[summoner], true, &unitsOnly);
-    if (foe == -1) return;
-    auto answer = std::ranges::find_if(hand, [&](auto* card) { return Beats(card->Entity, foe); });
+    int enemy = battle.Lookup.TargetMemory->NearestTargetFor(side, battle.Lookup.Position[summoner], true, &unitsOnly);
+    if (enemy == -1) return;
+    auto answer = std::ranges::find_if(hand, [&](auto* card) { return Beats(card->Entity, enemy); });
     if (answer != hand.end()) next = *answer;
   }
 
-  bool Beats(int card, int foe) const {
+  bool Beats(int card, int enemy) const {
     using enum UnitTypes;
-    UnitTypes own = battle.Lookup.Stats[card]->UnitType, other = battle.Lookup.Stats[foe]->UnitType;
+    UnitTypes own = battle.Lookup.Stats[card]->UnitType, other = battle.Lookup.Stats[enemy]->UnitType;
     return (own == Fighter && other == Ranger) || (own == Ranger && other == Tank) || (own == Tank && other == Fighter);
   }
 
@@ -104,14 +104,14 @@ private:
     const EffectStats& spell = *battle.Lookup.EffectStats[next->Entity];
     CombatSide side = battle.Lookup.Team[summoner];
     if (spell.Friendly) side = FlipSide(side);
-    auto reached = [&](float position, float range) {
+    auto unitsInRange = [&](float position, float range) {
       return battle.Lookup.TargetMemory->GetAllTargetsFor(side, position, range, &unitsOnly);
     };
     std::ptrdiff_t most = 1;
     float best = 0;
-    for (int unit : reached(0, 30)) {
-      auto beside = reached(battle.Lookup.Position[unit], spell.Range);
-      auto fighting = std::ranges::count_if(beside, [&](int other) { return !battle.Lookup.Moving.Has(other); });
+    for (int unit : unitsInRange(0, 30)) {
+      auto neighbours = unitsInRange(battle.Lookup.Position[unit], spell.Range);
+      auto fighting = std::ranges::count_if(neighbours, [&](int other) { return !battle.Lookup.Moving.Has(other); });
       if (fighting <= most) continue;
       most = fighting;
       best = battle.Lookup.Position[unit];
@@ -140,18 +140,21 @@ private:
 
 class BeginnerBot : public Bot {
 public:
-  BeginnerBot(BattleLogic& battle, int look, int seed)
-      : battle(battle), randomBot(battle, battle.PlayerId, playStyles[1], seed), random(unsigned(seed)), next(look) {
-    battle.GetBattleModel(battle.PlayerId)->OnButtonUsed.Add([this, look](int) {
+  BeginnerBot(BattleLogic& battle, int reactionMs, int seed)
+      : battle(battle),
+        randomBot(battle, battle.PlayerId, playStyles[1], seed),
+        random(unsigned(seed)),
+        next(reactionMs) {
+    battle.GetBattleModel(battle.PlayerId)->OnButtonUsed.Add([this, reactionMs](int) {
       played++;
-      next = this->battle.PlayTime + look + int(random()) % look;
+      next = this->battle.PlayTime + reactionMs + int(random()) % reactionMs;
     });
   }
 
   void Think() override {
-    bool isLooking = battle.PlayTime < next, hasWhim = played % 5 == 4;
-    battle.SetAutoplay(!isLooking && !hasWhim);
-    if (!isLooking && hasWhim) randomBot.Think();
+    bool isLooking = battle.PlayTime < next, playsRandomCard = played % 5 == 4;
+    battle.SetAutoplay(!isLooking && !playsRandomCard);
+    if (!isLooking && playsRandomCard) randomBot.Think();
   }
 
 private:
@@ -161,9 +164,9 @@ private:
   int played = 0, next;
 };
 
-class Child : public Bot {
+class ChildBot : public Bot {
 public:
-  Child(BattleLogic& battle, int patience, int seed) : battle(battle), patience(patience), random(unsigned(seed)) {}
+  ChildBot(BattleLogic& battle, int patience, int seed) : battle(battle), patience(patience), random(unsigned(seed)) {}
 
   void Think() override {
     if (battle.PlayTime < next) return;
@@ -189,12 +192,12 @@ private:
   // opponent.
   void Tap(BattleUiButtonModel& card) {
     if (!battle.Lookup.EffectStats.Has(card.Entity)) return card.Use();
-    float home = battle.Lookup.Position[battle.PlayerId];
-    int foe = random() % 5 == 0
-                  ? battle.EnemyId
-                  : battle.Lookup.TargetMemory->NearestTargetFor(CombatSide::Player, home, true, &unitsOnly);
-    if (foe == -1) return;
-    pendingSpell = {&card, battle.Lookup.Position[foe] + float(random() % 301) / 100 - 1.5F};
+    float ownPosition = battle.Lookup.Position[battle.PlayerId];
+    int enemy = random() % 5 == 0
+                    ? battle.EnemyId
+                    : battle.Lookup.TargetMemory->NearestTargetFor(CombatSide::Player, ownPosition, true, &unitsOnly);
+    if (enemy == -1) return;
+    pendingSpell = {&card, battle.Lookup.Position[enemy] + float(random() % 301) / 100 - 1.5F};
     next = battle.PlayTime + 300 + int(random() % 300);
   }
 
@@ -220,10 +223,10 @@ std::unique_ptr<Bot> MakeBot(BattleLogic& battle, int summoner, const PlayStyle&
   return std::make_unique<StyledBot>(battle, summoner, playStyle, seed);
 }
 
-std::unique_ptr<Bot> MakeBeginner(BattleLogic& battle, int look, int seed) {
-  return std::make_unique<BeginnerBot>(battle, look, seed);
+std::unique_ptr<Bot> MakeBeginner(BattleLogic& battle, int reactionMs, int seed) {
+  return std::make_unique<BeginnerBot>(battle, reactionMs, seed);
 }
 
 std::unique_ptr<Bot> MakeChild(BattleLogic& battle, int patience, int seed) {
-  return std::make_unique<Child>(battle, patience, seed);
+  return std::make_unique<ChildBot>(battle, patience, seed);
 }

@@ -30,9 +30,9 @@ public:
 };
 std::unique_ptr<Bot> MakeBot(App::Battle::BattleLogic& battle, int summoner, const PlayStyle& playStyle, int seed);
 
-// Looks around for `look` milliseconds before each card, or up to twice as long. Every fifth card is a random one that
+// Waits for `reactionMs` milliseconds before each card, or up to twice as long. Every fifth card is a random one that
 // can be played.
-std::unique_ptr<Bot> MakeBeginner(App::Battle::BattleLogic& battle, int look, int seed);
+std::unique_ptr<Bot> MakeBeginner(App::Battle::BattleLogic& battle, int reactionMs, int seed);
 
 // Only taps: plays a card every 1 to 2.5 seconds, and aims spells roughly at where the nearest enemy was. Waits for the
 // most expensive card in `patience` percent of the cases.

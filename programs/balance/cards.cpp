@@ -20,7 +20,10 @@ using Deck = std::vector<Card>;
 struct Score {
   double Won = 0;
   int Battles = 0;
-  void Add(double win) { Won += win, Battles++; }
+  void Add(double win) {
+    Won += win;
+    Battles++;
+  }
   double Percent() const { return 100 * Won / std::max(Battles, 1); }
 };
 
@@ -55,15 +58,16 @@ public:
       all[i] = {.Left = RandomDeck(random), .Right = RandomDeck(random), .End = {}};
       all[i].End = Play(all[i].Left, all[i].Right, int(i) + 1);
     });
-    double left = 0;  // Against the game's AI, the left side wins more or less than half of the battles.
-    for (const Battle& battle : all) left += battle.End.Win() / battles;
+    // Against the game's AI, one side has an advantage. Subtract it, so that the average card wins 50 %.
+    double leftWinRate = 0;
+    for (const Battle& battle : all) leftWinRate += battle.End.Win() / battles;
     for (const auto& [ours, theirs, end] : all) {
       Timeouts += end.IsTimeOver();
       Draws += end.Win() == 0.5;
       CloseDefeats += end.Win() != 0.5 && std::min(end.Crowns, end.RightCrowns) == 2;
       Seconds += end.Seconds();
-      for (Card card : ours) Cards[card].Add(end.Win() + 0.5 - left);
-      for (Card card : theirs) Cards[card].Add(0.5 + left - end.Win());
+      for (Card card : ours) Cards[card].Add(end.Win() + 0.5 - leftWinRate);
+      for (Card card : theirs) Cards[card].Add(0.5 + leftWinRate - end.Win());
     }
   }
 
@@ -71,7 +75,7 @@ public:
   // replaced by others.
   ScoredDeck EvolveDeck() {
     constexpr size_t first = 60, parents = 15, children = 40;
-    constexpr int generations = 7, battles = 20, finalists = 8, longList = 100, shortList = 400;
+    constexpr int generations = 7, battles = 20, finalists = 8, finalistBattles = 100, winnerBattles = 400;
     std::mt19937 random(1);
     std::vector<ScoredDeck> decks;
     while (decks.size() < first) decks.push_back({Fill({}, random), {}});
@@ -79,24 +83,24 @@ public:
     for (int generation = 0; generation < generations; generation++) {
       KeepBest(decks, parents);
       Evaluate(decks, battles, random);
-      std::vector<ScoredDeck> young;
-      while (young.size() < children) {
+      std::vector<ScoredDeck> offspring;
+      while (offspring.size() < children) {
         Deck mix = decks[random() % parents].Cards;
         for (Card card : decks[random() % parents].Cards) {
           if (std::ranges::count(mix, card) == 0) mix.push_back(card);
         }
         std::ranges::shuffle(mix, random);
         mix.resize(DeckSize - random() % 3);
-        young.push_back({Fill(std::move(mix), random), {}});
+        offspring.push_back({Fill(std::move(mix), random), {}});
       }
-      Evaluate(young, battles, random);
-      decks.insert(decks.end(), young.begin(), young.end());
+      Evaluate(offspring, battles, random);
+      decks.insert(decks.end(), offspring.begin(), offspring.end());
     }
     KeepBest(decks, finalists);
-    Evaluate(decks, longList, random);
+    Evaluate(decks, finalistBattles, random);
     KeepBest(decks, 1);
     decks[0].Wins = {};  // Measure it again, because the winner was lucky, too.
-    Evaluate(decks, shortList, random);
+    Evaluate(decks, winnerBattles, random);
     return decks[0];
   }
 
@@ -104,18 +108,18 @@ private:
   Outcome Play(const Deck& left, const Deck& right, int seed) const {
     auto player = [&](const char* key, const Deck& deck) {
       // Roughly the level that players have with such cards.
-      Usr::Data::UserInfo made{.Key = key, .LastKnownLevel = level * 2};
-      for (Card card : deck) made.Units.push_back({card->Id, level});
-      made.TeamPower = data.Utils.CalculateTeamPower(made.Units);
-      return made;
+      Usr::Data::UserInfo info{.Key = key, .LastKnownLevel = level * 2};
+      for (Card card : deck) info.Units.push_back({card->Id, level});
+      info.TeamPower = data.Utils.CalculateTeamPower(info.Units);
+      return info;
     };
     Db::Mission anywhere;
-    Db::MissionEnvSetup place{.Length = 17};
+    Db::MissionEnvSetup setup{.Length = 17};
     BattleModes mode = playStyle.IsGameAi ? BattleModes::Pvp : BattleModes::Validation;
     return PlayBattle(data, data.Utils.SelectBattleSettings("", "", "Pvp", ""), seed,
                       [&](BattleConfig& config) {
                         config.InitPvpBattle(mode, "", player("left", left), player("right", right), false, &anywhere,
-                                             &place);
+                                             &setup);
                       },
                       {.Left = &playStyle, .Right = &playStyle});
   }
@@ -143,8 +147,8 @@ private:
     std::vector<double> wins(decks.size() * size_t(battles));
     unsigned start = random();
     ParallelFor(wins.size(), [&](size_t i) {
-      std::mt19937 lot(start + unsigned(i));
-      wins[i] = Play(decks[i % decks.size()].Cards, RandomDeck(lot), int(lot() % 1'000'000)).Win();
+      std::mt19937 deckRandom(start + unsigned(i));
+      wins[i] = Play(decks[i % decks.size()].Cards, RandomDeck(deckRandom), int(deckRandom() % 1'000'000)).Win();
     });
     for (size_t i = 0; i < wins.size(); i++) decks[i % decks.size()].Wins.Add(wins[i]);
   }
@@ -169,20 +173,21 @@ void CompareCards(const Db::Data& data, int battles, int level) {
     Contest& contest = contests.emplace_back(data, playStyle, level);
     contest.PlayRandomDecks(battles);
     auto percent = [&](int count) { return 100.0 * count / battles; };
-    fmt::print("{}: battles of {:.0f} s, {:.0f} % of them till the time was over, {:.0f} % draws, {:.0f} % close\n",
-               playStyle.Name, contest.Seconds / battles, percent(contest.Timeouts), percent(contest.Draws),
-               percent(contest.CloseDefeats));
+    fmt::print(
+        "{}: battles take {:.0f} s on average; {:.0f} % run out of time, {:.0f} % end in a draw, {:.0f} % are close\n",
+        playStyle.Name, contest.Seconds / battles, percent(contest.Timeouts), percent(contest.Draws),
+        percent(contest.CloseDefeats));
     ScoredDeck best = contest.EvolveDeck();
-    fmt::print("  {:.0f} % win with", best.Wins.Percent());
+    fmt::print("  best deck, which wins {:.0f} %:", best.Wins.Percent());
     for (Card card : best.Cards) {
       fmt::print(" {}", card->Id);
       favourites[card]++;
     }
     constexpr double tooMuch = 85;
-    fmt::print("{}\n", best.Wins.Percent() > tooMuch ? ", which is too often" : "");
+    fmt::print("{}\n", best.Wins.Percent() > tooMuch ? " (wins too often)" : "");
   }
   for (const auto& [card, decks] : favourites) {
-    if (decks == int(contests.size())) fmt::print("Nobody wins without {}\n", card->Id);
+    if (decks == int(contests.size())) fmt::print("{} is in every best deck\n", card->Id);
   }
 
   std::vector<Card> order;
@@ -193,7 +198,8 @@ void CompareCards(const Db::Data& data, int battles, int level) {
     return sum / double(contests.size());
   };
   std::ranges::sort(order, std::greater(), mean);
-  fmt::print("\n% won with cards of level {}, by each of these habits, and in the middle\n", level);
+  fmt::print("\nVictories in % with cards of level {}: for each play style in the order above, and on average\n",
+             level);
   for (Card card : order) {
     for (Contest& contest : contests) fmt::print("{:4.0f}", contest.Cards[card].Percent());
     fmt::print("  {:4.0f}  {} ({} {}, {} energy)\n", mean(card), card->Id, card->Rarity, card->UnitType,

@@ -1,10 +1,8 @@
 #include <fmt/core.h>
 
 #include <algorithm>
-#include <atomic>
 #include <random>
 #include <set>
-#include <thread>
 
 #include "battle/scenario/scenario.h"
 #include "battle/sim/skill_logic.h"
@@ -16,14 +14,15 @@ using namespace App::Battle;
 
 namespace {
 
-constexpr const char* Companions[] = {"Peasant1", "Archer1"};  // They give spells and healers something to do.
+// These are added to the decks, because spells and healers can't win alone.
+constexpr const char* Companions[] = {"Peasant1", "Archer1"};
 
 struct Step {
   const Db::UnitDefinition* card;
   int level;
-  double won = 0;                 // The share of battles won against the same card one level lower.
-  double damage = 0, before = 0;  // Per second, to an undefended summoner.
-  bool IsWeaker() const { return won < 0.35 || damage < 0.75 * before; }
+  double winRate = 0;                  // The share of battles won against the same card one level lower.
+  double damage = 0, lowerDamage = 0;  // Per second, to an undefended summoner.
+  bool IsWeaker() const { return winRate < 0.35 || damage < 0.75 * lowerDamage; }
 };
 
 struct Arena {
@@ -32,49 +31,50 @@ struct Arena {
 
   Outcome Play(const Usr::Data::UserInfo& left, const Usr::Data::UserInfo& right, int seed,
                const std::function<void(BattleLogic&)>& watch = {}) const {
-    Db::Mission anywhere;
-    Db::MissionEnvSetup place{.Length = 17};
+    Db::Mission noMission;
+    Db::MissionEnvSetup setup{.Length = 17};
     return PlayBattle(
         data, rules, seed,
         [&](BattleConfig& config) {
-          config.InitPvpBattle(BattleModes::Validation, "", left, right, false, &anywhere, &place);
+          config.InitPvpBattle(BattleModes::Validation, "", left, right, false, &noMission, &setup);
         },
         {}, watch);
   }
 
   // Returns the damage per second that a single card does to a summoner, until the summoner dies or a minute has
   // passed.
-  double MeasureDps(const std::string& card, int level, int summoners) const {
+  double MeasureDps(const std::string& card, int level, int summonerLevel) const {
     constexpr int longest = 60'000;
-    Db::Mission anywhere;
-    Db::MissionEnvSetup place{.Length = 17};
+    Db::Mission noMission;
+    Db::MissionEnvSetup setup{.Length = 17};
     BattleConfig config(data, rules, 1);
-    Usr::Data::UserInfo left{.Key = "left", .LastKnownLevel = summoners, .Units = {{card, level}}};
-    Usr::Data::UserInfo right{.Key = "right", .LastKnownLevel = summoners};
-    config.InitPvpBattle(BattleModes::Validation, "", left, right, false, &anywhere, &place);
-    NullBattleFactory pictures;
-    BattleLogic battle(std::move(config), {.Visuals = pictures, .Skills = std::make_unique<Skills::SkillFactory>()});
+    Usr::Data::UserInfo left{.Key = "left", .LastKnownLevel = summonerLevel, .Units = {{card, level}}};
+    Usr::Data::UserInfo right{.Key = "right", .LastKnownLevel = summonerLevel};
+    config.InitPvpBattle(BattleModes::Validation, "", left, right, false, &noMission, &setup);
+    NullBattleFactory visuals;
+    BattleLogic battle(std::move(config), {.Visuals = visuals, .Skills = std::make_unique<Skills::SkillFactory>()});
     battle.InitEntities();
     BattleUiButtonModel* button = battle.GetBattleModel(battle.PlayerId)->UnitButtons()[0];
     while (!button->Available()) battle.Update(BattleLogic::FRAME_LIMIT_MS);
     button->InternalUse();
     const auto& health = battle.Lookup.Health;
-    int start = battle.PlayTime, full = health[battle.EnemyId], rest = full;
+    int start = battle.PlayTime, fullHealth = health[battle.EnemyId], remaining = fullHealth;
     while (!battle.GameOver && battle.PlayTime < longest) {
       battle.Update(BattleLogic::FRAME_LIMIT_MS);
-      if (rest == full) start = battle.PlayTime;  // The unit is still on its way.
-      rest = health.Has(battle.EnemyId) ? health[battle.EnemyId] : 0;
+      if (remaining == fullHealth)
+        start = battle.PlayTime;  // Don't count the time that the unit needs to reach the summoner.
+      remaining = health.Has(battle.EnemyId) ? health[battle.EnemyId] : 0;
     }
-    return 1000.0 * (full - rest) / std::max(battle.PlayTime - start, 1000);
+    return 1000.0 * (fullHealth - remaining) / std::max(battle.PlayTime - start, 1000);
   }
 
   double MeasureWinRate(const std::string& card, int level, int battles) const {
     auto player = [&](const char* key, int cardLevel) {
-      Usr::Data::UserInfo made{.Key = key, .LastKnownLevel = level, .Units = {{card, cardLevel}}};
+      Usr::Data::UserInfo info{.Key = key, .LastKnownLevel = level, .Units = {{card, cardLevel}}};
       for (const char* companion : Companions) {
-        if (companion != card) made.Units.push_back({companion, level});
+        if (companion != card) info.Units.push_back({companion, level});
       }
-      return made;
+      return info;
     };
     double won = 0;
     for (int i = 0; i < battles; i++) {  // On the left and on the right in turn.
@@ -86,31 +86,31 @@ struct Arena {
 };
 
 // Returns the perks that cards have but never use, in many battles between random decks.
-std::set<std::pair<std::string, std::string>> FindIdleTalents(const Arena& arena) {
+std::set<std::pair<std::string, std::string>> FindUnusedPerks(const Arena& arena) {
   constexpr int battles = 3000, inDeck = 8;
-  std::set<std::pair<std::string, std::string>> idle;
+  std::set<std::pair<std::string, std::string>> unused;
   std::vector<Usr::Data::PublicUnit> cards;
   for (const auto& [id, unit] : arena.data.Units) {
     if (!unit.InTheGame || unit.UnitType == "Spell") continue;
     cards.push_back({id, arena.data.Globals.GetMaxUnitLevel(unit.Rarity)});
     for (const auto& [perk, star] : unit.Perks) {
-      if (arena.data.PerkConstructs.Contains(perk)) idle.emplace(id, perk);
+      if (arena.data.PerkConstructs.Contains(perk)) unused.emplace(id, perk);
     }
   }
   for (const char* spell : {"Freeze1", "Slow1"}) cards.push_back({spell, 15});
   std::mt19937 random(1);
-  for (int i = 1; i <= battles && !idle.empty(); i++) {
+  for (int i = 1; i <= battles && !unused.empty(); i++) {
     std::ranges::shuffle(cards, random);
     Usr::Data::UserInfo left{.Key = "left", .LastKnownLevel = 15, .Units = {cards.begin(), cards.begin() + inDeck}};
     Usr::Data::UserInfo right{
         .Key = "right", .LastKnownLevel = 15, .Units = {cards.begin() + inDeck, cards.begin() + 2 * inDeck}};
     arena.Play(left, right, i, [&](BattleLogic& battle) {
       battle.Lookup.SkillLogic->OnPerkActed.Add([&](const std::string& perk, Skills::SkillEvents, int unit, int) {
-        if (battle.Lookup.Stats.Has(unit)) idle.erase({battle.Lookup.Stats[unit]->OriginalId, perk});
+        if (battle.Lookup.Stats.Has(unit)) unused.erase({battle.Lookup.Stats[unit]->OriginalId, perk});
       });
     });
   }
-  return idle;
+  return unused;
 }
 
 }  // namespace
@@ -122,33 +122,26 @@ bool CompareLevels(const Db::Data& data, int battles) {
       steps.push_back({&unit, level});
   }
   const Arena arena{data};
-  std::atomic<size_t> next = 0;
-  std::vector<std::jthread> threads;
-  for (int i = 0; i < ThreadCount(); i++) {
-    threads.emplace_back([&] {
-      for (size_t at; (at = next++) < steps.size();) {
-        Step& step = steps[at];
-        step.won = arena.MeasureWinRate(step.card->Id, step.level, battles);
-        if (step.card->UnitType == "Spell") continue;
-        step.damage = arena.MeasureDps(step.card->Id, step.level, step.level);
-        step.before = arena.MeasureDps(step.card->Id, step.level - 1, step.level);
-      }
-    });
-  }
-  threads.clear();
+  ParallelFor(steps.size(), [&](size_t i) {
+    Step& step = steps[i];
+    step.winRate = arena.MeasureWinRate(step.card->Id, step.level, battles);
+    if (step.card->UnitType == "Spell") return;
+    step.damage = arena.MeasureDps(step.card->Id, step.level, step.level);
+    step.lowerDamage = arena.MeasureDps(step.card->Id, step.level - 1, step.level);
+  });
 
   bool isFine = true;
   for (const Step& step : steps) {
     if (!step.IsWeaker()) continue;
     isFine = false;
     fmt::print(
-        "{} of level {} wins {:.0f} % against level {}, and does {:.1f} damage a second to a summoner instead of "
-        "{:.1f}\n",
-        step.card->Id, step.level, 100 * step.won, step.level - 1, step.damage, step.before);
+        "{} is too weak at level {}: it wins {:.0f} % of the battles against level {}, and its damage to a summoner is "
+        "{:.1f} per second instead of {:.1f}\n",
+        step.card->Id, step.level, 100 * step.winRate, step.level - 1, step.damage, step.lowerDamage);
   }
-  for (const auto& [card, talent] : FindIdleTalents(arena)) {
+  for (const auto& [card, perk] : FindUnusedPerks(arena)) {
     isFine = false;
-    fmt::print("{} never uses {}\n", card, talent);
+    fmt::print("{} never uses its perk {}\n", card, perk);
   }
   return isFine;
 }

@@ -1,6 +1,8 @@
-// Lets the game play against itself, to check whether it is fair.
+// Simulates battles and players, to find out whether cards, levels and missions are balanced.
 
 #include <fmt/core.h>
+
+#include <optional>
 
 #include "base/files.h"
 #include "base/numbers.h"
@@ -8,34 +10,51 @@
 
 namespace {
 
-constexpr const char* help =
-    R"(balance cards [BATTLES [LEVEL]]     how often decks with each card win, in the hands of people of six habits: 50 % is as often as
-                                    others; and which deck wins most
-balance levels [BATTLES]            whether a card gets weaker with a level
-balance players [PLAYERS [FIRST [BATTLES [DAYS [WHO]]]]]
-                                    how new players get over the map, mission by mission, with so many battles a day;
-                                    others with another FIRST, and with a WHO such as "children" nobody else
+constexpr const char* help = R"(Usage: balance cards [BATTLES [LEVEL]]
+       balance levels [BATTLES]
+       balance players [PLAYERS [FIRST [BATTLES [DAYS [GROUP]]]]]
 
-More of them take longer and tell it more exactly. JOBS=3 leaves room for others.
+Simulates battles and players, to find out whether the game is balanced. Uses the data of the last build. Higher numbers
+take longer and give more exact results.
+
+  cards     How often decks with each card win, for bots with six play styles. 50 % means that a card is as good as the
+            others. Also lists the deck that wins most for each style. By default, 4000 battles with cards of level 6.
+  levels    Lists cards that get weaker with a level, and perks that a card never uses. By default, 30 battles for each
+            level of each card.
+  players   How new players get on: on the map, in the arena and in live events. There are several groups, such as
+            "beginners" and "children". Each has PLAYERS, who play BATTLES a day for DAYS. By default, 8 players, 25
+            battles and 30 days. Another number FIRST simulates other players. If you pass GROUP, only groups whose name
+            contains it play.
+
+The environment variable JOBS limits the number of threads.
+
+  JOBS=3 build/balance players 100 0 25 5 children
 )";
 
 }  // namespace
 
 int main(int count, char** arguments) {
-  auto number = [&](int i, int otherwise) {
-    return i < count ? ParseInt(arguments[i]).value_or(otherwise) : otherwise;
+  std::string command = count > 1 ? arguments[1] : "--help";
+  if (command == "--help") {
+    fmt::print("{}", help);
+    return 0;
+  }
+  auto number = [&](int i, int defaultNumber) {
+    if (i >= count) return defaultNumber;
+    std::optional<int> value = ParseInt(arguments[i]);
+    if (!value) throw Error(fmt::format("Expected a number, found \"{}\". See balance --help.", arguments[i]));
+    return *value;
   };
-  std::string what = count > 1 ? arguments[1] : "";
   try {
     auto data = Db::JSONDataFactory().Create(IOUtils::LoadText(WORLD));
-    if (what == "cards") CompareCards(*data, number(2, 4000), number(3, 6));
-    else if (what == "levels") return CompareLevels(*data, number(2, 30)) ? 0 : 1;
-    else if (what == "players")
+    if (command == "cards") {
+      CompareCards(*data, number(2, 4000), number(3, 6));
+    } else if (command == "levels") {
+      return CompareLevels(*data, number(2, 30)) ? 0 : 1;
+    } else if (command == "players") {
       SimulatePlayers(*data, number(2, 8), number(3, 0), number(4, 25), number(5, 30), count > 6 ? arguments[6] : "");
-    else {
-      bool isAsked = what.empty() || what == "--help";
-      fmt::print(isAsked ? stdout : stderr, "{}", help);
-      return isAsked ? 0 : 1;
+    } else {
+      throw Error("Unknown command \"" + command + "\". See balance --help.");
     }
     return 0;
   } catch (const std::exception& error) {

@@ -10,7 +10,7 @@
 
 using namespace App::Battle;
 
-int ThreadCount() {
+static int ThreadCount() {
   const char* jobs = std::getenv("JOBS");
   return std::max(1, jobs ? std::atoi(jobs) : int(std::thread::hardware_concurrency()));
 }
@@ -26,21 +26,20 @@ void ParallelFor(size_t count, const std::function<void(size_t)>& work) {
 }
 
 Outcome PlayBattle(const Db::Data& data, const Db::CustomSettings& rules, int seed,
-                   const std::function<void(BattleConfig&)>& prepare, const Bots& people,
+                   const std::function<void(BattleConfig&)>& prepare, const Bots& bots,
                    const std::function<void(BattleLogic&)>& watch) {
   BattleConfig config(data, rules, seed);
   prepare(config);
-  NullBattleFactory pictures;
-  BattleLogic battle(std::move(config), {.Visuals = pictures, .Skills = std::make_unique<Skills::SkillFactory>()});
+  NullBattleFactory visuals;
+  BattleLogic battle(std::move(config), {.Visuals = visuals, .Skills = std::make_unique<Skills::SkillFactory>()});
   if (watch) watch(battle);
   battle.InitEntities();
   auto left =
-      people.MakeLeftBot ? people.MakeLeftBot(battle, seed) : MakeBot(battle, battle.PlayerId, *people.Left, seed * 2);
-  auto right = battle.BattleMode == BattleModes::Validation
-                   ? MakeBot(battle, battle.EnemyId, *people.Right, seed * 2 + 1)
-                   : nullptr;
-  constexpr int longest = 600'000;
-  while (!battle.GameOver && battle.PlayTime < longest) {
+      bots.MakeLeftBot ? bots.MakeLeftBot(battle, seed) : MakeBot(battle, battle.PlayerId, *bots.Left, seed * 2);
+  auto right = battle.BattleMode == BattleModes::Validation ? MakeBot(battle, battle.EnemyId, *bots.Right, seed * 2 + 1)
+                                                            : nullptr;
+  constexpr int maxPlayTime = 600'000;
+  while (!battle.GameOver && battle.PlayTime < maxPlayTime) {
     battle.Update(BattleLogic::FRAME_LIMIT_MS);
     if (battle.GameOver) break;
     left->Think();

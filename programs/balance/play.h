@@ -7,9 +7,7 @@
 
 using namespace App;
 
-int ThreadCount();  // The number of the machine's threads, or the value of the environment variable JOBS.
-
-// Calls `work` for each index, on several threads.
+// Calls `work` for each index, on as many threads as the machine has, or as the environment variable JOBS says.
 void ParallelFor(size_t count, const std::function<void(size_t)>& work);
 
 struct Outcome {
@@ -29,7 +27,7 @@ struct Bots {
 
 // Plays a battle to its end without rendering. `prepare` sets up the opponents.
 Outcome PlayBattle(const Db::Data& data, const Db::CustomSettings& rules, int seed,
-                   const std::function<void(Battle::BattleConfig&)>& prepare, const Bots& people = {},
+                   const std::function<void(Battle::BattleConfig&)>& prepare, const Bots& bots = {},
                    const std::function<void(Battle::BattleLogic&)>& watch = {});
 
 // Prints how often decks with each card win, in many battles between random decks: 50 % means that the card is as good
@@ -40,6 +38,7 @@ void CompareCards(const Db::Data& data, int battles, int level);
 // is wrong, and returns false if there is anything.
 bool CompareLevels(const Db::Data& data, int battles);
 
-// Simulates new players who play on the map evening after evening, by the rules of the game's server: good players,
-// clan members, beginners, children who only tap, and others. If `who` isn't empty, only groups whose name contains it.
+// Simulates new players who play on the map evening after evening, by the rules of the game's server. There are groups
+// of good players, clan members, beginners, children who only tap, and others. If `who` isn't empty, simulates only the
+// groups whose name contains it. Other players are simulated with another value of `first`.
 void SimulatePlayers(const Db::Data& data, int players, int first, int battlesADay, int days, const std::string& who);

@@ -12,11 +12,11 @@ namespace {
 
 constexpr Persona personas[] = {
     {.Name = "good players"},
-    {.Name = "in a clan", .JoinsClan = true},
-    {.Name = "in all events", .LovesEvents = true},
-    {.Name = "uneven raisers", .LeveledCards = 4},
-    {.Name = "hiding cards", .HidesCards = true},
-    {.Name = "raising none", .LevelUpsPerDay = 0, .Learns = false},
+    {.Name = "clan members", .JoinsClan = true},
+    {.Name = "event players", .LovesEvents = true},
+    {.Name = "upgrade 4 cards", .LeveledCards = 4},
+    {.Name = "hide high cards", .HidesCards = true},
+    {.Name = "no upgrades", .LevelUpsPerDay = 0, .Learns = false},
     {.Name = "beginners", .ReactionMs = 2000, .LevelUpsPerDay = 2},
     {.Name = "slow learners", .ReactionMs = 2000, .LevelUpsPerDay = 2, .Learns = false},
     {.Name = "children", .OnlyTaps = true, .ShouldLevelEvenly = false},
@@ -26,7 +26,10 @@ constexpr size_t allCards = Usr::Data::CardTeams::MaxInTeam;
 
 struct Tally {
   int Attempts = 0, Won = 0;
-  void Count(bool isWon) { Attempts++, Won += isWon; }
+  void Count(bool isWon) {
+    Attempts++;
+    Won += isWon;
+  }
   double Percent() const { return 100.0 * Won / std::max(Attempts, 1); }
 };
 
@@ -38,8 +41,11 @@ struct Stage : Tally {
     Count(fight.IsWon);
     PowerRatio += fight.PowerRatio;
     if (!fight.IsWon) return;
-    Day += fight.Day + 1, Level += fight.Level, CardLevel += fight.CardLevel;
-    Power += fight.Power, Seconds += fight.Seconds;
+    Day += fight.Day + 1;
+    Level += fight.Level;
+    CardLevel += fight.CardLevel;
+    Power += fight.Power;
+    Seconds += fight.Seconds;
   }
 };
 
@@ -74,19 +80,21 @@ struct Group {
   void Add(const SimulatedPlayer& player, const Db::Data& data, size_t missions) {
     int lastDay = 0, wins = 0;
     std::pair<int, std::string> longest;
-    std::map<std::string, int> tries;
+    std::map<std::string, int> attempts;
     for (const SimulatedPlayer::Attempt& fight : player.Attempts) {
       Stages[fight.Mission->Id].Add(fight);
       std::pair region(fight.Mission->League, fight.Mission->Tier);
       Regions[region].Add(fight);
       if (fight.Mission->MissionType == Db::MissionTypes::MapPvp) Duels[region].Add(fight);
-      auto reading = std::ranges::find_if(PowerBands | std::views::reverse,
-                                          [&](const PowerBand& at) { return fight.PowerRatio >= at.MinRatio; });
-      reading->Fights.Count(fight.IsWon);
+      auto band = std::ranges::find_if(PowerBands | std::views::reverse,
+                                       [&](const PowerBand& at) { return fight.PowerRatio >= at.MinRatio; });
+      band->Fights.Count(fight.IsWon);
       constexpr int many = 4;
-      if (++tries[fight.Mission->Id] == many + 1) StuckPlayers[fight.Mission->Id]++;
+      if (++attempts[fight.Mission->Id] == many + 1) StuckPlayers[fight.Mission->Id]++;
       longest = std::max(longest, {fight.Day - lastDay, fight.Mission->Id});
-      if (fight.IsWon) lastDay = fight.Day, wins++;
+      if (!fight.IsWon) continue;
+      lastDay = fight.Day;
+      wins++;
     }
     LongestWaits.push_back(longest);
     if (size_t(wins) >= missions) FinishDays.push_back(lastDay + 1);
@@ -115,8 +123,8 @@ struct Group {
 
 using Groups = std::vector<Group>;
 
-void PrintNames(const char* before, const Groups& groups) {
-  fmt::print("{:<18}", before);
+void PrintNames(const char* title, const Groups& groups) {
+  fmt::print("{:<18}", title);
   for (const Group& group : groups) fmt::print("{:>17}", group.Who.Name);
 }
 
@@ -126,37 +134,38 @@ void PrintMissions(const Db::Data& data, Groups& groups) {
   for (const auto& [id, stage] : groups[0].Stages) path.push_back(&data.Missions[id]);
   std::ranges::sort(path, std::less(),
                     [](auto* mission) { return std::tuple(mission->League, mission->Tier, mission->Order); });
-  PrintNames("% of tries won", groups);
-  fmt::print("     day  level  cards  power  needle  seconds\n");
+  PrintNames("Attempts won in %", groups);
+  fmt::print("     day  level  cards  power   ratio  seconds\n");
   for (const Db::Mission* mission : path) {
     fmt::print("{:<18}", mission->Id);
     for (Group& group : groups) fmt::print("{:17.0f}", group.Stages[mission->Id].Percent());
-    const Stage& good = groups[0].Stages[mission->Id];
-    double won = std::max(good.Won, 1);
-    fmt::print("{:8.1f} {:6.1f} {:6.1f} {:6.0f} {:7.2f} {:8.0f}\n", good.Day / won, good.Level / won,
-               good.CardLevel / won, good.Power / won, good.PowerRatio / good.Attempts, good.Seconds / won);
+    const Stage& reference = groups[0].Stages[mission->Id];
+    double won = std::max(reference.Won, 1);
+    fmt::print("{:8.1f} {:6.1f} {:6.1f} {:6.0f} {:7.2f} {:8.0f}\n", reference.Day / won, reference.Level / won,
+               reference.CardLevel / won, reference.Power / won, reference.PowerRatio / reference.Attempts,
+               reference.Seconds / won);
   }
 }
 
 void PrintRegions(const Groups& groups) {
   fmt::print(
-      "\n% of tries won from region to region; who came to the end of the map, and when; the longest wait for "
-      "another mission\n");
+      "\nAttempts won in %, for each region of the map and for the battles against players in it; how many players "
+      "finished the map, and when; the longest time without a victory on the map\n");
   for (const Group& group : groups) {
     fmt::print("{:<16}", group.Who.Name);
     for (const auto& [region, stage] : group.Regions) {
       if (region.first > 0) fmt::print("{:4.0f}", stage.Percent());
     }
-    fmt::print(", duels");
+    fmt::print(", against players");
     for (const auto& [region, stage] : group.Duels) fmt::print("{:4.0f}", stage.Percent());
     double end = 0, wait = 0;
     for (int day : group.FinishDays) end += day / double(group.FinishDays.size());
     for (const auto& [days, mission] : group.LongestWaits) wait += days / double(group.LongestWaits.size());
     auto [longest, where] = std::ranges::max(group.LongestWaits);
-    fmt::print("{:5} on day {:.0f}, {:.1f} days and at most {} ({})\n", group.FinishDays.size(), end, wait, longest,
+    fmt::print("{:5} finished on day {:.0f}; {:.1f} days, max. {} ({})\n", group.FinishDays.size(), end, wait, longest,
                where);
   }
-  fmt::print("\nMissions that took one in ten more than four tries\n");
+  fmt::print("\nMissions at which more than 10 % of the players needed more than four attempts\n");
   for (const Group& group : groups) {
     fmt::print("{:<16}", group.Who.Name);
     for (const auto& [mission, players] : group.StuckPlayers) {
@@ -169,16 +178,17 @@ void PrintRegions(const Groups& groups) {
 
 void PrintArena(const Groups& groups) {
   fmt::print(
-      "\n% of arena fights won with 0 to {} cards a level higher than the rest; of all, and trophies at the end\n",
+      "\nArena battles won in %: with 0 to {} cards that are a level higher than the rest; in total; for each week\n",
       allCards - 1);
   for (const Group& group : groups) {
     fmt::print("{:<16}", group.Who.Name);
     Tally all;
     for (const Tally& some : group.Arena) {
       fmt::print("{:4.0f}", some.Percent());
-      all.Attempts += some.Attempts, all.Won += some.Won;
+      all.Attempts += some.Attempts;
+      all.Won += some.Won;
     }
-    fmt::print("{:8.0f} % of {}, {:.0f} trophies; from week to week", all.Percent(), all.Attempts,
+    fmt::print("{:8.0f} % of {}, {:.0f} trophies; weeks", all.Percent(), all.Attempts,
                group.Trophies / double(group.LongestWaits.size()));
     for (const Tally& week : group.ArenaWeeks) fmt::print("{:4.0f}", week.Percent());
     fmt::print("\n");
@@ -187,7 +197,7 @@ void PrintArena(const Groups& groups) {
 
 void PrintEvents(Groups& groups) {
   fmt::print("\n");
-  PrintNames("% of tries won", groups);
+  PrintNames("Event battles in %", groups);
   fmt::print("\n");
   std::set<std::string> missions;
   for (const Group& group : groups) {
@@ -201,7 +211,9 @@ void PrintEvents(Groups& groups) {
 }
 
 void PrintEventPrizes(const Groups& groups) {
-  fmt::print("\n% of an event's rounds that bring each of its prizes; the score, and each of the ladder's prizes\n");
+  fmt::print(
+      "\nHow often players of an event reached each of its prizes, in %; the average score, and how often they reached "
+      "each prize of the leaderboard\n");
   for (const Group& group : groups) {
     fmt::print("{:<16}", group.Who.Name);
     for (const auto& [event, rounds] : group.EventRounds) {
@@ -216,7 +228,7 @@ void PrintEventPrizes(const Groups& groups) {
 
 void PrintPowerBands(const Groups& groups) {
   fmt::print("\n");
-  PrintNames("The needle says", groups);
+  PrintNames("Shown difficulty", groups);
   fmt::print("\n");
   for (size_t i = 0; i < groups[0].PowerBands.size(); i++) {
     fmt::print("{:<18}", groups[0].PowerBands[i].Word);
@@ -235,29 +247,29 @@ void SimulatePlayers(const Db::Data& data, int players, int first, int battlesAD
   for (const Persona& persona : personas) {
     if (std::string(persona.Name).find(who) != std::string::npos) groups.push_back({persona});
   }
-  if (groups.empty()) throw Error("Nobody is called \"" + who + "\"");
-  size_t kinds = groups.size();
+  if (groups.empty()) throw Error("There is no group of players with \"" + who + "\" in its name");
+  size_t groupCount = groups.size();
   const Server::ActionHandlers rules;
-  std::vector<std::unique_ptr<SimulatedPlayer>> all(size_t(players) * kinds);
+  std::vector<std::unique_ptr<SimulatedPlayer>> all(size_t(players) * groupCount);
   std::vector<std::array<int, 2>> firstEvening;
   firstEvening.resize(size_t(players));
   ParallelFor(all.size(), [&](size_t i) {
-    int seed = (first + int(i / kinds)) * 10'000 + 1;
-    const Persona& persona = groups[i % kinds].Who;
+    int seed = (first + int(i / groupCount)) * 10'000 + 1;
+    const Persona& persona = groups[i % groupCount].Who;
     all[i] = std::make_unique<SimulatedPlayer>(data, rules, persona, seed);
     all[i]->Play(days, battlesADay);
     if (&persona != &personas[0]) return;
-    SimulatedPlayer evening(data, rules, personas[0], seed), keeper(data, rules, personas[0], seed);
-    keeper.LimitToFirstCards();
+    SimulatedPlayer evening(data, rules, personas[0], seed), withFirstCards(data, rules, personas[0], seed);
+    withFirstCards.LimitToFirstCards();
     evening.Play(1, battlesADay);
-    keeper.Play(1, battlesADay);
-    firstEvening[i / kinds] = {evening.MissionsWon(), keeper.MissionsWon()};
+    withFirstCards.Play(1, battlesADay);
+    firstEvening[i / groupCount] = {evening.MissionsWon(), withFirstCards.MissionsWon()};
   });
   size_t missions = size_t(std::ranges::count_if(
       data.Missions, [](const auto& entry) { return entry.second.MissionType != Db::MissionTypes::Event; }));
-  for (size_t i = 0; i < all.size(); i++) groups[i % kinds].Add(*all[i], data, missions);
+  for (size_t i = 0; i < all.size(); i++) groups[i % groupCount].Add(*all[i], data, missions);
 
-  fmt::print("{} of each who fight {} battles a day, some of them in the arena and in events\n\n", players,
+  fmt::print("{} players in each group, with {} battles a day on the map, in the arena and in events\n\n", players,
              battlesADay);
   PrintMissions(data, groups);
   PrintRegions(groups);
@@ -267,7 +279,10 @@ void SimulatePlayers(const Db::Data& data, int players, int first, int battlesAD
   PrintPowerBands(groups);
   if (&groups[0].Who != &personas[0]) return;
   double withAll = 0, withFirst = 0;
-  for (auto [won, kept] : firstEvening) withAll += won, withFirst += kept;
-  fmt::print("\nWon on the first evening: {:.1f} missions, {:.1f} with the first cards only\n", withAll / players,
+  for (auto [won, wonWithFirstCards] : firstEvening) {
+    withAll += won;
+    withFirst += wonWithFirstCards;
+  }
+  fmt::print("\nMissions won on the first evening: {:.1f}, with only the first cards {:.1f}\n", withAll / players,
              withFirst / players);
 }

@@ -62,12 +62,12 @@ int SimulatedPlayer::MissionsWon() const {
 // Returns true if the server accepts the request.
 template <class Request>
 bool SimulatedPlayer::SendRequest(const Request& request, Json* answer) {
-  Server::RequestContext turn(account, data, store, now);
-  turn.Random.seed(++serverSeed);
+  Server::RequestContext context(account, data, store, now);
+  context.Random.seed(++serverSeed);
   Json action = Net::ActionTypeOf<Request>().Request.Write(&request);
   action.Set("type", Request::Type);
   action.Set("id", 1);
-  Json detail(rules.HandleAction(turn, action)["detail"]);
+  Json detail(rules.HandleAction(context, action)["detail"]);
   bool isDone = detail["status"] == Json("OK") && detail["missed"].IsAbsent();
   if (answer) *answer = std::move(detail);
   return isDone;
@@ -82,10 +82,10 @@ std::optional<typename Request::Response> SimulatedPlayer::Start(const Request& 
 }
 
 Usr::Data::UserInfo SimulatedPlayer::OwnInfo() {
-  Server::RequestContext turn(account, data, store, now);
-  turn.Random.seed(++serverSeed);
-  turn.Refresh();
-  return Server::PublicInfo(turn, account);
+  Server::RequestContext context(account, data, store, now);
+  context.Random.seed(++serverSeed);
+  context.Refresh();
+  return Server::PublicInfo(context, account);
 }
 
 bool SimulatedPlayer::IsOpen(const Db::Requirement& requirement) const {
@@ -135,16 +135,18 @@ void SimulatedPlayer::VisitClan() {
   }
   SendRequest(GetClanChatRequest{});
   SendRequest(ClaimClanChestRequest{});
-  std::string wish;
+  std::string wantedCard;
   double soonest = 1e9;
   for (const auto& [slot, id] : account.Profile.Cards.Teams.front()) {
     const CardInfo& card = account.Profile.Cards.OwnedCards[id];
     const auto* terms = data.ClanDonations.Find(data.Units[id].Rarity);
     if (!terms || data.Units[id].Rarity == "Epic" || card.Level >= card.MaxLevel()) continue;
     double days = std::max(0, card.CopiesRequired() - card.Count) / double(terms->RequestAmount);
-    if (days > 0 && days < soonest) soonest = days, wish = id;
+    if (days <= 0 || days >= soonest) continue;
+    soonest = days;
+    wantedCard = id;
   }
-  if (!wish.empty()) SendRequest(RequestCardsRequest{.Card = wish});
+  if (!wantedCard.empty()) SendRequest(RequestCardsRequest{.Card = wantedCard});
 }
 
 void SimulatedPlayer::PrepareForBattle() {
@@ -178,26 +180,36 @@ void SimulatedPlayer::ChooseTeam() {
   auto cards = account.Profile.Cards.OwnedCards.Items();
   if (!allowedCards.empty())
     std::erase_if(cards, [&](const CardInfo& card) { return !allowedCards.contains(card.Id); });
-  auto worth = [&](const CardInfo& card) {
+  std::vector<CardInfo> team;
+  size_t newestCards = 0;  // How many of the newest cards a beginner takes: two fewer each day.
+  if (persona.IsBeginner() && persona.Learns) newestCards = inTeam - std::min(inTeam, size_t(2 * day));
+  while (!cards.empty() && team.size() < newestCards) {
+    team.push_back(cards.back());
+    cards.pop_back();
+  }
+  auto rank = [&](const CardInfo& card) {
     const auto& unit = data.Units[card.Id];
     const auto& copies = data.UnitStats.Progressions[unit.Rarity].Copies;
-    int level = card.Level, left = card.Count;
-    while (level < std::min(card.Level + 2, card.MaxLevel()) && left >= copies[size_t(level - 1)])
-      left -= copies[size_t(level++ - 1)];
+    int level = card.Level, copiesLeft = card.Count;
+    for (int maxLevel = std::min(card.Level + 2, card.MaxLevel()); level < maxLevel; level++) {
+      copiesLeft -= copies[size_t(level - 1)];
+      if (copiesLeft < 0) break;
+    }
     return std::pair(level, Db::RarityIndex(unit.Rarity));
   };
-  std::vector<CardInfo> team;
-  size_t newest = persona.IsBeginner() && persona.Learns ? inTeam - std::min(inTeam, size_t(2 * day)) : 0;
-  while (!cards.empty() && team.size() < newest) team.push_back(cards.back()), cards.pop_back();
-  std::ranges::stable_sort(cards, std::greater(), worth);
-  if (newest < inTeam) {
+  std::ranges::stable_sort(cards, std::greater(), rank);
+  if (newestCards < inTeam) {
+    constexpr int maxSpells = 2;
     auto isSpell = [&](const CardInfo& card) { return data.Units[card.Id].UnitType == "Spell"; };
     auto spells = std::ranges::count_if(team, isSpell);
-    std::erase_if(cards, [&](const CardInfo& card) { return isSpell(card) && ++spells > 2; });
+    std::erase_if(cards, [&](const CardInfo& card) {
+      if (isSpell(card)) spells++;
+      return isSpell(card) && spells > maxSpells;
+    });
   }
   if (lostInARow >= 3) {
-    auto tried = std::ptrdiff_t(std::min<size_t>(cards.size(), inTeam + 4));
-    std::shuffle(cards.begin(), cards.begin() + tried, std::minstd_rand(unsigned(seed)));
+    auto candidates = std::ptrdiff_t(std::min<size_t>(cards.size(), inTeam + 4));
+    std::shuffle(cards.begin(), cards.begin() + candidates, std::minstd_rand(unsigned(seed)));
   }
   for (size_t i = 0; i < cards.size() && team.size() < inTeam; i++) team.push_back(cards[i]);
 
@@ -228,18 +240,21 @@ void SimulatedPlayer::ShowCards() {
   if (persona.HidesCards) SendRequest(UpdateTeamRequest{.TeamIndex = 0});
 }
 
-// Players who think about it start with the lowest cards, because these cost least.
+// Levels up the team's cards as long as the player can pay for it. Players who level up evenly start with the lowest
+// cards, because these cost least.
 void SimulatedPlayer::LevelUpTeam() {
-  int most = persona.LevelUpsPerDay + (persona.Learns ? day : 0);
-  for (bool hasRaised = true; hasRaised;) {
-    hasRaised = false;
+  int maxLevelUps = persona.LevelUpsPerDay + (persona.Learns ? day : 0);
+  for (bool hasLeveledUp = true; hasLeveledUp;) {
+    hasLeveledUp = false;
     std::vector<CardInfo> team;
     for (const auto& [slot, id] : account.Profile.Cards.Teams.front())
       if (team.size() < persona.LeveledCards) team.push_back(account.Profile.Cards.OwnedCards[id]);
     if (persona.ShouldLevelEvenly) std::ranges::stable_sort(team, std::less(), &CardInfo::Level);
     for (const CardInfo& card : team) {
-      if (levelsToday >= most) return;
-      if (SendRequest(LevelUpUnitRequest{.UnitId = card.Id})) levelsToday++, hasRaised = true;
+      if (levelsToday >= maxLevelUps) return;
+      if (!SendRequest(LevelUpUnitRequest{.UnitId = card.Id})) continue;
+      levelsToday++;
+      hasLeveledUp = true;
     }
   }
 }
@@ -269,7 +284,7 @@ void SimulatedPlayer::PlayMission(const Db::Mission& mission) {
   if (isMatch) opponent = FindOpponent(arena, mission.Id);
   auto start = Start(StartMissionRequest{.LevelId = mission.Id});
   if (!start) return FightInArena();  // The portal to its league may need a higher arena league.
-  int foes =
+  int opponentPower =
       isMatch ? data.Utils.CalculateTeamPower(opponent.Units) : data.Utils.CalculateTeamPower(mission.EnemyTeam->Units);
   auto team = OwnInfo();
   Outcome outcome = Fight(*start, arena, "", isMatch ? &opponent : nullptr);
@@ -278,12 +293,15 @@ void SimulatedPlayer::PlayMission(const Db::Mission& mission) {
                                    .BattleKey = Net::NetActions::MushBattle(outcome.Record, data),
                                    .PveCamp = !isMatch});
   bool isWon = IsFinished(mission.Id);
-  if (!isWon) lossesToday++, lostInARow++;
+  if (!isWon) {
+    lossesToday++;
+    lostInARow++;
+  }
   double levels = 0;
   for (const auto& card : team.Units) levels += card.Level;
   Attempts.push_back({&mission, day, account.Profile.Level, outcome.Seconds(), isWon,
                       levels / double(team.Units.size()), double(team.TeamPower),
-                      double(team.TeamPower) / std::max(1, foes)});
+                      double(team.TeamPower) / std::max(1, opponentPower)});
 }
 
 void SimulatedPlayer::FightInArena() {
@@ -344,22 +362,22 @@ Outcome SimulatedPlayer::Fight(const MissionStart& where, const std::string& are
                                const Usr::Data::UserInfo* opponent) {
   const Db::Mission& mission = data.Missions[where.MissionTemplate];
   std::string ruledBy = opponent && arena != data.Globals.MapArena ? "" : mission.Id;
-  Bots people{.Left = &PlayStyles().back()};
+  Bots bots{.Left = &PlayStyles().back()};
   if (persona.OnlyTaps) {
-    people.MakeLeftBot = [&](BattleLogic& battle, int seed) { return MakeChild(battle, std::min(50, 10 * day), seed); };
-  } else if (int look = int(persona.ReactionMs * (persona.Learns ? std::pow(0.85, day) : 1)); look > 0) {
-    people.MakeLeftBot = [=](BattleLogic& battle, int seed) { return MakeBeginner(battle, look, seed); };
+    bots.MakeLeftBot = [&](BattleLogic& battle, int seed) { return MakeChild(battle, std::min(50, 10 * day), seed); };
+  } else if (int reactionMs = int(persona.ReactionMs * (persona.Learns ? std::pow(0.85, day) : 1)); reactionMs > 0) {
+    bots.MakeLeftBot = [=](BattleLogic& battle, int seed) { return MakeBeginner(battle, reactionMs, seed); };
   }
-  Server::RequestContext turn(account, data, store, now);
+  Server::RequestContext context(account, data, store, now);
   Outcome outcome = PlayBattle(
-      data, data.Utils.SelectBattleSettings(event, arena, opponent ? "Pvp" : "Pve", ruledBy, &turn.User), seed++,
+      data, data.Utils.SelectBattleSettings(event, arena, opponent ? "Pvp" : "Pve", ruledBy, &context.User), seed++,
       [&](BattleConfig& config) {
         if (opponent)
           config.InitPvpBattle(BattleModes::Pvp, arena, OwnInfo(), *opponent, false, &mission, &where.EnvSetup);
         else config.InitScriptedBattle(OwnInfo(), &mission, &where.EnvSetup);
         if (!event.empty()) config.MarkAsEventBattle(event);
       },
-      people);
+      bots);
   now += outcome.Seconds() * 1000;
   return outcome;
 }

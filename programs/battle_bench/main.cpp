@@ -1,8 +1,4 @@
-// Measures what a battle costs the main thread, not counting rendering. Loads a battle with eight cards on each side
-// and lets sixty of their units fight.
-// The goals: 1 s for loading, 2 ms per frame for the units, no allocations while nothing new appears, no frame above 16
-// ms, no image left out, and at most 450 MB (of which the software renderer takes 100 MB, and 90 MB would be on the
-// graphics card).
+// Measures a battle with many units. `battle_bench --help` explains it and lists the goals.
 
 #include <algorithm>
 #include <chrono>
@@ -13,6 +9,7 @@
 #include "../../tests/allocations.h"
 #include "../../tests/folder.h"
 #include "../memory_usage.h"
+#include "../picture.h"
 #include "battle/view/battle_visual.h"
 #include "battle/view/scenario_session.h"
 #include "engine/draw/camera.h"
@@ -32,6 +29,18 @@ using namespace App;
 
 namespace {
 
+constexpr const char* help = R"(Usage: battle_bench
+
+Measures what a battle costs the main thread, not counting rendering. Loads a battle with eight cards on each side and
+lets sixty of their units fight.
+
+The goals:
+  loading       1 s
+  each frame    2 ms for the units, never more than 16 ms in total, and no allocations while nothing new appears
+  images        all of them fit into texture memory
+  memory        450 MB, including 100 MB for the software renderer and 90 MB that would be on the graphics card
+)";
+
 double MillisecondsSince(double start) { return (ThreadCpuTime() - start) * 1000; }
 
 struct Cost {
@@ -43,17 +52,17 @@ struct Cost {
 Cost Measure(Host& host, int frames) {
   SceneRenderer::Current()->PaintsScreen = true;
   host.RunFrames(5);
-  Graphics& card = *SceneRenderer::Current()->Graphics;
+  Graphics& graphics = *SceneRenderer::Current()->Graphics;
   std::vector<double> times;
   times.reserve(size_t(frames));
-  size_t before = allocations;
+  size_t allocationsBefore = allocations;
   for (int frame = 0; frame < frames; ++frame) {
-    double painting = card.DriverSeconds;
+    double driverBefore = graphics.DriverSeconds;
     double start = ThreadCpuTime();
     host.RunFrames(1);
-    times.push_back(MillisecondsSince(start) - ((card.DriverSeconds - painting) * 1000));
+    times.push_back(MillisecondsSince(start) - ((graphics.DriverSeconds - driverBefore) * 1000));
   }
-  Cost cost{.Allocations = double(allocations - before) / frames};
+  Cost cost{.Allocations = double(allocations - allocationsBefore) / frames};
   std::ranges::sort(times);
   cost.Best = times[times.size() / 20];
   cost.Median = times[times.size() / 2];
@@ -64,7 +73,8 @@ Cost Measure(Host& host, int frames) {
 
 }  // namespace
 
-int main() {
+int main(int count, char** arguments) {
+  if (count > 1) ShowHelp(help, arguments[1]);
   Folder device;  // A temporary folder, so that the player's own data isn't touched.
   // A small screen, which is rendered quickly.
   Host host({.Width = 320, .Height = 180, .IsHeadless = true, .Content = {CONTENT_DIR, BUILT_CONTENT_DIR}});
@@ -88,28 +98,31 @@ int main() {
       isLoaded = now && now != session && now->BattleLogic() && now->BattleLogic()->PlayTime > 0;
       if (isLoaded) session = now;
     }
-    std::printf("the %s battle loads in %d frames and %.0f ms of work\n", time, frames, MillisecondsSince(start));
+    std::printf("loading the %s battle: %d frames, %.0f ms of CPU time\n", time, frames, MillisecondsSince(start));
   }
 
   auto print = [&](const Cost& cost) {
     Vis::BattleVisualManager& bodies = session->BattleVisual()->Manager;
     auto units = std::ranges::count_if(bodies.VisualEntities(),
                                        [](const auto& body) { return body->Type == Vis::VisType::Unit; });
-    std::printf("%td units: %.3f ms a frame, at best %.3f ms, at worst %.3f ms, %.2f allocations\n", units, cost.Median,
+    std::printf("%td units: %.3f ms per frame (min. %.3f, max. %.3f), %.2f allocations\n", units, cost.Median,
                 cost.Best, cost.Worst, cost.Allocations);
   };
-  Cost before = Measure(host, 20);
-  print(before);
+  Cost withoutUnits = Measure(host, 20);
+  print(withoutUnits);
   host.RunFrames(30 * 25);
-  const Graphics& card = *SceneRenderer::Current()->Graphics;
-  int calls = card.DrawCalls, laid = card.PicturesUploaded;
-  double pixels = card.PixelsDrawn;
+  const Graphics& graphics = *SceneRenderer::Current()->Graphics;
+  int callsBefore = graphics.DrawCalls, uploadsBefore = graphics.PicturesUploaded;
+  double pixelsBefore = graphics.PixelsDrawn;
   constexpr int frames = 600;
-  Cost crowd = Measure(host, frames);
-  print(crowd);
-  std::printf("so the units cost %.3f ms, at best %.3f ms\n", crowd.Median - before.Median, crowd.Best - before.Best);
+  Cost withUnits = Measure(host, frames);
+  print(withUnits);
+  std::printf("of this for the units: %.3f ms (min. %.3f)\n", withUnits.Median - withoutUnits.Median,
+              withUnits.Best - withoutUnits.Best);
   std::this_thread::sleep_for(std::chrono::seconds(1));  // Wait for the software renderer, which runs behind.
-  std::printf("%.0f MB, at most %.0f MB; %d pictures laid, %d left out; %d draw calls a frame, drawn over %.1f times\n",
-              MemoryUsage("VmRSS"), MemoryUsage("VmHWM"), card.PicturesUploaded - laid, card.MaxUnplaced,
-              (card.DrawCalls - calls) / frames, (card.PixelsDrawn - pixels) / frames / Screen.Width / Screen.Height);
+  std::printf(
+      "memory: %.0f MB (max. %.0f); images: %d uploaded, %d didn't fit; per frame: %d draw calls, overdraw %.1f\n",
+      MemoryUsage("VmRSS"), MemoryUsage("VmHWM"), graphics.PicturesUploaded - uploadsBefore, graphics.MaxUnplaced,
+      (graphics.DrawCalls - callsBefore) / frames,
+      (graphics.PixelsDrawn - pixelsBefore) / frames / Screen.Width / Screen.Height);
 }

@@ -17,45 +17,45 @@ using namespace App::Battle;
 
 namespace {
 
-constexpr const char* help = R"(battle_run [--trace] [--bench] SCENARIO.json
+constexpr const char* help = R"(Usage: battle_run [--trace | --bench] SCENARIO.json
 
-Plays the battle that the scenario describes, without a picture and as fast as it goes. Prints the battle's record as
-JSON, an event a line, and last how it ended and when (in milliseconds of battle time), as the left player sees it:
-"victory at 16533". The error output tells what couldn't be done, and why.
+Plays the battle that a scenario describes, without rendering and as fast as possible. Prints the battle's record as
+JSON, one event per line, and then the outcome for the left player with the time in milliseconds: "victory at 16533".
+Commands that couldn't be executed are reported on the error output, with the reason.
 
-  --trace   before that, one line for everything that happens: the time, what, and who with the number of its entity
-  --bench   instead, how fast it went and how long the longest step took
+  --trace   also prints a line for everything that happens, before the record: the time, the event, and the entities
+  --bench   only prints how fast the battle was computed, and how long the longest frame took
 
 A scenario:
 
   {
-    "world": "world.json",             // the world document, or where it is, seen from here: a file, a folder with
-                                       // its parts, or a list of such
-    "changes": {"Globals": {"SlowFactor": "0.5"},     // what is different in it
+    "world": "world.json",             // the game database: its content, its file, a folder with its parts, or a list
+                                       // of these. Paths are relative to the scenario's folder.
+    "changes": {"Globals": {"SlowFactor": "0.5"},     // changes to the game database
                 "CustomSettings": {"default": {"TimePhases": {"Enabled": true, "MatchDuration": 90}}}},
-    "mode": "Validation",              // nobody plays but the commands; "Pvp": an AI plays the right side;
-                                       // "Pve": the mission's enemy
-    "seed": 12345,
-    "mission": "",                     // needed for Pve, else it only gives the place
-    "length": 24,                      // of the lane; 0 is the mission's
-    "halfHealthStun": false,
+    "mode": "Validation",              // "Validation": both sides play only the commands below. "Pvp": an AI plays the
+                                       // right side. "Pve": the right side is the enemy of the mission.
+    "seed": 12345,                     // for random numbers
+    "mission": "",                     // required for "Pve". Otherwise it only determines the battlefield.
+    "length": 24,                      // of the lane. 0: that of the mission
+    "halfHealthStun": false,           // true: units are stunned when they have lost half of their health
     "autoplay": false,                 // an AI plays the left side
     "left": {
-      "level": 1,                      // of the summoner
-      "health": 100,                   // 0: by the level
+      "level": 1,                      // the summoner's level
+      "health": 100,                   // 0: determined by the level
       "cards": [{"id": "Knight1", "level": 3, "perks": ["Quick"]}]
     },
     "right": {"cards": [{"id": "Knight1"}]},
-    "commands": [                      // between two steps, as soon as the time has come, if the card is available
+    "commands": [                      // executed at their time in milliseconds, if the card is available
       {"time": 0, "side": "left", "card": "Knight1"},
       {"time": 5000, "side": "right", "card": "Lightning1", "position": 2.5},
       {"time": 9000, "side": "left", "card": "Knight1", "skill": true, "every": 1000, "times": 5}
     ],
-    "frames": [16, 17],                // milliseconds between two pictures, again and again
-    "until": 600000                    // when to stop if nobody has won
+    "frames": [16, 17],                // the length of each frame in milliseconds. Starts over at the end.
+    "until": 600000                    // when to stop if nobody has won, in milliseconds
   }
 
-Everything but "world" can be left out.
+Only "world" is required.
 )";
 
 using Clock = std::chrono::steady_clock;
@@ -64,7 +64,7 @@ double Milliseconds(Clock::duration time) { return std::chrono::duration<double,
 
 // Other programs slow down some frames. So the battle is played several times, and the fastest time of each frame
 // counts.
-void Bench(const Scenario& scenario) {
+void MeasureSpeed(const Scenario& scenario) {
   constexpr int rounds = 7;
   std::vector<double> frames;
   int steps = 0;
@@ -87,11 +87,11 @@ void Bench(const Scenario& scenario) {
     steps = logic.Frame;
     playTime = logic.PlayTime;
   }
-  double whole = std::accumulate(frames.begin(), frames.end(), 0.0);
+  double totalTime = std::accumulate(frames.begin(), frames.end(), 0.0);
   auto longest = std::ranges::max_element(frames);
-  fmt::print("{} steps in {:.1f} ms: {:.0f} steps a second, {:.0f} times as fast as it is played\n", steps, whole,
-             steps / whole * 1000, playTime / whole);
-  fmt::print("longest frame {:.4f} ms, the {}th; {:.1f} living units and summoners on average\n", *longest,
+  fmt::print("{} steps in {:.1f} ms: {:.0f} steps per second, {:.0f} times as fast as real time\n", steps, totalTime,
+             steps / totalTime * 1000, playTime / totalTime);
+  fmt::print("longest frame: {:.4f} ms (number {}); living units and summoners: {:.1f} on average\n", *longest,
              longest - frames.begin() + 1, double(living) / std::max(1, steps));
 }
 
@@ -109,7 +109,7 @@ void Run(const Scenario& scenario, bool trace) {
   ScenarioBattle battle(scenario);
   auto print = [](const std::string& line) { fmt::print("{}\n", line); };
   if (trace) TraceBattle(*battle.Logic, print);
-  battle.Commands->OnCommandRejected.Add([](const std::string& refusal) { fmt::print(stderr, "{}\n", refusal); });
+  battle.Commands->OnCommandRejected.Add([](const std::string& reason) { fmt::print(stderr, "{}\n", reason); });
   battle.Start();
   battle.Play();
   PrintRecord(battle.Logic->Recording.Record);
@@ -131,12 +131,12 @@ int main(int count, char** arguments) {
     if (argument == "--trace") trace = true;
     else if (argument == "--bench") bench = true;
     else if (argument.starts_with("-") || !file.empty()) {
-      fmt::print(stderr, "What is {}? See battle_run --help.\n", argument);
+      fmt::print(stderr, "Unexpected argument: {}. See battle_run --help.\n", argument);
       return 2;
     } else file = argument;
   }
   if (file.empty()) {
-    fmt::print(stderr, "Which scenario? See battle_run --help.\n");
+    fmt::print(stderr, "Missing the path of a scenario. See battle_run --help.\n");
     return 2;
   }
   std::cout.rdbuf(std::cerr.rdbuf());  // Keeps the game's own output out of the record on stdout.
@@ -144,7 +144,7 @@ int main(int count, char** arguments) {
   try {
     Scenario scenario = Scenario::Load(file);
     for (const std::string& change : scenario.FindUnknownFields()) fmt::print(stderr, "{}\n", change);
-    if (bench) Bench(scenario);
+    if (bench) MeasureSpeed(scenario);
     else Run(scenario, trace);
     return 0;
   } catch (const std::exception& error) {

@@ -1,9 +1,4 @@
-// Measures what a full frame costs: the main thread's time without that of the graphics driver, draw calls, and memory.
-//
-//   draw_bench [PICTURE.png]
-//
-// The scene has 60 walking figures of 16 kinds and 150 trees, the lobby's canvas on top of them, and idle objects,
-// 2,000 in total. It is measured a second time with everything at rest.
+// Measures the rendering of a full frame. `draw_bench --help` explains it.
 
 #include <algorithm>
 #include <cstdio>
@@ -27,6 +22,15 @@ namespace {
 
 using namespace Engine;
 
+constexpr const char* help = R"(Usage: draw_bench [SCREENSHOT.png]
+
+Measures what a full frame costs: the main thread's time without that of the graphics driver, the draw calls and the
+memory allocations. The scene has 2,000 objects: 60 walking figures of 16 kinds, 150 trees, a canvas with widgets on top
+of them, and idle objects. It is measured a second time with everything at rest.
+
+SCREENSHOT.png is where to save an image of the scene.
+)";
+
 int CountObjects(const std::vector<Ref<Object>>& objects) {
   int count = 0;
   for (const Ref<Object>& object : objects) count += 1 + CountObjects(object->Children());
@@ -36,12 +40,13 @@ int CountObjects(const std::vector<Ref<Object>>& objects) {
 void Fill(World& world) {
   const char* kinds[] = {"Peasant1", "Knight1", "Archer1", "Wolf1",    "Goblin1",  "Ogre1",   "Dragon1",     "Crab1",
                          "Fairy1",   "Golem1",  "Zombie1", "Unicorn1", "Captain1", "Rocket1", "Blacksmith1", "Cactus1"};
-  Ref<Object> eye = Object::New("Camera");
-  eye->SetPosition({0, 0, -10});
-  eye->Add<Camera>()->Size = 5.4f;
+  Ref<Object> camera = Object::New("Camera");
+  camera->SetPosition({0, 0, -10});
+  camera->Add<Camera>()->Size = 5.4f;
   for (int i = 0; i < 60; ++i) {
-    Vector3 place(float(i % 12) * 1.5f - 8.2f, 2.8f - float(i / 12) * 1.8f);
-    Ref<Object> unit = Instantiate(world.Templates.Load(std::string(App::Paths::UnitVisualDir) + kinds[i % 16]), place);
+    Vector3 position(float(i % 12) * 1.5f - 8.2f, 2.8f - float(i / 12) * 1.8f);
+    Ref<Object> unit =
+        Instantiate(world.Templates.Load(std::string(App::Paths::UnitVisualDir) + kinds[i % 16]), position);
     for (const auto& part : unit->FindAllInChildren<App::Vis::Figure>()) part->Order += i / 12 * 100;
     unit->Get<Animator>()->Trigger("Move");
   }
@@ -59,7 +64,7 @@ void Fill(World& world) {
 }  // namespace
 
 int main(int count, char** arguments) {
-  const char* picture = ParsePicturePath(count, arguments);
+  const char* screenshotPath = ParsePicturePath(count, arguments, help);
   HostOptions options;
   options.IsHeadless = true;
   options.Content = {CONTENT_DIR, BUILT_CONTENT_DIR};
@@ -67,29 +72,29 @@ int main(int count, char** arguments) {
   App::RegisterMotion(host.World);
   App::RegisterFigure(host.World);
   Fill(host.World);
-  Graphics& card = *SceneRenderer::Current()->Graphics;
+  Graphics& graphics = *SceneRenderer::Current()->Graphics;
   SceneRenderer::Current()->PaintsScreen = SceneRenderer::Current()->RepaintsAlways = true;
 
-  auto measure = [&](const char* what) {
+  auto measure = [&](const char* title) {
     host.RunFrames(10);  // The first frames also load images and render glyphs.
     constexpr int frames = 200;
     size_t allocationsBefore = allocations;
-    int callsBefore = card.DrawCalls;
+    int callsBefore = graphics.DrawCalls;
     std::vector<double> times;
     for (int i = 0; i < frames; ++i) {
-      double driver = card.DriverSeconds;
+      double driverBefore = graphics.DriverSeconds;
       double start = ThreadCpuTime();
       host.RunFrames(1);
-      times.push_back((ThreadCpuTime() - start - (card.DriverSeconds - driver)) * 1000);
+      times.push_back((ThreadCpuTime() - start - (graphics.DriverSeconds - driverBefore)) * 1000);
     }
     size_t allocated = allocations - allocationsBefore - 1;  // One allocation is the benchmark's own.
     std::sort(times.begin(), times.end());
-    std::printf("%s: %d objects, %d drawn: %.2f ms, at worst %.2f ms, %d draw calls, %.1f allocations\n", what,
+    std::printf("%s: %d objects, %d drawn; per frame: %.2f ms (max. %.2f ms), %d draw calls, %.1f allocations\n", title,
                 CountObjects(host.World.Roots()), SceneRenderer::Current()->DrawnCount, times[frames / 2],
-                times[frames - 2], (card.DrawCalls - callsBefore) / frames, double(allocated) / frames);
+                times[frames - 2], (graphics.DrawCalls - callsBefore) / frames, double(allocated) / frames);
   };
-  measure("60 figures walk");
-  if (picture) host.SaveScreenshot(picture);
+  measure("60 walking figures");
+  if (screenshotPath) host.SaveScreenshot(screenshotPath);
   for (const Ref<Animator>& animator : host.World.GetAll<Animator>()) animator->Speed = 0;
-  measure("all stand still");
+  measure("everything at rest");
 }

@@ -1,16 +1,20 @@
-// Measures how fast objects are created. The team editor shows 110 cards of 40 objects each when it opens, and players
-// shouldn't have to wait for it:
-//
-//   engine_bench
+// Measures how fast objects are created and destroyed. `engine_bench --help` explains it.
 
 #include <chrono>
 #include <cstdio>
 
+#include "../picture.h"
 #include "engine/host/host.h"
 
 namespace {
 
 using namespace Engine;
+
+constexpr const char* help = R"(Usage: engine_bench
+
+Measures how fast objects are created and destroyed. The team editor shows 110 cards of 40 objects each when it opens,
+and players shouldn't have to wait for it.
+)";
 
 template <class Work>
 double Milliseconds(const Work& work) {
@@ -36,7 +40,8 @@ int CountObjects(const Object& object) {
 
 }  // namespace
 
-int main() {
+int main(int count, char** arguments) {
+  if (count > 1) ShowHelp(help, arguments[1]);
   HostOptions options;
   options.IsHeadless = true;
   options.HasGraphics = false;
@@ -45,15 +50,15 @@ int main() {
   host.World.Assets.AddText("Prefabs/Card.json", CardTemplateJson());
 
   Ref<Object> card;
-  double reading = Milliseconds([&] { card = host.World.Templates.Load("Prefabs/Card"); });
-  std::printf("reading a card of %d objects: %.2f ms\n", CountObjects(*card), reading);
-  for (const char* round : {"the first time", "again", "again"}) {
+  double loadTime = Milliseconds([&] { card = host.World.Templates.Load("Prefabs/Card"); });
+  std::printf("loading the template of a card with %d objects: %.2f ms\n", CountObjects(*card), loadTime);
+  for (const char* round : {"first round", "second round", "third round"}) {
     Ref<Object> list = Object::New("List");
-    double copying = Milliseconds([&] {
+    double copyTime = Milliseconds([&] {
       for (int i = 0; i < 110; i++) Instantiate(card, list);
     });
     host.RunFrames(1);
-    double destroying = Milliseconds([&] { list->DestroyNow(); });
-    std::printf("110 copies of it: %.2f ms, their end: %.2f ms (%s)\n", copying, destroying, round);
+    double destroyTime = Milliseconds([&] { list->DestroyNow(); });
+    std::printf("creating 110 cards: %.2f ms, destroying them: %.2f ms (%s)\n", copyTime, destroyTime, round);
   }
 }

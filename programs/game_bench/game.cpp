@@ -38,8 +38,8 @@ namespace {
 class ServerProcess {
 public:
   explicit ServerProcess(const std::filesystem::path& folder) {
-    int ends[2];
-    if (pipe(ends)) throw Error("No pipe to the server.");
+    int pipeEnds[2];
+    if (pipe(pipeEnds)) throw Error("Can't create a pipe to the server's process");
     process = fork();
     if (process == 0) {
       Server::GameServer server({.Port = 0,
@@ -50,10 +50,11 @@ public:
                                  .FirstMission = "l03_t01_pvp01",
                                  .Tools = "on"});
       int port = server.Port();
-      if (write(ends[1], &port, sizeof port) == sizeof port) server.Run();
+      if (write(pipeEnds[1], &port, sizeof port) == sizeof port) server.Run();
       _exit(0);
     }
-    if (read(ends[0], &port, sizeof port) != sizeof port) throw Error("The server doesn't start.");
+    if (read(pipeEnds[0], &port, sizeof port) != sizeof port)
+      throw Error("The server's process ended before it was ready");
   }
   ~ServerProcess() {
     kill(process, SIGTERM);
@@ -67,77 +68,91 @@ private:
 };
 
 // Collects what the frames have cost since the last printed line.
-class Costs {
+class FrameCosts {
 public:
-  explicit Costs(World& world) : world(world) {
-    world.AfterDraw.Add<&Costs::EndFrame>(this);
+  explicit FrameCosts(World& world) : world(world) {
+    world.AfterDraw.Add<&FrameCosts::EndFrame>(this);
     Start();
   }
-  ~Costs() { world.AfterDraw.Remove<&Costs::EndFrame>(this); }
+  ~FrameCosts() { world.AfterDraw.Remove<&FrameCosts::EndFrame>(this); }
 
   void Print(const std::string& what) {
     std::this_thread::sleep_for(std::chrono::seconds(1));  // Wait for the software renderer, which runs behind.
-    const Graphics& card = *SceneRenderer::Current()->Graphics;
+    const Graphics& graphics = *SceneRenderer::Current()->Graphics;
     int frames = std::max(1, Time.Frame > firstFrame ? int(Time.Frame - firstFrame) : 1);
     std::printf(
-        "%-14s %4.0f MB (peak %4.0f), seen %3.0f MB, worst frame %4d pictures %5.1f MB %5.1f ms waiting, "
-        "%2d layers emptied, %d left out of %zu, %3d calls, drawn over %4.1f times, longest frame %5.1f ms\n",
+        "%-14s %4.0f MB (max. %4.0f), visible images %3.0f MB; most uploads in a frame: %4d images, %5.1f MB, "
+        "%5.1f ms; %2d layers evicted, %d of %zu images didn't fit; %3d draw calls, overdraw %4.1f, longest frame "
+        "%5.1f ms\n",
         what.c_str(), MemoryUsage("VmRSS"), MemoryUsage("VmHWM"), double(maxVisiblePixels) * 4 / 1e6, maxUploads,
-        double(maxUploadBytes) / 1e6, 1000 * longestWait, TextureAtlas::Instance().EvictionCount - emptied, maxLeftOut,
-        TextureAtlas::Instance().Pages.size(), (card.DrawCalls - startDrawCalls) / frames,
-        (card.PixelsDrawn - startPixels) / frames / Screen.Width / Screen.Height, 1000 * longestFrame);
+        double(maxUploadBytes) / 1e6, 1000 * longestWait, TextureAtlas::Instance().EvictionCount - startEvictions,
+        maxLeftOut, TextureAtlas::Instance().Pages.size(), (graphics.DrawCalls - startDrawCalls) / frames,
+        (graphics.PixelsDrawn - startPixels) / frames / Screen.Width / Screen.Height, 1000 * longestFrame);
     std::fflush(stdout);
     Start();
   }
 
 private:
   void Start() {
-    const Graphics& card = *SceneRenderer::Current()->Graphics;
+    const Graphics& graphics = *SceneRenderer::Current()->Graphics;
     maxVisiblePixels = maxUploadBytes = 0;
     maxUploads = maxLeftOut = 0;
     longestFrame = longestWait = 0;
-    emptied = TextureAtlas::Instance().EvictionCount;
-    startDrawCalls = card.DrawCalls;
-    startPixels = card.PixelsDrawn;
+    startEvictions = TextureAtlas::Instance().EvictionCount;
+    startDrawCalls = graphics.DrawCalls;
+    startPixels = graphics.PixelsDrawn;
     firstFrame = Time.Frame;
-    StoreCounters();
+    StartFrame();
   }
-  void StoreCounters() {
-    const Graphics& card = *SceneRenderer::Current()->Graphics;
-    uploadsStart = card.PicturesUploaded;
-    bytes = card.BytesUploaded;
-    wait = card.UploadSeconds;
-    workStart = WorkSeconds(card);
+  void StartFrame() {
+    const Graphics& graphics = *SceneRenderer::Current()->Graphics;
+    frameStartUploads = graphics.PicturesUploaded;
+    frameStartBytes = graphics.BytesUploaded;
+    frameStartUploadSeconds = graphics.UploadSeconds;
+    frameStartWork = WorkSeconds(graphics);
   }
   // The processor time without rendering, but including the wait for images that had to be uploaded first.
-  static double WorkSeconds(const Graphics& card) { return ThreadCpuTime() - card.DriverSeconds + card.UploadSeconds; }
+  static double WorkSeconds(const Graphics& graphics) {
+    return ThreadCpuTime() - graphics.DriverSeconds + graphics.UploadSeconds;
+  }
   void EndFrame() {
-    const Graphics& card = *SceneRenderer::Current()->Graphics;
-    int64_t seen = 0;
+    const Graphics& graphics = *SceneRenderer::Current()->Graphics;
+    int64_t visiblePixels = 0;
     for (const TextureAtlas::Page& page : TextureAtlas::Instance().Pages) {
       if (page.Layer >= 0 && page.LastSeenFrame == Time.Frame)
-        seen += int64_t(page.PaddedWidth()) * page.PaddedHeight();
+        visiblePixels += int64_t(page.PaddedWidth()) * page.PaddedHeight();
     }
-    maxVisiblePixels = std::max(maxVisiblePixels, seen);
-    maxUploads = std::max(maxUploads, card.PicturesUploaded - uploadsStart);
-    maxUploadBytes = std::max(maxUploadBytes, card.BytesUploaded - bytes);
-    longestWait = std::max(longestWait, card.UploadSeconds - wait);
-    longestFrame = std::max(longestFrame, WorkSeconds(card) - workStart);
+    maxVisiblePixels = std::max(maxVisiblePixels, visiblePixels);
+    maxUploads = std::max(maxUploads, graphics.PicturesUploaded - frameStartUploads);
+    maxUploadBytes = std::max(maxUploadBytes, graphics.BytesUploaded - frameStartBytes);
+    longestWait = std::max(longestWait, graphics.UploadSeconds - frameStartUploadSeconds);
+    longestFrame = std::max(longestFrame, WorkSeconds(graphics) - frameStartWork);
     maxLeftOut = std::max(maxLeftOut, TextureAtlas::Instance().UnplacedCount);
-    StoreCounters();
+    StartFrame();
   }
 
   World& world;
-  int64_t maxVisiblePixels = 0, maxUploadBytes = 0, bytes = 0, firstFrame = 0;
-  int maxUploads = 0, uploadsStart = 0, maxLeftOut = 0, emptied = 0, startDrawCalls = 0;
-  double longestFrame = 0, longestWait = 0, wait = 0, workStart = 0, startPixels = 0;
+  int64_t maxVisiblePixels = 0, maxUploadBytes = 0, frameStartBytes = 0, firstFrame = 0;
+  int maxUploads = 0, frameStartUploads = 0, maxLeftOut = 0, startEvictions = 0, startDrawCalls = 0;
+  double longestFrame = 0, longestWait = 0, frameStartUploadSeconds = 0, frameStartWork = 0, startPixels = 0;
 };
 
 // One mission for each kind of battleground.
-constexpr std::pair<const char*, const char*> places[] = {{"forest", "l01_t01_camp03"}, {"village", "l01_t01_pve01"},
-                                                          {"beach", "l01_t02_pve02"},   {"cave", "l01_t02_pve05"},
-                                                          {"snow", "l02_t01_pve02"},    {"castle", "l02_t01_pve05"},
-                                                          {"swamp", "l02_t02_pve02"},   {"volcano", "l03_t01_pve02"}};
+constexpr std::pair<const char*, const char*> battlegrounds[] = {
+    {"forest", "l01_t01_camp03"}, {"village", "l01_t01_pve01"}, {"beach", "l01_t02_pve02"},
+    {"cave", "l01_t02_pve05"},    {"snow", "l02_t01_pve02"},    {"castle", "l02_t01_pve05"},
+    {"swamp", "l02_t02_pve02"},   {"volcano", "l03_t01_pve02"}};
+
+// Returns the commands for one of the random moves. Moves 20 to 39 of every 40 are made in a battle.
+std::string RandomMove(int number) {
+  int step = number % 40;
+  // Drags a card to a random position. Taps nothing, because that could forfeit the battle.
+  if (step > 20)
+    return fmt::format("press {} 650\nmove {} {}\nrelease", 380 + number * 7919 % 500, number * 7907 % 1280,
+                       200 + number * 7901 % 300);
+  if (step == 13) return "key Back";
+  return fmt::format("tap any {}", number * 7919 % 1000);
+}
 
 }  // namespace
 
@@ -162,65 +177,60 @@ void MeasureGame(int moves) {
       return std::string();
     };
     SceneRenderer::Current()->Graphics->CountsPixels = true;
-    Costs costs(host.World);
+    FrameCosts costs(host.World);
     script.Run("wait 0.5");
     costs.Print("nothing");
-    auto after = [&](const std::string& what, const std::string& play) {
-      if (!RunGuarded(what, [&] { script.Run(play); }))
+    auto measure = [&](const std::string& what, const std::string& commands) {
+      if (!RunGuarded(what, [&] { script.Run(commands); }))
         RunGuarded(what, [&] { host.SaveScreenshot("build/game_bench.png"); });
       costs.Print(what);
     };
-    after("start", "scene Intro\nwait for BtnAgree\nwait 0.5\ntap BtnAgree\nwait for UiSceneMap\nwait 3");
-    after("lobby", "wait for PromoRewardWindow\nwait 0.5\ntap BtnOK\nwait 2");
-    after("shop", "tap Shop\nwait 2");
-    after("cards", "tap Cards\nwait 2");
-    after("arena", "tap QxArena\nwait 2");
-    after("clan", "key Back\nwait 0.5\ntap Clans\nwait 2");
-    after("profile", "tap Profile\nwait 2");
-    after("map", "key Back\nwait 0.5\ntap Battle\nwait 3");
+    measure("start", "scene Intro\nwait for BtnAgree\nwait 0.5\ntap BtnAgree\nwait for UiSceneMap\nwait 3");
+    measure("lobby", "wait for PromoRewardWindow\nwait 0.5\ntap BtnOK\nwait 2");
+    measure("shop", "tap Shop\nwait 2");
+    measure("cards", "tap Cards\nwait 2");
+    measure("arena", "tap QxArena\nwait 2");
+    measure("clan", "key Back\nwait 0.5\ntap Clans\nwait 2");
+    measure("profile", "tap Profile\nwait 2");
+    measure("map", "key Back\nwait 0.5\ntap Battle\nwait 3");
     for (const char* region : {"1 1", "1 2", "2 1", "2 2", "3 1"})
-      after(fmt::format("region {}", region).c_str(), fmt::format("region {}\nwait 3", region).c_str());
-    auto intoFight = [](const char* mission) {
+      measure(fmt::format("region {}", region).c_str(), fmt::format("region {}\nwait 3", region).c_str());
+    auto startBattle = [](const char* mission) {
       return fmt::format("versus {}\nplay " CONTENT_DIR "/../tests/play/steps/fight.txt\nbattle autoplay\n", mission);
     };
     const std::string win = "battle win\nbattle speed 20\nwait for OkButton\nbattle speed 1\nwait 4";
-    auto toLobby = [&] {  // Closes whatever windows are open by then.
+    auto returnToLobby = [&] {  // Closes whatever windows are open by then.
       Lib::Ui::UiManager::Current()->WindowManager.CloseAllWindows();
       Lib::Ui::UiManager::Current()->LoadScene(std::string(App::Ui::KvUiConfig::Scene::Map));
       script.Run("wait 3\nwait for UiSceneMap\nwait 2");
     };
-    for (auto [place, mission] : places) {
-      after(place, intoFight(mission) + "wait 20\n" + win);
-      toLobby();
+    for (auto [battleground, mission] : battlegrounds) {
+      measure(battleground, startBattle(mission) + "wait 20\n" + win);
+      returnToLobby();
     }
-    int fights = 0;
+    int battles = 0;
     for (int i = 1; i <= moves; ++i) {
       // If a random tap has quit the game, play on: on a phone, players find it as they left it.
       host.World.HasQuit = false;
       int step = i % 40;
-      std::string move = fmt::format("tap any {}", i * 7919 % 1000);
       if (step == 20) {
-        RunGuarded("a fight", [&] {
-          toLobby();
+        RunGuarded("starting a battle", [&] {
+          returnToLobby();
           App::Player().Profile.Cards.CurrentTeam = 0;  // The other teams may be empty.
-          script.Run(intoFight(places[size_t(i / 40) % std::size(places)].second));
-          ++fights;
+          script.Run(startBattle(battlegrounds[size_t(i / 40) % std::size(battlegrounds)].second));
+          ++battles;
         });
-      } else if (step > 20) {  // Drags cards to random positions. Taps nothing, because that could forfeit the battle.
-        move = fmt::format("press {} 650\nmove {} {}\nrelease", 380 + i * 7919 % 500, i * 7907 % 1280,
-                           200 + i * 7901 % 300);
-      } else if (step % 13 == 0) {
-        move = "key Back";
-      }
-      if (step == 0)
-        RunGuarded("the end of a fight", [&] {
+      } else if (step == 0) {
+        RunGuarded("ending a battle", [&] {
           script.Run(win);
-          toLobby();
+          returnToLobby();
         });
-      else if (step != 20) RunGuarded("a move", [&] { script.Run(move + "\nwait 0.6"); });
-      if (step == 0) costs.Print(fmt::format("{} moves", i));
+        costs.Print(fmt::format("{} moves", i));
+      } else {
+        RunGuarded("a random move", [&] { script.Run(RandomMove(i) + "\nwait 0.6"); });
+      }
     }
-    if (moves > 0) std::printf("%d fights\n", fights);
+    if (moves > 0) std::printf("%d battles\n", battles);
   }
   std::filesystem::remove_all(folder);
 }

@@ -1,15 +1,4 @@
-// Measures what the game costs a phone: memory, images and frames. The goals: at most 350 MB in the lobby and 450 MB in
-// any battle, at most 50 MB more after an hour of random play, no frame with more than 16 ms of work on the main
-// thread, and no image left out. These figures include 100 MB for the software renderer and 90 MB that would be on the
-// graphics card.
-//
-//   game_bench game [MOVES]    the start, each section, a battle in each place, then MOVES random moves (game.cpp);
-//                              6000 moves take an hour
-//   game_bench [PICTURE.png]   how fast screens appear
-//
-// The latter takes 110 card widgets from their pool and fills them, as the team editor does, all in one frame of 33
-// ms. Finding templates and sprites that are already loaded must not allocate memory. Then it measures the screens
-// (screens.cpp) and the world map (map.cpp).
+// Measures what the game costs a phone: memory, images and frames. `game_bench --help` explains it and lists the goals.
 
 #include <chrono>
 #include <cstdio>
@@ -30,6 +19,27 @@
 
 using namespace Engine;
 
+static constexpr const char* help = R"(Usage: game_bench [SCREENSHOT.png]
+       game_bench game [MOVES]
+
+Measures what the game costs a phone.
+
+Without "game", measures how fast screens appear and how much time each frame takes:
+- cards: 110 of them are taken from their pool and filled, as in the team editor. This should fit into a frame of 33
+  ms. Finding templates and sprites that are already loaded must not allocate memory.
+- a leaderboard with 1,000 players in a window above the lobby
+- the world map: 300 ms for a region with 30 missions, and 2 ms per frame while the player drags it, not counting
+  rendering
+SCREENSHOT.png is where to save an image of the cards.
+
+With "game", plays the whole game: the start, each section of the lobby, a battle on each kind of battlefield, and then
+MOVES random moves. 6000 moves take an hour. The goals:
+  memory        350 MB in the lobby, 450 MB in any battle, and at most 50 MB more after an hour. This includes 100 MB for
+                the software renderer and 90 MB that would be on the graphics card.
+  each frame    at most 16 ms of work on the main thread
+  images        all of them fit into texture memory
+)";
+
 template <class Work>
 static double Milliseconds(const Work& work) {
   auto start = std::chrono::steady_clock::now();
@@ -41,7 +51,7 @@ void MeasureScreens();
 void MeasureMap();
 void MeasureGame(int moves);
 
-static void MeasureCards(const char* picture) {
+static void MeasureCards(const char* screenshotPath) {
   HostOptions options;
   options.IsHeadless = true;
   options.Content = {CONTENT_DIR, BUILT_CONTENT_DIR};
@@ -60,56 +70,58 @@ static void MeasureCards(const char* picture) {
   auto factory = Object::New("AsyncFactory")->Add<App::AsyncResourceFactory>();
   Ref<Object> list = res->Instantiate("Prefabs/Screen")->Find("List"), card = res->LoadPrefab("Prefabs/PooledCard");
   // Loads the images first, because the game has already shown some when the editor opens.
-  Ref<Object> seenBefore = res->Instantiate(card);
-  seenBefore->SetParent(list, KeepTransform::Local);
-  std::printf("the first card of all: %.1f ms\n", Milliseconds([&] { host.RunFrames(1); }));
-  seenBefore->DestroyNow();
-  std::printf("making the pool: %.1f ms\n", Milliseconds([&] { res->ObjectPool->CreatePool(card, 110); }));
+  Ref<Object> firstCard = res->Instantiate(card);
+  firstCard->SetParent(list, KeepTransform::Local);
+  std::printf("first frame of the first card: %.1f ms\n", Milliseconds([&] { host.RunFrames(1); }));
+  firstCard->DestroyNow();
+  std::printf("filling the pool with 110 cards: %.1f ms\n",
+              Milliseconds([&] { res->ObjectPool->CreatePool(card, 110); }));
 
-  const char* people[] = {"princess", "guard", "ninja", "fairy", "troll", "genie", "zombie", "robot", "farmer"};
+  const char* icons[] = {"princess", "guard", "ninja", "fairy", "troll", "genie", "zombie", "robot", "farmer"};
   for (int round = 0; round < 5; round++) {
     std::vector<Ref<Object>> cards;
-    double taking = Milliseconds([&] {
+    double fillTime = Milliseconds([&] {
       for (int i = 0; i < 110; i++) {
-        Ref<Object> made = cards.emplace_back(res->Instantiate(card));
-        made->SetParent(list, KeepTransform::Local);
-        made->FindPath("Name")->Get<Label>()->SetText(people[i % 9]);
-        made->FindPath("Cost/Text")->Get<Label>()->SetText(std::to_string(1 + i % 9));
-        made->FindPath("Level/Text")->Get<Label>()->SetText("Lv " + std::to_string(1 + i % 13));
-        Ref<Image> portrait = made->FindPath("Picture/Who")->Get<Image>();
+        Ref<Object> copy = cards.emplace_back(res->Instantiate(card));
+        copy->SetParent(list, KeepTransform::Local);
+        copy->FindPath("Name")->Get<Label>()->SetText(icons[i % 9]);
+        copy->FindPath("Cost/Text")->Get<Label>()->SetText(std::to_string(1 + i % 9));
+        copy->FindPath("Level/Text")->Get<Label>()->SetText("Lv " + std::to_string(1 + i % 13));
+        Ref<Image> portrait = copy->FindPath("Picture/Who")->Get<Image>();
         factory->GetShopItemIcon(
-            people[i % 9], [portrait](Ref<const Sprite> sprite) { portrait->SetPicture(sprite); }, portrait);
+            icons[i % 9], [portrait](Ref<const Sprite> sprite) { portrait->SetPicture(sprite); }, portrait);
       }
     });
-    double drawing = Milliseconds([&] { host.RunFrames(1); });
-    if (round == 0 && picture) host.SaveScreenshot(picture);
-    double returning = Milliseconds([&] {
-      for (const Ref<Object>& one : cards) res->DestroyGameObject(one);
+    double frameTime = Milliseconds([&] { host.RunFrames(1); });
+    if (round == 0 && screenshotPath) host.SaveScreenshot(screenshotPath);
+    double returnTime = Milliseconds([&] {
+      for (const Ref<Object>& copy : cards) res->DestroyGameObject(copy);
     });
-    std::printf("110 cards taken and filled: %.1f ms, their first frame: %.1f ms, handed back: %.1f ms\n", taking,
-                drawing, returning);
+    std::printf("110 cards: taken from the pool and filled in %.1f ms, first frame %.1f ms, returned in %.1f ms\n",
+                fillTime, frameTime, returnTime);
     host.RunFrames(1);
   }
 
   res->PrefabCache.Cache("Prefabs/Screen");
-  size_t before = allocations;
+  size_t allocationsBefore = allocations;
   for (int i = 0; i < 1000; i++) {
     res->LoadPrefab("Prefabs/Screen");
-    res->Load<const Sprite>(people[i % 9]);
+    res->Load<const Sprite>(icons[i % 9]);
   }
-  std::printf("1000 templates and sprites found: %zu allocations\n", allocations - before);
+  std::printf("finding 1000 loaded templates and sprites: %zu allocations\n", allocations - allocationsBefore);
 }
 
 int main(int count, char** arguments) {
-  std::optional<int> moves = count > 2 ? ParseInt(arguments[2]) : 0;
-  if (count > 1 && std::string(arguments[1]) == "game" && moves) {
+  if (count > 1 && arguments[1] == std::string_view("game")) {
+    std::optional<int> moves = count > 2 ? ParseInt(arguments[2]) : 0;
+    if (!moves || count > 3) ShowHelp(help, arguments[count - 1]);
     MeasureGame(*moves);
     return 0;
   }
-  const char* picture = ParsePicturePath(count, arguments);
+  const char* screenshotPath = ParsePicturePath(count, arguments, help);
   Folder device;  // A temporary folder, so that the player's own data isn't touched.
   App::Root::Start.DataFolder = device.Path;
-  MeasureCards(picture);
+  MeasureCards(screenshotPath);
   MeasureScreens();
   MeasureMap();
 }

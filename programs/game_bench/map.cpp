@@ -1,5 +1,4 @@
-// Measures how long a region of the world map takes to appear, and what a frame costs while the player drags it. The
-// goals: 300 ms for a region with 30 missions, and 2 ms per frame, not counting rendering.
+// Measures how long a region of the world map takes to appear, and what a frame costs while the player drags it.
 
 #include <algorithm>
 #include <cstdio>
@@ -23,20 +22,20 @@ using namespace Engine;
 
 template <class Work>
 static double MeasureCpuMs(const Work& work) {
-  const Graphics* card = SceneRenderer::Current()->Graphics;
-  double driver = card ? card->DriverSeconds : 0;
+  const Graphics* graphics = SceneRenderer::Current()->Graphics;
+  double driverBefore = graphics ? graphics->DriverSeconds : 0;
   double start = ThreadCpuTime();
   work();
-  double all = ThreadCpuTime() - start;
-  return 1000 * (all - (card ? card->DriverSeconds - driver : 0));
+  double cpuSeconds = ThreadCpuTime() - start;
+  return 1000 * (cpuSeconds - (graphics ? graphics->DriverSeconds - driverBefore : 0));
 }
 
 // Adds missions to the meadow until its path has more of them than any region of the game.
 static void AddTestMissions(Assets& assets) {
-  constexpr int more = 18;
+  constexpr int addedMissions = 18;
   Json missions;
   std::string slots;
-  for (int i = 0; i < more; i++) {
+  for (int i = 0; i < addedMissions; i++) {
     missions.Set("more" + std::to_string(i),
                  Json::Object({{"League", 1}, {"Region", 1}, {"Order", 100 + i}, {"Type", "Main"}}));
     slots += R"({"MapSlot": {}, "at": [)" + std::to_string(i % 9 - 4) + ", " + std::to_string(i / 9) + "]}, ";
@@ -44,15 +43,15 @@ static void AddTestMissions(Assets& assets) {
   Json world = Json::Parse(assets.Read("Data/gamedb", ".json"));
   world.Merge(Json::Object({{"Missions", missions}}));
   assets.AddText("Data/gamedb.json", world.Write());
-  constexpr std::string_view path = "Prefabs/Map/Leagues/Meadow", where = R"("PvpSlotsRoot", "children": [)";
+  constexpr std::string_view path = "Prefabs/Map/Leagues/Meadow", insertAfter = R"("PvpSlotsRoot", "children": [)";
   std::string meadow = assets.Read(path, ".json");
-  assets.AddText(std::string(path) + ".json", meadow.insert(meadow.find(where) + where.size(), slots));
+  assets.AddText(std::string(path) + ".json", meadow.insert(meadow.find(insertAfter) + insertAfter.size(), slots));
 }
 
-static void ShowMap(bool hasPictures) {
+static void ShowMap(bool hasGraphics) {
   HostOptions options;
   options.IsHeadless = true;
-  options.HasGraphics = hasPictures;
+  options.HasGraphics = hasGraphics;
   options.Content = {CONTENT_DIR, BUILT_CONTENT_DIR};
   Host host(options);
   App::RegisterGame(host.World);
@@ -69,10 +68,10 @@ static void ShowMap(bool hasPictures) {
   Ref<App::Map::WorldMap> map =
       Instantiate(host.World.Templates.Load("Prefabs/Map"))->FindInChildren<App::Map::WorldMap>();
 
-  for (const App::Map::LeagueTierPair& at : {App::Map::LeagueTierPair{1, 1}, {1, 2}, {1, 1}}) {
-    double building = MeasureCpuMs([&] { map->Show(at); }), frame = MeasureCpuMs([&] { host.RunFrames(1); });
-    std::printf("region %d, %zu pins: built in %.1f ms, its first frame takes %.1f ms\n", at.TierIndex,
-                map->Region()->GetMissions().size(), building, frame);
+  for (const App::Map::LeagueTierPair& regionId : {App::Map::LeagueTierPair{1, 1}, {1, 2}, {1, 1}}) {
+    double buildTime = MeasureCpuMs([&] { map->Show(regionId); }), frameTime = MeasureCpuMs([&] { host.RunFrames(1); });
+    std::printf("region %d with %zu pins: created in %.1f ms, first frame %.1f ms\n", regionId.TierIndex,
+                map->Region()->GetMissions().size(), buildTime, frameTime);
     host.RunFrames(200);
   }
 
@@ -83,10 +82,10 @@ static void ShowMap(bool hasPictures) {
     times.push_back(MeasureCpuMs([&] { host.RunFrames(1); }));
   }
   std::sort(times.begin(), times.end());
-  std::printf("a swipe%s: %.3f ms a frame, at most %.3f ms in 19 of 20\n", hasPictures ? ", with painting" : "",
+  std::printf("dragging the map%s: %.3f ms per frame (95 %% below %.3f ms)\n", hasGraphics ? ", with graphics" : "",
               times[times.size() / 2], times[times.size() * 19 / 20]);
 }
 
 void MeasureMap() {
-  for (bool hasPictures : {false, true}) ShowMap(hasPictures);
+  for (bool hasGraphics : {false, true}) ShowMap(hasGraphics);
 }

@@ -21,7 +21,7 @@ using namespace Engine;
 // Without graphics, measures only the time. With graphics, also counts what was laid out or built again, and subtracts
 // the driver's time.
 static void MeasureLobby(Host& host) {
-  const Graphics* card = SceneRenderer::Current()->Graphics;
+  const Graphics* graphics = SceneRenderer::Current()->Graphics;
   SceneRenderer::Current()->PaintsScreen = true;
   host.World.LoadScene("Gallery/Lobby");
   host.RunFrames(10);
@@ -33,32 +33,32 @@ static void MeasureLobby(Host& host) {
   Ref<ScrollView> list = ui->WindowManager.GetActualWindow()->Owner()->FindInChildren<ScrollView>();
 
   for (float speed : {0.f, 3000.f}) {
-    std::vector<double> times(card ? 30 : 1000);
-    int placed = Layout::ApplyCount, built = Graphic::BuildCount;
+    std::vector<double> times(graphics ? 30 : 1000);
+    int layoutsBefore = Layout::ApplyCount, buildsBefore = Graphic::BuildCount;
     for (double& time : times) {
       if (speed > 0) list->Velocity = {0, speed};
-      double driver = card ? card->DriverSeconds : 0;
+      double driverBefore = graphics ? graphics->DriverSeconds : 0;
       double start = ThreadCpuTime();
       host.RunFrames(1);
-      double all = ThreadCpuTime() - start;
-      time = 1000 * (all - (card ? card->DriverSeconds - driver : 0));
+      double cpuSeconds = ThreadCpuTime() - start;
+      time = 1000 * (cpuSeconds - (graphics ? graphics->DriverSeconds - driverBefore : 0));
     }
     std::sort(times.begin(), times.end());
-    std::printf("%s%s: %.3f ms a frame, at most %.3f ms in 19 of 20",
-                speed > 0 ? "its list flies along" : "a window above the lobby", card ? ", with painting" : "",
+    std::printf("%s%s: %.3f ms per frame (95 %% below %.3f ms)",
+                speed > 0 ? "scrolling its list" : "a leaderboard above the lobby", graphics ? ", with graphics" : "",
                 times[times.size() / 2], times[times.size() * 19 / 20]);
-    if (card)
-      std::printf("; %d layouts and %d pictures made again in %zu frames", Layout::ApplyCount - placed,
-                  Graphic::BuildCount - built, times.size());
+    if (graphics)
+      std::printf("; %d layouts and %d meshes rebuilt in %zu frames", Layout::ApplyCount - layoutsBefore,
+                  Graphic::BuildCount - buildsBefore, times.size());
     std::puts("");
   }
 }
 
 void MeasureScreens() {
-  for (bool hasPictures : {false, true}) {
+  for (bool hasGraphics : {false, true}) {
     HostOptions options;
     options.IsHeadless = true;
-    options.HasGraphics = hasPictures;
+    options.HasGraphics = hasGraphics;
     options.Content = {CONTENT_DIR, BUILT_CONTENT_DIR};
     Host host(options);
     App::RegisterGame(host.World);

@@ -12,7 +12,7 @@ struct Part {
   const std::string* file;
 };
 
-Json Join(const std::vector<Part>& parts, const std::string& place) {
+Json Join(const std::vector<Part>& parts, const std::string& path) {
   if (parts.size() == 1) return Json(parts[0].value);
   bool areLists = std::ranges::all_of(parts, [](const Part& part) { return part.value.IsList(); });
   bool areObjects = std::ranges::all_of(parts, [](const Part& part) { return part.value.IsObject(); });
@@ -23,20 +23,20 @@ Json Join(const std::vector<Part>& parts, const std::string& place) {
     }
     return joined;
   }
-  if (!areObjects) throw Error(place + " stands in " + *parts[0].file + " and again in " + *parts[1].file);
+  if (!areObjects) throw Error(path + " is defined in " + *parts[0].file + " and again in " + *parts[1].file);
 
   std::vector<std::string_view> names;
   std::map<std::string_view, std::vector<Part>> members;
   for (const Part& part : parts) {
     for (auto [name, value] : part.value) {
-      std::vector<Part>& same = members[name];
-      if (same.empty()) names.push_back(name);
-      same.push_back({value, part.file});
+      std::vector<Part>& membersOfName = members[name];
+      if (membersOfName.empty()) names.push_back(name);
+      membersOfName.push_back({value, part.file});
     }
   }
   Json joined = Json::Object();
   for (std::string_view name : names)
-    joined.Set(name, Join(members[name], place + (place.empty() ? "" : ".") + std::string(name)));
+    joined.Set(name, Join(members[name], path + (path.empty() ? "" : ".") + std::string(name)));
   return joined;
 }
 
@@ -45,7 +45,7 @@ Json Join(const std::vector<Part>& parts, const std::string& place) {
 Json JoinFolder(const std::string& folder) {
   std::vector<std::string> files = IOUtils::GetFilesInFolder(folder);
   std::erase_if(files, [](const std::string& file) { return !file.ends_with(".json"); });
-  if (files.empty()) throw Error("there is no .json file in " + folder);
+  if (files.empty()) throw Error("There is no .json file in " + folder);
   std::vector<Json> documents;
   std::vector<Part> parts;
   for (const std::string& file : files) documents.push_back(Json::Parse(IOUtils::LoadText(file), file));

@@ -3,6 +3,7 @@
 #include <fmt/core.h>
 #include <fmt/ranges.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <iostream>
 #include <map>
@@ -25,42 +26,52 @@ using namespace App;
 
 namespace {
 
-constexpr const char* help = R"(What a world document says and what follows from it.
+constexpr const char* help = R"(Usage: gamedata COMMAND ARGUMENT...
 
-  gamedata overview FILE               version, signature, sizes of its tables, leagues, levels
-  gamedata unit FILE ID [LEVEL...]     a card at these levels, or at all that it has
-  gamedata mission FILE [ID]           one mission, or all
-  gamedata chest FILE ID               what a chest surely holds and what it may hold
-  gamedata setting FILE NAME           a balance setting as the game reads it
-  gamedata build FOLDER FILE           makes the document from its parts: all .json files in the folder and below
-  gamedata texts FOLDER FILE [OTHER]   makes a text table from its parts: { "STR_ID": "its text", ... }; what isn't
-                                       translated yet is taken from the folder OTHER
-  gamedata check FILE [FOLDER...] [SOUNDS.json]   all that is wrong with it, with the texts of each language in its
-                                       folder, and with the music of its missions
-  gamedata rules FILE [EVENT|ARENA|MODE] [MISSION]   the rules of a battle
+Shows, checks and builds the game database. FILE is a world document, such as build/content/Data/gamedb.json.
 
-GAMEDATA_KEY is the key of the signature, unless it is the game's own.
+Show details:
+  gamedata overview FILE                the version, the signature, the number of cards and so on, leagues and levels
+  gamedata unit FILE ID [LEVEL...]      a card's values at these levels, or at all levels
+  gamedata mission FILE [ID]            a mission, or all missions
+  gamedata chest FILE ID                how many cards of each rarity a chest contains
+  gamedata setting FILE NAME            a balance setting, as the game reads it
+  gamedata rules FILE [NAME [MISSION]]  the rules of a battle. NAME is a live event, an arena or a mode such as "Pve".
+
+Check:
+  gamedata check FILE [FOLDER...] [SOUNDS.json]
+                                        lists all errors in the document, in the texts of each language (one FOLDER per
+                                        language), and in the music of the missions
+
+Build:
+  gamedata build FOLDER FILE            merges all .json files in FOLDER and its subfolders into a world document
+  gamedata texts FOLDER FILE [FALLBACK] merges all .json files in FOLDER and its subfolders into a text table. Each
+                                        file contains {"STR_ID": "text", ...}. Texts that aren't translated yet are
+                                        taken from the folder FALLBACK.
+
+The environment variable GAMEDATA_KEY is the key of the document's signature, if it isn't the game's own.
 )";
 
 void PrintOverview(const Db::Data& data) {
   std::string signature;
   for (const std::string& token : data.Tokens) signature += token;
-  fmt::print("version {}\nsignature {} in {} pieces\n", data.Version, signature, data.Tokens.size());
+  fmt::print("version {}\nsignature {}\n", data.Version, signature);
   fmt::print("{} cards, {} spells, {} perks, {} missions, {} quests, {} events, {} player levels\n", data.Units.Size(),
              data.Spells.Size(), data.Perks.Size(), data.Missions.Size(), data.Quests.Size(), data.LiveOpsEvents.Size(),
              data.UserLevels.size());
   for (const auto& [arena, leagues] : data.Leagues) {
-    fmt::print("leagues of {} start at", arena);
+    fmt::print("trophies for the leagues of {}:", arena);
     for (const Db::LeagueDefinition& league : leagues) fmt::print(" {}", league.Start);
     fmt::print("\n");
   }
-  for (const Db::UserLevelDefinition& level : data.UserLevels) {
-    fmt::print("level {}: health {}, attack {}, {} experience to the next\n", &level - data.UserLevels.data() + 1,
-               level.Health, level.Attack, level.XPNeeded);
+  for (size_t i = 0; i < data.UserLevels.size(); i++) {
+    const Db::UserLevelDefinition& level = data.UserLevels[i];
+    fmt::print("player level {}: health {}, attack {}, {} XP to the next level\n", i + 1, level.Health, level.Attack,
+               level.XPNeeded);
   }
 }
 
-void Unit(const Db::Data& data, const std::string& id, std::vector<int> levels) {
+void PrintUnit(const Db::Data& data, const std::string& id, std::vector<int> levels) {
   const Db::UnitDefinition& unit = data.Units[id];
   fmt::print("{}: {} {}, keywords {}\n", id, unit.Rarity, unit.UnitType, fmt::join(unit.Keywords, ", "));
   fmt::print("attack timing {}, cooldown {}, duration {}, movement speed {}, range {}, splash {}\n", unit.AttackSpeed,
@@ -71,7 +82,7 @@ void Unit(const Db::Data& data, const std::string& id, std::vector<int> levels) 
   for (int level : levels) {
     const Db::DBUtils& utils = data.Utils;
     fmt::print(
-        "level {}: {} stars, attack {}, health {}, energy {}, power {}, next level {} coins and {} copies, perks {}\n",
+        "level {}: {} stars, attack {}, health {}, energy {}, power {}, upgrade {} coins and {} copies, perks {}\n",
         level, utils.GetStarsFromLevel(level, unit.Rarity), utils.ScaleAttack(unit, level),
         utils.ScaleHealth(unit, level), utils.ScaleCost(unit, level), utils.CalculateUnitPower(id, level),
         utils.GetLevelUpPrice(level, unit.Rarity), utils.GetLevelUpCount(level, unit.Rarity),
@@ -79,30 +90,29 @@ void Unit(const Db::Data& data, const std::string& id, std::vector<int> levels) 
   }
   if (const Db::SpellDefinition* spell = data.Spells.Find(unit.Speciality)) {
     for (int level : levels) {
-      fmt::print("spell {} at level {}: power {}, area {}, {} s, again after {} s\n", spell->Id, level,
+      fmt::print("spell {} at level {}: power {}, area {}, duration {} s, cooldown {} s\n", spell->Id, level,
                  data.Utils.ScaleSkillAttack(unit, level), data.Utils.ScaleSpellAoE(*spell, level),
                  data.Utils.ScaleSpellTime(*spell, level), data.Utils.ScaleSpellCooldown(*spell, level));
     }
   }
 }
 
-void Mission(const Db::Data& data, const Db::Mission& mission) {
-  fmt::print("{}: {} number {}, league {}, region {}, order {}, {} long in {}", mission.Id, NameOf(mission.MissionType),
-             data.Utils.GetMissionNumber(mission.Id), mission.League, mission.Tier, mission.Order, mission.Length,
-             mission.EnvironmentId);
+void PrintMission(const Db::Data& data, const Db::Mission& mission) {
+  fmt::print("{}: {} number {}, league {}, region {}, order {}, lane length {}, battlefield {}", mission.Id,
+             NameOf(mission.MissionType), data.Utils.GetMissionNumber(mission.Id), mission.League, mission.Tier,
+             mission.Order, mission.Length, mission.EnvironmentId);
   if (const Db::EnemyDefinition* enemy = mission.EnemyTeam) {
-    fmt::print(", against {} of level {} with {} health and {} cards of power {}", enemy->Name, enemy->Level,
+    fmt::print(", enemy {} of level {} with {} health and {} cards of power {}", enemy->Name, enemy->Level,
                enemy->Health, enemy->Units.size(), data.Utils.CalculateTeamPower(enemy->Units));
   }
   fmt::print("\n");
 }
 
-void Chest(const Db::Data& data, const std::string& id) {
+void PrintChest(const Db::Data& data, const std::string& id) {
   for (const auto& [rarity, hint] : data.Utils.GetChestHints(id)) {
-    fmt::print("{}: {}\n", rarity,
-               hint.Guaranteed ? fmt::format("{} for sure", hint.Guaranteed)
-               : hint.Chance   ? "perhaps"
-                               : "none");
+    std::string count = hint.Chance ? "possible" : "none";
+    if (hint.Guaranteed) count = fmt::format("{} guaranteed", hint.Guaranteed);
+    fmt::print("{}: {}\n", rarity, count);
   }
 }
 
@@ -149,9 +159,9 @@ int Build(const std::string& folder, const std::string& file) {
 }
 
 // In a text table, each text follows a line with its id. Line breaks within a text are written as \n.
-int BuildTexts(const std::string& folder, const std::string& file, const std::string& other) {
-  Json texts = other.empty() ? Json::Object() : JoinFolder(other), own = JoinFolder(folder);
-  for (auto [id, text] : own) texts.Set(id, Json(text));
+int BuildTexts(const std::string& folder, const std::string& file, const std::string& fallbackFolder) {
+  Json texts = fallbackFolder.empty() ? Json::Object() : JoinFolder(fallbackFolder), translated = JoinFolder(folder);
+  for (auto [id, text] : translated) texts.Set(id, Json(text));
   std::string table;
   for (auto [id, text] : texts) {
     table.append(id).append("\n");
@@ -162,20 +172,20 @@ int BuildTexts(const std::string& folder, const std::string& file, const std::st
   return 0;
 }
 
-// Checks that each mission has the music of its place, or that of bosses if its enemy is one.
+// Checks that each mission has the music of its battlefield, or the boss music if its enemy is a boss.
 void CheckMusic(JsonView world, JsonView sounds, std::vector<std::string>& problems) {
-  std::map<std::string_view, std::string> pieces;
+  std::map<std::string_view, std::string> musicOfMission;
   for (auto [none, music] : sounds["SoundDef"]["Music"]) {
-    pieces[music["Name"].RawText()] = std::filesystem::path(music["ClipName"].RawText()).filename();
+    musicOfMission[music["Name"].RawText()] = std::filesystem::path(music["ClipName"].RawText()).filename();
   }
-  for (auto [mission, where] : world["Env"]["MissionEnvironments"]) {
-    std::string place = where["Environment"].Text();
+  for (auto [mission, setup] : world["Env"]["MissionEnvironments"]) {
+    std::string place = setup["Environment"].Text();
     JsonView enemy = world["Ai"]["Missions"][mission]["PatternId"];
     JsonView isBoss = enemy.IsText() ? world["Ai"]["Definitions"][enemy.RawText()]["EnemyTeam"]["Boss"] : enemy;
     std::string expected = isBoss.IsBool() && isBoss.Bool() ? "boss" : place.substr(place.rfind('_') + 1);
-    if (pieces[mission] == expected) continue;
-    problems.push_back(
-        fmt::format("{} in {}: expected the music \"{}\", found \"{}\"", mission, place, expected, pieces[mission]));
+    if (musicOfMission[mission] == expected) continue;
+    problems.push_back(fmt::format("{} in {}: expected the music \"{}\", found \"{}\"", mission, place, expected,
+                                   musicOfMission[mission]));
   }
 }
 
@@ -198,11 +208,15 @@ int Check(const std::vector<std::string>& arguments) {
 }
 
 int Run(const std::string& command, const std::vector<std::string>& arguments) {
+  constexpr std::string_view commands[] = {"overview", "unit",  "mission", "chest", "setting",
+                                           "rules",    "check", "build",   "texts"};
+  if (std::ranges::find(commands, command) == std::end(commands))
+    throw Error("Unknown command \"" + command + "\". See gamedata --help.");
   auto argument = [&](size_t i) {
-    if (i >= arguments.size()) throw Error(std::string("something is missing after ") + command + "\n\n" + help);
+    if (i >= arguments.size()) throw Error("Missing argument for gamedata " + command + ". See gamedata --help.");
     return arguments[i];
   };
-  argument(0);
+  argument(0);  // All commands need at least one argument.
   if (command == "build") return Build(argument(0), argument(1));
   if (command == "texts") return BuildTexts(argument(0), argument(1), arguments.size() > 2 ? arguments[2] : "");
   if (command == "check") return Check(arguments);
@@ -217,26 +231,23 @@ int Run(const std::string& command, const std::vector<std::string>& arguments) {
     std::vector<int> levels;
     for (size_t i = 2; i < arguments.size(); i++) {
       auto level = ParseInt(arguments[i]);
-      if (!level) throw Error("expected a level, found \"" + arguments[i] + "\"");
+      if (!level) throw Error("Expected a level, found \"" + arguments[i] + "\"");
       levels.push_back(*level);
     }
-    Unit(*data, argument(1), levels);
+    PrintUnit(*data, argument(1), levels);
+  } else if (command == "mission" && arguments.size() > 1) {
+    PrintMission(*data, data->Missions[arguments[1]]);
   } else if (command == "mission") {
-    if (arguments.size() > 1) {
-      Mission(*data, data->Missions[arguments[1]]);
-      return 0;
-    }
-    for (const auto& [id, mission] : data->Missions) Mission(*data, mission);
+    for (const auto& [id, mission] : data->Missions) PrintMission(*data, mission);
   } else if (command == "chest") {
-    Chest(*data, argument(1));
+    PrintChest(*data, argument(1));
   } else if (command == "setting") {
     PrintSetting(*data, argument(1));
   } else if (command == "rules") {
-    std::string kind = arguments.size() > 1 ? arguments[1] : "Pve";
+    // Rules are found by the name of an event, an arena or a mode. The parameter for events accepts all of these names.
+    std::string name = arguments.size() > 1 ? arguments[1] : "Pve";
     std::string mission = arguments.size() > 2 ? arguments[2] : "";
-    fmt::print("{}\n", WriteRecord(data->Utils.SelectBattleSettings("", "", kind, mission)).WriteIndented());
-  } else {
-    throw Error(help);
+    fmt::print("{}\n", WriteRecord(data->Utils.SelectBattleSettings(name, "", "", mission)).WriteIndented());
   }
   return 0;
 }

@@ -1,5 +1,4 @@
-// Measures how long it takes to read a world document, compared with only parsing its JSON, for the document itself and
-// for one that is twenty times as large:   gamedata_speed FILE
+// Measures how long it takes to read a world document. `gamedata_speed --help` explains it.
 
 #include <benchmark/benchmark.h>
 #include <fmt/core.h>
@@ -11,6 +10,12 @@
 #include "data/data.h"
 
 namespace {
+
+constexpr const char* help = R"(Usage: gamedata_speed WORLD_DOCUMENT
+
+Measures how long it takes to read a world document such as build/content/Data/gamedb.json, compared with only parsing
+its JSON. Repeats this with a document that is twenty times as large.
+)";
 
 // Returns the document with every entry of its tables repeated `times` times.
 std::string RepeatEntries(const std::string& text, int times) {
@@ -50,8 +55,8 @@ void Add(const std::string& name, const std::string& text) {
                                  })
         ->Unit(benchmark::kMillisecond);
   };
-  measure("bare parse", [](const std::string& text) { benchmark::DoNotOptimize(boost::json::parse(text)); });
-  measure("parse, read and convert", [](const std::string& text) { App::Db::JSONDataFactory().Create(text); });
+  measure("only parsing the JSON", [](const std::string& text) { benchmark::DoNotOptimize(boost::json::parse(text)); });
+  measure("reading the document", [](const std::string& text) { App::Db::JSONDataFactory().Create(text); });
 }
 
 }  // namespace
@@ -59,12 +64,12 @@ void Add(const std::string& name, const std::string& text) {
 int main(int count, char** arguments) try {
   bool needsHelp = count == 2 && arguments[1] == std::string_view("--help");
   if (count != 2 || needsHelp) {
-    fmt::print(needsHelp ? stdout : stderr, "usage: gamedata_speed WORLD_DOCUMENT\n");
+    fmt::print(needsHelp ? stdout : stderr, "{}", help);
     return needsHelp ? 0 : 2;
   }
   std::string text = IOUtils::LoadText(arguments[1]);
-  Add("as it is", text);
-  Add("twenty times over", RepeatEntries(text, 20));
+  Add("original", text);
+  Add("twenty times as large", RepeatEntries(text, 20));
   benchmark::RunSpecifiedBenchmarks();
 } catch (const std::exception& error) {
   fmt::print(stderr, "{}\n", error.what());

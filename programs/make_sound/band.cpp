@@ -15,6 +15,10 @@ namespace {
 constexpr size_t Block = 64;  // The synthesiser starts notes only at multiples of this many frames.
 constexpr float Tail = 6;     // Seconds in which the last notes fade.
 
+// MIDI controllers.
+constexpr int PanController = 10;
+constexpr int ReverbController = 91;
+
 struct Note {
   double Begin;  // In beats.
   double End;
@@ -37,7 +41,7 @@ std::vector<std::string> SplitWords(const std::string& text) {
 // Returns how many semitones above C a note such as "F#" is, and removes it from the beginning of `name`.
 int ParsePitch(std::string& name) {
   constexpr int tones[] = {9, 11, 0, 2, 4, 5, 7};
-  if (name.empty() || name[0] < 'A' || name[0] > 'G') throw Error("\"" + name + "\" is no note");
+  if (name.empty() || name[0] < 'A' || name[0] > 'G') throw Error("unknown note \"" + name + "\"");
   int tone = tones[name[0] - 'A'];
   name.erase(0, 1);
   for (; name.starts_with('#') || name.starts_with('b'); name.erase(0, 1)) tone += name[0] == '#' ? 1 : -1;
@@ -50,7 +54,7 @@ std::vector<int> Chord(std::string name) {
                                                          {"sus", {0, 5, 7}}, {"dim", {0, 3, 6}}, {"5", {0, 7, 12}}};
   int root = ParsePitch(name);
   auto kind = kinds.find(name);
-  if (kind == kinds.end()) throw Error("\"" + name + "\" is no kind of chord");
+  if (kind == kinds.end()) throw Error("unknown kind of chord \"" + name + "\"");
   std::vector<int> tones = kind->second;
   for (int& tone : tones) tone += root;
   return tones;
@@ -79,41 +83,48 @@ std::vector<int> Keys(const std::string& word, const std::vector<int>& chord, in
   return keys;
 }
 
+// Returns how hard to strike the notes of a word, from 1 to 127, and removes the marks "!" and "?" from it.
+int ParseVelocity(std::string& word, bool isFirstInBar, std::mt19937& random) {
+  int velocity = 84 + int(random() % 9);
+  if (isFirstInBar) velocity += 8;
+  for (; word.ends_with('!') || word.ends_with('?'); word.pop_back()) velocity += word.ends_with('!') ? 18 : -26;
+  return std::clamp(velocity, 1, 127);
+}
+
 // Adds the notes of one part, starting at `beat`. If the part has fewer bars than the chords, its bars are repeated.
-void Write(std::vector<Note>& notes, const std::string& text, const std::string& chords, int bars, double beat, int bar,
-           const Part& part) {
-  std::mt19937 chance(7);  // Varies the strength of the notes, as a musician would.
-  std::vector<std::string> written = Split(text, '|'), harmony = Split(chords, '|');
-  std::vector<size_t> open;  // The notes that a "_" prolongs.
+void AddNotes(std::vector<Note>& notes, const std::string& text, const std::string& chords, int bars, double beat,
+              int bar, const Part& part) {
+  std::mt19937 random(7);  // Varies the strength of the notes, as a musician would.
+  std::vector<std::string> noteBars = Split(text, '|'), chordBars = Split(chords, '|');
+  std::vector<size_t> heldNotes;  // The notes that a "_" prolongs.
   for (int i = 0; i < bars; i++, beat += bar) {
-    std::vector<std::string> words = SplitWords(written[size_t(i) % written.size()]);
+    std::vector<std::string> words = SplitWords(noteBars[size_t(i) % noteBars.size()]);
     std::vector<std::string> names =
-        harmony.empty() ? std::vector<std::string>() : SplitWords(harmony[size_t(i) % harmony.size()]);
+        chordBars.empty() ? std::vector<std::string>() : SplitWords(chordBars[size_t(i) % chordBars.size()]);
     double length = double(bar) / double(words.size());
     for (size_t at = 0; at < words.size(); at++) {
       std::string word = words[at];
       double begin = beat + double(at) * length;
       if (word == "_") {
-        for (size_t note : open) notes[note].End += length;
+        for (size_t note : heldNotes) notes[note].End += length;
         continue;
       }
-      open.clear();
+      heldNotes.clear();
       if (word == ".") continue;
-      int strength = 84 + (at == 0 ? 8 : 0) + int(chance() % 9);
-      for (; word.ends_with('!') || word.ends_with('?'); word.pop_back()) strength += word.ends_with('!') ? 18 : -26;
+      int velocity = ParseVelocity(word, at == 0, random);
       std::vector<int> chord = names.empty() ? std::vector<int>() : Chord(names[at * names.size() / words.size()]);
       for (int key : Keys(word, chord, part.Octave)) {
-        open.push_back(notes.size());
-        notes.push_back({begin, begin + length, key, std::clamp(strength, 1, 127)});
+        heldNotes.push_back(notes.size());
+        notes.push_back({begin, begin + length, key, velocity});
       }
     }
   }
 }
 
 // Plays one part with its instrument.
-class Player {
+class Instrument {
 public:
-  Player(const std::string& soundFont, const Part& part)
+  Instrument(const std::string& soundFont, const Part& part)
       : settings(new_fluid_settings(), delete_fluid_settings), synth(nullptr, delete_fluid_synth) {
     fluid_settings_setnum(settings.get(), "synth.sample-rate", Rate);
     fluid_settings_setint(settings.get(), "synth.chorus.active", 0);  // It would sound different each time.
@@ -124,9 +135,9 @@ public:
     fluid_synth_set_reverb_group_damp(synth.get(), -1, 0.4);
     fluid_synth_set_reverb_group_level(synth.get(), -1, 0.7);
     int font = fluid_synth_sfload(synth.get(), soundFont.c_str(), 1);
-    if (font == FLUID_FAILED) throw Error("no instruments in " + soundFont);
-    fluid_synth_cc(synth.get(), 0, 10, std::clamp(int(64 + part.Pan * 63), 0, 127));
-    fluid_synth_cc(synth.get(), 0, 91, std::clamp(int(part.Reverb * 127), 0, 127));
+    if (font == FLUID_FAILED) throw Error("can't load the sound font " + soundFont);
+    fluid_synth_cc(synth.get(), 0, PanController, std::clamp(int(64 + part.Pan * 63), 0, 127));
+    fluid_synth_cc(synth.get(), 0, ReverbController, std::clamp(int(part.Reverb * 127), 0, 127));
     fluid_sfont_t* all = fluid_synth_get_sfont_by_id(synth.get(), font);
     fluid_sfont_iteration_start(all);
     for (fluid_preset_t* preset; (preset = fluid_sfont_iteration_next(all));) {
@@ -134,22 +145,22 @@ public:
       fluid_synth_program_select(synth.get(), 0, font, fluid_preset_get_banknum(preset), fluid_preset_get_num(preset));
       return;
     }
-    throw Error("nobody plays \"" + part.Instrument + "\"");
+    throw Error("the sound font has no instrument \"" + part.Instrument + "\"");
   }
 
-  // Plays the notes `times` times, and then lets the last ones fade.
-  Stereo Perform(const std::vector<Note>& notes, double framesPerBeat, size_t length, int times) {
+  // Plays the notes `repetitions` times, and then lets the last ones fade.
+  Stereo Play(const std::vector<Note>& notes, double framesPerBeat, size_t length, int repetitions) {
     // At the same moment, old notes end before new ones begin.
     std::multimap<size_t, std::pair<const Note*, bool>> events;
-    for (int time = 0; time < times; time++) {
-      auto when = [&](double beat) {
-        return size_t(time) * length + size_t(std::lround(beat * framesPerBeat / Block)) * Block;
+    for (int repetition = 0; repetition < repetitions; repetition++) {
+      auto frameOf = [&](double beat) {
+        return size_t(repetition) * length + size_t(std::lround(beat * framesPerBeat / Block)) * Block;
       };
-      for (const Note& note : notes) events.emplace(when(note.End), std::pair(&note, false));
-      for (const Note& note : notes) events.emplace(when(note.Begin), std::pair(&note, true));
+      for (const Note& note : notes) events.emplace(frameOf(note.End), std::pair(&note, false));
+      for (const Note& note : notes) events.emplace(frameOf(note.Begin), std::pair(&note, true));
     }
     Stereo played;
-    auto passUntil = [&](size_t frame) {
+    auto renderUntil = [&](size_t frame) {
       size_t at = played.Frames();
       played.Data.resize(frame * 2);
       fluid_synth_write_float(synth.get(), int(frame - at), played.Data.data(), int(at * 2), 2, played.Data.data(),
@@ -157,11 +168,11 @@ public:
     };
     for (const auto& [frame, event] : events) {
       auto [note, isBegin] = event;
-      passUntil(frame);
+      renderUntil(frame);
       if (isBegin) fluid_synth_noteon(synth.get(), 0, note->Key, note->Velocity);
       else fluid_synth_noteoff(synth.get(), 0, note->Key);
     }
-    passUntil(std::max(played.Frames(), size_t(times) * length) + size_t(Tail * Rate));
+    renderUntil(std::max(played.Frames(), size_t(repetitions) * length) + size_t(Tail * Rate));
     return played;
   }
 
@@ -188,18 +199,17 @@ Stereo Play(const Sound& sound, const std::string& soundFont) {
   const char* speakers[] = {nullptr};
   fluid_audio_driver_register(speakers);
   std::map<std::string, std::vector<Note>> notes;
-  auto write = [&](const std::string& name, const std::string& text, const std::string& chords, int bars, double beat) {
-    Write(notes[name], text, chords, bars, beat, sound.Bar, sound.Parts[name]);
-  };
+  auto addNotes = [&](const std::string& name, const std::string& text, const std::string& chords, int bars,
+                      double beat) { AddNotes(notes[name], text, chords, bars, beat, sound.Bar, sound.Parts[name]); };
   for (const auto& [name, part] : sound.Parts) {
-    if (!part.Notes.empty()) write(name, part.Notes, "", int(Split(part.Notes, '|').size()), 0);
+    if (!part.Notes.empty()) addNotes(name, part.Notes, "", int(Split(part.Notes, '|').size()), 0);
   }
   double beats = 0;
   for (const std::string& name : SplitWords(sound.Order)) {
     const auto& section = sound.Sections[name];
     int bars = int(Split(section["chords"], '|').size());
     for (const auto& [part, text] : section) {
-      if (part != "chords") write(part, text, section["chords"], bars, beats);
+      if (part != "chords") addNotes(part, text, section["chords"], bars, beats);
     }
     beats += bars * sound.Bar;
   }
@@ -207,11 +217,11 @@ Stereo Play(const Sound& sound, const std::string& soundFont) {
   double framesPerBeat = 60.0 / sound.Tempo * Rate;
   size_t length = size_t(std::lround(beats * framesPerBeat / Block)) * Block;
   Stereo all;
-  for (auto& [name, written] : notes) {
+  for (auto& [name, partNotes] : notes) {
     const Part& part = sound.Parts[name];
-    for (Note& note : written) note.End = note.Begin + (note.End - note.Begin) * part.Hold;
+    for (Note& note : partNotes) note.End = note.Begin + (note.End - note.Begin) * part.SoundingFraction;
     // Notes that still sound when music ends have to be heard at its beginning. The second repetition contains them.
-    Stereo played = Player(soundFont, part).Perform(written, framesPerBeat, length, sound.IsMusic() ? 2 : 1);
+    Stereo played = Instrument(soundFont, part).Play(partNotes, framesPerBeat, length, sound.IsMusic() ? 2 : 1);
     if (sound.IsMusic()) played = Loop(played, length);
     played.SetLoudness(part.Level - 20, sound.IsMusic());
     all.Add(played);

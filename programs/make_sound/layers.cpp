@@ -41,7 +41,7 @@ Stereo Synthesise(const std::vector<Layer>& layers) {
         band += width * (noise(bits) - low - 0.9f * band);
         value = band;
       } else {
-        throw Error("there is no wave \"" + layer.Wave + "\": expected sine, triangle or noise");
+        throw Error("unknown wave \"" + layer.Wave + "\": expected sine, triangle or noise");
       }
       float edge = std::min({1.f, float(i) / 60, float(frames - i) / 200});  // A short fade at both ends avoids clicks.
       value *= Interpolate(layer.Volume, part, false) * edge;

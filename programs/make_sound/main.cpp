@@ -1,8 +1,4 @@
-// Makes a sound of the game from its description: an effect, or music that loops without a seam.
-//
-//   make_sound SOUNDFONT FILE.json OUT.ogg
-//
-// content/sounds/README.md explains how sounds are described.
+// Renders a sound of the game from its description. `make_sound --help` explains the arguments.
 
 #include <fmt/format.h>
 #include <sndfile.h>
@@ -12,11 +8,20 @@
 #include <cstdio>
 #include <filesystem>
 #include <memory>
+#include <string_view>
 
 #include "base/files.h"
 #include "sound.h"
 
 namespace {
+
+constexpr const char* help = R"(Usage: make_sound SOUNDFONT FILE.json OUT.ogg
+
+Renders a sound from its description: an effect, or music that loops without a gap. content/sounds/README.md explains
+the descriptions. Example:
+
+  build/make_sound /usr/share/sounds/sf2/FluidR3_GM.sf2 content/sounds/Sfx/ButtonClick.json click.ogg
+)";
 
 // Removes the silence before and after the sound.
 void Trim(Stereo& sound) {
@@ -40,10 +45,10 @@ float SoftClip(float value) {
   return size <= knee ? value : std::copysign(knee + (top - knee) * std::tanh((size - knee) / (top - knee)), value);
 }
 
-void Write(const Stereo& sound, const std::string& path, double quality) {
+void SaveOgg(const Stereo& sound, const std::string& path, double quality) {
   SF_INFO info{.samplerate = Rate, .channels = 2, .format = SF_FORMAT_OGG | SF_FORMAT_VORBIS};
   std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> file(sf_open(path.c_str(), SFM_WRITE, &info), sf_close);
-  if (!file) throw Error(path + ": " + sf_strerror(nullptr));
+  if (!file) throw Error("can't create " + path + ": " + sf_strerror(nullptr));
   sf_command(file.get(), SFC_SET_VBR_ENCODING_QUALITY, &quality, sizeof quality);
   for (size_t at = 0; at < sound.Frames();) {  // The encoder accepts only a limited number of frames at once.
     size_t count = std::min<size_t>(4096, sound.Frames() - at);
@@ -53,25 +58,30 @@ void Write(const Stereo& sound, const std::string& path, double quality) {
   file.reset();  // Closing the file doesn't report a full disk, so read it back to check it.
   info = {};
   file.reset(sf_open(path.c_str(), SFM_READ, &info));
-  if (!file || info.frames != sf_count_t(sound.Frames())) throw Error("can't write " + path);
+  if (!file || info.frames != sf_count_t(sound.Frames())) throw Error("can't write " + path + ": is the disk full?");
 }
 
 }  // namespace
 
 int main(int count, char** arguments) {
-  if (count != 4) return std::fputs("usage: make_sound SOUNDFONT FILE.json OUT.ogg\n", stderr), 2;
-  std::string from = arguments[2], to = arguments[3];
+  if (count != 4) {
+    bool isHelpRequested = count == 2 && arguments[1] == std::string_view("--help");
+    std::fputs(help, isHelpRequested ? stdout : stderr);
+    return isHelpRequested ? 0 : 2;
+  }
+  std::string inputPath = arguments[2], outputPath = arguments[3];
   try {
-    auto sound = ReadRecord<Sound>(Json::Parse(IOUtils::LoadText(from), from), {.ShouldRejectUnknown = true});
-    Stereo made = Play(sound, arguments[1]);
-    made.Add(Synthesise(sound.Layers));
-    if (!sound.IsMusic()) Trim(made);
-    made.SetLoudness(sound.Loudness, sound.IsMusic());
-    for (float& value : made.Data) value = SoftClip(value);
-    IOUtils::CreateFolder(std::filesystem::absolute(to).parent_path());
-    Write(made, to, sound.IsMusic() ? 0.1 : 0.5);  // 80 kbit/s for music, which is most of what players download.
+    auto sound = ReadRecord<Sound>(Json::Parse(IOUtils::LoadText(inputPath), inputPath), {.ShouldRejectUnknown = true});
+    Stereo stereo = Play(sound, arguments[1]);
+    stereo.Add(Synthesise(sound.Layers));
+    if (!sound.IsMusic()) Trim(stereo);
+    stereo.SetLoudness(sound.Loudness, sound.IsMusic());
+    for (float& value : stereo.Data) value = SoftClip(value);
+    IOUtils::CreateFolder(std::filesystem::absolute(outputPath).parent_path());
+    SaveOgg(stereo, outputPath,
+            sound.IsMusic() ? 0.1 : 0.5);  // 80 kbit/s for music, which is most of what players download.
   } catch (const std::exception& error) {
-    fmt::print(stderr, "{}: {}\n", from, error.what());
+    fmt::print(stderr, "{}: {}\n", inputPath, error.what());
     return 1;
   }
 }

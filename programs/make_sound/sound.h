@@ -24,10 +24,10 @@ struct Part {
   float Level = 0;    // Loudness relative to the other parts, in decibels.
   float Pan = 0;      // From -1 (left) to 1 (right).
   float Reverb = 0.3f;
-  float Hold = 0.95f;  // The fraction of its duration for which a note sounds.
-  int Octave = 4;      // The octave in which chords are played.
+  float SoundingFraction = 0.95f;  // The fraction of its duration for which a note sounds.
+  int Octave = 4;                  // The octave in which chords are played.
   FIELDS(Required("instrument", Instrument), Named("notes", Notes), Named("level", Level), Named("pan", Pan),
-         Named("reverb", Reverb), Named("hold", Hold), Named("octave", Octave))
+         Named("reverb", Reverb), Named("hold", SoundingFraction), Named("octave", Octave))
 };
 
 // A synthesised sound that no instrument can play, such as a whoosh, a thud or a click.

@@ -29,6 +29,6 @@ double Stereo::Loudness(bool isMusic) const {
 
 void Stereo::SetLoudness(double to, bool isMusic) {
   double loudness = Loudness(isMusic);
-  if (!std::isfinite(loudness)) throw Error("nothing is to be heard");
+  if (!std::isfinite(loudness)) throw Error("the sound is silent");
   for (float& value : Data) value *= float(std::pow(10, (to - loudness) / 20));
 }

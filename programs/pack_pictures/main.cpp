@@ -1,8 +1,5 @@
-// Draws the images that the lists in content/pictures define, and packs them into a single file.
-//
-//   pack_pictures PICTURES ICONS OUT/NAME.json
-//
-// PICTURES is the folder with the lists; its README explains them. ICONS is the folder of the icon packages.
+// Draws the images that the lists in content/pictures define, and packs them into a single file. `pack_pictures --help`
+// explains the arguments.
 //
 // NAME.json contains the position of each image in NAME.bin, its length in bytes, and its width and height:
 // {"Pictures": {"coin": [begin, bytes, width, height]}}. Where they differ from the defaults, these numbers follow: the
@@ -29,6 +26,7 @@
 #include <memory>
 #include <optional>
 #include <sstream>
+#include <string_view>
 
 #include "base/digest.h"
 #include "base/fields.h"
@@ -37,10 +35,18 @@ namespace fs = std::filesystem;
 
 namespace {
 
+constexpr const char* help = R"(Usage: pack_pictures PICTURES ICONS OUT/NAME.json
+
+Draws the images that the lists in the folder PICTURES define, and packs them into OUT/NAME.bin. OUT/NAME.json contains
+their positions. ICONS is the folder of the icon packages. content/pictures/README.md explains the lists. Example:
+
+  build/pack_pictures content/pictures build/packages/node_modules/@iconify-json test/pictures.json
+)";
+
 struct Picture {
   std::string Icon;   // "emoji:coin", "sign:broadsword", or an SVG file in the folder of the list.
   int Size = 0;       // Height in pixels, or 0 for that of the list.
-  std::string Color;  // Only for signs. White ones can be tinted by the components that show them.
+  std::string Color;  // Only for signs. White signs can be tinted by the components that show them.
   // Replaces colours of the drawing, for example {"#b5651d": "#8d99ae"}.
   Lib::DbDictionary<std::string, std::string> Colors;
   bool Mirrored = false;
@@ -66,15 +72,15 @@ struct PictureList {
 
 std::string ReadText(const fs::path& path) {
   std::ifstream file(path, std::ios::binary);
-  if (!file) throw Error(path.string() + ": can't be read");
+  if (!file) throw Error("can't read " + path.string());
   std::ostringstream text;
   text << file.rdbuf();
   return text.str();
 }
 
 // Makes a drawing stand out from any background, with a dark outline, light along the upper left edge and a shadow at
-// the lower right. `ink` is the width of the outline, in the drawing's own units.
-std::string AddOutline(const std::string& body, float ink) {
+// the lower right. `outlineWidth` is the width of the outline, in the drawing's own units.
+std::string AddOutline(const std::string& body, float outlineWidth) {
   auto edge = [&](float by, const char* color, const char* name) {
     return fmt::format(
         "<feOffset in='SourceAlpha' dx='{0}' dy='{0}'/><feGaussianBlur stdDeviation='{1}' result='moved'/>"
@@ -84,9 +90,9 @@ std::string AddOutline(const std::string& body, float ink) {
   };
   return "<filter id='lit' filterUnits='userSpaceOnUse' x='-50%' y='-50%' width='200%' height='200%' "
          "color-interpolation-filters='sRGB'>" +
-         edge(ink * 0.8f, "flood-color='#fff6c8' flood-opacity='.8'", "light") +
-         edge(ink * -1.4f, "flood-color='#2b1560' flood-opacity='.3'", "shade") +
-         fmt::format("<feGaussianBlur in='SourceAlpha' stdDeviation='{}'/>", ink * 0.62f) +
+         edge(outlineWidth * 0.8f, "flood-color='#fff6c8' flood-opacity='.8'", "light") +
+         edge(outlineWidth * -1.4f, "flood-color='#2b1560' flood-opacity='.3'", "shade") +
+         fmt::format("<feGaussianBlur in='SourceAlpha' stdDeviation='{}'/>", outlineWidth * 0.62f) +
          "<feComponentTransfer result='swollen'><feFuncA type='linear' slope='14' "
          "intercept='-.75'/></feComponentTransfer>"
          "<feFlood flood-color='#2b2140'/><feComposite in2='swollen' operator='in' result='ink'/>"
@@ -101,19 +107,19 @@ class Icons {
 public:
   explicit Icons(fs::path folder) : folder(std::move(folder)) {}
 
-  // Returns an icon as an SVG document. `ink` is the width of its outline, as a fraction of the icon's height.
-  std::string Svg(const std::string& icon, const std::string& color, float ink) {
+  // Returns an icon as an SVG document. `outlineWidth` is the width of its outline, as a fraction of the icon's height.
+  std::string Svg(const std::string& icon, const std::string& color, float outlineWidth) {
     size_t colon = icon.find(':');
     std::string source = icon.substr(0, colon), name = icon.substr(colon + 1);
     if (source != "emoji" && source != "sign")
       throw Error("icon \"" + icon + "\": expected emoji:NAME, sign:NAME or FILE.svg");
     JsonView set = Set(source == "emoji" ? "fluent-emoji-flat" : "game-icons");
     JsonView drawn = set["icons"][name];
-    if (drawn.IsAbsent()) throw Error("there is no icon \"" + icon + "\"; tools/icons shows what there is");
-    float size = float(set["height"].Int()), wide = ink * size, whole = size + 2 * wide;
+    if (drawn.IsAbsent()) throw Error("unknown icon \"" + icon + "\": use tools/icons to find one");
+    float size = float(set["height"].Int()), margin = outlineWidth * size, whole = size + 2 * margin;
     std::string body(drawn["body"].RawText());
     return fmt::format("<svg xmlns=\"http://www.w3.org/2000/svg\" color=\"{0}\" viewBox=\"{1} {1} {2} {2}\">{3}</svg>",
-                       color, -wide, whole, ink > 0 ? AddOutline(body, wide) : body);
+                       color, -margin, whole, outlineWidth > 0 ? AddOutline(body, margin) : body);
   }
 
 private:
@@ -131,12 +137,12 @@ private:
 
 using Surface = std::unique_ptr<cairo_surface_t, decltype(&cairo_surface_destroy)>;
 
-Surface Draw(const std::string& svg, int height, bool mirrored) {
+Surface RenderSvg(const std::string& svg, int height, bool mirrored) {
   GError* error = nullptr;
   auto close = [](RsvgHandle* handle) { g_object_unref(handle); };
   std::unique_ptr<RsvgHandle, decltype(close)> handle(
       rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(svg.data()), svg.size(), &error), close);
-  if (!handle) throw Error(std::string("isn't an SVG drawing: ") + error->message);
+  if (!handle) throw Error(std::string("invalid SVG drawing: ") + error->message);
 
   gboolean hasWidth, hasHeight, hasBox;
   RsvgLength unused;
@@ -153,16 +159,16 @@ Surface Draw(const std::string& svg, int height, bool mirrored) {
   RsvgRectangle whole = {0, 0, double(width), double(height)};
   bool isDrawn = rsvg_handle_render_document(handle.get(), context, &whole, &error);
   cairo_destroy(context);
-  if (!isDrawn) throw Error(std::string("can't be drawn: ") + error->message);
+  if (!isDrawn) throw Error(std::string("can't render the drawing: ") + error->message);
   if (!mirrored) return surface;
-  Surface turned = make();
-  context = cairo_create(turned.get());
+  Surface mirroredSurface = make();
+  context = cairo_create(mirroredSurface.get());
   cairo_translate(context, width, 0);
   cairo_scale(context, -1, 1);
   cairo_set_source_surface(context, surface.get(), 0, 0);
   cairo_paint(context);
   cairo_destroy(context);
-  return turned;
+  return mirroredSurface;
 }
 
 struct Drawing {
@@ -212,9 +218,9 @@ void FlattenGradients(std::string& pixels, size_t width) {
   };
   size_t row = width * 4;
   for (size_t at = row; at < pixels.size(); at += 4) {
-    for (size_t like : {at - 4, at - row}) {
-      if (!isAlike(at, like)) continue;
-      pixels.replace(at, 4, pixels, like, 4);
+    for (size_t neighbour : {at - 4, at - row}) {
+      if (!isAlike(at, neighbour)) continue;
+      pixels.replace(at, 4, pixels, neighbour, 4);
       break;
     }
   }
@@ -224,39 +230,39 @@ std::string PackPixels(const Drawing& drawing) {
   constexpr int largest = 2032;  // The largest side that the game can upload.
   int width = drawing.Width(), height = drawing.Height();
   if (width > largest || height > largest) {
-    throw Error(fmt::format("{} x {} pixels, expected at most {} a side", width, height, largest));
+    throw Error(fmt::format("the image has {} x {} pixels, but each side can have at most {}", width, height, largest));
   }
   int stride = cairo_image_surface_get_stride(drawing.surface.get());
-  const unsigned char* from = cairo_image_surface_get_data(drawing.surface.get());
+  const unsigned char* source = cairo_image_surface_get_data(drawing.surface.get());
   std::string pixels;
   pixels.reserve(size_t(width) * size_t(height) * 4);
   for (int y = 0; y < height; y++) {
     for (int x = 0; x < width; x++) {
       uint32_t pixel;  // Alpha in the highest byte, blue in the lowest.
-      std::memcpy(&pixel, from + (y * stride) + (x * 4), 4);
+      std::memcpy(&pixel, source + (y * stride) + (x * 4), 4);
       for (int shift : {16, 8, 0, 24}) pixels += char(pixel >> shift & 255);
     }
   }
   FlattenGradients(pixels, size_t(width));
-  constexpr int effort = 19;
+  constexpr int compressionLevel = 19;
   constexpr size_t rows = 64;  // Strips allow the game to decompress a large image in several threads.
   std::string packed, strip;
-  for (size_t from = 0, most = rows * static_cast<size_t>(width) * 4; from < pixels.size(); from += most) {
-    size_t bytes = std::min(most, pixels.size() - from);
+  for (size_t begin = 0, fullStrip = rows * static_cast<size_t>(width) * 4; begin < pixels.size(); begin += fullStrip) {
+    size_t bytes = std::min(fullStrip, pixels.size() - begin);
     strip.resize(ZSTD_compressBound(bytes));
-    size_t size = ZSTD_compress(strip.data(), strip.size(), &pixels[from], bytes, effort);
-    if (ZSTD_isError(size)) throw Error(std::string("can't be packed: ") + ZSTD_getErrorName(size));
+    size_t size = ZSTD_compress(strip.data(), strip.size(), &pixels[begin], bytes, compressionLevel);
+    if (ZSTD_isError(size)) throw Error(std::string("can't compress the image: ") + ZSTD_getErrorName(size));
     packed.append(strip, 0, size);
   }
   return packed;
 }
 
 // Everything that affects how an image looks. Images that look the same are drawn only once.
-struct Order {
+struct DrawingSpec {
   std::string Svg;
   int Size = 0;
   bool Mirrored = false, Trimmed = false;
-  auto operator<=>(const Order&) const = default;
+  auto operator<=>(const DrawingSpec&) const = default;
 };
 
 // A drawing in the form in which the game loads it.
@@ -267,9 +273,9 @@ struct Raster {
   FIELDS(Width, Height, PivotX, PivotY)
 };
 
-Raster Rasterize(const Order& order) {
-  Drawing drawing{Draw(order.Svg, order.Size, order.Mirrored)};
-  if (order.Trimmed) Trim(drawing);
+Raster Rasterize(const DrawingSpec& spec) {
+  Drawing drawing{RenderSvg(spec.Svg, spec.Size, spec.Mirrored)};
+  if (spec.Trimmed) Trim(drawing);
   return {.Width = drawing.Width(),
           .Height = drawing.Height(),
           .PivotX = drawing.pivotX,
@@ -287,12 +293,12 @@ public:
     else if (home && *home) folder = fs::path(home) / ".cache/vyx";
   }
 
-  Raster GetOrRender(const Order& order) const {
-    if (folder.empty()) return Rasterize(order);
-    std::string of = fmt::format("{} {} {} {} {}", programHash, order.Size, order.Mirrored, order.Trimmed, order.Svg);
-    fs::path path = folder / (MD5::Md5Sum(of) + ".picture");
-    if (std::optional<Raster> known = Read(path)) return *known;
-    Raster raster = Rasterize(order);
+  Raster GetOrRender(const DrawingSpec& spec) const {
+    if (folder.empty()) return Rasterize(spec);
+    std::string input = fmt::format("{} {} {} {} {}", programHash, spec.Size, spec.Mirrored, spec.Trimmed, spec.Svg);
+    fs::path path = folder / (MD5::Md5Sum(input) + ".picture");
+    if (std::optional<Raster> cached = Read(path)) return *cached;
+    Raster raster = Rasterize(spec);
     Write(path, raster);
     return raster;
   }
@@ -334,7 +340,7 @@ struct PackedRaster {
   int border = 0;
   std::optional<size_t> begin = {};  // Offset in the packed file. Unset until it has been written.
 };
-using Drawings = std::map<Order, std::shared_ptr<PackedRaster>>;
+using Drawings = std::map<DrawingSpec, std::shared_ptr<PackedRaster>>;
 
 struct NamedDrawing {
   std::string name;
@@ -344,14 +350,14 @@ struct NamedDrawing {
 // Replaces all colours in a single pass, so that two colours can be swapped.
 void Recolor(std::string& svg, const Lib::DbDictionary<std::string, std::string>& colors) {
   for (const auto& [from, to] : colors) {
-    if (svg.find(from) == std::string::npos) throw Error("the drawing has no colour " + from);
+    if (svg.find(from) == std::string::npos) throw Error("the drawing doesn't contain the colour " + from);
   }
   for (size_t at = 0; !colors.Empty() && (at = svg.find('#', at)) != std::string::npos; at++) {
     if (const std::string* to = colors.Find(std::string_view(svg).substr(at, 7))) svg.replace(at, 7, *to);
   }
 }
 
-std::vector<NamedDrawing> DrawPictures(const fs::path& path, Icons& icons, const RasterCache& memory,
+std::vector<NamedDrawing> DrawPictures(const fs::path& path, Icons& icons, const RasterCache& cache,
                                        Drawings& drawings) {
   std::vector<NamedDrawing> pictures;
   auto list = ReadRecord<PictureList>(Json::Parse(ReadText(path), path.string()), {.ShouldRejectUnknown = true});
@@ -361,15 +367,15 @@ std::vector<NamedDrawing> DrawPictures(const fs::path& path, Icons& icons, const
       if (value.IsText()) picture.Icon = value.Text();
       else ReadRecord(picture, value, {.ShouldRejectUnknown = true});
       int size = picture.Size ? picture.Size : list.Size;
-      float ink = (picture.OutlineWidth >= 0 ? picture.OutlineWidth : list.OutlineWidth) / float(size);
+      float outlineWidth = (picture.OutlineWidth >= 0 ? picture.OutlineWidth : list.OutlineWidth) / float(size);
       std::string svg = picture.Icon.ends_with(".svg")
                             ? ReadText(path.parent_path() / picture.Icon)
-                            : icons.Svg(picture.Icon, picture.Color.empty() ? list.Color : picture.Color, ink);
+                            : icons.Svg(picture.Icon, picture.Color.empty() ? list.Color : picture.Color, outlineWidth);
       Recolor(svg, picture.Colors);
-      Order order{.Svg = svg, .Size = size, .Mirrored = picture.Mirrored, .Trimmed = list.Trimmed};
-      auto& drawing = drawings[order];
+      DrawingSpec spec{.Svg = svg, .Size = size, .Mirrored = picture.Mirrored, .Trimmed = list.Trimmed};
+      auto& drawing = drawings[spec];
       if (!drawing) {
-        drawing = std::make_shared<PackedRaster>(memory.GetOrRender(order));
+        drawing = std::make_shared<PackedRaster>(cache.GetOrRender(spec));
         if (picture.Units > 0) drawing->pixelsPerUnit = size / picture.Units;
         drawing->border = picture.Border;
       }
@@ -384,9 +390,9 @@ std::vector<NamedDrawing> DrawPictures(const fs::path& path, Icons& icons, const
   return pictures;
 }
 
-void Pack(const fs::path& from, const fs::path& iconFolder, const fs::path& index) {
+void Pack(const fs::path& pictureFolder, const fs::path& iconFolder, const fs::path& index) {
   std::vector<fs::path> lists;
-  for (const auto& entry : fs::directory_iterator(from)) {
+  for (const auto& entry : fs::directory_iterator(pictureFolder)) {
     if (entry.path().extension() == ".json") lists.push_back(entry.path());
   }
   std::sort(lists.begin(), lists.end());
@@ -395,39 +401,40 @@ void Pack(const fs::path& from, const fs::path& iconFolder, const fs::path& inde
   fs::path packed = fs::path(index).replace_extension(".bin");
   std::ofstream pixels(packed, std::ios::binary);
   Icons icons(iconFolder);
-  RasterCache memory;
+  RasterCache cache;
   Drawings drawings;
   std::map<std::string, fs::path> owners;
-  Json places = Json::Object();
+  Json entries = Json::Object();
   for (const fs::path& path : lists) {
-    for (const auto& [name, drawing] : DrawPictures(path, icons, memory, drawings)) {
+    for (const auto& [name, drawing] : DrawPictures(path, icons, cache, drawings)) {
       auto [owner, isNew] = owners.try_emplace(name, path);
-      if (!isNew) throw Error(path.string() + ": " + name + " is already in " + owner->second.string());
+      if (!isNew) throw Error(path.string() + ": " + name + " is already defined in " + owner->second.string());
       const Raster& raster = drawing->raster;
       if (!drawing->begin) {
         drawing->begin = size_t(pixels.tellp());
         pixels << raster.Pixels;
       }
-      Json place = Json::List({*drawing->begin, raster.Pixels.size(), raster.Width, raster.Height});
+      Json entry = Json::List({*drawing->begin, raster.Pixels.size(), raster.Width, raster.Height});
       if (raster.PivotX != 0.5 || raster.PivotY != 0.5 || drawing->pixelsPerUnit != 100 || drawing->border > 0) {
-        for (double number : {raster.PivotX, raster.PivotY, drawing->pixelsPerUnit}) place.Add(number);
+        for (double number : {raster.PivotX, raster.PivotY, drawing->pixelsPerUnit}) entry.Add(number);
       }
-      if (drawing->border > 0) place.Add(drawing->border);
-      places.Set(name, place);
+      if (drawing->border > 0) entry.Add(drawing->border);
+      entries.Set(name, entry);
     }
   }
-  if (!pixels.flush()) throw Error(packed.string() + ": can't be written");
+  if (!pixels.flush()) throw Error("can't write " + packed.string());
   std::ofstream file(index);
-  file << Json::Object({{"Pictures", places}}).Write() << '\n';
-  if (!file.flush()) throw Error(index.string() + ": can't be written");
+  file << Json::Object({{"Pictures", entries}}).Write() << '\n';
+  if (!file.flush()) throw Error("can't write " + index.string());
 }
 
 }  // namespace
 
 int main(int count, char** arguments) {
   if (count != 4) {
-    std::fprintf(stderr, "usage: pack_pictures PICTURES ICONS OUT/NAME.json\n");
-    return 2;
+    bool isHelpRequested = count == 2 && arguments[1] == std::string_view("--help");
+    std::fputs(help, isHelpRequested ? stdout : stderr);
+    return isHelpRequested ? 0 : 2;
   }
   try {
     Pack(arguments[1], arguments[2], arguments[3]);

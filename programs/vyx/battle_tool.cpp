@@ -26,10 +26,9 @@ using namespace App;
 void ShowBattle(Engine::World& world, const std::string& file) {
   auto scenario = std::make_shared<Battle::Scenario>(Battle::Scenario::Load(file));
   for (const std::string& change : scenario->FindUnknownFields()) std::fprintf(stderr, "%s\n", change.c_str());
-  constexpr size_t room = Usr::Data::CardTeams::MaxInTeam;
-  if (size_t cards = scenario->Left.Cards.size(); cards > room)
-    throw Error(
-        fmt::format("{}: the left side has {} cards, and there is room for {} to be shown.", file, cards, room));
+  constexpr size_t maxCards = Usr::Data::CardTeams::MaxInTeam;
+  if (size_t cards = scenario->Left.Cards.size(); cards > maxCards)
+    throw Error(fmt::format("{}: the left side has {} cards, but only {} can be shown", file, cards, maxCards));
   Vis::ScenarioSession::Scenario = scenario;
   // Replaces the session that plays the player's own battles.
   world.Classes.Add<Vis::ScenarioSession>("BattleSession");
@@ -56,7 +55,7 @@ std::string ControlBattle(const std::vector<std::string>& words) {
   else if (command == "autoplay") session->SetAutoplay(true);
   else if (command == "win") BattleCheats::WinGame();
   else if (!command.empty())
-    throw Error("a battle can pause, resume, change its speed, play by itself and be won, not " + command);
+    throw Error("unknown command \"battle " + command + "\": expected pause, resume, speed NUMBER, autoplay or win");
   const Battle::BattleLogic& logic = *session->BattleLogic();
   return fmt::format("battle at {} ms, {} steps, {} bodies{}{}\n", logic.PlayTime, logic.Frame,
                      session->BattleVisual()->Manager.VisualEntities().size(), session->IsPaused() ? ", paused" : "",
@@ -64,14 +63,14 @@ std::string ControlBattle(const std::vector<std::string>& words) {
 }
 
 std::string OpenVersus(const std::vector<std::string>& words) {
-  if (words.empty()) throw Error("\"versus\" needs a mission, \"arena\" or \"map\" and a mission");
+  if (words.empty()) throw Error("\"versus\" needs a mission or \"arena\"");
   Net::NetActions& server = *Player().Actions;
   if (words[0] == "arena") {
     server.Battles->GetPvpCandidate(std::string(Db::Globals::FIRST_ARENA), false, "", false, false,
                                     [](const auto& reply) { Ui::VersusWindowLauncher::LaunchForArenaBattle(reply); });
     return "";
   }
-  const std::string& mission = words.back();
+  const std::string& mission = words[0];
   if (Player().Data.Missions[mission].MissionType == Db::MissionTypes::MapPvp) {
     server.Battles->GetPvpCandidate("Map", false, mission, true, false, [mission](const auto& reply) {
       Ui::VersusWindowLauncher::LaunchForMapPvpBattle(mission, reply);
@@ -94,7 +93,7 @@ std::string FindMatch(const std::vector<std::string>&) {
 }
 
 std::string ShowRegion(const std::vector<std::string>& words) {
-  if (words.size() != 2) throw Error("expected a league and a tier, as in: region 2 1");
+  if (words.size() != 2) throw Error("\"region\" needs a league and a region, as in: region 2 1");
   Engine::World::Current().Get<App::Map::WorldMap>()->Set({std::stoi(words[0]), std::stoi(words[1])});
   return "";
 }

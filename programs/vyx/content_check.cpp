@@ -50,34 +50,34 @@ public:
   // Units and bosses with an intro need their name in it.
   void CheckBossIntros() {
     const std::string scenes = "Prefabs/Battle/Env/CutScenes/";
-    auto want = [&](const std::string& scene, const std::string& id) {
+    auto require = [&](const std::string& scene, const std::string& id) {
       if (!world.Templates.Load(scenes + scene)->Find(id + "Text"))
-        Problems.push_back(fmt::format("{} enters without a name: {}{} has no {}Text", id, scenes, scene, id));
+        Problems.push_back(fmt::format("{} has no name in its intro: {}{} contains no {}Text", id, scenes, scene, id));
     };
     for (const auto& [id, card] : data->Units) {
       if (card.UnitType == "Spell") continue;
       Ref<Engine::Object> unit = world.Templates.Load(Paths::UnitPrototypeDir + id);
       const auto* intro = unit ? unit->Get<Vis::Prototype>()->GetCustomData("intro") : nullptr;
-      if (intro && intro->Value == "true") want("BossIntroBG2", id);
+      if (intro && intro->Value == "true") require("BossIntroBG2", id);
     }
     auto bosses = world.Templates.Load("Prefabs/Battle/Env/MissionEnvParam")->Get<Vis::MissionEnvParam>();
     for (const std::string& id : bosses->BossIntroMissions) {
       const Db::Mission* mission = data->Missions.Find(id);
-      if (mission && mission->EnemyTeam) want("BossIntroBG1", mission->EnemyTeam->SkinId);
+      if (mission && mission->EnemyTeam) require("BossIntroBG1", mission->EnemyTeam->SkinId);
     }
   }
 
   // Battles ignore perks that don't work, so nobody would notice.
-  void CheckTalents() {
+  void CheckPerks() {
     for (const auto& [id, perk] : data->PerkConstructs) {
       Battle::Skills::SkillFactory skills;
       try {
         skills.Compile(*data, {id});
       } catch (const Error& error) {
-        Problems.push_back(fmt::format("the talent {} can't be read: {}", id, error.what()));
+        Problems.push_back(fmt::format("the perk {} can't be read: {}", id, error.what()));
       }
       for (const std::string& entry : skills.Unsupported)
-        Problems.push_back(fmt::format("the talent {} does nothing: battles don't know {}", id, entry));
+        Problems.push_back(fmt::format("the perk {} doesn't work: battles don't support {}", id, entry));
     }
   }
 
@@ -89,27 +89,27 @@ public:
       }
       Ref<Engine::Object> options = world.Templates.Load("Prefabs/Battle/Characters/Customisations/" + gear.Type);
       if (!options || !options->Get<Vis::SummonerCustomGroup>()->Find(gear.ID))
-        Problems.push_back(
-            fmt::format("nobody can wear {}: content/art_scripts/wardrobe has no {} of that id", gear.ID, gear.Type));
+        Problems.push_back(fmt::format(
+            "the clothes {} can't be worn: content/art_scripts/wardrobe has no {} with this ID", gear.ID, gear.Type));
     }
   }
 
   // These images come from a list, which returns its first image if it doesn't contain the name.
   void CheckListedSprites() {
     Ref<Engine::Object> resources = world.Templates.Load("Prefabs/Ui/UiResources");
-    auto want = [&](const char* list, const std::string& name, const std::string& whose) {
+    auto require = [&](const char* list, const std::string& name, const std::string& owner) {
       Ref<const Engine::Sprite> sprite = resources->Get<Lib::Ui::ResourceLists>()->GetSprite(list, name);
       if (!sprite || !sprite->Path.ends_with("/" + name))
-        Problems.push_back(fmt::format("{} has no picture {} in Prefabs/Ui/UiResources", whose, name));
+        Problems.push_back(fmt::format("{} has no image {} in Prefabs/Ui/UiResources", owner, name));
     };
     for (const auto& [id, chest] : data->SlotChests)
-      want("chests", "battlechest_" + chest.ChestType, "the chest " + id);
+      require("chests", "battlechest_" + chest.ChestType, "the chest " + id);
     for (const auto& [arena, leagues] : data->Leagues) {
       for (size_t i = 0; i < leagues.size(); i++) {
-        std::string whose = fmt::format("the league {} of {}", leagues[i].League, arena);
-        want("pvp_leagues", "league_" + leagues[i].League, whose);
-        if (std::string sign = fmt::format("{}League_{}", Paths::ArenaImageDir, i); !world.Templates.Load(sign))
-          Problems.push_back(whose + " has no " + sign);
+        std::string owner = fmt::format("the league {} of {}", leagues[i].League, arena);
+        require("pvp_leagues", "league_" + leagues[i].League, owner);
+        if (std::string emblem = fmt::format("{}League_{}", Paths::ArenaImageDir, i); !world.Templates.Load(emblem))
+          Problems.push_back(owner + " has no " + emblem);
       }
     }
   }
@@ -126,11 +126,12 @@ public:
     for (const std::string& path : world.Assets.List(texts, ".json"))
       languages.insert(path.substr(texts.size(), path.find('/', texts.size()) - texts.size()));
     Engine::DataFolder device(BUILT_CONTENT_DIR);
-    const std::vector<std::string> known = Lib::Res::TextManager(world.Assets, device).RefreshAvailableLocalizations();
+    const std::vector<std::string> supported =
+        Lib::Res::TextManager(world.Assets, device).RefreshAvailableLocalizations();
     for (const std::string& language : languages) {
       RequirePicture(std::string(Paths::LanguageFlagsPath) + "flag_" + language, "the language " + language);
-      if (std::ranges::find(known, language) == known.end())
-        Problems.push_back(fmt::format("the language {} isn't among those of res/text_manager.cpp", language));
+      if (std::ranges::find(supported, language) == supported.end())
+        Problems.push_back(fmt::format("the language {} is missing in res/text_manager.cpp", language));
     }
   }
 
@@ -140,16 +141,18 @@ public:
         const std::string& map = data->MapProgress[league][tier].MapId;
         Ref<Engine::Object> region = world.Templates.Load(Paths::MapLeaguesDir + map);
         if (!region) {
-          Problems.push_back("there is no region " + map);
+          Problems.push_back("the region " + map + " doesn't exist");
           continue;
         }
-        auto& places = *region->Get<Map::MapRegionController>();
-        size_t onPath = places.PvpSlotsRoot->Children().size(), camps = places.PveSlotsRoot->Children().size();
+        auto& controller = *region->Get<Map::MapRegionController>();
+        size_t freePins = controller.PvpSlotsRoot->Children().size(),
+               freeCamps = controller.PveSlotsRoot->Children().size();
         for (const Db::Mission* mission : data->Utils.GetSortedMissions(static_cast<int>(league) + 1)) {
           if (mission->Tier != static_cast<int>(tier) + 1) continue;
-          size_t& left = mission->MissionType == Db::MissionTypes::MapCamp ? camps : onPath;
-          if (left == 0) Problems.push_back(fmt::format("the mission {} has no place on the map {}", mission->Id, map));
-          else left--;
+          size_t& remaining = mission->MissionType == Db::MissionTypes::MapCamp ? freeCamps : freePins;
+          if (remaining == 0)
+            Problems.push_back(fmt::format("the mission {} has no position in the region {}", mission->Id, map));
+          else remaining--;
         }
       }
     }
@@ -157,17 +160,17 @@ public:
 
   void CheckPacks() {
     for (auto [none, pack] : Json::Parse(world.Assets.Read("Data/packs", ".json"), "Data/packs")) {
-      std::string whose = "the pack " + pack["key"].Text();
+      std::string owner = "the pack " + pack["key"].Text();
       if (std::string shelf = Paths::ShopOffers + pack["asset"].Text(); !world.Templates.Load(shelf))
-        Problems.push_back(whose + " has no " + shelf);
+        Problems.push_back(owner + " has no " + shelf);
       for (auto [id, count] : pack["reward"]["Units"]) {
         if (!data->Units.Contains(id))
-          Problems.push_back(fmt::format("{} has a card {}, which isn't there", whose, id));
+          Problems.push_back(fmt::format("{} contains the card {}, which doesn't exist", owner, id));
       }
-      for (auto [nobody, gear] : pack["reward"]["SummonerGear"]) {
+      for (auto [none, gear] : pack["reward"]["SummonerGear"]) {
         if (std::ranges::find(data->SummonerGear, gear.Text(), &Db::SummonerGearDefinition::ID) ==
             data->SummonerGear.end())
-          Problems.push_back(fmt::format("{} has {} to wear, which isn't there", whose, gear.Text()));
+          Problems.push_back(fmt::format("{} contains the clothes {}, which don't exist", owner, gear.Text()));
       }
     }
   }
@@ -175,10 +178,10 @@ public:
   void CheckEvents() {
     for (const auto& [id, event] : data->LiveOpsEvents) {
       if (!world.Templates.Load("Prefabs/Ui/Events/" + event.EventSkin))
-        Problems.push_back(fmt::format("the event {} has no world {}", id, event.EventSkin));
-      for (const std::string& paint : {event.EventSkin, "deep" + event.EventSkin}) {
-        if (!Engine::Styles::Instance().HasBoxStyle("panel " + paint))
-          Problems.push_back(fmt::format("the event {} has no colours {}", id, paint));
+        Problems.push_back(fmt::format("the event {} has no background {}", id, event.EventSkin));
+      for (const std::string& colors : {event.EventSkin, "deep" + event.EventSkin}) {
+        if (!Engine::Styles::Instance().HasBoxStyle("panel " + colors))
+          Problems.push_back(fmt::format("the event {} has no colours {}", id, colors));
       }
     }
   }
@@ -186,8 +189,8 @@ public:
   // Checks the images that the local server offers for download.
   void CheckDownloads() {
     for (auto [folder, list] : {std::pair("Events/", "Data/news"), std::pair("Offers/", "Data/packs")}) {
-      for (auto [none, one] : Json::Parse(world.Assets.Read(list, ".json"), list))
-        RequireDownload(folder, one["image"].RawText(), one["key"].Text());
+      for (auto [none, entry] : Json::Parse(world.Assets.Read(list, ".json"), list))
+        RequireDownload(folder, entry["image"].RawText(), entry["key"].Text());
     }
     for (const auto& [id, event] : data->LiveOpsEvents) {
       RequireDownload("LiveOpsEvents/", event.EventSkin, "the event " + id);
@@ -196,19 +199,19 @@ public:
   }
 
 private:
-  void RequirePicture(const std::string& path, const std::string& whose) {
-    if (!world.Assets.Load<const Engine::Sprite>(path)) Problems.push_back(whose + " has no picture " + path);
+  void RequirePicture(const std::string& path, const std::string& owner) {
+    if (!world.Assets.Load<const Engine::Sprite>(path)) Problems.push_back(owner + " has no image " + path);
   }
-  void RequireBody(const std::string& path, const std::string& whose) {
+  void RequireBody(const std::string& path, const std::string& owner) {
     Ref<Engine::Object> prototype = world.Templates.Load(path);
-    if (!prototype) Problems.push_back(whose + " has no " + path);
-    else if (!prototype->Get<Vis::Prototype>()->GetBattleVisual(1)) Problems.push_back(whose + " has no body");
+    if (!prototype) Problems.push_back(owner + " has no " + path);
+    else if (!prototype->Get<Vis::Prototype>()->GetBattleVisual(1)) Problems.push_back(owner + " has no body");
   }
-  void RequireDownload(const std::string& folder, std::string_view name, const std::string& whose) {
+  void RequireDownload(const std::string& folder, std::string_view name, const std::string& owner) {
     static const auto downloads = std::filesystem::path(BUILT_CONTENT_DIR).parent_path() / "downloads";
     if (name.empty()) return;
     std::string file = folder + Res::LocalizedDataDownloader::GetLocalizedName(name, "default");
-    if (!std::filesystem::exists(downloads / file)) Problems.push_back(whose + " has no picture " + file);
+    if (!std::filesystem::exists(downloads / file)) Problems.push_back(owner + " has no image " + file);
   }
 
   Engine::World& world;
@@ -221,7 +224,7 @@ std::vector<std::string> CheckContent(Engine::World& world) {
   ContentCheck check(world);
   check.CheckCards();
   check.CheckBossIntros();
-  check.CheckTalents();
+  check.CheckPerks();
   check.CheckWardrobe();
   check.CheckListedSprites();
   check.CheckQuests();

@@ -26,7 +26,7 @@ using namespace Lib::Ui;
 
 namespace {
 
-// Starts the game's services, but not the game.
+// Creates the services that all screens need, without starting the game.
 class GalleryRoot final : public Engine::Component {
 public:
   void Created() override {
@@ -35,8 +35,8 @@ public:
     UiManager& ui = *UiManager::Current();
     MakeSamplePlayer(*ui.Context.Session);
     ui.Context.User = ui.Context.Session->User.get();
-    // "Prefabs/Ui/UiScene/GalleryLists" is the UI of the scene "Gallery/Lists". Only the lobby has the frame with the
-    // sections.
+    // "Prefabs/Ui/UiScene/GalleryLists" is the UI of the scene "Gallery/Lists". Only "Gallery/Lobby" has the main frame
+    // with the buttons for the lobby's sections.
     constexpr std::string_view folder = "Prefabs/Ui/UiScene/";
     for (const std::string& path : Engine::World::Current().Assets.List(std::string(folder) + "Gallery", ".json")) {
       std::string uiName = path.substr(folder.size()), scene = "Gallery/" + uiName.substr(7);
@@ -53,7 +53,7 @@ public:
   }
 };
 
-// Opens a section of the lobby, as loading a scene would.
+// Opens a section of the lobby as soon as the scene starts.
 class ShowsSection final : public Engine::Component {
 public:
   std::string Section;
@@ -76,7 +76,7 @@ public:
   std::string Window;
   bool Background = true;
   bool Front = false;
-  bool Instead = false;  // Closes the window that contains the button.
+  bool Instead = false;  // Also closes the window that contains the button.
   FIELDS(Window, Background, Front, Instead)
 
 private:
@@ -99,9 +99,10 @@ private:
       Box::OpenMessage("Season 4",
                        "All trophies above 4 000 were halved, and everybody got a chest for each league that they had "
                        "reached.\n\nThe new season ends in 28 days. Good luck!");
-    else if (Kind == "Two")
-      Box::OpenMessage("One", "A second message waits behind this one."), Box::OpenMessage("Two", "Here it is.");
-    else if (Kind == "Question")
+    else if (Kind == "Two") {
+      Box::OpenMessage("One", "A second message waits behind this one.");
+      Box::OpenMessage("Two", "Here it is.");
+    } else if (Kind == "Question")
       Box::OpenYesNoMessage("Leave the clan? Your cards stay with you.", "STR_LEAVE",
                             [] { Box::OpenMessage("", "You are free."); });
     else if (Kind == "Poor") Box::OpenNotEnoughResources({.Soft = 500});
@@ -114,8 +115,8 @@ class WindowBoard final : public Engine::Component {
 public:
   void Created() override {
     constexpr std::string_view folder = "Prefabs/Ui/Windows/";
-    // These need the battle, the store or the server to which they belong. The stories open them.
-    constexpr std::string_view partOfMore[] = {
+    // These windows only work in a battle, or with the store or the server. Stories open them instead.
+    constexpr std::string_view dependentWindows[] = {
         "ClanInfoWindow",         "EventLeaderboardWindow", "EventLeaderboardWindow2",  "FacebookFriendsWindow",
         "FacebookSyncInfoWindow", "LoadingWindow",          "NewShopSpecialDealWindow", "PvpPauseMenuWindow",
         "QuestsLandingWindow",    "ShopCoinsConfirmWindow", "ShopOfferConfirmWindow",   "ShopWatchAdWindow",
@@ -123,7 +124,7 @@ public:
         "VyxOMatVersusWindow"};
     for (const std::string& path : Engine::World::Current().Assets.List(folder, ".json")) {
       std::string window = path.substr(folder.size());
-      if (std::ranges::find(partOfMore, window) != std::end(partOfMore)) continue;
+      if (std::ranges::find(dependentWindows, window) != std::end(dependentWindows)) continue;
       Ref<Engine::Object> button = Engine::Instantiate(Owner()->Child(0), Owner());
       button->Name = "Open" + window;
       button->SetActive(true);
@@ -145,18 +146,19 @@ public:
     Net::Api::Clan clan;
     clan.Leader = "bo";
     clan.Members = {{.Key = "bo", .Name = "Bo", .IsOnline = true}, {.Key = "cleo", .Name = "Cleo"}};
-    auto say = [&](const char* row, const char* who, const char* payload) {
+    auto addMessage = [&](const char* row, const char* sender, const char* payload) {
       Ref<Ui::Message> message =
           Engine::Instantiate(Engine::World::Current().Templates.Load(std::string("Prefabs/Ui/Chat/") + row), Owner())
               ->Get<Ui::Message>();
-      message->Set({.SenderKey = who, .Name = "Ann", .Payload = Json::Parse(payload)}, clan);
+      message->Set({.SenderKey = sender, .Name = "Ann", .Payload = Json::Parse(payload)}, clan);
       message->UpdateLayout();
     };
-    say("LocalizedMessage", "", R"({"textId": "STR_CLAN_CHAT_JOINED", "params": {"name": "Cleo"}})");
-    say("TextMessage", "bo",
+    addMessage("LocalizedMessage", "", R"({"textId": "STR_CLAN_CHAT_JOINED", "params": {"name": "Cleo"}})");
+    addMessage(
+        "TextMessage", "bo",
         R"({"text": "Hello Cleo! We open the clan chest on Sunday, so bring your trophies. Who has a troll to spare?"})");
-    say("TextMessage", "cleo", R"({"text": "Me! Take mine."})");
-    say("OwnTextMessage", "ann", R"({"text": "Thanks for the cards!"})");
+    addMessage("TextMessage", "cleo", R"({"text": "Me! Take mine."})");
+    addMessage("OwnTextMessage", "ann", R"({"text": "Thanks for the cards!"})");
   }
 };
 
@@ -172,7 +174,7 @@ private:
   }
 };
 
-// Lets rewards fly to the HUD, which counts them.
+// Gives the player coins, gems and experience, which fly to their counters in the HUD.
 class GrantsReward final : public GalleryButton {
 public:
   int Coins = 0;
@@ -184,16 +186,16 @@ private:
   void Act() override {
     namespace Hud = App::Ui::HudHelper;
     App::Usr::User& player = *Ui().Context.User;
-    Vector3 here = Owner()->Position();
+    Vector3 position = Owner()->Position();
     if (Coins > 0) Hud::EnableManualScUpdate(Coins, 1);
     if (Gems > 0) Hud::EnableManualHcUpdate(Gems, 0);
     if (Xp > 0) Hud::EnableManualXpUpdate(Xp, 8);
     player.Pay({.Soft = -Coins, .Hard = -Gems});
     player.AddXp(Xp);
     player.Events.OnXpChanged(Xp);
-    if (Coins > 0) Hud::PlayCoinsParticles(1, here);
-    if (Gems > 0) Hud::PlayGemsParticles(0, here);
-    if (Xp > 0) Hud::PlayXpParticles(8, here);
+    if (Coins > 0) Hud::PlayCoinsParticles(1, position);
+    if (Gems > 0) Hud::PlayGemsParticles(0, position);
+    if (Xp > 0) Hud::PlayXpParticles(8, position);
   }
 };
 

@@ -2,8 +2,8 @@
 
 #include "engine/core/world.h"
 
-// The components of the gallery's scenes, which run the UI framework without the game around it: buttons that open
-// windows, load scenes or block the screen.
+// Registers the components of the gallery's scenes, such as buttons that open windows, load scenes or block the screen.
+// These scenes use the game's UI without starting the game.
 void RegisterGallery(Engine::World& world);
 void RegisterGalleryLists(Engine::ComponentRegistry& classes);
 void RegisterGalleryCast(Engine::ComponentRegistry& classes);

@@ -1,4 +1,4 @@
-// Shows the bodies of all units or summoners, each on a stand with its name, and how they move.
+// Shows the bodies of all units or summoners with their names and animations.
 #include <array>
 
 #include "engine/core/animator.h"
@@ -30,38 +30,39 @@ public:
 
   void Frame() override {
     const InputState& input = Input;
-    int places = Get<Lib::Vis::Grid>()->GetCellCount(), pages = (int(bodies.size()) + places - 1) / places;
-    int turned = input.WasKeyPressed(Key::Right) ? 1 : input.WasKeyPressed(Key::Left) ? pages - 1 : 0;
-    if (turned) {
-      Page = (Page + turned) % pages;
+    int cellCount = Get<Lib::Vis::Grid>()->GetCellCount(), pageCount = (int(bodies.size()) + cellCount - 1) / cellCount;
+    int pageStep = int(input.WasKeyPressed(Key::Right)) - int(input.WasKeyPressed(Key::Left));
+    if (pageStep != 0) {
+      Page = (Page + pageStep + pageCount) % pageCount;
       Show();
     }
     if (input.WasKeyPressed(Key::Space)) {
-      State = (State + 1) % int(states.size());
-      Move();
+      State = (State + 1) % int(animations.size());
+      PlayAnimation();
     }
   }
 
 private:
-  static constexpr std::array<const char*, 12> states = {"Idle",  "Move",   "Back", "Attack", "Hit",    "Dazed",
-                                                         "Death", "Summon", "Cast", "Cheer",  "Afraid", "Flee"};
+  static constexpr std::array<const char*, 12> animations = {"Idle",  "Move",   "Back", "Attack", "Hit",    "Dazed",
+                                                             "Death", "Summon", "Cast", "Cheer",  "Afraid", "Flee"};
 
   void Show() {
     Ref<Lib::Vis::Grid> grid = Get<Lib::Vis::Grid>();
     grid->Create();
-    int places = grid->GetCellCount();
-    for (int i = 0; i < places && size_t(Page * places + i) < bodies.size(); i++) {
-      Ref<Object> place = grid->GetCell(i);
-      Ref<Object> body = Instantiate(World::Current().Templates.Load(bodies[size_t(Page * places + i)]), place);
-      Ref<Object> label = Instantiate(Label, place);
+    int cellCount = grid->GetCellCount();
+    for (int i = 0; i < cellCount && size_t(Page * cellCount + i) < bodies.size(); i++) {
+      Ref<Object> cell = grid->GetCell(i);
+      Ref<Object> body = Instantiate(World::Current().Templates.Load(bodies[size_t(Page * cellCount + i)]), cell);
+      Ref<Object> label = Instantiate(Label, cell);
       label->SetLocalPosition({0, -0.25f});
       label->Get<WorldText>()->Value = body->Name;
     }
-    Move();
+    PlayAnimation();
   }
 
-  void Move() {
-    for (const Ref<Animator>& animator : Owner()->FindAllInChildren<Animator>()) animator->Play(states[size_t(State)]);
+  void PlayAnimation() {
+    for (const Ref<Animator>& animator : Owner()->FindAllInChildren<Animator>())
+      animator->Play(animations[size_t(State)]);
   }
 
   std::vector<std::string> bodies;

@@ -1,6 +1,7 @@
 // Shows all effects of battles with their names: on a unit, on the lane, and between two units.
 #include <algorithm>
 #include <cstdlib>
+#include <sstream>
 
 #include "battle/effects/effect_manager.h"
 #include "engine/core/input.h"
@@ -29,23 +30,24 @@ public:
     context.Effects = effects;
     for (const std::string& path : Engine::World::Current().Assets.List(Paths::EffectDir, ".json"))
       names.push_back(path.substr(path.rfind('/') + 1));
-    soloUnit = Body("Knight1", -5, CombatSide::Player);
-    left = Body("Healer1", 3.6f, CombatSide::Player);
-    right = Body("Ogre1", 5.6f, CombatSide::Enemy);
+    soloUnit = SpawnUnit("Knight1", -5, CombatSide::Player);
+    left = SpawnUnit("Healer1", 3.6f, CombatSide::Player);
+    right = SpawnUnit("Ogre1", 5.6f, CombatSide::Enemy);
     Show(names[0]);
   }
 
   void Frame() override {
     elapsed += Engine::Time.Step;
     if (elapsed > Seconds * 0.75f) effects->Cancel("shown");  // Some effects have an animation at their end.
-    if (Engine::Input.WasPressed() || (isMoving && elapsed > Seconds))
+    if (Engine::Input.WasPressed() || (isSlideshow && elapsed > Seconds))
       Next(Engine::Input.WasPressed() && Engine::Input.Pointer().x < 200 ? -1 : 1);
     effects->Update();
   }
 
-  void Next(int by) {
-    isMoving = true;
-    Show(names[(std::ranges::find(names, shown) - names.begin() + int(names.size()) + by) % names.size()]);
+  void Next(int by) {  // 1 for the next effect, -1 for the previous one.
+    isSlideshow = true;
+    auto count = std::ptrdiff_t(names.size()), index = std::ranges::find(names, shown) - names.begin();
+    Show(names[size_t((index + by + count) % count)]);
   }
 
   void Show(const std::string& name, std::string_view stage = {}) {
@@ -54,21 +56,23 @@ public:
     for (const Ref<Vis::Visual>& body : {soloUnit, left, right}) body->CommonReset.SetColor({});
     shown = Label->Value = name;
     elapsed = 0;
-    for (size_t at = 0, end = 0; end != std::string::npos;
-         at = end + 1) {  // "CriticalHit+Giant_Slayer" shows both effects at once.
-      end = name.find('+', at);
-      Start(name.substr(at, end - at), stage);
-    }
+    // "CriticalHit+Giant_Slayer" shows both effects at once.
+    std::istringstream list(name);
+    for (std::string effect; std::getline(list, effect, '+');) Start(effect, stage);
   }
 
   // For recordings: shows only this effect, as a close-up.
   void ShowCloseUp(const std::string& name, const std::string& stage, float width) {
-    isMoving = false;
-    bool isPlace = stage == "place";  // If true, two units stand in the effect.
-    soloUnit->Position = isPlace ? groundEffectX - 0.8f : -5;
-    right->Position = isPlace ? groundEffectX + 0.8f : 5.6f;
+    isSlideshow = false;
+    bool isOnGround =
+        stage == "place";  // If true, the effect is on the ground, with a unit on each side of its centre.
+    soloUnit->Position = isOnGround ? groundEffectX - 0.8f : -5;
+    right->Position = isOnGround ? groundEffectX + 0.8f : 5.6f;
     Show(name, stage);
-    Camera->Owner()->SetX(isPlace ? groundEffectX : stage == "two" ? 4.6f : -5);
+    float cameraX = -5;
+    if (isOnGround) cameraX = groundEffectX;
+    if (stage == "two") cameraX = 4.6f;
+    Camera->Owner()->SetX(cameraX);
     Camera->Size = width / 2 / Camera->Aspect();
     Camera->Owner()->SetY(Camera->Size * 0.7f);
     Label->Owner()->SetActive(false);
@@ -78,27 +82,27 @@ private:
   static constexpr float groundEffectX = -0.6f;
 
   void Start(const std::string& name, std::string_view stage) {
-    auto isOn = [&](std::string_view wanted) { return stage.empty() || stage == wanted; };
+    auto isOn = [&](std::string_view expected) { return stage.empty() || stage == expected; };
     if (isOn("unit")) effects->StartStatusEffect(soloUnit.Get(), name, "shown", true, nullptr);
     if (isOn("place")) effects->StartWorldPositionEffect({groundEffectX, 0, 0}, name, false, "shown");
     if (!isOn("two")) return;
     Ref<Engine::Object> original = Engine::World::Current().Templates.Load(Paths::EffectDir + name);
     if (!name.starts_with("Hit")) {
-      bool isBlow = original && original->Get<Vis::BaseEffect>() && original->Get<Vis::BaseEffect>()->IsImpact;
-      effects->StartStatusEffect((isBlow ? right : left).Get(), name, "shown", true, (isBlow ? left : right).Get());
-    } else if (Ref<Vis::BaseEffect> blow = effects->Take(name)) {
-      blow->PlaceAt(right->Box().Center(), true);
-      blow->SetOrder(0, 30000, Engine::SortingLayer::Default);
-      effects->Run(*blow);
+      bool isImpact = original && original->Get<Vis::BaseEffect>() && original->Get<Vis::BaseEffect>()->IsImpact;
+      effects->StartStatusEffect((isImpact ? right : left).Get(), name, "shown", true, (isImpact ? left : right).Get());
+    } else if (Ref<Vis::BaseEffect> impact = effects->Take(name)) {
+      impact->PlaceAt(right->Box().Center(), true);
+      impact->SetOrder(0, 30000, Engine::SortingLayer::Default);
+      effects->Run(*impact);
     }
   }
 
-  Ref<Vis::Visual> Body(const std::string& unit, float x, CombatSide side) {
+  Ref<Vis::Visual> SpawnUnit(const std::string& unit, float x, CombatSide side) {
     Ref<Vis::Visual> body =
         Engine::Instantiate(Engine::World::Current().Templates.Load(Paths::UnitVisualDir + unit))->Get<Vis::Visual>();
     body->Init(context);
     body->SetTeam(side);
-    body->Id = ++bodies;
+    body->Id = ++unitCount;
     body->Health = body->MaxHealth = 10;
     body->Position = x;
     return body;
@@ -109,9 +113,9 @@ private:
   std::vector<std::string> names;
   std::string shown;
   Ref<Vis::Visual> soloUnit, left, right;
-  int bodies = 0;
+  int unitCount = 0;
   float elapsed = 0;
-  bool isMoving = true;
+  bool isSlideshow = true;
 };
 
 }  // namespace
@@ -119,7 +123,7 @@ private:
 std::string ShowEffectCloseUp(const std::vector<std::string>& words) {
   Ref<EffectBoard> board = Engine::World::Current().Get<EffectBoard>();
   if (!board || words.empty())
-    throw Error("\"effect NAME [unit, place or two] [WIDTH]\" needs the scene Gallery/Effects");
+    throw Error("\"effect NAME [unit | place | two] [WIDTH]\" only works in the scene Gallery/Effects");
   const std::string& name = words[0];
   board->ShowCloseUp(name.starts_with('"') ? name.substr(1) : name, words.size() > 1 ? words[1] : "unit",
                      words.size() > 2 ? std::strtof(words[2].c_str(), nullptr) : 5);

@@ -28,90 +28,90 @@ public:
   }
 
   void Frame() override {
-    for (size_t i = 0; i < fighters.size(); i++) Live(fighters[i], i % Units.size());
+    for (size_t i = 0; i < fighters.size(); i++) Update(fighters[i], i % Units.size());
   }
 
 private:
   struct Fighter {
     std::string Unit;
     CombatSide Side;
-    float SpawnDelay = 0;  // Seconds until the unit appears.
-    float HitDelay = 0;    // Seconds until its attack hits. 0 if it isn't attacking.
-    float RestSeconds = 0;
+    float SpawnDelay = 0;   // Seconds until the unit appears.
+    float HitDelay = 0;     // Seconds until its attack hits. 0 if it isn't attacking.
+    float RestSeconds = 0;  // Seconds until it walks or attacks again. After its death: until its body is removed.
     bool IsWalking = false;
     Ref<Visual> Body;
   };
 
-  void Live(Fighter& one, size_t row) {
+  void Update(Fighter& fighter, size_t row) {
     float step = Engine::Time.Step;
-    if (!one.Body) {
-      if ((one.SpawnDelay -= step) > 0) return;
-      Spawn(one, row);
+    if (!fighter.Body) {
+      if ((fighter.SpawnDelay -= step) > 0) return;
+      Spawn(fighter, row);
       return;
     }
-    if (one.Body->Health <= 0) {
-      if ((one.RestSeconds -= step) < 0) Remove(one);
+    if (fighter.Body->Health <= 0) {
+      if ((fighter.RestSeconds -= step) < 0) Remove(fighter);
       return;
     }
-    if ((one.RestSeconds -= step) > 0) return;
-    float forward = App::Battle::Forward(one.Side);
-    Fighter* enemy = Nearest(one);
-    bool isNear = enemy && std::abs(enemy->Body->Position - one.Body->Position) < 1;
-    if (one.HitDelay > 0) {
-      if ((one.HitDelay -= step) > 0) return;
-      one.HitDelay = 0;
-      one.RestSeconds = 0.6f;
-      if (isNear) Hurt(*enemy, 18);
+    if ((fighter.RestSeconds -= step) > 0) return;
+    float forward = App::Battle::Forward(fighter.Side);
+    Fighter* enemy = Nearest(fighter);
+    bool isNear = enemy && std::abs(enemy->Body->Position - fighter.Body->Position) < 1;
+    if (fighter.HitDelay > 0) {
+      if ((fighter.HitDelay -= step) > 0) return;
+      fighter.HitDelay = 0;
+      fighter.RestSeconds = 0.6f;
+      if (isNear) Damage(*enemy, 18);
     } else if (isNear) {
-      one.IsWalking = false;
-      one.HitDelay = 0.25f;
-      one.Body->SetAnimationState(AnimationStates::ToAttacking);
+      fighter.IsWalking = false;
+      fighter.HitDelay = 0.25f;
+      fighter.Body->SetAnimationState(AnimationStates::ToAttacking);
     } else {
-      if (!std::exchange(one.IsWalking, true)) one.Body->SetAnimationState(AnimationStates::ToRunning);
-      one.Body->Position += forward * 1.1f * step;
+      if (!std::exchange(fighter.IsWalking, true)) fighter.Body->SetAnimationState(AnimationStates::ToRunning);
+      fighter.Body->Position += forward * 1.1f * step;
     }
   }
 
-  void Spawn(Fighter& one, size_t row) {
+  void Spawn(Fighter& fighter, size_t row) {
     float depth = -0.35f * float(row % 5);
-    auto object = Engine::Instantiate(Engine::World::Current().Templates.Load(Folder + one.Unit));
-    one.Body = object->Get<Visual>();
-    one.Body->UseHealthBar = true;
-    one.Body->SortingOrder = 1000 * int(row % 5);
+    auto object = Engine::Instantiate(Engine::World::Current().Templates.Load(Folder + fighter.Unit));
+    fighter.Body = object->Get<Visual>();
+    fighter.Body->UseHealthBar = true;
+    fighter.Body->SortingOrder = 1000 * int(row % 5);
     for (const auto& part : object->FindAllInChildren<Engine::Renderer>(Engine::Include::Inactive)) {
-      if (part->Order > CommonSpriteData::GroundOrder) part->Order += one.Body->SortingOrder;
+      if (part->Order > CommonSpriteData::GroundOrder) part->Order += fighter.Body->SortingOrder;
     }
-    one.Body->SetPositionY(depth);
-    one.Body->Init(context);
-    one.Body->Level = 3;
-    one.Body->Health = one.Body->MaxHealth = 100;
-    one.Body->SetTeam(one.Side);
-    one.Body->Position = -App::Battle::Forward(one.Side) * (From + 0.3f * float(row));
-    one.Body->OnAdd();
-    one.IsWalking = false;
-    one.RestSeconds = 0.35f;
+    fighter.Body->SetPositionY(depth);
+    fighter.Body->Init(context);
+    fighter.Body->Level = 3;
+    fighter.Body->Health = fighter.Body->MaxHealth = 100;
+    fighter.Body->SetTeam(fighter.Side);
+    fighter.Body->Position = -App::Battle::Forward(fighter.Side) * (From + 0.3f * float(row));
+    fighter.Body->OnAdd();
+    fighter.IsWalking = false;
+    fighter.RestSeconds = 0.35f;
   }
 
-  void Hurt(Fighter& one, int amount) {
-    one.Body->Health = std::max(one.Body->Health - amount, 0);
-    one.Body->OnDamage(amount);
-    if (one.Body->Health > 0) return;
-    one.Body->SetAnimationState(AnimationStates::ToDying);
-    one.RestSeconds = 1.4f;
+  void Damage(Fighter& fighter, int amount) {
+    fighter.Body->Health = std::max(fighter.Body->Health - amount, 0);
+    fighter.Body->OnDamage(amount);
+    if (fighter.Body->Health > 0) return;
+    fighter.Body->SetAnimationState(AnimationStates::ToDying);
+    fighter.RestSeconds = 1.4f;
   }
 
-  void Remove(Fighter& one) {
-    one.Body->Destroy();
-    one.Body = nullptr;
-    one.SpawnDelay = 1;
+  void Remove(Fighter& fighter) {
+    fighter.Body->Destroy();
+    fighter.Body = nullptr;
+    fighter.SpawnDelay = 1;
   }
 
   Fighter* Nearest(const Fighter& to) {
     Fighter* nearest = nullptr;
-    for (Fighter& one : fighters) {
-      if (one.Side == to.Side || !one.Body || one.Body->Health <= 0) continue;
+    for (Fighter& fighter : fighters) {
+      if (fighter.Side == to.Side || !fighter.Body || fighter.Body->Health <= 0) continue;
       auto distance = [&](const Fighter& other) { return std::abs(other.Body->Position - to.Body->Position); };
-      if (!nearest || distance(one) < distance(*nearest)) nearest = &one;
+      if (!nearest || distance(fighter) < distance(*nearest)) nearest = &fighter;
     }
     return nearest;
   }

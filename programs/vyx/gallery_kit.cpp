@@ -21,21 +21,21 @@ public:
     for (Engine::Component* component : Picture->Components()) {
       const Engine::ComponentClass& type = component->Class();
       if (type.Name == "Rectangle" || type.Name == "Image" || type.Name == "MakesWaveMask") continue;
-      auto usual = type.Make();
-      auto write = [&](Engine::Component& one) {
-        return type.GetFields().Write(type.Record(one), {.HasEnumNames = true});
+      auto defaults = type.Make();
+      auto toJson = [&](Engine::Component& instance) {
+        return type.GetFields().Write(type.Record(instance), {.HasEnumNames = true});
       };
       text += (text.empty() ? "" : "\n") + fmt::format("<b>{}</b>", type.Name);
-      AddChanged(text, write(*component), write(*usual));
+      AddChanged(text, toJson(*component), toJson(*defaults));
     }
     Values->SetText(text);
   }
 
 private:
-  static void AddChanged(std::string& text, JsonView now, JsonView usual) {
-    for (auto [name, value] : now) {
-      if (value == usual[name] || name == "Target") continue;
-      if (value.IsObject()) AddChanged(text, value, usual[name]);
+  static void AddChanged(std::string& text, JsonView current, JsonView defaults) {
+    for (auto [name, value] : current) {
+      if (value == defaults[name] || name == "Target") continue;
+      if (value.IsObject()) AddChanged(text, value, defaults[name]);
       else if (value.IsNumber()) text += fmt::format("\n{} {:.2f}", name, value.Float());
       else if (value.IsBool()) text += fmt::format("\n{} {}", name, value.Bool() ? "on" : "off");
       else text += fmt::format("\n{} {}", name, value.IsText() ? value.Text() : value.Write());

@@ -22,19 +22,20 @@ void Fill(Engine::Object& row, int index) {
   static constexpr const char* names[] = {"Ann", "Bo",   "Cleo", "Dara", "Eli", "Finn",
                                           "Gus", "Hana", "Iva",  "Jo",   "Kim"};
   static constexpr const char* clans[] = {"Night Owls", "Dragon Friends", "The Turnips", ""};
-  static constexpr const char* faces[] = {"mage", "ninja", "princess", "farmer", "elf", "genie", "vampire", "old_man"};
-  static constexpr const char* places[] = {"round gold", "round grey", "round legendary"};
-  auto write = [&](const char* name, const std::string& text) {
+  static constexpr const char* portraits[] = {"mage", "ninja", "princess", "farmer",
+                                              "elf",  "genie", "vampire",  "old_man"};
+  static constexpr const char* medals[] = {"round gold", "round grey", "round legendary"};
+  auto setText = [&](const char* name, const std::string& text) {
     row.FindPath(name)->Get<Engine::Label>()->SetText(text);
   };
-  write("Rank/Text", fmt::format("{}", index + 1));
-  write("Name", fmt::format("{} {}", names[index * 7 % 11], index * 37 % 100));
-  write("Line", clans[index * 5 % 4]);
-  write("Trophies/Text", App::Ui::TextUtils::GetNumberWithSpacing(5200 - index * 5));
+  setText("Rank/Text", fmt::format("{}", index + 1));
+  setText("Name", fmt::format("{} {}", names[index * 7 % 11], index * 37 % 100));
+  setText("Line", clans[index * 5 % 4]);
+  setText("Trophies/Text", App::Ui::TextUtils::GetNumberWithSpacing(5200 - index * 5));
   row.FindPath("Portrait/Who")
       ->Get<Engine::Image>()
-      ->SetPicture(Engine::World::Current().Assets.Load<Engine::Sprite>(faces[index * 3 % 8]));
-  row.Find("Rank")->Get<Engine::Image>()->SetStyle(index < 3 ? places[index] : "round night");
+      ->SetPicture(Engine::World::Current().Assets.Load<Engine::Sprite>(portraits[index * 3 % 8]));
+  row.Find("Rank")->Get<Engine::Image>()->SetStyle(index < 3 ? medals[index] : "round night");
   row.Get<Engine::Image>()->SetStyle(index == 3 ? "row gold" : "row sand");  // The player's own row is golden.
 }
 
@@ -78,11 +79,11 @@ public:
 
 class GallerySlot final : public Engine::Component {
 public:
-  void Created() override { Get<DropComponent>()->CustomDropAction.Add<&GallerySlot::Take>(this); }
+  void Created() override { Get<DropComponent>()->CustomDropAction.Add<&GallerySlot::OnCardDropped>(this); }
 
 private:
-  void Take(DropComponent&, Ref<Engine::Object> card, DragComponent&) {
-    for (const Ref<Engine::Object>& old : Owner()->Children()) old->Destroy();
+  void OnCardDropped(DropComponent&, Ref<Engine::Object> card, DragComponent&) {
+    for (const Ref<Engine::Object>& oldCard : Owner()->Children()) oldCard->Destroy();
     card->SetParent(Owner());
     Engine::MoveTo(card, {}, 0.2f)->With(Engine::Ease::OutBack);
   }

@@ -17,29 +17,30 @@ public:
   void Started() override { Show(0, App::Db::CameraStartPosition::Center); }
 
   void Frame() override {
-    for (int key = 0; key < int(places.size()); key++) {
+    for (int key = 0; key < int(environments.size()); key++) {
       if (Engine::Input.WasKeyPressed(Engine::Key('1' + key))) Show(key, App::Db::CameraStartPosition::Center);
     }
     if (Engine::Input.WasKeyPressed(Engine::Key('l'))) Show(shown, App::Db::CameraStartPosition::Left);
   }
 
 private:
-  static constexpr std::array places = {"Env_01_a_forest", "Env_01_b_village", "Env_02_a_beach", "Env_02_b_cave",
-                                        "Env_03_a_snow",   "Env_03_b_castle",  "Env_04_a_swamp", "Env_05_a_volcano"};
+  static constexpr std::array environments = {"Env_01_a_forest", "Env_01_b_village", "Env_02_a_beach",
+                                              "Env_02_b_cave",   "Env_03_a_snow",    "Env_03_b_castle",
+                                              "Env_04_a_swamp",  "Env_05_a_volcano"};
 
   void Show(int index, App::Db::CameraStartPosition start) {
-    if (place) place->Owner()->DestroyNow();
+    if (environment) environment->Owner()->DestroyNow();
     shown = index;
-    std::string name = places[size_t(index)];
-    place = Engine::Instantiate(
-                Engine::World::Current().Templates.Load("Prefabs/Battle/Env/Env_prefabs/" + name + "/" + name))
-                ->Get<App::Vis::BattleEnv>();
-    place->Init({.LevelLength = 17, .OverrideCameraX = true, .CameraStartPosition = start}, context, false);
-    place->SetInitialView();
+    std::string name = environments[size_t(index)];
+    environment = Engine::Instantiate(
+                      Engine::World::Current().Templates.Load("Prefabs/Battle/Env/Env_prefabs/" + name + "/" + name))
+                      ->Get<App::Vis::BattleEnv>();
+    environment->Init({.LevelLength = 17, .OverrideCameraX = true, .CameraStartPosition = start}, context, false);
+    environment->SetInitialView();
   }
 
   App::Vis::Context context;
-  Ref<App::Vis::BattleEnv> place;
+  Ref<App::Vis::BattleEnv> environment;
   int shown = 0;
 };
 
@@ -59,10 +60,10 @@ public:
 private:
   Ref<App::Vis::Prototype> Next() {
     constexpr std::string_view folder = "Prefabs/Battle/Units/Prototypes/";
-    std::vector<std::string> kinds = Engine::World::Current().Assets.List(std::string(folder), ".json");
-    return App::Vis::BattleTemplates::Unit(kinds[added++ % kinds.size()].substr(folder.size()));
+    std::vector<std::string> units = Engine::World::Current().Assets.List(std::string(folder), ".json");
+    return App::Vis::BattleTemplates::Unit(units[addedCount++ % units.size()].substr(folder.size()));
   }
-  size_t added = 0;
+  size_t addedCount = 0;
 };
 
 }  // namespace

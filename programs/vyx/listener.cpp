@@ -25,36 +25,36 @@ public:
       ebur128_add_frames_float(state.get(), stereo.data(), step / 2);
       double now = 0;
       ebur128_loudness_momentary(state.get(), &now);
-      loudest = std::max(loudest, now);
+      maxMomentary = std::max(maxMomentary, now);
     }
   }
-  double Whole() const {
+  double Integrated() const {
     double loudness = 0;
     ebur128_loudness_global(state.get(), &loudness);
     return loudness;
   }
-  double Loudest() const { return loudest; }
+  double MaxMomentary() const { return maxMomentary; }
 
 private:
   using AudioClip = Engine::AudioClip;
-  struct End {
+  struct DestroyState {
     void operator()(ebur128_state* state) const { ebur128_destroy(&state); }
   };
-  std::unique_ptr<ebur128_state, End> state{
+  std::unique_ptr<ebur128_state, DestroyState> state{
       ebur128_init(2, AudioClip::Rate, EBUR128_MODE_I | EBUR128_MODE_M | EBUR128_MODE_HISTOGRAM)};
-  double loudest = -70;
+  double maxMomentary = -70;
 };
 
 struct SoundRecorder {
   std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> File{nullptr, sf_close};
   std::string SoundLog;
-  LoudnessMeter All, Music, Effects;
+  LoudnessMeter Total, Music, Effects;
 
   void Record(std::span<const float> stereo, std::span<const float> music) {
     if (File) sf_write_float(File.get(), stereo.data(), sf_count_t(stereo.size()));
     std::vector<float> effects(stereo.begin(), stereo.end());
     std::ranges::transform(effects, music, effects.begin(), std::minus());
-    All.Add(stereo);
+    Total.Add(stereo);
     Music.Add(music);
     Effects.Add(effects);
   }
@@ -62,7 +62,7 @@ struct SoundRecorder {
 std::unique_ptr<SoundRecorder> recorder;
 
 SoundRecorder& Current() {
-  if (!recorder) throw Error("nobody listens: \"listen\" comes first");
+  if (!recorder) throw Error("no sound is being recorded: call \"listen\" first");
   return *recorder;
 }
 
@@ -74,7 +74,7 @@ std::string Listen(const std::vector<std::string>& words) {
   if (!words.empty()) {
     SF_INFO info{.samplerate = Engine::AudioClip::Rate, .channels = 2, .format = SF_FORMAT_OGG | SF_FORMAT_VORBIS};
     recorder->File.reset(sf_open(words[0].c_str(), SFM_WRITE, &info));
-    if (!recorder->File) throw Error(fmt::format("{}: {}", words[0], sf_strerror(nullptr)));
+    if (!recorder->File) throw Error(fmt::format("can't create {}: {}", words[0], sf_strerror(nullptr)));
   }
   if (!isFirst) return "";
   Engine::Speakers.Listener = [](auto stereo, auto music) { recorder->Record(stereo, music); };
@@ -90,10 +90,10 @@ std::string Listen(const std::vector<std::string>& words) {
 std::string TakeSoundLog(const std::vector<std::string>&) { return std::exchange(Current().SoundLog, {}); }
 
 std::string MeasureLoudness(const std::vector<std::string>& words) {
-  SoundRecorder& now = Current();
-  std::string answer =
-      fmt::format("{}: {:.1f} LUFS, music {:.1f}, effects {:.1f}, their loudest moment {:.1f}\n", fmt::join(words, " "),
-                  now.All.Whole(), now.Music.Whole(), now.Effects.Whole(), now.Effects.Loudest());
-  for (LoudnessMeter* meter : {&now.All, &now.Music, &now.Effects}) *meter = {};
-  return answer;
+  SoundRecorder& sounds = Current();
+  std::string report = fmt::format("{}: {:.1f} LUFS, music {:.1f}, effects {:.1f} (max. {:.1f})\n",
+                                   fmt::join(words, " "), sounds.Total.Integrated(), sounds.Music.Integrated(),
+                                   sounds.Effects.Integrated(), sounds.Effects.MaxMomentary());
+  for (LoudnessMeter* meter : {&sounds.Total, &sounds.Music, &sounds.Effects}) *meter = {};
+  return report;
 }

@@ -8,7 +8,7 @@
 // "listen" starts recording. "listen FILE.ogg" also saves the sound to a file.
 std::string Listen(const std::vector<std::string>& words);
 
-// "heard" returns all sounds since its last call, such as "12.35 Sfx/ButtonClick 0.08": the start by the game's clock,
+// "sounds" returns all sounds since its last call, such as "12.35 Sfx/ButtonClick 0.08": the start by the game's clock,
 // the name, and the length in seconds.
 std::string TakeSoundLog(const std::vector<std::string>& words);
 

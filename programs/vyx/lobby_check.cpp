@@ -26,49 +26,52 @@ static Ref<Engine::Canvas> FindHiddenCanvas(const Engine::Object& object) {
 // Finds sprites or particles that are visible although their page is hidden. A canvas doesn't hide them, so the code
 // that hides the page has to.
 template <class Kind>
-static void FindUnhidden(std::string& faults) {
-  for (const Ref<Kind>& one : Engine::World::Current().GetAll<Kind>()) {
-    Ref<Engine::Canvas> hidden = one->IsEnabled() ? FindHiddenCanvas(*one->Owner()) : nullptr;
-    if (!hidden) continue;
-    faults += fmt::format("fault: {} is seen, and {} is hidden\n", one->Owner()->Path(), hidden->Owner()->Path());
-    return;  // One part of a body is enough.
+static void FindVisibleOnHiddenPage(std::string& faults) {
+  for (const Ref<Kind>& visual : Engine::World::Current().GetAll<Kind>()) {
+    Ref<Engine::Canvas> hiddenCanvas = visual->IsEnabled() ? FindHiddenCanvas(*visual->Owner()) : nullptr;
+    if (!hiddenCanvas) continue;
+    faults += fmt::format("fault: {} is visible, although {} is hidden\n", visual->Owner()->Path(),
+                          hiddenCanvas->Owner()->Path());
+    return;  // The other parts of the same body would only repeat the fault.
   }
 }
 
-std::string FindMisplaced(const std::vector<std::string>&) {
+std::string CheckLobby(const std::vector<std::string>&) {
   std::string faults;
-  FindUnhidden<Engine::SpriteRenderer>(faults);
-  FindUnhidden<Engine::ParticleSystem>(faults);
+  FindVisibleOnHiddenPage<Engine::SpriteRenderer>(faults);
+  FindVisibleOnHiddenPage<Engine::ParticleSystem>(faults);
 
   Ref<UiManager> ui = UiManager::Current();
-  // The list of leagues fills the screen.
-  Ref<Ui::LeagueList> leagues = Engine::World::Current().Get<Ui::LeagueList>();
-  if (!ui || !ui->PopupQueue.IsPlayerFree() || leagues) return faults;
-  auto expect = [&](bool isSo, std::string_view what) {
-    if (!isSo) faults += fmt::format("fault: {}\n", what);
+  // The list of leagues fills the screen. While it is open, the HUD and the button bar aren't expected to be visible.
+  Ref<Ui::LeagueList> leagueList = Engine::World::Current().Get<Ui::LeagueList>();
+  if (!ui || !ui->PopupQueue.IsPlayerFree() || leagueList) return faults;
+  auto check = [&](bool isCorrect, std::string_view fault) {
+    if (!isCorrect) faults += fmt::format("fault: {}\n", fault);
   };
   Ref<Lib::Ui::MainFrameController> frame = ui->GetController<Lib::Ui::MainFrameController>();
   std::string page = frame->GetMiddleContent()->Name();
-  Ref<Ui::MainHudController> strip = frame->Hud->Get<Ui::MainHudController>();
-  // Exists once a window has lifted the HUD for the first time.
-  Ref<Engine::Canvas> apart = strip->Get<Engine::Canvas>();
-  bool isAbovePage = !apart || (apart->IsEnabled() && apart->Order > Lib::Ui::Comp::SceneCanvas::MIDDLE_ORDER);
-  expect(strip->Owner()->IsActive() && isAbovePage && strip->Owner()->Parent() == frame->Owner(),
-         fmt::format("the strip isn't seen on the page {}, its order is {}", page, strip->GetSortingOrder()));
+  Ref<Ui::MainHudController> hud = frame->Hud->Get<Ui::MainHudController>();
+  // The HUD gets a canvas of its own when a window raises it above the page for the first time.
+  Ref<Engine::Canvas> ownCanvas = hud->Get<Engine::Canvas>();
+  bool isAbovePage =
+      !ownCanvas || (ownCanvas->IsEnabled() && ownCanvas->Order > Lib::Ui::Comp::SceneCanvas::MIDDLE_ORDER);
+  check(hud->Owner()->IsActive() && isAbovePage && hud->Owner()->Parent() == frame->Owner(),
+        fmt::format("the HUD isn't visible on the page {}: its sorting order is {}", page, hud->GetSortingOrder()));
   bool hasBar = page != "QxArenaContent" || !Player().HasFeature(Experimentation::LandingScreen);
-  expect(frame->View->ButtonsContainer->IsActive() == hasBar,
-         fmt::format("the page {} {}", page, hasBar ? "has lost its bar" : "has a bar"));
-  if (strip->IsCounting()) return faults;  // The numbers are still changing.
-  auto tells = [&](const char* what, const Engine::Label& label, int owned) {
-    std::string truth = Ui::TextUtils::GetNumberWithSpacing(owned);
-    expect(label.Text() == truth, fmt::format("the strip shows {} {}, the player has {}", label.Text(), what, truth));
+  check(frame->View->ButtonsContainer->IsActive() == hasBar,
+        fmt::format("the page {} {}", page, hasBar ? "has no button bar" : "shouldn't have a button bar"));
+  if (hud->IsCounting()) return faults;  // The numbers are still changing.
+  auto checkCounter = [&](const char* currency, const Engine::Label& label, int owned) {
+    std::string expected = Ui::TextUtils::GetNumberWithSpacing(owned);
+    check(label.Text() == expected,
+          fmt::format("the HUD shows {} {}, but the player has {}", label.Text(), currency, expected));
   };
-  tells("coins", *strip->LblSoftCurrency, Player().Profile.SoftCurrency);
-  tells("gems", *strip->LblHardCurrency, Player().Profile.HardCurrency);
+  checkCounter("coins", *hud->LblSoftCurrency, Player().Profile.SoftCurrency);
+  checkCounter("gems", *hud->LblHardCurrency, Player().Profile.HardCurrency);
   return faults.empty() ? "all in place on the page " + page + "\n" : faults;
 }
 
 std::string FollowLink(const std::vector<std::string>& words) {
-  if (!Game().DeepLinker->LinkTo(words.at(0))) throw Error("there is no link " + words[0]);
+  if (!Game().DeepLinker->LinkTo(words.at(0))) throw Error("unknown link \"" + words[0] + "\"");
   return "";
 }

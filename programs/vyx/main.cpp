@@ -38,143 +38,171 @@
 
 static std::string InjectServerFault(const Engine::Script::Arguments& words) {
   std::string url = App::Root::Start.Server.Url + "/fault?";
-  constexpr const char* names[] = {"do=", "&times=", "&with=", "&action="};
-  for (size_t i = 0; i < words.size() && i < std::size(names); i++) url += names[i] + words[i];
+  constexpr const char* fields[] = {"do=", "&times=", "&with=", "&action="};
+  for (size_t i = 0; i < words.size() && i < std::size(fields); i++) url += fields[i] + words[i];
   Engine::HttpClient http;
   auto call = http.Start({.Url = url});
   while (!call->IsDone) http.Update();
   return "";
 }
 
-// Called if the first scene has been loaded but the game couldn't start: one of its own files is damaged. `why` names
-// it.
+// Tells the player that the game has to be reinstalled, and exits. Called if the first scene has been loaded but the
+// game couldn't start, because one of its own files is damaged. `why` names the file.
 static void ReportDamagedFile(Engine::Host& host, const std::string& why) {
   bool isGerman = Engine::Device.Language() == "German";
-  host.ShowMessage(
-      (isGerman ? "Das Spiel kann nicht starten, denn ein Teil davon ist beschädigt. Installiere es neu: Was dir "
-                  "gehört, geht nicht verloren.\n\n"
-                : "The game can't start, for a part of it is damaged. Install it again: what you own isn't "
-                  "lost.\n\n") +
-      why);
+  host.ShowMessage((isGerman
+                        ? "Das Spiel kann nicht starten, weil eine seiner Dateien beschädigt ist. Bitte installiere "
+                          "es neu. Dein Spielstand bleibt dabei erhalten.\n\n"
+                        : "The game can't start because one of its files is damaged. Please reinstall it. Your "
+                          "progress won't be lost.\n\n") +
+                   why);
   std::quick_exit(1);  // Skip the normal shutdown, which could fail because the game has only half started.
 }
 
-// Simulates a device that sleeps for some hours, or another program that covers the game for some seconds.
+// Simulates a phone that is put away for some hours, or another app that covers the game for some seconds.
 static std::string SimulateSuspend(Engine::World& world, const Engine::Script::Arguments& words) {
   world.Focus(false);
   world.Pause(true);
-  int time = std::atoi(words.empty() ? "" : words[0].c_str());
-  if (words.size() > 1 && words[1] == "s") {
-    if (Engine::Clock::IsManual()) Engine::Clock::Advance(time);
-    else std::this_thread::sleep_for(std::chrono::seconds(time));
-  } else if (time > 0) {
-    InjectServerFault({"later", "1", std::to_string(time)});
-    Engine::Clock::Advance(3600.0 * time);
+  int duration = std::atoi(words.empty() ? "" : words[0].c_str());
+  bool isInSeconds = words.size() > 1 && words[1] == "s";
+  if (isInSeconds && Engine::Clock::IsManual()) {
+    Engine::Clock::Advance(duration);
+  } else if (isInSeconds) {
+    std::this_thread::sleep_for(std::chrono::seconds(duration));
+  } else if (duration > 0) {
+    InjectServerFault({"later", "1", std::to_string(duration)});  // The server's clock has to move forward, too.
+    Engine::Clock::Advance(3600.0 * duration);
   }
   world.Pause(false);
   world.Focus(true);
   return "";
 }
 
-static std::string SetDate(const Engine::Script::Arguments& words) {
+static std::string ShiftDate(const Engine::Script::Arguments& words) {
   Engine::Clock::ShiftDate(int64_t(1000 * (words.empty() ? 0 : std::atof(words[0].c_str()))));
   return "";
 }
 
-// Adds the game's own commands to those of engine/host/script.h.
-static void AddCommands(Engine::Script& player, Engine::World& world, std::string& events, std::string& asked,
-                        std::string& log) {
-  player.Tools["events"] = [&events](auto&) { return std::exchange(events, {}); };
-  // Actions sent to the server, one per line.
-  player.Tools["asked"] = [&asked](auto&) { return std::exchange(asked, {}); };
-  player.Tools["log"] = [&log](auto&) { return std::exchange(log, {}); };
-  player.Tools["windows"] = [](auto&) {
+// What scripts can ask for: everything since they last asked, with one entry per line. Static, because messages are
+// still logged when the program ends.
+static struct {
+  std::string Log;
+  std::string Events;    // UI events.
+  std::string Requests;  // Actions sent to the server, each with the last click before it.
+} recorded;
+
+static void RecordForScript() {
+  Engine::Logged.Add(
+      [](const std::string& text, const std::string&, Engine::Severity) { recorded.Log += text + "\n"; });
+
+  // `lastClick` is the name of a button. If the click has closed a window, such as a question, the window's name comes
+  // first: "QuestionWindow/BtnOK".
+  static std::string lastEvent, lastClick;
+  Lib::Ui::Evt::EventDispatcher::Trace.Add([](const Lib::Ui::Evt::Event& event) {
+    constexpr std::string_view closed = "WindowClose ";
+    if (event.Type == Lib::Ui::Evt::Types::Click) {
+      std::string closedWindow = lastEvent.starts_with(closed) ? lastEvent.substr(closed.size()) + "/" : "";
+      lastClick = closedWindow + event.Param;
+    }
+    lastEvent = event.Describe();
+    recorded.Events += lastEvent + "\n";
+  });
+  App::Net::ServerQueue::OnActionSent.Add(
+      [](const Json& action) { recorded.Requests += action.Write() + " after " + lastClick + "\n"; });
+}
+
+// Adds the game's own commands to those of engine/host/script.h. `vyx --help` explains them.
+static void AddCommands(Engine::Script& script, Engine::World& world) {
+  using Arguments = Engine::Script::Arguments;
+  script.Tools["log"] = [](auto&) { return std::exchange(recorded.Log, {}); };
+  script.Tools["events"] = [](auto&) { return std::exchange(recorded.Events, {}); };
+  script.Tools["requests"] = [](auto&) { return std::exchange(recorded.Requests, {}); };
+  script.Tools["windows"] = [](auto&) {
     Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
     return ui ? ui->WindowManager.Describe() : "";
   };
-  player.Tools["places"] = FindMisplaced;
-  player.Tools["link"] = FollowLink;
-  player.Tools["open"] = [](const Engine::Script::Arguments& words) {  // Opens a window with its sample data.
+  script.Tools["lobby"] = CheckLobby;
+  script.Tools["link"] = FollowLink;
+  script.Tools["open"] = [](const Arguments& words) {
     auto sample = Lib::Ui::WindowSamples.find(words.at(0));
     Lib::Ui::UiManager::Current()->WindowManager.OpenWindow(
         words[0], sample == Lib::Ui::WindowSamples.end() ? std::any() : sample->second());
     return std::string();
   };
-  player.Tools["battle"] = ControlBattle;
-  player.Tools["versus"] = OpenVersus;
-  player.Tools["match"] = FindMatch;
-  player.Tools["effect"] = ShowEffectCloseUp;
-  player.Tools["region"] = ShowRegion;
-  player.Tools["cheat"] = App::Cheat;
-  player.Tools["server"] = InjectServerFault;
-  player.Tools["asleep"] = [&world](const Engine::Script::Arguments& words) { return SimulateSuspend(world, words); };
-  player.Tools["date"] = SetDate;
-  player.Tools["listen"] = Listen;
-  player.Tools["heard"] = TakeSoundLog;
-  player.Tools["loudness"] = MeasureLoudness;
-  player.Tools["play"] = [&player](const Engine::Script::Arguments& words) {
-    player.RunFile(words.at(0));
+  script.Tools["battle"] = ControlBattle;
+  script.Tools["versus"] = OpenVersus;
+  script.Tools["match"] = FindMatch;
+  script.Tools["effect"] = ShowEffectCloseUp;
+  script.Tools["region"] = ShowRegion;
+  script.Tools["cheat"] = App::Cheat;
+  script.Tools["server"] = InjectServerFault;
+  script.Tools["sleep"] = [&world](const Arguments& words) { return SimulateSuspend(world, words); };
+  script.Tools["date"] = ShiftDate;
+  script.Tools["listen"] = Listen;
+  script.Tools["sounds"] = TakeSoundLog;
+  script.Tools["loudness"] = MeasureLoudness;
+  script.Tools["play"] = [&script](const Arguments& words) {
+    script.RunFile(words.at(0));
     return std::string();
   };
-  player.Tools["scenario"] = App::RunScenarios;
+  script.Tools["scenario"] = App::RunScenarios;
 }
 
-int main(int count, char** words) {
-  Options options;
-  if (std::optional<int> end = options.Read(count, words)) return *end;
-  Engine::HostOptions window{.Width = options.Width,
-                             .Height = options.Height,
-                             .IsHeadless = options.Headless || options.Check,
-                             .HasGraphics = !options.Blind && !options.Check,
-                             .IsRealTime = options.Live,
-                             .Content = {CONTENT_DIR, BUILT_CONTENT_DIR}};
+static void ApplyLaunchOptions(const Options& options) {
   if (!options.System.empty()) Engine::Device.SystemOverride = options.System;
-  App::LaunchOptions& start = App::Root::Start;
-  if (!options.Server.empty()) start.Server.Url = options.Server;
-  if (!options.SigningKey.empty()) start.Server.SigningKey = options.SigningKey;
-  if (!options.DatabaseKey.empty()) start.Server.DatabaseKey = options.DatabaseKey;
-  if (!options.SupportMail.empty()) start.Server.SupportMail = options.SupportMail;
-  if (!options.Data.empty()) start.DataFolder = options.Data;
-  start.ShouldDetectLeaks = options.Tools || !options.Script.empty();
+  App::LaunchOptions& launch = App::Root::Start;
+  if (!options.Server.empty()) launch.Server.Url = options.Server;
+  if (!options.SigningKey.empty()) launch.Server.SigningKey = options.SigningKey;
+  if (!options.DatabaseKey.empty()) launch.Server.DatabaseKey = options.DatabaseKey;
+  if (!options.SupportMail.empty()) launch.Server.SupportMail = options.SupportMail;
+  if (!options.Data.empty()) launch.DataFolder = options.Data;
+  launch.ShouldDetectLeaks = options.Tools || !options.Script.empty();
   App::StartupTimer::IsEnabled = options.Times;
+}
 
-  static std::string log;  // For scripts. Static, because messages are still logged when the program ends.
-  if (!options.Script.empty())
-    Engine::Logged.Add([](const std::string& text, const std::string&, Engine::Severity) { log += text + "\n"; });
+// Prints all errors in the game's content. Returns true if there are none.
+static bool CheckAllContent(Engine::World& world) {
+  bool isFine = world.Templates.CheckAll().empty();
+  for (const auto& problems : {Lib::Res::CheckTexts(world.Assets), Lib::Res::CheckStyles(world), CheckContent(world)}) {
+    for (const std::string& problem : problems) std::fprintf(stderr, "error: %s\n", problem.c_str());
+    isFine &= problems.empty();
+  }
+  return isFine;
+}
+
+static void LoadFirstScene(Engine::World& world, const Options& options) {
+  if (!options.Battle.empty()) return ShowBattle(world, options.Battle);
+  if (options.Kiosk) return App::StartKiosk(world);
+  if (options.Scene != "Intro" && !world.Assets.Has("Scenes/" + options.Scene, ".json"))
+    throw Error("there is no scene \"" + options.Scene + "\": content/Scenes contains all scenes");
+  world.LoadScene(options.Scene);
+}
+
+int main(int count, char** arguments) {
+  Options options;
+  if (std::optional<int> exitCode = options.Read(count, arguments)) return *exitCode;
+  ApplyLaunchOptions(options);
+  if (!options.Script.empty()) RecordForScript();
   try {
     Engine::Log(Engine::Severity::Log, DescribeBuild("Vyx"));
-    Engine::Host host(window);
+    Engine::Host host({.Width = options.Width,
+                       .Height = options.Height,
+                       .IsHeadless = options.Headless || options.Check,
+                       .HasGraphics = !options.Blind && !options.Check,
+                       .IsRealTime = options.Live,
+                       .Content = {CONTENT_DIR, BUILT_CONTENT_DIR}});
     App::RegisterGame(host.World);
     RegisterGallery(host.World);
     App::RegisterKiosk(host.World);
     App::RegisterTools(host.World);
-    if (options.Check) {
-      bool isFine = host.World.Templates.CheckAll().empty();
-      for (const auto& problems :
-           {Lib::Res::CheckTexts(host.World.Assets), Lib::Res::CheckStyles(host.World), CheckContent(host.World)}) {
-        for (const std::string& problem : problems) std::fprintf(stderr, "error: %s\n", problem.c_str());
-        isFine &= problems.empty();
-      }
-      return isFine ? 0 : 1;
-    }
-    std::string events;
-    // A question closes before its click is reported, so `click` names both: "QuestionWindow/BtnOK".
-    std::string last, click;
-    Lib::Ui::Evt::EventDispatcher::Trace.Add([&](const Lib::Ui::Evt::Event& event) {
-      if (!options.Script.empty()) events += event.Describe() + "\n";
-      constexpr std::string_view closed = "WindowClose ";
-      if (event.Type == Lib::Ui::Evt::Types::Click)
-        click = (last.starts_with(closed) ? last.substr(closed.size()) + "/" : "") + event.Param;
-      last = event.Describe();
-      if (options.Events) std::puts(event.Describe().c_str());
-    });
-    std::string asked;
-    if (!options.Script.empty())
-      App::Net::ServerQueue::OnActionSent.Add(
-          [&](const Json& action) { asked += action.Write() + " after " + click + "\n"; });
-    Lib::Res::ResourceLoadObserver loads;
-    if (App::StartupTimer::IsEnabled)
-      Lib::Res::ResourceManager::ObjectLoadAction.Add<&Lib::Res::ResourceLoadObserver::OnObserve>(&loads);
+    if (options.Check) return CheckAllContent(host.World) ? 0 : 1;
+
+    if (options.Events)
+      Lib::Ui::Evt::EventDispatcher::Trace.Add(
+          [](const Lib::Ui::Evt::Event& event) { std::puts(event.Describe().c_str()); });
+    Lib::Res::ResourceLoadObserver loadTimes;
+    if (options.Times)
+      Lib::Res::ResourceManager::ObjectLoadAction.Add<&Lib::Res::ResourceLoadObserver::OnObserve>(&loadTimes);
     App::StartupTimer::LogStep("program");
     static std::string firstError;  // Static, because messages are still logged when the program ends.
     Engine::Logged.Add([&](const std::string& text, const std::string&, Engine::Severity severity) {
@@ -183,40 +211,40 @@ int main(int count, char** words) {
     host.World.SceneLoaded.Add([&](const std::string& name) {
       if (name == "Intro" && !App::Root::IsInitialized()) ReportDamagedFile(host, firstError);
     });
-    if (!options.Battle.empty()) ShowBattle(host.World, options.Battle);
-    else if (options.Kiosk) App::StartKiosk(host.World);
-    else if (options.Scene != "Intro" && !host.World.Assets.Has("Scenes/" + options.Scene, ".json"))
-      throw Error("there is no scene \"" + options.Scene + "\"");
-    else host.World.LoadScene(options.Scene);
-    // They need the scene's object "Game" as their parent.
+
+    LoadFirstScene(host.World, options);
+    // The first frame loads the scene. Fake services and tools need its object "Game" as their parent.
     if (!options.Services.empty() || options.Tools) host.RunFrames(1);
     if (!options.Services.empty())
       App::FakeServices::Start(Json::Parse(IOUtils::LoadText(options.Services), options.Services),
                                App::Root::Start.DataFolder);
-    Engine::Script player(host);
-    if (options.Tools) App::StartTools(host.World, player);
-    AddCommands(player, host.World, events, asked, log);
+    Engine::Script script(host);
+    if (options.Tools) App::StartTools(host.World, script);
+    AddCommands(script, host.World);
+
     auto takeScreenshot = [&] {
       if (!options.Screenshot.empty()) host.SaveScreenshot(options.Screenshot);
     };
     if (!options.Script.empty()) {
       try {
-        player.RunFile(options.Script);
+        script.RunFile(options.Script);
       } catch (...) {
         takeScreenshot();  // To show why the script has failed.
         throw;
       }
-      const Engine::Graphics* card = Engine::SceneRenderer::Current()->Graphics;
-      if (card && card->MaxUnplaced > 0)
-        throw Error(fmt::format("{} pictures found no place on the graphics card", card->MaxUnplaced));
-    } else if (options.Frames > 0) host.RunFrames(options.Frames);
-    else {
+      const Engine::Graphics* graphics = Engine::SceneRenderer::Current()->Graphics;
+      if (graphics && graphics->MaxUnplaced > 0)
+        throw Error(
+            fmt::format("{} visible images weren't drawn, because texture memory was full", graphics->MaxUnplaced));
+    } else if (options.Frames > 0) {
+      host.RunFrames(options.Frames);
+    } else {
       for (int frame = 0; frame < 2; frame++) host.NextFrame();  // The first frame loads the scene.
-      App::StartupTimer::LogStep("first picture");
+      App::StartupTimer::LogStep("first frame");
       host.Run();
     }
     takeScreenshot();
-    std::fputs(loads.Print(0.002f).c_str(), stdout);
+    std::fputs(loadTimes.Print(0.002f).c_str(), stdout);
   } catch (const std::exception& error) {
     std::fprintf(stderr, "vyx: %s\n", error.what());
     return 1;

@@ -11,86 +11,104 @@ constexpr bool HasFakes = false;  // Release builds only support the real store.
 constexpr bool HasFakes = true;
 #endif
 
-static constexpr const char* Help = R"(The game.
+// `./play --help` prints this text, too.
+static constexpr const char* Help = R"(Usage: vyx [--scene NAME | --battle FILE | --kiosk] [OPTION...]
+       vyx --check
 
-  vyx [--scene NAME | --battle FILE | --kiosk] [OPTION...]
-  vyx --check    Reads all templates, scenes and animations, and tells what is wrong with them and which texts are missing.
+Starts the game. With --check, only checks its content, and lists everything that is wrong or missing in its templates,
+texts, images and data.
 
-What it shows
-  --scene NAME         Begins with this scene: "Gallery/Kit".
-  --battle FILE        Shows a battle that battle_run would play, without a server.
-  --kiosk              Lets two people play at one keyboard.
-  --size 1280x720
-  --system NAME        Lets this device be a phone: "Android 14".
+What to show:
+  --scene NAME         Starts with this scene instead of the intro. "Gallery/Lobby" shows all widgets and windows.
+  --battle FILE        Shows a battle from a scenario file, without a server. `battle_run --help` explains such files.
+  --kiosk              Battles for two players at one keyboard.
+  --size WIDTHxHEIGHT  The size of the window. The default is 1280x720.
 
-With whom it plays
-  --server ADDRESS     The game's server, with its --signingKey TEXT and --databaseKey TEXT.
-  --supportMail TEXT   Where players' letters to it go: "help@game.example".
-  --data FOLDER        What this device knows of the player. Another player or another server needs a folder of their own.
-  --services FILE      Plays advertisers, social networks and the like by this file (services/fake_services.h); else there are none.
+Player and server:
+  --data FOLDER        Where the game saves its data about the player. Each player needs a folder of their own, and so
+                       does each server. The default is ~/.local/share/vyx.
+  --server ADDRESS     Plays on another server, such as "https://game.example". By default, ./play starts one.
+  --signingKey TEXT    The server's key for requests, if it isn't the default.
+  --databaseKey TEXT   The server's key for the game database, if it isn't the default.
+  --supportMail TEXT   The address to which the game sends players' questions.
 
-For those who build and test it
-  --tools              Brings what people test and tune the game with (src/tools).
-  --script FILE        Plays like a person, takes pictures, and ends with an error when something isn't as the script says.
-  --headless           Runs without a window, each frame 1/30 s after the last.
-  --blind              Paints nothing and takes no pictures then, which is ten times as fast.
-  --live               Takes as long as it says then, so that two programs can play a match.
-  --frames N           Ends after so many frames.
-  --screenshot FILE    Takes a picture of the last one.
-  --events             Prints all that the screens tell each other.
-  --times              Prints how long each step of the start takes, and in the end what took long to load.
+For developers:
+  --tools              Enables the tools for testing and tuning (src/tools). F1 opens a console.
+  --services FILE      Replaces the store, ads and other third-party services by fakes that follow this file
+                       (src/services/fake_services.h). Without it, the game has no such services.
+  --system NAME        Pretends that the game runs on this system, such as "Android 14".
+  --events             Prints all UI events.
+  --times              Prints how long each step of the start takes, and which files took long to load.
+  --screenshot FILE    Saves an image of the last frame, as PNG or JPEG.
+  --frames N           Ends after N frames.
+  --script FILE        Runs a script that plays the game like a person. Fails if something isn't as the script expects.
+  --headless           Runs without a window and without sound. The game's time advances by 1/30 s per frame, as fast as
+                       possible.
+  --blind              With --headless: never renders, which is ten times as fast, and takes no screenshots.
+  --live               With --headless: runs in real time, so that two programs can play a match.
 
-Scripts know the commands of engine/host/script.h, and these:
+Scripts can use the commands in src/engine/host/script.h, and these:
+  play FILE            Runs another script, and then continues.
+  open WINDOW          Opens a window with sample data.
+  link vyx://openshop  Follows a link into the game, as from a message or another app.
+  versus MISSION       Opens the window before a battle, for a mission such as "l01_t01_pve01". "versus arena" does so
+                       for an opponent in the arena.
+  match                Waits for an opponent in a real-time match.
+  battle               Prints the battle's state. "battle pause", "battle resume", "battle speed 0.5", "battle autoplay"
+                       and "battle win" also control it.
+  region 2 1           Shows a region of the map, even if it is locked: here the first one of the second league.
+  effect NAME          Shows an effect in the scene Gallery/Effects. Add "unit", "place" or "two" to show it on a unit,
+                       on the ground or between two units.
+  cheat WinGame        Activates a cheat.
+  scenario FILE        Lets the game play by itself, following a test scenario (src/tools/test_scenario.h).
+  sleep 9              Puts the phone away for nine hours. "sleep 9 s": for nine seconds.
+  date -4              Sets the phone's clock back by four seconds.
+  server FAULT         Simulates a fault of the local server (server/fault_injector.cpp). For example, "server delay 3
+                       4000 buy_coins" delays the next three requests of this type by 4000 ms.
+  listen [FILE.ogg]    Starts recording the sound.
+  loudness TITLE       Prints how loud the recorded sound was since the last call.
+
+These print what has happened since their last call:
+  events               UI events, as "TYPE PARAMETER".
+  requests             Actions that were sent to the server, and the last click before each.
+  sounds               Sounds that were played while recording: the time, the name and the length.
+  log                  Log messages.
+
+These print the current state:
   windows              All open windows, with their layer and order.
-  open WINDOW          Opens one with a sample of what it shows.
-  places               What of the lobby isn't where it belongs: its strip, its bar, figures of other pages.
-  link vyx://openshop  Follows a link into the game, as from a letter or another app.
-  events               What the screens have told each other since it was last asked, as "type param".
-  asked                What the game has asked the server for since then, an action a line, and after which click.
-  log                  What has been written to the log since then.
-  versus MISSION       Opens the way into a mission: "l01_t01_pve01". Or into a fight in the "arena", or "map MISSION".
-  match                Waits for an opponent in real time.
-  battle               How the fight stands. "battle pause", "resume", "speed 0.5", "autoplay" and "win" lead it.
-  region 2 1           Shows that league's first region on the map, whether it is open or not.
-  effect NAME          Shows an effect in the scene Gallery/Effects, on a "unit", a "place" or between "two".
-  cheat WinGame        What testers' codes do.
-  scenario FILE        Lets the game play itself by a test scenario (tools/test_scenario.h).
-  server FAULT         Lets the local server misbehave: "server delay 3 4000 buy_coins" (server/fault_injector.cpp).
-  asleep 9             Puts the phone away for nine hours, "asleep 9 s" for nine seconds.
-  date -4              Sets the phone's clock four seconds back.
-  listen, heard, loudness    What sounds (listener.h).
-  play FILE            Plays another script in between.
+  lobby                Everything in the lobby that isn't at its proper position, such as the HUD.
 )";
 
-std::optional<int> Options::Read(int count, char** words) {
-  auto refuse = [](std::string_view word, std::string_view why) {
-    fmt::print(stderr, "vyx: \"{}\" {}; --help tells all.\n", word, why);
+std::optional<int> Options::Read(int count, char** arguments) {
+  auto reject = [](const std::string& problem) {
+    fmt::print(stderr, "vyx: {}. See --help.\n", problem);
     return 2;
   };
   for (int i = 1; i < count; i++) {
-    std::string_view word = words[i];
-    if (word == "--help") {
+    std::string_view argument = arguments[i];
+    if (argument == "--help") {
       std::fputs(Help, stdout);
       return 0;
     }
-    const Field* option = word.starts_with("--") ? Fields::Of<Options>().Find(word.substr(2)) : nullptr;
-    if (!option || (option->Name == "Services" && !HasFakes)) return refuse(word, "is not an option");
+    const Field* option = argument.starts_with("--") ? Fields::Of<Options>().Find(argument.substr(2)) : nullptr;
+    if (!option || (option->Name == "Services" && !HasFakes)) return reject(fmt::format("unknown option {}", argument));
     if (option->Type == &TypeOf<bool>()) {
       *static_cast<bool*>(option->AddressIn(this)) = true;
       continue;
     }
-    if (++i == count) return refuse(word, "needs a value");
+    if (++i == count) return reject(fmt::format("{} needs a value", argument));
     try {
-      option->Type->Read(option->AddressIn(this), Json(words[i]), {});
+      option->Type->Read(option->AddressIn(this), Json(arguments[i]), {});
     } catch (const Error& error) {
-      return refuse(word, error.what());
+      return reject(fmt::format("invalid value for {}: {}", argument, error.what()));
     }
   }
   if (!Server.empty() && !Server.starts_with("http://") && !Server.starts_with("https://"))
-    return refuse(Server, "needs http:// or https:// before it");
+    return reject(fmt::format("--server needs an address that begins with http:// or https://, not {}", Server));
   while (Server.ends_with('/')) Server.pop_back();
   int end = 0;
   std::sscanf(Size.c_str(), "%dx%d%n", &Width, &Height, &end);
-  if (Width < 1 || Height < 1 || end != int(Size.size())) return refuse(Size, "is no size like 1280x720");
+  if (Width < 1 || Height < 1 || end != int(Size.size()))
+    return reject(fmt::format("--size needs a width and a height such as 1280x720, not {}", Size));
   return {};
 }

@@ -33,7 +33,7 @@ struct Options {
 
   int Width = 0, Height = 0;  // Read from Size.
 
-  // Returns nothing if the game can start. Otherwise, everything has been printed, and the program has to exit with the
-  // returned code.
-  std::optional<int> Read(int count, char** words);
+  // Parses the command line. Returns an exit code if the program has to exit right away: after printing the help page,
+  // or an error about a wrong argument.
+  std::optional<int> Read(int count, char** arguments);
 };
