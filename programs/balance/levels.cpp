@@ -86,31 +86,31 @@ struct Arena {
 };
 
 // Returns the perks that cards have but never use, in many battles between random decks.
-std::set<std::pair<std::string, std::string>> FindIdleTalents(const Arena& arena) {
+std::set<std::pair<std::string, std::string>> FindUnusedPerks(const Arena& arena) {
   constexpr int battles = 3000, inDeck = 8;
-  std::set<std::pair<std::string, std::string>> idle;
+  std::set<std::pair<std::string, std::string>> unused;
   std::vector<Usr::Data::PublicUnit> cards;
   for (const auto& [id, unit] : arena.data.Units) {
     if (!unit.InTheGame || unit.UnitType == "Spell") continue;
     cards.push_back({id, arena.data.Globals.GetMaxUnitLevel(unit.Rarity)});
     for (const auto& [perk, star] : unit.Perks) {
-      if (arena.data.PerkConstructs.Contains(perk)) idle.emplace(id, perk);
+      if (arena.data.PerkConstructs.Contains(perk)) unused.emplace(id, perk);
     }
   }
   for (const char* spell : {"Freeze1", "Slow1"}) cards.push_back({spell, 15});
   std::mt19937 random(1);
-  for (int i = 1; i <= battles && !idle.empty(); i++) {
+  for (int i = 1; i <= battles && !unused.empty(); i++) {
     std::ranges::shuffle(cards, random);
     Usr::Data::UserInfo left{.Key = "left", .LastKnownLevel = 15, .Units = {cards.begin(), cards.begin() + inDeck}};
     Usr::Data::UserInfo right{
         .Key = "right", .LastKnownLevel = 15, .Units = {cards.begin() + inDeck, cards.begin() + 2 * inDeck}};
     arena.Play(left, right, i, [&](BattleLogic& battle) {
       battle.Lookup.SkillLogic->OnPerkActed.Add([&](const std::string& perk, Skills::SkillEvents, int unit, int) {
-        if (battle.Lookup.Stats.Has(unit)) idle.erase({battle.Lookup.Stats[unit]->OriginalId, perk});
+        if (battle.Lookup.Stats.Has(unit)) unused.erase({battle.Lookup.Stats[unit]->OriginalId, perk});
       });
     });
   }
-  return idle;
+  return unused;
 }
 
 }  // namespace
@@ -146,9 +146,9 @@ bool CompareLevels(const Db::Data& data, int battles) {
         "{:.1f}\n",
         step.card->Id, step.level, 100 * step.won, step.level - 1, step.damage, step.before);
   }
-  for (const auto& [card, talent] : FindIdleTalents(arena)) {
+  for (const auto& [card, perk] : FindUnusedPerks(arena)) {
     isFine = false;
-    fmt::print("{} never uses {}\n", card, talent);
+    fmt::print("{} never uses {}\n", card, perk);
   }
   return isFine;
 }

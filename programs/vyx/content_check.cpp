@@ -68,7 +68,7 @@ public:
   }
 
   // Battles ignore perks that don't work, so nobody would notice.
-  void CheckTalents() {
+  void CheckPerks() {
     for (const auto& [id, perk] : data->PerkConstructs) {
       Battle::Skills::SkillFactory skills;
       try {
@@ -221,7 +221,7 @@ std::vector<std::string> CheckContent(Engine::World& world) {
   ContentCheck check(world);
   check.CheckCards();
   check.CheckBossIntros();
-  check.CheckTalents();
+  check.CheckPerks();
   check.CheckWardrobe();
   check.CheckListedSprites();
   check.CheckQuests();

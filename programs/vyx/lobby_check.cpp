@@ -27,10 +27,10 @@ static Ref<Engine::Canvas> FindHiddenCanvas(const Engine::Object& object) {
 // that hides the page has to.
 template <class Kind>
 static void FindUnhidden(std::string& faults) {
-  for (const Ref<Kind>& one : Engine::World::Current().GetAll<Kind>()) {
-    Ref<Engine::Canvas> hidden = one->IsEnabled() ? FindHiddenCanvas(*one->Owner()) : nullptr;
+  for (const Ref<Kind>& component : Engine::World::Current().GetAll<Kind>()) {
+    Ref<Engine::Canvas> hidden = component->IsEnabled() ? FindHiddenCanvas(*component->Owner()) : nullptr;
     if (!hidden) continue;
-    faults += fmt::format("fault: {} is seen, and {} is hidden\n", one->Owner()->Path(), hidden->Owner()->Path());
+    faults += fmt::format("fault: {} is seen, and {} is hidden\n", component->Owner()->Path(), hidden->Owner()->Path());
     return;  // One part of a body is enough.
   }
 }
@@ -49,26 +49,28 @@ std::string FindMisplaced(const std::vector<std::string>&) {
   };
   Ref<Lib::Ui::MainFrameController> frame = ui->GetController<Lib::Ui::MainFrameController>();
   std::string page = frame->GetMiddleContent()->Name();
-  Ref<Ui::MainHudController> strip = frame->Hud->Get<Ui::MainHudController>();
+  Ref<Ui::MainHudController> hud = frame->Hud->Get<Ui::MainHudController>();
   // Exists once a window has lifted the HUD for the first time.
-  Ref<Engine::Canvas> apart = strip->Get<Engine::Canvas>();
-  bool isAbovePage = !apart || (apart->IsEnabled() && apart->Order > Lib::Ui::Comp::SceneCanvas::MIDDLE_ORDER);
-  expect(strip->Owner()->IsActive() && isAbovePage && strip->Owner()->Parent() == frame->Owner(),
-         fmt::format("the strip isn't seen on the page {}, its order is {}", page, strip->GetSortingOrder()));
+  Ref<Engine::Canvas> hudCanvas = hud->Get<Engine::Canvas>();
+  bool isAbovePage =
+      !hudCanvas || (hudCanvas->IsEnabled() && hudCanvas->Order > Lib::Ui::Comp::SceneCanvas::MIDDLE_ORDER);
+  expect(hud->Owner()->IsActive() && isAbovePage && hud->Owner()->Parent() == frame->Owner(),
+         fmt::format("the strip isn't seen on the page {}, its order is {}", page, hud->GetSortingOrder()));
   bool hasBar = page != "QxArenaContent" || !Player().HasFeature(Experimentation::LandingScreen);
   expect(frame->View->ButtonsContainer->IsActive() == hasBar,
          fmt::format("the page {} {}", page, hasBar ? "has lost its bar" : "has a bar"));
-  if (strip->IsCounting()) return faults;  // The numbers are still changing.
-  auto tells = [&](const char* what, const Engine::Label& label, int owned) {
-    std::string truth = Ui::TextUtils::GetNumberWithSpacing(owned);
-    expect(label.Text() == truth, fmt::format("the strip shows {} {}, the player has {}", label.Text(), what, truth));
+  if (hud->IsCounting()) return faults;  // The numbers are still changing.
+  auto expectNumber = [&](const char* what, const Engine::Label& label, int owned) {
+    std::string expected = Ui::TextUtils::GetNumberWithSpacing(owned);
+    expect(label.Text() == expected,
+           fmt::format("the strip shows {} {}, the player has {}", label.Text(), what, expected));
   };
-  tells("coins", *strip->LblSoftCurrency, Player().Profile.SoftCurrency);
-  tells("gems", *strip->LblHardCurrency, Player().Profile.HardCurrency);
+  expectNumber("coins", *hud->LblSoftCurrency, Player().Profile.SoftCurrency);
+  expectNumber("gems", *hud->LblHardCurrency, Player().Profile.HardCurrency);
   return faults.empty() ? "all in place on the page " + page + "\n" : faults;
 }
 
-std::string FollowLink(const std::vector<std::string>& words) {
-  if (!Game().DeepLinker->LinkTo(words.at(0))) throw Error("there is no link " + words[0]);
+std::string FollowLink(const std::vector<std::string>& arguments) {
+  if (!Game().DeepLinker->LinkTo(arguments.at(0))) throw Error("there is no link " + arguments[0]);
   return "";
 }

@@ -84,7 +84,7 @@ void VyxOMatRoot::Created() {
     keys->Init(i);
     Players[size_t(i)] = keys;
   }
-  MakePlayer();
+  CreatePlayer();
   ui.Context.User = user.get();
   ui.Context.SoundManager->LoadSoundDef();
   Ui::LevelLoadingVisual::Show({.PrivacyPolicy = true});
@@ -109,7 +109,7 @@ static std::unique_ptr<const Db::Data> LoadGameData(Net::Session& session) {
 }
 
 // Creates a player who owns every card at level 1.
-void VyxOMatRoot::MakePlayer() {
+void VyxOMatRoot::CreatePlayer() {
   data = LoadGameData(*UiManager::Current()->Context.Session);
   profile.Customization.BodyId = Db::Globals::SummonerMale;
   profile.Level = 1;

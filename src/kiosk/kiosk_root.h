@@ -52,7 +52,7 @@ public:
   void Created() override;
 
 private:
-  void MakePlayer();
+  void CreatePlayer();
   void OnUiEvent(const Lib::Ui::Evt::Event& event);
 
   std::unique_ptr<const Db::Data> data;

@@ -28,7 +28,7 @@ constexpr std::array<std::array<const char*, 6>, 3> teams = {{
 constexpr auto battlefield = "l01_t01_pve01";
 
 // Leaves out cards that an update has removed.
-std::vector<PublicUnit> Team(int index) {
+std::vector<PublicUnit> GetTeam(int index) {
   const Db::Data& data = VyxOMatRoot::Instance()->User().Data;
   std::vector<PublicUnit> team;
   for (const char* card : teams[size_t(index)]) {
@@ -76,7 +76,7 @@ void VyxOMatVersusController::Init(const std::any&) {
 void VyxOMatVersusController::LoadCards(Side& side) {
   for (size_t t = 0; t < side.Teams.size(); t++) {
     std::vector<Db::EnemyDefinition::EnemyUnit> units;
-    for (const PublicUnit& unit : Team(int(t))) units.push_back({.UnitId = unit.Id, .Level = unit.Level});
+    for (const PublicUnit& unit : GetTeam(int(t))) units.push_back({.UnitId = unit.Id, .Level = unit.Level});
     Loader::Cards cards = Loader::GetInitializedEnemyCards(Loader::LoadCardPrefab(), units);
     for (size_t i = 0; i < cards.size(); i++) {
       if (!cards[i]) continue;
@@ -132,9 +132,9 @@ void VyxOMatVersusController::OnStartBattle() {
   Usr::User& player = VyxOMatRoot::Instance()->User();
   Usr::Data::Team& team = player.Profile.Cards.Teams[0];
   team.clear();
-  for (const PublicUnit& unit : Team(Player1.SelectedTeam)) team.Add({int(team.size()), unit.Id});
+  for (const PublicUnit& unit : GetTeam(Player1.SelectedTeam)) team.Add({int(team.size()), unit.Id});
   auto battle = Vis::PreBattleModels::CreateForVYXoMat(player.Data.Missions[battlefield],
-                                                       VyxOMatDummyEnemy(Team(Player2.SelectedTeam)));
+                                                       VyxOMatDummyEnemy(GetTeam(Player2.SelectedTeam)));
   Context->PersistentData->PushData(Ui::KvUiConfig::DataKey::SelectedBattleParams, battle);
   Context->UiManager->LoadScene(Ui::KvUiConfig::Scene::Game,
                                 {.OnFinished = IfAlive(this, [this] { OnBattleSceneLoaded(); })});

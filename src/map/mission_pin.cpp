@@ -60,16 +60,18 @@ void Flag::PointerUp(bool isStillOver) {
 
 void MapIcon::Init(const Db::Mission& mission) {
   const Db::Data& data = Player().Data;
-  const Db::MissionRewards* once =
+  const Db::MissionRewards* oneTimeReward =
       Player().HasFeature(Experimentation::RewardsOnMap) ? data.SpecialMissionRewards.Find(mission.Id) : nullptr;
-  if (once && (once->OneTimeHC > 0 || once->OneTimeSC > 0)) {
-    coins = once->OneTimeSC;
-    gems = once->OneTimeHC;
+  if (oneTimeReward && (oneTimeReward->OneTimeHC > 0 || oneTimeReward->OneTimeSC > 0)) {
+    coins = oneTimeReward->OneTimeSC;
+    gems = oneTimeReward->OneTimeHC;
     Show(gems > 0 ? "shop_gems_pack" : "shop_coins_pack");
   } else if (mission.MapIcon.ends_with("chest")) {
     const Db::ProgressTile& tile = data.MapProgress.at(size_t(mission.League - 1)).at(size_t(mission.Tier - 1));
-    const Db::MissionRewardOverride* other = data.OverrideChests.Find(mission.Id);
-    chestId = other ? other->Overriden : mission.MapIcon == "Silverchest" ? tile.SilverChest : tile.GoldenChest;
+    const Db::MissionRewardOverride* chestOverride = data.OverrideChests.Find(mission.Id);
+    chestId = chestOverride                      ? chestOverride->Overriden
+              : mission.MapIcon == "Silverchest" ? tile.SilverChest
+                                                 : tile.GoldenChest;
     Icon->Sprite =
         UiManager::Current()->Resources->GetSprite("chests", "battlechest_" + data.SlotChests[chestId].ChestType);
   }
@@ -117,8 +119,8 @@ void BaseMission::Init(const Db::Mission& newMission, MissionType newType) {
   id = mission->Id;
   type = newType;
   if (type == MissionType::Main) return Reward->Init(*mission);
-  constexpr float overTheFire = 0.95F;
-  Reward->Owner()->SetLocalY(overTheFire);
+  constexpr float heightAboveFire = 0.95F;
+  Reward->Owner()->SetLocalY(heightAboveFire);
   // Only decoration. It mustn't catch taps on the pins around it.
   Reward->Owner()->Get<Engine::Collider>()->SetEnabled(false);
   Reward->Show(mission->MapIcon);

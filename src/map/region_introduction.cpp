@@ -48,25 +48,25 @@ void ClearIntroductedRegions() {
   Game().DataSaver->Flush();
 }
 
-Engine::Coroutine Play(Ref<MapRegionController> region, LeagueTierPair at, Ref<MapFinishButton> finishButton) {
-  if (WasRegionIntroducted(at)) co_return;
-  SaveRegionAsIntroduced(at.TierIndex);
-  Ui::InputLock meanwhile("PlayRegionIntroduction");
+Engine::Coroutine Play(Ref<MapRegionController> region, LeagueTierPair regionId, Ref<MapFinishButton> finishButton) {
+  if (WasRegionIntroducted(regionId)) co_return;
+  SaveRegionAsIntroduced(regionId.TierIndex);
+  Ui::InputLock inputLock("PlayRegionIntroduction");
   std::vector<Ref<BaseMission>> pins = region->GetMissions();
   for (const Ref<BaseMission>& pin : pins) pin->Owner()->SetActive(false);
   finishButton->SetVisible(false);
   finishButton->Locked = true;
   co_await Engine::Seconds(1);
-  constexpr int notes = 9;
-  int shown = 0;
+  constexpr int noteCount = 9;
+  int shownPins = 0;
   for (const Ref<BaseMission>& pin : pins) {
     if (!pin) break;  // The region has been destroyed in the meantime.
     pin->Owner()->SetActive(true);
     pin->PopIn();
-    Lib::Snd::SoundManager::Current()->PlayNote("PinPlop", 1 + shown++ * notes / int(pins.size()));
+    Lib::Snd::SoundManager::Current()->PlayNote("PinPlop", 1 + shownPins++ * noteCount / int(pins.size()));
     co_await Engine::Seconds(0.1F);
   }
-  if (WorldMapUtils::IsLastTier(at.LeagueIndex, at.TierIndex)) co_await finishButton->PlayPopInAnimation();
+  if (WorldMapUtils::IsLastTier(regionId.LeagueIndex, regionId.TierIndex)) co_await finishButton->PlayPopInAnimation();
   else co_await finishButton->PlayJumpOutAnimation();
   finishButton->Locked = false;
 }

@@ -17,13 +17,13 @@ using Results = Net::Api::ConsumePromoCodeResponse::Results;
 void PromoCodeWindowController::SendRequestClick() {
   ShowResult(false, "", true);
   Data::UserSnapshot::Save();
-  auto answered = [self = Ref(this)](const Net::Api::ConsumePromoCodeResponse& reply) {
-    PromoRewardData present{.Reward = reply.Reward.value_or(Db::Reward())};
+  auto onResponse = [self = Ref(this)](const Net::Api::ConsumePromoCodeResponse& reply) {
+    PromoRewardData rewardData{.Reward = reply.Reward.value_or(Db::Reward())};
     if (reply.Result == Results::Valid)
-      Game().WindowManager->OpenWindow(KvUiConfig::Window::PromoRewardWindow, present);
+      Game().WindowManager->OpenWindow(KvUiConfig::Window::PromoRewardWindow, rewardData);
     if (self) self->OnRequestResponse(reply);
   };
-  Player().Actions->Shop->ConsumePromoCode(InputAccoundID->Value(), WithInputLock(answered));
+  Player().Actions->Shop->ConsumePromoCode(InputAccoundID->Value(), WithInputLock(onResponse));
 }
 
 void PromoCodeWindowController::OnRequestResponse(const Net::Api::ConsumePromoCodeResponse& reply) {
@@ -32,10 +32,10 @@ void PromoCodeWindowController::OnRequestResponse(const Net::Api::ConsumePromoCo
     InputAccoundID->SetValue("");
     return ShowResult(true, Lib::Ui::Translate("STR_PROMO_CODE_SUCCESS"), true);
   }
-  const char* why = reply.Result == UsedUp    ? "STR_PROMO_CODE_ALREADY_USED"
-                    : reply.Result == Expired ? "STR_PROMO_CODE_EXPIRED"
-                                              : "STR_PROMO_CODE_FIAL";
-  ShowResult(true, Lib::Ui::Translate(why), false);
+  const char* reason = reply.Result == UsedUp    ? "STR_PROMO_CODE_ALREADY_USED"
+                       : reply.Result == Expired ? "STR_PROMO_CODE_EXPIRED"
+                                                 : "STR_PROMO_CODE_FIAL";
+  ShowResult(true, Lib::Ui::Translate(reason), false);
 }
 
 }  // namespace App::Ui

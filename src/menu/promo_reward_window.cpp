@@ -42,8 +42,8 @@ void PromoRewardController::ShowUnits(const std::vector<std::string>& owned) {
     auto item = Engine::Instantiate(UnitItemRes, PnlItems)->Get<UnitChestCardController>();
     item->InjectUiContext(Context);
     item->Init(id, count, std::ranges::find(owned, id) == owned.end());
-    int coming = data.OnConfirm ? count : 0;
-    BaseCardContentLoader::FillCard(BaseCardContentLoader::CreateUnitInfo(id, coming), *item->CardCntr);
+    int newCopies = data.OnConfirm ? count : 0;
+    BaseCardContentLoader::FillCard(BaseCardContentLoader::CreateUnitInfo(id, newCopies), *item->CardCntr);
     item->RevealCard();
     item->CardCntr->View->ShowLevel(true);
     item->CardCntr->View->SetLevelText(fmt::format("x{}", count));
@@ -68,16 +68,16 @@ void PromoRewardController::ShowResources() {
 // Rewards from the inbox are added when the player confirms them. The reward of a promo code has already been added.
 void PromoRewardController::PlayHudParticles() {
   const Usr::Data::UserProfile& player = Player().Profile;
-  bool isTheirs = !data.OnConfirm;
+  bool isAlreadyAdded = !data.OnConfirm;
   for (const Ref<ItemChestCardController>& item : PnlItems->FindAllInChildren<ItemChestCardController>()) {
-    int count = item->Count, there = isTheirs ? count : 0;
-    Vector3 place = item->Owner()->Position();
+    int count = item->Count, addedCount = isAlreadyAdded ? count : 0;
+    Vector3 position = item->Owner()->Position();
     if (item->Type == ChestCardController::CardType::SC) {
-      HudHelper::EnableManualScUpdate(count, 0, there, isTheirs ? player.SoftCurrency - count : -1);
-      HudHelper::PlayCoinsParticles(0, place);
+      HudHelper::EnableManualScUpdate(count, 0, addedCount, isAlreadyAdded ? player.SoftCurrency - count : -1);
+      HudHelper::PlayCoinsParticles(0, position);
     } else if (item->Type == ChestCardController::CardType::HC) {
-      HudHelper::EnableManualHcUpdate(count, 0, there, isTheirs ? player.HardCurrency - count : -1);
-      HudHelper::PlayGemsParticles(0, place);
+      HudHelper::EnableManualHcUpdate(count, 0, addedCount, isAlreadyAdded ? player.HardCurrency - count : -1);
+      HudHelper::PlayGemsParticles(0, position);
     }
   }
 }

@@ -78,13 +78,13 @@ struct Root::Services {
   explicit Services(Root& root) : root(root) {}
 
   template <class T>
-  Ref<T> Child(const char* name) {
+  Ref<T> AddChild(const char* name) {
     return Engine::Object::New(name, root.Owner())->Add<T>();
   }
   template <class T>
-  Ref<T> Adopt(Ref<T> made) {
-    made->Owner()->SetParent(root.Owner());
-    return made;
+  Ref<T> AddExisting(Ref<T> component) {
+    component->Owner()->SetParent(root.Owner());
+    return component;
   }
 
   Root& root;
@@ -95,18 +95,18 @@ struct Root::Services {
   App::Experimentation Experimentation;
   App::PersistentData PersistentData;
 
-  Ref<ResourceManager> Res = Adopt(ResourceManager::CreateInstance(Http, Files));
-  Ref<AsyncResourceFactory> AsyncFactory = Child<AsyncResourceFactory>("AsyncFactory");
-  Ref<SoundManager> Sound = Adopt(SoundManager::CreateInstance());
+  Ref<ResourceManager> Res = AddExisting(ResourceManager::CreateInstance(Http, Files));
+  Ref<AsyncResourceFactory> AsyncFactory = AddChild<AsyncResourceFactory>("AsyncFactory");
+  Ref<SoundManager> Sound = AddExisting(SoundManager::CreateInstance());
   Lib::Res::TextManager Text{Engine::World::Current().Assets, Files};
   App::Localizator Localizator{Start.Server, Http, DataSaver, Text};
   Options GameOptions{DataSaver, *Sound};
   AppDeepLinker DeepLinker;
 
   std::optional<App::LeakDetector> LeakDetector;  // Only created if the launch options ask for it.
-  Ref<Lib::Ui::UiManager> UiManager = Adopt(Res->Instantiate<Lib::Ui::UiManager>("Prefabs/Lib/Ui/UiManager"));
+  Ref<Lib::Ui::UiManager> UiManager = AddExisting(Res->Instantiate<Lib::Ui::UiManager>("Prefabs/Lib/Ui/UiManager"));
   Vis::UiBattleFactory UiBattleFactory{Vis::UiBattleFactory::Config(), UiManager->Context};
-  Ref<App::InboxController> InboxController = Child<App::InboxController>("MessageInbox");
+  Ref<App::InboxController> InboxController = AddChild<App::InboxController>("MessageInbox");
   Net::Session Session{{DataSaver, Files, Http, Scheduler, Experimentation, root, Start.Server},
                        {.DeviceModel = Engine::Device.Model()}};
   Tut::Tutorial Tutorial{UiManager->Context};
@@ -125,9 +125,9 @@ Ref<Root> Root::Instance() {
   Engine::World& world = Engine::World::Current();
   // That scene creates a new root by itself.
   if (current || world.SceneName == KvUiConfig::Scene::Restart) return current;
-  isMadeOnDemand = true;
+  isCreatedOnDemand = true;
   Engine::Instantiate(world.Templates.Load("Prefabs/Lib/Root"));
-  isMadeOnDemand = false;
+  isCreatedOnDemand = false;
   return current;
 }
 
@@ -136,7 +136,7 @@ void Root::Created() {
   if (current) return SetEnabled(false);  // There is already a root.
   current = this;
   Init();
-  if (ManualBoot || isMadeOnDemand) return;
+  if (ManualBoot || isCreatedOnDemand) return;
   if (isAllowedToBoot) Boot();
   else Engine::Run(this, BootWhenAllowed());
 }
@@ -153,16 +153,16 @@ void Root::Destroyed() {
 // Shows the address that couldn't be opened, so that the player can use it elsewhere. For an email without a recipient,
 // shows the link in its text.
 static void ReportUnopenedLink(const std::string& address) {
-  constexpr std::string_view mail = "mailto:";
-  bool isMail = address.starts_with(mail);
-  std::string shown = isMail ? address.substr(mail.size(), address.find('?') - mail.size()) : address;
-  if (shown.empty()) {
-    std::string letter = Engine::UrlDecode(address);
-    size_t link = std::min(letter.find("http"), letter.size());
-    shown = letter.substr(link, letter.find_first_of(" \n", link) - link);
+  constexpr std::string_view mailScheme = "mailto:";
+  bool isMail = address.starts_with(mailScheme);
+  std::string target = isMail ? address.substr(mailScheme.size(), address.find('?') - mailScheme.size()) : address;
+  if (target.empty()) {
+    std::string text = Engine::UrlDecode(address);
+    size_t linkStart = std::min(text.find("http"), text.size());
+    target = text.substr(linkStart, text.find_first_of(" \n", linkStart) - linkStart);
   }
   Ui::UiMessageBox::OpenMessage("",
-                                Lib::Ui::Translate(isMail ? "STR_NO_MAIL" : "STR_NO_BROWSER", {{"address", shown}}));
+                                Lib::Ui::Translate(isMail ? "STR_NO_MAIL" : "STR_NO_BROWSER", {{"address", target}}));
 }
 
 void Root::Init() {
@@ -174,7 +174,7 @@ void Root::Init() {
   services = std::make_unique<Services>(*this);
   Services& own = *services;
   if (Start.ShouldDetectLeaks) own.LeakDetector.emplace(own.Res->ObjectPool);
-  own.Child<FrameUpdater>("EndFrameScheduler");
+  own.AddChild<FrameUpdater>("EndFrameScheduler");
   world.UpdateNetwork.Add(this, [this] { services->Http.Update(); });
   own.AsyncFactory->Experimentation = &own.Experimentation;
   own.Sound->Init(std::string("Prefabs/Snd/UiSoundDefs"));
@@ -229,14 +229,14 @@ void Root::Boot() {
   LevelLoadingVisual::Show({.PrivacyPolicy = true, .Hints = true});
   TickLoading();
   auto signIn = [this] { services->Session.BootSequence.Boot(); };
-  auto tellIfLost = [this, signIn] {
-    const Engine::Settings& device = services->DataSaver;
-    bool isForgotten = device.IsDamaged() && services->Session.UserKey() == Net::UserSerializer::NewPlayer;
-    if (device.HasLostSecrets() || isForgotten)
+  auto warnIfDataLost = [this, signIn] {
+    const Engine::Settings& settings = services->DataSaver;
+    bool isPlayerLost = settings.IsDamaged() && services->Session.UserKey() == Net::UserSerializer::NewPlayer;
+    if (settings.HasLostSecrets() || isPlayerLost)
       OpenMessage("", GetText("STR_PLAYER_UNREADABLE"), -1, signIn, "STR_CONTINUE");
     else signIn();
   };
-  if (!WarnIfCantSave(tellIfLost)) tellIfLost();
+  if (!WarnIfCantSave(warnIfDataLost)) warnIfDataLost();
 }
 
 void Root::TickLoading() { Get<BootLoadingProgress>()->TickLoading(); }
@@ -250,17 +250,17 @@ void Root::Frame() {
 
 // Warns the player if data can't be saved. The game continues anyway, and the player can free some space in the
 // meantime. Returns false if there is no new problem. Otherwise calls `goOn` when the player has confirmed the message.
-bool Root::WarnIfCantSave(std::function<void()> goOn) {
-  Engine::Settings& device = services->DataSaver;
-  if (std::exchange(hasWarnedCantSave, device.HasSaveFailed()) || !device.HasSaveFailed()) return false;
-  constexpr uintmax_t enough = 1 << 20;
-  std::error_code none;
-  bool isFull = std::filesystem::space(Start.DataFolder, none).available < enough;
+bool Root::WarnIfCantSave(std::function<void()> onConfirm) {
+  Engine::Settings& settings = services->DataSaver;
+  if (std::exchange(hasWarnedCantSave, settings.HasSaveFailed()) || !settings.HasSaveFailed()) return false;
+  constexpr uintmax_t minFreeBytes = 1 << 20;
+  std::error_code ignoredError;
+  bool isFull = std::filesystem::space(Start.DataFolder, ignoredError).available < minFreeBytes;
   OpenMessage(
       "", GetText(isFull ? "STR_NO_SPACE" : "STR_CANT_SAVE"), -1,
-      [&device, goOn = std::move(goOn)] {
-        device.Flush();
-        if (goOn) goOn();
+      [&settings, onConfirm = std::move(onConfirm)] {
+        settings.Flush();
+        if (onConfirm) onConfirm();
       },
       "STR_CONTINUE");
   return true;
@@ -295,11 +295,11 @@ void Root::Paused(bool isPaused) {
 // Asks the server for changes once the player is back in the lobby. Battles aren't disturbed: if there is no network, a
 // message on top of the battle could cost the player the victory.
 void Root::ResumeSession() {
-  constexpr int64_t longAway = 5 * 60;
+  constexpr int64_t maxSecondsAway = 5 * 60;
   if (isInBackground) return;
-  int64_t now = SystemTime::UtcFrameTime, gone = now - std::exchange(lastActiveTime, now);
+  int64_t now = SystemTime::UtcFrameTime, secondsAway = now - std::exchange(lastActiveTime, now);
   if (!SocialLoginFinished) return;
-  if (std::abs(gone) > longAway) {  // A laptop has slept, or the clock was changed.
+  if (std::abs(secondsAway) > maxSecondsAway) {  // A laptop has slept, or the clock was changed.
     isLobbyStale = shouldResume = true;
     networkGraceEnd = now + NetworkWakeSeconds;
   }
@@ -334,14 +334,14 @@ void Root::ReloadLobby() {
 
 std::string Root::GetText(std::string_view key) { return services->Text.GetText(key); }
 
-void Root::OpenMessage(const std::string& title, const std::string& message, int code, std::function<void()> confirmed,
+void Root::OpenMessage(const std::string& title, const std::string& message, int code, std::function<void()> onConfirm,
                        std::string_view button) {
-  bool goesOn = confirmed != nullptr;  // If so, the message closes immediately, to make room for what follows.
-  Ui::UiMessageBox::OpenMessage(title, message, std::move(confirmed), goesOn, code, button);
+  bool closesImmediately = onConfirm != nullptr;  // To make room for what follows.
+  Ui::UiMessageBox::OpenMessage(title, message, std::move(onConfirm), closesImmediately, code, button);
 }
 
-void Root::OpenConsentWindow(std::function<void()> agreed) {
-  services->UiManager->WindowManager.OpenWindow(KvUiConfig::Window::GDPRWindow, Ui::GdprParams{std::move(agreed)},
+void Root::OpenConsentWindow(std::function<void()> onAgree) {
+  services->UiManager->WindowManager.OpenWindow(KvUiConfig::Window::GDPRWindow, Ui::GdprParams{std::move(onAgree)},
                                                 {.ToFrontLayer = true});
 }
 
@@ -362,16 +362,17 @@ static Engine::Coroutine ResumeAfterSecond(std::function<void()> resume) {
 // help the player: often it is a web page from a hotel's network.
 void Root::OnNetError(const Net::NetError& error) {
   using Net::ServerConnection;
-  int64_t patience = networkGraceEnd - SystemTime::UtcNow();
-  if (error.Code == ServerConnection::NO_NETWORK && error.Resume && patience > 0 && patience <= NetworkWakeSeconds) {
+  int64_t graceLeft = networkGraceEnd - SystemTime::UtcNow();
+  if (error.Code == ServerConnection::NO_NETWORK && error.Resume && graceLeft > 0 && graceLeft <= NetworkWakeSeconds) {
     Engine::Run(this, ResumeAfterSecond(error.Resume));
     return;
   }
-  bool isUnread = error.Code == ServerConnection::FAILED_TO_PARSE;
-  bool isOld = error.Code == ServerConnection::VERSION_ERR || error.Code == ServerConnection::SIGNATURE_ERR;
-  OpenMessage(GetText("STR_WINDOW_ERROR"), isUnread ? GetText("STR_NO_SERVER") : Lib::Ui::TranslateIfKey(error.Message),
-              error.Code, error.Resume,
-              isOld          ? "STR_TO_STORE"
+  bool isUnreadable = error.Code == ServerConnection::FAILED_TO_PARSE;
+  bool isOutdated = error.Code == ServerConnection::VERSION_ERR || error.Code == ServerConnection::SIGNATURE_ERR;
+  OpenMessage(GetText("STR_WINDOW_ERROR"),
+              isUnreadable ? GetText("STR_NO_SERVER") : Lib::Ui::TranslateIfKey(error.Message), error.Code,
+              error.Resume,
+              isOutdated     ? "STR_TO_STORE"
               : error.Resume ? "STR_RETRY"
                              : "STR_OK");
 }
@@ -383,7 +384,7 @@ void Root::OnNewWorldVersion(const std::string&, Net::Session::WorldChangeHandli
 
 // The response won't come, and neither will the coins for which the HUD is waiting. So reload the HUD.
 void Root::OnOutdatedRequest(const std::string& text) {
-  if (Ref<Ui::MainHudController> strip = Ui::HudHelper::GetHud()) strip->Load();
+  if (Ref<Ui::MainHudController> hud = Ui::HudHelper::GetHud()) hud->Load();
   // The session shows its own message in that case.
   if (text != "STR_WARNING_VERSION_CHANGED") OpenMessage("", GetText(text), -1, nullptr, "STR_OK");
 }
@@ -439,23 +440,23 @@ Engine::Coroutine Root::OnBootFinished() {
 
   own.UiManager->DoPostInit();
   StartupTimer::LogStep("the lobby's frame");
-  double pooling = Engine::Clock::RealSeconds();
+  double poolingStart = Engine::Clock::RealSeconds();
   Ref<Lib::Ui::KvUiCache> cache = Owner()->Add<Lib::Ui::KvUiCache>();
   if (!Ui::IsClanUnlocked(*services->Session.User)) cache->LockedSection = "ClansContent";
   co_await cache->Cache([] {});
-  AnalyticsManager::Instance().TrackPoolingTime(float(Engine::Clock::RealSeconds() - pooling));
+  AnalyticsManager::Instance().TrackPoolingTime(float(Engine::Clock::RealSeconds() - poolingStart));
   StartupTimer::LogStep("screens made ready");
 
   own.GameEvents.Init();
   SocialLoginFinished = true;
-  auto goOnToLobby = IfAlive(this, [this] {
+  auto openLobby = IfAlive(this, [this] {
     LevelLoadingVisual::Show({.Hints = true});
     OpenLobby();
   });
   if (own.Tutorial.CanStartNextTutMission()) {
     own.Tutorial.StartFlow(Tut::FlowV3::From::Boot, [&own] { own.IapController.Start(); });
     PerformDeeplinking(false);
-  } else if (Ui::UnopenedChest::Open(goOnToLobby)) {
+  } else if (Ui::UnopenedChest::Open(openLobby)) {
     LevelLoadingVisual::Hide();
   } else {
     OpenLobby();
@@ -512,13 +513,13 @@ void Root::FinishLoad() {
 
 // Follows the link that has opened the game and, on a new device, the link that has led to its installation.
 void Root::PerformDeeplinking(bool isResumed) {
-  auto follow = [this](auto resolve) {
+  auto makeHandler = [this](auto resolve) {
     return IfAlive(this, [this, resolve](const std::string& link) { resolve(services->DeepLinker, link); });
   };
   Ref<ISocialNetwork> network = AGame::Service<ISocialNetwork>();
   if (!network) return;
-  network->GetAppLink(follow(DeepLink::ResolveFacebookApplink));
-  if (!isResumed) network->FetchDeferredAppLink(follow(DeepLink::ResolveFacebookDeferredApplink));
+  network->GetAppLink(makeHandler(DeepLink::ResolveFacebookApplink));
+  if (!isResumed) network->FetchDeferredAppLink(makeHandler(DeepLink::ResolveFacebookDeferredApplink));
 }
 
 }  // namespace App

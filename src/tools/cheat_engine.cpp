@@ -50,10 +50,10 @@ const CheatEngine::CheatCode* CheatEngine::MatchingCode(const std::vector<Corner
 }
 
 // Checks only the first position at which the code could begin.
-bool CheatEngine::ContainsMatch(const std::vector<Corner>& containing, const std::vector<Corner>& contained) {
-  if (contained.empty()) return false;
-  auto start = std::ranges::find(containing, contained.front());
-  return size_t(containing.end() - start) >= contained.size() && std::equal(contained.begin(), contained.end(), start);
+bool CheatEngine::ContainsMatch(const std::vector<Corner>& presses, const std::vector<Corner>& code) {
+  if (code.empty()) return false;
+  auto start = std::ranges::find(presses, code.front());
+  return size_t(presses.end() - start) >= code.size() && std::equal(code.begin(), code.end(), start);
 }
 
 void CheatEngine::WinGame() { BattleCheats::WinGame(); }
@@ -87,11 +87,12 @@ void StartCheats(Engine::World& world) {
   cheats->SetActive(true);
 }
 
-std::string Cheat(const std::vector<std::string>& words) {
+std::string Cheat(const std::vector<std::string>& arguments) {
   StartCheats(Engine::World::Current());
-  if (words.empty()) return "";
-  Engine::ClipEvent event{.Call = words[0], .Number = words.size() > 1 ? std::atoi(words[1].c_str()) : 0};
-  if (!Engine::World::Current().Get<CheatEngine>()->Owner()->Call(event)) throw Error("there is no cheat " + words[0]);
+  if (arguments.empty()) return "";
+  Engine::ClipEvent event{.Call = arguments[0], .Number = arguments.size() > 1 ? std::atoi(arguments[1].c_str()) : 0};
+  if (!Engine::World::Current().Get<CheatEngine>()->Owner()->Call(event))
+    throw Error("there is no cheat " + arguments[0]);
   return "";
 }
 

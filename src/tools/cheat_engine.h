@@ -38,7 +38,7 @@ public:
   static Corner PressedCorner(Vector2 tapPos);
   // Returns null if the presses contain no code.
   const CheatCode* MatchingCode(const std::vector<Corner>& presses) const;
-  static bool ContainsMatch(const std::vector<Corner>& containing, const std::vector<Corner>& contained);
+  static bool ContainsMatch(const std::vector<Corner>& presses, const std::vector<Corner>& code);
 
   void Created() override;
   void Frame() override;

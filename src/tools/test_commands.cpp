@@ -58,7 +58,7 @@ bool IsCampaign(const std::string& mission) {
   return Player().Data.Missions[mission].MissionType != Db::MissionTypes::MapPvp;
 }
 
-struct RestingState : Command {};  // The final states of a scenario.
+struct FinalState : Command {};  // The final states of a scenario.
 
 struct IncrementLoop final : Command {
   std::string Name() const override { return "IncrementLoop"; }
@@ -70,20 +70,20 @@ struct IncrementLoop final : Command {
 
 struct ClickMissionOnTheMap final : Command {
   std::string Name() const override { return "ClickMissionOnTheMap"; }
-  void Perform() override { isDue = true; }
+  void Perform() override { isPending = true; }
   void Update() override {
     Ref<Map::WorldMap> map = World().Get<Map::WorldMap>();
-    if (!isDue || !map || !map->Active()) return;
+    if (!isPending || !map || !map->Active()) return;
     Ref<Map::BaseMission> pin = FindUnlockedMission();
     if (!pin) return Fail("No unlocked mission on the map found");
     if (!map->CanProcessTouchOnTheMap()) return;
-    isDue = false;
+    isPending = false;
     SetInfo("ClickMission " + pin->Id());
     pin->OnClick(pin->Id());
     Finish();
   }
-  void Release() override { isDue = false; }
-  bool isDue = false;
+  void Release() override { isPending = false; }
+  bool isPending = false;
 };
 
 struct ClickPortalOnTheMap final : Command {
@@ -145,8 +145,8 @@ struct WaitFor final : Command {
     }
   }
   static bool ContainsIgnoringCase(std::string_view text, std::string_view part) {
-    auto alike = [](char a, char b) { return std::tolower(uint8_t(a)) == std::tolower(uint8_t(b)); };
-    return part.empty() || !std::ranges::search(text, part, alike).empty();
+    auto areEqual = [](char a, char b) { return std::tolower(uint8_t(a)) == std::tolower(uint8_t(b)); };
+    return part.empty() || !std::ranges::search(text, part, areEqual).empty();
   }
 };
 ENUM_NAMES(WaitFor::EventType, WindowExists, LoadingLayerOff)
@@ -212,13 +212,14 @@ struct SpawnUnit final : Command {
   void Update() override {
     if (!timer || !timer->Update()) return;
     for (const Ref<Ui::BattleButtonController>& card : World().GetAll<Ui::BattleButtonController>()) {
-      const Ui::BattleButtonController::Param& its = card->Params;
-      if (!its.BattleButton || !its.Session || its.CardIndex == Ui::BattleButtonController::Next ||
-          !its.BattleButton->Available())
+      const Ui::BattleButtonController::Param& params = card->Params;
+      if (!params.BattleButton || !params.Session || params.CardIndex == Ui::BattleButtonController::Next ||
+          !params.BattleButton->Available())
         continue;
-      const Battle::UnitStats* unit = its.Session->BattleLogic()->Lookup.Stats.Has(its.BattleButton->Entity)
-                                          ? its.Session->BattleLogic()->Lookup.Stats[its.BattleButton->Entity].get()
-                                          : nullptr;
+      const Battle::UnitStats* unit =
+          params.Session->BattleLogic()->Lookup.Stats.Has(params.BattleButton->Entity)
+              ? params.Session->BattleLogic()->Lookup.Stats[params.BattleButton->Entity].get()
+              : nullptr;
       if (!unit || unit->EffectOnly) continue;
       timer.reset();
       SetInfo("Spawnig unit " + unit->Name);
@@ -355,13 +356,13 @@ struct NetGetArenaLeaderboard final : NetCommand {
 
 struct PrintPlayerLeagueStatus final : NetCommand {
   void SendRequest() override {
-    auto board = TakeData<Net::Api::GetLeaderboardResponse>("leaderboardResponse");
+    auto leaderboard = TakeData<Net::Api::GetLeaderboardResponse>("leaderboardResponse");
     const int* trophies = Player().Profile.Trophies.Find(arena);
-    auto own =
-        std::ranges::find(board.Records, Game().Session->UserKey(), &Net::Api::GetLeaderboardResponse::Record::Key);
-    auto position = own == board.Records.end() ? 0 : own - board.Records.begin() + 1;
+    auto ownRecord = std::ranges::find(leaderboard.Records, Game().Session->UserKey(),
+                                       &Net::Api::GetLeaderboardResponse::Record::Key);
+    auto position = ownRecord == leaderboard.Records.end() ? 0 : ownRecord - leaderboard.Records.begin() + 1;
     SetInfo(fmt::format("League:{} trophies:{}  {}/{}", ArenaLeague(), trophies ? *trophies : 0, position,
-                        board.Records.size()));
+                        leaderboard.Records.size()));
     Finish();
   }
 };
@@ -369,9 +370,9 @@ struct PrintPlayerLeagueStatus final : NetCommand {
 }  // namespace
 
 void RegisterCommands(Engine::ComponentRegistry& classes) {
-  struct Fail final : RestingState {};
-  struct Finish final : RestingState {};
-  struct InternalFail final : RestingState {};
+  struct Fail final : FinalState {};
+  struct Finish final : FinalState {};
+  struct InternalFail final : FinalState {};
   classes.Add<Fail>("Ts.Fail");
   classes.Add<Finish>("Ts.Finish");
   classes.Add<InternalFail>("Ts.InternalFail");

@@ -100,12 +100,12 @@ Condition ShopFreeChestCondition() {
 Condition ShopFreeItemsCondition() {
   return [] {
     const auto& offers = Player().Profile.Offers;
-    auto free = std::ranges::find_if(offers.CardOffers, Usr::Data::Offers::IsFree);
-    if (free == offers.CardOffers.end() || IsLocked("FreeChest") || IsLocked("FreeSCBundle") ||
+    auto freeOffer = std::ranges::find_if(offers.CardOffers, Usr::Data::Offers::IsFree);
+    if (freeOffer == offers.CardOffers.end() || IsLocked("FreeChest") || IsLocked("FreeSCBundle") ||
         IsLocked("FreeHCBundle"))
       return false;
-    auto sameUnit = std::ranges::find_if(offers.CardOffers,
-                                         [&](const auto& offer) { return offer.PrototypeId == free->PrototypeId; });
+    auto sameUnit = std::ranges::find_if(
+        offers.CardOffers, [&](const auto& offer) { return offer.PrototypeId == freeOffer->PrototypeId; });
     auto index = size_t(sameUnit - offers.CardOffers.begin());
     return index >= offers.CardOfferPurchases.size() || offers.CardOfferPurchases[index] == 0;
   };

@@ -20,23 +20,23 @@ using Lib::Ui::Evt::Event, Lib::Ui::Evt::Types;
 
 void Tutorial::Init(TutorialDef newDef) {
   def = std::move(newDef);
-  Lib::DbDictionary<std::string, bool> unknown;  // Lessons whose state the server doesn't know yet.
+  Lib::DbDictionary<std::string, bool> newStates;  // Lessons whose state the server doesn't know yet.
   for (auto& [id, part] : def.Parts) {
     if (const bool* saved = Player().Profile.Tutorial.Find(id)) {
       part->Finished = *saved;
       continue;
     }
-    part->Finished = context.DataSaver->HasKey(id) ? context.DataSaver->GetInt(id) == 1 : IsKnownAlready(id);
-    unknown.Set(id, part->Finished);
+    part->Finished = context.DataSaver->HasKey(id) ? context.DataSaver->GetInt(id) == 1 : IsAlreadyKnown(id);
+    newStates.Set(id, part->Finished);
   }
-  if (unknown.Size() > 0) context.Session->Actions.Accounts->UpdateTutorial(std::move(unknown), {});
+  if (newStates.Size() > 0) context.Session->Actions.Accounts->UpdateTutorial(std::move(newStates), {});
   active = nullptr;
   Event::Register<&Tutorial::OnUiEvent>(this);
   CheckUnitIntrodactions();
 }
 
 // Returns true if the player has already progressed so far that the lesson is no longer needed.
-bool Tutorial::IsKnownAlready(std::string_view id) const {
+bool Tutorial::IsAlreadyKnown(std::string_view id) const {
   static constexpr std::pair<std::string_view, const char*> missions[] = {
       {"FirstMission_V2", "l00_t00_tut1001"},
       {"TutOneMission", "l00_t00_tut1001"},
@@ -143,17 +143,17 @@ void Tutorial::Start(Part& part) {
 }
 
 void Tutorial::SaveTutorialProgress() {
-  std::vector<std::string> learnt = {active->Id};
+  std::vector<std::string> finished = {active->Id};
   active = nullptr;
-  if (const std::vector<std::string>* group = GroupOf(learnt[0])) {
-    auto at = std::ranges::find(*group, learnt[0]);
-    at = std::find_if(at + 1, group->end(), [&](const std::string& id) { return def.Parts.Contains(id); });
-    if (at == group->end()) learnt = *group;
-    else active = def.Parts[*at].get(), learnt.clear();
+  if (const std::vector<std::string>* group = GroupOf(finished[0])) {
+    auto next = std::ranges::find(*group, finished[0]);
+    next = std::find_if(next + 1, group->end(), [&](const std::string& id) { return def.Parts.Contains(id); });
+    if (next == group->end()) finished = *group;
+    else active = def.Parts[*next].get(), finished.clear();
   }
-  Save(learnt);
+  Save(finished);
   bool isLast = TutorialFinished();
-  for (const std::string& id : learnt) AnalyticsManager::Instance().TrackTutorialPartFinished(id, isLast);
+  for (const std::string& id : finished) AnalyticsManager::Instance().TrackTutorialPartFinished(id, isLast);
   if (isLast) AnalyticsManager::Instance().TrackTutorialCompletion();
 }
 
@@ -185,9 +185,9 @@ void Tutorial::ResetCurrentStep() {
   // The lessons of a group are only finished together, so the earlier ones have to be repeated.
   const std::vector<std::string>* group = GroupOf(part->Id);
   for (size_t i = 0; group && (*group)[i] != part->Id; i++) {
-    const std::unique_ptr<Part>* before = def.Parts.Find((*group)[i]);
+    const std::unique_ptr<Part>* earlier = def.Parts.Find((*group)[i]);
     const bool* isSaved = Player().Profile.Tutorial.Find((*group)[i]);
-    if (before && !(isSaved && *isSaved)) (*before)->Finished = (*before)->Started = false;
+    if (earlier && !(isSaved && *isSaved)) (*earlier)->Finished = (*earlier)->Started = false;
   }
 }
 
