@@ -74,10 +74,10 @@ public:
       try {
         skills.Compile(*data, {id});
       } catch (const Error& error) {
-        Problems.push_back(fmt::format("the talent {} can't be read: {}", id, error.what()));
+        Problems.push_back(fmt::format("the perk {} can't be read: {}", id, error.what()));
       }
       for (const std::string& entry : skills.Unsupported)
-        Problems.push_back(fmt::format("the talent {} does nothing: battles don't know {}", id, entry));
+        Problems.push_back(fmt::format("the perk {} has no effect, because battles don't support {}", id, entry));
     }
   }
 

@@ -62,7 +62,7 @@ struct SoundRecorder {
 std::unique_ptr<SoundRecorder> recorder;
 
 SoundRecorder& Current() {
-  if (!recorder) throw Error("nobody listens: \"listen\" comes first");
+  if (!recorder) throw Error("no sound is being recorded: use \"listen\" first");
   return *recorder;
 }
 

@@ -30,7 +30,8 @@ static void FindUnhidden(std::string& faults) {
   for (const Ref<Kind>& component : Engine::World::Current().GetAll<Kind>()) {
     Ref<Engine::Canvas> hidden = component->IsEnabled() ? FindHiddenCanvas(*component->Owner()) : nullptr;
     if (!hidden) continue;
-    faults += fmt::format("fault: {} is seen, and {} is hidden\n", component->Owner()->Path(), hidden->Owner()->Path());
+    faults += fmt::format("fault: {} is visible although {} is hidden\n", component->Owner()->Path(),
+                          hidden->Owner()->Path());
     return;  // One part of a body is enough.
   }
 }
@@ -55,7 +56,7 @@ std::string FindMisplaced(const std::vector<std::string>&) {
   bool isAbovePage =
       !hudCanvas || (hudCanvas->IsEnabled() && hudCanvas->Order > Lib::Ui::Comp::SceneCanvas::MIDDLE_ORDER);
   expect(hud->Owner()->IsActive() && isAbovePage && hud->Owner()->Parent() == frame->Owner(),
-         fmt::format("the strip isn't seen on the page {}, its order is {}", page, hud->GetSortingOrder()));
+         fmt::format("the HUD isn't visible on the page {}, its order is {}", page, hud->GetSortingOrder()));
   bool hasBar = page != "QxArenaContent" || !Player().HasFeature(Experimentation::LandingScreen);
   expect(frame->View->ButtonsContainer->IsActive() == hasBar,
          fmt::format("the page {} {}", page, hasBar ? "has lost its bar" : "has a bar"));
@@ -63,7 +64,7 @@ std::string FindMisplaced(const std::vector<std::string>&) {
   auto expectNumber = [&](const char* what, const Engine::Label& label, int owned) {
     std::string expected = Ui::TextUtils::GetNumberWithSpacing(owned);
     expect(label.Text() == expected,
-           fmt::format("the strip shows {} {}, the player has {}", label.Text(), what, expected));
+           fmt::format("the HUD shows {} {}, but the player has {}", label.Text(), what, expected));
   };
   expectNumber("coins", *hud->LblSoftCurrency, Player().Profile.SoftCurrency);
   expectNumber("gems", *hud->LblHardCurrency, Player().Profile.HardCurrency);

@@ -34,8 +34,10 @@ void VyxOMatProcessor::Run(const Lib::ECS::RunContext&, const Lib::ECS::EntitySe
 }
 
 void VyxOMatProcessor::SendState(const VyxOMatController::ButtonStates& usable, int energy) {
-  if (usable != std::exchange(sentButtons, usable)) controller->SetButtonsStates(usable);
-  if (energy != std::exchange(sentEnergy, energy)) controller->SetEnergy(energy);
+  if (usable != sentButtons) controller->SetButtonsStates(usable);
+  if (energy != sentEnergy) controller->SetEnergy(energy);
+  sentButtons = usable;
+  sentEnergy = energy;
 }
 
 // Ignores a card that is already being aimed, because releasing a key counts as another press.

@@ -30,6 +30,8 @@ public:
   void Frame() override;
 
 private:
+  void ChangeSpeed(bool isFaster);
+
   std::array<Engine::Key, 6> keyMapping = {};
   double speedResetTime = std::numeric_limits<double>::infinity();
 };

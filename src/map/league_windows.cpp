@@ -30,8 +30,9 @@ void FinishLeagueRewController::Init(const std::any& param) {
 }
 
 void FinishLeagueRewController::OnPortalTransitionEvent(int index) {
-  if (index == 0) return WhiteOut->Owner()->SetActive(true);
-  if (index != 1) return;
+  constexpr int lightAppears = 0, flightEnds = 1;
+  if (index == lightAppears) WhiteOut->Owner()->SetActive(true);
+  if (index != flightEnds) return;
   Portal->Owner()->SetActive(false);
   if (chapterParams.Reward.HasReward()) {
     ChestParams chest;

@@ -47,8 +47,9 @@ void MapHandler::StartMission(const std::string& missionId) {
 
 void MapHandler::StartPvpMission(const std::string& missionId) {
   auto launch = [missionId](const auto& reply) { Ui::VersusWindowLauncher::LaunchForMapPvpBattle(missionId, reply); };
-  Player().Actions->Battles->GetPvpCandidate(Player().Data.Globals.MapArena, false, missionId, true, false,
-                                             Ui::WithInputLock(launch, "StartPvpMission"));
+  constexpr bool shouldRefresh = false, isOnMap = true, hasWatchedAd = false;
+  Player().Actions->Battles->GetPvpCandidate(Player().Data.Globals.MapArena, shouldRefresh, missionId, isOnMap,
+                                             hasWatchedAd, Ui::WithInputLock(launch, "StartPvpMission"));
 }
 
 // The next league may require that the player has reached a certain league in the arena.

@@ -51,8 +51,9 @@ void MapSceneController::LockButtons() {
     frame->SetButtonInteractable(
         button, isUnlocked, isUnlocked ? nullptr : Context->UiManager->Resources->GetSharedMaterial("UiGrayscale"));
   };
-  updateButton("QxArena", user.Data.Utils.FulFillRequirements(user.Data.Globals.ArenaLockedLevelOrMission, user) ||
-                              (trophies && *trophies > 0));
+  bool isArenaUnlocked = user.Data.Utils.FulFillRequirements(user.Data.Globals.ArenaLockedLevelOrMission, user) ||
+                         (trophies && *trophies > 0);
+  updateButton("QxArena", isArenaUnlocked);
   updateButton("Clans", Ui::IsClanUnlocked(user));
 }
 

@@ -28,7 +28,8 @@ void PageCounterMapView::Set(const std::string& leagueName, int currentTier, int
   Plate->Owner()->SetActive(maxTiers > 1);
   PanelTr->SetActive(maxTiers > 1);
   if (maxTiers < 2) return;
-  Plate->SetWidth(DotWidth * (float(maxTiers) + 0.6F));
+  constexpr float margin = 0.6F;  // On both sides together, relative to DotWidth.
+  Plate->SetWidth(DotWidth * (float(maxTiers) + margin));
   size_t dotCount = size_t(maxTiers);
   while (PanelTr->Children().size() < dotCount) Engine::Instantiate(PanelTr->Children().front(), PanelTr);
   while (PanelTr->Children().size() > dotCount) PanelTr->Children().back()->DestroyNow();

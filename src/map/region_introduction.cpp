@@ -57,15 +57,17 @@ Engine::Coroutine Play(Ref<MapRegionController> region, LeagueTierPair regionId,
   finishButton->SetVisible(false);
   finishButton->Locked = true;
   co_await Engine::Seconds(1);
-  constexpr int noteCount = 9;
-  int shownPins = 0;
-  for (const Ref<BaseMission>& pin : pins) {
-    if (!pin) break;  // The region has been destroyed in the meantime.
-    pin->Owner()->SetActive(true);
-    pin->PopIn();
-    Lib::Snd::SoundManager::Current()->PlayNote("PinPlop", 1 + shownPins++ * noteCount / int(pins.size()));
+
+  constexpr int noteCount = 9;  // The pins play a rising scale, however many there are.
+  for (size_t i = 0; i < pins.size(); i++) {
+    if (!pins[i]) break;  // The region has been destroyed in the meantime.
+    pins[i]->Owner()->SetActive(true);
+    pins[i]->PopIn();
+    int note = 1 + int(i) * noteCount / int(pins.size());
+    Lib::Snd::SoundManager::Current()->PlayNote("PinPlop", note);
     co_await Engine::Seconds(0.1F);
   }
+
   if (WorldMapUtils::IsLastTier(regionId.LeagueIndex, regionId.TierIndex)) co_await finishButton->PlayPopInAnimation();
   else co_await finishButton->PlayJumpOutAnimation();
   finishButton->Locked = false;

@@ -185,7 +185,7 @@ Ref<MapRegionController> WorldMap::CreateRegion(const std::string& name) {
   Ref<Engine::Object> regionTemplate = templates.Load("Prefabs/Map/Leagues/" + name);
   if (!regionTemplate) {
     Engine::Log(Engine::Severity::Error,
-                "the map has no region \"" + name + "\", so \"" + FallbackRegionName + "\" stands in for it");
+                "the map has no region \"" + name + "\", using \"" + FallbackRegionName + "\" instead");
     regionTemplate = templates.Load("Prefabs/Map/Leagues/" + FallbackRegionName);
   }
   return Engine::Instantiate(regionTemplate, Owner())->Get<MapRegionController>();
@@ -208,40 +208,48 @@ void WorldMap::AnimateToNeighbour(bool next, bool instant) {
   else UpdateFinishButton();
 }
 
+// Returns true if the player has just won a mission that unlocks only `nextMission`, and the map hasn't shown that yet.
+static bool IsNewlyUnlocked(const std::string& wonMission, const std::string& nextMission) {
+  if (wonMission.empty() || nextMission.empty()) return false;
+  return WorldMapUtils::GetLastPlayedMissionSelection() != nextMission &&
+         WorldMapUtils::IsMissionSubsequent(wonMission, nextMission) &&
+         WorldMapUtils::GetNextMissions(wonMission).size() == 1;
+}
+
+// Shows the region as it was before the victory, so that unlocking the next mission can be animated.
+void WorldMap::HideNewMission(const std::string& wonMission, const std::string& nextMission) {
+  WorldMapUtils::SaveLastPlayedMissionSelection(nextMission);
+  region->ShowPathProgress(nextMission, 0);
+  if (Ref<BaseMission> pin = region->GetMission(nextMission)) pin->SetState(MissionState::Locked);
+  ShowFlag(wonMission);
+}
+
 // Reveals the region behind the clouds. If the player has just won a mission, the next one is unlocked and offered.
 Engine::Coroutine WorldMap::EnterRegion() {
-  Ref<MapRegionController> shown = region;
+  Ref<MapRegionController> enteredRegion = region;
   LeagueTierPair regionId = current;
-  std::string wonMission = WorldMapUtils::GetLastFinishedMissionId(),
-              nextMission = WorldMapUtils::GetLastUnlockedMainPathMissionId();
-  bool isNewlyUnlocked = !wonMission.empty() && !nextMission.empty() &&
-                         WorldMapUtils::GetLastPlayedMissionSelection() != nextMission &&
-                         WorldMapUtils::IsMissionSubsequent(wonMission, nextMission) &&
-                         WorldMapUtils::GetNextMissions(wonMission).size() == 1;
-  bool isRepeatable = Player().HasFeature(Experimentation::RepeatableMissions);
-  std::string from = isRepeatable ? WorldMapUtils::GetLastSelectedMissionId() : nextMission;
-  if (isNewlyUnlocked) {
-    WorldMapUtils::SaveLastPlayedMissionSelection(nextMission);
-    shown->ShowPathProgress(nextMission, 0);
-    if (Ref<BaseMission> pin = shown->GetMission(nextMission)) pin->SetState(MissionState::Locked);
-    from = wonMission;
-  }
-  ShowFlag(from);
+  std::string wonMission = WorldMapUtils::GetLastFinishedMissionId();
+  std::string nextMission = WorldMapUtils::GetLastUnlockedMainPathMissionId();
+  bool hasNewMission = IsNewlyUnlocked(wonMission, nextMission);
+  if (hasNewMission) HideNewMission(wonMission, nextMission);
+  else if (Player().HasFeature(Experimentation::RepeatableMissions))
+    ShowFlag(WorldMapUtils::GetLastSelectedMissionId());
+  else ShowFlag(nextMission);
 
   isEntering = true;
-  Engine::CoroutineHandle introduction = Engine::Run(this, RegionIntroduction::Play(shown, regionId, portal));
-  co_await SlideIn(shown->Owner());
+  Engine::CoroutineHandle introduction = Engine::Run(this, RegionIntroduction::Play(enteredRegion, regionId, portal));
+  co_await SlideIn(enteredRegion->Owner());
   isEntering = false;
   co_await introduction;
-  if (!shown) co_return;
+  if (!enteredRegion) co_return;
   Event{Types::MapRegionReady, std::to_string(regionId.LeagueIndex), std::to_string(regionId.TierIndex)}.Send();
-  if (!isNewlyUnlocked) co_return;
+  if (!hasNewMission) co_return;
 
-  co_await UnlockNewMission(from, nextMission);
+  co_await UnlockNewMission(wonMission, nextMission);
   WorldMapUtils::ClearLastFinishedMissionId();
-  bool isOffered = automaticWindowOpen && nextMission != Db::Globals::FirstMissionId;
+  bool shouldOffer = automaticWindowOpen && nextMission != Db::Globals::FirstMissionId;
   Event{Types::MissionUnlockFinished}.Send();
-  if (isOffered) Get<MapHandler>()->StartMission(nextMission);
+  if (shouldOffer) Get<MapHandler>()->StartMission(nextMission);
 }
 
 Engine::Coroutine WorldMap::SlideIn(Ref<Engine::Object> regionObject) {
@@ -260,23 +268,25 @@ Engine::Coroutine WorldMap::SlideIn(Ref<Engine::Object> regionObject) {
 // Flag
 
 void WorldMap::ShowFlag(const std::string& missionId) {
-  for (const Ref<BaseMission>& pin : region->GetMissions())
-    pin->Id() == missionId ? pin->OpenFlag(true) : pin->CloseFlag(true);
+  for (const Ref<BaseMission>& pin : region->GetMissions()) {
+    if (pin->Id() == missionId) pin->OpenFlag(true);
+    else pin->CloseFlag(true);
+  }
 }
 
 // Removes the flag from the mission that the player has just won, draws the path to the next one, and places the flag
 // there. If the old mission is in another region, the flag doesn't wait for the path.
 Engine::Coroutine WorldMap::UnlockNewMission(std::string wonMission, std::string nextMission) {
   Ui::InputLock inputLock("UnlockNewMissionAnim");
-  Ref<MapRegionController> shown = region;
-  Ref<BaseMission> wonPin = shown->GetMission(wonMission);
+  Ref<MapRegionController> currentRegion = region;
+  Ref<BaseMission> wonPin = currentRegion->GetMission(wonMission);
   bool isInSameRegion = bool(wonPin);
   if (isInSameRegion) co_await Engine::Seconds(0.3F);
   if (wonPin) wonPin->CloseFlag(false);
   Engine::CoroutineHandle pathAnimation;
-  if (shown) pathAnimation = Engine::Run(shown, shown->DrawPathTo(nextMission, 0.5F));
+  if (currentRegion) pathAnimation = Engine::Run(currentRegion, currentRegion->DrawPathTo(nextMission, 0.5F));
   if (isInSameRegion) co_await pathAnimation;
-  if (Ref<BaseMission> nextPin = shown ? shown->GetMission(nextMission) : nullptr) {
+  if (Ref<BaseMission> nextPin = currentRegion ? currentRegion->GetMission(nextMission) : nullptr) {
     nextPin->SetState(MissionState::Unlocked);
     nextPin->PlayUnlockAnim();
     nextPin->OpenFlag(false);
@@ -314,20 +324,22 @@ Engine::Coroutine WorldMap::MoveFlag(std::string missionId, std::function<void()
 
 // Attaches the portal to the region, so that both move together, and places it where the region defines.
 void WorldMap::InsertFinishButton() {
-  Ref<Engine::Object> position = region->FinishButtonIsland ? region->FinishButtonIsland : FinishButtonContainer;
+  Ref<Engine::Object> island = region->FinishButtonIsland ? region->FinishButtonIsland : FinishButtonContainer;
   Ref<Engine::Object> button = portal->Owner();
   button->SetParent(region->Owner());
-  button->SetPosition(position->Position());
-  button->SetLocalScale(position->LocalScale());
-  portal->PlaceSign(position->Find("Sign")->LocalPosition());
+  button->SetPosition(island->Position());
+  button->SetLocalScale(island->LocalScale());
+  portal->PlaceSign(island->Find("Sign")->LocalPosition());
 }
 
 void WorldMap::UpdateFinishButton() {
-  bool isLast = WorldMapUtils::IsLastTier(current.LeagueIndex, current.TierIndex);
-  bool isVisible = isLast && !WorldMapUtils::IsLeagueFinished(current.LeagueIndex);
+  bool isLastRegion = WorldMapUtils::IsLastTier(current.LeagueIndex, current.TierIndex);
+  bool isVisible = isLastRegion && !WorldMapUtils::IsLeagueFinished(current.LeagueIndex);
   portal->SetVisible(isVisible);
-  Ref<Engine::Object> island = region ? region->FinishButtonIsland : nullptr;
-  if (Ref<Engine::Object> ring = island ? island->Find("EmptyRing") : nullptr) ring->SetActive(isLast && !isVisible);
+  if (region && region->FinishButtonIsland) {
+    Ref<Engine::Object> emptyRing = region->FinishButtonIsland->Find("EmptyRing");
+    if (emptyRing) emptyRing->SetActive(isLastRegion && !isVisible);
+  }
   if (isVisible) {
     if (WorldMapUtils::CanFinishLeague(current.LeagueIndex)) Engine::Run(this, UnlockFinishButton(current));
     else if (!portal->Locked) portal->PlayLockAnim();

@@ -75,6 +75,7 @@ private:
   void OnQuestsUpdated();
   void ShowFlag(const std::string& missionId);
   Engine::Coroutine UnlockFinishButton(LeagueTierPair regionId);
+  void HideNewMission(const std::string& wonMission, const std::string& nextMission);
   Engine::Coroutine EnterRegion();
   Engine::Coroutine SlideIn(Ref<Engine::Object> regionObject);
   Engine::Coroutine UnlockNewMission(std::string wonMission, std::string nextMission);

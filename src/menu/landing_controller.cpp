@@ -82,28 +82,33 @@ void LandingController::OnEventsChanged() {
   ArrangeOthers();
 }
 
+// Keeps the tiles of events that are still active.
 void LandingController::RefreshEvents() {
-  std::erase_if(events, [&](const Ref<LandingEventItem>& item) {
+  for (Ref<LandingEventItem>& item : events) {
     bool isStillActive = item && std::ranges::any_of(model.Events, [&](const EventModelPtr& event) {
                            return event->Data().EventId == item->Id();
                          });
-    if (item && !isStillActive) item->Owner()->Destroy();
-    return !isStillActive;
-  });
+    if (isStillActive) continue;
+    if (item) item->Owner()->Destroy();
+    item = nullptr;
+  }
+  std::erase_if(events, [](const Ref<LandingEventItem>& item) { return !item; });
+
   for (const EventModelPtr& event : model.Events) {
-    const std::string& id = event->Data().EventId;
-    auto existing = std::ranges::find_if(events, [&](const Ref<LandingEventItem>& item) { return item->Id() == id; });
-    Ref<LandingEventItem> item =
-        existing == events.end()
-            ? events.emplace_back(CreateItem<LandingEventItem>(EventItem, OthersContainer->Owner(), id))
-            : *existing;
+    Ref<LandingEventItem> item = GetOrCreateEventItem(event->Data().EventId);
     item->Refresh(event);
     item->ClickAction = [this, event] { Context->WindowManager->OpenWindow(Windows::EventIntroductionWindow, event); };
     item->DestroyAction = [this](LandingEventItem& endedItem) {
-      std::erase_if(events, [&](const Ref<LandingEventItem>& item) { return item.Get() == &endedItem; });
+      std::erase_if(events, [&](const Ref<LandingEventItem>& other) { return other.Get() == &endedItem; });
       ArrangeOthers();
     };
   }
+}
+
+Ref<LandingEventItem> LandingController::GetOrCreateEventItem(const std::string& eventId) {
+  auto existing = std::ranges::find_if(events, [&](const auto& item) { return item->Id() == eventId; });
+  if (existing != events.end()) return *existing;
+  return events.emplace_back(CreateItem<LandingEventItem>(EventItem, OthersContainer->Owner(), eventId));
 }
 
 void LandingController::RefreshLeagues() {

@@ -69,7 +69,8 @@ void LandingLeagueItem::Show(bool isActive, bool isLocked, bool isFinished) {
   MissionRangeText->SetText(std::to_string(Model.FinishedMission) + "/" + std::to_string(Model.EndMission));
   MissionRangeFill->SetFill(Model.EndMission > 0 ? float(Model.FinishedMission) / float(Model.EndMission) : 0);
   SetLocked(isLocked);
-  PnlContent->Get<Engine::Image>()->SetStyle(isActive ? "tile gold" : isLocked ? "tile grey" : "tile blue");
+  const char* otherStyle = isLocked ? "tile grey" : "tile blue";
+  PnlContent->Get<Engine::Image>()->SetStyle(isActive ? "tile gold" : otherStyle);
   Get<Engine::Rectangle>()->SetSize(isActive ? ActiveSize : OtherSize);
 }
 

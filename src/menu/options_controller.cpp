@@ -71,8 +71,9 @@ void OptionsController::Load() {
   const std::vector<std::string>& languages = Context->TextManager->Localizations;
   std::string language = settings.GetString(KvUiConfig::DataKey::Locale);
   auto found = std::ranges::find(languages, language);
-  currentLangIndex = found == languages.end() ? -1 : int(found - languages.begin());
-  ShowLanguage(found == languages.end() ? "English" : language);
+  bool isKnown = found != languages.end();
+  currentLangIndex = isKnown ? int(found - languages.begin()) : -1;
+  ShowLanguage(isKnown ? language : "English");
   for (const Button& button : {BtnPrevLang, BtnNextLang}) button->Owner()->SetActive(languages.size() > 1);
 
   InitFacebook();
@@ -205,7 +206,8 @@ void OptionsController::OnSelectServerClick(bool next) {
   const std::vector<std::string> servers = {Context->Session->Services.ServerController.Name};
   auto count = int(servers.size());
   auto index = int(std::ranges::find(servers, currentServer) - servers.begin());
-  ShowServer(servers[size_t((index + (next ? 1 : count - 1)) % count)]);
+  int step = next ? 1 : count - 1;  // With the modulo, count - 1 is one step back.
+  ShowServer(servers[size_t((index + step) % count)]);
 }
 
 void OptionsController::ShowServer(const std::string& name) {

@@ -28,10 +28,20 @@ void PromoRewardController::Init(const std::any& param) {
   LblMessage->SetText(Lib::Ui::TranslateIfKey(data.MessageText));
   ShowUnits(Data::UserSnapshot::GetUserData().OwnedUnits);
   ShowResources();
+  ArrangeItems();
+}
+
+// Enlarges a few cards, and makes many cards smaller.
+void PromoRewardController::ArrangeItems() {
   constexpr int few = 3, many = 7;
   int count = PnlItems->ChildCount();
-  if (count >= many) PnlItems->Get<Engine::Grid>()->Columns = many;
-  PnlItems->SetLocalScale(count <= few ? 1.15f : count < many ? 1 : 0.85f);
+  float scale = 1;
+  if (count <= few) scale = 1.15f;
+  if (count >= many) {
+    scale = 0.85f;
+    PnlItems->Get<Engine::Grid>()->Columns = many;
+  }
+  PnlItems->SetLocalScale(scale);
 }
 
 void PromoRewardController::ShowUnits(const std::vector<std::string>& owned) {
@@ -71,12 +81,13 @@ void PromoRewardController::PlayHudParticles() {
   bool isAlreadyAdded = !data.OnConfirm;
   for (const Ref<ItemChestCardController>& item : PnlItems->FindAllInChildren<ItemChestCardController>()) {
     int count = item->Count, addedCount = isAlreadyAdded ? count : 0;
+    auto getStart = [&](int balance) { return isAlreadyAdded ? balance - count : -1; };
     Vector3 position = item->Owner()->Position();
     if (item->Type == ChestCardController::CardType::SC) {
-      HudHelper::EnableManualScUpdate(count, 0, addedCount, isAlreadyAdded ? player.SoftCurrency - count : -1);
+      HudHelper::EnableManualScUpdate(count, 0, addedCount, getStart(player.SoftCurrency));
       HudHelper::PlayCoinsParticles(0, position);
     } else if (item->Type == ChestCardController::CardType::HC) {
-      HudHelper::EnableManualHcUpdate(count, 0, addedCount, isAlreadyAdded ? player.HardCurrency - count : -1);
+      HudHelper::EnableManualHcUpdate(count, 0, addedCount, getStart(player.HardCurrency));
       HudHelper::PlayGemsParticles(0, position);
     }
   }

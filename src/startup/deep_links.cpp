@@ -34,7 +34,7 @@ static std::string GetParam(const Params& params, std::string_view name) {
 }
 static const std::string& RequireParam(const Params& params, std::string_view name) {
   if (const std::string* value = params.Find(name)) return *value;
-  throw Error("the link doesn't say which \"" + std::string(name) + "\"");
+  throw Error("the link has no parameter \"" + std::string(name) + "\"");
 }
 
 static std::string ShopCategory(const std::string& category) {

@@ -150,19 +150,22 @@ void Root::Destroyed() {
   if (current == this) current = nullptr;
 }
 
-// Shows the address that couldn't be opened, so that the player can use it elsewhere. For an email without a recipient,
-// shows the link in its text.
+static constexpr std::string_view MailScheme = "mailto:";
+
+// Returns what the player can use elsewhere if an address couldn't be opened: the address itself, or the recipient of
+// an email. If the email has no recipient, returns the link in its text.
+static std::string FindUsefulPart(const std::string& address) {
+  if (!address.starts_with(MailScheme)) return address;
+  std::string recipient = address.substr(MailScheme.size(), address.find('?') - MailScheme.size());
+  if (!recipient.empty()) return recipient;
+  std::string text = Engine::UrlDecode(address);
+  size_t linkStart = std::min(text.find("http"), text.size());
+  return text.substr(linkStart, text.find_first_of(" \n", linkStart) - linkStart);
+}
+
 static void ReportUnopenedLink(const std::string& address) {
-  constexpr std::string_view mailScheme = "mailto:";
-  bool isMail = address.starts_with(mailScheme);
-  std::string target = isMail ? address.substr(mailScheme.size(), address.find('?') - mailScheme.size()) : address;
-  if (target.empty()) {
-    std::string text = Engine::UrlDecode(address);
-    size_t linkStart = std::min(text.find("http"), text.size());
-    target = text.substr(linkStart, text.find_first_of(" \n", linkStart) - linkStart);
-  }
-  Ui::UiMessageBox::OpenMessage("",
-                                Lib::Ui::Translate(isMail ? "STR_NO_MAIL" : "STR_NO_BROWSER", {{"address", target}}));
+  const char* message = address.starts_with(MailScheme) ? "STR_NO_MAIL" : "STR_NO_BROWSER";
+  Ui::UiMessageBox::OpenMessage("", Lib::Ui::Translate(message, {{"address", FindUsefulPart(address)}}));
 }
 
 void Root::Init() {
@@ -172,41 +175,41 @@ void Root::Init() {
   Engine::Time.TargetRate = 30;
 
   services = std::make_unique<Services>(*this);
-  Services& own = *services;
-  if (Start.ShouldDetectLeaks) own.LeakDetector.emplace(own.Res->ObjectPool);
-  own.AddChild<FrameUpdater>("EndFrameScheduler");
+  if (Start.ShouldDetectLeaks) services->LeakDetector.emplace(services->Res->ObjectPool);
+  services->AddChild<FrameUpdater>("EndFrameScheduler");
   world.UpdateNetwork.Add(this, [this] { services->Http.Update(); });
-  own.AsyncFactory->Experimentation = &own.Experimentation;
-  own.Sound->Init(std::string("Prefabs/Snd/UiSoundDefs"));
-  own.Text.Init(own.Localizator.InitLocalization(), "English", Ui::TextUtils::GetPrecompiledTextTokens());
+  services->AsyncFactory->Experimentation = &services->Experimentation;
+  services->Sound->Init(std::string("Prefabs/Snd/UiSoundDefs"));
+  services->Text.Init(services->Localizator.InitLocalization(), "English", Ui::TextUtils::GetPrecompiledTextTokens());
   Lib::Ui::UiContext context;
-  context.TextManager = &own.Text;
-  context.ResourceManager = own.Res;
-  context.SoundManager = own.Sound;
-  context.PersistentData = &own.PersistentData;
-  context.DataSaver = &own.DataSaver;
-  context.Session = &own.Session;
-  context.AsyncFactory = own.AsyncFactory;
-  context.Localizator = &own.Localizator;
-  context.GameOptions = &own.GameOptions;
-  context.InboxController = own.InboxController;
-  context.DeepLinker = &own.DeepLinker;
-  context.IapController = &own.IapController;
-  context.GameEventsController = &own.GameEvents;
-  context.AdController = &own.AdController;
-  context.NotificationManager = &own.NotificationManager;
-  context.SocialPlatformController = own.SocialPlatform.get();
-  own.Session.OnProfileUpdated.Add([&own] { own.SocialPlatform->ProcessUserUpdate(own.Session.User.get()); });
-  context.UiBattleFactory = &own.UiBattleFactory;
+  context.TextManager = &services->Text;
+  context.ResourceManager = services->Res;
+  context.SoundManager = services->Sound;
+  context.PersistentData = &services->PersistentData;
+  context.DataSaver = &services->DataSaver;
+  context.Session = &services->Session;
+  context.AsyncFactory = services->AsyncFactory;
+  context.Localizator = &services->Localizator;
+  context.GameOptions = &services->GameOptions;
+  context.InboxController = services->InboxController;
+  context.DeepLinker = &services->DeepLinker;
+  context.IapController = &services->IapController;
+  context.GameEventsController = &services->GameEvents;
+  context.AdController = &services->AdController;
+  context.NotificationManager = &services->NotificationManager;
+  context.SocialPlatformController = services->SocialPlatform.get();
+  services->Session.OnProfileUpdated.Add(
+      [this] { services->SocialPlatform->ProcessUserUpdate(services->Session.User.get()); });
+  context.UiBattleFactory = &services->UiBattleFactory;
   Lib::Ui::UiConfig config = KvUiConfig::Create();
   config.OnMainButtonSelected = Ui::KvMainFrameHandler::OnMainButtonSelected;
-  own.UiManager->Init(std::move(config), context);
-  own.InboxController->Init(own.UiManager->Context);
-  DeepLink::CreateCommands(own.DeepLinker, own.UiManager->Context);
+  services->UiManager->Init(std::move(config), context);
+  services->InboxController->Init(services->UiManager->Context);
+  DeepLink::CreateCommands(services->DeepLinker, services->UiManager->Context);
   PostRestartAction.Add(this, [this] { services->UiManager->OnAppRestart(); });
   Engine::Device.OpenFailed = ReportUnopenedLink;
 
-  Net::Session& session = own.Session;
+  Net::Session& session = services->Session;
   session.OnNetError.Add<&Root::OnNetError>(this);
   session.OnNewWorldVersion.Add<&Root::OnNewWorldVersion>(this);
   session.OnOutdatedRequest.Add<&Root::OnOutdatedRequest>(this);
@@ -252,17 +255,16 @@ void Root::Frame() {
 // meantime. Returns false if there is no new problem. Otherwise calls `goOn` when the player has confirmed the message.
 bool Root::WarnIfCantSave(std::function<void()> onConfirm) {
   Engine::Settings& settings = services->DataSaver;
-  if (std::exchange(hasWarnedCantSave, settings.HasSaveFailed()) || !settings.HasSaveFailed()) return false;
+  bool hadWarned = std::exchange(hasWarnedCantSave, settings.HasSaveFailed());
+  if (hadWarned || !settings.HasSaveFailed()) return false;
   constexpr uintmax_t minFreeBytes = 1 << 20;
   std::error_code ignoredError;
   bool isFull = std::filesystem::space(Start.DataFolder, ignoredError).available < minFreeBytes;
-  OpenMessage(
-      "", GetText(isFull ? "STR_NO_SPACE" : "STR_CANT_SAVE"), -1,
-      [&settings, onConfirm = std::move(onConfirm)] {
-        settings.Flush();
-        if (onConfirm) onConfirm();
-      },
-      "STR_CONTINUE");
+  auto retry = [&settings, onConfirm = std::move(onConfirm)] {
+    settings.Flush();
+    if (onConfirm) onConfirm();
+  };
+  OpenMessage("", GetText(isFull ? "STR_NO_SPACE" : "STR_CANT_SAVE"), -1, retry, "STR_CONTINUE");
   return true;
 }
 
@@ -295,11 +297,13 @@ void Root::Paused(bool isPaused) {
 // Asks the server for changes once the player is back in the lobby. Battles aren't disturbed: if there is no network, a
 // message on top of the battle could cost the player the victory.
 void Root::ResumeSession() {
-  constexpr int64_t maxSecondsAway = 5 * 60;
   if (isInBackground) return;
-  int64_t now = SystemTime::UtcFrameTime, secondsAway = now - std::exchange(lastActiveTime, now);
+  constexpr int64_t maxSecondsAway = 5 * 60;
+  int64_t now = SystemTime::UtcFrameTime;
+  int64_t secondsAway = std::abs(now - lastActiveTime);
+  lastActiveTime = now;
   if (!SocialLoginFinished) return;
-  if (std::abs(secondsAway) > maxSecondsAway) {  // A laptop has slept, or the clock was changed.
+  if (secondsAway > maxSecondsAway) {  // A laptop has slept, or the clock was changed.
     isLobbyStale = shouldResume = true;
     networkGraceEnd = now + NetworkWakeSeconds;
   }
@@ -312,20 +316,19 @@ void Root::ResumeSession() {
 // player has finished what they are doing.
 void Root::ReloadLobby() {
   if (!isLobbyStale) return;
-  Services& own = *services;
   Ref<Lib::Ui::MainFrameMiddleController> page =
-      own.UiManager->GetController<Lib::Ui::MainFrameController>()->GetMiddleContent();
+      services->UiManager->GetController<Lib::Ui::MainFrameController>()->GetMiddleContent();
   bool isWriting = std::ranges::any_of(page->Owner()->FindAllInChildren<Engine::TextField>(),
                                        [](const auto& field) { return !field->Value().empty(); });
   if (isWriting || !page->CanClose() || !Engine::Input.Touches().empty())
-    return own.UiManager->PopupQueue.Add(IfAlive(this, [this] { ReloadLobby(); }), AfterAll);
+    return services->UiManager->PopupQueue.Add(IfAlive(this, [this] { ReloadLobby(); }), AfterAll);
   isLobbyStale = false;
-  own.GameEvents.Init();
-  own.GameEvents.TriggerChange();
+  services->GameEvents.Init();
+  services->GameEvents.TriggerChange();
   const std::string& name = page->Name();
   bool isMap = name.starts_with("PveContent");  // The screen is dark while the map's region is loading.
   using Transition = Lib::Ui::LoadSceneParam::Transition;
-  own.UiManager->LoadScene(
+  services->UiManager->LoadScene(
       KvUiConfig::Scene::Map,
       {.Data = std::map<std::string, std::string>{{"CancelAutomaticActions", "versuswindow"}},
        .UsedTransition = isMap ? std::optional(Transition{KvUiConfig::Transition::FadeInFadeOut}) : std::nullopt,
@@ -363,18 +366,17 @@ static Engine::Coroutine ResumeAfterSecond(std::function<void()> resume) {
 void Root::OnNetError(const Net::NetError& error) {
   using Net::ServerConnection;
   int64_t graceLeft = networkGraceEnd - SystemTime::UtcNow();
-  if (error.Code == ServerConnection::NO_NETWORK && error.Resume && graceLeft > 0 && graceLeft <= NetworkWakeSeconds) {
+  bool isWakingUp = graceLeft > 0 && graceLeft <= NetworkWakeSeconds;
+  if (error.Code == ServerConnection::NO_NETWORK && error.Resume && isWakingUp) {
     Engine::Run(this, ResumeAfterSecond(error.Resume));
     return;
   }
   bool isUnreadable = error.Code == ServerConnection::FAILED_TO_PARSE;
   bool isOutdated = error.Code == ServerConnection::VERSION_ERR || error.Code == ServerConnection::SIGNATURE_ERR;
-  OpenMessage(GetText("STR_WINDOW_ERROR"),
-              isUnreadable ? GetText("STR_NO_SERVER") : Lib::Ui::TranslateIfKey(error.Message), error.Code,
-              error.Resume,
-              isOutdated     ? "STR_TO_STORE"
-              : error.Resume ? "STR_RETRY"
-                             : "STR_OK");
+  std::string message = isUnreadable ? GetText("STR_NO_SERVER") : Lib::Ui::TranslateIfKey(error.Message);
+  const char* button = error.Resume ? "STR_RETRY" : "STR_OK";
+  if (isOutdated) button = "STR_TO_STORE";
+  OpenMessage(GetText("STR_WINDOW_ERROR"), message, error.Code, error.Resume, button);
 }
 
 // While the game is still starting, it can use the new game database without a restart.
@@ -406,55 +408,54 @@ Engine::Coroutine Root::FinishStart() {
 }
 
 Engine::Coroutine Root::OnBootFinished() {
-  Services& own = *services;
-  Net::Session& session = own.Session;
-  own.UiManager->Context.User = session.User.get();
-  own.UiManager->Tutorial = &own.Tutorial;
-  own.Tutorial.Init(Tut::KvTutorial::Create(own.UiManager->Context));
+  Net::Session& session = services->Session;
+  services->UiManager->Context.User = session.User.get();
+  services->UiManager->Tutorial = &services->Tutorial;
+  services->Tutorial.Init(Tut::KvTutorial::Create(services->UiManager->Context));
   LevelLoadingVisual::SetClientAndUserID();
-  session.Actions.Accounts->CheckAgreement([&own](const Net::Api::CheckAgreementResponse& agreement) {
-    own.PersistentData.PushData(KvUiConfig::DataKey::GdprServerTimestamp, agreement.AgreementTimeStamp);
+  session.Actions.Accounts->CheckAgreement([this](const Net::Api::CheckAgreementResponse& agreement) {
+    services->PersistentData.PushData(KvUiConfig::DataKey::GdprServerTimestamp, agreement.AgreementTimeStamp);
   });
-  own.IapController.Init();
-  RestartAction.Add(this, [&own] {
-    own.Session.User->Events.ReleaseAllEvents();
-    own.IapController.OnDestroy();
+  services->IapController.Init();
+  RestartAction.Add(this, [this] {
+    services->Session.User->Events.ReleaseAllEvents();
+    services->IapController.OnDestroy();
   });
   StartThirdParties();
-  own.Res->ObjectPool->PoolTransform = Engine::Object::New("ObjectPool");
-  own.Res->ObjectPool->PoolTransform->Keep();
+  services->Res->ObjectPool->PoolTransform = Engine::Object::New("ObjectPool");
+  services->Res->ObjectPool->PoolTransform->Keep();
 
-  StartupTimer::LogStep("partners");
+  StartupTimer::LogStep("third-party services");
 
   TickLoading();
-  own.Sound->LoadSoundDef();
+  services->Sound->LoadSoundDef();
   co_await Engine::NextFrame();
   StartupTimer::LogStep("sounds");
 
   TickLoading();
-  co_await own.Localizator.ReloadTextsFilesFromServer();
+  co_await services->Localizator.ReloadTextsFilesFromServer();
   StartupTimer::LogStep("texts");
 
   TickLoading();
   co_await Engine::NextFrame();
 
-  own.UiManager->DoPostInit();
+  services->UiManager->DoPostInit();
   StartupTimer::LogStep("the lobby's frame");
   double poolingStart = Engine::Clock::RealSeconds();
   Ref<Lib::Ui::KvUiCache> cache = Owner()->Add<Lib::Ui::KvUiCache>();
   if (!Ui::IsClanUnlocked(*services->Session.User)) cache->LockedSection = "ClansContent";
   co_await cache->Cache([] {});
   AnalyticsManager::Instance().TrackPoolingTime(float(Engine::Clock::RealSeconds() - poolingStart));
-  StartupTimer::LogStep("screens made ready");
+  StartupTimer::LogStep("screens loaded");
 
-  own.GameEvents.Init();
+  services->GameEvents.Init();
   SocialLoginFinished = true;
   auto openLobby = IfAlive(this, [this] {
     LevelLoadingVisual::Show({.Hints = true});
     OpenLobby();
   });
-  if (own.Tutorial.CanStartNextTutMission()) {
-    own.Tutorial.StartFlow(Tut::FlowV3::From::Boot, [&own] { own.IapController.Start(); });
+  if (services->Tutorial.CanStartNextTutMission()) {
+    services->Tutorial.StartFlow(Tut::FlowV3::From::Boot, [this] { services->IapController.Start(); });
     PerformDeeplinking(false);
   } else if (Ui::UnopenedChest::Open(openLobby)) {
     LevelLoadingVisual::Hide();
@@ -485,17 +486,16 @@ void Root::StartThirdParties() {
 }
 
 void Root::OpenLobby() {
-  Services& own = *services;
-  own.UiManager->EventDispatcher.Any.Add<&Root::OnUiEvent>(this);
+  services->UiManager->EventDispatcher.Any.Add<&Root::OnUiEvent>(this);
   std::any data;
-  if (own.GameEvents.ShowEventOnStartup())
+  if (services->GameEvents.ShowEventOnStartup())
     data = std::map<std::string, std::string>{{"WindowToOpen", KvUiConfig::Window::EventInfoWindow}};
   TickLoading();
-  own.UiManager->LoadScene(
+  services->UiManager->LoadScene(
       KvUiConfig::Scene::Map,
       {.Data = data,
        .OnFinished = IfAlive(this, [this] { FinishLoad(); }),
-       .MainFrameSection = own.Experimentation.Passes(Experimentation::LandingScreen) ? "Landing" : "Battle"});
+       .MainFrameSection = services->Experimentation.Passes(Experimentation::LandingScreen) ? "Landing" : "Battle"});
 }
 
 void Root::OnUiEvent(const Lib::Ui::Evt::Event& event) {

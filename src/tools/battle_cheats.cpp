@@ -15,8 +15,10 @@ Battle::BattleLogic* FindRunningBattle() {
 }
 
 void KillEntity(Battle::BattleLogic& logic, int entity) {
-  logic.Lookup.DamageApplicator->ReduceHealth({.TotalTime = logic.PlayTime}, -1, entity, logic.Lookup.Health[entity],
-                                              true, false);
+  constexpr int noAttacker = -1;
+  constexpr bool skipSkills = true, isSpell = false;
+  logic.Lookup.DamageApplicator->ReduceHealth({.TotalTime = logic.PlayTime}, noAttacker, entity,
+                                              logic.Lookup.Health[entity], skipSkills, isSpell);
 }
 
 template <class Predicate>

@@ -44,6 +44,8 @@ public:
   void Frame() override;
 
 private:
+  void Run(const CheatCode& code);
+
   std::vector<Corner> currentPresses;  // The latest presses, the oldest first.
 };
 ENUM_NAMES(CheatEngine::Corner, TopLeft, TopRight, BottomLeft, BottomRight, Other)

@@ -41,7 +41,7 @@ void FrameCapture::SaveFrame() {
   if (!renderer) return;
   if (!renderer->PaintsScreen) renderer->PaintScreen();
   Engine::Pixels pixels = renderer->Read();
-  for (size_t i = 3; i < pixels.Data.size(); i += 4) pixels.Data[i] = 255;
+  for (size_t alpha = 3; alpha < pixels.Data.size(); alpha += 4) pixels.Data[alpha] = 255;
   IOUtils::Save(Engine::EncodePng(superSize > 1 ? Enlarge(pixels, superSize) : pixels),
                 fmt::format("{}/{:04} shot.png", folder, Engine::Time.Frame));
 }

@@ -86,7 +86,7 @@ void StartTools(Engine::World& world, Engine::Script& script) {
   Ref<Engine::Object> tools = Engine::Object::New("Tools", game ? game->Owner() : nullptr);
   CreateConsole(world, tools);
   Engine::Log(Engine::Severity::Log,
-              "Draws with " + TechSpecCollector::graphicsDeviceName() + ", " + TechSpecCollector::graphicsDeviceType());
+              "Graphics: " + TechSpecCollector::graphicsDeviceName() + ", " + TechSpecCollector::graphicsDeviceType());
   ToolSettings settings = LoadSettings();
   CreateRemoteLoggers(settings, tools);
   if (const auto& [smtp, host, port] = settings.MailServer; !host.empty()) {
@@ -95,7 +95,8 @@ void StartTools(Engine::World& world, Engine::Script& script) {
   }
   auto capture = tools->Add<FrameCapture>();
   script.Tools["capture"] = [capture](const Engine::Script::Arguments& arguments) {
-    arguments.at(0) == "stop" ? capture->Stop() : capture->Capture(arguments[0]);
+    if (arguments.at(0) == "stop") capture->Stop();
+    else capture->Capture(arguments[0]);
     return std::string();
   };
   script.Tools["texts"] = [](const Engine::Script::Arguments& arguments) {

@@ -21,7 +21,7 @@
 #include "rewards/chest_reward_window.h"
 #include "tools/battle_cheats.h"
 #include "tools/test_lab.h"
-#include "tools/test_looks.h"
+#include "tools/test_queries.h"
 #include "tools/test_scenario.h"
 #include "tools/test_state.h"
 #include "tools/test_steps.h"
@@ -141,7 +141,10 @@ struct WaitFor final : Command {
       bool isThere = std::ranges::any_of(ui.WindowManager.Windows(), [&](const auto& window) {
         return ContainsIgnoringCase(window->Name(), ParamName);
       });
-      CallLater(this, 1, [this, isThere] { isThere ? Finish() : Poll(); });
+      CallLater(this, 1, [this, isThere] {
+        if (isThere) Finish();
+        else Poll();
+      });
     }
   }
   static bool ContainsIgnoringCase(std::string_view text, std::string_view part) {
@@ -212,20 +215,22 @@ struct SpawnUnit final : Command {
   void Update() override {
     if (!timer || !timer->Update()) return;
     for (const Ref<Ui::BattleButtonController>& card : World().GetAll<Ui::BattleButtonController>()) {
-      const Ui::BattleButtonController::Param& params = card->Params;
-      if (!params.BattleButton || !params.Session || params.CardIndex == Ui::BattleButtonController::Next ||
-          !params.BattleButton->Available())
-        continue;
-      const Battle::UnitStats* unit =
-          params.Session->BattleLogic()->Lookup.Stats.Has(params.BattleButton->Entity)
-              ? params.Session->BattleLogic()->Lookup.Stats[params.BattleButton->Entity].get()
-              : nullptr;
-      if (!unit || unit->EffectOnly) continue;
+      const Battle::UnitStats* unit = FindPlayableUnit(card->Params);
+      if (!unit) continue;
       timer.reset();
       SetInfo("Spawnig unit " + unit->Name);
       card->CallUseAction();
       return Finish();
     }
+  }
+  // Returns null if the card can't be played now or is a spell.
+  static const Battle::UnitStats* FindPlayableUnit(const Ui::BattleButtonController::Param& card) {
+    if (!card.BattleButton || !card.Session || card.CardIndex == Ui::BattleButtonController::Next) return nullptr;
+    Battle::ComponentLookup& lookup = card.Session->BattleLogic()->Lookup;
+    int entity = card.BattleButton->Entity;
+    if (!card.BattleButton->Available() || !lookup.Stats.Has(entity)) return nullptr;
+    const Battle::UnitStats* stats = lookup.Stats[entity].get();
+    return stats && !stats->EffectOnly ? stats : nullptr;
   }
   std::optional<Timer> timer;
 };

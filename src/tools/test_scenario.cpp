@@ -65,7 +65,7 @@ void TestScenario::Load(JsonView text) {
     std::string className = step["Do"].Text();
     const Engine::ComponentClass* stepClass = Engine::World::Current().Classes.Find("Ts." + className);
     if (!stepClass)
-      throw Error(fmt::format("The step \"{}\" of \"{}\" wants \"{}\", which is no command or condition.", name, Name,
+      throw Error(fmt::format("The step \"{}\" of \"{}\" uses \"{}\", which isn't a command or condition.", name, Name,
                               className));
     Ref<Engine::Component> component = Owner()->Add(*stepClass);
     if (!step["With"].IsNull())
@@ -80,7 +80,7 @@ void TestScenario::Load(JsonView text) {
     for (const auto& [trigger, nextStep] : step.On) {
       if (!steps.contains(nextStep))
         throw Error(
-            fmt::format("The step \"{}\" of \"{}\" goes on to \"{}\", which isn't there.", name, Name, nextStep));
+            fmt::format("The step \"{}\" of \"{}\" continues with \"{}\", which doesn't exist.", name, Name, nextStep));
     }
   }
 }

@@ -85,7 +85,8 @@ void NetCommand::Update() {
 
 void NetCommand::StartListening() {
   isWaiting = true;
-  if (std::exchange(subscribedRoot, Root::Current()) == Root::Current()) return;
+  if (subscribedRoot == Root::Current()) return;
+  subscribedRoot = Root::Current();
   Net::Session& session = *Game().Session;
   auto onRefused = [this](const std::string& reason) {
     if (std::exchange(isWaiting, false)) Fail(reason);

@@ -27,7 +27,8 @@ void TextSizeChecker::Check(FillTextType fill) {
   Vector2 originalSize = rectangle->SizeDelta();
   rectangle->SetWidth(100'000);  // Otherwise some styles would break the line.
   std::string filler = fill == FillTextType::XXXX ? LongXXX() : LoremIpsum(5, 20, 1, 1, 1);
-  size_t count = 0, maxCount = std::min<size_t>(filler.size(), 199);
+  constexpr size_t maxTextLength = 199;
+  size_t count = 0, maxCount = std::min(filler.size(), maxTextLength);
   while (count < maxCount) {
     textField->SetText(filler.substr(0, count + 1));
     if (textField->PreferredSize().x > width) break;

@@ -72,12 +72,16 @@ static void EnableComponent(Object& object, ComponentType type, bool isEnabled) 
 Part::Action OnOffComponentsAction(ComponentStates objects, bool isUI, std::string parentName) {
   return [=] {
     Engine::World& world = Engine::World::Current();
-    Ref<Object> parent = isUI ? Screen() : parentName.empty() ? nullptr : world.Find(parentName);
+    auto find = [&](const std::string& name) -> Ref<Object> {
+      if (isUI) return Screen()->Find(name);
+      if (parentName.empty()) return world.Find(name);
+      Ref<Object> parent = world.Find(parentName);
+      return parent ? parent->Find(name) : nullptr;
+    };
     for (const auto& [name, states] : objects) {
-      Ref<Object> object = parent ? parent->Find(name) : parentName.empty() || isUI ? world.Find(name) : nullptr;
-      for (const auto& [type, isEnabled] : states) {
-        if (object) EnableComponent(*object, type, isEnabled);
-      }
+      Ref<Object> object = find(name);
+      if (!object) continue;
+      for (const auto& [type, isEnabled] : states) EnableComponent(*object, type, isEnabled);
     }
   };
 }

@@ -49,6 +49,10 @@ Vis::Visual* FirstEnemy(Vis::VisType type) {
   return FindVisual(
       [type](const Vis::Visual& visual) { return visual.Side == Battle::CombatSide::Enemy && visual.Type == type; });
 }
+// Returns 0 for the left edge of the screen and 1 for the right edge.
+float GetScreenX(const Vis::Visual& visual) {
+  return World::Current().Get<Vis::BattleEnv>()->BattleCamera->ViewportCoord(visual.Owner()->Position()).x;
+}
 Vis::Visual* EnemySummoner() { return FirstEnemy(Vis::VisType::Character); }
 
 // A lesson that pauses the battle now and then, until the player has tapped the highlighted button.
@@ -105,16 +109,7 @@ public:
 
   void Begin() {
     PrepareLesson();
-    cardCount = std::min(Cards().size(), ReadyAt.size());
-    Battle::TutorialAccess& access = Logic().TutorialAccess;
-    for (size_t i = 0; i < cardCount; ++i) {
-      if (i == 0) access.SetCharge(*Cards()[i], 1);
-      else access.SetChargeByRemainingTime(*Cards()[i], ReadyAt[i]);
-    }
-    access.SetEnergy(Logic().LocalPlayerId(), 6);
-    if (cardCount > 1) {
-      if (auto stats = access.GetUnitStatsOfEntity(Cards()[1]->Entity)) stats->Range = 5;
-    }
+    PrepareCards();
     promptedCard = lastPlayedCard = -1;
     hasNewUnit = false;
     World::Current().Get<Vis::BattleEnv>()->SetCanZoom(false);
@@ -126,6 +121,21 @@ public:
 private:
   static constexpr std::array<int, 3> ReadyAt = {0, 9000, 20200};         // In milliseconds of battle time.
   static constexpr std::array<int, 3> RechargeTimes = {23000, 16000, 0};  // In milliseconds. 0 keeps the usual time.
+  static constexpr size_t LastCard = 2;
+
+  // Makes the cards ready one after the other, so that there is time to explain each of them.
+  void PrepareCards() {
+    constexpr int startEnergy = 6, secondCardRange = 5;
+    cardCount = std::min(Cards().size(), ReadyAt.size());
+    Battle::TutorialAccess& access = Logic().TutorialAccess;
+    for (size_t i = 0; i < cardCount; ++i) {
+      if (i == 0) access.SetCharge(*Cards()[i], 1);
+      else access.SetChargeByRemainingTime(*Cards()[i], ReadyAt[i]);
+    }
+    access.SetEnergy(Logic().LocalPlayerId(), startEnergy);
+    if (cardCount < 2) return;
+    if (auto stats = access.GetUnitStatsOfEntity(Cards()[1]->Entity)) stats->Range = secondCardRange;
+  }
 
   void PromptCard(size_t card, const char* text) {
     if (card >= cardCount) return;
@@ -134,15 +144,16 @@ private:
   }
 
   void OnUiEvent(const Event& event) {
-    static constexpr const char* texts[] = {"STR_TUT_BATTLE_FIRST", "STR_TUT_BATTLE_SECOND", "STR_TUT_BATTLE_THIRD"};
     for (size_t card = 0; card < cardCount; ++card) {
-      if (event.Param != ButtonName(card)) continue;
-      int index = int(card);
-      if (event.Type == Types::Click && !event.Param2 && promptedCard == index) OnPlayed(card);
-      else if (event.Type == Types::ChangeEnabled && event.Param2 == "True" && lastPlayedCard < index &&
-               promptedCard != index)
-        PromptCard(card, texts[card]);
+      if (event.Param == ButtonName(card)) OnButtonEvent(event, card);
     }
+  }
+  void OnButtonEvent(const Event& event, size_t card) {
+    static constexpr const char* texts[] = {"STR_TUT_BATTLE_FIRST", "STR_TUT_BATTLE_SECOND", "STR_TUT_BATTLE_THIRD"};
+    bool isPrompted = promptedCard == int(card), hasBeenPlayed = lastPlayedCard >= int(card);
+    bool isReady = event.Type == Types::ChangeEnabled && event.Param2 == "True";
+    if (event.Type == Types::Click && !event.Param2 && isPrompted) OnPlayed(card);
+    else if (isReady && !hasBeenPlayed && !isPrompted) PromptCard(card, texts[card]);
   }
 
   void OnPlayed(size_t card) {
@@ -155,7 +166,7 @@ private:
                [this, card] { Logic().TutorialAccess.SetChargeByRemainingTime(*Cards()[card], RechargeTimes[card]); });
     }
     EndPrompt();
-    if (card == 2 && isFirstTime) WatchForUnit();
+    if (card == LastCard && isFirstTime) WatchForUnit();
   }
 
   // Explains the last card again if no unit has appeared. Children may let go of it before it is on the battlefield.
@@ -163,7 +174,7 @@ private:
     unitListener.emplace(BattleEventType::PLAYER_UNIT_SPAWN, true, "", [this] { hasNewUnit = true; });
     unitListener->Perform();
     Schedule(12, [this] {
-      if (!hasNewUnit && !Logic().GameOver) PromptCard(2, "STR_TUT_BATTLE_AGAIN");
+      if (!hasNewUnit && !Logic().GameOver) PromptCard(LastCard, "STR_TUT_BATTLE_AGAIN");
     });
   }
 
@@ -174,24 +185,27 @@ private:
   std::optional<WaitForBattleEventAction> unitListener;
 };
 
-// Slows the battle down to nearly a standstill if the player takes longer than `patience` seconds to aim, so that
+// Slows the battle down to nearly a standstill if the player takes longer than `delay` seconds to aim, so that
 // nobody loses because they read slowly, have put the phone down or only tap on cards. The speed is back to normal when
 // the spell has been aimed or put back.
 Engine::Coroutine SlowDuringAim(Ref<Vis::IBattleSession> session, Ref<Engine::Object> hand, float delay) {
   constexpr float nearlyStill = 0.01F;
+  float aimingTime = 0;
   bool isSlow = false;
-  for (float waited = 0; session && (hand || isSlow); waited += Engine::Time.UnscaledStep) {
+  while (session && (hand || isSlow)) {
     if (session->IsPaused()) isSlow = false;  // Resuming the battle restores its speed.
-    if (session->IsPaused() || !hand || !session->BattleLogic()->Lookup.TargetingTracker->NeedsAim()) waited = 0;
-    if (waited > delay && !isSlow) {
+    bool isAiming = hand && !session->IsPaused() && session->BattleLogic()->Lookup.TargetingTracker->NeedsAim();
+    if (!isAiming) aimingTime = 0;
+    if (aimingTime > delay && !isSlow) {
       session->SetBattleSpeed(nearlyStill);
       isSlow = true;
-    } else if (waited == 0 && isSlow) {
+    } else if (!isAiming && isSlow) {
       session->Pause(true);
       session->Resume();
       isSlow = false;
     }
     co_await Engine::NextFrame();
+    aimingTime += Engine::Time.UnscaledStep;
   }
 }
 
@@ -209,8 +223,8 @@ protected:
   struct AimPrompt {
     std::string Button;
     const Battle::BattleUiButtonModel* Model;
-    const char* Text;
-    const char* (*GetAimText)();
+    const char* Text;             // Asks the player to tap the button.
+    const char* (*GetAimText)();  // Asks the player to aim at the target.
     const char* Glow;
     Vis::Visual* (*FindTarget)();  // No hand is shown if this returns null.
     Step OnTapped = {};
@@ -242,11 +256,12 @@ protected:
 private:
   void ShowAimCaption(const AimPrompt& prompt) {
     Vis::Visual* target = prompt.FindTarget();
-    bool isLeft =
-        target &&
-        World::Current().Get<Vis::BattleEnv>()->BattleCamera->ViewportCoord(target->Owner()->Position()).x < 0.35F;
+    bool isLeft = target && GetScreenX(*target) < 0.35F;
     shownText = prompt.GetAimText();
-    Narrate({NaratorEmotion::NEUTRAL, shownText, isLeft ? NaratorType::UP_RIGHT : NaratorType::UP_LEFT, false, true});
+    Narrate({.Emotion = NaratorEmotion::NEUTRAL,
+             .Text = shownText,
+             .Position = isLeft ? NaratorType::UP_RIGHT : NaratorType::UP_LEFT,
+             .IsCaption = true});
   }
 
   void EndAim() {
@@ -258,22 +273,26 @@ private:
   // Repeats the explanation once if the player takes the spell back or picks another card. The second time, they
   // probably mean it.
   void WatchAim(const AimPrompt& prompt) {
-    Schedule(
-        0.25F,
-        [=, this, watchedHand = hand, idleChecks = 0]() mutable {
-          idleChecks = session->BattleVisual()->UiGame->ExistsSpellCancel() ? 0 : idleChecks + 1;
-          if (watchedHand && idleChecks == 0 && shownText != prompt.GetAimText())
-            ShowAimCaption(prompt);  // The previous target has died.
-          if (!watchedHand || idleChecks < 2 || Logic().IsDecided()) return;
-          EndAim();
-          watchedHand = nullptr;
-          if (prompt.IsRetry) return;
-          AimPrompt again = prompt;
-          again.IsRetry = true;
-          again.SlowdownDelay = 1;
-          PromptWhenReady(again);
-        },
-        true);
+    constexpr float interval = 0.25F;
+    constexpr int requiredIdleChecks = 2;
+    auto check = [=, this, watchedHand = hand, idleChecks = 0]() mutable {
+      if (!watchedHand) return;
+      bool isAiming = session->BattleVisual()->UiGame->ExistsSpellCancel();
+      if (isAiming) {
+        idleChecks = 0;
+        if (shownText != prompt.GetAimText()) ShowAimCaption(prompt);  // The previous target has died.
+        return;
+      }
+      if (++idleChecks < requiredIdleChecks || Logic().IsDecided()) return;
+      EndAim();
+      watchedHand = nullptr;
+      if (prompt.IsRetry) return;
+      AimPrompt retry = prompt;
+      retry.IsRetry = true;
+      retry.SlowdownDelay = 1;
+      PromptWhenReady(retry);
+    };
+    Schedule(interval, check, true);
   }
 
   // Shows a hand that follows its target, and finds another one when the target dies.
@@ -288,10 +307,10 @@ private:
     auto follow = [hand = hand, findTarget = prompt.FindTarget, summonerOffset = prompt.SummonerOffset] {
       if (!hand) return;
       Vis::Visual* target = findTarget();
-      if (target)
-        hand->SetPosition(target->Center()->Position() -
-                          Vector3{target->Type == Vis::VisType::Unit ? 0.0F : summonerOffset, 0, 0});
       hand->SetActive(target != nullptr);
+      if (!target) return;
+      float offset = target->Type == Vis::VisType::Unit ? 0 : summonerOffset;
+      hand->SetPosition(target->Center()->Position() - Vector3{offset, 0, 0});
     };
     hand->Get<Engine::Animator>()->Trigger("Tap");
     follow();
@@ -310,7 +329,10 @@ public:
     PrepareLesson();
     hud = World::Current().Get<Ui::GameSceneController>();
     if (!hud || Cards().size() <= Card) return;
-    lesson.AddCleanup([this] { SetOtherCards(false, true), LockCard(Card, false); });
+    lesson.AddCleanup([this] {
+      SetOtherCards(false, true);
+      LockCard(Card, false);
+    });
     LockCard(Card, true);
     Schedule(9, [this] {
       LockCard(Card, false);
@@ -350,9 +372,9 @@ private:
     if (Ref<Ui::BattleButtonController> button = hud ? hud->GetButtonCntr(int(card)) : nullptr)
       button->LockButton(lock);
   }
-  void SetOtherCards(bool lock, bool canDrag) {
+  void SetOtherCards(bool areLocked, bool canDrag) {
     for (size_t card = 0; hud && card < Card; ++card) {
-      LockCard(card, lock);
+      LockCard(card, areLocked);
       if (Ref<Ui::BattleButtonController> button = hud->GetButtonCntr(int(card))) button->EnableDrag(canDrag);
     }
   }
@@ -402,36 +424,43 @@ protected:
       line.HasMore = false;
       line.IsCaption = true;  // Players who have only tapped can still read what the hand shows.
       Narrate(line);
-      Ref<Engine::Object> hand = Engine::Instantiate(World::Current().Templates.Load("Prefabs/Ui/Tut/Pointer"),
-                                                     Lib::Ui::UiManager::Current()->SceneCanvas->TopPanel);
-      hand->Name = std::string("Pointer") + animation;
-      Ref<Engine::Rectangle> rectangle = hand->Get<Engine::Rectangle>();
-      rectangle->SetAnchors({0.5F, 0}, {0.5F, 0});
-      // Between the text and the cards, which are anchored to the lower edge.
-      rectangle->SetAnchoredPosition({0, 390});
-      hand->Get<Engine::Canvas>()->Order = 1999;  // Behind windows, such as the pause menu.
-      hand->Get<Engine::Animator>()->Trigger(animation);
-      lesson.AddCleanup([hand] {
-        if (hand) hand->Destroy();
-      });
+      Ref<Engine::Rectangle> hand = ShowHand(animation);
       if (session && session->IsPaused()) LockButtons();
-      // Seconds until players can go on without the gesture, for example because they have no mouse wheel.
       constexpr float maxWait = 15;
-      Engine::CallLater(rectangle, maxWait, [=, this]() mutable {
-        line.IsCaption = false;
-        Narrate(line, [session] {
-          if (session) session->Resume();
-        });
-        // Let touches on Wick through, so that the gesture also works there. ForwardOutsideTaps still recognises taps
-        // on her.
-        if (Ref<Lib::Ui::WindowController> narrator = NarratorWindow()) narrator->Owner()->Add<Engine::IgnoreTouches>();
-      });
+      line.IsCaption = false;
+      Engine::CallLater(hand, maxWait, [=, this] { AllowToContinue(line, session); });
     });
     Engine::CoroutineHandle tapForwarding = Engine::Run(environment, ForwardOutsideTaps());
     lesson.AddCleanup([tapForwarding]() mutable { tapForwarding.Stop(); });
   }
 
 private:
+  Ref<Engine::Rectangle> ShowHand(const char* animation) {
+    Ref<Engine::Object> hand = Engine::Instantiate(World::Current().Templates.Load("Prefabs/Ui/Tut/Pointer"),
+                                                   Lib::Ui::UiManager::Current()->SceneCanvas->TopPanel);
+    hand->Name = std::string("Pointer") + animation;
+    Ref<Engine::Rectangle> rectangle = hand->Get<Engine::Rectangle>();
+    rectangle->SetAnchors({0.5F, 0}, {0.5F, 0});
+    // Between the text and the cards, which are anchored to the lower edge.
+    rectangle->SetAnchoredPosition({0, 390});
+    hand->Get<Engine::Canvas>()->Order = 1999;  // Behind windows, such as the pause menu.
+    hand->Get<Engine::Animator>()->Trigger(animation);
+    lesson.AddCleanup([hand] {
+      if (hand) hand->Destroy();
+    });
+    return rectangle;
+  }
+
+  // Lets players continue with a tap if they can't make the gesture, for example because they have no mouse wheel.
+  void AllowToContinue(const NarratorLine& line, Ref<Vis::IBattleSession> session) {
+    Narrate(line, [session] {
+      if (session) session->Resume();
+    });
+    // Let touches on Wick through, so that the gesture also works there. ForwardOutsideTaps still recognises taps on
+    // her.
+    if (Ref<Lib::Ui::WindowController> narrator = NarratorWindow()) narrator->Owner()->Add<Engine::IgnoreTouches>();
+  }
+
   // Locks the cards while the battle is paused, because their units would only appear afterwards. If the battle
   // continues without the gesture, the lesson is taught another time.
   static Engine::Coroutine LockCardsWhilePaused(Ref<Vis::IBattleSession> session, Step abort) {
@@ -455,9 +484,9 @@ private:
       bool hasTapped = false;
       for (const Engine::Touch& touch : Engine::Input.Touches()) {
         if (touch.Phase == Engine::TouchPhase::Began) touchStart = touch.Position;
-        hasTapped |= touch.Phase == Engine::TouchPhase::Ended &&
-                     (touch.Position - touchStart).Length() < Engine::EventSystem::TapTolerance() &&
-                     IsOutside(Engine::Canvas::Pick(touch.Position).Object);
+        bool isTap = touch.Phase == Engine::TouchPhase::Ended &&
+                     (touch.Position - touchStart).Length() < Engine::EventSystem::TapTolerance();
+        if (isTap && IsOutside(Engine::Canvas::Pick(touch.Position).Object)) hasTapped = true;
       }
       Ref<Lib::Ui::WindowController> narrator = NarratorWindow();
       if (hasTapped && narrator) narrator->Get<Engine::Button>()->Click();
@@ -476,12 +505,10 @@ class SwipeLesson final : public GestureLesson {
 public:
   using GestureLesson::GestureLesson;
   void Begin() {
-    Vis::Visual* summoner = EnemySummoner();
     // If the enemy's summoner is already visible, there is nothing to learn, and any event ends the lesson.
     lesson.EndTriggers.clear();
-    if (!summoner ||
-        World::Current().Get<Vis::BattleEnv>()->BattleCamera->ViewportCoord(summoner->Owner()->Position()).x < 1)
-      return;
+    Vis::Visual* summoner = EnemySummoner();
+    if (!summoner || GetScreenX(*summoner) < 1) return;
     lesson.EndTriggers = {{"BecameVisible", summoner->Owner()->Name}};
     ExplainGesture(NaratorEmotion::NEUTRAL, "STR_TUTORIAL_SWIPE", "Swipe", &Vis::BattleEnv::SetCanZoom);
   }

@@ -100,17 +100,18 @@ Engine::Coroutine ExplainTeamChange() {
   const Ref<Ui::CardsContentController> page = CardsPage();
   while (page && page == CardsPage()) {
     Ref<Lib::Ui::WindowController> window = windows.GetActualWindow();
-    bool isFree = !window || window->Name() == Ui::KvUiConfig::Window::TutorialNarratorDown;
-    std::vector<std::string> currentCards = Ui::CardUtils::GetUnitsId(page->GetUnitsFromSlots());
-    bool isShown = hand && isFree && initialTeam == page->CurrentTeam;
-    if (isShown && (currentCards == initialCards || page->CanClose())) {
-      if (currentCards != initialCards) break;
-    } else if (hand) {
-      hand->Destroy();
-      closeNarrator();
-    } else if (isFree) {
+    bool isPageFree = !window || window->Name() == Ui::KvUiConfig::Window::TutorialNarratorDown;
+    std::vector<std::string> cards = Ui::CardUtils::GetUnitsId(page->GetUnitsFromSlots());
+    if (hand) {
+      bool isSameTeam = isPageFree && initialTeam == page->CurrentTeam, hasChanged = cards != initialCards;
+      if (isSameTeam && hasChanged && page->CanClose()) break;  // The player has swapped two cards.
+      if (!isSameTeam || hasChanged) {
+        hand->Destroy();
+        closeNarrator();
+      }
+    } else if (isPageFree) {
       initialTeam = page->CurrentTeam;
-      initialCards = currentCards;
+      initialCards = cards;
       hand = ShowDragHint(*page);
       if (!hand) co_return;
       closeNarrator = Say(line);

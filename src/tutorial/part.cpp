@@ -46,7 +46,7 @@ void Part::Reset() {
 
 void Part::RunCleanups() {
   for (std::vector<Action> pending = std::exchange(cleanups, {}); !pending.empty(); pending.pop_back())
-    Engine::RunGuarded("what the lesson " + Id + " gives back", pending.back());
+    Engine::RunGuarded("the cleanup of the lesson " + Id, pending.back());
 }
 
 }  // namespace App::Tut

@@ -130,7 +130,7 @@ bool IsPhone() {
 int ParseWholeNumber(const std::string& text) {
   int number = 0;
   auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  if (error != std::errc() || end != text.data() + text.size()) throw Error("\"" + text + "\" is no whole number");
+  if (error != std::errc() || end != text.data() + text.size()) throw Error("\"" + text + "\" isn't a whole number");
   return number;
 }
 

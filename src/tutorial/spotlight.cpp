@@ -64,10 +64,12 @@ std::shared_ptr<Spotlight> Spotlight::CreateFor(Part& lesson, Options options) {
 }
 
 Ref<Object> Spotlight::FindTarget() const {
-  Engine::World& world = Engine::World::Current();
-  Ref<Object> parent = options.IsUI ? Ref<Object>(Lib::Ui::UiManager::Current()->SceneCanvas->Owner()) : nullptr;
-  if (!options.ParentName.empty()) parent = parent ? parent->Find(options.ParentName) : world.Find(options.ParentName);
-  else if (!parent) return world.Find(options.Name);
+  auto find = [&](const std::string& name) -> Ref<Object> {
+    if (options.IsUI) return Lib::Ui::UiManager::Current()->SceneCanvas->Owner()->Find(name);
+    return Engine::World::Current().Find(name);
+  };
+  if (options.ParentName.empty()) return find(options.Name);
+  Ref<Object> parent = find(options.ParentName);
   return parent ? parent->Find(options.Name) : nullptr;
 }
 
@@ -76,7 +78,7 @@ void Spotlight::Show() {
   target = FindTarget();
   if (!target)
     return Engine::Log(Engine::Severity::Error,
-                       "a lesson wants to point at \"" + options.Name + "\", which isn't there");
+                       "a lesson can't highlight \"" + options.Name + "\": there is no such object");
   if (!IsVisible(target)) {
     target = nullptr;
     return;
@@ -95,7 +97,14 @@ void Spotlight::Show() {
   if (scroll && !scroll->IsEnabled()) scroll = nullptr;
   if (scroll) scroll->SetEnabled(false);
   watch = Engine::Run(Lib::Ui::UiManager::Current(), Watch());
+  EnableOnlyTarget();
+  if (!options.WithoutMask || !touchTarget) return;
+  mask = touchTarget->FindInParents<Engine::ClipMask>();
+  if (mask) mask->SetEnabled(false);
+}
 
+// Disables all buttons of the screen except those of the target, and watches whether the player taps one of them.
+void Spotlight::EnableOnlyTarget() {
   buttons = Ui::EnableAllButtons(false);
   buttons.Perform();
   isUsed = true;
@@ -107,9 +116,6 @@ void Spotlight::Show() {
     isUsed = false;
   }
   if (options.IsUI && !targetButtons.empty()) ForwardTaps(*pointer, targetButtons.front());
-  if (!options.WithoutMask) return;
-  mask = touchTarget->FindInParents<Engine::ClipMask>();
-  if (mask) mask->SetEnabled(false);
 }
 
 void Spotlight::Darken() {
@@ -117,7 +123,8 @@ void Spotlight::Darken() {
   overlay->SetParent(Lib::Ui::UiManager::Current()->SceneCanvas->TopPanel, Engine::KeepTransform::Local);
   overlay->SetLastSibling();
   Kelvar::SetAlpha(overlay, 0);
-  Engine::Animate(overlay.Get(), 0.3F, [dark = overlay](float t) { Kelvar::SetAlpha(dark, std::min(t, Darkness)); })
+  Engine::Animate(overlay.Get(), 0.3F,
+                  [overlay = overlay](float t) { Kelvar::SetAlpha(overlay, std::min(t, Darkness)); })
       ->With(Engine::Ease::Linear)
       .Unscaled();
 }
@@ -135,7 +142,7 @@ void Spotlight::BringToFront() {
 }
 
 // Summoners and units consist of sprites, which ignore the order of a canvas. So their own order has to be changed.
-void Spotlight::LiftFigures() {
+void Spotlight::BringFiguresToFront() {
   figures.clear();
   for (const Ref<Engine::SpriteRenderer>& part : target->FindAllInChildren<Engine::SpriteRenderer>())
     figures.emplace_back(part, part->Order);
@@ -177,12 +184,12 @@ void Spotlight::AddGlow() {
 
 // Removes the spotlight when its object disappears, so that the player isn't left with a dark screen.
 Engine::Coroutine Spotlight::Watch() {
-  constexpr int halfSecondsPerHop = 6;
-  for (int halfSeconds = 1; IsVisible(target); halfSeconds++) {
-    co_await Engine::RealSeconds(0.5F);
-    Ref<Engine::Animator> animator =
-        options.IsHopping && halfSeconds % halfSecondsPerHop == 0 && target ? target->Get<Engine::Animator>() : nullptr;
-    if (animator) animator->Trigger("Bump");
+  constexpr float interval = 0.5F;
+  constexpr int checksPerHop = 6;
+  for (int check = 1; IsVisible(target); check++) {
+    co_await Engine::RealSeconds(interval);
+    if (!target || !options.IsHopping || check % checksPerHop != 0) continue;
+    if (Ref<Engine::Animator> animator = target->Get<Engine::Animator>()) animator->Trigger("Bump");
   }
   if (!isUsed && OnLost) Engine::CallLater(Lib::Ui::UiManager::Current(), 0, OnLost);
   Hide();
@@ -203,8 +210,9 @@ void Spotlight::Hide() {
   }
   figures.clear();
   if (!target) return;
-  if (Ref<Engine::Canvas> canvas = target->Get<Engine::Canvas>();
-      canvas && !addedCanvas && options.IsUI && options.ToFront) {
+  Ref<Engine::Canvas> canvas = target->Get<Engine::Canvas>();
+  bool hasChangedOrder = canvas && !addedCanvas && options.IsUI && options.ToFront;
+  if (hasChangedOrder) {
     canvas->Order = canvasOrder;
     if (Ref<Engine::Raycaster> raycaster = target->Get<Engine::Raycaster>()) raycaster->SetPriority(canvasOrder);
   }

@@ -57,6 +57,7 @@ private:
   void ShowPointer();
   void KeepHandOnScreen();
   void AddGlow();
+  void EnableOnlyTarget();
   Engine::Coroutine Watch();
 
   const Options options;

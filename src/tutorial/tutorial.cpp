@@ -146,10 +146,14 @@ void Tutorial::SaveTutorialProgress() {
   std::vector<std::string> finished = {active->Id};
   active = nullptr;
   if (const std::vector<std::string>* group = GroupOf(finished[0])) {
-    auto next = std::ranges::find(*group, finished[0]);
-    next = std::find_if(next + 1, group->end(), [&](const std::string& id) { return def.Parts.Contains(id); });
-    if (next == group->end()) finished = *group;
-    else active = def.Parts[*next].get(), finished.clear();
+    auto current = std::ranges::find(*group, finished[0]);
+    auto next = std::find_if(current + 1, group->end(), [&](const auto& id) { return def.Parts.Contains(id); });
+    if (next == group->end()) {
+      finished = *group;
+    } else {
+      finished.clear();  // Saved together with the last lesson of the group.
+      active = def.Parts[*next].get();
+    }
   }
   Save(finished);
   bool isLast = TutorialFinished();
@@ -167,7 +171,10 @@ void Tutorial::Save(const std::vector<std::string>& ids, bool isDone) {
 void Tutorial::FinishTutorial() {
   ResetCurrentStep();
   std::vector<std::string> all;
-  for (auto& [id, part] : def.Parts) part->Finished = true, all.push_back(id);
+  for (auto& [id, part] : def.Parts) {
+    part->Finished = true;
+    all.push_back(id);
+  }
   Save(all);
 }
 
@@ -186,8 +193,9 @@ void Tutorial::ResetCurrentStep() {
   const std::vector<std::string>* group = GroupOf(part->Id);
   for (size_t i = 0; group && (*group)[i] != part->Id; i++) {
     const std::unique_ptr<Part>* earlier = def.Parts.Find((*group)[i]);
-    const bool* isSaved = Player().Profile.Tutorial.Find((*group)[i]);
-    if (earlier && !(isSaved && *isSaved)) (*earlier)->Finished = (*earlier)->Started = false;
+    const bool* savedState = Player().Profile.Tutorial.Find((*group)[i]);
+    bool isSaved = savedState && *savedState;
+    if (earlier && !isSaved) (*earlier)->Finished = (*earlier)->Started = false;
   }
 }
 
