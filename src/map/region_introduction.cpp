@@ -39,7 +39,7 @@ void SaveRegionAsIntroduced(int tier) {
   if (std::ranges::count(tiers, tier) > 0) return;
   tiers.push_back(tier);
   Json list = Json::List();
-  for (int known : tiers) list.Add(known);
+  for (int introducedTier : tiers) list.Add(introducedTier);
   Game().DataSaver->Save(Key, list.Write());
 }
 

@@ -12,8 +12,8 @@
 namespace App::Ts {
 
 static std::map<std::string, std::any>& SavedData() {
-  static std::map<std::string, std::any> kept;
-  return kept;
+  static std::map<std::string, std::any> savedData;
+  return savedData;
 }
 
 bool TransitionData::SaveData(const std::string& name, std::any data) {

@@ -65,10 +65,10 @@ void TextSizeChecker::ExportMaxCharactersForVisibleLabels(const std::string& fil
   Ref<Lib::Res::TextManager> texts = Lib::Ui::Texts();
   for (const auto& checker : All()) {
     std::string path = checker->Owner()->Path();
-    auto known = std::ranges::find(entries, path, &MaxCharCountInfo::TextFieldPath);
-    if (known == entries.end()) known = entries.insert(known, {.TextFieldPath = path});
-    known->TextId = texts ? texts->GetTextId(checker->OriginalText) : "";
-    known->MaxChars = checker->maxCharactersCount;
+    auto existing = std::ranges::find(entries, path, &MaxCharCountInfo::TextFieldPath);
+    if (existing == entries.end()) existing = entries.insert(existing, {.TextFieldPath = path});
+    existing->TextId = texts ? texts->GetTextId(checker->OriginalText) : "";
+    existing->MaxChars = checker->maxCharactersCount;
   }
   Json all = Json::List();
   for (const MaxCharCountInfo& entry : entries) {
