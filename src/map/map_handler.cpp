@@ -91,7 +91,7 @@ void MapHandler::ContinueToNextLeague() {
   WorldMapUtils::SaveLastSelectedMission(WorldMapUtils::GetLastUnlockedMainPathMissionId());
   Map().CancelAutomaticActions("versuswindow");
   bool hasLanding = Player().HasFeature(Experimentation::LandingScreen);
-  // True if there is no next league. AnimateToNextRegion only hides the portal then.
+  // If there is no next league, AnimateToNextRegion only hides the portal.
   bool isMapFinished = WorldMapUtils::IsLeagueFinished(WorldMapUtils::GetCurrentLeague());
   if (isMapFinished || !hasLanding) Map().AnimateToNextRegion(false);
   if (!hasLanding) return;

@@ -47,7 +47,7 @@ public:
   RequiredRef<Engine::Object> PveSlotsRoot;
   RequiredRef<Engine::Object> Steps;            // The footprints along the path, in order.
   RequiredRef<const Engine::Sprite> StepAhead;  // The sprite for footprints that the player hasn't reached yet.
-  // The place for the portal. Null if the region is never the last one of a league.
+  // Defines the position and size of the portal. Null if the region is never the last one of a league.
   Ref<Engine::Object> FinishButtonIsland;
   Ref<Engine::Object> Variants;  // Null if the region has only one look.
 

@@ -115,7 +115,7 @@ void WorldMap::OnUiEvent(const Event& event) {
     SetMapActive(region && IsMapSectionOpen());
 }
 
-// Returns true if one of the two sections of the lobby is open that have the map behind them.
+// Returns true if the map is behind the section of the lobby that is open.
 bool WorldMap::IsMapSectionOpen() const {
   Ref<Lib::Ui::MainFrameController> frame = CurrentUi().GetController<Lib::Ui::MainFrameController>();
   return frame && frame->GetMiddleContent() && frame->GetMiddleContent()->Owner()->Name.starts_with("PveContent");

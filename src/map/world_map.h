@@ -22,7 +22,7 @@ public:
   RequiredRef<Engine::Camera> Camera;
   RequiredRef<MapSky> Sky;
   RequiredRef<PageCounterMapView> PageCounterView;
-  // The parent of the portal while there is no region. Also defines its position in regions that have no place for it.
+  // The parent of the portal while there is no region. Also defines its position in regions without an island for it.
   RequiredRef<Engine::Object> FinishButtonContainer;
   RequiredRef<Engine::Object> FinishButton;  // The template of the portal.
   std::string FallbackRegionName;            // Used instead of a region that can't be loaded.

@@ -25,7 +25,7 @@ void GDPRController::Init(const std::any& param) {
   view.BtnPrivacy->Clicked.Add([] { Engine::Device.OpenUrl(UiHelper::GetPageUrl("privacy")); });
   view.BtnTerms->Clicked.Add([] { Engine::Device.OpenUrl(UiHelper::GetPageUrl("terms")); });
   view.BtnAgree->Clicked.Add<&GDPRController::OnAgreeClick>(this);
-  view.BtnQuit->Clicked.Clear();  // Only leave the game. The question has to be there when the player comes back.
+  view.BtnQuit->Clicked.Clear();  // Don't close the window: the question has to be there when the player comes back.
   view.BtnQuit->Clicked.Add(LeaveGame);
 }
 

@@ -93,8 +93,8 @@ void Tutorial::OnUiEvent(const Event& event) {
   if (event.Type == Types::SceneLoaded && event.Param == Ui::KvUiConfig::Scene::Map && CanStartNextTutMission()) {
     return StartFlow(FlowV3::From::Lobby, {});  // No mission on the map is available yet.
   }
-  // What the lesson points at has gone or no longer matters. Don't wait for the lesson's end: the server may take a
-  // while to confirm the victory.
+  // The objects that the lesson has highlighted are gone or no longer matter. Clean up now instead of at the end of the
+  // lesson, because the server may take a while to confirm the victory.
   if (active && (event.Type == Types::SceneLoaded || event.Type == Types::BattleFinished)) active->RunCleanups();
   Trigger trigger{std::string(NameOf(event.Type)), event.Param, event.Param2};
   if (active && active->MustReset(trigger)) ResetCurrentStep();
