@@ -76,6 +76,7 @@ constexpr int64_t NetworkWakeSeconds = 5;  // How long a device may need to conn
 // In the order of their dependencies.
 struct Root::Services {
   explicit Services(Root& root) : root(root) {}
+  Lib::Ui::UiContext CreateUiContext();
 
   template <class T>
   Ref<T> AddChild(const char* name) {
@@ -117,6 +118,28 @@ struct Root::Services {
   std::unique_ptr<SocialPlatformController> SocialPlatform = SocialPlatformController::GetController();
   Vis::UiFrameRateMonitorsController FrameRates;
 };
+
+Lib::Ui::UiContext Root::Services::CreateUiContext() {
+  Lib::Ui::UiContext context;
+  context.TextManager = &Text;
+  context.ResourceManager = Res;
+  context.SoundManager = Sound;
+  context.PersistentData = &PersistentData;
+  context.DataSaver = &DataSaver;
+  context.Session = &Session;
+  context.AsyncFactory = AsyncFactory;
+  context.Localizator = &Localizator;
+  context.GameOptions = &GameOptions;
+  context.InboxController = InboxController;
+  context.DeepLinker = &DeepLinker;
+  context.IapController = &IapController;
+  context.GameEventsController = &GameEvents;
+  context.AdController = &AdController;
+  context.NotificationManager = &NotificationManager;
+  context.SocialPlatformController = SocialPlatform.get();
+  context.UiBattleFactory = &UiBattleFactory;
+  return context;
+}
 
 Root::Root() = default;
 Root::~Root() = default;
@@ -181,29 +204,11 @@ void Root::Init() {
   services->AsyncFactory->Experimentation = &services->Experimentation;
   services->Sound->Init(std::string("Prefabs/Snd/UiSoundDefs"));
   services->Text.Init(services->Localizator.InitLocalization(), "English", Ui::TextUtils::GetPrecompiledTextTokens());
-  Lib::Ui::UiContext context;
-  context.TextManager = &services->Text;
-  context.ResourceManager = services->Res;
-  context.SoundManager = services->Sound;
-  context.PersistentData = &services->PersistentData;
-  context.DataSaver = &services->DataSaver;
-  context.Session = &services->Session;
-  context.AsyncFactory = services->AsyncFactory;
-  context.Localizator = &services->Localizator;
-  context.GameOptions = &services->GameOptions;
-  context.InboxController = services->InboxController;
-  context.DeepLinker = &services->DeepLinker;
-  context.IapController = &services->IapController;
-  context.GameEventsController = &services->GameEvents;
-  context.AdController = &services->AdController;
-  context.NotificationManager = &services->NotificationManager;
-  context.SocialPlatformController = services->SocialPlatform.get();
   services->Session.OnProfileUpdated.Add(
       [this] { services->SocialPlatform->ProcessUserUpdate(services->Session.User.get()); });
-  context.UiBattleFactory = &services->UiBattleFactory;
   Lib::Ui::UiConfig config = KvUiConfig::Create();
   config.OnMainButtonSelected = Ui::KvMainFrameHandler::OnMainButtonSelected;
-  services->UiManager->Init(std::move(config), context);
+  services->UiManager->Init(std::move(config), services->CreateUiContext());
   services->InboxController->Init(services->UiManager->Context);
   DeepLink::CreateCommands(services->DeepLinker, services->UiManager->Context);
   PostRestartAction.Add(this, [this] { services->UiManager->OnAppRestart(); });
