@@ -117,6 +117,7 @@ void MapIcon::HidePopup() {
 
 namespace {
 
+// The states and kinds of pins, as bits for the table below.
 constexpr unsigned Bit(MissionState state) { return 1U << unsigned(state); }
 constexpr unsigned Locked = Bit(MissionState::Locked), Next = Bit(MissionState::Unlocked),
                    Done = Bit(MissionState::Finished), AnyState = Locked | Next | Done;
