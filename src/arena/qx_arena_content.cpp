@@ -35,7 +35,7 @@ using Lib::Ui::UiManager;
 namespace Key = KvUiConfig::DataKey;
 namespace Window = KvUiConfig::Window;
 
-constexpr auto FightWaitOwner = "ArenaWindowController";
+constexpr auto InputLockName = "ArenaWindowController";
 
 void QxArenaContentController::Created() {
   MainFrameMiddleController::Created();
@@ -194,7 +194,7 @@ void QxArenaContentController::OnFightClick() {
 
 Engine::Coroutine QxArenaContentController::Fight() {
   if (!pvpCandidate) {
-    InputLock meanwhile(FightWaitOwner, InputLock::Spinner::Immediate);
+    InputLock inputLock(InputLockName, InputLock::Spinner::Immediate);
     co_await Engine::Until([this] { return pvpCandidate.has_value(); });
   }
   VersusWindowLauncher::LaunchForArenaBattle(*pvpCandidate);

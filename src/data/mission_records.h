@@ -122,6 +122,7 @@ struct ProgressTile {
   std::string TileQuestId;
   std::string SilverChest;
   std::string GoldenChest;
+  // The league of the arena, counting from 0, that opens this league of the map. Only used in a league's first tile.
   int UnlockedInLeague = 0;
   FIELDS(MapId, MapVariant, TileQuestId, SilverChest, GoldenChest, UnlockedInLeague)
 };

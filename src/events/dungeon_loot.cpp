@@ -25,7 +25,7 @@
 namespace App::Ui {
 
 using Lib::Ui::Translate;
-constexpr auto Waiting = "DungeonLoot";  // The name of the input lock that exists while a treasure is being drawn.
+constexpr auto InputLockName = "DungeonLoot";  // For the time while a treasure is being drawn.
 
 static void Sound(const char* name) { Game().SoundManager->PlaySfx(name); }
 
@@ -161,7 +161,7 @@ void DungeonLootController::OnBuyClick() {
   const Usr::User& user = Player();
   if (!user.CanPay(lootCost))
     return UiMessageBox::OpenNotEnoughResources(lootCost, {}, {}, NotEnoughResFlow::BackTo(Name()));
-  inputLock.emplace(Waiting);
+  inputLock.emplace(InputLockName);
   isRunning = true;
   won.reset();
   PnlButtons->SetActive(false);

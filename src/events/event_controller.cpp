@@ -28,7 +28,7 @@
 namespace App::Ui {
 
 using Lib::Ui::Translate;
-constexpr auto WaitOwner = "EventController";
+constexpr auto InputLockName = "EventController";
 
 constexpr Vector2 CountPosition = {34, 126};  // Keeps the number of copies from covering the card's name.
 
@@ -148,7 +148,7 @@ void EventController::HandleFightClick() {
     return OpenStaminaConfirmationWindow("STR_NO_STAMINA");
   if (eventModel->IsPveMission()) return VersusWindowLauncher::LaunchForEventBattle(id, eventModel->GetMissionId());
   auto fight = [id](const auto& reply) { VersusWindowLauncher::LaunchForEventBattle(id, reply); };
-  Player().Actions->Events->GetEventCandidate(id, WithInputLock(this, fight, WaitOwner));
+  Player().Actions->Events->GetEventCandidate(id, WithInputLock(this, fight, InputLockName));
 }
 
 // Reads the reward before the request is sent, because by the time of the response the model already refers to the next
@@ -164,8 +164,8 @@ void EventController::HandleClaimClick() {
     if (EventUtils::IsRewardInChest(tier)) EventUtils::OpenEventChest(reply, {});
   };
   Data::UserSnapshot::Save();
-  Player().Actions->Events->ClaimLiveOpsReward(
-      eventModel->Active().Id, isQuiet ? WithQuietInputLock(claimed, WaitOwner) : WithInputLock(claimed, WaitOwner));
+  auto onResponse = isQuiet ? WithQuietInputLock(claimed, InputLockName) : WithInputLock(claimed, InputLockName);
+  Player().Actions->Events->ClaimLiveOpsReward(eventModel->Active().Id, std::move(onResponse));
 }
 
 void EventController::HandleSkipClick() {
@@ -176,7 +176,7 @@ void EventController::HandleSkipClick() {
     Game().WindowManager->OpenWindow(KvUiConfig::Window::ChestRewardWindow, ChestParams{}, {.AddBg = false});
   };
   Data::UserSnapshot::Save();
-  Player().Actions->Events->SkipLiveOpsStep(eventModel->Active().Id, WithInputLock(skipped, WaitOwner));
+  Player().Actions->Events->SkipLiveOpsStep(eventModel->Active().Id, WithInputLock(skipped, InputLockName));
 }
 
 void EventController::HandleRefillStaminaClick() { OpenStaminaConfirmationWindow("STR_AGREE_ON_BUYING_STAMINA"); }
@@ -185,7 +185,7 @@ void EventController::OpenStaminaConfirmationWindow(const std::string& textId) {
   Db::Cost cost{.Soft = eventModel->Data().RefreshCostSc, .Hard = eventModel->Data().RefreshCostHc};
   auto refill = [this, cost] {
     if (!Player().CanPay(cost)) return OpenShop(cost);
-    Player().Actions->Events->RefillLiveOpsRestriction(eventModel->Active().Id, WithInputLock([] {}, WaitOwner));
+    Player().Actions->Events->RefillLiveOpsRestriction(eventModel->Active().Id, WithInputLock([] {}, InputLockName));
   };
   UiMessageBox::OpenYesNoMessage(Translate(textId, {{"value", TextUtils::GetNumberWithSpacing(cost.Hard)},
                                                     {"minutes", std::to_string(staminaController->MinutesToNext())}}),

@@ -17,8 +17,8 @@ VyxOMatProcessor::VyxOMatProcessor(Ref<VyxOMatController> controller, Battle::Ba
                                    Battle::BattleUiModel& model)
     : GameProcessor(logic.Lookup, {logic.Lookup.Character}), controller(controller), model(model) {
   controller->OnButtonPressed.Add(this, [this](int button) { buttonsPressed.push_back(button); });
-  for (auto* over : {&logic.Events.OnVictory, &logic.Events.OnLoss, &logic.Events.OnDraw})
-    over->Add(this, [this](auto&) { SendState({}, 0); });
+  for (auto* battleEnd : {&logic.Events.OnVictory, &logic.Events.OnLoss, &logic.Events.OnDraw})
+    battleEnd->Add(this, [this](auto&) { SendState({}, 0); });
 }
 
 void VyxOMatProcessor::Run(const Lib::ECS::RunContext&, const Lib::ECS::EntitySet&) {
@@ -26,7 +26,7 @@ void VyxOMatProcessor::Run(const Lib::ECS::RunContext&, const Lib::ECS::EntitySe
   if (Lookup.Logic->IsDecided()) return;
   const std::vector<Battle::BattleUiButtonModel*>& cards = model.UnitButtons();
   for (int button : pressed) {
-    if (button < int(cards.size())) Play(*cards[size_t(button)]);
+    if (button < int(cards.size())) PlayCard(*cards[size_t(button)]);
   }
   VyxOMatController::ButtonStates usable = {};
   for (size_t i = 0; i < std::min(cards.size(), usable.size()); i++) usable[i] = cards[i]->Available();
@@ -34,12 +34,14 @@ void VyxOMatProcessor::Run(const Lib::ECS::RunContext&, const Lib::ECS::EntitySe
 }
 
 void VyxOMatProcessor::SendState(const VyxOMatController::ButtonStates& usable, int energy) {
-  if (usable != std::exchange(sentButtons, usable)) controller->SetButtonsStates(usable);
-  if (energy != std::exchange(sentEnergy, energy)) controller->SetEnergy(energy);
+  if (usable != sentButtons) controller->SetButtonsStates(usable);
+  if (energy != sentEnergy) controller->SetEnergy(energy);
+  sentButtons = usable;
+  sentEnergy = energy;
 }
 
 // Ignores a card that is already being aimed, because releasing a key counts as another press.
-void VyxOMatProcessor::Play(Battle::BattleUiButtonModel& card) {
+void VyxOMatProcessor::PlayCard(Battle::BattleUiButtonModel& card) {
   if (card.Available() && !Lookup.TargetingTracker->IsWaiting(card)) card.InternalUse();
 }
 
@@ -89,9 +91,9 @@ void VyxOMatGameSceneController::HideGameUI() {
 
 void VyxOMatWinLoseController::Init(const std::any& param) {
   const auto& params = std::any_cast<const Ui::WinLoseController::WinLoseParams&>(param);
-  for (const Ref<AnimationHelpController>& relay : {WinCntr, LoseCntr}) {
-    relay->OnAnimEnd = [this] { OnAnimationEnd(); };
-    relay->OnEventWithString = [](const std::string& sound) { Lib::Snd::SoundManager::Current()->PlaySfx(sound); };
+  for (const Ref<AnimationHelpController>& animation : {WinCntr, LoseCntr}) {
+    animation->OnAnimEnd = [this] { OnAnimationEnd(); };
+    animation->OnEventWithString = [](const std::string& sound) { Lib::Snd::SoundManager::Current()->PlaySfx(sound); };
   }
   // The result is described from the first player's point of view.
   Vis::ResultStatus status = params.BattleResult->Status;

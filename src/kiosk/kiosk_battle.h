@@ -18,7 +18,7 @@ public:
 
 private:
   void Run(const Lib::ECS::RunContext& context, const Lib::ECS::EntitySet& selected) override;
-  void Play(Battle::BattleUiButtonModel& card);
+  void PlayCard(Battle::BattleUiButtonModel& card);
   void SendState(const VyxOMatController::ButtonStates& usable, int energy);
 
   Ref<VyxOMatController> controller;

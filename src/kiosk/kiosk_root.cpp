@@ -36,16 +36,22 @@ void VyxOMatKeyboardController::Frame() {
   for (const Engine::KeyEvent& key : Engine::Input.KeyEvents()) {
     auto found = std::ranges::find(keyMapping, key.PhysicalKey);
     if (found != keyMapping.end()) OnButtonPressed(int(found - keyMapping.begin()));
-    float& speed = Engine::Time.Scale;
     bool isPlus = key.Code == Key::Plus || key.Code == Key::Equals || key.Code == Key::KeypadPlus;
     bool isMinus = key.Code == Key::Minus || key.Code == Key::KeypadMinus;
-    if (isPlus) speed += 0.1f;
-    if (isMinus && speed > 0.1f) speed = std::max(0.1f, speed - 0.1f);
-    if (isPlus || isMinus) speedResetTime = Engine::Time.UnscaledNow + 10;
+    if (isPlus || isMinus) ChangeSpeed(isPlus);
   }
   if (Engine::Time.UnscaledNow < speedResetTime) return;
   speedResetTime = std::numeric_limits<double>::infinity();
   Engine::Time.Scale = 1;  // The next players should start with the normal speed.
+}
+
+void VyxOMatKeyboardController::ChangeSpeed(bool isFaster) {
+  constexpr float step = 0.1f, minSpeed = 0.1f;
+  constexpr double resetDelay = 10;  // In seconds.
+  float& speed = Engine::Time.Scale;
+  if (isFaster) speed += step;
+  else if (speed > minSpeed) speed = std::max(minSpeed, speed - step);
+  speedResetTime = Engine::Time.UnscaledNow + resetDelay;
 }
 
 void VyxOMatKeyCap::Created() {
@@ -84,7 +90,7 @@ void VyxOMatRoot::Created() {
     keys->Init(i);
     Players[size_t(i)] = keys;
   }
-  MakePlayer();
+  CreatePlayer();
   ui.Context.User = user.get();
   ui.Context.SoundManager->LoadSoundDef();
   Ui::LevelLoadingVisual::Show({.PrivacyPolicy = true});
@@ -102,14 +108,14 @@ static std::unique_ptr<const Db::Data> LoadGameData(Net::Session& session) {
       return factory.Create(*cached);
     } catch (const std::exception& error) {
       Engine::Log(Engine::Severity::Warning,
-                  std::string("The cached game database can't be read, so the built-in one counts: ") + error.what());
+                  std::string("Can't read the cached game database, using the built-in one instead: ") + error.what());
     }
   }
   return Db::JSONDataFactory().Create(Engine::World::Current().Assets.Read("Data/gamedb", ".json"));
 }
 
 // Creates a player who owns every card at level 1.
-void VyxOMatRoot::MakePlayer() {
+void VyxOMatRoot::CreatePlayer() {
   data = LoadGameData(*UiManager::Current()->Context.Session);
   profile.Customization.BodyId = Db::Globals::SummonerMale;
   profile.Level = 1;

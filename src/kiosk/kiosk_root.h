@@ -30,6 +30,8 @@ public:
   void Frame() override;
 
 private:
+  void ChangeSpeed(bool isFaster);
+
   std::array<Engine::Key, 6> keyMapping = {};
   double speedResetTime = std::numeric_limits<double>::infinity();
 };
@@ -52,7 +54,7 @@ public:
   void Created() override;
 
 private:
-  void MakePlayer();
+  void CreatePlayer();
   void OnUiEvent(const Lib::Ui::Evt::Event& event);
 
   std::unique_ptr<const Db::Data> data;

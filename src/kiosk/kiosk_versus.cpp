@@ -28,7 +28,7 @@ constexpr std::array<std::array<const char*, 6>, 3> teams = {{
 constexpr auto battlefield = "l01_t01_pve01";
 
 // Leaves out cards that an update has removed.
-std::vector<PublicUnit> Team(int index) {
+std::vector<PublicUnit> GetTeam(int index) {
   const Db::Data& data = VyxOMatRoot::Instance()->User().Data;
   std::vector<PublicUnit> team;
   for (const char* card : teams[size_t(index)]) {
@@ -76,7 +76,7 @@ void VyxOMatVersusController::Init(const std::any&) {
 void VyxOMatVersusController::LoadCards(Side& side) {
   for (size_t t = 0; t < side.Teams.size(); t++) {
     std::vector<Db::EnemyDefinition::EnemyUnit> units;
-    for (const PublicUnit& unit : Team(int(t))) units.push_back({.UnitId = unit.Id, .Level = unit.Level});
+    for (const PublicUnit& unit : GetTeam(int(t))) units.push_back({.UnitId = unit.Id, .Level = unit.Level});
     Loader::Cards cards = Loader::GetInitializedEnemyCards(Loader::LoadCardPrefab(), units);
     for (size_t i = 0; i < cards.size(); i++) {
       if (!cards[i]) continue;
@@ -100,23 +100,24 @@ void VyxOMatVersusController::OnButtonPressed(Side& side, int button) {
 }
 
 void VyxOMatVersusController::ChooseTeam(Side& side, int index) {
-  auto scale = [&](int team, float to) {
-    Engine::ScaleTo(side.Teams[size_t(team)]->Owner(), Vector3(to, to, 1), TWEEN_SPEED);
+  auto scaleTo = [&](int team, float scale) {
+    Engine::ScaleTo(side.Teams[size_t(team)]->Owner(), Vector3(scale, scale, 1), TWEEN_SPEED);
   };
-  scale(std::exchange(side.SelectedTeam, index), SMALLER_SCALE);
-  scale(index, LARGER_SCALE);
+  scaleTo(side.SelectedTeam, SMALLER_SCALE);
+  scaleTo(index, LARGER_SCALE);
+  side.SelectedTeam = index;
 }
 
+// Hides the other teams and moves the selected one to their centre.
 void VyxOMatVersusController::LockInTeam(Side& side) {
   side.IsReady = true;
-  for (int i = 0; i < int(side.Teams.size()); i++) {
-    Ref<Engine::Object> team = side.Teams[size_t(i)]->Owner();
-    if (i != side.SelectedTeam) Engine::ScaleTo(team, {}, TWEEN_SPEED);
-    else
-      Engine::MoveTo(team, side.Teams[1]->Owner()->LocalPosition(), TWEEN_SPEED)->Then([this] {
-        if (Player1.IsReady && Player2.IsReady) OnStartBattle();
-      });
+  for (const Ref<VyxOMatVersusTeamController>& team : side.Teams) {
+    if (team != side.Teams[size_t(side.SelectedTeam)]) Engine::ScaleTo(team->Owner(), {}, TWEEN_SPEED);
   }
+  Vector3 center = side.Teams[1]->Owner()->LocalPosition();
+  Engine::MoveTo(side.Teams[size_t(side.SelectedTeam)]->Owner(), center, TWEEN_SPEED)->Then([this] {
+    if (Player1.IsReady && Player2.IsReady) OnStartBattle();
+  });
   side.ChoosePartyText->SetActive(false);
   side.KeyHints->SetActive(false);
   side.ReadyText->SetActive(true);
@@ -132,9 +133,9 @@ void VyxOMatVersusController::OnStartBattle() {
   Usr::User& player = VyxOMatRoot::Instance()->User();
   Usr::Data::Team& team = player.Profile.Cards.Teams[0];
   team.clear();
-  for (const PublicUnit& unit : Team(Player1.SelectedTeam)) team.Add({int(team.size()), unit.Id});
+  for (const PublicUnit& unit : GetTeam(Player1.SelectedTeam)) team.Add({int(team.size()), unit.Id});
   auto battle = Vis::PreBattleModels::CreateForVYXoMat(player.Data.Missions[battlefield],
-                                                       VyxOMatDummyEnemy(Team(Player2.SelectedTeam)));
+                                                       VyxOMatDummyEnemy(GetTeam(Player2.SelectedTeam)));
   Context->PersistentData->PushData(Ui::KvUiConfig::DataKey::SelectedBattleParams, battle);
   Context->UiManager->LoadScene(Ui::KvUiConfig::Scene::Game,
                                 {.OnFinished = IfAlive(this, [this] { OnBattleSceneLoaded(); })});
@@ -144,7 +145,10 @@ void VyxOMatVersusController::OnBattleSceneLoaded() {
   Ref<Vis::IBattleSession> session = Engine::World::Current().Get<Vis::IBattleSession>(Engine::Include::Inactive);
   session->LoadStepAction.Add(this, [this](int percent) {
     BattleLoadingImage->SetFill(float(percent) / 100);
-    BattleText->SetText(percent < 25 ? "Ready!" : percent < 75 ? "Set!" : "Go!");
+    const char* text = "Ready!";
+    if (percent >= 25) text = "Set!";
+    if (percent >= 75) text = "Go!";
+    BattleText->SetText(text);
   });
   session->LoadFinishAction.Add(this, [this] {
     Engine::Time.Scale = 1;  // Also ignore a speed that was chosen while the battle was loading.

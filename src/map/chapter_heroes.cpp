@@ -10,11 +10,11 @@ const std::vector<Ref<CardController>>& ChapterHeroes::Show(int chapter) {
   Clear();
   Slot->SetActive(false);
   for (const Db::UnitDefinition* hero : CardUtils::GetHeroUnlocksInChapter(chapter)) {
-    Ref<Engine::Object> room = Engine::Instantiate(Slot, Owner());
-    room->SetActive(true);
+    Ref<Engine::Object> slot = Engine::Instantiate(Slot, Owner());
+    slot->SetActive(true);
     Ref<CardController> card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), hero->Id);
     BaseCardContentLoader::FillCard(*hero, *card, false);
-    card->View->SetParent(room);
+    card->View->SetParent(slot);
     card->View->ShowLevel(false);
     card->View->ShowLock(false, true);
     card->SetDraggable(false);
@@ -27,9 +27,9 @@ const std::vector<Ref<CardController>>& ChapterHeroes::Show(int chapter) {
 void ChapterHeroes::Clear() {
   for (const Ref<CardController>& card : cards) {
     if (!card) continue;
-    Ref<Engine::Object> room = card->Owner()->Parent();
+    Ref<Engine::Object> slot = card->Owner()->Parent();
     card->Destroy();
-    if (room) room->Destroy();
+    if (slot) slot->Destroy();
   }
   cards.clear();
 }

@@ -17,12 +17,12 @@ void EpisodeWindowController::Init(const std::any& param) {
   BtnContinue->Owner()->SetActive(false);
   Mask->SetFill(1);
   ImgBg->Color.a = 1;
-  auto arrived = [this](Ref<const Engine::Sprite> picture) {
-    ImgEpisode->SetPicture(picture);
-    ImgEpisode->SetEnabled(bool(picture));  // Without an illustration, the dark background stays visible.
+  auto onLoaded = [this](Ref<const Engine::Sprite> illustration) {
+    ImgEpisode->SetPicture(illustration);
+    ImgEpisode->SetEnabled(bool(illustration));  // Without an illustration, the dark background stays visible.
     Engine::Run(this, Show());
   };
-  Context->AsyncFactory->GetEpisodeIntro(episode, episode + "_intro", IfAlive(this, arrived), ImgEpisode);
+  Context->AsyncFactory->GetEpisodeIntro(episode, episode + "_intro", IfAlive(this, onLoaded), ImgEpisode);
 }
 
 Engine::Coroutine EpisodeWindowController::Show() {

@@ -30,8 +30,9 @@ void FinishLeagueRewController::Init(const std::any& param) {
 }
 
 void FinishLeagueRewController::OnPortalTransitionEvent(int index) {
-  if (index == 0) return WhiteOut->Owner()->SetActive(true);
-  if (index != 1) return;
+  constexpr int lightAppears = 0, flightEnds = 1;
+  if (index == lightAppears) WhiteOut->Owner()->SetActive(true);
+  if (index != flightEnds) return;
   Portal->Owner()->SetActive(false);
   if (chapterParams.Reward.HasReward()) {
     ChestParams chest;
@@ -45,15 +46,15 @@ void FinishLeagueRewController::OnPortalTransitionEvent(int index) {
 // The next chapter
 
 void LeagueIntroWindowController::Init(const std::any& param) {
-  const auto& about = std::any_cast<const LeagueIntroParam&>(param);
-  ImgWhiteOut->SetActive(about.OpenedFromChest);
-  LastChapterPanel->SetActive(about.LastChapter);
+  const auto& intro = std::any_cast<const LeagueIntroParam&>(param);
+  ImgWhiteOut->SetActive(intro.OpenedFromChest);
+  LastChapterPanel->SetActive(intro.LastChapter);
   bool hasHeroes = false;
-  if (about.LastChapter) {
+  if (intro.LastChapter) {
     Title->SetText(Translate("STR_CONGRATULATIONS"));
     LeagueName->SetText("");
   } else {
-    LeagueName->SetText(about.LeagueName);
+    LeagueName->SetText(intro.LeagueName);
     const std::vector<Ref<CardController>>& heroes = CardPanel->Show(Map::WorldMapUtils::GetCurrentLeague());
     for (const Ref<CardController>& hero : heroes) hero->View->ShowEnergyEgg(false);
     hasHeroes = !heroes.empty();
@@ -92,8 +93,8 @@ void LeagueTransitionController::Init(const std::any&) {
 
 void LeagueIntro::Created() {
   Engine::World& world = Engine::World::Current();
-  Ref<Engine::Object> main = world.FindTagged("MainCamera");
-  mainCamera = main ? main->Get<Engine::Camera>() : nullptr;
+  Ref<Engine::Object> cameraObject = world.FindTagged("MainCamera");
+  mainCamera = cameraObject ? cameraObject->Get<Engine::Camera>() : nullptr;
   uiCamera = world.FindTagged("UiCamera");
   if (mainCamera) mainCamera->SetEnabled(false);
   if (uiCamera) uiCamera->SetActive(false);

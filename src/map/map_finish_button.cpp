@@ -10,17 +10,17 @@ namespace App::Map {
 void MapFinishButton::Created() {
   SetEnpowered(false);
   Collider->SetEnabled(false);
-  portal = Rect::Between(Collider->Offset - Collider->Size / 2, Collider->Offset + Collider->Size / 2);
+  portalArea = Rect::Between(Collider->Offset - Collider->Size / 2, Collider->Offset + Collider->Size / 2);
 }
 
-void MapFinishButton::PlaceSign(Vector3 at) {
-  constexpr Vector2 half = {0.9F, 0.45F};
-  Sign->SetLocalPosition(at);
-  Vector2 low = at.xy() - half, high = at.xy() + half;
-  Rect both = Rect::Between({std::min(portal.Min().x, low.x), std::min(portal.Min().y, low.y)},
-                            {std::max(portal.Max().x, high.x), std::max(portal.Max().y, high.y)});
-  Collider->Offset = both.Center();
-  Collider->Size = both.Size();
+void MapFinishButton::PlaceSign(Vector3 position) {
+  constexpr Vector2 halfSize = {0.9F, 0.45F};
+  Sign->SetLocalPosition(position);
+  Vector2 min = position.xy() - halfSize, max = position.xy() + halfSize;
+  Rect area = Rect::Between({std::min(portalArea.Min().x, min.x), std::min(portalArea.Min().y, min.y)},
+                            {std::max(portalArea.Max().x, max.x), std::max(portalArea.Max().y, max.y)});
+  Collider->Offset = area.Center();
+  Collider->Size = area.Size();
 }
 
 void MapFinishButton::DeclareRequirements(Engine::TemplateRequirements& needs) const {
@@ -56,13 +56,13 @@ Engine::Coroutine MapFinishButton::PlayJumpOutAnimation() { return Play("jumpout
 Engine::Coroutine MapFinishButton::Play(std::string trigger) {
   SetVisible(true);
   Collider->SetEnabled(false);
-  isMoving = true;
+  isAnimating = true;
   Animator->Trigger(trigger);
-  co_await Engine::Until([this] { return !isMoving; });
+  co_await Engine::Until([this] { return !isAnimating; });
 }
 
 void MapFinishButton::AnimationEnded(const std::string& name) {
-  if (name == "PopIn" || name == "JumpOut") isMoving = false;
+  if (name == "PopIn" || name == "JumpOut") isAnimating = false;
 }
 
 void MapFinishButton::PointerUp(bool isStillOver) {

@@ -22,7 +22,7 @@ public:
   ::Event<> OnClick;
   bool Locked = false;  // True while the introduction of the region animates the portal.
 
-  void PlaceSign(Vector3 at);  // Moves the sign and extends the collider, so that the sign can be tapped, too.
+  void PlaceSign(Vector3 position);  // Moves the sign and extends the collider, so that the sign can be tapped, too.
   void SetVisible(bool visible) { Owner()->SetActive(visible); }
   void SetEnpowered(bool isEnpowered) { Enpowered->SetActive(isEnpowered); }
   void SetUnlockState();  // Opens the portal without an animation.
@@ -39,8 +39,8 @@ public:
 private:
   Engine::Coroutine Play(std::string trigger);
 
-  bool isMoving = false;
-  Rect portal;  // The area of the collider without the sign.
+  bool isAnimating = false;
+  Rect portalArea;  // The area of the collider without the sign.
 };
 
 }  // namespace App::Map

@@ -47,27 +47,28 @@ void MapHandler::StartMission(const std::string& missionId) {
 
 void MapHandler::StartPvpMission(const std::string& missionId) {
   auto launch = [missionId](const auto& reply) { Ui::VersusWindowLauncher::LaunchForMapPvpBattle(missionId, reply); };
-  Player().Actions->Battles->GetPvpCandidate(Player().Data.Globals.MapArena, false, missionId, true, false,
-                                             Ui::WithInputLock(launch, "StartPvpMission"));
+  constexpr bool shouldRefresh = false, isOnMap = true, hasWatchedAd = false;
+  Player().Actions->Battles->GetPvpCandidate(Player().Data.Globals.MapArena, shouldRefresh, missionId, isOnMap,
+                                             hasWatchedAd, Ui::WithInputLock(launch, "StartPvpMission"));
 }
 
 // The next league may require that the player has reached a certain league in the arena.
 void MapHandler::OnFinishButton() {
   if (IsSwiping() || !Map().CanProcessTouchOnTheMap()) return;
   const auto& leagues = Player().Data.MapProgress;
-  auto next = size_t(WorldMapUtils::GetCurrentLeague());
-  int required = next < leagues.size() ? leagues[next].at(0).UnlockedInLeague : 0;
-  if (Ui::ArenaUtils::GetCurrentLeagueIndex(Db::Globals::FIRST_ARENA) < required) {
-    CurrentUi().WindowManager.OpenWindow(Windows::ChapterLockedWindow, required);
+  auto nextLeagueIndex = size_t(WorldMapUtils::GetCurrentLeague());
+  int requiredArenaLeague = nextLeagueIndex < leagues.size() ? leagues[nextLeagueIndex].at(0).UnlockedInLeague : 0;
+  if (Ui::ArenaUtils::GetCurrentLeagueIndex(Db::Globals::FIRST_ARENA) < requiredArenaLeague) {
+    CurrentUi().WindowManager.OpenWindow(Windows::ChapterLockedWindow, requiredArenaLeague);
     return;
   }
   Event{Types::Click, "FinishLeagueButton"}.Send();
   Ui::Data::UserSnapshot::Save();
-  auto finished = [this](const auto& reply) {
+  auto onFinished = [this](const auto& reply) {
     OnFinishLeagueSucceeded();
     ShowLeagueReward(reply);
   };
-  Player().Actions->Battles->FinishMapLeague(Ui::WithInputLock(this, finished, "OnFinishButton"));
+  Player().Actions->Battles->FinishMapLeague(Ui::WithInputLock(this, onFinished, "OnFinishButton"));
 }
 
 void MapHandler::ShowLeagueReward(const Net::Api::FinishMapLeagueResponse& reply) {
@@ -82,17 +83,17 @@ void MapHandler::ShowLeagueIntro(bool openedFromChest) {
   int league = WorldMapUtils::GetCurrentLeague();
   Ui::LeagueIntroParam param{std::to_string(league), openedFromChest, WorldMapUtils::IsLeagueFinished(league)};
   auto window = CurrentUi().WindowManager.OpenWindow(Windows::LeagueIntroWindow, param, {.AddBg = false});
-  if (window) window->View->CloseStart.Add(this, [this](Lib::Ui::Window&) { GoOnToNextLeague(); });
+  if (window) window->View->CloseStart.Add(this, [this](Lib::Ui::Window&) { ContinueToNextLeague(); });
 }
 
-void MapHandler::GoOnToNextLeague() {
+void MapHandler::ContinueToNextLeague() {
   WorldMapUtils::ClearPlayedUnlockFinishButtonAnimation();
   WorldMapUtils::SaveLastSelectedMission(WorldMapUtils::GetLastUnlockedMainPathMissionId());
   Map().CancelAutomaticActions("versuswindow");
   bool hasLanding = Player().HasFeature(Experimentation::LandingScreen);
-  // True if there is no next league. AnimateToNextRegion only hides the portal then.
-  bool isLast = WorldMapUtils::IsLeagueFinished(WorldMapUtils::GetCurrentLeague());
-  if (isLast || !hasLanding) Map().AnimateToNextRegion(false);
+  // If there is no next league, AnimateToNextRegion only hides the portal.
+  bool isMapFinished = WorldMapUtils::IsLeagueFinished(WorldMapUtils::GetCurrentLeague());
+  if (isMapFinished || !hasLanding) Map().AnimateToNextRegion(false);
   if (!hasLanding) return;
   if (auto frame = CurrentUi().GetController<Lib::Ui::MainFrameController>()) frame->SetButtonActive("Landing");
 }

@@ -27,7 +27,7 @@ private:
   void StartPvpMission(const std::string& missionId);
   void ShowLeagueReward(const Net::Api::FinishMapLeagueResponse& reply);
   void ShowLeagueIntro(bool openedFromChest);
-  void GoOnToNextLeague();
+  void ContinueToNextLeague();
 };
 
 }  // namespace App::Map

@@ -29,9 +29,9 @@ void MapSceneController::Init(const std::any& data) {
   LockButtons();
   if (const auto* params = std::any_cast<std::map<std::string, std::string>>(&data)) {
     Params = *params;
-    auto cancelled = Params.find("CancelAutomaticActions");
+    auto action = Params.find("CancelAutomaticActions");
     Ref<Ui::IWorldMap> map = Engine::World::Current().Get<Ui::IWorldMap>();
-    if (map && cancelled != Params.end()) map->CancelAutomaticActions(cancelled->second);
+    if (map && action != Params.end()) map->CancelAutomaticActions(action->second);
     Ref<Lib::Ui::ITutorial> tutorial = Context->UiManager->Tutorial;
     auto window = Params.find("WindowToOpen");
     if (window != Params.end() && tutorial && !tutorial->IsTeaching())
@@ -47,28 +47,30 @@ void MapSceneController::LockButtons() {
   if (!frame) return;
   const Usr::User& user = Player();
   const int* trophies = user.Profile.Trophies.Find("arena");
-  auto lock = [&](const char* button, bool isOpen) {
-    frame->SetButtonInteractable(button, isOpen,
-                                 isOpen ? nullptr : Context->UiManager->Resources->GetSharedMaterial("UiGrayscale"));
+  auto updateButton = [&](const char* button, bool isUnlocked) {
+    frame->SetButtonInteractable(
+        button, isUnlocked, isUnlocked ? nullptr : Context->UiManager->Resources->GetSharedMaterial("UiGrayscale"));
   };
-  lock("QxArena", user.Data.Utils.FulFillRequirements(user.Data.Globals.ArenaLockedLevelOrMission, user) ||
-                      (trophies && *trophies > 0));
-  lock("Clans", Ui::IsClanUnlocked(user));
+  bool isArenaUnlocked = user.Data.Utils.FulFillRequirements(user.Data.Globals.ArenaLockedLevelOrMission, user) ||
+                         (trophies && *trophies > 0);
+  updateButton("QxArena", isArenaUnlocked);
+  updateButton("Clans", Ui::IsClanUnlocked(user));
 }
 
 // Asks players for their consent again if the terms have changed since they agreed.
 void MapSceneController::CheckGdprAgreement() {
-  const int64_t* changed = Context->PersistentData->GetData<int64_t>(KvUiConfig::DataKey::GdprServerTimestamp);
-  if (!changed) return;
-  Engine::Settings& saved = *Context->DataSaver;
-  if (!saved.HasKey(KvUiConfig::DataKey::GdprAgreedTimestamp)) {
-    saved.Save(KvUiConfig::DataKey::GdprAgreedTimestamp, std::to_string(Engine::Clock::UtcMilliseconds()));
+  const int64_t* termsDate = Context->PersistentData->GetData<int64_t>(KvUiConfig::DataKey::GdprServerTimestamp);
+  if (!termsDate) return;
+  Engine::Settings& settings = *Context->DataSaver;
+  if (!settings.HasKey(KvUiConfig::DataKey::GdprAgreedTimestamp)) {
+    settings.Save(KvUiConfig::DataKey::GdprAgreedTimestamp, std::to_string(Engine::Clock::UtcMilliseconds()));
     return;
   }
-  std::string text = saved.GetString(KvUiConfig::DataKey::GdprAgreedTimestamp);
-  int64_t agreed = 0;
-  std::from_chars(text.data(), text.data() + text.size(), agreed);
-  if (agreed < *changed) Context->WindowManager->OpenWindow(KvUiConfig::Window::GDPRWindow, {}, {.ToFrontLayer = true});
+  std::string text = settings.GetString(KvUiConfig::DataKey::GdprAgreedTimestamp);
+  int64_t agreementDate = 0;
+  std::from_chars(text.data(), text.data() + text.size(), agreementDate);
+  if (agreementDate < *termsDate)
+    Context->WindowManager->OpenWindow(KvUiConfig::Window::GDPRWindow, {}, {.ToFrontLayer = true});
 }
 
 }  // namespace App::Map

@@ -5,12 +5,12 @@
 namespace App::Map {
 
 void MapSky::SetPosition(Direction direction, float amount01) {
-  float longer = Engine::Screen.WideFactor();
-  for (const ParalllaxDef& bank : Parallaxes) {
-    Vector3 left = bank.LeftPos + (bank.LeftPosWide - bank.LeftPos) * longer;
-    Vector3 right = bank.RightPos + (bank.RightPosWide - bank.RightPos) * longer;
+  float wideFactor = Engine::Screen.WideFactor();
+  for (const ParalllaxDef& layer : Parallaxes) {
+    Vector3 left = layer.LeftPos + (layer.LeftPosWide - layer.LeftPos) * wideFactor;
+    Vector3 right = layer.RightPos + (layer.RightPosWide - layer.RightPos) * wideFactor;
     Vector3 from = direction == Left ? right : left, to = direction == Left ? left : right;
-    bank.Transform->SetLocalPosition(from + (to - from) * amount01);
+    layer.Transform->SetLocalPosition(from + (to - from) * amount01);
   }
   Dir = direction;
   Position01 = amount01;
@@ -23,15 +23,16 @@ Engine::Coroutine MapSky::ClearSky(float speed) {
   }
 }
 
-void PageCounterMapView::Set(const std::string& land, int currentTier, int maxTiers) {
-  Land->Value = land;
+void PageCounterMapView::Set(const std::string& leagueName, int currentTier, int maxTiers) {
+  LeagueName->Value = leagueName;
   Plate->Owner()->SetActive(maxTiers > 1);
   PanelTr->SetActive(maxTiers > 1);
   if (maxTiers < 2) return;
-  Plate->SetWidth(DotWidth * (float(maxTiers) + 0.6F));
-  size_t wanted = size_t(maxTiers);
-  while (PanelTr->Children().size() < wanted) Engine::Instantiate(PanelTr->Children().front(), PanelTr);
-  while (PanelTr->Children().size() > wanted) PanelTr->Children().back()->DestroyNow();
+  constexpr float margin = 0.6F;  // On both sides together, relative to DotWidth.
+  Plate->SetWidth(DotWidth * (float(maxTiers) + margin));
+  size_t dotCount = size_t(maxTiers);
+  while (PanelTr->Children().size() < dotCount) Engine::Instantiate(PanelTr->Children().front(), PanelTr);
+  while (PanelTr->Children().size() > dotCount) PanelTr->Children().back()->DestroyNow();
   Aligner->InitFromTransform(*PanelTr);
   int tier = 1;
   for (const Ref<Engine::Object>& dot : PanelTr->Children()) dot->Find("Actual")->SetActive(tier++ == currentTier);
@@ -39,10 +40,10 @@ void PageCounterMapView::Set(const std::string& land, int currentTier, int maxTi
 
 void PageCounterMapView::LateFrame() {
   Rect view = Camera->View();
-  Vector3 place = Owner()->Position();
-  if (UseRelativeBottomPosition) place.y = view.y + view.height * RelativePositionToCameraBottom;
-  else if (UseAbsoluteBottomPosition) place.y = view.y + AbsolutePositionToCameraBottom;
-  Owner()->SetPosition(place);
+  Vector3 position = Owner()->Position();
+  if (UseRelativeBottomPosition) position.y = view.y + view.height * RelativePositionToCameraBottom;
+  else if (UseAbsoluteBottomPosition) position.y = view.y + AbsolutePositionToCameraBottom;
+  Owner()->SetPosition(position);
 }
 
 }  // namespace App::Map

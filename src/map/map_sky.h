@@ -39,17 +39,18 @@ public:
   RequiredRef<Engine::Object> PanelTr;  // Contains the dots. The first one is the template for the others.
   RequiredRef<Lib::Vis::HorizontalAligner> Aligner;
   RequiredRef<Engine::Rectangle> Plate;  // The background of the dots.
-  RequiredRef<Engine::WorldText> Land;
+  RequiredRef<Engine::WorldText> LeagueName;
   float DotWidth = 44;  // The width of the plate for each dot.
   RequiredRef<Engine::Camera> Camera;
   // The height above the lower edge of the view, either as a fraction of the view's height or in units. If neither is
   // used, the object stays where it is.
   bool UseRelativeBottomPosition = true, UseAbsoluteBottomPosition = false;
   float RelativePositionToCameraBottom = 0.5F, AbsolutePositionToCameraBottom = 0;
-  FIELDS(PanelTr, Aligner, Plate, Land, DotWidth, Camera, UseRelativeBottomPosition, UseAbsoluteBottomPosition,
+  FIELDS(PanelTr, Aligner, Plate, LeagueName, DotWidth, Camera, UseRelativeBottomPosition, UseAbsoluteBottomPosition,
          RelativePositionToCameraBottom, AbsolutePositionToCameraBottom)
 
-  void Set(const std::string& land, int currentTier, int maxTiers);  // Hides the dots if there is only one region.
+  void Set(const std::string& leagueName, int currentTier,
+           int maxTiers);  // Hides the dots if there is only one region.
   void LateFrame() override;
 };
 

@@ -58,18 +58,25 @@ void Flag::PointerUp(bool isStillOver) {
 
 // Reward
 
+// Returns the ID of the chest for the first victory.
+static const std::string& FindChest(const Db::Mission& mission) {
+  const Db::Data& data = Player().Data;
+  const Db::ProgressTile& tile = data.MapProgress.at(size_t(mission.League - 1)).at(size_t(mission.Tier - 1));
+  const Db::MissionRewardOverride* chestOverride = data.OverrideChests.Find(mission.Id);
+  if (chestOverride) return chestOverride->Overriden;
+  return mission.MapIcon == "Silverchest" ? tile.SilverChest : tile.GoldenChest;
+}
+
 void MapIcon::Init(const Db::Mission& mission) {
   const Db::Data& data = Player().Data;
-  const Db::MissionRewards* once =
+  const Db::MissionRewards* oneTimeReward =
       Player().HasFeature(Experimentation::RewardsOnMap) ? data.SpecialMissionRewards.Find(mission.Id) : nullptr;
-  if (once && (once->OneTimeHC > 0 || once->OneTimeSC > 0)) {
-    coins = once->OneTimeSC;
-    gems = once->OneTimeHC;
+  if (oneTimeReward && (oneTimeReward->OneTimeHC > 0 || oneTimeReward->OneTimeSC > 0)) {
+    coins = oneTimeReward->OneTimeSC;
+    gems = oneTimeReward->OneTimeHC;
     Show(gems > 0 ? "shop_gems_pack" : "shop_coins_pack");
   } else if (mission.MapIcon.ends_with("chest")) {
-    const Db::ProgressTile& tile = data.MapProgress.at(size_t(mission.League - 1)).at(size_t(mission.Tier - 1));
-    const Db::MissionRewardOverride* other = data.OverrideChests.Find(mission.Id);
-    chestId = other ? other->Overriden : mission.MapIcon == "Silverchest" ? tile.SilverChest : tile.GoldenChest;
+    chestId = FindChest(mission);
     Icon->Sprite =
         UiManager::Current()->Resources->GetSprite("chests", "battlechest_" + data.SlotChests[chestId].ChestType);
   }
@@ -91,7 +98,8 @@ void MapIcon::PointerDown() {
   Ref<Engine::Object> panel = popup->Owner();
   panel->SetParent(ui.SceneCanvas->TopPanel, Engine::KeepTransform::Local);
   panel->SetLocalScale(1);
-  panel->SetLocalPosition({Owner()->Position().x < 0 ? 300.0F : -300.0F, 0});
+  constexpr float distanceFromCenter = 300;
+  panel->SetLocalPosition({Owner()->Position().x < 0 ? distanceFromCenter : -distanceFromCenter, 0});
   panel->SetActive(true);
   if (!chestId.empty()) return popup->Show(chestId);
   popup->SetGuaranteedReward(coins, gems, 0, 0, 0, 0, 0);
@@ -107,6 +115,62 @@ void MapIcon::HidePopup() {
 
 // Pin
 
+namespace {
+
+// The states and kinds of pins, as bits for the table below.
+constexpr unsigned Bit(MissionState state) { return 1U << unsigned(state); }
+constexpr unsigned Locked = Bit(MissionState::Locked), Next = Bit(MissionState::Unlocked),
+                   Done = Bit(MissionState::Finished), AnyState = Locked | Next | Done;
+constexpr unsigned Ordinary = 1, Boss = 2, Pvp = 4, Camp = 8, OnPath = Ordinary | Boss | Pvp, AnyKind = OnPath | Camp;
+
+// A part of the pin's template, and when it is visible.
+struct PinPart {
+  std::string_view Name;
+  unsigned Kinds;
+  unsigned States;
+  bool IsAbovePin = false;  // Hidden while the flag is there.
+};
+constexpr PinPart pinParts[] = {
+    {"shadow", AnyKind, AnyState},
+
+    {"disc-locked", OnPath, Locked},
+    {"disc-next", Ordinary | Pvp, Next},
+    {"disc-boss", Boss, Next},
+    {"disc-done", OnPath, Done},
+    {"shine", OnPath, Next},
+    {"ring", OnPath, Next},
+    {"Label", OnPath, AnyState},
+    {"lock", OnPath, Locked},
+    {"tick", OnPath, Done},
+
+    {"Face", Boss, AnyState, true},
+    {"horns-locked", Boss, Locked, true},
+    {"horns", Boss, Next, true},
+    {"horns-done", Boss, Done, true},
+    {"swords", Pvp, AnyState, true},
+    {"drop-locked", Pvp, Locked, true},
+    {"drop", Pvp, Next | Done, true},
+
+    {"disc-camp-locked", Camp, Locked},
+    {"tent-locked", Camp, Locked},
+    {"again-locked", Camp, Locked},
+    {"disc-camp", Camp, Next | Done},
+    {"tent", Camp, Next | Done},
+    {"again", Camp, Next | Done},
+    {"logs", Camp, Next | Done},
+    {"fire", Camp, Next | Done},
+    {"lock-camp", Camp, Locked},
+    {"tick-camp", Camp, Done},
+};
+
+unsigned GetPinKind(const Db::Mission& mission, BaseMission::MissionType type) {
+  if (type == BaseMission::MissionType::Side) return Camp;
+  if (mission.EnemyTeam && mission.EnemyTeam->Boss) return Boss;
+  return mission.MissionType == MissionTypes::MapPvp ? Pvp : Ordinary;
+}
+
+}  // namespace
+
 void BaseMission::Created() {
   Flag->Owner()->SetActive(false);
   Collider->SetEnabled(false);  // SetState enables it if the mission can be started.
@@ -117,8 +181,8 @@ void BaseMission::Init(const Db::Mission& newMission, MissionType newType) {
   id = mission->Id;
   type = newType;
   if (type == MissionType::Main) return Reward->Init(*mission);
-  constexpr float overTheFire = 0.95F;
-  Reward->Owner()->SetLocalY(overTheFire);
+  constexpr float heightAboveFire = 0.95F;
+  Reward->Owner()->SetLocalY(heightAboveFire);
   // Only decoration. It mustn't catch taps on the pins around it.
   Reward->Owner()->Get<Engine::Collider>()->SetEnabled(false);
   Reward->Show(mission->MapIcon);
@@ -133,39 +197,27 @@ void BaseMission::SetState(MissionState newState) {
   ShowParts();
 }
 
-// Activates the parts of the pin that match its type and state.
+// Activates the parts of the pin that match its kind and state.
 void BaseMission::ShowParts() {
-  bool isLocked = state == MissionState::Locked, isDone = state == MissionState::Finished,
-       isNext = state == MissionState::Unlocked;
-  bool isBoss = type == MissionType::Main && mission->EnemyTeam && mission->EnemyTeam->Boss;
-  std::set<std::string_view> parts = {"shadow"};
-  if (type == MissionType::Side) {
-    parts.insert({isLocked ? "disc-camp-locked" : "disc-camp", isLocked ? "tent-locked" : "tent",
-                  isLocked ? "again-locked" : "again"});
-    if (!isLocked) parts.insert({"logs", "fire"});
-  } else {
-    parts.insert("Label");
-    if (isNext) parts.insert({"shine", "ring"});
-    parts.insert(isLocked ? "disc-locked" : isDone ? "disc-done" : isBoss ? "disc-boss" : "disc-next");
-    if (FlagShown) {
-      // The flag covers the space above the pin.
-    } else if (isBoss) {
-      parts.insert({isLocked ? "horns-locked" : isDone ? "horns-done" : "horns", "Face"});
-    } else if (mission->MissionType == MissionTypes::MapPvp) {
-      parts.insert({isLocked ? "drop-locked" : "drop", "swords"});
-    }
-  }
-  if (isLocked) parts.insert(type == MissionType::Side ? "lock-camp" : "lock");
-  if (isDone) parts.insert(type == MissionType::Side ? "tick-camp" : "tick");
-  Ref<Engine::Object> drawn = Find("Parts");
-  for (const Ref<Engine::Object>& part : drawn->Children()) part->SetActive(parts.contains(part->Name));
-  if (isBoss) {
+  unsigned kind = GetPinKind(*mission, type);
+  auto isVisible = [&](const std::string& name) {
+    const PinPart* part = std::ranges::find(pinParts, name, &PinPart::Name);
+    if (part == std::end(pinParts) || (part->IsAbovePin && FlagShown)) return false;
+    return (part->Kinds & kind) != 0 && (part->States & Bit(state)) != 0;
+  };
+  Ref<Engine::Object> parts = Find("Parts");
+  for (const Ref<Engine::Object>& part : parts->Children()) part->SetActive(isVisible(part->Name));
+
+  if (kind == Boss) {
+    bool isLocked = state == MissionState::Locked;
     Face->Sprite =
         Engine::World::Current().Assets.Load<Engine::Sprite>("Sprites/Profiles/" + mission->EnemyTeam->SkinId);
     Face->Material = isLocked ? UiManager::Current()->Resources->GetSharedMaterial("UiGrayscale") : nullptr;
   }
-  drawn->SetLocalScale(isNext && type == MissionType::Main ? 1.16F : 1);
-  bool isTaken = isDone && type == MissionType::Main;  // Camps keep their image.
+  constexpr float nextMissionScale = 1.16F;
+  bool isNextOnPath = kind != Camp && state == MissionState::Unlocked;
+  parts->SetLocalScale(isNextOnPath ? nextMissionScale : 1);
+  bool isTaken = kind != Camp && state == MissionState::Finished;  // Camps keep their image.
   Reward->Owner()->SetActive(Reward->HasReward() && !isTaken && !FlagShown);
 }
 

@@ -27,7 +27,7 @@ void MapNotifController::Destroyed() {
 }
 
 void MapNotifController::Refresh() {
-  for (const Ref<Engine::Object>& old : PnlNotif->Children()) old->Destroy();
+  for (const Ref<Engine::Object>& child : PnlNotif->Children()) child->Destroy();
   auto add = [&](const Ref<MapNotifItemController>& item) {
     item->Owner()->SetParent(PnlNotif, Engine::KeepTransform::Local);
     item->Owner()->SetLocalScale(1);

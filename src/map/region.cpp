@@ -27,78 +27,80 @@ void Variant::Apply() const {
 
 void MapRegionController::SetVariant(std::string_view name) {
   if (!Variants) return;
-  std::vector<Ref<Engine::Object>> all = Variants->Children();
-  auto chosen = std::ranges::find_if(all, [&](const auto& variant) { return variant->Name == name; });
-  if (chosen == all.end()) chosen = all.begin();
-  for (const Ref<Engine::Object>& variant : all) variant->SetActive(variant == *chosen);
+  std::vector<Ref<Engine::Object>> variants = Variants->Children();
+  auto chosen = std::ranges::find_if(variants, [&](const auto& variant) { return variant->Name == name; });
+  if (chosen == variants.end()) chosen = variants.begin();
+  for (const Ref<Engine::Object>& variant : variants) variant->SetActive(variant == *chosen);
   (*chosen)->Get<Variant>()->Apply();
 }
 
 void MapRegionController::Init(const Usr::User& user, int league, int tier) {
   Usr::MapProgress progress = user.GetMapProgress(league, tier);
-  Fill(PvpSlotsRoot,
-       WorldMapUtils::GetMissionDefinitionFor(league, tier, {MissionTypes::MapMain, MissionTypes::MapPvp}), progress);
+  CreatePins(PvpSlotsRoot,
+             WorldMapUtils::GetMissionDefinitionFor(league, tier, {MissionTypes::MapMain, MissionTypes::MapPvp}),
+             progress);
   std::vector<const Db::Mission*> camps = WorldMapUtils::GetMissionDefinitionFor(league, tier, {MissionTypes::MapCamp});
-  Fill(PveSlotsRoot, camps, progress);
+  CreatePins(PveSlotsRoot, camps, progress);
   ShowScenery(tier, WorldMapUtils::GetTierInLeagueCount(league), camps.size());
 
   std::vector<Ref<Engine::Object>> steps = Steps->Children();
-  size_t next = 0;
+  size_t stepIndex = 0;
   for (const Ref<Engine::Object>& slot : PvpSlotsRoot->Children()) {
-    MissionTrail way;
-    if (Ref<BaseMission> pin = slot->FindInChildren<BaseMission>()) way.To = pin->Id();
-    for (int i = 0; i < slot->Get<MapSlot>()->Steps && next < steps.size(); i++)
-      way.Steps.push_back(steps[next++]->Get<Engine::SpriteRenderer>());
-    if (!way.Steps.empty()) walkedStep = way.Steps.front()->Sprite;
-    ways.push_back(std::move(way));
+    MissionPath path;
+    if (Ref<BaseMission> pin = slot->FindInChildren<BaseMission>()) path.MissionId = pin->Id();
+    for (int i = 0; i < slot->Get<MapSlot>()->Steps && stepIndex < steps.size(); i++)
+      path.Steps.push_back(steps[stepIndex++]->Get<Engine::SpriteRenderer>());
+    if (!path.Steps.empty()) walkedStep = path.Steps.front()->Sprite;
+    paths.push_back(std::move(path));
   }
-  for (const MissionTrail& way : ways) {
-    const MissionParam* to = progress.Missions.Find(way.To);
-    if (!to || to->State == MissionState::Locked) ShowPathTo(way.To, 0);
+  for (const MissionPath& path : paths) {
+    const MissionParam* mission = progress.Missions.Find(path.MissionId);
+    if (!mission || mission->State == MissionState::Locked) ShowPathProgress(path.MissionId, 0);
   }
 }
 
-void MapRegionController::ShowScenery(int tier, int tiers, size_t camps) {
-  bool isFirst = tier == 1, isLast = tier == tiers;
-  for (size_t i = 0; i < CampIslands.size(); i++) CampIslands[i]->SetActive(i < camps);
+void MapRegionController::ShowScenery(int tier, int tierCount, size_t campCount) {
+  bool isFirst = tier == 1, isLast = tier == tierCount;
+  for (size_t i = 0; i < CampIslands.size(); i++) CampIslands[i]->SetActive(i < campCount);
   for (const Ref<Engine::Object>& object : StartLeagueGos) object->SetActive(isFirst);
   for (const Ref<Engine::Object>& object : FinishLeagueGos) object->SetActive(isLast);
   if (PathStart) PathStart->SetActive(!isFirst);
   if (PathContinue) PathContinue->SetActive(!isLast);
 }
 
-void MapRegionController::Fill(const Ref<Engine::Object>& slots, const std::vector<const Db::Mission*>& ids,
-                               const Usr::MapProgress& progress) {
+void MapRegionController::CreatePins(const Ref<Engine::Object>& slots,
+                                     const std::vector<const Db::Mission*>& definitions,
+                                     const Usr::MapProgress& progress) {
   static constexpr auto pinPath = "Prefabs/Map/MissionPin";
-  size_t next = 0;
+  size_t index = 0;
   for (const Ref<Engine::Object>& slot : slots->Children()) {
-    if (next >= ids.size()) break;
-    const Db::Mission& mission = *ids[next++];
+    if (index >= definitions.size()) break;
+    const Db::Mission& mission = *definitions[index++];
     Ref<BaseMission> pin =
         Engine::Instantiate(Engine::World::Current().Templates.Load(pinPath), slot)->Get<BaseMission>();
     pin->Owner()->Name = mission.Id;
-    const MapSlot& place = *slot->Get<MapSlot>();
-    bool isOnPath = place.Pvp;
-    if (place.FlagLeft) pin->Flag->HangLeft();
+    const MapSlot& mapSlot = *slot->Get<MapSlot>();
+    bool isOnPath = mapSlot.Pvp;
+    if (mapSlot.FlagLeft) pin->Flag->HangLeft();
     pin->Init(mission, isOnPath ? BaseMission::MissionType::Main : BaseMission::MissionType::Side);
     if (isOnPath) pin->SetOrder(WorldMapUtils::GetMainMissionAbsoluteOrder(mission.Id) + 1);
-    if (const MissionParam* known = progress.Missions.Find(mission.Id)) pin->SetState(known->State);
-    missions.push_back(pin);
+    if (const MissionParam* missionState = progress.Missions.Find(mission.Id)) pin->SetState(missionState->State);
+    pins.push_back(pin);
   }
 }
 
 Ref<BaseMission> MapRegionController::GetMission(std::string_view id) const {
-  for (const Ref<BaseMission>& pin : missions) {
+  for (const Ref<BaseMission>& pin : pins) {
     if (pin && pin->Id() == id) return pin;
   }
   return nullptr;
 }
 
-void MapRegionController::ShowPathTo(std::string_view missionId, float share) {
-  for (const MissionTrail& way : ways) {
-    if (way.To != missionId) continue;
-    auto gone = size_t(share * float(way.Steps.size()) + 0.5F);
-    for (size_t i = 0; i < way.Steps.size(); i++) way.Steps[i]->Sprite = i < gone ? walkedStep : StepAhead;
+void MapRegionController::ShowPathProgress(std::string_view missionId, float progress) {
+  for (const MissionPath& path : paths) {
+    if (path.MissionId != missionId) continue;
+    auto walkedCount = size_t(progress * float(path.Steps.size()) + 0.5F);
+    for (size_t i = 0; i < path.Steps.size(); i++) path.Steps[i]->Sprite = i < walkedCount ? walkedStep : StepAhead;
   }
 }
 
@@ -106,7 +108,7 @@ Engine::Coroutine MapRegionController::DrawPathTo(std::string missionId, float s
   Lib::Snd::SoundManager::Current()->PlaySfx("PathDraw");
   for (float t = 0; t < 1;) {
     t = std::min(1.0F, t + Engine::Time.Step / seconds);
-    ShowPathTo(missionId, t);
+    ShowPathProgress(missionId, t);
     co_await Engine::NextFrame();
   }
 }

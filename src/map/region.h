@@ -47,7 +47,7 @@ public:
   RequiredRef<Engine::Object> PveSlotsRoot;
   RequiredRef<Engine::Object> Steps;            // The footprints along the path, in order.
   RequiredRef<const Engine::Sprite> StepAhead;  // The sprite for footprints that the player hasn't reached yet.
-  // The place for the portal. Null if the region is never the last one of a league.
+  // Defines the position and size of the portal. Null if the region is never the last one of a league.
   Ref<Engine::Object> FinishButtonIsland;
   Ref<Engine::Object> Variants;  // Null if the region has only one look.
 
@@ -65,24 +65,24 @@ public:
   void SetVariant(std::string_view name);  // Uses the first variant if there is none with this name.
 
   // Missions on the path come first, then the camps.
-  const std::vector<Ref<BaseMission>>& GetMissions() const { return missions; }
+  const std::vector<Ref<BaseMission>>& GetMissions() const { return pins; }
   Ref<BaseMission> GetMission(std::string_view id) const;  // Null if the mission isn't in this region.
 
   // Sets how much of the path to a mission looks walked, from 0 to 1.
-  void ShowPathTo(std::string_view missionId, float share);
+  void ShowPathProgress(std::string_view missionId, float progress);
   Engine::Coroutine DrawPathTo(std::string missionId, float seconds);
 
 private:
-  void ShowScenery(int tier, int tiers, size_t camps);
-  void Fill(const Ref<Engine::Object>& slots, const std::vector<const Db::Mission*>& ids,
-            const Usr::MapProgress& progress);
+  void ShowScenery(int tier, int tierCount, size_t campCount);
+  void CreatePins(const Ref<Engine::Object>& slots, const std::vector<const Db::Mission*>& definitions,
+                  const Usr::MapProgress& progress);
 
-  struct MissionTrail {
-    std::string To;
+  struct MissionPath {
+    std::string MissionId;
     std::vector<Ref<Engine::SpriteRenderer>> Steps;
   };
-  std::vector<MissionTrail> ways;
-  std::vector<Ref<BaseMission>> missions;
+  std::vector<MissionPath> paths;
+  std::vector<Ref<BaseMission>> pins;
   Ref<const Engine::Sprite> walkedStep;
 };
 

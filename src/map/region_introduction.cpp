@@ -39,7 +39,7 @@ void SaveRegionAsIntroduced(int tier) {
   if (std::ranges::count(tiers, tier) > 0) return;
   tiers.push_back(tier);
   Json list = Json::List();
-  for (int known : tiers) list.Add(known);
+  for (int introducedTier : tiers) list.Add(introducedTier);
   Game().DataSaver->Save(Key, list.Write());
 }
 
@@ -48,25 +48,27 @@ void ClearIntroductedRegions() {
   Game().DataSaver->Flush();
 }
 
-Engine::Coroutine Play(Ref<MapRegionController> region, LeagueTierPair at, Ref<MapFinishButton> finishButton) {
-  if (WasRegionIntroducted(at)) co_return;
-  SaveRegionAsIntroduced(at.TierIndex);
-  Ui::InputLock meanwhile("PlayRegionIntroduction");
+Engine::Coroutine Play(Ref<MapRegionController> region, LeagueTierPair regionId, Ref<MapFinishButton> finishButton) {
+  if (WasRegionIntroducted(regionId)) co_return;
+  SaveRegionAsIntroduced(regionId.TierIndex);
+  Ui::InputLock inputLock("PlayRegionIntroduction");
   std::vector<Ref<BaseMission>> pins = region->GetMissions();
   for (const Ref<BaseMission>& pin : pins) pin->Owner()->SetActive(false);
   finishButton->SetVisible(false);
   finishButton->Locked = true;
   co_await Engine::Seconds(1);
-  constexpr int notes = 9;
-  int shown = 0;
-  for (const Ref<BaseMission>& pin : pins) {
-    if (!pin) break;  // The region has been destroyed in the meantime.
-    pin->Owner()->SetActive(true);
-    pin->PopIn();
-    Lib::Snd::SoundManager::Current()->PlayNote("PinPlop", 1 + shown++ * notes / int(pins.size()));
+
+  constexpr int noteCount = 9;  // The pins play a rising scale, however many there are.
+  for (size_t i = 0; i < pins.size(); i++) {
+    if (!pins[i]) break;  // The region has been destroyed in the meantime.
+    pins[i]->Owner()->SetActive(true);
+    pins[i]->PopIn();
+    int note = 1 + int(i) * noteCount / int(pins.size());
+    Lib::Snd::SoundManager::Current()->PlayNote("PinPlop", note);
     co_await Engine::Seconds(0.1F);
   }
-  if (WorldMapUtils::IsLastTier(at.LeagueIndex, at.TierIndex)) co_await finishButton->PlayPopInAnimation();
+
+  if (WorldMapUtils::IsLastTier(regionId.LeagueIndex, regionId.TierIndex)) co_await finishButton->PlayPopInAnimation();
   else co_await finishButton->PlayJumpOutAnimation();
   finishButton->Locked = false;
 }

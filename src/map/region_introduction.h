@@ -11,6 +11,6 @@ namespace App::Map::RegionIntroduction {
 bool WasRegionIntroducted(const LeagueTierPair& region);
 void SaveRegionAsIntroduced(int tier);
 void ClearIntroductedRegions();  // Call this when a new league starts, because its tiers count from 1 again.
-Engine::Coroutine Play(Ref<MapRegionController> region, LeagueTierPair at, Ref<MapFinishButton> finishButton);
+Engine::Coroutine Play(Ref<MapRegionController> region, LeagueTierPair regionId, Ref<MapFinishButton> finishButton);
 
 }  // namespace App::Map::RegionIntroduction

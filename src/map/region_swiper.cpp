@@ -19,15 +19,15 @@ WorldMap& MapRegionSwiper::Map() const { return *Get<WorldMap>(); }
 void MapRegionSwiper::Frame() {
   if (isSliding || !Map().Region()) return;
   if (!IsAllowed || !Map().Active()) return CancelSwipe();
-  Ref<Engine::EventSystem> fingers = Engine::EventSystem::Current();
-  if (!fingers) return;  // Touch input is disabled.
+  Ref<Engine::EventSystem> eventSystem = Engine::EventSystem::Current();
+  if (!eventSystem) return;  // Touch input is disabled.
   for (const Engine::Touch& touch : Input.Touches()) {
-    if (touch.Phase == Engine::TouchPhase::Began && fingers->IsPointerOver(touch.Finger)) {
+    if (touch.Phase == Engine::TouchPhase::Began && eventSystem->IsPointerOver(touch.Finger)) {
       // The player has touched the UI. Stop dragging and leave the region where it is until the next touch.
       finger = -1;
     } else if (touch.Phase == Engine::TouchPhase::Began && finger < 0 && Map().CanProcessTouchOnTheMap()) {
       finger = touch.Finger;
-      start = touch.Position;
+      dragStart = touch.Position;
     } else if (touch.Finger == finger) {
       DragTo(touch.Position);
       if (touch.IsOver()) Release();
@@ -44,12 +44,12 @@ void MapRegionSwiper::CancelSwipe() {
 
 void MapRegionSwiper::DragTo(Vector2 pixel) {
   Ref<Engine::Camera> camera = Map().Camera;
-  float way = camera->ToWorld(pixel, 0).x - camera->ToWorld(start, 0).x;
+  float distance = camera->ToWorld(pixel, 0).x - camera->ToWorld(dragStart, 0).x;
   float width = Map().Region()->Width();
-  float left = Map().CanShow(true) ? width : EdgeSpringLength;
-  float right = Map().CanShow(false) ? width : EdgeSpringLength;
-  Map().Region()->Owner()->SetLocalX(std::clamp(way, -left, right));
-  if ((pixel - start).Length() <= SwipePixTreshold) return;
+  float maxLeft = Map().CanShow(true) ? width : EdgeSpringLength;
+  float maxRight = Map().CanShow(false) ? width : EdgeSpringLength;
+  Map().Region()->Owner()->SetLocalX(std::clamp(distance, -maxLeft, maxRight));
+  if ((pixel - dragStart).Length() <= SwipePixTreshold) return;
   IsSwiping = true;
   Lib::Ui::UiManager::Current()->PopoverManager.Close();  // The popover belongs to something that moves away.
 }

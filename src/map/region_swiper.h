@@ -33,7 +33,7 @@ private:
   WorldMap& Map() const;
 
   int finger = -1;
-  Vector2 start;
+  Vector2 dragStart;
   bool isSliding = false;
 };
 

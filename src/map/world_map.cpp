@@ -61,19 +61,19 @@ void WorldMap::Show(bool show) {
   SetMapActive(show);
 }
 
-void WorldMap::Show(const LeagueTierPair& at) {
+void WorldMap::Show(const LeagueTierPair& regionId) {
   if (!Initialized()) Initialize();
   Sky->SetPosition(MapSky::Left, 0.5F);
   SetMapActive(true);
-  Set(at);
+  Set(regionId);
 }
 
 void WorldMap::SetMapActive(bool isActive) {
   active = isActive;
   Camera->SetEnabled(isActive);
   // Other sections cover the scene, so the main camera has nothing to draw.
-  if (Ref<Engine::Object> eye = Engine::World::Current().FindTagged("MainCamera"))
-    eye->Get<Engine::Camera>()->SetMask(isActive ? Camera->Mask() : 0);
+  if (Ref<Engine::Object> mainCamera = Engine::World::Current().FindTagged("MainCamera"))
+    mainCamera->Get<Engine::Camera>()->SetMask(isActive ? Camera->Mask() : 0);
 }
 
 void WorldMap::CancelAutomaticActions(const std::string& name) {
@@ -81,8 +81,8 @@ void WorldMap::CancelAutomaticActions(const std::string& name) {
 }
 
 static bool IsOverUi(const Touch& touch) {
-  Ref<Engine::EventSystem> fingers = Engine::EventSystem::Current();
-  return fingers && fingers->IsPointerOver(touch.Finger);
+  Ref<Engine::EventSystem> eventSystem = Engine::EventSystem::Current();
+  return eventSystem && eventSystem->IsPointerOver(touch.Finger);
 }
 
 // Checks only fingers that touch down or are lifted in this frame. Others may rest anywhere.
@@ -90,11 +90,11 @@ bool WorldMap::CanProcessTouchOnTheMap() const {
   Ref<Lib::Ui::WindowController> window = CurrentUi().WindowManager.GetActualWindow();
   bool isCovered = window && !window->Get<Engine::IgnoreTouches>();        // The texts of lessons let touches through.
   bool isWaiting = CurrentUi().SceneCanvas->NetActionLoading->IsActive();  // For the server or an animation.
-  auto isElsewhere = [this](const Touch& touch) {
-    bool isMeant = touch.Phase == TouchPhase::Began || touch.IsOver();
-    return isMeant && (fingersOnUi.contains(touch.Finger) || IsOverUi(touch));
+  auto isOnUi = [this](const Touch& touch) {
+    bool hasJustChanged = touch.Phase == TouchPhase::Began || touch.IsOver();
+    return hasJustChanged && (fingersOnUi.contains(touch.Finger) || IsOverUi(touch));
   };
-  return active && !isCovered && !isWaiting && std::ranges::none_of(Engine::Input.Touches(), isElsewhere);
+  return active && !isCovered && !isWaiting && std::ranges::none_of(Engine::Input.Touches(), isOnUi);
 }
 
 // Remembers which touches began on the UI. Some texts disappear as soon as they are touched, and the same touch mustn't
@@ -112,27 +112,27 @@ void WorldMap::OnUiEvent(const Event& event) {
   bool isCovered = bool(CurrentUi().WindowManager.ExistsFullScreenWindow());
   if (event.Type == Types::WindowOpenFinished && isCovered) SetMapActive(false);
   else if ((event.Type == Types::WindowClose && !isCovered) || event.Type == Types::VersusWindowRefresh)
-    SetMapActive(region && IsSectionOpen());
+    SetMapActive(region && IsMapSectionOpen());
 }
 
-// Returns true if one of the two sections of the lobby is open that have the map behind them.
-bool WorldMap::IsSectionOpen() const {
+// Returns true if the map is behind the section of the lobby that is open.
+bool WorldMap::IsMapSectionOpen() const {
   Ref<Lib::Ui::MainFrameController> frame = CurrentUi().GetController<Lib::Ui::MainFrameController>();
   return frame && frame->GetMiddleContent() && frame->GetMiddleContent()->Owner()->Name.starts_with("PveContent");
 }
 
 void WorldMap::Frame() {
-  if (active && !IsSectionOpen()) SetMapActive(false);
+  if (active && !IsMapSectionOpen()) SetMapActive(false);
 }
 
 // Makes the region fill the width of the view. Long phones show a little more and look lower, so that the lobby's
 // button bar doesn't cover any pin.
 void WorldMap::FitCamera() {
-  float longer = Engine::Screen.WideFactor();
-  Vector2 middle = region->Border->Offset;
-  Camera->Size = (region->Width() + 2 * longer) / (2 * Camera->Aspect());
-  Camera->Owner()->SetLocalX(middle.x);
-  Camera->Owner()->SetLocalY(middle.y - 0.4F * longer);
+  float wideFactor = Engine::Screen.WideFactor();
+  Vector2 center = region->Border->Offset;
+  Camera->Size = (region->Width() + 2 * wideFactor) / (2 * Camera->Aspect());
+  Camera->Owner()->SetLocalX(center.x);
+  Camera->Owner()->SetLocalY(center.y - 0.4F * wideFactor);
 }
 
 // Moves the clouds while the player drags the region.
@@ -140,14 +140,14 @@ void WorldMap::LateFrame() {
   if (!region) return;
   FitCamera();
   if (isEntering) return;
-  float way = region->Owner()->LocalPosition().x / region->Width();
-  Sky->SetPosition(way >= 0 ? MapSky::Right : MapSky::Left, std::abs(way) * 0.5F);
+  float offset = region->Owner()->LocalPosition().x / region->Width();
+  Sky->SetPosition(offset >= 0 ? MapSky::Right : MapSky::Left, std::abs(offset) * 0.5F);
 }
 
 // Regions
 
-void WorldMap::Set(const LeagueTierPair& at) {
-  if (region && current == at) {
+void WorldMap::Set(const LeagueTierPair& regionId) {
+  if (region && current == regionId) {
     Sky->SetPosition(MapSky::Left, 0);
     return UpdateFinishButton();
   }
@@ -155,11 +155,12 @@ void WorldMap::Set(const LeagueTierPair& at) {
     portal->Owner()->SetParent(FinishButtonContainer);
     region->Owner()->Destroy();
   }
-  current = at;
-  const Db::ProgressTile& tile = Player().Data.MapProgress.at(size_t(at.LeagueIndex - 1)).at(size_t(at.TierIndex - 1));
+  current = regionId;
+  const Db::ProgressTile& tile =
+      Player().Data.MapProgress.at(size_t(regionId.LeagueIndex - 1)).at(size_t(regionId.TierIndex - 1));
   region = CreateRegion(tile.MapId);
   region->SetVariant(tile.MapVariant);
-  region->Init(Player(), at.LeagueIndex, at.TierIndex);
+  region->Init(Player(), regionId.LeagueIndex, regionId.TierIndex);
   Ref<MapHandler> handler = Get<MapHandler>();
   for (const Ref<BaseMission>& pin : region->GetMissions()) {
     pin->OnClick.Add<&MapHandler::OnMissionClick>(handler.Get());
@@ -181,13 +182,13 @@ void WorldMap::UpdatePageCounter() {
 
 Ref<MapRegionController> WorldMap::CreateRegion(const std::string& name) {
   Engine::Templates& templates = Engine::World::Current().Templates;
-  Ref<Engine::Object> original = templates.Load("Prefabs/Map/Leagues/" + name);
-  if (!original) {
+  Ref<Engine::Object> regionTemplate = templates.Load("Prefabs/Map/Leagues/" + name);
+  if (!regionTemplate) {
     Engine::Log(Engine::Severity::Error,
-                "the map has no region \"" + name + "\", so \"" + FallbackRegionName + "\" stands in for it");
-    original = templates.Load("Prefabs/Map/Leagues/" + FallbackRegionName);
+                "the map has no region \"" + name + "\", using \"" + FallbackRegionName + "\" instead");
+    regionTemplate = templates.Load("Prefabs/Map/Leagues/" + FallbackRegionName);
   }
-  return Engine::Instantiate(original, Owner())->Get<MapRegionController>();
+  return Engine::Instantiate(regionTemplate, Owner())->Get<MapRegionController>();
 }
 
 bool WorldMap::CanShow(bool next) const {
@@ -200,54 +201,65 @@ void WorldMap::ShowNeighbour(bool next) {
   Set(WorldMapUtils::GetNeigbourRegion(current.LeagueIndex, current.TierIndex, next));
 }
 
-void WorldMap::AnimateToNextRegion(bool instant) { Animate(true, instant); }
-void WorldMap::AnimateToPreviousRegion(bool instant) { Animate(false, instant); }
-void WorldMap::Animate(bool next, bool instant) {
+void WorldMap::AnimateToNextRegion(bool instant) { AnimateToNeighbour(true, instant); }
+void WorldMap::AnimateToPreviousRegion(bool instant) { AnimateToNeighbour(false, instant); }
+void WorldMap::AnimateToNeighbour(bool next, bool instant) {
   if (CanShow(next)) Get<MapRegionSwiper>()->Swipe(next ? -1 : 1, instant);
   else UpdateFinishButton();
 }
 
-// Reveals the region behind the clouds. If the player has just won a mission, the next one is unlocked and offered.
-Engine::Coroutine WorldMap::EnterRegion() {
-  Ref<MapRegionController> shown = region;
-  LeagueTierPair at = current;
-  std::string won = WorldMapUtils::GetLastFinishedMissionId(), next = WorldMapUtils::GetLastUnlockedMainPathMissionId();
-  bool isNews = !won.empty() && !next.empty() && WorldMapUtils::GetLastPlayedMissionSelection() != next &&
-                WorldMapUtils::IsMissionSubsequent(won, next) && WorldMapUtils::GetNextMissions(won).size() == 1;
-  bool isRepeatable = Player().HasFeature(Experimentation::RepeatableMissions);
-  std::string from = isRepeatable ? WorldMapUtils::GetLastSelectedMissionId() : next;
-  if (isNews) {
-    WorldMapUtils::SaveLastPlayedMissionSelection(next);
-    shown->ShowPathTo(next, 0);
-    if (Ref<BaseMission> pin = shown->GetMission(next)) pin->SetState(MissionState::Locked);
-    from = won;
-  }
-  ShowFlag(from);
-
-  isEntering = true;
-  Engine::CoroutineHandle introduction = Engine::Run(this, RegionIntroduction::Play(shown, at, portal));
-  co_await Enter(shown->Owner());
-  isEntering = false;
-  co_await introduction;
-  if (!shown) co_return;
-  Event{Types::MapRegionReady, std::to_string(at.LeagueIndex), std::to_string(at.TierIndex)}.Send();
-  if (!isNews) co_return;
-
-  co_await UnlockNewMission(from, next);
-  WorldMapUtils::ClearLastFinishedMissionId();
-  bool isOffered = automaticWindowOpen && next != Db::Globals::FirstMissionId;
-  Event{Types::MissionUnlockFinished}.Send();
-  if (isOffered) Get<MapHandler>()->StartMission(next);
+// Returns true if the player has just won a mission that unlocks only `nextMission`, and the map hasn't shown that yet.
+static bool IsNewlyUnlocked(const std::string& wonMission, const std::string& nextMission) {
+  if (wonMission.empty() || nextMission.empty()) return false;
+  return WorldMapUtils::GetLastPlayedMissionSelection() != nextMission &&
+         WorldMapUtils::IsMissionSubsequent(wonMission, nextMission) &&
+         WorldMapUtils::GetNextMissions(wonMission).size() == 1;
 }
 
-Engine::Coroutine WorldMap::Enter(Ref<Engine::Object> shown) {
-  Ui::InputLock meanwhile("MapEntrance");
+// Shows the region as it was before the victory, so that unlocking the next mission can be animated.
+void WorldMap::HideNewMission(const std::string& wonMission, const std::string& nextMission) {
+  WorldMapUtils::SaveLastPlayedMissionSelection(nextMission);
+  region->ShowPathProgress(nextMission, 0);
+  if (Ref<BaseMission> pin = region->GetMission(nextMission)) pin->SetState(MissionState::Locked);
+  ShowFlag(wonMission);
+}
+
+// Reveals the region behind the clouds. If the player has just won a mission, the next one is unlocked and offered.
+Engine::Coroutine WorldMap::EnterRegion() {
+  Ref<MapRegionController> enteredRegion = region;
+  LeagueTierPair regionId = current;
+  std::string wonMission = WorldMapUtils::GetLastFinishedMissionId();
+  std::string nextMission = WorldMapUtils::GetLastUnlockedMainPathMissionId();
+  bool hasNewMission = IsNewlyUnlocked(wonMission, nextMission);
+  if (hasNewMission) HideNewMission(wonMission, nextMission);
+  else if (Player().HasFeature(Experimentation::RepeatableMissions))
+    ShowFlag(WorldMapUtils::GetLastSelectedMissionId());
+  else ShowFlag(nextMission);
+
+  isEntering = true;
+  Engine::CoroutineHandle introduction = Engine::Run(this, RegionIntroduction::Play(enteredRegion, regionId, portal));
+  co_await SlideIn(enteredRegion->Owner());
+  isEntering = false;
+  co_await introduction;
+  if (!enteredRegion) co_return;
+  Event{Types::MapRegionReady, std::to_string(regionId.LeagueIndex), std::to_string(regionId.TierIndex)}.Send();
+  if (!hasNewMission) co_return;
+
+  co_await UnlockNewMission(wonMission, nextMission);
+  WorldMapUtils::ClearLastFinishedMissionId();
+  bool shouldOffer = automaticWindowOpen && nextMission != Db::Globals::FirstMissionId;
+  Event{Types::MissionUnlockFinished}.Send();
+  if (shouldOffer) Get<MapHandler>()->StartMission(nextMission);
+}
+
+Engine::Coroutine WorldMap::SlideIn(Ref<Engine::Object> regionObject) {
+  Ui::InputLock inputLock("MapEntrance");
   Engine::CoroutineHandle clouds = Engine::Run(this, Sky->ClearSky(0.05F));
   float from = float(-entryDirection) * Entrance.Distance;
-  for (float t = 0; t < 1 && shown;) {
+  for (float t = 0; t < 1 && regionObject;) {
     t = Entrance.Duration > 0 ? std::min(1.0F, t + Engine::Time.Step / Entrance.Duration) : 1;
     float eased = t * t / (2 * (t * t - t) + 1);
-    shown->SetLocalX(from * (1 - eased));
+    regionObject->SetLocalX(from * (1 - eased));
     co_await Engine::NextFrame();
   }
   co_await clouds;
@@ -256,75 +268,79 @@ Engine::Coroutine WorldMap::Enter(Ref<Engine::Object> shown) {
 // Flag
 
 void WorldMap::ShowFlag(const std::string& missionId) {
-  for (const Ref<BaseMission>& pin : region->GetMissions())
-    pin->Id() == missionId ? pin->OpenFlag(true) : pin->CloseFlag(true);
+  for (const Ref<BaseMission>& pin : region->GetMissions()) {
+    if (pin->Id() == missionId) pin->OpenFlag(true);
+    else pin->CloseFlag(true);
+  }
 }
 
 // Removes the flag from the mission that the player has just won, draws the path to the next one, and places the flag
 // there. If the old mission is in another region, the flag doesn't wait for the path.
-Engine::Coroutine WorldMap::UnlockNewMission(std::string from, std::string to) {
-  Ui::InputLock meanwhile("UnlockNewMissionAnim");
-  Ref<MapRegionController> shown = region;
-  Ref<BaseMission> old = shown->GetMission(from);
-  bool isOnward = bool(old);
-  if (isOnward) co_await Engine::Seconds(0.3F);
-  if (old) old->CloseFlag(false);
-  Engine::CoroutineHandle way;
-  if (shown) way = Engine::Run(shown, shown->DrawPathTo(to, 0.5F));
-  if (isOnward) co_await way;
-  if (Ref<BaseMission> now = shown ? shown->GetMission(to) : nullptr) {
-    now->SetState(MissionState::Unlocked);
-    now->PlayUnlockAnim();
-    now->OpenFlag(false);
+Engine::Coroutine WorldMap::UnlockNewMission(std::string wonMission, std::string nextMission) {
+  Ui::InputLock inputLock("UnlockNewMissionAnim");
+  Ref<MapRegionController> currentRegion = region;
+  Ref<BaseMission> wonPin = currentRegion->GetMission(wonMission);
+  bool isInSameRegion = bool(wonPin);
+  if (isInSameRegion) co_await Engine::Seconds(0.3F);
+  if (wonPin) wonPin->CloseFlag(false);
+  Engine::CoroutineHandle pathAnimation;
+  if (currentRegion) pathAnimation = Engine::Run(currentRegion, currentRegion->DrawPathTo(nextMission, 0.5F));
+  if (isInSameRegion) co_await pathAnimation;
+  if (Ref<BaseMission> nextPin = currentRegion ? currentRegion->GetMission(nextMission) : nullptr) {
+    nextPin->SetState(MissionState::Unlocked);
+    nextPin->PlayUnlockAnim();
+    nextPin->OpenFlag(false);
   }
-  WorldMapUtils::SaveLastSelectedMission(to);
+  WorldMapUtils::SaveLastSelectedMission(nextMission);
   co_await Engine::Seconds(0.5F);
 }
 
-void WorldMap::SelectNewMission(const std::string& missionId, std::function<void()> finished) {
-  Engine::Run(this, MoveFlag(missionId, std::move(finished)));
+void WorldMap::SelectNewMission(const std::string& missionId, std::function<void()> onFinished) {
+  Engine::Run(this, MoveFlag(missionId, std::move(onFinished)));
 }
 
-Engine::Coroutine WorldMap::MoveFlag(std::string to, std::function<void()> finished) {
+Engine::Coroutine WorldMap::MoveFlag(std::string missionId, std::function<void()> onFinished) {
   {
-    Ui::InputLock meanwhile("SelectNewMissionAnim");
-    WorldMapUtils::SaveLastSelectedMission(to);
-    Ref<BaseMission> chosen = region->GetMission(to);
-    if (chosen && !chosen->FlagShown) {
-      bool isSomewhere = false;
+    Ui::InputLock inputLock("SelectNewMissionAnim");
+    WorldMapUtils::SaveLastSelectedMission(missionId);
+    Ref<BaseMission> newPin = region->GetMission(missionId);
+    if (newPin && !newPin->FlagShown) {
+      bool hasClosedFlag = false;
       for (const Ref<BaseMission>& pin : region->GetMissions()) {
         if (!pin->FlagShown) continue;
         pin->CloseFlag(false);
-        isSomewhere = true;
+        hasClosedFlag = true;
       }
-      if (isSomewhere) co_await Engine::Seconds(0.3F);
-      if (chosen) chosen->OpenFlag(false);
+      if (hasClosedFlag) co_await Engine::Seconds(0.3F);
+      if (newPin) newPin->OpenFlag(false);
       PlaySfx("FlagPlant");
       co_await Engine::Seconds(0.3F);
     }
   }
-  finished();
+  onFinished();
 }
 
 // Portal
 
 // Attaches the portal to the region, so that both move together, and places it where the region defines.
 void WorldMap::InsertFinishButton() {
-  Ref<Engine::Object> place = region->FinishButtonIsland ? region->FinishButtonIsland : FinishButtonContainer;
+  Ref<Engine::Object> island = region->FinishButtonIsland ? region->FinishButtonIsland : FinishButtonContainer;
   Ref<Engine::Object> button = portal->Owner();
   button->SetParent(region->Owner());
-  button->SetPosition(place->Position());
-  button->SetLocalScale(place->LocalScale());
-  portal->PlaceSign(place->Find("Sign")->LocalPosition());
+  button->SetPosition(island->Position());
+  button->SetLocalScale(island->LocalScale());
+  portal->PlaceSign(island->Find("Sign")->LocalPosition());
 }
 
 void WorldMap::UpdateFinishButton() {
-  bool isLast = WorldMapUtils::IsLastTier(current.LeagueIndex, current.TierIndex);
-  bool isWanted = isLast && !WorldMapUtils::IsLeagueFinished(current.LeagueIndex);
-  portal->SetVisible(isWanted);
-  Ref<Engine::Object> place = region ? region->FinishButtonIsland : nullptr;
-  if (Ref<Engine::Object> ring = place ? place->Find("EmptyRing") : nullptr) ring->SetActive(isLast && !isWanted);
-  if (isWanted) {
+  bool isLastRegion = WorldMapUtils::IsLastTier(current.LeagueIndex, current.TierIndex);
+  bool isVisible = isLastRegion && !WorldMapUtils::IsLeagueFinished(current.LeagueIndex);
+  portal->SetVisible(isVisible);
+  if (region && region->FinishButtonIsland) {
+    Ref<Engine::Object> emptyRing = region->FinishButtonIsland->Find("EmptyRing");
+    if (emptyRing) emptyRing->SetActive(isLastRegion && !isVisible);
+  }
+  if (isVisible) {
     if (WorldMapUtils::CanFinishLeague(current.LeagueIndex)) Engine::Run(this, UnlockFinishButton(current));
     else if (!portal->Locked) portal->PlayLockAnim();
   }
@@ -338,9 +354,9 @@ void WorldMap::OnQuestsUpdated() {
 }
 
 // Opens the portal. The animation is played only the first time in each league.
-Engine::Coroutine WorldMap::UnlockFinishButton(LeagueTierPair at) {
+Engine::Coroutine WorldMap::UnlockFinishButton(LeagueTierPair regionId) {
   {
-    Ui::InputLock meanwhile("FinishButtonUnlock.Play");
+    Ui::InputLock inputLock("FinishButtonUnlock.Play");
     if (WorldMapUtils::WasUnlockFinishButtonAnimationPlayed()) {
       portal->SetUnlockState();
     } else {
@@ -348,7 +364,7 @@ Engine::Coroutine WorldMap::UnlockFinishButton(LeagueTierPair at) {
       co_await portal->PlayUnlockAnim();
     }
   }
-  Event{Types::MapPortalUnlocked, std::to_string(at.LeagueIndex), std::to_string(at.TierIndex)}.Send();
+  Event{Types::MapPortalUnlocked, std::to_string(regionId.LeagueIndex), std::to_string(regionId.TierIndex)}.Send();
 }
 
 }  // namespace App::Map

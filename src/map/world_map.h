@@ -22,7 +22,7 @@ public:
   RequiredRef<Engine::Camera> Camera;
   RequiredRef<MapSky> Sky;
   RequiredRef<PageCounterMapView> PageCounterView;
-  // The parent of the portal while there is no region. Also defines its position in regions that have no place for it.
+  // The parent of the portal while there is no region. Also defines its position in regions without an island for it.
   RequiredRef<Engine::Object> FinishButtonContainer;
   RequiredRef<Engine::Object> FinishButton;  // The template of the portal.
   std::string FallbackRegionName;            // Used instead of a region that can't be loaded.
@@ -53,7 +53,7 @@ public:
   ::Event<> RegionChanged;  // Sent after another region has been created.
 
   // Moves the flag to the mission that the player has tapped, then calls `finished`.
-  void SelectNewMission(const std::string& missionId, std::function<void()> finished);
+  void SelectNewMission(const std::string& missionId, std::function<void()> onFinished);
 
   void Created() override;
   void Frame() override;
@@ -66,19 +66,20 @@ private:
   void TrackTouches();
   void FitCamera();
   void UpdatePageCounter();
-  bool IsSectionOpen() const;
+  bool IsMapSectionOpen() const;
   void OnUiEvent(const Lib::Ui::Evt::Event& event);
-  void Animate(bool next, bool instant);
+  void AnimateToNeighbour(bool next, bool instant);
   Ref<MapRegionController> CreateRegion(const std::string& name);
   void InsertFinishButton();
   void UpdateFinishButton();
   void OnQuestsUpdated();
   void ShowFlag(const std::string& missionId);
-  Engine::Coroutine UnlockFinishButton(LeagueTierPair at);
+  Engine::Coroutine UnlockFinishButton(LeagueTierPair regionId);
+  void HideNewMission(const std::string& wonMission, const std::string& nextMission);
   Engine::Coroutine EnterRegion();
-  Engine::Coroutine Enter(Ref<Engine::Object> shown);
-  Engine::Coroutine UnlockNewMission(std::string from, std::string to);
-  Engine::Coroutine MoveFlag(std::string to, std::function<void()> finished);
+  Engine::Coroutine SlideIn(Ref<Engine::Object> regionObject);
+  Engine::Coroutine UnlockNewMission(std::string wonMission, std::string nextMission);
+  Engine::Coroutine MoveFlag(std::string missionId, std::function<void()> onFinished);
 
   Ref<MapRegionController> region;
   Ref<MapFinishButton> portal;

@@ -39,11 +39,14 @@ void ConsentSettingsController::Init(const std::any&) {
 }
 
 void ConsentSettingsController::OnAgreeClick() {
-  Lib::DbDictionary<std::string, bool> now;
-  now.Set(Messages, Setting1->On());
-  now.Set(Attribution, Setting2->On());
-  if (Setting2->On() != hadAttribution) AttributionLayer::SetEnabled(Setting2->On());
-  if (Setting1->On() != hadMessages || Setting2->On() != hadAttribution) SendConsent(now);
+  bool hasMessages = Setting1->On(), hasAttribution = Setting2->On();
+  if (hasAttribution != hadAttribution) AttributionLayer::SetEnabled(hasAttribution);
+  if (hasMessages != hadMessages || hasAttribution != hadAttribution) {
+    Lib::DbDictionary<std::string, bool> consent;
+    consent.Set(Messages, hasMessages);
+    consent.Set(Attribution, hasAttribution);
+    SendConsent(consent);
+  }
   Context->WindowManager->CloseWindow(Name());
 }
 
@@ -52,10 +55,11 @@ void ConsentSettingsController::OnAgreeClick() {
 void EulaController::Init(const std::any& param) {
   auto name = std::any_cast<std::string>(param);
   if (name.find("Terms") != name.npos) LblTitle->SetText(Translate("STR_TERMS_OF_USE"));
-  size_t dot = std::min(name.rfind('.'), name.size());
   std::string folder = "Documents/" + Context->DataSaver->GetString(KvUiConfig::DataKey::Locale) + "/";
-  WebViewWindowController::Init(std::string(
-      "file://" + Engine::World::Current().Assets.File(folder + name.substr(0, dot), name.substr(dot)).string()));
+  size_t extensionStart = std::min(name.rfind('.'), name.size());
+  std::filesystem::path file =
+      Engine::World::Current().Assets.File(folder + name.substr(0, extensionStart), name.substr(extensionStart));
+  WebViewWindowController::Init("file://" + file.string());
 }
 
 // Push notifications

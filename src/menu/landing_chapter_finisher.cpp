@@ -27,8 +27,8 @@ int LandingChapterFinisher::GetLastFinishedChapter() {
 }
 
 void LandingChapterFinisher::CheckFinishedChapters() {
-  int last = GetLastFinishedChapter(), chapter = FinishedChapters();
-  if (IsPlaying || last >= chapter || !landing.GetLeagueItem(chapter)) return;
+  int lastAnimated = GetLastFinishedChapter(), chapter = FinishedChapters();
+  if (IsPlaying || lastAnimated >= chapter || !landing.GetLeagueItem(chapter)) return;
   IsPlaying = true;
   // Runs on the UiManager, because the animation continues after the player has left the page.
   Engine::Run(UiManager::Current(), PlayFinishChapterAnim(&landing, chapter));
@@ -36,7 +36,7 @@ void LandingChapterFinisher::CheckFinishedChapters() {
 
 // Shows the finished chapter once more, then unlocks the next one and opens the map.
 Engine::Coroutine LandingChapterFinisher::PlayFinishChapterAnim(Ref<LandingController> page, int chapter) {
-  InputLock meanwhile("LandingChapterFinisher");
+  InputLock inputLock("LandingChapterFinisher");
   Ref<LandingLeagueItem> finished = page->GetLeagueItem(chapter), next = page->GetLeagueItem(chapter + 1);
   finished->Owner()->SetSiblingIndex(0);
   finished->SetCompletingState();
@@ -47,8 +47,9 @@ Engine::Coroutine LandingChapterFinisher::PlayFinishChapterAnim(Ref<LandingContr
   page->ScrollToItem(*finished, 0);
   co_await Engine::Seconds(0.7F);
 
-  Ref<Engine::Object> light = next ? Engine::Instantiate(page->ChapterUnlockEffect, page->Owner()->Parent()) : nullptr;
-  if (light) light->SetActive(false);
+  Ref<Engine::Object> unlockEffect =
+      next ? Engine::Instantiate(page->ChapterUnlockEffect, page->Owner()->Parent()) : nullptr;
+  if (unlockEffect) unlockEffect->SetActive(false);
   if (finished && finished->Owner()->IsActive()) finished->PlayFinishedAnim();
   co_await Engine::Seconds(1);
 
@@ -56,8 +57,8 @@ Engine::Coroutine LandingChapterFinisher::PlayFinishChapterAnim(Ref<LandingContr
     page->ScrollToItem(*next, 1);
     co_await Engine::Seconds(1);
 
-    light->SetPosition(next->GetContentPosition());
-    light->SetActive(true);
+    unlockEffect->SetPosition(next->GetContentPosition());
+    unlockEffect->SetActive(true);
     PlaySfx("LightBallEffect");
     co_await Engine::Seconds(1.5F);
 
@@ -65,7 +66,7 @@ Engine::Coroutine LandingChapterFinisher::PlayFinishChapterAnim(Ref<LandingContr
     next->SetUnlockingState();
     co_await Engine::Seconds(2);
 
-    light->Get<Engine::Animator>()->Trigger("Zoom");
+    unlockEffect->Get<Engine::Animator>()->Trigger("Zoom");
     co_await Engine::Seconds(1);
 
     PlaySfx("PortalFlyThrough");
@@ -82,7 +83,7 @@ Engine::Coroutine LandingChapterFinisher::PlayFinishChapterAnim(Ref<LandingContr
     co_await Engine::Seconds(3);
   }
 
-  if (light) light->Destroy();
+  if (unlockEffect) unlockEffect->Destroy();
   if (finished) finished->EndFinishedAnim();
   if (next) next->ShowInfoButton(true);
   if (page) page->ChapterFinisher().IsPlaying = false;

@@ -67,9 +67,9 @@ bool LandingController::IsPlayingChapterUnlock() const { return finisher->IsPlay
 
 // Creates a tile as the last child of `container`.
 template <class Item>
-static Ref<Item> Create(const Ref<Engine::Object>& original, const Ref<Engine::Object>& container,
-                        const std::string& id) {
-  Ref<Item> item = Engine::Instantiate(original, container)->Get<Item>();
+static Ref<Item> CreateItem(const Ref<Engine::Object>& itemTemplate, const Ref<Engine::Object>& container,
+                            const std::string& id) {
+  Ref<Item> item = Engine::Instantiate(itemTemplate, container)->Get<Item>();
   item->SetId(id);
   return item;
 }
@@ -82,36 +82,42 @@ void LandingController::OnEventsChanged() {
   ArrangeOthers();
 }
 
+// Keeps the tiles of events that are still active.
 void LandingController::RefreshEvents() {
-  std::erase_if(events, [&](const Ref<LandingEventItem>& item) {
-    bool goesOn = item && std::ranges::any_of(model.Events, [&](const EventModelPtr& event) {
-                    return event->Data().EventId == item->Id();
-                  });
-    if (item && !goesOn) item->Owner()->Destroy();
-    return !goesOn;
-  });
+  for (Ref<LandingEventItem>& item : events) {
+    bool isStillActive = item && std::ranges::any_of(model.Events, [&](const EventModelPtr& event) {
+                           return event->Data().EventId == item->Id();
+                         });
+    if (isStillActive) continue;
+    if (item) item->Owner()->Destroy();
+    item = nullptr;
+  }
+  std::erase_if(events, [](const Ref<LandingEventItem>& item) { return !item; });
+
   for (const EventModelPtr& event : model.Events) {
-    const std::string& id = event->Data().EventId;
-    auto known = std::ranges::find_if(events, [&](const Ref<LandingEventItem>& item) { return item->Id() == id; });
-    Ref<LandingEventItem> item =
-        known == events.end() ? events.emplace_back(Create<LandingEventItem>(EventItem, OthersContainer->Owner(), id))
-                              : *known;
+    Ref<LandingEventItem> item = GetOrCreateEventItem(event->Data().EventId);
     item->Refresh(event);
     item->ClickAction = [this, event] { Context->WindowManager->OpenWindow(Windows::EventIntroductionWindow, event); };
-    item->DestroyAction = [this](LandingEventItem& over) {
-      std::erase_if(events, [&](const Ref<LandingEventItem>& one) { return one.Get() == &over; });
+    item->DestroyAction = [this](LandingEventItem& endedItem) {
+      std::erase_if(events, [&](const Ref<LandingEventItem>& other) { return other.Get() == &endedItem; });
       ArrangeOthers();
     };
   }
 }
 
+Ref<LandingEventItem> LandingController::GetOrCreateEventItem(const std::string& eventId) {
+  auto existing = std::ranges::find_if(events, [&](const auto& item) { return item->Id() == eventId; });
+  if (existing != events.end()) return *existing;
+  return events.emplace_back(CreateItem<LandingEventItem>(EventItem, OthersContainer->Owner(), eventId));
+}
+
 void LandingController::RefreshLeagues() {
   for (const LandingModel::LeagueModel& chapter : model.Leagues) {
     if (leagues.size() < size_t(chapter.League)) {
-      Ref<LandingLeagueItem> made =
-          leagues.emplace_back(Create<LandingLeagueItem>(LeagueItem, LeaguesContainer, chapter.Id));
-      made->ClickAction = [this, item = made.Get()] { HandleLeagueClick(*item); };
-      made->InfoClickAction = [this, league = chapter.League] {
+      Ref<LandingLeagueItem> newItem =
+          leagues.emplace_back(CreateItem<LandingLeagueItem>(LeagueItem, LeaguesContainer, chapter.Id));
+      newItem->ClickAction = [this, item = newItem.Get()] { HandleLeagueClick(*item); };
+      newItem->InfoClickAction = [this, league = chapter.League] {
         Context->WindowManager->OpenWindow(Windows::ChapterInfoWindow, league);
       };
     }
@@ -136,7 +142,7 @@ void LandingController::ArrangeOthers() {
 
 void LandingController::RefreshArena() {
   if (!arena) {
-    arena = Create<LandingArenaItem>(ArenaItem, OthersContainer->Owner(), "arena");
+    arena = CreateItem<LandingArenaItem>(ArenaItem, OthersContainer->Owner(), "arena");
     arena->ClickAction = [this] { HandleArenaClick(); };
   }
   arena->Refresh(model.Arena);
@@ -150,10 +156,10 @@ void LandingController::HandleArenaClick() {
 void LandingController::HandleLeagueClick(const LandingLeagueItem& item) {
   int league = item.Model.League;
   if (!item.Model.Unlocked) {
-    const std::string& before = GetLeagueItem(league - 1)->Model.Name;
+    const std::string& previousChapter = GetLeagueItem(league - 1)->Model.Name;
     bool isPortalOpen = Map::WorldMapUtils::CanFinishLeague(league - 1);
-    const char* why = isPortalOpen ? "STR_LANDING_SCREEN_PORTAL_OPEN" : "STR_LANDING_SCREEN_CHAPTER_LOCKED";
-    return UiMessageBox::OpenMessage(Translate("STR_LOCKED"), Translate(why, {{"chapterName", before}}));
+    const char* reason = isPortalOpen ? "STR_LANDING_SCREEN_PORTAL_OPEN" : "STR_LANDING_SCREEN_CHAPTER_LOCKED";
+    return UiMessageBox::OpenMessage(Translate("STR_LOCKED"), Translate(reason, {{"chapterName", previousChapter}}));
   }
   Context->UiManager->GetController<Lib::Ui::MainFrameController>()->OpenContent("PveContentLanding");
   int tier = std::max(1, Map::WorldMapUtils::TierForLastFinishedOrUnlockedMission(league));
@@ -161,8 +167,8 @@ void LandingController::HandleLeagueClick(const LandingLeagueItem& item) {
 }
 
 Ref<LandingLeagueItem> LandingController::GetLeagueItem(int league) const {
-  auto at = size_t(league) - 1;
-  return at < leagues.size() ? leagues[at] : nullptr;
+  auto index = size_t(league) - 1;
+  return index < leagues.size() ? leagues[index] : nullptr;
 }
 
 // Centres the item, as far as the page can be scrolled.
@@ -170,8 +176,8 @@ void LandingController::ScrollToItem(const LandingItem& item, float seconds) {
   Engine::ScrollView& page = *ScrollRect;
   Engine::Layout::Rebuild(page.Content->Owner());
   float start = page.Content->AnchoredPosition().x;
-  float way = page.Owner()->Position().x - item.GetContentPosition().x;
-  float target = start + way / page.Content->Owner()->Scale().x;
+  float distance = page.Owner()->Position().x - item.GetContentPosition().x;
+  float target = start + distance / page.Content->Owner()->Scale().x;
   auto moveTo = [view = ScrollRect](float x) {
     if (!view) return;
     view->Content->SetAnchoredPosition({x, view->Content->AnchoredPosition().y});

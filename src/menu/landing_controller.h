@@ -45,6 +45,7 @@ public:
 private:
   void OnEventsChanged();
   void RefreshEvents();
+  Ref<LandingEventItem> GetOrCreateEventItem(const std::string& eventId);
   void RefreshLeagues();
   void RefreshArena();
   void ArrangeOthers();

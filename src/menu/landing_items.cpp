@@ -58,18 +58,19 @@ void LandingLeagueItem::Refresh(const LandingModel::LeagueModel& model) {
 }
 
 void LandingLeagueItem::Show(bool isActive, bool isLocked, bool isFinished) {
-  const Lib::Ui::ResourceLists& pictures = *UiManager::Current()->Resources;
+  const Lib::Ui::ResourceLists& resources = *UiManager::Current()->Resources;
   TitleText->SetText(Model.Name);
   OtherTitleText->SetText(Model.Name);
   ActiveChapter->SetActive(isActive);
   if (isActive) Summoner->ShowPlayer();
   OtherChapter->SetActive(!isActive);
   CompletedText->SetActive(isFinished);
-  MainImage->SetPicture(pictures.GetSprite("landing", isActive ? Model.ImageName : Model.ImageName + "_far"));
+  MainImage->SetPicture(resources.GetSprite("landing", isActive ? Model.ImageName : Model.ImageName + "_far"));
   MissionRangeText->SetText(std::to_string(Model.FinishedMission) + "/" + std::to_string(Model.EndMission));
   MissionRangeFill->SetFill(Model.EndMission > 0 ? float(Model.FinishedMission) / float(Model.EndMission) : 0);
   SetLocked(isLocked);
-  PnlContent->Get<Engine::Image>()->SetStyle(isActive ? "tile gold" : isLocked ? "tile grey" : "tile blue");
+  const char* otherStyle = isLocked ? "tile grey" : "tile blue";
+  PnlContent->Get<Engine::Image>()->SetStyle(isActive ? "tile gold" : otherStyle);
   Get<Engine::Rectangle>()->SetSize(isActive ? ActiveSize : OtherSize);
 }
 
@@ -107,29 +108,29 @@ void LandingEventItem::Refresh(const EventModelPtr& model) {
   CountdownText->SetText("");
   StartsInText->SetText("");
   PnlRibbon->SetActive(Model->Active().Status == EventModel::Status::WAITING);
-  auto show = [panel = PnlPortal](bool isMissing) {
+  auto showPortal = [panel = PnlPortal](bool isMissing) {
     if (panel) panel->SetActive(isMissing);
   };
   const std::string& icon = Model->Data().Icon;
-  std::string picture =
+  std::string imageName =
       icon.find('.') == std::string::npos ? icon + "_landing" : TextUtils::InsertBeforeSuffix("_landing", icon);
   Picture->Show(
-      "LiveOpsEvents", picture, [show] { show(false); }, [show] { show(true); });
+      "LiveOpsEvents", imageName, [showPortal] { showPortal(false); }, [showPortal] { showPortal(true); });
 }
 
 void LandingEventItem::Frame() {
   if (!Model) return;
-  float toStart = Model->GetTimeLeftToStart();
-  if (toStart > 0) {
+  float secondsToStart = Model->GetTimeLeftToStart();
+  if (secondsToStart > 0) {
     wasInWaitingState = true;
     Countdown->SetActive(false);
-    return StartsInText->SetText(TimeUtils::FormatTime(toStart, TimeUtils::TimeMode::DD_HH_MM_SS));
+    return StartsInText->SetText(TimeUtils::FormatTime(secondsToStart, TimeUtils::TimeMode::DD_HH_MM_SS));
   }
   if (wasInWaitingState) PnlRibbon->SetActive(false);
   wasInWaitingState = false;
-  float left = Model->GetTimeLeftInSec();
-  Countdown->SetActive(left > 0);
-  if (left > 0) CountdownText->SetText(TimeUtils::FormatTime(left, TimeUtils::TimeMode::DD_HH_MM_SS));
+  float secondsLeft = Model->GetTimeLeftInSec();
+  Countdown->SetActive(secondsLeft > 0);
+  if (secondsLeft > 0) CountdownText->SetText(TimeUtils::FormatTime(secondsLeft, TimeUtils::TimeMode::DD_HH_MM_SS));
 }
 
 void LandingEventItem::OnModelChanged() {

@@ -19,16 +19,16 @@ static LandingModel::ArenaModel CreateArenaModel(const Usr::User& player) {
 }
 
 static std::vector<LandingModel::LeagueModel> CreateLeagueModels(const Usr::User& player) {
-  int won = 0, all = 0;
+  int wonCount = 0, missionCount = 0;
   for (const auto& [id, mission] : player.Data.Missions) {
     if (!Map::IsCurrentLeague(mission.League) || mission.MissionType == Db::MissionTypes::MapCamp) continue;
-    all++;
-    if (player.IsMissionFinished(id)) won++;
+    missionCount++;
+    if (player.IsMissionFinished(id)) wonCount++;
   }
   std::vector<LandingModel::LeagueModel> leagues;
   for (int league = 1; league <= int(player.Data.MapProgress.size()); league++) {
-    const std::string& picture = player.Data.MapLeagueRewards.at(size_t(league) - 1).Icon;
-    leagues.push_back({std::to_string(league), Map::GetLeagueName(league), picture, won, all, league,
+    const std::string& icon = player.Data.MapLeagueRewards.at(size_t(league) - 1).Icon;
+    leagues.push_back({std::to_string(league), Map::GetLeagueName(league), icon, wonCount, missionCount, league,
                        Map::IsLeagueUnlocked(league), Map::IsLeagueFinished(league)});
   }
   return leagues;

@@ -64,15 +64,16 @@ void OptionsController::OpenOnClick(const Button& button, const char* window) {
 }
 
 void OptionsController::Load() {
-  const Engine::Settings& saved = *Context->DataSaver;
-  SfxCntr->Init(SwitchController::ST_SFX, saved.GetBool(Options::SfxEnabled));
-  MusicCntr->Init(SwitchController::ST_MUSIC, saved.GetBool(Options::MusicEnabled));
+  const Engine::Settings& settings = *Context->DataSaver;
+  SfxCntr->Init(SwitchController::ST_SFX, settings.GetBool(Options::SfxEnabled));
+  MusicCntr->Init(SwitchController::ST_MUSIC, settings.GetBool(Options::MusicEnabled));
 
   const std::vector<std::string>& languages = Context->TextManager->Localizations;
-  std::string language = saved.GetString(KvUiConfig::DataKey::Locale);
-  auto known = std::ranges::find(languages, language);
-  currentLangIndex = known == languages.end() ? -1 : int(known - languages.begin());
-  ShowLanguage(known == languages.end() ? "English" : language);
+  std::string language = settings.GetString(KvUiConfig::DataKey::Locale);
+  auto found = std::ranges::find(languages, language);
+  bool isKnown = found != languages.end();
+  currentLangIndex = isKnown ? int(found - languages.begin()) : -1;
+  ShowLanguage(isKnown ? language : "English");
   for (const Button& button : {BtnPrevLang, BtnNextLang}) button->Owner()->SetActive(languages.size() > 1);
 
   InitFacebook();
@@ -147,8 +148,8 @@ void OptionsController::OnFacebookClick() {
 }
 
 void OptionsController::InitGooglePlay() {
-  bool isThere = bool(Kelvar::AGame::Service<IGameService>());
-  for (const Button& button : {BtnGooglePlay, BtnGooglePlayAchievements}) button->Owner()->SetActive(isThere);
+  bool isAvailable = bool(Kelvar::AGame::Service<IGameService>());
+  for (const Button& button : {BtnGooglePlay, BtnGooglePlayAchievements}) button->Owner()->SetActive(isAvailable);
   const char* action = Context->SocialPlatformController->IsLoggedIn() ? "STR_LOGOUT" : "STR_LOGIN";
   LblGooglePlay->SetText(Translate("STR_SETTINGS_GOOGLEPLAY_BUTTON") + ": " + Translate(action));
 }
@@ -204,8 +205,9 @@ void OptionsController::OnGimmeMoneyClick() {
 void OptionsController::OnSelectServerClick(bool next) {
   const std::vector<std::string> servers = {Context->Session->Services.ServerController.Name};
   auto count = int(servers.size());
-  auto at = int(std::ranges::find(servers, currentServer) - servers.begin());
-  ShowServer(servers[size_t((at + (next ? 1 : count - 1)) % count)]);
+  auto index = int(std::ranges::find(servers, currentServer) - servers.begin());
+  int step = next ? 1 : count - 1;  // With the modulo, count - 1 is one step back.
+  ShowServer(servers[size_t((index + step) % count)]);
 }
 
 void OptionsController::ShowServer(const std::string& name) {

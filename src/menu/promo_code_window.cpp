@@ -14,28 +14,29 @@ namespace App::Ui {
 
 using Results = Net::Api::ConsumePromoCodeResponse::Results;
 
+static const char* GetErrorText(Results result) {
+  if (result == Results::UsedUp) return "STR_PROMO_CODE_ALREADY_USED";
+  if (result == Results::Expired) return "STR_PROMO_CODE_EXPIRED";
+  return "STR_PROMO_CODE_FIAL";
+}
+
 void PromoCodeWindowController::SendRequestClick() {
   ShowResult(false, "", true);
   Data::UserSnapshot::Save();
-  auto answered = [self = Ref(this)](const Net::Api::ConsumePromoCodeResponse& reply) {
-    PromoRewardData present{.Reward = reply.Reward.value_or(Db::Reward())};
+  auto onResponse = [self = Ref(this)](const Net::Api::ConsumePromoCodeResponse& reply) {
+    PromoRewardData rewardData{.Reward = reply.Reward.value_or(Db::Reward())};
     if (reply.Result == Results::Valid)
-      Game().WindowManager->OpenWindow(KvUiConfig::Window::PromoRewardWindow, present);
+      Game().WindowManager->OpenWindow(KvUiConfig::Window::PromoRewardWindow, rewardData);
     if (self) self->OnRequestResponse(reply);
   };
-  Player().Actions->Shop->ConsumePromoCode(InputAccoundID->Value(), WithInputLock(answered));
+  Player().Actions->Shop->ConsumePromoCode(InputAccoundID->Value(), WithInputLock(onResponse));
 }
 
 void PromoCodeWindowController::OnRequestResponse(const Net::Api::ConsumePromoCodeResponse& reply) {
-  using enum Results;
-  if (reply.Result == Valid) {
-    InputAccoundID->SetValue("");
-    return ShowResult(true, Lib::Ui::Translate("STR_PROMO_CODE_SUCCESS"), true);
-  }
-  const char* why = reply.Result == UsedUp    ? "STR_PROMO_CODE_ALREADY_USED"
-                    : reply.Result == Expired ? "STR_PROMO_CODE_EXPIRED"
-                                              : "STR_PROMO_CODE_FIAL";
-  ShowResult(true, Lib::Ui::Translate(why), false);
+  bool isValid = reply.Result == Results::Valid;
+  if (isValid) InputAccoundID->SetValue("");
+  const char* message = isValid ? "STR_PROMO_CODE_SUCCESS" : GetErrorText(reply.Result);
+  ShowResult(true, Lib::Ui::Translate(message), isValid);
 }
 
 }  // namespace App::Ui

@@ -28,10 +28,20 @@ void PromoRewardController::Init(const std::any& param) {
   LblMessage->SetText(Lib::Ui::TranslateIfKey(data.MessageText));
   ShowUnits(Data::UserSnapshot::GetUserData().OwnedUnits);
   ShowResources();
+  ArrangeItems();
+}
+
+// Enlarges a few cards, and makes many cards smaller.
+void PromoRewardController::ArrangeItems() {
   constexpr int few = 3, many = 7;
   int count = PnlItems->ChildCount();
-  if (count >= many) PnlItems->Get<Engine::Grid>()->Columns = many;
-  PnlItems->SetLocalScale(count <= few ? 1.15f : count < many ? 1 : 0.85f);
+  float scale = 1;
+  if (count <= few) scale = 1.15f;
+  if (count >= many) {
+    scale = 0.85f;
+    PnlItems->Get<Engine::Grid>()->Columns = many;
+  }
+  PnlItems->SetLocalScale(scale);
 }
 
 void PromoRewardController::ShowUnits(const std::vector<std::string>& owned) {
@@ -42,8 +52,8 @@ void PromoRewardController::ShowUnits(const std::vector<std::string>& owned) {
     auto item = Engine::Instantiate(UnitItemRes, PnlItems)->Get<UnitChestCardController>();
     item->InjectUiContext(Context);
     item->Init(id, count, std::ranges::find(owned, id) == owned.end());
-    int coming = data.OnConfirm ? count : 0;
-    BaseCardContentLoader::FillCard(BaseCardContentLoader::CreateUnitInfo(id, coming), *item->CardCntr);
+    int newCopies = data.OnConfirm ? count : 0;
+    BaseCardContentLoader::FillCard(BaseCardContentLoader::CreateUnitInfo(id, newCopies), *item->CardCntr);
     item->RevealCard();
     item->CardCntr->View->ShowLevel(true);
     item->CardCntr->View->SetLevelText(fmt::format("x{}", count));
@@ -68,16 +78,17 @@ void PromoRewardController::ShowResources() {
 // Rewards from the inbox are added when the player confirms them. The reward of a promo code has already been added.
 void PromoRewardController::PlayHudParticles() {
   const Usr::Data::UserProfile& player = Player().Profile;
-  bool isTheirs = !data.OnConfirm;
+  bool isAlreadyAdded = !data.OnConfirm;
   for (const Ref<ItemChestCardController>& item : PnlItems->FindAllInChildren<ItemChestCardController>()) {
-    int count = item->Count, there = isTheirs ? count : 0;
-    Vector3 place = item->Owner()->Position();
+    int count = item->Count, addedCount = isAlreadyAdded ? count : 0;
+    auto getStart = [&](int balance) { return isAlreadyAdded ? balance - count : -1; };
+    Vector3 position = item->Owner()->Position();
     if (item->Type == ChestCardController::CardType::SC) {
-      HudHelper::EnableManualScUpdate(count, 0, there, isTheirs ? player.SoftCurrency - count : -1);
-      HudHelper::PlayCoinsParticles(0, place);
+      HudHelper::EnableManualScUpdate(count, 0, addedCount, getStart(player.SoftCurrency));
+      HudHelper::PlayCoinsParticles(0, position);
     } else if (item->Type == ChestCardController::CardType::HC) {
-      HudHelper::EnableManualHcUpdate(count, 0, there, isTheirs ? player.HardCurrency - count : -1);
-      HudHelper::PlayGemsParticles(0, place);
+      HudHelper::EnableManualHcUpdate(count, 0, addedCount, getStart(player.HardCurrency));
+      HudHelper::PlayGemsParticles(0, position);
     }
   }
 }

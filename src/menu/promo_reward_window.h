@@ -24,6 +24,7 @@ public:
 private:
   void ShowUnits(const std::vector<std::string>& owned);
   void ShowResources();
+  void ArrangeItems();
   void PlayHudParticles();
   void OnOkClick();
 

@@ -21,9 +21,9 @@ void RegisterMenu(Engine::World& world) {
 
   Lib::Ui::WindowSamples["EulaWindow"] = [] { return std::string("Terms.html"); };
   Lib::Ui::WindowSamples["PromoRewardWindow"] = [] {
-    Db::Reward present{.Soft = 1200, .Experience = 30};
-    present.Units.Set(Player().Data.Units.begin()->first, 3);
-    return Ui::PromoRewardData{std::move(present), "STR_INBOX_WELCOME", {}};
+    Db::Reward reward{.Soft = 1200, .Experience = 30};
+    reward.Units.Set(Player().Data.Units.begin()->first, 3);
+    return Ui::PromoRewardData{std::move(reward), "STR_INBOX_WELCOME", {}};
   };
 }
 

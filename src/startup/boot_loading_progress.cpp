@@ -20,12 +20,15 @@ void BootLoadingProgress::TickLoading() {
 }
 
 Engine::Coroutine BootLoadingProgress::Glide(Progress from, Progress to) {
-  double start = Engine::Time.Now;
   float duration = ExpectedTime * float(to.Normal - from.Normal) / 100;
-  for (float t = 0; t <= 1; t = duration > 0 ? float(Engine::Time.Now - start) / duration : 2) {
-    auto at = [t](int a, int b) { return std::min(float(a) + t * float(b - a), float(b)); };
-    if (duration > 0) LevelLoadingVisual::SetProgress(at(from.Normal, to.Normal), at(from.Special, to.Special));
-    else LevelLoadingVisual::SetProgress(float(to.Normal), float(to.Special));
+  if (duration <= 0) {
+    LevelLoadingVisual::SetProgress(float(to.Normal), float(to.Special));
+    co_return;
+  }
+  double start = Engine::Time.Now;
+  for (float t = 0; t <= 1; t = float(Engine::Time.Now - start) / duration) {
+    auto interpolate = [t](int a, int b) { return std::min(float(a) + t * float(b - a), float(b)); };
+    LevelLoadingVisual::SetProgress(interpolate(from.Normal, to.Normal), interpolate(from.Special, to.Special));
     co_await Engine::NextFrame();
   }
 }

@@ -28,20 +28,20 @@ static constexpr std::string_view Scheme = "vyx://", Invite = "vyx://invite";
 static constexpr std::string_view InviteApplink =
     "https://vyx.example/invite";  // An invitation, as the social network passes it on.
 
-static std::string Get(const Params& params, std::string_view name) {
+static std::string GetParam(const Params& params, std::string_view name) {
   const std::string* value = params.Find(name);
   return value ? *value : "";
 }
-static const std::string& Require(const Params& params, std::string_view name) {
+static const std::string& RequireParam(const Params& params, std::string_view name) {
   if (const std::string* value = params.Find(name)) return *value;
-  throw Error("the link doesn't say which \"" + std::string(name) + "\"");
+  throw Error("the link has no parameter \"" + std::string(name) + "\"");
 }
 
 static std::string ShopCategory(const std::string& category) {
-  static constexpr std::pair<std::string_view, const char*> all[] = {
+  static constexpr std::pair<std::string_view, const char*> categories[] = {
       {"gems", "GemsShopCategory"}, {"chests", "ChestShopCategory"}, {"offers", "OffersShopCategory"}};
-  for (const auto& [name, shelf] : all) {
-    if (category == name) return shelf;
+  for (const auto& [name, shopCategory] : categories) {
+    if (category == name) return shopCategory;
   }
   return "CoinsShopCategory";
 }
@@ -62,50 +62,55 @@ static void SetUserProfile(const std::string& bodyId) {
 }
 
 void CreateCommands(AppDeepLinker& deepLinker, const Lib::Ui::UiContext& context) {
-  auto add = [&](std::string_view name, AppDeepLinker::Command run) {
-    deepLinker.AddCommand(std::string(Scheme) + std::string(name), std::move(run));
+  auto add = [&](std::string_view name, AppDeepLinker::Command command) {
+    deepLinker.AddCommand(std::string(Scheme) + std::string(name), std::move(command));
   };
-  auto frame = [&context] { return context.UiManager->GetController<Lib::Ui::MainFrameController>(); };
-  auto whenInLobby = [&context](std::function<void()> run) {
-    Lib::Ui::PopupQueue& surprises = context.UiManager->PopupQueue;
-    if (!surprises.IsLobbyOpen()) return surprises.Add(std::move(run));
+  auto mainFrame = [&context] { return context.UiManager->GetController<Lib::Ui::MainFrameController>(); };
+  auto runInLobby = [&context](std::function<void()> command) {
+    Lib::Ui::PopupQueue& popupQueue = context.UiManager->PopupQueue;
+    if (!popupQueue.IsLobbyOpen()) return popupQueue.Add(std::move(command));
     // The link leads away from what the current lesson explains. The lesson is taught another time.
     if (auto* tutorial = dynamic_cast<Tut::Tutorial*>(context.UiManager->Tutorial.Get())) tutorial->ResetCurrentStep();
-    run();
+    command();
   };
-  auto inLobby = [&](std::string_view name, AppDeepLinker::Command run) {  // Waits until the lobby is open.
-    add(name, [frame, whenInLobby, run = std::move(run)](const Params& params) {
-      if (frame()) whenInLobby([run, params] { run(params); });
+  auto addLobbyCommand = [&](std::string_view name, AppDeepLinker::Command command) {  // Waits until the lobby is open.
+    add(name, [mainFrame, runInLobby, command = std::move(command)](const Params& params) {
+      if (mainFrame()) runInLobby([command, params] { command(params); });
     });
   };
-  auto tab = [&](std::string_view name, const char* button) {
-    inLobby(name, [frame, button](const Params&) { frame()->SetButtonActive(button); });
+  auto addSectionLink = [&](std::string_view name, const char* button) {
+    addLobbyCommand(name, [mainFrame, button](const Params&) { mainFrame()->SetButtonActive(button); });
   };
-  auto window = [&](std::string_view name, const char* opened) {
-    inLobby(name, [&context, opened](const Params&) { context.WindowManager->OpenWindow(opened); });
+  auto addWindowLink = [&](std::string_view name, const char* windowName) {
+    addLobbyCommand(name, [&context, windowName](const Params&) { context.WindowManager->OpenWindow(windowName); });
   };
 
-  tab("openarena", "QxArena");
-  tab("openparty", "Cards");
-  tab("openoptions", "Options");
-  tab("openclan", "Clans");
-  window("openprofile", Windows::PlayerProfileWindow);
-  window("facebooklogin", Windows::FacebookLoginWindow);
-  inLobby("openshop", [](const Params& params) { Ui::HudHelper::OpenShop(ShopCategory(Get(params, "category"))); });
-  inLobby("openherodetail", [&context](const Params& params) { OpenHeroDetail(context, Get(params, "HeroId")); });
-  inLobby("openliveopsevent",
-          [](const Params& params) { Ui::EventWindowOpener::DeepLinkOpen(Get(params, "EventId")); });
-  inLobby("setuserprofile", [](const Params& params) { SetUserProfile(Get(params, "bodyId")); });
-  add("openurl", [](const Params& params) { Engine::Device.OpenUrl(Engine::UrlDecode(Require(params, "url"))); });
-  inLobby("googleplaylogin", [](const Params&) { Ui::SocialPlatformLoginFlow::Start([](Ui::LoginFlow::Result) {}); });
+  addSectionLink("openarena", "QxArena");
+  addSectionLink("openparty", "Cards");
+  addSectionLink("openoptions", "Options");
+  addSectionLink("openclan", "Clans");
+  addWindowLink("openprofile", Windows::PlayerProfileWindow);
+  addWindowLink("facebooklogin", Windows::FacebookLoginWindow);
+  addLobbyCommand("openshop",
+                  [](const Params& params) { Ui::HudHelper::OpenShop(ShopCategory(GetParam(params, "category"))); });
+  addLobbyCommand("openherodetail",
+                  [&context](const Params& params) { OpenHeroDetail(context, GetParam(params, "HeroId")); });
+  addLobbyCommand("openliveopsevent",
+                  [](const Params& params) { Ui::EventWindowOpener::DeepLinkOpen(GetParam(params, "EventId")); });
+  addLobbyCommand("setuserprofile", [](const Params& params) { SetUserProfile(GetParam(params, "bodyId")); });
+  add("openurl", [](const Params& params) { Engine::Device.OpenUrl(Engine::UrlDecode(RequireParam(params, "url"))); });
+  addLobbyCommand("googleplaylogin",
+                  [](const Params&) { Ui::SocialPlatformLoginFlow::Start([](Ui::LoginFlow::Result) {}); });
   add("invite", [](const Params& params) {
-    Player().Actions->Accounts->AcceptInvite(Require(params, "inviter"), [](const Net::Api::EmptyResponse&) {});
+    Player().Actions->Accounts->AcceptInvite(RequireParam(params, "inviter"), [](const Net::Api::EmptyResponse&) {});
   });
-  add("unlockoffer", [whenInLobby, wanted = std::make_shared<std::string>()](const Params& params) {
-    *wanted = Require(params, "offerId");
-    Player().Actions->Shop->UnlockShopOffer(*wanted, [whenInLobby, wanted](const Net::Api::UnlockOfferResponse& reply) {
-      if (reply.UnlockedId == *wanted) whenInLobby([] { Ui::HudHelper::OpenShop("PackCategory"); });
-    });
+  add("unlockoffer", [runInLobby, lastOfferId = std::make_shared<std::string>()](const Params& params) {
+    *lastOfferId = RequireParam(params, "offerId");
+    Player().Actions->Shop->UnlockShopOffer(*lastOfferId,
+                                            [runInLobby, lastOfferId](const Net::Api::UnlockOfferResponse& reply) {
+                                              if (reply.UnlockedId == *lastOfferId)
+                                                runInLobby([] { Ui::HudHelper::OpenShop("PackCategory"); });
+                                            });
   });
 }
 
@@ -115,8 +120,8 @@ void ResolveFacebookApplink(const AppDeepLinker& deepLinker, const std::string& 
   if (!link.starts_with(Scheme)) return;
   Params params = AppDeepLinker::GetUriParams(link);
   std::string target;
-  if (const std::string* plain = params.Find("target_url")) {
-    target = Engine::UrlDecode(*plain);
+  if (const std::string* url = params.Find("target_url")) {
+    target = Engine::UrlDecode(*url);
     params.Remove("target_url");
   } else if (const std::string* data = params.Find("al_applink_data")) {
     target = Engine::UrlDecode(Json::Parse(Engine::UrlDecode(*data), "al_applink_data")["target_url"].Text());
@@ -124,8 +129,8 @@ void ResolveFacebookApplink(const AppDeepLinker& deepLinker, const std::string& 
   }
   std::string resolved = link.substr(0, link.find('?'));
   char separator = '?';
-  for (const Params& some : {params, AppDeepLinker::GetUriParams(target)}) {
-    for (const auto& [name, value] : some) {
+  for (const Params& part : {params, AppDeepLinker::GetUriParams(target)}) {
+    for (const auto& [name, value] : part) {
       resolved += separator + name + "=" + value;
       separator = '&';
     }

@@ -31,12 +31,12 @@ void IntroSequence::Frame() {
 }
 
 void IntroSequence::OnClick() {
-  if (IsSplashOver()) Tap();
+  if (IsSplashOver()) OnTap();
 }
 
-void IntroSequence::SkipByDoubleTap(double quick) {
-  double before = std::exchange(lastTimeClick, Engine::Time.Now);
-  if (before >= 0 && Engine::Time.Now - before < quick) Skip();
+void IntroSequence::SkipByDoubleTap(double maxInterval) {
+  double previousTap = std::exchange(lastTapTime, Engine::Time.Now);
+  if (previousTap >= 0 && Engine::Time.Now - previousTap < maxInterval) Skip();
 }
 
 bool IntroSequence::WasShown() { return SavedSettings().GetInt(IntroShown) == 1; }
@@ -54,7 +54,7 @@ void IntroSequence::StartAnimation() {
 }
 
 void IntroSequence::SetCoverAlpha(float alpha) {
-  covered = alpha;
+  coverAlpha = alpha;
   Kelvar::SetAlpha(TransitionBgGo, alpha);
 }
 
@@ -104,9 +104,9 @@ void IntroStoryBoard::Created() {
 
 // Makes sure that the animation's 1136 x 640 points are visible, whatever the screen's aspect ratio is.
 void IntroStoryBoard::SetupCameraSize() {
-  constexpr float halfHeight = 3.2f, shape = 1.775f;
-  float wider = Engine::Screen.Aspect() / shape;
-  Cam->Size = halfHeight * std::max(wider, 1 / wider);
+  constexpr float halfHeight = 3.2f, aspect = 1.775f;
+  float ratio = Engine::Screen.Aspect() / aspect;
+  Cam->Size = halfHeight * std::max(ratio, 1 / ratio);
 }
 
 Engine::Coroutine IntroStoryBoard::Open() {
@@ -125,9 +125,9 @@ void Intro::Created() {
 void Intro::Started() { logo = Engine::Run(this, ShowLogo()); }
 
 Engine::Coroutine Intro::ShowLogo() {
-  constexpr float patience = 4, time = 3;
-  for (float t = 0; t < patience && !IsSplashOver(); t += Engine::Time.Step) co_await Engine::NextFrame();
-  co_await Engine::Seconds(time);
+  constexpr float maxSplashWait = 4, logoDuration = 3;
+  for (float t = 0; t < maxSplashWait && !IsSplashOver(); t += Engine::Time.Step) co_await Engine::NextFrame();
+  co_await Engine::Seconds(logoDuration);
   EndLogo();
 }
 
@@ -144,9 +144,9 @@ Engine::Coroutine Intro::Open() {
   Fade(1, 0, FadeInSeconds);
 }
 
-void Intro::Tap() {
-  constexpr double quick = 0.5;
-  if (isLogoOver) return SkipByDoubleTap(quick);
+void Intro::OnTap() {
+  constexpr double maxInterval = 0.5;
+  if (isLogoOver) return SkipByDoubleTap(maxInterval);
   logo.Stop();
   EndLogo();
 }

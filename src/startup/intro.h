@@ -28,9 +28,10 @@ protected:
 
   virtual Engine::Coroutine Open() = 0;  // Starts the animation and uncovers it.
   void PlayIntroAnimation();             // Skips the animation if the player has already seen it.
-  virtual void Tap() = 0;
-  void SkipByDoubleTap(double quick);  // Skips the animation if the last tap was less than `quick` seconds ago.
-  virtual float AlphaBeforeClose() const { return covered; }
+  virtual void OnTap() = 0;
+  // Skips the animation if the last tap was less than `maxInterval` seconds ago.
+  void SkipByDoubleTap(double maxInterval);
+  virtual float AlphaBeforeClose() const { return coverAlpha; }
 
 private:
   static bool WasShown();
@@ -40,8 +41,8 @@ private:
 
   Engine::CoroutineHandle opening, fading;
   bool isClosing = false;
-  float covered = 1;
-  double lastTimeClick = -1;
+  float coverAlpha = 1;
+  double lastTapTime = -1;
 };
 
 // Starts with the animation.
@@ -56,7 +57,7 @@ public:
 
 private:
   Engine::Coroutine Open() override;
-  void Tap() override { SkipByDoubleTap(0.3); }
+  void OnTap() override { SkipByDoubleTap(0.3); }
 };
 
 // Shows the developer's logo first, at every start. A tap skips it.
@@ -72,7 +73,7 @@ private:
   Engine::Coroutine ShowLogo();
   void EndLogo();
   Engine::Coroutine Open() override;
-  void Tap() override;
+  void OnTap() override;
   float AlphaBeforeClose() const override { return 0; }
 
   Engine::CoroutineHandle logo;

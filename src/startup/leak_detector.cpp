@@ -19,23 +19,23 @@ void LeakDetector::OnSceneLoaded(const std::string& scene) {
 }
 
 std::string LeakDetector::FindGrowth() {
-  std::map<std::string, int> now = Engine::World::Current().Templates.LiveCopies();
+  std::map<std::string, int> counts = Engine::World::Current().Templates.LiveCopies();
   if (pools) {
-    for (const auto& pool : pools->Stats()) now["the pool of " + pool.Name] = pool.Total;
+    for (const auto& pool : pools->Stats()) counts["the pool of " + pool.Name] = pool.Total;
   }
 
   std::string grown;
-  for (const auto& [what, count] : now) {
-    auto before = lastCounts.find(what);
-    int was = before == lastCounts.end() ? 0 : before->second;
-    if (!lastCounts.empty() && count > was)
-      grown += fmt::format("{}{} {} -> {}", grown.empty() ? "" : ", ", what, was, count);
+  for (const auto& [name, count] : counts) {
+    auto last = lastCounts.find(name);
+    int lastCount = last == lastCounts.end() ? 0 : last->second;
+    if (!lastCounts.empty() && count > lastCount)
+      grown += fmt::format("{}{} {} -> {}", grown.empty() ? "" : ", ", name, lastCount, count);
   }
   // New objects also add handlers, so their number only means something if there are no new objects.
   if (!lastCounts.empty() && grown.empty() && HandlerCounter::Count > lastHandlers)
     grown = fmt::format("handlers of events {} -> {}", lastHandlers, HandlerCounter::Count.load());
   lastHandlers = HandlerCounter::Count;
-  lastCounts = std::move(now);
+  lastCounts = std::move(counts);
   return grown;
 }
 

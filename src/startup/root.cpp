@@ -76,15 +76,16 @@ constexpr int64_t NetworkWakeSeconds = 5;  // How long a device may need to conn
 // In the order of their dependencies.
 struct Root::Services {
   explicit Services(Root& root) : root(root) {}
+  Lib::Ui::UiContext CreateUiContext();
 
   template <class T>
-  Ref<T> Child(const char* name) {
+  Ref<T> AddChild(const char* name) {
     return Engine::Object::New(name, root.Owner())->Add<T>();
   }
   template <class T>
-  Ref<T> Adopt(Ref<T> made) {
-    made->Owner()->SetParent(root.Owner());
-    return made;
+  Ref<T> AddExisting(Ref<T> component) {
+    component->Owner()->SetParent(root.Owner());
+    return component;
   }
 
   Root& root;
@@ -95,18 +96,18 @@ struct Root::Services {
   App::Experimentation Experimentation;
   App::PersistentData PersistentData;
 
-  Ref<ResourceManager> Res = Adopt(ResourceManager::CreateInstance(Http, Files));
-  Ref<AsyncResourceFactory> AsyncFactory = Child<AsyncResourceFactory>("AsyncFactory");
-  Ref<SoundManager> Sound = Adopt(SoundManager::CreateInstance());
+  Ref<ResourceManager> Res = AddExisting(ResourceManager::CreateInstance(Http, Files));
+  Ref<AsyncResourceFactory> AsyncFactory = AddChild<AsyncResourceFactory>("AsyncFactory");
+  Ref<SoundManager> Sound = AddExisting(SoundManager::CreateInstance());
   Lib::Res::TextManager Text{Engine::World::Current().Assets, Files};
   App::Localizator Localizator{Start.Server, Http, DataSaver, Text};
   Options GameOptions{DataSaver, *Sound};
   AppDeepLinker DeepLinker;
 
   std::optional<App::LeakDetector> LeakDetector;  // Only created if the launch options ask for it.
-  Ref<Lib::Ui::UiManager> UiManager = Adopt(Res->Instantiate<Lib::Ui::UiManager>("Prefabs/Lib/Ui/UiManager"));
+  Ref<Lib::Ui::UiManager> UiManager = AddExisting(Res->Instantiate<Lib::Ui::UiManager>("Prefabs/Lib/Ui/UiManager"));
   Vis::UiBattleFactory UiBattleFactory{Vis::UiBattleFactory::Config(), UiManager->Context};
-  Ref<App::InboxController> InboxController = Child<App::InboxController>("MessageInbox");
+  Ref<App::InboxController> InboxController = AddChild<App::InboxController>("MessageInbox");
   Net::Session Session{{DataSaver, Files, Http, Scheduler, Experimentation, root, Start.Server},
                        {.DeviceModel = Engine::Device.Model()}};
   Tut::Tutorial Tutorial{UiManager->Context};
@@ -118,6 +119,28 @@ struct Root::Services {
   Vis::UiFrameRateMonitorsController FrameRates;
 };
 
+Lib::Ui::UiContext Root::Services::CreateUiContext() {
+  Lib::Ui::UiContext context;
+  context.TextManager = &Text;
+  context.ResourceManager = Res;
+  context.SoundManager = Sound;
+  context.PersistentData = &PersistentData;
+  context.DataSaver = &DataSaver;
+  context.Session = &Session;
+  context.AsyncFactory = AsyncFactory;
+  context.Localizator = &Localizator;
+  context.GameOptions = &GameOptions;
+  context.InboxController = InboxController;
+  context.DeepLinker = &DeepLinker;
+  context.IapController = &IapController;
+  context.GameEventsController = &GameEvents;
+  context.AdController = &AdController;
+  context.NotificationManager = &NotificationManager;
+  context.SocialPlatformController = SocialPlatform.get();
+  context.UiBattleFactory = &UiBattleFactory;
+  return context;
+}
+
 Root::Root() = default;
 Root::~Root() = default;
 
@@ -125,9 +148,9 @@ Ref<Root> Root::Instance() {
   Engine::World& world = Engine::World::Current();
   // That scene creates a new root by itself.
   if (current || world.SceneName == KvUiConfig::Scene::Restart) return current;
-  isMadeOnDemand = true;
+  isCreatedOnDemand = true;
   Engine::Instantiate(world.Templates.Load("Prefabs/Lib/Root"));
-  isMadeOnDemand = false;
+  isCreatedOnDemand = false;
   return current;
 }
 
@@ -136,7 +159,7 @@ void Root::Created() {
   if (current) return SetEnabled(false);  // There is already a root.
   current = this;
   Init();
-  if (ManualBoot || isMadeOnDemand) return;
+  if (ManualBoot || isCreatedOnDemand) return;
   if (isAllowedToBoot) Boot();
   else Engine::Run(this, BootWhenAllowed());
 }
@@ -150,19 +173,22 @@ void Root::Destroyed() {
   if (current == this) current = nullptr;
 }
 
-// Shows the address that couldn't be opened, so that the player can use it elsewhere. For an email without a recipient,
-// shows the link in its text.
+static constexpr std::string_view MailScheme = "mailto:";
+
+// Returns what the player can use elsewhere if an address couldn't be opened: the address itself, or the recipient of
+// an email. If the email has no recipient, returns the link in its text.
+static std::string FindUsefulPart(const std::string& address) {
+  if (!address.starts_with(MailScheme)) return address;
+  std::string recipient = address.substr(MailScheme.size(), address.find('?') - MailScheme.size());
+  if (!recipient.empty()) return recipient;
+  std::string text = Engine::UrlDecode(address);
+  size_t linkStart = std::min(text.find("http"), text.size());
+  return text.substr(linkStart, text.find_first_of(" \n", linkStart) - linkStart);
+}
+
 static void ReportUnopenedLink(const std::string& address) {
-  constexpr std::string_view mail = "mailto:";
-  bool isMail = address.starts_with(mail);
-  std::string shown = isMail ? address.substr(mail.size(), address.find('?') - mail.size()) : address;
-  if (shown.empty()) {
-    std::string letter = Engine::UrlDecode(address);
-    size_t link = std::min(letter.find("http"), letter.size());
-    shown = letter.substr(link, letter.find_first_of(" \n", link) - link);
-  }
-  Ui::UiMessageBox::OpenMessage("",
-                                Lib::Ui::Translate(isMail ? "STR_NO_MAIL" : "STR_NO_BROWSER", {{"address", shown}}));
+  const char* message = address.starts_with(MailScheme) ? "STR_NO_MAIL" : "STR_NO_BROWSER";
+  Ui::UiMessageBox::OpenMessage("", Lib::Ui::Translate(message, {{"address", FindUsefulPart(address)}}));
 }
 
 void Root::Init() {
@@ -172,41 +198,23 @@ void Root::Init() {
   Engine::Time.TargetRate = 30;
 
   services = std::make_unique<Services>(*this);
-  Services& own = *services;
-  if (Start.ShouldDetectLeaks) own.LeakDetector.emplace(own.Res->ObjectPool);
-  own.Child<FrameUpdater>("EndFrameScheduler");
+  if (Start.ShouldDetectLeaks) services->LeakDetector.emplace(services->Res->ObjectPool);
+  services->AddChild<FrameUpdater>("EndFrameScheduler");
   world.UpdateNetwork.Add(this, [this] { services->Http.Update(); });
-  own.AsyncFactory->Experimentation = &own.Experimentation;
-  own.Sound->Init(std::string("Prefabs/Snd/UiSoundDefs"));
-  own.Text.Init(own.Localizator.InitLocalization(), "English", Ui::TextUtils::GetPrecompiledTextTokens());
-  Lib::Ui::UiContext context;
-  context.TextManager = &own.Text;
-  context.ResourceManager = own.Res;
-  context.SoundManager = own.Sound;
-  context.PersistentData = &own.PersistentData;
-  context.DataSaver = &own.DataSaver;
-  context.Session = &own.Session;
-  context.AsyncFactory = own.AsyncFactory;
-  context.Localizator = &own.Localizator;
-  context.GameOptions = &own.GameOptions;
-  context.InboxController = own.InboxController;
-  context.DeepLinker = &own.DeepLinker;
-  context.IapController = &own.IapController;
-  context.GameEventsController = &own.GameEvents;
-  context.AdController = &own.AdController;
-  context.NotificationManager = &own.NotificationManager;
-  context.SocialPlatformController = own.SocialPlatform.get();
-  own.Session.OnProfileUpdated.Add([&own] { own.SocialPlatform->ProcessUserUpdate(own.Session.User.get()); });
-  context.UiBattleFactory = &own.UiBattleFactory;
+  services->AsyncFactory->Experimentation = &services->Experimentation;
+  services->Sound->Init(std::string("Prefabs/Snd/UiSoundDefs"));
+  services->Text.Init(services->Localizator.InitLocalization(), "English", Ui::TextUtils::GetPrecompiledTextTokens());
+  services->Session.OnProfileUpdated.Add(
+      [this] { services->SocialPlatform->ProcessUserUpdate(services->Session.User.get()); });
   Lib::Ui::UiConfig config = KvUiConfig::Create();
   config.OnMainButtonSelected = Ui::KvMainFrameHandler::OnMainButtonSelected;
-  own.UiManager->Init(std::move(config), context);
-  own.InboxController->Init(own.UiManager->Context);
-  DeepLink::CreateCommands(own.DeepLinker, own.UiManager->Context);
+  services->UiManager->Init(std::move(config), services->CreateUiContext());
+  services->InboxController->Init(services->UiManager->Context);
+  DeepLink::CreateCommands(services->DeepLinker, services->UiManager->Context);
   PostRestartAction.Add(this, [this] { services->UiManager->OnAppRestart(); });
   Engine::Device.OpenFailed = ReportUnopenedLink;
 
-  Net::Session& session = own.Session;
+  Net::Session& session = services->Session;
   session.OnNetError.Add<&Root::OnNetError>(this);
   session.OnNewWorldVersion.Add<&Root::OnNewWorldVersion>(this);
   session.OnOutdatedRequest.Add<&Root::OnOutdatedRequest>(this);
@@ -229,14 +237,14 @@ void Root::Boot() {
   LevelLoadingVisual::Show({.PrivacyPolicy = true, .Hints = true});
   TickLoading();
   auto signIn = [this] { services->Session.BootSequence.Boot(); };
-  auto tellIfLost = [this, signIn] {
-    const Engine::Settings& device = services->DataSaver;
-    bool isForgotten = device.IsDamaged() && services->Session.UserKey() == Net::UserSerializer::NewPlayer;
-    if (device.HasLostSecrets() || isForgotten)
+  auto warnIfDataLost = [this, signIn] {
+    const Engine::Settings& settings = services->DataSaver;
+    bool isPlayerLost = settings.IsDamaged() && services->Session.UserKey() == Net::UserSerializer::NewPlayer;
+    if (settings.HasLostSecrets() || isPlayerLost)
       OpenMessage("", GetText("STR_PLAYER_UNREADABLE"), -1, signIn, "STR_CONTINUE");
     else signIn();
   };
-  if (!WarnIfCantSave(tellIfLost)) tellIfLost();
+  if (!WarnIfCantSave(warnIfDataLost)) warnIfDataLost();
 }
 
 void Root::TickLoading() { Get<BootLoadingProgress>()->TickLoading(); }
@@ -250,19 +258,18 @@ void Root::Frame() {
 
 // Warns the player if data can't be saved. The game continues anyway, and the player can free some space in the
 // meantime. Returns false if there is no new problem. Otherwise calls `goOn` when the player has confirmed the message.
-bool Root::WarnIfCantSave(std::function<void()> goOn) {
-  Engine::Settings& device = services->DataSaver;
-  if (std::exchange(hasWarnedCantSave, device.HasSaveFailed()) || !device.HasSaveFailed()) return false;
-  constexpr uintmax_t enough = 1 << 20;
-  std::error_code none;
-  bool isFull = std::filesystem::space(Start.DataFolder, none).available < enough;
-  OpenMessage(
-      "", GetText(isFull ? "STR_NO_SPACE" : "STR_CANT_SAVE"), -1,
-      [&device, goOn = std::move(goOn)] {
-        device.Flush();
-        if (goOn) goOn();
-      },
-      "STR_CONTINUE");
+bool Root::WarnIfCantSave(std::function<void()> onConfirm) {
+  Engine::Settings& settings = services->DataSaver;
+  bool hadWarned = std::exchange(hasWarnedCantSave, settings.HasSaveFailed());
+  if (hadWarned || !settings.HasSaveFailed()) return false;
+  constexpr uintmax_t minFreeBytes = 1 << 20;
+  std::error_code ignoredError;
+  bool isFull = std::filesystem::space(Start.DataFolder, ignoredError).available < minFreeBytes;
+  auto retry = [&settings, onConfirm = std::move(onConfirm)] {
+    settings.Flush();
+    if (onConfirm) onConfirm();
+  };
+  OpenMessage("", GetText(isFull ? "STR_NO_SPACE" : "STR_CANT_SAVE"), -1, retry, "STR_CONTINUE");
   return true;
 }
 
@@ -295,11 +302,13 @@ void Root::Paused(bool isPaused) {
 // Asks the server for changes once the player is back in the lobby. Battles aren't disturbed: if there is no network, a
 // message on top of the battle could cost the player the victory.
 void Root::ResumeSession() {
-  constexpr int64_t longAway = 5 * 60;
   if (isInBackground) return;
-  int64_t now = SystemTime::UtcFrameTime, gone = now - std::exchange(lastActiveTime, now);
+  constexpr int64_t maxSecondsAway = 5 * 60;
+  int64_t now = SystemTime::UtcFrameTime;
+  int64_t secondsAway = std::abs(now - lastActiveTime);
+  lastActiveTime = now;
   if (!SocialLoginFinished) return;
-  if (std::abs(gone) > longAway) {  // A laptop has slept, or the clock was changed.
+  if (secondsAway > maxSecondsAway) {  // A laptop has slept, or the clock was changed.
     isLobbyStale = shouldResume = true;
     networkGraceEnd = now + NetworkWakeSeconds;
   }
@@ -312,20 +321,19 @@ void Root::ResumeSession() {
 // player has finished what they are doing.
 void Root::ReloadLobby() {
   if (!isLobbyStale) return;
-  Services& own = *services;
   Ref<Lib::Ui::MainFrameMiddleController> page =
-      own.UiManager->GetController<Lib::Ui::MainFrameController>()->GetMiddleContent();
+      services->UiManager->GetController<Lib::Ui::MainFrameController>()->GetMiddleContent();
   bool isWriting = std::ranges::any_of(page->Owner()->FindAllInChildren<Engine::TextField>(),
                                        [](const auto& field) { return !field->Value().empty(); });
   if (isWriting || !page->CanClose() || !Engine::Input.Touches().empty())
-    return own.UiManager->PopupQueue.Add(IfAlive(this, [this] { ReloadLobby(); }), AfterAll);
+    return services->UiManager->PopupQueue.Add(IfAlive(this, [this] { ReloadLobby(); }), AfterAll);
   isLobbyStale = false;
-  own.GameEvents.Init();
-  own.GameEvents.TriggerChange();
+  services->GameEvents.Init();
+  services->GameEvents.TriggerChange();
   const std::string& name = page->Name();
   bool isMap = name.starts_with("PveContent");  // The screen is dark while the map's region is loading.
   using Transition = Lib::Ui::LoadSceneParam::Transition;
-  own.UiManager->LoadScene(
+  services->UiManager->LoadScene(
       KvUiConfig::Scene::Map,
       {.Data = std::map<std::string, std::string>{{"CancelAutomaticActions", "versuswindow"}},
        .UsedTransition = isMap ? std::optional(Transition{KvUiConfig::Transition::FadeInFadeOut}) : std::nullopt,
@@ -334,14 +342,14 @@ void Root::ReloadLobby() {
 
 std::string Root::GetText(std::string_view key) { return services->Text.GetText(key); }
 
-void Root::OpenMessage(const std::string& title, const std::string& message, int code, std::function<void()> confirmed,
+void Root::OpenMessage(const std::string& title, const std::string& message, int code, std::function<void()> onConfirm,
                        std::string_view button) {
-  bool goesOn = confirmed != nullptr;  // If so, the message closes immediately, to make room for what follows.
-  Ui::UiMessageBox::OpenMessage(title, message, std::move(confirmed), goesOn, code, button);
+  bool closesImmediately = onConfirm != nullptr;  // To make room for what follows.
+  Ui::UiMessageBox::OpenMessage(title, message, std::move(onConfirm), closesImmediately, code, button);
 }
 
-void Root::OpenConsentWindow(std::function<void()> agreed) {
-  services->UiManager->WindowManager.OpenWindow(KvUiConfig::Window::GDPRWindow, Ui::GdprParams{std::move(agreed)},
+void Root::OpenConsentWindow(std::function<void()> onAgree) {
+  services->UiManager->WindowManager.OpenWindow(KvUiConfig::Window::GDPRWindow, Ui::GdprParams{std::move(onAgree)},
                                                 {.ToFrontLayer = true});
 }
 
@@ -362,18 +370,18 @@ static Engine::Coroutine ResumeAfterSecond(std::function<void()> resume) {
 // help the player: often it is a web page from a hotel's network.
 void Root::OnNetError(const Net::NetError& error) {
   using Net::ServerConnection;
-  int64_t patience = networkGraceEnd - SystemTime::UtcNow();
-  if (error.Code == ServerConnection::NO_NETWORK && error.Resume && patience > 0 && patience <= NetworkWakeSeconds) {
+  int64_t graceLeft = networkGraceEnd - SystemTime::UtcNow();
+  bool isWakingUp = graceLeft > 0 && graceLeft <= NetworkWakeSeconds;
+  if (error.Code == ServerConnection::NO_NETWORK && error.Resume && isWakingUp) {
     Engine::Run(this, ResumeAfterSecond(error.Resume));
     return;
   }
-  bool isUnread = error.Code == ServerConnection::FAILED_TO_PARSE;
-  bool isOld = error.Code == ServerConnection::VERSION_ERR || error.Code == ServerConnection::SIGNATURE_ERR;
-  OpenMessage(GetText("STR_WINDOW_ERROR"), isUnread ? GetText("STR_NO_SERVER") : Lib::Ui::TranslateIfKey(error.Message),
-              error.Code, error.Resume,
-              isOld          ? "STR_TO_STORE"
-              : error.Resume ? "STR_RETRY"
-                             : "STR_OK");
+  bool isUnreadable = error.Code == ServerConnection::FAILED_TO_PARSE;
+  bool isOutdated = error.Code == ServerConnection::VERSION_ERR || error.Code == ServerConnection::SIGNATURE_ERR;
+  std::string message = isUnreadable ? GetText("STR_NO_SERVER") : Lib::Ui::TranslateIfKey(error.Message);
+  const char* button = error.Resume ? "STR_RETRY" : "STR_OK";
+  if (isOutdated) button = "STR_TO_STORE";
+  OpenMessage(GetText("STR_WINDOW_ERROR"), message, error.Code, error.Resume, button);
 }
 
 // While the game is still starting, it can use the new game database without a restart.
@@ -383,7 +391,7 @@ void Root::OnNewWorldVersion(const std::string&, Net::Session::WorldChangeHandli
 
 // The response won't come, and neither will the coins for which the HUD is waiting. So reload the HUD.
 void Root::OnOutdatedRequest(const std::string& text) {
-  if (Ref<Ui::MainHudController> strip = Ui::HudHelper::GetHud()) strip->Load();
+  if (Ref<Ui::MainHudController> hud = Ui::HudHelper::GetHud()) hud->Load();
   // The session shows its own message in that case.
   if (text != "STR_WARNING_VERSION_CHANGED") OpenMessage("", GetText(text), -1, nullptr, "STR_OK");
 }
@@ -405,57 +413,56 @@ Engine::Coroutine Root::FinishStart() {
 }
 
 Engine::Coroutine Root::OnBootFinished() {
-  Services& own = *services;
-  Net::Session& session = own.Session;
-  own.UiManager->Context.User = session.User.get();
-  own.UiManager->Tutorial = &own.Tutorial;
-  own.Tutorial.Init(Tut::KvTutorial::Create(own.UiManager->Context));
+  Net::Session& session = services->Session;
+  services->UiManager->Context.User = session.User.get();
+  services->UiManager->Tutorial = &services->Tutorial;
+  services->Tutorial.Init(Tut::KvTutorial::Create(services->UiManager->Context));
   LevelLoadingVisual::SetClientAndUserID();
-  session.Actions.Accounts->CheckAgreement([&own](const Net::Api::CheckAgreementResponse& agreement) {
-    own.PersistentData.PushData(KvUiConfig::DataKey::GdprServerTimestamp, agreement.AgreementTimeStamp);
+  session.Actions.Accounts->CheckAgreement([this](const Net::Api::CheckAgreementResponse& agreement) {
+    services->PersistentData.PushData(KvUiConfig::DataKey::GdprServerTimestamp, agreement.AgreementTimeStamp);
   });
-  own.IapController.Init();
-  RestartAction.Add(this, [&own] {
-    own.Session.User->Events.ReleaseAllEvents();
-    own.IapController.OnDestroy();
+  services->IapController.Init();
+  RestartAction.Add(this, [this] {
+    services->Session.User->Events.ReleaseAllEvents();
+    services->IapController.OnDestroy();
   });
   StartThirdParties();
-  own.Res->ObjectPool->PoolTransform = Engine::Object::New("ObjectPool");
-  own.Res->ObjectPool->PoolTransform->Keep();
+  services->Res->ObjectPool->PoolTransform = Engine::Object::New("ObjectPool");
+  services->Res->ObjectPool->PoolTransform->Keep();
 
-  StartupTimer::LogStep("partners");
+  StartupTimer::LogStep("third-party services");
 
   TickLoading();
-  own.Sound->LoadSoundDef();
+  services->Sound->LoadSoundDef();
   co_await Engine::NextFrame();
   StartupTimer::LogStep("sounds");
 
   TickLoading();
-  co_await own.Localizator.ReloadTextsFilesFromServer();
+  co_await services->Localizator.ReloadTextsFilesFromServer();
   StartupTimer::LogStep("texts");
 
   TickLoading();
   co_await Engine::NextFrame();
 
-  own.UiManager->DoPostInit();
+  services->UiManager->DoPostInit();
   StartupTimer::LogStep("the lobby's frame");
-  double pooling = Engine::Clock::RealSeconds();
+  double poolingStart = Engine::Clock::RealSeconds();
   Ref<Lib::Ui::KvUiCache> cache = Owner()->Add<Lib::Ui::KvUiCache>();
   if (!Ui::IsClanUnlocked(*services->Session.User)) cache->LockedSection = "ClansContent";
   co_await cache->Cache([] {});
-  AnalyticsManager::Instance().TrackPoolingTime(float(Engine::Clock::RealSeconds() - pooling));
-  StartupTimer::LogStep("screens made ready");
+  AnalyticsManager::Instance().TrackPoolingTime(float(Engine::Clock::RealSeconds() - poolingStart));
+  StartupTimer::LogStep("screens loaded");
 
-  own.GameEvents.Init();
+  services->GameEvents.Init();
   SocialLoginFinished = true;
-  auto goOnToLobby = IfAlive(this, [this] {
+  auto openLobby = IfAlive(this, [this] {
     LevelLoadingVisual::Show({.Hints = true});
     OpenLobby();
   });
-  if (own.Tutorial.CanStartNextTutMission()) {
-    own.Tutorial.StartFlow(Tut::FlowV3::From::Boot, [&own] { own.IapController.Start(); });
+  if (services->Tutorial.CanStartNextTutMission()) {
+    services->Tutorial.StartFlow(Tut::FlowV3::From::Boot, [this] { services->IapController.Start(); });
     PerformDeeplinking(false);
-  } else if (Ui::UnopenedChest::Open(goOnToLobby)) {
+  } else if (Ui::UnopenedChest::Open(openLobby)) {
     LevelLoadingVisual::Hide();
   } else {
     OpenLobby();
@@ -484,17 +491,16 @@ void Root::StartThirdParties() {
 }
 
 void Root::OpenLobby() {
-  Services& own = *services;
-  own.UiManager->EventDispatcher.Any.Add<&Root::OnUiEvent>(this);
+  services->UiManager->EventDispatcher.Any.Add<&Root::OnUiEvent>(this);
   std::any data;
-  if (own.GameEvents.ShowEventOnStartup())
+  if (services->GameEvents.ShowEventOnStartup())
     data = std::map<std::string, std::string>{{"WindowToOpen", KvUiConfig::Window::EventInfoWindow}};
   TickLoading();
-  own.UiManager->LoadScene(
+  services->UiManager->LoadScene(
       KvUiConfig::Scene::Map,
       {.Data = data,
        .OnFinished = IfAlive(this, [this] { FinishLoad(); }),
-       .MainFrameSection = own.Experimentation.Passes(Experimentation::LandingScreen) ? "Landing" : "Battle"});
+       .MainFrameSection = services->Experimentation.Passes(Experimentation::LandingScreen) ? "Landing" : "Battle"});
 }
 
 void Root::OnUiEvent(const Lib::Ui::Evt::Event& event) {
@@ -512,13 +518,13 @@ void Root::FinishLoad() {
 
 // Follows the link that has opened the game and, on a new device, the link that has led to its installation.
 void Root::PerformDeeplinking(bool isResumed) {
-  auto follow = [this](auto resolve) {
+  auto makeHandler = [this](auto resolve) {
     return IfAlive(this, [this, resolve](const std::string& link) { resolve(services->DeepLinker, link); });
   };
   Ref<ISocialNetwork> network = AGame::Service<ISocialNetwork>();
   if (!network) return;
-  network->GetAppLink(follow(DeepLink::ResolveFacebookApplink));
-  if (!isResumed) network->FetchDeferredAppLink(follow(DeepLink::ResolveFacebookDeferredApplink));
+  network->GetAppLink(makeHandler(DeepLink::ResolveFacebookApplink));
+  if (!isResumed) network->FetchDeferredAppLink(makeHandler(DeepLink::ResolveFacebookDeferredApplink));
 }
 
 }  // namespace App

@@ -65,9 +65,9 @@ private:
 
   // What the network code needs from the game.
   std::string GetText(std::string_view key) override;
-  void OpenMessage(const std::string& title, const std::string& message, int code, std::function<void()> confirmed,
+  void OpenMessage(const std::string& title, const std::string& message, int code, std::function<void()> onConfirm,
                    std::string_view button) override;
-  void OpenConsentWindow(std::function<void()> agreed) override;
+  void OpenConsentWindow(std::function<void()> onAgree) override;
   void OpenUrl(const std::string& url) override;
   void DeleteSavedData() override;
 
@@ -80,7 +80,7 @@ private:
   Engine::Coroutine BootWhenAllowed();
   Engine::Coroutine FinishStart();
   Engine::Coroutine OnBootFinished();
-  bool WarnIfCantSave(std::function<void()> goOn);
+  bool WarnIfCantSave(std::function<void()> onConfirm);
   void StartThirdParties();
   void OpenLobby();
   void OnUiEvent(const Lib::Ui::Evt::Event& event);
@@ -93,7 +93,7 @@ private:
   void TickLoading();
 
   static inline Ref<Root> current;
-  static inline bool isMadeOnDemand = false;
+  static inline bool isCreatedOnDemand = false;
   bool hasWarnedCantSave = false;  // Prevents further warnings until saving works again.
   bool isInBackground = false;     // The player is using another program.
   int64_t lastActiveTime = 0;      // When the game was last in the foreground, in Unix seconds.

@@ -8,37 +8,39 @@
 namespace App::BattleCheats {
 namespace {
 
-Battle::BattleLogic* Running() {
+Battle::BattleLogic* FindRunningBattle() {
   Ref<Vis::IBattleSession> session = Engine::World::Current().Get<Vis::IBattleSession>();
   Battle::BattleLogic* logic = session ? session->BattleLogic() : nullptr;
   return logic && !logic->IsDecided() ? logic : nullptr;
 }
 
-void Strike(Battle::BattleLogic& logic, int entity) {
-  logic.Lookup.DamageApplicator->ReduceHealth({.TotalTime = logic.PlayTime}, -1, entity, logic.Lookup.Health[entity],
-                                              true, false);
+void KillEntity(Battle::BattleLogic& logic, int entity) {
+  constexpr int noAttacker = -1;
+  constexpr bool skipSkills = true, isSpell = false;
+  logic.Lookup.DamageApplicator->ReduceHealth({.TotalTime = logic.PlayTime}, noAttacker, entity,
+                                              logic.Lookup.Health[entity], skipSkills, isSpell);
 }
 
-template <class Which>
-void Kill(const Which& which) {
-  Battle::BattleLogic* logic = Running();
+template <class Predicate>
+void Kill(const Predicate& isTarget) {
+  Battle::BattleLogic* logic = FindRunningBattle();
   if (!logic) return;
   Battle::ComponentLookup& lookup = logic->Lookup;
   for (int entity = 0; entity < Lib::ECS::EntityCapacity; entity++) {
-    if (!lookup.Health.Has(entity) || !lookup.IsUnit(entity) || !which(*logic, entity)) continue;
-    Strike(*logic, entity);
+    if (!lookup.Health.Has(entity) || !lookup.IsUnit(entity) || !isTarget(*logic, entity)) continue;
+    KillEntity(*logic, entity);
   }
 }
 
-void Strengthen(Battle::BattleLogic& logic, int summoner) {
+void AddStartHealth(Battle::BattleLogic& logic, int summoner) {
   logic.Lookup.Health[summoner] += logic.Lookup.Character[summoner]->Health;
 }
 
 }  // namespace
 
 bool WinGame() {
-  Battle::BattleLogic* logic = Running();
-  if (logic) Strike(*logic, logic->Other());
+  Battle::BattleLogic* logic = FindRunningBattle();
+  if (logic) KillEntity(*logic, logic->Other());
   return logic;
 }
 
@@ -51,10 +53,10 @@ void KillAllTeamUnits(int player) {
   });
 }
 void GiveMoreHp() {
-  if (Battle::BattleLogic* logic = Running()) Strengthen(*logic, logic->LocalPlayerId());
+  if (Battle::BattleLogic* logic = FindRunningBattle()) AddStartHealth(*logic, logic->LocalPlayerId());
 }
 void GiveEnemyMoreHp() {
-  if (Battle::BattleLogic* logic = Running()) Strengthen(*logic, logic->Other());
+  if (Battle::BattleLogic* logic = FindRunningBattle()) AddStartHealth(*logic, logic->Other());
 }
 
 }  // namespace App::BattleCheats

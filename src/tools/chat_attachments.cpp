@@ -12,25 +12,25 @@ struct Attachment {
   FIELDS(pretext, fallback, title, title_link, color, text, text_link, author_name, author_link)
 };
 
-std::string Write(const Attachment& attachment) { return "[" + WriteRecord(attachment).WriteIndented() + "]"; }
+std::string WriteMessage(const Attachment& attachment) { return "[" + WriteRecord(attachment).WriteIndented() + "]"; }
 
 }  // namespace
 
 std::string CreateBuildStartedMessage(const std::string& logUrl, const std::string& pretext) {
-  return Write({.pretext = pretext, .title = "Link to log", .title_link = logUrl, .color = "#ffff00"});
+  return WriteMessage({.pretext = pretext, .title = "Link to log", .title_link = logUrl, .color = "#ffff00"});
 }
 
 std::string CreateBuildFinishMessage(const std::string& playerUrl, const std::string&, const std::string& pretext) {
-  return Write({.pretext = pretext, .title = "Link to player", .title_link = playerUrl, .color = "#00ff00"});
+  return WriteMessage({.pretext = pretext, .title = "Link to player", .title_link = playerUrl, .color = "#00ff00"});
 }
 
 std::string CreateBuildFailedMessage(const std::string& logPath, const std::string& pretext,
                                      const std::string& filteredLogPath) {
-  return Write({.pretext = pretext,
-                .title = "Link to log",
-                .title_link = logPath,
-                .color = "#ff0000",
-                .text_link = filteredLogPath});
+  return WriteMessage({.pretext = pretext,
+                       .title = "Link to log",
+                       .title_link = logPath,
+                       .color = "#ff0000",
+                       .text_link = filteredLogPath});
 }
 
 }  // namespace App::SlackBotMessageBuilder

@@ -21,25 +21,35 @@ void CheatEngine::Created() { Owner()->SetActive(false); }  // StartCheats enabl
 
 void CheatEngine::Frame() {
   if (Engine::Input.WasPressed()) {
+    constexpr size_t maxPresses = 10;
     currentPresses.push_back(PressedCorner(Engine::Input.Pointer()));
-    const CheatCode* code = MatchingCode(currentPresses);
-    if (code && code->Allowed) {
+    if (const CheatCode* code = MatchingCode(currentPresses); code && code->Allowed) {
       currentPresses.clear();
-      for (const Engine::ClipEvent& event : code->CheatEvent) {
-        if (!Owner()->Call(event))
-          throw Error("The cheat \"" + code->Name + "\" wants \"" + event.Call + "\", which is no operation.");
-      }
+      Run(*code);
     }
-    if (currentPresses.size() > 10) currentPresses.erase(currentPresses.begin());
+    if (currentPresses.size() > maxPresses) currentPresses.erase(currentPresses.begin());
   }
   if (Engine::Input.WasKeyPressed(static_cast<Engine::Key>('x'))) KillAllTeamUnits(1);
 }
 
+void CheatEngine::Run(const CheatCode& code) {
+  for (const Engine::ClipEvent& event : code.CheatEvent) {
+    if (!Owner()->Call(event))
+      throw Error("The cheat \"" + code.Name + "\" calls the unknown function \"" + event.Call + "\".");
+  }
+}
+
 CheatEngine::Corner CheatEngine::PressedCorner(Vector2 tapPos) {
   auto width = float(Engine::Screen.Width), height = float(Engine::Screen.Height);
-  bool isLeft = tapPos.x<width / 10, isRight = tapPos.x> width - width / 10;
-  if (tapPos.y > height - height * 0.125f) return isLeft ? Corner::TopLeft : isRight ? Corner::TopRight : Corner::Other;
-  if (tapPos.y < height * 0.125f) return isLeft ? Corner::BottomLeft : isRight ? Corner::BottomRight : Corner::Other;
+  float cornerWidth = width / 10, cornerHeight = height / 8;
+  bool isLeft = tapPos.x < cornerWidth;
+  bool isRight = tapPos.x > width - cornerWidth;
+  bool isTop = tapPos.y > height - cornerHeight;
+  bool isBottom = tapPos.y < cornerHeight;
+  if (isTop && isLeft) return Corner::TopLeft;
+  if (isTop && isRight) return Corner::TopRight;
+  if (isBottom && isLeft) return Corner::BottomLeft;
+  if (isBottom && isRight) return Corner::BottomRight;
   return Corner::Other;
 }
 
@@ -50,10 +60,10 @@ const CheatEngine::CheatCode* CheatEngine::MatchingCode(const std::vector<Corner
 }
 
 // Checks only the first position at which the code could begin.
-bool CheatEngine::ContainsMatch(const std::vector<Corner>& containing, const std::vector<Corner>& contained) {
-  if (contained.empty()) return false;
-  auto start = std::ranges::find(containing, contained.front());
-  return size_t(containing.end() - start) >= contained.size() && std::equal(contained.begin(), contained.end(), start);
+bool CheatEngine::ContainsMatch(const std::vector<Corner>& presses, const std::vector<Corner>& code) {
+  if (code.empty()) return false;
+  auto start = std::ranges::find(presses, code.front());
+  return size_t(presses.end() - start) >= code.size() && std::equal(code.begin(), code.end(), start);
 }
 
 void CheatEngine::WinGame() { BattleCheats::WinGame(); }
@@ -87,11 +97,12 @@ void StartCheats(Engine::World& world) {
   cheats->SetActive(true);
 }
 
-std::string Cheat(const std::vector<std::string>& words) {
+std::string Cheat(const std::vector<std::string>& arguments) {
   StartCheats(Engine::World::Current());
-  if (words.empty()) return "";
-  Engine::ClipEvent event{.Call = words[0], .Number = words.size() > 1 ? std::atoi(words[1].c_str()) : 0};
-  if (!Engine::World::Current().Get<CheatEngine>()->Owner()->Call(event)) throw Error("there is no cheat " + words[0]);
+  if (arguments.empty()) return "";
+  Engine::ClipEvent event{.Call = arguments[0], .Number = arguments.size() > 1 ? std::atoi(arguments[1].c_str()) : 0};
+  if (!Engine::World::Current().Get<CheatEngine>()->Owner()->Call(event))
+    throw Error("there is no cheat \"" + arguments[0] + "\"");
   return "";
 }
 

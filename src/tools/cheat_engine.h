@@ -38,12 +38,14 @@ public:
   static Corner PressedCorner(Vector2 tapPos);
   // Returns null if the presses contain no code.
   const CheatCode* MatchingCode(const std::vector<Corner>& presses) const;
-  static bool ContainsMatch(const std::vector<Corner>& containing, const std::vector<Corner>& contained);
+  static bool ContainsMatch(const std::vector<Corner>& presses, const std::vector<Corner>& code);
 
   void Created() override;
   void Frame() override;
 
 private:
+  void Run(const CheatCode& code);
+
   std::vector<Corner> currentPresses;  // The latest presses, the oldest first.
 };
 ENUM_NAMES(CheatEngine::Corner, TopLeft, TopRight, BottomLeft, BottomRight, Other)

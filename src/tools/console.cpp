@@ -24,11 +24,11 @@ void ConsoleWindow::Created() {
   mainRect = {EDGE_GAP, EDGE_GAP + WINDOW_GAP, width - 2 * EDGE_GAP, height - EDGE_GAP - WINDOW_GAP};
 }
 
-Ref<Engine::Object> ConsoleWindow::NewChild(const std::string& typeName) {
+Ref<Engine::Object> ConsoleWindow::CreateChild(const std::string& typeName) {
   return Engine::Object::New("SubWindow " + typeName, Owner());
 }
 
-void ConsoleWindow::Take(const Ref<ConsoleSubWindow>& window, const std::string& name) {
+void ConsoleWindow::AddPage(const Ref<ConsoleSubWindow>& window, const std::string& name) {
   window->Name = name;
   subWindows.push_back(window);
   window->Init(mainRect);
@@ -52,7 +52,7 @@ void ConsoleWindow::OnGui(Engine::DebugGui& gui) {
 
 // Opens a page, or closes it if it is already open.
 void ConsoleWindow::OnButtonAction(int index) {
-  if (Ref<ConsoleSubWindow> old = ActiveWindow()) old->IsVisible = false;
+  if (Ref<ConsoleSubWindow> previous = ActiveWindow()) previous->IsVisible = false;
   activeWindow = index == activeWindow ? -1 : index;
   if (Ref<ConsoleSubWindow> active = ActiveWindow()) active->IsVisible = true;
 }

@@ -33,8 +33,8 @@ public:
 
   template <class T>
   Ref<T> AddSubWindow(const std::string& name) {
-    Ref<T> window = NewChild(Engine::ClassOf<T>().Name)->template Add<T>();
-    Take(window, name);
+    Ref<T> window = CreateChild(Engine::ClassOf<T>().Name)->template Add<T>();
+    AddPage(window, name);
     return window;
   }
   Ref<ConsoleSubWindow> ActiveWindow() const;  // Null if no page is open.
@@ -44,8 +44,8 @@ public:
   void Disabled() override { Engine::DebugGui::Draw.Remove<&ConsoleWindow::OnGui>(this); }
 
 private:
-  Ref<Engine::Object> NewChild(const std::string& typeName);
-  void Take(const Ref<ConsoleSubWindow>& window, const std::string& name);
+  Ref<Engine::Object> CreateChild(const std::string& typeName);
+  void AddPage(const Ref<ConsoleSubWindow>& window, const std::string& name);
   void OnGui(Engine::DebugGui& gui);
   void OnButtonAction(int index);
 

@@ -82,21 +82,22 @@ void DebugConsoleSubWindow::DrawScrollBar(DebugGui& gui, Rect track, float conte
   gui.Box(track, {0.1f, 0.1f, 0.1f, 0.8f});
   if (contentHeight <= track.height) return;
   if (const Engine::Touch* finger = Engine::Input.Find(0)) {
-    Vector2 at = {finger->Position.x - ParentRect.x, Height() - finger->Position.y - ParentRect.y};
-    if (track.Contains(at)) scrollPosition.y = (at.y - track.y) / track.height * contentHeight - track.height / 2;
+    Vector2 position = {finger->Position.x - ParentRect.x, Height() - finger->Position.y - ParentRect.y};
+    if (track.Contains(position))
+      scrollPosition.y = (position.y - track.y) / track.height * contentHeight - track.height / 2;
   }
   float top = std::clamp(scrollPosition.y, 0.0f, contentHeight - track.height) / contentHeight * track.height;
   gui.Box({track.x, track.y + top, track.width, track.height / contentHeight * track.height}, {0.6f, 0.6f, 0.6f, 1});
 }
 
 void DebugConsoleSubWindow::DrawTools(DebugGui& gui, float contentHeight) {
-  auto place = [](float x, float width) { return Rect{x, 5, width * uiScale, 40 * uiScale}; };
-  gui.TextField(place(5, 100), filterMask, 25, buttonStyle);
+  auto buttonArea = [](float x, float width) { return Rect{x, 5, width * uiScale, 40 * uiScale}; };
+  gui.TextField(buttonArea(5, 100), filterMask, 25, buttonStyle);
   filterMask = Extensions::ToLower(filterMask);
-  if (gui.Button(place(300, 80), "CLEAR", buttonStyle)) logs.clear();
-  if (gui.Button(place(500, 80), "UP", buttonStyle)) scrollPosition.y -= std::max(0.0f, Size.y - 50);
-  if (gui.Button(place(700, 80), "DOWN", buttonStyle)) scrollPosition.y += std::min(contentHeight, Size.y - 50);
-  if (gui.Button(place(900, 130), follow ? "FOLLOW ON" : "FOLLOW OFF", buttonStyle)) follow = !follow;
+  if (gui.Button(buttonArea(300, 80), "CLEAR", buttonStyle)) logs.clear();
+  if (gui.Button(buttonArea(500, 80), "UP", buttonStyle)) scrollPosition.y -= std::max(0.0f, Size.y - 50);
+  if (gui.Button(buttonArea(700, 80), "DOWN", buttonStyle)) scrollPosition.y += std::min(contentHeight, Size.y - 50);
+  if (gui.Button(buttonArea(900, 130), follow ? "FOLLOW ON" : "FOLLOW OFF", buttonStyle)) follow = !follow;
 }
 
 void FpsSubWindow::OnInit() {

@@ -19,11 +19,11 @@ static Engine::Pixels Enlarge(const Engine::Pixels& from, int factor) {
 
 void FrameCapture::Started() { savedCaptureFramerate = Engine::Time.CaptureRate; }
 
-void FrameCapture::Capture(const std::string& into, int sizeFactor) {
+void FrameCapture::Capture(const std::string& targetFolder, int sizeFactor) {
   if (capturing) return;
-  IOUtils::CreateFolder(into);
+  IOUtils::CreateFolder(targetFolder);
   Engine::Time.CaptureRate = FrameRate;
-  folder = into;
+  folder = targetFolder;
   superSize = std::max(1, sizeFactor);
   capturing = true;
   Engine::World::Current().AfterDraw.Add<&FrameCapture::SaveFrame>(this);
@@ -37,11 +37,11 @@ void FrameCapture::Stop() {
 }
 
 void FrameCapture::SaveFrame() {
-  Engine::SceneRenderer* stage = Engine::SceneRenderer::Current();
-  if (!stage) return;
-  if (!stage->PaintsScreen) stage->PaintScreen();
-  Engine::Pixels picture = stage->Read();
-  for (size_t i = 3; i < picture.Data.size(); i += 4) picture.Data[i] = 255;
-  IOUtils::Save(Engine::EncodePng(superSize > 1 ? Enlarge(picture, superSize) : picture),
+  Engine::SceneRenderer* renderer = Engine::SceneRenderer::Current();
+  if (!renderer) return;
+  if (!renderer->PaintsScreen) renderer->PaintScreen();
+  Engine::Pixels pixels = renderer->Read();
+  for (size_t alpha = 3; alpha < pixels.Data.size(); alpha += 4) pixels.Data[alpha] = 255;
+  IOUtils::Save(Engine::EncodePng(superSize > 1 ? Enlarge(pixels, superSize) : pixels),
                 fmt::format("{}/{:04} shot.png", folder, Engine::Time.Frame));
 }

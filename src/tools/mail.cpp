@@ -15,9 +15,9 @@ std::string RemoveLineBreaks(std::string text) {  // Prevents a text from adding
   return text;
 }
 
-size_t ReadCallback(char* into, size_t, size_t size, void* from) {
-  auto& rest = *static_cast<std::string_view*>(from);
-  size_t count = rest.copy(into, size);
+size_t ReadCallback(char* buffer, size_t, size_t size, void* userData) {
+  auto& rest = *static_cast<std::string_view*>(userData);
+  size_t count = rest.copy(buffer, size);
   rest.remove_prefix(count);
   return count;
 }
@@ -26,14 +26,14 @@ size_t ReadCallback(char* into, size_t, size_t size, void* from) {
 
 std::string Mail::Write(const std::string& from, const std::string& to, const std::string& subject,
                         const std::string& mailBody) {
-  std::string letter = "From: <" + RemoveLineBreaks(from) + ">\r\nTo: <" + RemoveLineBreaks(to) +
-                       ">\r\nSubject: " + RemoveLineBreaks(subject) +
-                       "\r\nMIME-Version: 1.0\r\nContent-Type: text/plain; charset=utf-8\r\n\r\n";
+  std::string message = "From: <" + RemoveLineBreaks(from) + ">\r\nTo: <" + RemoveLineBreaks(to) +
+                        ">\r\nSubject: " + RemoveLineBreaks(subject) +
+                        "\r\nMIME-Version: 1.0\r\nContent-Type: text/plain; charset=utf-8\r\n\r\n";
   for (char c : mailBody) {
-    if (c == '\n' && letter.back() != '\r') letter += '\r';
-    letter += c;
+    if (c == '\n' && message.back() != '\r') message += '\r';
+    message += c;
   }
-  return letter + "\r\n";
+  return message + "\r\n";
 }
 
 void Mail::Send(const std::string& subject, const std::string& mailBody, const std::string& to) const {
@@ -42,8 +42,8 @@ void Mail::Send(const std::string& subject, const std::string& mailBody, const s
   std::string from = "<" + RemoveLineBreaks(Credential.UserName) + ">";
   std::unique_ptr<curl_slist, void (*)(curl_slist*)> recipients(
       curl_slist_append(nullptr, ("<" + RemoveLineBreaks(to) + ">").c_str()), curl_slist_free_all);
-  std::string letter = Write(Credential.UserName, to, subject, mailBody);
-  std::string_view rest = letter;
+  std::string message = Write(Credential.UserName, to, subject, mailBody);
+  std::string_view rest = message;
   auto set = [&](CURLoption option, auto value) { curl_easy_setopt(curl.get(), option, value); };
   set(CURLOPT_URL, ("smtp://" + SmtpServer.Host + ":" + std::to_string(SmtpServer.Port)).c_str());
   set(CURLOPT_PROTOCOLS_STR, "smtp");

@@ -29,17 +29,17 @@ struct Stopwatch {
 };
 
 std::map<std::string, Stopwatch> stopWatches;
-std::map<std::string, int64_t> logs;
+std::map<std::string, int64_t> results;
 std::optional<Lib::Mail> mail;
 
-std::string frameFile = "EngineProfiler.log";
-std::ofstream frames;
-Subscription frameEnd = Subscription::None;
+std::string frameLogPath = "EngineProfiler.log";
+std::ofstream frameLog;
+Subscription frameSubscription = Subscription::None;
 
 void WriteFrame() {
-  Engine::SceneRenderer* stage = Engine::SceneRenderer::Current();
-  frames << fmt::format("{}, {:.2f} ms, {} drawn\n", Engine::Time.Frame, Engine::Time.UnscaledStep * 1000,
-                        stage ? stage->DrawnCount : 0);
+  Engine::SceneRenderer* renderer = Engine::SceneRenderer::Current();
+  frameLog << fmt::format("{}, {:.2f} ms, {} drawn\n", Engine::Time.Frame, Engine::Time.UnscaledStep * 1000,
+                          renderer ? renderer->DrawnCount : 0);
 }
 
 }  // namespace
@@ -50,15 +50,15 @@ void KvProfiler::StopMeasure(const std::string& name, bool remove, bool saveToLo
   auto found = stopWatches.find(name);
   if (found == stopWatches.end()) return;
   if (!found->second.End) found->second.End = Stopwatch::Clock::now();
-  if (saveToLog) logs[name] = found->second.Milliseconds();
+  if (saveToLog) results[name] = found->second.Milliseconds();
   if (remove) stopWatches.erase(found);
 }
 
-void KvProfiler::ClearLog() { logs.clear(); }
+void KvProfiler::ClearLog() { results.clear(); }
 
 std::string KvProfiler::WriteLog() {
   Json all = Json::Object();
-  for (const auto& [name, milliseconds] : logs) all.Set(name, milliseconds);
+  for (const auto& [name, milliseconds] : results) all.Set(name, milliseconds);
   return all.WriteIndented();
 }
 
@@ -78,19 +78,19 @@ void KvProfiler::SendLog(const std::string& email) {
   if (mail) mail->Send("KvProfiler result for " + GetLogHeader().ToString(), WriteLog(), email);
 }
 
-void KvProfiler::EngineProfilerSetLogFile(const std::string& fileName) { frameFile = fileName; }
+void KvProfiler::EngineProfilerSetLogFile(const std::string& fileName) { frameLogPath = fileName; }
 
 void KvProfiler::EngineProfilerEnabled(bool enabled) {
-  if (enabled == frames.is_open()) return;
-  Event<>& shown = Engine::World::Current().AfterDraw;
+  if (enabled == frameLog.is_open()) return;
+  Event<>& afterDraw = Engine::World::Current().AfterDraw;
   if (!enabled) {
-    shown.Remove(frameEnd);
-    frames.close();
+    afterDraw.Remove(frameSubscription);
+    frameLog.close();
     return;
   }
-  frames.open(frameFile);
-  if (!frames) throw Error(fmt::format("The profiler can't write to \"{}\".", frameFile));
-  frameEnd = shown.Add(WriteFrame);
+  frameLog.open(frameLogPath);
+  if (!frameLog) throw Error(fmt::format("The profiler can't write to \"{}\".", frameLogPath));
+  frameSubscription = afterDraw.Add(WriteFrame);
 }
 
 }  // namespace Lib

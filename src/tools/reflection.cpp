@@ -7,12 +7,12 @@
 namespace Lib {
 
 void* Reflection::Find(Engine::Component& object, std::string_view name, const ValueType& type) {
-  const Engine::ComponentClass& itsClass = object.Class();
-  const Field* field = itsClass.GetFields().Find(name, true);
+  const Engine::ComponentClass& componentClass = object.Class();
+  const Field* field = componentClass.GetFields().Find(name, true);
   if (!field) throw Error(fmt::format("{} has no field \"{}\".", object.Describe(), name));
   if (field->Type != &type)
     throw Error(fmt::format("The field \"{}\" of {} is of another type.", name, object.Describe()));
-  return field->AddressIn(itsClass.Record(object));
+  return field->AddressIn(componentClass.Record(object));
 }
 
 }  // namespace Lib

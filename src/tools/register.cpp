@@ -23,7 +23,7 @@ namespace {
 
 // The pages survive a restart, but the objects that they inspect don't. So they are reconnected when a scene has been
 // loaded.
-void MakeConsole(Engine::World& world, const Ref<Engine::Object>& tools) {
+void CreateConsole(Engine::World& world, const Ref<Engine::Object>& tools) {
   using namespace Dbg::Con;
   Ref<ConsoleWindow> console = ConsoleWindow::CreateInstance();
   console->Owner()->SetParent(tools);
@@ -42,7 +42,7 @@ void MakeConsole(Engine::World& world, const Ref<Engine::Object>& tools) {
   tools->Add<ConsoleSwitch>()->Console = console;
 }
 
-void MakeRemoteLoggers(const ToolSettings& settings, const Ref<Engine::Object>& tools) {
+void CreateRemoteLoggers(const ToolSettings& settings, const Ref<Engine::Object>& tools) {
   auto handler = tools->Add<Log::LogHandler>();
   if (!settings.Chat.Host.empty()) {
     SlackConfig::Url = settings.Chat.Host + "/api/chat.postMessage";
@@ -84,26 +84,27 @@ void StartTools(Engine::World& world, Engine::Script& script) {
   Ref<Kelvar::AGame> game = Kelvar::AGame::Instance();
   // The object "Game" survives restarts.
   Ref<Engine::Object> tools = Engine::Object::New("Tools", game ? game->Owner() : nullptr);
-  MakeConsole(world, tools);
+  CreateConsole(world, tools);
   Engine::Log(Engine::Severity::Log,
-              "Draws with " + TechSpecCollector::graphicsDeviceName() + ", " + TechSpecCollector::graphicsDeviceType());
+              "Graphics: " + TechSpecCollector::graphicsDeviceName() + ", " + TechSpecCollector::graphicsDeviceType());
   ToolSettings settings = LoadSettings();
-  MakeRemoteLoggers(settings, tools);
+  CreateRemoteLoggers(settings, tools);
   if (const auto& [smtp, host, port] = settings.MailServer; !host.empty()) {
     Lib::KvProfiler::SetMail(settings.MailAccount.UserName, settings.MailAccount.Password, smtp, host, port);
     Mail::Account = Lib::Mail::CreateClient(settings.MailServer, settings.MailAccount);
   }
-  auto film = tools->Add<FrameCapture>();
-  script.Tools["capture"] = [film](const Engine::Script::Arguments& words) {
-    words.at(0) == "stop" ? film->Stop() : film->Capture(words[0]);
+  auto capture = tools->Add<FrameCapture>();
+  script.Tools["capture"] = [capture](const Engine::Script::Arguments& arguments) {
+    if (arguments.at(0) == "stop") capture->Stop();
+    else capture->Capture(arguments[0]);
     return std::string();
   };
-  script.Tools["texts"] = [](const Engine::Script::Arguments& words) {
-    const std::string& what = words.at(0);
-    if (what == "fill") TextSizeChecker::CheckAllTexts(TextSizeChecker::FillTextType::XXXX);
-    else if (what == "names") TextSizeChecker::ShowTextFieldNames();
-    else if (what == "revert") TextSizeChecker::RevertTexts();
-    else TextSizeChecker::ExportMaxCharactersForVisibleLabels(what);
+  script.Tools["texts"] = [](const Engine::Script::Arguments& arguments) {
+    const std::string& command = arguments.at(0);
+    if (command == "fill") TextSizeChecker::CheckAllTexts(TextSizeChecker::FillTextType::XXXX);
+    else if (command == "names") TextSizeChecker::ShowTextFieldNames();
+    else if (command == "revert") TextSizeChecker::RevertTexts();
+    else TextSizeChecker::ExportMaxCharactersForVisibleLabels(command);
     return std::string();
   };
   script.Tools["load"] = [](const Engine::Script::Arguments&) {

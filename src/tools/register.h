@@ -23,9 +23,9 @@ void RegisterScenarios(Engine::World& world);
 void StartCheats(Engine::World& world);
 
 // For scripts: "scenario FILE..." plays test scenarios, "scenario" reports their progress.
-std::string RunScenarios(const std::vector<std::string>& words);
+std::string RunScenarios(const std::vector<std::string>& files);
 // For scripts: "cheat Restart", "cheat KillAllTeamUnits 1". The first call also enables the codes in the corners of the
 // screen.
-std::string Cheat(const std::vector<std::string>& words);
+std::string Cheat(const std::vector<std::string>& arguments);
 
 }  // namespace App

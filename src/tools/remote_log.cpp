@@ -12,11 +12,11 @@ namespace {
 
 // Sends a request and keeps it until it is done, because requests are cancelled when nobody holds them.
 std::shared_ptr<const Engine::HttpCall> Post(Engine::HttpRequest request) {
-  static std::vector<std::shared_ptr<const Engine::HttpCall>> underway;
-  std::erase_if(underway, [](const auto& call) { return call->IsDone; });
+  static std::vector<std::shared_ptr<const Engine::HttpCall>> pendingCalls;
+  std::erase_if(pendingCalls, [](const auto& call) { return call->IsDone; });
   Ref<Lib::Res::ResourceManager> resources = Lib::Res::ResourceManager::Current();
   if (!resources || !resources->Http) return nullptr;  // The game is just restarting.
-  return underway.emplace_back(resources->Http->Start(std::move(request)));
+  return pendingCalls.emplace_back(resources->Http->Start(std::move(request)));
 }
 
 }  // namespace

@@ -11,9 +11,8 @@ struct TechSpecCollector {
 
   static std::string graphicsDeviceName() { return HasGraphics() ? Engine::Graphics::DeviceName() : ""; }
   static std::string graphicsDeviceType() { return HasGraphics() ? Engine::Graphics::ApiVersion() : ""; }
-  static NpotSupport npotSupport() {
-    return HasGraphics() ? NpotSupport::Full : NpotSupport::None;
-  }  // All supported devices have it.
+  // All supported graphics devices have full support.
+  static NpotSupport npotSupport() { return HasGraphics() ? NpotSupport::Full : NpotSupport::None; }
 
 private:
   static bool HasGraphics() { return Engine::SceneRenderer::Current() && Engine::SceneRenderer::Current()->Graphics; }

@@ -21,7 +21,7 @@
 #include "rewards/chest_reward_window.h"
 #include "tools/battle_cheats.h"
 #include "tools/test_lab.h"
-#include "tools/test_looks.h"
+#include "tools/test_queries.h"
 #include "tools/test_scenario.h"
 #include "tools/test_state.h"
 #include "tools/test_steps.h"
@@ -58,7 +58,7 @@ bool IsCampaign(const std::string& mission) {
   return Player().Data.Missions[mission].MissionType != Db::MissionTypes::MapPvp;
 }
 
-struct RestingState : Command {};  // The final states of a scenario.
+struct FinalState : Command {};  // The final states of a scenario.
 
 struct IncrementLoop final : Command {
   std::string Name() const override { return "IncrementLoop"; }
@@ -70,20 +70,20 @@ struct IncrementLoop final : Command {
 
 struct ClickMissionOnTheMap final : Command {
   std::string Name() const override { return "ClickMissionOnTheMap"; }
-  void Perform() override { isDue = true; }
+  void Perform() override { isPending = true; }
   void Update() override {
     Ref<Map::WorldMap> map = World().Get<Map::WorldMap>();
-    if (!isDue || !map || !map->Active()) return;
+    if (!isPending || !map || !map->Active()) return;
     Ref<Map::BaseMission> pin = FindUnlockedMission();
     if (!pin) return Fail("No unlocked mission on the map found");
     if (!map->CanProcessTouchOnTheMap()) return;
-    isDue = false;
+    isPending = false;
     SetInfo("ClickMission " + pin->Id());
     pin->OnClick(pin->Id());
     Finish();
   }
-  void Release() override { isDue = false; }
-  bool isDue = false;
+  void Release() override { isPending = false; }
+  bool isPending = false;
 };
 
 struct ClickPortalOnTheMap final : Command {
@@ -141,12 +141,15 @@ struct WaitFor final : Command {
       bool isThere = std::ranges::any_of(ui.WindowManager.Windows(), [&](const auto& window) {
         return ContainsIgnoringCase(window->Name(), ParamName);
       });
-      CallLater(this, 1, [this, isThere] { isThere ? Finish() : Poll(); });
+      CallLater(this, 1, [this, isThere] {
+        if (isThere) Finish();
+        else Poll();
+      });
     }
   }
   static bool ContainsIgnoringCase(std::string_view text, std::string_view part) {
-    auto alike = [](char a, char b) { return std::tolower(uint8_t(a)) == std::tolower(uint8_t(b)); };
-    return part.empty() || !std::ranges::search(text, part, alike).empty();
+    auto areEqual = [](char a, char b) { return std::tolower(uint8_t(a)) == std::tolower(uint8_t(b)); };
+    return part.empty() || !std::ranges::search(text, part, areEqual).empty();
   }
 };
 ENUM_NAMES(WaitFor::EventType, WindowExists, LoadingLayerOff)
@@ -212,19 +215,22 @@ struct SpawnUnit final : Command {
   void Update() override {
     if (!timer || !timer->Update()) return;
     for (const Ref<Ui::BattleButtonController>& card : World().GetAll<Ui::BattleButtonController>()) {
-      const Ui::BattleButtonController::Param& its = card->Params;
-      if (!its.BattleButton || !its.Session || its.CardIndex == Ui::BattleButtonController::Next ||
-          !its.BattleButton->Available())
-        continue;
-      const Battle::UnitStats* unit = its.Session->BattleLogic()->Lookup.Stats.Has(its.BattleButton->Entity)
-                                          ? its.Session->BattleLogic()->Lookup.Stats[its.BattleButton->Entity].get()
-                                          : nullptr;
-      if (!unit || unit->EffectOnly) continue;
+      const Battle::UnitStats* unit = FindPlayableUnit(card->Params);
+      if (!unit) continue;
       timer.reset();
       SetInfo("Spawnig unit " + unit->Name);
       card->CallUseAction();
       return Finish();
     }
+  }
+  // Returns null if the card can't be played now or is a spell.
+  static const Battle::UnitStats* FindPlayableUnit(const Ui::BattleButtonController::Param& card) {
+    if (!card.BattleButton || !card.Session || card.CardIndex == Ui::BattleButtonController::Next) return nullptr;
+    Battle::ComponentLookup& lookup = card.Session->BattleLogic()->Lookup;
+    int entity = card.BattleButton->Entity;
+    if (!card.BattleButton->Available() || !lookup.Stats.Has(entity)) return nullptr;
+    const Battle::UnitStats* stats = lookup.Stats[entity].get();
+    return stats && !stats->EffectOnly ? stats : nullptr;
   }
   std::optional<Timer> timer;
 };
@@ -355,13 +361,13 @@ struct NetGetArenaLeaderboard final : NetCommand {
 
 struct PrintPlayerLeagueStatus final : NetCommand {
   void SendRequest() override {
-    auto board = TakeData<Net::Api::GetLeaderboardResponse>("leaderboardResponse");
+    auto leaderboard = TakeData<Net::Api::GetLeaderboardResponse>("leaderboardResponse");
     const int* trophies = Player().Profile.Trophies.Find(arena);
-    auto own =
-        std::ranges::find(board.Records, Game().Session->UserKey(), &Net::Api::GetLeaderboardResponse::Record::Key);
-    auto position = own == board.Records.end() ? 0 : own - board.Records.begin() + 1;
+    auto ownRecord = std::ranges::find(leaderboard.Records, Game().Session->UserKey(),
+                                       &Net::Api::GetLeaderboardResponse::Record::Key);
+    auto position = ownRecord == leaderboard.Records.end() ? 0 : ownRecord - leaderboard.Records.begin() + 1;
     SetInfo(fmt::format("League:{} trophies:{}  {}/{}", ArenaLeague(), trophies ? *trophies : 0, position,
-                        board.Records.size()));
+                        leaderboard.Records.size()));
     Finish();
   }
 };
@@ -369,9 +375,9 @@ struct PrintPlayerLeagueStatus final : NetCommand {
 }  // namespace
 
 void RegisterCommands(Engine::ComponentRegistry& classes) {
-  struct Fail final : RestingState {};
-  struct Finish final : RestingState {};
-  struct InternalFail final : RestingState {};
+  struct Fail final : FinalState {};
+  struct Finish final : FinalState {};
+  struct InternalFail final : FinalState {};
   classes.Add<Fail>("Ts.Fail");
   classes.Add<Finish>("Ts.Finish");
   classes.Add<InternalFail>("Ts.InternalFail");

@@ -7,7 +7,7 @@
 #include "engine/canvas/button.h"
 #include "engine/core/random.h"
 #include "engine/core/world.h"
-#include "tools/test_looks.h"
+#include "tools/test_queries.h"
 #include "tools/test_state.h"
 #include "tools/test_steps.h"
 #include "ui/game.h"
@@ -54,9 +54,10 @@ struct IsButtonActive final : Condition {
     for (const Ref<Engine::Button>& button :
          Engine::World::Current().GetAll<Engine::Button>(Engine::Include::Inactive)) {
       const std::string& name = button->Owner()->Name;
-      if (Contains ? name.find(ButtonName) == name.npos : name != ButtonName) continue;
+      bool isMatch = Contains ? name.find(ButtonName) != name.npos : name == ButtonName;
+      if (!isMatch) continue;
       found++;
-      active += button->IsInteractable() && button->IsEnabledInScene();
+      if (button->IsInteractable() && button->IsEnabledInScene()) active++;
     }
     if (found == 0) Fail("No Button name " + ButtonName + " found ");
     return AllMustBeActive ? found > 0 && active == found : active > 0;
@@ -84,7 +85,7 @@ struct IsArenaUnlocked final : Condition {
     for (const Ref<Lib::Ui::MainFrameButton>& button : Engine::World::Current().GetAll<Lib::Ui::MainFrameButton>()) {
       if (button->Id() == "QxArena") return button->Interactable;
     }
-    Fail("No way to the arena found");
+    Fail("No button for the arena found");
     return false;
   }
 };

@@ -38,10 +38,10 @@ std::string Translate(const std::string& text, std::string_view locale) {
 }
 
 // Returns the title and the text of the message on the screen, or "" if there is none.
-std::string ReadMessage(std::string_view between) {
+std::string ReadMessage(std::string_view separator) {
   Ref<Ui::MessageController> message = Engine::World::Current().Get<Ui::MessageController>();
   if (!message) return "";
-  return Translate(message->LblTitle->Text(), "English") + std::string(between) +
+  return Translate(message->LblTitle->Text(), "English") + std::string(separator) +
          Translate(message->LblMessage->Text(), "English");
 }
 
@@ -62,24 +62,25 @@ void DismissMessageWindowIfAny() {
 void TestScenario::Load(JsonView text) {
   ReadRecord(*this, text);
   for (auto [name, step] : text["Steps"]) {
-    std::string what = step["Do"].Text();
-    const Engine::ComponentClass* type = Engine::World::Current().Classes.Find("Ts." + what);
-    if (!type)
-      throw Error(
-          fmt::format("The step \"{}\" of \"{}\" wants \"{}\", which is no command or condition.", name, Name, what));
-    Ref<Engine::Component> made = Owner()->Add(*type);
+    std::string className = step["Do"].Text();
+    const Engine::ComponentClass* stepClass = Engine::World::Current().Classes.Find("Ts." + className);
+    if (!stepClass)
+      throw Error(fmt::format("The step \"{}\" of \"{}\" uses \"{}\", which isn't a command or condition.", name, Name,
+                              className));
+    Ref<Engine::Component> component = Owner()->Add(*stepClass);
     if (!step["With"].IsNull())
-      type->GetFields().Read(type->Record(*made), step["With"], {.ShouldRejectUnknown = true});
-    Step& added = steps[std::string(name)];
-    added.State = Engine::Cast<Ts::State>(made.Get());
-    for (auto [trigger, to] : step["On"]) added.On[std::string(trigger)] = to.Text();
+      stepClass->GetFields().Read(stepClass->Record(*component), step["With"], {.ShouldRejectUnknown = true});
+    Step& newStep = steps[std::string(name)];
+    newStep.State = Engine::Cast<Ts::State>(component.Get());
+    for (auto [trigger, nextStep] : step["On"]) newStep.On[std::string(trigger)] = nextStep.Text();
     if (entry.empty()) entry = name;
   }
   if (entry.empty()) throw Error(fmt::format("The scenario \"{}\" has no \"Steps\".", Name));
   for (const auto& [name, step] : steps) {
-    for (const auto& [trigger, to] : step.On) {
-      if (!steps.contains(to))
-        throw Error(fmt::format("The step \"{}\" of \"{}\" goes on to \"{}\", which isn't there.", name, Name, to));
+    for (const auto& [trigger, nextStep] : step.On) {
+      if (!steps.contains(nextStep))
+        throw Error(
+            fmt::format("The step \"{}\" of \"{}\" continues with \"{}\", which doesn't exist.", name, Name, nextStep));
     }
   }
 }
@@ -119,16 +120,16 @@ void TestScenario::Enter(const std::string& step) {
 
 void TestScenario::Leave() {
   if (!current) return;
-  Ref<Ts::State> left = std::exchange(current, nullptr)->State;
-  if (!left) return;
-  CancelCalls(*left);
-  left->OnExit();
+  Ref<Ts::State> state = std::exchange(current, nullptr)->State;
+  if (!state) return;
+  CancelCalls(*state);
+  state->OnExit();
 }
 
 void TestScenario::Trigger(const std::string& name) {
   if (!current) return;
-  auto way = current->On.find(name);
-  if (way != current->On.end()) next = way->second;
+  auto transition = current->On.find(name);
+  if (transition != current->On.end()) next = transition->second;
 }
 
 void TestScenario::IncrementLoop() {
@@ -171,8 +172,8 @@ void TestManager::Report(const std::string& channel, const std::string& text) {
 
 std::string TestManager::TesterName() { return "device: " + Engine::Device.Model() + "|" + Engine::Device.System(); }
 
-Ref<TestManager> TestManager::Make(Engine::World& world) {
-  if (Ref<TestManager> known = world.Get<TestManager>()) return known;
+Ref<TestManager> TestManager::GetOrCreate(Engine::World& world) {
+  if (Ref<TestManager> existing = world.Get<TestManager>()) return existing;
   Ref<Engine::Object> object = Engine::Object::New(managerName);
   object->Keep();
   return object->Add<TestManager>();
@@ -188,16 +189,15 @@ void TestManager::Add(JsonView text) {
 
 void TestManager::EnableTests(bool enable) {
   testsEnabled = enable;
-  Unhook();
+  StopWatchingLog();
   for (const ScenarioConfig& config : Scenarios) config.Scenario->Owner()->SetActive(false);
   if (!enable) {
     Engine::Time.Scale = 1;
     return;
   }
   Ts::TransitionData::Clear();  // The data of a scenario that was stopped and now starts again.
-  logHook = Engine::Logged.Add([this](const std::string& log, const std::string& trace, Engine::Severity severity) {
-    LogCallBack(log, trace, severity);
-  });
+  logSubscription = Engine::Logged.Add([this](const std::string& log, const std::string& trace,
+                                              Engine::Severity severity) { LogCallBack(log, trace, severity); });
   while (currentScenarioIndex < Scenarios.size() && !Scenarios[currentScenarioIndex].Enabled) currentScenarioIndex++;
   if (currentScenarioIndex < Scenarios.size()) Scenarios[currentScenarioIndex].Scenario->Owner()->SetActive(true);
 }
@@ -223,13 +223,13 @@ std::string TestManager::Describe() const {
   return lastReport;
 }
 
-void TestManager::Unhook() { Engine::Logged.Remove(std::exchange(logHook, Subscription::None)); }
+void TestManager::StopWatchingLog() { Engine::Logged.Remove(std::exchange(logSubscription, Subscription::None)); }
 
 // Reports only the first exception, because the others mostly follow from it. Unhooks first, because reports are
 // logged, too.
 void TestManager::LogCallBack(const std::string& log, const std::string& trace, Engine::Severity severity) {
   if (severity != Engine::Severity::Exception) return;
-  Unhook();
+  StopWatchingLog();
   Report(testsChannel, "Exception thrown, see #exceptions channel");
   Report("exceptions", fmt::format("Exception occured {} \n {}", log, trace));
 }
@@ -241,11 +241,12 @@ void RegisterScenarios(Engine::World& world) {
 }
 
 std::string RunScenarios(const std::vector<std::string>& files) {
-  Ref<TestManager> manager = TestManager::Make(Engine::World::Current());
+  Ref<TestManager> manager = TestManager::GetOrCreate(Engine::World::Current());
   if (files.empty()) return manager->Describe() + "\n";
-  auto& known = manager->Scenarios;
-  bool areOver = std::ranges::none_of(known, [](const auto& config) { return config.Scenario->IsEnabledInScene(); });
-  if (areOver) std::ranges::for_each(known, [](auto& config) { config.Enabled = false; });
+  auto& scenarios = manager->Scenarios;
+  bool areAllFinished =
+      std::ranges::none_of(scenarios, [](const auto& config) { return config.Scenario->IsEnabledInScene(); });
+  if (areAllFinished) std::ranges::for_each(scenarios, [](auto& config) { config.Enabled = false; });
   for (const std::string& file : files) manager->Add(Json::Parse(IOUtils::LoadText(file), file));
   manager->EnableTests(true);
   return manager->Describe() + "\n";

@@ -91,7 +91,7 @@ public:
   static void Report(const std::string& channel, const std::string& text);
   static std::string TesterName();
 
-  static Ref<TestManager> Make(Engine::World& world);  // Returns the existing manager if there is one.
+  static Ref<TestManager> GetOrCreate(Engine::World& world);  // Returns the existing manager if there is one.
 
   struct ScenarioConfig {
     bool Enabled = true;
@@ -105,16 +105,16 @@ public:
   void OnTestScenarioFinished(const TestScenario& scenario);
   std::string Describe() const;  // "Three battles: 33%, Actions.StartMission l01_t01_pve02", or "FINISHED".
 
-  void Destroyed() override { Engine::Logged.Remove(logHook); }
+  void Destroyed() override { Engine::Logged.Remove(logSubscription); }
 
 private:
   void LogCallBack(const std::string& log, const std::string& trace, Engine::Severity severity);
-  void Unhook();
+  void StopWatchingLog();
 
   size_t currentScenarioIndex = 0;  // The scenario that is running, or ran last.
   bool testsEnabled = false;
   std::string lastReport;
-  Subscription logHook = Subscription::None;
+  Subscription logSubscription = Subscription::None;
 };
 
 }  // namespace App

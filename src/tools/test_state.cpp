@@ -12,8 +12,8 @@
 namespace App::Ts {
 
 static std::map<std::string, std::any>& SavedData() {
-  static std::map<std::string, std::any> kept;
-  return kept;
+  static std::map<std::string, std::any> savedData;
+  return savedData;
 }
 
 bool TransitionData::SaveData(const std::string& name, std::any data) {
@@ -57,7 +57,7 @@ void State::SaveData(const std::string& name, std::any data) {
     FailInternally<TransitionDataException>(" Could not save data " + name);
 }
 
-std::any State::PopAny(const std::string& name) {
+std::any State::TakeAny(const std::string& name) {
   const std::any* found = TransitionData::LoadData(name);
   if (!found) FailInternally<TransitionDataException>("No data with name " + name + " found");
   std::any data = *found;
@@ -83,17 +83,18 @@ void NetCommand::Update() {
   OnResponseLost();
 }
 
-void NetCommand::Listen() {
+void NetCommand::StartListening() {
   isWaiting = true;
-  if (std::exchange(subscribedRoot, Root::Current()) == Root::Current()) return;
+  if (subscribedRoot == Root::Current()) return;
+  subscribedRoot = Root::Current();
   Net::Session& session = *Game().Session;
-  auto refused = [this](const std::string& why) {
-    if (std::exchange(isWaiting, false)) Fail(why);
+  auto onRefused = [this](const std::string& reason) {
+    if (std::exchange(isWaiting, false)) Fail(reason);
   };
-  session.OnOutdatedRequest.Add(this, refused);
-  session.OnNetError.Add(this, [refused](const Net::NetError& error) {
-    constexpr int refusal = 0;  // After other errors, the request is sent again.
-    if (error.Code == refusal) refused(error.Message);
+  session.OnOutdatedRequest.Add(this, onRefused);
+  session.OnNetError.Add(this, [onRefused](const Net::NetError& error) {
+    constexpr int refusedCode = 0;  // After other errors, the request is sent again.
+    if (error.Code == refusedCode) onRefused(error.Message);
   });
 }
 

@@ -56,13 +56,13 @@ protected:
   void SaveData(const std::string& name, std::any data);
   template <class T>
   T TakeData(const std::string& name) {
-    return std::any_cast<T>(PopAny(name));
+    return std::any_cast<T>(TakeAny(name));
   }
 
   TestScenario& Scenario() const;
 
 private:
-  std::any PopAny(const std::string& name);
+  std::any TakeAny(const std::string& name);
   template <class Exception>
   [[noreturn]] void FailInternally(const std::string& error);  // For mistakes in the scenario itself.
 
@@ -106,18 +106,18 @@ protected:
 
   // Returns a handler for the response. If the server refuses the request, the scenario fails.
   template <class Response>
-  std::function<void(const Response&)> MakeHandler(std::function<void(const Response&)> go) {
-    Listen();
-    return [self = Ref<NetCommand>(this), go = std::move(go)](const Response& response) {
+  std::function<void(const Response&)> MakeHandler(std::function<void(const Response&)> onSuccess) {
+    StartListening();
+    return [self = Ref<NetCommand>(this), onSuccess = std::move(onSuccess)](const Response& response) {
       if (!self || !self->isWaiting) return;
       self->isWaiting = false;
-      if (response.Success()) go(response);
+      if (response.Success()) onSuccess(response);
       else self->Fail(response.Message);
     };
   }
 
 private:
-  void Listen();  // Also waits for a refusal, which usually arrives as an error instead of a response.
+  void StartListening();  // Also waits for a refusal, which usually arrives as an error instead of a response.
 
   Ref<Root> subscribedRoot;
   bool isWaiting = false;

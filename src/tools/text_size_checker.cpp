@@ -22,20 +22,21 @@ void TextSizeChecker::Created() {
 
 void TextSizeChecker::Check(FillTextType fill) {
   if (!textField) return;
-  Ref<Engine::Rectangle> place = Get<Engine::Rectangle>();
-  float width = place->Size().x;
-  Vector2 usual = place->SizeDelta();
-  place->SetWidth(100'000);  // Otherwise some styles would break the line.
+  Ref<Engine::Rectangle> rectangle = Get<Engine::Rectangle>();
+  float width = rectangle->Size().x;
+  Vector2 originalSize = rectangle->SizeDelta();
+  rectangle->SetWidth(100'000);  // Otherwise some styles would break the line.
   std::string filler = fill == FillTextType::XXXX ? LongXXX() : LoremIpsum(5, 20, 1, 1, 1);
-  size_t count = 0, longest = std::min<size_t>(filler.size(), 199);
-  while (count < longest) {
+  constexpr size_t maxTextLength = 199;
+  size_t count = 0, maxCount = std::min(filler.size(), maxTextLength);
+  while (count < maxCount) {
     textField->SetText(filler.substr(0, count + 1));
     if (textField->PreferredSize().x > width) break;
     count++;
   }
-  if (count < longest) maxCharactersCount = int(count);
+  if (count < maxCount) maxCharactersCount = int(count);
   textField->SetText(filler.substr(0, count));
-  place->SetSizeDelta(usual);
+  rectangle->SetSizeDelta(originalSize);
 }
 
 void TextSizeChecker::RevertText() {
@@ -64,10 +65,10 @@ void TextSizeChecker::ExportMaxCharactersForVisibleLabels(const std::string& fil
   Ref<Lib::Res::TextManager> texts = Lib::Ui::Texts();
   for (const auto& checker : All()) {
     std::string path = checker->Owner()->Path();
-    auto known = std::ranges::find(entries, path, &MaxCharCountInfo::TextFieldPath);
-    if (known == entries.end()) known = entries.insert(known, {.TextFieldPath = path});
-    known->TextId = texts ? texts->GetTextId(checker->OriginalText) : "";
-    known->MaxChars = checker->maxCharactersCount;
+    auto existing = std::ranges::find(entries, path, &MaxCharCountInfo::TextFieldPath);
+    if (existing == entries.end()) existing = entries.insert(existing, {.TextFieldPath = path});
+    existing->TextId = texts ? texts->GetTextId(checker->OriginalText) : "";
+    existing->MaxChars = checker->maxCharactersCount;
   }
   Json all = Json::List();
   for (const MaxCharCountInfo& entry : entries) {
@@ -83,13 +84,13 @@ std::string TextSizeChecker::LoremIpsum(int minWords, int maxWords, int minSente
       "lorem",   "ipsum", "dolor",   "sit",       "amet", "consectetuer", "adipiscing", "elit",  "sed",     "diam",
       "nonummy", "nibh",  "euismod", "tincidunt", "ut",   "laoreet",      "dolore",     "magna", "aliquam", "erat"};
   std::mt19937 random(std::random_device{}());
-  auto below = [&](int count) { return count <= 0 ? 0 : std::uniform_int_distribution(0, count - 1)(random); };
-  int sentences = minSentences + below(maxSentences - minSentences) + 1,
-      length = minWords + below(maxWords - minWords) + 1;
+  auto randomBelow = [&](int count) { return count <= 0 ? 0 : std::uniform_int_distribution(0, count - 1)(random); };
+  int sentenceCount = minSentences + randomBelow(maxSentences - minSentences) + 1,
+      wordCount = minWords + randomBelow(maxWords - minWords) + 1;
   std::string text;
   for (int line = 0; line < numLines; line++) {
-    for (int sentence = 0; sentence < sentences; sentence++) {
-      for (int word = 0; word < length; word++) text += std::string(word ? " " : "") + words[below(20)];
+    for (int sentence = 0; sentence < sentenceCount; sentence++) {
+      for (int word = 0; word < wordCount; word++) text += std::string(word ? " " : "") + words[randomBelow(20)];
       text += ". ";
     }
     text += "\n";
@@ -101,8 +102,8 @@ void TextSizeChecker::OnGui(Engine::DebugGui& gui) {
   Ref<Engine::Canvas> canvas = IsEnabledInScene() ? Owner()->FindInParents<Engine::Canvas>() : nullptr;
   Ref<Engine::Camera> camera = canvas ? canvas->ViewCamera() : nullptr;
   if (!camera) return;
-  Vector2 at = camera->ToScreen(Owner()->Position());
-  gui.Label({at.x, float(Engine::Screen.Height) - at.y, 150, 30},
+  Vector2 position = camera->ToScreen(Owner()->Position());
+  gui.Label({position.x, float(Engine::Screen.Height) - position.y, 150, 30},
             (ShowTextFieldName ? Owner()->Name + "\n" : "") + std::to_string(maxCharactersCount),
             {.Size = 16, .Background = {0, 0, 0, 1}});
 }

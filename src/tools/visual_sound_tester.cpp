@@ -4,10 +4,10 @@
 
 namespace Tests::TestScripts {
 
-void VisualSoundTester::SetVisualModel(Ref<App::Vis::Visual> to) {
-  Forget();
-  visual = to;
-  Listen();
+void VisualSoundTester::SetVisualModel(Ref<App::Vis::Visual> newVisual) {
+  StopListening();
+  visual = newVisual;
+  StartListening();
 }
 
 void VisualSoundTester::Listen() {

@@ -13,14 +13,14 @@ public:
   FIELDS(Named("VisualModel", visual), attackAudioClip, impactAudioClip, deathAudioClip)
 
   Ref<App::Vis::Visual> VisualModel() const { return visual; }
-  void SetVisualModel(Ref<App::Vis::Visual> to);
+  void SetVisualModel(Ref<App::Vis::Visual> newVisual);
 
-  void Created() override { Listen(); }
-  void Destroyed() override { Forget(); }
+  void Created() override { StartListening(); }
+  void Destroyed() override { StopListening(); }
 
 private:
-  void Listen();
-  void Forget();
+  void StartListening();
+  void StopListening();
   void OnAttack() const;
   void OnImpact() const;
   void OnDeath() const;

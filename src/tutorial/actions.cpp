@@ -17,12 +17,12 @@ static Ref<Object> Screen() { return Ref<Object>(Lib::Ui::UiManager::Current()->
 
 Part::Action BattleCamPosAction(float x, float duration, std::function<void()> onComplete) {
   return [=] {
-    Ref<Vis::BattleEnv> field = Engine::World::Current().Get<Vis::BattleEnv>();
-    float from = field->BattleCamera->Position().x;
-    Engine::Animate(field.Get(), duration,
+    Ref<Vis::BattleEnv> environment = Engine::World::Current().Get<Vis::BattleEnv>();
+    float from = environment->BattleCamera->Position().x;
+    Engine::Animate(environment.Get(), duration,
                     [=](float t) {
-                      Vector3 at = field->BattleCamera->Position();
-                      field->BattleCamera->SetPosition({Lerp(from, x, t), at.y, at.z}, true);
+                      Vector3 at = environment->BattleCamera->Position();
+                      environment->BattleCamera->SetPosition({Lerp(from, x, t), at.y, at.z}, true);
                     })
         ->With(Engine::Ease::OutCubic)
         .Then(onComplete);
@@ -31,13 +31,13 @@ Part::Action BattleCamPosAction(float x, float duration, std::function<void()> o
 
 Part::Action BattleCamRangeAction(float range, float duration) {
   return [=] {
-    Ref<Vis::BattleEnv> field = Engine::World::Current().Get<Vis::BattleEnv>();
-    Vis::CameraLimits& limits = field->BattleCamera->Limits;
+    Ref<Vis::BattleEnv> environment = Engine::World::Current().Get<Vis::BattleEnv>();
+    Vis::CameraLimits& limits = environment->BattleCamera->Limits;
     limits.UseCustomMinZoom = true;
     limits.CustomMinZoomValue = range;
-    float from = field->BattleCamera->Zoom(), to = limits.ZoomMin();
-    Engine::Animate(field.Get(), duration, [=](float t) {
-      field->BattleCamera->SetZoom(Lerp(from, to, t), true);
+    float from = environment->BattleCamera->Zoom(), to = limits.ZoomMin();
+    Engine::Animate(environment.Get(), duration, [=](float t) {
+      environment->BattleCamera->SetZoom(Lerp(from, to, t), true);
     })->With(Engine::Ease::OutCubic);
   };
 }
@@ -50,34 +50,38 @@ Part::Action ShowHideObjectsAction(std::vector<std::string> objects, bool show) 
   };
 }
 
-static void Switch(Object& object, ComponentType what, bool on) {
-  auto enable = [on](const auto& component) {
-    if (component) component->SetEnabled(on);
+static void EnableComponent(Object& object, ComponentType type, bool isEnabled) {
+  auto enable = [isEnabled](const auto& component) {
+    if (component) component->SetEnabled(isEnabled);
   };
-  switch (what) {
+  switch (type) {
     case ComponentType::DRAG_COMP: return enable(object.FindInChildren<Lib::Ui::DragComponent>(Include::Inactive));
     case ComponentType::DROP_COMP: return enable(object.FindInChildren<Lib::Ui::DropComponent>(Include::Inactive));
     case ComponentType::INPUT_FIELD: return enable(object.Get<Engine::TextField>());
     case ComponentType::SPRITE_BUTTON:
-      if (Ref<Vis::SpriteButton> button = object.Get<Vis::SpriteButton>()) button->Enable(on);
+      if (Ref<Vis::SpriteButton> button = object.Get<Vis::SpriteButton>()) button->Enable(isEnabled);
       return;
     case ComponentType::MISSION_BUTTON:
       for (const Ref<Engine::CircleCollider>& area : object.FindAllInChildren<Engine::CircleCollider>())
-        area->SetEnabled(on);
+        area->SetEnabled(isEnabled);
       return;
-    case ComponentType::BATTLE_BUTTON: return object.SetActive(on);
+    case ComponentType::BATTLE_BUTTON: return object.SetActive(isEnabled);
   }
 }
 
-Part::Action OnOffComponentsAction(ComponentStates objects, bool isUI, std::string objParrent) {
+Part::Action OnOffComponentsAction(ComponentStates objects, bool isUI, std::string parentName) {
   return [=] {
     Engine::World& world = Engine::World::Current();
-    Ref<Object> above = isUI ? Screen() : objParrent.empty() ? nullptr : world.Find(objParrent);
-    for (const auto& [name, switches] : objects) {
-      Ref<Object> object = above ? above->Find(name) : objParrent.empty() || isUI ? world.Find(name) : nullptr;
-      for (const auto& [what, on] : switches) {
-        if (object) Switch(*object, what, on);
-      }
+    auto find = [&](const std::string& name) -> Ref<Object> {
+      if (isUI) return Screen()->Find(name);
+      if (parentName.empty()) return world.Find(name);
+      Ref<Object> parent = world.Find(parentName);
+      return parent ? parent->Find(name) : nullptr;
+    };
+    for (const auto& [name, states] : objects) {
+      Ref<Object> object = find(name);
+      if (!object) continue;
+      for (const auto& [type, isEnabled] : states) EnableComponent(*object, type, isEnabled);
     }
   };
 }

@@ -20,6 +20,6 @@ Part::Action ShowHideObjectsAction(std::vector<std::string> objects, bool show);
 // The part of an object that responds to touches. BATTLE_BUTTON is the object itself.
 enum class ComponentType { DRAG_COMP, DROP_COMP, INPUT_FIELD, SPRITE_BUTTON, MISSION_BUTTON, BATTLE_BUTTON };
 using ComponentStates = std::vector<std::pair<std::string, std::vector<std::pair<ComponentType, bool>>>>;
-Part::Action OnOffComponentsAction(ComponentStates objects, bool isUI, std::string objParrent = {});
+Part::Action OnOffComponentsAction(ComponentStates objects, bool isUI, std::string parentName = {});
 
 }  // namespace App::Tut

@@ -99,14 +99,14 @@ Condition ShopFreeChestCondition() {
 }
 Condition ShopFreeItemsCondition() {
   return [] {
+    if (IsLocked("FreeChest") || IsLocked("FreeSCBundle") || IsLocked("FreeHCBundle")) return false;
     const auto& offers = Player().Profile.Offers;
-    auto free = std::ranges::find_if(offers.CardOffers, Usr::Data::Offers::IsFree);
-    if (free == offers.CardOffers.end() || IsLocked("FreeChest") || IsLocked("FreeSCBundle") ||
-        IsLocked("FreeHCBundle"))
-      return false;
-    auto sameUnit = std::ranges::find_if(offers.CardOffers,
-                                         [&](const auto& offer) { return offer.PrototypeId == free->PrototypeId; });
-    auto index = size_t(sameUnit - offers.CardOffers.begin());
+    auto freeOffer = std::ranges::find_if(offers.CardOffers, Usr::Data::Offers::IsFree);
+    if (freeOffer == offers.CardOffers.end()) return false;
+    // The first offer of the same card, which may be another one.
+    auto firstOffer = std::ranges::find_if(
+        offers.CardOffers, [&](const auto& offer) { return offer.PrototypeId == freeOffer->PrototypeId; });
+    auto index = size_t(firstOffer - offers.CardOffers.begin());
     return index >= offers.CardOfferPurchases.size() || offers.CardOfferPurchases[index] == 0;
   };
 }
@@ -124,14 +124,17 @@ Condition HasManualUnitSkillCondition() {
 }
 
 bool IntPropertyCondition::IsFulfilled(const Usr::User& player) const {
-  int value = Name == "Level"          ? player.Profile.Level
-              : Name == "SoftCurrency" ? player.Profile.SoftCurrency
-              : Name == "HardCurrency" ? player.Profile.HardCurrency
-                                       : 0;
+  int value = 0;
+  if (Name == "Level") value = player.Profile.Level;
+  else if (Name == "SoftCurrency") value = player.Profile.SoftCurrency;
+  else if (Name == "HardCurrency") value = player.Profile.HardCurrency;
   return value >= IntValue;
 }
 bool StringPropertyCondition::IsFulfilled(const Usr::User& player) const {
-  return (Name == "Name" ? player.Profile.Name : Name == "ClanKey" ? player.Profile.ClanKey : "") == StrValue;
+  std::string value;
+  if (Name == "Name") value = player.Profile.Name;
+  else if (Name == "ClanKey") value = player.Profile.ClanKey;
+  return value == StrValue;
 }
 Condition UserCondition(std::vector<std::shared_ptr<PropertyCondition>> propertyConds) {
   return [=] {

@@ -38,8 +38,8 @@ bool FlowV3::CanStartPortalTutorial() const {
   const Usr::User& user = Player();
   if (user.Data.MapLeagueRewards.empty() || !user.IsMissionFinished(user.Data.MapLeagueRewards[0].LastMission))
     return false;
-  const bool* isLearnt = user.Profile.Tutorial.Find("PortalIntroduction");
-  return user.Profile.Progress.MapLeague == 1 && isLearnt && !*isLearnt;
+  const bool* isPortalExplained = user.Profile.Tutorial.Find("PortalIntroduction");
+  return user.Profile.Progress.MapLeague == 1 && isPortalExplained && !*isPortalExplained;
 }
 
 void FlowV3::StartFlow(From from, std::function<void()> onFinish) {
@@ -53,16 +53,16 @@ void FlowV3::StartFlow(From from, std::function<void()> onFinish) {
 }
 
 void FlowV3::StartMission(From from, std::function<void()> onFinish) {
-  const std::string& id = flowMissions.at(MissionIndex());
-  auto battle = Vis::PreBattleModels::CreateForPve(id);
-  bool isPve = Player().Data.Missions[id].MissionType != Db::MissionTypes::MapPvp;
-  auto load = [this, battle, from, onFinish = std::move(onFinish)](const Net::Api::StartMissionResponse& reply) {
+  const std::string& missionId = flowMissions.at(MissionIndex());
+  auto battle = Vis::PreBattleModels::CreateForPve(missionId);
+  bool isPve = Player().Data.Missions[missionId].MissionType != Db::MissionTypes::MapPvp;
+  auto onResponse = [this, battle, from, onFinish = std::move(onFinish)](const Net::Api::StartMissionResponse& reply) {
     battle->Environment = reply.EnvSetup;
     context.PersistentData->PushData(SelectedBattleParams, battle);
     if (from == From::Battle) LoadNextBattle();
     else LoadBattle(onFinish);
   };
-  context.Session->Actions.Battles->StartMission(id, isPve, 0, Ui::WithQuietInputLock(this, load));
+  context.Session->Actions.Battles->StartMission(missionId, isPve, 0, Ui::WithQuietInputLock(this, onResponse));
 }
 
 void FlowV3::LoadBattle(const std::function<void()>& onFinish) {
@@ -82,7 +82,7 @@ void FlowV3::LoadBattle(const std::function<void()>& onFinish) {
 // Keeps the battlefield of the last battle, and with it the resources that it has loaded.
 void FlowV3::LoadNextBattle() {
   context.PersistentData->PushData(ReinitBattle, true);
-  if (Ref<Vis::BattleEnv> place = Engine::World::Current().Get<Vis::BattleEnv>()) place->Owner()->Keep();
+  if (Ref<Vis::BattleEnv> environment = Engine::World::Current().Get<Vis::BattleEnv>()) environment->Owner()->Keep();
   context.UiManager->OnTransitionInFinished.Add<&FlowV3::CloseChest>(this);
   Lib::Ui::Evt::Event::Register<&FlowV3::OnUiEvent>(this);
   context.UiManager->LoadScene(

@@ -31,7 +31,7 @@ TutorialDef KvTutorial::Create(Lib::Ui::UiContext&) {
 
 std::unique_ptr<Part> TutorialFactory::CreateTutPart(const Db::TutorialStep& step) {
   using namespace Lessons;
-  static constexpr std::pair<std::string_view, LessonFactory*> builders[] = {
+  static constexpr std::pair<std::string_view, LessonFactory*> factories[] = {
       {"TutOneMission", OneMission},
       {"FirstMission_V2", FirstMission},
       {"LandingFirstMission", LandingFirstMission},
@@ -56,8 +56,8 @@ std::unique_ptr<Part> TutorialFactory::CreateTutPart(const Db::TutorialStep& ste
       {"PushNotifications", PushNotifications},
       {"RateApp", RateApp},
   };
-  const auto* found = std::ranges::find(builders, step.Id, &std::pair<std::string_view, LessonFactory*>::first);
-  if (found == std::end(builders)) return nullptr;
+  const auto* found = std::ranges::find(factories, step.Id, &std::pair<std::string_view, LessonFactory*>::first);
+  if (found == std::end(factories)) return nullptr;
   std::unique_ptr<Part> part;
   Engine::RunGuarded("the lesson " + step.Id, [&] { part = found->second(step); });
   return part;

@@ -38,16 +38,20 @@ using Lib::Ui::Evt::Event, Lib::Ui::Evt::Types;
 
 namespace {
 
-Vis::Visual* FindVisual(const std::function<bool(const Vis::Visual&)>& isMeant) {
+Vis::Visual* FindVisual(const std::function<bool(const Vis::Visual&)>& matches) {
   Ref<Vis::IBattleSession> session = World::Current().Get<Vis::IBattleSession>();
-  for (const Ref<Vis::Visual>& one : session->BattleVisual()->Manager.VisualEntities()) {
-    if (one && !one->IsDead() && isMeant(*one)) return one.Get();
+  for (const Ref<Vis::Visual>& visual : session->BattleVisual()->Manager.VisualEntities()) {
+    if (visual && !visual->IsDead() && matches(*visual)) return visual.Get();
   }
   return nullptr;
 }
 Vis::Visual* FirstEnemy(Vis::VisType type) {
   return FindVisual(
-      [type](const Vis::Visual& one) { return one.Side == Battle::CombatSide::Enemy && one.Type == type; });
+      [type](const Vis::Visual& visual) { return visual.Side == Battle::CombatSide::Enemy && visual.Type == type; });
+}
+// Returns 0 for the left edge of the screen and 1 for the right edge.
+float GetScreenX(const Vis::Visual& visual) {
+  return World::Current().Get<Vis::BattleEnv>()->BattleCamera->ViewportCoord(visual.Owner()->Position()).x;
 }
 Vis::Visual* EnemySummoner() { return FirstEnemy(Vis::VisType::Character); }
 
@@ -57,7 +61,7 @@ public:
   using LessonScript::LessonScript;
 
 protected:
-  void Enter() {
+  void PrepareLesson() {
     session = World::Current().Get<Vis::IBattleSession>();
     lesson.AddCleanup([session = session] {
       if (session) session->Resume();
@@ -74,20 +78,20 @@ protected:
   // Runs `next` after some seconds of battle time, unless the lesson has ended by then.
   void Schedule(float seconds, Step next, bool repeat = false) {
     session->BattleScheduler().Schedule(
-        [now = std::weak_ptr(aliveToken), next = std::move(next)] {
-          if (now.lock()) next();
+        [token = std::weak_ptr(aliveToken), next = std::move(next)] {
+          if (token.lock()) next();
         },
         seconds, repeat);
   }
 
-  void PromptTap(const std::string& button, const char* words, const char* glow) {
+  void PromptTap(const std::string& button, const char* text, const char* glow) {
     session->Pause(false);
-    Light({.Name = button, .Pointer = "Fingertip", .Glow = glow, .IsHopping = true});
+    Highlight({.Name = button, .Pointer = "Fingertip", .Glow = glow, .IsHopping = true});
     if (!Target()) return session->Resume();
-    ShowCaption(words);
+    ShowCaption(text);
   }
   void EndPrompt() {
-    Dim();
+    RemoveHighlight();
     CloseCaption();
     session->Resume();
   }
@@ -104,18 +108,9 @@ public:
   using FightLesson::FightLesson;
 
   void Begin() {
-    Enter();
-    count = std::min(Cards().size(), ReadyAt.size());
-    Battle::TutorialAccess& access = Logic().TutorialAccess;
-    for (size_t i = 0; i < count; ++i) {
-      if (i == 0) access.SetCharge(*Cards()[i], 1);
-      else access.SetChargeByRemainingTime(*Cards()[i], ReadyAt[i]);
-    }
-    access.SetEnergy(Logic().LocalPlayerId(), 6);
-    if (count > 1) {
-      if (auto stats = access.GetUnitStatsOfEntity(Cards()[1]->Entity)) stats->Range = 5;
-    }
-    promptedCard = played = -1;
+    PrepareLesson();
+    PrepareCards();
+    promptedCard = lastPlayedCard = -1;
     hasNewUnit = false;
     World::Current().Get<Vis::BattleEnv>()->SetCanZoom(false);
     Event::Register<&FirstBattleLesson::OnUiEvent>(this);
@@ -126,71 +121,91 @@ public:
 private:
   static constexpr std::array<int, 3> ReadyAt = {0, 9000, 20200};         // In milliseconds of battle time.
   static constexpr std::array<int, 3> RechargeTimes = {23000, 16000, 0};  // In milliseconds. 0 keeps the usual time.
+  static constexpr size_t LastCard = 2;
 
-  void PromptCard(size_t card, const char* words) {
-    if (card >= count) return;
+  // Makes the cards ready one after the other, so that there is time to explain each of them.
+  void PrepareCards() {
+    constexpr int startEnergy = 6, secondCardRange = 5;
+    cardCount = std::min(Cards().size(), ReadyAt.size());
+    Battle::TutorialAccess& access = Logic().TutorialAccess;
+    for (size_t i = 0; i < cardCount; ++i) {
+      if (i == 0) access.SetCharge(*Cards()[i], 1);
+      else access.SetChargeByRemainingTime(*Cards()[i], ReadyAt[i]);
+    }
+    access.SetEnergy(Logic().LocalPlayerId(), startEnergy);
+    if (cardCount < 2) return;
+    if (auto stats = access.GetUnitStatsOfEntity(Cards()[1]->Entity)) stats->Range = secondCardRange;
+  }
+
+  void PromptCard(size_t card, const char* text) {
+    if (card >= cardCount) return;
     promptedCard = int(card);
-    FightLesson::PromptTap(ButtonName(card), words, "TutorialBattleCardGlow");
+    FightLesson::PromptTap(ButtonName(card), text, "TutorialBattleCardGlow");
   }
 
   void OnUiEvent(const Event& event) {
-    static constexpr const char* words[] = {"STR_TUT_BATTLE_FIRST", "STR_TUT_BATTLE_SECOND", "STR_TUT_BATTLE_THIRD"};
-    for (size_t card = 0; card < count; ++card) {
-      if (event.Param != ButtonName(card)) continue;
-      int index = int(card);
-      if (event.Type == Types::Click && !event.Param2 && promptedCard == index) OnPlayed(card);
-      else if (event.Type == Types::ChangeEnabled && event.Param2 == "True" && played < index && promptedCard != index)
-        PromptCard(card, words[card]);
+    for (size_t card = 0; card < cardCount; ++card) {
+      if (event.Param == ButtonName(card)) OnButtonEvent(event, card);
     }
+  }
+  void OnButtonEvent(const Event& event, size_t card) {
+    static constexpr const char* texts[] = {"STR_TUT_BATTLE_FIRST", "STR_TUT_BATTLE_SECOND", "STR_TUT_BATTLE_THIRD"};
+    bool isPrompted = promptedCard == int(card), hasBeenPlayed = lastPlayedCard >= int(card);
+    bool isReady = event.Type == Types::ChangeEnabled && event.Param2 == "True";
+    if (event.Type == Types::Click && !event.Param2 && isPrompted) OnPlayed(card);
+    else if (isReady && !hasBeenPlayed && !isPrompted) PromptCard(card, texts[card]);
   }
 
   void OnPlayed(size_t card) {
-    bool isFirstTime = played < int(card);
+    bool isFirstTime = lastPlayedCard < int(card);
     promptedCard = -1;
-    played = std::max(played, int(card));
-    constexpr float aStep = 0.04F;  // By then, the battle has reset the card's charge.
+    lastPlayedCard = std::max(lastPlayedCard, int(card));
+    constexpr float oneStep = 0.04F;  // By then, the battle has reset the card's charge.
     if (RechargeTimes[card] > 0) {
-      Schedule(aStep,
+      Schedule(oneStep,
                [this, card] { Logic().TutorialAccess.SetChargeByRemainingTime(*Cards()[card], RechargeTimes[card]); });
     }
     EndPrompt();
-    if (card == 2 && isFirstTime) WatchForUnit();
+    if (card == LastCard && isFirstTime) WatchForUnit();
   }
 
   // Explains the last card again if no unit has appeared. Children may let go of it before it is on the battlefield.
   void WatchForUnit() {
-    newUnit.emplace(BattleEventType::PLAYER_UNIT_SPAWN, true, "", [this] { hasNewUnit = true; });
-    newUnit->Perform();
+    unitListener.emplace(BattleEventType::PLAYER_UNIT_SPAWN, true, "", [this] { hasNewUnit = true; });
+    unitListener->Perform();
     Schedule(12, [this] {
-      if (!hasNewUnit && !Logic().GameOver) PromptCard(2, "STR_TUT_BATTLE_AGAIN");
+      if (!hasNewUnit && !Logic().GameOver) PromptCard(LastCard, "STR_TUT_BATTLE_AGAIN");
     });
   }
 
-  size_t count = 0;  // The number of cards that are explained.
+  size_t cardCount = 0;  // The number of cards that are explained.
   int promptedCard = -1;
-  int played = -1;
+  int lastPlayedCard = -1;
   bool hasNewUnit = false;
-  std::optional<WaitForBattleEventAction> newUnit;
+  std::optional<WaitForBattleEventAction> unitListener;
 };
 
-// Slows the battle down to nearly a standstill if the player takes longer than `patience` seconds to aim, so that
+// Slows the battle down to nearly a standstill if the player takes longer than `delay` seconds to aim, so that
 // nobody loses because they read slowly, have put the phone down or only tap on cards. The speed is back to normal when
 // the spell has been aimed or put back.
-Engine::Coroutine SlowDuringAim(Ref<Vis::IBattleSession> session, Ref<Engine::Object> hand, float patience) {
+Engine::Coroutine SlowDuringAim(Ref<Vis::IBattleSession> session, Ref<Engine::Object> hand, float delay) {
   constexpr float nearlyStill = 0.01F;
+  float aimingTime = 0;
   bool isSlow = false;
-  for (float waited = 0; session && (hand || isSlow); waited += Engine::Time.UnscaledStep) {
+  while (session && (hand || isSlow)) {
     if (session->IsPaused()) isSlow = false;  // Resuming the battle restores its speed.
-    if (session->IsPaused() || !hand || !session->BattleLogic()->Lookup.TargetingTracker->NeedsAim()) waited = 0;
-    if (waited > patience && !isSlow) {
+    bool isAiming = hand && !session->IsPaused() && session->BattleLogic()->Lookup.TargetingTracker->NeedsAim();
+    if (!isAiming) aimingTime = 0;
+    if (aimingTime > delay && !isSlow) {
       session->SetBattleSpeed(nearlyStill);
       isSlow = true;
-    } else if (waited == 0 && isSlow) {
+    } else if (!isAiming && isSlow) {
       session->Pause(true);
       session->Resume();
       isSlow = false;
     }
     co_await Engine::NextFrame();
+    aimingTime += Engine::Time.UnscaledStep;
   }
 }
 
@@ -205,11 +220,11 @@ protected:
     return unit ? unit : EnemySummoner();
   }
 
-  struct Shot {
+  struct AimPrompt {
     std::string Button;
     const Battle::BattleUiButtonModel* Model;
-    const char* Words;
-    const char* (*AimWords)();
+    const char* Text;             // Asks the player to tap the button.
+    const char* (*GetAimText)();  // Asks the player to aim at the target.
     const char* Glow;
     Vis::Visual* (*FindTarget)();  // No hand is shown if this returns null.
     Step OnTapped = {};
@@ -219,63 +234,69 @@ protected:
     bool IsRetry = false;
   };
 
-  void PromptWhenReady(const Shot& shot) {
-    if (shot.Model->Available()) PromptAim(shot);
-    else When({"ChangeEnabled", shot.Button, "True"}, [=, this] { PromptAim(shot); });
+  void PromptWhenReady(const AimPrompt& prompt) {
+    if (prompt.Model->Available()) PromptAim(prompt);
+    else When({"ChangeEnabled", prompt.Button, "True"}, [=, this] { PromptAim(prompt); });
   }
 
-  void PromptAim(const Shot& shot) {
-    PromptTap(shot.Button, shot.Words, shot.Glow);
-    When({"Click", shot.Button}, [=, this] {
+  void PromptAim(const AimPrompt& prompt) {
+    PromptTap(prompt.Button, prompt.Text, prompt.Glow);
+    When({"Click", prompt.Button}, [=, this] {
       EndPrompt();
-      if (shot.OnTapped) shot.OnTapped();
-      ShowAimHand(shot);
-      Engine::Run(World::Current().Get<Vis::BattleEnv>(), SlowDuringAim(session, hand, shot.SlowdownDelay));
-      ShowAimCaption(shot);
-      Lock();
-      When({"ChangeEnabled", shot.Button, "False"}, [this] { EndAim(); });
-      WatchAim(shot);
+      if (prompt.OnTapped) prompt.OnTapped();
+      ShowAimHand(prompt);
+      Engine::Run(World::Current().Get<Vis::BattleEnv>(), SlowDuringAim(session, hand, prompt.SlowdownDelay));
+      ShowAimCaption(prompt);
+      LockButtons();
+      When({"ChangeEnabled", prompt.Button, "False"}, [this] { EndAim(); });
+      WatchAim(prompt);
     });
   }
 
 private:
-  void ShowAimCaption(const Shot& shot) {
-    Vis::Visual* target = shot.FindTarget();
-    bool isLeft =
-        target &&
-        World::Current().Get<Vis::BattleEnv>()->BattleCamera->ViewportCoord(target->Owner()->Position()).x < 0.35F;
-    told = shot.AimWords();
-    Narrate({NaratorEmotion::NEUTRAL, told, isLeft ? NaratorType::UP_RIGHT : NaratorType::UP_LEFT, false, true});
+  void ShowAimCaption(const AimPrompt& prompt) {
+    Vis::Visual* target = prompt.FindTarget();
+    bool isLeft = target && GetScreenX(*target) < 0.35F;
+    shownText = prompt.GetAimText();
+    Narrate({.Emotion = NaratorEmotion::NEUTRAL,
+             .Text = shownText,
+             .Position = isLeft ? NaratorType::UP_RIGHT : NaratorType::UP_LEFT,
+             .IsCaption = true});
   }
 
   void EndAim() {
     CloseCaption();
-    Unlock();
+    UnlockButtons();
     if (hand) hand->Destroy();
   }
 
   // Repeats the explanation once if the player takes the spell back or picks another card. The second time, they
   // probably mean it.
-  void WatchAim(const Shot& shot) {
-    Schedule(
-        0.25F,
-        [=, this, mine = hand, quiet = 0]() mutable {
-          quiet = session->BattleVisual()->UiGame->ExistsSpellCancel() ? 0 : quiet + 1;
-          if (mine && quiet == 0 && told != shot.AimWords()) ShowAimCaption(shot);  // The previous target has died.
-          if (!mine || quiet < 2 || Logic().IsDecided()) return;
-          EndAim();
-          mine = nullptr;
-          if (shot.IsRetry) return;
-          Shot again = shot;
-          again.IsRetry = true;
-          again.SlowdownDelay = 1;
-          PromptWhenReady(again);
-        },
-        true);
+  void WatchAim(const AimPrompt& prompt) {
+    constexpr float interval = 0.25F;
+    constexpr int requiredIdleChecks = 2;
+    auto check = [=, this, watchedHand = hand, idleChecks = 0]() mutable {
+      if (!watchedHand) return;
+      bool isAiming = session->BattleVisual()->UiGame->ExistsSpellCancel();
+      if (isAiming) {
+        idleChecks = 0;
+        if (shownText != prompt.GetAimText()) ShowAimCaption(prompt);  // The previous target has died.
+        return;
+      }
+      if (++idleChecks < requiredIdleChecks || Logic().IsDecided()) return;
+      EndAim();
+      watchedHand = nullptr;
+      if (prompt.IsRetry) return;
+      AimPrompt retry = prompt;
+      retry.IsRetry = true;
+      retry.SlowdownDelay = 1;
+      PromptWhenReady(retry);
+    };
+    Schedule(interval, check, true);
   }
 
   // Shows a hand that follows its target, and finds another one when the target dies.
-  void ShowAimHand(const Shot& shot) {
+  void ShowAimHand(const AimPrompt& prompt) {
     hand = Engine::Instantiate(World::Current().Templates.Load("Prefabs/Ui/Tut/ScenePointer"));
     hand->Name = "AimPointer";
     lesson.AddCleanup([hand = hand] {
@@ -283,13 +304,13 @@ private:
     });
     hand->SetLocalScale(Vector3{-0.013F, 0.013F, 1});
     hand->SetLocalRotation(180);  // Point from above, because the cards are at the bottom.
-    auto follow = [hand = hand, findTarget = shot.FindTarget, before = shot.SummonerOffset] {
+    auto follow = [hand = hand, findTarget = prompt.FindTarget, summonerOffset = prompt.SummonerOffset] {
       if (!hand) return;
       Vis::Visual* target = findTarget();
-      if (target)
-        hand->SetPosition(target->Center()->Position() -
-                          Vector3{target->Type == Vis::VisType::Unit ? 0.0F : before, 0, 0});
       hand->SetActive(target != nullptr);
+      if (!target) return;
+      float offset = target->Type == Vis::VisType::Unit ? 0 : summonerOffset;
+      hand->SetPosition(target->Center()->Position() - Vector3{offset, 0, 0});
     };
     hand->Get<Engine::Animator>()->Trigger("Tap");
     follow();
@@ -297,7 +318,7 @@ private:
   }
 
   Ref<Engine::Object> hand;
-  const char* told = "";
+  const char* shownText = "";
 };
 
 // Locks the lightning card at first. When it is time to explain it, locks the other cards instead.
@@ -305,18 +326,21 @@ class LightningLesson final : public AimLesson {
 public:
   using AimLesson::AimLesson;
   void Begin() {
-    Enter();
+    PrepareLesson();
     hud = World::Current().Get<Ui::GameSceneController>();
     if (!hud || Cards().size() <= Card) return;
-    lesson.AddCleanup([this] { SetOtherCards(false, true), LockCard(Card, false); });
+    lesson.AddCleanup([this] {
+      SetOtherCards(false, true);
+      LockCard(Card, false);
+    });
     LockCard(Card, true);
     Schedule(9, [this] {
       LockCard(Card, false);
       SetOtherCards(true, true);
-      if (Cards()[Card]->Available()) return Prompt();
+      if (Cards()[Card]->Available()) return PromptLightning();
       When({"ChangeEnabled", ButtonName(Card), "True"}, [this] {
         SetOtherCards(true, false);
-        Prompt();
+        PromptLightning();
       });
     });
   }
@@ -325,19 +349,19 @@ private:
   static constexpr size_t Card = 3;
 
   static Vis::Visual* Grandpa() {
-    return FindVisual([](const Vis::Visual& one) {
-      return one.Side == Battle::CombatSide::Enemy && one.Prototype && one.Prototype->Id() == "Grandpa1";
+    return FindVisual([](const Vis::Visual& visual) {
+      return visual.Side == Battle::CombatSide::Enemy && visual.Prototype && visual.Prototype->Id() == "Grandpa1";
     });
   }
   static Vis::Visual* GrandpaOrEnemy() {
     Vis::Visual* grandpa = Grandpa();
     return grandpa ? grandpa : Enemy();
   }
-  void Prompt() {
+  void PromptLightning() {
     PromptAim({.Button = ButtonName(Card),
                .Model = Cards()[Card],
-               .Words = "STR_TUT_LIGHTNING",
-               .AimWords = [] { return Grandpa() ? "STR_TUT_LIGHTNING_AIM" : "STR_TUT_SKILL_AIM"; },
+               .Text = "STR_TUT_LIGHTNING",
+               .GetAimText = [] { return Grandpa() ? "STR_TUT_LIGHTNING_AIM" : "STR_TUT_SKILL_AIM"; },
                .Glow = "TutorialBattleCardGlow",
                .FindTarget = GrandpaOrEnemy,
                .OnTapped = [this] { SetOtherCards(false, true); },
@@ -348,9 +372,9 @@ private:
     if (Ref<Ui::BattleButtonController> button = hud ? hud->GetButtonCntr(int(card)) : nullptr)
       button->LockButton(lock);
   }
-  void SetOtherCards(bool lock, bool canDrag) {
+  void SetOtherCards(bool areLocked, bool canDrag) {
     for (size_t card = 0; hud && card < Card; ++card) {
-      LockCard(card, lock);
+      LockCard(card, areLocked);
       if (Ref<Ui::BattleButtonController> button = hud->GetButtonCntr(int(card))) button->EnableDrag(canDrag);
     }
   }
@@ -363,15 +387,15 @@ class UnitSkillLesson final : public AimLesson {
 public:
   using AimLesson::AimLesson;
   void Begin() {
-    Enter();
-    auto card = std::ranges::find_if(Cards(), [](const auto* one) { return one->SkillButtonModel != nullptr; });
+    PrepareLesson();
+    auto card = std::ranges::find_if(Cards(), [](const auto* model) { return model->SkillButtonModel != nullptr; });
     const Battle::BattleUiButtonModel* skill = (*card)->SkillButtonModel;
     std::string button = "BtnSkill_" + skill->ImageName;
     When({"ChangeEnabled", button, "True"}, [this, button, skill] {
       PromptAim({.Button = button,
                  .Model = skill,
-                 .Words = "STR_TUT_SKILL",
-                 .AimWords = [] { return "STR_TUT_SKILL_AIM"; },
+                 .Text = "STR_TUT_SKILL",
+                 .GetAimText = [] { return "STR_TUT_SKILL_AIM"; },
                  .Glow = "TutorialSkillGlow",
                  .FindTarget = Enemy});
     });
@@ -379,84 +403,93 @@ public:
 };
 
 // Explains a gesture that moves the camera. In the meantime, the battle is paused and the other gesture is disabled.
-class Gesture : public LessonScript {
+class GestureLesson : public LessonScript {
 public:
   using LessonScript::LessonScript;
 
 protected:
-  void Teach(NaratorEmotion emotion, const char* text, const char* movement, void (Vis::BattleEnv::*allowOther)(bool)) {
+  void ExplainGesture(NaratorEmotion emotion, const char* text, const char* animation,
+                      void (Vis::BattleEnv::*allowOtherGesture)(bool)) {
     Ref<Vis::IBattleSession> session = World::Current().Get<Vis::IBattleSession>();
-    Ref<Vis::BattleEnv> field = World::Current().Get<Vis::BattleEnv>();
+    Ref<Vis::BattleEnv> environment = World::Current().Get<Vis::BattleEnv>();
     session->Pause(false);
-    (field.Get()->*allowOther)(false);
+    (environment.Get()->*allowOtherGesture)(false);
     lesson.AddCleanup([=] {
       if (session) session->Resume();
-      if (field) (field.Get()->*allowOther)(true);
+      if (environment) (environment.Get()->*allowOtherGesture)(true);
     });
-    Engine::Run(field, LockCardsWhilePaused(session, IfAlive(this, [this] { Abort(); })));
-    NarratorLine words{.Emotion = emotion, .Text = text, .HasMore = true, .HasVeil = false};
-    Narrate(words, [=, this]() mutable {
-      words.HasMore = false;
-      words.IsCaption = true;  // Players who have only tapped can still read what the hand shows.
-      Narrate(words);
-      Ref<Engine::Object> hand = Engine::Instantiate(World::Current().Templates.Load("Prefabs/Ui/Tut/Pointer"),
-                                                     Lib::Ui::UiManager::Current()->SceneCanvas->TopPanel);
-      hand->Name = std::string("Pointer") + movement;
-      Ref<Engine::Rectangle> place = hand->Get<Engine::Rectangle>();
-      place->SetAnchors({0.5F, 0}, {0.5F, 0});
-      place->SetAnchoredPosition({0, 390});  // Between the text and the cards, which are anchored to the lower edge.
-      hand->Get<Engine::Canvas>()->Order = 1999;  // Behind windows, such as the pause menu.
-      hand->Get<Engine::Animator>()->Trigger(movement);
-      lesson.AddCleanup([hand] {
-        if (hand) hand->Destroy();
-      });
-      if (session && session->IsPaused()) Lock();
-      // Seconds until players can go on without the gesture, for example because they have no mouse wheel.
-      constexpr float patience = 15;
-      Engine::CallLater(place, patience, [=, this]() mutable {
-        words.IsCaption = false;
-        Narrate(words, [session] {
-          if (session) session->Resume();
-        });
-        // Let touches on Wick through, so that the gesture also works there. ForwardOutsideTaps still recognises taps
-        // on her.
-        if (Ref<Lib::Ui::WindowController> wick = NarratorWindow()) wick->Owner()->Add<Engine::IgnoreTouches>();
-      });
+    Engine::Run(environment, LockCardsWhilePaused(session, IfAlive(this, [this] { Abort(); })));
+    NarratorLine line{.Emotion = emotion, .Text = text, .HasMore = true, .HasVeil = false};
+    Narrate(line, [=, this]() mutable {
+      line.HasMore = false;
+      line.IsCaption = true;  // Players who have only tapped can still read what the hand shows.
+      Narrate(line);
+      Ref<Engine::Rectangle> hand = ShowHand(animation);
+      if (session && session->IsPaused()) LockButtons();
+      constexpr float maxWait = 15;
+      line.IsCaption = false;
+      Engine::CallLater(hand, maxWait, [=, this] { AllowToContinue(line, session); });
     });
-    Engine::CoroutineHandle taps = Engine::Run(field, ForwardOutsideTaps());
-    lesson.AddCleanup([taps]() mutable { taps.Stop(); });
+    Engine::CoroutineHandle tapForwarding = Engine::Run(environment, ForwardOutsideTaps());
+    lesson.AddCleanup([tapForwarding]() mutable { tapForwarding.Stop(); });
   }
 
 private:
+  Ref<Engine::Rectangle> ShowHand(const char* animation) {
+    Ref<Engine::Object> hand = Engine::Instantiate(World::Current().Templates.Load("Prefabs/Ui/Tut/Pointer"),
+                                                   Lib::Ui::UiManager::Current()->SceneCanvas->TopPanel);
+    hand->Name = std::string("Pointer") + animation;
+    Ref<Engine::Rectangle> rectangle = hand->Get<Engine::Rectangle>();
+    rectangle->SetAnchors({0.5F, 0}, {0.5F, 0});
+    // Between the text and the cards, which are anchored to the lower edge.
+    rectangle->SetAnchoredPosition({0, 390});
+    hand->Get<Engine::Canvas>()->Order = 1999;  // Behind windows, such as the pause menu.
+    hand->Get<Engine::Animator>()->Trigger(animation);
+    lesson.AddCleanup([hand] {
+      if (hand) hand->Destroy();
+    });
+    return rectangle;
+  }
+
+  // Lets players continue with a tap if they can't make the gesture, for example because they have no mouse wheel.
+  void AllowToContinue(const NarratorLine& line, Ref<Vis::IBattleSession> session) {
+    Narrate(line, [session] {
+      if (session) session->Resume();
+    });
+    // Let touches on Wick through, so that the gesture also works there. ForwardOutsideTaps still recognises taps on
+    // her.
+    if (Ref<Lib::Ui::WindowController> narrator = NarratorWindow()) narrator->Owner()->Add<Engine::IgnoreTouches>();
+  }
+
   // Locks the cards while the battle is paused, because their units would only appear afterwards. If the battle
   // continues without the gesture, the lesson is taught another time.
-  static Engine::Coroutine LockCardsWhilePaused(Ref<Vis::IBattleSession> session, Step giveUp) {
+  static Engine::Coroutine LockCardsWhilePaused(Ref<Vis::IBattleSession> session, Step abort) {
     Ref<Ui::GameSceneController> hud = World::Current().Get<Ui::GameSceneController>();
-    std::vector<Ref<Ui::BattleButtonController>> held;  // Stored because their indexes may change in the meantime.
-    for (int card = 0; hud && hud->GetButtonCntr(card); card++) held.push_back(hud->GetButtonCntr(card));
-    for (const Ref<Ui::BattleButtonController>& card : held) card->LockButton(true);
+    std::vector<Ref<Ui::BattleButtonController>> cards;  // Stored because their indexes may change in the meantime.
+    for (int card = 0; hud && hud->GetButtonCntr(card); card++) cards.push_back(hud->GetButtonCntr(card));
+    for (const Ref<Ui::BattleButtonController>& card : cards) card->LockButton(true);
     while (session && session->IsPaused()) co_await Engine::NextFrame();
-    for (const Ref<Ui::BattleButtonController>& card : held) {
+    for (const Ref<Ui::BattleButtonController>& card : cards) {
       if (card) card->LockButton(false);
     }
-    giveUp();
+    abort();
   }
 
   // Makes taps beside Wick count as taps on her, as in all lessons, and also taps on the locked cards. Swipes already
   // work there.
   static Engine::Coroutine ForwardOutsideTaps() {
-    Vector2 began;
+    Vector2 touchStart;
     while (true) {
       co_await Engine::NextFrame();
       bool hasTapped = false;
       for (const Engine::Touch& touch : Engine::Input.Touches()) {
-        if (touch.Phase == Engine::TouchPhase::Began) began = touch.Position;
-        hasTapped |= touch.Phase == Engine::TouchPhase::Ended &&
-                     (touch.Position - began).Length() < Engine::EventSystem::TapTolerance() &&
-                     IsOutside(Engine::Canvas::Pick(touch.Position).Object);
+        if (touch.Phase == Engine::TouchPhase::Began) touchStart = touch.Position;
+        bool isTap = touch.Phase == Engine::TouchPhase::Ended &&
+                     (touch.Position - touchStart).Length() < Engine::EventSystem::TapTolerance();
+        if (isTap && IsOutside(Engine::Canvas::Pick(touch.Position).Object)) hasTapped = true;
       }
-      Ref<Lib::Ui::WindowController> wick = NarratorWindow();
-      if (hasTapped && wick) wick->Get<Engine::Button>()->Click();
+      Ref<Lib::Ui::WindowController> narrator = NarratorWindow();
+      if (hasTapped && narrator) narrator->Get<Engine::Button>()->Click();
     }
   }
   static Ref<Lib::Ui::WindowController> NarratorWindow() {
@@ -468,18 +501,16 @@ private:
   }
 };
 
-class SwipeLesson final : public Gesture {
+class SwipeLesson final : public GestureLesson {
 public:
-  using Gesture::Gesture;
+  using GestureLesson::GestureLesson;
   void Begin() {
-    Vis::Visual* summoner = EnemySummoner();
     // If the enemy's summoner is already visible, there is nothing to learn, and any event ends the lesson.
     lesson.EndTriggers.clear();
-    if (!summoner ||
-        World::Current().Get<Vis::BattleEnv>()->BattleCamera->ViewportCoord(summoner->Owner()->Position()).x < 1)
-      return;
+    Vis::Visual* summoner = EnemySummoner();
+    if (!summoner || GetScreenX(*summoner) < 1) return;
     lesson.EndTriggers = {{"BecameVisible", summoner->Owner()->Name}};
-    Teach(NaratorEmotion::NEUTRAL, "STR_TUTORIAL_SWIPE", "Swipe", &Vis::BattleEnv::SetCanZoom);
+    ExplainGesture(NaratorEmotion::NEUTRAL, "STR_TUTORIAL_SWIPE", "Swipe", &Vis::BattleEnv::SetCanZoom);
   }
 
   // Starts the lesson about zooming a little later.
@@ -489,15 +520,15 @@ public:
   }
 };
 
-class ZoomLesson final : public Gesture {
+class ZoomLesson final : public GestureLesson {
 public:
-  using Gesture::Gesture;
+  using GestureLesson::GestureLesson;
   void Begin() {
     bool isPhone = IsPhone();
-    Teach(NaratorEmotion::OOO, isPhone ? "STR_TUTORIAL_ZOOM" : "STR_TUTORIAL_ZOOM_WHEEL", isPhone ? "Zoom" : "Wheel",
-          &Vis::BattleEnv::SetCanSwipe);
-    Ref<Vis::BattleEnv> field = World::Current().Get<Vis::BattleEnv>();
-    Engine::CoroutineHandle watch = Engine::Run(field, WaitForZoom(field));
+    ExplainGesture(NaratorEmotion::OOO, isPhone ? "STR_TUTORIAL_ZOOM" : "STR_TUTORIAL_ZOOM_WHEEL",
+                   isPhone ? "Zoom" : "Wheel", &Vis::BattleEnv::SetCanSwipe);
+    Ref<Vis::BattleEnv> environment = World::Current().Get<Vis::BattleEnv>();
+    Engine::CoroutineHandle watch = Engine::Run(environment, WaitForZoom(environment));
     lesson.AddCleanup([watch]() mutable { watch.Stop(); });
   }
 
@@ -505,10 +536,10 @@ public:
 
 private:
   // Waits for any visible change of the zoom, in either direction.
-  static Engine::Coroutine WaitForZoom(Ref<Vis::BattleEnv> field) {
-    constexpr float clear = 0.12F;
-    const float before = field->BattleCamera->Zoom();
-    while (std::abs(field->BattleCamera->Zoom() / before - 1) < clear) co_await Engine::NextFrame();
+  static Engine::Coroutine WaitForZoom(Ref<Vis::BattleEnv> environment) {
+    constexpr float minChange = 0.12F;
+    const float startZoom = environment->BattleCamera->Zoom();
+    while (std::abs(environment->BattleCamera->Zoom() / startZoom - 1) < minChange) co_await Engine::NextFrame();
     Event{Types::ActionFinished, Done}.Send();
   }
 };

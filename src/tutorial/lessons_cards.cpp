@@ -22,17 +22,19 @@ namespace {
 
 // Suggests a change of the team when the player has enough cards to choose from, and highlights the button to the
 // cards.
-class Change final : public LessonScript {
+class ChangeUnitLesson final : public LessonScript {
 public:
   using LessonScript::LessonScript;
   void Begin() {
     CancelVersusWindow();
     Narrate({NaratorEmotion::GOOD, "STR_TUT_V4_CHANGE_UNITa"},
-            [this] { Light({.Name = "Cards", .Glow = "TutorialMenuCardGlow"}); });
+            [this] { Highlight({.Name = "Cards", .Glow = "TutorialMenuCardGlow"}); });
   }
 };
 
-Vector3 CenterOf(const Engine::Object& thing) { return thing.ToWorld(thing.Get<Engine::Rectangle>()->Area().Center()); }
+Vector3 CenterOf(const Engine::Object& object) {
+  return object.ToWorld(object.Get<Engine::Rectangle>()->Area().Center());
+}
 
 Ui::CardsContentController* CardsPage() {
   Ref<Lib::Ui::MainFrameController> frame =
@@ -41,18 +43,19 @@ Ui::CardsContentController* CardsPage() {
 }
 
 // Returns where the card is visible, or the edge of the list behind which it was scrolled.
-Vector3 PositionInList(const Engine::Object& card, const Engine::Rectangle& window) {
-  Vector2 at = window.Owner()->ToLocal(CenterOf(card)).xy(), min = window.Area().Min(), max = window.Area().Max();
-  return window.Owner()->ToWorld(Vector2(std::clamp(at.x, min.x, max.x), std::clamp(at.y, min.y, max.y)));
+Vector3 PositionInList(const Engine::Object& card, const Engine::Rectangle& viewport) {
+  Vector2 position = viewport.Owner()->ToLocal(CenterOf(card)).xy(), min = viewport.Area().Min(),
+          max = viewport.Area().Max();
+  return viewport.Owner()->ToWorld(Vector2(std::clamp(position.x, min.x, max.x), std::clamp(position.y, min.y, max.y)));
 }
 
-Engine::Coroutine AnimateDrag(Ref<Engine::Object> hand, Ref<Engine::Object> card, Ref<Engine::Rectangle> window,
+Engine::Coroutine AnimateDrag(Ref<Engine::Object> hand, Ref<Engine::Object> card, Ref<Engine::Rectangle> viewport,
                               Vector3 to) {
   Vector3 from;
   for (float t = 0;; t = t < 2 ? t + Engine::Time.Step : 0) {
-    if (card && window) from = PositionInList(*card, *window);
-    float way = std::clamp(t - 0.4F, 0.0F, 1.0F);
-    hand->SetPosition(Lerp(from, to, way * way * (3 - 2 * way)));
+    if (card && viewport) from = PositionInList(*card, *viewport);
+    float progress = std::clamp(t - 0.4F, 0.0F, 1.0F);
+    hand->SetPosition(Lerp(from, to, progress * progress * (3 - 2 * progress)));
     co_await Engine::NextFrame();
   }
 }
@@ -60,62 +63,64 @@ Engine::Coroutine AnimateDrag(Ref<Engine::Object> hand, Ref<Engine::Object> card
 // Shows a hand that drags one of the player's cards into the team, again and again. Returns null if all cards are in
 // it.
 Ref<Engine::Object> ShowDragHint(const Ui::CardsContentController& page) {
-  auto card =
-      std::ranges::find_if(page.Inventory(), [](const auto& one) { return one->Owned() && one->Owner()->IsActive(); });
-  auto slot = std::ranges::find_if(page.Slots, [](const auto& one) { return !one->Card(); });
+  auto card = std::ranges::find_if(page.Inventory(),
+                                   [](const auto& item) { return item->Owned() && item->Owner()->IsActive(); });
+  auto slot = std::ranges::find_if(page.Slots, [](const auto& item) { return !item->Card(); });
   if (slot == page.Slots.end() && !page.Slots.empty()) --slot;  // In a full team, the two cards swap places.
   if (card == page.Inventory().end() || slot == page.Slots.end()) return nullptr;
-  const Engine::Object& carried = *(*card)->Owner();
+  const Engine::Object& cardObject = *(*card)->Owner();
   Ref<Engine::ScrollView> list = page.CardsView().ScrollRect();
-  list->Show(*carried.Get<Engine::Rectangle>());  // The player may have scrolled away.
+  list->Show(*cardObject.Get<Engine::Rectangle>());  // The player may have scrolled away.
   Ref<Engine::Object> hand = Engine::Instantiate(Engine::World::Current().Templates.Load("Prefabs/Ui/Tut/Pointer"),
                                                  Lib::Ui::UiManager::Current()->SceneCanvas->TopPanel);
-  Ref<Engine::Object> copy = Engine::Instantiate((*card)->View->Owner(), hand);
-  copy->SetLocalPosition({});
-  copy->SetLocalRotation(-6);
-  copy->SetSiblingIndex(0);
-  Ref<Engine::Rectangle> window = list->Viewport ? list->Viewport : list->Get<Engine::Rectangle>();
-  Engine::Run(hand->Get<Engine::Animator>(), AnimateDrag(hand, (*card)->Owner(), window, CenterOf(*(*slot)->Owner())));
+  Ref<Engine::Object> cardCopy = Engine::Instantiate((*card)->View->Owner(), hand);
+  cardCopy->SetLocalPosition({});
+  cardCopy->SetLocalRotation(-6);
+  cardCopy->SetSiblingIndex(0);
+  Ref<Engine::Rectangle> viewport = list->Viewport ? list->Viewport : list->Get<Engine::Rectangle>();
+  Engine::Run(hand->Get<Engine::Animator>(),
+              AnimateDrag(hand, (*card)->Owner(), viewport, CenterOf(*(*slot)->Owner())));
   return hand;
 }
 
 // Explains how to swap cards, with a text and a moving hand, until the player has done so or left the page. Both are
 // hidden while another window is open, and come back afterwards. A tap on Wick closes only her window.
-Engine::Coroutine TeachChange() {
+Engine::Coroutine ExplainTeamChange() {
   co_await Engine::RealSeconds(0.6F);  // Wait until the page has turned.
-  const NarratorLine words{.Emotion = NaratorEmotion::NEUTRAL,
-                           .Text = "STR_TUT_CHANGE_UNIT",
-                           .Position = NaratorType::DOWN_RIGHT,
-                           .IsCaption = true,
-                           .IsDismissible = true};
+  const NarratorLine line{.Emotion = NaratorEmotion::NEUTRAL,
+                          .Text = "STR_TUT_CHANGE_UNIT",
+                          .Position = NaratorType::DOWN_RIGHT,
+                          .IsCaption = true,
+                          .IsDismissible = true};
   const Lib::Ui::WindowManager& windows = Lib::Ui::UiManager::Current()->WindowManager;
   Ref<Engine::Object> hand;
-  std::function<void()> hush;
-  int team = 0;
-  std::vector<std::string> cards;
+  std::function<void()> closeNarrator;
+  int initialTeam = 0;
+  std::vector<std::string> initialCards;
   const Ref<Ui::CardsContentController> page = CardsPage();
   while (page && page == CardsPage()) {
     Ref<Lib::Ui::WindowController> window = windows.GetActualWindow();
-    bool isFree = !window || window->Name() == Ui::KvUiConfig::Window::TutorialNarratorDown;
-    std::vector<std::string> now = Ui::CardUtils::GetUnitsId(page->GetUnitsFromSlots());
-    bool isShown = hand && isFree && team == page->CurrentTeam;
-    if (isShown && (now == cards || page->CanClose())) {
-      if (now != cards) break;
-    } else if (hand) {
-      hand->Destroy();
-      hush();
-    } else if (isFree) {
-      team = page->CurrentTeam;
-      cards = now;
+    bool isPageFree = !window || window->Name() == Ui::KvUiConfig::Window::TutorialNarratorDown;
+    std::vector<std::string> cards = Ui::CardUtils::GetUnitsId(page->GetUnitsFromSlots());
+    if (hand) {
+      bool isSameTeam = isPageFree && initialTeam == page->CurrentTeam, hasChanged = cards != initialCards;
+      if (isSameTeam && hasChanged && page->CanClose()) break;  // The player has swapped two cards.
+      if (!isSameTeam || hasChanged) {
+        hand->Destroy();
+        closeNarrator();
+      }
+    } else if (isPageFree) {
+      initialTeam = page->CurrentTeam;
+      initialCards = cards;
       hand = ShowDragHint(*page);
       if (!hand) co_return;
-      hush = Say(words);
+      closeNarrator = Say(line);
     }
     co_await Engine::NextFrame();
   }
   if (!hand) co_return;
   hand->Destroy();
-  hush();
+  closeNarrator();
 }
 
 // The same window also opens after victories.
@@ -126,33 +131,33 @@ bool WasLost(const std::string& window) {
 }
 
 // Highlights a card that can be upgraded in the versus window, and then the upgrade button in the card's own window.
-class Upgrade final : public LessonScript {
+class UpgradeUnitLesson final : public LessonScript {
 public:
-  Upgrade(Part& lesson, std::string unit) : LessonScript(lesson), unit(std::move(unit)) {}
+  UpgradeUnitLesson(Part& lesson, std::string unit) : LessonScript(lesson), unit(std::move(unit)) {}
   void Begin() {
     When({"WindowOpenFinished", "PrebattleAnimFinished"}, [this] { ShowUnit(); });
-    Lock();
+    LockButtons();
   }
 
 private:
   void ShowUnit() {
-    Unlock();
+    UnlockButtons();
     std::string window = Ui::KvUiConfig::Window::VersusWindow();
     Ref<Lib::Ui::WindowController> versus = Lib::Ui::UiManager::Current()->WindowManager.GetWindow(window);
     if (!versus || static_cast<Ui::VersusWindowController&>(*versus).PvpParams().AutomaticBattleStart) return Abort();
     When({"WindowClose", window}, [this] { Abort(); });
-    Light({.Name = unit,
-           .ParentName = window,
-           .TouchTarget = "Btn_" + unit,
-           .Pointer = "Btn_" + unit,
-           .Glow = "TutorialCardGlow"});
+    Highlight({.Name = unit,
+               .ParentName = window,
+               .TouchTarget = "Btn_" + unit,
+               .Pointer = "Btn_" + unit,
+               .Glow = "TutorialCardGlow"});
     ShowCaption("STR_TUT_UPGRADE");
     When({"Click", "Btn_" + unit}, [this] {
-      Dim();
+      RemoveHighlight();
       CloseCaption();
       When({"WindowClose", "CardInfoWindow"}, [this] { Abort(); });
       When({"WindowOpenFinished", "CardInfoWindow"}, [this] {
-        Light({.Name = "BtnUpgrade_" + unit, .Pointer = "Center", .Glow = "TutorialLevelUpGlow"});
+        Highlight({.Name = "BtnUpgrade_" + unit, .Pointer = "Center", .Glow = "TutorialLevelUpGlow"});
         ShowCaption("STR_TUT_UPGRADE_BUTTON");
       });
     });
@@ -164,13 +169,13 @@ private:
 }  // namespace
 
 std::unique_ptr<Part> ChangeUnit(const Db::TutorialStep& step) {
-  auto part = MakeLesson<Change>(step.Id);
+  auto part = MakeLesson<ChangeUnitLesson>(step.Id);
   part->StartTriggers = {{"SceneLoaded", step.Trigger}};
   part->Conditions = {FinishedMissionCondition(step.Condition1),
                       MinionsCountCondition(ParseWholeNumber(step.Condition2))};
   part->EndTriggers = {{"Click", "Cards"}};
   ResetOnVersus(*part);  // The player may open the versus window before Wick appears.
-  part->EndActions = {[] { Engine::Run(Lib::Ui::UiManager::Current(), TeachChange()); }};
+  part->EndActions = {[] { Engine::Run(Lib::Ui::UiManager::Current(), ExplainTeamChange()); }};
   return part;
 }
 
@@ -188,7 +193,7 @@ std::unique_ptr<Part> ChangeUnitReminder(const Db::TutorialStep& step) {
 }
 
 std::unique_ptr<Part> UpgradeUnit(const Db::TutorialStep& step) {
-  auto part = MakeLesson<Upgrade>(step.Id, step.Condition2);
+  auto part = MakeLesson<UpgradeUnitLesson>(step.Id, step.Condition2);
   part->StartTriggers = {{"WindowOpen", "VersusWindow 3x2"}, {"WindowOpen", "VersusWindow 4x2"}};
   part->Conditions = {FinishedMissionCondition(step.Condition1), HasMinionCondition(step.Condition2),
                       CanLevelUpHeroCondition(step.Condition2)};

@@ -47,20 +47,20 @@ public:
   void Begin() { Invite({NaratorEmotion::HAPPY, "STR_TUT_MAP_FIRST_MISSION", NaratorType::DOWN_RIGHT}); }
 
 protected:
-  void Invite(const NarratorLine& words) {
-    Narrate(words, [this] {
+  void Invite(const NarratorLine& line) {
+    Narrate(line, [this] {
       if (IsFightButtonReady()) return HighlightFightButton();  // The player has tapped on the map before Wick spoke.
       When({"WindowOpenFinished", "PrebattleAnimFinished"}, [this] {
-        Unlock();
+        UnlockButtons();
         HighlightFightButton();
       });
       Ui::VersusWindowLauncher::LaunchForPveBattle(std::string(Db::Globals::FirstMissionId));
-      Lock();
+      LockButtons();
     });
   }
 
 private:
-  void HighlightFightButton() { Light({.Name = "BattleButton", .Glow = "TutorialVsButtonGlow"}); }
+  void HighlightFightButton() { Highlight({.Name = "BattleButton", .Glow = "TutorialVsButtonGlow"}); }
 };
 
 // The same lesson, but from the lobby's first page. Players who come from a battle are already on the map.
@@ -77,11 +77,11 @@ public:
       return;
     }
     Narrate({NaratorEmotion::HAPPY, "STR_TUT_LANDING_WELCOME", NaratorType::DOWN_RIGHT}, [this] {
-      Light({.Name = "BtnLanding_1"});
+      Highlight({.Name = "BtnLanding_1"});
       Ref<Engine::Object> info = Target() ? Target()->Find("BtnInfo_1") : nullptr;
       if (info) info->Get<Lib::Ui::Comp::CButton>()->SetInteractable(false);
       When({"Click", "BtnLanding_1"}, [this] {
-        Dim();
+        RemoveHighlight();
         When({"MapRegionReady", "1", "1"}, [this] {
           Invite({NaratorEmotion::GOOD, "STR_TUT_MAP_FIRST_MISSION", NaratorType::DOWN_RIGHT});
         });
@@ -122,7 +122,7 @@ public:
                .Position = NaratorType::DOWN_RIGHT,
                .IsCaption = true});
       Ref<Map::MapFinishButton> portal = World::Current().Get<Map::MapFinishButton>();
-      Light({.Name = portal ? portal->Owner()->Name : "the portal", .IsUI = false, .Darkens = false});
+      Highlight({.Name = portal ? portal->Owner()->Name : "the portal", .IsUI = false, .Darkens = false});
       // The player has to reach a higher arena league first.
       When({"WindowOpen", Ui::KvUiConfig::Window::ChapterLockedWindow}, [this] { Abort(); });
     });
@@ -150,10 +150,10 @@ protected:
       Narrate({NaratorEmotion::OOO, "STR_TUT_V4_ARENAe"}, next);
     });
   }
-  void HighlightEntrance(Spotlight::On way) {
-    Light(std::move(way));
+  void HighlightEntrance(Spotlight::Options entrance) {
+    Highlight(std::move(entrance));
     When({"MainFrameSectionLoaded", "QxArenaContent"}, [this] {
-      Dim();
+      RemoveHighlight();
       AskName();
     });
   }
@@ -161,14 +161,14 @@ protected:
 private:
   void AskName() {
     UiManager& ui = *UiManager::Current();
-    constexpr auto seen = Ui::KvUiConfig::DataKey::SeenChangeName;
+    constexpr auto seenKey = Ui::KvUiConfig::DataKey::SeenChangeName;
     constexpr auto window = Ui::KvUiConfig::Window::PlayerNameWindow;
-    if (ui.Context.DataSaver->HasKey(seen) || !Player().Profile.Name.empty()) return HighlightFightButton();
+    if (ui.Context.DataSaver->HasKey(seenKey) || !Player().Profile.Name.empty()) return HighlightFightButton();
     When({"WindowCloseFinisihed", window}, [this] { HighlightFightButton(); });
     ui.WindowManager.OpenWindow(window);
-    ui.Context.DataSaver->Save(seen, true);
+    ui.Context.DataSaver->Save(seenKey, true);
   }
-  void HighlightFightButton() { Light({.Name = "FightButton", .Glow = "TutorialArenaFightGlow"}); }
+  void HighlightFightButton() { Highlight({.Name = "FightButton", .Glow = "TutorialArenaFightGlow"}); }
 };
 
 // The same lesson, but from a chapter, which leads back to the lobby's first page.
@@ -181,13 +181,13 @@ public:
       // The player was faster than Wick. The versus window may still be opening, without its button.
       bool hasVersus = UiManager::Current()->WindowManager.IsOpen(Ui::KvUiConfig::Window::VersusWindow());
       if (!IsOnMap() || hasVersus) return Abort();
-      Light({.Name = "BackToLanding"});
+      Highlight({.Name = "BackToLanding"});
       When({"Click", "BackToLanding"}, [this] {
-        Dim();
+        RemoveHighlight();
         Explain([this] {
-          Lock();
+          LockButtons();
           When({"WindowCloseFinisihed", "TutorialNarrator"}, [this] {
-            Unlock();
+            UnlockButtons();
             HighlightEntrance({.Name = "BtnLanding_arena", .Glow = "TutArenaLandingGlow"});
           });
         });

@@ -26,8 +26,8 @@ public:
   void Begin() {
     CancelVersusWindow();
     Narrate({NaratorEmotion::HAPPY, "STR_TUT_CLANa"}, [this] {
-      Light({.Name = "Clans", .Glow = "TutorialMenuClanGlow"});
-      When({"Click", "Clans"}, [this] { Dim(); });
+      Highlight({.Name = "Clans", .Glow = "TutorialMenuClanGlow"});
+      When({"Click", "Clans"}, [this] { RemoveHighlight(); });
       When({"ActionFinished", "SuggestedClans"}, [this] {
         AttributionLayer::TrackRichEvent("clan_unlock", Json::Object());
         Narrate({NaratorEmotion::OOO, "STR_TUT_CLANb", NaratorType::DOWN_RIGHT});
@@ -42,24 +42,24 @@ public:
   using LessonScript::LessonScript;
   void Begin() {
     CancelVersusWindow();
-    Lock();
+    LockButtons();
     RunWhenIdle([this] {
-      Unlock();
+      UnlockButtons();
       HighlightPortrait();
     });
   }
 
 private:
   void HighlightPortrait() {
-    Light({.Name = "BtnHudXpIcon", .Glow = "TutorialHudXpGlow"});
+    Highlight({.Name = "BtnHudXpIcon", .Glow = "TutorialHudXpGlow"});
     ShowCaption("STR_TUT_CUSTOMISATION_FACE");
     When({"Click", "BtnHudXpIcon"}, [this] {
-      Dim();
+      RemoveHighlight();
       CloseCaption();
       When({"WindowClose", Windows::PlayerProfileWindow}, [this] { Abort(); });
       When({"WindowOpenFinished", Windows::PlayerProfileWindow}, [this] {
         Narrate({NaratorEmotion::OOO, "STR_TUT_CUSTOMISATIONa", NaratorType::DOWN_RIGHT},
-                [this] { Light({.Name = "BtnCustomize", .Glow = "TutorialVsButtonGlow"}); });
+                [this] { Highlight({.Name = "BtnCustomize", .Glow = "TutorialVsButtonGlow"}); });
       });
     });
   }
@@ -98,12 +98,12 @@ public:
   }
 
 private:
-  static void OpenQuestion(const char* window, const char* question, bool afterwards,
-                           void (*answer)(const std::string& result)) {
-    Ui::ConfirmationParams params{.OkAction = [=] { answer("yes"); },
-                                  .CancelAction = [=] { answer("no"); },
+  static void OpenQuestion(const char* window, const char* question, bool answerAfterClosing,
+                           void (*onAnswer)(const std::string& result)) {
+    Ui::ConfirmationParams params{.OkAction = [=] { onAnswer("yes"); },
+                                  .CancelAction = [=] { onAnswer("no"); },
                                   .Text = Lib::Ui::Translate(question),
-                                  .ActionAfterCloseAnim = afterwards};
+                                  .ActionAfterCloseAnim = answerAfterClosing};
     UiManager::Current()->WindowManager.OpenWindow(window, params);
   }
   static void Track(AnalyticsManager::AnalyticsEvent event, const char* name, const std::string& result) {

@@ -9,21 +9,21 @@ namespace {
 
 class QuestsLesson final : public LessonScript {
 public:
-  QuestsLesson(Part& lesson, NarratorLine words) : LessonScript(lesson), words(words) {}
+  QuestsLesson(Part& lesson, NarratorLine line) : LessonScript(lesson), line(line) {}
   void Begin() {
     CancelVersusWindow();
-    Narrate(words, [this] {
-      Light({.Name = "BtnNewQuests", .Glow = "QuestButtonGlow"});
+    Narrate(line, [this] {
+      Highlight({.Name = "BtnNewQuests", .Glow = "QuestButtonGlow"});
       if (!Target()) Abort();  // The player is just leaving for another page.
     });
   }
 
 private:
-  const NarratorLine words;
+  const NarratorLine line;
 };
 
-std::unique_ptr<Part> MakeQuestLesson(const Db::TutorialStep& step, NarratorLine words) {
-  auto part = MakeLesson<QuestsLesson>(step.Id, words);
+std::unique_ptr<Part> MakeQuestLesson(const Db::TutorialStep& step, NarratorLine line) {
+  auto part = MakeLesson<QuestsLesson>(step.Id, line);
   part->StartTriggers = {{"MainFrameSectionLoaded", step.Trigger}, {"MainFrameSectionLoaded", "PveContentLanding"}};
   part->Conditions = {FinishedMissionCondition(step.Condition1)};
   part->EndTriggers = {{"Click", "BtnNewQuests"}};

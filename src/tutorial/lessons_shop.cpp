@@ -30,7 +30,7 @@ public:
   using LessonScript::LessonScript;
 
 protected:
-  bool Enter(const char* category) {
+  bool StartAt(const char* category) {
     CancelVersusWindow();
     Ref<Lib::Ui::MainFrameController> frame = UiManager::Current()->GetController<Lib::Ui::MainFrameController>();
     auto* shop = frame ? Engine::Cast<Ui::ShopContentController>(frame->GetMiddleContent().Get()) : nullptr;
@@ -45,25 +45,25 @@ protected:
     return true;
   }
 
-  void Offer(const std::string& thing, const char* words) {
+  void HighlightItem(const std::string& name, const char* text) {
     page->HoldScrollPos = true;
-    Light({.Name = thing, .WithoutMask = true, .Glow = "TutorialCardGlow"});
+    Highlight({.Name = name, .WithoutMask = true, .Glow = "TutorialCardGlow"});
     if (!Target()) return Abort();  // The item isn't offered today.
     Ref<Ui::ShopCardController> card = Target()->FindInParents<Ui::ShopCardController>();
     if (card && !card->Data.IsFree) return Abort();  // It has already been taken, and will be available again later.
-    ShowCaption(words);
+    ShowCaption(text);
     lesson.AddCleanup([card] {
       if (card) card->Refresh();
     });
   }
 
-  void GoTo(const char* category, Step next) {
-    Dim();
+  void ScrollTo(const char* category, Step next) {
+    RemoveHighlight();
     CloseCaption();
-    Lock();
+    LockButtons();
     page->HoldScrollPos = false;
     page->ScrollInTime(category, 1, IfAlive(this, [this, next = std::move(next)] {
-                         Unlock();
+                         UnlockButtons();
                          next();
                        }));
   }
@@ -71,11 +71,11 @@ protected:
   Ref<Ui::ShopContentView> page;
 };
 
-class FreeChest final : public ShopLesson {
+class FreeChestLesson final : public ShopLesson {
 public:
   using ShopLesson::ShopLesson;
   void Begin() {
-    if (Enter(ChestCategory)) Offer(Settings().FreeChestId, "STR_TUT_FREE_CHEST");
+    if (StartAt(ChestCategory)) HighlightItem(Settings().FreeChestId, "STR_TUT_FREE_CHEST");
     else Abort();
   }
 };
@@ -85,39 +85,41 @@ class FreeItemsLesson final : public ShopLesson {
 public:
   using ShopLesson::ShopLesson;
   void Begin() {
-    if (!Enter(OffersCategory)) return Abort();
-    Offer("FreeOfferCard", "STR_TUT_FREE_CARD");
+    if (!StartAt(OffersCategory)) return Abort();
+    HighlightItem("FreeOfferCard", "STR_TUT_FREE_CARD");
     When({"ActionFinished", "FreeCardCollected"}, [this] {
-      Dim();
+      RemoveHighlight();
       CloseCaption();
-      Lock();
-      Engine::CoroutineHandle joy = Engine::Run(UiManager::Current(), ContinueToChest());
-      lesson.AddCleanup([joy]() mutable { joy.Stop(); });
+      LockButtons();
+      Engine::CoroutineHandle continuation = Engine::Run(UiManager::Current(), ContinueToChest());
+      lesson.AddCleanup([continuation]() mutable { continuation.Stop(); });
     });
   }
 
 private:
   Engine::Coroutine ContinueToChest() {
     co_await Engine::Seconds(1.2F);  // Wait while the card's name rises.
-    GoTo(ChestCategory, [this] { OfferChest(); });
+    ScrollTo(ChestCategory, [this] { OfferChest(); });
   }
   void OfferChest() {
-    Offer(Settings().FreeChestId, "STR_TUT_FREE_CHEST");
+    HighlightItem(Settings().FreeChestId, "STR_TUT_FREE_CHEST");
     When({"ActionFinished", "FreeChestCollected"}, [this] {
-      Dim();
+      RemoveHighlight();
       CloseCaption();
       When({"WindowCloseFinisihed", Windows::ChestRewardWindow},
-           [this] { GoTo(CoinsCategory, [this] { OpenNotEnoughCoins(); }); });
+           [this] { ScrollTo(CoinsCategory, [this] { OfferCoins(); }); });
     });
   }
-  void OpenNotEnoughCoins() {
-    Offer(Settings().FreeCoinsId, "STR_TUT_FREE_COINS");
+  void OfferCoins() {
+    HighlightItem(Settings().FreeCoinsId, "STR_TUT_FREE_COINS");
     When({"Click", Settings().FreeCoinsId}, [this] {
-      Dim();
+      RemoveHighlight();
       CloseCaption();
     });
     When({"ActionFinished", "FreeCoinsCollected"}, [this] {
-      auto next = [this] { GoTo(GemsCategory, [this] { Offer(Settings().FreeAndroidGemsId, "STR_TUT_FREE_GEMS"); }); };
+      auto next = [this] {
+        ScrollTo(GemsCategory, [this] { HighlightItem(Settings().FreeAndroidGemsId, "STR_TUT_FREE_GEMS"); });
+      };
       if (UiManager::Current()->WindowManager.IsOpen(Windows::ShopWatchAdWindow))
         When({"WindowCloseFinisihed", Windows::ShopWatchAdWindow}, next);
       else next();
@@ -128,7 +130,7 @@ private:
 }  // namespace
 
 std::unique_ptr<Part> ShopFreeChest(const Db::TutorialStep& step) {
-  auto part = MakeLesson<FreeChest>(step.Id);
+  auto part = MakeLesson<FreeChestLesson>(step.Id);
   part->StartTriggers = {{"MainFrameSectionLoaded", step.Trigger}};
   part->Conditions = {FinishedMissionCondition(step.Condition1), ShopFreeChestCondition(),
                       // That lesson explains the chest, too.

@@ -35,7 +35,7 @@ protected:
   void OnOpen() override;
 
 private:
-  void StepAside();
+  void MakeRoomInBattle();
 };
 
 // Controls two windows: "TutorialNarrator" at the top of the screen and "TutorialNarratorDown" at the bottom.
@@ -57,7 +57,7 @@ public:
 private:
   void OnTap();
 
-  Param shown;
+  Param params;
 };
 
 }  // namespace App::Tut

@@ -13,11 +13,11 @@ bool Trigger::IsEqual(const Trigger& fired) const {
   return Param == fired.Param && Param2 == fired.Param2;
 }
 
-bool Part::Any(const std::vector<Trigger>& triggers, const Trigger& fired) {
-  return std::ranges::any_of(triggers, [&](const Trigger& one) { return one.IsEqual(fired); });
+bool Part::MatchesAny(const std::vector<Trigger>& triggers, const Trigger& fired) {
+  return std::ranges::any_of(triggers, [&](const Trigger& trigger) { return trigger.IsEqual(fired); });
 }
 
-bool Part::CanStart(const Trigger& trigger) const { return Any(StartTriggers, trigger); }
+bool Part::CanStart(const Trigger& trigger) const { return MatchesAny(StartTriggers, trigger); }
 
 static bool AllTrue(const std::vector<std::function<bool()>>& conditions) {
   return std::ranges::all_of(conditions, [](const auto& condition) { return condition(); });
@@ -45,8 +45,8 @@ void Part::Reset() {
 }
 
 void Part::RunCleanups() {
-  for (std::vector<Action> now = std::exchange(open, {}); !now.empty(); now.pop_back())
-    Engine::RunGuarded("what the lesson " + Id + " gives back", now.back());
+  for (std::vector<Action> pending = std::exchange(cleanups, {}); !pending.empty(); pending.pop_back())
+    Engine::RunGuarded("the cleanup of the lesson " + Id, pending.back());
 }
 
 }  // namespace App::Tut

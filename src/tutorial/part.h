@@ -41,8 +41,8 @@ public:
   bool Finished = false;
 
   bool CanStart(const Trigger& trigger) const;
-  bool CanEnd(const Trigger& trigger) const { return EndTriggers.empty() || Any(EndTriggers, trigger); }
-  bool MustReset(const Trigger& trigger) const { return Any(ResetTriggers, trigger); }
+  bool CanEnd(const Trigger& trigger) const { return EndTriggers.empty() || MatchesAny(EndTriggers, trigger); }
+  bool MustReset(const Trigger& trigger) const { return MatchesAny(ResetTriggers, trigger); }
   bool IsEnabled() const;
   bool ConditionsFulfilled() const;
   void Start();
@@ -51,13 +51,13 @@ public:
 
   // Registers a function that undoes a change, such as disabled buttons or a paused battle. It is called once, however
   // the lesson ends.
-  void AddCleanup(Action giveBack) { open.push_back(std::move(giveBack)); }
+  void AddCleanup(Action cleanup) { cleanups.push_back(std::move(cleanup)); }
   void RunCleanups();
 
 private:
-  static bool Any(const std::vector<Trigger>& triggers, const Trigger& fired);
+  static bool MatchesAny(const std::vector<Trigger>& triggers, const Trigger& fired);
 
-  std::vector<Action> open;
+  std::vector<Action> cleanups;
   bool isEnding = false;
 };
 

@@ -10,11 +10,11 @@ namespace App {
 void RegisterTutorial(Engine::World& world) {
   world.Classes.Add<Tut::NarratorController, Tut::NarratorView>();
 
-  auto asks = [](const char* question) {
+  auto makeSample = [](const char* question) {
     return [=] { return Ui::ConfirmationParams{.Text = Lib::Ui::Translate(question)}; };
   };
-  Lib::Ui::WindowSamples["RateAppQuestionWindow"] = asks("STR_LIKE_GAME_QUESTION");
-  Lib::Ui::WindowSamples["RateAppWindow"] = asks("STR_RATE_GAME_QUESTION");
+  Lib::Ui::WindowSamples["RateAppQuestionWindow"] = makeSample("STR_LIKE_GAME_QUESTION");
+  Lib::Ui::WindowSamples["RateAppWindow"] = makeSample("STR_RATE_GAME_QUESTION");
   for (bool isBelow : {false, true}) {
     Lib::Ui::WindowSamples[isBelow ? "TutorialNarratorDown" : "TutorialNarrator"] = [isBelow] {
       return Tut::NarratorController::Param{

@@ -59,57 +59,57 @@ void WaitForBattleEventAction::HandleEvent() {
 }
 
 // Calls back once. The pending callback keeps itself alive, so nobody has to store it.
-static void Once(Trigger news, std::function<void()> call) {
-  auto wait = std::make_shared<std::unique_ptr<WaitForEventAction>>();
-  *wait = std::make_unique<WaitForEventAction>(std::move(news), [wait, call = std::move(call)] {
-    std::unique_ptr<WaitForEventAction> done = std::move(*wait);
-    call();
+static void CallOnce(Trigger trigger, std::function<void()> callback) {
+  auto listener = std::make_shared<std::unique_ptr<WaitForEventAction>>();
+  *listener = std::make_unique<WaitForEventAction>(std::move(trigger), [listener, callback = std::move(callback)] {
+    std::unique_ptr<WaitForEventAction> keptAlive = std::move(*listener);
+    callback();
   });
-  (*wait)->Perform();
+  (*listener)->Perform();
 }
 
-static const char* WindowOf(const NarratorLine& words) {
-  return words.Position == NaratorType::DOWN_RIGHT ? Ui::KvUiConfig::Window::TutorialNarratorDown
-                                                   : Ui::KvUiConfig::Window::TutorialNarrator;
+static const char* GetWindowName(const NarratorLine& line) {
+  return line.Position == NaratorType::DOWN_RIGHT ? Ui::KvUiConfig::Window::TutorialNarratorDown
+                                                  : Ui::KvUiConfig::Window::TutorialNarrator;
 }
 
-static bool IsFightGoingOn() {
-  Ref<Vis::IBattleSession> fight = Engine::World::Current().Get<Vis::IBattleSession>();
-  return fight && !fight->IsPaused() && fight->BattleLogic() && !fight->BattleLogic()->GameOver;
+static bool IsBattleRunning() {
+  Ref<Vis::IBattleSession> session = Engine::World::Current().Get<Vis::IBattleSession>();
+  return session && !session->IsPaused() && session->BattleLogic() && !session->BattleLogic()->GameOver;
 }
 
-std::function<void()> Say(const NarratorLine& words, std::function<void()> next) {
-  auto isOver = std::make_shared<bool>(false);
-  NarratorController::Param param{.Type = words.Position,
-                                  .Emotion = words.Emotion,
-                                  .Text = Lib::Ui::Translate(words.Text),
-                                  .TapToContinue = !words.IsCaption,
-                                  .UseOkButton = !words.IsCaption || words.IsDismissible,
-                                  .HasVeil = words.HasVeil && !words.IsCaption,
-                                  .CloseWindow = !words.HasMore && (!words.IsCaption || words.IsDismissible),
-                                  .OkAction = [isOver, next = std::move(next)] {
-                                    *isOver = true;
+std::function<void()> Say(const NarratorLine& line, std::function<void()> next) {
+  auto isClosed = std::make_shared<bool>(false);
+  NarratorController::Param param{.Type = line.Position,
+                                  .Emotion = line.Emotion,
+                                  .Text = Lib::Ui::Translate(line.Text),
+                                  .TapToContinue = !line.IsCaption,
+                                  .UseOkButton = !line.IsCaption || line.IsDismissible,
+                                  .HasVeil = line.HasVeil && !line.IsCaption,
+                                  .CloseWindow = !line.HasMore && (!line.IsCaption || line.IsDismissible),
+                                  .OkAction = [isClosed, next = std::move(next)] {
+                                    *isClosed = true;
                                     if (next) next();
                                   }};
   Lib::Ui::WindowManager& windows = UiManager::Current()->WindowManager;
-  const char* name = WindowOf(words);
+  const char* name = GetWindowName(line);
   // Captions have to be in front of the darkened screen. While a fight is running, nothing is darkened, but the menu
   // may open at any moment and has to cover Wick.
-  Lib::Ui::WindowOptions options{.AddBg = false, .ToFrontLayer = words.IsCaption && !IsFightGoingOn()};
-  if (Ref<Lib::Ui::WindowController> speaking = windows.GetWindow(name)) {
-    speaking->Init(param);
+  Lib::Ui::WindowOptions options{.AddBg = false, .ToFrontLayer = line.IsCaption && !IsBattleRunning()};
+  if (Ref<Lib::Ui::WindowController> window = windows.GetWindow(name)) {
+    window->Init(param);
   } else if (!windows.OpenWindow(name, param, options)) {  // The window is still closing.
-    Once({"WindowCloseFinisihed", name}, [=] {
-      if (!*isOver) UiManager::Current()->WindowManager.OpenWindow(name, param, options);
+    CallOnce({"WindowCloseFinisihed", name}, [=] {
+      if (!*isClosed) UiManager::Current()->WindowManager.OpenWindow(name, param, options);
     });
   }
-  return [isOver, name] {
-    if (!std::exchange(*isOver, true)) UiManager::Current()->WindowManager.CloseWindow(name);
+  return [isClosed, name] {
+    if (!std::exchange(*isClosed, true)) UiManager::Current()->WindowManager.CloseWindow(name);
   };
 }
 
-void SayOnEvent(Trigger news, const NarratorLine& words) {
-  Once(std::move(news), [words] { Say(words); });
+void SayOnEvent(Trigger trigger, const NarratorLine& line) {
+  CallOnce(std::move(trigger), [line] { Say(line); });
 }
 
 void CancelVersusWindow() {
@@ -130,7 +130,7 @@ bool IsPhone() {
 int ParseWholeNumber(const std::string& text) {
   int number = 0;
   auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  if (error != std::errc() || end != text.data() + text.size()) throw Error("\"" + text + "\" is no whole number");
+  if (error != std::errc() || end != text.data() + text.size()) throw Error("\"" + text + "\" isn't a whole number");
   return number;
 }
 
@@ -156,11 +156,11 @@ Engine::Coroutine LessonScript::WaitUntilIdle(Step next) {
   auto isBusy = [&] {
     return ui.SceneCanvas->NetActionLoading->IsActive() || ui.WindowManager.IsOpen(Ui::KvUiConfig::Window::GDPRWindow);
   };
-  MapReadyListener map;
-  Event::Register<&MapReadyListener::OnUiEvent>(&map);
-  for (float calm = 0; isBusy() || (calm < 0.3F && !map.IsReady);) {
+  MapReadyListener mapListener;
+  Event::Register<&MapReadyListener::OnUiEvent>(&mapListener);
+  for (float idleTime = 0; isBusy() || (idleTime < 0.3F && !mapListener.IsReady);) {
     co_await Engine::EndOfFrame();  // Continue before the next touch is handled.
-    calm = isBusy() ? 0 : calm + Engine::Time.UnscaledStep;
+    idleTime = isBusy() ? 0 : idleTime + Engine::Time.UnscaledStep;
   }
   next();
 }
@@ -170,64 +170,64 @@ void LessonScript::RunWhenIdle(Step next) {
   lesson.AddCleanup([wait]() mutable { wait.Stop(); });
 }
 
-void LessonScript::Narrate(const NarratorLine& words, Step next) {
-  if (words.IsCaption) {
-    closeCaption = Say(words);
+void LessonScript::Narrate(const NarratorLine& line, Step next) {
+  if (line.IsCaption) {
+    closeCaption = Say(line);
     return lesson.AddCleanup([this] { CloseCaption(); });
   }
-  auto tell = [this, words, next = std::move(next)] { lesson.AddCleanup(Say(words, next)); };
-  if (UiManager::Current()->WindowManager.GetWindow(WindowOf(words))) tell();
-  else RunWhenIdle(tell);
+  auto say = [this, line, next = std::move(next)] { lesson.AddCleanup(Say(line, next)); };
+  if (UiManager::Current()->WindowManager.GetWindow(GetWindowName(line))) say();
+  else RunWhenIdle(say);
 }
 
-void LessonScript::ShowCaption(const char* words) {
-  NaratorType place = NaratorType::UP_LEFT;
-  if (Ref<Engine::Object> shown = Target()) {
+void LessonScript::ShowCaption(const char* text) {
+  NaratorType position = NaratorType::UP_LEFT;
+  if (Ref<Engine::Object> target = Target()) {
     Ref<Engine::Rectangle> screen = UiManager::Current()->SceneCanvas->Get<Engine::Rectangle>(),
-                           area = shown->Get<Engine::Rectangle>();
-    Vector3 middle =
-        screen->Owner()->ToLocal(area ? shown->ToWorld(Vector3(area->Area().Center())) : shown->Position());
-    Vector2 at = screen->ToNormalized({middle.x, middle.y});
-    if (at.y > 0.5F) place = NaratorType::DOWN_RIGHT;
-    else if (at.x < 0.3F) place = NaratorType::UP_RIGHT;
+                           area = target->Get<Engine::Rectangle>();
+    Vector3 center =
+        screen->Owner()->ToLocal(area ? target->ToWorld(Vector3(area->Area().Center())) : target->Position());
+    Vector2 relative = screen->ToNormalized({center.x, center.y});
+    if (relative.y > 0.5F) position = NaratorType::DOWN_RIGHT;
+    else if (relative.x < 0.3F) position = NaratorType::UP_RIGHT;
   }
-  Narrate({.Emotion = NaratorEmotion::NEUTRAL, .Text = words, .Position = place, .IsCaption = true});
+  Narrate({.Emotion = NaratorEmotion::NEUTRAL, .Text = text, .Position = position, .IsCaption = true});
 }
 
-void LessonScript::When(Trigger news, Step next) {
-  auto wait = std::make_shared<WaitForEventAction>(std::move(news), std::move(next));
-  wait->Perform();
-  lesson.AddCleanup([wait] { wait->Cancel(); });
+void LessonScript::When(Trigger trigger, Step next) {
+  auto listener = std::make_shared<WaitForEventAction>(std::move(trigger), std::move(next));
+  listener->Perform();
+  lesson.AddCleanup([listener] { listener->Cancel(); });
 }
 
-void LessonScript::Light(Spotlight::On what) {
-  Dim();
-  spotlight = Spotlight::CreateFor(lesson, std::move(what));
+void LessonScript::Highlight(Spotlight::Options options) {
+  RemoveHighlight();
+  spotlight = Spotlight::CreateFor(lesson, std::move(options));
   // For example because a link has opened another page.
-  spotlight->OnLost = IfAlive(this, [this, lost = std::weak_ptr(spotlight)] {
-    if (spotlight && spotlight == lost.lock()) Abort();
+  spotlight->OnLost = IfAlive(this, [this, highlighted = std::weak_ptr(spotlight)] {
+    if (spotlight && spotlight == highlighted.lock()) Abort();
   });
   spotlight->Show();
 }
-void LessonScript::Dim() {
+void LessonScript::RemoveHighlight() {
   if (spotlight) spotlight->Hide();
 }
 
-void LessonScript::Lock() {
+void LessonScript::LockButtons() {
   if (lock) return;
   lock = std::make_shared<Ui::EnableAllButtons>(false);
   lock->Perform();
-  lesson.AddCleanup([this] { Unlock(); });
-  Engine::CallLater(UiManager::Current(), 10, IfAlive(this, [this, mine = std::weak_ptr(lock)] {
+  lesson.AddCleanup([this] { UnlockButtons(); });
+  Engine::CallLater(UiManager::Current(), 10, IfAlive(this, [this, currentLock = std::weak_ptr(lock)] {
                       // The expected event hasn't come. Don't lock the player out.
-                      if (lock && lock == mine.lock()) Unlock();
+                      if (lock && lock == currentLock.lock()) UnlockButtons();
                     }));
 }
-void LessonScript::Unlock() {
-  std::shared_ptr<Ui::EnableAllButtons> before = std::exchange(lock, nullptr);
-  if (!before) return;
-  before->SetEnabled(true);
-  before->Perform();
+void LessonScript::UnlockButtons() {
+  std::shared_ptr<Ui::EnableAllButtons> released = std::exchange(lock, nullptr);
+  if (!released) return;
+  released->SetEnabled(true);
+  released->Perform();
 }
 
 void LessonScript::Abort() {

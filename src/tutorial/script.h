@@ -21,8 +21,8 @@ namespace App::Tut {
 // Calls back once when the given UI event is sent. All parameters have to match exactly.
 class WaitForEventAction final : public Tracked {
 public:
-  WaitForEventAction(Trigger news, std::function<void()> evenAction)
-      : trigger(std::move(news)), onEvent(std::move(evenAction)) {}
+  WaitForEventAction(Trigger trigger, std::function<void()> onEvent)
+      : trigger(std::move(trigger)), onEvent(std::move(onEvent)) {}
   ~WaitForEventAction() { Cancel(); }
   void Perform();
   void Cancel();
@@ -40,8 +40,8 @@ enum class BattleEventType { ENEMY_UNIT_SPAWN, PLAYER_UNIT_SPAWN, UNIT_DEAD };
 // With `repeat`, this happens each time until the end of the battle, otherwise once.
 class WaitForBattleEventAction final : public Tracked {
 public:
-  WaitForBattleEventAction(BattleEventType eventType, bool repeat, std::string unitId, std::function<void()> evenAction)
-      : eventType(eventType), repeat(repeat), unitId(std::move(unitId)), onEvent(std::move(evenAction)) {}
+  WaitForBattleEventAction(BattleEventType eventType, bool repeat, std::string unitId, std::function<void()> onEvent)
+      : eventType(eventType), repeat(repeat), unitId(std::move(unitId)), onEvent(std::move(onEvent)) {}
   void Perform();  // Has to be called during a battle.
 
 private:
@@ -68,9 +68,9 @@ struct NarratorLine {
 };
 // Opens the narrator's window and calls `next` when it is tapped. The returned function closes the window, unless it
 // has been tapped.
-std::function<void()> Say(const NarratorLine& words, std::function<void()> next = {});
+std::function<void()> Say(const NarratorLine& line, std::function<void()> next = {});
 
-void SayOnEvent(Trigger news, const NarratorLine& words);  // Waits for the event even after the lesson has ended.
+void SayOnEvent(Trigger trigger, const NarratorLine& line);  // Waits for the event even after the lesson has ended.
 
 void CancelVersusWindow();         // Keeps the map from opening the next mission by itself during a lesson.
 void ResetOnVersus(Part& lesson);  // Interrupts the lesson when the versus window opens. It is taught another time.
@@ -84,15 +84,15 @@ public:
 
 protected:
   using Step = std::function<void()>;
-  void Narrate(const NarratorLine& words, Step next = {});
-  void ShowCaption(const char* words);  // Shows a caption about the highlighted object, away from it.
+  void Narrate(const NarratorLine& line, Step next = {});
+  void ShowCaption(const char* text);  // Shows a caption about the highlighted object, away from it.
   void CloseCaption();
-  void When(Trigger news, Step next);
-  void RunWhenIdle(Step next);     // Waits until nothing blocks touch input, such as an animation.
-  void Light(Spotlight::On what);  // Replaces the previous spotlight.
-  void Dim();
-  void Lock();  // Disables all buttons until Unlock, for at most 10 seconds.
-  void Unlock();
+  void When(Trigger trigger, Step next);
+  void RunWhenIdle(Step next);                 // Waits until nothing blocks touch input, such as an animation.
+  void Highlight(Spotlight::Options options);  // Replaces the previous spotlight.
+  void RemoveHighlight();
+  void LockButtons();  // Disables all buttons until UnlockButtons, for at most 10 seconds.
+  void UnlockButtons();
   Ref<Engine::Object> Target() const { return spotlight ? spotlight->Target() : nullptr; }
   void Abort();  // Interrupts the lesson. It is taught another time.
 

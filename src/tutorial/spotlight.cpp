@@ -24,14 +24,14 @@ constexpr int FrontOrder = 32001;  // In front of the dark overlay, which is in 
 // The overlay's final opacity. It gets darker at a rate that would reach 1 after 0.3 s.
 constexpr float Darkness = 150.0F / 255;
 
-Ref<Object> Make(const char* name) {
+Ref<Object> CreateObject(const char* name) {
   return Engine::Instantiate(Engine::World::Current().Templates.Load(std::string("Prefabs/Ui/Tut/") + name));
 }
 
 // A section of the lobby still exists after the player has left it, but its canvas is disabled.
-bool IsVisible(const Ref<Object>& thing) {
-  if (!thing || !thing->IsActive()) return false;
-  Ref<Lib::Ui::MainFrameMiddleController> section = thing->FindInParents<Lib::Ui::MainFrameMiddleController>();
+bool IsVisible(const Ref<Object>& object) {
+  if (!object || !object->IsActive()) return false;
+  Ref<Lib::Ui::MainFrameMiddleController> section = object->FindInParents<Lib::Ui::MainFrameMiddleController>();
   Ref<Engine::Canvas> canvas = section ? section->Get<Engine::Canvas>() : nullptr;
   return !canvas || canvas->IsEnabled();
 }
@@ -45,8 +45,8 @@ public:
   void OnPointerClick(const Engine::PointerEvent& event) override { Forward(&Engine::Button::OnPointerClick, event); }
 
 private:
-  void Forward(void (Engine::Button::*what)(const Engine::PointerEvent&), const Engine::PointerEvent& event) {
-    if (Target) (Target.Get()->*what)(event);
+  void Forward(void (Engine::Button::*handler)(const Engine::PointerEvent&), const Engine::PointerEvent& event) {
+    if (Target) (Target.Get()->*handler)(event);
   }
 };
 
@@ -57,66 +57,74 @@ void ForwardTaps(Object& hand, const Ref<Lib::Ui::Comp::CButton>& button) {
 }
 }  // namespace
 
-std::shared_ptr<Spotlight> Spotlight::CreateFor(Part& lesson, On what) {
-  auto light = std::make_shared<Spotlight>(std::move(what));
-  lesson.AddCleanup([light] { light->Hide(); });
-  return light;
+std::shared_ptr<Spotlight> Spotlight::CreateFor(Part& lesson, Options options) {
+  auto spotlight = std::make_shared<Spotlight>(std::move(options));
+  lesson.AddCleanup([spotlight] { spotlight->Hide(); });
+  return spotlight;
 }
 
 Ref<Object> Spotlight::FindTarget() const {
-  Engine::World& world = Engine::World::Current();
-  Ref<Object> from = what.IsUI ? Ref<Object>(Lib::Ui::UiManager::Current()->SceneCanvas->Owner()) : nullptr;
-  if (!what.ParentName.empty()) from = from ? from->Find(what.ParentName) : world.Find(what.ParentName);
-  else if (!from) return world.Find(what.Name);
-  return from ? from->Find(what.Name) : nullptr;
+  auto find = [&](const std::string& name) -> Ref<Object> {
+    if (options.IsUI) return Lib::Ui::UiManager::Current()->SceneCanvas->Owner()->Find(name);
+    return Engine::World::Current().Find(name);
+  };
+  if (options.ParentName.empty()) return find(options.Name);
+  Ref<Object> parent = find(options.ParentName);
+  return parent ? parent->Find(options.Name) : nullptr;
 }
 
 void Spotlight::Show() {
   Hide();
   target = FindTarget();
   if (!target)
-    return Engine::Log(Engine::Severity::Error, "a lesson wants to point at \"" + what.Name + "\", which isn't there");
+    return Engine::Log(Engine::Severity::Error,
+                       "a lesson can't highlight \"" + options.Name + "\": there is no such object");
   if (!IsVisible(target)) {
     target = nullptr;
     return;
   }
-  touchTarget = what.TouchTarget.empty() ? target : target->Find(what.TouchTarget);
+  touchTarget = options.TouchTarget.empty() ? target : target->Find(options.TouchTarget);
   isShown = true;
-  if (what.Darkens) Darken();
-  if (what.IsUI && what.ToFront) BringToFront();
-  if (what.LastSibling) {
+  if (options.Darkens) Darken();
+  if (options.IsUI && options.ToFront) BringToFront();
+  if (options.LastSibling) {
     siblingIndex = target->SiblingIndex();
     target->SetLastSibling();
   }
-  Point();
-  if (!what.Glow.empty()) Glow();
-  scroll = what.IsUI ? target->FindInParents<Engine::ScrollView>() : nullptr;
+  ShowPointer();
+  if (!options.Glow.empty()) AddGlow();
+  scroll = options.IsUI ? target->FindInParents<Engine::ScrollView>() : nullptr;
   if (scroll && !scroll->IsEnabled()) scroll = nullptr;
   if (scroll) scroll->SetEnabled(false);
   watch = Engine::Run(Lib::Ui::UiManager::Current(), Watch());
-
-  buttons = Ui::EnableAllButtons(false);
-  buttons.Perform();
-  isUsed = true;
-  if (!touchTarget) return;
-  std::vector<Ref<Lib::Ui::Comp::CButton>> meant = touchTarget->FindAllInChildren<Lib::Ui::Comp::CButton>();
-  for (const Ref<Lib::Ui::Comp::CButton>& button : meant) {
-    button->SetInteractable(true);
-    button->Clicked.Add(this, [this] { isUsed = true; });
-    isUsed = false;
-  }
-  if (what.IsUI && !meant.empty()) ForwardTaps(*pointer, meant.front());
-  if (!what.WithoutMask) return;
+  EnableOnlyTarget();
+  if (!options.WithoutMask || !touchTarget) return;
   mask = touchTarget->FindInParents<Engine::ClipMask>();
   if (mask) mask->SetEnabled(false);
 }
 
+// Disables all buttons of the screen except those of the target, and watches whether the player taps one of them.
+void Spotlight::EnableOnlyTarget() {
+  buttons = Ui::EnableAllButtons(false);
+  buttons.Perform();
+  isUsed = true;
+  if (!touchTarget) return;
+  std::vector<Ref<Lib::Ui::Comp::CButton>> targetButtons = touchTarget->FindAllInChildren<Lib::Ui::Comp::CButton>();
+  for (const Ref<Lib::Ui::Comp::CButton>& button : targetButtons) {
+    button->SetInteractable(true);
+    button->Clicked.Add(this, [this] { isUsed = true; });
+    isUsed = false;
+  }
+  if (options.IsUI && !targetButtons.empty()) ForwardTaps(*pointer, targetButtons.front());
+}
+
 void Spotlight::Darken() {
-  overlay = Make("TutorialBackground");
+  overlay = CreateObject("TutorialBackground");
   overlay->SetParent(Lib::Ui::UiManager::Current()->SceneCanvas->TopPanel, Engine::KeepTransform::Local);
   overlay->SetLastSibling();
   Kelvar::SetAlpha(overlay, 0);
-  Engine::Animate(overlay.Get(), 0.3F, [dark = overlay](float t) { Kelvar::SetAlpha(dark, std::min(t, Darkness)); })
+  Engine::Animate(overlay.Get(), 0.3F,
+                  [overlay = overlay](float t) { Kelvar::SetAlpha(overlay, std::min(t, Darkness)); })
       ->With(Engine::Ease::Linear)
       .Unscaled();
 }
@@ -130,11 +138,11 @@ void Spotlight::BringToFront() {
   canvas->OverridesOrder = true;
   canvas->Order = FrontOrder;
   raycaster->SetPriority(FrontOrder);
-  LiftFigures();
+  BringFiguresToFront();
 }
 
 // Summoners and units consist of sprites, which ignore the order of a canvas. So their own order has to be changed.
-void Spotlight::LiftFigures() {
+void Spotlight::BringFiguresToFront() {
   figures.clear();
   for (const Ref<Engine::SpriteRenderer>& part : target->FindAllInChildren<Engine::SpriteRenderer>())
     figures.emplace_back(part, part->Order);
@@ -143,44 +151,45 @@ void Spotlight::LiftFigures() {
   for (auto& [part, order] : figures) part->Order = FrontOrder + 1 + order - lowest;
 }
 
-void Spotlight::Point() {
-  pointer = Make(what.IsUI ? "Pointer" : "ScenePointer");
+void Spotlight::ShowPointer() {
+  pointer = CreateObject(options.IsUI ? "Pointer" : "ScenePointer");
   pointer->Name = "TutorialPointer";
-  Ref<Object> place = what.Pointer.empty() ? target : target->Find(what.Pointer);
-  pointer->SetParent(place ? place : target, Engine::KeepTransform::Local);
+  Ref<Object> pointedObject = options.Pointer.empty() ? target : target->Find(options.Pointer);
+  pointer->SetParent(pointedObject ? pointedObject : target, Engine::KeepTransform::Local);
   Ref<Engine::Rectangle> area = pointer->Parent()->Get<Engine::Rectangle>();
   pointer->SetLocalPosition(area ? Vector3(area->Area().Center()) : Vector3());
   pointer->SetLastSibling();
-  if (what.IsUI) KeepHandOnScreen();
+  if (options.IsUI) KeepHandOnScreen();
   Layers::SetLayer(*pointer, target->Layer);
-  if (Ref<Engine::Animator> animator = pointer->Get<Engine::Animator>()) animator->Trigger(what.IsUI ? "TapUI" : "Tap");
+  if (Ref<Engine::Animator> animator = pointer->Get<Engine::Animator>())
+    animator->Trigger(options.IsUI ? "TapUI" : "Tap");
 }
 
 // Turns the hand to where there is room: it points from above at objects near the lower edge, and from the left at
 // objects on the right.
 void Spotlight::KeepHandOnScreen() {
   Ref<Engine::Rectangle> screen = Lib::Ui::UiManager::Current()->SceneCanvas->Get<Engine::Rectangle>();
-  Vector3 place = screen->Owner()->ToLocal(pointer->Position());
-  Vector2 at = screen->ToNormalized({place.x, place.y});
-  bool isLow = at.y < 0.25F;
-  bool isRight = at.x > 0.7F;
+  Vector3 position = screen->Owner()->ToLocal(pointer->Position());
+  Vector2 relative = screen->ToNormalized({position.x, position.y});
+  bool isLow = relative.y < 0.25F;
+  bool isRight = relative.x > 0.7F;
   pointer->SetLocalRotation(isLow ? 180 : 0);
   pointer->SetLocalScale(Vector3{isLow != isRight ? -1.0F : 1.0F, 1, 1});
 }
 
-void Spotlight::Glow() {
-  glow = Engine::Instantiate(Engine::World::Current().Templates.Load("Prefabs/Ui/Tut/" + what.Glow), target);
+void Spotlight::AddGlow() {
+  glow = Engine::Instantiate(Engine::World::Current().Templates.Load("Prefabs/Ui/Tut/" + options.Glow), target);
   glow->SetSiblingIndex(0);
 }
 
 // Removes the spotlight when its object disappears, so that the player isn't left with a dark screen.
 Engine::Coroutine Spotlight::Watch() {
-  constexpr int hop = 6;
-  for (int halves = 1; IsVisible(target); halves++) {
-    co_await Engine::RealSeconds(0.5F);
-    Ref<Engine::Animator> animator =
-        what.IsHopping && halves % hop == 0 && target ? target->Get<Engine::Animator>() : nullptr;
-    if (animator) animator->Trigger("Bump");
+  constexpr float interval = 0.5F;
+  constexpr int checksPerHop = 6;
+  for (int check = 1; IsVisible(target); check++) {
+    co_await Engine::RealSeconds(interval);
+    if (!target || !options.IsHopping || check % checksPerHop != 0) continue;
+    if (Ref<Engine::Animator> animator = target->Get<Engine::Animator>()) animator->Trigger("Bump");
   }
   if (!isUsed && OnLost) Engine::CallLater(Lib::Ui::UiManager::Current(), 0, OnLost);
   Hide();
@@ -201,7 +210,9 @@ void Spotlight::Hide() {
   }
   figures.clear();
   if (!target) return;
-  if (Ref<Engine::Canvas> canvas = target->Get<Engine::Canvas>(); canvas && !addedCanvas && what.IsUI && what.ToFront) {
+  Ref<Engine::Canvas> canvas = target->Get<Engine::Canvas>();
+  bool hasChangedOrder = canvas && !addedCanvas && options.IsUI && options.ToFront;
+  if (hasChangedOrder) {
     canvas->Order = canvasOrder;
     if (Ref<Engine::Raycaster> raycaster = target->Get<Engine::Raycaster>()) raycaster->SetPriority(canvasOrder);
   }

@@ -24,7 +24,7 @@ class Part;
 // disables all other buttons.
 class Spotlight : public Tracked {
 public:
-  struct On {
+  struct Options {
     std::string Name;              // The name of an object on the UI's canvas, or in the world if IsUI is false.
     std::string ParentName = {};   // The name of an ancestor, if several objects have the same name.
     std::string TouchTarget = {};  // The name of the child that can be touched. Empty for the whole object.
@@ -37,7 +37,7 @@ public:
     std::string Glow = {};     // The name of a template in Prefabs/Ui/Tut that is added to the object.
     bool IsHopping = false;    // Plays the animation "Bump" every three seconds.
   };
-  explicit Spotlight(On what) : what(std::move(what)) {}
+  explicit Spotlight(Options options) : options(std::move(options)) {}
   ~Spotlight() { Hide(); }
 
   std::function<void()> OnLost;  // Called if the object disappears before the player has used it.
@@ -47,19 +47,20 @@ public:
   Ref<Engine::Object> Target() const { return target; }
 
   // Creates a spotlight that is hidden when the lesson ends, if not before.
-  static std::shared_ptr<Spotlight> CreateFor(Part& lesson, On what);
+  static std::shared_ptr<Spotlight> CreateFor(Part& lesson, Options options);
 
 private:
   Ref<Engine::Object> FindTarget() const;
   void Darken();
   void BringToFront();
-  void LiftFigures();
-  void Point();
+  void BringFiguresToFront();
+  void ShowPointer();
   void KeepHandOnScreen();
-  void Glow();
+  void AddGlow();
+  void EnableOnlyTarget();
   Engine::Coroutine Watch();
 
-  const On what;
+  const Options options;
   Ref<Engine::Object> target, touchTarget, pointer, overlay, glow;
   Ref<Engine::ScrollView> scroll;  // Disabled while the spotlight is shown, so that the object can't be scrolled away.
   Engine::CoroutineHandle watch;

@@ -20,23 +20,23 @@ using Lib::Ui::Evt::Event, Lib::Ui::Evt::Types;
 
 void Tutorial::Init(TutorialDef newDef) {
   def = std::move(newDef);
-  Lib::DbDictionary<std::string, bool> unknown;  // Lessons whose state the server doesn't know yet.
+  Lib::DbDictionary<std::string, bool> newStates;  // Lessons whose state the server doesn't know yet.
   for (auto& [id, part] : def.Parts) {
     if (const bool* saved = Player().Profile.Tutorial.Find(id)) {
       part->Finished = *saved;
       continue;
     }
-    part->Finished = context.DataSaver->HasKey(id) ? context.DataSaver->GetInt(id) == 1 : IsKnownAlready(id);
-    unknown.Set(id, part->Finished);
+    part->Finished = context.DataSaver->HasKey(id) ? context.DataSaver->GetInt(id) == 1 : IsAlreadyKnown(id);
+    newStates.Set(id, part->Finished);
   }
-  if (unknown.Size() > 0) context.Session->Actions.Accounts->UpdateTutorial(std::move(unknown), {});
+  if (newStates.Size() > 0) context.Session->Actions.Accounts->UpdateTutorial(std::move(newStates), {});
   active = nullptr;
   Event::Register<&Tutorial::OnUiEvent>(this);
   CheckUnitIntrodactions();
 }
 
 // Returns true if the player has already progressed so far that the lesson is no longer needed.
-bool Tutorial::IsKnownAlready(std::string_view id) const {
+bool Tutorial::IsAlreadyKnown(std::string_view id) const {
   static constexpr std::pair<std::string_view, const char*> missions[] = {
       {"FirstMission_V2", "l00_t00_tut1001"},
       {"TutOneMission", "l00_t00_tut1001"},
@@ -93,8 +93,8 @@ void Tutorial::OnUiEvent(const Event& event) {
   if (event.Type == Types::SceneLoaded && event.Param == Ui::KvUiConfig::Scene::Map && CanStartNextTutMission()) {
     return StartFlow(FlowV3::From::Lobby, {});  // No mission on the map is available yet.
   }
-  // What the lesson points at has gone or no longer matters. Don't wait for the lesson's end: the server may take a
-  // while to confirm the victory.
+  // The objects that the lesson has highlighted are gone or no longer matter. Clean up now instead of at the end of the
+  // lesson, because the server may take a while to confirm the victory.
   if (active && (event.Type == Types::SceneLoaded || event.Type == Types::BattleFinished)) active->RunCleanups();
   Trigger trigger{std::string(NameOf(event.Type)), event.Param, event.Param2};
   if (active && active->MustReset(trigger)) ResetCurrentStep();
@@ -143,17 +143,21 @@ void Tutorial::Start(Part& part) {
 }
 
 void Tutorial::SaveTutorialProgress() {
-  std::vector<std::string> learnt = {active->Id};
+  std::vector<std::string> finished = {active->Id};
   active = nullptr;
-  if (const std::vector<std::string>* group = GroupOf(learnt[0])) {
-    auto at = std::ranges::find(*group, learnt[0]);
-    at = std::find_if(at + 1, group->end(), [&](const std::string& id) { return def.Parts.Contains(id); });
-    if (at == group->end()) learnt = *group;
-    else active = def.Parts[*at].get(), learnt.clear();
+  if (const std::vector<std::string>* group = GroupOf(finished[0])) {
+    auto current = std::ranges::find(*group, finished[0]);
+    auto next = std::find_if(current + 1, group->end(), [&](const auto& id) { return def.Parts.Contains(id); });
+    if (next == group->end()) {
+      finished = *group;
+    } else {
+      finished.clear();  // Saved together with the last lesson of the group.
+      active = def.Parts[*next].get();
+    }
   }
-  Save(learnt);
+  Save(finished);
   bool isLast = TutorialFinished();
-  for (const std::string& id : learnt) AnalyticsManager::Instance().TrackTutorialPartFinished(id, isLast);
+  for (const std::string& id : finished) AnalyticsManager::Instance().TrackTutorialPartFinished(id, isLast);
   if (isLast) AnalyticsManager::Instance().TrackTutorialCompletion();
 }
 
@@ -167,7 +171,10 @@ void Tutorial::Save(const std::vector<std::string>& ids, bool isDone) {
 void Tutorial::FinishTutorial() {
   ResetCurrentStep();
   std::vector<std::string> all;
-  for (auto& [id, part] : def.Parts) part->Finished = true, all.push_back(id);
+  for (auto& [id, part] : def.Parts) {
+    part->Finished = true;
+    all.push_back(id);
+  }
   Save(all);
 }
 
@@ -185,9 +192,10 @@ void Tutorial::ResetCurrentStep() {
   // The lessons of a group are only finished together, so the earlier ones have to be repeated.
   const std::vector<std::string>* group = GroupOf(part->Id);
   for (size_t i = 0; group && (*group)[i] != part->Id; i++) {
-    const std::unique_ptr<Part>* before = def.Parts.Find((*group)[i]);
-    const bool* isSaved = Player().Profile.Tutorial.Find((*group)[i]);
-    if (before && !(isSaved && *isSaved)) (*before)->Finished = (*before)->Started = false;
+    const std::unique_ptr<Part>* earlier = def.Parts.Find((*group)[i]);
+    const bool* savedState = Player().Profile.Tutorial.Find((*group)[i]);
+    bool isSaved = savedState && *savedState;
+    if (earlier && !isSaved) (*earlier)->Finished = (*earlier)->Started = false;
   }
 }
 

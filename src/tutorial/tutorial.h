@@ -41,7 +41,7 @@ private:
   void Start(Part& part);
   void SaveTutorialProgress();
   void Save(const std::vector<std::string>& ids, bool isDone = true);
-  bool IsKnownAlready(std::string_view id) const;
+  bool IsAlreadyKnown(std::string_view id) const;
   void CheckUnitIntrodactions();
 
   Lib::Ui::UiContext& context;

@@ -89,7 +89,7 @@ public:
   // A negative order puts the HUD back in its usual position, just above the section. Otherwise the HUD gets its own
   // canvas with this order, for example to appear above a window.
   void SetSortingOrder(int order);
-  int GetSortingOrder() const;  // -1 if it has no canvas of its own.
+  int GetSortingOrder() const;  // -1 until the HUD gets its own canvas. It never loses that canvas again.
   // Makes the HUD part of the frame again, so that both are hidden together.
   void ReattachTo(MainFrameController& frame);
 };

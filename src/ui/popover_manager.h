@@ -7,7 +7,7 @@
 
 namespace Lib::Ui {
 
-// Manages popovers: short explanations that appear when the player touches something, such as a chest or a talent.
+// Manages popovers: short explanations that appear when the player touches something, such as a chest or a perk.
 // After a tap, a popover stays open for a few seconds, so that there is time to read it. If the player holds the finger
 // down, it closes when the finger is lifted. Any other touch, key, window or scene closes it, so there is never more
 // than one.

@@ -29,7 +29,7 @@ struct ScenarioTest : WorldTest {
     RegisterScenarios(world);
     world.Classes.Add<SaysTrue>("Ts.SaysTrue");
     world.Classes.Add<SavesTwice>("Ts.SavesTwice");
-    manager = TestManager::Make(world);
+    manager = TestManager::GetOrCreate(world);
     hearing = TestManager::Reported.Add(
         [this](const std::string& channel, const std::string& text) { reports += channel + ": " + text + "\n"; });
   }

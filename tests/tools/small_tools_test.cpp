@@ -49,7 +49,7 @@ TEST_F(UiCommonTest, ScenarioKeepsChosenLanguage) {
   texts.Load("English");
   Ui::UiMessageBox::OpenMessage("", texts.GetText("STR_LOCKED"));
   Wait(0.5);
-  Ref<TestManager> manager = TestManager::Make(world);
+  Ref<TestManager> manager = TestManager::GetOrCreate(world);
   manager->Add(Json::Parse(R"({"Name": "Short", "Steps": {"a": {"Do": "IncrementLoop"}}})"));
   manager->EnableTests(true);
   Wait(0.5);

@@ -3,7 +3,7 @@
 #include "cards/card_controller.h"
 #include "map/mission_pin.h"
 
-// Finds what conditions check on the screen and commands then use. Returns null if it isn't there.
+// Find objects on the screen that conditions check and commands use. Return null if there is none.
 namespace App::Ts {
 
 Ref<Ui::CardController> FindCardForLevelUp();
