@@ -69,16 +69,16 @@ void LeagueController::Created() {
 }
 
 void LeagueController::Init(const Db::LeagueDefinition& definition, int leagueIndex, bool isPlayers) {
-  constexpr int noEnd = 999999;
+  constexpr int unlimited = 999999;
   league = &definition;
   index = leagueIndex;
   isPlayerLeague = isPlayers;
   if (!Styles.empty()) Bg->SetStyle(Styles[size_t(index) % Styles.size()]);
   LeagueName->SetText(Translate(league->LeagueName));
   LeagueNumber->SetText(fmt::format("{} {}", Translate("STR_LANDING_ARENA"), index + 1));
-  TrophiesInterval->SetText(league->End >= noEnd ? TextUtils::GetNumberWithSpacing(league->Start) + "+"
-                                                 : TextUtils::GetNumberWithSpacing(league->Start) + " - " +
-                                                       TextUtils::GetNumberWithSpacing(league->End));
+  TrophiesInterval->SetText(league->End >= unlimited ? TextUtils::GetNumberWithSpacing(league->Start) + "+"
+                                                     : TextUtils::GetNumberWithSpacing(league->Start) + " - " +
+                                                           TextUtils::GetNumberWithSpacing(league->End));
   Image->SetPicture(UiManager::Current()->Resources->GetSprite("pvp_leagues", "league_" + league->League));
   Arrow->SetLocalRotation(180);
 }
@@ -89,37 +89,37 @@ void LeagueController::SetHeight() {
 }
 
 void LeagueController::Open(bool byTap, std::function<void()> onOpened) {
-  constexpr float time = 0.2f;
+  constexpr float duration = 0.2f;
   isOpen = true;
-  Engine::RotateTo(Arrow, 0, time);
-  auto opened = [this, byTap, onOpened = std::move(onOpened)] {
+  Engine::RotateTo(Arrow, 0, duration);
+  auto onShown = [this, byTap, onOpened = std::move(onOpened)] {
     SetHeight();
     if (byTap) Opened(*this);
     if (onOpened) onOpened();
   };
-  if (!records.empty()) return opened();
+  if (!records.empty()) return onShown();
   if (std::exchange(isLoading, true)) return;  // The pending response will open the league.
-  auto show = [this, opened](const GetLeaderboardResponse& reply) {
+  auto onResponse = [this, onShown](const GetLeaderboardResponse& response) {
     isLoading = false;
-    OnGetLeaderboards(reply);
-    if (isOpen) opened();
+    OnGetLeaderboards(response);
+    if (isOpen) onShown();
   };
-  auto received = WithInputLock(this, show, "LeagueController_" + league->LeagueName);
+  auto callback = WithInputLock(this, onResponse, "LeagueController_" + league->LeagueName);
   if (isPlayerLeague)
-    Player().Actions->Leaderboards->GetLeaderboard(Net::Api::LeaderboardTypes::Cohort, league->Arena, received);
-  else Player().Actions->Leaderboards->GetLeagueLeaderboard(league->Arena, index, received);
+    Player().Actions->Leaderboards->GetLeaderboard(Net::Api::LeaderboardTypes::Cohort, league->Arena, callback);
+  else Player().Actions->Leaderboards->GetLeagueLeaderboard(league->Arena, index, callback);
 }
 
 void LeagueController::Close() {
-  constexpr float time = 0.2f;
+  constexpr float duration = 0.2f;
   isOpen = false;
-  Engine::RotateTo(Arrow, 180, time);
+  Engine::RotateTo(Arrow, 180, duration);
   SetHeight();
 }
 
-void LeagueController::OnGetLeaderboards(const GetLeaderboardResponse& reply) {
-  records = reply.Records;
-  playersPosition = reply.PlayersPosition;
+void LeagueController::OnGetLeaderboards(const GetLeaderboardResponse& response) {
+  records = response.Records;
+  playersPosition = response.PlayersPosition;
 }
 
 int LeagueController::GetLeaderboardItemIndex(std::string_view playerId) const {
@@ -150,8 +150,8 @@ void LeaderboardWindowController::Destroyed() {
 }
 
 void LeaderboardWindowController::Init(const std::any& param) {
-  const auto* given = std::any_cast<ArenaContentControllerParams>(&param);
-  double began = Engine::Clock::RealSeconds();
+  const auto* params = std::any_cast<ArenaContentControllerParams>(&param);
+  double startTime = Engine::Clock::RealSeconds();
   currentLeagueIndex = ArenaUtils::GetCurrentLeagueIndex(Db::Globals::FIRST_ARENA);
   InviteFriends->Owner()->SetActive(Player().HasFeature(Experimentation::AppInvites));
   const std::vector<Db::LeagueDefinition>& definitions = ArenaUtils::GetLeaguesDefinition(Db::Globals::FIRST_ARENA);
@@ -161,18 +161,18 @@ void LeaderboardWindowController::Init(const std::any& param) {
     league->Init(definitions[i], int(i), int(i) == currentLeagueIndex);
     league->Opened.Add(this, [this](LeagueController& opened) { Engine::Run(this, ScrollToLeague(&opened)); });
   }
-  if (given && given->Response) PlayerLeague().OnGetLeaderboards(*given->Response);
-  ShowStatus();
+  if (params && params->Response) PlayerLeague().OnGetLeaderboards(*params->Response);
+  ShowPlayerStatus();
   PlayerLeague().Open(false, IfAlive(this, [this] {
-                        ShowStatus();
+                        ShowPlayerStatus();
                         ScrollToPlayer();
                         Lib::Ui::Evt::Event{Types::ArenaLeaderboardsLoaded}.Send();
                       }));
-  AnalyticsManager::Instance().TrackArenaLoadTime(float(Engine::Clock::RealSeconds() - began));
+  AnalyticsManager::Instance().TrackArenaLoadTime(float(Engine::Clock::RealSeconds() - startTime));
 }
 
 // The rank is known as soon as the player's league has been loaded.
-void LeaderboardWindowController::ShowStatus() {
+void LeaderboardWindowController::ShowPlayerStatus() {
   int rank = PlayerLeague().GetLeaderboardItemIndex(Player().Profile.Id) + 1;
   if (rank < 1) rank = PlayerLeague().PlayersPosition();
   LeagueText->SetText(fmt::format("{} {}", Translate("STR_LANDING_ARENA"), currentLeagueIndex + 1));
@@ -184,60 +184,60 @@ void LeaderboardWindowController::ShowStatus() {
 void LeaderboardWindowController::LateFrame() {
   const Engine::Rectangle& view = *ScrollRect->Viewport;
   float top = view.Area().Max().y, bottom = view.Area().Min().y;
-  std::vector<RowKey> wanted;
+  std::vector<RowKey> visible;
   for (const Ref<LeagueController>& league : leagues) {
     if (!league->IsOpen() || league->Records().empty()) continue;
-    float start = view.Owner()->ToLocal(league->Container->Position()).y;  // The upper edge of the first row.
+    float firstRowTop = view.Owner()->ToLocal(league->Container->Position()).y;  // The upper edge of the first row.
     int count = int(league->Records().size());
-    int first = std::clamp(int(std::floor((start - top) / league->RowHeight)), 0, count);
-    int last = std::clamp(int(std::ceil((start - bottom) / league->RowHeight)), 0, count);
-    for (int i = first; i < last; i++) wanted.push_back({league.Get(), i});
+    int first = std::clamp(int(std::floor((firstRowTop - top) / league->RowHeight)), 0, count);
+    int last = std::clamp(int(std::ceil((firstRowTop - bottom) / league->RowHeight)), 0, count);
+    for (int i = first; i < last; i++) visible.push_back({league.Get(), i});
   }
-  std::ranges::sort(wanted);
+  std::ranges::sort(visible);
   std::erase_if(rows, [&](const auto& row) {
-    if (std::ranges::binary_search(wanted, row.first)) return false;
+    if (std::ranges::binary_search(visible, row.first)) return false;
     row.second->Owner()->SetActive(false);
     rowPool.push_back(row.second);
     return true;
   });
-  for (const RowKey& place : wanted) {
-    Ref<LeaderboardItem>& row = rows[place];
+  for (const RowKey& key : visible) {
+    Ref<LeaderboardItem>& row = rows[key];
     if (row) continue;
     if (rowPool.empty()) rowPool.push_back(Engine::Instantiate(LeaderboardItemPrefab)->Get<LeaderboardItem>());
     row = rowPool.back();
     rowPool.pop_back();
-    row->Owner()->SetParent(place.League->Container, Engine::KeepTransform::Local);
+    row->Owner()->SetParent(key.League->Container, Engine::KeepTransform::Local);
     row->Owner()->SetLocalScale(1);
-    row->Get<Engine::Rectangle>()->SetAnchoredPosition({0, -float(place.Index) * place.League->RowHeight});
+    row->Get<Engine::Rectangle>()->SetAnchoredPosition({0, -float(key.Index) * key.League->RowHeight});
     row->Owner()->SetActive(true);
-    row->Init(place.League->Records()[size_t(place.Index)], place.Index);
+    row->Init(key.League->Records()[size_t(key.Index)], key.Index);
   }
 }
 
-float LeaderboardWindowController::OffsetOf(const LeagueController& league, int row) const {
+float LeaderboardWindowController::ScrollPositionOf(const LeagueController& league, int row) const {
   Engine::Layout::Rebuild(ScrollRect->Content->Owner());
-  float all = ScrollRect->Content->Size().y, seen = ScrollRect->Viewport->Size().y;
+  float contentHeight = ScrollRect->Content->Size().y, viewHeight = ScrollRect->Viewport->Size().y;
   float top = ScrollRect->Content->Area().Max().y;
   // The distance from the top of the list.
   float y = top - ScrollRect->Content->Owner()->ToLocal(league.Container->Position()).y;
   constexpr float gap = 16;
   y += row < 0 ? -league.Header->Get<Engine::Rectangle>()->Size().y - gap
-               : (float(row) + 0.5f) * league.RowHeight - seen / 2;
-  return all > seen ? std::clamp(1 - y / (all - seen), 0.0f, 1.0f) : 1;
+               : (float(row) + 0.5f) * league.RowHeight - viewHeight / 2;
+  return contentHeight > viewHeight ? std::clamp(1 - y / (contentHeight - viewHeight), 0.0f, 1.0f) : 1;
 }
 
 void LeaderboardWindowController::ScrollToPlayer() {
   int row = PlayerLeague().GetLeaderboardItemIndex(Player().Profile.Id);
-  if (row >= 0) ScrollRect->SetVerticalPosition(OffsetOf(PlayerLeague(), row));
+  if (row >= 0) ScrollRect->SetVerticalPosition(ScrollPositionOf(PlayerLeague(), row));
 }
 
 Engine::Coroutine LeaderboardWindowController::ScrollToLeague(Ref<LeagueController> league) {
-  constexpr float time = 0.3f;
+  constexpr float duration = 0.3f;
   co_await Engine::NextFrame();
   if (!league) co_return;
-  float from = ScrollRect->NormalizedPosition().y, to = OffsetOf(*league, -1);
+  float from = ScrollRect->NormalizedPosition().y, to = ScrollPositionOf(*league, -1);
   for (float t = 0; t < 1;) {
-    t = std::min(1.0f, t + Engine::Time.Step / time);
+    t = std::min(1.0f, t + Engine::Time.Step / duration);
     ScrollRect->SetVerticalPosition(Lerp(from, to, t * t / (2 * t * t - 2 * t + 1)));
     co_await Engine::NextFrame();
   }
@@ -245,16 +245,16 @@ Engine::Coroutine LeaderboardWindowController::ScrollToLeague(Ref<LeagueControll
 
 // Deactivates the leaderboard while a full-screen window covers it.
 void LeaderboardWindowController::HideWhileCovered() {
-  const auto& open = Context->WindowManager->Windows();
+  const auto& windows = Context->WindowManager->Windows();
   if (!Context->WindowManager->IsOpen(Name())) return;
-  Owner()->SetActive(open.back().Get() == this || !open.back()->View->FullScreen);
+  Owner()->SetActive(windows.back().Get() == this || !windows.back()->View->FullScreen);
 }
 
 void LeaderboardWindowController::OnEventReceived(const Lib::Ui::Evt::Event& event) {
   if (event.Type == Types::WindowOpenFinished || event.Type == Types::WindowCloseFinisihed) return HideWhileCovered();
   if (event.Type != Types::PlayerNameChanged) return;
-  for (const auto& [place, row] : rows) {
-    if (row->MemberId == Player().Profile.Id) row->Init(place.League->Records()[size_t(place.Index)], place.Index);
+  for (const auto& [key, row] : rows) {
+    if (row->MemberId == Player().Profile.Id) row->Init(key.League->Records()[size_t(key.Index)], key.Index);
   }
 }
 

@@ -106,15 +106,15 @@ void ChatController::ShowPortrait(const ClanChatMessage& message, const Message&
   Ref<UiEnemyIconController> portrait = row.Owner()->FindInChildren<UiEnemyIconController>(Engine::Include::Inactive);
   if (!portrait) return;
   if (message.SenderKey == Game().Session->UserKey()) return portrait->InitPlayerPortrait();
-  static std::map<std::string, Usr::Data::CustomizationConfig> faces;  // Kept until the game is closed.
+  static std::map<std::string, Usr::Data::CustomizationConfig> portraits;  // Kept until the game is closed.
   auto sender = std::ranges::find(clan.Members, message.SenderKey, &Usr::Data::UserInfo::Key);
-  if (sender != clan.Members.end()) faces[message.SenderKey] = sender->Customization;
-  auto [face, isUnknown] = faces.try_emplace(message.SenderKey);
+  if (sender != clan.Members.end()) portraits[message.SenderKey] = sender->Customization;
+  auto [entry, isUnknown] = portraits.try_emplace(message.SenderKey);
   if (isUnknown) {
-    face->second.SpriteOptions = UiHelper::GetDefaultCustoms(face->second.BodyId, false);
-    face->second.SpriteOptions.Set("beard", "no_beard");
+    entry->second.SpriteOptions = UiHelper::GetDefaultCustoms(entry->second.BodyId, false);
+    entry->second.SpriteOptions.Set("beard", "no_beard");
   }
-  portrait->Init(face->second);
+  portrait->Init(entry->second);
 }
 
 void ChatController::RemoveRow(size_t index) {
@@ -132,23 +132,23 @@ void ChatController::LateFrame() {
     ScrollArea->Vertical = ScrollArea->Content->Size().y > ScrollArea->Get<Engine::Rectangle>()->Size().y;
     ScrollToBottom();
   }
-  bool isBelow = ScrollArea->Vertical && ScrollArea->NormalizedPosition().y > 0.001f;
-  if (ScrollDownBtn->Owner()->IsActiveSelf() != isBelow) ScrollDownBtn->Owner()->SetActive(isBelow);
+  bool canScrollDown = ScrollArea->Vertical && ScrollArea->NormalizedPosition().y > 0.001f;
+  if (ScrollDownBtn->Owner()->IsActiveSelf() != canScrollDown) ScrollDownBtn->Owner()->SetActive(canScrollDown);
 }
 
 // Sends the player's message. It appears with the next update of the chat. What the player has typed in the meantime
 // stays in the field.
 void ChatController::OnSendBtnClick() {
   ChatInputField->StartEditing();  // Keeps the keyboard open for the next message, also after a double tap.
-  std::string written = ChatInputField->Value(), text = CreateClanController::RemoveEmoji(written);
+  std::string typedText = ChatInputField->Value(), text = CreateClanController::RemoveEmoji(typedText);
   if (isSending || Usr::PlayerText::IsBlank(text)) return;
   isSending = true;
   Player().Actions->Clans->SendClanChatMessage(text, [=, self = Ref<ChatController>(this)](const auto& response) {
     if (self) self->isSending = false;
     if (!response.Success()) return ClansUtils::OnPlayerKickOutError();
     if (!self) return;
-    const std::string& now = self->ChatInputField->Value();
-    if (now.starts_with(written)) self->ChatInputField->SetValue(now.substr(written.size()));
+    const std::string& currentText = self->ChatInputField->Value();
+    if (currentText.starts_with(typedText)) self->ChatInputField->SetValue(currentText.substr(typedText.size()));
   });
 }
 
@@ -163,9 +163,9 @@ void ChatController::UpdateRequestCards(int messageId, const std::string& cardId
 
 void ChatController::OpenDonationInfo(const Engine::Object& widget, const std::string& cardRarity,
                                       int cardDonationAmount, bool isPlayersRequest) {
-  Ref<Engine::Object> popUp = Engine::Instantiate(DonationInfoRes, Owner());
-  popUp->SetPosition(widget.Position());
-  popUp->Get<DonationInfoController>()->Init({CardDailyDonation, cardRarity, cardDonationAmount, isPlayersRequest});
+  Ref<Engine::Object> popover = Engine::Instantiate(DonationInfoRes, Owner());
+  popover->SetPosition(widget.Position());
+  popover->Get<DonationInfoController>()->Init({CardDailyDonation, cardRarity, cardDonationAmount, isPlayersRequest});
 }
 
 }  // namespace App::Ui

@@ -47,7 +47,7 @@ public:
   void OnLanguageChanged() { scrollToLastMessageFlag = true; }  // Texts in another language may need more lines.
 
   // Sent when a donation was rejected, for example because other members have already donated all cards.
-  ::Event<> OutOfDate;
+  ::Event<> OnDonationRejected;
 
   void Created() override;
   void LateFrame() override;

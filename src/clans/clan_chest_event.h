@@ -46,7 +46,7 @@ private:
   void ShowProgress(int progress, int maxProgress, int chestLevel, int maxChestLevel);
   void ShowRunning();
   void ShowLocked();
-  void ShowClaim(bool success, bool canClaim);
+  void ShowClaim(bool isGoalReached, bool hasContributed);
 
   Ref<ClanEventController> clanEventCntr;
   Net::Api::ClanChestEvent clanChestData;

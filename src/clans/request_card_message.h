@@ -49,8 +49,8 @@ private:
   void OnLanguageChanged(const std::string&);
 
   std::string cardId;
-  const Db::ClanDonationDefinition* rules = nullptr;  // Null for cards that can't be donated.
-  Lib::DbDictionary<std::string, int> donators;       // The number of copies from each donor.
+  const Db::ClanDonationDefinition* donationDefinition = nullptr;  // Null for cards that can't be donated.
+  Lib::DbDictionary<std::string, int> donations;                   // The number of copies from each donor.
   int cardLimit = 0;
   int cardReceived = 0;
   int playerDonationAmount = 0;

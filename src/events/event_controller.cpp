@@ -28,7 +28,7 @@
 namespace App::Ui {
 
 using Lib::Ui::Translate;
-constexpr auto WaitOwner = "EventController";
+constexpr auto InputLockName = "EventController";
 
 constexpr Vector2 CountPosition = {34, 126};  // Keeps the number of copies from covering the card's name.
 
@@ -56,15 +56,15 @@ void EventController::Destroyed() { UiUtils::EnableCurrentMainFrame(); }
 
 void EventController::Init(const std::any& param) {
   eventModel = std::any_cast<EventModelPtr>(param);
-  eventView->World->Show(eventModel->Data().EventSkin);
-  auto isThere = [this] {
+  eventView->Theme->Show(eventModel->Data().EventSkin);
+  auto shouldStayOpen = [this] {
     Ref<MainHudController> hud = HudHelper::GetHud();
     // Claiming the last reward may end the event. Don't close the window before the player has seen that reward.
-    bool isPrizeSeen =
+    bool isRewardSeen =
         !Context->WindowManager->IsOpen(KvUiConfig::Window::ChestRewardWindow) && !(hud && hud->IsCounting());
-    return eventModel->IsOngoing() || !isPrizeSeen;
+    return eventModel->IsOngoing() || !isRewardSeen;
   };
-  CloseWhenExpired(*this, isThere, "STR_MISSED_EVENT");
+  CloseWhenExpired(*this, shouldStayOpen, "STR_MISSED_EVENT");
   ChestInfoTooltip->Owner()->SetActive(false);
   Draw();
   eventModel->OnUpdate.Add<&EventController::Draw>(this);
@@ -120,10 +120,11 @@ void EventController::SetViewToCurrentState() {
                  .IsWon = eventModel->MaxPointsReached() && !eventModel->IsScorePointsEvent(),
                  .IsOver = eventModel->GetTimeLeftInSec() <= 0,
                  .IsWaiting = eventModel->GetTimeLeftUntilNextPhaseInSec() > 0};
-  Db::Cost skip = eventModel->SupportSkip() ? eventModel->GetSkippingCost() : Db::Cost{};
-  mode.CanSkip = (skip.Hard > 0 || skip.Soft > 0) && !Player().HasFeature(Experimentation::HideLiveOpsSkipButton);
-  if (skip.Hard > 0) eventView->SetSkipButtonText(Translate("STR_SKIP"), "ico_gems", skip.Hard);
-  else if (skip.Soft > 0) eventView->SetSkipButtonText(Translate("STR_SKIP"), "ico_coins", skip.Soft);
+  Db::Cost skippingCost = eventModel->SupportSkip() ? eventModel->GetSkippingCost() : Db::Cost{};
+  mode.CanSkip =
+      (skippingCost.Hard > 0 || skippingCost.Soft > 0) && !Player().HasFeature(Experimentation::HideLiveOpsSkipButton);
+  if (skippingCost.Hard > 0) eventView->SetSkipButtonText(Translate("STR_SKIP"), "ico_gems", skippingCost.Hard);
+  else if (skippingCost.Soft > 0) eventView->SetSkipButtonText(Translate("STR_SKIP"), "ico_coins", skippingCost.Soft);
   eventView->SetMode(mode);
   // The fight button appears where the claim button was. Ignore the second tap of a double tap.
   if (std::exchange(hasClaim, mode.HasClaim) && !hasClaim) Engine::Input.DebounceTaps(0.7f);
@@ -131,11 +132,11 @@ void EventController::SetViewToCurrentState() {
 
 Engine::Coroutine EventController::Tick() {
   co_await Engine::NextFrame();
-  float shownFor = 0;
+  float arrangedWidth = 0;
   for (;; co_await Engine::RealSeconds(1)) {
     // Arrange the rewards again if the width of the window has changed.
-    float room = eventView->ScrollRect->Viewport->Size().x;
-    if (std::exchange(shownFor, room) != room) ShowRewards();
+    float width = eventView->ScrollRect->Viewport->Size().x;
+    if (std::exchange(arrangedWidth, width) != width) ShowRewards();
     eventView->SetTimeLeft(Translate("STR_ENDS_IN"), eventModel->GetTimeLeftInSec());
     eventView->SetNextPhaseTimeLeft(Translate("STR_NEXT_PHASE_STARTS"), eventModel->GetTimeLeftUntilNextPhaseInSec());
     SetViewToCurrentState();
@@ -147,8 +148,8 @@ void EventController::HandleFightClick() {
   if (eventModel->GetCurrentStamina() < eventModel->Data().StaminaCost)
     return OpenStaminaConfirmationWindow("STR_NO_STAMINA");
   if (eventModel->IsPveMission()) return VersusWindowLauncher::LaunchForEventBattle(id, eventModel->GetMissionId());
-  auto fight = [id](const auto& reply) { VersusWindowLauncher::LaunchForEventBattle(id, reply); };
-  Player().Actions->Events->GetEventCandidate(id, WithInputLock(this, fight, WaitOwner));
+  auto onResponse = [id](const auto& reply) { VersusWindowLauncher::LaunchForEventBattle(id, reply); };
+  Player().Actions->Events->GetEventCandidate(id, WithInputLock(this, onResponse, InputLockName));
 }
 
 // Reads the reward before the request is sent, because by the time of the response the model already refers to the next
@@ -160,36 +161,37 @@ void EventController::HandleClaimClick() {
   eventView->ScrollToItem(ItemName(index));
   bool isQuiet = tier.ChestId.empty();
   if (isQuiet) factory->CreateClaimEffect(tier.SC, tier.HC, rewardItemList[size_t(index)]->Owner());
-  auto claimed = [&tier](const Net::Api::ClaimLiveOpsRewardResponse& reply) {
+  auto onClaimed = [&tier](const Net::Api::ClaimLiveOpsRewardResponse& reply) {
     if (EventUtils::IsRewardInChest(tier)) EventUtils::OpenEventChest(reply, {});
   };
   Data::UserSnapshot::Save();
   Player().Actions->Events->ClaimLiveOpsReward(
-      eventModel->Active().Id, isQuiet ? WithQuietInputLock(claimed, WaitOwner) : WithInputLock(claimed, WaitOwner));
+      eventModel->Active().Id,
+      isQuiet ? WithQuietInputLock(onClaimed, InputLockName) : WithInputLock(onClaimed, InputLockName));
 }
 
 void EventController::HandleSkipClick() {
   Db::Cost cost = eventModel->GetSkippingCost();
   if (!Player().CanPay(cost)) return OpenShop(cost);
-  auto skipped = [](const auto& reply) {
+  auto onSkipped = [](const auto& reply) {
     Game().PersistentData->PushData(KvUiConfig::DataKey::ChestData, Data::ChestData(reply));
     Game().WindowManager->OpenWindow(KvUiConfig::Window::ChestRewardWindow, ChestParams{}, {.AddBg = false});
   };
   Data::UserSnapshot::Save();
-  Player().Actions->Events->SkipLiveOpsStep(eventModel->Active().Id, WithInputLock(skipped, WaitOwner));
+  Player().Actions->Events->SkipLiveOpsStep(eventModel->Active().Id, WithInputLock(onSkipped, InputLockName));
 }
 
 void EventController::HandleRefillStaminaClick() { OpenStaminaConfirmationWindow("STR_AGREE_ON_BUYING_STAMINA"); }
 
 void EventController::OpenStaminaConfirmationWindow(const std::string& textId) {
   Db::Cost cost{.Soft = eventModel->Data().RefreshCostSc, .Hard = eventModel->Data().RefreshCostHc};
-  auto refill = [this, cost] {
+  auto onConfirmed = [this, cost] {
     if (!Player().CanPay(cost)) return OpenShop(cost);
-    Player().Actions->Events->RefillLiveOpsRestriction(eventModel->Active().Id, WithInputLock([] {}, WaitOwner));
+    Player().Actions->Events->RefillLiveOpsRestriction(eventModel->Active().Id, WithInputLock([] {}, InputLockName));
   };
   UiMessageBox::OpenYesNoMessage(Translate(textId, {{"value", TextUtils::GetNumberWithSpacing(cost.Hard)},
                                                     {"minutes", std::to_string(staminaController->MinutesToNext())}}),
-                                 "STR_REFILL", IfAlive(this, refill));
+                                 "STR_REFILL", IfAlive(this, onConfirmed));
 }
 
 void EventController::OpenShop(const Db::Cost& cost) {
@@ -205,9 +207,9 @@ void EventController::InitLimitedOffer() {
 }
 
 void EventController::Visit(const Usr::Data::ShopOfferMessage& message) {
-  bool isForThis = std::ranges::any_of(message.OfferTypes,
-                                       [&](const auto& place) { return place.second == eventModel->Active().Id; });
-  if (!isForThis) return;
+  bool isForThisEvent = std::ranges::any_of(
+      message.OfferTypes, [&](const auto& location) { return location.second == eventModel->Active().Id; });
+  if (!isForThisEvent) return;
   const auto& inbox = Player().Profile.Inbox.Messages;
   limitedOffer = std::static_pointer_cast<const Usr::Data::ShopOfferMessage>(inbox.at(message.Id));
   eventView->SetLimitedOffer(true);
@@ -215,12 +217,12 @@ void EventController::Visit(const Usr::Data::ShopOfferMessage& message) {
 
 void EventController::HandleLimitedOfferClick() {
   if (!limitedOffer) return;
-  auto seen = [self = Ref(this), inbox = Context->InboxController, id = limitedOffer->Id] {
+  auto markAsSeen = [self = Ref(this), inbox = Context->InboxController, id = limitedOffer->Id] {
     inbox->SaveMessageId(id);
     if (self) self->InitLimitedOffer();
   };
-  SpecialDealParams deal{limitedOffer, seen, seen, SpecialDealParams::DisplayLocations::Event};
-  Context->WindowManager->OpenWindow(KvUiConfig::Window::ShopSpecialDealWindow, std::move(deal));
+  SpecialDealParams params{limitedOffer, markAsSeen, markAsSeen, SpecialDealParams::DisplayLocations::Event};
+  Context->WindowManager->OpenWindow(KvUiConfig::Window::ShopSpecialDealWindow, std::move(params));
 }
 
 }  // namespace App::Ui

@@ -71,10 +71,10 @@ void EventInfoController::Created() {
 }
 
 void EventInfoController::Init(const std::any& param) {
-  const bool* onStart = std::any_cast<bool>(&param);
+  const bool* isAutomatic = std::any_cast<bool>(&param);
   const GameEventsController& news = *Context->GameEventsController;
   std::vector<GameEventsController::News> active = news.GetActiveEvents();
-  openEventId = news.GetUnseenEventId(onStart && *onStart);
+  openEventId = news.GetUnseenEventId(isAutomatic && *isAutomatic);
   if (std::ranges::find(active, openEventId, &Usr::Data::EventMessage::Id) == active.end())
     openEventId = active.empty() ? 0 : active.front()->Id;
   Selected->SetActive(false);
@@ -124,7 +124,7 @@ void EventInfoController::OnEventMenuButtonClick(EventButtonController& button) 
 void EventInfoController::LoadContent(const EventButtonController& button) {
   NetLoadingGo->SetActive(false);
   if (eventData) return eventData->Init(*button.EventMsg, button.GetEventSprite());
-  auto arrived = [this](Ref<Engine::Object> content) {
+  auto onLoaded = [this](Ref<Engine::Object> content) {
     if (!content) return Context->WindowManager->CloseWindow(Name());
     content->SetParent(PnlContent, Engine::KeepTransform::Local);
     content->Get<Engine::Rectangle>()->Fill();
@@ -132,7 +132,7 @@ void EventInfoController::LoadContent(const EventButtonController& button) {
     if (eventData && activeEventButton)
       eventData->Init(*activeEventButton->EventMsg, activeEventButton->GetEventSprite());
   };
-  Context->AsyncFactory->GetEventInfo(button.EventMsg->PrefabName, IfAlive(this, arrived));
+  Context->AsyncFactory->GetEventInfo(button.EventMsg->PrefabName, IfAlive(this, onLoaded));
 }
 
 void EventInfoController::OnEventEnded(EventButtonController& button) {
@@ -145,8 +145,8 @@ void EventInfoController::OnEventEnded(EventButtonController& button) {
 
 void EventInfoController::Tick() {
   if (!PnlTimeRibbon->IsActiveSelf() || eventButtons.empty()) return;
-  int64_t left = eventButtons.front()->EventMsg->LastsUntil / 1000 - TimeUtils::UnixTimeNow();
-  LblTimer->SetText(TimeUtils::FormatTime(float(std::max<int64_t>(left, 0))));
+  int64_t secondsLeft = eventButtons.front()->EventMsg->LastsUntil / 1000 - TimeUtils::UnixTimeNow();
+  LblTimer->SetText(TimeUtils::FormatTime(float(std::max<int64_t>(secondsLeft, 0))));
 }
 
 void EventInfoController::LateFrame() {

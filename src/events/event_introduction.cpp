@@ -14,7 +14,7 @@ namespace App::Ui {
 
 using Lib::Ui::Translate;
 using enum EventModel::Status;
-constexpr auto Waiting = "EventIntroduction";  // The name of the input lock while waiting for the server.
+constexpr auto InputLockName = "EventIntroduction";
 
 void EventIntroductionController::Created() {
   WindowController::Created();
@@ -57,8 +57,8 @@ void EventIntroductionController::ShowState() {
 }
 
 void EventIntroductionController::HandleStartClick() {
-  auto enter = [this] { HandleNextClick(); };
-  Player().Actions->Events->EnterLiveOpsEvent(eventModel->Active().Id, WithInputLock(this, enter, Waiting));
+  auto onJoined = [this] { HandleNextClick(); };
+  Player().Actions->Events->EnterLiveOpsEvent(eventModel->Active().Id, WithInputLock(this, onJoined, InputLockName));
 }
 
 void EventIntroductionController::HandleNextClick() {

@@ -48,9 +48,9 @@ void EventLeaderboardMember::SetSectionTier(int tier) {
   if (!ImgShield) return;
   ImgShield->Owner()->SetActive(tier >= 0);
   if (tier < 0) return;
-  constexpr int highest = 3;
-  ImgShield->SetPicture(UiManager::Current()->Resources->GetSprite("hunter_leaderdoard_tier",
-                                                                   "tier_" + std::to_string(std::min(tier, highest))));
+  constexpr int lastShield = 3;
+  ImgShield->SetPicture(UiManager::Current()->Resources->GetSprite(
+      "hunter_leaderdoard_tier", "tier_" + std::to_string(std::min(tier, lastShield))));
   if (ShieldText) ShieldText->SetText(std::to_string(tier + 1));
 }
 
@@ -90,9 +90,9 @@ void EventLeaderboardController::Paused(bool isPaused) {
 }
 
 void EventLeaderboardController::ShowTimeLeft() {
-  float left = evtParam.EvtModel->GetTimeLeftInSec();
-  LblTimer->SetText(left > 0 ? Translate("STR_ENDS_IN") + " " + TimeUtils::FormatTime(left)
-                             : Translate("STR_EVENT_ENDED"));
+  float secondsLeft = evtParam.EvtModel->GetTimeLeftInSec();
+  LblTimer->SetText(secondsLeft > 0 ? Translate("STR_ENDS_IN") + " " + TimeUtils::FormatTime(secondsLeft)
+                                    : Translate("STR_EVENT_ENDED"));
 }
 
 void EventLeaderboardController::ShowRewards() {

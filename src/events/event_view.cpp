@@ -13,7 +13,9 @@ namespace App::Ui {
 static void Show(const Ref<Engine::Component>& part, bool state) {
   if (part) part->Owner()->SetActive(state);
 }
-static std::string With(const std::string& text, float seconds) { return text + " " + TimeUtils::FormatTime(seconds); }
+static std::string WithTime(const std::string& text, float seconds) {
+  return text + " " + TimeUtils::FormatTime(seconds);
+}
 
 void EventView::Created() {
   Window::Created();
@@ -46,17 +48,17 @@ void EventView::SetSkipButtonText(const std::string& text, const std::string& ic
 }
 
 void EventView::SetTimeLeft(const std::string& text, float secondsLeft) {
-  TimeLeftText->SetText(With(text, secondsLeft));
+  TimeLeftText->SetText(WithTime(text, secondsLeft));
 }
 
 void EventView::SetNextPhaseTimeLeft(const std::string& text, float secondsLeft) {
-  if (PhaseTimeLeftText) PhaseTimeLeftText->SetText(With(text, secondsLeft));
+  if (PhaseTimeLeftText) PhaseTimeLeftText->SetText(WithTime(text, secondsLeft));
 }
 
 void EventView::AddRewardItem(EventReward& item) {
   item.Owner()->SetParent(RewardPanel, Engine::KeepTransform::Local);
   item.Owner()->SetLocalScale(1);
-  World->ApplyColors(*item.Owner());
+  Theme->ApplyColors(*item.Owner());
 }
 
 // The progress bar is as wide as the view. It gets wider only if the rewards would overlap otherwise.

@@ -72,10 +72,10 @@ void HunterEventController::CreateRequiredCards() {
 
 // Reduces the gap between the cards until they fit into the panel. If there are many, they overlap.
 void HunterEventController::ArrangeCards(float count, float scale) {
-  constexpr float card = 190, usual = 20, margin = 24;
-  float room = (PnlCards->Parent()->Get<Engine::Rectangle>()->Size().x - margin) / scale;
+  constexpr float cardWidth = 190, defaultGap = 20, margin = 24;
+  float width = (PnlCards->Parent()->Get<Engine::Rectangle>()->Size().x - margin) / scale;
   Ref<Engine::Row> row = PnlCards->Get<Engine::Row>();
-  row->Gap = count > 1 ? std::min(usual, (room - count * card) / (count - 1)) : usual;
+  row->Gap = count > 1 ? std::min(defaultGap, (width - count * cardWidth) / (count - 1)) : defaultGap;
   row->MarkDirty();
 }
 
@@ -100,24 +100,24 @@ void HunterResultController::Init(const std::any& param) {
   const Vis::PostBattleModel& battle = *battleResult->PostBattleModel;
   const std::string& id = battle.InputBattleParams->EventId;
   const Db::LiveOpsEvent* event = Player().Data.LiveOpsEvents.Find(id);
-  World->Show(event ? event->EventSkin : "");
-  const Db::CustomSettings* rules = Player().Data.CustomSettings.Find(id);
+  Theme->Show(event ? event->EventSkin : "");
+  const Db::CustomSettings* settings = Player().Data.CustomSettings.Find(id);
   const std::vector<int> points =
-      rules && rules->HunterCounter ? rules->HunterCounter->RarityPoints : std::vector<int>();
-  int score = 0, kills = 0;
+      settings && settings->HunterCounter ? settings->HunterCounter->RarityPoints : std::vector<int>();
+  int score = 0, totalKills = 0;
   for (size_t i = 0; i < Rows.size() && i < std::size(Db::Rarities); i++) {
     std::string rarity(Db::Rarities[i]);
-    int worth = i < points.size() ? points[i] : 0;
-    const int* killed = battle.HunterKills.Find(rarity);
-    int count = killed ? *killed : 0;
-    Rows[i].Name->SetText(fmt::format("{} ({} {})", TextUtils::GetUnitRarity(rarity), worth,
-                                      Translate(worth == 1 ? "STR_PT" : "STR_PTS")));
+    int pointsPerKill = i < points.size() ? points[i] : 0;
+    const int* kills = battle.HunterKills.Find(rarity);
+    int count = kills ? *kills : 0;
+    Rows[i].Name->SetText(fmt::format("{} ({} {})", TextUtils::GetUnitRarity(rarity), pointsPerKill,
+                                      Translate(pointsPerKill == 1 ? "STR_PT" : "STR_PTS")));
     Rows[i].Kills->SetText(std::to_string(count));
-    Rows[i].Score->SetText(TextUtils::GetNumberWithSpacing(count * worth));
-    score += count * worth;
+    Rows[i].Score->SetText(TextUtils::GetNumberWithSpacing(count * pointsPerKill));
+    score += count * pointsPerKill;
   }
-  for (const auto& [rarity, count] : battle.HunterKills) kills += count;
-  LblTotalKills->SetText(std::to_string(kills));
+  for (const auto& [rarity, count] : battle.HunterKills) totalKills += count;
+  LblTotalKills->SetText(std::to_string(totalKills));
   LblScore->SetText(TextUtils::GetNumberWithSpacing(score));
   PnlCoins->SetActive(chestData.SC > 0);
 }
