@@ -43,11 +43,11 @@ using Net::Api::GetLeaderboardResponse;
 void LeaderboardItem::Init(const GetLeaderboardResponse::Record& record, int index) {
   const Usr::Data::UserProfile& player = Player().Profile;
   bool isPlayer = record.Id == player.Id;
-  GetLeaderboardResponse::Record shown = record;
-  shown.Position = index + 1;
+  GetLeaderboardResponse::Record displayed = record;
+  displayed.Position = index + 1;
   // The name may have changed since the list was loaded.
-  if (isPlayer && !player.Name.empty()) shown.Nick = player.Name;
-  FillMember(shown, [](const std::string& key) { LeaderboardUtils::ShowUserDetail(key); });
+  if (isPlayer && !player.Name.empty()) displayed.Nick = player.Name;
+  FillMember(displayed, [](const std::string& key) { LeaderboardUtils::ShowUserDetail(key); });
   ImgBG->SetEnabled(true);
   Trophies->SetText(TextUtils::GetNumberWithSpacing(record.Trophies));
   bool hasMedal = size_t(index) < PositionSprites.size();
@@ -59,6 +59,9 @@ void LeaderboardItem::Init(const GetLeaderboardResponse::Record& record, int ind
 }
 
 // One league
+
+constexpr float ArrowRotationClosed = 180, ArrowRotationOpen = 0;
+constexpr float ArrowSeconds = 0.2f;
 
 void LeagueController::Created() {
   headerHeight = Get<Engine::Rectangle>()->SizeDelta().y;  // The layout hasn't calculated Size() yet.
@@ -76,11 +79,11 @@ void LeagueController::Init(const Db::LeagueDefinition& definition, int leagueIn
   if (!Styles.empty()) Bg->SetStyle(Styles[size_t(index) % Styles.size()]);
   LeagueName->SetText(Translate(league->LeagueName));
   LeagueNumber->SetText(fmt::format("{} {}", Translate("STR_LANDING_ARENA"), index + 1));
-  TrophiesInterval->SetText(league->End >= unlimited ? TextUtils::GetNumberWithSpacing(league->Start) + "+"
-                                                     : TextUtils::GetNumberWithSpacing(league->Start) + " - " +
-                                                           TextUtils::GetNumberWithSpacing(league->End));
+  std::string start = TextUtils::GetNumberWithSpacing(league->Start);
+  bool hasEnd = league->End < unlimited;
+  TrophiesInterval->SetText(hasEnd ? start + " - " + TextUtils::GetNumberWithSpacing(league->End) : start + "+");
   Image->SetPicture(UiManager::Current()->Resources->GetSprite("pvp_leagues", "league_" + league->League));
-  Arrow->SetLocalRotation(180);
+  Arrow->SetLocalRotation(ArrowRotationClosed);
 }
 
 void LeagueController::SetHeight() {
@@ -89,16 +92,16 @@ void LeagueController::SetHeight() {
 }
 
 void LeagueController::Open(bool byTap, std::function<void()> onOpened) {
-  constexpr float duration = 0.2f;
   isOpen = true;
-  Engine::RotateTo(Arrow, 0, duration);
+  Engine::RotateTo(Arrow, ArrowRotationOpen, ArrowSeconds);
   auto onShown = [this, byTap, onOpened = std::move(onOpened)] {
     SetHeight();
     if (byTap) Opened(*this);
     if (onOpened) onOpened();
   };
   if (!records.empty()) return onShown();
-  if (std::exchange(isLoading, true)) return;  // The pending response will open the league.
+  if (isLoading) return;  // The pending response will open the league.
+  isLoading = true;
   auto onResponse = [this, onShown](const GetLeaderboardResponse& response) {
     isLoading = false;
     OnGetLeaderboards(response);
@@ -111,9 +114,8 @@ void LeagueController::Open(bool byTap, std::function<void()> onOpened) {
 }
 
 void LeagueController::Close() {
-  constexpr float duration = 0.2f;
   isOpen = false;
-  Engine::RotateTo(Arrow, 180, duration);
+  Engine::RotateTo(Arrow, ArrowRotationClosed, ArrowSeconds);
   SetHeight();
 }
 
@@ -180,20 +182,25 @@ void LeaderboardWindowController::ShowPlayerStatus() {
   TrophiesText->SetText(TextUtils::GetNumberWithSpacing(ArenaUtils::GetTrophies(Db::Globals::FIRST_ARENA)));
 }
 
-// Creates or reuses rows so that exactly the visible ones exist.
-void LeaderboardWindowController::LateFrame() {
+std::vector<LeaderboardWindowController::RowKey> LeaderboardWindowController::FindVisibleRows() const {
   const Engine::Rectangle& view = *ScrollRect->Viewport;
   float top = view.Area().Max().y, bottom = view.Area().Min().y;
   std::vector<RowKey> visible;
   for (const Ref<LeagueController>& league : leagues) {
     if (!league->IsOpen() || league->Records().empty()) continue;
-    float firstRowTop = view.Owner()->ToLocal(league->Container->Position()).y;  // The upper edge of the first row.
+    float firstRowTop = view.Owner()->ToLocal(league->Container->Position()).y;
     int count = int(league->Records().size());
-    int first = std::clamp(int(std::floor((firstRowTop - top) / league->RowHeight)), 0, count);
-    int last = std::clamp(int(std::ceil((firstRowTop - bottom) / league->RowHeight)), 0, count);
-    for (int i = first; i < last; i++) visible.push_back({league.Get(), i});
+    int begin = std::clamp(int(std::floor((firstRowTop - top) / league->RowHeight)), 0, count);
+    int end = std::clamp(int(std::ceil((firstRowTop - bottom) / league->RowHeight)), 0, count);
+    for (int i = begin; i < end; i++) visible.push_back({league.Get(), i});
   }
   std::ranges::sort(visible);
+  return visible;
+}
+
+// Creates or reuses rows so that exactly the visible ones exist.
+void LeaderboardWindowController::LateFrame() {
+  std::vector<RowKey> visible = FindVisibleRows();
   std::erase_if(rows, [&](const auto& row) {
     if (std::ranges::binary_search(visible, row.first)) return false;
     row.second->Owner()->SetActive(false);
@@ -215,15 +222,16 @@ void LeaderboardWindowController::LateFrame() {
 }
 
 float LeaderboardWindowController::ScrollPositionOf(const LeagueController& league, int row) const {
+  constexpr float gap = 16;  // Between the top of the view and a league's header.
   Engine::Layout::Rebuild(ScrollRect->Content->Owner());
   float contentHeight = ScrollRect->Content->Size().y, viewHeight = ScrollRect->Viewport->Size().y;
-  float top = ScrollRect->Content->Area().Max().y;
-  // The distance from the top of the list.
-  float y = top - ScrollRect->Content->Owner()->ToLocal(league.Container->Position()).y;
-  constexpr float gap = 16;
-  y += row < 0 ? -league.Header->Get<Engine::Rectangle>()->Size().y - gap
-               : (float(row) + 0.5f) * league.RowHeight - viewHeight / 2;
-  return contentHeight > viewHeight ? std::clamp(1 - y / (contentHeight - viewHeight), 0.0f, 1.0f) : 1;
+  if (contentHeight <= viewHeight) return 1;
+  float listTop = ScrollRect->Content->Area().Max().y;
+  float firstRowTop = ScrollRect->Content->Owner()->ToLocal(league.Container->Position()).y;
+  float distance = listTop - firstRowTop;  // From the top of the list to the top of the view.
+  if (row < 0) distance -= league.Header->Get<Engine::Rectangle>()->Size().y + gap;
+  else distance += (float(row) + 0.5f) * league.RowHeight - viewHeight / 2;  // The row is in the middle of the view.
+  return std::clamp(1 - distance / (contentHeight - viewHeight), 0.0f, 1.0f);
 }
 
 void LeaderboardWindowController::ScrollToPlayer() {
@@ -238,7 +246,8 @@ Engine::Coroutine LeaderboardWindowController::ScrollToLeague(Ref<LeagueControll
   float from = ScrollRect->NormalizedPosition().y, to = ScrollPositionOf(*league, -1);
   for (float t = 0; t < 1;) {
     t = std::min(1.0f, t + Engine::Time.Step / duration);
-    ScrollRect->SetVerticalPosition(Lerp(from, to, t * t / (2 * t * t - 2 * t + 1)));
+    float eased = t * t / (2 * t * t - 2 * t + 1);  // Begins and ends slowly.
+    ScrollRect->SetVerticalPosition(Lerp(from, to, eased));
     co_await Engine::NextFrame();
   }
 }

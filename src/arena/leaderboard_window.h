@@ -104,6 +104,7 @@ private:
   // Returns the scroll position that shows this row, or the league's header if `row` is negative. 1 is the top of the
   // list, 0 its end.
   float ScrollPositionOf(const LeagueController& league, int row) const;
+  std::vector<RowKey> FindVisibleRows() const;  // Sorted.
   void HideWhileCovered();
   void OnEventReceived(const Lib::Ui::Evt::Event& event);
 

@@ -167,7 +167,8 @@ void LeagueList::EndSwipe(Vector2 distance) {
 }
 
 void LeagueList::ScrollByOne(bool isUp) {
-  targetIndex = isUp ? std::max(swipeStart + 1, NearestLeague()) : std::min(swipeStart - 1, NearestLeague());
+  int nearest = NearestLeague();  // A long swipe may already have moved the list by several leagues.
+  targetIndex = isUp ? std::max(swipeStart + 1, nearest) : std::min(swipeStart - 1, nearest);
   targetIndex = std::clamp(targetIndex, 0, int(items.size()) - 1);
   Strip->CenterToItem(items[size_t(targetIndex)]->Owner(), [this] { targetIndex = -1; });
 }
@@ -176,10 +177,13 @@ void LeagueList::ScrollByOne(bool isUp) {
 void LeagueList::Frame() {
   float wheelSteps = Engine::Input.Wheel() - Engine::Input.HorizontalWheel();
   if (wheelSteps == 0 || !Strip->Get<Engine::ScrollView>()->ContainsPixel(Engine::Input.Pointer())) return;
-  pendingWheelSteps = pendingWheelSteps * wheelSteps < 0 ? wheelSteps : pendingWheelSteps + wheelSteps;
-  for (; std::abs(pendingWheelSteps) >= 1; pendingWheelSteps -= std::copysign(1.f, pendingWheelSteps)) {
+  bool hasTurnedBack = pendingWheelSteps * wheelSteps < 0;
+  if (hasTurnedBack) pendingWheelSteps = 0;
+  pendingWheelSteps += wheelSteps;
+  while (std::abs(pendingWheelSteps) >= 1) {
     BeginSwipe();
     ScrollByOne(pendingWheelSteps < 0);
+    pendingWheelSteps -= std::copysign(1.f, pendingWheelSteps);
   }
 }
 

@@ -152,16 +152,22 @@ void QxArenaContentController::SetLeagueTitle() {
 }
 
 void QxArenaContentController::OnArenaClick() {
-  if (Player().HasFeature(Experimentation::NewArenaList)) {
-    if (!leagueList) {
-      leagueList = Context->ResourceManager->Instantiate(LeagueListPrefab)->Get<LeagueList>();
-      leagueList->Owner()->SetParent(ArenaListContainer, Engine::KeepTransform::Local);
-      leagueList->Owner()->SetLocalScale(1);
-      leagueList->CloseAction = [this] { ActivateQuitButton(true); };
-    }
-    ActivateQuitButton(false);  // The back key now belongs to the list.
-    return leagueList->Open(currentLeagueIndex);
+  if (Player().HasFeature(Experimentation::NewArenaList)) OpenLeagueList();
+  else OpenLeagueWindow();
+}
+
+void QxArenaContentController::OpenLeagueList() {
+  if (!leagueList) {
+    leagueList = Context->ResourceManager->Instantiate(LeagueListPrefab)->Get<LeagueList>();
+    leagueList->Owner()->SetParent(ArenaListContainer, Engine::KeepTransform::Local);
+    leagueList->Owner()->SetLocalScale(1);
+    leagueList->CloseAction = [this] { ActivateQuitButton(true); };
   }
+  ActivateQuitButton(false);  // The back key now belongs to the list.
+  leagueList->Open(currentLeagueIndex);
+}
+
+void QxArenaContentController::OpenLeagueWindow() {
   const Db::LeagueDefinition* league = ArenaUtils::GetLeagueDefinition(Db::Globals::FIRST_ARENA, currentLeagueIndex);
   const Db::LeagueDefinition* next = ArenaUtils::GetLeagueDefinition(Db::Globals::FIRST_ARENA, currentLeagueIndex + 1);
   if (!league || !next) return;  // The player is in the highest league.
@@ -182,14 +188,17 @@ void QxArenaContentController::OnLeaderboardClick() {
 
 // Battle
 
+// Returns the key of the text that tells the player why there is no room for another chest.
+static const char* NoFreeSlotTextKey() {
+  if (QxArenaUtils::ArenaChestReadyCount() > 0) return "STR_CHESTSLOT_IS_READY";
+  return QxArenaUtils::IsChestOpening() ? "STR_CHESTSLOT_IS_OPENING" : "STR_NO_FREE_CHESTSLOT";
+}
+
 void QxArenaContentController::OnFightClick() {
   if (fight.IsRunning()) return;
   auto startFight = IfAlive(this, [this] { fight = Engine::Run(this, Fight()); });
   if (QxArenaUtils::ExistsFreeSlot()) return startFight();
-  const char* textKey = QxArenaUtils::ArenaChestReadyCount() > 0 ? "STR_CHESTSLOT_IS_READY"
-                        : QxArenaUtils::IsChestOpening()         ? "STR_CHESTSLOT_IS_OPENING"
-                                                                 : "STR_NO_FREE_CHESTSLOT";
-  UiMessageBox::OpenYesNoMessage(Translate(textKey), "STR_FIGHT", startFight);
+  UiMessageBox::OpenYesNoMessage(Translate(NoFreeSlotTextKey()), "STR_FIGHT", startFight);
 }
 
 Engine::Coroutine QxArenaContentController::Fight() {

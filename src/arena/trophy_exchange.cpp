@@ -12,7 +12,8 @@ namespace App::Ui {
 void TrophyExchangeController::Created() {
   WindowController::Created();
   BtnClaim->Clicked.Add(this, [this] {
-    if (auto onClaim = std::exchange(params.OnClaim, nullptr)) {
+    auto onClaim = std::exchange(params.OnClaim, nullptr);  // Called for the first tap only.
+    if (onClaim) {
       HudHelper::EnableManualHcUpdate(params.Gems, 0);
       HudHelper::PlayGemsParticles(0, LblGems->Owner()->Position());
       onClaim();

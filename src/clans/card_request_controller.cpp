@@ -63,32 +63,34 @@ void CardRequestController::CreateCard(const CardInfo& info, bool addAsFirst) {
 void CardRequestController::OnTimeTick() {
   if (!chatController) return Close();  // The chat is gone because the player has been removed from the clan.
   const Net::Api::Clan& clan = chatController->Clan();
-  bool canNow = ClansUtils::CanRequestEpicCards(clan);
-  if (canNow != canRequestEpic) {
-    canRequestEpic = canNow;
-    ShowEpicTimer(!canNow);
-    auto isEpic = [](const Ref<CardController>& card) {
-      return card->Definition() && card->Definition()->Rarity == Epic;
-    };
-    if (canNow) {
-      for (const auto& [id, info] : Player().Profile.Cards.OwnedCards) {
-        if (info.Definition().Rarity == Epic) CreateCard(info, true);
-      }
-      // The new cards have moved the others, so the next tap might hit the wrong card.
-      Engine::Input.DebounceCostlyTaps();
-    } else {
-      for (const Ref<CardController>& card : cardsList) {
-        if (isEpic(card)) card->Destroy();
-      }
-      std::erase_if(cardsList, isEpic);
-    }
-  }
-  if (canNow) return;
+  bool couldRequestEpic = canRequestEpic;
+  canRequestEpic = ClansUtils::CanRequestEpicCards(clan);
+  if (canRequestEpic != couldRequestEpic) UpdateEpicCards();
+  if (canRequestEpic) return;
   int64_t startTime = clan.ClanChest.EndTime - Player().Data.Globals.ClanEpicCardRequestDuration * int64_t(1000);
   int64_t millisecondsLeft = startTime - TimeUtils::UnixTimeNowMilliseconds();
   PnlEpicTimer->SetActive(millisecondsLeft > 0);  // Otherwise the next chest hasn't started yet.
   LblEpicTimer->SetText(
       Translate("STR_REQUEST_EPIC_LATER", {{"time", TimeUtils::FormatTime(float(millisecondsLeft / 1000))}}));
+}
+
+void CardRequestController::UpdateEpicCards() {
+  ShowEpicTimer(!canRequestEpic);
+  if (canRequestEpic) {
+    for (const auto& [id, info] : Player().Profile.Cards.OwnedCards) {
+      if (info.Definition().Rarity == Epic) CreateCard(info, true);
+    }
+    // The new cards have moved the others, so the next tap might hit the wrong card.
+    Engine::Input.DebounceCostlyTaps();
+    return;
+  }
+  auto isEpic = [](const Ref<CardController>& card) {
+    return card->Definition() && card->Definition()->Rarity == Epic;
+  };
+  for (const Ref<CardController>& card : cardsList) {
+    if (isEpic(card)) card->Destroy();
+  }
+  std::erase_if(cardsList, isEpic);
 }
 
 void CardRequestController::ShowEpicTimer(bool state) {

@@ -45,8 +45,8 @@ void ChatController::Init(App::Ui::ClansContentController& clans) {
 
 void ChatController::ConnectToClan(const Net::Api::Clan& connected) {
   clan = connected;
-  // Already connected. ChatBtn may be disabled because a message is being sent.
-  if (std::exchange(ChatInputField->IsInteractable, true)) return;
+  if (ChatInputField->IsInteractable) return;  // Already connected.
+  ChatInputField->IsInteractable = true;
   ChatBtn->SetInteractable(true);
 }
 
@@ -86,13 +86,16 @@ void ChatController::SyncWithMessages(const std::vector<ClanChatMessage>& chat) 
   while (messages.size() > chat.size()) RemoveRow(messages.size() - 1);
 }
 
-void ChatController::AddMessage(const ClanChatMessage& message) {
+Ref<Engine::Object> ChatController::FindRowPrefab(const ClanChatMessage& message) const {
   bool isOwn = message.SenderKey == Game().Session->UserKey();
-  Ref<Engine::Object> prefab = message.Type == "plain_text"          ? (isOwn ? OwnTextPrefab : OtherTextPrefab)
-                               : message.Type == "localized_message" ? LocalizedPrefab
-                               : message.Type == "card_request" && RequestCardMessage::CanShow(message)
-                                   ? CardRequestRowPrefab
-                                   : nullptr;
+  if (message.Type == "plain_text") return isOwn ? OwnTextPrefab : OtherTextPrefab;
+  if (message.Type == "localized_message") return LocalizedPrefab;
+  if (message.Type == "card_request" && RequestCardMessage::CanShow(message)) return CardRequestRowPrefab;
+  return nullptr;
+}
+
+void ChatController::AddMessage(const ClanChatMessage& message) {
+  Ref<Engine::Object> prefab = FindRowPrefab(message);
   if (!prefab) return;
   Ref<Message> row = Engine::Instantiate(prefab, ScrollArea->Content->Owner())->Get<Message>();
   if (Ref<RequestCardMessage> request = row->Get<RequestCardMessage>()) request->ChatCntr = this;
@@ -127,12 +130,14 @@ void ChatController::ClearMessages() {
 }
 
 void ChatController::LateFrame() {
-  if (std::exchange(scrollToLastMessageFlag, false)) {
+  if (scrollToLastMessageFlag) {
+    scrollToLastMessageFlag = false;
     Engine::Layout::Rebuild(ScrollArea->Content->Owner());
     ScrollArea->Vertical = ScrollArea->Content->Size().y > ScrollArea->Get<Engine::Rectangle>()->Size().y;
     ScrollToBottom();
   }
-  bool canScrollDown = ScrollArea->Vertical && ScrollArea->NormalizedPosition().y > 0.001f;
+  constexpr float tolerance = 0.001f;
+  bool canScrollDown = ScrollArea->Vertical && ScrollArea->NormalizedPosition().y > tolerance;
   if (ScrollDownBtn->Owner()->IsActiveSelf() != canScrollDown) ScrollDownBtn->Owner()->SetActive(canScrollDown);
 }
 
@@ -140,7 +145,8 @@ void ChatController::LateFrame() {
 // stays in the field.
 void ChatController::OnSendBtnClick() {
   ChatInputField->StartEditing();  // Keeps the keyboard open for the next message, also after a double tap.
-  std::string typedText = ChatInputField->Value(), text = CreateClanController::RemoveEmoji(typedText);
+  std::string typedText = ChatInputField->Value();
+  std::string text = CreateClanController::RemoveEmoji(typedText);
   if (isSending || Usr::PlayerText::IsBlank(text)) return;
   isSending = true;
   Player().Actions->Clans->SendClanChatMessage(text, [=, self = Ref<ChatController>(this)](const auto& response) {

@@ -54,6 +54,8 @@ public:
 
 private:
   void AddMessage(const Net::Api::ClanChatMessage& message);
+  // Returns the template for the message's row, or null if this version of the game can't show the message.
+  Ref<Engine::Object> FindRowPrefab(const Net::Api::ClanChatMessage& message) const;
   void ShowPortrait(const Net::Api::ClanChatMessage& message, const Message& row);
   void RemoveRow(size_t index);
   void ClearMessages();

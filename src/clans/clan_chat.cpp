@@ -43,7 +43,9 @@ void ClanChat::RefreshChat() {
     if (!response.Success()) return ClansUtils::OnPlayerKickOutError();
     OnMessagesUpdate(response.Messages);
     chatLastUpdatedTimestamp = response.LastUpdateTimestamp;
-    if (std::exchange(hasChanged, false)) OnChatChanged();
+    if (!hasChanged) return;
+    hasChanged = false;
+    OnChatChanged();
   }));
 }
 
@@ -59,7 +61,7 @@ static int64_t ParseTimestamp(std::string_view text) {
 }
 
 Engine::Coroutine ClanChat::Polling() {
-  constexpr float timeout = 10, maxInterval = 240;
+  constexpr float timeout = 10, maxInterval = 240;  // In seconds.
   const Net::Services& services = Game().Session->Services;
   for (;;) {
     co_await Engine::Seconds(1);
@@ -70,8 +72,9 @@ Engine::Coroutine ClanChat::Polling() {
     for (float waited = 0; !call->IsDone && waited < timeout; waited += Engine::Time.UnscaledStep)
       co_await Engine::NextFrame();
     int64_t timestamp = call->IsDone ? ParseTimestamp(call->Body) : 0;
+    bool isRefreshDue = Engine::Clock::RealSeconds() - lastRequestTime >= maxInterval;
     if (timestamp != chatLastUpdatedTimestamp) hasChanged = true;
-    else if (Engine::Clock::RealSeconds() - lastRequestTime < maxInterval) continue;
+    else if (!isRefreshDue) continue;
     chatLastUpdatedTimestamp = timestamp;
     RefreshChat();
   }

@@ -109,7 +109,8 @@ void ClanChestEventController::ReloadClan() {
 }
 
 void ClanChestEventController::OnClaimClick() {
-  if (std::exchange(claimingReward, true)) return;
+  if (claimingReward) return;
+  claimingReward = true;
   Data::UserSnapshot::Save();
   auto onClose = IfAlive(this, [this] { CloseEvent(); });
   auto onClaimed = [onClose](const Net::Api::ClaimClanChestResponse& response) {

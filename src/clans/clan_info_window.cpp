@@ -24,7 +24,7 @@ void ClanInfoController::Created() {
 
 void ClanInfoController::Init(const std::any& param) {
   const auto* data = std::any_cast<ClanInfoData>(&param);
-  if (!data) throw Error("ClanInfoWindow: it needs its ClanInfoData");
+  if (!data) throw Error("ClanInfoWindow: expected a ClanInfoData");
   infoData = *data;
   NetLoadingWheel->SetActive(true);
   Clan->Owner()->SetActive(false);

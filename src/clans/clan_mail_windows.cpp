@@ -24,7 +24,7 @@ using Lib::Ui::Translate;
 template <class Param>
 static const Param& GetParam(const std::any& param, const Lib::Ui::WindowController& window) {
   if (const auto* data = std::any_cast<Param>(&param)) return *data;
-  throw Error(window.Name() + ": it needs the message that it shows");
+  throw Error(window.Name() + ": expected the data of an inbox message");
 }
 
 void ClanMessageController::Init(const std::any& param) {

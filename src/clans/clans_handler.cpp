@@ -119,14 +119,18 @@ Ref<const Engine::Sprite> GetFlag(const std::string& iconId) {
   return Engine::World::Current().Assets.Load<const Engine::Sprite>(Paths::ClanFlagsPath + iconId);
 }
 
+static const char* JoinErrorTextKey(const std::string& error) {
+  if (error == "clanFull") return "STR_CLANS_FULL_CLAN";
+  if (error == "banned") return "STR_CLANS_KICKED_JOIN";
+  if (error == "wrongPassword") return "STR_CLANS_WRONG_PASSWORD";
+  return nullptr;
+}
+
 void JoinClanError(const std::string& error) {
-  const char* text = error == "clanFull"        ? "STR_CLANS_FULL_CLAN"
-                     : error == "banned"        ? "STR_CLANS_KICKED_JOIN"
-                     : error == "wrongPassword" ? "STR_CLANS_WRONG_PASSWORD"
-                                                : nullptr;
-  if (!text) return;
+  const char* textKey = JoinErrorTextKey(error);
+  if (!textKey) return;
   PlaySfx("AnswerWrong");
-  UiMessageBox::OpenMessage("", Lib::Ui::Translate(text), {}, true);
+  UiMessageBox::OpenMessage("", Lib::Ui::Translate(textKey), {}, true);
 }
 
 static void RefreshSection() {
@@ -141,8 +145,8 @@ void GetClanInfo(const std::string& clanKey, std::function<void(const Clan&)> on
     if (response.Success()) return onClanLoaded(response.Clan);
     Ref<Lib::Ui::WindowController> infoWindow =
         UiManager::Current()->WindowManager.GetWindow(KvUiConfig::Window::ClanInfoWindow);
-    if (!infoWindow)
-      return OnPlayerKickOutError();  // Nobody was looking at another clan, so this was the player's own.
+    // Nobody was looking at another clan, so this was the player's own.
+    if (!infoWindow) return OnPlayerKickOutError();
     CloseWhenVisible(*infoWindow);
     RefreshSection();  // Removes the clan from the list.
     UiMessageBox::OpenMessage("", Lib::Ui::Translate("STR_MISSED_CLAN_GONE"));

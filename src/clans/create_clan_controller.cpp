@@ -110,12 +110,14 @@ void CreateClanController::RefreshCreateButton() {
 
 // Creating and editing
 
+static bool IsContinuationByte(char byte) { return (byte & 0xC0) == 0x80; }  // All bytes of a character but the first.
+
 std::string CreateClanController::RemoveEmoji(std::string_view text) {
   std::string result;
   for (size_t i = 0; i < text.size();) {
     bool isFourBytes = uint8_t(text[i]) >= 0xF0;  // The first byte of a four-byte character.
     size_t end = i + 1;
-    while (end < text.size() && (text[end] & 0xC0) == 0x80) end++;
+    while (end < text.size() && IsContinuationByte(text[end])) end++;
     if (!isFourBytes) result += text.substr(i, end - i);
     i = end;
   }

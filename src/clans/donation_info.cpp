@@ -60,7 +60,9 @@ void DonationInfoController::ResetDailyDonations() {
 }
 
 void DonationInfoController::Close() {
-  if (!std::exchange(isClosing, true)) Animator->Trigger("Close");
+  if (isClosing) return;
+  isClosing = true;
+  Animator->Trigger("Close");
 }
 
 void DonationInfoController::OnEvent(const std::string& name) {

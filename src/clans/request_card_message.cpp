@@ -30,7 +30,7 @@ using Net::Api::ClanChatMessage;
 bool RequestCardMessage::CanShow(const ClanChatMessage& message) {
   JsonView card = message.Payload["cardRequested"];
   if (card.IsText() && Player().Data.Units.Contains(card.Text())) return true;
-  Dbg::Logging::Get("clans").Warning("Somebody asks for a card that there isn't: " + message.Payload.Write());
+  Dbg::Logging::Get("clans").Warning("Unknown card in a card request: " + message.Payload.Write());
   return false;
 }
 
@@ -120,21 +120,17 @@ void RequestCardMessage::SetFillBar() {
 
 // Donations
 
-bool RequestCardMessage::CanDonate() {
-  const Usr::User& player = Player();
-  const std::string& rarity = player.Data.Units[cardId].Rarity;
-  donateRestriction.clear();
-  if (cardMaxed) donateRestriction = "STR_CLAN_DONATION_MAXED_CARD";
-  else if (ownedCards < 1) donateRestriction = "STR_CLAN_DONATION_NOT_ENOUGH_CARDS";
-  else if (!donationDefinition || playerDonationAmount >= donationDefinition->DonationAmount)
-    donateRestriction = "STR_CLAN_DONATION_ALREADY_DONATED";
-  else {
-    const int* donatedToday = player.Profile.DailyDonations.Find(rarity);
-    bool isNewDay = ChatCardDailyDonation::GetCountdown() <= 0;
-    if (isNewDay || !donatedToday || *donatedToday < donationDefinition->DailyLimit) return cardReceived < cardLimit;
-    donateRestriction = "STR_CLAN_DONATION_DAILY_LIMIT";
-  }
-  return false;
+bool RequestCardMessage::CanDonate() const { return FindDonateRestriction().empty() && cardReceived < cardLimit; }
+
+std::string RequestCardMessage::FindDonateRestriction() const {
+  if (cardMaxed) return "STR_CLAN_DONATION_MAXED_CARD";
+  if (ownedCards < 1) return "STR_CLAN_DONATION_NOT_ENOUGH_CARDS";
+  if (!donationDefinition || playerDonationAmount >= donationDefinition->DonationAmount)
+    return "STR_CLAN_DONATION_ALREADY_DONATED";
+  bool isNewDay = ChatCardDailyDonation::GetCountdown() <= 0;
+  const int* donatedToday = Player().Profile.DailyDonations.Find(Player().Data.Units[cardId].Rarity);
+  bool isLimitReached = !isNewDay && donatedToday && *donatedToday >= donationDefinition->DailyLimit;
+  return isLimitReached ? "STR_CLAN_DONATION_DAILY_LIMIT" : "";
 }
 
 void RequestCardMessage::SetBtnDonate() {
@@ -146,11 +142,14 @@ void RequestCardMessage::SetBtnDonate() {
   BtnDonate->SetName(fmt::format("BtnDonate_{}", Id));
   BtnDonate->GreyUnless(canDonate);
   BtnDonate->Clicked.Clear();
-  if (canDonate) return void(BtnDonate->Clicked.Add<&RequestCardMessage::OnDonateClick>(this));
-  BtnDonate->Clicked.Add(this, [this] {
-    if (donateRestriction.empty()) return;  // The request is complete, which the progress bar already shows.
-    UiMessageBox::OpenMessage(
-        "", Translate(donateRestriction, {{"rarity", TextUtils::GetUnitRarity(Player().Data.Units[cardId].Rarity)}}));
+  if (canDonate) {
+    BtnDonate->Clicked.Add<&RequestCardMessage::OnDonateClick>(this);
+    return;
+  }
+  BtnDonate->Clicked.Add(this, [this, textKey = FindDonateRestriction()] {
+    if (textKey.empty()) return;
+    std::string rarity = TextUtils::GetUnitRarity(Player().Data.Units[cardId].Rarity);
+    UiMessageBox::OpenMessage("", Translate(textKey, {{"rarity", rarity}}));
   });
 }
 

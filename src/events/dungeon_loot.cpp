@@ -128,15 +128,17 @@ void DungeonLootController::Refresh() {
   LblTime->SetText(secondsLeft > 0 ? Translate("STR_ENDS_IN") + " " + TimeUtils::FormatTime(secondsLeft)
                                    : Translate("STR_EVENT_ENDED"));
   if (isRunning) return;  // The window is refreshed again after the treasure has been revealed.
-  bool hasTickets = lootMode == DungeonLootMode::TICKETS;
-  bool isComplete = !hasTickets && eventModel->MaxPointsReached();
-  bool isOver = secondsLeft <= 0 && (!hasTickets || eventModel->Active().Status == EventModel::Status::CLOSED);
-  bool needsTicket = hasTickets && eventModel->Active().Stamina < 1;
+  bool usesTickets = lootMode == DungeonLootMode::TICKETS;
+  bool isTimeUp = secondsLeft <= 0;
+  // Tickets that the player already has can still be used for a while.
+  bool isOver = isTimeUp && (!usesTickets || eventModel->Active().Status == EventModel::Status::CLOSED);
+  bool isComplete = !usesTickets && eventModel->MaxPointsReached();
+  bool needsTicket = usesTickets && eventModel->Active().Stamina < 1;
   BtnLoot->Owner()->SetActive(!isComplete && !isOver && !needsTicket);
-  PnlTicketButtons->SetActive(needsTicket && secondsLeft > 0);
+  PnlTicketButtons->SetActive(needsTicket && !isTimeUp);
   if (isComplete) ShowMessage("STR_DUNGEON_EVENT_COMPLETED");
-  else if (secondsLeft <= 0)
-    ShowMessage(isOver || needsTicket ? "STR_DUNGEON_EVENT_ENDED_DESC" : "STR_DUNGEON_EVENT_LAST_TICKETS");
+  else if (isOver || (isTimeUp && needsTicket)) ShowMessage("STR_DUNGEON_EVENT_ENDED_DESC");
+  else if (isTimeUp) ShowMessage("STR_DUNGEON_EVENT_LAST_TICKETS");
   CardBack->Owner()->SetActive(!isComplete && !isOver);
   if (!isComplete) ShowPrice();
 }
@@ -228,7 +230,8 @@ void DungeonLootController::GrantReward(const Db::LiveOpsEventTier& tier) {
   constexpr int orderAboveWindow = 50;
   const Db::Reward& reward = claimResponse->Reward;
   bool isInChest = EventUtils::IsRewardInChest(tier);
-  bool hasCoins = !isInChest && reward.Soft > 0, hasGems = !isInChest && !hasCoins && reward.Hard > 0;
+  bool hasCoins = !isInChest && reward.Soft > 0;
+  bool hasGems = !isInChest && !hasCoins && reward.Hard > 0;
   if (!hasCoins) HudHelper::SetManualSC(false);
   if (!hasGems) HudHelper::SetManualHC(false);
   if (isInChest) return EventUtils::OpenEventChest(*claimResponse, {});

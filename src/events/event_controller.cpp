@@ -30,7 +30,7 @@ namespace App::Ui {
 using Lib::Ui::Translate;
 constexpr auto InputLockName = "EventController";
 
-constexpr Vector2 CountPosition = {34, 126};  // Keeps the number of copies from covering the card's name.
+constexpr Vector2 CardCountPosition = {34, 126};  // Keeps the number of copies from covering the card's name.
 
 static std::string ItemName(int tier) { return "ProgressReward_" + std::to_string(tier); }
 
@@ -82,36 +82,35 @@ void EventController::Draw() {
 }
 
 void EventController::ShowRewards() {
-  const std::vector<Db::LiveOpsEventTier>& tiers = eventModel->Data().RewardTiers;
   int claimed = eventModel->Active().RewardTierClaimed;
   int forClaim = eventModel->GetRewardTierIndexForClaim();
-  bool canLookIntoChests = Player().HasFeature(Experimentation::EventChestsInfo);
-  for (int i = 0; i < int(tiers.size()); i++) {
-    const Db::LiveOpsEventTier& tier = tiers[size_t(i)];
-    if (i == int(rewardItemList.size())) {
-      Ref<EventReward> item = rewardItemList.emplace_back(factory->CreateEventProgressReward(tier, *eventModel));
-      item->Owner()->Name = ItemName(i);
-      if (item->Owner()->FindInChildren<CardController>(Engine::Include::Inactive)) {
-        item->SetIconScale(0.62f);
-        item->CountText->Get<Engine::Rectangle>()->SetAnchoredPosition(CountPosition);
-      }
-      eventView->AddRewardItem(*item);
-      if (item->TakeButton) item->TakeButton->Clicked.Add(this, [this] { eventView->ClaimButton->Click(); });
-      if (canLookIntoChests && !tier.ChestId.empty()) {
-        item->SetChestInfoActions(
-            [this, chest = tier.ChestId] {
-              ChestInfoTooltip->Owner()->SetActive(true);
-              ChestInfoTooltip->Show(chest);
-            },
-            [this] { ChestInfoTooltip->Owner()->SetActive(false); });
-      }
-    }
+  for (int i = 0; i < int(eventModel->Data().RewardTiers.size()); i++) {
+    if (i == int(rewardItemList.size())) CreateRewardItem(i);
     if (i <= claimed) rewardItemList[size_t(i)]->SetClaimed();
     else if (i == forClaim) rewardItemList[size_t(i)]->SetForClaim();
   }
   int next = forClaim >= 0 ? forClaim : claimed + 1;
   eventView->SetRewards(rewardItemList, *eventModel);
   eventView->ScrollToItem(ItemName(next));
+}
+
+void EventController::CreateRewardItem(int tierIndex) {
+  const Db::LiveOpsEventTier& tier = eventModel->Data().RewardTiers[size_t(tierIndex)];
+  Ref<EventReward> item = rewardItemList.emplace_back(factory->CreateEventProgressReward(tier, *eventModel));
+  item->Owner()->Name = ItemName(tierIndex);
+  if (item->Owner()->FindInChildren<CardController>(Engine::Include::Inactive)) {
+    item->SetIconScale(EventReward::CardIconScale);
+    item->CountText->Get<Engine::Rectangle>()->SetAnchoredPosition(CardCountPosition);
+  }
+  eventView->AddRewardItem(*item);
+  if (item->TakeButton) item->TakeButton->Clicked.Add(this, [this] { eventView->ClaimButton->Click(); });
+  if (tier.ChestId.empty() || !Player().HasFeature(Experimentation::EventChestsInfo)) return;
+  item->SetChestInfoActions(
+      [this, chest = tier.ChestId] {
+        ChestInfoTooltip->Owner()->SetActive(true);
+        ChestInfoTooltip->Show(chest);
+      },
+      [this] { ChestInfoTooltip->Owner()->SetActive(false); });
 }
 
 void EventController::SetViewToCurrentState() {
@@ -126,8 +125,11 @@ void EventController::SetViewToCurrentState() {
   if (skippingCost.Hard > 0) eventView->SetSkipButtonText(Translate("STR_SKIP"), "ico_gems", skippingCost.Hard);
   else if (skippingCost.Soft > 0) eventView->SetSkipButtonText(Translate("STR_SKIP"), "ico_coins", skippingCost.Soft);
   eventView->SetMode(mode);
-  // The fight button appears where the claim button was. Ignore the second tap of a double tap.
-  if (std::exchange(hasClaim, mode.HasClaim) && !hasClaim) Engine::Input.DebounceTaps(0.7f);
+  bool hadClaim = hasClaim;
+  hasClaim = mode.HasClaim;
+  // The fight button has appeared where the claim button was. Ignore the second tap of a double tap.
+  constexpr float doubleTapSeconds = 0.7f;
+  if (hadClaim && !hasClaim) Engine::Input.DebounceTaps(doubleTapSeconds);
 }
 
 Engine::Coroutine EventController::Tick() {
@@ -136,7 +138,10 @@ Engine::Coroutine EventController::Tick() {
   for (;; co_await Engine::RealSeconds(1)) {
     // Arrange the rewards again if the width of the window has changed.
     float width = eventView->ScrollRect->Viewport->Size().x;
-    if (std::exchange(arrangedWidth, width) != width) ShowRewards();
+    if (width != arrangedWidth) {
+      arrangedWidth = width;
+      ShowRewards();
+    }
     eventView->SetTimeLeft(Translate("STR_ENDS_IN"), eventModel->GetTimeLeftInSec());
     eventView->SetNextPhaseTimeLeft(Translate("STR_NEXT_PHASE_STARTS"), eventModel->GetTimeLeftUntilNextPhaseInSec());
     SetViewToCurrentState();
@@ -159,15 +164,14 @@ void EventController::HandleClaimClick() {
   if (index < 0) return;
   const Db::LiveOpsEventTier& tier = eventModel->Data().RewardTiers[size_t(index)];
   eventView->ScrollToItem(ItemName(index));
-  bool isQuiet = tier.ChestId.empty();
-  if (isQuiet) factory->CreateClaimEffect(tier.SC, tier.HC, rewardItemList[size_t(index)]->Owner());
+  bool hasChest = !tier.ChestId.empty();
+  if (!hasChest) factory->CreateClaimEffect(tier.SC, tier.HC, rewardItemList[size_t(index)]->Owner());
   auto onClaimed = [&tier](const Net::Api::ClaimLiveOpsRewardResponse& reply) {
     if (EventUtils::IsRewardInChest(tier)) EventUtils::OpenEventChest(reply, {});
   };
   Data::UserSnapshot::Save();
-  Player().Actions->Events->ClaimLiveOpsReward(
-      eventModel->Active().Id,
-      isQuiet ? WithQuietInputLock(onClaimed, InputLockName) : WithInputLock(onClaimed, InputLockName));
+  auto callback = hasChest ? WithInputLock(onClaimed, InputLockName) : WithQuietInputLock(onClaimed, InputLockName);
+  Player().Actions->Events->ClaimLiveOpsReward(eventModel->Active().Id, callback);
 }
 
 void EventController::HandleSkipClick() {

@@ -38,10 +38,7 @@ void EventInfoData::Init(const Usr::Data::EventMessage& message, Ref<const Engin
   if (ScrollPanel) ScrollPanel->Vertical = !message.LocalizedText.empty();
   for (size_t i = 0; i < message.ButtonUrls.size(); i++) {
     const std::string& url = message.ButtonUrls[i];
-    Button button = url.find("facebook.com") != url.npos    ? BtnGoToFacebook
-                    : url.find("instagram.com") != url.npos ? BtnGoToInstagram
-                    : i < BtnActions.size()                 ? BtnActions[i]
-                                                            : nullptr;
+    Button button = FindButton(url, i);
     if (!button) continue;
     button->Owner()->SetActive(true);
     button->Clicked.Clear();
@@ -49,6 +46,12 @@ void EventInfoData::Init(const Usr::Data::EventMessage& message, Ref<const Engin
     if (i < message.ButtonLabels.size())
       button->Owner()->FindInChildren<Engine::Label>()->SetText(Lib::Ui::TranslateIfKey(message.ButtonLabels[i]));
   }
+}
+
+EventInfoData::Button EventInfoData::FindButton(const std::string& url, size_t index) const {
+  if (url.find("facebook.com") != url.npos) return BtnGoToFacebook;
+  if (url.find("instagram.com") != url.npos) return BtnGoToInstagram;
+  return index < BtnActions.size() ? BtnActions[index] : nullptr;
 }
 
 void EventInfoData::ShowText(const Ref<Engine::Label>& label, const std::string& key) {

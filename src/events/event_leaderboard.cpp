@@ -112,6 +112,12 @@ int EventLeaderboardController::GetRewardTier(int position) const {
   return found == Brackets().end() ? -1 : int(found - Brackets().begin());
 }
 
+int EventLeaderboardController::GetPlayersPosition(const Net::Api::GetLeaderboardResponse& reply) const {
+  auto own = std::ranges::find(reply.Records, Player().Profile.Id, &EventLeaderboardMember::Record::Id);
+  if (own == reply.Records.end()) return reply.PlayersPosition;
+  return own->Trophies < 1 ? 0 : own->Position;
+}
+
 void EventLeaderboardController::OnLeaderboardResponse(const Net::Api::GetLeaderboardResponse& reply) {
   NetLoadingWheel->SetActive(false);
   LblSegment->SetText(Translate("STR_SEGMENT", {{"value", reply.CohortId}}));
@@ -127,11 +133,11 @@ void EventLeaderboardController::OnLeaderboardResponse(const Net::Api::GetLeader
     bool isNew = i == rows.size();
     Engine::Object& row = *(isNew ? rows.emplace_back(Engine::Instantiate(MemberItemPrefab)) : rows[i]);
     OnItemRefresh(row, int(i));
-    isNew ? ScrollArea->AddItem(row) : ScrollArea->ResetItem(row);
+    if (isNew) ScrollArea->AddItem(row);
+    else ScrollArea->ResetItem(row);
   }
   for (size_t i = 0; i < rows.size(); i++) rows[i]->SetActive(i < entries.size());
-  auto own = std::ranges::find(records, Player().Profile.Id, &EventLeaderboardMember::Record::Id);
-  int position = own == records.end() ? reply.PlayersPosition : own->Trophies < 1 ? 0 : own->Position;
+  int position = GetPlayersPosition(reply);
   if (position < 1) return;
   PlayersItem->SetPosition(position);
   PlayersItem->SetSectionTier(GetRewardTier(position));

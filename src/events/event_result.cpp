@@ -56,7 +56,8 @@ void EventLeaderRewardController::BuildRewards() {
                                                                                 .CardId = prize.CardId,
                                                                                 .CardAmount = prize.CardAmount,
                                                                                 .GearId = prize.GearId});
-    if (item->Owner()->FindInChildren<CardController>(Engine::Include::Inactive)) item->SetIconScale(0.62f);
+    if (item->Owner()->FindInChildren<CardController>(Engine::Include::Inactive))
+      item->SetIconScale(EventReward::CardIconScale);
     item->Owner()->SetParent(PnlRewards, Engine::KeepTransform::Local);
     item->Owner()->SetLocalScale(1);
     rewardItemList.push_back(item);

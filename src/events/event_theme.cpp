@@ -55,14 +55,14 @@ void EventTheme::LateFrame() {
 // up, so their lower edge has to stay behind the rewards, which aren't scaled.
 void EventTheme::PlaceHero(float scale) {
   if (!hero) return;
-  auto back = Back->Get<Engine::Rectangle>();
-  float right = heroPosition.x + (heroSize.x / 2);
-  float growth = std::clamp((right + (back->Size().x / 2)) / heroSize.x, 1.0f, scale);
+  auto background = Back->Get<Engine::Rectangle>();
+  float rightEdge = heroPosition.x + (heroSize.x / 2);
+  float growth = std::clamp((rightEdge + (background->Size().x / 2)) / heroSize.x, 1.0f, scale);
   // The position that doesn't move when the background is scaled.
-  float fixed = (back->Pivot().x - 0.5f) * back->Size().x;
-  float middle = right - (heroSize.x * growth / 2);
-  float feet = heroPosition.y + ((DesignHeight - back->Size().y) / 2);
-  hero->SetAnchoredPosition({fixed + ((middle - fixed) / scale), feet / scale});
+  float fixedX = (background->Pivot().x - 0.5f) * background->Size().x;
+  float centerX = rightEdge - (heroSize.x * growth / 2);
+  float lowerEdge = heroPosition.y + ((DesignHeight - background->Size().y) / 2);
+  hero->SetAnchoredPosition({fixedX + ((centerX - fixedX) / scale), lowerEdge / scale});
   hero->SetSizeDelta(heroSize * (growth / scale));
 }
 

@@ -38,13 +38,23 @@ void HunterEventController::DoCustomInit() {
   for (const Ref<EventReward>& item : rewardItemList) item->SetClaimGlowColor(Color::FromHex(0xffc110ff));
 }
 
-// Shows the hunters for the next reward tier, or for the last one if all rewards have been claimed.
+// Returns the hunters for the next reward tier, or for the last one if all rewards have been claimed.
+static std::vector<std::string> GetHunterIds(const EventModel& model) {
+  const std::vector<Db::LiveOpsEventTier>& tiers = model.Data().RewardTiers;
+  if (tiers.empty()) return {};
+  auto next = size_t(std::max(model.Active().RewardTierClaimed + 1, 0));
+  return tiers[std::min(next, tiers.size() - 1)].GetHunterIds();
+}
+
+static float GetCardScale(size_t cardCount) {
+  if (cardCount == 6) return 0.6f;
+  if (cardCount == 5) return 0.7f;
+  return 0.75f;
+}
+
 void HunterEventController::CreateRequiredCards() {
-  const std::vector<Db::LiveOpsEventTier>& tiers = eventModel->Data().RewardTiers;
-  auto next = size_t(std::max(eventModel->Active().RewardTierClaimed + 1, 0));
-  std::vector<std::string> ids =
-      tiers.empty() ? std::vector<std::string>() : tiers[std::min(next, tiers.size() - 1)].GetHunterIds();
-  float scale = ids.size() == 6 ? 0.6f : ids.size() == 5 ? 0.7f : 0.75f;
+  std::vector<std::string> ids = GetHunterIds(*eventModel);
+  float scale = GetCardScale(ids.size());
   PnlCards->SetLocalScale(scale);
   ArrangeCards(float(ids.size()), scale);
   auto team = Player().CurrentTeam();
@@ -52,22 +62,27 @@ void HunterEventController::CreateRequiredCards() {
     bool hasUnit =
         std::ranges::any_of(team, [&](const Usr::Data::CardInfo* card) { return card && card->Id == ids[i]; });
     hasRequiredUnit |= hasUnit;
-    if (i < requiredCards.size() && requiredCards[i]->Id() != ids[i]) {
-      requiredCards[i]->Destroy();
-      requiredCards[i] = nullptr;
-    }
-    if (i == requiredCards.size()) requiredCards.emplace_back();
-    Ref<CardController>& card = requiredCards[i];
-    if (!card) {
-      card = factory->CreateCard(ids[i]);
-      card->Owner()->SetParent(PnlCards, Engine::KeepTransform::Local);
-      card->Owner()->SetLocalScale(1);
-      card->Owner()->SetSiblingIndex(int(i));
-    }
-    card->Owner()->SetActive(true);
-    SetCardChecker(*card, hasUnit);
+    SetCardChecker(ShowRequiredCard(i, ids[i]), hasUnit);
   }
   for (size_t i = ids.size(); i < requiredCards.size(); i++) requiredCards[i]->Owner()->SetActive(false);
+}
+
+// Replaces the card that was shown at this index before, unless it is the same one.
+CardController& HunterEventController::ShowRequiredCard(size_t index, const std::string& id) {
+  if (index == requiredCards.size()) requiredCards.emplace_back();
+  Ref<CardController>& card = requiredCards[index];
+  if (card && card->Id() != id) {
+    card->Destroy();
+    card = nullptr;
+  }
+  if (!card) {
+    card = factory->CreateCard(id);
+    card->Owner()->SetParent(PnlCards, Engine::KeepTransform::Local);
+    card->Owner()->SetLocalScale(1);
+    card->Owner()->SetSiblingIndex(int(index));
+  }
+  card->Owner()->SetActive(true);
+  return *card;
 }
 
 // Reduces the gap between the cards until they fit into the panel. If there are many, they overlap.

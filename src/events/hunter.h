@@ -22,6 +22,7 @@ private:
   void DoCustomInit() override;
   void HandleFightClick() override;
   void CreateRequiredCards();
+  CardController& ShowRequiredCard(size_t index, const std::string& id);
   void ArrangeCards(float count, float scale);
   void SetCardChecker(const CardController& card, bool hasUnit);
 

@@ -24,9 +24,7 @@ float StaminaController::GetReplenishTimeSec() const {
   return float(std::max<int64_t>(0, period - elapsed % period)) / 1000;
 }
 
-long StaminaController::MinutesToNext() const {
-  return std::lround(std::ceil(std::round(GetReplenishTimeSec() * 1000) / 60000));
-}
+long StaminaController::MinutesToNext() const { return std::lround(std::ceil(GetReplenishTimeSec() / 60)); }
 
 Engine::Coroutine StaminaController::Refresh() {
   for (;; co_await Engine::RealSeconds(1)) {
