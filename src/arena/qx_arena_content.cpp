@@ -169,10 +169,11 @@ void QxArenaContentController::OpenLeagueList() {
 
 void QxArenaContentController::OpenLeagueWindow() {
   const Db::LeagueDefinition* league = ArenaUtils::GetLeagueDefinition(Db::Globals::FIRST_ARENA, currentLeagueIndex);
-  const Db::LeagueDefinition* next = ArenaUtils::GetLeagueDefinition(Db::Globals::FIRST_ARENA, currentLeagueIndex + 1);
-  if (!league || !next) return;  // The player is in the highest league.
+  const Db::LeagueDefinition* nextLeague =
+      ArenaUtils::GetLeagueDefinition(Db::Globals::FIRST_ARENA, currentLeagueIndex + 1);
+  if (!league || !nextLeague) return;  // The player is in the highest league.
   LeagueWindowController::Params params{
-      .LeagueName = Translate(next->LeagueName),
+      .LeagueName = Translate(nextLeague->LeagueName),
       .LeagueNumber = fmt::format("{} {}", Translate("STR_ARENA_UNIVERSAL_NAME"), currentLeagueIndex + 2),
       .LeagueIndex = currentLeagueIndex + 1,
       .ActualTrophies = ArenaUtils::GetTrophies(Db::Globals::FIRST_ARENA),

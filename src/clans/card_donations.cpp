@@ -22,8 +22,8 @@ using Lib::Ui::UiManager;
 
 int64_t ChatCardDailyDonation::GetCountdown() {
   const Usr::User& player = Player();
-  int64_t start = Game().Session->ServerTimeToLocalTime(player.Profile.DailyDonationTimestamp) / 1000;
-  return start + player.Data.Globals.DailyDonationResetTimer - TimeUtils::UnixTimeNow();
+  int64_t startTime = Game().Session->ServerTimeToLocalTime(player.Profile.DailyDonationTimestamp) / 1000;
+  return startTime + player.Data.Globals.DailyDonationResetTimer - TimeUtils::UnixTimeNow();
 }
 
 void ChatCardDailyDonation::Init() {

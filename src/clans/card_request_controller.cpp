@@ -52,7 +52,7 @@ void CardRequestController::CreateCard(const CardInfo& info, bool addAsFirst) {
   Ref<CardController> card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), info.Id);
   card->SetDraggable(false);
   card->SetOwned(true);
-  card->SelectAction = IfAlive(this, [this](CardController& chosen) { OnCardSelect(chosen); });
+  card->SelectAction = IfAlive(this, [this](CardController& selected) { OnCardSelect(selected); });
   BaseCardContentLoader::FillCard(info, *card);
   card->Owner()->SetParent(PnlCards);
   card->Owner()->SetLocalScale(1);

@@ -50,9 +50,9 @@ void ClanLeaderboardController::CreateClansItems(const GetClansLeaderboardRespon
   }
   for (size_t i = rowCount; i < clanDetails.size(); i++) clanDetails[i]->Owner()->SetActive(false);
 
-  auto own = std::ranges::find(allRecords, Player().Profile.ClanKey, &GetClansLeaderboardResponse::Record::Key);
-  bool isListed = own != allRecords.end();
-  MyClanItem->PositionTxt->SetText(isListed ? std::to_string(own - allRecords.begin() + 1) + "." : ">100");
+  auto ownRecord = std::ranges::find(allRecords, Player().Profile.ClanKey, &GetClansLeaderboardResponse::Record::Key);
+  bool isListed = ownRecord != allRecords.end();
+  MyClanItem->PositionTxt->SetText(isListed ? std::to_string(ownRecord - allRecords.begin() + 1) + "." : ">100");
 }
 
 void ClanLeaderboardController::OnItemRefresh(Engine::Object& row, int index) {

@@ -145,10 +145,10 @@ void DungeonLootController::Refresh() {
 
 void DungeonLootController::ShowPrice() {
   const std::vector<Db::LiveOpsEventTier>& tiers = eventModel->Data().RewardTiers;
-  auto next = size_t(std::max(eventModel->Active().Progress, 0));
+  auto nextTier = size_t(std::max(eventModel->Active().Progress, 0));
   lootCost = {};
-  if (lootMode == DungeonLootMode::CLASSIC && next < tiers.size())
-    lootCost = {.Soft = tiers[next].PriceSC, .Hard = tiers[next].PriceHC};
+  if (lootMode == DungeonLootMode::CLASSIC && nextTier < tiers.size())
+    lootCost = {.Soft = tiers[nextTier].PriceSC, .Hard = tiers[nextTier].PriceHC};
   bool isFree = lootCost.Hard < 1 && lootCost.Soft < 1;
   PnlCost->SetActive(!isFree);
   LblLoot->Owner()->SetActive(isFree);

@@ -89,9 +89,9 @@ void EventController::ShowRewards() {
     if (i <= claimed) rewardItemList[size_t(i)]->SetClaimed();
     else if (i == forClaim) rewardItemList[size_t(i)]->SetForClaim();
   }
-  int next = forClaim >= 0 ? forClaim : claimed + 1;
+  int nextTier = forClaim >= 0 ? forClaim : claimed + 1;
   eventView->SetRewards(rewardItemList, *eventModel);
-  eventView->ScrollToItem(ItemName(next));
+  eventView->ScrollToItem(ItemName(nextTier));
 }
 
 void EventController::CreateRewardItem(int tierIndex) {

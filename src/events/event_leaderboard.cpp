@@ -113,9 +113,9 @@ int EventLeaderboardController::GetRewardTier(int position) const {
 }
 
 int EventLeaderboardController::GetPlayersPosition(const Net::Api::GetLeaderboardResponse& reply) const {
-  auto own = std::ranges::find(reply.Records, Player().Profile.Id, &EventLeaderboardMember::Record::Id);
-  if (own == reply.Records.end()) return reply.PlayersPosition;
-  return own->Trophies < 1 ? 0 : own->Position;
+  auto ownRecord = std::ranges::find(reply.Records, Player().Profile.Id, &EventLeaderboardMember::Record::Id);
+  if (ownRecord == reply.Records.end()) return reply.PlayersPosition;
+  return ownRecord->Trophies < 1 ? 0 : ownRecord->Position;
 }
 
 void EventLeaderboardController::OnLeaderboardResponse(const Net::Api::GetLeaderboardResponse& reply) {

@@ -42,8 +42,8 @@ void HunterEventController::DoCustomInit() {
 static std::vector<std::string> GetHunterIds(const EventModel& model) {
   const std::vector<Db::LiveOpsEventTier>& tiers = model.Data().RewardTiers;
   if (tiers.empty()) return {};
-  auto next = size_t(std::max(model.Active().RewardTierClaimed + 1, 0));
-  return tiers[std::min(next, tiers.size() - 1)].GetHunterIds();
+  auto nextTier = size_t(std::max(model.Active().RewardTierClaimed + 1, 0));
+  return tiers[std::min(nextTier, tiers.size() - 1)].GetHunterIds();
 }
 
 static float GetCardScale(size_t cardCount) {
