@@ -21,8 +21,8 @@ public:
 
   ::Event<const Net::Api::Clan&> OnClanInfoLoaded;  // Sent after the clan has been displayed.
 
-  // Requests the clan from the server and shows it. Call it again to update the view. `onResponse` is called even if the
-  // request fails.
+  // Requests the clan from the server and shows it. Call it again to update the view. `onResponse` is called for every
+  // response, even if the clan no longer exists.
   void Init(const std::string& clanKey, std::function<void()> onResponse = {});
   void Show(const Net::Api::Clan& loaded);
   const Net::Api::Clan* Clan() const { return clan ? &*clan : nullptr; }  // Null until the clan has been loaded.
