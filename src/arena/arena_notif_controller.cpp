@@ -22,8 +22,8 @@ void QxArenaNotifController::Refresh() {
 }
 
 void QxArenaNotifController::OnEventReceived(const Event& event) {
-  bool isHome = event.Type == Types::SceneLoaded && event.Param == KvUiConfig::Scene::Map;
-  if (isHome || event.Type == Types::ArenaChestOpened) Refresh();
+  bool isLobbyLoaded = event.Type == Types::SceneLoaded && event.Param == KvUiConfig::Scene::Map;
+  if (isLobbyLoaded || event.Type == Types::ArenaChestOpened) Refresh();
 }
 
 }  // namespace App::Ui

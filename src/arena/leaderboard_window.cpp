@@ -43,11 +43,11 @@ using Net::Api::GetLeaderboardResponse;
 void LeaderboardItem::Init(const GetLeaderboardResponse::Record& record, int index) {
   const Usr::Data::UserProfile& player = Player().Profile;
   bool isPlayer = record.Id == player.Id;
-  GetLeaderboardResponse::Record shown = record;
-  shown.Position = index + 1;
+  GetLeaderboardResponse::Record displayed = record;
+  displayed.Position = index + 1;
   // The name may have changed since the list was loaded.
-  if (isPlayer && !player.Name.empty()) shown.Nick = player.Name;
-  FillMember(shown, [](const std::string& key) { LeaderboardUtils::ShowUserDetail(key); });
+  if (isPlayer && !player.Name.empty()) displayed.Nick = player.Name;
+  FillMember(displayed, [](const std::string& key) { LeaderboardUtils::ShowUserDetail(key); });
   ImgBG->SetEnabled(true);
   Trophies->SetText(TextUtils::GetNumberWithSpacing(record.Trophies));
   bool hasMedal = size_t(index) < PositionSprites.size();
@@ -60,6 +60,9 @@ void LeaderboardItem::Init(const GetLeaderboardResponse::Record& record, int ind
 
 // One league
 
+constexpr float ArrowRotationClosed = 180, ArrowRotationOpen = 0;
+constexpr float ArrowSeconds = 0.2f;
+
 void LeagueController::Created() {
   headerHeight = Get<Engine::Rectangle>()->SizeDelta().y;  // The layout hasn't calculated Size() yet.
   Header->Clicked.Add(this, [this] {
@@ -69,18 +72,18 @@ void LeagueController::Created() {
 }
 
 void LeagueController::Init(const Db::LeagueDefinition& definition, int leagueIndex, bool isPlayers) {
-  constexpr int noEnd = 999999;
+  constexpr int unlimited = 999999;
   league = &definition;
   index = leagueIndex;
   isPlayerLeague = isPlayers;
   if (!Styles.empty()) Bg->SetStyle(Styles[size_t(index) % Styles.size()]);
   LeagueName->SetText(Translate(league->LeagueName));
   LeagueNumber->SetText(fmt::format("{} {}", Translate("STR_LANDING_ARENA"), index + 1));
-  TrophiesInterval->SetText(league->End >= noEnd ? TextUtils::GetNumberWithSpacing(league->Start) + "+"
-                                                 : TextUtils::GetNumberWithSpacing(league->Start) + " - " +
-                                                       TextUtils::GetNumberWithSpacing(league->End));
+  std::string start = TextUtils::GetNumberWithSpacing(league->Start);
+  bool hasEnd = league->End < unlimited;
+  TrophiesInterval->SetText(hasEnd ? start + " - " + TextUtils::GetNumberWithSpacing(league->End) : start + "+");
   Image->SetPicture(UiManager::Current()->Resources->GetSprite("pvp_leagues", "league_" + league->League));
-  Arrow->SetLocalRotation(180);
+  Arrow->SetLocalRotation(ArrowRotationClosed);
 }
 
 void LeagueController::SetHeight() {
@@ -89,37 +92,36 @@ void LeagueController::SetHeight() {
 }
 
 void LeagueController::Open(bool byTap, std::function<void()> onOpened) {
-  constexpr float time = 0.2f;
   isOpen = true;
-  Engine::RotateTo(Arrow, 0, time);
-  auto opened = [this, byTap, onOpened = std::move(onOpened)] {
+  Engine::RotateTo(Arrow, ArrowRotationOpen, ArrowSeconds);
+  auto onShown = [this, byTap, onOpened = std::move(onOpened)] {
     SetHeight();
     if (byTap) Opened(*this);
     if (onOpened) onOpened();
   };
-  if (!records.empty()) return opened();
-  if (std::exchange(isLoading, true)) return;  // The pending response will open the league.
-  auto show = [this, opened](const GetLeaderboardResponse& reply) {
+  if (!records.empty()) return onShown();
+  if (isLoading) return;  // The pending response will open the league.
+  isLoading = true;
+  auto onResponse = [this, onShown](const GetLeaderboardResponse& response) {
     isLoading = false;
-    OnGetLeaderboards(reply);
-    if (isOpen) opened();
+    OnGetLeaderboards(response);
+    if (isOpen) onShown();
   };
-  auto received = WithInputLock(this, show, "LeagueController_" + league->LeagueName);
+  auto callback = WithInputLock(this, onResponse, "LeagueController_" + league->LeagueName);
   if (isPlayerLeague)
-    Player().Actions->Leaderboards->GetLeaderboard(Net::Api::LeaderboardTypes::Cohort, league->Arena, received);
-  else Player().Actions->Leaderboards->GetLeagueLeaderboard(league->Arena, index, received);
+    Player().Actions->Leaderboards->GetLeaderboard(Net::Api::LeaderboardTypes::Cohort, league->Arena, callback);
+  else Player().Actions->Leaderboards->GetLeagueLeaderboard(league->Arena, index, callback);
 }
 
 void LeagueController::Close() {
-  constexpr float time = 0.2f;
   isOpen = false;
-  Engine::RotateTo(Arrow, 180, time);
+  Engine::RotateTo(Arrow, ArrowRotationClosed, ArrowSeconds);
   SetHeight();
 }
 
-void LeagueController::OnGetLeaderboards(const GetLeaderboardResponse& reply) {
-  records = reply.Records;
-  playersPosition = reply.PlayersPosition;
+void LeagueController::OnGetLeaderboards(const GetLeaderboardResponse& response) {
+  records = response.Records;
+  playersPosition = response.PlayersPosition;
 }
 
 int LeagueController::GetLeaderboardItemIndex(std::string_view playerId) const {
@@ -150,8 +152,8 @@ void LeaderboardWindowController::Destroyed() {
 }
 
 void LeaderboardWindowController::Init(const std::any& param) {
-  const auto* given = std::any_cast<ArenaContentControllerParams>(&param);
-  double began = Engine::Clock::RealSeconds();
+  const auto* params = std::any_cast<ArenaContentControllerParams>(&param);
+  double startTime = Engine::Clock::RealSeconds();
   currentLeagueIndex = ArenaUtils::GetCurrentLeagueIndex(Db::Globals::FIRST_ARENA);
   InviteFriends->Owner()->SetActive(Player().HasFeature(Experimentation::AppInvites));
   const std::vector<Db::LeagueDefinition>& definitions = ArenaUtils::GetLeaguesDefinition(Db::Globals::FIRST_ARENA);
@@ -161,18 +163,18 @@ void LeaderboardWindowController::Init(const std::any& param) {
     league->Init(definitions[i], int(i), int(i) == currentLeagueIndex);
     league->Opened.Add(this, [this](LeagueController& opened) { Engine::Run(this, ScrollToLeague(&opened)); });
   }
-  if (given && given->Response) PlayerLeague().OnGetLeaderboards(*given->Response);
-  ShowStatus();
+  if (params && params->Response) PlayerLeague().OnGetLeaderboards(*params->Response);
+  ShowPlayerStatus();
   PlayerLeague().Open(false, IfAlive(this, [this] {
-                        ShowStatus();
+                        ShowPlayerStatus();
                         ScrollToPlayer();
                         Lib::Ui::Evt::Event{Types::ArenaLeaderboardsLoaded}.Send();
                       }));
-  AnalyticsManager::Instance().TrackArenaLoadTime(float(Engine::Clock::RealSeconds() - began));
+  AnalyticsManager::Instance().TrackArenaLoadTime(float(Engine::Clock::RealSeconds() - startTime));
 }
 
 // The rank is known as soon as the player's league has been loaded.
-void LeaderboardWindowController::ShowStatus() {
+void LeaderboardWindowController::ShowPlayerStatus() {
   int rank = PlayerLeague().GetLeaderboardItemIndex(Player().Profile.Id) + 1;
   if (rank < 1) rank = PlayerLeague().PlayersPosition();
   LeagueText->SetText(fmt::format("{} {}", Translate("STR_LANDING_ARENA"), currentLeagueIndex + 1));
@@ -180,81 +182,88 @@ void LeaderboardWindowController::ShowStatus() {
   TrophiesText->SetText(TextUtils::GetNumberWithSpacing(ArenaUtils::GetTrophies(Db::Globals::FIRST_ARENA)));
 }
 
-// Creates or reuses rows so that exactly the visible ones exist.
-void LeaderboardWindowController::LateFrame() {
+std::vector<LeaderboardWindowController::RowKey> LeaderboardWindowController::FindVisibleRows() const {
   const Engine::Rectangle& view = *ScrollRect->Viewport;
   float top = view.Area().Max().y, bottom = view.Area().Min().y;
-  std::vector<RowKey> wanted;
+  std::vector<RowKey> visible;
   for (const Ref<LeagueController>& league : leagues) {
     if (!league->IsOpen() || league->Records().empty()) continue;
-    float start = view.Owner()->ToLocal(league->Container->Position()).y;  // The upper edge of the first row.
+    float firstRowTop = view.Owner()->ToLocal(league->Container->Position()).y;
     int count = int(league->Records().size());
-    int first = std::clamp(int(std::floor((start - top) / league->RowHeight)), 0, count);
-    int last = std::clamp(int(std::ceil((start - bottom) / league->RowHeight)), 0, count);
-    for (int i = first; i < last; i++) wanted.push_back({league.Get(), i});
+    int begin = std::clamp(int(std::floor((firstRowTop - top) / league->RowHeight)), 0, count);
+    int end = std::clamp(int(std::ceil((firstRowTop - bottom) / league->RowHeight)), 0, count);
+    for (int i = begin; i < end; i++) visible.push_back({league.Get(), i});
   }
-  std::ranges::sort(wanted);
+  std::ranges::sort(visible);
+  return visible;
+}
+
+// Creates or reuses rows so that exactly the visible ones exist.
+void LeaderboardWindowController::LateFrame() {
+  std::vector<RowKey> visible = FindVisibleRows();
   std::erase_if(rows, [&](const auto& row) {
-    if (std::ranges::binary_search(wanted, row.first)) return false;
+    if (std::ranges::binary_search(visible, row.first)) return false;
     row.second->Owner()->SetActive(false);
     rowPool.push_back(row.second);
     return true;
   });
-  for (const RowKey& place : wanted) {
-    Ref<LeaderboardItem>& row = rows[place];
+  for (const RowKey& key : visible) {
+    Ref<LeaderboardItem>& row = rows[key];
     if (row) continue;
     if (rowPool.empty()) rowPool.push_back(Engine::Instantiate(LeaderboardItemPrefab)->Get<LeaderboardItem>());
     row = rowPool.back();
     rowPool.pop_back();
-    row->Owner()->SetParent(place.League->Container, Engine::KeepTransform::Local);
+    row->Owner()->SetParent(key.League->Container, Engine::KeepTransform::Local);
     row->Owner()->SetLocalScale(1);
-    row->Get<Engine::Rectangle>()->SetAnchoredPosition({0, -float(place.Index) * place.League->RowHeight});
+    row->Get<Engine::Rectangle>()->SetAnchoredPosition({0, -float(key.Index) * key.League->RowHeight});
     row->Owner()->SetActive(true);
-    row->Init(place.League->Records()[size_t(place.Index)], place.Index);
+    row->Init(key.League->Records()[size_t(key.Index)], key.Index);
   }
 }
 
-float LeaderboardWindowController::OffsetOf(const LeagueController& league, int row) const {
+float LeaderboardWindowController::ScrollPositionOf(const LeagueController& league, int row) const {
+  constexpr float gap = 16;  // Between the top of the view and a league's header.
   Engine::Layout::Rebuild(ScrollRect->Content->Owner());
-  float all = ScrollRect->Content->Size().y, seen = ScrollRect->Viewport->Size().y;
-  float top = ScrollRect->Content->Area().Max().y;
-  // The distance from the top of the list.
-  float y = top - ScrollRect->Content->Owner()->ToLocal(league.Container->Position()).y;
-  constexpr float gap = 16;
-  y += row < 0 ? -league.Header->Get<Engine::Rectangle>()->Size().y - gap
-               : (float(row) + 0.5f) * league.RowHeight - seen / 2;
-  return all > seen ? std::clamp(1 - y / (all - seen), 0.0f, 1.0f) : 1;
+  float contentHeight = ScrollRect->Content->Size().y, viewHeight = ScrollRect->Viewport->Size().y;
+  if (contentHeight <= viewHeight) return 1;
+  float listTop = ScrollRect->Content->Area().Max().y;
+  float firstRowTop = ScrollRect->Content->Owner()->ToLocal(league.Container->Position()).y;
+  float distance = listTop - firstRowTop;  // From the top of the list to the top of the view.
+  if (row < 0) distance -= league.Header->Get<Engine::Rectangle>()->Size().y + gap;
+  else distance += (float(row) + 0.5f) * league.RowHeight - viewHeight / 2;  // The row is in the middle of the view.
+  return std::clamp(1 - distance / (contentHeight - viewHeight), 0.0f, 1.0f);
 }
 
 void LeaderboardWindowController::ScrollToPlayer() {
   int row = PlayerLeague().GetLeaderboardItemIndex(Player().Profile.Id);
-  if (row >= 0) ScrollRect->SetVerticalPosition(OffsetOf(PlayerLeague(), row));
+  if (row >= 0) ScrollRect->SetVerticalPosition(ScrollPositionOf(PlayerLeague(), row));
 }
 
 Engine::Coroutine LeaderboardWindowController::ScrollToLeague(Ref<LeagueController> league) {
-  constexpr float time = 0.3f;
+  constexpr float duration = 0.3f;
   co_await Engine::NextFrame();
   if (!league) co_return;
-  float from = ScrollRect->NormalizedPosition().y, to = OffsetOf(*league, -1);
+  float from = ScrollRect->NormalizedPosition().y, to = ScrollPositionOf(*league, -1);
   for (float t = 0; t < 1;) {
-    t = std::min(1.0f, t + Engine::Time.Step / time);
-    ScrollRect->SetVerticalPosition(Lerp(from, to, t * t / (2 * t * t - 2 * t + 1)));
+    t = std::min(1.0f, t + Engine::Time.Step / duration);
+    float eased = t * t / (2 * t * t - 2 * t + 1);  // Begins and ends slowly.
+    ScrollRect->SetVerticalPosition(Lerp(from, to, eased));
     co_await Engine::NextFrame();
   }
 }
 
 // Deactivates the leaderboard while a full-screen window covers it.
 void LeaderboardWindowController::HideWhileCovered() {
-  const auto& open = Context->WindowManager->Windows();
+  const auto& windows = Context->WindowManager->Windows();
   if (!Context->WindowManager->IsOpen(Name())) return;
-  Owner()->SetActive(open.back().Get() == this || !open.back()->View->FullScreen);
+  Owner()->SetActive(windows.back().Get() == this || !windows.back()->View->FullScreen);
 }
 
 void LeaderboardWindowController::OnEventReceived(const Lib::Ui::Evt::Event& event) {
   if (event.Type == Types::WindowOpenFinished || event.Type == Types::WindowCloseFinisihed) return HideWhileCovered();
   if (event.Type != Types::PlayerNameChanged) return;
-  for (const auto& [place, row] : rows) {
-    if (row->MemberId == Player().Profile.Id) row->Init(place.League->Records()[size_t(place.Index)], place.Index);
+  for (const auto& [key, row] : rows) {
+    if (row->MemberId == Player().Profile.Id) row->Init(key.League->Records()[size_t(key.Index)], key.Index);
   }
 }
 

@@ -44,7 +44,7 @@ public:
   void Init(const Db::LeagueDefinition& league, int leagueIndex, bool isPlayerLeague);
   void Open(bool byTap, std::function<void()> onOpened = {});
   void Close();
-  void OnGetLeaderboards(const Net::Api::GetLeaderboardResponse& reply);
+  void OnGetLeaderboards(const Net::Api::GetLeaderboardResponse& response);
 
   bool IsOpen() const { return isOpen; }
   int LeagueIndex() const { return index; }
@@ -98,12 +98,13 @@ private:
     auto operator<=>(const RowKey&) const = default;
   };
   LeagueController& PlayerLeague() { return *leagues[leagues.size() - 1 - size_t(currentLeagueIndex)]; }
-  void ShowStatus();
+  void ShowPlayerStatus();
   void ScrollToPlayer();
   Engine::Coroutine ScrollToLeague(Ref<LeagueController> league);
   // Returns the scroll position that shows this row, or the league's header if `row` is negative. 1 is the top of the
   // list, 0 its end.
-  float OffsetOf(const LeagueController& league, int row) const;
+  float ScrollPositionOf(const LeagueController& league, int row) const;
+  std::vector<RowKey> FindVisibleRows() const;  // Sorted.
   void HideWhileCovered();
   void OnEventReceived(const Lib::Ui::Evt::Event& event);
 

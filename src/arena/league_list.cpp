@@ -47,9 +47,9 @@ void LeagueListItem::Show(int leagueIndex) {
   LeagueName->SetText(Translate(league.LeagueName));
   Trophies->Owner()->Parent()->SetActive(league.Start >= 1);
   Trophies->SetText(TextUtils::GetNumberWithSpacing(league.Start) + "+");
-  LeaguePictures::Show(ImageContainer, index);
-  std::string step = fmt::format("step league{}", index + 1);
-  if (Engine::Styles::Instance().HasBoxStyle(step)) Step->SetStyle(step);
+  LeagueEmblem::Show(ImageContainer, index);
+  std::string stepStyle = fmt::format("step league{}", index + 1);
+  if (Engine::Styles::Instance().HasBoxStyle(stepStyle)) Step->SetStyle(stepStyle);
 
   ReturnCards();
   for (const Ref<Engine::Object>& chest : chests) chest->Destroy();
@@ -61,8 +61,8 @@ void LeagueListItem::Show(int leagueIndex) {
   ShowCards(units, ArenaUtils::GetHighestLeagueIndex(Db::Globals::FIRST_ARENA) < index);
 }
 
-Ref<Engine::Object> LeagueListItem::Row(size_t place, int perRow) const {
-  return CardRowContainers[std::min(place / size_t(std::max(perRow, 1)), CardRowContainers.size() - 1)];
+Ref<Engine::Object> LeagueListItem::RowOf(size_t itemIndex, int itemsPerRow) const {
+  return CardRowContainers[std::min(itemIndex / size_t(std::max(itemsPerRow, 1)), CardRowContainers.size() - 1)];
 }
 
 void LeagueListItem::ShowCards(const CardUtils::Units& units, bool locked) {
@@ -72,8 +72,8 @@ void LeagueListItem::ShowCards(const CardUtils::Units& units, bool locked) {
     card->ShowCardCounter(false);
     card->View->ShowEnergyEgg(false);
     card->SetDraggable(false);
-    if (!locked) card->SelectAction = [](CardController& one) { one.ShowDetail(true); };
-    card->Owner()->SetParent(Row(cards.size(), MaxCardsInRow), Engine::KeepTransform::Local);
+    if (!locked) card->SelectAction = [](CardController& tapped) { tapped.ShowDetail(true); };
+    card->Owner()->SetParent(RowOf(cards.size(), MaxCardsInRow), Engine::KeepTransform::Local);
     card->Owner()->SetLocalScale(CardScale);
     cards.push_back(card);
   }
@@ -97,7 +97,7 @@ void LeagueListItem::ShowChests() {
   }
   std::ranges::stable_sort(drops, {}, [](const Ref<ChestDropItem>& item) { return item->ChestIndex(); });
   for (const Ref<ChestDropItem>& item : drops) {
-    item->Owner()->SetParent(Row(chests.size(), MaxChestsInRow), Engine::KeepTransform::Local);
+    item->Owner()->SetParent(RowOf(chests.size(), MaxChestsInRow), Engine::KeepTransform::Local);
     item->Owner()->SetLastSibling();
     item->Owner()->SetLocalScale(ChestScale);
     chests.push_back(item->Owner());
@@ -133,7 +133,7 @@ void LeagueList::Open(int leagueIndex) {
     items.push_back(Engine::Instantiate(LeagueItemPrefab, LeaguesContainer)->Get<LeagueListItem>());
   for (size_t i = 0; i < count; i++) {
     items[i]->Show(int(i));
-    items[i]->Stand->SetLocalY(StepHeight * float(i));
+    items[i]->Content->SetLocalY(StepHeight * float(i));
   }
   ShowLobbyFrame(false);
   Owner()->SetActive(true);
@@ -144,42 +144,46 @@ void LeagueList::Open(int leagueIndex) {
 void LeagueList::CenterToLeague(int leagueIndex) {
   float width = items.front()->Get<Engine::Rectangle>()->Size().x;
   Engine::Layout::Rebuild(LeaguesContainer);
-  next = -1;
+  targetIndex = -1;
   Strip->CenterToItem(nullptr);
   LeaguesContainer->SetLocalX(-float(leagueIndex) * width);
   Strip->Init();
 }
 
-int LeagueList::Nearest() const {
+int LeagueList::NearestLeague() const {
   float middle = Strip->Center->Owner()->Position().x;
-  auto away = [&](const Ref<LeagueListItem>& item) { return std::abs(item->Owner()->Position().x - middle); };
-  return int(std::ranges::min_element(items, {}, away) - items.begin());
+  auto distance = [&](const Ref<LeagueListItem>& item) { return std::abs(item->Owner()->Position().x - middle); };
+  return int(std::ranges::min_element(items, {}, distance) - items.begin());
 }
 
 void LeagueList::BeginSwipe() {
-  swipeStart = next >= 0 ? next : Nearest();
-  next = -1;
+  swipeStart = targetIndex >= 0 ? targetIndex : NearestLeague();
+  targetIndex = -1;
   Strip->CenterToItem(nullptr);
 }
 
-void LeagueList::EndSwipe(Vector2 way) {
-  if (std::abs(way.x) > 2 * Engine::EventSystem::TapTolerance()) ScrollByOne(way.x < 0);
+void LeagueList::EndSwipe(Vector2 distance) {
+  if (std::abs(distance.x) > 2 * Engine::EventSystem::TapTolerance()) ScrollByOne(distance.x < 0);
 }
 
 void LeagueList::ScrollByOne(bool isUp) {
-  next = isUp ? std::max(swipeStart + 1, Nearest()) : std::min(swipeStart - 1, Nearest());
-  next = std::clamp(next, 0, int(items.size()) - 1);
-  Strip->CenterToItem(items[size_t(next)]->Owner(), [this] { next = -1; });
+  int nearest = NearestLeague();  // A long swipe may already have moved the list by several leagues.
+  targetIndex = isUp ? std::max(swipeStart + 1, nearest) : std::min(swipeStart - 1, nearest);
+  targetIndex = std::clamp(targetIndex, 0, int(items.size()) - 1);
+  Strip->CenterToItem(items[size_t(targetIndex)]->Owner(), [this] { targetIndex = -1; });
 }
 
 // Scrolls by one league for each step of the mouse wheel.
 void LeagueList::Frame() {
-  float turn = Engine::Input.Wheel() - Engine::Input.HorizontalWheel();
-  if (turn == 0 || !Strip->Get<Engine::ScrollView>()->ContainsPixel(Engine::Input.Pointer())) return;
-  turned = turned * turn < 0 ? turn : turned + turn;
-  for (; std::abs(turned) >= 1; turned -= std::copysign(1.f, turned)) {
+  float wheelSteps = Engine::Input.Wheel() - Engine::Input.HorizontalWheel();
+  if (wheelSteps == 0 || !Strip->Get<Engine::ScrollView>()->ContainsPixel(Engine::Input.Pointer())) return;
+  bool hasTurnedBack = pendingWheelSteps * wheelSteps < 0;
+  if (hasTurnedBack) pendingWheelSteps = 0;
+  pendingWheelSteps += wheelSteps;
+  while (std::abs(pendingWheelSteps) >= 1) {
     BeginSwipe();
-    ScrollByOne(turned < 0);
+    ScrollByOne(pendingWheelSteps < 0);
+    pendingWheelSteps -= std::copysign(1.f, pendingWheelSteps);
   }
 }
 
@@ -189,8 +193,8 @@ void LeagueList::LateFrame() {
   if (items.empty()) return;
   float width = items.front()->Get<Engine::Rectangle>()->Size().x;
   auto strip = LeaguesContainer->Get<Engine::Rectangle>();
-  Vector2 at = strip->AnchoredPosition();
-  strip->SetAnchoredPosition({at.x, StepHeight * at.x / width});
+  Vector2 position = strip->AnchoredPosition();
+  strip->SetAnchoredPosition({position.x, StepHeight * position.x / width});
 }
 
 void LeagueList::Close() {

@@ -17,8 +17,8 @@ public:
   RequiredRef<Lib::Ui::Comp::CButton> InfoButton;
   RequiredRef<Engine::Label> LeagueNumber, LeagueName, Trophies;
   RequiredRef<Engine::Object> ImageContainer;
-  RequiredRef<Engine::Object> Stand;  // Contains all visible parts, including the step. LeagueList moves it up or down.
-  RequiredRef<Engine::Image> Step;    // The step itself, in the league's colour.
+  RequiredRef<Engine::Object> Content;  // All visible parts, including the step. LeagueList moves them up or down.
+  RequiredRef<Engine::Image> Step;      // The step itself, in the league's colour.
   std::vector<Ref<Engine::Object>> CardRowContainers;
   RequiredRef<Engine::Object> ChestPrefab;
   int MaxCardsInRow = 6;
@@ -28,7 +28,7 @@ public:
   // The gap between cards. Negative, because the cards are scaled down but still take up their full width.
   float CardSpacing = 0;
   float ChestDropSpacing = 0;
-  FIELDS(InfoButton, LeagueNumber, LeagueName, Trophies, ImageContainer, Stand, Step, Required(CardRowContainers),
+  FIELDS(InfoButton, LeagueNumber, LeagueName, Trophies, ImageContainer, Content, Step, Required(CardRowContainers),
          ChestPrefab, MaxCardsInRow, MaxChestsInRow, CardScale, ChestScale, CardSpacing, ChestDropSpacing)
 
   void Show(int leagueIndex);
@@ -38,7 +38,7 @@ public:
 private:
   void ShowCards(const std::vector<const Db::UnitDefinition*>& units, bool locked);
   void ShowChests();
-  Ref<Engine::Object> Row(size_t index, int perRow) const;
+  Ref<Engine::Object> RowOf(size_t itemIndex, int itemsPerRow) const;
   void ArrangeRows(float spacing);
   void ReturnCards();
 
@@ -63,8 +63,8 @@ public:
   void Open(int leagueIndex);  // Opens the list with this league in its centre.
   void Close();
   void BeginSwipe();  // Called when a drag begins.
-  // Called when the drag ends. `way` is its length in pixels. Even a short swipe moves the list by a league.
-  void EndSwipe(Vector2 way);
+  // Called when the drag ends. `distance` is its length in pixels. Even a short swipe moves the list by a league.
+  void EndSwipe(Vector2 distance);
   void Created() override;
   void Frame() override;
   void LateFrame() override;
@@ -72,13 +72,13 @@ public:
 private:
   void CenterToLeague(int leagueIndex);
   void ScrollByOne(bool isUp);
-  int Nearest() const;
+  int NearestLeague() const;
 
   std::vector<Ref<LeagueListItem>> items;
-  int swipeStart = 0;  // The league at which the current swipe began.
-  int next = -1;       // The league to which the list is scrolling, or -1 if it isn't.
+  int swipeStart = 0;    // The league at which the current swipe began.
+  int targetIndex = -1;  // The league to which the list is scrolling, or -1 if it isn't.
   // The part of the wheel's movement that hasn't moved the list yet. Touchpads turn the wheel in fractions of a step.
-  float turned = 0;
+  float pendingWheelSteps = 0;
 };
 
 // Belongs to the scrolling strip and reports drags to the LeagueList.

@@ -10,7 +10,7 @@ namespace App::Ui {
 
 // Shows a league's emblem, for example "Prefabs/Ui/Leagues/League_0", in `container`. Does nothing if it is already
 // there.
-namespace LeaguePictures {
+namespace LeagueEmblem {
 void Show(const Ref<Engine::Object>& container, int leagueIndex);
 }
 

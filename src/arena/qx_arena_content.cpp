@@ -35,7 +35,7 @@ using Lib::Ui::UiManager;
 namespace Key = KvUiConfig::DataKey;
 namespace Window = KvUiConfig::Window;
 
-constexpr auto InputLockName = "ArenaWindowController";
+constexpr auto FightLockName = "ArenaWindowController";
 
 void QxArenaContentController::Created() {
   MainFrameMiddleController::Created();
@@ -100,16 +100,16 @@ void QxArenaContentController::SendRequest() {
   actions.DelayActions();
   RequestOpponent();
   actions.Leaderboards->GetLeaderboard(Net::Api::LeaderboardTypes::Cohort, std::string(Db::Globals::FIRST_ARENA),
-                                       IfAlive(this, [this, load = requestId](const auto& reply) {
-                                         if (requestId == load) leaderboard = reply;
+                                       IfAlive(this, [this, id = requestId](const auto& response) {
+                                         if (requestId == id) leaderboard = response;
                                        }));
   actions.FlushActions();
 }
 
 void QxArenaContentController::RequestOpponent() {
   Player().Actions->Battles->GetPvpCandidate(std::string(Db::Globals::FIRST_ARENA), false, "", false, false,
-                                             IfAlive(this, [this, load = requestId](const auto& reply) {
-                                               if (requestId == load) pvpCandidate = reply;
+                                             IfAlive(this, [this, id = requestId](const auto& response) {
+                                               if (requestId == id) pvpCandidate = response;
                                              }));
 }
 
@@ -117,11 +117,11 @@ void QxArenaContentController::RequestOpponent() {
 
 void QxArenaContentController::LoadChests() {
   int newChest = Context->PersistentData->PopData<int>(Key::NewArenaChestIndex).value_or(-1);
-  const std::vector<Usr::Data::ChestSlot>& won = Player().Profile.ChestSlots;
+  const std::vector<Usr::Data::ChestSlot>& slots = Player().Profile.ChestSlots;
   for (size_t i = 0; i < ChestSlots.size(); i++) {
     int id = int(i);
-    auto slot = std::ranges::find(won, id, &Usr::Data::ChestSlot::SlotId);
-    bool isKnown = slot != won.end() && Player().Data.SlotChests.Find(slot->ChestId);
+    auto slot = std::ranges::find(slots, id, &Usr::Data::ChestSlot::SlotId);
+    bool isKnown = slot != slots.end() && Player().Data.SlotChests.Find(slot->ChestId);
     ChestSlots[i]->Load(isKnown ? ChestsSlotDataConvertor::Convert(*slot) : QxChestSlotData(), id == newChest);
   }
   RefreshLockedChests();
@@ -141,7 +141,7 @@ void QxArenaContentController::RefreshLockedChests() {
 void QxArenaContentController::ShowLeague() {
   currentLeagueIndex = ArenaUtils::GetCurrentLeagueIndex(Db::Globals::FIRST_ARENA);
   SetLeagueTitle();
-  LeaguePictures::Show(LeagueImageContainer, currentLeagueIndex);
+  LeagueEmblem::Show(LeagueImageContainer, currentLeagueIndex);
 }
 
 void QxArenaContentController::SetLeagueTitle() {
@@ -152,21 +152,28 @@ void QxArenaContentController::SetLeagueTitle() {
 }
 
 void QxArenaContentController::OnArenaClick() {
-  if (Player().HasFeature(Experimentation::NewArenaList)) {
-    if (!leagueList) {
-      leagueList = Context->ResourceManager->Instantiate(LeagueListPrefab)->Get<LeagueList>();
-      leagueList->Owner()->SetParent(ArenaListContainer, Engine::KeepTransform::Local);
-      leagueList->Owner()->SetLocalScale(1);
-      leagueList->CloseAction = [this] { ActivateQuitButton(true); };
-    }
-    ActivateQuitButton(false);  // The back key now belongs to the list.
-    return leagueList->Open(currentLeagueIndex);
+  if (Player().HasFeature(Experimentation::NewArenaList)) OpenLeagueList();
+  else OpenLeagueWindow();
+}
+
+void QxArenaContentController::OpenLeagueList() {
+  if (!leagueList) {
+    leagueList = Context->ResourceManager->Instantiate(LeagueListPrefab)->Get<LeagueList>();
+    leagueList->Owner()->SetParent(ArenaListContainer, Engine::KeepTransform::Local);
+    leagueList->Owner()->SetLocalScale(1);
+    leagueList->CloseAction = [this] { ActivateQuitButton(true); };
   }
+  ActivateQuitButton(false);  // The back key now belongs to the list.
+  leagueList->Open(currentLeagueIndex);
+}
+
+void QxArenaContentController::OpenLeagueWindow() {
   const Db::LeagueDefinition* league = ArenaUtils::GetLeagueDefinition(Db::Globals::FIRST_ARENA, currentLeagueIndex);
-  const Db::LeagueDefinition* next = ArenaUtils::GetLeagueDefinition(Db::Globals::FIRST_ARENA, currentLeagueIndex + 1);
-  if (!league || !next) return;  // The player is in the highest league.
+  const Db::LeagueDefinition* nextLeague =
+      ArenaUtils::GetLeagueDefinition(Db::Globals::FIRST_ARENA, currentLeagueIndex + 1);
+  if (!league || !nextLeague) return;  // The player is in the highest league.
   LeagueWindowController::Params params{
-      .LeagueName = Translate(next->LeagueName),
+      .LeagueName = Translate(nextLeague->LeagueName),
       .LeagueNumber = fmt::format("{} {}", Translate("STR_ARENA_UNIVERSAL_NAME"), currentLeagueIndex + 2),
       .LeagueIndex = currentLeagueIndex + 1,
       .ActualTrophies = ArenaUtils::GetTrophies(Db::Globals::FIRST_ARENA),
@@ -182,19 +189,22 @@ void QxArenaContentController::OnLeaderboardClick() {
 
 // Battle
 
+// Returns the key of the text that tells the player why there is no room for another chest.
+static const char* NoFreeSlotTextKey() {
+  if (QxArenaUtils::ArenaChestReadyCount() > 0) return "STR_CHESTSLOT_IS_READY";
+  return QxArenaUtils::IsChestOpening() ? "STR_CHESTSLOT_IS_OPENING" : "STR_NO_FREE_CHESTSLOT";
+}
+
 void QxArenaContentController::OnFightClick() {
   if (fight.IsRunning()) return;
-  auto start = IfAlive(this, [this] { fight = Engine::Run(this, Fight()); });
-  if (QxArenaUtils::ExistsFreeSlot()) return start();
-  const char* why = QxArenaUtils::ArenaChestReadyCount() > 0 ? "STR_CHESTSLOT_IS_READY"
-                    : QxArenaUtils::IsChestOpening()         ? "STR_CHESTSLOT_IS_OPENING"
-                                                             : "STR_NO_FREE_CHESTSLOT";
-  UiMessageBox::OpenYesNoMessage(Translate(why), "STR_FIGHT", start);
+  auto startFight = IfAlive(this, [this] { fight = Engine::Run(this, Fight()); });
+  if (QxArenaUtils::ExistsFreeSlot()) return startFight();
+  UiMessageBox::OpenYesNoMessage(Translate(NoFreeSlotTextKey()), "STR_FIGHT", startFight);
 }
 
 Engine::Coroutine QxArenaContentController::Fight() {
   if (!pvpCandidate) {
-    InputLock inputLock(InputLockName, InputLock::Spinner::Immediate);
+    InputLock inputLock(FightLockName, InputLock::Spinner::Immediate);
     co_await Engine::Until([this] { return pvpCandidate.has_value(); });
   }
   VersusWindowLauncher::LaunchForArenaBattle(*pvpCandidate);
@@ -213,11 +223,11 @@ void QxArenaContentController::OnFacebookSyncClick() {
 }
 
 void QxArenaContentController::SignIn() {
-  auto signedIn = IfAlive(this, [this](LoginFlow::Result result) {
+  auto onLogin = IfAlive(this, [this](LoginFlow::Result result) {
     if (result == LoginFlow::Result::OK) StartFacebookSyncPvp();
   });
   Context->WindowManager->OpenWindow(Window::FacebookLoginWindow,
-                                     FacebookLoginController::FacebookLoginParams{.OnLoginComplete = signedIn});
+                                     FacebookLoginController::FacebookLoginParams{.OnLoginComplete = onLogin});
 }
 
 static void ShowInfo(const char* text, std::function<void()> onClose = {}) {
@@ -228,15 +238,15 @@ static void ShowInfo(const char* text, std::function<void()> onClose = {}) {
 void QxArenaContentController::StartFacebookSyncPvp() {
   if (!Context->DataSaver->HasKey(Key::SeenSyncPvpInfo))
     return ShowInfo("STR_PLAY_TOGETHER", IfAlive(this, [this] { StartFacebookSyncPvp(); }));
-  auto look = [](const Net::Api::StartSyncPvpMissionResponse& reply) {
-    if (reply.NoFacebookFriends) return ShowInfo("STR_FACEBOOK_NO_FRIENDS");
-    if (reply.ExpiredFacebookToken)
+  auto onResponse = [](const Net::Api::StartSyncPvpMissionResponse& response) {
+    if (response.NoFacebookFriends) return ShowInfo("STR_FACEBOOK_NO_FRIENDS");
+    if (response.ExpiredFacebookToken)
       return UiMessageBox::OpenMessage("", Translate("STR_FACEBOOK_EXPIRED_TOKEN"),
                                        [] { FacebookLoginFlow::Start({}); });
     Game().WindowManager->OpenWindow(Window::SyncPvpMatchmakerWindow,
-                                     SyncPvpMatchmakerController::SyncPvpMatchmakerParams{reply.BattleUrl});
+                                     SyncPvpMatchmakerController::SyncPvpMatchmakerParams{response.BattleUrl});
   };
-  Player().Actions->Battles->StartFacebookSyncPvpMission(WithInputLock(look));
+  Player().Actions->Battles->StartFacebookSyncPvpMission(WithInputLock(onResponse));
 }
 
 }  // namespace App::Ui

@@ -53,6 +53,8 @@ private:
   void OnFightClick();
   Engine::Coroutine Fight();
   void OnArenaClick();
+  void OpenLeagueList();
+  void OpenLeagueWindow();
   void OnLeaderboardClick();
   void OnFacebookSyncClick();
   void SignIn();

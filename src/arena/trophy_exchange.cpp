@@ -12,10 +12,11 @@ namespace App::Ui {
 void TrophyExchangeController::Created() {
   WindowController::Created();
   BtnClaim->Clicked.Add(this, [this] {
-    if (auto claim = std::exchange(params.OnClaim, nullptr)) {
+    auto onClaim = std::exchange(params.OnClaim, nullptr);  // Called for the first tap only.
+    if (onClaim) {
       HudHelper::EnableManualHcUpdate(params.Gems, 0);
       HudHelper::PlayGemsParticles(0, LblGems->Owner()->Position());
-      claim();
+      onClaim();
     }
     Close();
   });
@@ -39,10 +40,10 @@ void TrophyExchangeController::OnArtwork(const Ref<Engine::Object>& artwork) {
   artwork->SetParent(PnlContent, Engine::KeepTransform::Local);
   artwork->SetSiblingIndex(0);
   artwork->GetOrAdd<Engine::Rectangle>()->Fill();
-  Ref<GiftMessageData> parts = artwork->Get<GiftMessageData>();
-  if (!parts || !parts->ImgBanner) return NetLoadingGo->SetActive(false);
-  parts->ImgBanner->Show("Events", "TrophyExchange.jpg", IfAlive(this, [this] { NetLoadingGo->SetActive(false); }),
-                         IfAlive(this, [this] { Close(); }));
+  Ref<GiftMessageData> data = artwork->Get<GiftMessageData>();
+  if (!data || !data->ImgBanner) return NetLoadingGo->SetActive(false);
+  data->ImgBanner->Show("Events", "TrophyExchange.jpg", IfAlive(this, [this] { NetLoadingGo->SetActive(false); }),
+                        IfAlive(this, [this] { Close(); }));
 }
 
 }  // namespace App::Ui

@@ -26,19 +26,19 @@ void ActiveClanController::Init(App::Ui::ClansContentController& clans) {
   ChatCntr->Init(clans);
   EventCntr->Init(*this);
   clanChat.OnMessagesUpdate.Add<&ChatController::SyncWithMessages>(ChatCntr.Get());
-  clanChat.OnNews.Add<&ActiveClanController::ReloadClan>(this);
-  ChatCntr->OutOfDate.Add<&ClanChat::RefreshChat>(&clanChat);
+  clanChat.OnChatChanged.Add<&ActiveClanController::ReloadClan>(this);
+  ChatCntr->OnDonationRejected.Add<&ClanChat::RefreshChat>(&clanChat);
   clanChat.OnConnectedToClan.Add<&ChatController::ConnectToClan>(ChatCntr.Get());
   clanChat.OnDisconnectedFromClan.Add<&ChatController::DisconnectFromClan>(ChatCntr.Get());
   ClanCntr->OnClanInfoLoaded.Add<&ActiveClanController::OnClanInfoLoaded>(this);
   ClanCntr->OnClanInfoLoaded.Add<&ChatController::OnClanInfoLoaded>(ChatCntr.Get());
-  BookmarksCntr->OnPageRefresh = [this](int page) { ShowPage(page); };
+  BookmarksCntr->OnPageRefresh = [this](int page) { RefreshPage(page); };
   LeaveBtn->Clicked.Add<&ActiveClanController::Leave>(this);
   EditBtn->Clicked.Add<&ActiveClanController::OpenEditWindow>(this);
   Refresh();
 }
 
-void ActiveClanController::ShowPage(int page) {
+void ActiveClanController::RefreshPage(int page) {
   if (page == ClanBookmarkController::Leaderboard) LeaderboardCntr->Open(*ClansContentController, *ClanCntr);
   if (page == ClanBookmarkController::Events) EventCntr->Open();
 }
@@ -48,8 +48,8 @@ void ActiveClanController::Refresh() {
   ClanCntr->Init(clanKey);
   const Net::Api::Clan* clan = ClanCntr->Clan();
   const Lib::Ui::UiContext& context = *ClansContentController->Context;
-  bool hasChest = Player().HasFeature(Experimentation::ClanChestEnabled);
-  if (hasChest && clan && clan->ClanChest.IsParticipating(context.Session->UserKey()))
+  bool isChestEnabled = Player().HasFeature(Experimentation::ClanChestEnabled);
+  if (isChestEnabled && clan && clan->ClanChest.IsParticipating(context.Session->UserKey()))
     BookmarksCntr->BookmarkClick(ClanBookmarkController::Events);
   else if (BookmarksCntr->GetActualPageIndex() == ClanBookmarkController::Leaderboard)
     BookmarksCntr->RefreshPage(ClanBookmarkController::Leaderboard);
@@ -69,12 +69,12 @@ void ActiveClanController::OnClanInfoLoaded(const Net::Api::Clan& clan) {
 void ActiveClanController::ReloadClan() { ClanCntr->Init(clanKey); }
 
 void ActiveClanController::Leave() {
-  auto leave = [this] {
+  auto onConfirmed = [this] {
     clanChat.DisconnectFromClan();
     ClansContentController->Handler.OnLeaveClan();
   };
-  UiMessageBox::OpenYesNoMessage(Lib::Ui::Translate("STR_QUESTION_LEAVE_CLAN"), "STR_LEAVE", IfAlive(this, leave), {},
-                                 true);
+  UiMessageBox::OpenYesNoMessage(Lib::Ui::Translate("STR_QUESTION_LEAVE_CLAN"), "STR_LEAVE", IfAlive(this, onConfirmed),
+                                 {}, true);
 }
 
 void ActiveClanController::OpenEditWindow() {

@@ -52,7 +52,7 @@ public:
 private:
   void OnClanInfoLoaded(const Net::Api::Clan& clan);
   void ReloadClan();
-  void ShowPage(int page);
+  void RefreshPage(int page);
   void Leave();
   void OpenEditWindow();
 

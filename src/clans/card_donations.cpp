@@ -22,8 +22,8 @@ using Lib::Ui::UiManager;
 
 int64_t ChatCardDailyDonation::GetCountdown() {
   const Usr::User& player = Player();
-  int64_t start = Game().Session->ServerTimeToLocalTime(player.Profile.DailyDonationTimestamp) / 1000;
-  return start + player.Data.Globals.DailyDonationResetTimer - TimeUtils::UnixTimeNow();
+  int64_t startTime = Game().Session->ServerTimeToLocalTime(player.Profile.DailyDonationTimestamp) / 1000;
+  return startTime + player.Data.Globals.DailyDonationResetTimer - TimeUtils::UnixTimeNow();
 }
 
 void ChatCardDailyDonation::Init() {
@@ -66,8 +66,9 @@ void ChatCardRequester::EnableRequestCardBtn(bool state) {
 
 void ChatCardRequester::OnTimeTick() {
   if (canRequestCard || !chatCntr) return;
-  int64_t left = GetNextRequestTime() - TimeUtils::UnixTimeNowMilliseconds();
-  if (left > 0) return chatCntr->LblCardRequestTimer->SetText(TimeUtils::FormatTime(float(left / 1000)));
+  int64_t millisecondsLeft = GetNextRequestTime() - TimeUtils::UnixTimeNowMilliseconds();
+  if (millisecondsLeft > 0)
+    return chatCntr->LblCardRequestTimer->SetText(TimeUtils::FormatTime(float(millisecondsLeft / 1000)));
   canRequestCard = true;
   EnableRequestCardBtn(true);
 }
@@ -82,11 +83,11 @@ void ChatCardRequester::OpenCardRequestWindow() {
 
 void ChatCardRequester::RequestCard(const std::string& cardId) {
   EnableRequestCardBtn(false);
-  auto wait = IfAlive(this, [this] {
+  auto startCountdown = IfAlive(this, [this] {
     canRequestCard = false;
     OnTimeTick();
   });
-  Player().Actions->Clans->RequestCards(cardId, {wait, wait});
+  Player().Actions->Clans->RequestCards(cardId, {startCountdown, startCountdown});
 }
 
 }  // namespace App::Ui

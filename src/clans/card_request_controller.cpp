@@ -34,8 +34,8 @@ void CardRequestController::Open(ClansContentController& clans, ChatController& 
   std::vector<const CardInfo*> cards;
   for (const auto& [id, info] : Player().Profile.Cards.OwnedCards) {
     const std::string& rarity = info.Definition().Rarity;
-    bool canBeGiven = rarity != "Legendary" && rarity != "Ultimate" && (rarity != Epic || canRequestEpic);
-    if (canBeGiven && info.Level < info.MaxLevel()) cards.push_back(&info);
+    bool canBeRequested = rarity != "Legendary" && rarity != "Ultimate" && (rarity != Epic || canRequestEpic);
+    if (canBeRequested && info.Level < info.MaxLevel()) cards.push_back(&info);
   }
   CardSorter::Sort(cards, CardSorter::RarityComparer2(CardSorter::NameComparer(), true));
   for (const CardInfo* card : cards) CreateCard(*card, false);
@@ -52,7 +52,7 @@ void CardRequestController::CreateCard(const CardInfo& info, bool addAsFirst) {
   Ref<CardController> card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), info.Id);
   card->SetDraggable(false);
   card->SetOwned(true);
-  card->SelectAction = IfAlive(this, [this](CardController& chosen) { OnCardSelect(chosen); });
+  card->SelectAction = IfAlive(this, [this](CardController& selected) { OnCardSelect(selected); });
   BaseCardContentLoader::FillCard(info, *card);
   card->Owner()->SetParent(PnlCards);
   card->Owner()->SetLocalScale(1);
@@ -63,44 +63,47 @@ void CardRequestController::CreateCard(const CardInfo& info, bool addAsFirst) {
 void CardRequestController::OnTimeTick() {
   if (!chatController) return Close();  // The chat is gone because the player has been removed from the clan.
   const Net::Api::Clan& clan = chatController->Clan();
-  bool canNow = ClansUtils::CanRequestEpicCards(clan);
-  if (canNow != canRequestEpic) {
-    canRequestEpic = canNow;
-    ShowEpicTimer(!canNow);
-    auto isEpic = [](const Ref<CardController>& card) {
-      return card->Definition() && card->Definition()->Rarity == Epic;
-    };
-    if (canNow) {
-      for (const auto& [id, info] : Player().Profile.Cards.OwnedCards) {
-        if (info.Definition().Rarity == Epic) CreateCard(info, true);
-      }
-      // The new cards have moved the others, so the next tap might hit the wrong card.
-      Engine::Input.DebounceCostlyTaps();
-    } else {
-      for (const Ref<CardController>& card : cardsList) {
-        if (isEpic(card)) card->Destroy();
-      }
-      std::erase_if(cardsList, isEpic);
+  bool couldRequestEpic = canRequestEpic;
+  canRequestEpic = ClansUtils::CanRequestEpicCards(clan);
+  if (canRequestEpic != couldRequestEpic) UpdateEpicCards();
+  if (canRequestEpic) return;
+  int64_t startTime = clan.ClanChest.EndTime - Player().Data.Globals.ClanEpicCardRequestDuration * int64_t(1000);
+  int64_t millisecondsLeft = startTime - TimeUtils::UnixTimeNowMilliseconds();
+  PnlEpicTimer->SetActive(millisecondsLeft > 0);  // Otherwise the next chest hasn't started yet.
+  LblEpicTimer->SetText(
+      Translate("STR_REQUEST_EPIC_LATER", {{"time", TimeUtils::FormatTime(float(millisecondsLeft / 1000))}}));
+}
+
+void CardRequestController::UpdateEpicCards() {
+  ShowEpicTimer(!canRequestEpic);
+  if (canRequestEpic) {
+    for (const auto& [id, info] : Player().Profile.Cards.OwnedCards) {
+      if (info.Definition().Rarity == Epic) CreateCard(info, true);
     }
+    // The new cards have moved the others, so the next tap might hit the wrong card.
+    Engine::Input.DebounceCostlyTaps();
+    return;
   }
-  if (canNow) return;
-  int64_t begin = clan.ClanChest.EndTime - Player().Data.Globals.ClanEpicCardRequestDuration * int64_t(1000);
-  int64_t left = begin - TimeUtils::UnixTimeNowMilliseconds();
-  PnlEpicTimer->SetActive(left > 0);  // Otherwise the next chest hasn't started yet.
-  LblEpicTimer->SetText(Translate("STR_REQUEST_EPIC_LATER", {{"time", TimeUtils::FormatTime(float(left / 1000))}}));
+  auto isEpic = [](const Ref<CardController>& card) {
+    return card->Definition() && card->Definition()->Rarity == Epic;
+  };
+  for (const Ref<CardController>& card : cardsList) {
+    if (isEpic(card)) card->Destroy();
+  }
+  std::erase_if(cardsList, isEpic);
 }
 
 void CardRequestController::ShowEpicTimer(bool state) {
   PnlEpicTimer->SetActive(state);
   PnlEpic->SetActive(!state);
-  auto tell = [](const Ref<Engine::Label>& label, const char* text, const char* rarity) {
-    const Db::ClanDonationDefinition* rules = Player().Data.ClanDonations.Find(rarity);
-    label->SetText(Translate(text, {{"value", std::to_string(rules ? rules->RequestAmount : 0)}}));
+  auto showAmount = [](const Ref<Engine::Label>& label, const char* textKey, const char* rarity) {
+    const Db::ClanDonationDefinition* definition = Player().Data.ClanDonations.Find(rarity);
+    label->SetText(Translate(textKey, {{"value", std::to_string(definition ? definition->RequestAmount : 0)}}));
   };
-  tell(LblCommon, "STR_REQUEST_COMMON", "Common");
-  tell(LblRare, "STR_REQUEST_RARE", "Rare");
-  tell(LblEpic, "STR_REQUEST_EPIC", Epic);
-  tell(LblEpic2, "STR_REQUEST_EPIC", Epic);
+  showAmount(LblCommon, "STR_REQUEST_COMMON", "Common");
+  showAmount(LblRare, "STR_REQUEST_RARE", "Rare");
+  showAmount(LblEpic, "STR_REQUEST_EPIC", Epic);
+  showAmount(LblEpic2, "STR_REQUEST_EPIC", Epic);
 }
 
 void CardRequestController::OnCardSelect(CardController& card) {

@@ -25,6 +25,7 @@ public:
 
 private:
   void OnTimeTick();
+  void UpdateEpicCards();  // Adds the epic cards to the list, or removes them.
   void CreateCard(const Usr::Data::CardInfo& info, bool addAsFirst);
   void OnCardSelect(CardController& card);
   void ShowEpicTimer(bool state);

@@ -45,8 +45,8 @@ void ChatController::Init(App::Ui::ClansContentController& clans) {
 
 void ChatController::ConnectToClan(const Net::Api::Clan& connected) {
   clan = connected;
-  // Already connected. ChatBtn may be disabled because a message is being sent.
-  if (std::exchange(ChatInputField->IsInteractable, true)) return;
+  if (ChatInputField->IsInteractable) return;  // Already connected.
+  ChatInputField->IsInteractable = true;
   ChatBtn->SetInteractable(true);
 }
 
@@ -86,13 +86,16 @@ void ChatController::SyncWithMessages(const std::vector<ClanChatMessage>& chat) 
   while (messages.size() > chat.size()) RemoveRow(messages.size() - 1);
 }
 
-void ChatController::AddMessage(const ClanChatMessage& message) {
+Ref<Engine::Object> ChatController::FindRowPrefab(const ClanChatMessage& message) const {
   bool isOwn = message.SenderKey == Game().Session->UserKey();
-  Ref<Engine::Object> prefab = message.Type == "plain_text"          ? (isOwn ? OwnTextPrefab : OtherTextPrefab)
-                               : message.Type == "localized_message" ? LocalizedPrefab
-                               : message.Type == "card_request" && RequestCardMessage::CanShow(message)
-                                   ? CardRequestRowPrefab
-                                   : nullptr;
+  if (message.Type == "plain_text") return isOwn ? OwnTextPrefab : OtherTextPrefab;
+  if (message.Type == "localized_message") return LocalizedPrefab;
+  if (message.Type == "card_request" && RequestCardMessage::CanShow(message)) return CardRequestRowPrefab;
+  return nullptr;
+}
+
+void ChatController::AddMessage(const ClanChatMessage& message) {
+  Ref<Engine::Object> prefab = FindRowPrefab(message);
   if (!prefab) return;
   Ref<Message> row = Engine::Instantiate(prefab, ScrollArea->Content->Owner())->Get<Message>();
   if (Ref<RequestCardMessage> request = row->Get<RequestCardMessage>()) request->ChatCntr = this;
@@ -106,15 +109,15 @@ void ChatController::ShowPortrait(const ClanChatMessage& message, const Message&
   Ref<UiEnemyIconController> portrait = row.Owner()->FindInChildren<UiEnemyIconController>(Engine::Include::Inactive);
   if (!portrait) return;
   if (message.SenderKey == Game().Session->UserKey()) return portrait->InitPlayerPortrait();
-  static std::map<std::string, Usr::Data::CustomizationConfig> faces;  // Kept until the game is closed.
+  static std::map<std::string, Usr::Data::CustomizationConfig> portraits;  // Kept until the game is closed.
   auto sender = std::ranges::find(clan.Members, message.SenderKey, &Usr::Data::UserInfo::Key);
-  if (sender != clan.Members.end()) faces[message.SenderKey] = sender->Customization;
-  auto [face, isUnknown] = faces.try_emplace(message.SenderKey);
+  if (sender != clan.Members.end()) portraits[message.SenderKey] = sender->Customization;
+  auto [entry, isUnknown] = portraits.try_emplace(message.SenderKey);
   if (isUnknown) {
-    face->second.SpriteOptions = UiHelper::GetDefaultCustoms(face->second.BodyId, false);
-    face->second.SpriteOptions.Set("beard", "no_beard");
+    entry->second.SpriteOptions = UiHelper::GetDefaultCustoms(entry->second.BodyId, false);
+    entry->second.SpriteOptions.Set("beard", "no_beard");
   }
-  portrait->Init(face->second);
+  portrait->Init(entry->second);
 }
 
 void ChatController::RemoveRow(size_t index) {
@@ -127,28 +130,31 @@ void ChatController::ClearMessages() {
 }
 
 void ChatController::LateFrame() {
-  if (std::exchange(scrollToLastMessageFlag, false)) {
+  if (scrollToLastMessageFlag) {
+    scrollToLastMessageFlag = false;
     Engine::Layout::Rebuild(ScrollArea->Content->Owner());
     ScrollArea->Vertical = ScrollArea->Content->Size().y > ScrollArea->Get<Engine::Rectangle>()->Size().y;
     ScrollToBottom();
   }
-  bool isBelow = ScrollArea->Vertical && ScrollArea->NormalizedPosition().y > 0.001f;
-  if (ScrollDownBtn->Owner()->IsActiveSelf() != isBelow) ScrollDownBtn->Owner()->SetActive(isBelow);
+  constexpr float tolerance = 0.001f;
+  bool canScrollDown = ScrollArea->Vertical && ScrollArea->NormalizedPosition().y > tolerance;
+  if (ScrollDownBtn->Owner()->IsActiveSelf() != canScrollDown) ScrollDownBtn->Owner()->SetActive(canScrollDown);
 }
 
 // Sends the player's message. It appears with the next update of the chat. What the player has typed in the meantime
 // stays in the field.
 void ChatController::OnSendBtnClick() {
   ChatInputField->StartEditing();  // Keeps the keyboard open for the next message, also after a double tap.
-  std::string written = ChatInputField->Value(), text = CreateClanController::RemoveEmoji(written);
+  std::string typedText = ChatInputField->Value();
+  std::string text = CreateClanController::RemoveEmoji(typedText);
   if (isSending || Usr::PlayerText::IsBlank(text)) return;
   isSending = true;
   Player().Actions->Clans->SendClanChatMessage(text, [=, self = Ref<ChatController>(this)](const auto& response) {
     if (self) self->isSending = false;
     if (!response.Success()) return ClansUtils::OnPlayerKickOutError();
     if (!self) return;
-    const std::string& now = self->ChatInputField->Value();
-    if (now.starts_with(written)) self->ChatInputField->SetValue(now.substr(written.size()));
+    const std::string& currentText = self->ChatInputField->Value();
+    if (currentText.starts_with(typedText)) self->ChatInputField->SetValue(currentText.substr(typedText.size()));
   });
 }
 
@@ -163,9 +169,9 @@ void ChatController::UpdateRequestCards(int messageId, const std::string& cardId
 
 void ChatController::OpenDonationInfo(const Engine::Object& widget, const std::string& cardRarity,
                                       int cardDonationAmount, bool isPlayersRequest) {
-  Ref<Engine::Object> popUp = Engine::Instantiate(DonationInfoRes, Owner());
-  popUp->SetPosition(widget.Position());
-  popUp->Get<DonationInfoController>()->Init({CardDailyDonation, cardRarity, cardDonationAmount, isPlayersRequest});
+  Ref<Engine::Object> popover = Engine::Instantiate(DonationInfoRes, Owner());
+  popover->SetPosition(widget.Position());
+  popover->Get<DonationInfoController>()->Init({CardDailyDonation, cardRarity, cardDonationAmount, isPlayersRequest});
 }
 
 }  // namespace App::Ui

@@ -47,13 +47,15 @@ public:
   void OnLanguageChanged() { scrollToLastMessageFlag = true; }  // Texts in another language may need more lines.
 
   // Sent when a donation was rejected, for example because other members have already donated all cards.
-  ::Event<> OutOfDate;
+  ::Event<> OnDonationRejected;
 
   void Created() override;
   void LateFrame() override;
 
 private:
   void AddMessage(const Net::Api::ClanChatMessage& message);
+  // Returns the template for the message's row, or null if this version of the game can't show the message.
+  Ref<Engine::Object> FindRowPrefab(const Net::Api::ClanChatMessage& message) const;
   void ShowPortrait(const Net::Api::ClanChatMessage& message, const Message& row);
   void RemoveRow(size_t index);
   void ClearMessages();

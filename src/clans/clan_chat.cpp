@@ -43,23 +43,25 @@ void ClanChat::RefreshChat() {
     if (!response.Success()) return ClansUtils::OnPlayerKickOutError();
     OnMessagesUpdate(response.Messages);
     chatLastUpdatedTimestamp = response.LastUpdateTimestamp;
-    if (std::exchange(hasNews, false)) OnNews();
+    if (!hasChanged) return;
+    hasChanged = false;
+    OnChatChanged();
   }));
 }
 
 // Returns 0 if the text isn't a number. After a connection error, the whole chat is therefore requested once.
 static int64_t ParseTimestamp(std::string_view text) {
-  constexpr auto blanks = " \t\r\n";
-  text.remove_prefix(std::min(text.find_first_not_of(blanks), text.size()));
-  text = text.substr(0, text.find_last_not_of(blanks) + 1);
+  constexpr auto whitespace = " \t\r\n";
+  text.remove_prefix(std::min(text.find_first_not_of(whitespace), text.size()));
+  text = text.substr(0, text.find_last_not_of(whitespace) + 1);
   if (text.starts_with("+")) text.remove_prefix(1);
-  int64_t mark = 0;
-  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), mark);
-  return error == std::errc() && end == text.data() + text.size() ? mark : 0;
+  int64_t timestamp = 0;
+  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), timestamp);
+  return error == std::errc() && end == text.data() + text.size() ? timestamp : 0;
 }
 
 Engine::Coroutine ClanChat::Polling() {
-  constexpr float patience = 10, away = 240;
+  constexpr float timeout = 10, maxInterval = 240;  // In seconds.
   const Net::Services& services = Game().Session->Services;
   for (;;) {
     co_await Engine::Seconds(1);
@@ -67,12 +69,13 @@ Engine::Coroutine ClanChat::Polling() {
         .Url = services.ServerController.Url + "/clanchatpolling?key=" + Engine::UrlEncode(currentClan),
         .IsIdempotent = true};
     std::shared_ptr<const Engine::HttpCall> call = services.Http.Start(std::move(request));
-    for (float waited = 0; !call->IsDone && waited < patience; waited += Engine::Time.UnscaledStep)
+    for (float waited = 0; !call->IsDone && waited < timeout; waited += Engine::Time.UnscaledStep)
       co_await Engine::NextFrame();
-    int64_t mark = call->IsDone ? ParseTimestamp(call->Body) : 0;
-    if (mark != chatLastUpdatedTimestamp) hasNews = true;
-    else if (Engine::Clock::RealSeconds() - lastRequestTime < away) continue;
-    chatLastUpdatedTimestamp = mark;
+    int64_t timestamp = call->IsDone ? ParseTimestamp(call->Body) : 0;
+    bool isRefreshDue = Engine::Clock::RealSeconds() - lastRequestTime >= maxInterval;
+    if (timestamp != chatLastUpdatedTimestamp) hasChanged = true;
+    else if (!isRefreshDue) continue;
+    chatLastUpdatedTimestamp = timestamp;
     RefreshChat();
   }
 }

@@ -18,7 +18,7 @@ public:
 
   ::Event<const Messages&> OnMessagesUpdate;
   // Sent after the chat has changed. The clan may have changed, too, for example its members, trophies or flag.
-  ::Event<> OnNews;
+  ::Event<> OnChatChanged;
   ::Event<const Net::Api::Clan&> OnConnectedToClan;
   ::Event<> OnDisconnectedFromClan;
 
@@ -34,7 +34,7 @@ private:
   Engine::Component& owner;
   std::string currentClan;  // The clan's key, or empty if not connected.
   int64_t chatLastUpdatedTimestamp = 0;
-  bool hasNews = false;  // A change was noticed, and the new messages are being downloaded.
+  bool hasChanged = false;  // A change was noticed, and the new messages are being downloaded.
   // When the whole chat was last requested. That happens every few minutes even without news, so that other members see
   // that the player is online.
   double lastRequestTime = 0;

@@ -59,11 +59,11 @@ void ClanChestEventController::Refresh(EventState state) {
     ShowLocked();
     if (!clanChestData.IsEventActive()) LblEndsIn->SetText("");
   } else if (state == EventState::RUNNING) {
-    int before = level > 0 ? tiers[size_t(level) - 1].Victories : 0;
-    ShowProgress(total - before, tiers[size_t(level)].Victories - before, level + 1, int(tiers.size()));
+    int levelStart = level > 0 ? tiers[size_t(level) - 1].Victories : 0;
+    ShowProgress(total - levelStart, tiers[size_t(level)].Victories - levelStart, level + 1, int(tiers.size()));
   } else if (state == EventState::CLAIMING) {
-    const int* own = clanChestData.Contributors.Find(userKey);
-    ShowClaim(level > 0, own && *own > 0);
+    const int* ownVictories = clanChestData.Contributors.Find(userKey);
+    ShowClaim(level > 0, ownVictories && *ownVictories > 0);
   }
   UpdateEventDuration();
 }
@@ -73,10 +73,12 @@ void ClanChestEventController::UpdateEventDuration() {
   if (claimingReward) return;
   int64_t now = TimeUtils::UnixTimeNowMilliseconds();
   bool isShown = clanEventCntr->IsShown();
-  auto timeTo = [&](int64_t moment) { return TimeUtils::FormatTime(float(std::max<int64_t>(moment - now, 0) / 1000)); };
+  auto timeUntil = [&](int64_t moment) {
+    return TimeUtils::FormatTime(float(std::max<int64_t>(moment - now, 0) / 1000));
+  };
   switch (clanChestData.State) {
     case EventState::RUNNING:
-      if (isShown) LblEndsIn->SetText(Translate("STR_ENDS_IN") + " " + timeTo(clanChestData.EndTime));
+      if (isShown) LblEndsIn->SetText(Translate("STR_ENDS_IN") + " " + timeUntil(clanChestData.EndTime));
       if (clanChestData.EndTime > now) return;
       clanChestData.State = EventState::CLAIMING;
       return Refresh(EventState::CLAIMING);
@@ -86,7 +88,7 @@ void ClanChestEventController::UpdateEventDuration() {
     case EventState::CLOSED:
       if (isShown)
         LblDesc->SetText(
-            fmt::format("<size=40>{} {}</size>", Translate("STR_STARTS_IN"), timeTo(clanChestData.StarTime)));
+            fmt::format("<size=40>{} {}</size>", Translate("STR_STARTS_IN"), timeUntil(clanChestData.StarTime)));
       if (clanChestData.StarTime < now) ReloadClan();
       return;
     case EventState::NONE: return;
@@ -96,26 +98,27 @@ void ClanChestEventController::UpdateEventDuration() {
 // Called when the next chest should have started. The server's clock may be slightly behind, so the clan is reloaded
 // again if necessary, but at most every ten seconds.
 void ClanChestEventController::ReloadClan() {
-  constexpr int64_t patience = 10'000;
+  constexpr int64_t retryInterval = 10'000;
   int64_t now = TimeUtils::UnixTimeNowMilliseconds();
-  if (reloadedStartTime == clanChestData.StarTime && now - lastReloadTime < patience) return;
+  if (reloadedStartTime == clanChestData.StarTime && now - lastReloadTime < retryInterval) return;
   reloadedStartTime = clanChestData.StarTime;
   lastReloadTime = now;
   clanChestData.State = EventState::NONE;
-  auto meanwhile = std::make_shared<InputLock>("ClanChestReload", InputLock::Spinner::Delayed);
-  clanEventCntr->ActiveClanController->ClanCntr->Init(Player().Profile.ClanKey, [meanwhile] { meanwhile->End(); });
+  auto inputLock = std::make_shared<InputLock>("ClanChestReload", InputLock::Spinner::Delayed);
+  clanEventCntr->ActiveClanController->ClanCntr->Init(Player().Profile.ClanKey, [inputLock] { inputLock->End(); });
 }
 
 void ClanChestEventController::OnClaimClick() {
-  if (std::exchange(claimingReward, true)) return;
+  if (claimingReward) return;
+  claimingReward = true;
   Data::UserSnapshot::Save();
-  auto close = IfAlive(this, [this] { CloseEvent(); });
-  auto claimed = [close](const Net::Api::ClaimClanChestResponse& response) {
-    ChestParams params{.OnWindowClose = close};
+  auto onClose = IfAlive(this, [this] { CloseEvent(); });
+  auto onClaimed = [onClose](const Net::Api::ClaimClanChestResponse& response) {
+    ChestParams params{.OnWindowClose = onClose};
     if (response.Reward) UiMessageBox::OpenNewChestWindow(*response.Reward, "clan", 1, params);
-    else close();
+    else onClose();
   };
-  Player().Actions->Clans->ClaimClanChest({WithInputLock(claimed, "ClaimClanChest"), close});
+  Player().Actions->Clans->ClaimClanChest({WithInputLock(onClaimed, "ClaimClanChest"), onClose});
 }
 
 void ClanChestEventController::CloseEvent() {
@@ -156,16 +159,16 @@ void ClanChestEventController::ShowProgress(int progress, int maxProgress, int c
   ImgBarFill->SetFill(maxProgress > 0 ? std::min(float(progress) / float(maxProgress), 1.0f) : 0);
 }
 
-void ClanChestEventController::ShowClaim(bool success, bool canClaim) {
-  bool can = success && canClaim;
+void ClanChestEventController::ShowClaim(bool isGoalReached, bool hasContributed) {
+  bool canClaim = isGoalReached && hasContributed;
   ShowRunning();
   PnlProgress->SetActive(false);
   PnlClaim->SetActive(true);
-  PnlVictoryEffect->SetActive(can);
-  LblClaimTitle->Owner()->SetActive(can);
-  BtnClaim->Owner()->SetActive(can);
-  PnlNotParticipate->SetActive(!can);
-  LblNotParticipate->SetText(Translate(success ? "STR_CLAN_CHEST_NOT_HELPED" : "STR_CLAN_CHEST_NO_REWARD"));
+  PnlVictoryEffect->SetActive(canClaim);
+  LblClaimTitle->Owner()->SetActive(canClaim);
+  BtnClaim->Owner()->SetActive(canClaim);
+  PnlNotParticipate->SetActive(!canClaim);
+  LblNotParticipate->SetText(Translate(isGoalReached ? "STR_CLAN_CHEST_NOT_HELPED" : "STR_CLAN_CHEST_NO_REWARD"));
 }
 
 }  // namespace App::Ui

@@ -11,8 +11,8 @@ namespace App::Ui {
 class ClanEventController;
 
 // The clan chest, which members fill by winning battles. Shows its progress and remaining time, and finally lets
-// everyone who has contributed claim the reward. It switches between these states by the local clock; the server's data
-// arrives with the clan's.
+// everyone who has contributed claim the reward. The clock of this device determines when it switches between these
+// states. The chest's data is a part of the clan's, which ClanController requests.
 class ClanChestEventController final : public Engine::Component {
 public:
   using Label = Ref<Engine::Label>;
@@ -46,7 +46,7 @@ private:
   void ShowProgress(int progress, int maxProgress, int chestLevel, int maxChestLevel);
   void ShowRunning();
   void ShowLocked();
-  void ShowClaim(bool success, bool canClaim);
+  void ShowClaim(bool isGoalReached, bool hasContributed);
 
   Ref<ClanEventController> clanEventCntr;
   Net::Api::ClanChestEvent clanChestData;

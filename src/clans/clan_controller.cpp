@@ -25,16 +25,16 @@ void ClanController::Created() {
   Lib::Ui::Evt::Event::Register<&ClanController::OnUiEvent>(this);
 }
 
-void ClanController::Init(const std::string& clanKey, std::function<void()> answered) {
+void ClanController::Init(const std::string& clanKey, std::function<void()> onResponse) {
   ClansUtils::GetClanInfo(clanKey, IfAlive(this, [this](const Net::Api::Clan& loaded) { Show(loaded); }),
-                          std::move(answered));
+                          std::move(onResponse));
 }
 
 void ClanController::Show(const Net::Api::Clan& loaded) {
   clan = loaded;
   NameTxt->SetText(clan->Name);
   DescriptionTxt->SetText(Lib::Ui::TranslateIfKey(clan->Description));
-  if (Says) Says->SetActive(!clan->Description.empty());
+  if (DescriptionFrame) DescriptionFrame->SetActive(!clan->Description.empty());
   TrophiesTxt->SetText(TextUtils::GetNumberWithSpacing(ClansUtils::GetClanTrophies(clan->Members)));
   ImgClanFlag->SetPicture(ClansUtils::GetFlag(clan->Icon));
   MemberCountTxt->SetText(fmt::format("{} / {}", clan->Members.size(), Player().Data.Globals.ClanMemberLimit));

@@ -11,19 +11,19 @@ namespace App::Ui {
 class ClanController final : public Engine::Component {
 public:
   RequiredRef<Engine::Label> NameTxt, TrophiesTxt, DescriptionTxt, MemberCountTxt;
-  Ref<Engine::Object> Says;  // The frame around the description, hidden if that is empty. Optional.
+  Ref<Engine::Object> DescriptionFrame;  // The frame around the description, hidden if that is empty. Optional.
   RequiredRef<Engine::Image> ImgClanFlag;
   RequiredRef<Engine::Object> ImgPasswordProtected;
   RequiredRef<Engine::Object> MembersContainer;
   RequiredRef<Engine::Object> ClanMemberItemPrefab;
-  FIELDS(NameTxt, TrophiesTxt, DescriptionTxt, MemberCountTxt, Says, ImgClanFlag, ImgPasswordProtected,
+  FIELDS(NameTxt, TrophiesTxt, DescriptionTxt, MemberCountTxt, DescriptionFrame, ImgClanFlag, ImgPasswordProtected,
          MembersContainer, ClanMemberItemPrefab)
 
   ::Event<const Net::Api::Clan&> OnClanInfoLoaded;  // Sent after the clan has been displayed.
 
-  // Requests the clan from the server and shows it. Call it again to update the view. `answered` is called even if the
-  // request fails.
-  void Init(const std::string& clanKey, std::function<void()> answered = {});
+  // Requests the clan from the server and shows it. Call it again to update the view. `onResponse` is called for every
+  // response, even if the clan no longer exists.
+  void Init(const std::string& clanKey, std::function<void()> onResponse = {});
   void Show(const Net::Api::Clan& loaded);
   const Net::Api::Clan* Clan() const { return clan ? &*clan : nullptr; }  // Null until the clan has been loaded.
   void HideVictories();  // Hides how often each member has won for the clan chest. Called when the chest closes.

@@ -21,9 +21,9 @@ void ClanEventController::OnClanInfoLoaded() {
 
 void ClanEventController::Open() {
   if (chest) return chest->Refresh();
-  Ref<Engine::Object> made = Engine::Instantiate(ChestEventPrefab, PnlContent);
-  made->Get<Engine::Rectangle>()->Fill();
-  chest = made->Get<ClanChestEventController>();
+  Ref<Engine::Object> page = Engine::Instantiate(ChestEventPrefab, PnlContent);
+  page->Get<Engine::Rectangle>()->Fill();
+  chest = page->Get<ClanChestEventController>();
   chest->Init(*this);
 }
 

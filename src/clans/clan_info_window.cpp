@@ -23,9 +23,9 @@ void ClanInfoController::Created() {
 }
 
 void ClanInfoController::Init(const std::any& param) {
-  const auto* given = std::any_cast<ClanInfoData>(&param);
-  if (!given) throw Error("ClanInfoWindow: it needs its ClanInfoData");
-  infoData = *given;
+  const auto* data = std::any_cast<ClanInfoData>(&param);
+  if (!data) throw Error("ClanInfoWindow: expected a ClanInfoData");
+  infoData = *data;
   NetLoadingWheel->SetActive(true);
   Clan->Owner()->SetActive(false);
   BtnJoin->Owner()->SetActive(false);
@@ -41,8 +41,8 @@ void ClanInfoController::OnClanInfoLoaded(const Net::Api::Clan& clan) {
   Clan->Owner()->SetActive(true);
   const Usr::User& player = Player();
   if (!IsClanUnlocked(player) || !player.Profile.ClanKey.empty()) return;
-  constexpr float roomForButton = 130;
-  if (!BtnJoin->Owner()->IsActiveSelf()) ScrollArea->SetOffsetMin(ScrollArea->OffsetMin() + Vector2{0, roomForButton});
+  constexpr float buttonHeight = 130;
+  if (!BtnJoin->Owner()->IsActiveSelf()) ScrollArea->SetOffsetMin(ScrollArea->OffsetMin() + Vector2{0, buttonHeight});
   BtnJoin->Owner()->SetActive(true);
   BtnJoin->GreyUnless(!IsFull(clan, player));
 }
@@ -61,7 +61,7 @@ void ClanInfoController::JoinClan(const std::string& key, const std::string& pas
   if (infoData.OpenFrom == OpenFrom::CLANS && infoData.ClansCntr) {
     infoData.ClansCntr->Handler.OnJoinClan(key, password);
   } else {
-    auto joined = [](const Net::Api::JoinClanResponse& response) {
+    auto onJoined = [](const Net::Api::JoinClanResponse& response) {
       if (response.JoinResult != "ok") return ClansUtils::JoinClanError(response.JoinResult);
       Game().SoundManager->PlaySfx("ClanJoined");
       HudHelper::OpenMainFrameContent("Clans");
@@ -69,7 +69,7 @@ void ClanInfoController::JoinClan(const std::string& key, const std::string& pas
       if (auto* clans = Engine::Cast<ClansContentController>(frame->GetMiddleContent().Get())) clans->OpenChatPage();
       Game().WindowManager->CloseAllWindows();
     };
-    Player().Actions->Clans->JoinClan(key, password, WithInputLock(joined));
+    Player().Actions->Clans->JoinClan(key, password, WithInputLock(onJoined));
   }
   Context->WindowManager->CloseWindow(Name());
 }

@@ -25,31 +25,34 @@ void ClanLeaderboardController::ShowOwnClan(const Net::Api::Clan& clan) {
   MyClanItem->PositionTxt->SetText("");
 }
 
+Ref<ClanDetail> ClanLeaderboardController::CreateRow() {
+  Ref<ClanDetail> row = clansController->CreateClanDetail();
+  Ref<Engine::Rectangle> rectangle = row->Get<Engine::Rectangle>();
+  float height = rectangle->Size().y;
+  rectangle->SetPivot({0.5f, 1});  // The list positions rows by their upper edge.
+  rectangle->SetAnchors({0, 1}, {1, 1});
+  rectangle->SetSizeDelta({0, height});
+  return row;
+}
+
 void ClanLeaderboardController::CreateClansItems(const GetClansLeaderboardResponse& response) {
   allRecords = response.Records;
   ScrollArea->Init(int(allRecords.size()));
-  size_t shown = std::min<size_t>(allRecords.size(), LEADERBOARD_LIMIT);
-  for (size_t i = 0; i < shown; i++) {
+  size_t rowCount = std::min<size_t>(allRecords.size(), LEADERBOARD_LIMIT);
+  for (size_t i = 0; i < rowCount; i++) {
     bool isNew = i == clanDetails.size();
-    if (isNew) {
-      clanDetails.push_back(clansController->CreateClanDetail());
-      Ref<Engine::Rectangle> place = clanDetails[i]->Get<Engine::Rectangle>();
-      float height = place->Size().y;
-      place->SetPivot({0.5f, 1});  // The list positions rows by their upper edge.
-      place->SetAnchors({0, 1}, {1, 1});
-      place->SetSizeDelta({0, height});
-    }
+    if (isNew) clanDetails.push_back(CreateRow());
     ClanDetail& row = *clanDetails[i];
     row.Owner()->SetActive(true);
     clansController->FillClanDetail(int(i) + 1, allRecords[i], row);
     if (isNew) ScrollArea->AddItem(*row.Owner());
     else ScrollArea->ResetItem(*row.Owner());
   }
-  for (size_t i = shown; i < clanDetails.size(); i++) clanDetails[i]->Owner()->SetActive(false);
+  for (size_t i = rowCount; i < clanDetails.size(); i++) clanDetails[i]->Owner()->SetActive(false);
 
-  auto own = std::ranges::find(allRecords, Player().Profile.ClanKey, &GetClansLeaderboardResponse::Record::Key);
-  MyClanItem->PositionTxt->SetText(own == allRecords.end() ? ">100"
-                                                           : std::to_string(own - allRecords.begin() + 1) + ".");
+  auto ownRecord = std::ranges::find(allRecords, Player().Profile.ClanKey, &GetClansLeaderboardResponse::Record::Key);
+  bool isListed = ownRecord != allRecords.end();
+  MyClanItem->PositionTxt->SetText(isListed ? std::to_string(ownRecord - allRecords.begin() + 1) + "." : ">100");
 }
 
 void ClanLeaderboardController::OnItemRefresh(Engine::Object& row, int index) {

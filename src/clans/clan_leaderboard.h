@@ -20,6 +20,7 @@ public:
   void CreateClansItems(const Net::Api::GetClansLeaderboardResponse& response);
 
 private:
+  Ref<ClanDetail> CreateRow();
   void ShowOwnClan(const Net::Api::Clan& clan);
   void OnItemRefresh(Engine::Object& row, int index);
 

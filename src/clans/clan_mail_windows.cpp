@@ -23,8 +23,8 @@ using Lib::Ui::Translate;
 
 template <class Param>
 static const Param& GetParam(const std::any& param, const Lib::Ui::WindowController& window) {
-  if (const auto* given = std::any_cast<Param>(&param)) return *given;
-  throw Error(window.Name() + ": it needs the message that it shows");
+  if (const auto* data = std::any_cast<Param>(&param)) return *data;
+  throw Error(window.Name() + ": expected the data of an inbox message");
 }
 
 void ClanMessageController::Init(const std::any& param) {
@@ -42,18 +42,19 @@ void ClanMessageController::Init(const std::any& param) {
     LblMsg1->SetText(Translate("STR_YOU_HAVE_BEEN_KICKED"));
     LblMsg2->SetText(Translate("STR_DUE_TO", {{"reason", TextUtils::GetKickReason(message.KickReason)}}));
   }
-  auto close = [this, ok = data.OnOK] {
-    if (ok) ok();
+  auto onClick = [this, onOK = data.OnOK] {
+    if (onOK) onOK();
     Context->WindowManager->CloseWindow(Name());
   };
   BtnOK->BackKeyClick = true;
-  BtnOK->Clicked.Add(this, close);
-  if (Ref<Lib::Ui::FullScreenWindowCloser> beside = Get<Lib::Ui::FullScreenWindowCloser>()) beside->OnClick = close;
+  BtnOK->Clicked.Add(this, onClick);
+  if (Ref<Lib::Ui::FullScreenWindowCloser> windowCloser = Get<Lib::Ui::FullScreenWindowCloser>())
+    windowCloser->OnClick = onClick;
 }
 
 void ClanChestMessageController::Init(const std::any& param) {
-  BtnOK->Clicked.Add(this, [this, ok = GetParam<ClanChestMsgData>(param, *this).OnOK] {
-    if (ok) ok();
+  BtnOK->Clicked.Add(this, [this, onOK = GetParam<ClanChestMsgData>(param, *this).OnOK] {
+    if (onOK) onOK();
     Context->DeepLinker->LinkTo("vyx://openclan");
     Context->WindowManager->CloseWindow(Name());
   });
@@ -66,33 +67,33 @@ void ClanDonationWindowController::Init(const std::any& param) {
     const auto& [id, count] = *message.Reward->Units.begin();
     ShowCard(id, count);
   }
-  const Db::ClanDonationDefinition* rules =
+  const Db::ClanDonationDefinition* definition =
       card ? Player().Data.ClanDonations.Find(card->Definition()->Rarity) : nullptr;
-  int limit = rules ? rules->RequestAmount : 0;
+  int limit = definition ? definition->RequestAmount : 0;
   LblCardsReceived->SetText(message.Received < limit ? fmt::format("{} / {}", message.Received, limit)
                                                      : Translate("STR_MAX"));
   ImgBarFill->SetFill(limit > 0 ? std::min(float(message.Received) / float(limit), 1.0f) : 0);
 
-  Ref<Engine::Object> line = PnlDonators->Child(0);
-  line->SetActive(false);
+  Ref<Engine::Object> lineTemplate = PnlDonors->Child(0);
+  lineTemplate->SetActive(false);
   for (const auto& [name, count] : message.Donators) {
-    Ref<Engine::Object> donor = Engine::Instantiate(line, PnlDonators);
+    Ref<Engine::Object> donor = Engine::Instantiate(lineTemplate, PnlDonors);
     donor->SetActive(true);
     donor->Get<Engine::Label>()->EnableTags(false);
     donor->Get<Engine::Label>()->SetText(fmt::format("{}x {}", count, name));
   }
   BtnOk->BackKeyClick = true;
-  BtnOk->Clicked.Add(this, [this, closed = data.OnClose] {
-    if (closed) closed();
+  BtnOk->Clicked.Add(this, [this, onClose = data.OnClose] {
+    if (onClose) onClose();
     Context->WindowManager->CloseWindow(Name());
   });
 }
 
-void ClanDonationWindowController::ShowCard(const std::string& id, int coming) {
+void ClanDonationWindowController::ShowCard(const std::string& id, int count) {
   if (!Player().Data.Units.Contains(id)) return;
   card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), id);
   card->SetOwned(Player().FindCard(id) != nullptr);
-  BaseCardContentLoader::FillCard(BaseCardContentLoader::CreateUnitInfo(id, coming), *card);
+  BaseCardContentLoader::FillCard(BaseCardContentLoader::CreateUnitInfo(id, count), *card);
   card->SetDraggable(false);
   card->View->SetParent(PnlCard);
 }

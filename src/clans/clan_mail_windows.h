@@ -37,15 +37,15 @@ public:
   RequiredRef<Engine::Label> LblCardsReceived;
   RequiredRef<Engine::Image> ImgBarFill;
   RequiredRef<Engine::Object> PnlCard;
-  RequiredRef<Engine::Object> PnlDonators;  // Its first child is the template for a donor's line.
-  FIELDS_WITH_BASE(WindowController, BtnOk, LblCardsReceived, ImgBarFill, PnlCard, PnlDonators)
+  RequiredRef<Engine::Object> PnlDonors;  // Its first child is the template for a donor's line.
+  FIELDS_WITH_BASE(WindowController, BtnOk, LblCardsReceived, ImgBarFill, PnlCard, PnlDonors)
 
   void Destroyed() override;
   using WindowController::Init;
   void Init(const std::any& param) override;  // Expects a DonationParams.
 
 private:
-  void ShowCard(const std::string& id, int coming);
+  void ShowCard(const std::string& id, int count);
   Ref<CardController> card;
 };
 

@@ -20,8 +20,9 @@ void ClanMember::FillClanMember(int position, const Usr::Data::UserInfo& member,
   Trophies = trophies ? *trophies : 0;
   MemberTrophiesTxt->SetText(TextUtils::GetNumberWithSpacing(Trophies));
 
-  bool isOwnClan = clan.Key == player.Profile.ClanKey && clan.ClanChest.IsParticipating(context.Session->UserKey());
-  const int* victories = isOwnClan ? clan.ClanChest.Contributors.Find(member.Key) : nullptr;
+  bool shouldShowVictories =
+      clan.Key == player.Profile.ClanKey && clan.ClanChest.IsParticipating(context.Session->UserKey());
+  const int* victories = shouldShowVictories ? clan.ClanChest.Contributors.Find(member.Key) : nullptr;
   Victories->SetActive(victories != nullptr);
   if (victories) MemberVictoriesTxt->SetText(TextUtils::GetNumberWithSpacing(*victories));
 

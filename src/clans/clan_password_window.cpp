@@ -10,16 +10,16 @@ void ClanPasswordWindowController::Created() {
   InfoText->EnableTags(false);  // Contains the clan's name, which a player wrote.
   PasswordInputField->SendButton = JoinButton;
   JoinButton->Clicked.Add(this, [this] {
-    if (auto enter = std::exchange(passData.OnEnterPassword, nullptr))
-      enter(passData.Clan.Key, PasswordInputField->Value());
+    auto onEnter = std::exchange(passData.OnEnterPassword, nullptr);  // Called for the first tap only.
+    if (onEnter) onEnter(passData.Clan.Key, PasswordInputField->Value());
     Context->WindowManager->CloseWindow(Name());
   });
 }
 
 void ClanPasswordWindowController::Init(const std::any& param) {
-  const auto* given = std::any_cast<PasswordData>(&param);
-  if (!given) throw Error("ClanPasswordWindow: it needs its PasswordData");
-  passData = *given;
+  const auto* data = std::any_cast<PasswordData>(&param);
+  if (!data) throw Error("ClanPasswordWindow: expected a PasswordData");
+  passData = *data;
   InfoText->SetText(Lib::Ui::Translate("STR_CLANS_PASSWORD_WINDOW_TITLE", {{"clanName", passData.Clan.Name}}));
   PasswordInputField->StartEditing();
 }

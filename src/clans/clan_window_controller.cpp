@@ -23,7 +23,8 @@ void ClanWindowController::Open(ClansContentController& clans) {
 }
 
 void ClanWindowController::Close() {
-  if (std::exchange(isClosing, true)) return;
+  if (isClosing) return;
+  isClosing = true;
   if (clansController) clansController->View->ActivateQuitButton(true);
   Engine::Input.DebounceTaps();
   Event{Types::WindowClose, Owner()->Name}.Send();

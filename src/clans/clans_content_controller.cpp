@@ -21,9 +21,9 @@ namespace App::Ui {
 void ClanDetail::SetParent(Ref<Engine::Object> parent) {
   Component::SetParent(parent);
   Owner()->SetLocalScale(1);
-  Ref<Engine::Rectangle> place = Get<Engine::Rectangle>();
-  place->SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
-  place->SetAnchoredPosition({0, 0});
+  Ref<Engine::Rectangle> rectangle = Get<Engine::Rectangle>();
+  rectangle->SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
+  rectangle->SetAnchoredPosition({0, 0});
 }
 
 void ClansContentController::Load() {
@@ -53,8 +53,8 @@ void ClansContentController::LanguageChanged(const std::string& locale) {
 // open on the lobby's first page and on the map.
 static bool HasKickMessage(const Lib::Ui::UiContext& context) {
   return std::ranges::any_of(Player().Profile.Inbox.Messages, [&](const auto& entry) {
-    auto* letter = dynamic_cast<const Usr::Data::ClanMessage*>(entry.second.get());
-    return letter && letter->ClanMsgType == "kicked" && !context.InboxController->IsHandled(letter->Id);
+    auto* message = dynamic_cast<const Usr::Data::ClanMessage*>(entry.second.get());
+    return message && message->ClanMsgType == "kicked" && !context.InboxController->IsHandled(message->Id);
   });
 }
 
@@ -81,10 +81,10 @@ void ClansContentController::OpenChatPage() {
 template <class Content>
 void ClansContentController::Show(const Ref<Engine::Object>& prefab, const char* name) {
   if (CurrentContent) return CurrentContent->Get<Content>()->Refresh();
-  Ref<Engine::Object> made = Engine::Instantiate(prefab, PnlClanContent);
-  made->Name = name;
-  made->Get<Engine::Rectangle>()->Fill();
-  Ref<Content> content = made->Get<Content>();
+  Ref<Engine::Object> contentObject = Engine::Instantiate(prefab, PnlClanContent);
+  contentObject->Name = name;
+  contentObject->Get<Engine::Rectangle>()->Fill();
+  Ref<Content> content = contentObject->Get<Content>();
   CurrentContent = content;
   content->Init(*this);
 }

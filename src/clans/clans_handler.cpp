@@ -30,7 +30,7 @@ using Lib::Ui::UiManager;
 static void PlaySfx(std::string_view name) { Game().SoundManager->PlaySfx(name); }
 
 void ClansHandler::OnJoinClan(const std::string& clanKey, const std::string& password) {
-  auto joined = [this](const JoinClanResponse& response) {
+  auto onJoined = [this](const JoinClanResponse& response) {
     if (!response.Success() || !EqualsIgnoreCase(response.JoinResult, "ok"))
       return ClansUtils::JoinClanError(response.JoinResult);
     PlaySfx("ClanJoined");
@@ -38,8 +38,8 @@ void ClansHandler::OnJoinClan(const std::string& clanKey, const std::string& pas
     clans.OpenChatPage();
   };
   // The clan no longer exists. Refresh the list to remove it.
-  auto missed = IfAlive(&clans, [this] { clans.Refresh(); });
-  Player().Actions->Clans->JoinClan(clanKey, password, {WithInputLock(&clans, joined), missed});
+  auto onOutdated = IfAlive(&clans, [this] { clans.Refresh(); });
+  Player().Actions->Clans->JoinClan(clanKey, password, {WithInputLock(&clans, onJoined), onOutdated});
 }
 
 // Calls onFinished, which closes the window, before Refresh, because that may replace the content behind it.
@@ -55,19 +55,19 @@ static void HandleResult(ClansContentController& clans, const std::string& resul
 
 void ClansHandler::OnCreateClan(const std::string& clanName, const std::string& description, const std::string& iconId,
                                 const std::string& password, Finished onClanCreated, Failed onFailed) {
-  auto created = [=, this](const CreateClanResponse& response) {
+  auto onResponse = [=, this](const CreateClanResponse& response) {
     if (EqualsIgnoreCase(response.CreateResult, "ok")) PlaySfx("ClanJoined");
     HandleResult(clans, response.CreateResult, onClanCreated, onFailed);
   };
-  Player().Actions->Clans->CreateClan(clanName, description, iconId, password, WithInputLock(&clans, created));
+  Player().Actions->Clans->CreateClan(clanName, description, iconId, password, WithInputLock(&clans, onResponse));
 }
 
 void ClansHandler::OnEditClan(const std::string& description, const std::string& iconId, const std::string& password,
                               Finished onClanEdited, Failed onFailed) {
-  auto edited = [=, this](const EditClanResponse& response) {
+  auto onResponse = [=, this](const EditClanResponse& response) {
     HandleResult(clans, response.EditResult, onClanEdited, onFailed);
   };
-  Player().Actions->Clans->EditClan(description, iconId, password, WithInputLock(&clans, edited));
+  Player().Actions->Clans->EditClan(description, iconId, password, WithInputLock(&clans, onResponse));
 }
 
 void ClansHandler::OnLeaveClan() {
@@ -82,17 +82,17 @@ void ClansHandler::OnLeaveClan() {
 // Drops the result if the player has joined a clan in the meantime, because the list is gone then.
 void ClansHandler::OnClanSearch(const std::string& query, const std::string& country, int minTrophies, int maxTrophies,
                                 int minSize, int maxSize) {
-  auto show = [this](const FindClanResponse& response) {
+  auto onResponse = [this](const FindClanResponse& response) {
     if (Ref<JoinClanController> list = clans.CurrentContent ? clans.CurrentContent->Get<JoinClanController>() : nullptr)
       list->CreateClansItems(response.Clans);
   };
   Player().Actions->Clans->FindClan(query, country, minTrophies, maxTrophies, minSize, maxSize,
-                                    WithInputLock(&clans, show));
+                                    WithInputLock(&clans, onResponse));
 }
 
 void ClansHandler::GetSuggestedClans(std::function<void(const Clans&)> onGetClans) {
-  auto show = [=](const GetSuggestedClansResponse& response) { onGetClans(response.Clans); };
-  Player().Actions->Clans->GetSuggestedClans(WithInputLock(&clans, show));
+  auto onResponse = [=](const GetSuggestedClansResponse& response) { onGetClans(response.Clans); };
+  Player().Actions->Clans->GetSuggestedClans(WithInputLock(&clans, onResponse));
 }
 
 void ClansHandler::GetClansLeaderboard(std::function<void(const GetClansLeaderboardResponse&)> onGetClans) {
@@ -119,14 +119,18 @@ Ref<const Engine::Sprite> GetFlag(const std::string& iconId) {
   return Engine::World::Current().Assets.Load<const Engine::Sprite>(Paths::ClanFlagsPath + iconId);
 }
 
+static const char* JoinErrorTextKey(const std::string& error) {
+  if (error == "clanFull") return "STR_CLANS_FULL_CLAN";
+  if (error == "banned") return "STR_CLANS_KICKED_JOIN";
+  if (error == "wrongPassword") return "STR_CLANS_WRONG_PASSWORD";
+  return nullptr;
+}
+
 void JoinClanError(const std::string& error) {
-  const char* text = error == "clanFull"        ? "STR_CLANS_FULL_CLAN"
-                     : error == "banned"        ? "STR_CLANS_KICKED_JOIN"
-                     : error == "wrongPassword" ? "STR_CLANS_WRONG_PASSWORD"
-                                                : nullptr;
-  if (!text) return;
+  const char* textKey = JoinErrorTextKey(error);
+  if (!textKey) return;
   PlaySfx("AnswerWrong");
-  UiMessageBox::OpenMessage("", Lib::Ui::Translate(text), {}, true);
+  UiMessageBox::OpenMessage("", Lib::Ui::Translate(textKey), {}, true);
 }
 
 static void RefreshSection() {
@@ -134,15 +138,16 @@ static void RefreshSection() {
   if (frame && frame->GetMiddleContent()) frame->GetMiddleContent()->Refresh();
 }
 
-void GetClanInfo(const std::string& clanKey, std::function<void(const Clan&)> clanInfo,
-                 std::function<void()> answered) {
+void GetClanInfo(const std::string& clanKey, std::function<void(const Clan&)> onClanLoaded,
+                 std::function<void()> onResponse) {
   Player().Actions->Clans->GetClanInfo(clanKey, [=](const GetClanInfoResponse& response) {
-    if (answered) answered();
-    if (response.Success()) return clanInfo(response.Clan);
-    Ref<Lib::Ui::WindowController> info =
+    if (onResponse) onResponse();
+    if (response.Success()) return onClanLoaded(response.Clan);
+    Ref<Lib::Ui::WindowController> infoWindow =
         UiManager::Current()->WindowManager.GetWindow(KvUiConfig::Window::ClanInfoWindow);
-    if (!info) return OnPlayerKickOutError();  // Nobody was looking at another clan, so this was the player's own.
-    CloseWhenVisible(*info);
+    // Nobody was looking at another clan, so this was the player's own.
+    if (!infoWindow) return OnPlayerKickOutError();
+    CloseWhenVisible(*infoWindow);
     RefreshSection();  // Removes the clan from the list.
     UiMessageBox::OpenMessage("", Lib::Ui::Translate("STR_MISSED_CLAN_GONE"));
   });

@@ -44,8 +44,8 @@ int GetClanTrophies(const std::vector<Usr::Data::UserInfo>& members);
 Ref<const Engine::Sprite> GetFlag(const std::string& iconId);
 
 void JoinClanError(const std::string& error);  // Shows a message that explains why the player can't join a clan.
-void GetClanInfo(const std::string& clanKey, std::function<void(const Net::Api::Clan&)> clanInfo,
-                 std::function<void()> answered = {});
+void GetClanInfo(const std::string& clanKey, std::function<void(const Net::Api::Clan&)> onClanLoaded,
+                 std::function<void()> onResponse = {});
 void KickClanMember(const std::string& memberKey, Net::Api::KickFromClanRequest::KickReason reason);
 // Call this if the server reports that the player is no longer in their clan. If the lobby is open, returns to its
 // section "Battle", where a message from the inbox gives the reason.

@@ -27,8 +27,8 @@ void CreateClanController::Open(ClansContentController& clans, const ModeData& m
   ClanWindowController::Open(clans);
   data = mode;
   bool isEdit = data.Mode == WindowMode::EDIT;
-  const Db::Globals& rules = Player().Data.Globals;
-  clanCostHC = isEdit ? rules.ClanEditCost : rules.ClanCost;
+  const Db::Globals& globals = Player().Data.Globals;
+  clanCostHC = isEdit ? globals.ClanEditCost : globals.ClanCost;
   validName = isEdit;
   ClanNameInputField->SetValue(data.ClanName);
   ClanDescriptionInputField->SetValue(data.ClanDescription);
@@ -68,7 +68,7 @@ void CreateClanController::LockNameField(bool state) {
 
 // Flag
 
-void CreateClanController::CreateFlags(const std::string& chosen) {
+void CreateClanController::CreateFlags(const std::string& selectedFlag) {
   Ref<Engine::Object> first = PnlIcons->Child(0);
   for (int i = 0; i < FLAGS_COUNT; i++) {
     std::string name = "ClanFlag" + std::to_string(i);
@@ -80,7 +80,7 @@ void CreateClanController::CreateFlags(const std::string& chosen) {
     button->Clicked.Clear();
     button->Clicked.Add(this, [this, name] { ChooseFlag(name); });
     item->Find("Flag")->Get<Engine::Image>()->SetPicture(flag);
-    if (name == chosen) ChooseFlag(name);
+    if (name == selectedFlag) ChooseFlag(name);
   }
 }
 
@@ -110,16 +110,18 @@ void CreateClanController::RefreshCreateButton() {
 
 // Creating and editing
 
+static bool IsContinuationByte(char byte) { return (byte & 0xC0) == 0x80; }  // All bytes of a character but the first.
+
 std::string CreateClanController::RemoveEmoji(std::string_view text) {
-  std::string kept;
+  std::string result;
   for (size_t i = 0; i < text.size();) {
-    bool isBeyond = uint8_t(text[i]) >= 0xF0;  // The first byte of a four-byte character.
+    bool isFourBytes = uint8_t(text[i]) >= 0xF0;  // The first byte of a four-byte character.
     size_t end = i + 1;
-    while (end < text.size() && (text[end] & 0xC0) == 0x80) end++;
-    if (!isBeyond) kept += text.substr(i, end - i);
+    while (end < text.size() && IsContinuationByte(text[end])) end++;
+    if (!isFourBytes) result += text.substr(i, end - i);
     i = end;
   }
-  return kept;
+  return result;
 }
 
 void CreateClanController::OnCreateClick() {
@@ -130,27 +132,27 @@ void CreateClanController::OnCreateClick() {
   if (!CheckName()) return;
   std::string description = RemoveEmoji(ClanDescriptionInputField->Value());
   std::string password = PasswordToggle->IsSwitchedOn() ? ClanPasswordInputField->Value() : "";
-  auto done = IfAlive(this, [this] { Close(); });
-  auto failed = IfAlive(this, [this](const std::string& result) { OnCreateFailed(result); });
-  ClansHandler& server = clansController->Handler;
-  if (data.Mode == WindowMode::EDIT) server.OnEditClan(description, clanIconId, password, done, failed);
-  else server.OnCreateClan(ClanNameInputField->Value(), description, clanIconId, password, done, failed);
+  auto onDone = IfAlive(this, [this] { Close(); });
+  auto onFailed = IfAlive(this, [this](const std::string& result) { OnCreateFailed(result); });
+  ClansHandler& handler = clansController->Handler;
+  if (data.Mode == WindowMode::EDIT) handler.OnEditClan(description, clanIconId, password, onDone, onFailed);
+  else handler.OnCreateClan(ClanNameInputField->Value(), description, clanIconId, password, onDone, onFailed);
 }
 
 void CreateClanController::OnCreateFailed(const std::string& result) {
-  auto tell = [](const Label& label, const char* text) {
+  auto showError = [](const Label& label, const char* textKey) {
     label->Owner()->SetActive(true);
-    label->SetText(Translate(text));
+    label->SetText(Translate(textKey));
   };
-  if (result == "clanNameUsed") tell(LblNameFail, "STR_CLAN_NAME_USED");
-  else if (result == "invalidClanName") tell(LblNameFail, "STR_CLAN_NAME_INVALID");
-  else if (result == "alreadyInClan") tell(LblNameFail, "STR_ALREADY_IN_CLAN");
-  else if (result == "invalidClanDescription") tell(LblDescFail, "STR_CLAN_DESC_INVALID");
+  if (result == "clanNameUsed") showError(LblNameFail, "STR_CLAN_NAME_USED");
+  else if (result == "invalidClanName") showError(LblNameFail, "STR_CLAN_NAME_INVALID");
+  else if (result == "alreadyInClan") showError(LblNameFail, "STR_ALREADY_IN_CLAN");
+  else if (result == "invalidClanDescription") showError(LblDescFail, "STR_CLAN_DESC_INVALID");
 }
 
 // Hides the window while the player buys gems in the shop, and shows it again afterwards.
 void CreateClanController::OpenShop(const Db::Cost& cost) {
-  auto toShop = [this, self = Ref(this)] {
+  auto visitShop = [this, self = Ref(this)] {
     Show(false);
     auto flow = std::make_shared<NotEnoughResFlow>();
     flow->OnClose = IfAlive(this, [this] { Close(); });
@@ -160,7 +162,7 @@ void CreateClanController::OpenShop(const Db::Cost& cost) {
     };
     HudHelper::OpenShop("GemsShopCategory", flow);
   };
-  UiMessageBox::OpenNotEnoughResources(cost, IfAlive(this, toShop));
+  UiMessageBox::OpenNotEnoughResources(cost, IfAlive(this, visitShop));
 }
 
 }  // namespace App::Ui

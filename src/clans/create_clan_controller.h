@@ -45,7 +45,7 @@ public:
 private:
   void SetPasswordInteractable(bool state);
   void LockNameField(bool state);
-  void CreateFlags(const std::string& chosen);
+  void CreateFlags(const std::string& selectedFlag);
   void ChooseFlag(const std::string& iconId);
   bool CheckName();
   void RefreshCreateButton();

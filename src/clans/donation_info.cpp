@@ -30,23 +30,23 @@ void DonationInfoController::Init(const DonationInfoData& data) {
   data.DailyDonation.OnDailyReset.Add<&DonationInfoController::ResetDailyDonations>(this);
   LblRequestTitle->Owner()->SetActive(!data.IsPlayersRequest);
   LblRequestCount->Owner()->SetActive(!data.IsPlayersRequest);
-  const Db::ClanDonationDefinition* rules = Player().Data.ClanDonations.Find(data.CardRarity);
-  ShowCount(*LblRequestCount, data.CardRarity, data.CardDonationAmount, rules ? rules->DonationAmount : 0);
+  const Db::ClanDonationDefinition* definition = Player().Data.ClanDonations.Find(data.CardRarity);
+  ShowCount(*LblRequestCount, data.CardRarity, data.CardDonationAmount, definition ? definition->DonationAmount : 0);
   if (!data.DailyDonation.IsCountdownRunning()) return ResetDailyDonations();
   SetDailyDonationTxt(false);
   OnCountdown(ChatCardDailyDonation::GetCountdown());
 }
 
 void DonationInfoController::SetDailyDonationTxt(bool isNewDay) {
-  auto show = [&](const Label& coins, const Label& given, std::string_view rarity) {
-    const Db::ClanDonationDefinition& rules = Player().Data.ClanDonations[rarity];
-    const int* today = isNewDay ? nullptr : Player().Profile.DailyDonations.Find(rarity);
-    coins->SetText(fmt::format("{}: +{}", TextUtils::GetUnitRarity(rarity), rules.RewardSC));
-    ShowCount(*given, rarity, today ? *today : 0, rules.DailyLimit);
+  auto showRarity = [&](const Label& coins, const Label& donated, std::string_view rarity) {
+    const Db::ClanDonationDefinition& definition = Player().Data.ClanDonations[rarity];
+    const int* donatedToday = isNewDay ? nullptr : Player().Profile.DailyDonations.Find(rarity);
+    coins->SetText(fmt::format("{}: +{}", TextUtils::GetUnitRarity(rarity), definition.RewardSC));
+    ShowCount(*donated, rarity, donatedToday ? *donatedToday : 0, definition.DailyLimit);
   };
-  show(LblCommonCoins, LblCommon, "Common");
-  show(LblRareCoins, LblRare, "Rare");
-  show(LblEpicCoins, LblEpic, "Epic");
+  showRarity(LblCommonCoins, LblCommon, "Common");
+  showRarity(LblRareCoins, LblRare, "Rare");
+  showRarity(LblEpicCoins, LblEpic, "Epic");
 }
 
 void DonationInfoController::OnCountdown(int64_t seconds) {
@@ -60,7 +60,9 @@ void DonationInfoController::ResetDailyDonations() {
 }
 
 void DonationInfoController::Close() {
-  if (!std::exchange(isClosing, true)) Animator->Trigger("Close");
+  if (isClosing) return;
+  isClosing = true;
+  Animator->Trigger("Close");
 }
 
 void DonationInfoController::OnEvent(const std::string& name) {

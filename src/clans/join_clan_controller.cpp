@@ -38,8 +38,8 @@ void JoinClanController::Init(ClansContentController& clans) {
         ->Get<SearchClanController>()
         ->Open(*clansContentController);
   });
-  Ref<Lib::Ui::KvUiCache> boot = Engine::World::Current().Get<Lib::Ui::KvUiCache>();
-  if (!boot || boot->Finished) Refresh();  // While the lobby is still loading, there is no need to request clans.
+  Ref<Lib::Ui::KvUiCache> uiCache = Engine::World::Current().Get<Lib::Ui::KvUiCache>();
+  if (!uiCache || uiCache->Finished) Refresh();  // While the lobby is still loading, there is no need to request clans.
 }
 
 void JoinClanController::Refresh() {
@@ -50,9 +50,10 @@ void JoinClanController::Refresh() {
 void JoinClanController::CreateClansItems(const std::vector<ClanOverview>& clans) {
   // Don't let players who have just left a clan join another one by accident, because they are still tapping. Taps
   // outside the list, for example on another section of the lobby, aren't affected.
+  constexpr float maxSeconds = 6, pause = 0.5f;
   Ref<Engine::ScrollView> list = PnlClans->FindInParents<Engine::ScrollView>();
-  auto isOfList = [&](const Engine::Object& object) { return object.FindInParents<Engine::ScrollView>() == list; };
-  if (Engine::Canvas::Pick(Engine::Input.Pointer(), isOfList).Object) Engine::Input.DebounceTaps(6, 0.5f);
+  auto isInList = [&](const Engine::Object& object) { return object.FindInParents<Engine::ScrollView>() == list; };
+  if (Engine::Canvas::Pick(Engine::Input.Pointer(), isInList).Object) Engine::Input.DebounceTaps(maxSeconds, pause);
   for (size_t i = 0; i < clans.size(); i++) {
     if (i == clanDetails.size()) {
       clanDetails.push_back(clansContentController->CreateClanDetail());
@@ -83,16 +84,16 @@ void JoinClanController::FillRow(int position, const ClanOverview& clan, ClanDet
 
 // Loads the clan first, because its password may have been added or removed since the list was loaded.
 void JoinClanController::OnJoinClick(const ClanOverview& clan) {
-  auto join = [clans = clansContentController, clan](const Net::Api::GetClanInfoResponse& response) {
+  auto onClanLoaded = [clans = clansContentController, clan](const Net::Api::GetClanInfoResponse& response) {
     if (!response.Success()) return clans->Refresh();  // The clan no longer exists. Refresh the list to remove it.
     if (!response.Clan.UsePassword) return clans->Handler.OnJoinClan(clan.Key, "");
-    auto enter = [clans](const std::string& key, const std::string& password) {
+    auto onEnterPassword = [clans](const std::string& key, const std::string& password) {
       clans->Handler.OnJoinClan(key, password);
     };
-    ClanPasswordWindowController::PasswordData data{clan, IfAlive(clans.Get(), enter)};
+    ClanPasswordWindowController::PasswordData data{clan, IfAlive(clans.Get(), onEnterPassword)};
     Game().WindowManager->OpenWindow(KvUiConfig::Window::ClanPasswordWindow, data);
   };
-  Player().Actions->Clans->GetClanInfo(clan.Key, WithInputLock(clansContentController.Get(), join));
+  Player().Actions->Clans->GetClanInfo(clan.Key, WithInputLock(clansContentController.Get(), onClanLoaded));
 }
 
 }  // namespace App::Ui

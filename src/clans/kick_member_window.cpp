@@ -19,7 +19,7 @@ void KickMemberController::Created() {
 
 void KickMemberController::Init(const std::any& param) {
   const auto* member = std::any_cast<Usr::Data::UserInfo>(&param);
-  if (!member) throw Error("KickMemberWindow: it needs a member");
+  if (!member) throw Error("KickMemberWindow: expected the UserInfo of a member");
   memberKey = member->Key;
   // The reasons in the dropdown complete the sentence that begins with the name.
   LblName->SetText(TextUtils::GetPlayerName(member->Name, member->Id));

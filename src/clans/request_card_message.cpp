@@ -30,7 +30,7 @@ using Net::Api::ClanChatMessage;
 bool RequestCardMessage::CanShow(const ClanChatMessage& message) {
   JsonView card = message.Payload["cardRequested"];
   if (card.IsText() && Player().Data.Units.Contains(card.Text())) return true;
-  Dbg::Logging::Get("clans").Warning("Somebody asks for a card that there isn't: " + message.Payload.Write());
+  Dbg::Logging::Get("clans").Warning("Unknown card in a card request: " + message.Payload.Write());
   return false;
 }
 
@@ -53,8 +53,8 @@ void RequestCardMessage::Set(const ClanChatMessage& message, const Clan& clan) {
   JsonView limit = message.Payload["receiveLimit"];
   cardLimit = limit.IsNumber() ? limit.Int() : 0;
   const std::string& rarity = Player().Data.Units[cardId].Rarity;
-  rules = Player().Data.ClanDonations.Find(rarity);
-  RewardTxt->SetText(fmt::format("+{}", rules ? rules->RewardSC : 0));
+  donationDefinition = Player().Data.ClanDonations.Find(rarity);
+  RewardTxt->SetText(fmt::format("+{}", donationDefinition ? donationDefinition->RewardSC : 0));
   BtnInfo->Clicked.Add(this, [this, rarity] {
     ChatCntr->OpenDonationInfo(*BtnInfo->Owner(), rarity, playerDonationAmount, isPlayersRequest);
   });
@@ -67,11 +67,11 @@ void RequestCardMessage::Refresh(const ClanChatMessage& message, const Clan& cla
   isClosed = closed.IsBool() && closed.Bool();
   for (auto [donor, count] : message.Payload["receivedBy"]) {
     if (!count.IsNumber()) continue;
-    donators.Set(std::string(donor), count.Int());
+    donations.Set(std::string(donor), count.Int());
     if (donor == Game().Session->UserKey()) playerDonationAmount = std::max(playerDonationAmount, count.Int());
   }
   int sum = 0;
-  for (const auto& [donor, count] : donators) sum += count;
+  for (const auto& [donor, count] : donations) sum += count;
   cardReceived = std::max(cardReceived, sum);
   RefreshOwnedCardInfo();
   ShowCard();
@@ -94,8 +94,8 @@ void RequestCardMessage::ShowCard() {
   else BaseCardContentLoader::FillCard(Player().Data.Units[cardId], *card, false);
   card->View->ShowLevel(false);
   std::string name = TextUtils::GetUnitName(Player().Data.Units[cardId].Name, owned ? owned->Stars() : 1);
-  constexpr int waysToAsk = 12;
-  QuestionTxt->SetText(Translate(fmt::format("STR_TALK_ASK_{}", Id % waysToAsk + 1), {{"card", name}}));
+  constexpr int questionCount = 12;
+  QuestionTxt->SetText(Translate(fmt::format("STR_TALK_ASK_{}", Id % questionCount + 1), {{"card", name}}));
 }
 
 void RequestCardMessage::RefreshOwnedCardInfo() {
@@ -120,21 +120,17 @@ void RequestCardMessage::SetFillBar() {
 
 // Donations
 
-bool RequestCardMessage::CanDonate() {
-  const Usr::User& player = Player();
-  const std::string& rarity = player.Data.Units[cardId].Rarity;
-  donateRestriction.clear();
-  if (cardMaxed) donateRestriction = "STR_CLAN_DONATION_MAXED_CARD";
-  else if (ownedCards < 1) donateRestriction = "STR_CLAN_DONATION_NOT_ENOUGH_CARDS";
-  else if (!rules || playerDonationAmount >= rules->DonationAmount)
-    donateRestriction = "STR_CLAN_DONATION_ALREADY_DONATED";
-  else {
-    const int* today = player.Profile.DailyDonations.Find(rarity);
-    bool isNewDay = ChatCardDailyDonation::GetCountdown() <= 0;
-    if (isNewDay || !today || *today < rules->DailyLimit) return cardReceived < cardLimit;
-    donateRestriction = "STR_CLAN_DONATION_DAILY_LIMIT";
-  }
-  return false;
+bool RequestCardMessage::CanDonate() const { return FindDonateRestriction().empty() && cardReceived < cardLimit; }
+
+std::string RequestCardMessage::FindDonateRestriction() const {
+  if (cardMaxed) return "STR_CLAN_DONATION_MAXED_CARD";
+  if (ownedCards < 1) return "STR_CLAN_DONATION_NOT_ENOUGH_CARDS";
+  if (!donationDefinition || playerDonationAmount >= donationDefinition->DonationAmount)
+    return "STR_CLAN_DONATION_ALREADY_DONATED";
+  bool isNewDay = ChatCardDailyDonation::GetCountdown() <= 0;
+  const int* donatedToday = Player().Profile.DailyDonations.Find(Player().Data.Units[cardId].Rarity);
+  bool isLimitReached = !isNewDay && donatedToday && *donatedToday >= donationDefinition->DailyLimit;
+  return isLimitReached ? "STR_CLAN_DONATION_DAILY_LIMIT" : "";
 }
 
 void RequestCardMessage::SetBtnDonate() {
@@ -142,15 +138,18 @@ void RequestCardMessage::SetBtnDonate() {
   BtnDonate->Owner()->SetActive(isOpen);
   RewardTxt->Owner()->SetActive(isOpen);
   if (!isOpen) return;
-  bool can = CanDonate();
+  bool canDonate = CanDonate();
   BtnDonate->SetName(fmt::format("BtnDonate_{}", Id));
-  BtnDonate->GreyUnless(can);
+  BtnDonate->GreyUnless(canDonate);
   BtnDonate->Clicked.Clear();
-  if (can) return void(BtnDonate->Clicked.Add<&RequestCardMessage::OnDonateClick>(this));
-  BtnDonate->Clicked.Add(this, [this] {
-    if (donateRestriction.empty()) return;  // The request is complete, which the progress bar already shows.
-    UiMessageBox::OpenMessage(
-        "", Translate(donateRestriction, {{"rarity", TextUtils::GetUnitRarity(Player().Data.Units[cardId].Rarity)}}));
+  if (canDonate) {
+    BtnDonate->Clicked.Add<&RequestCardMessage::OnDonateClick>(this);
+    return;
+  }
+  BtnDonate->Clicked.Add(this, [this, textKey = FindDonateRestriction()] {
+    if (textKey.empty()) return;
+    std::string rarity = TextUtils::GetUnitRarity(Player().Data.Units[cardId].Rarity);
+    UiMessageBox::OpenMessage("", Translate(textKey, {{"rarity", rarity}}));
   });
 }
 
@@ -162,19 +161,19 @@ void RequestCardMessage::OnDonateClick() {
   SetBtnDonate();
   ChatCntr->UpdateRequestCards(Id, cardId, ownedCards);
 
-  Vector3 place = Kelvar::CenterOf(*BtnDonate->Owner());
-  HudHelper::EnableManualScUpdate(rules->RewardSC, 0);
-  HudHelper::PlayCoinsParticles(0, place);
-  HudHelper::PlayFlyingText(fmt::format("+ {}", rules->RewardSC), place);
+  Vector3 position = Kelvar::CenterOf(*BtnDonate->Owner());
+  HudHelper::EnableManualScUpdate(donationDefinition->RewardSC, 0);
+  HudHelper::PlayCoinsParticles(0, position);
+  HudHelper::PlayFlyingText(fmt::format("+ {}", donationDefinition->RewardSC), position);
 
   // Called if the donation was too late. The refreshed chat then contains the donations of other members.
-  auto missed = [this] {
+  auto onOutdated = [this] {
     playerDonationAmount--;
     cardReceived--;
     OnUnitChange();
-    ChatCntr->OutOfDate();
+    ChatCntr->OnDonationRejected();
   };
-  Player().Actions->Clans->DonateCards(Id, {WithQuietInputLock([] {}), IfAlive(this, missed)});
+  Player().Actions->Clans->DonateCards(Id, {WithQuietInputLock([] {}), IfAlive(this, onOutdated)});
 }
 
 // Changes to the player's own card

@@ -27,7 +27,7 @@ public:
   static bool CanShow(const Net::Api::ClanChatMessage& message);
 
   const std::string& CardId() const { return cardId; }
-  bool CanDonate();
+  bool CanDonate() const;
   void UpdateCardsOwned(int count);
 
   void Created() override;
@@ -41,6 +41,9 @@ private:
   void ShowOwnedCards();
   void SetFillBar();
   void SetBtnDonate();
+  // Returns the key of the text that explains why the player can't donate. Empty if they can, and also if the request is
+  // already complete, because the progress bar shows that.
+  std::string FindDonateRestriction() const;
   void OnDonateClick();
   void OnDailyReset() { SetBtnDonate(); }
   void OnUnitsAdded(const std::vector<std::string>& ids);
@@ -49,8 +52,8 @@ private:
   void OnLanguageChanged(const std::string&);
 
   std::string cardId;
-  const Db::ClanDonationDefinition* rules = nullptr;  // Null for cards that can't be donated.
-  Lib::DbDictionary<std::string, int> donators;       // The number of copies from each donor.
+  const Db::ClanDonationDefinition* donationDefinition = nullptr;  // Null for cards that can't be donated.
+  Lib::DbDictionary<std::string, int> donations;                   // The number of copies from each donor.
   int cardLimit = 0;
   int cardReceived = 0;
   int playerDonationAmount = 0;
@@ -61,8 +64,6 @@ private:
   int ownedCardsNeeded = 0;  // How many copies the card's next level requires.
   bool cardMaxed = false;
 
-  // The key of the text that explains why the player can't donate. Empty if there is nothing to explain.
-  std::string donateRestriction;
   Ref<CardController> card;
 };
 

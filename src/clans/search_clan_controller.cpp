@@ -34,12 +34,12 @@ void SearchClanController::Open(ClansContentController& clans) {
 }
 
 void SearchClanController::Search() {
-  constexpr int anyTrophies = 99'999'999, usualSize = 30;
+  constexpr int maxTrophies = 99'999'999, defaultMaxMembers = 30;
   const std::string& name = SearchClanNameInputField->Value();
-  ClansHandler& server = clansController->Handler;
-  if (!ShowAdvancedOptions->On()) return server.OnClanSearch(name, "", 0, anyTrophies, 1, usualSize);
-  server.OnClanSearch(name, "", ReadNumber(*TrophiesInputField), anyTrophies, int(MembersSlider->Value()),
-                      Player().Data.Globals.ClanMemberLimit);
+  ClansHandler& handler = clansController->Handler;
+  if (!ShowAdvancedOptions->On()) return handler.OnClanSearch(name, "", 0, maxTrophies, 1, defaultMaxMembers);
+  handler.OnClanSearch(name, "", ReadNumber(*TrophiesInputField), maxTrophies, int(MembersSlider->Value()),
+                       Player().Data.Globals.ClanMemberLimit);
 }
 
 }  // namespace App::Ui

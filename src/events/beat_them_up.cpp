@@ -28,7 +28,7 @@ void BeatThemUpController::DoCustomInit() {
   PlayerPoints->SetText(Translate("STR_TOTAL_SCORE") + ": " +
                         TextUtils::GetNumberWithSpacing(eventModel->Active().Progress));
   ShowLadderRewards();
-  if (!eventModel->IsOngoing() || !position.TryAcquire()) return;
+  if (!eventModel->IsOngoing() || !positionThrottle.TryAcquire()) return;
   Player().Actions->Leaderboards->GetEventLeaderboard(
       eventModel->Active().Id, Net::Api::LeaderboardTypes::LiveOps, true,
       IfAlive(this, [this](const auto& reply) { SetPlayerPosition(reply.PlayersPosition); }));
@@ -40,7 +40,7 @@ void BeatThemUpController::SetPlayerPosition(int position) {
 }
 
 void BeatThemUpController::ShowLadderRewards() {
-  constexpr size_t roomFor = 3;
+  constexpr size_t visibleRows = 3;
   const std::vector<Db::LadderRewards>& ladder = eventModel->Data().LadderRewards;
   if (FinalRewardPanel->ChildCount() > 0) return;  // The rewards never change, so they are created only once.
   for (size_t i = 0; i < ladder.size(); i++) {
@@ -49,7 +49,7 @@ void BeatThemUpController::ShowLadderRewards() {
     row->SetRewardShield(int(i));
     if (!ColorForLeaderboardItems.empty()) row->SetColor(ColorForLeaderboardItems[i % ColorForLeaderboardItems.size()]);
   }
-  LeaderboardPanel->SetEnabled(ladder.size() > roomFor);
+  LeaderboardPanel->SetEnabled(ladder.size() > visibleRows);
 }
 
 void BeatThemUpController::HandleLeaderboardClick() {
@@ -71,8 +71,8 @@ void BeatEmUpRewardController::Created() {
 void BeatEmUpRewardController::Init(const std::any& param) {
   DestroyOnSceneLoad = false;
   battleResult = std::any_cast<std::shared_ptr<const Vis::BattleResult>>(param);
-  if (const auto* won = Context->PersistentData->GetData<Data::ChestData>(KvUiConfig::DataKey::ChestData))
-    chestData = *won;
+  if (const auto* data = Context->PersistentData->GetData<Data::ChestData>(KvUiConfig::DataKey::ChestData))
+    chestData = *data;
   Context->PersistentData->PopAny(KvUiConfig::DataKey::ChestData);
   SetCoins(chestData.SC);
   LblScore->SetText(TextUtils::GetNumberWithSpacing(battleResult->PostBattleModel->DamageDone));

@@ -32,7 +32,7 @@ private:
   void SetPlayerPosition(int position);  // 0 if the player isn't ranked yet.
   void HandleLeaderboardClick();
 
-  RequestThrottle position;
+  RequestThrottle positionThrottle;
 };
 
 // "BeatEmUpRewardWindow": the result of a battle in such an event. The player can double the coins by watching an ad.

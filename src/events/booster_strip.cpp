@@ -40,10 +40,10 @@ void BoostersController::Created() {
 }
 
 void BoostersController::AddBooster(const Usr::Data::TimedUserEffect& effect) {
-  auto known = std::ranges::find_if(
+  auto existing = std::ranges::find_if(
       boosters, [&](const auto& item) { return item->BoosterEffect.EffectType == effect.EffectType; });
-  if (known != boosters.end()) {
-    (*known)->BoosterEffect = effect;
+  if (existing != boosters.end()) {
+    (*existing)->BoosterEffect = effect;
   } else {
     Ref<BoosterItemController> item = Engine::Instantiate(BoosterRes, Owner())->Get<BoosterItemController>();
     item->InjectUiContext(&Game());

@@ -25,32 +25,32 @@
 namespace App::Ui {
 
 using Lib::Ui::Translate;
-constexpr auto InputLockName = "DungeonLoot";  // For the time while a treasure is being drawn.
+constexpr auto InputLockName = "DungeonLoot";
 
-static void Sound(const char* name) { Game().SoundManager->PlaySfx(name); }
+static void PlaySfx(const char* name) { Game().SoundManager->PlaySfx(name); }
 
 void DungeonLootAnimSequence::StartSelecting(std::vector<Ref<DungeonReward>> items, std::function<void()> onStopped) {
   candidates = std::move(items);
-  selected = final = nullptr;
+  selected = finalReward = nullptr;
   for (const Ref<DungeonReward>& item : candidates) item->Reset();
   Engine::Run(this, Select(std::move(onStopped)));
 }
 
 Engine::Coroutine DungeonLootAnimSequence::Select(std::function<void()> onStopped) {
   bool isOnlyOne = candidates.size() == 1;
-  double until = Engine::Time.Now + (isOnlyOne ? 1 : MinSelectingDuration);
+  double minEndTime = Engine::Time.Now + (isOnlyOne ? 1 : MinSelectingDuration);
   for (bool isDecided = false; !isDecided;) {
     co_await Engine::Seconds(SelectingDelay);
-    isDecided = final && Engine::Time.Now > until;
+    isDecided = finalReward && Engine::Time.Now > minEndTime;
     SelectRandomItem();
   }
-  int slowOnes = isOnlyOne ? 0 : FinalRewardCnt + 1;
-  for (int i = 0; i < slowOnes; i++) {
+  int slowSteps = isOnlyOne ? 0 : FinalRewardCnt + 1;
+  for (int i = 0; i < slowSteps; i++) {
     co_await Engine::Seconds(SelectingDelay + FinalRewardSlowdown * float(i));
     SelectRandomItem();
   }
-  co_await Engine::Seconds(SelectingDelay + FinalRewardSlowdown * float(slowOnes));
-  SelectItem(final);
+  co_await Engine::Seconds(SelectingDelay + FinalRewardSlowdown * float(slowSteps));
+  SelectItem(finalReward);
   onStopped();
 }
 
@@ -65,8 +65,8 @@ void DungeonLootAnimSequence::SelectItem(const Ref<DungeonReward>& item) {
   selected = item;
   selected->SetForClaimActive(true);
   QuestionMark->Trigger("Bump");
-  if (Ref<Engine::Animator> hop = selected->Get<Engine::Animator>()) hop->Trigger("Bump");
-  Sound("SwitchFlip");
+  if (Ref<Engine::Animator> animator = selected->Get<Engine::Animator>()) animator->Trigger("Bump");
+  PlaySfx("SwitchFlip");
 }
 
 void DungeonLootController::Created() {
@@ -124,29 +124,31 @@ void DungeonLootController::ShowMessage(const std::string& key) {
 }
 
 void DungeonLootController::Refresh() {
-  float left = eventModel->GetTimeLeftInSec();
-  LblTime->SetText(left > 0 ? Translate("STR_ENDS_IN") + " " + TimeUtils::FormatTime(left)
-                            : Translate("STR_EVENT_ENDED"));
+  float secondsLeft = eventModel->GetTimeLeftInSec();
+  LblTime->SetText(secondsLeft > 0 ? Translate("STR_ENDS_IN") + " " + TimeUtils::FormatTime(secondsLeft)
+                                   : Translate("STR_EVENT_ENDED"));
   if (isRunning) return;  // The window is refreshed again after the treasure has been revealed.
-  bool hasTickets = lootMode == DungeonLootMode::TICKETS;
-  bool isComplete = !hasTickets && eventModel->MaxPointsReached();
-  bool isOver = left <= 0 && (!hasTickets || eventModel->Active().Status == EventModel::Status::CLOSED);
-  bool needsTicket = hasTickets && eventModel->Active().Stamina < 1;
+  bool usesTickets = lootMode == DungeonLootMode::TICKETS;
+  bool isTimeUp = secondsLeft <= 0;
+  // Tickets that the player already has can still be used for a while.
+  bool isOver = isTimeUp && (!usesTickets || eventModel->Active().Status == EventModel::Status::CLOSED);
+  bool isComplete = !usesTickets && eventModel->MaxPointsReached();
+  bool needsTicket = usesTickets && eventModel->Active().Stamina < 1;
   BtnLoot->Owner()->SetActive(!isComplete && !isOver && !needsTicket);
-  PnlTicketButtons->SetActive(needsTicket && left > 0);
+  PnlTicketButtons->SetActive(needsTicket && !isTimeUp);
   if (isComplete) ShowMessage("STR_DUNGEON_EVENT_COMPLETED");
-  else if (left <= 0)
-    ShowMessage(isOver || needsTicket ? "STR_DUNGEON_EVENT_ENDED_DESC" : "STR_DUNGEON_EVENT_LAST_TICKETS");
+  else if (isOver || (isTimeUp && needsTicket)) ShowMessage("STR_DUNGEON_EVENT_ENDED_DESC");
+  else if (isTimeUp) ShowMessage("STR_DUNGEON_EVENT_LAST_TICKETS");
   CardBack->Owner()->SetActive(!isComplete && !isOver);
   if (!isComplete) ShowPrice();
 }
 
 void DungeonLootController::ShowPrice() {
   const std::vector<Db::LiveOpsEventTier>& tiers = eventModel->Data().RewardTiers;
-  auto next = size_t(std::max(eventModel->Active().Progress, 0));
+  auto nextTier = size_t(std::max(eventModel->Active().Progress, 0));
   lootCost = {};
-  if (lootMode == DungeonLootMode::CLASSIC && next < tiers.size())
-    lootCost = {.Soft = tiers[next].PriceSC, .Hard = tiers[next].PriceHC};
+  if (lootMode == DungeonLootMode::CLASSIC && nextTier < tiers.size())
+    lootCost = {.Soft = tiers[nextTier].PriceSC, .Hard = tiers[nextTier].PriceHC};
   bool isFree = lootCost.Hard < 1 && lootCost.Soft < 1;
   PnlCost->SetActive(!isFree);
   LblLoot->Owner()->SetActive(isFree);
@@ -158,61 +160,61 @@ void DungeonLootController::ShowPrice() {
 }
 
 void DungeonLootController::OnBuyClick() {
-  const Usr::User& user = Player();
-  if (!user.CanPay(lootCost))
+  const Usr::User& player = Player();
+  if (!player.CanPay(lootCost))
     return UiMessageBox::OpenNotEnoughResources(lootCost, {}, {}, NotEnoughResFlow::BackTo(Name()));
   inputLock.emplace(InputLockName);
   isRunning = true;
-  won.reset();
+  claimResponse.reset();
   PnlButtons->SetActive(false);
   LblDesc->Owner()->Parent()->SetActive(false);
   PnlWinReward->SetActive(false);
   CardBack->Owner()->SetActive(true);
-  std::vector<Ref<DungeonReward>> inPlay;
+  std::vector<Ref<DungeonReward>> candidates;
   for (size_t i = 0; i < lootRewards.size(); i++) {
-    if (!eventModel->IsRewardClaimed(int(i))) inPlay.push_back(lootRewards[i]);
+    if (!eventModel->IsRewardClaimed(int(i))) candidates.push_back(lootRewards[i]);
   }
-  Get<DungeonLootAnimSequence>()->StartSelecting(std::move(inPlay), [this] { Engine::Run(this, PlayReward()); });
+  Get<DungeonLootAnimSequence>()->StartSelecting(std::move(candidates), [this] { Engine::Run(this, PlayReward()); });
   HudHelper::SetManualSC(true);
   HudHelper::SetManualHC(true);
-  paid = lootCost;
-  coinsBefore = user.Profile.SoftCurrency;
-  gemsBefore = user.Profile.HardCurrency;
-  auto found = IfAlive(this, [this](const auto& reply) { OnClaimResponse(reply); });
-  auto missed = [windows = Context->WindowManager, name = Name()] { windows->CloseWindow(name); };
+  paidPrice = lootCost;
+  coinsBefore = player.Profile.SoftCurrency;
+  gemsBefore = player.Profile.HardCurrency;
+  auto onClaimed = IfAlive(this, [this](const auto& reply) { OnClaimResponse(reply); });
+  auto onOutdated = [windows = Context->WindowManager, name = Name()] { windows->CloseWindow(name); };
   Data::UserSnapshot::Save();
-  Player().Actions->Events->ClaimLiveOpsReward(eventModel->Active().Id, {found, missed});
+  Player().Actions->Events->ClaimLiveOpsReward(eventModel->Active().Id, {onClaimed, onOutdated});
 }
 
 // Deducts the price from the displayed currency immediately. The reward is added when it is revealed.
 void DungeonLootController::OnClaimResponse(const Net::Api::ClaimLiveOpsRewardResponse& reply) {
-  if (paid.Hard >= 1) HudHelper::SetHcValue(std::max(0, gemsBefore - paid.Hard));
-  else if (paid.Soft > 0) HudHelper::SetScValue(std::max(0, coinsBefore - paid.Soft));
-  won = std::make_shared<Net::Api::ClaimLiveOpsRewardResponse>(reply);
+  if (paidPrice.Hard >= 1) HudHelper::SetHcValue(std::max(0, gemsBefore - paidPrice.Hard));
+  else if (paidPrice.Soft > 0) HudHelper::SetScValue(std::max(0, coinsBefore - paidPrice.Soft));
+  claimResponse = std::make_shared<Net::Api::ClaimLiveOpsRewardResponse>(reply);
   auto index = size_t(std::clamp(reply.RewardTierIndex, 0, int(lootRewards.size()) - 1));
   Get<DungeonLootAnimSequence>()->SetFinalReward(lootRewards[index]);
 }
 
 Engine::Coroutine DungeonLootController::PlayReward() {
-  constexpr float before = 0.4f, turn = 0.14f, look = 2, after = 1.5f;  // In seconds.
-  auto index = size_t(std::clamp(won->RewardTierIndex, 0, int(lootRewards.size()) - 1));
+  constexpr float pauseBefore = 0.4f, turnDuration = 0.14f, revealDuration = 2, pauseAfter = 1.5f;  // In seconds.
+  auto index = size_t(std::clamp(claimResponse->RewardTierIndex, 0, int(lootRewards.size()) - 1));
   const Db::LiveOpsEventTier& tier = eventModel->Data().RewardTiers[index];
-  co_await Engine::Seconds(before);
+  co_await Engine::Seconds(pauseBefore);
   lootRewards[index]->ShowSelectedFX(true);
   Engine::Instantiate(BurstFx, PnlRewardItems->Parent())->SetPosition(lootRewards[index]->Owner()->Position());
   CardBack->Play("Turn");
-  Sound("ChestItemReveal");
-  co_await Engine::Seconds(turn);
+  PlaySfx("ChestItemReveal");
+  co_await Engine::Seconds(turnDuration);
   if (currentReward) currentReward->Owner()->Destroy();
   currentReward = Get<DungeonRewardFactory>()->CreateLootReward(tier, false);
   currentReward->Owner()->SetParent(PnlWinReward, Engine::KeepTransform::Local);
   Get<EventTheme>()->ApplyColors(*currentReward->Owner());
   CardBack->Owner()->SetActive(false);
   PnlWinReward->SetActive(true);
-  co_await Engine::Seconds(look - turn);
+  co_await Engine::Seconds(revealDuration - turnDuration);
   if (lootMode == DungeonLootMode::CLASSIC) lootRewards[index]->SetClaimed();
   GrantReward(tier);
-  co_await Engine::Seconds(after);
+  co_await Engine::Seconds(pauseAfter);
   PnlWinReward->SetActive(false);
   PnlButtons->SetActive(true);
   isRunning = false;
@@ -225,21 +227,22 @@ Engine::Coroutine DungeonLootController::PlayReward() {
 }
 
 void DungeonLootController::GrantReward(const Db::LiveOpsEventTier& tier) {
-  constexpr int above = 50;
-  const Db::Reward& reward = won->Reward;
+  constexpr int orderAboveWindow = 50;
+  const Db::Reward& reward = claimResponse->Reward;
   bool isInChest = EventUtils::IsRewardInChest(tier);
-  bool hasCoins = !isInChest && reward.Soft > 0, hasGems = !isInChest && !hasCoins && reward.Hard > 0;
+  bool hasCoins = !isInChest && reward.Soft > 0;
+  bool hasGems = !isInChest && !hasCoins && reward.Hard > 0;
   if (!hasCoins) HudHelper::SetManualSC(false);
   if (!hasGems) HudHelper::SetManualHC(false);
-  if (isInChest) return EventUtils::OpenEventChest(*won, {});
-  int order = Context->WindowManager->GetLastWindowCanvasOrder() + above;
-  Vector3 from = currentReward->Owner()->Position();
+  if (isInChest) return EventUtils::OpenEventChest(*claimResponse, {});
+  int order = Context->WindowManager->GetLastWindowCanvasOrder() + orderAboveWindow;
+  Vector3 position = currentReward->Owner()->Position();
   if (hasCoins) {
     HudHelper::EnableManualScUpdate(reward.Soft, 1, reward.Soft, Player().Profile.SoftCurrency - reward.Soft);
-    HudHelper::PlayCoinsParticles(1, from, Engine::SortingLayer::UI, order);
+    HudHelper::PlayCoinsParticles(1, position, Engine::SortingLayer::UI, order);
   } else if (hasGems) {
     HudHelper::EnableManualHcUpdate(reward.Hard, 0, reward.Hard, Player().Profile.HardCurrency - reward.Hard);
-    HudHelper::PlayGemsParticles(0, from, Engine::SortingLayer::UI, order);
+    HudHelper::PlayGemsParticles(0, position, Engine::SortingLayer::UI, order);
   }
 }
 
@@ -260,7 +263,7 @@ void DungeonLootController::ShowPacks(const std::vector<IapController::IAPProduc
     auto product = std::ranges::find(products, package.ID, &IapController::IAPProduct::ProductId);
     if (product == products.end()) continue;
     pack.Price->SetText(product->LocalizedPrice);
-    pack.Loots->SetText(std::to_string(package.GemAmount) + "x " + Translate("STR_LOOT_PACK"));
+    pack.Amount->SetText(std::to_string(package.GemAmount) + "x " + Translate("STR_LOOT_PACK"));
     pack.Buy->Clicked.Add(this,
                           [this, id = package.ID] { Context->IapController->Buy(id, [](const std::string&) {}); });
     pack.Buy->Owner()->GetOrAdd<StoreButton>()->SetProduct(package.ID, pack.Price);

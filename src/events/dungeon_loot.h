@@ -29,8 +29,8 @@ public:
   RequiredRef<Engine::Animator> QuestionMark;  // Hops whenever another treasure is highlighted.
   FIELDS(SelectingDelay, MinSelectingDuration, FinalRewardSlowdown, FinalRewardCnt, QuestionMark)
 
-  void StartSelecting(std::vector<Ref<DungeonReward>> inPlay, std::function<void()> onStopped);
-  void SetFinalReward(Ref<DungeonReward> reward) { final = std::move(reward); }
+  void StartSelecting(std::vector<Ref<DungeonReward>> items, std::function<void()> onStopped);
+  void SetFinalReward(Ref<DungeonReward> reward) { finalReward = std::move(reward); }
 
 private:
   Engine::Coroutine Select(std::function<void()> onStopped);
@@ -38,7 +38,7 @@ private:
   void SelectItem(const Ref<DungeonReward>& item);
 
   std::vector<Ref<DungeonReward>> candidates;
-  Ref<DungeonReward> selected, final;
+  Ref<DungeonReward> selected, finalReward;
 };
 
 // "DungeonLootWindow": a live event without battles. The player pays a price or a ticket for a random treasure.
@@ -47,8 +47,8 @@ public:
   enum class DungeonLootMode { CLASSIC, TICKETS };
   struct Pack {
     RequiredRef<Lib::Ui::Comp::CButton> Buy;
-    RequiredRef<Engine::Label> Price, Loots;
-    FIELDS(Buy, Price, Loots)
+    RequiredRef<Engine::Label> Price, Amount;
+    FIELDS(Buy, Price, Amount)
   };
 
   RequiredRef<Lib::Ui::Comp::CButton> BtnLoot, BtnBack;
@@ -86,12 +86,12 @@ private:
   EventModelPtr eventModel;
   DungeonLootMode lootMode = DungeonLootMode::CLASSIC;
   Db::Cost lootCost;    // The price of the next treasure.
-  Db::Cost paid;        // The price of the treasure that is being drawn.
+  Db::Cost paidPrice;   // The price of the treasure that is being drawn.
   int coinsBefore = 0;  // The player's coins before that purchase.
   int gemsBefore = 0;
   bool isRunning = false;
   std::optional<InputLock> inputLock;  // Set while a treasure is being drawn.
-  std::shared_ptr<const Net::Api::ClaimLiveOpsRewardResponse> won;
+  std::shared_ptr<const Net::Api::ClaimLiveOpsRewardResponse> claimResponse;
   std::vector<Ref<DungeonReward>> lootRewards;  // One for each reward tier.
   Ref<DungeonReward> currentReward;
 };

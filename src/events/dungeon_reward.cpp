@@ -28,7 +28,7 @@ Ref<DungeonReward> DungeonRewardFactory::CreateLootReward(const Db::LiveOpsEvent
   int money = tier.SC + tier.HC;
   bool isCard = money < 1 && tier.ChestId.empty();
   item->SetCount(money >= 1 ? money : isCard ? tier.CardAmount : 0);
-  if (isLootItem && isCard) item->SetIconScale(0.62f);
+  if (isLootItem && isCard) item->SetIconScale(EventReward::CardIconScale);
   return item->Get<DungeonReward>();
 }
 

@@ -30,7 +30,7 @@ namespace App::Ui {
 using Lib::Ui::Translate;
 constexpr auto InputLockName = "EventController";
 
-constexpr Vector2 CountPosition = {34, 126};  // Keeps the number of copies from covering the card's name.
+constexpr Vector2 CardCountPosition = {34, 126};  // Keeps the number of copies from covering the card's name.
 
 static std::string ItemName(int tier) { return "ProgressReward_" + std::to_string(tier); }
 
@@ -56,15 +56,15 @@ void EventController::Destroyed() { UiUtils::EnableCurrentMainFrame(); }
 
 void EventController::Init(const std::any& param) {
   eventModel = std::any_cast<EventModelPtr>(param);
-  eventView->World->Show(eventModel->Data().EventSkin);
-  auto isThere = [this] {
+  eventView->Theme->Show(eventModel->Data().EventSkin);
+  auto shouldStayOpen = [this] {
     Ref<MainHudController> hud = HudHelper::GetHud();
     // Claiming the last reward may end the event. Don't close the window before the player has seen that reward.
-    bool isPrizeSeen =
+    bool isRewardSeen =
         !Context->WindowManager->IsOpen(KvUiConfig::Window::ChestRewardWindow) && !(hud && hud->IsCounting());
-    return eventModel->IsOngoing() || !isPrizeSeen;
+    return eventModel->IsOngoing() || !isRewardSeen;
   };
-  CloseWhenExpired(*this, isThere, "STR_MISSED_EVENT");
+  CloseWhenExpired(*this, shouldStayOpen, "STR_MISSED_EVENT");
   ChestInfoTooltip->Owner()->SetActive(false);
   Draw();
   eventModel->OnUpdate.Add<&EventController::Draw>(this);
@@ -82,36 +82,35 @@ void EventController::Draw() {
 }
 
 void EventController::ShowRewards() {
-  const std::vector<Db::LiveOpsEventTier>& tiers = eventModel->Data().RewardTiers;
   int claimed = eventModel->Active().RewardTierClaimed;
   int forClaim = eventModel->GetRewardTierIndexForClaim();
-  bool canLookIntoChests = Player().HasFeature(Experimentation::EventChestsInfo);
-  for (int i = 0; i < int(tiers.size()); i++) {
-    const Db::LiveOpsEventTier& tier = tiers[size_t(i)];
-    if (i == int(rewardItemList.size())) {
-      Ref<EventReward> item = rewardItemList.emplace_back(factory->CreateEventProgressReward(tier, *eventModel));
-      item->Owner()->Name = ItemName(i);
-      if (item->Owner()->FindInChildren<CardController>(Engine::Include::Inactive)) {
-        item->SetIconScale(0.62f);
-        item->CountText->Get<Engine::Rectangle>()->SetAnchoredPosition(CountPosition);
-      }
-      eventView->AddRewardItem(*item);
-      if (item->TakeButton) item->TakeButton->Clicked.Add(this, [this] { eventView->ClaimButton->Click(); });
-      if (canLookIntoChests && !tier.ChestId.empty()) {
-        item->SetChestInfoActions(
-            [this, chest = tier.ChestId] {
-              ChestInfoTooltip->Owner()->SetActive(true);
-              ChestInfoTooltip->Show(chest);
-            },
-            [this] { ChestInfoTooltip->Owner()->SetActive(false); });
-      }
-    }
+  for (int i = 0; i < int(eventModel->Data().RewardTiers.size()); i++) {
+    if (i == int(rewardItemList.size())) CreateRewardItem(i);
     if (i <= claimed) rewardItemList[size_t(i)]->SetClaimed();
     else if (i == forClaim) rewardItemList[size_t(i)]->SetForClaim();
   }
-  int next = forClaim >= 0 ? forClaim : claimed + 1;
+  int nextTier = forClaim >= 0 ? forClaim : claimed + 1;
   eventView->SetRewards(rewardItemList, *eventModel);
-  eventView->ScrollToItem(ItemName(next));
+  eventView->ScrollToItem(ItemName(nextTier));
+}
+
+void EventController::CreateRewardItem(int tierIndex) {
+  const Db::LiveOpsEventTier& tier = eventModel->Data().RewardTiers[size_t(tierIndex)];
+  Ref<EventReward> item = rewardItemList.emplace_back(factory->CreateEventProgressReward(tier, *eventModel));
+  item->Owner()->Name = ItemName(tierIndex);
+  if (item->Owner()->FindInChildren<CardController>(Engine::Include::Inactive)) {
+    item->SetIconScale(EventReward::CardIconScale);
+    item->CountText->Get<Engine::Rectangle>()->SetAnchoredPosition(CardCountPosition);
+  }
+  eventView->AddRewardItem(*item);
+  if (item->TakeButton) item->TakeButton->Clicked.Add(this, [this] { eventView->ClaimButton->Click(); });
+  if (tier.ChestId.empty() || !Player().HasFeature(Experimentation::EventChestsInfo)) return;
+  item->SetChestInfoActions(
+      [this, chest = tier.ChestId] {
+        ChestInfoTooltip->Owner()->SetActive(true);
+        ChestInfoTooltip->Show(chest);
+      },
+      [this] { ChestInfoTooltip->Owner()->SetActive(false); });
 }
 
 void EventController::SetViewToCurrentState() {
@@ -120,22 +119,29 @@ void EventController::SetViewToCurrentState() {
                  .IsWon = eventModel->MaxPointsReached() && !eventModel->IsScorePointsEvent(),
                  .IsOver = eventModel->GetTimeLeftInSec() <= 0,
                  .IsWaiting = eventModel->GetTimeLeftUntilNextPhaseInSec() > 0};
-  Db::Cost skip = eventModel->SupportSkip() ? eventModel->GetSkippingCost() : Db::Cost{};
-  mode.CanSkip = (skip.Hard > 0 || skip.Soft > 0) && !Player().HasFeature(Experimentation::HideLiveOpsSkipButton);
-  if (skip.Hard > 0) eventView->SetSkipButtonText(Translate("STR_SKIP"), "ico_gems", skip.Hard);
-  else if (skip.Soft > 0) eventView->SetSkipButtonText(Translate("STR_SKIP"), "ico_coins", skip.Soft);
+  Db::Cost skippingCost = eventModel->SupportSkip() ? eventModel->GetSkippingCost() : Db::Cost{};
+  mode.CanSkip =
+      (skippingCost.Hard > 0 || skippingCost.Soft > 0) && !Player().HasFeature(Experimentation::HideLiveOpsSkipButton);
+  if (skippingCost.Hard > 0) eventView->SetSkipButtonText(Translate("STR_SKIP"), "ico_gems", skippingCost.Hard);
+  else if (skippingCost.Soft > 0) eventView->SetSkipButtonText(Translate("STR_SKIP"), "ico_coins", skippingCost.Soft);
   eventView->SetMode(mode);
-  // The fight button appears where the claim button was. Ignore the second tap of a double tap.
-  if (std::exchange(hasClaim, mode.HasClaim) && !hasClaim) Engine::Input.DebounceTaps(0.7f);
+  bool hadClaim = hasClaim;
+  hasClaim = mode.HasClaim;
+  // The fight button has appeared where the claim button was. Ignore the second tap of a double tap.
+  constexpr float doubleTapSeconds = 0.7f;
+  if (hadClaim && !hasClaim) Engine::Input.DebounceTaps(doubleTapSeconds);
 }
 
 Engine::Coroutine EventController::Tick() {
   co_await Engine::NextFrame();
-  float shownFor = 0;
+  float arrangedWidth = 0;
   for (;; co_await Engine::RealSeconds(1)) {
     // Arrange the rewards again if the width of the window has changed.
-    float room = eventView->ScrollRect->Viewport->Size().x;
-    if (std::exchange(shownFor, room) != room) ShowRewards();
+    float width = eventView->ScrollRect->Viewport->Size().x;
+    if (width != arrangedWidth) {
+      arrangedWidth = width;
+      ShowRewards();
+    }
     eventView->SetTimeLeft(Translate("STR_ENDS_IN"), eventModel->GetTimeLeftInSec());
     eventView->SetNextPhaseTimeLeft(Translate("STR_NEXT_PHASE_STARTS"), eventModel->GetTimeLeftUntilNextPhaseInSec());
     SetViewToCurrentState();
@@ -147,8 +153,8 @@ void EventController::HandleFightClick() {
   if (eventModel->GetCurrentStamina() < eventModel->Data().StaminaCost)
     return OpenStaminaConfirmationWindow("STR_NO_STAMINA");
   if (eventModel->IsPveMission()) return VersusWindowLauncher::LaunchForEventBattle(id, eventModel->GetMissionId());
-  auto fight = [id](const auto& reply) { VersusWindowLauncher::LaunchForEventBattle(id, reply); };
-  Player().Actions->Events->GetEventCandidate(id, WithInputLock(this, fight, InputLockName));
+  auto onResponse = [id](const auto& reply) { VersusWindowLauncher::LaunchForEventBattle(id, reply); };
+  Player().Actions->Events->GetEventCandidate(id, WithInputLock(this, onResponse, InputLockName));
 }
 
 // Reads the reward before the request is sent, because by the time of the response the model already refers to the next
@@ -158,38 +164,38 @@ void EventController::HandleClaimClick() {
   if (index < 0) return;
   const Db::LiveOpsEventTier& tier = eventModel->Data().RewardTiers[size_t(index)];
   eventView->ScrollToItem(ItemName(index));
-  bool isQuiet = tier.ChestId.empty();
-  if (isQuiet) factory->CreateClaimEffect(tier.SC, tier.HC, rewardItemList[size_t(index)]->Owner());
-  auto claimed = [&tier](const Net::Api::ClaimLiveOpsRewardResponse& reply) {
+  bool hasChest = !tier.ChestId.empty();
+  if (!hasChest) factory->CreateClaimEffect(tier.SC, tier.HC, rewardItemList[size_t(index)]->Owner());
+  auto onClaimed = [&tier](const Net::Api::ClaimLiveOpsRewardResponse& reply) {
     if (EventUtils::IsRewardInChest(tier)) EventUtils::OpenEventChest(reply, {});
   };
   Data::UserSnapshot::Save();
-  auto onResponse = isQuiet ? WithQuietInputLock(claimed, InputLockName) : WithInputLock(claimed, InputLockName);
-  Player().Actions->Events->ClaimLiveOpsReward(eventModel->Active().Id, std::move(onResponse));
+  auto callback = hasChest ? WithInputLock(onClaimed, InputLockName) : WithQuietInputLock(onClaimed, InputLockName);
+  Player().Actions->Events->ClaimLiveOpsReward(eventModel->Active().Id, callback);
 }
 
 void EventController::HandleSkipClick() {
   Db::Cost cost = eventModel->GetSkippingCost();
   if (!Player().CanPay(cost)) return OpenShop(cost);
-  auto skipped = [](const auto& reply) {
+  auto onSkipped = [](const auto& reply) {
     Game().PersistentData->PushData(KvUiConfig::DataKey::ChestData, Data::ChestData(reply));
     Game().WindowManager->OpenWindow(KvUiConfig::Window::ChestRewardWindow, ChestParams{}, {.AddBg = false});
   };
   Data::UserSnapshot::Save();
-  Player().Actions->Events->SkipLiveOpsStep(eventModel->Active().Id, WithInputLock(skipped, InputLockName));
+  Player().Actions->Events->SkipLiveOpsStep(eventModel->Active().Id, WithInputLock(onSkipped, InputLockName));
 }
 
 void EventController::HandleRefillStaminaClick() { OpenStaminaConfirmationWindow("STR_AGREE_ON_BUYING_STAMINA"); }
 
 void EventController::OpenStaminaConfirmationWindow(const std::string& textId) {
   Db::Cost cost{.Soft = eventModel->Data().RefreshCostSc, .Hard = eventModel->Data().RefreshCostHc};
-  auto refill = [this, cost] {
+  auto onConfirmed = [this, cost] {
     if (!Player().CanPay(cost)) return OpenShop(cost);
     Player().Actions->Events->RefillLiveOpsRestriction(eventModel->Active().Id, WithInputLock([] {}, InputLockName));
   };
   UiMessageBox::OpenYesNoMessage(Translate(textId, {{"value", TextUtils::GetNumberWithSpacing(cost.Hard)},
                                                     {"minutes", std::to_string(staminaController->MinutesToNext())}}),
-                                 "STR_REFILL", IfAlive(this, refill));
+                                 "STR_REFILL", IfAlive(this, onConfirmed));
 }
 
 void EventController::OpenShop(const Db::Cost& cost) {
@@ -205,9 +211,9 @@ void EventController::InitLimitedOffer() {
 }
 
 void EventController::Visit(const Usr::Data::ShopOfferMessage& message) {
-  bool isForThis = std::ranges::any_of(message.OfferTypes,
-                                       [&](const auto& place) { return place.second == eventModel->Active().Id; });
-  if (!isForThis) return;
+  bool isForThisEvent = std::ranges::any_of(
+      message.OfferTypes, [&](const auto& location) { return location.second == eventModel->Active().Id; });
+  if (!isForThisEvent) return;
   const auto& inbox = Player().Profile.Inbox.Messages;
   limitedOffer = std::static_pointer_cast<const Usr::Data::ShopOfferMessage>(inbox.at(message.Id));
   eventView->SetLimitedOffer(true);
@@ -215,12 +221,12 @@ void EventController::Visit(const Usr::Data::ShopOfferMessage& message) {
 
 void EventController::HandleLimitedOfferClick() {
   if (!limitedOffer) return;
-  auto seen = [self = Ref(this), inbox = Context->InboxController, id = limitedOffer->Id] {
+  auto markAsSeen = [self = Ref(this), inbox = Context->InboxController, id = limitedOffer->Id] {
     inbox->SaveMessageId(id);
     if (self) self->InitLimitedOffer();
   };
-  SpecialDealParams deal{limitedOffer, seen, seen, SpecialDealParams::DisplayLocations::Event};
-  Context->WindowManager->OpenWindow(KvUiConfig::Window::ShopSpecialDealWindow, std::move(deal));
+  SpecialDealParams params{limitedOffer, markAsSeen, markAsSeen, SpecialDealParams::DisplayLocations::Event};
+  Context->WindowManager->OpenWindow(KvUiConfig::Window::ShopSpecialDealWindow, std::move(params));
 }
 
 }  // namespace App::Ui

@@ -33,6 +33,7 @@ protected:
 private:
   void Draw();
   void ShowRewards();
+  void CreateRewardItem(int tierIndex);
   void SetViewToCurrentState();
   Engine::Coroutine Tick();
   void InitLimitedOffer();

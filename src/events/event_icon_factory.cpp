@@ -14,7 +14,7 @@ using Lib::Ui::UiManager;
 using enum EventModel::Status;
 namespace Window = KvUiConfig::Window;
 
-static Ref<MapNotifItemController> Make(const std::string& name) {
+static Ref<MapNotifItemController> CreateItem(const std::string& name) {
   auto item = Lib::Res::ResourceManager::Current()->Instantiate<MapNotifItemController>(
       "Prefabs/Ui/Components/Menu/MapScene/" + name);
   item->Owner()->Name = name;
@@ -32,7 +32,7 @@ std::vector<Ref<MapNotifItemController>> EventIconFactory::CreateMapNotifItemsFo
 }
 
 Ref<MapNotifItemController> EventIconFactory::Create(EventModelPtr model) {
-  Ref<MapNotifItemController> item = Make("MapEventLiveOpsNotifItem");
+  Ref<MapNotifItemController> item = CreateItem("MapEventLiveOpsNotifItem");
   item->Init("live_ops_event",
              [model] { UiManager::Current()->WindowManager.OpenWindow(Window::EventIntroductionWindow, model); });
   item->SetAlert(model->Active().Status == READY || model->GetRewardTierIndexForClaim() >= 0);
@@ -44,7 +44,7 @@ Ref<MapNotifItemController> EventIconFactory::Create(EventModelPtr model) {
 Ref<MapNotifItemController> EventIconFactory::CreateForNews() {
   const GameEventsController& news = *Game().GameEventsController;
   if (!news.IsEventRunning()) return nullptr;
-  Ref<MapNotifItemController> item = Make("MapEventNotifItem");
+  Ref<MapNotifItemController> item = CreateItem("MapEventNotifItem");
   item->Owner()->Name = "EventNotifItem";
   item->Init("event", [] { UiManager::Current()->WindowManager.OpenWindow(Window::EventInfoWindow, false); });
   item->SetAlert(news.NewEventsCount());

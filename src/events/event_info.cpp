@@ -38,10 +38,7 @@ void EventInfoData::Init(const Usr::Data::EventMessage& message, Ref<const Engin
   if (ScrollPanel) ScrollPanel->Vertical = !message.LocalizedText.empty();
   for (size_t i = 0; i < message.ButtonUrls.size(); i++) {
     const std::string& url = message.ButtonUrls[i];
-    Button button = url.find("facebook.com") != url.npos    ? BtnGoToFacebook
-                    : url.find("instagram.com") != url.npos ? BtnGoToInstagram
-                    : i < BtnActions.size()                 ? BtnActions[i]
-                                                            : nullptr;
+    Button button = FindButton(url, i);
     if (!button) continue;
     button->Owner()->SetActive(true);
     button->Clicked.Clear();
@@ -49,6 +46,12 @@ void EventInfoData::Init(const Usr::Data::EventMessage& message, Ref<const Engin
     if (i < message.ButtonLabels.size())
       button->Owner()->FindInChildren<Engine::Label>()->SetText(Lib::Ui::TranslateIfKey(message.ButtonLabels[i]));
   }
+}
+
+EventInfoData::Button EventInfoData::FindButton(const std::string& url, size_t index) const {
+  if (url.find("facebook.com") != url.npos) return BtnGoToFacebook;
+  if (url.find("instagram.com") != url.npos) return BtnGoToInstagram;
+  return index < BtnActions.size() ? BtnActions[index] : nullptr;
 }
 
 void EventInfoData::ShowText(const Ref<Engine::Label>& label, const std::string& key) {
@@ -71,10 +74,10 @@ void EventInfoController::Created() {
 }
 
 void EventInfoController::Init(const std::any& param) {
-  const bool* onStart = std::any_cast<bool>(&param);
+  const bool* isAutomatic = std::any_cast<bool>(&param);
   const GameEventsController& news = *Context->GameEventsController;
   std::vector<GameEventsController::News> active = news.GetActiveEvents();
-  openEventId = news.GetUnseenEventId(onStart && *onStart);
+  openEventId = news.GetUnseenEventId(isAutomatic && *isAutomatic);
   if (std::ranges::find(active, openEventId, &Usr::Data::EventMessage::Id) == active.end())
     openEventId = active.empty() ? 0 : active.front()->Id;
   Selected->SetActive(false);
@@ -124,7 +127,7 @@ void EventInfoController::OnEventMenuButtonClick(EventButtonController& button) 
 void EventInfoController::LoadContent(const EventButtonController& button) {
   NetLoadingGo->SetActive(false);
   if (eventData) return eventData->Init(*button.EventMsg, button.GetEventSprite());
-  auto arrived = [this](Ref<Engine::Object> content) {
+  auto onLoaded = [this](Ref<Engine::Object> content) {
     if (!content) return Context->WindowManager->CloseWindow(Name());
     content->SetParent(PnlContent, Engine::KeepTransform::Local);
     content->Get<Engine::Rectangle>()->Fill();
@@ -132,7 +135,7 @@ void EventInfoController::LoadContent(const EventButtonController& button) {
     if (eventData && activeEventButton)
       eventData->Init(*activeEventButton->EventMsg, activeEventButton->GetEventSprite());
   };
-  Context->AsyncFactory->GetEventInfo(button.EventMsg->PrefabName, IfAlive(this, arrived));
+  Context->AsyncFactory->GetEventInfo(button.EventMsg->PrefabName, IfAlive(this, onLoaded));
 }
 
 void EventInfoController::OnEventEnded(EventButtonController& button) {
@@ -145,8 +148,8 @@ void EventInfoController::OnEventEnded(EventButtonController& button) {
 
 void EventInfoController::Tick() {
   if (!PnlTimeRibbon->IsActiveSelf() || eventButtons.empty()) return;
-  int64_t left = eventButtons.front()->EventMsg->LastsUntil / 1000 - TimeUtils::UnixTimeNow();
-  LblTimer->SetText(TimeUtils::FormatTime(float(std::max<int64_t>(left, 0))));
+  int64_t secondsLeft = eventButtons.front()->EventMsg->LastsUntil / 1000 - TimeUtils::UnixTimeNow();
+  LblTimer->SetText(TimeUtils::FormatTime(float(std::max<int64_t>(secondsLeft, 0))));
 }
 
 void EventInfoController::LateFrame() {

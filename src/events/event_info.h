@@ -23,6 +23,7 @@ public:
   void Init(const Usr::Data::EventMessage& message, Ref<const Engine::Sprite> banner);
 
 private:
+  Button FindButton(const std::string& url, size_t index) const;  // Returns null if the template has none.
   void ShowText(const Ref<Engine::Label>& label, const std::string& key);
   static void OnClick(const std::string& url);
 };

@@ -45,20 +45,21 @@ Engine::Coroutine EventIntroductionController::Tick() {
 void EventIntroductionController::ShowState() {
   const Db::LiveOpsEvent& event = eventModel->Data();
   EventModel::Status status = eventModel->Active().Status;
-  float toStart = eventModel->GetTimeLeftToStart();
-  float left = eventModel->GetTimeLeftInSec();
-  bool isComing = status == WAITING && toStart > 0;
-  StartButton->Owner()->SetActive((status == READY || (status == WAITING && !isComing)) && left > 0);
+  float secondsToStart = eventModel->GetTimeLeftToStart();
+  float secondsToEnd = eventModel->GetTimeLeftInSec();
+  bool hasStarted = status != WAITING || secondsToStart <= 0;
+  bool canJoin = hasStarted && (status == READY || status == WAITING) && secondsToEnd > 0;
+  StartButton->Owner()->SetActive(canJoin);
   NextButton->Owner()->SetActive(status == ONGOING || status == CLOSING);
-  DescText->SetText(Translate(isComing ? event.WaitingDescription : event.Description));
-  std::string text = Translate(isComing ? "STR_STARTS_IN" : left > 0 ? "STR_ENDS_IN" : "STR_EVENT_ENDED");
-  if (isComing || left > 0) text += " " + TimeUtils::FormatTime(isComing ? toStart : left);
-  TimeText->SetText(text);
+  DescText->SetText(Translate(hasStarted ? event.Description : event.WaitingDescription));
+  if (!hasStarted) TimeText->SetText(Translate("STR_STARTS_IN") + " " + TimeUtils::FormatTime(secondsToStart));
+  else if (secondsToEnd > 0) TimeText->SetText(Translate("STR_ENDS_IN") + " " + TimeUtils::FormatTime(secondsToEnd));
+  else TimeText->SetText(Translate("STR_EVENT_ENDED"));
 }
 
 void EventIntroductionController::HandleStartClick() {
-  auto enter = [this] { HandleNextClick(); };
-  Player().Actions->Events->EnterLiveOpsEvent(eventModel->Active().Id, WithInputLock(this, enter, InputLockName));
+  auto onJoined = [this] { HandleNextClick(); };
+  Player().Actions->Events->EnterLiveOpsEvent(eventModel->Active().Id, WithInputLock(this, onJoined, InputLockName));
 }
 
 void EventIntroductionController::HandleNextClick() {

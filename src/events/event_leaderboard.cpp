@@ -48,9 +48,9 @@ void EventLeaderboardMember::SetSectionTier(int tier) {
   if (!ImgShield) return;
   ImgShield->Owner()->SetActive(tier >= 0);
   if (tier < 0) return;
-  constexpr int highest = 3;
-  ImgShield->SetPicture(UiManager::Current()->Resources->GetSprite("hunter_leaderdoard_tier",
-                                                                   "tier_" + std::to_string(std::min(tier, highest))));
+  constexpr int lastShield = 3;
+  ImgShield->SetPicture(UiManager::Current()->Resources->GetSprite(
+      "hunter_leaderdoard_tier", "tier_" + std::to_string(std::min(tier, lastShield))));
   if (ShieldText) ShieldText->SetText(std::to_string(tier + 1));
 }
 
@@ -90,9 +90,9 @@ void EventLeaderboardController::Paused(bool isPaused) {
 }
 
 void EventLeaderboardController::ShowTimeLeft() {
-  float left = evtParam.EvtModel->GetTimeLeftInSec();
-  LblTimer->SetText(left > 0 ? Translate("STR_ENDS_IN") + " " + TimeUtils::FormatTime(left)
-                             : Translate("STR_EVENT_ENDED"));
+  float secondsLeft = evtParam.EvtModel->GetTimeLeftInSec();
+  LblTimer->SetText(secondsLeft > 0 ? Translate("STR_ENDS_IN") + " " + TimeUtils::FormatTime(secondsLeft)
+                                    : Translate("STR_EVENT_ENDED"));
 }
 
 void EventLeaderboardController::ShowRewards() {
@@ -112,6 +112,12 @@ int EventLeaderboardController::GetRewardTier(int position) const {
   return found == Brackets().end() ? -1 : int(found - Brackets().begin());
 }
 
+int EventLeaderboardController::GetPlayersPosition(const Net::Api::GetLeaderboardResponse& reply) const {
+  auto ownRecord = std::ranges::find(reply.Records, Player().Profile.Id, &EventLeaderboardMember::Record::Id);
+  if (ownRecord == reply.Records.end()) return reply.PlayersPosition;
+  return ownRecord->Trophies < 1 ? 0 : ownRecord->Position;
+}
+
 void EventLeaderboardController::OnLeaderboardResponse(const Net::Api::GetLeaderboardResponse& reply) {
   NetLoadingWheel->SetActive(false);
   LblSegment->SetText(Translate("STR_SEGMENT", {{"value", reply.CohortId}}));
@@ -127,11 +133,11 @@ void EventLeaderboardController::OnLeaderboardResponse(const Net::Api::GetLeader
     bool isNew = i == rows.size();
     Engine::Object& row = *(isNew ? rows.emplace_back(Engine::Instantiate(MemberItemPrefab)) : rows[i]);
     OnItemRefresh(row, int(i));
-    isNew ? ScrollArea->AddItem(row) : ScrollArea->ResetItem(row);
+    if (isNew) ScrollArea->AddItem(row);
+    else ScrollArea->ResetItem(row);
   }
   for (size_t i = 0; i < rows.size(); i++) rows[i]->SetActive(i < entries.size());
-  auto own = std::ranges::find(records, Player().Profile.Id, &EventLeaderboardMember::Record::Id);
-  int position = own == records.end() ? reply.PlayersPosition : own->Trophies < 1 ? 0 : own->Position;
+  int position = GetPlayersPosition(reply);
   if (position < 1) return;
   PlayersItem->SetPosition(position);
   PlayersItem->SetSectionTier(GetRewardTier(position));

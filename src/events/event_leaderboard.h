@@ -60,6 +60,7 @@ private:
   };
   const std::vector<Db::LadderRewards>& Brackets() const { return evtParam.EvtModel->Data().LadderRewards; }
   int GetRewardTier(int position) const;
+  int GetPlayersPosition(const Net::Api::GetLeaderboardResponse& reply) const;  // 0 if the player isn't ranked yet.
   void SendRequest();
   void ShowRewards();
   void ShowTimeLeft();

@@ -43,12 +43,12 @@ void EventLeaderRewardController::Init(const std::any& param) {
 
 void EventLeaderRewardController::BuildRewards() {
   if (resultParams.Message->TierRewards.empty()) return;
-  const Prize& all = resultParams.Message->TierRewards.front();
-  if (!all.CardId.empty()) rewardList.push_back({.CardId = all.CardId, .CardAmount = all.CardAmount});
-  if (!all.GearId.empty()) rewardList.push_back({.GearId = all.GearId});
-  if (!all.ChestId.empty()) rewardList.push_back({.ChestId = all.ChestId, .ChestReward = all.ChestReward});
-  if (all.HC > 0) rewardList.push_back({.HC = all.HC});
-  if (all.SC > 0) rewardList.push_back({.SC = all.SC});
+  const Prize& rewards = resultParams.Message->TierRewards.front();
+  if (!rewards.CardId.empty()) rewardList.push_back({.CardId = rewards.CardId, .CardAmount = rewards.CardAmount});
+  if (!rewards.GearId.empty()) rewardList.push_back({.GearId = rewards.GearId});
+  if (!rewards.ChestId.empty()) rewardList.push_back({.ChestId = rewards.ChestId, .ChestReward = rewards.ChestReward});
+  if (rewards.HC > 0) rewardList.push_back({.HC = rewards.HC});
+  if (rewards.SC > 0) rewardList.push_back({.SC = rewards.SC});
   for (const Prize& prize : rewardList) {
     Ref<EventReward> item = Get<EventRewardFactory>()->CreateEventResultReward({.SC = prize.SC,
                                                                                 .HC = prize.HC,
@@ -56,7 +56,8 @@ void EventLeaderRewardController::BuildRewards() {
                                                                                 .CardId = prize.CardId,
                                                                                 .CardAmount = prize.CardAmount,
                                                                                 .GearId = prize.GearId});
-    if (item->Owner()->FindInChildren<CardController>(Engine::Include::Inactive)) item->SetIconScale(0.62f);
+    if (item->Owner()->FindInChildren<CardController>(Engine::Include::Inactive))
+      item->SetIconScale(EventReward::CardIconScale);
     item->Owner()->SetParent(PnlRewards, Engine::KeepTransform::Local);
     item->Owner()->SetLocalScale(1);
     rewardItemList.push_back(item);

@@ -13,27 +13,27 @@ using Lib::Res::ResourceManager;
 constexpr std::string_view StylePlaceholder = "event";
 constexpr float DesignHeight = 1080;  // The height for which the templates are designed. Tablets are higher.
 
-static void AttachTo(const Ref<Engine::Object>& part, const Ref<Engine::Object>& place) {
-  if (!part || !place) return;
-  part->SetParent(place, Engine::KeepTransform::Local);
+static void AttachTo(const Ref<Engine::Object>& part, const Ref<Engine::Object>& parent) {
+  if (!part || !parent) return;
+  part->SetParent(parent, Engine::KeepTransform::Local);
   part->Get<Engine::Rectangle>()->Fill();
 }
 
 void EventTheme::Show(const std::string& skin) {
   if (!themeName.empty()) return;  // Already created. A window always shows the same event.
   ResourceManager& resources = *ResourceManager::Current();
-  Ref<Engine::Object> original = resources.LoadPrefab("Prefabs/Ui/Events/" + skin);
-  if (!original) original = resources.LoadPrefab("Prefabs/Ui/Events/AnyEvent");
-  themeName = original->Name;
-  Ref<Engine::Object> world = resources.Instantiate(original);
-  AttachTo(world->Find("Front"), Front);
-  AttachTo(world->Find("Back"), Back);
-  if (Ref<Engine::Object> somebody = Back->Find("Hero")) {
-    hero = somebody->Get<Engine::Rectangle>();
+  Ref<Engine::Object> prefab = resources.LoadPrefab("Prefabs/Ui/Events/" + skin);
+  if (!prefab) prefab = resources.LoadPrefab("Prefabs/Ui/Events/AnyEvent");
+  themeName = prefab->Name;
+  Ref<Engine::Object> scenery = resources.Instantiate(prefab);
+  AttachTo(scenery->Find("Front"), Front);
+  AttachTo(scenery->Find("Back"), Back);
+  if (Ref<Engine::Object> heroObject = Back->Find("Hero")) {
+    hero = heroObject->Get<Engine::Rectangle>();
     heroPosition = hero->AnchoredPosition();
     heroSize = hero->SizeDelta();
   }
-  world->Destroy();
+  scenery->Destroy();
   ApplyColors(*Owner());
 }
 
@@ -55,14 +55,14 @@ void EventTheme::LateFrame() {
 // up, so their lower edge has to stay behind the rewards, which aren't scaled.
 void EventTheme::PlaceHero(float scale) {
   if (!hero) return;
-  auto back = Back->Get<Engine::Rectangle>();
-  float right = heroPosition.x + (heroSize.x / 2);
-  float growth = std::clamp((right + (back->Size().x / 2)) / heroSize.x, 1.0f, scale);
+  auto background = Back->Get<Engine::Rectangle>();
+  float rightEdge = heroPosition.x + (heroSize.x / 2);
+  float growth = std::clamp((rightEdge + (background->Size().x / 2)) / heroSize.x, 1.0f, scale);
   // The position that doesn't move when the background is scaled.
-  float fixed = (back->Pivot().x - 0.5f) * back->Size().x;
-  float middle = right - (heroSize.x * growth / 2);
-  float feet = heroPosition.y + ((DesignHeight - back->Size().y) / 2);
-  hero->SetAnchoredPosition({fixed + ((middle - fixed) / scale), feet / scale});
+  float fixedX = (background->Pivot().x - 0.5f) * background->Size().x;
+  float centerX = rightEdge - (heroSize.x * growth / 2);
+  float lowerEdge = heroPosition.y + ((DesignHeight - background->Size().y) / 2);
+  hero->SetAnchoredPosition({fixedX + ((centerX - fixedX) / scale), lowerEdge / scale});
   hero->SetSizeDelta(heroSize * (growth / scale));
 }
 
@@ -70,8 +70,8 @@ void EventTheme::ApplyColors(Engine::Object& object) {
   for (const Ref<Engine::Image>& image : object.FindAllInChildren<Engine::Image>(Engine::Include::Inactive)) {
     const std::string& style = image->Style();
     if (!style.ends_with(StylePlaceholder)) continue;
-    std::string own = style.substr(0, style.size() - StylePlaceholder.size()) + themeName;
-    if (Engine::Styles::Instance().HasBoxStyle(own)) image->SetStyle(own);
+    std::string eventStyle = style.substr(0, style.size() - StylePlaceholder.size()) + themeName;
+    if (Engine::Styles::Instance().HasBoxStyle(eventStyle)) image->SetStyle(eventStyle);
   }
 }
 

@@ -13,7 +13,9 @@ namespace App::Ui {
 static void Show(const Ref<Engine::Component>& part, bool state) {
   if (part) part->Owner()->SetActive(state);
 }
-static std::string With(const std::string& text, float seconds) { return text + " " + TimeUtils::FormatTime(seconds); }
+static std::string WithTime(const std::string& text, float seconds) {
+  return text + " " + TimeUtils::FormatTime(seconds);
+}
 
 void EventView::Created() {
   Window::Created();
@@ -46,47 +48,53 @@ void EventView::SetSkipButtonText(const std::string& text, const std::string& ic
 }
 
 void EventView::SetTimeLeft(const std::string& text, float secondsLeft) {
-  TimeLeftText->SetText(With(text, secondsLeft));
+  TimeLeftText->SetText(WithTime(text, secondsLeft));
 }
 
 void EventView::SetNextPhaseTimeLeft(const std::string& text, float secondsLeft) {
-  if (PhaseTimeLeftText) PhaseTimeLeftText->SetText(With(text, secondsLeft));
+  if (PhaseTimeLeftText) PhaseTimeLeftText->SetText(WithTime(text, secondsLeft));
 }
 
 void EventView::AddRewardItem(EventReward& item) {
   item.Owner()->SetParent(RewardPanel, Engine::KeepTransform::Local);
   item.Owner()->SetLocalScale(1);
-  World->ApplyColors(*item.Owner());
+  Theme->ApplyColors(*item.Owner());
 }
 
 // The progress bar is as wide as the view. It gets wider only if the rewards would overlap otherwise.
 void EventView::SetRewards(const std::vector<Ref<EventReward>>& items, const EventModel& model) {
-  // The distance of rewards from the ends of the bar, and the smallest distance between them.
-  constexpr float edge = 130, least = 190;
-  // The margin of the bar, and how much of its beginning is covered.
-  constexpr float margin = 36, sign = 62;
+  constexpr float endDistance = 130;  // The smallest distance between a reward and the ends of the panel.
+  constexpr float minDistance = 190;  // The smallest distance between two rewards.
+  constexpr float barMargin = 36;     // The distance between the ends of the bar and those of the panel.
+  constexpr float minFilledX = 62;    // As soon as the player has any points, the bar is filled at least up to here.
   const auto& tiers = model.Data().RewardTiers;
-  auto most = float(std::max(model.GetMaxPoints(), 1));
-  float room = ScrollRect->Viewport->Size().x - 2 * edge;
-  auto progress = float(model.Active().Progress);
-  float at = -least, points = 0, reached = sign, filled = 0;
+  auto maxPoints = float(std::max(model.GetMaxPoints(), 1));
+  auto points = float(model.Active().Progress);
+  float availableWidth = ScrollRect->Viewport->Size().x - 2 * endDistance;
+  float offset = -minDistance;  // The position of the current reward without `endDistance`.
+  float rewardX = minFilledX;   // The position of the current reward.
+  float rewardPoints = 0;
+  float filledX = 0;  // The position up to which the bar is filled.
   for (size_t i = 0; i < items.size() && i < tiers.size(); i++) {
-    float before = reached, pointsBefore = points;
-    points = float(tiers[i].Points);
-    at = std::max(room * points / most, at + least);
-    reached = edge + at;
-    items[i]->Get<Engine::Rectangle>()->SetAnchors({0, 0.5f}, {0, 0.5f});
-    items[i]->Get<Engine::Rectangle>()->SetAnchoredPosition({reached, 0});
-    if (progress > pointsBefore)
-      filled =
-          before + (reached - before) * std::min((progress - pointsBefore) / std::max(points - pointsBefore, 1.f), 1.f);
+    float previousX = rewardX, previousPoints = rewardPoints;
+    rewardPoints = float(tiers[i].Points);
+    offset = std::max(availableWidth * rewardPoints / maxPoints, offset + minDistance);
+    rewardX = endDistance + offset;
+    Ref<Engine::Rectangle> rectangle = items[i]->Get<Engine::Rectangle>();
+    rectangle->SetAnchors({0, 0.5f}, {0, 0.5f});
+    rectangle->SetAnchoredPosition({rewardX, 0});
+    if (points <= previousPoints) continue;
+    float share = std::min((points - previousPoints) / std::max(rewardPoints - previousPoints, 1.f), 1.f);
+    filledX = previousX + (rewardX - previousX) * share;
   }
-  float width = std::max(room, at) + 2 * edge;
+  float width = std::max(availableWidth, offset) + 2 * endDistance;
+  bool canScroll = offset > availableWidth;
   ScrollRect->Content->SetWidth(width);
-  ScrollRect->SetEnabled(at > room);
-  if (at <= room) ScrollRect->Content->SetAnchoredPosition({0, ScrollRect->Content->AnchoredPosition().y});
-  bool isFull = filled > 0 && filled >= reached;
-  ProgressBar->SetFill(isFull ? 1 : filled > 0 ? (filled - margin) / (width - 2 * margin) : 0);
+  ScrollRect->SetEnabled(canScroll);
+  if (!canScroll) ScrollRect->Content->SetAnchoredPosition({0, ScrollRect->Content->AnchoredPosition().y});
+  if (filledX <= 0) ProgressBar->SetFill(0);
+  else if (filledX >= rewardX) ProgressBar->SetFill(1);
+  else ProgressBar->SetFill((filledX - barMargin) / (width - 2 * barMargin));
   ProgressText->SetText(std::to_string(std::lrint(model.GetProgress100() * 100)) + "%");
 }
 

@@ -35,16 +35,16 @@ public:
   RequiredRef<Engine::Image> ProgressBar;
   RequiredRef<Engine::ScrollView> ScrollRect;
   Ref<Engine::Object> ClaimGlow;
-  RequiredRef<EventTheme> World;
+  RequiredRef<EventTheme> Theme;
   FIELDS_WITH_BASE(Window, ClaimButton, FightButton, SkipButton, StaminaButton, BackButton, LimitedOfferBtn,
                    RewardPanel, PnlStamina, SkipButtonText, TimeLeftText, ProgressText, EventEndedText, NameText,
-                   PhaseTimeLeftText, CongratzText, ProgressBar, ScrollRect, ClaimGlow, World)
+                   PhaseTimeLeftText, CongratzText, ProgressBar, ScrollRect, ClaimGlow, Theme)
 
   void SetMode(const EventMode& mode);
   void SetSkipButtonText(const std::string& text, const std::string& icon, int value);
   void SetTimeLeft(const std::string& text, float secondsLeft);
   void SetNextPhaseTimeLeft(const std::string& text, float secondsLeft);
-  void SetLimitedOffer(bool has) { hasLimitedOffer = has; }
+  void SetLimitedOffer(bool hasOffer) { hasLimitedOffer = hasOffer; }
 
   void AddRewardItem(EventReward& item);
   // Places each reward at its position on the progress bar.

@@ -38,13 +38,23 @@ void HunterEventController::DoCustomInit() {
   for (const Ref<EventReward>& item : rewardItemList) item->SetClaimGlowColor(Color::FromHex(0xffc110ff));
 }
 
-// Shows the hunters for the next reward tier, or for the last one if all rewards have been claimed.
+// Returns the hunters for the next reward tier, or for the last one if all rewards have been claimed.
+static std::vector<std::string> GetHunterIds(const EventModel& model) {
+  const std::vector<Db::LiveOpsEventTier>& tiers = model.Data().RewardTiers;
+  if (tiers.empty()) return {};
+  auto nextTier = size_t(std::max(model.Active().RewardTierClaimed + 1, 0));
+  return tiers[std::min(nextTier, tiers.size() - 1)].GetHunterIds();
+}
+
+static float GetCardScale(size_t cardCount) {
+  if (cardCount == 6) return 0.6f;
+  if (cardCount == 5) return 0.7f;
+  return 0.75f;
+}
+
 void HunterEventController::CreateRequiredCards() {
-  const std::vector<Db::LiveOpsEventTier>& tiers = eventModel->Data().RewardTiers;
-  auto next = size_t(std::max(eventModel->Active().RewardTierClaimed + 1, 0));
-  std::vector<std::string> ids =
-      tiers.empty() ? std::vector<std::string>() : tiers[std::min(next, tiers.size() - 1)].GetHunterIds();
-  float scale = ids.size() == 6 ? 0.6f : ids.size() == 5 ? 0.7f : 0.75f;
+  std::vector<std::string> ids = GetHunterIds(*eventModel);
+  float scale = GetCardScale(ids.size());
   PnlCards->SetLocalScale(scale);
   ArrangeCards(float(ids.size()), scale);
   auto team = Player().CurrentTeam();
@@ -52,30 +62,35 @@ void HunterEventController::CreateRequiredCards() {
     bool hasUnit =
         std::ranges::any_of(team, [&](const Usr::Data::CardInfo* card) { return card && card->Id == ids[i]; });
     hasRequiredUnit |= hasUnit;
-    if (i < requiredCards.size() && requiredCards[i]->Id() != ids[i]) {
-      requiredCards[i]->Destroy();
-      requiredCards[i] = nullptr;
-    }
-    if (i == requiredCards.size()) requiredCards.emplace_back();
-    Ref<CardController>& card = requiredCards[i];
-    if (!card) {
-      card = factory->CreateCard(ids[i]);
-      card->Owner()->SetParent(PnlCards, Engine::KeepTransform::Local);
-      card->Owner()->SetLocalScale(1);
-      card->Owner()->SetSiblingIndex(int(i));
-    }
-    card->Owner()->SetActive(true);
-    SetCardChecker(*card, hasUnit);
+    SetCardChecker(ShowRequiredCard(i, ids[i]), hasUnit);
   }
   for (size_t i = ids.size(); i < requiredCards.size(); i++) requiredCards[i]->Owner()->SetActive(false);
 }
 
+// Replaces the card that was shown at this index before, unless it is the same one.
+CardController& HunterEventController::ShowRequiredCard(size_t index, const std::string& id) {
+  if (index == requiredCards.size()) requiredCards.emplace_back();
+  Ref<CardController>& card = requiredCards[index];
+  if (card && card->Id() != id) {
+    card->Destroy();
+    card = nullptr;
+  }
+  if (!card) {
+    card = factory->CreateCard(id);
+    card->Owner()->SetParent(PnlCards, Engine::KeepTransform::Local);
+    card->Owner()->SetLocalScale(1);
+    card->Owner()->SetSiblingIndex(int(index));
+  }
+  card->Owner()->SetActive(true);
+  return *card;
+}
+
 // Reduces the gap between the cards until they fit into the panel. If there are many, they overlap.
 void HunterEventController::ArrangeCards(float count, float scale) {
-  constexpr float card = 190, usual = 20, margin = 24;
-  float room = (PnlCards->Parent()->Get<Engine::Rectangle>()->Size().x - margin) / scale;
+  constexpr float cardWidth = 190, defaultGap = 20, margin = 24;
+  float width = (PnlCards->Parent()->Get<Engine::Rectangle>()->Size().x - margin) / scale;
   Ref<Engine::Row> row = PnlCards->Get<Engine::Row>();
-  row->Gap = count > 1 ? std::min(usual, (room - count * card) / (count - 1)) : usual;
+  row->Gap = count > 1 ? std::min(defaultGap, (width - count * cardWidth) / (count - 1)) : defaultGap;
   row->MarkDirty();
 }
 
@@ -100,24 +115,24 @@ void HunterResultController::Init(const std::any& param) {
   const Vis::PostBattleModel& battle = *battleResult->PostBattleModel;
   const std::string& id = battle.InputBattleParams->EventId;
   const Db::LiveOpsEvent* event = Player().Data.LiveOpsEvents.Find(id);
-  World->Show(event ? event->EventSkin : "");
-  const Db::CustomSettings* rules = Player().Data.CustomSettings.Find(id);
+  Theme->Show(event ? event->EventSkin : "");
+  const Db::CustomSettings* settings = Player().Data.CustomSettings.Find(id);
   const std::vector<int> points =
-      rules && rules->HunterCounter ? rules->HunterCounter->RarityPoints : std::vector<int>();
-  int score = 0, kills = 0;
+      settings && settings->HunterCounter ? settings->HunterCounter->RarityPoints : std::vector<int>();
+  int score = 0, totalKills = 0;
   for (size_t i = 0; i < Rows.size() && i < std::size(Db::Rarities); i++) {
     std::string rarity(Db::Rarities[i]);
-    int worth = i < points.size() ? points[i] : 0;
-    const int* killed = battle.HunterKills.Find(rarity);
-    int count = killed ? *killed : 0;
-    Rows[i].Name->SetText(fmt::format("{} ({} {})", TextUtils::GetUnitRarity(rarity), worth,
-                                      Translate(worth == 1 ? "STR_PT" : "STR_PTS")));
+    int pointsPerKill = i < points.size() ? points[i] : 0;
+    const int* kills = battle.HunterKills.Find(rarity);
+    int count = kills ? *kills : 0;
+    Rows[i].Name->SetText(fmt::format("{} ({} {})", TextUtils::GetUnitRarity(rarity), pointsPerKill,
+                                      Translate(pointsPerKill == 1 ? "STR_PT" : "STR_PTS")));
     Rows[i].Kills->SetText(std::to_string(count));
-    Rows[i].Score->SetText(TextUtils::GetNumberWithSpacing(count * worth));
-    score += count * worth;
+    Rows[i].Score->SetText(TextUtils::GetNumberWithSpacing(count * pointsPerKill));
+    score += count * pointsPerKill;
   }
-  for (const auto& [rarity, count] : battle.HunterKills) kills += count;
-  LblTotalKills->SetText(std::to_string(kills));
+  for (const auto& [rarity, count] : battle.HunterKills) totalKills += count;
+  LblTotalKills->SetText(std::to_string(totalKills));
   LblScore->SetText(TextUtils::GetNumberWithSpacing(score));
   PnlCoins->SetActive(chestData.SC > 0);
 }

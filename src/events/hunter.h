@@ -22,6 +22,7 @@ private:
   void DoCustomInit() override;
   void HandleFightClick() override;
   void CreateRequiredCards();
+  CardController& ShowRequiredCard(size_t index, const std::string& id);
   void ArrangeCards(float count, float scale);
   void SetCardChecker(const CardController& card, bool hasUnit);
 
@@ -39,8 +40,8 @@ public:
   std::vector<Row> Rows;  // One for each rarity, from Common to Legendary.
   RequiredRef<Engine::Label> LblTotalKills;
   RequiredRef<Engine::Object> PnlCoins;
-  RequiredRef<EventTheme> World;
-  FIELDS_WITH_BASE(BeatEmUpRewardController, Required(Rows), LblTotalKills, PnlCoins, World)
+  RequiredRef<EventTheme> Theme;
+  FIELDS_WITH_BASE(BeatEmUpRewardController, Required(Rows), LblTotalKills, PnlCoins, Theme)
 
   using BeatEmUpRewardController::Init;
   void Init(const std::any& param) override;

@@ -24,19 +24,17 @@ float StaminaController::GetReplenishTimeSec() const {
   return float(std::max<int64_t>(0, period - elapsed % period)) / 1000;
 }
 
-long StaminaController::MinutesToNext() const {
-  return std::lround(std::ceil(std::round(GetReplenishTimeSec() * 1000) / 60000));
-}
+long StaminaController::MinutesToNext() const { return std::lround(std::ceil(GetReplenishTimeSec() / 60)); }
 
 Engine::Coroutine StaminaController::Refresh() {
   for (;; co_await Engine::RealSeconds(1)) {
     int stamina = eventModel->GetCurrentStamina();
-    int most = eventModel->Data().MaxStamina;
+    int maxStamina = eventModel->Data().MaxStamina;
     StaminaText->SetText(std::to_string(stamina));
-    MaxStaminaText->SetText("/" + std::to_string(most));
+    MaxStaminaText->SetText("/" + std::to_string(maxStamina));
     ReplenishTime->SetText(Translate("STR_REFILL_IN") + ": " + std::to_string(MinutesToNext()) + " " +
                            Translate("STR_MINUTE_M"));
-    bool canRefill = stamina < most && eventModel->Active().Status == EventModel::Status::ONGOING;
+    bool canRefill = stamina < maxStamina && eventModel->Active().Status == EventModel::Status::ONGOING;
     ReplenishTime->SetEnabled(canRefill);
     RefillButton->SetEnabled(canRefill);
     RefillButton->GreyUnless(canRefill);

@@ -37,6 +37,7 @@ public:
   void SetChestInfoActions(std::function<void()> onOpen, std::function<void()> onClose);
   void SetClaimGlowColor(Color color);
   void SetIconScale(float scale);
+  static constexpr float CardIconScale = 0.62f;  // For SetIconScale if the reward is a card.
 
   void Created() override { Reset(); }
   void Destroyed() override;
