@@ -155,7 +155,7 @@ const createFigure = async (id, tree, paths, dress, pixels) => {
  * Writes a body and returns its animation. member: its description in the cast. dress(node, path): returns how a part
  * is shown if the game changes its image, otherwise null.
  */
-const writeBody = async (id, member, { isSummoner = false, dress = () => null, more = () => ({}) } = {}) => {
+const writeBody = async (id, member, { isSummoner = false, dress = () => null, components = () => ({}) } = {}) => {
   addMoods(member.tree, [faces[member.key || id] || []].flat());
   const fly = member.fly || 0;
   const scale = member.scale || (isSummoner ? 1.5 : 1);
@@ -185,7 +185,7 @@ const writeBody = async (id, member, { isSummoner = false, dress = () => null, m
         ...member.visual,
       },
       Animator: { Animation: `Animations/Units/${id}` },
-      ...more(),
+      ...components(),
       children: {
         Build: {
           ...(scale !== 1 && { scale }),
@@ -343,7 +343,7 @@ const writeDressed = async id => {
         skin.push(`${path}/Art`);
         return { renderer: { Color: SKIN_COLOURS[0].Color } };
       },
-      more: () => ({
+      components: () => ({
         SkinColorsDef: { Colors: SKIN_COLOURS },
         SkinColor: { Colors: '.', BodyParts: skin },
         CustomVisualDataResolver: { SkinColor: '.' },

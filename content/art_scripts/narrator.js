@@ -42,7 +42,7 @@ const part = (node, name) => (node.name === name ? node : node.children.map(chil
 const template = async (node, mood) => {
   const kind = node.name.startsWith('Arm') ? mood : MOODS[mood][node.name.toLowerCase()];
   const rows = [];
-  const add = async (order, name, art, more) => rows.push([order, { ...(await widget(name, withInk(node.name, art))), ...more }]);
+  const add = async (order, name, art, fields) => rows.push([order, { ...(await widget(name, withInk(node.name, art))), ...fields }]);
   if (node.art) await add(node.order, typeof kind === 'string' ? `${node.name}_${kind.toLowerCase()}` : node.name, node.art, { name: 'Art' });
   if (node.name === 'Eyes') await add(node.order, 'Eyes_closed', part(narratorTree('proud'), 'Eyes').art, { name: 'Shut', active: false });
   if (node.name === 'Mouth') await add(node.order, 'Mouth_smile', part(narratorTree('proud'), 'Mouth').art, { name: 'Shut', active: false });

@@ -48,7 +48,7 @@ void CardInfoView::SetUpgradeButtonAction(std::function<void()> action, const st
 void CardInfoView::SetUpgradeButtonActive(bool active, bool hasEnoughMoney) {
   UpgradeButton->SetEnabled(active);
   UpgradeButton->GreyUnless(active);
-  UpgradePrice->SetStyle(hasEnoughMoney ? "title white" : "poor");
+  UpgradePrice->SetStyle(hasEnoughMoney ? "title white" : "unaffordable");
 }
 
 void CardInfoView::SetToMaxLevel(bool isMaxed) {

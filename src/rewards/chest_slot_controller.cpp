@@ -80,7 +80,9 @@ void ChestSlotController::ShowState(bool isAnimated) {
   Lib::Snd::SoundManager::Current()->PlaySfx(data.State == Open ? "ChestShake3" : "ChestImpact");
 }
 
-const char* ChestSlotController::PriceStyle() const { return Player().CanPay({.Hard = price}) ? "title" : "poor"; }
+const char* ChestSlotController::PriceStyle() const {
+  return Player().CanPay({.Hard = price}) ? "title" : "unaffordable";
+}
 
 void ChestSlotController::ShowPrice() {
   OpenNowCostText->SetStyle(PriceStyle());

@@ -25,7 +25,7 @@ cast.Builder = {
     sleeve: '#fff3da',
     forearm: '#fff3da',
     trousers: '#3f66b0',
-    more: [
+    extraParts: [
       part(
         'Planks',
         { x: -5, y: -8, turn: -14, order: 3 },

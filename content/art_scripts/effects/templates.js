@@ -111,8 +111,8 @@ const levelParts = (colour, start, range = 2) => {
       SizeOverLife: [[0, 0.2], [0.2, 1.15], [0.35, 1], [0.85, 1], [1, 0]], Order: 14,
     },
   });
-  const flat = (name, sprite, size, life, order, more) => ({
-    name, start, ...more,
+  const flat = (name, sprite, size, life, order, fields) => ({
+    name, start, ...fields,
     ParticleSystem: {
       Sprites: [sprite], Rate: 0, Burst: 1, Life: life, Speed: 0, Size: size,
       SizeOverLife: [[0, 0.2], [0.4, 0.85], [1, 1]], Colors: fades, Order: order,
@@ -166,13 +166,16 @@ const createTemplate = (name, effect) => {
     const textObject = { Text: { at: [0, 0.55], WorldText: text } };
     children.Word = { at: POINTS.topCenter, PointFollower: { Point: 'topCenter' }, children: textObject };
   }
-  const more = levels ? levelParts(levels, effect.acts, effect.range) : [];
-  more.forEach((list, i) => (children[`Level${i + 2}`] = { active: false, ...createObject(list, `Level${i + 2}`) }));
+  const higherLevels = levels ? levelParts(levels, effect.acts, effect.range) : [];
+  higherLevels.forEach((list, i) => {
+    const name = `Level${i + 2}`;
+    children[name] = { active: false, ...createObject(list, name) };
+  });
 
   const template = {
     BaseEffect: {
       ...(!body && !unit?.ShouldEndOnRevival && { Duration: effect.length }),
-      ...(levels && { Levels: more.map((_, i) => `Level${i + 2}`) }),
+      ...(levels && { Levels: higherLevels.map((_, i) => `Level${i + 2}`) }),
       ...(end && { EndDuration: round3(Math.max(...end.map(partLength))) }),
       ...(effect.range && { Range: effect.range }),
       ...(isPerkEvent(effect.when) && { PerkEvent: effect.when }),

@@ -26,10 +26,10 @@ const toJson = (value, comment = '') => {
   const text = (item, indent) => {
     const line = inOneLine(item);
     if (typeof item !== 'object' || !item || indent.length + line.length < 118) return line;
-    const deeper = indent + '  ';
+    const childIndent = indent + '  ';
     const rows = Array.isArray(item)
-      ? item.map(child => deeper + text(child, deeper))
-      : Object.entries(item).map(([key, child]) => `${deeper}${JSON.stringify(key)}: ${text(child, deeper)}`);
+      ? item.map(child => childIndent + text(child, childIndent))
+      : Object.entries(item).map(([key, child]) => `${childIndent}${JSON.stringify(key)}: ${text(child, childIndent)}`);
     const [open, close] = Array.isArray(item) ? '[]' : '{}';
     return `${open}\n${rows.join(',\n')}\n${indent}${close}`;
   };

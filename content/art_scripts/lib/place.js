@@ -41,7 +41,7 @@ const sky = stops => {
  * them. thing(x, y, size, i, [top, bottom]) draws a thing on a step, such as a plant. Things further down are nearer,
  * and therefore larger.
  */
-const verge = (ground, edge, drawThing) =>
+const verge = (ground, edge, drawObject) =>
   preserveSeed(() => {
     const steps = [
       { top: [584, 572, 576, 573, 584], thingY: 622, size: 0.8, spacing: 118 },
@@ -62,7 +62,7 @@ const verge = (ground, edge, drawThing) =>
       }
       for (let x = canvas.left + spacing * between(0, 1), n = i; x < canvas.right; x += spacing * between(0.5, 1.5), n++) {
         const y = round(thingY + between(-18, 14) * size);
-        drawing += drawThing(round(x), y, size * between(0.8, 1.2), n, [top[1], steps[i + 1]?.top[1] ?? 810]);
+        drawing += drawObject(round(x), y, size * between(0.8, 1.2), n, [top[1], steps[i + 1]?.top[1] ?? 810]);
       }
     });
     const bright = 'M0,584Q180,560 330,567T640,573T960,567T1280,584V591Q1100,574 960,575T640,581T330,575T0,591Z';

@@ -61,7 +61,7 @@ const cakeRun = {
     const light = banners.lightAt(560, 60, '#fff6d8', '#8a2a5c');
     const aunt = light.actor('Snap', 300, 676, 11.4, { pose: 'idle', shadow: false });
     const thief = light.actor('Rocko', 622, 580, 7.8, {
-      face: 1, pose: 'walk', shadow: false, hide: ['Weapon'], more: { ArmFront: { turn: -60 }, ArmFrontFore: { turn: 20 } },
+      face: 1, pose: 'walk', shadow: false, hide: ['Weapon'], poseChanges: { ArmFront: { turn: -60 }, ArmFrontFore: { turn: 20 } },
     });
     const [x, y] = thief.at('ArmFrontHand', 0, 4);
     return aunt.drawing + thief.drawing + light.lit(x, banners.slice(x + 6, y - 30, 1.3, -10));
@@ -88,7 +88,7 @@ const bigDrum = {
     sparks(8, '#fff6c8'),
   hero: () =>
     banners.lightAt(420, 60, '#ffe9a0', '#4a0f3a').actor('Drum', 410, 556, 8.5, {
-      shadow: false, more: { Pose: { turn: -3 }, ArmFront: { turn: -12 }, ArmBack: { turn: 12 } },
+      shadow: false, poseChanges: { Pose: { turn: -3 }, ArmFront: { turn: -12 }, ArmBack: { turn: 12 } },
     }).drawing,
   front: () => litIcon('drum', 0, 0, 100, '#ffe9a0', { turn: -8 }),
 };
@@ -146,7 +146,8 @@ const treasureCave = {
     sparks(14, '#e8ffff'),
   hero: () => {
     const light = banners.lightAt(640, 90, '#e0ffff', '#150f44');
-    return light.actor('Genie', 150, 700, 10.2, { pose: 'come', shadow: false, more: { Pose: { y: 0 } } }).drawing;
+    const options = { pose: 'come', shadow: false, poseChanges: { Pose: { y: 0 } } };
+    return light.actor('Genie', 150, 700, 10.2, options).drawing;
   },
   front: () => lit(banners.gem(0, 0, 42), '#ffffff', '#150f44', 1.2),
 };

@@ -17,8 +17,10 @@ const steam = (x, y, size) =>
 // A cake fresh from the oven, and the first guests.
 const cakeRun = () => {
   const light = banners.lightAt(744, 180, '#fff0b8', '#5a1a3a');
-  const bear = light.actor('Brumm', 580, 474, 5, { hide: ['Weapon'], more: { ArmFront: { turn: -34 } } });
-  const frog = light.actor('Frog', 950, 474, 5.2, { face: -1, hide: ['Weapon'], more: { ArmFront: { turn: -40 } } });
+  const bear = light.actor('Brumm', 580, 474, 5, { hide: ['Weapon'], poseChanges: { ArmFront: { turn: -34 } } });
+  const frog = light.actor('Frog', 950, 474, 5.2, {
+    face: -1, hide: ['Weapon'], poseChanges: { ArmFront: { turn: -40 } },
+  });
   const bricks = [...Array(13)]
     .map((_, row) =>
       [...Array(18)]
@@ -49,8 +51,8 @@ const cakeRun = () => {
 const bigDrum = () => {
   const light = banners.lightAt(980, 180, '#ffe39a', '#3a0f4a');
   const ears = { ArmFront: { turn: -104 }, ArmFrontFore: { turn: -56 }, ArmBack: { turn: -212 }, ArmBackFore: { turn: 70 } };
-  const drum = light.actor('Drum', 956, 500, 8.6, { more: { Pose: { turn: -6 }, ArmFront: { turn: -26 }, ArmBack: { turn: 10 } }, face: -1 });
-  const listener = (name, x, y, scale, turn) => light.actor(name, x, y, scale, { hide: ['Weapon', 'Shield'], more: ears, turn }).drawing;
+  const drum = light.actor('Drum', 956, 500, 8.6, { poseChanges: { Pose: { turn: -6 }, ArmFront: { turn: -26 }, ArmBack: { turn: 10 } }, face: -1 });
+  const listener = (name, x, y, scale, turn) => light.actor(name, x, y, scale, { hide: ['Weapon', 'Shield'], poseChanges: ears, turn }).drawing;
   return (
     banners.sky(['#fff8d0', '#ffb84a', '#e8503c', '#7a1f6a', '#2a0f4a'], 960, 250) +
     banners.rays(960, 250, 980, 28, '#ffe9a0', 0.55, { uneven: 0.6 }) +
@@ -99,7 +101,7 @@ const foxHunt = () => {
 // A cave with treasures at night.
 const treasureCave = () => {
   const light = banners.lightAt(820, 250, '#c8f6ff', '#140d40');
-  const thief = light.actor('Assassin', 630, 462, 6.6, { pose: 'walk', hide: ['Weapon', 'Shield'], more: { ArmFront: { turn: -34 }, ArmFrontFore: { turn: -20 } } });
+  const thief = light.actor('Assassin', 630, 462, 6.6, { pose: 'walk', hide: ['Weapon', 'Shield'], poseChanges: { ArmFront: { turn: -34 }, ArmFrontFore: { turn: -20 } } });
   const [x, y] = thief.at('ArmFrontHand', 0, 4);
   return (
     banners.sky(['#dff6ff', '#8fb8f0', '#4a5ac0', '#2a2a80', '#120c3f'], 420, 90) +
@@ -178,7 +180,7 @@ const tidyUp = () => {
 // The wishing well, seen from above.
 const wishingWell = () => {
   const light = banners.lightAt(760, 300, '#f0ffb8', '#0f2f5a');
-  const wisher = light.actor('Princess', 600, 470, 5.6, { hide: ['Weapon'], more: { ArmFront: { turn: -46 } } });
+  const wisher = light.actor('Princess', 600, 470, 5.6, { hide: ['Weapon'], poseChanges: { ArmFront: { turn: -46 } } });
   const fairy = light.actor('Fairy', 930, 300, 5.4, { face: -1, shadow: false });
   return (
     banners.sky(['#f0fff0', '#8fd8c8', '#2f8aa8', '#1f4a88', '#101f4f'], 770, 260) +

@@ -104,7 +104,7 @@ TEST_F(WidgetsTest, ControlsNotifyOfChangesByTouchAndCode) {
   EXPECT_EQ(Notes(), "5 9 10");
   EXPECT_EQ(slider->Fill->Fill(), 1);
 
-  Ref<Toggle> toggle = Put(R"({"toggle": true, "value": true})")->Get<Toggle>();
+  Ref<Toggle> toggle = Put(R"({"checkbox": true, "value": true})")->Get<Toggle>();
   toggle->Changed.Add([](bool on) { Note(on ? "on" : "off"); });
   Tap({0, 0});
   toggle->Switch(false);
