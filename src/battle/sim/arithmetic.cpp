@@ -31,7 +31,7 @@ DoubleDouble Sum(double a, double b) {
 }
 
 DoubleDouble Product(double a, double b) {
-  // Splits a number into two halves that are short enough to be multiplied without rounding.
+  // Splits a number into two halves that are short enough to be multiplied without rounding. 134217729 is 2^27 + 1.
   auto split = [](double value) {
     double scaled = value * 134217729.0;
     double high = scaled - (scaled - value);
@@ -82,6 +82,7 @@ DoubleDouble Logarithm(double value) {
 
 }  // namespace
 
+// Splits the power into 2^doublings and e^remainder, which the Taylor series computes.
 double Power(double base, double exponent) {
   DoubleDouble logarithm = Logarithm(base) * DoubleDouble{exponent, 0};
   double doublings = std::floor(logarithm.high / Ln2.high + 0.5);

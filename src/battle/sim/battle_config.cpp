@@ -79,11 +79,11 @@ void BattleConfig::InitPvpBattle(BattleModes mode, const std::string& arena, con
   AsSecondPlayer = asSecondPlayer;
   SetEnvironment(envSetup);
   if (isOnMap) Level.MissionId = mission->Id;
-  // Each key belongs to one card, so the cards can't change places.
+  // Two players on one device play their cards with keys. Each key belongs to one card, so the hand can't change.
   if (mode == BattleModes::Hotseat) GlobalParams->RandomDecks = UnitStatsFactory.HasRandomDecks = false;
 
   Player = ConfigureSummoner(std::string(Db::Globals::SummonerMale), user, true);
-  // In a real-time match, each device must create the other player's cards with the same perks as their owner.
+  // In a real-time match, both devices have to create the cards with the same perks.
   Enemy = ConfigureEnemy(enemy, mission->League, isOnMap ? MapIconId(mission->MapIcon) : MapIconId(),
                          withEnemyPerks || mode == BattleModes::Sync);
   if (mode == BattleModes::Hotseat) {  // There is no AI, so both sides get the energy of a player.

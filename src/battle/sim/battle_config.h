@@ -35,15 +35,15 @@ struct LevelConfig {
 // `Player` is the summoner on the left.
 class BattleConfig {
 public:
-  // `seed` starts the random generator. If the teams are shuffled, they take its first numbers. With `halfHealthStun`,
-  // units are stunned when they lose half of their health.
+  // `seed` initialises the random generator. With `halfHealthStun`, units are stunned when their health falls below
+  // half.
   BattleConfig(const Db::Data& data, const Db::CustomSettings& settings, int seed, bool halfHealthStun = false);
 
   // Configures a mission against its scripted enemy.
   void InitScriptedBattle(const Usr::Data::UserInfo& user, const Db::Mission* mission,
                           const Db::MissionEnvSetup* envSetup);
   // Configures any other battle of this device's user. With `asSecondPlayer`, the user is the summoner on the right.
-  // The equipped perks of the enemy's cards only count in a real-time match or with `withEnemyPerks`.
+  // The perks that the enemy has equipped only count in a real-time match or with `withEnemyPerks`.
   void InitPvpBattle(BattleModes mode, const std::string& arena, const Usr::Data::UserInfo& user,
                      const Usr::Data::UserInfo& enemy, bool asSecondPlayer, const Db::Mission* mission,
                      const Db::MissionEnvSetup* envSetup, bool withEnemyPerks = false);

@@ -45,8 +45,10 @@ public:
   void SetAutoplay(bool enable);
   void PlayerTaunt(const std::string& taunt);  // Does nothing outside of real-time matches.
   void QuitEventBattle();
-  void ManualTargetting(float pos);  // Aims the next card that waits for a position. `pos` is as seen on the screen.
-  void Cancel();                     // Cancels all cards that wait for a position.
+  // Aims the next card that waits for a position. `pos` is a position on the lane as the user sees it: mirrored if
+  // FlippedSides is true.
+  void ManualTargetting(float pos);
+  void Cancel();  // Cancels all cards that wait for a position.
 
   Event<TimePhases>& OnTimePhaseChanged();
   int LocalPlayerId() const { return FlippedSides ? EnemyId : PlayerId; }  // The summoner of the device's user.
@@ -71,7 +73,8 @@ public:
 private:
   void AddCards(const std::vector<std::shared_ptr<UnitStats>>& team, int summoner);
   void CompileSkills(UnitStats& unit);
-  void AddController();  // Adds whoever controls the other side, such as an AI.
+  // Adds the processors that play cards: an AI for the opponent, or those that follow the commands of two people.
+  void AddController();
   void AddPvpOpponent();
   AISM::AIModule& AddWeightedAI(int summoner);
   void CreateMeteorStorm();

@@ -15,15 +15,15 @@ namespace App::Vis {
 enum class ResultStatus { Won, Lost, Draw };
 ENUM_NAMES(ResultStatus, Won, Lost, Draw)
 
-// Describes a battle before it starts: its kind, the opponent and the place. It is passed to the battle's scene as
-// "SelectedBattleParams".
+// Describes a battle that is about to start: its mode, the opponent and the environment. It is passed to the battle's
+// scene as "SelectedBattleParams".
 struct PreBattleModel {
-  std::optional<Usr::Data::UserInfo> Opponent;  // Unset in the campaign.
+  std::optional<Usr::Data::UserInfo> Opponent;  // Unset for missions of the campaign.
   Battle::BattleModes Mode = Battle::BattleModes::Pve;
   const Db::Mission* MissionTemplate = nullptr;  // Set in all modes except Pve, which uses MissionId.
   std::optional<Db::MissionEnvSetup> Environment;
   std::string MissionId;
-  std::string Arena;           // "Map", "arena" or "Event". Empty in the campaign.
+  std::string Arena;           // "Map", "arena" or "Event". Empty for missions of the campaign.
   std::string EventId;         // The live event to which the battle belongs, if any.
   bool AsEnemyPlayer = false;  // The player is the summoner on the right, as the second player of a real-time match.
 

@@ -27,8 +27,8 @@
 
 namespace App::Battle {
 
-// Everything that runs in a battle. The order of the members is part of the rules: they are created in this order, and
-// so it also determines who is notified of an event first.
+// Everything that runs in a battle. Don't change the order of the members: many of them subscribe to events when they
+// are created, so this order determines which of them handles an event first.
 struct BattleLogic::Rules {
   Rules(BattleLogic& logic, BattleHost& host);
 

@@ -47,7 +47,7 @@ public:
 
   const std::vector<BattleUiButtonModel*>& UnitButtons() const { return cards; }  // In the order of the team.
   BattleUiButtonModel* Find(int buttonEntity);     // Returns a card, the skill of its units, or null.
-  BattleUiButtonModel* Find(std::string_view id);  // The same, by the ID that real-time matches use.
+  BattleUiButtonModel* Find(std::string_view id);  // Does the same for the ID that real-time matches use.
   const Components::Charging& Energy() const;
   CardButtonSwitcher& Hand() { return hand; }
 

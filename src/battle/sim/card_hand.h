@@ -10,8 +10,8 @@ namespace App::Battle {
 
 class BattleUiButtonModel;
 
-// With random decks, a summoner plays from a hand of four cards. A played card goes to the end of the queue, and the
-// first card of the queue takes its slot.
+// The hand of four cards that a summoner can play in a battle with random decks. The other cards wait in a queue. A
+// played card goes to the end of the queue, and the first card of the queue takes its slot.
 class CardButtonSwitcher {
 public:
   explicit CardButtonSwitcher(std::span<BattleUiButtonModel* const> buttons);

@@ -32,9 +32,9 @@ namespace Skills {
 class SkillLogic;
 }
 
-// Provides the components of all entities and the services of one battle, so that every rule can use them. The services
-// are created one after another. So read the pointers when you need them, and don't copy them while the battle is being
-// created.
+// Provides the components of all entities and the services of one battle. The pointers to the services are set before
+// the services are created, so a service's constructor can store all of them, but only use services that
+// BattleLogic::Rules has created before.
 class ComponentLookup {
 public:
   explicit ComponentLookup(Lib::ECS::EntityManager& manager) : Manager(manager) {}

@@ -126,7 +126,7 @@ bool DamageApplicator::CanReduceHealth(int target) const {
   return !lookup.IsCharacter(target) || !lookup.GlobalParams->SummonerDefense->Immunity;
 }
 
-// Removing the component Health notifies everybody else of the death.
+// Removing the component Health notifies all other parts of the battle of the death.
 void DamageApplicator::Die(int attacker, int target) {
   if (lookup.Health.Has(target)) lookup.Health.RemoveComponent(target);
   StatusCleanup(target);
@@ -154,7 +154,7 @@ void DamageApplicator::Stun(const RunContext& context, int entity) {
   OnStunned(entity);
 }
 
-// StunnedProcessor slows the unit down.
+// Makes the unit slide backwards. StunnedProcessor slows it down and stops it.
 void DamageApplicator::SlideBack(int entity) {
   if (lookup.Stats[entity]->StunDuration <= 0) return;
   float backward = -Forward(lookup.Team[entity]);

@@ -31,8 +31,8 @@ void EnergyTweaker::MonitorOverdrive(int summoner, Energy& energy) {
   }
 }
 
-// The recharge speed depends on how much energy there is. The first stage only takes effect after another stage has
-// been active.
+// The recharge speed depends on how much energy the summoner has. Until the energy first reaches the second stage, the
+// usual speed applies instead of the first stage's.
 void EnergyTweaker::MonitorNonlinearity(int summoner, Energy& energy) {
   const auto& stages = Lookup.GlobalParams->EnergyPreset->NonLinearEnergies;
   Components::Charging& charge = Lookup.Charging[summoner];

@@ -11,7 +11,7 @@ namespace {
 
 constexpr int SpawnCooldown = 800;  // Milliseconds.
 constexpr float SpawnDistance = 0.1F;
-constexpr float TankSpawnDistance = 0.11F;  // Tanks stand in front of units that appear at the same time.
+constexpr float TankSpawnDistance = 0.11F;  // Greater, so that tanks are in front of units that appear with them.
 constexpr int BuilderHealth = 1073741823;   // Practically unlimited.
 
 }  // namespace
@@ -59,7 +59,7 @@ int EntityFactory::CreateUnitSkillButton(std::shared_ptr<EffectStats> effect, in
   stats->AIWeightModifier = 1;
   stats->AIHint = 1;
   lookup.Stats.AddComponent(entity, std::move(stats));
-  lookup.Charging.AddComponent(entity, {.MaxCharge = effect->Cooldown,  // Only charges while units of the card live.
+  lookup.Charging.AddComponent(entity, {.MaxCharge = effect->Cooldown,  // Only charges while the card has living units.
                                         .SpeedUp = lookup.Logic->BattleMode != BattleModes::Pve});
   lookup.EffectStats.AddComponent(entity, std::move(effect));
   return entity;

@@ -9,9 +9,9 @@
 
 namespace App::Battle {
 
-// Creates everything that exists in a battle, including its visual if it has one. Check EntityManager::CanCreateUnit or
-// CanCreateProjectile first, because this throws if all entities are in use. New entities get the side of their owner,
-// and its position unless another one is given.
+// Creates all kinds of entities with their components, and the visuals of those that are visible. Throws if all
+// entities are in use, so check EntityManager::CanCreateUnit or CanCreateProjectile first. A new entity gets the side
+// of its owner or source, and appears at its position unless another position is given.
 //
 // Listeners rely on the order in which components are added: Visual comes last, except for Animation.
 class EntityFactory {

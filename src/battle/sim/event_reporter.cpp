@@ -166,7 +166,7 @@ void EventReporter::StatusRemoved(int entity, UnitStatuses status) {
 
 void EventReporter::AuraAdded(int entity, int index) {
   const Components::AuraInfo& aura = lookup.Aura[entity].at(size_t(index));
-  if (aura.Range == 0) return;  // It comes from UnitStats::Aura, which only marks the unit.
+  if (aura.Range == 0) return;  // EntityFactory adds such an aura only to mark the unit.
   if (IVisualUnit* visual = VisualOf(entity)) OnAuraAdded(visual, aura.AuraType, aura.Status, aura.Range);
 }
 

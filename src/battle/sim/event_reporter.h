@@ -15,10 +15,10 @@ namespace App::Battle {
 class EnergyTweaker;
 
 // Notifies the rest of the game of everything that happens in a battle. Entities are passed as their visuals, which can
-// be null. Positions are as seen on the screen unless a comment says "lane". This class also decides how the battle
-// ends.
+// be null. Positions are mirrored if this device's user is the summoner on the right, unless a comment says "lane
+// position". This class also decides how the battle ends.
 //
-// The comments behind the events name their arguments.
+// The comments after the events name their arguments.
 class EventReporter {
 public:
   EventReporter(ComponentLookup& lookup, EnergyTweaker& energy, Processors::TimePhaseProcessor& timePhases);
@@ -40,7 +40,7 @@ public:
   Event<IVisualUnit*> OnUnitDying;
   Event<IVisualUnit*> OnUnitOutOfBounds;
   Event<IVisualUnit*, CombatSide> OnTeamSwitched;
-  Event<IVisualUnit*, float> OnUnitTimeSpeedChanged;  // The speed of its animations.
+  Event<IVisualUnit*, float> OnUnitTimeSpeedChanged;  // Unit, speed of its animations.
 
   Event<IVisualUnit*, IVisualUnit*> OnUnitAttacking;  // Attacker, target.
   Event<IVisualUnit*, IVisualUnit*> OnHit;
@@ -95,7 +95,7 @@ public:
 
 private:
   IVisualUnit* VisualOf(int entity) const;  // Returns null for effects, cards and -1.
-  float ToViewPosition(float pos) const;    // Mirrors the position if this device's user is on the right.
+  float ToViewPosition(float pos) const;    // Mirrors a lane position if necessary.
 
   void VisualAdded(int entity);
   void UnitAttacking(int entity);
@@ -111,7 +111,7 @@ private:
   void UpdateTimeScale(int entity, Components::Times times);
   void SwitchTeam(int entity);
 
-  bool IsAttached(int effect) const;  // Returns false if the effect is shown at a position of its own.
+  bool IsAttached(int effect) const;  // Returns false if the effect is shown at a fixed position instead.
   void EffectAdded(int effect);
   void EffectMoved(int effect, float pos, const EffectStats& stats);
   void EffectStopped(int effect, int target, const EffectStats& stats);

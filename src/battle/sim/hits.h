@@ -9,7 +9,7 @@ namespace App::Battle {
 
 using Lib::ECS::RunContext;
 
-// Applies damage, with everything that follows from it: the defense of summoners, deaths, stuns, knockbacks, and the
+// Applies damage, with everything that follows from it: the protection of summoners, deaths, stuns, knockbacks, and the
 // scores of live events.
 class DamageApplicator {
 public:
@@ -38,7 +38,7 @@ public:
 private:
   // Returns the damage, adjusted for the statuses of both sides and for fragile targets.
   int ApplyStatuses(int attacker, int target, int damage, bool spellSource) const;
-  int DefendSummoner(const RunContext& context, int summoner, int damage);  // Returns the damage that is left.
+  int DefendSummoner(const RunContext& context, int summoner, int damage);  // Returns the remaining damage.
   bool CanReduceHealth(int target) const;
   void Die(int attacker, int target);
   void SlideBack(int entity);

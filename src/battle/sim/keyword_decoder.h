@@ -17,8 +17,8 @@ namespace App::Battle {
 struct AIKeywordPattern {
   float Priority = 0;
   std::vector<int> KeywordMasks;
-  bool WaitForFull = false;
-  bool Opening = false;
+  bool WaitForFull = false;  // The AI starts it only with full energy, except as an opening.
+  bool Opening = false;      // The AI can also start it at the beginning of a battle.
 };
 
 // Assigns one bit to each unit class and each keyword of the game database.

@@ -14,7 +14,7 @@ class ManualTargetingTracker {
 public:
   void Register(BattleUiButtonModel& button);
   bool IsWaiting(const BattleUiButtonModel& button) const;
-  // Returns true if a position is missing. Returns false if nothing waits, or if the next step ends the wait.
+  // Returns true if the player still has to pick a position for a card.
   bool NeedsAim() const { return !waiting.empty() && pickedPositions.empty() && !cancelling; }
   const BattleUiButtonModel* Next() const { return waiting.empty() ? nullptr : waiting.front(); }
   void SelectedPos(float pos) { pickedPositions.push_back(pos); }
@@ -22,7 +22,7 @@ public:
   void ClearQueue();                    // Clears everything at once, without raising events.
   void Update();
 
-  Event<int> OnManualTargettingEffectStarted;  // The first button starts to wait.
+  Event<int> OnManualTargettingEffectStarted;  // The argument is the first button that starts to wait.
   Event<int> OnManualTargettingTriggered;
   Event<> OnManualTargettingEffectStopped;  // Nothing waits any more.
 

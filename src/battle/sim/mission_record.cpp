@@ -29,7 +29,7 @@ void MissionRecord::InitWithEntities() {
 }
 
 void MissionRecord::Start() {
-  // Enough for nearly all battles. A step in which a long list has to be moved takes ten times as long.
+  // Enough for nearly all battles. If a long list has to be reallocated, that step takes ten times as long as usual.
   Record.Events.reserve(8192);
   for (int summoner : {lookup.Logic->PlayerId, lookup.Logic->EnemyId}) {
     Add(PlayerSpawn, summoner, lookup.Team[summoner], {.Value = std::to_string(lookup.Character[summoner]->Health)});
@@ -55,7 +55,7 @@ void MissionRecord::AddUnit(MissionRecordEventTypes type, const IVisualUnit& uni
 
 void MissionRecord::OnUnitCreated(IVisualUnit* unit, IVisualUnit*) { AddUnit(UnitSpawn, *unit, lookup.Team[unit->Id]); }
 
-// The death counts for the side to which the unit originally belonged.
+// If the unit was under mind control, its death counts for the side to which it originally belonged.
 void MissionRecord::OnUnitDying(IVisualUnit* unit) {
   CombatSide side = lookup.Team[unit->Id];
   AddUnit(UnitDeath, *unit, lookup.StatusMindControl.Has(unit->Id) ? FlipSide(side) : side);

@@ -62,8 +62,8 @@ void EventReporter::RecordDamage(int entity, int amount) {
   }
 }
 
-// A summoner has one crown for each threshold (CrownHealthRatios) that the opponent's health has reached. Nothing
-// counts after the end of the battle, so the crowns show who died first.
+// A summoner gets a crown for each threshold (CrownHealthRatios) that the opponent's health has reached. Damage after
+// the end of the battle doesn't count. So if both summoners die in the same step, the crowns show who died first.
 void EventReporter::CountCrowns(int summoner) {
   if (lookup.Logic->IsDecided()) return;
   float remainingHealth = float(lookup.Health[summoner]) / float(lookup.Character[summoner]->Health);

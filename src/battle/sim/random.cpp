@@ -11,13 +11,14 @@ namespace {
 constexpr int32_t Modulus = 2147483647;
 constexpr int32_t SeedBase = 161803398;
 
-// Wraps around, because large seeds overflow on purpose.
+// Subtracts without undefined behaviour. Large seeds do overflow, and the generated numbers depend on the result.
 int32_t WrappingSubtract(int32_t a, int32_t b) { return int32_t(uint32_t(a) - uint32_t(b)); }
 
 int32_t WrapNegative(int32_t value) { return value < 0 ? value + Modulus : value; }
 
 }  // namespace
 
+// Fills the state of a lagged Fibonacci generator.
 void BattleRandom::Init(int seed) {
   originalSeed = seed;
   int32_t size = seed == INT32_MIN ? Modulus : std::abs(seed);
@@ -59,7 +60,7 @@ int BattleRandom::Next(int minValue, int maxValue) {
   if (span <= Modulus) return int(NextDouble() * double(span)) + minValue;
   double drawn = Next();  // One number has 31 bits. A second one determines the sign.
   if (Next() % 2 == 0) drawn = -drawn;
-  double sample = (drawn + 2147483646.0) / 4294967293.0;
+  double sample = (drawn + 2147483646.0) / 4294967293.0;  // From 0 to less than 1.
   return int(int64_t(sample * double(span)) + minValue);
 }
 

@@ -6,8 +6,8 @@
 
 namespace App::Battle {
 
-// Generates the random numbers of a battle. The same seed leads to the same numbers on every device, and both players
-// of a match draw them in the same order. AIs use generators of their own, so that they don't change this order.
+// Generates the random numbers of a battle. The same seed leads to the same numbers on every device. In a match, both
+// devices also have to draw them in the same order, so AIs use generators of their own.
 class BattleRandom {
 public:
   explicit BattleRandom(int seed) { Init(seed); }

@@ -41,7 +41,7 @@ void SkillLogic::Evaluate(SkillEvents event, int source, const Lib::ECS::RunCont
 void SkillLogic::RunTriggers(int entity, SkillContext& context, bool isSource) {
   if (!HasListener(context.SkillEvent, entity)) return;
   int originalTarget = context.Target;  // Saved because a perk can change the target.
-  // Stays valid even if the unit dies now, because its ID isn't reused for a while.
+  // Stays valid even if a perk kills the unit now, because a dead unit keeps its ID for three seconds.
   const UnitStats& stats = *lookup.Stats[entity];
   for (const SkillTable::SlotTrigger& entry : stats.Skills.At(context.SkillEvent)) {
     if (entry.Trigger->Source != isSource) continue;

@@ -18,14 +18,14 @@ struct SkillContext {
   int SpaceId = 0;            // The slot of that perk.
   bool Interrupting = false;  // Cancels what raised the event.
   int EffectTarget = -1;      // The entity that the following actions affect, if there is only one.
-  // The entities that they affect if there are several, in the order in which they were found.
+  // The entities that the following actions affect if there are several, in the order in which they were found.
   Lib::ECS::EntityList EffectTargets;
   const Lib::ECS::RunContext* RunContext = nullptr;
   ComponentLookup* Lookup = nullptr;
 };
 
-// Lets perks handle skill events. For nearly every event, neither unit has a perk that handles it, which costs almost
-// nothing.
+// Lets perks handle skill events. Raise is called very often, and in most cases no perk handles the event, so it checks
+// this first.
 class SkillLogic {
 public:
   explicit SkillLogic(ComponentLookup& lookup) : lookup(lookup) {}
@@ -35,8 +35,8 @@ public:
     int Value;
     bool Interrupting;
   };
-  // Runs the perks of the source, then those of the target, which may have changed by then. Exceptions from perks are
-  // passed on.
+  // Runs the perks of the source and then those of the target, which the source's perks can change. Doesn't catch their
+  // exceptions.
   Result Raise(SkillEvents event, int source, int target, const Lib::ECS::RunContext& runContext, int value = 0) {
     Result result{target, value, false};
     if (HasListener(event, source) || HasListener(event, target)) Evaluate(event, source, runContext, result);

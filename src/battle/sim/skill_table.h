@@ -42,7 +42,7 @@ public:
   const bool Source;  // True if the perk's unit has to be the event's source, false if it has to be the target.
 };
 
-// The triggers of one kind of unit, by event and in the order of its perks.
+// The triggers of one kind of unit, sorted by event and then in the order of its perks.
 class SkillTable {
 public:
   struct SlotTrigger {

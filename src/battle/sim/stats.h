@@ -45,8 +45,8 @@ struct EffectStats {
 };
 
 // Everything that a battle needs to know about one kind of unit. The card, all units that it creates and their
-// projectiles share this record. It is created anew for every battle. Speeds are in lane units per millisecond, times
-// in milliseconds.
+// projectiles share this record. Every battle creates its own. Speeds are in lane units per millisecond, times in
+// milliseconds.
 struct UnitStats {
   // Builders walk ahead, create another unit and flee.
   bool IsBuilder() const { return std::string_view(Id) == "Builder"; }
@@ -78,8 +78,8 @@ struct UnitStats {
   float AIWeightModifier = 0;
   float AIHint = 0;
   bool EffectOnly = false;                                  // The card is a spell.
-  std::shared_ptr<Battle::EffectStats> EffectStats;         // That spell, or the placement of a Placeable unit.
-  std::vector<std::shared_ptr<UnitStats>> SummonableUnits;  // Those that its perks can summon.
+  std::shared_ptr<Battle::EffectStats> EffectStats;         // The spell, or the placement of a Placeable unit.
+  std::vector<std::shared_ptr<UnitStats>> SummonableUnits;  // The units that its perks can summon.
   std::vector<std::shared_ptr<Battle::EffectStats>> CastableEffects;
   std::shared_ptr<Battle::EffectStats> ManualEffect;  // The skill behind the unit's button.
   std::vector<std::string> Perks;

@@ -95,7 +95,7 @@ void StatusManager::AddStatus(int entity, UnitStatuses status, int duration, int
     return;
   }
   Components::StatusComponentList& list = GetList(status);
-  if (list.Has(entity)) {  // Adding a status again can make it stronger, but not longer.
+  if (list.Has(entity)) {  // Adding it again can make the status stronger, but not longer.
     Components::StatusInfo& info = list[entity];
     if (info.Aura && info.Duration == 0) info.Duration = SaturatingAdd(currentTime, duration);
     info.Power = std::max(info.Power, power);
@@ -153,7 +153,7 @@ void StatusManager::ToggleAuraStatus(int entity, UnitStatuses status, bool state
     else list.AddComponent(entity, {.Aura = true});
     OnStatusAdded(entity, status);
   } else if (list.Has(entity)) {
-    if (list[entity].Duration != 0) list[entity].Aura = false;  // The status runs out by itself.
+    if (list[entity].Duration != 0) list[entity].Aura = false;  // The status lasts until its own time is up.
     else RemoveFromList(entity, status);
   }
 }

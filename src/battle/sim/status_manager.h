@@ -14,10 +14,10 @@ public:
   bool HasStatus(int entity, UnitStatuses status) const {
     return status != UnitStatuses::None && GetList(status).Has(entity);
   }
-  // If an aura causes the status, too, it stays until the aura ends.
+  // If an aura also causes the status, the status stays until the aura ends.
   void RemoveStatus(int entity, UnitStatuses status);
   void ToggleAuraStatus(int entity, UnitStatuses status, bool state);
-  void Disable(int entity, int duration);  // Stops what the entity is doing. It can't act again for `duration`.
+  void Disable(int entity, int duration);  // Stops the entity. It can't act for `duration`.
 
   bool CanAdd(int entity, UnitStatuses status) const;
   // `status` can't be None.

@@ -12,8 +12,8 @@ class MissionRecord;
 
 namespace Processors {
 
-// In a real-time match, pressing a button has no immediate effect. Every use goes to the server, which sends it to both
-// players with the battle time at which it takes effect. So both see the same battle.
+// Synchronises a real-time match with the battle server. When a player uses a card, the server sends this to both
+// players together with the battle time at which it takes effect. So both see the same battle.
 class SyncPvpProcessor : public GameProcessor {
 public:
   SyncPvpProcessor(ComponentLookup& lookup, IMatchConnection& connection);

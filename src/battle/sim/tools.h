@@ -2,8 +2,8 @@
 
 #include "battle/sim/skill_logic.h"
 
-// Functions with which perks read the state of the entities in a skill event. A Selector chooses the entity. It returns
-// -1 if there is none, so check that before you ask for a value.
+// Functions with which perks read the state of the entities in a skill event. A Selector returns the entity to read, or
+// -1 if there is none. The other functions don't check for -1.
 namespace App::Battle::Tools {
 
 using Skills::SkillContext;

@@ -158,8 +158,8 @@ std::shared_ptr<UnitStats> UnitStatsFactory::Create(const Db::UnitDefinition& de
     throw BattleConfigException(fmt::format("Unit {} summons itself, directly or through other units.", definition.Id));
   }
   size_t depth = summoners.size();
-  // Summoned units have no extra perks. So a unit whose extra perk summons its own kind doesn't lead to an endless
-  // chain.
+  // A unit with an extra perk that summons its own kind is allowed. Summoned units have no extra perks, so the chain
+  // ends there.
   if (extraPerks.empty()) summoners.push_back(&definition);
 
   const Db::DBUtils& utils = data.Utils;
@@ -255,7 +255,8 @@ void UnitStatsFactory::AddCastableEffects(UnitStats& stats, float ratio) const {
 
 std::shared_ptr<EffectStats> UnitStatsFactory::CreateSkill(int level, std::string skillId,
                                                            std::string_view rarity) const {
-  // The letters of the ID are the type: "Meteor1" is a "Meteor". An ID without a number means the first spell.
+  // The type of a spell consists of the letters of its ID: "Meteor1" has the type "Meteor". An ID without a number
+  // means the spell with the number 1.
   auto isLetter = [](char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); };
   auto begin = std::ranges::find_if(skillId, isLetter);
   std::string letters(begin, std::find_if_not(begin, skillId.end(), isLetter));

@@ -15,14 +15,14 @@
 
 namespace App::Battle {
 
-// The game database or a player's team can't be used for a battle.
+// Thrown if a battle can't be created from the game database or a player's team.
 class BattleConfigException : public Error {
 public:
   using Error::Error;
 };
 
 // Creates the stats of units from cards and from the teams of scripted enemies, including everything that their perks
-// can summon and cast. If the game database lacks something, throws an error that names it.
+// can summon and cast. If something is missing in the game database, throws an error that names it.
 class UnitStatsFactory {
 public:
   UnitStatsFactory(const Db::Data& data, const Db::CustomSettings& settings);
@@ -38,7 +38,7 @@ public:
   bool HasRandomDecks;  // All cards get the same cooldown, if RandomDecks.FastCooldown is set.
 
 private:
-  // The units that summon each other, ending with the one that is being created.
+  // The units that are being created at the moment. Each is summoned by the one before it.
   using SummonChain = std::vector<const Db::UnitDefinition*>;
   std::shared_ptr<UnitStats> Create(const Db::UnitDefinition& definition, std::span<const std::string> extraPerks,
                                     int level, SummonChain& summoners) const;

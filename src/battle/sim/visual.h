@@ -6,14 +6,15 @@ namespace App::Battle {
 
 struct CharacterStats;
 
-// The visible side of an entity. The simulation writes to it, and the view follows.
+// The visible form of an entity. The simulation updates it, and the view draws it. If this device's user is the
+// summoner on the right, the view is mirrored and the sides are swapped.
 class IVisualUnit {
 public:
-  virtual void SetTeam(CombatSide side) = 0;  // As seen on the screen.
+  virtual void SetTeam(CombatSide side) = 0;  // The user's own units are always on the side Player.
   virtual void SetAnimationState(AnimationStates state) = 0;
 
   int Id = -1;         // The entity. Set by IBattleFactory.
-  float Position = 0;  // On the lane, as seen on the screen. Updated in every step until the battle is over.
+  float Position = 0;  // On the lane as the user sees it. Updated in every step until the battle is over.
   int Health = 0;
   int MaxHealth = 0;
   int Level = 0;

@@ -16,7 +16,7 @@ using Db::AI::ScriptedAITransition;
 
 namespace {
 
-// Scores are ints, so they never reach a larger threshold.
+// A threshold that doesn't fit into an int is never reached.
 bool IsReached(int score, float threshold) {
   return threshold < 2147483648.0F && score >= Round(std::max(threshold, 0.0F));
 }
@@ -112,8 +112,8 @@ bool AIStateMachine::IsMet(const Condition& condition, int time) {
   }
 }
 
-// Returns true if the summoner's health is below `ratio`, and also below the lowest health at which such a condition
-// was met before, for either summoner.
+// Returns true if the summoner's share of health is below `ratio`. It must also be lower than at the last time when
+// this function returned true, for either summoner.
 bool AIStateMachine::IsDamaged(int summoner, float ratio) {
   if (ratio <= 0.001F) ratio = 1;
   float health = float(Lookup.Health[summoner]) / float(Lookup.Character[summoner]->Health);
@@ -122,8 +122,8 @@ bool AIStateMachine::IsDamaged(int summoner, float ratio) {
   return true;
 }
 
-// Returns true if the foremost opponent of `side` has covered more than this part of the lane. Each `ratio` is only
-// reached once: returns false if a unit of either side has already been found beyond it.
+// Returns true if the foremost opponent of `side` has covered more than this share of the lane. Returns false if this
+// function has found a unit of either side beyond `ratio` before, so no `ratio` is reached twice.
 bool AIStateMachine::HasCrossed(CombatSide side, float ratio) {
   if (!Lookup.TargetMemory->IsTargetAvailableFor(side)) return false;
   int length = Lookup.Logic->Config.Level.Distance;
@@ -153,8 +153,8 @@ void AIStateMachine::OnHealthRemoved(int entity) {
   }
 }
 
-// A unit under mind control counts for the side that it came from. The card only matters if the unit was
-// fighting for the summoner on the right when it died.
+// A unit under mind control counts for the side to which it originally belonged. The condition's card only matters if
+// the unit was fighting for the summoner on the right when it died.
 bool AIStateMachine::MatchesKill(const Condition& condition, int victim) const {
   ScriptedAIEvent event = condition.transition->Event;
   if (event != ScriptedAIEvent::AIUnitKilled && event != ScriptedAIEvent::EnemyUnitKilled) return false;

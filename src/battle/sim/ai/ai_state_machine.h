@@ -19,7 +19,7 @@ namespace App::Battle::AISM {
 // of the battle lead from one state to the next.
 class AIStateMachine : public AIModule {
 public:
-  // `team` contains the cards that it plays. `pattern` has to outlive this object.
+  // `team` contains the cards that the AI plays. `pattern` has to outlive this object.
   AIStateMachine(ComponentLookup& lookup, const Db::AI::ScriptedAIPattern& pattern, int summoner,
                  const std::vector<std::shared_ptr<UnitStats>>& team);
 
@@ -32,7 +32,7 @@ private:
     int child = 0;  // The active child of a group state.
     const Db::AI::AIState& Current() const;
   };
-  // What has to happen before one transition of the current state is taken.
+  // Wraps a transition of the current state, and tracks what still has to happen before it is taken.
   struct Condition {
     const Db::AI::ScriptedAITransition* transition = nullptr;
     int killsLeft = 0;

@@ -80,7 +80,7 @@ void PlacementEvaluator::EvaluateSegments(const EntityList& units) {
   BestPosition = float(best) + float(width) * aim - half;
 }
 
-// Chooses a position next to the foremost opponent.
+// Chooses a position next to the foremost opponent. The units of each side are sorted from left to right.
 template <int Offset>
 void PlacementEvaluator::EvaluateWallMine(const EntityList& units) {
   CombatSide opponents = FlipSide(side);

@@ -7,13 +7,13 @@
 
 namespace App::Battle::AISM {
 
-// Rates how useful an aimed card is for an AI right now, and finds the best position. For most cards, it adds up the
-// scores of the units in each part of the lane, and chooses the best section that is as wide as the card's area. Walls,
-// portals and some others have their own rules.
+// Rates how useful a card that has to be aimed is for an AI right now, and finds the best position for it. For most
+// cards, it gives each unit a score. Then it chooses the section of the lane with the highest sum of scores, which is
+// as wide as the card's area. Walls, portals and some others have their own rules.
 class PlacementEvaluator {
 public:
   PlacementEvaluator(ComponentLookup& lookup, int card);
-  void Evaluate(const Lib::ECS::EntityList& units);  // Expects the units that matter to the card.
+  void Evaluate(const Lib::ECS::EntityList& units);  // `units` are those that the card could affect.
 
   float Weight = 0;
   float BestPosition = 0;
@@ -23,7 +23,7 @@ private:
   static const Method& MethodFor(std::string_view spell, bool isUnit);
 
   void EvaluateSegments(const Lib::ECS::EntityList& units);
-  template <int Offset>  // 1 is in front of the opponents, -1 behind them.
+  template <int Offset>  // 1 means in front of the foremost opponent, -1 behind it.
   void EvaluateWallMine(const Lib::ECS::EntityList& units);
   void EvaluatePortal(const Lib::ECS::EntityList& units);
   void EvaluateUnit(const Lib::ECS::EntityList& units);
@@ -45,7 +45,7 @@ private:
   const float areaSize;
   const bool centering;
   const Method& method;
-  std::vector<float> segments;  // The score of each lane unit.
+  std::vector<float> segments;  // For each section of length 1, the sum of its units' scores.
 };
 
 }  // namespace App::Battle::AISM

@@ -56,7 +56,7 @@ void PressureAI::Update(int frameTime) {
     if (!slot.nextSpawn || *slot.nextSpawn >= timeElapsed || !lookup.Manager.CanCreateUnit()) continue;
     slot.nextSpawn.reset();
     Spawn(slot);
-    // Otherwise the spawn has led to another state, which has set a new time.
+    // The spawn may have led to another state, which has already set a new time.
     if (!slot.nextSpawn) Schedule(slot, timeElapsed, false);
   }
 }

@@ -44,7 +44,8 @@ AIUnit* WeightedAI::ChooseCard() {
     unit->Value = std::isnan(value) ? 0 : value;
   }
   auto isBetter = [](const auto& a, const auto& b) { return a->Value > b->Value; };
-  for (auto unit = units.begin(); unit != units.end(); ++unit) {  // std::stable_sort would allocate memory each time.
+  // An insertion sort, because std::stable_sort would allocate memory each time.
+  for (auto unit = units.begin(); unit != units.end(); ++unit) {
     std::rotate(std::upper_bound(units.begin(), unit, *unit, isBetter), unit, unit + 1);
   }
 
@@ -74,7 +75,7 @@ float WeightedAI::GetScarcity(const AIUnit& unit) const {
 
 float WeightedAI::AdjustSpellWeight(AIUnit& unit, float base, float center, float range) const {
   CombatSide side = Lookup.Team[summoner];
-  // Search for its own units, which the opponent would attack.
+  // GetAllTargetsFor finds a side's opponents. So to find the AI's own units, pass the opposite side.
   if (Lookup.EffectStats[unit.Button->Entity]->Friendly) side = FlipSide(side);
   unit.SpellAnalyser->Evaluate(Lookup.TargetMemory->GetAllTargetsFor(side, center, range, &unitsOnly));
   return unit.SpellAnalyser->Weight * base;

@@ -15,7 +15,7 @@ namespace App::Battle::AISM {
 struct AIUnit {
   std::shared_ptr<const UnitStats> Stats;
   BattleUiButtonModel* Button = nullptr;
-  std::optional<PlacementEvaluator> SpellAnalyser;  // Only for cards that have to be aimed: spells and placed units.
+  std::optional<PlacementEvaluator> SpellAnalyser;  // Only for spells and placed units.
   float Value = 0;                                  // The AI prefers cards with a high value.
   float WeightModifier = 1;                         // How useful the card is in general.
   int LivingCount = 0;                              // The number of its units on the lane.
@@ -28,7 +28,7 @@ class WeightedAI : public AIModule {
 protected:
   WeightedAI(ComponentLookup& lookup, int summoner);
 
-  // Returns the cards in their order, and then the skills of their units.
+  // Returns the cards in the order of `buttons`, and then the skills of their units.
   std::vector<std::unique_ptr<AIUnit>> AnalyzeTeam(std::span<BattleUiButtonModel* const> buttons) const;
 
   // Rates all cards and returns the best one that can be played. Returns null if this would cost energy that a better
@@ -36,7 +36,7 @@ protected:
   AIUnit* ChooseCard();
   virtual float ScoreUnitValue(AIUnit& unit) = 0;
   float GetScarcity(const AIUnit& unit) const;  // Low if there are many units of this card already.
-  // Rates a spell by the units in its reach.
+  // Return the weight of a spell or a placed unit, depending on where units are at the moment.
   float AdjustSpellWeight(AIUnit& unit, float base, float center, float range) const;
   float AdjustPlacementWeight(AIUnit& unit, float base) const;
 

@@ -5,7 +5,7 @@
 
 namespace App::Battle::AISM {
 
-// Plays the card that it rates best, after a delay. The weaker the player whose cards it plays, the longer the delay.
+// Plays the card that it rates best, after a random delay. The weaker the team is, the longer the delay can be.
 class WeightedAIGen1 : public WeightedAI {
 public:
   WeightedAIGen1(ComponentLookup& lookup, int summoner);

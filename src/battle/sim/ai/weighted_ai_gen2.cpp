@@ -24,8 +24,8 @@ bool PatternMatcher::DetectPattern(bool openingOnly) {
   return false;
 }
 
-// Each step takes the first card that fits. From the second step on, this can also be the card that comes into the hand
-// next.
+// Returns true if there is a card for each step of the pattern: in the hand or, from the second step on, also the first
+// card of the queue.
 bool PatternMatcher::Matches(const AIKeywordPattern& pattern) const {
   Lib::ECS::EntitySet used;
   for (size_t i = 0; i < pattern.KeywordMasks.size(); i++) {

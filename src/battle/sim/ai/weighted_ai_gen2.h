@@ -5,7 +5,7 @@
 
 namespace App::Battle::AISM {
 
-// Finds combinations of cards in the hand and plays them step by step.
+// Finds patterns (AIKeywordPattern) for which the hand contains the cards, and chooses the cards step by step.
 class PatternMatcher {
 public:
   PatternMatcher(const std::vector<std::unique_ptr<AIUnit>>& units, std::span<const AIKeywordPattern> patterns,
@@ -30,8 +30,8 @@ private:
   std::vector<AIUnit*> candidates;
 };
 
-// Starts with an opening combination of cards, and plays other combinations as long as the hand contains one. After
-// that, plays the cards that it rates best.
+// Starts with an opening pattern, and plays other patterns as long as the hand contains the cards for one. After that,
+// plays the card that it rates best.
 class WeightedAIGen2 : public WeightedAI {
 public:
   WeightedAIGen2(ComponentLookup& lookup, int summoner);

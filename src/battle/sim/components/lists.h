@@ -6,7 +6,7 @@
 #include "battle/sim/components/records.h"
 #include "battle/sim/ecs/component_list.h"
 
-// Component lists with further operations.
+// Component lists with operations for their kind of component.
 namespace App::Battle::Components {
 
 using Lib::ECS::ComponentList;
@@ -41,8 +41,8 @@ class ChargingComponentList : public ComponentList<Charging> {
 public:
   using ComponentList::ComponentList;
 
-  // IncChargeByTime and IncChargeByAmount raise OnChargedUp when the charge becomes full. They have no effect on a full
-  // one.
+  // IncChargeByTime and IncChargeByAmount raise OnChargedUp when the charge becomes full. They do nothing if it is full
+  // already.
   void IncChargeByTime(int entity, int timeMs, float speedUp) {
     const Charging& charge = (*this)[entity];
     if (IsFull(charge)) return;
@@ -115,8 +115,8 @@ public:
   Event<int, int> OnAuraAdded;  // Entity, index of the aura.
 };
 
-// What units remember for their perks. Each perk has a slot, and timed perks use it as a schedule: a slot is undecided,
-// waits for its time, and then triggers.
+// Stores the state of the units' perks between steps. Each perk of a unit has a slot. Timed perks use their slot as a
+// schedule: first its phase is Undecided, then Waiting, and finally Triggering.
 class ActiveSkillComponentList : public ComponentList<Skill> {
 public:
   using ComponentList::ComponentList;
@@ -133,7 +133,7 @@ public:
 
   void ScheduleReady(int entity, int slot, int time) { Schedule(entity, slot, Phases::Waiting, time); }
   void ScheduleTrigger(int entity, int slot, int time) { Schedule(entity, slot, Phases::Triggering, time); }
-  // Keeps the counter and the values.
+  // Only resets the phase and its time, not the counter and the values.
   void Reset(int entity, int slot) { Schedule(entity, slot, Phases::Undecided, 0); }
   void ResetAllTriggers(int entity) {
     for (PersistentSkillSpace& slot : (*this)[entity].SkillSpaces) {
@@ -142,7 +142,7 @@ public:
     }
   }
 
-  bool IsTime(int entity, int slot, int time) const {  // False if the entity doesn't have this slot.
+  bool IsTime(int entity, int slot, int time) const {  // Returns false if the entity doesn't have this slot.
     const auto& slots = (*this)[entity].SkillSpaces;
     return size_t(slot) < slots.size() && time >= slots[size_t(slot)].NextTime;
   }

@@ -59,13 +59,13 @@ ENUM_NAMES(UnitStatuses, None, Slow, Fear, Berserk, Enraged, Dazed, Haste, Invul
            Chicken, Unstoppable, Zombie, MindControl, Stealth, Frozen, Decay)
 constexpr int UnitStatusCount = 17;
 
-// The components of entities. Times are battle times in milliseconds, unless a comment says "left". Speeds are in lane
-// units per millisecond.
+// The components of entities. Times are in milliseconds since the battle began. Speeds are in lane units per
+// millisecond.
 namespace Components {
 
 struct Animation {
-  AnimationStates ChangedState = AnimationStates::None;  // Not shown yet. None after it has been shown.
-  AnimationStates CurrentState = AnimationStates::None;  // The latest state.
+  AnimationStates ChangedState = AnimationStates::None;  // The state that the visual hasn't received yet, or None.
+  AnimationStates CurrentState = AnimationStates::None;  // The last state that was started.
 };
 
 // The energy of a summoner, or how far a card is charged.
@@ -73,7 +73,7 @@ struct Charging {
   float ChargeSpeedMs = 0;
   float CurrentCharge = 0;
   int MaxCharge = 0;
-  bool SpeedUp = false;  // Whether it charges faster in long battles.
+  bool SpeedUp = false;  // Charges faster in long battles.
   float AccelerateBonus = 1;
 };
 
@@ -126,7 +126,7 @@ struct AuraInfo {
   UnitStatuses Status = UnitStatuses::None;  // The status that a StatusAura gives to the units inside it.
 };
 
-// What a unit remembers for one of its perks between steps.
+// The state of one perk of a unit. It is kept between steps.
 struct PersistentSkillSpace {
   enum class Phases { Undecided, Waiting, Triggering };
   Phases Phase = Phases::Undecided;

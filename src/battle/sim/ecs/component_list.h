@@ -19,7 +19,7 @@ public:
 
   const std::string_view Name;
   const uint64_t Id;
-  Event<int> OnAdded;    // Also raised if the entity had the component before.
+  Event<int> OnAdded;    // Also raised if the entity already had the component.
   Event<int> OnRemoved;  // Raised while the value can still be read.
 
 protected:
@@ -53,8 +53,8 @@ private:
   std::array<T, EntityCapacity> components{};
 };
 
-// A component list for data that few entities have, such as statuses and auras. Removing a component also removes its
-// value, and reading it afterwards throws. Only the values of deleted entities can still be read.
+// A component list for data that few entities have, such as statuses and auras. Unlike in a ComponentList, reading a
+// component after it was removed throws. The components of a deleted entity can still be read.
 template <class T>
 class SmallComponentList : public BaseComponentList {
 public:

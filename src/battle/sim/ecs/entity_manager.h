@@ -24,8 +24,8 @@ struct Filter {
   uint64_t ExcludeMask = 0;
 };
 
-// Contains all entities of a battle. An entity is an ID with a set of components. Free IDs are reused at once, and the
-// last one that became free comes first. So the same battle always leads to the same IDs.
+// Contains all entities of a battle. An entity is an ID with a set of components. A new entity gets the ID that became
+// free last, so the same battle always leads to the same IDs.
 class EntityManager {
 public:
   EntityManager();
@@ -33,7 +33,7 @@ public:
 
   int CreateEntity();
   void DeleteEntity(int entity);  // Its components can be read until a new entity with this ID overwrites them.
-  // Units leave some IDs free for projectiles and effects, and projectiles leave some for effects.
+  // CanCreateUnit keeps some IDs free for projectiles and effects, and CanCreateProjectile keeps some for effects.
   bool CanCreateUnit() const { return freeIds.size() > 60; }
   bool CanCreateProjectile() const { return freeIds.size() > 10; }
   bool CanCreateEntity() const { return !freeIds.empty(); }
@@ -57,7 +57,7 @@ private:
     Filter filter;
     EntitySet entities;
   };
-  uint64_t GetFreeMask();  // Returns one bit for each component list. There are at most 62.
+  uint64_t GetFreeMask();  // Returns an unused bit for a new component list. Throws after 62 lists.
   void AddComponent(int entity, uint64_t component) { SetMask(entity, masks[entity] | component); }
   void RemoveComponent(int entity, uint64_t component) { SetMask(entity, masks[entity] & ~component); }
   void SetMask(int entity, uint64_t mask);
@@ -66,7 +66,7 @@ private:
   std::vector<int> freeIds;
   uint64_t lastMask = Alive;
   std::vector<std::unique_ptr<Selection>> selections;
-  std::vector<Selection*> watchers[64];  // For each component, the selections with a filter that contains it.
+  std::vector<Selection*> watchers[64];  // For each component's bit, the selections whose filter contains it.
 };
 
 }  // namespace Lib::ECS

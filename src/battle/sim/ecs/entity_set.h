@@ -10,7 +10,8 @@ namespace Lib::ECS {
 
 constexpr int EntityCapacity = 200;
 
-// A set of entities. Iterates from the lowest ID to the highest. To iterate over a selection that changes, make a copy.
+// A set of entities. Iterates from the lowest ID to the highest. If the loop creates, changes or deletes entities,
+// iterate over a copy of EntityManager's selection.
 class EntitySet {
 public:
   void Add(int entity) { words[WordIndex(entity)] |= Bit(entity); }

@@ -7,7 +7,7 @@
 
 namespace Lib::ECS {
 
-// The current time for the processor that is running, in milliseconds.
+// The times that a processor gets when it runs, in milliseconds.
 struct RunContext {
   int TotalTime = 0;  // Time since the battle began. Can be in the middle of a step.
   int FrameTime = 0;  // The time that the processor has to simulate.
@@ -39,7 +39,7 @@ private:
 // interval run, too.
 class ProcessorScheduler : public RunContext {
 public:
-  // With a `fixedTimeStep` of 0, the processor runs in every pass. It has to outlive the scheduler.
+  // With a `fixedTimeStep` of 0, the processor runs in every pass. The processor has to outlive the scheduler.
   void AddProcessor(BaseProcessor& processor, int fixedTimeStep, int tag);
   // Can be called during a pass. The pass then continues with the next index in the shorter list, so it can skip
   // processors.

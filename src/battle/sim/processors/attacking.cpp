@@ -13,7 +13,7 @@
 namespace App::Battle::Processors {
 
 namespace {
-constexpr int FleeDuration = 200000;  // A builder runs until it has left the lane.
+constexpr int FleeDuration = 200000;  // Long enough for a builder to leave the lane.
 }
 
 // A unit that was killed earlier in this pass still carries out its own attack. Otherwise, the unit with the lower ID

@@ -67,7 +67,7 @@ void AuraProcessor::Zones::Clear() {
 }
 
 void AuraProcessor::Zones::Add(UnitStatuses status, float left, float right) {
-  if (std::isnan(left) || std::isnan(right)) return;  // The range and the position are infinite.
+  if (std::isnan(left) || std::isnan(right)) return;  // Happens if the range and the position are infinite.
   edges.push_back({left, 1, status});
   edges.push_back({right, -1, status});
 }

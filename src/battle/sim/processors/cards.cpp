@@ -20,7 +20,7 @@ void CardProcessor::Run(const RunContext& context, const EntitySet&) {
     ButtonPressed use = uses.front();
     uses.pop_front();
     int owner = Lookup.GetPlayer(use.team);
-    if (!Lookup.Manager.CanCreateEntity()) {  // All entities have been taken since the card was used.
+    if (!Lookup.Manager.CanCreateEntity()) {  // There is no free entity any more.
       Lookup.Logic->GetBattleModel(owner)->RejectUse(use.button);
       continue;
     }
@@ -43,7 +43,7 @@ void ChargingProcessor::Run(const RunContext& context, const EntitySet& selected
   for (int entity : selected) {
     float factor = speedUp;
     if (params.AntiSnowball->FrontlineEnergyBoost && Lookup.IsCharacter(entity)) {
-      // The closer the opponents are, the higher is the bonus. There is none while they are in their own half.
+      // The closer the nearest opponent is, the higher the bonus. There is no bonus while it is in its own half.
       float position = Lookup.Position[entity];
       float nearest = Lookup.TargetMemory->NearestTargetPosFor(Lookup.Team[entity], position, true);
       float distance = std::min(1.0F, std::abs((position - nearest) / position));

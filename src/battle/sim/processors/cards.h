@@ -26,8 +26,8 @@ private:
   std::deque<ButtonPressed> uses;
 };
 
-// Charges the summoners' energy and the cards. Both charge faster in long battles, and energy also if opponents come
-// close.
+// Charges the summoners' energy and the cards. Both charge faster in long battles. Energy also charges faster when
+// opponents come close.
 class ChargingProcessor : public GameProcessor {
 public:
   explicit ChargingProcessor(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Charging}) {}

@@ -13,7 +13,7 @@ namespace App::Battle::Processors {
 using Skills::SkillEvents;
 
 namespace {
-// Walking units have this destination. They never reach it, so they walk until the next decision.
+// The destination of walking units. They never reach it, so they walk until their next decision.
 constexpr float BeyondTheLane = 1000;
 }  // namespace
 
@@ -37,7 +37,7 @@ void DecisionProcessor::Decide(const RunContext& context, int entity) {
   else Advance(context, entity);
 }
 
-// Another unit's decision may have changed this unit since the run started.
+// Checks a part of the filter again, because another unit's decision in the same run may have changed this unit.
 bool DecisionProcessor::IsBusy(int entity) const {
   return !Lookup.Health.Has(entity) || Lookup.Cooldown.Has(entity) || Lookup.Attacking.Has(entity) ||
          (Lookup.Knockback.Has(entity) && Lookup.Knockback[entity].RemainingDistance > 0);
@@ -87,7 +87,8 @@ void DecisionProcessor::BuildProduct(int builder) {
   Lookup.Moving.RemoveComponent(builder);
 }
 
-// Keeps the position out of the range of both summoners. If the lane is too short for that, only the right one counts.
+// Keeps the position at least `range` away from both summoners. If the lane is too short for that, only from the one on
+// the right.
 float DecisionProcessor::ClipBuildRangePos(float range, float pos) const {
   float left = Lookup.Position[Lookup.GetPlayer(CombatSide::Player)] + range;
   float right = Lookup.Position[Lookup.GetPlayer(CombatSide::Enemy)] - range;

@@ -10,7 +10,7 @@
 
 namespace App::Battle::Processors {
 
-// The script of one type of effect. One object handles all effects of its type, so their state is stored in components.
+// The script of one type of effect. One object handles all effects of its type, so it stores their state in components.
 class IEffectLogic {
 public:
   virtual ~IEffectLogic() = default;

@@ -38,7 +38,8 @@ void MovingProcessor::RestrictUnitMovement(int entity) {
 
 float MovingProcessor::TrimBattleRange(float pos, CombatSide side) const {
   auto boundary = float(UnitBoundary);
-  // Each side stops a little before the opposing summoner, who would otherwise no longer be in front of the unit.
+  // Units stop a little before the opposing summoner. Otherwise they would no longer find it as a target in front of
+  // them.
   bool isPlayer = side == CombatSide::Player;
   float lowest = -boundary + (isPlayer ? 0.01F : 0.02F);
   float highest = boundary - (isPlayer ? 0.02F : 0.01F);

@@ -16,7 +16,8 @@ constexpr float SlideSpeed = 0.005F;
 }  // namespace
 
 void LinkTimedStatusesWithTime(ComponentLookup& lookup) {
-  // `movement` and `attack` are added to the unit's speed while it has the status. `attack` is the same or 0.
+  // While a unit has the status, `movement` and `attack` are added to the factors for its speed. `attack` has to be
+  // equal to `movement` or 0.
   auto link = [&lookup](Components::StatusComponentList& status, float movement, float attack) {
     auto change = [&lookup](int entity, float movement, float attack) {
       if (movement == attack) lookup.Time.IncreaseAllBy(entity, movement);
@@ -43,7 +44,7 @@ DurationStatusEffectProcessor::DurationStatusEffectProcessor(ComponentLookup& lo
 
 void DurationStatusEffectProcessor::Run(const RunContext& context, const EntitySet& selected) {
   for (int entity : selected) {
-    // The end of another unit's status may have removed it.
+    // Removing another unit's status may already have removed this one.
     if (!Lookup.StatusManager->HasStatus(entity, status)) continue;
     const Components::StatusInfo& info = Lookup.StatusManager->GetList(status)[entity];
     if (context.TotalTime >= info.Duration && !info.Aura) Lookup.StatusManager->RemoveStatus(entity, status);

@@ -6,7 +6,7 @@
 
 namespace App::Battle::Processors {
 
-// Makes some statuses change a unit's speed, and mind control its side.
+// Call this once for each battle. Then some statuses change a unit's speed, and mind control changes its side.
 void LinkTimedStatusesWithTime(ComponentLookup& lookup);
 
 // Ends one kind of status when its time is up, unless an aura causes it, too.
@@ -37,8 +37,8 @@ private:
   const float harmlessPower;
 };
 
-// Lets stunned units slide back, more and more slowly, until they recover. Units that have died do the same and are
-// then deleted.
+// Makes stunned units slide back, more and more slowly, until they recover. Dead units slide back, too, and are then
+// deleted.
 class StunnedProcessor : public GameProcessor {
 public:
   explicit StunnedProcessor(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Stunned}) {}
@@ -51,7 +51,7 @@ private:
   void End(int entity);
 };
 
-// Counts down the time between two attacks.
+// Counts down the time until units may attack again.
 class IdlingProcessor : public GameProcessor {
 public:
   explicit IdlingProcessor(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Idling}) {}

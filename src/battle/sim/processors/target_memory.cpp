@@ -12,7 +12,7 @@ namespace {
 
 constexpr float FarAway = 1000;  // The position of a target that doesn't exist.
 
-// NaN counts as leftmost, so that there is always a valid order.
+// Sorts NaN to the left of all numbers, so that there is always a valid order.
 bool IsLeftOf(float a, float b) { return !(a >= b) && !std::isnan(b); }
 
 // Units at the same position are sorted by ID, so that the order is the same on all devices.

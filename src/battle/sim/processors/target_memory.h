@@ -17,8 +17,8 @@ struct UnitPosition {
   bool Targetable = false;
 };
 
-// Stores the positions of all units and summoners at the beginning of each step, and finds who is near whom. In a
-// query, `side` is the side that searches, so the results are its opponents. -1 means that there is none.
+// Finds targets by their positions, which it stores at the beginning of each step. `side` is the side that searches for
+// targets, so the results are its opponents. Functions that return one entity return -1 if there is none.
 class TargetMemoryProcessor : public GameProcessor {
 public:
   explicit TargetMemoryProcessor(ComponentLookup& lookup);
@@ -27,7 +27,7 @@ public:
   int GetTarget(int entity, const RunContext& context);
   bool IsTargetAvailableFor(CombatSide side) const;
   int NearestTargetFor(CombatSide side, float pos, bool targetable, const FilterCondition* filter = nullptr) const;
-  // Returns a position far outside the lane if there is none.
+  // Returns a position far outside the lane if there is no target.
   float NearestTargetPosFor(CombatSide side, float pos, bool targetable) const;
   EntityList GetAllTargetsFor(CombatSide side, float pos, float range, const FilterCondition* filter = nullptr) const;
   EntityList GetAllTargets(CombatSide side, float left, float right, const FilterCondition* filter = nullptr) const;
@@ -35,7 +35,7 @@ public:
   int GetFarthestTargetInRangeFor(CombatSide side, float pos, float range,
                                   const FilterCondition* filter = nullptr) const;
   int DetectProjectileBlocker(CombatSide side, int source, int originalTarget) const;
-  // Returns the foremost unit of `side` itself that can be targeted, or its summoner if there is none.
+  // Returns the foremost targetable unit of `side` itself, not of its opponents. Returns its summoner if there is none.
   int FirstUnit(CombatSide side) const;
 
   std::span<const UnitPosition> PlayerSortedPositions() const { return players.All(); }  // Sorted from left to right.
