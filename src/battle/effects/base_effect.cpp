@@ -79,7 +79,7 @@ void BaseEffect::Scale(float x, float y) {
   Owner()->SetLocalScale({now.x * x, now.y * y, now.z});
 }
 
-// Relative to the world, because the body can have any size.
+// `range` is in world units. The size of the body to which the effect is attached doesn't matter.
 void BaseEffect::SetRange(float range) {
   if (range <= 0) return;
   for (const Ref<RangeEffectModificator>& part : Owner()->FindAllInChildren<RangeEffectModificator>(Include::Inactive))
@@ -151,7 +151,7 @@ bool BaseEffect::HasLostBody() const {
 
 void BaseEffect::Update(float step) {
   bool isNew = seconds == 0, isTimed = !isLooped && !LoopPart;
-  // A death can start an explosion, which has to go on.
+  // Effects that start with the unit's death, such as explosions, have to continue after it.
   if (isNew && isTimed && attachedBody && attachedBody->IsDead()) shouldEndOnDeath = false;
   if (isFinishing) {
     seconds += step * speed;

@@ -37,9 +37,9 @@ public:
   void UpdatePosition(const BaseEffect& effect);
 };
 
-// A visible effect such as sparks, a spell or an icon above a head. If it lasts as long as something else, such as a
-// status, it has a LoopPart and usually a BeginPart, which are both shown from the start, and an EndPart, which is
-// shown when it ends.
+// A visible effect such as sparks, a spell or an icon above a head. Effects that last as long as something else, such
+// as a status, have a LoopPart. The LoopPart and the BeginPart are both shown from the start, the EndPart when the
+// effect ends.
 class BaseEffect final : public Engine::Component, public IEffect {
 public:
   struct Sound {
@@ -72,7 +72,7 @@ public:
   void SetRange(float range) override;
   void SetLooped(bool looped) override { isLooped = looped; }
 
-  // Called by whoever starts the effect, before it runs.
+  // Call these before the effect runs.
   void SetId(std::string_view newId) { id = newId; }
   void AttachTo(Visual& body, Ref<Visual> otherBody, bool endsOnDeath);
   void PlaceOn(Engine::Object& point);
@@ -112,7 +112,7 @@ private:
     Engine::SortingLayer Layer;
     Color Tint;       // For sprites only.
     bool IsEmitting;  // For particle systems only.
-    bool IsFlat;      // For example a ring or a puddle on the ground.
+    bool IsFlat;      // Much wider than high, such as a ring or a puddle on the ground.
   };
   std::vector<Part> parts;
   std::vector<Ref<Engine::ClipPlayer>> clips;

@@ -35,7 +35,7 @@ void WordEffect::Run(BaseEffect& effect) {
   if (isShown) label->Value = Lib::Ui::Translate(Text);
 }
 
-// Keeps the word readable on both sides, and within the view.
+// The word is never mirrored or scaled together with the effect, and always stays within the view.
 void WordEffect::Update(BaseEffect& effect, float seconds) {
   constexpr float popTime = 0.15f, visibleTime = 0.65f, fadeTime = 0.2f;
   if (!isShown) return;

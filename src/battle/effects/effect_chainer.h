@@ -5,9 +5,9 @@
 
 namespace App::Vis {
 
-// Starts other effects, each at its own time and position. Ends as soon as none of them is running, so an entry after a
-// gap is never started. If it is cancelled, its running effects end, too. With KeepEffectsIndependent, it ends after
-// the last entry has started, and the effects continue without it.
+// Starts other effects, each at its own time and position. Ends as soon as none of them is running, even if later ones
+// haven't started yet. If it is cancelled, its running effects end, too. With KeepEffectsIndependent, it ends after the
+// last effect has started, and the effects continue without it.
 class EffectChainer final : public EffectComponent {
 public:
   struct SubEffect {

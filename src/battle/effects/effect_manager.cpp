@@ -86,7 +86,7 @@ void EffectManager::Update() {
                                       std::make_move_iterator(firstDue.end()));
   scheduledCalls.erase(firstDue.begin(), firstDue.end());
   for (const ScheduledCall& call : dueCalls) call.Act();
-  for (size_t i = 0; i < running.size(); i++) {  // The list can grow in the meantime.
+  for (size_t i = 0; i < running.size(); i++) {  // Updating an effect can start others.
     if (running[i]) running[i]->Update(step);
   }
   for (const Ref<BaseEffect>& effect : ending) {
@@ -110,7 +110,8 @@ void EffectManager::Created() {
 
 void EffectManager::LateFrame() { Screen.Show(CurrentEnv()); }
 
-// If ten units are poisoned at once, only one sound is played. It isn't repeated before it has faded away.
+// The same sound isn't repeated before it has faded away. So if ten units are poisoned at once, only one sound is
+// played.
 void EffectManager::PlaySound(const std::vector<Ref<const Engine::AudioClip>>& clips) {
   Ref<Lib::Snd::SoundManager> sounds = Lib::Snd::SoundManager::Current();
   if (!sounds || clips.empty() || !clips[0]) return;

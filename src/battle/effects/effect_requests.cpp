@@ -31,7 +31,8 @@ using Lib::Vis::Utils;
 
 namespace {
 
-// Spells on the lane are drawn in front of everything, even the second summoner. Their traces are on the ground.
+// Spells on the lane are drawn in front of everything, even the second summoner. Only their parts with a negative order
+// are on the ground.
 constexpr int groundOrder = BaseEffect::GroundOrder, aboveUnitsOrder = 232100;
 
 Ref<Visual> ToVisual(IEffectManager::Body unit) { return static_cast<Visual*>(unit); }
@@ -64,7 +65,7 @@ void SetOrderAround(BaseEffect& effect, const Visual& body) {
   if (back < front) effect.SetOrder(back, front, layer);
 }
 
-// Projectiles without an impact effect of their own use that of the shooter.
+// Projectiles without an impact effect of their own use the shooter's.
 Ref<Object> FindImpactEffect(const Ref<Visual>& attacker) {
   if (!attacker) return nullptr;
   Ref<Object> own = attacker->Prototype ? attacker->Prototype->ImpactEffect : nullptr;
@@ -85,7 +86,7 @@ Ref<BaseEffect> EffectManager::AttachEffect(Visual& body, const Ref<Object>& ori
   if (!parent) parent = body.Poi(Defs::Poi::Ground);
   if (!parent) parent = body.Owner();
   effect->PlaceOn(*parent);
-  effect->Scale(effect->IsImpact ? -scale : scale, 1);  // Hits come from the direction in which the body looks.
+  effect->Scale(effect->IsImpact ? -scale : scale, 1);  // Bodies look towards the hit, so it continues backwards.
   if (const PoiVec2* aim = body.PoiVec(point)) {
     Vector2 direction = (aim->PoiTo->Position() - aim->PoiFrom->Position()).xy();
     effect->Owner()->LookAlong(effect->Owner()->LocalScale().x < 0 ? -direction : direction);
@@ -178,7 +179,7 @@ void EffectManager::StartSummonEffect(Body unit, Body owner) {
   if (!circle) circle = Find(summoner->Side == CombatSide::Player ? "SummonPlayer" : "SummonOpponent");
   if (Ref<BaseEffect> effect = Take(circle)) {
     effect->PlaceAt(GetPointPosition(*body, Defs::Poi::Pivot), summoner->Side == CombatSide::Player);
-    // The unit is only moved to its visible position after this, and the circle has to move along.
+    // The unit hasn't been moved to its visible position yet. Attach the circle to it, so that it moves along.
     effect->Owner()->SetParent(body->Poi(Defs::Poi::Ground));
     effect->AttachTo(*body, summoner, false);
     SetOrderAround(*effect, *body);
