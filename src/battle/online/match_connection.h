@@ -5,8 +5,8 @@
 
 namespace App::Battle {
 
-// Connects a battle to the battle server, using the connection of the session. Create it after the match has started,
-// because a new connection removes all handlers.
+// Connects a battle to the battle server, using the connection of the session. Create it after this connection has been
+// established, because PvpServerConnection::Connect removes all handlers.
 class MatchConnection final : public IMatchConnection {
 public:
   explicit MatchConnection(Net::PvpServerConnection& connection);
