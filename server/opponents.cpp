@@ -15,7 +15,7 @@ struct TargetTeam {
   double Level = 1;  // The average level of its cards, with a fraction.
   // How many of eight cards are raised by a level if the team has the same power as the player's. Negative if cards are
   // lowered instead.
-  double Higher = 0;
+  double RaisedCards = 0;
   int Power = 0;
   size_t Cards = 0;
   bool IsMelee = false;  // True if most cards should fight hand to hand.
@@ -39,7 +39,7 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
     const int* won = context.Profile.Trophies.Find(venue);
     int trophies = won ? *won : 0;
     return {.Level = (level + UsualCardLevel(trophies)) / 2,
-            .Higher = std::lerp(easiest, even, std::min(1.0, trophies / few)),
+            .RaisedCards = std::lerp(easiest, even, std::min(1.0, trophies / few)),
             .Power = context.User.TeamPower(),
             .Cards = cards,
             .Trophies = trophies};
@@ -48,7 +48,7 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
   // Events for points use the arena's rule for 0 trophies, so the enemies are a level lower.
   const Db::Mission* mission = context.Data.Missions.Find(missionId);
   if (!mission || mission->MaxTeamPower <= 0)
-    return {.Level = level, .Higher = easiest, .Power = context.User.TeamPower(), .Cards = cards};
+    return {.Level = level, .RaisedCards = easiest, .Power = context.User.TeamPower(), .Cards = cards};
 
   // In events with steps, half of the level depends on the step, so that each battle is harder than the last.
   int power = (mission->TeamPower + mission->MaxTeamPower) / 2;
@@ -56,7 +56,7 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
     constexpr double first = -4;
     constexpr int steps = 9;
     return {.Level = std::min(level, (level + 3.4 + 0.22 * mission->Order) / 2),
-            .Higher = first + std::min(mission->Order, steps),
+            .RaisedCards = first + std::min(mission->Order, steps),
             .Power = power,
             .Cards = team.size()};
   }
@@ -68,7 +68,7 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
   constexpr size_t few = 5;
   int region = (mission->League - 1) * 2 + mission->Tier - 1;
   return {.Level = level,
-          .Higher = std::lerp(easiest, onTheWay, std::min(1.0, region / firstRegions)),
+          .RaisedCards = std::lerp(easiest, onTheWay, std::min(1.0, region / firstRegions)),
           .Power = power,
           .Cards = region == 0 ? few : team.size(),
           .IsMelee = region == 0};
@@ -114,7 +114,7 @@ Usr::Data::UserInfo FindOpponent(RequestContext& context, const std::string& ven
   // For each card that the player has levelled up, one card of the opponent is higher. Otherwise, the last of eight
   // level-ups would make the opponents harder all at once.
   double raised = (target.Level - std::floor(target.Level)) * double(best.Units.size());
-  AdjustCardLevels(context, best, target.Higher + raised);
+  AdjustCardLevels(context, best, target.RaisedCards + raised);
   return best;
 }
 

@@ -75,8 +75,8 @@ void BaseEffect::PlaceAt(Vector3 position, bool mirrored) {
 }
 
 void BaseEffect::Scale(float x, float y) {
-  Vector3 now = Owner()->LocalScale();
-  Owner()->SetLocalScale({now.x * x, now.y * y, now.z});
+  Vector3 scale = Owner()->LocalScale();
+  Owner()->SetLocalScale({scale.x * x, scale.y * y, scale.z});
 }
 
 // `range` is in world units. The size of the body to which the effect is attached doesn't matter.
@@ -115,8 +115,8 @@ void BaseEffect::SetLevel(int level) {
 
 // ---------- While it runs
 
-void BaseEffect::Run(EffectManager& by) {
-  manager = &by;
+void BaseEffect::Run(EffectManager& effectManager) {
+  manager = &effectManager;
   useCount++;
   isFinishing = false;
   Show();

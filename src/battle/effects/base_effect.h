@@ -87,7 +87,7 @@ public:
   void SetLevel(int level);
 
   // Called by the manager.
-  void Run(EffectManager& by);
+  void Run(EffectManager& effectManager);
   void Update(float step);
   void Finish();  // Starts the end of the effect.
   bool IsRunning() const { return !isFinishing; }

@@ -13,12 +13,13 @@ namespace App::Vis {
 
 // Units can lose their health a little before or after the visible explosion.
 void BlastEffect::Update(BaseEffect& effect, float seconds) {
-  constexpr float before = 0.05f, after = 0.15f;
-  float since = seconds - Start;
-  if (since < 0 || since > after) return;
+  constexpr float maxTimeBefore = 0.05f, maxTimeAfter = 0.15f;
+  float sinceStart = seconds - Start;
+  if (sinceStart < 0 || sinceStart > maxTimeAfter) return;
   float centerX = Owner()->Position().x, maxDistance = Reach * std::abs(Owner()->Scale().x);
   for (const Ref<Visual>& body : effect.Manager().Fighters()) {
-    bool isAffected = IsForAll ? !body->IsDead() && body != effect.AttachedBody() : body->SinceHurt() <= since + before;
+    bool isAffected =
+        IsForAll ? !body->IsDead() && body != effect.AttachedBody() : body->SinceHurt() <= sinceStart + maxTimeBefore;
     // Bodies can be drawn beside their position in the simulation. It is enough if one of the two is in range.
     float distance =
         std::min(std::abs(body->Position - centerX), std::abs(body->Position + body->LaneOffset() - centerX));

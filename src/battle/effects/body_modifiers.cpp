@@ -11,9 +11,9 @@ namespace App::Vis {
 
 // Limits the combined size, so that many hits at once don't stretch a body across the screen. A single effect can
 // exceed the limits.
-static float CombineScales(float one, float other) {
-  constexpr float least = 0.6f, most = 1.7f;
-  return std::clamp(one * other, std::min({least, one, other}), std::max({most, one, other}));
+static float CombineScales(float a, float b) {
+  constexpr float minScale = 0.6f, maxScale = 1.7f;
+  return std::clamp(a * b, std::min({minScale, a, b}), std::max({maxScale, a, b}));
 }
 
 void BodyModifiers::Add(Visual& body, const Modifier& modifier) {
@@ -21,27 +21,28 @@ void BodyModifiers::Add(Visual& body, const Modifier& modifier) {
       modifiedBodies, [&](const ModifiedBody& modified) { return modified.Body == &body && modified.Id == body.Id; });
   ModifiedBody& modified =
       found == modifiedBodies.end() ? modifiedBodies.emplace_back(ModifiedBody{.Body = &body, .Id = body.Id}) : *found;
-  if (!modified.IsRequested) modified.Now = {};
+  if (!modified.IsRequested) modified.Combined = {};
   modified.IsRequested = true;
-  modified.Now.Color = modified.Now.Color * modifier.Color;
-  modified.Now.Size = {CombineScales(modified.Now.Size.x, modifier.Size.x),
-                       CombineScales(modified.Now.Size.y, modifier.Size.y)};
-  modified.Now.Offset += modifier.Offset;
-  modified.Now.Bar = std::max(modified.Now.Bar, modifier.Bar);
+  modified.Combined.Color = modified.Combined.Color * modifier.Color;
+  modified.Combined.Size = {CombineScales(modified.Combined.Size.x, modifier.Size.x),
+                            CombineScales(modified.Combined.Size.y, modifier.Size.y)};
+  modified.Combined.Offset += modifier.Offset;
+  modified.Combined.Bar = std::max(modified.Combined.Bar, modifier.Bar);
 }
 
-void BodyModifiers::Show() {
+void BodyModifiers::Apply() {
   for (ModifiedBody& modified : modifiedBodies) {
     if (!modified.Body || !modified.Body->IsActive() || modified.Body->Id != modified.Id) continue;
-    if (!modified.IsRequested) modified.Now = {};
+    if (!modified.IsRequested) modified.Combined = {};
     // SetAlpha also fades the shadow.
-    if (modified.Now.Color.a != modified.Applied.Color.a) modified.Body->CommonReset.SetAlpha(modified.Now.Color.a);
-    if (modified.Now.Color != modified.Applied.Color) modified.Body->CommonReset.SetColor(modified.Now.Color);
-    if (modified.Now.Size != modified.Applied.Size || modified.Now.Offset != modified.Applied.Offset)
-      modified.Body->SetBodyTransform(modified.Now.Size, modified.Now.Offset);
-    if (Ref<Bar> bar = modified.Now.Bar != modified.Applied.Bar ? modified.Body->GetAddon<Bar>() : nullptr)
-      bar->Height = modified.Now.Bar;
-    modified.Applied = modified.Now;
+    if (modified.Combined.Color.a != modified.Applied.Color.a)
+      modified.Body->CommonReset.SetAlpha(modified.Combined.Color.a);
+    if (modified.Combined.Color != modified.Applied.Color) modified.Body->CommonReset.SetColor(modified.Combined.Color);
+    if (modified.Combined.Size != modified.Applied.Size || modified.Combined.Offset != modified.Applied.Offset)
+      modified.Body->SetBodyTransform(modified.Combined.Size, modified.Combined.Offset);
+    if (Ref<Bar> bar = modified.Combined.Bar != modified.Applied.Bar ? modified.Body->GetAddon<Bar>() : nullptr)
+      bar->Height = modified.Combined.Bar;
+    modified.Applied = modified.Combined;
   }
   std::erase_if(modifiedBodies, [](const ModifiedBody& modified) { return !modified.IsRequested; });
   for (ModifiedBody& modified : modifiedBodies) modified.IsRequested = false;

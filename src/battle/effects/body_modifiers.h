@@ -20,13 +20,13 @@ public:
     bool operator==(const Modifier&) const = default;
   };
   void Add(Visual& body, const Modifier& modifier);  // Only applies to the current frame.
-  void Show();                                       // Applies everything that was added since the last call.
+  void Apply();                                      // Applies everything that was added since the last call.
 
 private:
   struct ModifiedBody {
     Ref<Visual> Body;
     int Id = 0;  // Bodies are reused. Then they have another ID.
-    Modifier Now, Applied;
+    Modifier Combined, Applied;
     bool IsRequested = false;
   };
   std::vector<ModifiedBody> modifiedBodies;

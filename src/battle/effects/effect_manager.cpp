@@ -79,13 +79,13 @@ void EffectManager::Schedule(float seconds, std::function<void()> callback) {
 
 void EffectManager::Update() {
   float step = Engine::Time.Step;
-  for (ScheduledCall& call : scheduledCalls) call.Left -= step * speed;
+  for (ScheduledCall& call : scheduledCalls) call.SecondsLeft -= step * speed;
   auto firstDue =
-      std::ranges::stable_partition(scheduledCalls, [](const ScheduledCall& call) { return call.Left > 0; });
+      std::ranges::stable_partition(scheduledCalls, [](const ScheduledCall& call) { return call.SecondsLeft > 0; });
   std::vector<ScheduledCall> dueCalls(std::make_move_iterator(firstDue.begin()),
                                       std::make_move_iterator(firstDue.end()));
   scheduledCalls.erase(firstDue.begin(), firstDue.end());
-  for (const ScheduledCall& call : dueCalls) call.Act();
+  for (const ScheduledCall& call : dueCalls) call.Callback();
   for (size_t i = 0; i < running.size(); i++) {  // Updating an effect can start others.
     if (running[i]) running[i]->Update(step);
   }
@@ -101,14 +101,14 @@ void EffectManager::Update() {
     if (isOver) ReturnToPool(*effect);
     return !effect || isOver;
   });
-  Modifiers.Show();
+  Modifiers.Apply();
 }
 
 void EffectManager::Created() {
   World::Current().AfterDraw.Add(this, [this] { Screen.RestoreCamera(); });
 }
 
-void EffectManager::LateFrame() { Screen.Show(CurrentEnv()); }
+void EffectManager::LateFrame() { Screen.Apply(CurrentEnv()); }
 
 // The same sound isn't repeated before it has faded away. So if ten units are poisoned at once, only one sound is
 // played.
@@ -142,8 +142,8 @@ void EffectManager::ReleaseAll() {
   scheduledCalls.clear();
   if (pool) pool->Destroy();
   pool = nullptr;
-  Modifiers.Show();
-  Screen.End();
+  Modifiers.Apply();
+  Screen.Reset();
 }
 
 IEffectManager::Effect EffectManager::GetEffect(std::string_view id) const {

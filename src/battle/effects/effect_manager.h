@@ -100,8 +100,8 @@ private:
   Ref<Engine::Object> pool;
   std::unordered_map<const Engine::AudioClip*, double> mutedUntil;
   struct ScheduledCall {
-    float Left;
-    std::function<void()> Act;
+    float SecondsLeft;
+    std::function<void()> Callback;
   };
   std::vector<ScheduledCall> scheduledCalls;
   float speed = 1;

@@ -37,7 +37,7 @@ Ref<Camera> ScreenEffects::FindCamera(const Ref<BattleEnv>& env) {
   return first;
 }
 
-void ScreenEffects::Show(Ref<BattleEnv> env) {
+void ScreenEffects::Apply(Ref<BattleEnv> env) {
   bool isMoving = shift != Vector2() || swell != 0, isDark = targetDarkness.a > 0 || darkness.a > 0;
   Ref<Camera> camera = isMoving || isDark ? FindCamera(env) : nullptr;
   if (camera && isMoving) {
@@ -59,7 +59,7 @@ void ScreenEffects::RestoreCamera() {
   movedCamera = nullptr;
 }
 
-void ScreenEffects::End() {
+void ScreenEffects::Reset() {
   shift = {};
   swell = 0;
   targetDarkness = darkness = {0, 0, 0, 0};
@@ -114,11 +114,11 @@ float ShakeEffect::AmountAt(float seconds) const {
 void ShakeEffect::Update(BaseEffect& effect, float seconds) {
   float amount = AmountAt(seconds);
   if (amount == 0) return;
-  int now = int((seconds - Start) * shakesPerSecond);
-  if (std::exchange(step, now) != now) by = Engine::Random.OnSphere().xy() * amount;
-  if (Direction == DirectionType::Horizontal) by.y = 0;
-  if (Direction == DirectionType::Vertical) by.x = 0;
-  effect.Manager().Screen.Shake(by);
+  int currentStep = int((seconds - Start) * shakesPerSecond);
+  if (std::exchange(step, currentStep) != currentStep) shift = Engine::Random.OnSphere().xy() * amount;
+  if (Direction == DirectionType::Horizontal) shift.y = 0;
+  if (Direction == DirectionType::Vertical) shift.x = 0;
+  effect.Manager().Screen.Shake(shift);
 }
 
 void FadeEffect::Update(BaseEffect& effect, float seconds) {

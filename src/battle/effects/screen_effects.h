@@ -12,15 +12,15 @@ class BattleEnv;
 // frame is rendered, so code that reads or moves it isn't affected.
 class ScreenEffects {
 public:
-  void Shake(Vector2 by) { shift += by; }  // These apply to the current frame only.
-  void Swell(float by) { swell += by; }    // Tilts and enlarges the view. 1 is the maximum.
+  void Shake(Vector2 offset) { shift += offset; }  // These apply to the current frame only.
+  void Swell(float amount) { swell += amount; }    // Tilts and enlarges the view. 1 is the maximum.
   // Darkens the background behind the units. The darkest colour is used, and changes are gradual.
   void Darken(Color color);
 
   // Applies everything that was requested since the last call. Call this just before the frame is rendered...
-  void Show(Ref<BattleEnv> env);
+  void Apply(Ref<BattleEnv> env);
   void RestoreCamera();  // ... and this just after it.
-  void End();            // Removes the darkness at once.
+  void Reset();          // Removes the darkness at once.
 
   static Ref<Engine::Camera> FindCamera(const Ref<BattleEnv>& env);
 
@@ -59,7 +59,7 @@ public:
 
 private:
   int step = -1;
-  Vector2 by;  // The current shift, which changes with each step.
+  Vector2 shift;  // The current shift, which changes with each step.
 };
 ENUM_NAMES(ShakeEffect::DirectionType, Horizontal, Vertical, Circle)
 

@@ -6,13 +6,14 @@ using Net::PvpServer::Api::PvpServerAction;
 using Net::PvpServer::Api::PvpServerEvent;
 
 MatchConnection::MatchConnection(Net::PvpServerConnection& session) : connection(&session) {
-  auto pass = [&](EventType type, Events as) {
-    handlers.emplace_back(
-        type, session.SetHandler(type, [this, as](const PvpServerEvent& event) { OnEvent(as, event.Payload); }));
+  auto forward = [&](EventType type, Events forwardedAs) {
+    handlers.emplace_back(type, session.SetHandler(type, [this, forwardedAs](const PvpServerEvent& event) {
+      OnEvent(forwardedAs, event.Payload);
+    }));
   };
-  pass(EventType::Taunt, Events::Taunt);
-  pass(EventType::Disconnected, Events::Disconnected);
-  pass(EventType::UsedCard, Events::UsedCard);
+  forward(EventType::Taunt, Events::Taunt);
+  forward(EventType::Disconnected, Events::Disconnected);
+  forward(EventType::UsedCard, Events::UsedCard);
   handlers.emplace_back(EventType::BattleUpdated,
                         session.SetHandler(EventType::BattleUpdated, [this](const PvpServerEvent& event) {
                           using Battle = Net::PvpServer::Data::SyncPvpBattle;
@@ -27,8 +28,8 @@ MatchConnection::~MatchConnection() {
 
 void MatchConnection::Perform(Actions action, Json payload) {
   using enum PvpServerAction::ActionType;
-  static constexpr PvpServerAction::ActionType names[] = {Taunt, Finish, UseCard, SendRecord};
-  if (connection) connection->Perform({names[size_t(action)], std::move(payload)});
+  static constexpr PvpServerAction::ActionType actionTypes[] = {Taunt, Finish, UseCard, SendRecord};
+  if (connection) connection->Perform({actionTypes[size_t(action)], std::move(payload)});
 }
 
 }  // namespace App::Battle

@@ -126,10 +126,10 @@ PlayerConfig BattleConfig::ConfigureSummoner(const std::string& name, const Usr:
   return config;
 }
 
-PlayerConfig BattleConfig::ConfigureEnemy(const Usr::Data::UserInfo& enemy, int league, const MapIconId& map,
+PlayerConfig BattleConfig::ConfigureEnemy(const Usr::Data::UserInfo& enemy, int league, const MapIconId& mapIcon,
                                           bool withPerks) const {
   PlayerConfig config = ConfigureSummoner("enemySummoner", enemy, withPerks);
-  config.Stats->EnergyRechargeSpeed = GetEnemyEnergyRecharge(league, map);
+  config.Stats->EnergyRechargeSpeed = GetEnemyEnergyRecharge(league, mapIcon);
   config.Stats->InitialEnergy = Data.Utils.GetInitialAIEnergy(league);
   config.Stats->PvpTier =
       std::min(CharacterStats::MaxPvpTier, enemy.TeamPower / std::max(1, Data.Globals.AITeamPowerStep));
@@ -167,11 +167,11 @@ std::shared_ptr<UnitStats> BattleConfig::CreateCharacterAttackStats(int damage, 
   return stats;
 }
 
-float BattleConfig::GetEnemyEnergyRecharge(int league, const MapIconId& map) const {
+float BattleConfig::GetEnemyEnergyRecharge(int league, const MapIconId& mapIcon) const {
   float speed = Data.Utils.GetAiEnergyFlow(league);
-  if (!map) return speed;
-  if (*map == "Silverchest") return speed * Data.Globals.EnergyRechargeSilverBonus;
-  if (*map == "Goldenchest") return speed * Data.Globals.EnergyRechargeGoldenBonus;
+  if (!mapIcon) return speed;
+  if (*mapIcon == "Silverchest") return speed * Data.Globals.EnergyRechargeSilverBonus;
+  if (*mapIcon == "Goldenchest") return speed * Data.Globals.EnergyRechargeGoldenBonus;
   return speed * Data.Globals.EnergyRechargeRegularBonus;
 }
 

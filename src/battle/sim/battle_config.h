@@ -72,11 +72,12 @@ private:
   // The mission's icon on the map, which affects how fast the AI's energy recharges. Unset for other battles.
   using MapIconId = std::optional<std::string>;
   PlayerConfig ConfigureSummoner(const std::string& name, const Usr::Data::UserInfo& player, bool withPerks) const;
-  PlayerConfig ConfigureEnemy(const Usr::Data::UserInfo& enemy, int league, const MapIconId& map, bool withPerks) const;
+  PlayerConfig ConfigureEnemy(const Usr::Data::UserInfo& enemy, int league, const MapIconId& mapIcon,
+                              bool withPerks) const;
   std::shared_ptr<CharacterStats> CreateSummoner(const std::string& name, const std::string& id, int health,
                                                  int attack) const;
   std::shared_ptr<UnitStats> CreateCharacterAttackStats(int damage, int health) const;
-  float GetEnemyEnergyRecharge(int league, const MapIconId& map = {}) const;
+  float GetEnemyEnergyRecharge(int league, const MapIconId& mapIcon = {}) const;
   void SetEnvironment(const Db::MissionEnvSetup* envSetup);
   void SetPvpStorm(int level1, int level2);
   void ShuffleTeams();

@@ -67,17 +67,17 @@ std::shared_ptr<GlobalBattleParams> GlobalBattleParams::Create(const Db::Data& d
   params->RandomDecks = data.RandomDecks.Enabled;
   params->BattleEggs = settings.BattleEggs->Enabled;
 
-  for (auto& ofAttacker : params->typeAdvantages) ofAttacker.fill(1);
-  auto set = [&](UnitTypes attacker, UnitTypes target, float coef) {
+  for (auto& factors : params->typeAdvantages) factors.fill(1);
+  auto setAdvantage = [&](UnitTypes attacker, UnitTypes target, float coef) {
     params->typeAdvantages[size_t(attacker)][size_t(target)] = coef;
   };
   using enum UnitTypes;
-  set(Fighter, Ranger, globals.FighterOnRangerCoef);
-  set(Fighter, Tank, globals.FighterOnTankCoef);
-  set(Ranger, Fighter, globals.RangerOnFighterCoef);
-  set(Ranger, Tank, globals.RangerOnTankCoef);
-  set(Tank, Fighter, globals.TankOnFighterCoef);
-  set(Tank, Ranger, globals.TankOnRangerCoef);
+  setAdvantage(Fighter, Ranger, globals.FighterOnRangerCoef);
+  setAdvantage(Fighter, Tank, globals.FighterOnTankCoef);
+  setAdvantage(Ranger, Fighter, globals.RangerOnFighterCoef);
+  setAdvantage(Ranger, Tank, globals.RangerOnTankCoef);
+  setAdvantage(Tank, Fighter, globals.TankOnFighterCoef);
+  setAdvantage(Tank, Ranger, globals.TankOnRangerCoef);
 
   params->EnergyPreset = settings.EnergyPreset;
   params->SummonerDefense = settings.SummonerDefense;

@@ -84,8 +84,8 @@ struct GlobalBattleParams {
   std::shared_ptr<const Db::BattleHunterCounter> HunterCounter;
 
 private:
-  static constexpr size_t Types = 5;
-  std::array<std::array<float, Types>, Types> typeAdvantages;
+  static constexpr size_t TypeCount = 5;
+  std::array<std::array<float, TypeCount>, TypeCount> typeAdvantages;
 };
 
 }  // namespace App::Battle

@@ -76,11 +76,11 @@ bool StatusManager::HasResistancePerk(int entity, UnitStatuses status) const {
 }
 
 bool StatusManager::IsResistant(int entity, UnitStatuses status) const {
-  auto isUnstoppable = [&] { return HasStatus(entity, Unstoppable) && lookup.StatusUnstoppable[entity].Power >= 1; };
+  auto resistsStuns = [&] { return HasStatus(entity, Unstoppable) && lookup.StatusUnstoppable[entity].Power >= 1; };
   switch (status) {
     case Slow: return HasStatus(entity, Unstoppable) || HasResistancePerk(entity, Slow);
-    case Dazed: return isUnstoppable() || HasResistancePerk(entity, Dazed);
-    case Frozen: return isUnstoppable();
+    case Dazed: return resistsStuns() || HasResistancePerk(entity, Dazed);
+    case Frozen: return resistsStuns();
     case Poison: return HasStatus(entity, PoisonImmunity) || HasResistancePerk(entity, Poison);
     case Fear: return HasStatus(entity, Chicken);
     case MindControl: return HasStatus(entity, Fear) || HasStatus(entity, Chicken);

@@ -53,21 +53,21 @@ void AIStateMachine::Update(const Lib::ECS::RunContext& context) {
   ai.Update(context.FrameTime);
 }
 
-bool AIStateMachine::TriggerEvent(int transition) {
-  const ScriptedAITransition& definition = *conditions[size_t(transition)].transition;
+bool AIStateMachine::TriggerEvent(int transitionIndex) {
+  const ScriptedAITransition& definition = *conditions[size_t(transitionIndex)].transition;
   const std::vector<int>& randomStates = definition.NextRandomState;
-  int next = definition.NextState;
-  if (!randomStates.empty()) next = randomStates[size_t(rng.Next(int(randomStates.size())))];
-  if (next >= int(states.size()) || !states.contains(next)) return false;
-  SetNewState(next, transition);
+  int nextState = definition.NextState;
+  if (!randomStates.empty()) nextState = randomStates[size_t(rng.Next(int(randomStates.size())))];
+  if (nextState >= int(states.size()) || !states.contains(nextState)) return false;
+  SetNewState(nextState, transitionIndex);
   EventReporter& events = Lookup.Logic->Events;
-  events.OnAIStateMachineChanged(Lookup.Visual[Lookup.Logic->EnemyId], next);
+  events.OnAIStateMachineChanged(Lookup.Visual[Lookup.Logic->EnemyId], nextState);
   return true;
 }
 
-void AIStateMachine::SetNewState(int id, int transition) {
-  if (transition > AIState::ChildTransitions) {
-    if (transition < int(current->definition->ChildStates.size())) current->child = transition;
+void AIStateMachine::SetNewState(int id, int transitionIndex) {
+  if (transitionIndex > AIState::ChildTransitions) {
+    if (transitionIndex < int(current->definition->ChildStates.size())) current->child = transitionIndex;
   } else {
     current = &states.at(id);
     current->child = 0;
@@ -75,7 +75,7 @@ void AIStateMachine::SetNewState(int id, int transition) {
   const AIState& state = current->Current();
   timeAtReset = 0;
   conditions.clear();
-  for (const ScriptedAITransition& next : state.Transitions) conditions.push_back(CreateCondition(next));
+  for (const ScriptedAITransition& transition : state.Transitions) conditions.push_back(CreateCondition(transition));
   if (pattern.DirectSpawnRate) ai.SetDirectSpawns(timeElapsed, state);
   else ai.SetPressure(timeElapsed, state);
 }

@@ -39,8 +39,8 @@ private:
     const std::string* victim = nullptr;  // Null if any unit counts.
   };
 
-  void SetNewState(int id, int transition);
-  bool TriggerEvent(int transition);  // Returns false if the next state doesn't exist.
+  void SetNewState(int id, int transitionIndex);
+  bool TriggerEvent(int transitionIndex);  // Returns false if the next state doesn't exist.
   Condition CreateCondition(const Db::AI::ScriptedAITransition& transition) const;
   bool IsMet(const Condition& condition, int time);
   bool IsDamaged(int summoner, float ratio);

@@ -99,15 +99,15 @@ void PlacementEvaluator::EvaluatePortal(const EntityList& units) {
     return lookup.Team[unit] == side && lookup.Stats[unit] == lookup.Stats[card];
   });
   Weight = hasPortal ? 0.1F : 1.0F;
-  PlaceBeforeSummoner(1);
+  PlaceInFrontOfSummoner(1);
 }
 
 void PlacementEvaluator::EvaluateUnit(const EntityList&) {
   Weight = 1;
-  PlaceBeforeSummoner(0.1F);
+  PlaceInFrontOfSummoner(0.1F);
 }
 
-void PlacementEvaluator::PlaceBeforeSummoner(float distance) {
+void PlacementEvaluator::PlaceInFrontOfSummoner(float distance) {
   BestPosition = lookup.Position[lookup.GetPlayer(side)] + distance * Forward(side);
 }
 

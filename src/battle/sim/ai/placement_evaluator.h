@@ -27,7 +27,7 @@ private:
   void EvaluateWallMine(const Lib::ECS::EntityList& units);
   void EvaluatePortal(const Lib::ECS::EntityList& units);
   void EvaluateUnit(const Lib::ECS::EntityList& units);
-  void PlaceBeforeSummoner(float distance);
+  void PlaceInFrontOfSummoner(float distance);
 
   float MeasureHatred(int target) const;
   float ScoreUnitForDamage(int target) const;

@@ -97,14 +97,14 @@ void WeightedAI::Play(AIUnit& unit) {
 }
 
 void WeightedAI::OnVisualAdded(int entity) {
-  if (Lookup.Stats.Has(entity) && Lookup.Health.Has(entity)) Count(entity, 1);
+  if (Lookup.Stats.Has(entity) && Lookup.Health.Has(entity)) UpdateLivingCount(entity, 1);
 }
 
 void WeightedAI::OnUnitDestroyed(int entity) {
-  if (Lookup.IsUnit(entity)) Count(entity, -1);
+  if (Lookup.IsUnit(entity)) UpdateLivingCount(entity, -1);
 }
 
-void WeightedAI::Count(int entity, int change) {
+void WeightedAI::UpdateLivingCount(int entity, int change) {
   if (Lookup.Team[entity] != Lookup.Team[summoner]) return;
   for (const auto& unit : units) {
     if (unit->Stats->Id != Lookup.Stats[entity]->Id) continue;

@@ -53,7 +53,7 @@ private:
   int AvailableEnergy() const;
   void OnVisualAdded(int entity);
   void OnUnitDestroyed(int entity);
-  void Count(int entity, int change);
+  void UpdateLivingCount(int entity, int change);
 
   int totalLivingUnits = 0;
 };

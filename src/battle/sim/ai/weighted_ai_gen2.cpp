@@ -140,9 +140,9 @@ float WeightedAIGen2::ScoreUnitValue(AIUnit& unit) {
   if (stats.Cost >= 1) {
     const Components::Charging& charge = Lookup.Charging[unit.Button->Entity];
     auto cost = float(stats.Cost);
-    float missing = float(charge.MaxCharge) - charge.CurrentCharge;
-    float ready = std::max(0.0F, (cost - missing * Energy().ChargeSpeedMs) / cost);
-    base = base * ready * ready;
+    float missingCharge = float(charge.MaxCharge) - charge.CurrentCharge;
+    float readiness = std::max(0.0F, (cost - missingCharge * Energy().ChargeSpeedMs) / cost);
+    base = base * readiness * readiness;
   }
   if (stats.EffectOnly) base *= AdjustSpellWeight(unit, base, Lookup.Position[summoner], 50) * 3;
   if (stats.Placeable) base *= AdjustPlacementWeight(unit, base);

@@ -20,9 +20,9 @@ constexpr int FleeDuration = 200000;  // Long enough for a builder to leave the 
 // would win every duel.
 void AttackingProcessor::Run(const RunContext& context, const EntitySet& selected) {
   for (int entity : selected) {
-    int left = Lookup.Attacking[entity] - Scale(Lookup.Time[entity].Attack, context.FrameTime);
-    if (left > 0) {
-      Lookup.Attacking[entity] = left;
+    int remaining = Lookup.Attacking[entity] - Scale(Lookup.Time[entity].Attack, context.FrameTime);
+    if (remaining > 0) {
+      Lookup.Attacking[entity] = remaining;
       continue;
     }
     if (Lookup.Stats[entity]->IsBuilder()) {

@@ -75,14 +75,14 @@ void StunnedProcessor::Run(const RunContext& context, const EntitySet& selected)
   }
 }
 
-void StunnedProcessor::Slide(int entity, int stunnedFor) {
+void StunnedProcessor::Slide(int entity, int elapsed) {
   int duration = Lookup.Stats[entity]->StunDuration;
   if (duration <= 0) return;
-  if (stunnedFor >= SlideDuration) {
+  if (elapsed >= SlideDuration) {
     if (Lookup.Moving.Has(entity)) Lookup.Moving.RemoveComponent(entity);
     return;
   }
-  float remaining = 1.0F - float(stunnedFor) / float(duration);
+  float remaining = 1.0F - float(elapsed) / float(duration);
   auto speed = float(Power(double(remaining), 10));
   if (speed > 0.9F) speed = 0;  // The unit stands still for a moment after the hit.
   Lookup.Moving[entity].Speed = speed * -SlideSpeed * Forward(Lookup.Team[entity]);

@@ -47,7 +47,7 @@ protected:
   void Run(const RunContext& context, const EntitySet& selected) override;
 
 private:
-  void Slide(int entity, int stunnedFor);
+  void Slide(int entity, int elapsed);
   void End(int entity);
 };
 

@@ -77,8 +77,8 @@ bool TargetMemoryProcessor::IsTargettable(int entity) const {
 }
 
 int TargetMemoryProcessor::GetTarget(int entity, const RunContext& context) {
-  bool targetable = !Lookup.Stats[entity]->IsBuilder();
-  int nearest = NearestTargetFor(Lookup.Team[entity], Lookup.Position[entity], targetable);
+  bool targetableOnly = !Lookup.Stats[entity]->IsBuilder();
+  int nearest = NearestTargetFor(Lookup.Team[entity], Lookup.Position[entity], targetableOnly);
   return Lookup.SkillLogic->Raise(Skills::SkillEvents::OnSearchingForTarget, entity, nearest, context).Target;
 }
 
@@ -86,10 +86,10 @@ bool TargetMemoryProcessor::IsTargetAvailableFor(CombatSide side) const {
   return side != CombatSide::Neutral && !Opponents(side).empty();
 }
 
-UnitPosition TargetMemoryProcessor::NearestTarget(CombatSide side, float pos, bool targetable,
+UnitPosition TargetMemoryProcessor::NearestTarget(CombatSide side, float pos, bool targetableOnly,
                                                   const FilterCondition* filter) const {
   auto isValid = [&](const UnitPosition& unit) {
-    return Lookup.Health.Has(unit.Id) && (unit.Targetable || !targetable) &&
+    return Lookup.Health.Has(unit.Id) && (unit.Targetable || !targetableOnly) &&
            (!filter || filter->Passes(unit.Id, Lookup));
   };
   std::span<const UnitPosition> units = Opponents(side);

@@ -57,7 +57,7 @@ private:
     return side == CombatSide::Player ? enemies.All() : players.All();
   }
   bool IsTargettable(int entity) const;
-  UnitPosition NearestTarget(CombatSide side, float pos, bool targetable, const FilterCondition* filter) const;
+  UnitPosition NearestTarget(CombatSide side, float pos, bool targetableOnly, const FilterCondition* filter) const;
   void AddTargets(EntityList& found, CombatSide side, float left, float right, const FilterCondition* filter) const;
 
   Side players;  // Also contains neutral entities.
