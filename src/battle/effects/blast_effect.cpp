@@ -18,8 +18,9 @@ void BlastEffect::Update(BaseEffect& effect, float seconds) {
   if (sinceStart < 0 || sinceStart > maxTimeAfter) return;
   float centerX = Owner()->Position().x, maxDistance = Reach * std::abs(Owner()->Scale().x);
   for (const Ref<Visual>& body : effect.Manager().Fighters()) {
-    bool isAffected =
-        IsForAll ? !body->IsDead() && body != effect.AttachedBody() : body->SinceHurt() <= sinceStart + maxTimeBefore;
+    bool wasHurt = body->SinceHurt() <= sinceStart + maxTimeBefore;
+    bool isOtherFighter = !body->IsDead() && body != effect.AttachedBody();
+    bool isAffected = IsForAll ? isOtherFighter : wasHurt;
     // Bodies can be drawn beside their position in the simulation. It is enough if one of the two is in range.
     float distance =
         std::min(std::abs(body->Position - centerX), std::abs(body->Position + body->LaneOffset() - centerX));
@@ -39,13 +40,14 @@ void WordEffect::Run(BaseEffect& effect) {
 // The word is never mirrored or scaled together with the effect, and always stays within the view.
 void WordEffect::Update(BaseEffect& effect, float seconds) {
   constexpr float popTime = 0.15f, visibleTime = 0.65f, fadeTime = 0.2f;
+  constexpr float popScale = 1.4f, tilt = 6;
   if (!isShown) return;
   Ref<Engine::WorldText> label = Owner()->FindInChildren<Engine::WorldText>(Engine::Include::Inactive);
   Vector3 parentScale = label->Owner()->Parent()->Scale();
   if (parentScale.x == 0 || parentScale.y == 0) return;
-  float size = seconds < popTime ? Lerp(1.4f, 1.f, seconds / popTime) : 1;
+  float size = seconds < popTime ? Lerp(popScale, 1.f, seconds / popTime) : 1;
   label->Owner()->SetLocalScale({size / parentScale.x, size / parentScale.y, 1});
-  label->Owner()->SetRotation(6);
+  label->Owner()->SetRotation(tilt);
   Ref<Engine::Camera> camera = ScreenEffects::FindCamera(effect.Manager().CurrentEnv());
   if (camera) {
     Rect view = camera->View();

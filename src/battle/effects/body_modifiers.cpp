@@ -54,12 +54,16 @@ void BodyModifierEffect::Update(BaseEffect& effect, float seconds) {
   if (!body) return;
   wasDead |= body->IsDead();
   if (ShouldEndOnRevival && !body->IsDead() && (wasDead || seconds > maxDelayOfDeath)) return effect.Finish();
-  auto valueAt = [&](const Engine::Curve& curve, float defaultValue) {
-    if (curve.Keys.empty()) return defaultValue;
-    return curve.At(LoopSeconds > 0 && curve.Length() >= LoopSeconds ? std::fmod(seconds, LoopSeconds) : seconds);
+  // Returns the current time within a curve of this length.
+  auto timeWithin = [&](float length) {
+    bool isRepeated = LoopSeconds > 0 && length >= LoopSeconds;
+    return isRepeated ? std::fmod(seconds, LoopSeconds) : seconds;
   };
-  bool isPulsing = LoopSeconds > 0 && !Color.Keys.empty() && Color.Keys.back().first >= LoopSeconds;
-  BodyModifiers::Modifier modifier{.Color = Color.At(isPulsing ? std::fmod(seconds, LoopSeconds) : seconds),
+  auto valueAt = [&](const Engine::Curve& curve, float defaultValue) {
+    return curve.Keys.empty() ? defaultValue : curve.At(timeWithin(curve.Length()));
+  };
+  float colorLength = Color.Keys.empty() ? 0 : Color.Keys.back().first;
+  BodyModifiers::Modifier modifier{.Color = Color.At(timeWithin(colorLength)),
                                    .Size = {valueAt(CurveX, 1), valueAt(CurveY, 1)},
                                    .Offset = {valueAt(PosCurveX, 0), valueAt(PosCurveY, 0)},
                                    .Bar = Bar};

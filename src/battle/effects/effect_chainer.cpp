@@ -19,9 +19,14 @@ void EffectChainer::Update(BaseEffect& effect, float seconds) {
     wasStarted[i] = true;
     Start(effect, Effects[i]);
   }
-  bool hasBegun = !started.empty(), isComplete = std::ranges::find(wasStarted, false) == wasStarted.end();
+  bool wereAllStarted = std::ranges::find(wasStarted, false) == wasStarted.end();
+  if (KeepEffectsIndependent) {
+    if (wereAllStarted) effect.Finish();
+    return;
+  }
+  bool wasAnyRunning = !started.empty();
   std::erase_if(started, [](const StartedEffect& subEffect) { return !subEffect.IsRunning(); });
-  if (KeepEffectsIndependent ? isComplete : started.empty() && (hasBegun || isComplete)) effect.Finish();
+  if (started.empty() && (wasAnyRunning || wereAllStarted)) effect.Finish();
 }
 
 void EffectChainer::Finish(BaseEffect&) {

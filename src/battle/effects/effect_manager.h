@@ -89,6 +89,8 @@ private:
   Ref<BaseEffect> AttachEffect(Visual& body, const Ref<Engine::Object>& original, std::string_view point = {},
                                bool worldSpace = false, float scale = 1);
   void StartIntroEffect(Visual& unit);
+  void StartArrivalEffects(Body unit, std::span<const std::string> perks);
+  Ref<BaseEffect> FindPerkEffect(const std::string& perk);  // Returns the template, or null if the perk has no effect.
   void ShowAbility(Visual& caster);
   void ShowText(std::string_view name, const std::string& text, Ref<Visual> body);
   void StartSpell(Ref<Visual> source, Ref<Visual> target, float position, const Battle::EffectStats& stats);

@@ -73,6 +73,31 @@ Ref<Object> FindImpactEffect(const Ref<Visual>& attacker) {
   return FindImpactEffect(static_cast<ProjectileVisual&>(*attacker).Shooter);
 }
 
+// Returns the height at which an attack hits the receiver.
+float GetImpactY(Visual& attacker, Visual& receiver) {
+  if (attacker.Type != VisType::Projectile) {
+    Ref<Object> point = attacker.Poi(Defs::Poi::Impact);
+    // How much further back on the lane the receiver is.
+    float depthDifference = receiver.Owner()->Position().y - attacker.Owner()->Position().y;
+    return (point ? point->Position().y : attacker.Box().Center().y) + depthDifference;
+  }
+  auto& projectile = static_cast<ProjectileVisual&>(attacker);
+  if (projectile.Trajectory == TrajectoryType::Beam) return projectile.PositionY();
+  std::string_view point = Defs::Poi::Pivot;
+  if (projectile.Trajectory == TrajectoryType::Straight) point = Defs::Poi::Center;
+  else if (!projectile.ImpactPoi.empty()) point = projectile.ImpactPoi;
+  return GetPointPosition(receiver, point).y;
+}
+
+const Engine::Animation::Clip* FindDeathClip(const Visual& body) {
+  Ref<Engine::Animator> animator = body.Get<Engine::Animator>();
+  if (!animator || !animator->Animation) return nullptr;
+  for (const Engine::Animation::Clip& clip : animator->Animation->Clips) {
+    if (Extensions::Contains(clip.Name, "death", /*anyCase*/ true)) return &clip;
+  }
+  return nullptr;
+}
+
 }  // namespace
 
 // Creates an effect at a point of a body. The effect's template defines the point unless `point` does. If the point has
@@ -116,21 +141,7 @@ void EffectManager::StartImpactEffect(Body from, Body to) {
     if (attacker->Context->Sounds) attacker->Context->Sounds->PlayClip("Audio/Sfx/Battle/Wallop");
   }
   Vector3 position = receiver->Box().Center();
-  if (attacker->Type == VisType::Projectile) {
-    auto& projectile = static_cast<ProjectileVisual&>(*attacker);
-    if (projectile.Trajectory == TrajectoryType::Beam) position.y = projectile.PositionY();
-    else if (projectile.Trajectory == TrajectoryType::Straight)
-      position.y = GetPointPosition(*receiver, Defs::Poi::Center).y;
-    else
-      position.y = GetPointPosition(*receiver, projectile.ImpactPoi.empty() ? Defs::Poi::Pivot
-                                                                            : std::string_view(projectile.ImpactPoi))
-                       .y;
-  } else {
-    Ref<Object> point = attacker->Poi(Defs::Poi::Impact);
-    // How much further back on the lane the receiver is.
-    float depthDifference = receiver->Owner()->Position().y - attacker->Owner()->Position().y;
-    position.y = (point ? point->Position().y : attacker->Box().Center().y) + depthDifference;
-  }
+  position.y = GetImpactY(*attacker, *receiver);
   effect->PlaceAt(position, attacker->Side == CombatSide::Player);
   SetOrderAround(*effect, *receiver);
   Run(*effect);
@@ -235,18 +246,14 @@ void EffectManager::StartTransparencyEffect(Body unit, float valueFrom, float va
 void EffectManager::StartDyingEffect(Body unit, float delay) {
   Ref<Visual> body = ToVisual(unit);
   if (!body) return;
-  Ref<Engine::Animator> animator = body->Get<Engine::Animator>();
-  if (delay > 0 && animator && animator->Animation) {
-    for (const Engine::Animation::Clip& clip : animator->Animation->Clips) {
-      if (!Extensions::Contains(clip.Name, "death", /*anyCase*/ true)) continue;
-      bool hasFadeEvent = std::ranges::any_of(
-          clip.Events, [](const Engine::ClipEvent& event) { return event.Call == "OnDeathFadeStart"; });
-      auto fade = [body, id = body->Id] {  // The body may have been reused by then.
-        if (body && body->IsActive() && body->Id == id) body->OnDeathFadeStart();
-      };
-      if (!hasFadeEvent) Schedule(delay, fade);
-      return;
-    }
+  if (const Engine::Animation::Clip* clip = delay > 0 ? FindDeathClip(*body) : nullptr) {
+    bool hasFadeEvent = std::ranges::any_of(
+        clip->Events, [](const Engine::ClipEvent& event) { return event.Call == "OnDeathFadeStart"; });
+    auto fade = [body, id = body->Id] {  // The body may have been reused by then.
+      if (body && body->IsActive() && body->Id == id) body->OnDeathFadeStart();
+    };
+    if (!hasFadeEvent) Schedule(delay, fade);
+    return;
   }
   if (Ref<BaseEffect> effect = AttachEffect(*body, Find("Death"))) {
     effect->AttachTo(*body, nullptr, false);
@@ -266,35 +273,45 @@ IEffectManager::Effect EffectManager::StartStatusEffect(Body target, std::string
   return Run(*effect);
 }
 
+// New units first have to land. Then the effects that last are shown at once, and the others one after the other.
+void EffectManager::StartArrivalEffects(Body unit, std::span<const std::string> perks) {
+  constexpr float arrivalTime = 0.86f, interval = 0.85f;
+  float nextTime = arrivalTime;
+  for (const std::string& perk : perks) {
+    Ref<BaseEffect> effect = FindPerkEffect(perk);
+    bool isLasting = effect && effect->PerkEvent == "always";
+    bool isForArrival = effect && effect->PerkEvent == "arrival";
+    if (!isLasting && !isForArrival) continue;
+    Schedule(isLasting ? arrivalTime : nextTime, [this, body = ToVisual(unit), unitId = unit->Id, perk] {
+      if (body && body->IsActive() && body->Id == unitId && !body->IsDead())
+        StartStatusEffect(body.Get(), perk, perk + std::to_string(unitId), true, nullptr);
+    });
+    if (isForArrival) nextTime += interval;
+  }
+}
+
+Ref<BaseEffect> EffectManager::FindPerkEffect(const std::string& perk) {
+  Ref<Object> original = Find(perk, false);
+  return original ? original->Get<BaseEffect>() : nullptr;
+}
+
 void EffectManager::StartPerkEffects(Body unit, std::span<const std::string> perks, std::string_view when, Body other) {
+  if (when == "arrival") return StartArrivalEffects(unit, perks);
   // Minimum time in seconds between any two perk effects, and between two effects of the same perk of the same unit.
   constexpr double pause = 0.4, pauseForSame = 2.5;
-  // New units first have to land. Then their perks are shown one after the other.
-  constexpr float arrivalTime = 0.86f, interval = 0.85f;
-  float delay = arrivalTime;
   for (const std::string& perk : perks) {
-    Ref<Object> original = Find(perk, false);
-    Ref<BaseEffect> effect = original ? original->Get<BaseEffect>() : nullptr;
-    if (!effect) continue;
-    if (when == "arrival") {
-      bool isLasting = effect->PerkEvent == "always";
-      if (!isLasting && effect->PerkEvent != when) continue;
-      Schedule(isLasting ? arrivalTime : std::exchange(delay, delay + interval),
-               [this, body = ToVisual(unit), unitId = unit->Id, perk] {
-                 if (body && body->IsActive() && body->Id == unitId && !body->IsDead())
-                   StartStatusEffect(body.Get(), perk, perk + std::to_string(unitId), true, nullptr);
-               });
-      continue;
-    }
+    Ref<BaseEffect> effect = FindPerkEffect(perk);
+    if (!effect || effect->PerkEvent != when) continue;
     Body target = effect->IsImpact ? other : unit;
-    if (effect->PerkEvent != when || !target) continue;
+    if (!target) continue;
     std::string id = perk + std::to_string(target->Id);
     double now = Engine::Time.Now;
-    auto last = lastUnitPerkTimes.find({unit->Id, original->Id});
+    std::pair<int, int64_t> unitPerk = {unit->Id, effect->Owner()->Id};
+    auto last = lastUnitPerkTimes.find(unitPerk);
     bool isTooSoon =
         now - lastPerkTime < pause || (last != lastUnitPerkTimes.end() && now - last->second < pauseForSame);
     if (isTooSoon || GetEffect(id)) continue;
-    lastPerkTime = lastUnitPerkTimes[{unit->Id, original->Id}] = now;
+    lastPerkTime = lastUnitPerkTimes[unitPerk] = now;
     StartStatusEffect(target, perk, id, false, target == unit ? other : unit);
   }
 }

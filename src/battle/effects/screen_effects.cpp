@@ -21,6 +21,9 @@ constexpr int behindUnits = -30400;  // Also behind everything on the ground.
 
 constexpr float shakesPerSecond = 60;
 
+// The strongest swell: how far the camera zooms in, and how many degrees it tilts.
+constexpr float swellZoom = 0.04f, swellTilt = 1.4f;
+
 }  // namespace
 
 void ScreenEffects::Darken(Color color) {
@@ -45,8 +48,8 @@ void ScreenEffects::Apply(Ref<BattleEnv> env) {
     movedEnv = env;
     savedView = {camera->Owner()->LocalPosition(), camera->Size, camera->Owner()->LocalRotation()};
     float amount = std::min(swell, 1.f);
-    ApplyView({savedView.Position + Vector3(shift), savedView.Size * (1 - 0.04f * amount),
-               savedView.Rotation + 1.4f * amount});
+    ApplyView({savedView.Position + Vector3(shift), savedView.Size * (1 - swellZoom * amount),
+               savedView.Rotation + swellTilt * amount});
   }
   if (camera && isDark) ShowDarkness(*camera);
   shift = {};
@@ -77,6 +80,21 @@ void ScreenEffects::ApplyView(const View& view) const {
   movedCamera->Owner()->SetLocalRotation(view.Rotation);
 }
 
+// Creates a white rectangle that darkens everything behind it.
+static Ref<Engine::SpriteRenderer> CreateShade() {
+  static const std::unique_ptr<Engine::Sprite> white = Engine::Sprite::Make("Shade", [] {
+    Engine::Pixels pixels(4, 4);
+    std::fill_n(pixels.At(0, 0), 4 * 4 * 4, uint8_t(255));
+    return pixels;
+  }());
+  Ref<Engine::SpriteRenderer> shade = Engine::Object::New("Shade")->Add<Engine::SpriteRenderer>();
+  shade->Sprite = white.get();
+  shade->Order = behindUnits;
+  // This material keeps bright colours visible.
+  shade->Material = Engine::World::Current().Assets.Load<Engine::Material>("Materials/Default/Multiply");
+  return shade;
+}
+
 void ScreenEffects::ShowDarkness(const Camera& camera) {
   // The darkness fades slowly, so that the screen doesn't flicker between aiming a spell and the spell itself.
   constexpr float lightening = 1.5f, darkening = 12, colorChange = 10;  // Per second.
@@ -84,18 +102,7 @@ void ScreenEffects::ShowDarkness(const Camera& camera) {
   if (darkness.a == 0) darkness = targetDarkness;
   else if (targetDarkness.a > 0) darkness = Lerp(darkness, targetDarkness, std::min(colorChange * step, 1.f));
   darkness.a = std::clamp(targetDarkness.a, lowest, highest);
-  if (!shade) {
-    static const std::unique_ptr<Engine::Sprite> white = Engine::Sprite::Make("Shade", [] {
-      Engine::Pixels pixels(4, 4);
-      std::fill_n(pixels.At(0, 0), 4 * 4 * 4, uint8_t(255));
-      return pixels;
-    }());
-    shade = Engine::Object::New("Shade")->Add<Engine::SpriteRenderer>();
-    shade->Sprite = white.get();
-    shade->Order = behindUnits;
-    // This material keeps bright colours visible.
-    shade->Material = Engine::World::Current().Assets.Load<Engine::Material>("Materials/Default/Multiply");
-  }
+  if (!shade) shade = CreateShade();
   Rect view = camera.View();
   shade->Owner()->SetPosition(view.Center());
   shade->Size = view.Size() * 1.2f;  // Larger than the view, so that its edges stay invisible when the camera shakes.

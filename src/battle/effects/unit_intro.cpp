@@ -56,7 +56,9 @@ void UnitIntroCSEffect::Update(BaseEffect& effect, float) {
   time += Engine::Time.Step;
   unitTime += Engine::Time.Step * unit.AnimatorWrapper.GetSpeed();
   auto isReached = [&](float offset, bool isRelative) {
-    return isRelative ? previousUnitTime <= offset && offset < unitTime : previousTime <= offset && offset < time;
+    float previous = isRelative ? previousUnitTime : previousTime;
+    float current = isRelative ? unitTime : time;
+    return previous <= offset && offset < current;
   };
   bool slowsDown = isReached(SlowDownTimeOffset, SlowDownTimeOffsetRelative),
        startsCloseUp = isReached(AnimatedIntroTimeOffset, AnimatedIntroRelative);

@@ -62,18 +62,21 @@ BattleUiButtonModel* BattleUiModel::Find(int buttonEntity) {
 }
 
 BattleUiButtonModel* BattleUiModel::Find(std::string_view id) {
-  // Cards come before skills, and IDs of units before those of spells.
-  for (bool isSkill : {false, true}) {
-    for (BattleUiButtonModel* card : cards) {
-      BattleUiButtonModel* button = isSkill ? card->SkillButtonModel : card;
-      if (button && lookup.Stats[button->Entity]->Id == id) return button;
+  auto findIn = [&](const std::vector<BattleUiButtonModel*>& candidates) -> BattleUiButtonModel* {
+    for (BattleUiButtonModel* button : candidates) {
+      if (lookup.Stats[button->Entity]->Id == id) return button;
     }
-    for (BattleUiButtonModel* card : cards) {
-      BattleUiButtonModel* button = isSkill ? card->SkillButtonModel : card;
-      if (button && lookup.IsSpell(button->Entity) && lookup.EffectStats[button->Entity]->Id == id) return button;
+    for (BattleUiButtonModel* button : candidates) {
+      if (lookup.IsSpell(button->Entity) && lookup.EffectStats[button->Entity]->Id == id) return button;
     }
+    return nullptr;
+  };
+  if (BattleUiButtonModel* card = findIn(cards)) return card;
+  std::vector<BattleUiButtonModel*> skills;
+  for (BattleUiButtonModel* card : cards) {
+    if (card->SkillButtonModel) skills.push_back(card->SkillButtonModel);
   }
-  return nullptr;
+  return findIn(skills);
 }
 
 const Components::Charging& BattleUiModel::Energy() const { return lookup.Charging[summoner]; }

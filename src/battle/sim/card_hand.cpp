@@ -6,8 +6,12 @@
 
 namespace App::Battle {
 
+namespace {
+constexpr size_t HandSize = 4;
+}
+
 CardButtonSwitcher::CardButtonSwitcher(std::span<BattleUiButtonModel* const> buttons) {
-  auto inHand = buttons.first(std::min<size_t>(buttons.size(), 4));
+  auto inHand = buttons.first(std::min(buttons.size(), HandSize));
   visible.assign(inHand.begin(), inHand.end());
   pending.assign(inHand.end(), buttons.end());
 }

@@ -30,7 +30,6 @@ const std::string& GetAttackerId(const ComponentLookup& lookup, int attacker) {
 
 void DamageApplicator::ReduceHealth(const RunContext& context, int attacker, int target, int amount, bool skipSkills,
                                     bool spellSource) {
-  const GlobalBattleParams& params = *lookup.GlobalParams;
   if (!lookup.Health.Has(target) || lookup.Projectile.Has(target)) return;
   if (lookup.StatusManager->HasStatus(target, UnitStatuses::Invulnerable)) return;
 
@@ -47,27 +46,16 @@ void DamageApplicator::ReduceHealth(const RunContext& context, int attacker, int
   }
   if (isSummoner) damage = DefendSummoner(context, target, damage);
 
-  int finalDamage = damage;
-  if (lookup.IsUnit(attacker) && lookup.IsUnit(target)) {
-    finalDamage =
-        Scale(params.GetTypeAdvantage(lookup.Stats[attacker]->UnitType, lookup.Stats[target]->UnitType), damage);
-  }
+  int finalDamage = ApplyTypeAdvantage(attacker, target, damage);
   ProcessDamageCounters(target, finalDamage);
   int oldHealth = lookup.Health[target];
   int newHealth = CanReduceHealth(target) ? std::max(oldHealth - finalDamage, 0) : oldHealth;
 
   if (lookup.IsUnit(target)) {
     if (newHealth == 0) {
-      if (!skipSkills) {
-        auto result = lookup.SkillLogic->Raise(SkillEvents::OnMinionDying, target, -1, context);
-        newHealth = lookup.Health[target] = result.Value;
-        if (result.Interrupting) {  // The unit is resurrected. No event updates its visual, so do it here.
-          if (lookup.Visual.Has(target)) lookup.Visual[target]->Health = newHealth;
-          return;
-        }
-      }
+      if (!skipSkills && IsSavedByPerk(context, target, newHealth)) return;
       Kill(context, target);
-    } else if (params.HalfHealthStunEnabled) {
+    } else if (lookup.GlobalParams->HalfHealthStunEnabled) {
       int halfHealth = lookup.Stats[target]->Health / 2;
       if (oldHealth > halfHealth && newHealth < halfHealth) Stun(context, target);
     }
@@ -90,6 +78,20 @@ int DamageApplicator::ApplyStatuses(int attacker, int target, int damage, bool s
     damage = Scale(params.FrozenExtraDamageCoef, damage);
   }
   return damage;
+}
+
+int DamageApplicator::ApplyTypeAdvantage(int attacker, int target, int damage) const {
+  if (!lookup.IsUnit(attacker) || !lookup.IsUnit(target)) return damage;
+  UnitTypes attackerType = lookup.Stats[attacker]->UnitType;
+  return Scale(lookup.GlobalParams->GetTypeAdvantage(attackerType, lookup.Stats[target]->UnitType), damage);
+}
+
+bool DamageApplicator::IsSavedByPerk(const RunContext& context, int unit, int& health) {
+  auto result = lookup.SkillLogic->Raise(SkillEvents::OnMinionDying, unit, -1, context);
+  health = lookup.Health[unit] = result.Value;
+  // No event updates the visual of a saved unit, so do it here.
+  if (result.Interrupting && lookup.Visual.Has(unit)) lookup.Visual[unit]->Health = health;
+  return result.Interrupting;
 }
 
 int DamageApplicator::DefendSummoner(const RunContext& context, int summoner, int damage) {

@@ -12,6 +12,7 @@ namespace {
 constexpr int SpawnCooldown = 800;  // Milliseconds.
 constexpr float SpawnDistance = 0.1F;
 constexpr float TankSpawnDistance = 0.11F;  // Greater, so that tanks are in front of units that appear with them.
+constexpr float LoopingExtraRange = 3;      // How far a projectile flies beyond its range before it returns.
 constexpr int BuilderHealth = 1073741823;   // Practically unlimited.
 
 }  // namespace
@@ -130,10 +131,11 @@ int EntityFactory::CreateProjectile(int source, int target) {
   int entity = lookup.Manager.CreateEntity();
   const std::shared_ptr<UnitStats>& stats = lookup.Stats[source];
   float start = lookup.Position[source];
-  float direction = start < lookup.Position[target] ? 1 : -1;
   float destination = lookup.Position[target];
+  float direction = start < destination ? 1 : -1;
   if (stats->ProjectilePenetrating) {
-    destination = start + direction * (stats->ProjectileLooping ? stats->Range + 3 : stats->Range);
+    float distance = stats->ProjectileLooping ? stats->Range + LoopingExtraRange : stats->Range;
+    destination = start + direction * distance;
   }
   lookup.Position.AddComponent(entity, start);
   lookup.Moving.AddComponent(entity, {.Speed = direction * stats->ProjectileSpeed, .Destination = destination});

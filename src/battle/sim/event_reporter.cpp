@@ -155,9 +155,9 @@ void EventReporter::UnitHealed(int entity) {
 void EventReporter::StatusApplied(int entity, UnitStatuses status) {
   if (!OnStatusApplied.HasListeners() || !lookup.Visual.Has(entity)) return;
   const Components::StatusComponentList& list = lookup.StatusManager->GetList(status);
-  bool isShown = status == UnitStatuses::Slow || status == UnitStatuses::Berserk;
-  OnStatusApplied(lookup.Visual[entity], status, isShown ? list.Factor : 0,
-                  list[entity].Duration - lookup.Logic->PlayTime);
+  float factor = status == UnitStatuses::Slow || status == UnitStatuses::Berserk ? list.Factor : 0;
+  int remainingTime = list[entity].Duration - lookup.Logic->PlayTime;
+  OnStatusApplied(lookup.Visual[entity], status, factor, remainingTime);
 }
 
 void EventReporter::StatusRemoved(int entity, UnitStatuses status) {

@@ -38,6 +38,10 @@ public:
 private:
   // Returns the damage, adjusted for the statuses of both sides and for fragile targets.
   int ApplyStatuses(int attacker, int target, int damage, bool spellSource) const;
+  int ApplyTypeAdvantage(int attacker, int target, int damage) const;
+  // Lets perks react when a unit is about to die, and sets `health` to the health that they leave it. Returns true if
+  // the unit stays alive.
+  bool IsSavedByPerk(const RunContext& context, int unit, int& health);
   int DefendSummoner(const RunContext& context, int summoner, int damage);  // Returns the remaining damage.
   bool CanReduceHealth(int target) const;
   void Die(int attacker, int target);

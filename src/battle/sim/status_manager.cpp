@@ -111,8 +111,9 @@ void StatusManager::OnStatusAdded(int entity, UnitStatuses status) {
     case Fear: {
       RemoveStatus(entity, MindControl);
       Disable(entity, 0);
-      float away = -Forward(lookup.Team[entity]);
-      lookup.Moving.AddComponent(entity, {lookup.Stats[entity]->Speed * away, 100 * away});
+      constexpr float beyondTheLane = 100;
+      float backward = -Forward(lookup.Team[entity]);
+      lookup.Moving.AddComponent(entity, {lookup.Stats[entity]->Speed * backward, beyondTheLane * backward});
       lookup.Animation.StartStateTransition(entity, AnimationStates::ToRunning);
       break;
     }

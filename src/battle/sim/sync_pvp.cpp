@@ -79,14 +79,13 @@ void SyncPvpProcessor::Apply(const ServerEvent& event) {
 // manipulated game could place them next to its opponent.
 bool SyncPvpProcessor::IsValidUse(const UnitStats& card, const ServerEvent& event) {
   bool isAimed = card.EffectOnly || card.Placeable;
-  return event.UsePosition == isAimed && (event.UsePosition && event.IsEffect) == card.EffectOnly;
+  return event.UsePosition == isAimed && event.IsSpell() == card.EffectOnly;
 }
 
 void SyncPvpProcessor::HandleUsedCard(const ServerEvent& event) {
   int owner = event.IsRightSide ? Lookup.Logic->EnemyId : Lookup.Logic->PlayerId;
   BattleUiModel& model = *Lookup.Logic->GetBattleModel(owner);
   const BattleUiButtonModel* button = model.Find(event.CardId);
-  bool isSpell = event.UsePosition && event.IsEffect;
   if (!button || !IsValidUse(*Lookup.Stats[button->Entity], event) || !Lookup.Manager.CanCreateEntity()) {
     Dbg::Logging::Get("battle").Error(fmt::format("Rejected the card \"{}\" of summoner {}.", event.CardId, owner));
     if (button) model.RejectUse(button->Entity);
@@ -94,7 +93,7 @@ void SyncPvpProcessor::HandleUsedCard(const ServerEvent& event) {
     return;
   }
   int card = button->Entity;
-  if (isSpell) {
+  if (event.IsSpell()) {
     Lookup.Factory->CreateEffect(event.IsRightSide ? CombatSide::Enemy : CombatSide::Player, event.Position,
                                  Lookup.EffectStats[card]);
   } else if (event.UsePosition) {

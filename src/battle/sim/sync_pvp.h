@@ -41,6 +41,7 @@ private:
     FIELDS(Named("time", Time), Named("enemy", IsRightSide), Named("taunt", Taunt), Named("cardId", CardId),
            Named("position", Position), Named("usePosition", UsePosition), Named("isEffect", IsEffect))
     IMatchConnection::Events Type = {};
+    bool IsSpell() const { return UsePosition && IsEffect; }
   };
   void AddServerEvent(IMatchConnection::Events type, JsonView payload);
   void Apply(const ServerEvent& event);

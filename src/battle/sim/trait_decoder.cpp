@@ -16,12 +16,11 @@ constexpr std::string_view Factions[] = {"villagers", "horde",   "dwarves", "elv
 constexpr int FirstRarity = 1 << std::size(Sizes);
 constexpr int FirstFaction = FirstRarity << std::size(Rarities);
 
+char ToLower(char character) { return character >= 'A' && character <= 'Z' ? char(character + 32) : character; }
+
 int Find(std::span<const std::string_view> names, int bit, std::string_view name, std::string_view errorPrefix) {
   for (std::string_view knownName : names) {
-    if (std::ranges::equal(knownName, name, {}, {}, [](char character) {
-          return character >= 'A' && character <= 'Z' ? character + 32 : character;
-        }))
-      return bit;
+    if (std::ranges::equal(knownName, name, {}, {}, ToLower)) return bit;
     bit <<= 1;
   }
   throw UnknownTrait(fmt::format("{}{}", errorPrefix, name));
@@ -39,7 +38,7 @@ int GetTraitForFaction(std::string_view faction) {
 
 int GetRarityRank(int traitMask) {
   for (int rank = 0; rank < int(std::size(Rarities)); rank++) {
-    if (traitMask & FirstRarity << rank) return rank;
+    if (traitMask & (FirstRarity << rank)) return rank;
   }
   throw UnknownTrait("Unrecognized rarity");
 }

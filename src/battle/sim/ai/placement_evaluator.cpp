@@ -76,8 +76,10 @@ void PlacementEvaluator::EvaluateSegments(const EntityList& units) {
     Weight = sum;
     best = start;
   }
-  float aim = centering || side != CombatSide::Enemy ? 0.5F : 1.0F;
-  BestPosition = float(best) + float(width) * aim - half;
+  // A hurricane that moves to the left starts at the right edge of the section. Everything else is placed in its
+  // middle.
+  bool isAtRightEdge = !centering && side == CombatSide::Enemy;
+  BestPosition = float(best) + float(width) * (isAtRightEdge ? 1.0F : 0.5F) - half;
 }
 
 // Chooses a position next to the foremost opponent. The units of each side are sorted from left to right.

@@ -30,6 +30,7 @@ void PressureAI::SetPressure(int currentTime, const Db::AI::AIState& state) {
   for (size_t i = 0; i < slots.size(); i++) {
     Slot& slot = slots[i];
     slot.nextSpawn.reset();
+    // If five cards have the same ratio, the share of each is 1.
     float share = float(ValueOrDefault(state.Ratios, i)) / ratioSum * 5.0F;
     if (!(state.Pressure > 0 && share > 0)) continue;
     slot.interval = Truncate(float(slot.stats->AICooldown) / state.Pressure / share);

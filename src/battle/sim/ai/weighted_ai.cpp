@@ -82,7 +82,8 @@ float WeightedAI::AdjustSpellWeight(AIUnit& unit, float base, float center, floa
 }
 
 float WeightedAI::AdjustPlacementWeight(AIUnit& unit, float base) const {
-  unit.SpellAnalyser->Evaluate(Lookup.TargetMemory->GetAllTargets(-30, 30, &unitsOnly));
+  constexpr float beyondTheLane = 30;
+  unit.SpellAnalyser->Evaluate(Lookup.TargetMemory->GetAllTargets(-beyondTheLane, beyondTheLane, &unitsOnly));
   return unit.SpellAnalyser->Weight * base;
 }
 

@@ -35,8 +35,9 @@ void WeightedAIGen1::Update(const Lib::ECS::RunContext& context) {
 }
 
 void WeightedAIGen1::FreezeAI() {
-  if (timeElapsed <= 5000) {
-    waitUntilTimeElapsed = timeElapsed + 50;
+  constexpr int openingTime = 5000, openingDelay = 50;
+  if (timeElapsed <= openingTime) {
+    waitUntilTimeElapsed = timeElapsed + openingDelay;
     return;
   }
   int slowdown = Lookup.GlobalParams->BaseAISlowdown;
@@ -50,7 +51,8 @@ float WeightedAIGen1::ScoreUnitValue(AIUnit& unit) {
   float scarcity = GetScarcity(unit);
   if (unit.Stats->UnitType == UnitTypes::Tank && unit.LivingCount == 0) scarcity *= 2;
   float base = charge.CurrentCharge / float(charge.MaxCharge) * (scarcity * unit.WeightModifier);
-  if (unit.Stats->EffectOnly) base *= AdjustSpellWeight(unit, base, 0, 30);
+  constexpr float wholeLane = 30;
+  if (unit.Stats->EffectOnly) base *= AdjustSpellWeight(unit, base, 0, wholeLane);
   if (unit.Stats->Placeable) base *= AdjustPlacementWeight(unit, base);
   return (unit.Stats->ProgressionRatio + 0.2F) * base;
 }

@@ -9,6 +9,7 @@ namespace App::Battle::AISM {
 namespace {
 
 constexpr int PatternDelay = 1000;  // Milliseconds between two cards of a pattern.
+constexpr int CardDelay = 50;       // Milliseconds between any two cards.
 
 bool HasKeywords(const AIUnit& unit, int keywords) { return (unit.Stats->KeywordMask & keywords) == keywords; }
 
@@ -112,7 +113,7 @@ void WeightedAIGen2::ExecutePreparedAction(int time) {
   AIUnit& unit = *preparedUnit;
   if (unit.Button->Available()) {
     Play(unit);
-    waitUntilTimeElapsed = time + 50;
+    waitUntilTimeElapsed = time + CardDelay;
   }
   preparedUnit = nullptr;
   if (Lookup.GlobalParams->RandomDecks) {
@@ -137,14 +138,15 @@ float WeightedAIGen2::ScoreUnitValue(AIUnit& unit) {
   if (!unit.Visible) return 0;
   const UnitStats& stats = *unit.Stats;
   float base = (stats.UnitType == UnitTypes::Tank ? 1.5F : 1.0F) * (unit.WeightModifier * GetScarcity(unit));
-  if (stats.Cost >= 1) {
+  if (stats.Cost >= 1) {  // The longer the card still has to charge, the lower its value.
     const Components::Charging& charge = Lookup.Charging[unit.Button->Entity];
     auto cost = float(stats.Cost);
     float missingCharge = float(charge.MaxCharge) - charge.CurrentCharge;
     float readiness = std::max(0.0F, (cost - missingCharge * Energy().ChargeSpeedMs) / cost);
     base = base * readiness * readiness;
   }
-  if (stats.EffectOnly) base *= AdjustSpellWeight(unit, base, Lookup.Position[summoner], 50) * 3;
+  constexpr float wholeLane = 50;
+  if (stats.EffectOnly) base *= AdjustSpellWeight(unit, base, Lookup.Position[summoner], wholeLane) * 3;
   if (stats.Placeable) base *= AdjustPlacementWeight(unit, base);
   return (stats.ProgressionRatio + 0.2F) * (base * std::max(1.0F, stats.Range - 3) / 3);
 }

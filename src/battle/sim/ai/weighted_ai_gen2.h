@@ -44,7 +44,7 @@ private:
   void ExecutePreparedAction(int time);
   void FreshDecision(int time);
   void UpdateHand();
-  bool IsAtMaxEnergy() const { return Energy().CurrentCharge >= 9.5F; }
+  bool IsAtMaxEnergy() const { return Energy().CurrentCharge >= 9.5F; }  // The usual maximum is 10.
   float ScoreUnitValue(AIUnit& unit) override;
 
   Strategies currentStrategy = Strategies::Opening;

@@ -20,7 +20,7 @@ struct Filter {
   bool Passes(uint64_t mask) const { return (mask & (IncludeMask | ExcludeMask)) == IncludeMask; }
   bool operator==(const Filter&) const = default;
 
-  uint64_t IncludeMask = 1;
+  uint64_t IncludeMask = 1;  // The lowest bit stands for all living entities.
   uint64_t ExcludeMask = 0;
 };
 

@@ -21,7 +21,8 @@ void AuraProcessor::Run(const RunContext& context, const EntitySet& selected) {
     // An aura can kill its own carrier or the next ones. It can also give its carrier another aura, which only acts
     // from the next pulse on.
     size_t count = Lookup.Aura.Has(carrier) ? Lookup.Aura[carrier].size() : 0;
-    for (size_t i = 0; i < count && Lookup.Aura.Has(carrier) && i < Lookup.Aura[carrier].size(); i++) {
+    for (size_t i = 0; i < count; i++) {
+      if (!Lookup.Aura.Has(carrier) || i >= Lookup.Aura[carrier].size()) break;
       ApplyAura(context, carrier, Components::AuraInfo(Lookup.Aura[carrier][i]));
     }
   }

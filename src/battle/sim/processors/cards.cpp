@@ -42,16 +42,18 @@ void ChargingProcessor::Run(const RunContext& context, const EntitySet& selected
   }
   for (int entity : selected) {
     float factor = speedUp;
-    if (params.AntiSnowball->FrontlineEnergyBoost && Lookup.IsCharacter(entity)) {
-      // The closer the nearest opponent is, the higher the bonus. There is no bonus while it is in its own half.
-      float position = Lookup.Position[entity];
-      float nearest = Lookup.TargetMemory->NearestTargetPosFor(Lookup.Team[entity], position, true);
-      float distance = std::min(1.0F, std::abs((position - nearest) / position));
-      factor += (1.0F - distance) * params.AntiSnowball->FrontlineEnergyBonus;
-    }
-    bool isAccelerated = Lookup.Charging[entity].SpeedUp || factor != speedUp;
+    if (params.AntiSnowball->FrontlineEnergyBoost && Lookup.IsCharacter(entity)) factor += GetFrontlineBonus(entity);
+    bool hasBonus = factor != speedUp;
+    bool isAccelerated = hasBonus || Lookup.Charging[entity].SpeedUp;
     Lookup.Charging.IncChargeByTime(entity, context.FrameTime, isAccelerated ? factor : 1);
   }
+}
+
+float ChargingProcessor::GetFrontlineBonus(int summoner) const {
+  float position = Lookup.Position[summoner];
+  float nearest = Lookup.TargetMemory->NearestTargetPosFor(Lookup.Team[summoner], position, true);
+  float distance = std::min(1.0F, std::abs((position - nearest) / position));
+  return (1.0F - distance) * Lookup.GlobalParams->AntiSnowball->FrontlineEnergyBonus;
 }
 
 void CooldownProcessor::Run(const RunContext& context, const EntitySet& selected) {

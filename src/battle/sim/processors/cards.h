@@ -36,6 +36,9 @@ protected:
   void Run(const RunContext& context, const EntitySet& selected) override;
 
 private:
+  // The closer the nearest opponent is, the higher the bonus. There is no bonus while it is in its own half.
+  float GetFrontlineBonus(int summoner) const;
+
   float speedUp = 1;
 };
 

@@ -48,7 +48,8 @@ void DecisionProcessor::HandleTarget(const RunContext& context, int entity, int 
   if (isBuilder) BuildProduct(entity);
 
   const UnitStats& stats = *Lookup.Stats[entity];
-  if (SaturatingAdd(stats.AttackCooldown, stats.AttackTiming) < 1) return;
+  bool canAttack = SaturatingAdd(stats.AttackCooldown, stats.AttackTiming) >= 1;
+  if (!canAttack) return;
   if (!isBuilder && stats.Attack < 1) return;  // Units without an attack walk past their target.
   if (Lookup.Idling.Has(entity)) return Stop(entity);
   if (Lookup.SkillLogic->Raise(SkillEvents::OnAttacking, entity, target, context).Interrupting) return;

@@ -40,9 +40,10 @@ float MovingProcessor::TrimBattleRange(float pos, CombatSide side) const {
   auto boundary = float(UnitBoundary);
   // Units stop a little before the opposing summoner. Otherwise they would no longer find it as a target in front of
   // them.
+  constexpr float ownMargin = 0.01F, opposingMargin = 0.02F;
   bool isPlayer = side == CombatSide::Player;
-  float lowest = -boundary + (isPlayer ? 0.01F : 0.02F);
-  float highest = boundary - (isPlayer ? 0.02F : 0.01F);
+  float lowest = -boundary + (isPlayer ? ownMargin : opposingMargin);
+  float highest = boundary - (isPlayer ? opposingMargin : ownMargin);
   if (pos > highest) return highest;
   return pos < lowest ? lowest : pos;
 }

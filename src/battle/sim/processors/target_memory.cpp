@@ -149,6 +149,7 @@ int TargetMemoryProcessor::GetFarthestTargetInRangeFor(CombatSide side, float po
   auto isValid = [&](const UnitPosition& unit) {
     return unit.Targetable && (!filter || filter->Passes(unit.Id, Lookup));
   };
+  // Start with the unit at the end of the range, or with the first one to the right of it.
   int last = int(units.size()) - 1;
   int start = std::min(Search(units, side == CombatSide::Player ? pos + range : pos - range), last);
   if (side == CombatSide::Player) {
