@@ -132,8 +132,7 @@ void BattleLogic::CreateMeteorStorm() {
   storm->Cooldown = 3000;
   storm->Power = Config.StormPower;
   int entity = rules->Factory.CreateEffect(CombatSide::Neutral, 0, std::move(storm));
-  // The storm waits until its time comes (MeteorStorm in effect_scripts.cpp).
-  Lookup.EffectProgress[entity].Progress = -2;
+  Lookup.EffectProgress[entity].Progress = Components::EffectProgress::Waiting;
 }
 
 void BattleLogic::Update(int elapsedTimeMs) {

@@ -316,7 +316,7 @@ public:
   bool IsFinished(const RunContext&, int) override { return false; }
 
 private:
-  enum { Waiting = -2, Readying = -1 };
+  using enum Components::EffectProgress::MeteorStormPhases;
   static constexpr int warningMs = 5000;
   static constexpr float margin = 2;
 
@@ -329,12 +329,12 @@ private:
     int& frequency = lookup.GlobalParams->MeteorFrequency;
     frequency = Truncate(frequency * 0.5 / (length / 20) + frequency * 0.5);
   }
-  // Note that the storm ends for good if two meteors are ever due at the same time.
   bool IsMeteorReady(int timeSinceStart, int launched) const {
     const GlobalBattleParams& params = *lookup.GlobalParams;
     float rate =
         params.MeteorInitialRateCoef + std::min(params.MeteorMaxRateCoef, float(launched) / params.MeteorMaxRateTime);
-    return Scale(rate, timeSinceStart) / std::max(params.MeteorFrequency, 1) == launched;
+    int due = Scale(rate, timeSinceStart) / std::max(params.MeteorFrequency, 1);
+    return due >= launched;  // If several meteors are due at once, they fall one after the other.
   }
 };
 

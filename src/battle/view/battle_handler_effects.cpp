@@ -180,8 +180,7 @@ void BattleHandler::OnEffectStarted(Unit source, Unit target, Stats stats) {
 
 // The meteor storm sends a warning before it begins.
 void BattleHandler::OnEffectProgress(Unit, Unit, Stats stats, const Battle::Components::EffectProgress& progress) {
-  constexpr int Warning = -2;
-  if (stats.Name != "MeteorStorm" || progress.Progress != Warning) return;
+  if (stats.Name != "MeteorStorm" || progress.Progress != Battle::Components::EffectProgress::Waiting) return;
   battle.Effects->StartWorldPositionEffect({}, "HurryUp", true, "");
   SoundHandler::PlayFanfare("Audio/Sfx/Battle/HurryUp");
 }

@@ -164,7 +164,7 @@ TEST_F(Effects, MeteorStormWarnsAndScalesWithLaneLength) {
   auto storm = Make("MeteorStorm", 7);
   storm->ChargeUpTime = 6000;
   int entity = Cast(storm, CombatSide::Neutral);
-  battle->Lookup.EffectProgress[entity].Progress = -2;
+  battle->Lookup.EffectProgress[entity].Progress = Components::EffectProgress::Waiting;
   battle->Lookup.EffectForwarder->OnEffectProgress.Add([&](int source, int, const EffectStats&, const auto&) {
     if (source == -1) log += fmt::format("{} ", battle->PlayTime);
   });
@@ -180,6 +180,18 @@ TEST_F(Effects, MeteorStormWarnsAndScalesWithLaneLength) {
   EXPECT_GT(last, 58000);
   EXPECT_LT(HealthOf(battle->PlayerId), unhurt);
   EXPECT_FALSE(IsOver(entity));
+}
+
+TEST_F(Effects, MeteorStormContinuesAfterSeveralMeteorsWereDue) {
+  Start();
+  auto storm = Make("MeteorStorm", 7);
+  int entity = Cast(storm, CombatSide::Neutral);
+  battle->Lookup.EffectProgress[entity].Progress = Components::EffectProgress::Waiting;
+  battle->Lookup.GlobalParams->MeteorFrequency = 10;  // Less than a step.
+  RunUntil(1000);
+  int launched = battle->Lookup.EffectProgress[entity].Progress;
+  RunUntil(2000);
+  EXPECT_GT(battle->Lookup.EffectProgress[entity].Progress, launched + 20);
 }
 
 TEST_F(Effects, MeteorSwarmFollowsItsFrequency) {

@@ -78,6 +78,9 @@ struct Charging {
 };
 
 struct EffectProgress {
+  // The phases of the meteor storm before the first meteor falls. After that, Progress is the number of meteors.
+  enum MeteorStormPhases { Waiting = -2, Readying = -1 };
+
   int StartTime = 0;
   int Progress = 0;  // The meaning depends on the effect's script.
   int LastTriggerTime = 0;
