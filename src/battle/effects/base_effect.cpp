@@ -96,7 +96,8 @@ void BaseEffect::SetOrder(int back, int front, SortingLayer sortingLayer) {
   for (const Part& part : parts) {
     if (!part.Renderer) continue;
     int orderOffset = frontOrder;
-    if (part.Order < 0) orderOffset = part.IsFlat ? GroundOrder : backOrder;
+    if (FrontLayer) orderOffset = AboveUnitsOrder;
+    else if (part.Order < 0) orderOffset = part.IsFlat ? GroundOrder : backOrder;
     part.Renderer->Order = part.Order + orderOffset;
     part.Renderer->Layer = part.Layer == SortingLayer::Default ? layer : part.Layer;
   }

@@ -57,7 +57,7 @@ public:
   std::string Point;
   bool WorldSpace = false;   // Stays where it started, even if the body moves.
   bool UseEnvColor = false;  // Tints the effect in the colour of the ground, for example dust.
-  bool FrontLayer = false;   // Meant for effects in front of all units. Currently ignored.
+  bool FrontLayer = false;   // Draws the whole effect in front of all units and summoners.
   bool IsImpact = false;     // Attached to the unit that was hit. Continues in the direction of the hit.
   Ref<Engine::Object> BeginPart, LoopPart, EndPart;
   std::vector<Ref<Engine::Object>> Levels;  // Additional parts of a spell from its second level on, one for each level.
@@ -80,7 +80,7 @@ public:
   void Scale(float x, float y);
   // Parts with a negative order are behind the body, others in front of it. Flat parts behind it are on the ground,
   // below all shadows and rings.
-  static constexpr int GroundOrder = -30100;
+  static constexpr int GroundOrder = -30100, AboveUnitsOrder = 232100;
   void SetOrder(int back, int front, Engine::SortingLayer sortingLayer);
   void CopyOrder(const BaseEffect& other) { SetOrder(other.backOrder, other.frontOrder, other.layer); }
   void SetTint(Color color);

@@ -33,7 +33,7 @@ namespace {
 
 // Spells on the lane are drawn in front of everything, even the second summoner. Only their parts with a negative order
 // are on the ground.
-constexpr int groundOrder = BaseEffect::GroundOrder, aboveUnitsOrder = 232100;
+constexpr int groundOrder = BaseEffect::GroundOrder, aboveUnitsOrder = BaseEffect::AboveUnitsOrder;
 
 Ref<Visual> ToVisual(IEffectManager::Body unit) { return static_cast<Visual*>(unit); }
 

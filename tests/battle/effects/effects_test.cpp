@@ -229,6 +229,10 @@ TEST_F(EffectsTest, PartsAreSortedBehindAndInFrontOfBody) {
         R"({"BaseEffect": {}, "children": {"Ring": {"scale": [1, 0.3, 1], "ParticleSystem": {"Order": -1}}}})");
   Ref<Object> circle = manager->StartStatusEffect(unit.Get(), "Circle", "", true, nullptr)->Go();
   EXPECT_LT(circle->Find("Ring")->Get<ParticleSystem>()->Order, -20000);  // The ring must not cover any legs.
+
+  Write("Front", R"({"BaseEffect": {"FrontLayer": true}, "ParticleSystem": {"Order": -1}})");
+  Ref<Object> front = manager->StartStatusEffect(unit.Get(), "Front", "", true, nullptr)->Go();
+  EXPECT_GT(front->Get<ParticleSystem>()->Order, 100000);
 }
 
 // Bodies can be drawn beside their position in the simulation, and at different depths.
