@@ -10,6 +10,7 @@
 
 #include <fmt/format.h>
 #include <pthread.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <chrono>
@@ -44,59 +45,34 @@ std::string PlayerId(int index) { return "P" + std::to_string(10'000 + index); }
 std::string ClanKey(int index) { return fmt::format("c{:032x}", index); }
 int TrophiesOf(int index) { return int(unsigned(index) * 2654435761u % 5000); }
 
-// A player who has played for some weeks. Created once; the other players are copies with other names.
-class Template {
-public:
-  Template(const Db::Data& data, Server::Store& store, int64_t now) {
-    Server::Account player = Server::NewAccount(data, store, now);
-    Server::CompleteMissionsBefore(data, player, "l02_t01_pve02");
-    Server::RequestContext turn(player, data, store, now);
-    for (const Db::UnitDefinition* card : turn.AvailableCards()) turn.GiveCard(card->Id, 5);
-    turn.Refresh();
-    turn.OpenAllEvents();
-    for (const auto& event : player.Profile.LiveOpsEvents)
-      Ladders.push_back(event.Id + "/" + std::to_string(event.StartTime / 1000));
-    player.Key = "<key>";
-    player.SessionKey = "<session>";
-    player.Profile.Id = "<id>";
-    player.Profile.ClanKey = "<clan>";
-    player.Profile.Name = "<name>";
-    player.Logins.Set("facebook", "<login>");
-    player.Profile.Trophies.Set(Db::Globals::FIRST_ARENA, TrophiesMark);
-    player.TrophiesInClan = TrophiesMark;
-    player.LastClanUpdate = now / Week * Week;
-    text = WriteRecord(player).Write();
-  }
-  std::string Player(int index) const {
-    std::string player = text;
-    for (const auto& [mark, value] : {std::pair<std::string, std::string>("<key>", PlayerKey(index)),
-                                      {"<session>", "session"},
-                                      {"<id>", PlayerId(index)},
-                                      {"<clan>", ClanKey(index / RealMembers)},
-                                      {"<name>", "Player " + std::to_string(index)},
-                                      {"<login>", std::to_string(index)},
-                                      {std::to_string(TrophiesMark), std::to_string(TrophiesOf(index))}}) {
-      for (size_t at = 0; (at = player.find(mark, at)) != player.npos; at += value.size())
-        player.replace(at, mark.size(), value);
-    }
-    return player;
-  }
-  std::vector<std::string> Ladders;  // Leaderboards of the live events.
-
-private:
-  static constexpr int TrophiesMark = 1'234'567'891;
-  std::string text;
-};
+// Creates a player who has played for some weeks.
+Server::Account ExperiencedPlayer(const Db::Data& data, Server::Store& store, int64_t now) {
+  Server::Account account = Server::NewAccount(data, store, now);
+  Server::CompleteMissionsBefore(data, account, "l02_t01_pve02");
+  Server::RequestContext context(account, data, store, now);
+  for (const Db::UnitDefinition* card : context.AvailableCards()) context.GiveCard(card->Id, 5);
+  context.Refresh();
+  context.OpenAllEvents();
+  account.SessionKey = "session";
+  account.LastClanUpdate = now / Week * Week;
+  return account;
+}
 
 void Fill(Server::Store& store, const Db::Data& data, int players) {
   const int64_t now = Engine::Clock::UtcMilliseconds();
   Server::Store::Change change(store);
-  Template copies(data, store, now);
-  for (int i = 0; i < players; i++) store.Write("player", PlayerKey(i), copies.Player(i));
+  Server::Account account = ExperiencedPlayer(data, store, now);
   for (int i = 0; i < players; i++) {
-    std::string id = PlayerId(i);
-    store.Write("public", id, PlayerKey(i));
-    store.Write("public id", PlayerKey(i), id);
+    account.Key = PlayerKey(i);
+    account.Profile.Id = PlayerId(i);
+    account.Profile.ClanKey = ClanKey(i / RealMembers);
+    account.Profile.Name = "Player " + std::to_string(i);
+    account.Logins.Set("facebook", std::to_string(i));
+    account.Profile.Trophies.Set(Db::Globals::FIRST_ARENA, TrophiesOf(i));
+    account.TrophiesInClan = TrophiesOf(i);
+    Server::WriteAccount(store, account);
+    store.Write("public", PlayerId(i), PlayerKey(i));
+    store.Write("public id", PlayerKey(i), PlayerId(i));
     store.Write("login", "facebook/" + std::to_string(i), PlayerKey(i));
   }
   store.Write("last", "public", std::to_string(10'000 + players));
@@ -117,10 +93,10 @@ void Fill(Server::Store& store, const Db::Data& data, int players) {
   }
   store.Write("clans", "founded", "counted in week " + std::to_string(now / Week));
   for (int i = 0; i < players; i++) {
-    std::string id = PlayerId(i);
-    store.Write("score/arena", id, std::to_string(TrophiesOf(i)) + " " + std::to_string(now / Server::Season));
-    for (const std::string& ladder : copies.Ladders)
-      store.Write("score/" + ladder, id, std::to_string(1 + TrophiesOf(i) * 7) + " 0");
+    store.Write("score/arena", PlayerId(i), std::to_string(TrophiesOf(i)) + " " + std::to_string(now / Server::Season));
+    for (const auto& event : account.Profile.LiveOpsEvents)
+      store.Write("score/" + event.Id + "/" + std::to_string(event.StartTime / 1000), PlayerId(i),
+                  std::to_string(1 + TrophiesOf(i) * 7) + " 0");
   }
   Server::RankScores(store, data, now);
   change.Keep();
@@ -131,6 +107,8 @@ struct Copy {
   explicit Copy(const std::string& original) : File(original + ".copy") {
     Remove();
     std::filesystem::copy_file(original, File);
+    // Otherwise the server's first write would wait until the whole copy is on the disk.
+    sync();
   }
   ~Copy() { Remove(); }
   const std::string File;
@@ -148,13 +126,19 @@ public:
       : data(data), players(players), store(settings.Data) {
     http.TimeoutSeconds = 1000;
     Measure("the server's start", [&] { server = std::make_unique<Server::GameServer>(settings); });
-    thread = std::thread([this] { server->Run(); });
-    pthread_getcpuclockid(thread.native_handle(), &clock);
     url = "http://127.0.0.1:" + std::to_string(server->Port());
   }
-  ~Bench() {
-    server->Stop();
-    thread.join();
+
+  // Runs the server while another thread calls `sendRequests`. The server needs the main thread, as in vyx_server,
+  // because memory is allocated faster there.
+  void Run(const std::function<void()>& sendRequests) {
+    pthread_getcpuclockid(pthread_self(), &clock);
+    std::thread players([&] {
+      sendRequests();
+      server->Stop();
+    });
+    server->Run();
+    players.join();
   }
 
   // Sends the same request for several players, each the leader of a clan. The slowest response counts.
@@ -284,7 +268,6 @@ private:
   Server::Store store;
   Engine::HttpClient http;
   std::unique_ptr<Server::GameServer> server;
-  std::thread thread;
   clockid_t clock = CLOCK_THREAD_CPUTIME_ID;
   std::string url;
   std::map<int, int> requestIds;
@@ -358,19 +341,21 @@ int main(int count, char** words) {
   auto look = [&](const std::string& when, int times) {
     for (auto [name, action] : looks) bench.Ask(std::string(name) + when, action, times);
   };
-  look(", first after a start", 1);
-  look("", 5);
-  for (auto [none, action] : Json::Parse(Actions)) bench.Ask(action["type"].Text(), action, 5);
-  for (const auto& [name, type] : Net::ActionType::All()) {
-    if (!bench.HasAsked(std::string(name))) bench.Ask(std::string(name), Json::Object({{"type", name}}), 5);
-  }
-  bench.AskFor("/clanchatpolling?key=" + ClanKey(1));
-  bench.AskFor("/world");
-  bench.CountBatches();
-  for (auto [name, period] : {std::pair("day", Day), {"week", Week}, {"season", Server::Season}}) {
-    bench.Skip(period);
-    look(std::string(", first of a ") + name, 1);
-  }
+  bench.Run([&] {
+    look(", first after a start", 1);
+    look("", 5);
+    for (auto [none, action] : Json::Parse(Actions)) bench.Ask(action["type"].Text(), action, 5);
+    for (const auto& [name, type] : Net::ActionType::All()) {
+      if (!bench.HasAsked(std::string(name))) bench.Ask(std::string(name), Json::Object({{"type", name}}), 5);
+    }
+    bench.AskFor("/clanchatpolling?key=" + ClanKey(1));
+    bench.AskFor("/world");
+    bench.CountBatches();
+    for (auto [name, period] : {std::pair("day", Day), {"week", Week}, {"season", Server::Season}}) {
+      bench.Skip(period);
+      look(std::string(", first of a ") + name, 1);
+    }
+  });
   bench.Report();
   return 0;
 }
