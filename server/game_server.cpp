@@ -182,7 +182,6 @@ GameServer::GameServer(const Settings& settings)
       packs(ReadList(settings.Packs)),
       news(ReadList(settings.News)),
       codes(ReadCodes(settings.Codes, *world.Data)),
-      playerCache(std::make_shared<PlayerCache>()),
       web(settings.Port) {
   CheckSettings(settings, *world.Data);
   if (settings.StoreKey.empty() && settings.Tools.empty() && IsDedicated())
@@ -415,7 +414,6 @@ void GameServer::ConfigureContext(RequestContext& context) {
   context.News = news;
   context.Codes = codes;
   context.Features = settings.Features;
-  context.PlayerCache = playerCache;
 }
 
 std::string GameServer::HandleActions(Account& account, JsonView batch,
@@ -456,7 +454,6 @@ std::string GameServer::HandleActions(Account& account, JsonView batch,
     reactions.Add(rules.HandleAction(context, action));
   }
 
-  playerCache->Invalidate(account);
   Json sections = SectionsOf(account);
   Json matchProfile(sections["matchProfile"]);
   sections.Remove("matchProfile");
@@ -490,7 +487,6 @@ void GameServer::ApplyMatchResults() {
         Net::Api::FinishPvpMissionResponse ignored;
         FinishMatch(context, result.Arena, key == result.Winner, ignored);
         context.Refresh();
-        playerCache->Invalidate(account);
       });
     }
     change.Keep();

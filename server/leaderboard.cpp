@@ -25,7 +25,7 @@ float SkillVariation(unsigned number, double days) {
   return float(std::sin(2 * std::numbers::pi * (weeks + number % 100 / 100.0)));
 }
 
-// Bots don't change before the next hour, so that each one has to be generated only once.
+// Bots change only once an hour.
 int64_t StartOfHour(const RequestContext& context) { return context.Now / Hour * Hour; }
 
 unsigned SeedFrom(const std::string& name) { return unsigned(std::stoul(MD5::Md5Sum(name).substr(0, 5), nullptr, 16)); }
@@ -180,7 +180,7 @@ void Leaderboard::Show(RequestContext& context, Net::Api::GetLeaderboardResponse
   places.resize(std::min(places.size(), PlacesConsidered));
   for (const Entry& place : places) {
     if (answer.Records.size() == PlacesShown) break;
-    auto player = context.PlayerCache->Find(context, place.Key);
+    auto player = FindPlayer(context, place.Key);
     if (!player) continue;
     answer.Records.push_back({.Key = player->Key,
                               .Id = player->Id,

@@ -14,13 +14,7 @@
 namespace Server {
 
 RequestContext::RequestContext(Server::Account& account, const Db::Data& data, Server::Store& store, int64_t now)
-    : Account(account),
-      Profile(account.Profile),
-      User(account.Profile, data),
-      Data(data),
-      Store(store),
-      Now(now),
-      PlayerCache(std::make_shared<Server::PlayerCache>()) {
+    : Account(account), Profile(account.Profile), User(account.Profile, data), Data(data), Store(store), Now(now) {
   if (Account.World != data.Version) MigrateAccount();
   Profile.Cards.SetUnitDefinitions(data);
 }
