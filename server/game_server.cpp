@@ -225,7 +225,7 @@ GameServer::GameServer(const Settings& settings)
 
 void GameServer::ArchiveWorld() {
   const Db::Data& data = *world.Data;
-  Store::Change change(store);
+  Store::Transaction transaction(store);
   store.Write("tokens", data.Version, Extensions::JoinToString(data.Tokens, ""));
   for (const auto& [platform, packages] : data.StorePackages) {
     for (const Db::StorePackage& package : packages) store.Write("package", package.ID, WriteRecord(package).Write());
@@ -236,7 +236,7 @@ void GameServer::ArchiveWorld() {
       store.Write("pack chest", id.Text(), pack["chest"].IsText() ? pack["chest"].Text() : "");
     }
   }
-  change.Keep();
+  transaction.Commit();
 }
 
 // The limits for the players' energy are generous: they assume that everything that speeds it up is active all the
@@ -375,9 +375,9 @@ WebResponse GameServer::HandleBatch(const WebRequest& request) {
     store.Write("clock", "skipped", std::to_string(HoursSkipped() + std::atoi(fault->Detail.c_str())));
 
   ApplyMatchResults();
-  RenewClans(store, *world.Data, Now());
+  UpdateNextClans(store, *world.Data, Now());
   int requestId = batch["requestId"].Int();
-  Store::Change change(store);
+  Store::Transaction transaction(store);
   std::optional<Account> account = FindOrCreateAccount(batch["key"].IsText() ? batch["key"].Text() : "", requestId);
   if (!account) return ErrorResponse(900, "There is no such player");
 
@@ -391,7 +391,7 @@ WebResponse GameServer::HandleBatch(const WebRequest& request) {
   } else if (requestId != expected || !IsSessionValid(batch, *account) || mustRestart) {
     if (requestId == expected) account->NextRequestId++;  // The game expects a higher number after each reply.
     WriteAccount(store, *account);
-    change.Keep();
+    transaction.Commit();
     return JsonResponse(request, ReplyHead(expected, "START", Now()).Write());
   } else {
     reply = HandleActions(*account, batch, faults);
@@ -400,7 +400,7 @@ WebResponse GameServer::HandleBatch(const WebRequest& request) {
     WriteAccount(store, *account);
     store.Write("reply", account->Key, Engine::Compress(reply));
   }
-  change.Keep();
+  transaction.Commit();
 
   WebResponse response = JsonResponse(request, CorruptResponse(std::move(reply), batch["actions"], faults));
   SimulateNetworkFaults(response, faults);
@@ -478,7 +478,7 @@ std::string GameServer::HandleActions(Account& account, JsonView batch,
 void GameServer::ApplyMatchResults() {
   for (; !matchResults.empty(); matchResults.pop_front()) {
     const MatchResult& result = matchResults.front();
-    Store::Change change(store);
+    Store::Transaction transaction(store);
     for (const std::string& key : {result.Winner, result.Loser}) {
       UpdateOtherAccount(store, key, [&](Account& account) {
         RequestContext context(account, *world.Data, store, Now());
@@ -489,7 +489,7 @@ void GameServer::ApplyMatchResults() {
         context.Refresh();
       });
     }
-    change.Keep();
+    transaction.Commit();
   }
 }
 

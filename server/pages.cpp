@@ -42,12 +42,12 @@ constexpr Page pages[] = {
 }  // namespace
 
 std::optional<std::string> PageAt(std::string_view path, std::string_view language) {
-  auto in = [&](std::string_view spoken) -> std::optional<std::string> {
-    for (const auto& [written, text] : Terms) {
-      if (path == "/terms" && written == spoken) return std::string(text);
+  auto pageIn = [&](std::string_view requested) -> std::optional<std::string> {
+    for (const auto& [termsLanguage, text] : Terms) {
+      if (path == "/terms" && termsLanguage == requested) return std::string(text);
     }
     for (const Page& page : pages) {
-      if (page.Path != path || page.Language != spoken) continue;
+      if (page.Path != path || page.Language != requested) continue;
       return fmt::format(
           "<!doctype html><meta name=viewport content='width=device-width'><title>{0}</title>"
           "<body style='font:1.2em/1.5 sans-serif;max-width:34em;margin:2em auto;padding:0 "
@@ -57,8 +57,8 @@ std::optional<std::string> PageAt(std::string_view path, std::string_view langua
     }
     return std::nullopt;
   };
-  std::optional<std::string> page = in(language);
-  return page ? page : in("English");
+  std::optional<std::string> page = pageIn(language);
+  return page ? page : pageIn("English");
 }
 
 }  // namespace Server

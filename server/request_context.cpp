@@ -512,7 +512,8 @@ Json ActionHandlers::HandleAction(RequestContext& context, JsonView action) cons
   }
   Server::Account before = context.Account;
   try {
-    Store::Change change(context.Store);  // If the action is refused, its changes of other accounts are undone, too.
+    // If the action is refused, its changes of other accounts are undone, too.
+    Store::Transaction transaction(context.Store);
     bool isPurchase = type == &Net::ActionTypeOf<Net::Api::PurchaseRequest>();  // The receipts of a store can be long.
     if (!isPurchase && HasOversizedText(action))
       throw InvalidRequest("JSON/The action contains a text that is too long");
@@ -525,7 +526,7 @@ Json ActionHandlers::HandleAction(RequestContext& context, JsonView action) cons
     for (auto [name, value] : type->Response.Write(response.get())) {
       if (!value.IsNull()) detail.Set(name, Json(value));
     }
-    change.Keep();
+    transaction.Commit();
   } catch (const OutdatedRequest& why) {
     context.Account = std::move(before);
     context.ShouldSendAll = true;

@@ -85,12 +85,12 @@ void Store::Recover() {
   size_t recordCount = 0;
   {
     Store target(newFile);
-    Change change(target);
+    Transaction transaction(target);
     Salvage(IOUtils::LoadText(backup)).ReadAll([&](auto kind, auto key, auto text) {
       target.Write(kind, key, text);
       recordCount++;
     });
-    change.Keep();
+    transaction.Commit();
   }
   remove(file, {"-wal", "-shm"});
   fs::rename(newFile, file);
@@ -125,7 +125,7 @@ void Store::Open() {
   read = Prepare("SELECT text FROM things WHERE kind = ? AND key = ?");
   write = Prepare("INSERT INTO things VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET text = excluded.text");
   remove = Prepare("DELETE FROM things WHERE kind = ? AND key = ?");
-  all = Prepare("SELECT key FROM things WHERE kind = ? ORDER BY key");
+  listKeys = Prepare("SELECT key FROM things WHERE kind = ? ORDER BY key");
 }
 
 // The table "things" contains everything. The others only repeat parts of it, for queries about many players or clans.
@@ -134,7 +134,7 @@ void Store::Open() {
 void Store::CreateTables() {
   constexpr auto version = "1";
   if (Query("PRAGMA user_version")[0][0] == version) return;
-  Change change(*this);
+  Transaction transaction(*this);
   Run(R"(
     CREATE TABLE IF NOT EXISTS things (kind TEXT, key TEXT, text TEXT, PRIMARY KEY (kind, key)) WITHOUT ROWID;
 
@@ -180,7 +180,7 @@ void Store::CreateTables() {
     INSERT INTO things SELECT * FROM things WHERE kind = 'clan overview' OR (kind >= 'score/' AND kind < 'score0')
       ON CONFLICT DO UPDATE SET text = excluded.text;
     PRAGMA user_version = 1)");
-  change.Keep();
+  transaction.Commit();
 }
 
 sqlite3_stmt* Store::Prepare(const std::string& sql) {
@@ -193,7 +193,8 @@ sqlite3_stmt* Store::Prepare(const std::string& sql) {
 Store::~Store() { Close(); }
 
 void Store::Close() {
-  for (sqlite3_stmt** statement : {&read, &write, &remove, &all}) sqlite3_finalize(std::exchange(*statement, nullptr));
+  for (sqlite3_stmt** statement : {&read, &write, &remove, &listKeys})
+    sqlite3_finalize(std::exchange(*statement, nullptr));
   for (const auto& [sql, statement] : std::exchange(queries, {})) sqlite3_finalize(statement);
   sqlite3_close(std::exchange(database, nullptr));
 }
@@ -203,19 +204,19 @@ void Store::Run(const char* sql) {
   if (sqlite3_exec(database, sql, nullptr, nullptr, nullptr) != SQLITE_OK) Fail(database, sql);
 }
 
-Store::Change::Change(Store& store)
+Store::Transaction::Transaction(Store& store)
     : store(store), isNested(store.database && !sqlite3_get_autocommit(store.database)) {
   store.Run(isNested ? "SAVEPOINT part" : "BEGIN IMMEDIATE");
 }
 
-void Store::Change::Keep() {
+void Store::Transaction::Commit() {
   store.Run(isNested ? "RELEASE part" : "COMMIT");
-  isKept = true;
+  isCommitted = true;
 }
 
-Store::Change::~Change() {
-  if (isKept) return;
-  // SQLite has already undone the change, for example because the disk was full.
+Store::Transaction::~Transaction() {
+  if (isCommitted) return;
+  // SQLite has already undone the transaction, for example because the disk was full.
   if (!store.database || sqlite3_get_autocommit(store.database)) return;
   try {
     store.Run(isNested ? "ROLLBACK TO part; RELEASE part" : "ROLLBACK");
@@ -236,7 +237,7 @@ void Store::Delete(std::string_view kind, std::string_view key) { Statement(remo
 
 std::vector<std::string> Store::Keys(std::string_view kind) {
   std::vector<std::string> found;
-  for (Statement rows(all, {kind}); rows.Next();) found.push_back(rows.Text());
+  for (Statement rows(listKeys, {kind}); rows.Next();) found.push_back(rows.Text());
   return found;
 }
 

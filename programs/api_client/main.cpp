@@ -35,25 +35,25 @@ public:
   void OpenMessage(const std::string& title, const std::string& message, int code, std::function<void()> confirmed,
                    std::string_view = {}) override {
     std::cout << "[" << (title.empty() ? "box" : title) << ", code " << code << "] " << message << std::endl;
-    boxes++;
-    if (boxes > 3) IsOver = true;
+    messageCount++;
+    if (messageCount > 3) HasExited = true;
     else if (confirmed) confirmed();
   }
-  void OpenUrl(const std::string& url) override { Leave("opens " + url); }
-  void Restart() override { Leave("restarts"); }
+  void OpenUrl(const std::string& url) override { Exit("opens " + url); }
+  void Restart() override { Exit("restarts"); }
 
-  bool IsOver = false;
+  bool HasExited = false;
 
 private:
-  void Leave(const std::string& how) {
-    std::cout << "[the game " << how << "]" << std::endl;
-    IsOver = true;
+  void Exit(const std::string& reason) {
+    std::cout << "[the game " << reason << "]" << std::endl;
+    HasExited = true;
   }
   std::string server;
-  int boxes = 0;
+  int messageCount = 0;
 };
 
-struct Wish {
+struct Action {
   const Net::ActionType* Type;
   std::shared_ptr<void> Request = Type->MakeRequest();
 };
@@ -68,26 +68,27 @@ Json ReadValue(const std::string& text) {
 
 }  // namespace
 
-int main(int count, char** words) {
+int main(int count, char** arguments) {
   try {
     ServerController controller;
     std::filesystem::path device = Engine::DataFolder::DefaultPath() / "vyx_client";
-    std::vector<Wish> wishes;
+    std::vector<Action> actions;
     for (int i = 1; i < count; i++) {
-      std::string word = words[i];
-      size_t equals = word.find('=');
-      if (word == "--log") Dbg::Logging::SetVerbose("net");
-      else if (word == "--server" && i + 1 < count) controller.Url = words[++i];
-      else if (word == "--device" && i + 1 < count) device = words[++i];
-      else if (word == "--key" && i + 1 < count) controller.SigningKey = words[++i];
-      else if (equals != word.npos && !wishes.empty())
-        wishes.back().Type->Request.Read(wishes.back().Request.get(),
-                                         Json::Object({{word.substr(0, equals), ReadValue(word.substr(equals + 1))}}),
-                                         {.ShouldRejectUnknown = true});
-      else if (auto type = Net::ActionType::Find(word)) wishes.push_back({type});
+      std::string argument = arguments[i];
+      size_t equals = argument.find('=');
+      if (argument == "--log") Dbg::Logging::SetVerbose("net");
+      else if (argument == "--server" && i + 1 < count) controller.Url = arguments[++i];
+      else if (argument == "--device" && i + 1 < count) device = arguments[++i];
+      else if (argument == "--key" && i + 1 < count) controller.SigningKey = arguments[++i];
+      else if (equals != argument.npos && !actions.empty())
+        actions.back().Type->Request.Read(
+            actions.back().Request.get(),
+            Json::Object({{argument.substr(0, equals), ReadValue(argument.substr(equals + 1))}}),
+            {.ShouldRejectUnknown = true});
+      else if (auto type = Net::ActionType::Find(argument)) actions.push_back({type});
       else {
         std::cout << help;
-        return word == "--help" ? 0 : 2;
+        return argument == "--help" ? 0 : 2;
       }
     }
 
@@ -109,28 +110,29 @@ int main(int count, char** words) {
     session.OnOutdatedRequest.Add(
         [](const std::string& why) { std::cout << "Nothing was done: " << why << std::endl; });
 
-    size_t answered = 0;
-    bool isLate = false;
+    size_t responseCount = 0;
+    bool isOutdated = false;
     session.BootSequence.OnFinished.Add([&] {
       std::cout << "Signed in as " << session.User->Profile.Id << ", game database " << session.Data->Version
                 << std::endl;
-      if (wishes.empty()) std::cout << WriteRecord(*session.UserProfile).WriteIndented() << std::endl;
-      for (const Wish& wish : wishes) {
+      if (actions.empty()) std::cout << WriteRecord(*session.UserProfile).WriteIndented() << std::endl;
+      for (const Action& action : actions) {
         auto print = [&](const Net::ActionResponse& response) {
-          std::cout << wish.Type->Name << ": " << (response.Success() ? "" : response.Message + " ")
-                    << wish.Type->Response.Write(&response).WriteIndented() << std::endl;
-          answered++;
+          std::cout << action.Type->Name << ": " << (response.Success() ? "" : response.Message + " ")
+                    << action.Type->Response.Write(&response).WriteIndented() << std::endl;
+          responseCount++;
         };
-        auto tellLate = [&] {
-          std::cout << wish.Type->Name << ": too late" << std::endl;
-          answered++;
-          isLate = true;
+        auto reportOutdated = [&] {
+          std::cout << action.Type->Name << ": too late" << std::endl;
+          responseCount++;
+          isOutdated = true;
         };
-        session.Queue->AcceptRequest({.Type = wish.Type, .Request = wish.Request, .Handler = {print, tellLate}}, false);
+        session.Queue->AcceptRequest(
+            {.Type = action.Type, .Request = action.Request, .Handler = {print, reportOutdated}}, false);
       }
     });
     session.BootSequence.Boot();
-    while (!terminal.IsOver && (!session.User || answered < wishes.size())) {
+    while (!terminal.HasExited && (!session.User || responseCount < actions.size())) {
       SystemTime::UpdateFrametime();
       scheduler.Update(SystemTime::UtcFrameTime);
       http.Update();
@@ -140,7 +142,7 @@ int main(int count, char** words) {
       std::cout << "Now " << session.User->Profile.SoftCurrency << " coins, " << session.User->Profile.HardCurrency
                 << " gems, level " << session.User->Profile.Level << std::endl;
     }
-    return terminal.IsOver || isLate ? 1 : 0;
+    return terminal.HasExited || isOutdated ? 1 : 0;
   } catch (const std::exception& error) {
     std::cerr << "api_client: " << error.what() << std::endl;
     return 1;

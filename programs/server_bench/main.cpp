@@ -60,7 +60,7 @@ Server::Account ExperiencedPlayer(const Db::Data& data, Server::Store& store, in
 
 void Fill(Server::Store& store, const Db::Data& data, int players) {
   const int64_t now = Engine::Clock::UtcMilliseconds();
-  Server::Store::Change change(store);
+  Server::Store::Transaction transaction(store);
   Server::Account account = ExperiencedPlayer(data, store, now);
   for (int i = 0; i < players; i++) {
     account.Key = PlayerKey(i);
@@ -99,7 +99,7 @@ void Fill(Server::Store& store, const Db::Data& data, int players) {
                   std::to_string(1 + TrophiesOf(i) * 7) + " 0");
   }
   Server::RankScores(store, data, now);
-  change.Keep();
+  transaction.Commit();
 }
 
 // A temporary copy of a database, which is deleted with this object.
@@ -142,15 +142,15 @@ public:
   }
 
   // Sends the same request for several players, each the leader of a clan. The slowest response counts.
-  void Ask(const std::string& name, JsonView action, int times) {
+  void SendAction(const std::string& name, JsonView action, int times) {
     for (int i = 0; i < times; i++) {
       int player = (i + 1) * 7919 * RealMembers % players;
-      Engine::HttpRequest batch = Batch(player, Prepare(Json(action), player));
+      Engine::HttpRequest batch = Batch(player, FillPlaceholders(Json(action), player));
       Measure(name, [&] { Send(player, batch); });
     }
   }
-  bool HasAsked(const std::string& name) const { return Find(name) != slowest.end(); }
-  void AskFor(const std::string& path) {
+  bool HasMeasured(const std::string& name) const { return FindSlowest(name) != slowest.end(); }
+  void GetPage(const std::string& path) {
     Measure(path, [&] {
       auto call = http.Start({.Url = url + path});
       while (!call->IsDone) http.Update();
@@ -165,23 +165,24 @@ public:
   }
 
   // Measures the throughput while many players at once send the most common kind of batch.
-  void CountBatches() {
-    constexpr int atOnce = 16, batches = 5000;
-    struct Asking {
+  void MeasureThroughput() {
+    constexpr int clientCount = 16, batches = 5000;
+    struct Client {
       int Player;
       std::shared_ptr<const Engine::HttpCall> Call;
     };
-    std::vector<Asking> asking(atOnce);
+    std::vector<Client> clients(clientCount);
     auto start = Now();
     double busy = Busy();
-    for (int sent = 0, done = 0; done < batches; http.Update()) {
-      for (Asking& one : asking) {
-        if (one.Call && !one.Call->IsDone) continue;
-        if (one.Call) Finish(one.Player, *one.Call), done++;
-        one.Call = nullptr;
+    for (int sent = 0, received = 0; received < batches; http.Update()) {
+      for (Client& client : clients) {
+        if (client.Call && !client.Call->IsDone) continue;
+        if (client.Call) Finish(client.Player, *client.Call), received++;
+        client.Call = nullptr;
         if (sent == batches) continue;
-        one.Player = sent++ % 1000 * (players / 1000);
-        one.Call = http.Start(Batch(one.Player, Json::Object({{"type", "update_team"}, {"teamIndex", sent % 3}})));
+        client.Player = sent++ % 1000 * (players / 1000);
+        client.Call =
+            http.Start(Batch(client.Player, Json::Object({{"type", "update_team"}, {"teamIndex", sent % 3}})));
       }
     }
     std::printf("%.0f batches a second, %.0f for each second in which the server was busy\n", batches / (Now() - start),
@@ -191,12 +192,12 @@ public:
   void Report() const {
     std::printf("%-58s %9s %9s\n", "slowest answer", "ms", "busy ms");
     for (const auto& [name, slowest] : slowest)
-      std::printf("%-58s %9.1f %9.1f\n", name.c_str(), slowest.All, slowest.Busy);
+      std::printf("%-58s %9.1f %9.1f\n", name.c_str(), slowest.Total, slowest.Busy);
   }
 
 private:
-  struct Time {
-    double All = 0;
+  struct Duration {
+    double Total = 0;
     double Busy = 0;
   };
 
@@ -212,18 +213,18 @@ private:
   void Measure(const std::string& name, Work work) {
     double start = Now(), busy = Busy();
     work();
-    Time time{(Now() - start) * 1000, (Busy() - busy) * 1000};
-    auto known = std::ranges::find(slowest, name, &std::pair<std::string, Time>::first);
-    if (known == slowest.end()) known = slowest.insert(known, {name, Time()});
-    known->second.All = std::max(known->second.All, time.All);
-    known->second.Busy = std::max(known->second.Busy, time.Busy);
+    Duration duration{(Now() - start) * 1000, (Busy() - busy) * 1000};
+    auto entry = std::ranges::find(slowest, name, &std::pair<std::string, Duration>::first);
+    if (entry == slowest.end()) entry = slowest.insert(entry, {name, Duration()});
+    entry->second.Total = std::max(entry->second.Total, duration.Total);
+    entry->second.Busy = std::max(entry->second.Busy, duration.Busy);
   }
 
-  std::vector<std::pair<std::string, Time>>::const_iterator Find(const std::string& name) const {
-    return std::ranges::find(slowest, name, &std::pair<std::string, Time>::first);
+  std::vector<std::pair<std::string, Duration>>::const_iterator FindSlowest(const std::string& name) const {
+    return std::ranges::find(slowest, name, &std::pair<std::string, Duration>::first);
   }
 
-  Json Prepare(Json action, int player) const {
+  Json FillPlaceholders(Json action, int player) const {
     for (auto [name, value] : Json(action)) {
       if (value == Json("@clan")) action.Set(name, ClanKey(player / RealMembers));
       if (value == Json("@next")) action.Set(name, ClanKey(player / RealMembers + 1));
@@ -272,7 +273,7 @@ private:
   std::string url;
   std::map<int, int> requestIds;
   int64_t skipped = 0;
-  std::vector<std::pair<std::string, Time>> slowest;
+  std::vector<std::pair<std::string, Duration>> slowest;
 };
 
 // The requests that are measured, in this order. "@clan" is the player's own clan, "@next" is another one, and "@first"
@@ -307,7 +308,7 @@ constexpr auto Actions = R"([
 ])";
 
 // Requests for which the server reads the data of many players.
-constexpr auto Looks = R"({
+constexpr auto ListRequests = R"({
   "sign in": {"type": "user_info"},
   "leaderboard of the arena": {"type": "get_leaderboard", "arena": "arena"},
   "leaderboard of a league": {"type": "get_leaderboard", "arena": "arena", "leaderboard": 2, "league": 3},
@@ -322,13 +323,14 @@ constexpr auto Looks = R"({
 
 }  // namespace
 
-int main(int count, char** words) {
+int main(int count, char** arguments) {
   if (count < 3) {
     std::puts("server_bench WORLD_DOCUMENT DATABASE [PLAYERS]");
     return 2;
   }
-  int players = count > 3 ? std::atoi(words[3]) : 200'000;
-  Server::Settings settings{.Port = 0, .Data = words[2], .World = words[1], .SigningKey = SigningKey, .Tools = "on"};
+  int players = count > 3 ? std::atoi(arguments[3]) : 200'000;
+  Server::Settings settings{
+      .Port = 0, .Data = arguments[2], .World = arguments[1], .SigningKey = SigningKey, .Tools = "on"};
   auto data = Db::JSONDataFactory().Create(IOUtils::LoadText(settings.World));
   if (!std::filesystem::exists(settings.Data)) {
     Server::Store store(settings.Data);
@@ -337,23 +339,23 @@ int main(int count, char** words) {
   Copy copy(settings.Data);
   settings.Data = copy.File;
   Bench bench(settings, *data, players);
-  const Json looks = Json::Parse(Looks);
-  auto look = [&](const std::string& when, int times) {
-    for (auto [name, action] : looks) bench.Ask(std::string(name) + when, action, times);
+  const Json listRequests = Json::Parse(ListRequests);
+  auto measureLists = [&](const std::string& when, int times) {
+    for (auto [name, action] : listRequests) bench.SendAction(std::string(name) + when, action, times);
   };
   bench.Run([&] {
-    look(", first after a start", 1);
-    look("", 5);
-    for (auto [none, action] : Json::Parse(Actions)) bench.Ask(action["type"].Text(), action, 5);
+    measureLists(", first after a start", 1);
+    measureLists("", 5);
+    for (auto [none, action] : Json::Parse(Actions)) bench.SendAction(action["type"].Text(), action, 5);
     for (const auto& [name, type] : Net::ActionType::All()) {
-      if (!bench.HasAsked(std::string(name))) bench.Ask(std::string(name), Json::Object({{"type", name}}), 5);
+      if (!bench.HasMeasured(std::string(name))) bench.SendAction(std::string(name), Json::Object({{"type", name}}), 5);
     }
-    bench.AskFor("/clanchatpolling?key=" + ClanKey(1));
-    bench.AskFor("/world");
-    bench.CountBatches();
+    bench.GetPage("/clanchatpolling?key=" + ClanKey(1));
+    bench.GetPage("/world");
+    bench.MeasureThroughput();
     for (auto [name, period] : {std::pair("day", Day), {"week", Week}, {"season", Server::Season}}) {
       bench.Skip(period);
-      look(std::string(", first of a ") + name, 1);
+      measureLists(std::string(", first of a ") + name, 1);
     }
   });
   bench.Report();

@@ -47,12 +47,12 @@ trust each other: it believes games that say they have won.
 // Writes each log message with its time and on a single line, because it may contain text that players have written.
 class LogStreamBuffer : public std::stringbuf {
   int sync() override {
-    constexpr size_t longest = 1000;
-    std::string line = str().substr(0, longest);
+    constexpr size_t maxLength = 1000;
+    std::string line = str().substr(0, maxLength);
     str("");
     while (line.ends_with('\n')) line.pop_back();
     std::ranges::replace_if(
-        line, [](unsigned char letter) { return letter < ' ' || letter == 0x7F; }, ' ');
+        line, [](unsigned char character) { return character < ' ' || character == 0x7F; }, ' ');
     if (!line.empty()) std::cerr << FormatDate(Engine::Clock::UtcMilliseconds()) << " " << line << std::endl;
     return 0;
   }
@@ -62,9 +62,9 @@ class LogStreamBuffer : public std::stringbuf {
 void RestrictPermissions(const std::string& data) {
   umask(077);
   using std::filesystem::perms, std::filesystem::perm_options;
-  std::error_code isNew;
+  std::error_code ignored;
   for (const char* part : {"", "-wal", "-shm"})
-    std::filesystem::permissions(data + part, perms::others_all, perm_options::remove, isNew);
+    std::filesystem::permissions(data + part, perms::others_all, perm_options::remove, ignored);
 }
 
 std::string RecoveryCode(const std::string& data, const std::string& id) {
@@ -78,12 +78,12 @@ std::string RecoveryCode(const std::string& data, const std::string& id) {
 
 }  // namespace
 
-int main(int count, char** words) {
+int main(int count, char** arguments) {
   try {
     Server::Settings settings;
-    std::string recovered;
+    std::string recoveredId;
     for (int i = 1; i < count; i += 2) {
-      std::string name = words[i];
+      std::string name = arguments[i];
       const Field* setting = name.starts_with("--") ? Fields::Of<Server::Settings>().Find(name.substr(2)) : nullptr;
       if (name == "--help") {
         std::cout << help;
@@ -93,26 +93,26 @@ int main(int count, char** words) {
       if (!setting && !isRecovery) throw Error("\"" + name + "\" is not an option; --help tells all");
       if (i + 1 == count) throw Error("\"" + name + "\" needs a value; --help tells all");
       try {
-        if (isRecovery) recovered = words[i + 1];
-        else setting->Type->Read(setting->AddressIn(&settings), Json(words[i + 1]), {});
+        if (isRecovery) recoveredId = arguments[i + 1];
+        else setting->Type->Read(setting->AddressIn(&settings), Json(arguments[i + 1]), {});
       } catch (const Error& error) {
         throw Error(name + ": " + error.what());
       }
     }
-    if (!recovered.empty()) {
-      std::cout << RecoveryCode(settings.Data, recovered) << std::endl;
+    if (!recoveredId.empty()) {
+      std::cout << RecoveryCode(settings.Data, recoveredId) << std::endl;
       return 0;
     }
     if (settings.World.empty()) throw Error("it needs a --world; --help tells all");
-    // The program that starts the server reads only the first line of stdout, which goes through `answer`. Everything
+    // The program that starts the server reads only the first line of stdout, which goes through `output`. Everything
     // else is written to the log, whose buffer is never deleted because there may be messages until the very end.
-    std::ostream answer(std::cout.rdbuf(new LogStreamBuffer));
+    std::ostream output(std::cout.rdbuf(new LogStreamBuffer));
     Dbg::Logging::SetVerbose("default");
     Dbg::Logging::Get("default").Info(DescribeBuild("vyx_server"));
     RestrictPermissions(settings.Data);
     Server::GameServer server(settings);
     server.StopOnSignals({SIGINT, SIGTERM});
-    answer << "Listening at http://127.0.0.1:" << server.Port() << std::endl;
+    output << "Listening at http://127.0.0.1:" << server.Port() << std::endl;
     server.Run();
     return 0;
   } catch (const std::exception& error) {

@@ -35,7 +35,7 @@ struct RankingTest : testing::Test {
     std::vector<size_t> ranking;
     Server::RequestContext context(players[0], *data, *store, now);
     Net::Api::GetLeaderboardResponse board;
-    Server::Leaderboard::OfArena(context, "arena").Show(context, board);
+    Server::Leaderboard::OfArena(context, "arena").FillResponse(context, board);
     for (const auto& record : board.Records) {
       auto player = std::ranges::find(players, record.Id, [](const auto& account) { return account.Profile.Id; });
       if (player != players.end()) ranking.push_back(size_t(player - players.begin()));
@@ -157,8 +157,8 @@ TEST_F(RankingTest, BringsAllClansUpToDateInANewWeek) {
     return store->Query("SELECT count(*) FROM things WHERE kind = 'clan overview' AND text->>'$.trophies' > 100")[0][0];
   };
   now += Week;
-  Server::RenewClans(*store, *data, now);
+  Server::UpdateNextClans(*store, *data, now);
   EXPECT_LT(std::stoi(better()), clans);  // Each call updates only a few clans.
-  for (int i = 0; i < clans; i++) Server::RenewClans(*store, *data, now);
+  for (int i = 0; i < clans; i++) Server::UpdateNextClans(*store, *data, now);
   EXPECT_EQ(better(), std::to_string(clans));
 }
