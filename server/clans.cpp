@@ -32,7 +32,7 @@ void RepairClan(RequestContext& context, ClanState& clan) {
 // trophies of those who haven't played in the last one either don't count. Returns how many accounts had to be read.
 int UpdatePlayerTrophies(Store& store, const Db::Data& data, ClanState& clan, int64_t now) {
   int accountsRead = 0;
-  bool isNew = clan.LastBotWeek * Week / Season < now / Season;
+  bool isNewSeason = clan.LastBotWeek * Week / Season < now / Season;
   for (const std::string& member : clan.Members) {
     if (IsBot(member)) continue;
     if (!clan.LastSeasons.Contains(member)) {
@@ -41,7 +41,7 @@ int UpdatePlayerTrophies(Store& store, const Db::Data& data, ClanState& clan, in
       if (!account) continue;
       clan.Trophies.Set(member, MemberTrophies(*account));
       clan.LastSeasons.Set(member, account->LastSeason);
-    } else if (!isNew) {
+    } else if (!isNewSeason) {
       continue;
     }
     int& trophies = clan.Trophies.GetOrAdd(member);
@@ -86,6 +86,7 @@ void WriteClan(Store& store, ClanState& clan) {
   store.Write(Overview, clan.Key, WriteRecord(overview).Write());
 }
 
+// The text that is stored when all clans are up to date for this week.
 static std::string UpdateMark(int64_t now) { return "counted in week " + std::to_string(now / Week); }
 
 std::vector<Net::Api::ClanOverview> FindClans(RequestContext& context, const std::string& condition,
@@ -105,29 +106,30 @@ std::vector<Net::Api::ClanOverview> FindClans(RequestContext& context, const std
 
 void UpdateNextClans(Store& store, const Db::Data& data, int64_t now) {
   constexpr int maxReads = 30;  // The number of clans and accounts to read in one call, which takes about 10 ms.
-  const std::string finished = UpdateMark(now), started = finished + " up to ";
+  // The stored state ends with the key of the last clan that was updated, until all are.
+  const std::string finished = UpdateMark(now), unfinished = finished + " up to ";
   std::optional<std::string> state = store.Read("clans", "founded");
   if (!state || state == finished) return;
-  std::string last = state->starts_with(started) ? state->substr(started.size()) : "";
+  std::string lastKey;
+  if (state->starts_with(unfinished)) lastKey = state->substr(unfinished.size());
   Store::Transaction transaction(store);
-  for (int reads = 0; reads < maxReads; reads++) {
-    auto next = store.Query("SELECT min(key) FROM things WHERE kind = 'clan' AND key > ?", {last});
-    last = next[0][0];
-    if (last.empty()) break;
-    auto clan = ReadClan(store, last);
+  for (int reads = 0; reads < maxReads;) {
+    lastKey = store.Query("SELECT min(key) FROM things WHERE kind = 'clan' AND key > ?", {lastKey})[0][0];
+    if (lastKey.empty()) break;
+    auto clan = ReadClan(store, lastKey);
+    reads++;
     if (!clan) continue;
     reads += UpdatePlayerTrophies(store, data, *clan, now);
     RaiseBotTrophies(*clan, now);
     WriteClan(store, *clan);
   }
-  store.Write("clans", "founded", last.empty() ? finished : started + last);
+  store.Write("clans", "founded", lastKey.empty() ? finished : unfinished + lastKey);
   transaction.Commit();
 }
 
 std::string DisplayName(RequestContext& context, const std::string& member) {
-  if (IsBot(member)) return FindPlayer(context, member)->Name;
-  auto account = ReadAccount(context.Store, member);
-  return account ? PublicInfo(context, *account).Name : "";
+  auto player = FindPlayer(context, FindVisibleKey(context, member));
+  return player ? player->Name : "";
 }
 
 ClanState RefreshOwnClan(RequestContext& context) {

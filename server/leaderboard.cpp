@@ -86,10 +86,13 @@ void RankScores(Store& store, const Db::Data& data, int64_t now) {
       std::string leaderboard = kind.substr(kind.find('/') + 1);
       bool isArena = data.Leagues.Contains(leaderboard);  // Live events have no seasons.
       int score = std::atoi(text.c_str());
-      size_t space = text.find(' ');
-      int64_t season = space != text.npos ? std::atoll(text.c_str() + space) : isArena ? now / Season : 0;
-      // Written by an older server.
-      if (space == text.npos) store.Write(kind, player, text + " " + std::to_string(season));
+      int64_t season = 0;
+      if (size_t space = text.find(' '); space != text.npos) {
+        season = std::atoll(text.c_str() + space);
+      } else {  // Older servers stored the score without its season.
+        if (isArena) season = now / Season;
+        store.Write(kind, player, text + " " + std::to_string(season));
+      }
       auto rank = [&](int64_t season, int score) {
         store.Query("INSERT INTO scores VALUES (?, ?, ?, ?)",
                     {leaderboard, player, std::to_string(season), std::to_string(score)});
@@ -126,47 +129,50 @@ std::vector<Leaderboard::Entry> Leaderboard::BotEntries(RequestContext& context)
   int minTrophies = isEvent ? 0 : minScore;
   int maxTrophies = isEvent ? OfArena(context, std::string(context.User.MainArena())).maxScore : maxScore;
   // Limits the changes within a day, because nobody fights sixty battles a day.
-  float maxVariation = std::min(0.08f, 120.0f / float(std::max(maxScore - minScore, 1)));
+  const float maxVariation = std::min(0.08f, 120.0f / float(std::max(maxScore - minScore, 1)));
+  constexpr float topSkill = 0.9f;
+  // Many bots have low scores, and few have high ones.
+  auto scoreRatio = [](float skill) { return skill * skill * skill; };
   std::mt19937 random(SeedFrom(name + std::to_string(minScore)));
   std::set<std::string> names;
   for (unsigned i = 0; i < BotCount; i++) {
     float averageSkill = float(random() % 1000) / 1000.0f;
     unsigned number = FindUniqueBot(unsigned(random() % 1'000'000), names);
-    float currentSkill =
-        daysSinceEpoch > 0
-            ? std::clamp(averageSkill + maxVariation * SkillVariation(number, daysSinceEpoch), 0.0f, 1.0f)
-            : averageSkill;
-    float scoreRatio = currentSkill * currentSkill * currentSkill;
+    float skill = averageSkill;
+    if (daysSinceEpoch > 0)
+      skill = std::clamp(averageSkill + maxVariation * SkillVariation(number, daysSinceEpoch), 0.0f, 1.0f);
+    float ratio = scoreRatio(skill);
     // The best bots score as much as players who miss no battle.
-    if (constexpr float topSkill = 0.9F; currentSkill > topSkill)
-      scoreRatio *= std::pow(topFactor, float(number % 100) / 100);
-    int score = minScore + int(scoreRatio * elapsedRatio * float(maxScore - minScore));
-    // The level of a bot's cards depends on its average score, because cards don't change with their owner's form.
-    int averageTrophies =
-        minTrophies + int(averageSkill * averageSkill * averageSkill * float(maxTrophies - minTrophies));
-    entries.push_back({BotKey(number, int(UsualCardLevel(averageTrophies)), isEvent ? averageTrophies : score), score});
+    if (skill > topSkill) ratio *= std::pow(topFactor, float(number % 100) / 100);
+    int score = minScore + int(ratio * elapsedRatio * float(maxScore - minScore));
+    // The level of a bot's cards depends on its average skill, because cards don't change with their owner's form.
+    int averageTrophies = minTrophies + int(scoreRatio(averageSkill) * float(maxTrophies - minTrophies));
+    std::string key = BotKey(number, int(UsualCardLevel(averageTrophies)), isEvent ? averageTrophies : score);
+    entries.push_back({std::move(key), score});
   }
   return entries;
 }
 
 int Leaderboard::RankOf(RequestContext& context, const std::vector<Entry>& bots) const {
   const std::string seasonText = std::to_string(season);
-  auto own = context.Store.Query("SELECT score FROM scores WHERE ladder = ? AND player = ? AND season = ?",
-                                 {name, context.Profile.Id, seasonText});
-  int score = own.empty() ? -1 : std::atoi(own[0][0].c_str());
-  if (own.empty() || score < minScore || score > HighestShownScore()) return 0;
+  auto ownScore = context.Store.Query("SELECT score FROM scores WHERE ladder = ? AND player = ? AND season = ?",
+                                      {name, context.Profile.Id, seasonText});
+  if (ownScore.empty()) return 0;
+  const int score = std::atoi(ownScore[0][0].c_str());
+  if (score < minScore || score > HighestShownScore()) return 0;
   auto countAbove = [&](int score) {
     constexpr auto sql = R"(SELECT
       (SELECT ifnull(sum(players), 0) FROM score_blocks WHERE ladder = ?1 AND season = ?2 AND block > ?3 / 64) +
       (SELECT count(*) FROM scores WHERE ladder = ?1 AND season = ?2 AND score > ?3 AND score < (?3 / 64 + 1) * 64))";
     return std::atoi(context.Store.Query(sql, {name, seasonText, std::to_string(score)})[0][0].c_str());
   };
+  // Players with the same score are ordered by their ids.
   auto tied =
       context.Store.Query("SELECT count(*) FROM scores WHERE ladder = ? AND season = ? AND score = ? AND player < ?",
                           {name, seasonText, std::to_string(score), context.Profile.Id});
-  auto isAhead = [&](const Entry& other) { return other.Score > score; };
-  return 1 + int(std::ranges::count_if(bots, isAhead)) + countAbove(score) - countAbove(HighestShownScore()) +
-         std::atoi(tied[0][0].c_str());
+  int playersAhead = countAbove(score) - countAbove(HighestShownScore()) + std::atoi(tied[0][0].c_str());
+  auto botsAhead = std::ranges::count_if(bots, [&](const Entry& bot) { return bot.Score > score; });
+  return 1 + playersAhead + int(botsAhead);
 }
 
 int Leaderboard::RankOf(RequestContext& context) const {

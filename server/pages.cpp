@@ -39,26 +39,29 @@ constexpr Page pages[] = {
      "<p>Frag nach dem Namen des Clans. Dort trefft ihr euch.</p>"},
 };
 
+std::optional<std::string> FindPage(std::string_view path, std::string_view language) {
+  if (path == "/terms") {
+    for (const auto& [termsLanguage, text] : Terms) {
+      if (termsLanguage == language) return std::string(text);
+    }
+  }
+  for (const Page& page : pages) {
+    if (page.Path != path || page.Language != language) continue;
+    return fmt::format(
+        "<!doctype html><meta name=viewport content='width=device-width'><title>{0}</title>"
+        "<body style='font:1.2em/1.5 sans-serif;max-width:34em;margin:2em auto;padding:0 "
+        "1em;background:#fff3da;color:#4a3b63'>"
+        "<h1>{0}</h1>{1}",
+        page.Title, page.Text);
+  }
+  return std::nullopt;
+}
+
 }  // namespace
 
 std::optional<std::string> PageAt(std::string_view path, std::string_view language) {
-  auto pageIn = [&](std::string_view requested) -> std::optional<std::string> {
-    for (const auto& [termsLanguage, text] : Terms) {
-      if (path == "/terms" && termsLanguage == requested) return std::string(text);
-    }
-    for (const Page& page : pages) {
-      if (page.Path != path || page.Language != requested) continue;
-      return fmt::format(
-          "<!doctype html><meta name=viewport content='width=device-width'><title>{0}</title>"
-          "<body style='font:1.2em/1.5 sans-serif;max-width:34em;margin:2em auto;padding:0 "
-          "1em;background:#fff3da;color:#4a3b63'>"
-          "<h1>{0}</h1>{1}",
-          page.Title, page.Text);
-    }
-    return std::nullopt;
-  };
-  std::optional<std::string> page = pageIn(language);
-  return page ? page : pageIn("English");
+  auto page = FindPage(path, language);
+  return page ? page : FindPage(path, "English");
 }
 
 }  // namespace Server

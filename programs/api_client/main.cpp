@@ -66,39 +66,59 @@ Json ReadValue(const std::string& text) {
   }
 }
 
+struct Options {
+  ServerController Server;
+  std::filesystem::path Device = Engine::DataFolder::DefaultPath() / "vyx_client";
+  std::vector<Action> Actions;
+  bool ShouldLog = false;
+};
+
+// Returns nothing if the arguments are invalid.
+std::optional<Options> ParseArguments(const std::vector<std::string>& arguments) {
+  Options options;
+  for (size_t i = 0; i < arguments.size(); i++) {
+    const std::string& argument = arguments[i];
+    if (argument == "--log") {
+      options.ShouldLog = true;
+    } else if (argument.starts_with("--")) {
+      if (++i == arguments.size()) return std::nullopt;
+      if (argument == "--server") options.Server.Url = arguments[i];
+      else if (argument == "--device") options.Device = arguments[i];
+      else if (argument == "--key") options.Server.SigningKey = arguments[i];
+      else return std::nullopt;
+    } else if (size_t equals = argument.find('='); equals != argument.npos && !options.Actions.empty()) {
+      Json member = Json::Object({{argument.substr(0, equals), ReadValue(argument.substr(equals + 1))}});
+      Action& action = options.Actions.back();
+      action.Type->Request.Read(action.Request.get(), member, {.ShouldRejectUnknown = true});
+    } else if (auto type = Net::ActionType::Find(argument)) {
+      options.Actions.push_back({type});
+    } else {
+      return std::nullopt;
+    }
+  }
+  return options;
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
   try {
-    ServerController controller;
-    std::filesystem::path device = Engine::DataFolder::DefaultPath() / "vyx_client";
-    std::vector<Action> actions;
-    for (int i = 1; i < count; i++) {
-      std::string argument = arguments[i];
-      size_t equals = argument.find('=');
-      if (argument == "--log") Dbg::Logging::SetVerbose("net");
-      else if (argument == "--server" && i + 1 < count) controller.Url = arguments[++i];
-      else if (argument == "--device" && i + 1 < count) device = arguments[++i];
-      else if (argument == "--key" && i + 1 < count) controller.SigningKey = arguments[++i];
-      else if (equals != argument.npos && !actions.empty())
-        actions.back().Type->Request.Read(
-            actions.back().Request.get(),
-            Json::Object({{argument.substr(0, equals), ReadValue(argument.substr(equals + 1))}}),
-            {.ShouldRejectUnknown = true});
-      else if (auto type = Net::ActionType::Find(argument)) actions.push_back({type});
-      else {
-        std::cout << help;
-        return argument == "--help" ? 0 : 2;
-      }
+    const std::vector<std::string> argumentList(arguments + 1, arguments + count);
+    std::optional<Options> options = ParseArguments(argumentList);
+    if (!options) {
+      std::cout << help;
+      return std::ranges::count(argumentList, "--help") > 0 ? 0 : 2;
     }
+    if (options->ShouldLog) Dbg::Logging::SetVerbose("net");
+    const std::vector<Action>& actions = options->Actions;
 
-    Engine::DataFolder files(device);
+    Engine::DataFolder files(options->Device);
     Engine::Settings settings(files);
     Engine::HttpClient http;
     Scheduler scheduler;
     Experimentation experimentation;
-    Terminal terminal(controller.Url);
-    Net::Session session({settings, files, http, scheduler, experimentation, terminal, controller},
+    Terminal terminal(options->Server.Url);
+    Net::Session session({settings, files, http, scheduler, experimentation, terminal, options->Server},
                          {.DeviceModel = "terminal"});
     session.OnNetError.Add(
         [&](const Net::NetError& error) { terminal.OpenMessage("error", error.Message, error.Code, error.Resume); });

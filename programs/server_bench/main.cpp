@@ -6,7 +6,7 @@
 // If the database doesn't exist yet, it is created with 200,000 players, a clan of 25 members for every ten of them,
 // and the scores of a season. The server works on a copy. It answers everybody from a single thread, so no response may
 // take longer than 50 ms, and it should handle 1,000 batches per second. "busy" is the processor time of that thread,
-// which hardly depends on what else the machine does.
+// which hardly depends on what else the machine does. With the environment variable SHOW, the responses are printed.
 
 #include <fmt/format.h>
 #include <pthread.h>
@@ -142,55 +142,60 @@ public:
   }
 
   // Sends the same request for several players, each the leader of a clan. The slowest response counts.
-  void SendAction(const std::string& name, JsonView action, int times) {
+  void MeasureAction(const std::string& name, JsonView action, int times) {
     for (int i = 0; i < times; i++) {
       int player = (i + 1) * 7919 * RealMembers % players;
       Engine::HttpRequest batch = Batch(player, FillPlaceholders(Json(action), player));
-      Measure(name, [&] { Send(player, batch); });
+      Measure(name, [&] { CheckResponse(player, *Fetch(batch)); });
     }
   }
-  bool HasMeasured(const std::string& name) const { return FindSlowest(name) != slowest.end(); }
-  void GetPage(const std::string& path) {
-    Measure(path, [&] {
-      auto call = http.Start({.Url = url + path});
-      while (!call->IsDone) http.Update();
-    });
+  bool HasMeasured(const std::string& name) const {
+    return std::ranges::count(slowest, name, &std::pair<std::string, Duration>::first) > 0;
   }
-  void Skip(int64_t period) {
+  void MeasurePage(const std::string& path) {
+    Measure(path, [&] { Fetch({.Url = url + path}); });
+  }
+  // Moves the server's clock to the start of the next day, week or season.
+  void SkipTime(int64_t period) {
     int64_t now = Engine::Clock::UtcMilliseconds() + skipped;
     int64_t hours = (period - now % period) / Hour + 1;
     skipped += hours * Hour;
-    auto call = http.Start({.Url = url + "/fault?do=later&with=" + std::to_string(hours)});
-    while (!call->IsDone) http.Update();
+    Fetch({.Url = url + "/fault?do=later&with=" + std::to_string(hours)});
   }
 
   // Measures the throughput while many players at once send the most common kind of batch.
   void MeasureThroughput() {
-    constexpr int clientCount = 16, batches = 5000;
+    constexpr int clientCount = 16, batches = 5000, playerCount = 1000;
     struct Client {
       int Player;
       std::shared_ptr<const Engine::HttpCall> Call;
     };
     std::vector<Client> clients(clientCount);
-    auto start = Now();
-    double busy = Busy();
-    for (int sent = 0, received = 0; received < batches; http.Update()) {
+    const double start = Now(), busyStart = Busy();
+    int sent = 0, received = 0;
+    while (received < batches) {
       for (Client& client : clients) {
-        if (client.Call && !client.Call->IsDone) continue;
-        if (client.Call) Finish(client.Player, *client.Call), received++;
-        client.Call = nullptr;
+        if (client.Call) {
+          if (!client.Call->IsDone) continue;
+          CheckResponse(client.Player, *client.Call);
+          client.Call = nullptr;
+          received++;
+        }
         if (sent == batches) continue;
-        client.Player = sent++ % 1000 * (players / 1000);
-        client.Call =
-            http.Start(Batch(client.Player, Json::Object({{"type", "update_team"}, {"teamIndex", sent % 3}})));
+        client.Player = sent % playerCount * (players / playerCount);
+        sent++;
+        Json action = Json::Object({{"type", "update_team"}, {"teamIndex", sent % 3}});
+        client.Call = http.Start(Batch(client.Player, std::move(action)));
       }
+      http.Update();
     }
-    std::printf("%.0f batches a second, %.0f for each second in which the server was busy\n", batches / (Now() - start),
-                batches / (Busy() - busy));
+    double seconds = Now() - start, busySeconds = Busy() - busyStart;
+    std::printf("%.0f batches per second. The server was busy for %.0f %% of the time, so it could handle %.0f.\n",
+                batches / seconds, 100 * busySeconds / seconds, batches / busySeconds);
   }
 
   void Report() const {
-    std::printf("%-58s %9s %9s\n", "slowest answer", "ms", "busy ms");
+    std::printf("%-58s %9s %9s\n", "slowest response", "ms", "busy ms");
     for (const auto& [name, slowest] : slowest)
       std::printf("%-58s %9.1f %9.1f\n", name.c_str(), slowest.Total, slowest.Busy);
   }
@@ -218,10 +223,6 @@ private:
     if (entry == slowest.end()) entry = slowest.insert(entry, {name, Duration()});
     entry->second.Total = std::max(entry->second.Total, duration.Total);
     entry->second.Busy = std::max(entry->second.Busy, duration.Busy);
-  }
-
-  std::vector<std::pair<std::string, Duration>>::const_iterator FindSlowest(const std::string& name) const {
-    return std::ranges::find(slowest, name, &std::pair<std::string, Duration>::first);
   }
 
   Json FillPlaceholders(Json action, int player) const {
@@ -252,14 +253,15 @@ private:
     std::string text = batch.Write();
     return {.Url = url + "/api", .Form = {{"data", text}, {"sig", HmacSHA1::CreateToken(text, SigningKey)}}};
   }
-  void Send(int player, const Engine::HttpRequest& batch) {
-    auto call = http.Start(batch);
+  std::shared_ptr<const Engine::HttpCall> Fetch(const Engine::HttpRequest& request) {
+    auto call = http.Start(request);
     while (!call->IsDone) http.Update();
-    Finish(player, *call);
+    return call;
   }
-  void Finish(int player, const Engine::HttpCall& call) {
+  void CheckResponse(int player, const Engine::HttpCall& call) {
     if (call.Status != 200 || call.Body.find("\"START\"") != call.Body.npos)
-      throw Error("no answer: " + std::to_string(call.Status) + " " + call.Error + call.Body.substr(0, 500));
+      throw Error("The server didn't handle a batch: " + std::to_string(call.Status) + " " + call.Error +
+                  call.Body.substr(0, 500));
     if (std::getenv("SHOW")) std::puts(call.Body.substr(call.Body.find("\"reactions\"")).substr(0, 150).c_str());
     requestIds[player]++;
   }
@@ -325,7 +327,7 @@ constexpr auto ListRequests = R"({
 
 int main(int count, char** arguments) {
   if (count < 3) {
-    std::puts("server_bench WORLD_DOCUMENT DATABASE [PLAYERS]");
+    std::puts("usage: server_bench WORLD_DOCUMENT DATABASE [PLAYERS]");
     return 2;
   }
   int players = count > 3 ? std::atoi(arguments[3]) : 200'000;
@@ -341,20 +343,21 @@ int main(int count, char** arguments) {
   Bench bench(settings, *data, players);
   const Json listRequests = Json::Parse(ListRequests);
   auto measureLists = [&](const std::string& when, int times) {
-    for (auto [name, action] : listRequests) bench.SendAction(std::string(name) + when, action, times);
+    for (auto [name, action] : listRequests) bench.MeasureAction(std::string(name) + when, action, times);
   };
   bench.Run([&] {
     measureLists(", first after a start", 1);
     measureLists("", 5);
-    for (auto [none, action] : Json::Parse(Actions)) bench.SendAction(action["type"].Text(), action, 5);
+    for (auto [none, action] : Json::Parse(Actions)) bench.MeasureAction(action["type"].Text(), action, 5);
     for (const auto& [name, type] : Net::ActionType::All()) {
-      if (!bench.HasMeasured(std::string(name))) bench.SendAction(std::string(name), Json::Object({{"type", name}}), 5);
+      if (!bench.HasMeasured(std::string(name)))
+        bench.MeasureAction(std::string(name), Json::Object({{"type", name}}), 5);
     }
-    bench.GetPage("/clanchatpolling?key=" + ClanKey(1));
-    bench.GetPage("/world");
+    bench.MeasurePage("/clanchatpolling?key=" + ClanKey(1));
+    bench.MeasurePage("/world");
     bench.MeasureThroughput();
     for (auto [name, period] : {std::pair("day", Day), {"week", Week}, {"season", Server::Season}}) {
-      bench.Skip(period);
+      bench.SkipTime(period);
       measureLists(std::string(", first of a ") + name, 1);
     }
   });

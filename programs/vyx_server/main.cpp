@@ -76,31 +76,49 @@ std::string RecoveryCode(const std::string& data, const std::string& id) {
   return Server::RecoveryToken(*player);
 }
 
+struct Options {
+  Server::Settings Settings;
+  std::optional<std::string> RecoveredPlayer;  // The id of the player whose recovery code is requested.
+  bool IsHelpRequested = false;
+};
+
+Options ParseArguments(int count, char** arguments) {
+  Options options;
+  for (int i = 1; i < count; i += 2) {
+    std::string name = arguments[i];
+    if (name == "--help") {
+      options.IsHelpRequested = true;
+      break;
+    }
+    const Field* setting = name.starts_with("--") ? Fields::Of<Server::Settings>().Find(name.substr(2)) : nullptr;
+    if (!setting && name != "--recover") throw Error("\"" + name + "\" is not an option; --help tells all");
+    if (i + 1 == count) throw Error("\"" + name + "\" needs a value; --help tells all");
+    std::string value = arguments[i + 1];
+    if (!setting) {
+      options.RecoveredPlayer = value;
+      continue;
+    }
+    try {
+      setting->Type->Read(setting->AddressIn(&options.Settings), Json(value), {});
+    } catch (const Error& error) {
+      throw Error(name + ": " + error.what());
+    }
+  }
+  return options;
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
   try {
-    Server::Settings settings;
-    std::string recoveredId;
-    for (int i = 1; i < count; i += 2) {
-      std::string name = arguments[i];
-      const Field* setting = name.starts_with("--") ? Fields::Of<Server::Settings>().Find(name.substr(2)) : nullptr;
-      if (name == "--help") {
-        std::cout << help;
-        return 0;
-      }
-      bool isRecovery = name == "--recover";
-      if (!setting && !isRecovery) throw Error("\"" + name + "\" is not an option; --help tells all");
-      if (i + 1 == count) throw Error("\"" + name + "\" needs a value; --help tells all");
-      try {
-        if (isRecovery) recoveredId = arguments[i + 1];
-        else setting->Type->Read(setting->AddressIn(&settings), Json(arguments[i + 1]), {});
-      } catch (const Error& error) {
-        throw Error(name + ": " + error.what());
-      }
+    const Options options = ParseArguments(count, arguments);
+    const Server::Settings& settings = options.Settings;
+    if (options.IsHelpRequested) {
+      std::cout << help;
+      return 0;
     }
-    if (!recoveredId.empty()) {
-      std::cout << RecoveryCode(settings.Data, recoveredId) << std::endl;
+    if (options.RecoveredPlayer) {
+      std::cout << RecoveryCode(settings.Data, *options.RecoveredPlayer) << std::endl;
       return 0;
     }
     if (settings.World.empty()) throw Error("it needs a --world; --help tells all");
