@@ -104,8 +104,9 @@ void SimulateNetworkFaults(WebResponse& response, const std::vector<FaultInjecto
 Json ParseBatch(const std::string& data) {
   Json batch = Json::Parse(data, "data");
   if (int id = batch["requestId"].Int(); id < 0 || id == std::numeric_limits<int>::max())
-    throw JsonError("The request id is out of range");
-  if (batch["actions"].Size() > MaxActions) throw JsonError("There are too many actions in one batch");
+    throw JsonError("The requestId " + std::to_string(id) + " is out of range");
+  if (batch["actions"].Size() > MaxActions)
+    throw JsonError("The batch contains more than " + std::to_string(MaxActions) + " actions");
   for (auto [none, action] : batch["actions"]) action["id"].Int();
   return batch;
 }
@@ -199,7 +200,8 @@ GameServer::GameServer(const Settings& settings)
     try {
       RetryAfterRecovery([&] { ApplyMatchResults(); });
     } catch (const std::exception& error) {  // The next request tries again.
-      Dbg::Logging::Get("default").Error(std::string("Can't store the result of a match yet: ") + error.what());
+      Dbg::Logging::Get("default").Error(std::string("Can't store the result of a real-time match, will try again: ") +
+                                         error.what());
     }
   };
   web.HandleRequest = [this](const WebRequest& request) {
@@ -277,7 +279,7 @@ WebResponse GameServer::HandleRequest(const WebRequest& request) {
   }
   if (request.Path.starts_with("/pictures/")) {
     auto image = Engine::DataFolder(settings.Pictures).Read(request.Path.substr(10));
-    if (!image || settings.Pictures.empty()) return ErrorResponse(404, "There is no such image");
+    if (!image || settings.Pictures.empty()) return ErrorResponse(404, "There is no image " + request.Path);
     return {.Body = std::move(*image), .Type = request.Path.ends_with(".png") ? "image/png" : "image/jpeg"};
   }
   if (auto page = PageAt(request.Path, field("lang")))

@@ -119,7 +119,8 @@ Db::Reward RequestContext::UnpackFor(Server::Account& owner, std::string_view ch
   Db::Reward reward;
   const Db::SlotChestDefinition* chest = Data.SlotChests.Find(chestId);
   if (!chest) {
-    Dbg::Logging::Get("default").Error("There is no chest \"" + std::string(chestId) + "\"");
+    Dbg::Logging::Get("default").Error("Can't open the chest \"" + std::string(chestId) +
+                                       "\": it isn't in the game database");
     return reward;
   }
   reward.Soft = Roll(chest->MinSC, chest->MaxSC);

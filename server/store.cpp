@@ -16,7 +16,7 @@ namespace Server {
 namespace fs = std::filesystem;
 
 void Store::Fail(sqlite3* database, const std::string& action) {
-  std::string message = "The server's database: " + action + ": " + sqlite3_errmsg(database);
+  std::string message = std::string("Database error: ") + sqlite3_errmsg(database) + " (" + action + ")";
   switch (sqlite3_errcode(database) & 0xFF) {
     case SQLITE_CORRUPT:
     case SQLITE_NOTADB:
@@ -104,19 +104,21 @@ void Store::CheckpointLog(const std::string& file) {
   sqlite3* database = nullptr;
   sqlite3_open(file.c_str(), &database);
   int result = sqlite3_wal_checkpoint_v2(database, nullptr, SQLITE_CHECKPOINT_TRUNCATE, nullptr, nullptr);
-  if (result != SQLITE_OK) Dbg::Logging::Get("default").Error(std::string(file) + ": " + sqlite3_errmsg(database));
+  if (result != SQLITE_OK)
+    Dbg::Logging::Get("default").Error("Can't move the latest changes into " + file + ": " + sqlite3_errmsg(database));
   sqlite3_close(database);
 }
 
 void Store::Quarantine(const std::string& kind, const std::string& key, const std::string& text,
                        const std::string& why) {
-  Dbg::Logging::Get("default").Error("Can't read a record of the kind \"" + kind + "\", so it is set aside: " + why);
+  Dbg::Logging::Get("default").Error("Can't read a record of the kind \"" + kind + "\", so it was moved to \"damaged " +
+                                     kind + "\": " + why);
   Write("damaged " + kind, key, text);
   Delete(kind, key);
 }
 
 void Store::Open() {
-  if (sqlite3_open(file.c_str(), &database) != SQLITE_OK) Fail(database, "can't open " + file);
+  if (sqlite3_open(file.c_str(), &database) != SQLITE_OK) Fail(database, "opening " + file);
   sqlite3_busy_timeout(database, 5000);
   Run("PRAGMA journal_mode = WAL");
   Run("PRAGMA synchronous = NORMAL");

@@ -13,15 +13,16 @@ using namespace App;
 
 namespace {
 
-constexpr const char* help = R"(The game without the game: signs in, sends actions and prints what comes back.
+constexpr const char* help = R"(Signs in to the server like the game, sends actions and prints the responses.
 
-  api_client [--server URL] [--device FOLDER] [--key SIGNING_KEY] [--log] [ACTION [MEMBER=VALUE...]]...
+Usage: api_client [--server URL] [--device FOLDER] [--key SIGNING_KEY] [--log] [ACTION [MEMBER=VALUE...]]...
 
-  api_client                                     the profile
+  api_client                                     prints the player's profile
   api_client buy_coins amount=1000
   api_client update_team 'teams=[[{"id":"u1","slot":0}]]' teamIndex=0 refresh
 
-A value is JSON, or else a text. The same --device is the same player at the next start.
+Values that aren't valid JSON are sent as text. --device is the folder with the player's key: use the same one again to
+continue as the same player, or a new one to create a player. --log prints the log of the network.
 )";
 
 // Replaces the app's screens: prints message boxes and confirms them, and ends the program when the app would restart.
@@ -30,11 +31,11 @@ public:
   explicit Terminal(std::string server) : server(std::move(server)) {}
   // There are no text tables here, but most keys explain themselves.
   std::string GetText(std::string_view key) override {
-    return key == "STR_NO_CONNECTION" ? "No server answers at " + server : std::string(key);
+    return key == "STR_NO_CONNECTION" ? "Can't connect to the server at " + server : std::string(key);
   }
   void OpenMessage(const std::string& title, const std::string& message, int code, std::function<void()> confirmed,
                    std::string_view = {}) override {
-    std::cout << "[" << (title.empty() ? "box" : title) << ", code " << code << "] " << message << std::endl;
+    std::cout << "[" << (title.empty() ? "message" : title) << ", code " << code << "] " << message << std::endl;
     messageCount++;
     if (messageCount > 3) HasExited = true;
     else if (confirmed) confirmed();
@@ -128,7 +129,7 @@ int main(int count, char** arguments) {
     session.OnUserDesync.Add([&] { terminal.Restart(); });
 
     session.OnOutdatedRequest.Add(
-        [](const std::string& why) { std::cout << "Nothing was done: " << why << std::endl; });
+        [](const std::string& why) { std::cout << "The action was too late: " << why << std::endl; });
 
     size_t responseCount = 0;
     bool isOutdated = false;
@@ -143,7 +144,7 @@ int main(int count, char** arguments) {
           responseCount++;
         };
         auto reportOutdated = [&] {
-          std::cout << action.Type->Name << ": too late" << std::endl;
+          std::cout << action.Type->Name << ": no effect, because it was too late" << std::endl;
           responseCount++;
           isOutdated = true;
         };
@@ -159,8 +160,8 @@ int main(int count, char** arguments) {
       usleep(1000);
     }
     if (session.User) {
-      std::cout << "Now " << session.User->Profile.SoftCurrency << " coins, " << session.User->Profile.HardCurrency
-                << " gems, level " << session.User->Profile.Level << std::endl;
+      std::cout << "The player now has " << session.User->Profile.SoftCurrency << " coins, "
+                << session.User->Profile.HardCurrency << " gems and level " << session.User->Profile.Level << std::endl;
     }
     return terminal.HasExited || isOutdated ? 1 : 0;
   } catch (const std::exception& error) {

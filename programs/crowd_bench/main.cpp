@@ -117,10 +117,9 @@ void Measure(const char* name, Host& host, std::vector<Ref<Visual>>& units, Effe
   }
   allocated = allocations - allocated;
   std::sort(times.begin(), times.end());
-  std::printf(
-      "%s: %d effects, %d particles, %d drawn, %.3f ms a frame, at best %.3f, at worst %.3f ms, %.2f allocations\n",
-      name, effects.RunningCount(), CountParticles(host.World), SceneRenderer::Current()->DrawnCount, times[frames / 2],
-      times[frames / 20], times[frames - 4], double(allocated) / frames);
+  std::printf("%s: %d effects, %d particles, %d drawn, %.3f ms per frame (best %.3f, worst %.3f), %.2f allocations\n",
+              name, effects.RunningCount(), CountParticles(host.World), SceneRenderer::Current()->DrawnCount,
+              times[frames / 2], times[frames / 20], times[frames - 4], double(allocated) / frames);
 }
 
 }  // namespace
@@ -138,8 +137,8 @@ int main(int count, char** arguments) {
   std::vector<Ref<Visual>> units = CreateUnits(host.World, context);
   Ref<EffectManager> effects = Object::New("Effects")->Add<EffectManager>();
   SceneRenderer::Current()->PaintsScreen = true;
-  Measure("60 units fight", host, units, *effects);
+  Measure("60 units in battle", host, units, *effects);
   AddStatusEffects(units, *effects);
-  Measure("They wear effects", host, units, *effects);
+  Measure("with 100 effects", host, units, *effects);
   if (screenshotPath) host.SaveScreenshot(screenshotPath);
 }

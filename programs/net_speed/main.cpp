@@ -83,7 +83,7 @@ struct Client {
 int main(int count, char** arguments) try {
   benchmark::Initialize(&count, arguments);
   if (count != 2) {
-    std::puts("net_speed WORLD_DOCUMENT");
+    std::puts("usage: net_speed WORLD_DOCUMENT");
     return 2;
   }
   static Client client(IOUtils::LoadText(arguments[1]));
@@ -95,18 +95,17 @@ int main(int count, char** arguments) try {
       state.ResumeTiming();
     }
   };
-  benchmark::RegisterBenchmark("from action to bytes on the way", [](benchmark::State& state) {
+  benchmark::RegisterBenchmark("send an action", [](benchmark::State& state) {
     measure(
         state, [] { client.SendRequest(); }, [] { client.ReceiveResponse(); });
   })->Unit(benchmark::kMicrosecond);
-  benchmark::RegisterBenchmark(
-      ("from reply (" + std::to_string(client.reply.size() / 1024) + " KB) to the last event").c_str(),
-      [](benchmark::State& state) {
-        client.SendRequest();
-        measure(
-            state, [] { client.ReceiveResponse(); }, [] { client.SendRequest(); });
-        client.ReceiveResponse();
-      })
+  benchmark::RegisterBenchmark(("handle a reply of " + std::to_string(client.reply.size() / 1024) + " KB").c_str(),
+                               [](benchmark::State& state) {
+                                 client.SendRequest();
+                                 measure(
+                                     state, [] { client.ReceiveResponse(); }, [] { client.SendRequest(); });
+                                 client.ReceiveResponse();
+                               })
       ->Unit(benchmark::kMicrosecond);
   benchmark::RunSpecifiedBenchmarks();
   return 0;
