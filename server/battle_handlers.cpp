@@ -233,7 +233,7 @@ void GetLeaderboard(RequestContext& context, const GetLeaderboardRequest& reques
     throw InvalidRequest("Invalid/There is no arena \"" + arena + "\"");
   Leaderboard leaderboard = FindLeaderboard(context, request, arena);
   if (!request.Event) leaderboard.UpdateScore(context, context.Profile.Trophies.GetOrAdd(arena));
-  leaderboard.Show(context, response);
+  leaderboard.FillResponse(context, response);
   if (request.PositionOnly) response.Records.clear();
 }
 

@@ -40,7 +40,7 @@ int TrophiesOf(const Usr::Data::UserInfo& player) {
 std::vector<Usr::Data::UserInfo> MembersOf(RequestContext& context, const ClanState& clan) {
   std::vector<Usr::Data::UserInfo> members;
   for (const std::string& member : clan.Members) {
-    auto info = context.PlayerCache->Find(context, FindVisibleKey(context, member));
+    auto info = FindPlayer(context, FindVisibleKey(context, member));
     if (!info) continue;
     info->ClanKey = clan.Key;
     if (IsBot(member)) info->IsOnline = IsBotOnline(clan, member, context.Now);

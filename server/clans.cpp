@@ -18,21 +18,21 @@ constexpr size_t MaxChatMessages = 100;
 void RepairClan(RequestContext& context, ClanState& clan) {
   std::erase_if(clan.PendingRemarks, [&](const auto& remark) { return remark.At > context.Now + Hour; });
   clan.NextBotJoin = std::min(clan.NextBotJoin, context.Now + Day);
-  std::erase_if(clan.Chat, [&](ClanState::ChatMessage& line) {
-    line.Created = std::min(line.Created, context.Now);
-    if (line.Type == "plain_text" && IsBot(line.Sender))  // Older servers stored only "text" or "textId".
-      line.Payload = MakeTextPayload(line.Payload[line.Payload["text"].IsAbsent() ? "textId" : "text"].Text());
-    bool isGone = line.Type == "card_request" && !HasCard(context.Data, line.Payload["cardRequested"].Text());
-    if (isGone) CloseCardRequest(context, line);
+  std::erase_if(clan.Chat, [&](ClanState::ChatMessage& message) {
+    message.Created = std::min(message.Created, context.Now);
+    if (message.Type == "plain_text" && IsBot(message.Sender))  // Older servers stored only "text" or "textId".
+      message.Payload = MakeTextPayload(message.Payload[message.Payload["text"].IsAbsent() ? "textId" : "text"].Text());
+    bool isGone = message.Type == "card_request" && !HasCard(context.Data, message.Payload["cardRequested"].Text());
+    if (isGone) CloseCardRequest(context, message);
     return isGone;
   });
 }
 
 // Updates the trophies of the clan's players for a new season. Players who haven't played in it yet lose some, and the
 // trophies of those who haven't played in the last one either don't count. Returns how many accounts had to be read.
-int MeetNewSeason(Store& store, const Db::Data& data, ClanState& clan, int64_t now) {
+int UpdatePlayerTrophies(Store& store, const Db::Data& data, ClanState& clan, int64_t now) {
   int accountsRead = 0;
-  bool isNew = clan.LastBotWeek * Week / Season < now / Season;
+  bool isNewSeason = clan.LastBotWeek * Week / Season < now / Season;
   for (const std::string& member : clan.Members) {
     if (IsBot(member)) continue;
     if (!clan.LastSeasons.Contains(member)) {
@@ -41,7 +41,7 @@ int MeetNewSeason(Store& store, const Db::Data& data, ClanState& clan, int64_t n
       if (!account) continue;
       clan.Trophies.Set(member, MemberTrophies(*account));
       clan.LastSeasons.Set(member, account->LastSeason);
-    } else if (!isNew) {
+    } else if (!isNewSeason) {
       continue;
     }
     int& trophies = clan.Trophies.GetOrAdd(member);
@@ -86,13 +86,14 @@ void WriteClan(Store& store, ClanState& clan) {
   store.Write(Overview, clan.Key, WriteRecord(overview).Write());
 }
 
-static std::string CountedIn(int64_t now) { return "counted in week " + std::to_string(now / Week); }
+// The text that is stored when all clans are up to date for this week.
+static std::string UpdateMark(int64_t now) { return "counted in week " + std::to_string(now / Week); }
 
 std::vector<Net::Api::ClanOverview> FindClans(RequestContext& context, const std::string& condition,
                                               std::initializer_list<std::string_view> values) {
   if (!context.Store.Read("clans", "founded")) {
     CreateBotClans(context);
-    context.Store.Write("clans", "founded", CountedIn(context.Now));
+    context.Store.Write("clans", "founded", UpdateMark(context.Now));
   }
   std::vector<Net::Api::ClanOverview> clans;
   std::string sql = "SELECT text FROM things WHERE kind = 'clan overview' AND key IN (SELECT key FROM clans WHERE " +
@@ -103,38 +104,39 @@ std::vector<Net::Api::ClanOverview> FindClans(RequestContext& context, const std
   return clans;
 }
 
-void RenewClans(Store& store, const Db::Data& data, int64_t now) {
-  constexpr int most = 30;  // The number of clans and accounts to read in one call, which takes about 10 ms.
-  const std::string done = CountedIn(now), begun = done + " up to ";
+void UpdateNextClans(Store& store, const Db::Data& data, int64_t now) {
+  constexpr int maxReads = 30;  // The number of clans and accounts to read in one call, which takes about 10 ms.
+  // The stored state ends with the key of the last clan that was updated, until all are.
+  const std::string finished = UpdateMark(now), unfinished = finished + " up to ";
   std::optional<std::string> state = store.Read("clans", "founded");
-  if (!state || state == done) return;
-  std::string last = state->starts_with(begun) ? state->substr(begun.size()) : "";
-  Store::Change change(store);
-  for (int effort = 0; effort < most; effort++) {
-    auto next = store.Query("SELECT min(key) FROM things WHERE kind = 'clan' AND key > ?", {last});
-    last = next[0][0];
-    if (last.empty()) break;
-    auto clan = ReadClan(store, last);
+  if (!state || state == finished) return;
+  std::string lastKey;
+  if (state->starts_with(unfinished)) lastKey = state->substr(unfinished.size());
+  Store::Transaction transaction(store);
+  for (int reads = 0; reads < maxReads;) {
+    lastKey = store.Query("SELECT min(key) FROM things WHERE kind = 'clan' AND key > ?", {lastKey})[0][0];
+    if (lastKey.empty()) break;
+    auto clan = ReadClan(store, lastKey);
+    reads++;
     if (!clan) continue;
-    effort += MeetNewSeason(store, data, *clan, now);
+    reads += UpdatePlayerTrophies(store, data, *clan, now);
     RaiseBotTrophies(*clan, now);
     WriteClan(store, *clan);
   }
-  store.Write("clans", "founded", last.empty() ? done : begun + last);
-  change.Keep();
+  store.Write("clans", "founded", lastKey.empty() ? finished : unfinished + lastKey);
+  transaction.Commit();
 }
 
 std::string DisplayName(RequestContext& context, const std::string& member) {
-  if (IsBot(member)) return FindPlayer(context, member)->Name;
-  auto account = ReadAccount(context.Store, member);
-  return account ? PublicInfo(context, *account).Name : "";
+  auto player = FindPlayer(context, FindVisibleKey(context, member));
+  return player ? player->Name : "";
 }
 
 ClanState RefreshOwnClan(RequestContext& context) {
   auto clan = ReadClan(context.Store, context.Profile.ClanKey);
   if (!clan) throw OutdatedRequest("STR_MISSED_CLAN");
   RepairClan(context, *clan);
-  MeetNewSeason(context.Store, context.Data, *clan, context.Now);
+  UpdatePlayerTrophies(context.Store, context.Data, *clan, context.Now);
   RaiseBotTrophies(*clan, context.Now);
   RefreshChest(context, *clan);
   UpdateBots(context, *clan);
@@ -158,8 +160,8 @@ void AddChatMessage(RequestContext& context, ClanState& clan, const std::string&
   clan.Chat.push_back({sender, index, context.Now, type, name, std::move(payload)});
   if (clan.Chat.size() > MaxChatMessages) {
     // Keep the open card requests of players, even if others write a lot.
-    auto isWaiting = [](const ClanState::ChatMessage& line) {
-      return line.Type == "card_request" && !line.IsClosed && !IsBot(line.Sender);
+    auto isWaiting = [](const ClanState::ChatMessage& message) {
+      return message.Type == "card_request" && !message.IsClosed && !IsBot(message.Sender);
     };
     auto oldest = std::ranges::find_if_not(clan.Chat, isWaiting);
     if (oldest == clan.Chat.end()) oldest = clan.Chat.begin();
@@ -178,43 +180,43 @@ void AddSystemMessage(RequestContext& context, ClanState& clan, const std::strin
                  "", name);
 }
 
-static void RemoveClanNews(Account& member, const ClanState& clan, std::string_view what) {
-  std::erase_if(member.Profile.Inbox.Messages, [&](const auto& letter) {
-    const auto* news = dynamic_cast<const Usr::Data::ClanMessage*>(letter.second.get());
-    return news && news->ClanMsgType == what && news->ClanName == clan.Name;
+static void RemoveClanNews(Account& member, const ClanState& clan, std::string_view type) {
+  std::erase_if(member.Profile.Inbox.Messages, [&](const auto& message) {
+    const auto* news = dynamic_cast<const Usr::Data::ClanMessage*>(message.second.get());
+    return news && news->ClanMsgType == type && news->ClanName == clan.Name;
   });
 }
 
-void PostClanNews(Account& member, int64_t now, const ClanState& clan, const char* what, const std::string& reason) {
-  RemoveClanNews(member, clan, what);
-  Json news = Json::Object({{"clanMsgType", what}, {"clanName", clan.Name}, {"clanIcon", clan.Icon}});
+void PostClanNews(Account& member, int64_t now, const ClanState& clan, const char* type, const std::string& reason) {
+  RemoveClanNews(member, clan, type);
+  Json news = Json::Object({{"clanMsgType", type}, {"clanName", clan.Name}, {"clanIcon", clan.Icon}});
   if (!reason.empty()) news.Set("kickReason", reason);
   PostToInbox(member, now, Usr::Data::InboxMessageTypes::ClanMessage, std::move(news));
 }
 
 void Leave(RequestContext& context, ClanState& clan, const std::string& member) {
-  for (ClanState::ChatMessage& line : clan.Chat) {
-    if (line.Sender == member) CloseCardRequest(context, line);
+  for (ClanState::ChatMessage& message : clan.Chat) {
+    if (message.Sender == member) CloseCardRequest(context, message);
   }
   std::erase_if(clan.PendingRemarks, [&](const auto& remark) { return remark.Speaker == member; });
   std::erase(clan.Members, member);
   clan.Trophies.Remove(member);
   clan.LastSeasons.Remove(member);
   // Removes messages that no longer matter, such as an unread one that the player leads the clan.
-  auto forget = [&](Account& account) {
+  auto removeNews = [&](Account& account) {
     RemoveChestNews(account);
     RemoveClanNews(account, clan, "admin");
   };
-  if (member == context.Account.Key) forget(context.Account);
-  else UpdateOtherAccount(context.Store, member, forget);
+  if (member == context.Account.Key) removeNews(context.Account);
+  else UpdateOtherAccount(context.Store, member, removeNews);
   if (clan.Members.empty()) {
     context.Store.Delete(Clan, clan.Key);
     context.Store.Delete(Overview, clan.Key);
     return;
   }
   if (clan.Leader == member) {
-    auto real = std::ranges::find_if_not(clan.Members, IsBot);
-    clan.Leader = real == clan.Members.end() ? clan.Members.front() : *real;
+    auto player = std::ranges::find_if_not(clan.Members, IsBot);
+    clan.Leader = player == clan.Members.end() ? clan.Members.front() : *player;
     UpdateOtherAccount(context.Store, clan.Leader,
                        [&](Account& leader) { PostClanNews(leader, context.Now, clan, "admin"); });
   }
@@ -244,7 +246,7 @@ void CloseCardRequest(RequestContext& context, ClanState::ChatMessage& request) 
     while (!donators[name].IsAbsent()) name += ' ';
     donators.Set(name, Json(count));
   }
-  auto tell = [&](Account& account) {
+  auto deliver = [&](Account& account) {
     account.HasRequestedCards = false;
     if (received == 0) return;
     Db::Reward cards;
@@ -254,8 +256,8 @@ void CloseCardRequest(RequestContext& context, ClanState::ChatMessage& request) 
     PostToInbox(account, context.Now, Usr::Data::InboxMessageTypes::ClanDonationMessage,
                 Json::Object({{"donators", donators}, {"received", received}}), cards);
   };
-  if (request.Sender == context.Account.Key) tell(context.Account);
-  else UpdateOtherAccount(context.Store, request.Sender, tell);
+  if (request.Sender == context.Account.Key) deliver(context.Account);
+  else UpdateOtherAccount(context.Store, request.Sender, deliver);
 }
 
 void CloseOwnRequest(RequestContext& context) {
@@ -263,8 +265,8 @@ void CloseOwnRequest(RequestContext& context) {
   context.Account.HasRequestedCards = false;
   if (context.Profile.ClanKey.empty()) return;
   ClanState clan = RefreshOwnClan(context);
-  for (ClanState::ChatMessage& line : clan.Chat) {
-    if (line.Sender == context.Account.Key) CloseCardRequest(context, line);
+  for (ClanState::ChatMessage& message : clan.Chat) {
+    if (message.Sender == context.Account.Key) CloseCardRequest(context, message);
   }
   MarkUpdated(clan, context.Now);  // So the other members see that they can't donate any more.
   WriteClan(context.Store, clan);

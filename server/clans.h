@@ -79,7 +79,7 @@ std::vector<Net::Api::ClanOverview> FindClans(RequestContext& context, const std
                                               std::initializer_list<std::string_view> values = {});
 // Updates the clans in these lists after the start of a new week. Each call updates only a few clans, until all are up
 // to date.
-void RenewClans(Store& store, const Db::Data& data, int64_t now);
+void UpdateNextClans(Store& store, const Db::Data& data, int64_t now);
 
 void AddChatMessage(RequestContext& context, ClanState& clan, const std::string& type, Json payload,
                     const std::string& sender, const std::string& name);
@@ -89,7 +89,7 @@ void AddSystemMessage(RequestContext& context, ClanState& clan, const std::strin
 void Leave(RequestContext& context, ClanState& clan, const std::string& member);
 // Sends a message about the clan: "admin" if the account's owner leads it now, or "kicked". Replaces an earlier message
 // of the same kind.
-void PostClanNews(Account& member, int64_t now, const ClanState& clan, const char* what,
+void PostClanNews(Account& member, int64_t now, const ClanState& clan, const char* type,
                   const std::string& reason = "");
 
 // The bots of a clan. They do what is due whenever a player looks at the clan.

@@ -104,8 +104,9 @@ void SimulateNetworkFaults(WebResponse& response, const std::vector<FaultInjecto
 Json ParseBatch(const std::string& data) {
   Json batch = Json::Parse(data, "data");
   if (int id = batch["requestId"].Int(); id < 0 || id == std::numeric_limits<int>::max())
-    throw JsonError("The request id is out of range");
-  if (batch["actions"].Size() > MaxActions) throw JsonError("There are too many actions in one batch");
+    throw JsonError("The requestId " + std::to_string(id) + " is out of range");
+  if (batch["actions"].Size() > MaxActions)
+    throw JsonError("The batch contains more than " + std::to_string(MaxActions) + " actions");
   for (auto [none, action] : batch["actions"]) action["id"].Int();
   return batch;
 }
@@ -182,7 +183,6 @@ GameServer::GameServer(const Settings& settings)
       packs(ReadList(settings.Packs)),
       news(ReadList(settings.News)),
       codes(ReadCodes(settings.Codes, *world.Data)),
-      playerCache(std::make_shared<PlayerCache>()),
       web(settings.Port) {
   CheckSettings(settings, *world.Data);
   if (settings.StoreKey.empty() && settings.Tools.empty() && IsDedicated())
@@ -200,7 +200,8 @@ GameServer::GameServer(const Settings& settings)
     try {
       RetryAfterRecovery([&] { ApplyMatchResults(); });
     } catch (const std::exception& error) {  // The next request tries again.
-      Dbg::Logging::Get("default").Error(std::string("Can't store the result of a match yet: ") + error.what());
+      Dbg::Logging::Get("default").Error(std::string("Can't store the result of a real-time match, will try again: ") +
+                                         error.what());
     }
   };
   web.HandleRequest = [this](const WebRequest& request) {
@@ -226,7 +227,7 @@ GameServer::GameServer(const Settings& settings)
 
 void GameServer::ArchiveWorld() {
   const Db::Data& data = *world.Data;
-  Store::Change change(store);
+  Store::Transaction transaction(store);
   store.Write("tokens", data.Version, Extensions::JoinToString(data.Tokens, ""));
   for (const auto& [platform, packages] : data.StorePackages) {
     for (const Db::StorePackage& package : packages) store.Write("package", package.ID, WriteRecord(package).Write());
@@ -237,7 +238,7 @@ void GameServer::ArchiveWorld() {
       store.Write("pack chest", id.Text(), pack["chest"].IsText() ? pack["chest"].Text() : "");
     }
   }
-  change.Keep();
+  transaction.Commit();
 }
 
 // The limits for the players' energy are generous: they assume that everything that speeds it up is active all the
@@ -278,7 +279,7 @@ WebResponse GameServer::HandleRequest(const WebRequest& request) {
   }
   if (request.Path.starts_with("/pictures/")) {
     auto image = Engine::DataFolder(settings.Pictures).Read(request.Path.substr(10));
-    if (!image || settings.Pictures.empty()) return ErrorResponse(404, "There is no such image");
+    if (!image || settings.Pictures.empty()) return ErrorResponse(404, "There is no image " + request.Path);
     return {.Body = std::move(*image), .Type = request.Path.ends_with(".png") ? "image/png" : "image/jpeg"};
   }
   if (auto page = PageAt(request.Path, field("lang")))
@@ -376,9 +377,9 @@ WebResponse GameServer::HandleBatch(const WebRequest& request) {
     store.Write("clock", "skipped", std::to_string(HoursSkipped() + std::atoi(fault->Detail.c_str())));
 
   ApplyMatchResults();
-  RenewClans(store, *world.Data, Now());
+  UpdateNextClans(store, *world.Data, Now());
   int requestId = batch["requestId"].Int();
-  Store::Change change(store);
+  Store::Transaction transaction(store);
   std::optional<Account> account = FindOrCreateAccount(batch["key"].IsText() ? batch["key"].Text() : "", requestId);
   if (!account) return ErrorResponse(900, "There is no such player");
 
@@ -392,7 +393,7 @@ WebResponse GameServer::HandleBatch(const WebRequest& request) {
   } else if (requestId != expected || !IsSessionValid(batch, *account) || mustRestart) {
     if (requestId == expected) account->NextRequestId++;  // The game expects a higher number after each reply.
     WriteAccount(store, *account);
-    change.Keep();
+    transaction.Commit();
     return JsonResponse(request, ReplyHead(expected, "START", Now()).Write());
   } else {
     reply = HandleActions(*account, batch, faults);
@@ -401,7 +402,7 @@ WebResponse GameServer::HandleBatch(const WebRequest& request) {
     WriteAccount(store, *account);
     store.Write("reply", account->Key, Engine::Compress(reply));
   }
-  change.Keep();
+  transaction.Commit();
 
   WebResponse response = JsonResponse(request, CorruptResponse(std::move(reply), batch["actions"], faults));
   SimulateNetworkFaults(response, faults);
@@ -415,7 +416,6 @@ void GameServer::ConfigureContext(RequestContext& context) {
   context.News = news;
   context.Codes = codes;
   context.Features = settings.Features;
-  context.PlayerCache = playerCache;
 }
 
 std::string GameServer::HandleActions(Account& account, JsonView batch,
@@ -456,7 +456,6 @@ std::string GameServer::HandleActions(Account& account, JsonView batch,
     reactions.Add(rules.HandleAction(context, action));
   }
 
-  playerCache->Invalidate(account);
   Json sections = SectionsOf(account);
   Json matchProfile(sections["matchProfile"]);
   sections.Remove("matchProfile");
@@ -481,7 +480,7 @@ std::string GameServer::HandleActions(Account& account, JsonView batch,
 void GameServer::ApplyMatchResults() {
   for (; !matchResults.empty(); matchResults.pop_front()) {
     const MatchResult& result = matchResults.front();
-    Store::Change change(store);
+    Store::Transaction transaction(store);
     for (const std::string& key : {result.Winner, result.Loser}) {
       UpdateOtherAccount(store, key, [&](Account& account) {
         RequestContext context(account, *world.Data, store, Now());
@@ -490,10 +489,9 @@ void GameServer::ApplyMatchResults() {
         Net::Api::FinishPvpMissionResponse ignored;
         FinishMatch(context, result.Arena, key == result.Winner, ignored);
         context.Refresh();
-        playerCache->Invalidate(account);
       });
     }
-    change.Keep();
+    transaction.Commit();
   }
 }
 

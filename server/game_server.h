@@ -77,7 +77,6 @@ private:
   const Json packs, news;
   const std::vector<PromoCode> codes;
   ActionHandlers rules;
-  const std::shared_ptr<PlayerCache> playerCache;
   FaultInjector faultInjector;
   MatchRelay matches;
   struct MatchResult {

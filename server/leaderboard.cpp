@@ -16,8 +16,8 @@ namespace Server {
 namespace {
 
 constexpr unsigned BotCount = 49;
-// More places are considered than shown, because some players may no longer exist.
-constexpr size_t PlacesShown = 50, PlacesConsidered = 100;
+// More players are read than shown, because some of them may no longer exist.
+constexpr size_t MaxEntriesShown = 50, MaxEntriesRead = 100;
 
 // Returns by how much a bot is better or worse than usual, from -1 to 1. `number` identifies the bot.
 float SkillVariation(unsigned number, double days) {
@@ -25,7 +25,7 @@ float SkillVariation(unsigned number, double days) {
   return float(std::sin(2 * std::numbers::pi * (weeks + number % 100 / 100.0)));
 }
 
-// Bots don't change before the next hour, so that each one has to be generated only once.
+// Bots change only once an hour.
 int64_t StartOfHour(const RequestContext& context) { return context.Now / Hour * Hour; }
 
 unsigned SeedFrom(const std::string& name) { return unsigned(std::stoul(MD5::Md5Sum(name).substr(0, 5), nullptr, 16)); }
@@ -33,41 +33,41 @@ unsigned SeedFrom(const std::string& name) { return unsigned(std::stoul(MD5::Md5
 }  // namespace
 
 Leaderboard Leaderboard::OfArena(const RequestContext& context, const std::string& arena) {
-  Leaderboard ladder;
-  ladder.name = ladder.arena = arena;
+  Leaderboard leaderboard;
+  leaderboard.name = leaderboard.arena = arena;
   const auto* leagues = context.Data.Leagues.Find(arena);
-  ladder.maxScore = 5 * (500 + (leagues && !leagues->empty() ? leagues->back().Start : 0));
-  ladder.daysSinceEpoch = double(StartOfHour(context)) / Day;
-  ladder.season = context.Now / Season;
-  return ladder;
+  leaderboard.maxScore = 5 * (500 + (leagues && !leagues->empty() ? leagues->back().Start : 0));
+  leaderboard.daysSinceEpoch = double(StartOfHour(context)) / Day;
+  leaderboard.season = context.Now / Season;
+  return leaderboard;
 }
 
 Leaderboard Leaderboard::OfLeague(const RequestContext& context, const std::string& arena, int league) {
-  Leaderboard ladder = OfArena(context, arena);
+  Leaderboard leaderboard = OfArena(context, arena);
   const auto* leagues = context.Data.Leagues.Find(arena);
   auto index = size_t(std::max(league, 0));
-  if (!leagues || index >= leagues->size()) return ladder;
-  ladder.minScore = (*leagues)[index].Start;
-  ladder.isLeague = index + 1 < leagues->size();
-  if (ladder.isLeague) ladder.maxScore = (*leagues)[index + 1].Start - 1;
-  return ladder;
+  if (!leagues || index >= leagues->size()) return leaderboard;
+  leaderboard.minScore = (*leagues)[index].Start;
+  leaderboard.isLeague = index + 1 < leagues->size();
+  if (leaderboard.isLeague) leaderboard.maxScore = (*leagues)[index + 1].Start - 1;
+  return leaderboard;
 }
 
 Leaderboard Leaderboard::OfEvent(const RequestContext& context, const std::string& eventId) {
-  Leaderboard ladder;
-  ladder.arena = Db::Globals::EVENT;
+  Leaderboard leaderboard;
+  leaderboard.arena = Db::Globals::EVENT;
   const auto& events = context.Profile.LiveOpsEvents;
   auto event = std::ranges::find(events, eventId, &Usr::Data::ActiveLiveOpsEvent::Id);
   if (event == events.end()) throw OutdatedRequest("STR_MISSED_EVENT");
-  ladder.name = eventId + "/" + std::to_string(event->StartTime / 1000);
-  ladder.minScore = 1;
+  leaderboard.name = eventId + "/" + std::to_string(event->StartTime / 1000);
+  leaderboard.minScore = 1;
   const Db::LiveOpsEvent& definition = context.Data.LiveOpsEvents[eventId];
-  ladder.maxScore = std::max(definition.MaxPoints(), 10) * (definition.IsScored() ? 2 : 1);
-  if (definition.EventType == "BeatThemUp") ladder.topFactor = 8;
-  if (definition.EventType == "Hunter") ladder.topFactor = 4;
-  auto whole = float(std::max<int64_t>(event->EndTime - event->StartTime, 1));
-  ladder.elapsedRatio = std::clamp(float(StartOfHour(context) - event->StartTime) / whole, 0.0f, 1.0f);
-  return ladder;
+  leaderboard.maxScore = std::max(definition.MaxPoints(), 10) * (definition.IsScored() ? 2 : 1);
+  if (definition.EventType == "BeatThemUp") leaderboard.topFactor = 8;
+  if (definition.EventType == "Hunter") leaderboard.topFactor = 4;
+  auto duration = float(std::max<int64_t>(event->EndTime - event->StartTime, 1));
+  leaderboard.elapsedRatio = std::clamp(float(StartOfHour(context) - event->StartTime) / duration, 0.0f, 1.0f);
+  return leaderboard;
 }
 
 void Leaderboard::UpdateScore(RequestContext& context, int score) const {
@@ -80,115 +80,125 @@ void Leaderboard::UpdateScore(RequestContext& context, int score) const {
 void RankScores(Store& store, const Db::Data& data, int64_t now) {
   constexpr auto unranked = "SELECT kind, key, text FROM unranked JOIN things USING (kind, key) LIMIT 1000";
   for (auto scores = store.Query(unranked); !scores.empty(); scores = store.Query(unranked)) {
-    Store::Change change(store);
+    Store::Transaction transaction(store);
     for (const Store::Row& row : scores) {
       const std::string &kind = row[0], &player = row[1], &text = row[2];
-      std::string ladder = kind.substr(kind.find('/') + 1);
-      bool isArena = data.Leagues.Contains(ladder);  // Live events have no seasons.
+      std::string leaderboard = kind.substr(kind.find('/') + 1);
+      bool isArena = data.Leagues.Contains(leaderboard);  // Live events have no seasons.
       int score = std::atoi(text.c_str());
-      size_t space = text.find(' ');
-      int64_t season = space != text.npos ? std::atoll(text.c_str() + space) : isArena ? now / Season : 0;
-      // Written by an older server.
-      if (space == text.npos) store.Write(kind, player, text + " " + std::to_string(season));
+      int64_t season = 0;
+      if (size_t space = text.find(' '); space != text.npos) {
+        season = std::atoll(text.c_str() + space);
+      } else {  // Older servers stored the score without its season.
+        if (isArena) season = now / Season;
+        store.Write(kind, player, text + " " + std::to_string(season));
+      }
       auto rank = [&](int64_t season, int score) {
         store.Query("INSERT INTO scores VALUES (?, ?, ?, ?)",
-                    {ladder, player, std::to_string(season), std::to_string(score)});
+                    {leaderboard, player, std::to_string(season), std::to_string(score)});
       };
       // Keeps the score of the last season. It counts again if a clock was ahead and is corrected.
       store.Query("DELETE FROM scores WHERE ladder = ? AND player = ? AND season != ?",
-                  {ladder, player, std::to_string(season - 1)});
+                  {leaderboard, player, std::to_string(season - 1)});
       rank(season, score);
-      if (isArena) rank(season + 1, score - TrophiesToConvert(data, ladder, score));
+      if (isArena) rank(season + 1, score - TrophiesToConvert(data, leaderboard, score));
       store.Query("DELETE FROM unranked WHERE kind = ? AND key = ?", {kind, player});
     }
-    change.Keep();
+    transaction.Commit();
   }
 }
 
-int Leaderboard::MostShown() const { return isLeague ? maxScore : std::numeric_limits<int>::max(); }
+int Leaderboard::HighestShownScore() const { return isLeague ? maxScore : std::numeric_limits<int>::max(); }
 
-std::vector<Leaderboard::Entry> Leaderboard::BestPlaces(RequestContext& context) const {
-  std::vector<Entry> places;
+std::vector<Leaderboard::Entry> Leaderboard::PlayerEntries(RequestContext& context) const {
+  std::vector<Entry> entries;
   for (const Store::Row& row :
        context.Store.Query("SELECT player, score FROM scores WHERE ladder = ? AND season = ? AND "
                            "score BETWEEN ? AND ? ORDER BY score DESC, player LIMIT ?",
-                           {name, std::to_string(season), std::to_string(minScore), std::to_string(MostShown()),
-                            std::to_string(PlacesConsidered)}))
-    places.push_back({row[0] == context.Profile.Id ? context.Account.Key : "p/" + row[0], std::atoi(row[1].c_str())});
-  return places;
+                           {name, std::to_string(season), std::to_string(minScore), std::to_string(HighestShownScore()),
+                            std::to_string(MaxEntriesRead)}))
+    entries.push_back({row[0] == context.Profile.Id ? context.Account.Key : "p/" + row[0], std::atoi(row[1].c_str())});
+  return entries;
 }
 
-std::vector<Leaderboard::Entry> Leaderboard::MadeUpPlaces(RequestContext& context) const {
-  std::vector<Entry> places;
+std::vector<Leaderboard::Entry> Leaderboard::BotEntries(RequestContext& context) const {
+  std::vector<Entry> entries;
   // The key by which a bot is known everywhere contains its trophies. In events, scores are points, so the trophies are
   // computed separately.
   bool isEvent = arena == Db::Globals::EVENT;
-  int leastTrophies = isEvent ? 0 : minScore;
-  int mostTrophies = isEvent ? OfArena(context, std::string(context.User.MainArena())).maxScore : maxScore;
+  int minTrophies = isEvent ? 0 : minScore;
+  int maxTrophies = isEvent ? OfArena(context, std::string(context.User.MainArena())).maxScore : maxScore;
   // Limits the changes within a day, because nobody fights sixty battles a day.
-  float moods = std::min(0.08f, 120.0f / float(std::max(maxScore - minScore, 1)));
+  const float maxVariation = std::min(0.08f, 120.0f / float(std::max(maxScore - minScore, 1)));
+  constexpr float topSkill = 0.9f;
+  // Many bots have low scores, and few have high ones.
+  auto scoreRatio = [](float skill) { return skill * skill * skill; };
   std::mt19937 random(SeedFrom(name + std::to_string(minScore)));
   std::set<std::string> names;
   for (unsigned i = 0; i < BotCount; i++) {
-    float luck = float(random() % 1000) / 1000.0f;
+    float averageSkill = float(random() % 1000) / 1000.0f;
     unsigned number = FindUniqueBot(unsigned(random() % 1'000'000), names);
-    float form =
-        daysSinceEpoch > 0 ? std::clamp(luck + moods * SkillVariation(number, daysSinceEpoch), 0.0f, 1.0f) : luck;
-    float worth = form * form * form;
+    float skill = averageSkill;
+    if (daysSinceEpoch > 0)
+      skill = std::clamp(averageSkill + maxVariation * SkillVariation(number, daysSinceEpoch), 0.0f, 1.0f);
+    float ratio = scoreRatio(skill);
     // The best bots score as much as players who miss no battle.
-    if (constexpr float best = 0.9F; form > best) worth *= std::pow(topFactor, float(number % 100) / 100);
-    int score = minScore + int(worth * elapsedRatio * float(maxScore - minScore));
-    // The level of a bot's cards depends on its average score, because cards don't change with their owner's form.
-    int usual = leastTrophies + int(luck * luck * luck * float(mostTrophies - leastTrophies));
-    places.push_back({BotKey(number, int(UsualCardLevel(usual)), isEvent ? usual : score), score});
+    if (skill > topSkill) ratio *= std::pow(topFactor, float(number % 100) / 100);
+    int score = minScore + int(ratio * elapsedRatio * float(maxScore - minScore));
+    // The level of a bot's cards depends on its average skill, because cards don't change with their owner's form.
+    int averageTrophies = minTrophies + int(scoreRatio(averageSkill) * float(maxTrophies - minTrophies));
+    std::string key = BotKey(number, int(UsualCardLevel(averageTrophies)), isEvent ? averageTrophies : score);
+    entries.push_back({std::move(key), score});
   }
-  return places;
+  return entries;
 }
 
-int Leaderboard::RankOf(RequestContext& context, const std::vector<Entry>& madeUp) const {
+int Leaderboard::RankOf(RequestContext& context, const std::vector<Entry>& bots) const {
   const std::string seasonText = std::to_string(season);
-  auto own = context.Store.Query("SELECT score FROM scores WHERE ladder = ? AND player = ? AND season = ?",
-                                 {name, context.Profile.Id, seasonText});
-  int score = own.empty() ? -1 : std::atoi(own[0][0].c_str());
-  if (own.empty() || score < minScore || score > MostShown()) return 0;
+  auto ownScore = context.Store.Query("SELECT score FROM scores WHERE ladder = ? AND player = ? AND season = ?",
+                                      {name, context.Profile.Id, seasonText});
+  if (ownScore.empty()) return 0;
+  const int score = std::atoi(ownScore[0][0].c_str());
+  if (score < minScore || score > HighestShownScore()) return 0;
   auto countAbove = [&](int score) {
     constexpr auto sql = R"(SELECT
       (SELECT ifnull(sum(players), 0) FROM score_blocks WHERE ladder = ?1 AND season = ?2 AND block > ?3 / 64) +
       (SELECT count(*) FROM scores WHERE ladder = ?1 AND season = ?2 AND score > ?3 AND score < (?3 / 64 + 1) * 64))";
     return std::atoi(context.Store.Query(sql, {name, seasonText, std::to_string(score)})[0][0].c_str());
   };
-  auto equals =
+  // Players with the same score are ordered by their ids.
+  auto tied =
       context.Store.Query("SELECT count(*) FROM scores WHERE ladder = ? AND season = ? AND score = ? AND player < ?",
                           {name, seasonText, std::to_string(score), context.Profile.Id});
-  auto isAhead = [&](const Entry& other) { return other.Score > score; };
-  return 1 + int(std::ranges::count_if(madeUp, isAhead)) + countAbove(score) - countAbove(MostShown()) +
-         std::atoi(equals[0][0].c_str());
+  int playersAhead = countAbove(score) - countAbove(HighestShownScore()) + std::atoi(tied[0][0].c_str());
+  auto botsAhead = std::ranges::count_if(bots, [&](const Entry& bot) { return bot.Score > score; });
+  return 1 + playersAhead + int(botsAhead);
 }
 
 int Leaderboard::RankOf(RequestContext& context) const {
   RankScores(context.Store, context.Data, context.Now);
-  return RankOf(context, MadeUpPlaces(context));
+  return RankOf(context, BotEntries(context));
 }
 
-void Leaderboard::Show(RequestContext& context, Net::Api::GetLeaderboardResponse& answer) const {
+void Leaderboard::FillResponse(RequestContext& context, Net::Api::GetLeaderboardResponse& response) const {
   RankScores(context.Store, context.Data, context.Now);
-  std::vector<Entry> madeUp = MadeUpPlaces(context), places = BestPlaces(context);
-  answer.PlayersPosition = RankOf(context, madeUp);
-  answer.CohortId = std::to_string(minScore);
-  std::ranges::move(madeUp, std::back_inserter(places));
-  std::ranges::stable_sort(places, std::greater(), &Entry::Score);
-  places.resize(std::min(places.size(), PlacesConsidered));
-  for (const Entry& place : places) {
-    if (answer.Records.size() == PlacesShown) break;
-    auto player = context.PlayerCache->Find(context, place.Key);
+  std::vector<Entry> bots = BotEntries(context), entries = PlayerEntries(context);
+  response.PlayersPosition = RankOf(context, bots);
+  response.CohortId = std::to_string(minScore);
+  std::ranges::move(bots, std::back_inserter(entries));
+  std::ranges::stable_sort(entries, std::greater(), &Entry::Score);
+  entries.resize(std::min(entries.size(), MaxEntriesRead));
+  for (const Entry& entry : entries) {
+    if (response.Records.size() == MaxEntriesShown) break;
+    auto player = FindPlayer(context, entry.Key);
     if (!player) continue;
-    answer.Records.push_back({.Key = player->Key,
-                              .Id = player->Id,
-                              .Nick = player->Name,
-                              .Level = player->LastKnownLevel,
-                              .Customization = player->Customization,
-                              .Trophies = place.Score,
-                              .Vip = player->Vip});
+    response.Records.push_back({.Key = player->Key,
+                                .Id = player->Id,
+                                .Nick = player->Name,
+                                .Level = player->LastKnownLevel,
+                                .Customization = player->Customization,
+                                .Trophies = entry.Score,
+                                .Vip = player->Vip});
   }
 }
 

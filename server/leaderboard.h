@@ -15,7 +15,7 @@ public:
   static Leaderboard OfEvent(const RequestContext& context, const std::string& eventId);
 
   void UpdateScore(RequestContext& context, int score) const;  // Stores the player's new score.
-  void Show(RequestContext& context, Net::Api::GetLeaderboardResponse& answer) const;
+  void FillResponse(RequestContext& context, Net::Api::GetLeaderboardResponse& response) const;
   int RankOf(RequestContext& context) const;  // Counts from 1. 0 for players without a score.
 
 private:
@@ -23,10 +23,10 @@ private:
     std::string Key;  // The key under which the viewer sees the player (see VisibleKey).
     int Score = 0;
   };
-  std::vector<Entry> MadeUpPlaces(RequestContext& context) const;  // Contains only bots, unsorted.
-  std::vector<Entry> BestPlaces(RequestContext& context) const;    // Contains only real players.
-  int RankOf(RequestContext& context, const std::vector<Entry>& madeUp) const;
-  int MostShown() const;  // Returns the highest score that is shown. Players above it belong to another league.
+  std::vector<Entry> BotEntries(RequestContext& context) const;     // Contains only bots, unsorted.
+  std::vector<Entry> PlayerEntries(RequestContext& context) const;  // Contains only real players.
+  int RankOf(RequestContext& context, const std::vector<Entry>& bots) const;
+  int HighestShownScore() const;  // Returns the highest score that is shown. Players above it belong to another league.
 
   std::string name;
   std::string arena;

@@ -178,7 +178,7 @@ void MatchRelay::HandleMessage(const std::shared_ptr<Match>& match, size_t seatI
   try {
     PvpServerAction action = PvpServerAction::Deserialize(text);
     if (text.size() > MaxActionSize && action.Type != PvpServerAction::ActionType::SendRecord)
-      throw Api::PvpServerException("This is too much for one message");
+      throw Api::PvpServerException("The message is too long: " + std::to_string(text.size()) + " bytes");
     bool hasStarted = match->Battle.State == State::Started;
     seat.LastMessageAt = Milliseconds();
     switch (action.Type) {
@@ -200,7 +200,7 @@ void MatchRelay::HandleMessage(const std::shared_ptr<Match>& match, size_t seatI
         match->Enter(State::Started);
         break;
       case PvpServerAction::ActionType::UseCard: {
-        if (!action.Payload.IsObject()) throw Api::PvpServerException("No card was named");
+        if (!action.Payload.IsObject()) throw Api::PvpServerException("The action UseCard has no payload");
         auto played = ReadRecord<Move>(action.Payload);
         if (!hasStarted) break;
         bool isPaid = Pay(*match, seat, played.CardId);

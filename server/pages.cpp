@@ -17,13 +17,12 @@ struct Page {
 
 constexpr Page pages[] = {
     {"/privacy", "English", "Your data",
-     "<p>The server that you play on knows your player's name, cards, battles, clan and messages, when and how long "
-     "you play, and the model of your device. It asks for no address, no contacts and no place.</p>"
-     "<p>All of it lies in one file on the machine where the server runs. Whoever looks after that machine can read "
-     "it. "
-     "When it's your own one, that's only you.</p>"
-     "<p>If the game has started the server by itself, on your own machine, nobody from outside can write to you, "
-     "and the people in clans and arenas are made up, except for those who play on the same machine.</p>"},
+     "<p>The server that you play on stores your player's name, cards, battles, clan and messages, when and how long "
+     "you play, and the model of your device. It doesn't ask for your address, your contacts or your location.</p>"
+     "<p>All of this is kept in a single file on the computer that runs the server. Anyone who manages that computer "
+     "can read the file. If it's your own computer, that's only you.</p>"
+     "<p>If the game has started the server by itself, on your own computer, nobody outside can send you messages. "
+     "The people in clans and arenas are then simulated, except for those who play on the same computer.</p>"},
     {"/privacy", "German", "Deine Daten",
      "<p>Der Server, auf dem du spielst, kennt deinen Spieler: Name, Karten, Kämpfe, Clan und Nachrichten. Er weiß, "
      "wann und wie lange du spielst und welches Gerät du hast. Er fragt nicht nach Adresse, Kontakten oder Ort.</p>"
@@ -39,26 +38,29 @@ constexpr Page pages[] = {
      "<p>Frag nach dem Namen des Clans. Dort trefft ihr euch.</p>"},
 };
 
+std::optional<std::string> FindPage(std::string_view path, std::string_view language) {
+  if (path == "/terms") {
+    for (const auto& [termsLanguage, text] : Terms) {
+      if (termsLanguage == language) return std::string(text);
+    }
+  }
+  for (const Page& page : pages) {
+    if (page.Path != path || page.Language != language) continue;
+    return fmt::format(
+        "<!doctype html><meta name=viewport content='width=device-width'><title>{0}</title>"
+        "<body style='font:1.2em/1.5 sans-serif;max-width:34em;margin:2em auto;padding:0 "
+        "1em;background:#fff3da;color:#4a3b63'>"
+        "<h1>{0}</h1>{1}",
+        page.Title, page.Text);
+  }
+  return std::nullopt;
+}
+
 }  // namespace
 
 std::optional<std::string> PageAt(std::string_view path, std::string_view language) {
-  auto in = [&](std::string_view spoken) -> std::optional<std::string> {
-    for (const auto& [written, text] : Terms) {
-      if (path == "/terms" && written == spoken) return std::string(text);
-    }
-    for (const Page& page : pages) {
-      if (page.Path != path || page.Language != spoken) continue;
-      return fmt::format(
-          "<!doctype html><meta name=viewport content='width=device-width'><title>{0}</title>"
-          "<body style='font:1.2em/1.5 sans-serif;max-width:34em;margin:2em auto;padding:0 "
-          "1em;background:#fff3da;color:#4a3b63'>"
-          "<h1>{0}</h1>{1}",
-          page.Title, page.Text);
-    }
-    return std::nullopt;
-  };
-  std::optional<std::string> page = in(language);
-  return page ? page : in("English");
+  auto page = FindPage(path, language);
+  return page ? page : FindPage(path, "English");
 }
 
 }  // namespace Server

@@ -80,6 +80,50 @@ std::string NextPublicId(Store& store) {
   return "P" + std::to_string(number);
 }
 
+constexpr auto Overview = "player overview";  // A kind of records. Their keys are the public ids of the players.
+
+// What others see of a player. It is stored in a small record of its own, because reading an account takes several times
+// as long.
+struct PlayerOverview {
+  UserInfo Info;           // Without Key and Name, and with cards and levels that may no longer exist.
+  std::string Name;        // Stored separately, because the name in a UserInfo is changed when it is read.
+  int64_t LastSeenAt = 0;  // Rounded down to a minute, so that this record doesn't change with each batch.
+  FIELDS(Info, Name, LastSeenAt)
+};
+
+PlayerOverview OverviewOf(const Account& account) {
+  const UserProfile& profile = account.Profile;
+  UserInfo info{.ClanKey = profile.ClanKey,
+                .Id = profile.Id,
+                .Vip = profile.Vip,
+                .LastKnownLevel = profile.Level,
+                .LastKnownTrophies = profile.Trophies,
+                .LeagueIndexes = profile.LeagueIndexes,
+                .Customization = profile.Customization};
+  if (size_t(profile.Cards.CurrentTeam) < profile.Cards.Teams.size()) {
+    for (const auto& [slot, id] : profile.Cards.Teams[size_t(profile.Cards.CurrentTeam)]) {
+      if (const CardInfo* card = profile.Cards.OwnedCards.Find(id))
+        info.Units.push_back({id, card->Level, card->EquippedPerks});
+    }
+  }
+  return {std::move(info), profile.Name, account.LastSeenAt / Minute * Minute};
+}
+
+void WriteOverview(Store& store, const Account& account) {
+  std::string text = WriteRecord(OverviewOf(account)).Write();
+  if (store.Read(Overview, account.Profile.Id) != text) store.Write(Overview, account.Profile.Id, text);
+}
+
+std::optional<PlayerOverview> ReadOverview(Store& store, const std::string& publicId) {
+  if (auto overview = store.ReadAs<PlayerOverview>(Overview, publicId)) return overview;
+  // An older server has written the account.
+  auto key = store.Read("public", publicId);
+  auto account = key ? ReadAccount(store, *key) : std::nullopt;
+  if (!account) return std::nullopt;
+  WriteOverview(store, *account);
+  return OverviewOf(*account);
+}
+
 }  // namespace
 
 std::string NewKey() {
@@ -138,11 +182,15 @@ void CompleteMissionsBefore(const Db::Data& data, Account& account, std::string_
 }
 
 std::optional<Account> ReadAccount(Store& store, const std::string& key) {
-  return store.ReadAs<Account>("player", key);
+  auto account = store.ReadAs<Account>("player", key);
+  if (account) return account;
+  if (auto publicId = store.Read("public id", key)) store.Delete(Overview, *publicId);
+  return std::nullopt;
 }
 
 void WriteAccount(Store& store, const Account& account) {
   store.Write("player", account.Key, WriteRecord(account).Write());
+  WriteOverview(store, account);
 }
 
 void UpdateOtherAccount(Store& store, const std::string& key, const std::function<void(Account&)>& change) {
@@ -195,30 +243,24 @@ std::string FindVisibleKey(RequestContext& viewer, const std::string& key) {
   return "p/" + *id;
 }
 
-UserInfo PublicInfo(const RequestContext& viewer, const Account& account) {
-  const UserProfile& profile = account.Profile;
-  UserInfo info{.Key = VisibleKey(viewer.Account, account),
-                .ClanKey = profile.ClanKey,
-                .Id = profile.Id,
-                .Name = profile.Name.empty() ? DefaultPlayerName : profile.Name,
-                .IsOnline = viewer.Now - account.LastSeenAt < 5 * Minute,
-                .Vip = profile.Vip,
-                .LastKnownLevel = std::min(profile.Level, MaxLevel(viewer.Data)),
-                .LastKnownTrophies = profile.Trophies,
-                .LeagueIndexes = profile.LeagueIndexes,
-                .Customization = WithDefaultClothes(profile.Customization)};
-  if (size_t(profile.Cards.CurrentTeam) < profile.Cards.Teams.size()) {
-    for (const auto& [slot, id] : profile.Cards.Teams[size_t(profile.Cards.CurrentTeam)]) {
-      const CardInfo* card = profile.Cards.OwnedCards.Find(id);
-      const Db::UnitDefinition* unit = viewer.Data.Units.Find(id);
-      if (!card || !unit) continue;
-      // An update may have lowered the maximum level.
-      int level = std::min(card->Level, MaxLevel(viewer.Data, unit->Rarity));
-      info.Units.push_back({id, level, card->EquippedPerks});
-    }
-  }
+// Adjusts the overview to the current time and game database.
+static UserInfo PublicInfo(const RequestContext& viewer, PlayerOverview overview, const std::string& visibleKey) {
+  UserInfo info = std::move(overview.Info);
+  info.Key = visibleKey;
+  info.Name = overview.Name.empty() ? DefaultPlayerName : overview.Name;
+  info.IsOnline = viewer.Now - overview.LastSeenAt < 5 * Minute;
+  info.LastKnownLevel = std::min(info.LastKnownLevel, MaxLevel(viewer.Data));
+  info.Customization = WithDefaultClothes(std::move(info.Customization));
+  // An update of the game database may have removed cards or lowered their maximum level.
+  std::erase_if(info.Units, [&](const PublicUnit& card) { return !viewer.Data.Units.Contains(card.Id); });
+  for (PublicUnit& card : info.Units)
+    card.Level = std::min(card.Level, MaxLevel(viewer.Data, viewer.Data.Units[card.Id].Rarity));
   info.TeamPower = viewer.Data.Utils.CalculateTeamPower(info.Units);
   return info;
+}
+
+UserInfo PublicInfo(const RequestContext& viewer, const Account& account) {
+  return PublicInfo(viewer, OverviewOf(account), VisibleKey(viewer.Account, account));
 }
 
 std::string BotKey(unsigned number, int cardLevel, int trophies) {
@@ -254,8 +296,7 @@ std::vector<UserInfo> FriendsOf(RequestContext& context) {
        logins = context.Store.Query(nextLogins, {logins.back()[0]})) {
     for (const Store::Row& login : logins) {
       if (login[1] == context.Account.Key) continue;
-      if (auto player = context.PlayerCache->Find(context, FindVisibleKey(context, login[1])))
-        friends.push_back(std::move(*player));
+      if (auto player = FindPlayer(context, FindVisibleKey(context, login[1]))) friends.push_back(std::move(*player));
       if (friends.size() == maxFriends) return friends;
     }
   }
@@ -263,30 +304,16 @@ std::vector<UserInfo> FriendsOf(RequestContext& context) {
 }
 
 std::optional<UserInfo> FindPlayer(RequestContext& context, const std::string& key) {
-  if (key == context.Account.Key) return PublicInfo(context, context.Account);
+  if (key == context.Account.Key || key == "p/" + context.Profile.Id) return PublicInfo(context, context.Account);
   if (key.starts_with("p/")) {
-    auto owner = context.Store.Read("public", key.substr(2));
-    auto account = owner ? ReadAccount(context.Store, *owner) : std::nullopt;
-    if (account) return PublicInfo(context, *account);
+    auto overview = ReadOverview(context.Store, key.substr(2));
+    if (overview) return PublicInfo(context, std::move(*overview), key);
   }
   auto parts = ParseBotKey(key);
   if (!parts) return std::nullopt;
   auto [number, level, trophies] = *parts;
   return GenerateBot(context.Data, number, level, trophies, context.User.MainArena());
 }
-
-std::optional<UserInfo> PlayerCache::Find(RequestContext& context, const std::string& key) {
-  if (key == context.Account.Key) return PublicInfo(context, context.Account);
-  if (context.Now < cachedSince || context.Now > cachedSince + Minute) {
-    players.clear();
-    cachedSince = context.Now;
-  }
-  auto entry = players.find(key);
-  if (entry == players.end()) entry = players.emplace(key, FindPlayer(context, key)).first;
-  return entry->second;
-}
-
-void PlayerCache::Invalidate(const Account& account) { players.erase("p/" + account.Profile.Id); }
 
 static std::mt19937 SeededRandom(unsigned number) { return std::mt19937(number * 2654435761u + 1); }
 

@@ -48,19 +48,6 @@ Usr::Data::UserInfo PublicInfo(const RequestContext& viewer, const Account& acco
 // `key` is the one under which the context's player sees the other one (see VisibleKey). Also finds bots.
 std::optional<Usr::Data::UserInfo> FindPlayer(RequestContext& context, const std::string& key);
 
-// The public information about players. Reading it takes long, so it is kept for a minute, or until the player does
-// something.
-class PlayerCache {
-public:
-  // Returns the same as FindPlayer.
-  std::optional<Usr::Data::UserInfo> Find(RequestContext& context, const std::string& key);
-  void Invalidate(const Account& account);
-
-private:
-  int64_t cachedSince = 0;
-  std::map<std::string, std::optional<Usr::Data::UserInfo>> players;
-};
-
 // Generates a bot. The same number, level and trophies always create the same one. Its key contains all three.
 Usr::Data::UserInfo GenerateBot(const Db::Data& data, unsigned number, int cardLevel, int trophies,
                                 std::string_view arena);

@@ -14,13 +14,7 @@
 namespace Server {
 
 RequestContext::RequestContext(Server::Account& account, const Db::Data& data, Server::Store& store, int64_t now)
-    : Account(account),
-      Profile(account.Profile),
-      User(account.Profile, data),
-      Data(data),
-      Store(store),
-      Now(now),
-      PlayerCache(std::make_shared<Server::PlayerCache>()) {
+    : Account(account), Profile(account.Profile), User(account.Profile, data), Data(data), Store(store), Now(now) {
   if (Account.World != data.Version) MigrateAccount();
   Profile.Cards.SetUnitDefinitions(data);
 }
@@ -125,7 +119,8 @@ Db::Reward RequestContext::UnpackFor(Server::Account& owner, std::string_view ch
   Db::Reward reward;
   const Db::SlotChestDefinition* chest = Data.SlotChests.Find(chestId);
   if (!chest) {
-    Dbg::Logging::Get("default").Error("There is no chest \"" + std::string(chestId) + "\"");
+    Dbg::Logging::Get("default").Error("Can't open the chest \"" + std::string(chestId) +
+                                       "\": it isn't in the game database");
     return reward;
   }
   reward.Soft = Roll(chest->MinSC, chest->MaxSC);
@@ -518,7 +513,8 @@ Json ActionHandlers::HandleAction(RequestContext& context, JsonView action) cons
   }
   Server::Account before = context.Account;
   try {
-    Store::Change change(context.Store);  // If the action is refused, its changes of other accounts are undone, too.
+    // If the action is refused, its changes of other accounts are undone, too.
+    Store::Transaction transaction(context.Store);
     bool isPurchase = type == &Net::ActionTypeOf<Net::Api::PurchaseRequest>();  // The receipts of a store can be long.
     if (!isPurchase && HasOversizedText(action))
       throw InvalidRequest("JSON/The action contains a text that is too long");
@@ -531,7 +527,7 @@ Json ActionHandlers::HandleAction(RequestContext& context, JsonView action) cons
     for (auto [name, value] : type->Response.Write(response.get())) {
       if (!value.IsNull()) detail.Set(name, Json(value));
     }
-    change.Keep();
+    transaction.Commit();
   } catch (const OutdatedRequest& why) {
     context.Account = std::move(before);
     context.ShouldSendAll = true;

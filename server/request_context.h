@@ -35,8 +35,6 @@ public:
   using Error::Error;
 };
 
-class PlayerCache;
-
 // A promo code, for example on a poster or in the news. Each player can enter it once and gets a reward.
 struct PromoCode {
   std::string Code;  // Upper and lower case don't matter.
@@ -65,7 +63,6 @@ public:
   bool ShouldSendAll = false;  // True if the reply must contain the whole profile, not only what the batch has changed.
   JsonView News;               // The messages that announce live events, and the boosters that come with them.
   std::span<const PromoCode> Codes;
-  std::shared_ptr<Server::PlayerCache> PlayerCache;
   std::mt19937 Random{std::random_device()()};
 
   // Real-time matches: returns the address where the player waits for an opponent. If `arena` is empty, the opponent is

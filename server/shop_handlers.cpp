@@ -1,3 +1,4 @@
+#include "base/logging.h"
 #include "base/text.h"
 #include "data/chest_records.h"
 #include "data/globals.h"
@@ -210,7 +211,8 @@ void Purchase(RequestContext& context, const PurchaseRequest& request, PurchaseR
   Receipt receipt;
   try {
     receipt = Receipt::Read(request.PurchaseData, request.ValidationData, context.StoreKey);
-  } catch (const Error&) {
+  } catch (const Error& error) {
+    Dbg::Logging::Get("default").Info("Rejected a purchase of player " + context.Profile.Id + ": " + error.what());
     throw InvalidRequest("Payment details invalid");
   }
   if (auto buyer = context.Store.Read("order", receipt.OrderId); buyer && !receipt.IsTest()) {

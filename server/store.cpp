@@ -16,7 +16,7 @@ namespace Server {
 namespace fs = std::filesystem;
 
 void Store::Fail(sqlite3* database, const std::string& action) {
-  std::string message = "The server's database: " + action + ": " + sqlite3_errmsg(database);
+  std::string message = std::string("Database error: ") + sqlite3_errmsg(database) + " (" + action + ")";
   switch (sqlite3_errcode(database) & 0xFF) {
     case SQLITE_CORRUPT:
     case SQLITE_NOTADB:
@@ -85,12 +85,12 @@ void Store::Recover() {
   size_t recordCount = 0;
   {
     Store target(newFile);
-    Change change(target);
+    Transaction transaction(target);
     Salvage(IOUtils::LoadText(backup)).ReadAll([&](auto kind, auto key, auto text) {
       target.Write(kind, key, text);
       recordCount++;
     });
-    change.Keep();
+    transaction.Commit();
   }
   remove(file, {"-wal", "-shm"});
   fs::rename(newFile, file);
@@ -104,19 +104,21 @@ void Store::CheckpointLog(const std::string& file) {
   sqlite3* database = nullptr;
   sqlite3_open(file.c_str(), &database);
   int result = sqlite3_wal_checkpoint_v2(database, nullptr, SQLITE_CHECKPOINT_TRUNCATE, nullptr, nullptr);
-  if (result != SQLITE_OK) Dbg::Logging::Get("default").Error(std::string(file) + ": " + sqlite3_errmsg(database));
+  if (result != SQLITE_OK)
+    Dbg::Logging::Get("default").Error("Can't move the latest changes into " + file + ": " + sqlite3_errmsg(database));
   sqlite3_close(database);
 }
 
 void Store::Quarantine(const std::string& kind, const std::string& key, const std::string& text,
                        const std::string& why) {
-  Dbg::Logging::Get("default").Error("Can't read a record of the kind \"" + kind + "\", so it is set aside: " + why);
+  Dbg::Logging::Get("default").Error("Can't read a record of the kind \"" + kind + "\", so it was moved to \"damaged " +
+                                     kind + "\": " + why);
   Write("damaged " + kind, key, text);
   Delete(kind, key);
 }
 
 void Store::Open() {
-  if (sqlite3_open(file.c_str(), &database) != SQLITE_OK) Fail(database, "can't open " + file);
+  if (sqlite3_open(file.c_str(), &database) != SQLITE_OK) Fail(database, "opening " + file);
   sqlite3_busy_timeout(database, 5000);
   Run("PRAGMA journal_mode = WAL");
   Run("PRAGMA synchronous = NORMAL");
@@ -125,7 +127,7 @@ void Store::Open() {
   read = Prepare("SELECT text FROM things WHERE kind = ? AND key = ?");
   write = Prepare("INSERT INTO things VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET text = excluded.text");
   remove = Prepare("DELETE FROM things WHERE kind = ? AND key = ?");
-  all = Prepare("SELECT key FROM things WHERE kind = ? ORDER BY key");
+  listKeys = Prepare("SELECT key FROM things WHERE kind = ? ORDER BY key");
 }
 
 // The table "things" contains everything. The others only repeat parts of it, for queries about many players or clans.
@@ -134,7 +136,7 @@ void Store::Open() {
 void Store::CreateTables() {
   constexpr auto version = "1";
   if (Query("PRAGMA user_version")[0][0] == version) return;
-  Change change(*this);
+  Transaction transaction(*this);
   Run(R"(
     CREATE TABLE IF NOT EXISTS things (kind TEXT, key TEXT, text TEXT, PRIMARY KEY (kind, key)) WITHOUT ROWID;
 
@@ -180,7 +182,7 @@ void Store::CreateTables() {
     INSERT INTO things SELECT * FROM things WHERE kind = 'clan overview' OR (kind >= 'score/' AND kind < 'score0')
       ON CONFLICT DO UPDATE SET text = excluded.text;
     PRAGMA user_version = 1)");
-  change.Keep();
+  transaction.Commit();
 }
 
 sqlite3_stmt* Store::Prepare(const std::string& sql) {
@@ -193,7 +195,8 @@ sqlite3_stmt* Store::Prepare(const std::string& sql) {
 Store::~Store() { Close(); }
 
 void Store::Close() {
-  for (sqlite3_stmt** statement : {&read, &write, &remove, &all}) sqlite3_finalize(std::exchange(*statement, nullptr));
+  for (sqlite3_stmt** statement : {&read, &write, &remove, &listKeys})
+    sqlite3_finalize(std::exchange(*statement, nullptr));
   for (const auto& [sql, statement] : std::exchange(queries, {})) sqlite3_finalize(statement);
   sqlite3_close(std::exchange(database, nullptr));
 }
@@ -203,19 +206,19 @@ void Store::Run(const char* sql) {
   if (sqlite3_exec(database, sql, nullptr, nullptr, nullptr) != SQLITE_OK) Fail(database, sql);
 }
 
-Store::Change::Change(Store& store)
+Store::Transaction::Transaction(Store& store)
     : store(store), isNested(store.database && !sqlite3_get_autocommit(store.database)) {
   store.Run(isNested ? "SAVEPOINT part" : "BEGIN IMMEDIATE");
 }
 
-void Store::Change::Keep() {
+void Store::Transaction::Commit() {
   store.Run(isNested ? "RELEASE part" : "COMMIT");
-  isKept = true;
+  isCommitted = true;
 }
 
-Store::Change::~Change() {
-  if (isKept) return;
-  // SQLite has already undone the change, for example because the disk was full.
+Store::Transaction::~Transaction() {
+  if (isCommitted) return;
+  // SQLite has already undone the transaction, for example because the disk was full.
   if (!store.database || sqlite3_get_autocommit(store.database)) return;
   try {
     store.Run(isNested ? "ROLLBACK TO part; RELEASE part" : "ROLLBACK");
@@ -236,7 +239,7 @@ void Store::Delete(std::string_view kind, std::string_view key) { Statement(remo
 
 std::vector<std::string> Store::Keys(std::string_view kind) {
   std::vector<std::string> found;
-  for (Statement rows(all, {kind}); rows.Next();) found.push_back(rows.Text());
+  for (Statement rows(listKeys, {kind}); rows.Next();) found.push_back(rows.Text());
   return found;
 }
 

@@ -14,8 +14,8 @@ struct sqlite3_stmt;
 
 namespace Server {
 
-// The server's database: texts by kind and key, in a single file. All writes within a Change are applied together or
-// not at all, even if the server is killed. A Change within another one can be undone separately.
+// The server's database: texts by kind and key, in a single file. All writes within a Transaction are applied together
+// or not at all, even if the server is killed. A Transaction within another one can be undone separately.
 class Store {
 public:
   explicit Store(const std::string& file);
@@ -61,17 +61,17 @@ public:
   };
   void Recover();
 
-  class Change {
+  class Transaction {
   public:
-    explicit Change(Store& store);
-    Change(const Change&) = delete;
-    ~Change();
-    void Keep();
+    explicit Transaction(Store& store);
+    Transaction(const Transaction&) = delete;
+    ~Transaction();
+    void Commit();
 
   private:
     Store& store;
-    const bool isNested;  // True if it is part of another change. It is saved only if that one is kept, too.
-    bool isKept = false;
+    const bool isNested;  // True if it is part of another transaction. It is saved only if that one is committed, too.
+    bool isCommitted = false;
   };
 
 private:
@@ -90,7 +90,7 @@ private:
   sqlite3_stmt* read = nullptr;
   sqlite3_stmt* write = nullptr;
   sqlite3_stmt* remove = nullptr;
-  sqlite3_stmt* all = nullptr;
+  sqlite3_stmt* listKeys = nullptr;
   std::map<std::string, sqlite3_stmt*> queries;
 };
 

@@ -13,15 +13,16 @@ using namespace App;
 
 namespace {
 
-constexpr const char* help = R"(The game without the game: signs in, sends actions and prints what comes back.
+constexpr const char* help = R"(Signs in to the server like the game, sends actions and prints the responses.
 
-  api_client [--server URL] [--device FOLDER] [--key SIGNING_KEY] [--log] [ACTION [MEMBER=VALUE...]]...
+Usage: api_client [--server URL] [--device FOLDER] [--key SIGNING_KEY] [--log] [ACTION [MEMBER=VALUE...]]...
 
-  api_client                                     the profile
+  api_client                                     prints the player's profile
   api_client buy_coins amount=1000
   api_client update_team 'teams=[[{"id":"u1","slot":0}]]' teamIndex=0 refresh
 
-A value is JSON, or else a text. The same --device is the same player at the next start.
+Values that aren't valid JSON are sent as text. --device is the folder with the player's key: use the same one again to
+continue as the same player, or a new one to create a player. --log prints the log of the network.
 )";
 
 // Replaces the app's screens: prints message boxes and confirms them, and ends the program when the app would restart.
@@ -30,30 +31,30 @@ public:
   explicit Terminal(std::string server) : server(std::move(server)) {}
   // There are no text tables here, but most keys explain themselves.
   std::string GetText(std::string_view key) override {
-    return key == "STR_NO_CONNECTION" ? "No server answers at " + server : std::string(key);
+    return key == "STR_NO_CONNECTION" ? "Can't connect to the server at " + server : std::string(key);
   }
   void OpenMessage(const std::string& title, const std::string& message, int code, std::function<void()> confirmed,
                    std::string_view = {}) override {
-    std::cout << "[" << (title.empty() ? "box" : title) << ", code " << code << "] " << message << std::endl;
-    boxes++;
-    if (boxes > 3) IsOver = true;
+    std::cout << "[" << (title.empty() ? "message" : title) << ", code " << code << "] " << message << std::endl;
+    messageCount++;
+    if (messageCount > 3) HasExited = true;
     else if (confirmed) confirmed();
   }
-  void OpenUrl(const std::string& url) override { Leave("opens " + url); }
-  void Restart() override { Leave("restarts"); }
+  void OpenUrl(const std::string& url) override { Exit("opens " + url); }
+  void Restart() override { Exit("restarts"); }
 
-  bool IsOver = false;
+  bool HasExited = false;
 
 private:
-  void Leave(const std::string& how) {
-    std::cout << "[the game " << how << "]" << std::endl;
-    IsOver = true;
+  void Exit(const std::string& reason) {
+    std::cout << "[the game " << reason << "]" << std::endl;
+    HasExited = true;
   }
   std::string server;
-  int boxes = 0;
+  int messageCount = 0;
 };
 
-struct Wish {
+struct Action {
   const Net::ActionType* Type;
   std::shared_ptr<void> Request = Type->MakeRequest();
 };
@@ -66,38 +67,59 @@ Json ReadValue(const std::string& text) {
   }
 }
 
+struct Options {
+  ServerController Server;
+  std::filesystem::path Device = Engine::DataFolder::DefaultPath() / "vyx_client";
+  std::vector<Action> Actions;
+  bool ShouldLog = false;
+};
+
+// Returns nothing if the arguments are invalid.
+std::optional<Options> ParseArguments(const std::vector<std::string>& arguments) {
+  Options options;
+  for (size_t i = 0; i < arguments.size(); i++) {
+    const std::string& argument = arguments[i];
+    if (argument == "--log") {
+      options.ShouldLog = true;
+    } else if (argument.starts_with("--")) {
+      if (++i == arguments.size()) return std::nullopt;
+      if (argument == "--server") options.Server.Url = arguments[i];
+      else if (argument == "--device") options.Device = arguments[i];
+      else if (argument == "--key") options.Server.SigningKey = arguments[i];
+      else return std::nullopt;
+    } else if (size_t equals = argument.find('='); equals != argument.npos && !options.Actions.empty()) {
+      Json member = Json::Object({{argument.substr(0, equals), ReadValue(argument.substr(equals + 1))}});
+      Action& action = options.Actions.back();
+      action.Type->Request.Read(action.Request.get(), member, {.ShouldRejectUnknown = true});
+    } else if (auto type = Net::ActionType::Find(argument)) {
+      options.Actions.push_back({type});
+    } else {
+      return std::nullopt;
+    }
+  }
+  return options;
+}
+
 }  // namespace
 
-int main(int count, char** words) {
+int main(int count, char** arguments) {
   try {
-    ServerController controller;
-    std::filesystem::path device = Engine::DataFolder::DefaultPath() / "vyx_client";
-    std::vector<Wish> wishes;
-    for (int i = 1; i < count; i++) {
-      std::string word = words[i];
-      size_t equals = word.find('=');
-      if (word == "--log") Dbg::Logging::SetVerbose("net");
-      else if (word == "--server" && i + 1 < count) controller.Url = words[++i];
-      else if (word == "--device" && i + 1 < count) device = words[++i];
-      else if (word == "--key" && i + 1 < count) controller.SigningKey = words[++i];
-      else if (equals != word.npos && !wishes.empty())
-        wishes.back().Type->Request.Read(wishes.back().Request.get(),
-                                         Json::Object({{word.substr(0, equals), ReadValue(word.substr(equals + 1))}}),
-                                         {.ShouldRejectUnknown = true});
-      else if (auto type = Net::ActionType::Find(word)) wishes.push_back({type});
-      else {
-        std::cout << help;
-        return word == "--help" ? 0 : 2;
-      }
+    const std::vector<std::string> argumentList(arguments + 1, arguments + count);
+    std::optional<Options> options = ParseArguments(argumentList);
+    if (!options) {
+      std::cout << help;
+      return std::ranges::count(argumentList, "--help") > 0 ? 0 : 2;
     }
+    if (options->ShouldLog) Dbg::Logging::SetVerbose("net");
+    const std::vector<Action>& actions = options->Actions;
 
-    Engine::DataFolder files(device);
+    Engine::DataFolder files(options->Device);
     Engine::Settings settings(files);
     Engine::HttpClient http;
     Scheduler scheduler;
     Experimentation experimentation;
-    Terminal terminal(controller.Url);
-    Net::Session session({settings, files, http, scheduler, experimentation, terminal, controller},
+    Terminal terminal(options->Server.Url);
+    Net::Session session({settings, files, http, scheduler, experimentation, terminal, options->Server},
                          {.DeviceModel = "terminal"});
     session.OnNetError.Add(
         [&](const Net::NetError& error) { terminal.OpenMessage("error", error.Message, error.Code, error.Resume); });
@@ -107,40 +129,41 @@ int main(int count, char** words) {
     session.OnUserDesync.Add([&] { terminal.Restart(); });
 
     session.OnOutdatedRequest.Add(
-        [](const std::string& why) { std::cout << "Nothing was done: " << why << std::endl; });
+        [](const std::string& why) { std::cout << "The action was too late: " << why << std::endl; });
 
-    size_t answered = 0;
-    bool isLate = false;
+    size_t responseCount = 0;
+    bool isOutdated = false;
     session.BootSequence.OnFinished.Add([&] {
       std::cout << "Signed in as " << session.User->Profile.Id << ", game database " << session.Data->Version
                 << std::endl;
-      if (wishes.empty()) std::cout << WriteRecord(*session.UserProfile).WriteIndented() << std::endl;
-      for (const Wish& wish : wishes) {
+      if (actions.empty()) std::cout << WriteRecord(*session.UserProfile).WriteIndented() << std::endl;
+      for (const Action& action : actions) {
         auto print = [&](const Net::ActionResponse& response) {
-          std::cout << wish.Type->Name << ": " << (response.Success() ? "" : response.Message + " ")
-                    << wish.Type->Response.Write(&response).WriteIndented() << std::endl;
-          answered++;
+          std::cout << action.Type->Name << ": " << (response.Success() ? "" : response.Message + " ")
+                    << action.Type->Response.Write(&response).WriteIndented() << std::endl;
+          responseCount++;
         };
-        auto tellLate = [&] {
-          std::cout << wish.Type->Name << ": too late" << std::endl;
-          answered++;
-          isLate = true;
+        auto reportOutdated = [&] {
+          std::cout << action.Type->Name << ": no effect, because it was too late" << std::endl;
+          responseCount++;
+          isOutdated = true;
         };
-        session.Queue->AcceptRequest({.Type = wish.Type, .Request = wish.Request, .Handler = {print, tellLate}}, false);
+        session.Queue->AcceptRequest(
+            {.Type = action.Type, .Request = action.Request, .Handler = {print, reportOutdated}}, false);
       }
     });
     session.BootSequence.Boot();
-    while (!terminal.IsOver && (!session.User || answered < wishes.size())) {
+    while (!terminal.HasExited && (!session.User || responseCount < actions.size())) {
       SystemTime::UpdateFrametime();
       scheduler.Update(SystemTime::UtcFrameTime);
       http.Update();
       usleep(1000);
     }
     if (session.User) {
-      std::cout << "Now " << session.User->Profile.SoftCurrency << " coins, " << session.User->Profile.HardCurrency
-                << " gems, level " << session.User->Profile.Level << std::endl;
+      std::cout << "The player now has " << session.User->Profile.SoftCurrency << " coins, "
+                << session.User->Profile.HardCurrency << " gems and level " << session.User->Profile.Level << std::endl;
     }
-    return terminal.IsOver || isLate ? 1 : 0;
+    return terminal.HasExited || isOutdated ? 1 : 0;
   } catch (const std::exception& error) {
     std::cerr << "api_client: " << error.what() << std::endl;
     return 1;

@@ -30,20 +30,20 @@ using App::Battle::CombatSide;
 
 namespace {
 
-constexpr const char* kinds[] = {"Archer1", "Blacksmith1", "Ogre1",   "Wolf1",  "Peasant1", "Dragon1",
-                                 "Golem1",  "Crab1",       "Knight1", "Ghoul1", "Genie1",   "King1",
-                                 "Mage1",   "Parrot1",     "Troll1",  "Zombie1"};
+constexpr const char* unitNames[] = {"Archer1", "Blacksmith1", "Ogre1",   "Wolf1",  "Peasant1", "Dragon1",
+                                     "Golem1",  "Crab1",       "Knight1", "Ghoul1", "Genie1",   "King1",
+                                     "Mage1",   "Parrot1",     "Troll1",  "Zombie1"};
 
-std::vector<Ref<Visual>> Fill(World& world, Context& context) {
-  Ref<Object> eye = Object::New("Camera");
-  eye->SetPosition({0, 1, -10});
-  eye->Add<Camera>()->Size = 4.5f;
-  Ref<Sprite> sign = world.Assets.Load<Sprite>("Sprites/Battle/Perk");
+std::vector<Ref<Visual>> CreateUnits(World& world, Context& context) {
+  Ref<Object> camera = Object::New("Camera");
+  camera->SetPosition({0, 1, -10});
+  camera->Add<Camera>()->Size = 4.5f;
+  Ref<Sprite> statusSprite = world.Assets.Load<Sprite>("Sprites/Battle/Perk");
   std::vector<Ref<Visual>> units;
   for (int i = 0; units.size() < 60; ++i) {
-    Ref<Object> original = world.Templates.Load(std::string("Prefabs/Battle/Units/Visuals/") + kinds[i % 16]);
-    if (!original) continue;
-    auto unit = Instantiate(original)->Get<Visual>();
+    Ref<Object> prefab = world.Templates.Load(std::string("Prefabs/Battle/Units/Visuals/") + unitNames[i % 16]);
+    if (!prefab) continue;
+    auto unit = Instantiate(prefab)->Get<Visual>();
     int row = int(units.size()) % 12;
     unit->SortingOrder = row * 1000;
     for (const auto& part : unit->Owner()->FindAllInChildren<Renderer>(Include::Inactive)) {
@@ -58,7 +58,7 @@ std::vector<Ref<Visual>> Fill(World& world, Context& context) {
     unit->OnAdd();
     for (int status = 0; status < 2; ++status) {
       auto icon = Object::New("Status", unit->Poi("statusIcon"))->Add<SpriteRenderer>();
-      icon->Sprite = sign;
+      icon->Sprite = statusSprite;
       icon->Size = {0.25f, 0.25f};
       icon->Layer = SortingLayer::AboveUnits;
     }
@@ -68,18 +68,18 @@ std::vector<Ref<Visual>> Fill(World& world, Context& context) {
 }
 
 // Updates the units like a real battle: new positions in every frame, a new state and a hit now and then.
-void Fight(std::vector<Ref<Visual>>& units, int frame) {
+void UpdateUnits(std::vector<Ref<Visual>>& units, int frame) {
   for (size_t i = 0; i < units.size(); ++i) {
     Visual& unit = *units[i];
     unit.Position += App::Battle::Forward(unit.Side) * 0.003f * (frame % 80 < 40 ? 1.f : -1.f);
-    int beat = (frame + int(i) * 7) % 40;
-    if (beat == 0) unit.SetAnimationState(AnimationStates::ToAttacking);
-    if (beat == 20) unit.SetAnimationState(AnimationStates::ToRunning);
-    if (beat == 8) {
+    int phase = (frame + int(i) * 7) % 40;
+    if (phase == 0) unit.SetAnimationState(AnimationStates::ToAttacking);
+    if (phase == 20) unit.SetAnimationState(AnimationStates::ToRunning);
+    if (phase == 8) {
       unit.Health = std::max(unit.Health - 15, 10);
       unit.OnDamage(15);
     }
-    if (beat == 30) {
+    if (phase == 30) {
       unit.Health = std::min(unit.Health + 15, 100);
       unit.OnHealed();
     }
@@ -88,45 +88,44 @@ void Fight(std::vector<Ref<Visual>>& units, int frame) {
 
 // Adds the effects of statuses and auras, as many as in a busy battle.
 void AddStatusEffects(const std::vector<Ref<Visual>>& units, EffectManager& effects) {
-  constexpr const char* shown[] = {"Poison",      "Berserk", "CastHaste", "Enraged",      "FireAura",
-                                   "HealingAura", "Slowed",  "Stunned",   "ChillingAura", "Decay"};
+  constexpr const char* effectNames[] = {"Poison",      "Berserk", "CastHaste", "Enraged",      "FireAura",
+                                         "HealingAura", "Slowed",  "Stunned",   "ChillingAura", "Decay"};
   for (size_t i = 0; i < 100; ++i)
-    effects.StartStatusEffect(units[i % 60].Get(), shown[(i + i / 60) % 10], std::to_string(i), true, nullptr);
+    effects.StartStatusEffect(units[i % 60].Get(), effectNames[(i + i / 60) % 10], std::to_string(i), true, nullptr);
 }
 
-int Particles(World& world) {
+int CountParticles(World& world) {
   int count = 0;
-  for (const Ref<ParticleSystem>& one : world.GetAll<ParticleSystem>()) count += one->Count();
+  for (const Ref<ParticleSystem>& system : world.GetAll<ParticleSystem>()) count += system->Count();
   return count;
 }
 
-void Measure(const char* what, Host& host, std::vector<Ref<Visual>>& units, EffectManager& effects) {
-  Graphics& card = *SceneRenderer::Current()->Graphics;
+void Measure(const char* name, Host& host, std::vector<Ref<Visual>>& units, EffectManager& effects) {
+  Graphics& graphics = *SceneRenderer::Current()->Graphics;
   constexpr int frames = 400, warmUp = 200;
   std::vector<double> times;
   times.reserve(frames);
   size_t allocated = 0;
   for (int frame = 0; frame < warmUp + frames; ++frame) {
     if (frame == warmUp) allocated = allocations;
-    double painting = card.DriverSeconds;
+    double driverStart = graphics.DriverSeconds;
     double start = ThreadCpuTime();
-    Fight(units, frame);
+    UpdateUnits(units, frame);
     effects.Update();
     host.RunFrames(1);
-    if (frame >= warmUp) times.push_back((ThreadCpuTime() - start - (card.DriverSeconds - painting)) * 1000);
+    if (frame >= warmUp) times.push_back((ThreadCpuTime() - start - (graphics.DriverSeconds - driverStart)) * 1000);
   }
   allocated = allocations - allocated;
   std::sort(times.begin(), times.end());
-  std::printf(
-      "%s: %d effects, %d particles, %d drawn, %.3f ms a frame, at best %.3f, at worst %.3f ms, %.2f allocations\n",
-      what, effects.RunningCount(), Particles(host.World), SceneRenderer::Current()->DrawnCount, times[frames / 2],
-      times[frames / 20], times[frames - 4], double(allocated) / frames);
+  std::printf("%s: %d effects, %d particles, %d drawn, %.3f ms per frame (best %.3f, worst %.3f), %.2f allocations\n",
+              name, effects.RunningCount(), CountParticles(host.World), SceneRenderer::Current()->DrawnCount,
+              times[frames / 2], times[frames / 20], times[frames - 4], double(allocated) / frames);
 }
 
 }  // namespace
 
 int main(int count, char** arguments) {
-  const char* picture = ParsePicturePath(count, arguments);
+  const char* screenshotPath = ParsePicturePath(count, arguments);
   HostOptions options;
   options.IsHeadless = true;
   options.Content = {CONTENT_DIR, BUILT_CONTENT_DIR};
@@ -135,11 +134,11 @@ int main(int count, char** arguments) {
   App::RegisterFigure(host.World);
   App::RegisterBattleEffects(host.World);
   Context context;
-  std::vector<Ref<Visual>> units = Fill(host.World, context);
+  std::vector<Ref<Visual>> units = CreateUnits(host.World, context);
   Ref<EffectManager> effects = Object::New("Effects")->Add<EffectManager>();
   SceneRenderer::Current()->PaintsScreen = true;
-  Measure("60 units fight", host, units, *effects);
+  Measure("60 units in battle", host, units, *effects);
   AddStatusEffects(units, *effects);
-  Measure("They wear effects", host, units, *effects);
-  if (picture) host.SaveScreenshot(picture);
+  Measure("with 100 effects", host, units, *effects);
+  if (screenshotPath) host.SaveScreenshot(screenshotPath);
 }

@@ -17,9 +17,9 @@ using namespace App;
 
 namespace {
 
-constexpr int Cards = 100;
+constexpr int CardCount = 100;
 
-struct Game {
+struct Client {
   Folder device;
   Engine::DataFolder files{device.Path};
   Engine::Settings settings{files};
@@ -30,25 +30,25 @@ struct Game {
   Net::Session session{{settings, files, http, scheduler, flags, shell, {}}};
   std::string reply;
 
-  explicit Game(const std::string& world) {
+  explicit Client(const std::string& world) {
     Json document = Json::Parse(world);
     Json units(document["Minions"]);
     Json card(document["Minions"].begin().operator*().value);
-    Usr::Data::UserProfile full;
-    for (int i = 0; i < Cards; i++) {
+    Usr::Data::UserProfile profile;
+    for (int i = 0; i < CardCount; i++) {
       std::string id = "card" + std::to_string(i);
       card.Set("Id", id);
       units.Set(id, card);
       Usr::Data::CardInfo owned;
       owned.Id = id;
       owned.Count = i;
-      full.Cards.OwnedCards.Add(owned);
-      full.Cards.Teams.resize(3);
-      for (auto& team : full.Cards.Teams) {
+      profile.Cards.OwnedCards.Add(owned);
+      profile.Cards.Teams.resize(3);
+      for (auto& team : profile.Cards.Teams) {
         if (team.size() < 8) team[int(team.size())] = id;
       }
-      full.ChestSlots.resize(4);
-      full.Progress.CompletedMissions.insert("l01_t01_pve" + id);
+      profile.ChestSlots.resize(4);
+      profile.Progress.CompletedMissions.insert("l01_t01_pve" + id);
     }
     document.Set("Minions", units);
     session.Data = Db::JSONDataFactory().Create(document.Write());
@@ -57,7 +57,7 @@ struct Game {
     session.User = std::make_unique<Usr::User>(*session.UserProfile, *session.Data);
     session.WorldVersion = session.Data->Version;
 
-    Json sections = WriteRecord(full);
+    Json sections = WriteRecord(profile);
     Json match(sections["matchProfile"]);
     sections.Remove("matchProfile");
     Json updates =
@@ -80,33 +80,32 @@ struct Game {
 
 }  // namespace
 
-int main(int count, char** words) try {
-  benchmark::Initialize(&count, words);
+int main(int count, char** arguments) try {
+  benchmark::Initialize(&count, arguments);
   if (count != 2) {
-    std::puts("net_speed WORLD_DOCUMENT");
+    std::puts("usage: net_speed WORLD_DOCUMENT");
     return 2;
   }
-  static Game game(IOUtils::LoadText(words[1]));
-  static auto measure = [](benchmark::State& state, auto measured, auto other) {
+  static Client client(IOUtils::LoadText(arguments[1]));
+  static auto measure = [](benchmark::State& state, auto measured, auto unmeasured) {
     for (auto _ : state) {
       measured();
       state.PauseTiming();
-      other();
+      unmeasured();
       state.ResumeTiming();
     }
   };
-  benchmark::RegisterBenchmark("from action to bytes on the way", [](benchmark::State& state) {
+  benchmark::RegisterBenchmark("send an action", [](benchmark::State& state) {
     measure(
-        state, [] { game.SendRequest(); }, [] { game.ReceiveResponse(); });
+        state, [] { client.SendRequest(); }, [] { client.ReceiveResponse(); });
   })->Unit(benchmark::kMicrosecond);
-  benchmark::RegisterBenchmark(
-      ("from reply (" + std::to_string(game.reply.size() / 1024) + " KB) to the last event").c_str(),
-      [](benchmark::State& state) {
-        game.SendRequest();
-        measure(
-            state, [] { game.ReceiveResponse(); }, [] { game.SendRequest(); });
-        game.ReceiveResponse();
-      })
+  benchmark::RegisterBenchmark(("handle a reply of " + std::to_string(client.reply.size() / 1024) + " KB").c_str(),
+                               [](benchmark::State& state) {
+                                 client.SendRequest();
+                                 measure(
+                                     state, [] { client.ReceiveResponse(); }, [] { client.SendRequest(); });
+                                 client.ReceiveResponse();
+                               })
       ->Unit(benchmark::kMicrosecond);
   benchmark::RunSpecifiedBenchmarks();
   return 0;

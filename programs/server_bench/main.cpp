@@ -6,10 +6,11 @@
 // If the database doesn't exist yet, it is created with 200,000 players, a clan of 25 members for every ten of them,
 // and the scores of a season. The server works on a copy. It answers everybody from a single thread, so no response may
 // take longer than 50 ms, and it should handle 1,000 batches per second. "busy" is the processor time of that thread,
-// which hardly depends on what else the machine does.
+// which hardly depends on what else the machine does. With the environment variable SHOW, the responses are printed.
 
 #include <fmt/format.h>
 #include <pthread.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <chrono>
@@ -44,59 +45,34 @@ std::string PlayerId(int index) { return "P" + std::to_string(10'000 + index); }
 std::string ClanKey(int index) { return fmt::format("c{:032x}", index); }
 int TrophiesOf(int index) { return int(unsigned(index) * 2654435761u % 5000); }
 
-// A player who has played for some weeks. Created once; the other players are copies with other names.
-class Template {
-public:
-  Template(const Db::Data& data, Server::Store& store, int64_t now) {
-    Server::Account player = Server::NewAccount(data, store, now);
-    Server::CompleteMissionsBefore(data, player, "l02_t01_pve02");
-    Server::RequestContext turn(player, data, store, now);
-    for (const Db::UnitDefinition* card : turn.AvailableCards()) turn.GiveCard(card->Id, 5);
-    turn.Refresh();
-    turn.OpenAllEvents();
-    for (const auto& event : player.Profile.LiveOpsEvents)
-      Ladders.push_back(event.Id + "/" + std::to_string(event.StartTime / 1000));
-    player.Key = "<key>";
-    player.SessionKey = "<session>";
-    player.Profile.Id = "<id>";
-    player.Profile.ClanKey = "<clan>";
-    player.Profile.Name = "<name>";
-    player.Logins.Set("facebook", "<login>");
-    player.Profile.Trophies.Set(Db::Globals::FIRST_ARENA, TrophiesMark);
-    player.TrophiesInClan = TrophiesMark;
-    player.LastClanUpdate = now / Week * Week;
-    text = WriteRecord(player).Write();
-  }
-  std::string Player(int index) const {
-    std::string player = text;
-    for (const auto& [mark, value] : {std::pair<std::string, std::string>("<key>", PlayerKey(index)),
-                                      {"<session>", "session"},
-                                      {"<id>", PlayerId(index)},
-                                      {"<clan>", ClanKey(index / RealMembers)},
-                                      {"<name>", "Player " + std::to_string(index)},
-                                      {"<login>", std::to_string(index)},
-                                      {std::to_string(TrophiesMark), std::to_string(TrophiesOf(index))}}) {
-      for (size_t at = 0; (at = player.find(mark, at)) != player.npos; at += value.size())
-        player.replace(at, mark.size(), value);
-    }
-    return player;
-  }
-  std::vector<std::string> Ladders;  // Leaderboards of the live events.
-
-private:
-  static constexpr int TrophiesMark = 1'234'567'891;
-  std::string text;
-};
+// Creates a player who has played for some weeks.
+Server::Account ExperiencedPlayer(const Db::Data& data, Server::Store& store, int64_t now) {
+  Server::Account account = Server::NewAccount(data, store, now);
+  Server::CompleteMissionsBefore(data, account, "l02_t01_pve02");
+  Server::RequestContext context(account, data, store, now);
+  for (const Db::UnitDefinition* card : context.AvailableCards()) context.GiveCard(card->Id, 5);
+  context.Refresh();
+  context.OpenAllEvents();
+  account.SessionKey = "session";
+  account.LastClanUpdate = now / Week * Week;
+  return account;
+}
 
 void Fill(Server::Store& store, const Db::Data& data, int players) {
   const int64_t now = Engine::Clock::UtcMilliseconds();
-  Server::Store::Change change(store);
-  Template copies(data, store, now);
-  for (int i = 0; i < players; i++) store.Write("player", PlayerKey(i), copies.Player(i));
+  Server::Store::Transaction transaction(store);
+  Server::Account account = ExperiencedPlayer(data, store, now);
   for (int i = 0; i < players; i++) {
-    std::string id = PlayerId(i);
-    store.Write("public", id, PlayerKey(i));
-    store.Write("public id", PlayerKey(i), id);
+    account.Key = PlayerKey(i);
+    account.Profile.Id = PlayerId(i);
+    account.Profile.ClanKey = ClanKey(i / RealMembers);
+    account.Profile.Name = "Player " + std::to_string(i);
+    account.Logins.Set("facebook", std::to_string(i));
+    account.Profile.Trophies.Set(Db::Globals::FIRST_ARENA, TrophiesOf(i));
+    account.TrophiesInClan = TrophiesOf(i);
+    Server::WriteAccount(store, account);
+    store.Write("public", PlayerId(i), PlayerKey(i));
+    store.Write("public id", PlayerKey(i), PlayerId(i));
     store.Write("login", "facebook/" + std::to_string(i), PlayerKey(i));
   }
   store.Write("last", "public", std::to_string(10'000 + players));
@@ -117,13 +93,13 @@ void Fill(Server::Store& store, const Db::Data& data, int players) {
   }
   store.Write("clans", "founded", "counted in week " + std::to_string(now / Week));
   for (int i = 0; i < players; i++) {
-    std::string id = PlayerId(i);
-    store.Write("score/arena", id, std::to_string(TrophiesOf(i)) + " " + std::to_string(now / Server::Season));
-    for (const std::string& ladder : copies.Ladders)
-      store.Write("score/" + ladder, id, std::to_string(1 + TrophiesOf(i) * 7) + " 0");
+    store.Write("score/arena", PlayerId(i), std::to_string(TrophiesOf(i)) + " " + std::to_string(now / Server::Season));
+    for (const auto& event : account.Profile.LiveOpsEvents)
+      store.Write("score/" + event.Id + "/" + std::to_string(event.StartTime / 1000), PlayerId(i),
+                  std::to_string(1 + TrophiesOf(i) * 7) + " 0");
   }
   Server::RankScores(store, data, now);
-  change.Keep();
+  transaction.Commit();
 }
 
 // A temporary copy of a database, which is deleted with this object.
@@ -131,6 +107,8 @@ struct Copy {
   explicit Copy(const std::string& original) : File(original + ".copy") {
     Remove();
     std::filesystem::copy_file(original, File);
+    // Otherwise the server's first write would wait until the whole copy is on the disk.
+    sync();
   }
   ~Copy() { Remove(); }
   const std::string File;
@@ -148,71 +126,83 @@ public:
       : data(data), players(players), store(settings.Data) {
     http.TimeoutSeconds = 1000;
     Measure("the server's start", [&] { server = std::make_unique<Server::GameServer>(settings); });
-    thread = std::thread([this] { server->Run(); });
-    pthread_getcpuclockid(thread.native_handle(), &clock);
     url = "http://127.0.0.1:" + std::to_string(server->Port());
   }
-  ~Bench() {
-    server->Stop();
-    thread.join();
+
+  // Runs the server while another thread calls `sendRequests`. The server needs the main thread, as in vyx_server,
+  // because memory is allocated faster there.
+  void Run(const std::function<void()>& sendRequests) {
+    pthread_getcpuclockid(pthread_self(), &clock);
+    std::thread players([&] {
+      sendRequests();
+      server->Stop();
+    });
+    server->Run();
+    players.join();
   }
 
   // Sends the same request for several players, each the leader of a clan. The slowest response counts.
-  void Ask(const std::string& name, JsonView action, int times) {
+  void MeasureAction(const std::string& name, JsonView action, int times) {
     for (int i = 0; i < times; i++) {
       int player = (i + 1) * 7919 * RealMembers % players;
-      Engine::HttpRequest batch = Batch(player, Prepare(Json(action), player));
-      Measure(name, [&] { Send(player, batch); });
+      Engine::HttpRequest batch = Batch(player, FillPlaceholders(Json(action), player));
+      Measure(name, [&] { CheckResponse(player, *Fetch(batch)); });
     }
   }
-  bool HasAsked(const std::string& name) const { return Find(name) != slowest.end(); }
-  void AskFor(const std::string& path) {
-    Measure(path, [&] {
-      auto call = http.Start({.Url = url + path});
-      while (!call->IsDone) http.Update();
-    });
+  bool HasMeasured(const std::string& name) const {
+    return std::ranges::count(slowest, name, &std::pair<std::string, Duration>::first) > 0;
   }
-  void Skip(int64_t period) {
+  void MeasurePage(const std::string& path) {
+    Measure(path, [&] { Fetch({.Url = url + path}); });
+  }
+  // Moves the server's clock to the start of the next day, week or season.
+  void SkipTime(int64_t period) {
     int64_t now = Engine::Clock::UtcMilliseconds() + skipped;
     int64_t hours = (period - now % period) / Hour + 1;
     skipped += hours * Hour;
-    auto call = http.Start({.Url = url + "/fault?do=later&with=" + std::to_string(hours)});
-    while (!call->IsDone) http.Update();
+    Fetch({.Url = url + "/fault?do=later&with=" + std::to_string(hours)});
   }
 
   // Measures the throughput while many players at once send the most common kind of batch.
-  void CountBatches() {
-    constexpr int atOnce = 16, batches = 5000;
-    struct Asking {
+  void MeasureThroughput() {
+    constexpr int clientCount = 16, batches = 5000, playerCount = 1000;
+    struct Client {
       int Player;
       std::shared_ptr<const Engine::HttpCall> Call;
     };
-    std::vector<Asking> asking(atOnce);
-    auto start = Now();
-    double busy = Busy();
-    for (int sent = 0, done = 0; done < batches; http.Update()) {
-      for (Asking& one : asking) {
-        if (one.Call && !one.Call->IsDone) continue;
-        if (one.Call) Finish(one.Player, *one.Call), done++;
-        one.Call = nullptr;
+    std::vector<Client> clients(clientCount);
+    const double start = Now(), busyStart = Busy();
+    int sent = 0, received = 0;
+    while (received < batches) {
+      for (Client& client : clients) {
+        if (client.Call) {
+          if (!client.Call->IsDone) continue;
+          CheckResponse(client.Player, *client.Call);
+          client.Call = nullptr;
+          received++;
+        }
         if (sent == batches) continue;
-        one.Player = sent++ % 1000 * (players / 1000);
-        one.Call = http.Start(Batch(one.Player, Json::Object({{"type", "update_team"}, {"teamIndex", sent % 3}})));
+        client.Player = sent % playerCount * (players / playerCount);
+        sent++;
+        Json action = Json::Object({{"type", "update_team"}, {"teamIndex", sent % 3}});
+        client.Call = http.Start(Batch(client.Player, std::move(action)));
       }
+      http.Update();
     }
-    std::printf("%.0f batches a second, %.0f for each second in which the server was busy\n", batches / (Now() - start),
-                batches / (Busy() - busy));
+    double seconds = Now() - start, busySeconds = Busy() - busyStart;
+    std::printf("%.0f batches per second. The server was busy for %.0f %% of the time, so it could handle %.0f.\n",
+                batches / seconds, 100 * busySeconds / seconds, batches / busySeconds);
   }
 
   void Report() const {
-    std::printf("%-58s %9s %9s\n", "slowest answer", "ms", "busy ms");
+    std::printf("%-58s %9s %9s\n", "slowest response", "ms", "busy ms");
     for (const auto& [name, slowest] : slowest)
-      std::printf("%-58s %9.1f %9.1f\n", name.c_str(), slowest.All, slowest.Busy);
+      std::printf("%-58s %9.1f %9.1f\n", name.c_str(), slowest.Total, slowest.Busy);
   }
 
 private:
-  struct Time {
-    double All = 0;
+  struct Duration {
+    double Total = 0;
     double Busy = 0;
   };
 
@@ -228,18 +218,14 @@ private:
   void Measure(const std::string& name, Work work) {
     double start = Now(), busy = Busy();
     work();
-    Time time{(Now() - start) * 1000, (Busy() - busy) * 1000};
-    auto known = std::ranges::find(slowest, name, &std::pair<std::string, Time>::first);
-    if (known == slowest.end()) known = slowest.insert(known, {name, Time()});
-    known->second.All = std::max(known->second.All, time.All);
-    known->second.Busy = std::max(known->second.Busy, time.Busy);
+    Duration duration{(Now() - start) * 1000, (Busy() - busy) * 1000};
+    auto entry = std::ranges::find(slowest, name, &std::pair<std::string, Duration>::first);
+    if (entry == slowest.end()) entry = slowest.insert(entry, {name, Duration()});
+    entry->second.Total = std::max(entry->second.Total, duration.Total);
+    entry->second.Busy = std::max(entry->second.Busy, duration.Busy);
   }
 
-  std::vector<std::pair<std::string, Time>>::const_iterator Find(const std::string& name) const {
-    return std::ranges::find(slowest, name, &std::pair<std::string, Time>::first);
-  }
-
-  Json Prepare(Json action, int player) const {
+  Json FillPlaceholders(Json action, int player) const {
     for (auto [name, value] : Json(action)) {
       if (value == Json("@clan")) action.Set(name, ClanKey(player / RealMembers));
       if (value == Json("@next")) action.Set(name, ClanKey(player / RealMembers + 1));
@@ -267,14 +253,15 @@ private:
     std::string text = batch.Write();
     return {.Url = url + "/api", .Form = {{"data", text}, {"sig", HmacSHA1::CreateToken(text, SigningKey)}}};
   }
-  void Send(int player, const Engine::HttpRequest& batch) {
-    auto call = http.Start(batch);
+  std::shared_ptr<const Engine::HttpCall> Fetch(const Engine::HttpRequest& request) {
+    auto call = http.Start(request);
     while (!call->IsDone) http.Update();
-    Finish(player, *call);
+    return call;
   }
-  void Finish(int player, const Engine::HttpCall& call) {
+  void CheckResponse(int player, const Engine::HttpCall& call) {
     if (call.Status != 200 || call.Body.find("\"START\"") != call.Body.npos)
-      throw Error("no answer: " + std::to_string(call.Status) + " " + call.Error + call.Body.substr(0, 500));
+      throw Error("The server didn't handle a batch: " + std::to_string(call.Status) + " " + call.Error +
+                  call.Body.substr(0, 500));
     if (std::getenv("SHOW")) std::puts(call.Body.substr(call.Body.find("\"reactions\"")).substr(0, 150).c_str());
     requestIds[player]++;
   }
@@ -284,12 +271,11 @@ private:
   Server::Store store;
   Engine::HttpClient http;
   std::unique_ptr<Server::GameServer> server;
-  std::thread thread;
   clockid_t clock = CLOCK_THREAD_CPUTIME_ID;
   std::string url;
   std::map<int, int> requestIds;
   int64_t skipped = 0;
-  std::vector<std::pair<std::string, Time>> slowest;
+  std::vector<std::pair<std::string, Duration>> slowest;
 };
 
 // The requests that are measured, in this order. "@clan" is the player's own clan, "@next" is another one, and "@first"
@@ -324,7 +310,7 @@ constexpr auto Actions = R"([
 ])";
 
 // Requests for which the server reads the data of many players.
-constexpr auto Looks = R"({
+constexpr auto ListRequests = R"({
   "sign in": {"type": "user_info"},
   "leaderboard of the arena": {"type": "get_leaderboard", "arena": "arena"},
   "leaderboard of a league": {"type": "get_leaderboard", "arena": "arena", "leaderboard": 2, "league": 3},
@@ -339,13 +325,14 @@ constexpr auto Looks = R"({
 
 }  // namespace
 
-int main(int count, char** words) {
+int main(int count, char** arguments) {
   if (count < 3) {
-    std::puts("server_bench WORLD_DOCUMENT DATABASE [PLAYERS]");
+    std::puts("usage: server_bench WORLD_DOCUMENT DATABASE [PLAYERS]");
     return 2;
   }
-  int players = count > 3 ? std::atoi(words[3]) : 200'000;
-  Server::Settings settings{.Port = 0, .Data = words[2], .World = words[1], .SigningKey = SigningKey, .Tools = "on"};
+  int players = count > 3 ? std::atoi(arguments[3]) : 200'000;
+  Server::Settings settings{
+      .Port = 0, .Data = arguments[2], .World = arguments[1], .SigningKey = SigningKey, .Tools = "on"};
   auto data = Db::JSONDataFactory().Create(IOUtils::LoadText(settings.World));
   if (!std::filesystem::exists(settings.Data)) {
     Server::Store store(settings.Data);
@@ -354,23 +341,26 @@ int main(int count, char** words) {
   Copy copy(settings.Data);
   settings.Data = copy.File;
   Bench bench(settings, *data, players);
-  const Json looks = Json::Parse(Looks);
-  auto look = [&](const std::string& when, int times) {
-    for (auto [name, action] : looks) bench.Ask(std::string(name) + when, action, times);
+  const Json listRequests = Json::Parse(ListRequests);
+  auto measureLists = [&](const std::string& when, int times) {
+    for (auto [name, action] : listRequests) bench.MeasureAction(std::string(name) + when, action, times);
   };
-  look(", first after a start", 1);
-  look("", 5);
-  for (auto [none, action] : Json::Parse(Actions)) bench.Ask(action["type"].Text(), action, 5);
-  for (const auto& [name, type] : Net::ActionType::All()) {
-    if (!bench.HasAsked(std::string(name))) bench.Ask(std::string(name), Json::Object({{"type", name}}), 5);
-  }
-  bench.AskFor("/clanchatpolling?key=" + ClanKey(1));
-  bench.AskFor("/world");
-  bench.CountBatches();
-  for (auto [name, period] : {std::pair("day", Day), {"week", Week}, {"season", Server::Season}}) {
-    bench.Skip(period);
-    look(std::string(", first of a ") + name, 1);
-  }
+  bench.Run([&] {
+    measureLists(", first after a start", 1);
+    measureLists("", 5);
+    for (auto [none, action] : Json::Parse(Actions)) bench.MeasureAction(action["type"].Text(), action, 5);
+    for (const auto& [name, type] : Net::ActionType::All()) {
+      if (!bench.HasMeasured(std::string(name)))
+        bench.MeasureAction(std::string(name), Json::Object({{"type", name}}), 5);
+    }
+    bench.MeasurePage("/clanchatpolling?key=" + ClanKey(1));
+    bench.MeasurePage("/world");
+    bench.MeasureThroughput();
+    for (auto [name, period] : {std::pair("day", Day), {"week", Week}, {"season", Server::Season}}) {
+      bench.SkipTime(period);
+      measureLists(std::string(", first of a ") + name, 1);
+    }
+  });
   bench.Report();
   return 0;
 }

@@ -15,44 +15,56 @@
 namespace {
 
 constexpr const char* help =
-    R"(The game's server. It listens on this machine only; others reach it through a proxy (README.md). Ladders are for people who
-trust each other: it believes games that say they have won.
+    R"(The game's server.
 
-  vyx_server --world FILE [OPTION...]
+It accepts only connections from its own machine. Others reach it through a proxy (see README.md). The server believes
+what games report about battles, so its leaderboards are for people who trust each other.
 
-  --world FILE           The game database, as the build makes it: build/content/Data/gamedb.json.
-  --port 8503            0 takes any that is free; the first line that it prints tells which.
-  --data server.db       What it knows of the players. It outlives the server, however that ends.
-  --texts FOLDER         The texts that players download,
-  --pictures FOLDER      and the pictures.
-  --packs FILE           What is offered to players now and then.
-  --news FILE            What they are told.
-  --codes FILE           What they can type in for a present.
-  --signingKey TEXT      Signs what the game sends,
-  --databaseKey TEXT     and the game database. The game needs the same.
-  --storeKey KEY         The public key of the store, in Base64, by which it knows what was really bought. Without it nothing
-                         can be bought for money: whatever was paid stays with the store until the server has its key.
-  --features NAME,-NAME  Switches features on, and off. "facebook_sync_pvp" brings matches in real time, which are for people
-                         who know each other: who comes as somebody new each time can keep all others waiting. They need games
-                         that can sign in with Facebook, which ./play can't without --services.
-  --firstMission ID      With which new players begin: all before it is won.
-  --recover ID           Only prints the secret code for "Bring back my game", by which player ID gets back to their game,
-                         and ends. Give it to nobody else.
-  --strangers welcome    Who comes with a key that it doesn't know begins anew. Else they are turned away.
-  --tools on             For those who build and test the game: http://127.0.0.1:PORT/fault makes it misbehave and lets hours
-                         pass, cheats work, and battles may be over in a moment, as in headless runs. Without it such victories
-                         count for nothing.
+Usage: vyx_server --world FILE [OPTION...]
+
+  --world FILE           The game database. The build creates it as build/content/Data/gamedb.json.
+  --port 8503            The port. Use 0 for any free one: the first line of the output contains the address.
+  --data server.db       The database in which the server stores everything. Created if it doesn't exist.
+
+What players get:
+  --texts FOLDER         The text tables that the game downloads.
+  --pictures FOLDER      The images that the game downloads.
+  --packs FILE           Special offers that appear now and then.
+  --news FILE            News, such as announcements of live events.
+  --codes FILE           Promo codes and their rewards.
+  --firstMission ID      New players start with this mission, as if they had won all missions before it.
+  --features NAME,-NAME  Switches features on, or off if there is a "-" before the name.
+                         "facebook_sync_pvp" enables real-time matches. Use it only for players who know each other:
+                         somebody who creates a new account each time can keep all others waiting. The game must be
+                         able to sign in with Facebook, which ./play can only do with --services.
+
+Keys:
+  --signingKey TEXT      Signs the requests of the game. The game needs the same key.
+  --databaseKey TEXT     Signs the game database. The game needs the same key.
+  --storeKey KEY         The public key of the store, in Base64, which proves that a purchase has been paid. Without it,
+                         purchases with real money are disabled. The store keeps those that were already paid until the
+                         server has its key.
+
+Lost accounts:
+  --recover ID           Prints the recovery code of the player with this ID, and exits. The player enters it under
+                         "Options", "Bring back my game". Give it to nobody else.
+  --strangers welcome    Lets players start over if the server has no account for them, for example after a backup was
+                         restored. Otherwise they are rejected.
+
+Development:
+  --tools on             Enables cheats, battles that last only a moment, and http://127.0.0.1:PORT/fault, which
+                         simulates faults and moves the clock forward. Without --storeKey, all purchases count as paid.
 )";
 
 // Writes each log message with its time and on a single line, because it may contain text that players have written.
 class LogStreamBuffer : public std::stringbuf {
   int sync() override {
-    constexpr size_t longest = 1000;
-    std::string line = str().substr(0, longest);
+    constexpr size_t maxLength = 1000;
+    std::string line = str().substr(0, maxLength);
     str("");
     while (line.ends_with('\n')) line.pop_back();
     std::ranges::replace_if(
-        line, [](unsigned char letter) { return letter < ' ' || letter == 0x7F; }, ' ');
+        line, [](unsigned char character) { return character < ' ' || character == 0x7F; }, ' ');
     if (!line.empty()) std::cerr << FormatDate(Engine::Clock::UtcMilliseconds()) << " " << line << std::endl;
     return 0;
   }
@@ -62,57 +74,75 @@ class LogStreamBuffer : public std::stringbuf {
 void RestrictPermissions(const std::string& data) {
   umask(077);
   using std::filesystem::perms, std::filesystem::perm_options;
-  std::error_code isNew;
+  std::error_code ignored;
   for (const char* part : {"", "-wal", "-shm"})
-    std::filesystem::permissions(data + part, perms::others_all, perm_options::remove, isNew);
+    std::filesystem::permissions(data + part, perms::others_all, perm_options::remove, ignored);
 }
 
 std::string RecoveryCode(const std::string& data, const std::string& id) {
-  if (!std::filesystem::exists(data)) throw Error("there is no " + data + "; --data names the file");
+  if (!std::filesystem::exists(data)) throw Error("can't find the database " + data + ": set its path with --data");
   Server::Store store(data);
   auto key = store.Read("public", id);
   auto player = key ? Server::ReadAccount(store, *key) : std::nullopt;
-  if (!player) throw Error("there is no player \"" + id + "\" in " + data);
+  if (!player) throw Error("there is no player with the ID \"" + id + "\" in " + data);
   return Server::RecoveryToken(*player);
+}
+
+struct Options {
+  Server::Settings Settings;
+  std::optional<std::string> RecoveredPlayer;  // The id of the player whose recovery code is requested.
+  bool IsHelpRequested = false;
+};
+
+Options ParseArguments(int count, char** arguments) {
+  Options options;
+  for (int i = 1; i < count; i += 2) {
+    std::string name = arguments[i];
+    if (name == "--help") {
+      options.IsHelpRequested = true;
+      break;
+    }
+    const Field* setting = name.starts_with("--") ? Fields::Of<Server::Settings>().Find(name.substr(2)) : nullptr;
+    if (!setting && name != "--recover") throw Error("unknown option \"" + name + "\": see --help");
+    if (i + 1 == count) throw Error("the option " + name + " needs a value: see --help");
+    std::string value = arguments[i + 1];
+    if (!setting) {
+      options.RecoveredPlayer = value;
+      continue;
+    }
+    try {
+      setting->Type->Read(setting->AddressIn(&options.Settings), Json(value), {});
+    } catch (const Error& error) {
+      throw Error(name + ": " + error.what());
+    }
+  }
+  return options;
 }
 
 }  // namespace
 
-int main(int count, char** words) {
+int main(int count, char** arguments) {
   try {
-    Server::Settings settings;
-    std::string recovered;
-    for (int i = 1; i < count; i += 2) {
-      std::string name = words[i];
-      const Field* setting = name.starts_with("--") ? Fields::Of<Server::Settings>().Find(name.substr(2)) : nullptr;
-      if (name == "--help") {
-        std::cout << help;
-        return 0;
-      }
-      bool isRecovery = name == "--recover";
-      if (!setting && !isRecovery) throw Error("\"" + name + "\" is not an option; --help tells all");
-      if (i + 1 == count) throw Error("\"" + name + "\" needs a value; --help tells all");
-      try {
-        if (isRecovery) recovered = words[i + 1];
-        else setting->Type->Read(setting->AddressIn(&settings), Json(words[i + 1]), {});
-      } catch (const Error& error) {
-        throw Error(name + ": " + error.what());
-      }
-    }
-    if (!recovered.empty()) {
-      std::cout << RecoveryCode(settings.Data, recovered) << std::endl;
+    const Options options = ParseArguments(count, arguments);
+    const Server::Settings& settings = options.Settings;
+    if (options.IsHelpRequested) {
+      std::cout << help;
       return 0;
     }
-    if (settings.World.empty()) throw Error("it needs a --world; --help tells all");
-    // The program that starts the server reads only the first line of stdout, which goes through `answer`. Everything
+    if (options.RecoveredPlayer) {
+      std::cout << RecoveryCode(settings.Data, *options.RecoveredPlayer) << std::endl;
+      return 0;
+    }
+    if (settings.World.empty()) throw Error("the option --world is missing: see --help");
+    // The program that starts the server reads only the first line of stdout, which goes through `output`. Everything
     // else is written to the log, whose buffer is never deleted because there may be messages until the very end.
-    std::ostream answer(std::cout.rdbuf(new LogStreamBuffer));
+    std::ostream output(std::cout.rdbuf(new LogStreamBuffer));
     Dbg::Logging::SetVerbose("default");
     Dbg::Logging::Get("default").Info(DescribeBuild("vyx_server"));
     RestrictPermissions(settings.Data);
     Server::GameServer server(settings);
     server.StopOnSignals({SIGINT, SIGTERM});
-    answer << "Listening at http://127.0.0.1:" << server.Port() << std::endl;
+    output << "Listening at http://127.0.0.1:" << server.Port() << std::endl;
     server.Run();
     return 0;
   } catch (const std::exception& error) {

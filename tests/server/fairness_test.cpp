@@ -119,7 +119,7 @@ TEST_F(FairnessTest, LockedDatabaseKeepsVictories) {
   EXPECT_EQ(Ask(*ann, StartMissionRequest{.LevelId = mission}), "");
   {
     Server::Store other(settings.Data);
-    Server::Store::Change change(other);  // In the meantime, nobody else can write to the file.
+    Server::Store::Transaction transaction(other);  // In the meantime, nobody else can write to the file.
     ann->Session->Queue->AcceptRequest(WonMission(*ann, mission), {}, false);
     for (int tries = 0; tries < 5 && ann->Boxes.empty(); tries++) ann->Until([&] { return !ann->Boxes.empty(); });
   }
@@ -509,9 +509,9 @@ TEST_F(FairnessTest, DamagedAccountIsQuarantined) {
 TEST_F(FairnessTest, DamagedPageLosesOnlyItsOwnRecords) {
   {
     Server::Store store(folder.Path / "pages.db");
-    Server::Store::Change change(store);
+    Server::Store::Transaction transaction(store);
     for (int i = 0; i < 2000; i++) store.Write("thing", std::to_string(10'000 + i), std::string(500, 'x'));
-    change.Keep();
+    transaction.Commit();
   }
   std::fstream file(folder.Path / "pages.db", std::ios::in | std::ios::out | std::ios::binary);
   file.seekp(100 * 4096);

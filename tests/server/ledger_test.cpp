@@ -317,7 +317,7 @@ private:
 
   Folder folder;
   Server::Store store{folder.Path / "ledger.db"};
-  Server::Store::Change all{store};  // Never committed, so nothing has to be written to the disk.
+  Server::Store::Transaction transaction{store};  // Never committed, so nothing has to be written to the disk.
   std::unique_ptr<const Db::Data> data;
   Json news, packs;
   std::vector<Server::PromoCode> codes;

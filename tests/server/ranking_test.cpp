@@ -35,7 +35,7 @@ struct RankingTest : testing::Test {
     std::vector<size_t> ranking;
     Server::RequestContext context(players[0], *data, *store, now);
     Net::Api::GetLeaderboardResponse board;
-    Server::Leaderboard::OfArena(context, "arena").Show(context, board);
+    Server::Leaderboard::OfArena(context, "arena").FillResponse(context, board);
     for (const auto& record : board.Records) {
       auto player = std::ranges::find(players, record.Id, [](const auto& account) { return account.Profile.Id; });
       if (player != players.end()) ranking.push_back(size_t(player - players.begin()));
@@ -88,6 +88,34 @@ TEST_F(RankingTest, OrdersPlayersByScoreAndThenById) {
   EXPECT_EQ(Ranking(), (Order{3, 1, 2}));
 }
 
+TEST_F(RankingTest, ShowsOtherPlayersAsInTheirAccounts) {
+  for (int i = 0; i < 2; i++) players.push_back(Server::NewAccount(*data, *store, now));
+  Server::Account& player = players[1];
+  Server::RequestContext viewer(players[0], *data, *store, now);
+  auto found = [&] {
+    auto info = Server::FindPlayer(viewer, "p/" + player.Profile.Id);
+    return info ? WriteRecord(*info).Write() : "";
+  };
+  auto expected = [&] { return WriteRecord(Server::PublicInfo(viewer, player)).Write(); };
+  Server::WriteAccount(*store, player);
+  EXPECT_EQ(found(), expected());
+
+  player.Profile.Name = "<b>Ann</b>";
+  player.Profile.Trophies.Set("arena", 1234);
+  player.Profile.Cards.OwnedCards.begin()->second.Level = 3;
+  player.LastSeenAt = now;
+  EXPECT_NE(found(), expected());
+  Server::WriteAccount(*store, player);
+  EXPECT_EQ(found(), expected());
+
+  store->Delete("player overview", player.Profile.Id);  // Older servers don't write this record.
+  EXPECT_EQ(found(), expected());
+
+  store->Write("player", player.Key, "{");
+  EXPECT_FALSE(Server::ReadAccount(*store, player.Key));
+  EXPECT_EQ(found(), "");
+}
+
 TEST_F(RankingTest, FindsClansByNameAndSize) {
   players.push_back(Server::NewAccount(*data, *store, now));
   store->Write("clans", "founded", "by players");
@@ -129,8 +157,8 @@ TEST_F(RankingTest, BringsAllClansUpToDateInANewWeek) {
     return store->Query("SELECT count(*) FROM things WHERE kind = 'clan overview' AND text->>'$.trophies' > 100")[0][0];
   };
   now += Week;
-  Server::RenewClans(*store, *data, now);
+  Server::UpdateNextClans(*store, *data, now);
   EXPECT_LT(std::stoi(better()), clans);  // Each call updates only a few clans.
-  for (int i = 0; i < clans; i++) Server::RenewClans(*store, *data, now);
+  for (int i = 0; i < clans; i++) Server::UpdateNextClans(*store, *data, now);
   EXPECT_EQ(better(), std::to_string(clans));
 }

@@ -61,7 +61,7 @@ public:
   };
   int Send(std::vector<Message> messages) {
     Server::Store store(Files() / "server.db");
-    Server::Store::Change change(store);
+    Server::Store::Transaction transaction(store);
     int last = 0;
     Server::UpdateOtherAccount(store, Context().Session->UserKey(), [&](Server::Account& account) {
       for (const Message& message : messages) {
@@ -72,7 +72,7 @@ public:
         account.Profile.Inbox.Messages.emplace(last, Usr::Data::InboxMessageFactory::Create(sent));
       }
     });
-    change.Keep();
+    transaction.Commit();
     Restart();
     WaitForLobby();
     return last;
