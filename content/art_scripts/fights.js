@@ -4,11 +4,10 @@ const paint = require('./lib/paint.js');
 const { writeDrawings } = require('./lib/content.js');
 
 const {
-  COLOURS, INK, box, circle, clip, ellipse, icon, linear, mix, radial, randomNumbers, round, shape, softCloud, sparkle,
-  title,
+  COLOURS, INK, box, circle, clipTo, ellipse, icon, linear, mix, radial, randomNumbers, round, shape, softCloud,
+  sparkle, title, squareArea,
 } = paint;
 
-const clipTo = (drawing, area) => `<g clip-path="url(#${clip(area)})">${drawing}</g>`;
 const glow = (x, y, width, height, colour, opacity = 1) => {
   const light = radial([[0, colour, 1], [0.25, colour, 0.62], [0.5, colour, 0.28], [0.75, colour, 0.08], [1, colour, 0]]);
   return ellipse(x, y, width, height, light, `opacity="${opacity}"`);
@@ -254,7 +253,6 @@ const paper = (colour, outline) => () => (outline ? shape(outline, 'none', `stro
 
 const drop = () => box(-2, -24, 4, 48, 2, linear([[0, '#dce4ff', 0], [0.4, '#dce4ff', 0.8], [1, '#ffffff', 1]]));
 
-const squareArea = radius => ({ left: -radius, top: -radius, width: 2 * radius, height: 2 * radius });
 const pictures = {
   left: { draw: leftRealm, size: 900, area: { left: -BEYOND, width: 1010 } },
   right: { draw: rightRealm, size: 900, area: { left: 570, width: 1010 } },

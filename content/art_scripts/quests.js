@@ -4,10 +4,10 @@ const paint = require('./lib/paint.js');
 const { writeDrawings } = require('./lib/content.js');
 
 const {
-  COLOURS, INK, box, circle, clip, ellipse, hills, icon, linear, radial, randomNumbers, round, shape, sparkle,
+  COLOURS, INK, box, circle, clipTo, ellipse, hills, icon, linear, radial, randomNumbers, round, shape, sparkle,
+  squareArea,
 } = paint;
 
-const clipTo = (drawing, area) => `<g clip-path="url(#${clip(area)})">${drawing}</g>`;
 const BEYOND = 300; // how far the background continues on both sides of the screen (1280 x 720)
 
 const rays = (x, y, radius, count, colour, opacity) => {
@@ -93,7 +93,6 @@ const light = () => {
 
 const paw = () => box(-17, -13, 34, 28, 13, '#636363') + shape('M-6 2V13M6 2V13', 'none', `stroke="${INK}" stroke-width="3.4" stroke-linecap="round"`);
 
-const squareArea = radius => ({ left: -radius, top: -radius, width: 2 * radius, height: 2 * radius });
 const pictures = {
   morning: { draw: morning, size: 760, area: { left: -BEYOND, width: 1280 + 2 * BEYOND } },
   board: { draw: board, size: 990, area: { left: 56, top: 70, width: 1168, height: 650 } },
