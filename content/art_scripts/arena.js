@@ -20,15 +20,20 @@ const line = (t, dy = 0, reversed) => {
   return points.join('L');
 };
 
-const band = (from, to, fill, attributes = '') => shape('M' + line(from) + 'L' + line(to, 0, 1) + 'Z', fill, attributes);
+const band = (from, to, fill, attributes = '') =>
+  shape('M' + line(from) + 'L' + line(to, 0, 1) + 'Z', fill, attributes);
 
 const stadium = () => {
   const random = randomNumbers(21);
   let drawing = '';
   // sky
-  drawing += box(-340, 0, 1960, 420, 0, linear([[0, '#1d1b5e'], [0.2, '#4a36a8'], [0.38, '#b5569e'], [0.5, '#ff9a6a']]));
+  drawing += box(
+    -340, 0, 1960, 420, 0, linear([[0, '#1d1b5e'], [0.2, '#4a36a8'], [0.38, '#b5569e'], [0.5, '#ff9a6a']]),
+  );
   for (let i = 0; i < 40; i++) {
-    drawing += circle(-340 + random() * 1960, random() * 120, 0.8 + random() * 1.6, '#fff', `opacity="${0.3 + random() * 0.6}"`);
+    drawing += circle(
+      -340 + random() * 1960, random() * 120, 0.8 + random() * 1.6, '#fff', `opacity="${0.3 + random() * 0.6}"`,
+    );
   }
 
   drawing += glow(640, 190, 620, 130, '#ffc07a', 0.7);
@@ -45,8 +50,7 @@ const stadium = () => {
     );
     drawing += shape(
       `M${x + 2} ${y - 60}Q${x + 12} ${y - 64} ${x + 20} ${y - 62}Q${x + 16} ${y - 48} ${x + 20} ${y - 36}Q${x + 12} ${y - 38} ${x + 2} ${y - 34}Z`,
-      '#fff',
-      'opacity=".2"',
+      '#fff', 'opacity=".2"',
     );
   }
 
@@ -72,8 +76,7 @@ const stadium = () => {
       drawing += circle(x, y, size * 0.8, colour);
       drawing += shape(
         `M${round(x - size * 0.6)} ${round(y - size * 0.45)}A${size * 0.8} ${size * 0.8} 0 0 1 ${round(x + size * 0.6)} ${round(y - size * 0.45)}`,
-        'none',
-        `stroke="#ffd0a0" stroke-width="1.6" opacity=".6"`,
+        'none', `stroke="#ffd0a0" stroke-width="1.6" opacity=".6"`,
       );
       if (random() < 0.07) {
         drawing += glow(x + size, y - size * 2, 10, 10, '#fff0a0', 0.9) + circle(x + size, y - size * 2, 2, '#fff');
@@ -117,11 +120,7 @@ const stadium = () => {
   drawing += shape('M' + line(1), 'none', 'stroke="#ffe2a8" stroke-width="5" opacity=".85"');
   for (let i = 0; i < 26; i++) {
     drawing += ellipse(
-      -340 + random() * 1960,
-      390 + random() * 190,
-      24 + random() * 60,
-      3 + random() * 5,
-      i % 2 ? '#8a4a4e' : '#ffd898',
+      -340 + random() * 1960, 390 + random() * 190, 24 + random() * 60, 3 + random() * 5, i % 2 ? '#8a4a4e' : '#ffd898',
       'opacity=".28"',
     );
   }
@@ -136,8 +135,7 @@ const stadium = () => {
   ].forEach(([x, y, targetX, targetY, width, opacity]) => {
     drawing += shape(
       `M${x - 14} ${y}L${x + 14} ${y}L${targetX + width} ${targetY}L${targetX - width} ${targetY}Z`,
-      linear([[0, '#fff6d0', 0.9], [0.7, '#ffe6a8', 0.35], [1, '#ffe6a8', 0.0]]),
-      `opacity="${opacity}"`,
+      linear([[0, '#fff6d0', 0.9], [0.7, '#ffe6a8', 0.35], [1, '#ffe6a8', 0.0]]), `opacity="${opacity}"`,
     );
   });
   drawing += '</g>';
@@ -161,15 +159,24 @@ const empty = () =>
 
 // The mountain that symbolises the climb through the leagues.
 const mountain = () => {
-  const peak = shape('M-40 700L300 150L660 700Z', linear([[0, '#a58be0'], [1, '#5a3f9c']])) + shape('M300 150L660 700H380L330 420Z', '#2b1d5e', 'opacity=".3"');
-  const snow = shape('M300 150L222 276L262 262L292 296L330 258L362 284L390 268Z', '#fff') + shape('M300 150L390 268L362 284L330 258L318 220Z', '#c8d4f6');
+  const peak =
+    shape('M-40 700L300 150L660 700Z', linear([[0, '#a58be0'], [1, '#5a3f9c']])) +
+    shape('M300 150L660 700H380L330 420Z', '#2b1d5e', 'opacity=".3"');
+  const snow =
+    shape('M300 150L222 276L262 262L292 296L330 258L362 284L390 268Z', '#fff') +
+    shape('M300 150L390 268L362 284L330 258L318 220Z', '#c8d4f6');
   const route = 'M150 690Q420 640 330 560Q210 500 330 440Q420 400 320 350Q260 310 302 180';
   return (
     box(0, 0, 640, 760, 0, linear([[0, '#3f5fd0'], [0.3, '#9a7ae0'], [0.55, '#ffb08a'], [1, '#ffe0a0']])) +
-    glow(300, 190, 320, 260, '#fff3b0', 0.95) + paint.rays(300, 190, 620, 26, '#fff3c0', 0.5, 0.42, 0.05) +
-    peak + snow + shape(route, 'none', 'stroke="#fff3da" stroke-width="11" stroke-dasharray="2 22" stroke-linecap="round"') +
+    glow(300, 190, 320, 260, '#fff3b0', 0.95) +
+    paint.rays(300, 190, 620, 26, '#fff3c0', 0.5, 0.42, 0.05) +
+    peak +
+    snow +
+    shape(route, 'none', 'stroke="#fff3da" stroke-width="11" stroke-dasharray="2 22" stroke-linecap="round"') +
     shape('M0 640Q160 590 330 650T640 620V760H0Z', linear([[0, '#4fa060'], [1, '#1f5a50']])) +
-    [[40, 650, 80], [110, 672, 96], [540, 650, 92], [610, 640, 80]].map(([x, y, size]) => icon('evergreen-tree', x, y - size / 3, size)).join('')
+    [[40, 650, 80], [110, 672, 96], [540, 650, 92], [610, 640, 80]]
+      .map(([x, y, size]) => icon('evergreen-tree', x, y - size / 3, size))
+      .join('')
   );
 };
 

@@ -46,16 +46,29 @@ const rays = (x, y, radius, count, colour, opacity) => {
 const evening = () => {
   const [x, y] = [306, 300];
   const random = randomNumbers(4);
-  const sky = [[0, '#fffbe0'], [0.1, '#ffe79a'], [0.24, '#ffb566'], [0.42, '#f5707e'], [0.62, '#a44bb0'], [0.84, '#4f3aa4'], [1, '#33287e']];
+  const sky = [
+    [0, '#fffbe0'],
+    [0.1, '#ffe79a'],
+    [0.24, '#ffb566'],
+    [0.42, '#f5707e'],
+    [0.62, '#a44bb0'],
+    [0.84, '#4f3aa4'],
+    [1, '#33287e'],
+  ];
   let drawing = box(0, 0, 1280, 720, 0, radial(sky, x, y, 900, true)) + rays(x, y, 1100, 30, '#fff0b0', 0.5);
-  drawing += cloud(90, 120, 210, '#f58a98', 0.55) + cloud(560, 96, 230, '#ffa08a', 0.5) + cloud(640, 250, 190, '#e880a0', 0.45);
+  drawing +=
+    cloud(90, 120, 210, '#f58a98', 0.55) + cloud(560, 96, 230, '#ffa08a', 0.5) + cloud(640, 250, 190, '#e880a0', 0.45);
   drawing += cloud(40, 300, 170, '#ffb488', 0.5) + cloud(600, 420, 200, '#d8649c', 0.4);
   const far = [[-20, 500], [160, 440], [330, 486], [520, 452], [700, 500], [900, 450], [1090, 486], [1300, 430]];
   const near = [[-20, 540], [220, 506], [460, 548], [700, 530], [940, 548], [1300, 500]];
-  drawing += hills(far, 720, linear([[0, '#c8588c'], [1, '#f08a80']])) + hills(near, 720, linear([[0, '#7a3a92'], [1, '#5a2a80']]));
+  drawing +=
+    hills(far, 720, linear([[0, '#c8588c'], [1, '#f08a80']])) +
+    hills(near, 720, linear([[0, '#7a3a92'], [1, '#5a2a80']]));
   for (let i = 0; i < 34; i++) {
     const treeX = i * 40 + random() * 28;
-    drawing += pine(treeX, 552 - 8 * Math.sin(treeX / 90), 46 + random() * 46, '#5f2a80', '#e87a7e', treeX < x ? 1 : -1);
+    drawing += pine(
+      treeX, 552 - 8 * Math.sin(treeX / 90), 46 + random() * 46, '#5f2a80', '#e87a7e', treeX < x ? 1 : -1,
+    );
   }
   const night = [[0, '#1f1550', 0], [0.46, '#1f1550', 0], [0.6, '#1f1550', 0.72], [1, '#1a1044', 0.88]];
   return drawing + box(0, 0, 1280, 720, 0, linear(night, 0, 0, 1, 0));

@@ -20,7 +20,12 @@ const areaOf = async drawing => {
   const whole = { left: LEFT, top: -40, width: WIDTH, height: 610 };
   const image = sharp(Buffer.from(paint.svgFile(drawing, whole)), { unlimited: true });
   const { info } = await image.trim({ threshold: 0 }).toBuffer({ resolveWithObject: true });
-  return { left: whole.left - info.trimOffsetLeft - 1, top: whole.top - info.trimOffsetTop - 1, width: info.width + 2, height: info.height + 2 };
+  return {
+    left: whole.left - info.trimOffsetLeft - 1,
+    top: whole.top - info.trimOffsetTop - 1,
+    width: info.width + 2,
+    height: info.height + 2,
+  };
 };
 
 const pictures = {};
@@ -31,7 +36,11 @@ const part = async (name, draw, { area, size = 1 }) => {
   const { left, top, width, height } = area || (await areaOf(drawing));
   writeImage(path.join(out, 'pictures', `${name}.svg`), paint.svgFile(drawing, { left, top, width, height }));
   pictures[name] = { icon: `${name}.svg`, size: Math.round(height * size) };
-  return { image: `Sprites/Events/${name}`, at: [Math.round((left + width / 2 - 640) * 1.5), Math.round((360 - top - height / 2) * 1.5)], size: [Math.round(width * 1.5), Math.round(height * 1.5)] };
+  return {
+    image: `Sprites/Events/${name}`,
+    at: [Math.round((left + width / 2 - 640) * 1.5), Math.round((360 - top - height / 2) * 1.5)],
+    size: [Math.round(width * 1.5), Math.round(height * 1.5)],
+  };
 };
 
 const worlds = async () => {
@@ -40,31 +49,60 @@ const worlds = async () => {
     // GrowToCover enlarges the image on long screens.
     const ground = { anchor: 'wide', size: [400, back.size[1]], children: [{ ...back, GrowToCover: {} }] };
     const hero = await part(`${name}_hero`, world.hero, { size: 1.35 });
-    const front = await part(`${name}_front`, world.front, { area: { left: -70, top: -70, width: 140, height: 140 }, size: 1.5 });
+    const front = await part(`${name}_front`, world.front, {
+      area: { left: -70, top: -70, width: 140, height: 140 },
+      size: 1.5,
+    });
     const alive = { ClipPlayer: { Animation: 'Animations/Ui/EventHero', Automatic: 'Live' } };
     const feet = [hero.at[0], hero.at[1] - hero.size[1] / 2];
     const air = Object.entries(world.air).map(([particle, icon]) => {
       pictures[`${name}_${particle}`] = { icon, size: 64 };
       return `Sprites/Events/${name}_${particle}`;
     });
-    writeContent(`Prefabs/Ui/Events/${name}`, {
-      size: [100, 100],
-      children: [
-        { name: 'Back', anchor: 'fill', children: [ground, { ...hero, at: feet, name: 'Hero', pivot: [0.5, 0], ...alive }] },
-        {
-          name: 'Front', anchor: 'fill', children: [
-            { ...front, anchor: 'bottom left', at: [46, 36], pivot: [0.3, 0.24], size: [150, 150] },
-            {
-              name: 'Air', layer: 'UI', anchor: 'top', at: [-500, -90], size: [10, 10], CanvasParticleSorting: { RelativeToParentCanvas: true, SortingOrderOffset: 2 },
-              ParticleSystem: {
-                Sprites: air, Rate: 1.6, Burst: 0, Life: [5, 7], Speed: [40, 90], Direction: -90, Spread: 50, Size: [26, 46],
-                StartRotation: [-30, 30], Spin: [-50, 50], Area: [1000, 20], Gravity: [0, -8], Layer: 'UI',
+    writeContent(
+      `Prefabs/Ui/Events/${name}`,
+      {
+        size: [100, 100],
+        children: [
+          {
+            name: 'Back',
+            anchor: 'fill',
+            children: [ground, { ...hero, at: feet, name: 'Hero', pivot: [0.5, 0], ...alive }],
+          },
+          {
+            name: 'Front',
+            anchor: 'fill',
+            children: [
+              { ...front, anchor: 'bottom left', at: [46, 36], pivot: [0.3, 0.24], size: [150, 150] },
+              {
+                name: 'Air',
+                layer: 'UI',
+                anchor: 'top',
+                at: [-500, -90],
+                size: [10, 10],
+                CanvasParticleSorting: { RelativeToParentCanvas: true, SortingOrderOffset: 2 },
+                ParticleSystem: {
+                  Sprites: air,
+                  Rate: 1.6,
+                  Burst: 0,
+                  Life: [5, 7],
+                  Speed: [40, 90],
+                  Direction: -90,
+                  Spread: 50,
+                  Size: [26, 46],
+                  StartRotation: [-30, 30],
+                  Spin: [-50, 50],
+                  Area: [1000, 20],
+                  Gravity: [0, -8],
+                  Layer: 'UI',
+                },
               },
-            },
-          ],
-        },
-      ],
-    }, `The world of the event "${name}".`);
+            ],
+          },
+        ],
+      },
+      `The world of the event "${name}".`,
+    );
   }
   writePictures('events', { folder: 'Sprites/Events/', pictures });
 };
@@ -73,14 +111,20 @@ const downloads = async () => {
   const write = async (name, draw, size, isRound) => {
     paint.start();
     const picture = sharp(Buffer.from(paint.svgFile(draw(), size)), { unlimited: true });
-    writeImage(path.join(out, 'downloads', `${name}`), await (isRound ? picture.png() : picture.flatten().jpeg({ quality: 88 })).toBuffer());
+    writeImage(
+      path.join(out, 'downloads', `${name}`),
+      await (isRound ? picture.png() : picture.flatten().jpeg({ quality: 88 })).toBuffer(),
+    );
   };
-  const writeAll = (list, fileName, size, isRound) => Promise.all(Object.entries(list).map(([name, draw]) => write(fileName(name), draw, size, isRound)));
+  const writeAll = (list, fileName, size, isRound) =>
+    Promise.all(Object.entries(list).map(([name, draw]) => write(fileName(name), draw, size, isRound)));
   const bannerSize = { width: 1024, height: 512 };
   const events = { ...banners.EVENTS, ...BANNERS };
   await writeAll({ ...banners.KINDS, ...events }, name => `LiveOpsEvents/${name}_default`, bannerSize);
   await writeAll(events, name => `LiveOpsEvents/${name}_sign_landing_default`, bannerSize); // For the lobby's landing page.
-  await writeAll({ ...banners.SIGNS, ...SIGNS }, name => `LiveOpsEvents/${name}_sign_default`, { width: 200, height: 200 }, true);
+  await writeAll(
+    { ...banners.SIGNS, ...SIGNS }, name => `LiveOpsEvents/${name}_sign_default`, { width: 200, height: 200 }, true,
+  );
   await writeAll(banners.PACKS, name => `Offers/${name}_default.jpg`, bannerSize);
   await writeAll(banners.NEWS, name => `Events/${name}_default.jpg`, bannerSize);
   await writeAll(news, name => `Events/${name}_default.jpg`, bannerSize);

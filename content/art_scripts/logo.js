@@ -16,14 +16,21 @@ const boundsOf = async drawing => {
   const extent = 400;
   const svg = svgFile(drawing, { left: -extent, top: -extent, width: 2 * extent, height: 2 * extent });
   const { info } = await sharp(Buffer.from(svg)).trim({ threshold: 0 }).toBuffer({ resolveWithObject: true });
-  return { left: -info.trimOffsetLeft - extent - 1, top: -info.trimOffsetTop - extent - 1, width: info.width + 2, height: info.height + 2 };
+  return {
+    left: -info.trimOffsetLeft - extent - 1,
+    top: -info.trimOffsetTop - extent - 1,
+    width: info.width + 2,
+    height: info.height + 2,
+  };
 };
 
 const picture = async (name, drawing, size) => {
   const area = await boundsOf(drawing);
   fs.writeFileSync(path.join(process.argv[2], 'pictures', `${name}.svg`), svgFile(drawing, area));
   pictures[name] = { icon: `${name}.svg`, size: Math.round(area.height * size * SCALE * 1.2) };
-  const scaled = [area.left + area.width / 2, -area.top - area.height / 2, area.width, area.height].map(value => round(value * size * SCALE));
+  const scaled = [area.left + area.width / 2, -area.top - area.height / 2, area.width, area.height].map(value =>
+    round(value * size * SCALE),
+  );
   return { image: `Sprites/Logo/${name}`, at: scaled.slice(0, 2), size: scaled.slice(2) };
 };
 
@@ -35,9 +42,18 @@ const picture = async (name, drawing, size) => {
   let begin = 0.1;
   for (const [name, [x, y, turn, size, draw]] of Object.entries(PARTS)) {
     const images = [{ ...(await picture(name, draw(), size)), name: 'Art' }];
-    if (name === 'spark') images.push({ ...(await picture('spark_blinks', spark({ blinks: true }), size)), name: 'Shut', active: false });
-    children.push({ name, at: [round((x - 500) * SCALE), round((300 - y) * SCALE)], size: [0, 0], turn: -turn, children: images });
-    show[`${name}.scale`] = [[0, 0], [begin, 0], [begin + 0.18, 1.14], [begin + 0.28, 0.96], [begin + 0.36, 1]].map(([time, value]) => [round(time), value]);
+    if (name === 'spark')
+      images.push({ ...(await picture('spark_blinks', spark({ blinks: true }), size)), name: 'Shut', active: false });
+    children.push({
+      name,
+      at: [round((x - 500) * SCALE), round((300 - y) * SCALE)],
+      size: [0, 0],
+      turn: -turn,
+      children: images,
+    });
+    show[`${name}.scale`] = [[0, 0], [begin, 0], [begin + 0.18, 1.14], [begin + 0.28, 0.96], [begin + 0.36, 1]].map(
+      ([time, value]) => [round(time), value],
+    );
     begin += { x: 0.12, y: 0.12, V: 0.3 }[name] || 0.06;
   }
   const resting = {
@@ -51,8 +67,14 @@ const picture = async (name, drawing, size) => {
     'card_blue.y': [[0, 0], [2, 6], [4, 0]],
     'card_red.turn': [[0, 0], [2, -3], [4, 0]],
   };
-  writeContent('Animations/Ui/Logo', { clips: { Show: show, Rest: resting }, states: { Show: { next: 'Rest' } } }, "The game's name jumps into view, letter by letter; then its spark looks about.");
-  writeContent('Widgets/logo', { size: [780, 468], Animator: { Animation: 'Animations/Ui/Logo' }, children }, 'The game\'s name: {"logo": true}.');
+  writeContent(
+    'Animations/Ui/Logo', { clips: { Show: show, Rest: resting }, states: { Show: { next: 'Rest' } } },
+    "The game's name jumps into view, letter by letter; then its spark looks about.",
+  );
+  writeContent(
+    'Widgets/logo', { size: [780, 468], Animator: { Animation: 'Animations/Ui/Logo' }, children },
+    'The game\'s name: {"logo": true}.',
+  );
   const rounded = `<g clip-path="url(#${clip(box(0, 0, 512, 512, 100, '#000'))})">${appIcon()}</g>`;
   const icon = sharp(Buffer.from(svgFile(rounded, { left: 0, top: 0, width: 512, height: 512 })));
   await icon.resize(128).toFile(path.join(process.argv[2], 'content', 'Icon.png'));

@@ -28,7 +28,11 @@ const widget = async (name, drawing) => {
     for (let i = 2; pictures[uniqueName]; i++) uniqueName = `${name}_${i}`;
     fs.writeFileSync(path.join(folder, `${uniqueName}.svg`), svgFile(drawing, { left, top, width, height }));
     pictures[uniqueName] = { icon: `${uniqueName}.svg`, size: height };
-    widgets.set(drawing, { image: `Sprites/Narrator/${uniqueName}`, at: [round(left + width / 2), round(-top - height / 2)], size: [width, height] });
+    widgets.set(drawing, {
+      image: `Sprites/Narrator/${uniqueName}`,
+      at: [round(left + width / 2), round(-top - height / 2)],
+      size: [width, height],
+    });
   }
   return widgets.get(drawing);
 };
@@ -42,18 +46,33 @@ const part = (node, name) => (node.name === name ? node : node.children.map(chil
 const template = async (node, mood) => {
   const kind = node.name.startsWith('Arm') ? mood : MOODS[mood][node.name.toLowerCase()];
   const rows = [];
-  const add = async (order, name, art, fields) => rows.push([order, { ...(await widget(name, withInk(node.name, art))), ...fields }]);
-  if (node.art) await add(node.order, typeof kind === 'string' ? `${node.name}_${kind.toLowerCase()}` : node.name, node.art, { name: 'Art' });
-  if (node.name === 'Eyes') await add(node.order, 'Eyes_closed', part(narratorTree('proud'), 'Eyes').art, { name: 'Shut', active: false });
-  if (node.name === 'Mouth') await add(node.order, 'Mouth_smile', part(narratorTree('proud'), 'Mouth').art, { name: 'Shut', active: false });
+  const add = async (order, name, art, fields) =>
+    rows.push([order, { ...(await widget(name, withInk(node.name, art))), ...fields }]);
+  if (node.art)
+    await add(node.order, typeof kind === 'string' ? `${node.name}_${kind.toLowerCase()}` : node.name, node.art, {
+      name: 'Art',
+    });
+  if (node.name === 'Eyes')
+    await add(node.order, 'Eyes_closed', part(narratorTree('proud'), 'Eyes').art, { name: 'Shut', active: false });
+  if (node.name === 'Mouth')
+    await add(node.order, 'Mouth_smile', part(narratorTree('proud'), 'Mouth').art, { name: 'Shut', active: false });
   for (const child of node.children) rows.push([child.order, await template(child, mood)]);
   rows.sort(([a], [b]) => a - b);
-  return { name: node.name, at: [round(node.x), round(-node.y)], size: [0, 0], ...(node.turn && { turn: -node.turn }), children: rows.map(([, row]) => row) };
+  return {
+    name: node.name,
+    at: [round(node.x), round(-node.y)],
+    size: [0, 0],
+    ...(node.turn && { turn: -node.turn }),
+    children: rows.map(([, row]) => row),
+  };
 };
 
 /** Returns a track that shows the second image of a part at these times. */
 const swap = (partPath, times) => {
-  const track = (normal, changed) => [[0, normal], ...times.flatMap(([from, to]) => [[from, changed, 'step'], [to, normal, 'step']])];
+  const track = (normal, changed) => [
+    [0, normal],
+    ...times.flatMap(([from, to]) => [[from, changed, 'step'], [to, normal, 'step']]),
+  ];
   return { [`${partPath}/Art.active`]: track(1, 0), [`${partPath}/Shut.active`]: track(0, 1) };
 };
 
@@ -68,10 +87,22 @@ const life = mood => {
     'Wick/Head.y': [[0, 0], [0.8, 4], [1.6, 0], [2.4, 4], [3.2, 0]],
     'Wick/ArmFront.turn': [[0, 0], [0.4, wave], [0.8, 0], [1.2, wave], [1.6, 0], [2.4, wave], [3.2, 0]],
     'Wick/ArmBack.turn': [[0, 0], [0.4, -wave], [0.8, 0], [1.2, -wave], [1.6, 0], [2.4, -wave], [3.2, 0]],
-    'Wick/Head/Hat/Flame.scaleY': [[0, 1], [0.2, 1.12], [0.45, 0.94], [0.7, 1.08], [1, 0.96], [1.4, 1.1], [1.8, 0.95], [2.3, 1.1], [2.8, 0.95], [3.2, 1]],
+    'Wick/Head/Hat/Flame.scaleY': [
+      [0, 1],
+      [0.2, 1.12],
+      [0.45, 0.94],
+      [0.7, 1.08],
+      [1, 0.96],
+      [1.4, 1.1],
+      [1.8, 0.95],
+      [2.3, 1.1],
+      [2.8, 0.95],
+      [3.2, 1],
+    ],
     'Wick/Head/Hat/Flame.turn': [[0, 0], [0.5, 5], [1.1, -5], [1.8, 4], [2.5, -4], [3.2, 0]],
     ...(!['Glad', 'Closed'].includes(eyes) && swap('Wick/Head/Eyes', [[1.9, 2.02], [2.2, 2.3]])),
-    ...(['Talk', 'Grin', 'Laugh'].includes(mouth) && swap('Wick/Head/Mouth', [[0.2, 0.32], [0.5, 0.6], [0.8, 0.95], [1.2, 1.3], [1.5, 3.1]])),
+    ...(['Talk', 'Grin', 'Laugh'].includes(mouth) &&
+      swap('Wick/Head/Mouth', [[0.2, 0.32], [0.5, 0.6], [0.8, 0.95], [1.2, 1.3], [1.5, 3.1]])),
   };
 };
 
@@ -96,7 +127,11 @@ const longTail =
   pictures.long_tail = { icon: 'long_tail.svg', size: 330 };
   for (const mood of Object.keys(MOODS)) {
     const { children } = await template(narratorTree(mood), mood);
-    writeContent(`Prefabs/Ui/Narrator/${mood}`, { size: [560, 700], Animator: { Animation: `Animations/Narrator/${mood}` }, children: [{ name: 'Wick', anchor: 'bottom', at: [-24, 10], size: [0, 0], children }] });
+    writeContent(`Prefabs/Ui/Narrator/${mood}`, {
+      size: [560, 700],
+      Animator: { Animation: `Animations/Narrator/${mood}` },
+      children: [{ name: 'Wick', anchor: 'bottom', at: [-24, 10], size: [0, 0], children }],
+    });
     writeContent(`Animations/Narrator/${mood}`, { clips: { Lives: life(mood) } });
   }
   writePictures('narrator', { folder: 'Sprites/Narrator/', pictures });

@@ -24,24 +24,66 @@ const coat = ([bright, dark], middle) =>
 // For each portrait: the visible parts of the body, their scale, and the point of the body at the centre of the lower
 // edge.
 const FACES = {
-  Alchemist1: { who: 'Alchemist', parts: /^(Head|Hair)/, scale: 4.4, y: -2, shoulders: coat(['#f4f6fc', '#cdd4e6'], '#62c83c') },
+  Alchemist1: {
+    who: 'Alchemist',
+    parts: /^(Head|Hair)/,
+    scale: 4.4,
+    y: -2,
+    shoulders: coat(['#f4f6fc', '#cdd4e6'], '#62c83c'),
+  },
   Blacksmith1: { who: 'Blacksmith', parts: /^Head/, scale: 5.5, x: -0.6, y: -3, shoulders: SMITH },
-  Captain1: { who: 'Captain', parts: /^(Head|Hat)/, scale: 4.2, y: -2, shoulders: coat(['#c2293f', '#8d1f3a'], '#fff3da') },
+  Captain1: {
+    who: 'Captain',
+    parts: /^(Head|Hat)/,
+    scale: 4.2,
+    y: -2,
+    shoulders: coat(['#c2293f', '#8d1f3a'], '#fff3da'),
+  },
   Drake1: { who: 'Drake', parts: /^(Head|Torso)/, scale: 5, x: 4, y: -8, faces: -1 },
   Egg1: { who: 'Egg', parts: /^(Head|Torso|Shard)/, scale: 5.2, y: -4, faces: -1 },
-  Barnacle: { who: 'Barnacle', parts: /^(Head|Hat)/, scale: 4.5, y: -4, shoulders: coat(['#2b7fd0', '#1a5a9e'], '#fff3da') },
+  Barnacle: {
+    who: 'Barnacle',
+    parts: /^(Head|Hat)/,
+    scale: 4.5,
+    y: -4,
+    shoulders: coat(['#2b7fd0', '#1a5a9e'], '#fff3da'),
+  },
   Lotte: { who: 'Lotte', parts: /^(Neck|Face|Hat)/, scale: 5.7, x: 23, y: -38.6, faces: -1 },
-  Ottilie: { who: 'Ottilie', parts: /^(Head|Tiara|Collar)/, scale: 4.4, y: -4.4, shoulders: coat(['#b31f45', '#85123a'], '#ffd97a') },
-  Professor: { who: 'Professor', parts: /^Head/, scale: 5.1, y: -3.4, shoulders: coat(['#f4f6fc', '#c9d1e4'], '#a06be0') },
+  Ottilie: {
+    who: 'Ottilie',
+    parts: /^(Head|Tiara|Collar)/,
+    scale: 4.4,
+    y: -4.4,
+    shoulders: coat(['#b31f45', '#85123a'], '#ffd97a'),
+  },
+  Professor: {
+    who: 'Professor',
+    parts: /^Head/,
+    scale: 5.1,
+    y: -3.4,
+    shoulders: coat(['#f4f6fc', '#c9d1e4'], '#a06be0'),
+  },
   Rumble: { who: 'Rumble', parts: /^(?!Leg|Tail|Weapon|Arm)/, scale: 4, x: 4, y: -8, faces: -1 },
   Snap: { who: 'Snap', parts: /^(Head|Bow|Torso)/, scale: 4.4, x: 4, y: -8, faces: -1 },
 };
 
 const faceOf = ({ who: name, parts, scale, x = 0, y, faces = 1, shoulders = '' }) => {
   const visible = flattenParts(cast[name].tree).filter(part => parts.test(part.name));
-  const drawing = group(`translate(${x},${y - 9})`, shoulders) + visible.map(({ matrix, art }) => group(`matrix(${matrix})`, art)).join('');
-  const light = lightFilter({ dx: -2.4, dy: -2.4, rim: '#fff6c8', rimOpacity: 0.8, shade: '#2b1560', shadeOpacity: 0.3, inkWidth: 3.1 });
-  const bust = group(`translate(${SIZE / 2},${SIZE - 6}) scale(${faces * scale},${scale}) translate(${-x},${-y})`, drawing);
+  const drawing =
+    group(`translate(${x},${y - 9})`, shoulders) +
+    visible.map(({ matrix, art }) => group(`matrix(${matrix})`, art)).join('');
+  const light = lightFilter({
+    dx: -2.4,
+    dy: -2.4,
+    rim: '#fff6c8',
+    rimOpacity: 0.8,
+    shade: '#2b1560',
+    shadeOpacity: 0.3,
+    inkWidth: 3.1,
+  });
+  const bust = group(
+    `translate(${SIZE / 2},${SIZE - 6}) scale(${faces * scale},${scale}) translate(${-x},${-y})`, drawing,
+  );
   return `<g filter="url(#${light})"><g clip-path="url(#${paint.clip(paint.box(0, 0, SIZE, SIZE - 6, 0, '#fff'))})">${bust}</g></g>`;
 };
 
@@ -54,5 +96,22 @@ const draw = (list, asIcon) => {
   }
   return { as: asIcon, size: SIZE, pictures };
 };
-writePictures('cards', draw(['Alchemist1', 'Blacksmith1', 'Captain1', 'Drake1', 'Egg1'], ['Sprites/CardPortraits/img_*_1', 'Sprites/CardPortraits/img_*_1_square', 'Sprites/Profiles/*', 'Sprites/UnitSkills/img_*']));
-writePictures('summoners', draw(['Barnacle', 'Lotte', 'Ottilie', 'Professor', 'Rumble', 'Snap'], ['Sprites/Profiles/*', 'Sprites/CustomisationIcons/*']));
+writePictures(
+  'cards',
+  draw(
+    ['Alchemist1', 'Blacksmith1', 'Captain1', 'Drake1', 'Egg1'],
+    [
+      'Sprites/CardPortraits/img_*_1',
+      'Sprites/CardPortraits/img_*_1_square',
+      'Sprites/Profiles/*',
+      'Sprites/UnitSkills/img_*',
+    ],
+  ),
+);
+writePictures(
+  'summoners',
+  draw(
+    ['Barnacle', 'Lotte', 'Ottilie', 'Professor', 'Rumble', 'Snap'],
+    ['Sprites/Profiles/*', 'Sprites/CustomisationIcons/*'],
+  ),
+);

@@ -13,7 +13,10 @@ const { INK, box, circle, clip, iconBody, linear, mix, radial, shape } = paint;
 
 const TYPES = { wooden: 3, silver: 3, golden: 3, giant: 3, magical: 3, clan: 3, free: 1 };
 const fine = drawing => drawing.replaceAll('stroke-width="7"', 'stroke-width="4.6"');
-const partsOf = (type, state) => Object.fromEntries(chestParts(type === 'free' ? type : `${type}_${TYPES[type]}`, state).map(([name, drawing]) => [name, fine(drawing)]));
+const partsOf = (type, state) =>
+  Object.fromEntries(
+    chestParts(type === 'free' ? type : `${type}_${TYPES[type]}`, state).map(([name, drawing]) => [name, fine(drawing)]),
+  );
 
 const front = type => partsOf(type).body;
 const lid = type => partsOf(type).lid;
@@ -35,14 +38,19 @@ const RARITIES = {
 
 const cardBack = rarity => () => {
   const [bright, dark, pale] = RARITIES[rarity];
-  const rays = [0, 1, 2, 3, 4, 5, 6, 7].map(i => `<path d="M0 -6L14 -170H-14Z" transform="rotate(${i * 45})" fill="#fff" opacity=".09"/>`).join('');
+  const rays = [0, 1, 2, 3, 4, 5, 6, 7]
+    .map(i => `<path d="M0 -6L14 -170H-14Z" transform="rotate(${i * 45})" fill="#fff" opacity=".09"/>`)
+    .join('');
   const gem = 'M0 -74L52 -3L0 68L-52 -3Z';
   return (
     box(-107, -146, 214, 294, 25, INK) +
     box(-100, -139, 200, 280, 19, dark) +
     box(-100, -139, 200, 272, 19, linear([[0, mix(bright, pale, 0.45)], [0.5, bright], [1, dark]])) +
     box(-97, -136, 194, 266, 16, 'none', `stroke="${pale}" stroke-opacity=".6" stroke-width="2.5"`) +
-    box(-86, -125, 172, 244, 12, radial([[0, '#5a45a6'], [1, '#2a1f55']], 0.5, 0.5, 0.7), `stroke="${mix(dark, INK, 0.4)}" stroke-width="4"`) +
+    box(
+      -86, -125, 172, 244, 12, radial([[0, '#5a45a6'], [1, '#2a1f55']], 0.5, 0.5, 0.7),
+      `stroke="${mix(dark, INK, 0.4)}" stroke-width="4"`,
+    ) +
     `<g clip-path="url(#${clip(box(-84, -120, 168, 240, 10, '#000'))})" transform="translate(0,-3)">${rays}</g>` +
     shape(gem, INK, `stroke="${INK}" stroke-width="12" stroke-linejoin="round"`) +
     shape(gem, dark) +
@@ -67,12 +75,14 @@ const leg = (x, turn, trousers, shoe) =>
   `<g transform="translate(${x},29) rotate(${turn})">${box(-2.9, -2, 5.8, 13, 1.6, trousers)}` +
   `<path d="M-3.2 10.2H3.2Q6.8 11 6.8 14H-3.2Z" fill="${shoe}"/>${box(-3.2, 13.2, 10, 1.2, 0.5, '#2b1609')}</g>`;
 
-const guest = ({ name, sleeve, arms, hand = '#ffc83d', trousers = ['#2b2140', '#3a2d57'], legs = [8, -10] }) => () =>
-  `<g transform="translate(-16,-43.5)">${arms.map(position => arm(position, sleeve, hand)).join('')}` +
-  leg(12, legs[0], trousers[0], '#4a2a15') +
-  leg(20, legs[1], trousers[1], '#6d3f1f') +
-  box(9, 27, 14, 5, 1.5, trousers[0]) +
-  `${iconBody(name)}</g>`;
+const guest =
+  ({ name, sleeve, arms, hand = '#ffc83d', trousers = ['#2b2140', '#3a2d57'], legs = [8, -10] }) =>
+  () =>
+    `<g transform="translate(-16,-43.5)">${arms.map(position => arm(position, sleeve, hand)).join('')}` +
+    leg(12, legs[0], trousers[0], '#4a2a15') +
+    leg(20, legs[1], trousers[1], '#6d3f1f') +
+    box(9, 27, 14, 5, 1.5, trousers[0]) +
+    `${iconBody(name)}</g>`;
 
 const BOTH_ARMS = [[7, 22, 1, 11], [25, 22, 31, 11]];
 const GUESTS = {
@@ -85,7 +95,10 @@ const GUESTS = {
 // ---------- the background: a dark curtain with a golden hem, and the dust that a heavy chest raises
 
 const table = () =>
-  shape('M0 62Q320 -22 640 62V300H0Z', linear([[0, '#ffffff', 0.5], [0.12, '#ffffff', 0.2], [0.5, '#ffffff', 0]], 0, 0, 0, 1)) +
+  shape(
+    'M0 62Q320 -22 640 62V300H0Z',
+    linear([[0, '#ffffff', 0.5], [0.12, '#ffffff', 0.2], [0.5, '#ffffff', 0]], 0, 0, 0, 1),
+  ) +
   shape('M0 62Q320 -22 640 62V300H0Z', linear([[0, '#1a1248', 0.3], [1, '#140c38', 0.92]])) +
   shape('M0 62Q320 -22 640 62', 'none', 'stroke="#fff" stroke-width="2.4" opacity=".65"') +
   shape('M0 72Q320 -12 640 72', 'none', 'stroke="#ffc53d" stroke-width="2" stroke-dasharray="8 6" opacity=".7"');
@@ -97,7 +110,10 @@ const curtain = () =>
 const near = (name, turn) => () =>
   `<filter id="near" x="-30%" y="-30%" width="160%" height="160%"><feGaussianBlur stdDeviation="1.1"/></filter>` +
   `<g filter="url(#near)"><g transform="rotate(${turn}) translate(-16,-16)">${iconBody(name)}</g></g>`;
-const dust = () => [[0, 0, 24], [26, 6, 17], [46, 10, 11], [14, -16, 13], [62, 4, 7]].map(([x, y, radius]) => circle(x, y, radius, linear([[0, '#fff6dc'], [1, '#e8a58c']]), 'opacity=".85"')).join('');
+const dust = () =>
+  [[0, 0, 24], [26, 6, 17], [46, 10, 11], [14, -16, 13], [62, 4, 7]]
+    .map(([x, y, radius]) => circle(x, y, radius, linear([[0, '#fff6dc'], [1, '#e8a58c']]), 'opacity=".85"'))
+    .join('');
 const beam = () => shape('M60 200L0 0H240L180 200Z', linear([[0, '#fff', 0], [0.45, '#fff', 0.22], [1, '#fff', 0.9]]));
 const frame = () => box(-97, -136, 194, 272, 22, '#ffffff', 'fill-opacity=".14" stroke="#fff" stroke-width="6"');
 
@@ -115,7 +131,13 @@ const GROUNDS = {
   Legendary: ['#fff3b0', '#ffcf4a', '#ff9440', '#d9527a', '#7d3aa8', '#3f2784', '#1f1550'],
   Ultimate: ['#fff0e0', '#ffb3a0', '#f95f78', '#b8348c', '#5c2a94', '#2b1f6b', ...NIGHT],
 };
-const ground = colours => () => box(0, 0, 256, 256, 0, radial([0, 0.14, 0.3, 0.46, 0.64, 0.84, 1].map((offset, i) => [offset, colours[i]]), 128, 128, 120, true));
+const ground = colours => () =>
+  box(
+    0, 0, 256, 256, 0,
+    radial(
+      [0, 0.14, 0.3, 0.46, 0.64, 0.84, 1].map((offset, i) => [offset, colours[i]]), 128, 128, 120, true,
+    ),
+  );
 
 // ---------- all images
 
@@ -135,23 +157,35 @@ const ZOOM = 5.5; // the scale of a chest on the screen
 for (const type of Object.keys(TYPES)) {
   const half = WIDE[type] || 80;
   pictures[`${type}_body`] = { draw: () => front(type), size: 360, area: area(-half, -12, 2 * half, 84) };
-  pictures[`${type}_lid`] = { draw: () => lid(type), size: 360, area: area(-half, -76, 2 * half, type === 'magical' ? 92 : 83) };
+  pictures[`${type}_lid`] = {
+    draw: () => lid(type),
+    size: 360,
+    area: area(-half, -76, 2 * half, type === 'magical' ? 92 : 83),
+  };
   pictures[`${type}_inside`] = { draw: () => inside(type), size: 360, area: area(-half, -76, 2 * half, 84) };
   pictures[`${type}_treasure`] = { draw: () => treasure(type), size: 130, area: area(-half, -26, 2 * half, 30) };
   if (type !== 'free') pictures[`${type}_lock`] = { draw: () => lock(type), size: 300, area: area(-35, -26, 70, 70) };
 }
-for (const [name, colours] of Object.entries(GROUNDS)) pictures[`ground_${name}`] = { draw: ground(colours), size: 256, area: area(0, 0, 256, 256) };
-for (const [name, guestOptions] of Object.entries(GUESTS)) pictures[`guest_${name}`] = { draw: guest(guestOptions), size: 250, area: area(-24, -50, 48, 54), ink: 6 };
+for (const [name, colours] of Object.entries(GROUNDS))
+  pictures[`ground_${name}`] = { draw: ground(colours), size: 256, area: area(0, 0, 256, 256) };
+for (const [name, guestOptions] of Object.entries(GUESTS))
+  pictures[`guest_${name}`] = { draw: guest(guestOptions), size: 250, area: area(-24, -50, 48, 54), ink: 6 };
 
 const shown = {};
-for (const rarity of Object.keys(RARITIES)) shown[`CardBacks/card_back_${rarity}`] = { draw: cardBack(rarity), size: 400, area: area(-107, -146, 214, 294) };
+for (const rarity of Object.keys(RARITIES))
+  shown[`CardBacks/card_back_${rarity}`] = { draw: cardBack(rarity), size: 400, area: area(-107, -146, 214, 294) };
 for (const type of Object.keys(TYPES)) {
   const id = type === 'free' ? type : `${type}_2`;
-  shown[`Chests/battlechest_${type}`] = { draw: () => chest(0, 0, 1, id, 'closed'), size: 300, area: area(-80, -80, 160, 160) };
+  shown[`Chests/battlechest_${type}`] = {
+    draw: () => chest(0, 0, 1, id, 'closed'),
+    size: 300,
+    area: area(-80, -80, 160, 160),
+  };
 }
 
 const SIGN = area(0, 0, 240, 240);
-for (const number of [1, 2, 3, 4, 5, 6]) shown[`Leagues/league_${number}`] = { draw: () => league(number), size: 360, area: SIGN };
+for (const number of [1, 2, 3, 4, 5, 6])
+  shown[`Leagues/league_${number}`] = { draw: () => league(number), size: 360, area: SIGN };
 for (const number of [0, 1, 2, 3]) shown[`Tiers/tier_${number}`] = { draw: () => tier(number), size: 160, area: SIGN };
 for (const rank of [1, 2, 3]) shown[`Ladder/medal_${rank}`] = { draw: () => medal(rank), size: 120, area: SIGN };
 shown['Ladder/trophy'] = { draw: trophy, size: 160, area: SIGN };
@@ -162,7 +196,11 @@ for (const type of Object.keys(TYPES)) {
   const part = name => {
     const { left, top, width, height } = pictures[`${type}_${name}`].area;
     const zoom = ZOOM * (type === 'giant' ? 0.82 : 1);
-    return { sprite: `Sprites/Rewards/${type}_${name}`, size: [width * zoom, height * zoom].map(Math.round), at: [Math.round((left + width / 2) * zoom), Math.round(-(top + height / 2) * zoom)] };
+    return {
+      sprite: `Sprites/Rewards/${type}_${name}`,
+      size: [width * zoom, height * zoom].map(Math.round),
+      at: [Math.round((left + width / 2) * zoom), Math.round(-(top + height / 2) * zoom)],
+    };
   };
   const inside = part('inside');
   writeContent(`Prefabs/Ui/Components/Rewards/RewardChest_${type}`, {
@@ -178,16 +216,26 @@ for (const type of Object.keys(TYPES)) {
 }
 
 for (const number of [1, 2, 3, 4, 5, 6]) {
-  writeContent(`Prefabs/Ui/Leagues/League_${number - 1}`, { image: `Sprites/Ui/Leagues/league_${number}`, anchor: 'fill' });
+  writeContent(`Prefabs/Ui/Leagues/League_${number - 1}`, {
+    image: `Sprites/Ui/Leagues/league_${number}`,
+    anchor: 'fill',
+  });
 }
 
 const listed = (prefix, all) =>
-  Object.fromEntries(Object.entries(all).map(([name, { size, ink }]) => [name, { icon: `${prefix}${name.replace('/', '_')}.svg`, size, ...(ink && { ink }) }]));
+  Object.fromEntries(
+    Object.entries(all).map(([name, { size, ink }]) => [
+      name,
+      { icon: `${prefix}${name.replace('/', '_')}.svg`, size, ...(ink && { ink }) },
+    ]),
+  );
 writePictures('rewards', { folder: 'Sprites/Rewards/', pictures: listed('r_', pictures) });
 writePictures('lists', { folder: 'Sprites/Ui/', pictures: listed('u_', shown) });
 for (const [prefix, all] of [['r_', pictures], ['u_', shown]]) {
   for (const [name, { draw, area }] of Object.entries(all)) {
     paint.start();
-    fs.writeFileSync(path.join(process.argv[2], 'pictures', `${prefix}${name.replace('/', '_')}.svg`), paint.svgFile(draw(), area));
+    fs.writeFileSync(
+      path.join(process.argv[2], 'pictures', `${prefix}${name.replace('/', '_')}.svg`), paint.svgFile(draw(), area),
+    );
   }
 }

@@ -13,10 +13,21 @@ for (const [name, [, starts, length]] of Object.entries(TAUNTS)) {
     start();
     writeSvg(`taunts/${name}_${i + 1}`, taunt(name, i), { left: 0, top: 0, width: 220, height: 220 });
     pictures[`${name}_${i + 1}`] = `taunts/${name}_${i + 1}.svg`;
-    children[step] = { sprite: `Sprites/Taunts/${name}_${i + 1}`, SpriteRenderer: { Size: [1.35, 1.35], Layer: 'AboveUnits', Order: 29001 }, ...(i > 0 && { active: false }) };
-    show[`${step}.active`] = [[0, i ? 0 : 1], ...(i ? [[from, 1, 'step']] : []), ...(until ? [[until, 0, 'step']] : [])];
+    children[step] = {
+      sprite: `Sprites/Taunts/${name}_${i + 1}`,
+      SpriteRenderer: { Size: [1.35, 1.35], Layer: 'AboveUnits', Order: 29001 },
+      ...(i > 0 && { active: false }),
+    };
+    show[`${step}.active`] = [
+      [0, i ? 0 : 1],
+      ...(i ? [[from, 1, 'step']] : []),
+      ...(until ? [[until, 0, 'step']] : []),
+    ];
   });
-  writeContent(`Prefabs/Battle/Taunts/${name}`, { Animator: { Animation: `Animations/Taunts/${name}` }, children }, 'It lies in a speech bubble.');
+  writeContent(
+    `Prefabs/Battle/Taunts/${name}`, { Animator: { Animation: `Animations/Taunts/${name}` }, children },
+    'It lies in a speech bubble.',
+  );
   writeContent(`Animations/Taunts/${name}`, { clips: { Show: show } }, 'Its steps, one after the other.');
 }
 writePictures('taunts', { folder: 'Sprites/Taunts/', size: 160, pictures });

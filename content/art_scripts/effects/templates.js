@@ -1,10 +1,10 @@
 // Converts an effect from content/effects into a template. content/effects/README.md describes the format.
 const fs = require('fs');
 const path = require('path');
+const { round3 } = require('../lib/paint.js');
 
 const SPRITES = 'Sprites/Battle/Effects/';
 const SOUNDS = path.join(__dirname, '../../sounds/Sfx/Battle');
-const round3 = number => Math.round(number * 1000) / 1000 || 0;
 
 // The attachment points of a figure of normal height at 0, 0, for effects that aren't attached to a body. The other
 // figure stands 2 units in front of it.

@@ -5,14 +5,12 @@ const sharp = require('sharp');
 const { UNIT, attackPose } = require('../cast/clips.js');
 const { findFigures } = require('../cast/figures.js');
 const { drawBody, pointOn } = require('./bodies.js');
-const { definitionsOf, start, svgFile, withOwnIds } = require('./paint.js');
+const { round, round3, definitionsOf, start, svgFile, withOwnIds } = require('./paint.js');
 
 const SPACES = 'xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink"';
 const NOT_BODY = ['Weapon', 'Shield', 'Banner', 'WingFront', 'WingBack', 'Antlers', 'Fuse', 'Tail', 'Bow'];
 
-const round3 = number => Math.round(number * 1000) / 1000 || 0;
 const toWorld = (x, y) => [round3(x * UNIT), round3(-y * UNIT)];
-const round = number => Math.round(number * 100) / 100;
 
 /** Formats JSON. Puts everything on one line that fits there. */
 const toJson = (value, comment = '') => {

@@ -13,11 +13,7 @@ drawing += `<ellipse cx="${SUN_X}" cy="${SUN_Y + 60}" rx="1060" ry="600" fill="$
 addLayer('sky', drawing, 0.5);
 addPart('rays', SUN_X, SUN_Y, 1700, 1700, rays(SUN_X, SUN_Y, 840, 22, '#ffd45a', 0.5, { uneven: 0.5 }), 0.6);
 addPart(
-  'sun',
-  SUN_X,
-  SUN_Y,
-  360,
-  360,
+  'sun', SUN_X, SUN_Y, 360, 360,
   circle(SUN_X, SUN_Y, 168, '#ffe9a6', 'opacity=".28"') +
     circle(SUN_X, SUN_Y, 136, '#fff0b8', 'opacity=".45"') +
     circle(SUN_X, SUN_Y, 106, linear([[0, '#fffbe0'], [1, '#ffe07a']])),
@@ -33,12 +29,18 @@ for (const [name, x, y, size, colour, opacity] of [
 }
 
 // hills and a forest in the distance
-drawing = hills([[0, 330], [160, 285], [330, 325], [520, 350], [700, 338], [900, 300], [1090, 270], [1280, 320]], 500, linear([[0, '#e8826a'], [1, '#f7a764']]));
+drawing = hills(
+  [[0, 330], [160, 285], [330, 325], [520, 350], [700, 338], [900, 300], [1090, 270], [1280, 320]], 500,
+  linear([[0, '#e8826a'], [1, '#f7a764']]),
+);
 for (let x = canvas.left - 10; x < canvas.right + 20; x += between(22, 40)) {
   const height = between(56, 104);
   if (Math.abs(x - SUN_X) > 95) drawing += pine(x, 364 + 24 * Math.sin(x / 150), height, '#c9635f', '#f08a5c');
 }
-drawing += hills([[0, 372], [200, 350], [420, 372], [640, 384], [860, 368], [1080, 346], [1280, 366]], 520, linear([[0, '#b45a56'], [1, '#d9814f']]));
+drawing += hills(
+  [[0, 372], [200, 350], [420, 372], [640, 384], [860, 368], [1080, 346], [1280, 366]], 520,
+  linear([[0, '#b45a56'], [1, '#d9814f']]),
+);
 drawing += glow(SUN_X, 380, 420, '#ffb84a', 0.55, 90);
 addLayer('hills', drawing, 1);
 
@@ -49,9 +51,16 @@ drawing += house(228, 422, 150, { roof: '#c4444e' }) + house(1054, 422, 156, { c
 drawing += house(906, 418, 104, { colour: '#e4a877', roof: '#c4444e' });
 drawing += house(-110, 420, 120, { roof: '#4b73a8' }) + house(1390, 420, 130, { roof: '#c4444e' });
 for (const [x, y, height, colour] of [
-  [128, 430, 190, '#c9643c'], [548, 410, 84, '#c9734a'], [736, 408, 80, '#cf7a45'], [1172, 430, 200, '#bf5a3f'],
-  [318, 430, 96, '#8f8a3c'], [964, 428, 92, '#9a8a3c'], [-10, 430, 130, '#9a8a3c'], [1290, 430, 120, '#8f8a3c'],
-  [-200, 430, 200, '#bf5a3f'], [1490, 430, 190, '#c9643c'],
+  [128, 430, 190, '#c9643c'],
+  [548, 410, 84, '#c9734a'],
+  [736, 408, 80, '#cf7a45'],
+  [1172, 430, 200, '#bf5a3f'],
+  [318, 430, 96, '#8f8a3c'],
+  [964, 428, 92, '#9a8a3c'],
+  [-10, 430, 130, '#9a8a3c'],
+  [1290, 430, 120, '#8f8a3c'],
+  [-200, 430, 200, '#bf5a3f'],
+  [1490, 430, 190, '#c9643c'],
 ]) {
   drawing += tree(x, y, height, colour);
 }
@@ -64,7 +73,10 @@ addPart('lanterns_left', 120, 170, 1000, 300, lanterns(120, 170, 560, 130, 46, 8
 addPart('lanterns_right', 1170, 170, 1000, 300, lanterns(720, 130, 1170, 170, 46, 8), 1.5);
 
 // meadow behind the lane
-drawing = hills([[-40, 418], [250, 404], [640, 398], [1030, 404], [1320, 418]], 620, linear([[0, '#b9a03c'], [0.2, '#7f8f3a'], [1, '#3f6a3c']]));
+drawing = hills(
+  [[-40, 418], [250, 404], [640, 398], [1030, 404], [1320, 418]], 620,
+  linear([[0, '#b9a03c'], [0.2, '#7f8f3a'], [1, '#3f6a3c']]),
+);
 for (let i = 0; i < scaleCount(90); i++) {
   const x = randomX();
   const y = between(406, 424) + Math.abs(x - 640) * 0.015;
@@ -79,21 +91,35 @@ for (const [from, to] of [[-220, -40], [60, 470], [810, 1220], [1330, 1500]]) {
 
 // lane
 drawing += hills([[-10, 446], [300, 434], [640, 430], [980, 434], [1290, 446]], 640, '#8a4f3c');
-drawing += hills([[-10, 450], [300, 438], [640, 434], [980, 438], [1290, 450]], 640, linear([[0, '#ffdd94'], [0.18, '#f7c077'], [0.55, '#dd9359'], [1, '#a9603f']]));
+drawing += hills(
+  [[-10, 450], [300, 438], [640, 434], [980, 438], [1290, 450]], 640,
+  linear([[0, '#ffdd94'], [0.18, '#f7c077'], [0.55, '#dd9359'], [1, '#a9603f']]),
+);
 drawing += glow(SUN_X, 455, 430, '#ffd46a', 0.8, 80);
 for (let i = 0; i < scaleCount(34); i++) {
   const [x, y, width] = [randomX(), between(456, 586), between(10, 34)];
-  drawing += ellipse(x, y, width, width * 0.2, '#8f4d3b', 'opacity=".28"') + ellipse(x, y - 2, width * 0.9, width * 0.14, '#ffe0a0', 'opacity=".35"');
+  drawing +=
+    ellipse(x, y, width, width * 0.2, '#8f4d3b', 'opacity=".28"') +
+    ellipse(x, y - 2, width * 0.9, width * 0.14, '#ffe0a0', 'opacity=".35"');
 }
 const poppy = (x, y, size) =>
   tuft(x, y, size * 0.7, '#4a6a38', '#7d8c3e') +
-  [[-9, -34, 5], [10, -40, 6]].map(([dx, dy, radius]) =>
-    `<path d="M${x},${y}Q${x + dx * size * 0.3},${y + dy * size * 0.5} ${x + dx * size},${y + dy * size}" stroke="#4a6a38" stroke-width="2.4" fill="none"/>` +
-    circle(x + dx * size, y + dy * size, radius * size, '#e8563c') + circle(x + dx * size, y + dy * size, radius * size * 0.35, '#4a2440')).join('');
-drawing += verge('#3f5f3a', '#a8b04a', (x, y, size, i) => (i % 3 == 1 ? poppy(x, y, size) : tuft(x, y, size * 0.85, '#4a6a38', '#8a943e')));
+  [[-9, -34, 5], [10, -40, 6]]
+    .map(
+      ([dx, dy, radius]) =>
+        `<path d="M${x},${y}Q${x + dx * size * 0.3},${y + dy * size * 0.5} ${x + dx * size},${y + dy * size}" stroke="#4a6a38" stroke-width="2.4" fill="none"/>` +
+        circle(x + dx * size, y + dy * size, radius * size, '#e8563c') +
+        circle(x + dx * size, y + dy * size, radius * size * 0.35, '#4a2440'),
+    )
+    .join('');
+drawing += verge('#3f5f3a', '#a8b04a', (x, y, size, i) =>
+  i % 3 == 1 ? poppy(x, y, size) : tuft(x, y, size * 0.85, '#4a6a38', '#8a943e'),
+);
 addLayer('lane', drawing);
 
 // the frame in the foreground: two old trees with dark leaves at their feet
-addLayer('front', `<g transform="translate(-34,0)">${bigTree(0, 1)}</g><g transform="translate(1314,0)">${bigTree(0, -1)}</g>`);
+addLayer(
+  'front', `<g transform="translate(-34,0)">${bigTree(0, 1)}</g><g transform="translate(1314,0)">${bigTree(0, -1)}</g>`,
+);
 addPart('bush_left', -14, 676, 420, 320, bush(-14, 676, 1, 1), 1);
 addPart('bush_right', 1294, 676, 420, 320, bush(1294, 676, 1, -1), 1);

@@ -1,9 +1,8 @@
 // Hair and beards. All are drawn for a head whose neck is at 0, 0: its top is at -18, its brows at -12, its chin at 1.
 // Their prices are in content/gamedata/wardrobe.json. Closed hats hide the hair, except for hair_sides and fringes.
-const { circle, ellipse, shape, box, line, group, starOutline } = require('../lib/bodies.js');
+const { circle, ellipse, shape, box, line, group, starOutline, mirrored } = require('../lib/bodies.js');
 const { mouth } = require('./bodies.js');
 
-const mirrored = drawing => drawing + group('scale(-1,1)', drawing);
 const rings = (list, colour) => list.map(([x, y, radius]) => circle(x, y, radius, colour)).join('');
 
 const gleam =
