@@ -325,7 +325,7 @@ void VersusWindowController::OnStartBattle() {
   UiUtils::ReleaseHud(false);
 }
 
-// Blocks all touch input until the battle's scene is there. The button shows the progress.
+// Blocks all touch input until the battle's scene has been loaded. The button shows the progress.
 void VersusWindowController::SendStartMission() {
   inputLock.emplace(Overlay);
   const VersusScreenModel& model = versusScreenModel;
@@ -404,7 +404,7 @@ void VersusWindowController::LeaveMatch() {
   Context->WindowManager->CloseWindow(Name());
 }
 
-// If the battle's scene is still being loaded, it is left when that has finished.
+// If the battle's scene is still being loaded, OnBattleSceneLoaded leaves it afterwards.
 void VersusWindowController::EndMatch(const char* why) {
   Connection().ClearAllHandlers();
   inputLock.reset();

@@ -143,7 +143,7 @@ Step ShowBackdrop(const CutSceneContext& context, Ref<Visual> boss, std::string 
                        session = context.BattleSession, activity = step.get()] {
     Ref<Engine::Object> scene = Engine::Instantiate(Engine::World::Current().Templates.Load(Templates + scenery));
     scene->Get<BossIntroController>()->Set(boss->Prototype->Id());
-    // At the lower edge of the view, which is 2 units high in the local coordinates.
+    // The pivot is at the lower edge of the view. In its local coordinates, the view is 2 units high.
     Ref<Engine::Object> pivot = scene->Find("Pivot");
     pivot->SetLocalScale(camera.Zoom());
     ArrangeBackdrop(*pivot, camera, *boss);

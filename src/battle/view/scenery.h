@@ -41,7 +41,7 @@ public:
   void Frame() override;
 };
 
-// Makes a sprite fill the view of the camera above it. Used for the dark edge around a battlefield.
+// Makes a sprite fill the view of its parent camera. Used for the dark edge around a battlefield.
 class FillsView final : public Engine::Component {
 public:
   void LateFrame() override;
