@@ -150,7 +150,7 @@ void VersusWindowController::Reset() {
 // fit if they overlap.
 static float GetCardGap(size_t cardCount) {
   constexpr float threePerRow = 5, fourPerRow = -40, fivePerRow = -66;
-  if (cardCount == 4) return fourPerRow;  // A single row.
+  if (cardCount == 4) return fourPerRow;  // All four fit into a single row.
   if (cardCount <= 6) return threePerRow;
   return cardCount <= 8 ? fourPerRow : fivePerRow;
 }

@@ -260,8 +260,8 @@ void Play(const CutSceneContext& context, Lib::Act::ActivityManager& manager, Re
   Engine::Curve zooming = CreateZoomCurve(view, *boss);
   boss->SetSlowMotion(0.1f);
 
-  // The scenery isn't wide enough for the whole way. So the camera moves the last part while it zooms in, because then
-  // it shows less of the scenery. The boss has to stay visible.
+  // The scenery isn't wide enough to pan the camera all the way to the target. So the last part of the movement happens
+  // while the camera zooms in and shows less of the scenery. The boss has to stay visible.
   float zoomInBy = -zooming.Keys.back().Value;
   target.x = std::max(std::min(target.x, GetMaxCameraX(view, zoomInBy)), view.Limits.XMax() + zoomInBy * view.Aspect());
   Vector3 panTarget(std::min(target.x, GetMaxCameraX(view, 0)), target.y);
