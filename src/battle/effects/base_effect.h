@@ -29,8 +29,8 @@ public:
 class PointFollower final : public Engine::Component {
 public:
   std::string Point;
-  std::string To;      // If set, the object flies from Point to this one.
-  float Progress = 0;  // The position on the way, from 0 to 1. Set by animation clips.
+  std::string To;      // If set, the object flies from Point to this point.
+  float Progress = 0;  // How far it has flown, from 0 to 1. Set by animation clips.
   float Arc = 0;       // The height of the flight.
   FIELDS(Point, To, Progress, Arc)
 
@@ -92,12 +92,12 @@ public:
   void Finish();  // Starts the end of the effect.
   bool IsRunning() const { return !isFinishing; }
   bool IsOver() const;
-  void Deactivate();  // Call this before it returns to the pool.
+  void Deactivate();  // Call this before the effect returns to the pool.
   void SetSpeed(float newSpeed);
 
   EffectManager& Manager() const { return *manager; }
   Ref<Visual> Other() const { return other; }
-  // Changes when the effect is reused, so that others can tell whether it is still the same one.
+  // Changes when the effect is reused, so that callers can tell whether it is still the one that they started.
   int UseCount() const { return useCount; }
   void Created() override;
 
@@ -124,13 +124,14 @@ private:
   Ref<EffectManager> manager;
   std::string id;
   Ref<Visual> attachedBody, other;
-  int attachedBodyId = 0;  // Bodies are reused, too. Then they have another ID.
+  int attachedBodyId = 0;  // Bodies are reused, too. A reused body has another ID.
   int useCount = 0;
   int backOrder = 0, frontOrder = 0;
   Engine::SortingLayer layer = Engine::SortingLayer::Default;
   bool shouldEndOnDeath = false, isLooped = false, isFinishing = false;
   float speed = 1;
-  float seconds = 0;  // Since the effect started or, after Finish, since then.
+  // The time since the effect started. Starts again from 0 in each loop and when Finish is called.
+  float seconds = 0;
   size_t soundsPlayed = 0;
 };
 

@@ -23,7 +23,8 @@ private:
   std::vector<int> thrown;
 };
 
-// Shows a word for a special moment. Skipped if there was another one shortly before.
+// Shows a word on the battlefield, such as "Critical!" after a critical hit. Skipped if another word has appeared
+// shortly before.
 class WordEffect final : public EffectComponent {
 public:
   std::string Text;  // The text's key.

@@ -25,7 +25,7 @@ public:
 private:
   struct ModifiedBody {
     Ref<Visual> Body;
-    int Id = 0;  // Bodies are reused. Then they have another ID.
+    int Id = 0;  // Bodies are reused. A reused body has another ID.
     Modifier Combined, Applied;
     bool IsRequested = false;
   };
@@ -41,7 +41,7 @@ public:
   Engine::Curve PosCurveX, PosCurveY;  // The movement forwards and up.
   float LoopSeconds = 0;  // Repeats all curves that are at least this long. Shorter ones are only played once.
   float Bar = 0;
-  bool ShouldEndOnRevival = false;  // Dead units keep the changes. The effect ends when the unit is revived.
+  bool ShouldEndOnRevival = false;  // For changes to dead units. Ends the effect if the unit is revived.
   FIELDS(Color, Alpha, CurveX, CurveY, PosCurveX, PosCurveY, LoopSeconds, Bar, ShouldEndOnRevival)
   void Run(BaseEffect&) override { wasDead = false; }
   void Update(BaseEffect& effect, float seconds) override;
@@ -50,7 +50,7 @@ private:
   bool wasDead = false;
 };
 
-// Makes a unit look as if it fights for the other side: it turns round and wears their colours.
+// Makes a unit look as if it fights for the other side: it turns round, and its ring gets that side's colour.
 class FlipEffect final : public EffectComponent {
 public:
   void Run(BaseEffect& effect) override;

@@ -62,7 +62,7 @@ public:
   void OnAnimStartEffect(const VisualEffectParam& param) override;
   void OnAnimEndEffect(const VisualEffectParam& param) override;
 
-  // For effects that start others: takes an effect from the pool. Place it and then call Run.
+  // For effects that start other effects: takes an effect from the pool. Set its position, and then call Run.
   Ref<BaseEffect> Take(std::string_view name);  // Returns null if there is no such template.
   Ref<BaseEffect> Take(const Ref<Engine::Object>& original);
   Effect Run(BaseEffect& effect);
@@ -76,7 +76,8 @@ public:
   ScreenEffects Screen;
   Ref<BattleEnv> CurrentEnv() const;  // Null without a battle.
   std::vector<Ref<Visual>> Fighters() const;
-  bool TryClaimWord();  // Returns true if a word can be shown now. Prevents several words at once.
+  // Call this before showing a WordEffect. Returns false if another one has started shortly before.
+  bool TryClaimWord();
   int RunningCount() const { return int(running.size()); }
 
   void Created() override;

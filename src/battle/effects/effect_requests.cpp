@@ -31,8 +31,8 @@ using Lib::Vis::Utils;
 
 namespace {
 
-// Spells on the lane are drawn in front of everything, even the second summoner. Only their parts with a negative order
-// are on the ground.
+// Spells on the lane are drawn in front of all units and summoners. Only their parts with a negative order are on the
+// ground.
 constexpr int groundOrder = BaseEffect::GroundOrder, aboveUnitsOrder = BaseEffect::AboveUnitsOrder;
 
 Ref<Visual> ToVisual(IEffectManager::Body unit) { return static_cast<Visual*>(unit); }
@@ -111,7 +111,7 @@ Ref<BaseEffect> EffectManager::AttachEffect(Visual& body, const Ref<Object>& ori
   if (!parent) parent = body.Poi(Defs::Poi::Ground);
   if (!parent) parent = body.Owner();
   effect->PlaceOn(*parent);
-  effect->Scale(effect->IsImpact ? -scale : scale, 1);  // Bodies look towards the hit, so it continues backwards.
+  effect->Scale(effect->IsImpact ? -scale : scale, 1);  // Bodies face their attacker, so impacts have to be mirrored.
   if (const PoiVec2* aim = body.PoiVec(point)) {
     Vector2 direction = (aim->PoiTo->Position() - aim->PoiFrom->Position()).xy();
     effect->Owner()->LookAlong(effect->Owner()->LocalScale().x < 0 ? -direction : direction);
@@ -273,7 +273,7 @@ IEffectManager::Effect EffectManager::StartStatusEffect(Body target, std::string
   return Run(*effect);
 }
 
-// New units first have to land. Then the effects that last are shown at once, and the others one after the other.
+// Waits until the new unit has landed. Then lasting effects are shown at once, and the others one after the other.
 void EffectManager::StartArrivalEffects(Body unit, std::span<const std::string> perks) {
   constexpr float arrivalTime = 0.86f, interval = 0.85f;
   float nextTime = arrivalTime;

@@ -19,8 +19,8 @@ private:
   float length = 0;
 };
 
-// The trail of a weapon, drawn by a TrailRenderer. If the body's point has a child "TrailEnd", for example at the tip
-// of a blade, the trail is as wide as the distance between the two.
+// The trail of a weapon, drawn by a TrailRenderer. If the point to which it is attached has a child "TrailEnd", for
+// example at the tip of a blade, the trail is as wide as the distance between the two.
 class TrailEffect final : public EffectComponent {
 public:
   void Created() override;

@@ -12,14 +12,15 @@ class BattleEnv;
 // frame is rendered, so code that reads or moves it isn't affected.
 class ScreenEffects {
 public:
-  void Shake(Vector2 offset) { shift += offset; }  // These apply to the current frame only.
-  void Swell(float amount) { swell += amount; }    // Tilts and enlarges the view. 1 is the maximum.
+  // Shake and Swell apply to the current frame only.
+  void Shake(Vector2 offset) { shift += offset; }
+  void Swell(float amount) { swell += amount; }  // Tilts the camera and zooms in a little. 1 is the maximum.
   // Darkens the background behind the units. The darkest colour is used, and changes are gradual.
   void Darken(Color color);
 
-  // Applies everything that was requested since the last call. Call this just before the frame is rendered...
+  // Applies everything that was requested since the last call. Call this just before the frame is rendered.
   void Apply(Ref<BattleEnv> env);
-  void RestoreCamera();  // ... and this just after it.
+  void RestoreCamera();  // Call this just after the frame has been rendered.
   void Reset();          // Removes the darkness at once.
 
   static Ref<Engine::Camera> FindCamera(const Ref<BattleEnv>& env);
@@ -43,7 +44,7 @@ private:
   Ref<Engine::SpriteRenderer> shade;
 };
 
-// Shakes the view, less and less.
+// Shakes the view. The shaking becomes weaker over time.
 class ShakeEffect final : public EffectComponent {
 public:
   enum class DirectionType { Horizontal, Vertical, Circle };
@@ -72,7 +73,7 @@ public:
   void Update(BaseEffect& effect, float seconds) override;
 };
 
-// Tilts and enlarges the view for a quarter of a second. Only for the most important moments.
+// Tilts the camera and zooms in for a quarter of a second. Only for the most important moments.
 class SwellEffect final : public EffectComponent {
 public:
   float Start = 0;

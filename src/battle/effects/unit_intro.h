@@ -15,7 +15,7 @@ public:
   float SlowUpTimeOffset = 0;  // When the battle returns to its usual speed. With 0, this is the end of the close-up.
   // If true, the time passes as fast as the unit's animations, so it stops or slows down with them.
   bool AnimatedIntroRelative = false, SlowDownTimeOffsetRelative = false, SlowUpTimeOffsetRelative = false;
-  float SlowDownCoef = 0;  // The speed of the battle in the meantime. 0 pauses it.
+  float SlowDownCoef = 0;  // The speed of the battle during the introduction. 0 pauses it.
   bool PlayerOnly = true;  // Skipped for the opponent's units.
   FIELDS(AnimatedIntroTimeOffset, SlowDownTimeOffset, SlowUpTimeOffset, AnimatedIntroRelative,
          SlowDownTimeOffsetRelative, SlowUpTimeOffsetRelative, SlowDownCoef, PlayerOnly)

@@ -32,7 +32,7 @@ void BattleButtonController::Init(const Param& param) {
     };
     Engine::Run(factory, factory->GetCardPortrait(card.ImageName, card.Stars, show, View->ImgUnitIcon, true));
   }
-  // The height where the lane begins, so that cards can also be dropped close to a unit's feet.
+  // The area of the hand ends where the lane begins, so that cards can also be dropped close to a unit's feet.
   InitButton(param, 0.22f, 3);
 }
 
@@ -100,7 +100,7 @@ void BattleButtonController::SetToCancelMode(bool set) {
 }
 
 // Ignores the second tap of a double tap if the cancel button has just appeared or disappeared under the finger,
-// because the player meant the card.
+// because the player meant to tap the card.
 void BattleButtonController::SetCancelAction(std::function<void()> action) {
   auto isBesideCard = [card = Ref<BattleButtonController>(this)](Vector2 pixel) {
     return !card || !card->ContainsPixel(pixel);

@@ -15,9 +15,9 @@ public:
   static constexpr int Next = -1, Skill = 99;
   struct Param {
     Battle::BattleUiButtonModel* BattleButton = nullptr;
-    int CardIndex = 0;  // 0 to 3 are in the hand, and higher ones hidden. Can also be Next (the preview) or Skill.
+    int CardIndex = 0;  // The index of the card's slot, or Next (the preview) or Skill.
     Vis::IBattleSession* Session = nullptr;
-    const Battle::BattleUiModel* Owner = nullptr;  // The summoner who pays for it.
+    const Battle::BattleUiModel* Owner = nullptr;  // The summoner who pays for the card.
   };
   Ref<BattleButtonView> View;
   FIELDS(View)

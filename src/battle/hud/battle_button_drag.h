@@ -37,12 +37,12 @@ private:
   Engine::Coroutine DelayDrop(Engine::PointerEvent event);
   Ref<Engine::Camera> FieldCamera() const;
 
-  // A touch counts as a tap if it has fewer movements and is shorter than this. After that, the card follows the finger
-  // in any case.
+  // A touch can only be a tap while it is below both limits. After that, the card follows the finger even if the finger
+  // has hardly moved.
   static constexpr int tapFrames = 10;
   static constexpr double tapSeconds = 2 / 3.;
   float dragThreshold = 0;  // The height of the zone that belongs to the hand, as a part of the screen's height.
-  // The squared distance from which on the card follows the finger, in the canvas's world units.
+  // If the finger moves further than this, the card follows it. A squared distance in the canvas's world units.
   float tapThreshold = 0;
   float effectRange = 1;
   bool isPlaceable = false;  // The player has to choose a position.

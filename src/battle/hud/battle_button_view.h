@@ -23,7 +23,7 @@ public:
   Ref<Engine::Image> FrameImg, UltimateFrameImg, BackgroundImg, PlateImg;
   Ref<Engine::Object> Shadow, UltimateShadow;
   Ref<Engine::Object> Light;            // Shown behind cards that can be played.
-  Ref<Engine::Object> CooldownOverlay;  // Covers the card from the top. Its height shows how much is still missing.
+  Ref<Engine::Object> CooldownOverlay;  // Covers the card from the top. Its height shows how much charge is missing.
   Ref<Engine::Object> InactiveOverlay;  // Shown while another spell has to be aimed.
   // Shown if the card is recharging although the energy is full. Only used with the feature ABEnergyPresets.
   Ref<Engine::Object> CooldownParticles;
@@ -60,7 +60,7 @@ public:
 
   // Lets the card move from this position and scale to its slot.
   void AnimateFrom(Vector3 position, float scale);
-  // The card leans towards the finger before it follows it.
+  // Moves the card a little towards the finger while the touch can still be a tap.
   void SetDragOffset(Vector2 offset) { dragOffset = offset; }
 
   void Created() override;

@@ -35,7 +35,7 @@ private:
 };
 
 // The clock of battles with a time limit. Announces when energy begins to recharge faster, counts the last seconds
-// down, and reports the end of the time. Runs in battle time, so it stops while the battle is paused.
+// down, and reports when the time is up. Runs in battle time, so it stops while the battle is paused.
 class BattleTimer final : public Engine::Component {
 public:
   RequiredRef<Engine::Label> Timer;  // Its parent is the background plate.

@@ -17,15 +17,15 @@ public:
   using Model = Battle::BattleUiButtonModel*;
 
   RequiredRef<Engine::Object> NextUnitSlot;
-  float SwitchAnimTime = 0.2f;  // Seconds in which the next card slides into the hand...
-  float AlphaAnimTime = 0.2f;   // ... after the played card has faded out in this time.
+  float SwitchAnimTime = 0.2f;  // Seconds in which the next card slides into the hand.
+  float AlphaAnimTime = 0.2f;   // Seconds in which the played card fades out before that.
   // The movement and the size of the next card during SwitchAnimTime. The movement overshoots a little.
   Engine::Curve AnimCurve = {{{0, 0, 4.70158f, 4.70158f}, {1, 1}}};
   Engine::Curve ScaleCurve = {{{0, 0, 3, 3}, {1, 1}}};
   FIELDS(NextUnitSlot, SwitchAnimTime, AlphaAnimTime, AnimCurve, ScaleCurve)
 
   void Init(std::vector<Card> cards, Battle::BattleUiModel& model, std::vector<Ref<Engine::Object>> slots);
-  // Only cards that the player uses are animated.
+  // Call this when the player uses a card. Cards that are played in another way are replaced without an animation.
   void OnCardClick(BattleButtonController& usedCard) { lastClickedCard = &usedCard; }
 
 private:

@@ -27,8 +27,8 @@ private:
   float BarWidth() const { return FillImgTr->SizeDelta().x; }
   void UpdateTrailingBar();
 
-  static constexpr float TrailDelay = 0.2f;        // Seconds until the second bar follows...
-  static constexpr float SecondsPerUnit = 0.005f;  // ... and how long this takes for each unit of width.
+  static constexpr float TrailDelay = 0.2f;        // Seconds until the second bar begins to shrink.
+  static constexpr float SecondsPerUnit = 0.005f;  // How long this takes for each unit of width.
   enum class TrailState { None, Waiting, Moving } trailState = TrailState::None;
   float maxBarWidth = 0;
   float startSizeX = 0, endSizeX = 0;  // The widths at the start and at the end of the animation.

@@ -85,7 +85,7 @@ private:
   std::vector<std::unique_ptr<NullVisual>> visuals;
 };
 
-// Plays the cards of a scenario's commands, between the steps of its battle.
+// Executes the commands of a scenario, which play cards, between the steps of its battle.
 class ScenarioCommands {
 public:
   ScenarioCommands(const Scenario& scenario, BattleLogic& logic) : logic(logic), commands(scenario.Commands) {}

@@ -23,7 +23,7 @@ using Net::Api::FinishMissionResponse;
 using Net::Api::FinishPvpMissionResponse;
 namespace Key = Ui::KvUiConfig::DataKey;
 
-// These functions store what only the responses to some kinds of battle contain.
+// Each overload stores the data that only this type of response contains.
 static void StoreDetails(const FinishMissionResponse& reply, PostBattleModel&) { Ui::UnopenedChest::Keep(reply); }
 static void StoreDetails(const FinishPvpMissionResponse& reply, PostBattleModel& battle) {
   if (!battle.PlayerWon) return;

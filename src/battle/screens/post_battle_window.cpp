@@ -113,7 +113,8 @@ void PostBattleController::ShowSides() {
   EnemyScoreItem->Owner()->SetParent(scene->Find("EnemyPlace"), Engine::KeepTransform::Local);
 }
 
-// Shows some units of the team with the winner. Spells and units that can't walk are left out.
+// After a victory, shows some units of the team beside the player's summoner. Spells and units that can't walk are left
+// out.
 void PostBattleController::GatherFriends() {
   friends.clear();
   std::vector<Ref<CardSpriteLoader>> slots = view->WonScene->FindAllInChildren<CardSpriteLoader>();

@@ -53,7 +53,7 @@ public:
     std::shared_ptr<const Vis::BattleResult> BattleResult;
     Usr::Data::CustomizationConfig EnemyCustomization;
     std::string EnemyName = "Enemy";
-    bool HasCrowns = false;  // True if crowns decided this battle.
+    bool HasCrowns = false;  // True if the battle counted crowns.
     std::function<void()> ContinueAction, RematchAction;
   };
 

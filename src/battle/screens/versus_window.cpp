@@ -150,7 +150,7 @@ void VersusWindowController::Reset() {
 // fit if they overlap.
 static float GetCardGap(size_t cardCount) {
   constexpr float threePerRow = 5, fourPerRow = -40, fivePerRow = -66;
-  if (cardCount == 4) return fourPerRow;  // A single row.
+  if (cardCount == 4) return fourPerRow;  // All four fit into a single row.
   if (cardCount <= 6) return threePerRow;
   return cardCount <= 8 ? fourPerRow : fivePerRow;
 }
@@ -325,7 +325,7 @@ void VersusWindowController::OnStartBattle() {
   UiUtils::ReleaseHud(false);
 }
 
-// Blocks all touch input until the battle's scene is there. The button shows the progress.
+// Blocks all touch input until the battle's scene has been loaded. The button shows the progress.
 void VersusWindowController::SendStartMission() {
   inputLock.emplace(Overlay);
   const VersusScreenModel& model = versusScreenModel;
@@ -404,7 +404,7 @@ void VersusWindowController::LeaveMatch() {
   Context->WindowManager->CloseWindow(Name());
 }
 
-// If the battle's scene is still being loaded, it is left when that has finished.
+// If the battle's scene is still being loaded, OnBattleSceneLoaded leaves it afterwards.
 void VersusWindowController::EndMatch(const char* why) {
   Connection().ClearAllHandlers();
   inputLock.reset();

@@ -73,7 +73,8 @@ public:
 private:
   void AddCards(const std::vector<std::shared_ptr<UnitStats>>& team, int summoner);
   void CompileSkills(UnitStats& unit);
-  // Adds the processors that play cards: an AI for the opponent, or those that follow the commands of two people.
+  // Adds the processors that play cards: an AI for the opponent or, in battles between two people,
+  // processors that carry out their commands.
   void AddController();
   void AddPvpOpponent();
   AISM::AIModule& AddWeightedAI(int summoner);

@@ -41,7 +41,7 @@ struct PostBattleModel {
   Battle::BattleSummary BattleRecord;
   std::shared_ptr<PreBattleModel> InputBattleParams;
   bool PlayerWon = false;  // False after a draw.
-  int DamageDone = 0;      // DamageDone and HunterKills are only set in live events, and counted as on the server.
+  int DamageDone = 0;      // DamageDone and HunterKills are only set in live events, from the server's response.
   Lib::DbDictionary<std::string, int> HunterKills;
 };
 

@@ -54,7 +54,8 @@ public:
   void UseUp(int buttonEntity);  // Call this when a use was carried out.
   // Call this when a use was rejected. Unlocks the button, and returns the use to a card with limited uses.
   void RejectUse(int buttonEntity);
-  void RejectOldestUse();  // The same if it isn't known which use was rejected. The server responds to them in order.
+  // Call this if the server's response doesn't show which use was rejected. The server responds to all uses in order.
+  void RejectOldestUse();
   Event<int> OnButtonUsed;
 
 private:

@@ -23,7 +23,7 @@ public:
   void TrimForAI();  // Gives an AI a smaller hand, unless its deck is full.
 
   const std::vector<BattleUiButtonModel*>& Visible() const { return visible; }
-  // The card that comes into the hand next, the card that was used.
+  // The arguments are the card that comes into the hand next, and the card that was used.
   Event<BattleUiButtonModel*, BattleUiButtonModel*> OnNewPreview;
 
 private:

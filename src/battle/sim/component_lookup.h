@@ -33,8 +33,8 @@ class SkillLogic;
 }
 
 // Provides the components of all entities and the services of one battle. The pointers to the services are set before
-// the services are created, so a service's constructor can store all of them, but only use services that
-// BattleLogic::Rules has created before.
+// the services are created. So the constructor of a service can store any of them, but can only use the services that
+// BattleLogic::Rules has created before this one.
 class ComponentLookup {
 public:
   explicit ComponentLookup(Lib::ECS::EntityManager& manager) : Manager(manager) {}

@@ -42,7 +42,7 @@ void HitCalculator::Strike(const RunContext& context, int attacker, int target, 
 
 void HitCalculator::SplashHeal(CombatSide source, float center, float range, int amount, bool ignoreCharacters) {
   static const Skills::FilterUnitOnly unitsOnly;
-  // TargetMemory finds the entities that a side would attack. So to find friends, pass the opposite side.
+  // TargetMemory finds the entities that a side would attack. So to find allies, pass the opposite side.
   CombatSide opponent = source == CombatSide::Player ? CombatSide::Enemy : CombatSide::Player;
   const Skills::FilterCondition* filter = ignoreCharacters ? &unitsOnly : nullptr;
   for (int friendly : lookup.TargetMemory->GetAllTargetsFor(opponent, center, range, filter)) {

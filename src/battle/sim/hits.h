@@ -26,7 +26,7 @@ public:
   int DamageCounterTier = 0;
   int HunterScore = 0;
 
-  Event<int, int> OnDamaged;  // Entity, amount. Each hit raises either this or OnCriticallyDamaged.
+  Event<int, int> OnDamaged;  // Entity, amount. Critical hits raise OnCriticallyDamaged instead.
   Event<int, int> OnCriticallyDamaged;
   Event<int> OnStunned;
   Event<int> OnKilled;

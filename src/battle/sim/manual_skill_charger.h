@@ -8,7 +8,8 @@
 
 namespace App::Battle {
 
-// Charges the skill button of a card while units of the card are alive. The more there are, the faster.
+// Charges the skill button of a card while units of the card are alive. The more of them there are, the faster it
+// charges.
 class UnitManualSkillCharger {
 public:
   explicit UnitManualSkillCharger(ComponentLookup& lookup);

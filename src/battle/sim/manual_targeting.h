@@ -18,13 +18,13 @@ public:
   bool NeedsAim() const { return !waiting.empty() && pickedPositions.empty() && !cancelling; }
   const BattleUiButtonModel* Next() const { return waiting.empty() ? nullptr : waiting.front(); }
   void SelectedPos(float pos) { pickedPositions.push_back(pos); }
-  void Cancel() { cancelling = true; }  // Cancels everything that waits, and the positions picked in the same step.
+  void Cancel() { cancelling = true; }  // The next Update removes all waiting cards and picked positions.
   void ClearQueue();                    // Clears everything at once, without raising events.
   void Update();
 
-  Event<int> OnManualTargettingEffectStarted;  // The argument is the first button that starts to wait.
+  Event<int> OnManualTargettingEffectStarted;  // The argument is the first button that waits.
   Event<int> OnManualTargettingTriggered;
-  Event<> OnManualTargettingEffectStopped;  // Nothing waits any more.
+  Event<> OnManualTargettingEffectStopped;  // Raised when no button waits any more.
 
 private:
   std::deque<BattleUiButtonModel*> waiting;

@@ -6,7 +6,7 @@
 
 namespace App::Battle::Skills {
 
-// One skill event, while the perks of its source and its target handle it. Perks can read and change it.
+// A skill event that the perks of its source and its target are handling. The perks can read and change it.
 struct SkillContext {
   SkillEvents SkillEvent = SkillEvents::None;
   int Source = -1;

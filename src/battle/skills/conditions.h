@@ -10,7 +10,7 @@
 // has to be checked.
 namespace App::Battle::Skills {
 
-// Choose the entity that a condition or an action is about.
+// These functions select the entity that a condition checks or an action uses.
 using Tools::Selector;
 constexpr Selector Source = Tools::SelectSourceEntity;
 constexpr Selector Target = Tools::SelectTargetEntity;

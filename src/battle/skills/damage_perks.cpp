@@ -14,7 +14,7 @@ Trigger TraitKiller(const PerkEntry& perk, int trait) {
   return When(ConditionTraitMatch{.TraitMask = trait}, SkillTargetNormal{}, Bonus(perk));
 }
 
-// Harmful statuses are for opponents, all others for friends.
+// Harmful statuses are for opponents, all others for allies.
 RelativeSides SideOf(UnitStatuses status) {
   return StatusManager::IsStatusHostile(status) ? RelativeSides::Opposite : RelativeSides::Same;
 }

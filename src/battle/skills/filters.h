@@ -5,8 +5,8 @@
 
 #include "battle/sim/filter_condition.h"
 
-// Filters that restrict a search for targets. Only FilterNot lets -1 pass, which means that there is no entity. Some
-// filters let units pass that have just died.
+// Filters that restrict a search for targets. The ID -1, which means "no entity", only passes FilterNot. Some filters
+// let units pass that have just died.
 namespace App::Battle::Skills {
 
 using Filter = std::shared_ptr<const FilterCondition>;  // If null, everybody passes.

@@ -20,7 +20,7 @@ std::span<const PerkType> TimedPerks();
 std::span<const PerkType> SpawnPerks();
 std::span<const PerkType> CombatPerks();
 
-// Perks of these types can also act on every n-th event only.
+// Perks of these types can also be set up to act only on every n-th event.
 Trigger CastSpell(const PerkEntry& perk);
 Trigger StatusAttack(const PerkEntry& perk);
 Trigger AoEStatusAttack(const PerkEntry& perk);
@@ -40,7 +40,7 @@ inline auto WindUp() {
 
 inline auto Recover() { return Do(SkillAddAttackCooldownToSource{}, SkillClearSchedule{}); }
 
-// The unit does nothing else until it has acted.
+// Creates the third entry of a timed ability. The unit does nothing else until the actions have run.
 template <class... Actions>
 Trigger TimedExecution(Actions... actions) {
   return When(ConditionTimedTriggering{}, SkillInterrupt{}, If(ConditionTimedIsTime{}, std::move(actions)...));

@@ -75,7 +75,7 @@ std::span<const PerkType> TargetingPerks() {
                         If(ConditionFriendlyDeadSoulAvailable{}, WindUp()).Else(SkillLog{"no soul found"})));
        }},
 
-      // Spells, and more projectiles or units.
+      // Casting spells, and creating additional projectiles or units.
       {"CastSpell", CastSpell},
       {"TimedCastSpell", [](const PerkEntry& perk) {
          std::string spell = perk.Text("SpellType");

@@ -27,7 +27,7 @@ struct Searcher {
   const float range;
 };
 
-// TargetMemory returns the opponents of a side. So to find friends, pass the opposite side.
+// TargetMemory returns the opponents of a side. So to find allies, pass the opposite side.
 CombatSide GetQuerySide(CombatSide side, RelativeSides wanted) {
   if (wanted == RelativeSides::Opposite) return side;
   return side == CombatSide::Player ? CombatSide::Enemy : CombatSide::Player;

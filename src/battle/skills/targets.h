@@ -30,7 +30,7 @@ struct SkillTargetFirstFriendly {
   void Execute(SkillContext& context) const;
 };
 
-// Depends on the spell: the foremost friend for healing, the caster for rage, and the foremost opponent for all others.
+// Depends on the spell: the foremost ally for healing, the caster for rage, and the foremost opponent for all others.
 struct SkillTargetSpell {
   std::string SpellId;
   void Execute(SkillContext& context) const;

@@ -1,13 +1,13 @@
 #include "battle/skills/recipes.h"
 
-// Timed abilities, and more conditions that start them.
+// Timed abilities, and further conditions that start them.
 namespace App::Battle::Skills {
 
 std::span<const PerkType> TimedPerks() {
   // One step per line.
   // clang-format off
   static const PerkType perks[] = {
-      // Starting them.
+      // Starting an ability.
       {"AttackCounter", [](const PerkEntry& perk) {
          return When(ConditionCounter{.Limit = perk.Int("Count"), .Repeat = true}, WindUp());
        }},
@@ -69,7 +69,7 @@ std::span<const PerkType> TimedPerks() {
                                Recover());
        }},
 
-      // For friends or against opponents, depending on the perk.
+      // For allies or against opponents, depending on the perk.
       {"TimedStatus", [](const PerkEntry& perk) {
          return TimedExecution(SkillTargetRandomAoE{{.Range = perk.Float("Range"),
                                                      .Side = perk.SideFromFriendly(),
@@ -94,7 +94,7 @@ std::span<const PerkType> TimedPerks() {
                                Recover());
        }},
 
-      // For friends.
+      // For allies.
       {"TimedHeal", [](const PerkEntry& perk) {
          int number = perk.Int("Number");
          Filter woundedUnit = std::make_shared<FilterAnd>(unitOnly, wounded);

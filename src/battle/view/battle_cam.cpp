@@ -121,7 +121,7 @@ void BattleCam::ZoomOnly(float delta, bool useLimits) {
 // Distant scenery zooms less than the lane. Its position is adjusted so that it still begins where the lane ends. On
 // very wide screens it is also enlarged to reach both edges.
 void BattleCam::AlignHorizon() {
-  constexpr float sceneryWidth = 26;  // The width of the scenery.
+  constexpr float sceneryWidth = 26;  // In world units, before it is enlarged.
   if (!Horizon) return;
   float horizonY = Horizon->Position().y;
   for (const Ref<ParallaxLayer>& layer : Layers) {

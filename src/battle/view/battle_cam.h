@@ -103,7 +103,7 @@ public:
   explicit CameraController(BattleCam& camera) : Camera(camera) {}
   BattleCam& Camera;
 
-  // If `seconds` is 0, these take effect at once and return null.
+  // If `seconds` is 0, moving to a position and zooming to a value take effect at once and return null.
   Ref<Engine::Tween> Move(Vector3 to, float seconds, bool useLimits, Done onDone = {});
   Ref<Engine::Tween> Move(const Lib::Vis::Spline& spline, float seconds, bool useLimits, Done onDone = {});
   Ref<Engine::Tween> Rotate(float byDegrees, float seconds, Done onDone = {});

@@ -24,8 +24,8 @@ namespace {
 // The effect of a skill. `Name` is the name in the simulation's OnUnitCast event.
 struct Cast {
   std::string_view Name;
-  std::string Effect;             // Shown on the caster...
-  bool IsOnTargets = false;       // ... or on each target.
+  std::string Effect;             // Shown on the caster, unless IsOnTargets is set.
+  bool IsOnTargets = false;       // Shows the effect on each target instead.
   std::string TargetEffect = {};  // If set, shown first on each target.
   bool EndsWithCaster = true;
   // Sends the UI event EffectStarted if the caster is the player's, because their energy changes.

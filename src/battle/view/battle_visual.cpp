@@ -206,7 +206,7 @@ float BattleVisual::Aim(float fingerX) {
   return position;
 }
 
-// Pools and storms aren't converted, because they also affect units that arrive later.
+// The positions of pools and hurricanes aren't converted, because they also affect units that arrive later.
 float BattleVisual::GetVisiblePosition(float position, const Battle::EffectStats& spell,
                                        Battle::CombatSide caster) const {
   if (auto finger = aimedPositions.find(position); finger != aimedPositions.end()) return finger->second;

@@ -143,7 +143,7 @@ Step ShowBackdrop(const CutSceneContext& context, Ref<Visual> boss, std::string 
                        session = context.BattleSession, activity = step.get()] {
     Ref<Engine::Object> scene = Engine::Instantiate(Engine::World::Current().Templates.Load(Templates + scenery));
     scene->Get<BossIntroController>()->Set(boss->Prototype->Id());
-    // At the lower edge of the view, which is 2 units high in the local coordinates.
+    // The pivot is at the lower edge of the view. In its local coordinates, the view is 2 units high.
     Ref<Engine::Object> pivot = scene->Find("Pivot");
     pivot->SetLocalScale(camera.Zoom());
     ArrangeBackdrop(*pivot, camera, *boss);
@@ -260,8 +260,8 @@ void Play(const CutSceneContext& context, Lib::Act::ActivityManager& manager, Re
   Engine::Curve zooming = CreateZoomCurve(view, *boss);
   boss->SetSlowMotion(0.1f);
 
-  // The scenery isn't wide enough for the whole way. So the camera moves the last part while it zooms in, because then
-  // it shows less of the scenery. The boss has to stay visible.
+  // The scenery isn't wide enough to pan the camera all the way to the target. So the last part of the movement happens
+  // while the camera zooms in and shows less of the scenery. The boss has to stay visible.
   float zoomInBy = -zooming.Keys.back().Value;
   target.x = std::max(std::min(target.x, GetMaxCameraX(view, zoomInBy)), view.Limits.XMax() + zoomInBy * view.Aspect());
   Vector3 panTarget(std::min(target.x, GetMaxCameraX(view, 0)), target.y);

@@ -19,7 +19,7 @@ public:
 
 private:
   using Texts = std::span<const std::string_view>;
-  // Each of these taunts comes at most once in a battle. If another taunt suppresses it, it isn't shown later.
+  // Each of these taunts is shown at most once in a battle. If another taunt suppresses it, it isn't shown later.
   struct ShownTaunts {
     bool AtFirstHit = false;
     bool AtHalfHealth = false;

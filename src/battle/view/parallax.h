@@ -9,13 +9,13 @@
 
 namespace App::Vis {
 
-// Objects in a layer of the scenery that scroll further than the layer itself.
+// Moves some objects of a scenery layer relative to the layer when the camera moves, so that the layer gets depth.
 class EnvObject final : public Engine::Component {
 public:
   struct Layer {
     std::string Name;
     std::vector<Ref<Engine::Object>> Objects;
-    float Speed = 0;  // Relative to the layer: 0 moves with it, 1 also moves as far as the camera.
+    float Speed = 0;  // The movement relative to the layer, as a factor for the camera's movement.
     FIELDS(Name, Objects, Speed)
   };
   std::vector<Layer> Layers;

@@ -37,7 +37,7 @@ void Drifts::Frame() {
 }
 
 void FillsView::LateFrame() {
-  constexpr float margin = 1.05f;  // Critical hits tilt and enlarge the picture for a moment.
+  constexpr float margin = 1.05f;  // Critical hits tilt the camera for a moment, which would uncover the corners.
   Get<Engine::SpriteRenderer>()->Size = Owner()->FindInParents<Engine::Camera>()->View().Size() * margin;
 }
 

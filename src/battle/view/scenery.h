@@ -16,7 +16,7 @@ public:
   Vector2 Move;       // The largest movement, in units.
   Vector2 Stretch;    // The largest change of size, relative to the size.
   float Bend = 0;     // How far the top moves, relative to the height.
-  float Glimmer = 0;  // The largest change of the alpha value, relative to it.
+  float Glimmer = 0;  // How far the alpha value varies above and below its average, relative to its maximum.
   FIELDS(Seconds, Turn, Move, Stretch, Bend, Glimmer)
 
   void Created() override;
@@ -41,7 +41,7 @@ public:
   void Frame() override;
 };
 
-// Makes a sprite fill the view of the camera above it. Used for the dark edge around a battlefield.
+// Makes a sprite fill the view of its parent camera. Used for the dark edge around a battlefield.
 class FillsView final : public Engine::Component {
 public:
   void LateFrame() override;

@@ -65,7 +65,7 @@ float SoundHandler::GetAutoGain() {
   constexpr float targetLoudness = -19;               // LUFS.
   constexpr float maxGain = 8, gainPerSecond = 0.2f;  // Decibels.
   constexpr double window = 0.2;                      // Seconds.
-  constexpr double usualHits = 3;                     // In this window. If there are more, each is quieter.
+  constexpr double usualHits = 3;                     // Hits in this window. If there are more, each is quieter.
   double passed = Engine::Time.Now - std::exchange(lastHitTime, Engine::Time.Now);
   recentHits = recentHits * std::exp(-passed / window) + 1;
   float difference = std::clamp(targetLoudness - Engine::EffectsLoudness.Lufs(), -maxGain, maxGain);

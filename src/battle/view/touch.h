@@ -24,9 +24,9 @@ public:
   Event<Vector2 /*position*/, int /*finger*/> TouchDownAction;
   Event<Vector2, int> TouchUpAction;
   Event<Vector2, Vector2 /*movement*/, int> TouchMoveAction;
-  Event<Vector2, Vector2, int> MoveGestureAction;                            // Only sent for a single finger.
-  Event<float /*how much nearer*/, Vector2 /*position*/> ZoomGestureAction;  // Negative when two fingers move apart.
-  Event<Vector2 /*steps to the right and away*/> WheelAction;                // Also sent for two fingers on a touchpad.
+  Event<Vector2, Vector2, int> MoveGestureAction;                          // Only sent for a single finger.
+  Event<float /*pixels closer*/, Vector2 /*position*/> ZoomGestureAction;  // Negative when two fingers move apart.
+  Event<Vector2 /*steps to the right and up*/> WheelAction;                // Also sent for two fingers on a touchpad.
 
   void Update();  // Call this in every frame.
 

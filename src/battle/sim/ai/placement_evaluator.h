@@ -8,8 +8,8 @@
 namespace App::Battle::AISM {
 
 // Rates how useful a card that has to be aimed is for an AI right now, and finds the best position for it. For most
-// cards, it gives each unit a score. Then it chooses the section of the lane with the highest sum of scores, which is
-// as wide as the card's area. Walls, portals and some others have their own rules.
+// cards, it gives each unit a score. Then it compares all sections of the lane that are as wide as the card's area, and
+// chooses the one with the highest sum of scores. Walls, portals and some other cards have their own rules.
 class PlacementEvaluator {
 public:
   PlacementEvaluator(ComponentLookup& lookup, int card);

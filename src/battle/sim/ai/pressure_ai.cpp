@@ -68,7 +68,7 @@ void PressureAI::Spawn(const Slot& slot) {
     lookup.Animation.StartStateTransition(summoner, AnimationStates::CharacterSummon);
     return;
   }
-  // Cast the spell on the foremost unit of the side that it is for.
+  // Cast the spell on the foremost unit of the side that it affects.
   CombatSide side = slot.stats->EffectStats->Friendly ? CombatSide::Player : CombatSide::Enemy;
   int target = lookup.TargetMemory->NearestTargetFor(side, lookup.Position[lookup.GetPlayer(side)], true);
   lookup.Factory->CreateEffect(summoner, target, slot.stats->EffectStats);

@@ -11,7 +11,7 @@
 
 namespace App::Battle::AISM {
 
-// A card, as an AI rates it.
+// A card, together with its rating by an AI.
 struct AIUnit {
   std::shared_ptr<const UnitStats> Stats;
   BattleUiButtonModel* Button = nullptr;

@@ -6,7 +6,7 @@
 
 namespace App::Battle::Processors {
 
-// Plays cards when their time has come, in the order in which they were used.
+// Plays cards when they are due, in the order in which they were used.
 class CardProcessor : public GameProcessor {
 public:
   explicit CardProcessor(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Character}) {}

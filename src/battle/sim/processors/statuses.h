@@ -6,7 +6,7 @@
 
 namespace App::Battle::Processors {
 
-// Call this once for each battle. Then some statuses change a unit's speed, and mind control changes its side.
+// Makes some statuses change a unit's speed, and mind control change its side. Call this once for each battle.
 void LinkTimedStatusesWithTime(ComponentLookup& lookup);
 
 // Ends one kind of status when its time is up, unless an aura causes it, too.
