@@ -140,7 +140,7 @@ public:
   void OnBecameVisible();          // Called when the body has come into the view of the battle's camera.
   void OnBecameInvisible();
 
-  // Events. Reset removes the listeners of these three.
+  // Events. Reset removes all listeners of the first three.
   Event<Visual&> OnVisualDestroyed;  // Sent before the body is returned to its pool.
   Event<Visual&> OnVisualDamaged;    // Sent when the unit has no health left.
   Event<Visual&, float /*health, 0 to 1*/> OnVisualHit;

@@ -106,7 +106,7 @@ Rect Canvas::WorldBounds() const {
 }
 
 // Returns how many pixels a unit of the outermost canvas has. All meshes are built for this scale, so that objects can
-// grow and shrink without new ones.
+// grow and shrink without being built again.
 float Canvas::RasterScale(const Engine::Camera& camera) const {
   const Canvas* outer = this;
   while (const Canvas* parent = outer->ParentCanvas()) outer = parent;
@@ -161,7 +161,7 @@ void Canvas::Collect(Object& object, Inherited inherited) {
   if (mask) steps.push_back({Step::EndClip, nullptr, nullptr, mask});
 }
 
-// Nearer objects are larger, but don't change the drawing order.
+// With a perspective camera, nearer objects appear larger. The drawing order doesn't depend on the distance.
 static Matrix ProjectionAt(const Camera& camera, float z) {
   Rect view = camera.View(z);
   Vector2 scale{2 / view.width, 2 / view.height}, centre = view.Center();

@@ -194,7 +194,8 @@ void EventSystem::Move(Press& press, const Touch& touch) {
     Notify(press.Pressed, &PressTarget::OnPointerUp, event, true);
     press.Pressed = nullptr;
     event.Dragged = press.Draggable;
-    // The drag begins where the finger left the tolerance, however far it has moved since the last frame.
+    // The drag begins where the finger reached the threshold. The finger may have moved much further since the last
+    // frame.
     PointerEvent begin = event;
     begin.Delta = distance * (threshold / distance.Length());
     begin.Position = event.PressPosition + begin.Delta;
@@ -212,7 +213,8 @@ void EventSystem::End(Press& press, bool isCancelled) {
     if (!isCancelled) Notify(ListenerAt<DropTarget>(event.Over), &DropTarget::OnDrop, event);
     Notify(press.Draggable, &DragTarget::OnEndDrag, event, true);
   } else if (press.Stopped) {
-    // Ignore further taps for a moment. The second one of a double tap isn't aimed at an item either.
+    // This touch has only stopped a moving list. Ignore further taps for a moment, because the second tap of a double
+    // tap isn't aimed at an item, either.
     Input.DebounceTaps(press.Stopped->TapDebounce);
   } else if (!isCancelled && press.Pressed &&
              ListenerAt<PressTarget>(PickForFinger(event.Position).Object) == press.Pressed) {
