@@ -91,7 +91,8 @@ public:
   Ref<Engine::Object> UiCenter();
   Rect Box(bool ui = false);
 
-  // The direction in which the body looks. Frightened units run back until the last fear effect has ended.
+  // VisualSide determines the direction in which the body looks. It differs from Side while the unit runs away in fear
+  // or fights for the other side.
   Battle::CombatSide Side = Battle::CombatSide::Player;
   Battle::CombatSide VisualSide = Battle::CombatSide::Player;
   void SetTeam(Battle::CombatSide side) override;

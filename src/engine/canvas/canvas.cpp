@@ -192,8 +192,8 @@ void Canvas::Draw(Painter& painter, const Engine::Camera& camera) {
       clips.push_back(BoundsOf(*step.Area, 0));
       continue;
     }
-    // Most items of a long list are outside its visible part.
     const Mesh& mesh = step.Shown->Current(pixelsPerUnit);
+    // Skip what is outside the mask, such as most items of a long list.
     if (!clips.empty() &&
         !clips.back().Overlaps(BoundsOf(*step.Area, transform.xAxis.Length() * step.Shown->Overflow())))
       continue;

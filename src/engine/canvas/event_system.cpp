@@ -137,9 +137,9 @@ void EventSystem::RunFrame() {
   }
 }
 
-// Returns whether a finger already uses the UI, so that others are ignored. A finger that only rests somewhere, for
-// example of the hand that holds the device, doesn't count for long. It does count at first, because it may belong to a
-// pinch, whose second finger must not press anything.
+// Returns whether a finger already uses the UI, so that others are ignored. A finger that only rests on the screen, for
+// example while the hand holds the device, stops counting after a moment. It counts at first, because it may belong to
+// a pinch, whose second finger must not press anything.
 bool EventSystem::HasActivePress() const {
   constexpr double restingTime = 0.5;
   return std::ranges::any_of(
