@@ -25,7 +25,8 @@ struct HandlerCounter {
 // An event to which others can subscribe. Raising it calls all handlers immediately, in the order in which they were
 // added.
 //
-// - Handlers that are added during a raise aren't called in that raise. Handlers that are removed during it still are.
+// - Handlers that are added during a raise aren't called in that raise. Handlers that are removed during a raise are
+//   still called in it.
 // - A handler is skipped if its owner has been destroyed.
 // - If a handler throws, the remaining ones aren't called.
 template <class... Args>

@@ -84,8 +84,8 @@ void BodyMotion::Hit(float strength, bool fromBehind) {
     squashVelocity = std::max(squashVelocity, 5 * force);
     lean = std::max(lean, 11 * force);
   } else if (std::abs(recoil) < force) {
-    // A weaker hit doesn't add to a reaction that is still going on. So a unit that is hit all the time can still stand
-    // up.
+    // A weaker hit doesn't add to a reaction that is still going on. Otherwise, a unit that is hit all the time would
+    // never stand upright again.
     constexpr float dampedPeak = 0.62f;  // Because of its damping, the spring reaches only this share of the force.
     recoilVelocity = (fromBehind ? -1.f : 1.f) * force * recoilFrequency / dampedPeak;
   }

@@ -64,7 +64,7 @@ private:
 
   Ref<Engine::Object> bodyRoot;    // Contains the whole body. Not moved by any animation clip.
   Ref<Engine::Object> shadow;      // Stays on the ground when the body is lifted.
-  Ref<Engine::Object> ground;      // The point of the lane on which the body is seen.
+  Ref<Engine::Object> ground;      // The point of the lane on which the body appears to stand.
   std::vector<Joint> upperJoints;  // The torso and everything that is attached to it.
   // The parts that bend. Empty for bodies such as barrels and towers, which lean and are squashed instead.
   std::vector<Limb> limbs;

@@ -87,8 +87,8 @@ public:
   virtual void StartTransparencyEffect(Body unit, float valueFrom, float valueTo, float duration,
                                        bool dontInterpolate) = 0;
 
-  // Effects that belong to a body, such as a status, an aura or a perk. They end when the body is destroyed, or already
-  // when it has no health left if `stopOnVisualDamage` is set. `other` is a second body that takes part, if any.
+  // Effects that belong to a body, such as a status, an aura or a perk. They end when the body is destroyed. With
+  // `stopOnVisualDamage`, they end as soon as it has no health left. `other` is a second body that takes part, if any.
   virtual Effect StartStatusEffect(Body target, std::string_view name, std::string_view id, bool stopOnVisualDamage,
                                    Body other = nullptr) = 0;
   // Shows those of the perks whose effect (the template with the perk's name) belongs to the event `when`: "arrival",

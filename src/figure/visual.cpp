@@ -164,8 +164,8 @@ void Visual::Destroy() {
   PoolableGameObject::Destroy();
 }
 
-// Removes all listeners and restores the original look, because the body will be reused for another unit or in a
-// window.
+// Restores the original look and removes the listeners that belong to the current unit, because the body will be reused
+// for another unit or in a window.
 void Visual::Reset() {
   if (Context && Context->Effects) {
     for (const std::string& id : std::exchange(RegisteredEffects, {})) Context->Effects->Cancel(id);

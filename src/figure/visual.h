@@ -91,7 +91,8 @@ public:
   Ref<Engine::Object> UiCenter();
   Rect Box(bool ui = false);
 
-  // The direction in which the body looks. Frightened units run back until the last fear effect has ended.
+  // VisualSide determines the direction in which the body looks. It differs from Side while the unit runs away in fear
+  // or fights for the other side.
   Battle::CombatSide Side = Battle::CombatSide::Player;
   Battle::CombatSide VisualSide = Battle::CombatSide::Player;
   void SetTeam(Battle::CombatSide side) override;
@@ -140,7 +141,7 @@ public:
   void OnBecameVisible();          // Called when the body has come into the view of the battle's camera.
   void OnBecameInvisible();
 
-  // Events. Reset removes the listeners of these three.
+  // Events. Reset removes all listeners of the first three.
   Event<Visual&> OnVisualDestroyed;  // Sent before the body is returned to its pool.
   Event<Visual&> OnVisualDamaged;    // Sent when the unit has no health left.
   Event<Visual&, float /*health, 0 to 1*/> OnVisualHit;

@@ -152,8 +152,8 @@ void Visual::Throw(float height, float from) {
   if (!flight.IsTumbling()) return;  // The body only hops and lands on its feet.
   sinceThrown = 0;
 
-  // The body lands at half the distance of its height. Add the walking speed, because the body tries to walk back
-  // during the flight.
+  // The body lands at a distance of half the height of its flight. Add the walking speed, because the body tries to
+  // walk back during the flight.
   float distance = Position + LaneOffset() - from, scale = Owner()->LocalScale().x;
   if (std::abs(distance) < 0.05f || scale == 0) throwVelocity = 0;
   else

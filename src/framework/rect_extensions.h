@@ -50,7 +50,7 @@ Vector2 PointLocalToScreenSpace(const Engine::Rectangle& rect, Vector2 point);
 Vector3 PointLocalToWorldSpace(const Engine::Rectangle& rect, Vector3 point);
 Vector3 PointRelativeLocalToWorldSpace(const Engine::Rectangle& rect, Vector3 point);
 
-// In world coordinates. An object's position may be at its edge, depending on the pivot.
+// Returns the centre in world coordinates. An object's own position is that of its pivot, which may be at its edge.
 Vector3 CenterOf(const Engine::Object& object);
 
 Vector3 GetCanvasPosition(const Engine::Object& object);  // Relative to the nearest canvas. Zero if there is none.

@@ -134,7 +134,7 @@ protected:
   void UpdateState() override;
 };
 
-// Switches on a range of its items and all others off, for example to show the stars of a card.
+// Switches a range of its items on and all others off, for example to show the stars of a card.
 class ToggleItemsGroup final : public ToggleItems {
 public:
   int StartIndex = 0;

@@ -28,7 +28,7 @@ void RegisterMotion(Engine::World& world) {
   classes.Add<Vis::SpriteMagnetMinus, Vis::CircleMagnetPlus, Vis::CustomParticle, Vis::CustomParticlePool>();
   classes.Add<Vis::FullEnergyGlow, Vis::FullEnergyGlowSimple>();
 
-  // Visual effects.
+  // Animated effects, and components that adapt a canvas to the screen.
   classes.Add<Quillon::AlphaGroup, Quillon::ColorBasicAnimator, Quillon::DynamicMaterialAnimator>();
   classes.Add<Quillon::ShinyAnimator, Quillon::AlphaMaskBasic, Quillon::ClipRotation, Quillon::ParticleSea>();
   classes.Add<Quillon::DynamicMaterial, Quillon::DynamicMaterialGroup, Quillon::MonoGraphic>();

@@ -52,7 +52,9 @@ public:
                                 const std::vector<Ref<Engine::Object>>& ignored = {});
 
   bool IsRendererSupport() const override { return !renderers.empty(); }
-  ::Color GetColor() const override;  // The colour of the first graphic, or else of the first sprite.
+  // Returns the colour of the object's own graphic or sprite. If it has none, uses the first graphic below it, or else
+  // the first sprite.
+  ::Color GetColor() const override;
   void SetColor(::Color color) override;
   void SetAlpha(float alpha) override;
   Engine::Mesh::MaterialRef GetMaterial() const override;

@@ -22,7 +22,7 @@ private:
   Engine::SortingLayer layer = Engine::SortingLayer::Default;
 };
 
-// Gives a part of a body a depth of its own on the path, at random from a range. 0 is the far edge, 1 the near one.
+// Gives a part of a body its own random depth on the path, from a range. 0 is the far edge, 1 the near one.
 class PathPositionOverrider final : public Engine::Component {
 public:
   float From = 0;

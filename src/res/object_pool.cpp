@@ -9,8 +9,8 @@ namespace Lib::Res {
 
 using Engine::Object;
 
-// Also removes free copies that are about to be destroyed, but not those in use, because their owners may still save
-// them.
+// Also removes free copies that are about to be destroyed, but not those in use, because their owners may still return
+// them to the pool.
 void MicroPool::RemoveDestroyed() {
   std::erase_if(instances, [](const Ref<PoolableGameObject>& copy) {
     return !copy || (copy->FreeInPool() && copy->Owner()->IsDying());

@@ -56,8 +56,8 @@ void Paint(Pixels& pixels, const Shape& shape, Color color, float softness = 1) 
 struct NineSlice {
   std::shared_ptr<const Texture> texture;
   float left, bottom, top;  // The right border is as wide as the left one.
-  // Horizontally and vertically: whether the box is too small to be stretched. The image is then drawn for exactly this
-  // size.
+  // Whether the box is too small to be stretched, horizontally and vertically. If so, its image has exactly the size of
+  // the box.
   bool isFixedSize[2];
 };
 

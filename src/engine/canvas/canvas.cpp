@@ -106,7 +106,7 @@ Rect Canvas::WorldBounds() const {
 }
 
 // Returns how many pixels a unit of the outermost canvas has. All meshes are built for this scale, so that objects can
-// grow and shrink without new ones.
+// grow and shrink without being built again.
 float Canvas::RasterScale(const Engine::Camera& camera) const {
   const Canvas* outer = this;
   while (const Canvas* parent = outer->ParentCanvas()) outer = parent;
@@ -161,7 +161,7 @@ void Canvas::Collect(Object& object, Inherited inherited) {
   if (mask) steps.push_back({Step::EndClip, nullptr, nullptr, mask});
 }
 
-// Nearer objects are larger, but don't change the drawing order.
+// With a perspective camera, nearer objects appear larger. The drawing order doesn't depend on the distance.
 static Matrix ProjectionAt(const Camera& camera, float z) {
   Rect view = camera.View(z);
   Vector2 scale{2 / view.width, 2 / view.height}, centre = view.Center();
@@ -192,8 +192,8 @@ void Canvas::Draw(Painter& painter, const Engine::Camera& camera) {
       clips.push_back(BoundsOf(*step.Area, 0));
       continue;
     }
-    // Most items of a long list are outside its visible part.
     const Mesh& mesh = step.Shown->Current(pixelsPerUnit);
+    // Skip what is outside the mask, such as most items of a long list.
     if (!clips.empty() &&
         !clips.back().Overlaps(BoundsOf(*step.Area, transform.xAxis.Length() * step.Shown->Overflow())))
       continue;

@@ -26,8 +26,8 @@ public:
   Ref<Engine::Camera> Camera;
   bool OverridesOrder = false;
 
-  // Every screen shows at least this many units of the canvas. Wider ones show more at the sides, others above and
-  // below.
+  // Every screen shows at least this many units of the canvas. Wider screens show more at the sides, narrower ones more
+  // above and below.
   Vector2 ReferenceSize = {1920, 1080};
 
   FIELDS(Camera, Named("OverrideOrder", OverridesOrder), Layer, Order, ReferenceSize)
@@ -50,7 +50,7 @@ public:
     Ref<Engine::Object> Object;  // Null if there is none.
     Ref<Engine::Camera> ViewCamera;
   };
-  // `isMeant` can exclude objects.
+  // Ignores objects for which `isMeant` returns false.
   static Hit Pick(Vector2 pixel, const std::function<bool(const Object&)>& isMeant = {});
   // Converts a pixel of the screen to the coordinates of a rectangle. Without a camera, uses that of the rectangle's
   // canvas.

@@ -58,7 +58,7 @@ void DebugGui::Run() {
   painter.View = {{2 / width, 0}, {0, 2 / height}, {-1, -1, 0}};
   frames = {{{}, {0, 0, width, height}}};
   RunGuarded("debug panels", [&] { Draw(*this); });
-  while (frames.size() > 1) EndScroll();  // If a handler has failed, it may have left some open.
+  while (frames.size() > 1) EndScroll();  // A handler that failed may have left windows or scroll areas open.
   std::swap(covered, lastCovered);
   covered.clear();
   if (SceneRenderer* sceneRenderer = SceneRenderer::Current(); sceneRenderer && sceneRenderer->PaintsScreen) {

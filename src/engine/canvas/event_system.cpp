@@ -137,9 +137,9 @@ void EventSystem::RunFrame() {
   }
 }
 
-// Returns whether a finger already uses the UI, so that others are ignored. A finger that only rests somewhere, for
-// example of the hand that holds the device, doesn't count for long. It does count at first, because it may belong to a
-// pinch, whose second finger must not press anything.
+// Returns whether a finger already uses the UI, so that others are ignored. A finger that only rests on the screen, for
+// example while the hand holds the device, stops counting after a moment. It counts at first, because it may belong to
+// a pinch, whose second finger must not press anything.
 bool EventSystem::HasActivePress() const {
   constexpr double restingTime = 0.5;
   return std::ranges::any_of(
@@ -194,7 +194,8 @@ void EventSystem::Move(Press& press, const Touch& touch) {
     Notify(press.Pressed, &PressTarget::OnPointerUp, event, true);
     press.Pressed = nullptr;
     event.Dragged = press.Draggable;
-    // The drag begins where the finger left the tolerance, however far it has moved since the last frame.
+    // The drag begins where the finger reached the threshold. The finger may have moved much further since the last
+    // frame.
     PointerEvent begin = event;
     begin.Delta = distance * (threshold / distance.Length());
     begin.Position = event.PressPosition + begin.Delta;
@@ -212,7 +213,8 @@ void EventSystem::End(Press& press, bool isCancelled) {
     if (!isCancelled) Notify(ListenerAt<DropTarget>(event.Over), &DropTarget::OnDrop, event);
     Notify(press.Draggable, &DragTarget::OnEndDrag, event, true);
   } else if (press.Stopped) {
-    // Ignore further taps for a moment. The second one of a double tap isn't aimed at an item either.
+    // This touch has only stopped a moving list. Ignore further taps for a moment, because the second tap of a double
+    // tap isn't aimed at an item, either.
     Input.DebounceTaps(press.Stopped->TapDebounce);
   } else if (!isCancelled && press.Pressed &&
              ListenerAt<PressTarget>(PickForFinger(event.Position).Object) == press.Pressed) {

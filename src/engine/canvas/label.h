@@ -22,7 +22,7 @@ public:
   void SetLineSpacing(float newLineSpacing);
   void EnableTags(bool to);          // Turn this off for text that other players have written.
   Vector2 PreferredSize() override;  // The space that the text needs.
-  float WidthUpTo(size_t byte);      // The width of the text before this byte. Text fields place their caret with it.
+  float WidthUpTo(size_t byte);      // The width of the text before this byte. Text fields use it to place their caret.
   float LineStart();                 // Where the text begins, relative to the object.
   float LineHeight();
   std::string LinkAt(const PointerEvent& event);  // Returns the <link> at this point, or "".

@@ -41,8 +41,8 @@ public:
   Vector2 OffsetMax() const { return OffsetMin() + SizeDelta(); }
   void SetOffsetMin(Vector2 newOffsetMin);
   void SetOffsetMax(Vector2 newOffsetMax);
-  // The same in other terms: the distance of the pivot from its anchor, and how much larger the rectangle is than the
-  // area between the anchors.
+  // Another way to describe the same rectangle: the distance of the pivot from its anchor, and how much larger the
+  // rectangle is than the area between the anchors.
   Vector2 AnchoredPosition() const { return *Resolved().at; }
   Vector2 SizeDelta() const { return *Resolved().sizeDelta; }
   void SetAnchoredPosition(Vector2 newAnchoredPosition);

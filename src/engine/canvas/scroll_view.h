@@ -24,7 +24,7 @@ public:
   float TapDebounce = 0.4f;
   Vector2 Velocity;  // In units of the canvas per second.
 
-  // From 0 to 1. A list starts at (0, 1), which is at the left and the top.
+  // From 0 to 1. (0, 1) is the upper left end, where a list starts.
   Vector2 NormalizedPosition();
   void SetNormalizedPosition(Vector2 newPosition);
   void SetHorizontalPosition(float x) { SetNormalizedPosition({x, NormalizedPosition().y}); }

@@ -48,7 +48,7 @@ Ref<Object> Picker::ObjectAt(Vector2 pixel, bool onlyPressable) const {
       if (onlyPressable && !object->HasListener(Hook::PointerDown) && !object->HasListener(Hook::PointerUp)) continue;
       float z = object->Position().z;
       if (!collider->Contains(viewer->ToWorld(pixel, z))) continue;
-      // In front is the object that is nearer to the camera or, at the same distance, comes later in the scene's tree.
+      // The nearest object is in front. If several are equally near, it is the one that comes last in the scene's tree.
       float frontZ = front ? front->Position().z : 0;
       if (!front || z < frontZ ||
           (z == frontZ && World::Current().TreeOrder(*object) > World::Current().TreeOrder(*front)))

@@ -48,8 +48,8 @@ public:
   virtual Vector3 ToWorld(Vector2 pixel, float z) const = 0;
 };
 
-// Notifies the frontmost object under a finger that has a PointerDown or PointerUp hook. The release is reported to the
-// object that was pressed.
+// Reports touches to objects with colliders. Under each finger, the frontmost object that has a PointerDown or
+// PointerUp hook receives the touch. The release is reported to the same object.
 class Picker {
 public:
   std::vector<Viewer*> Viewers;

@@ -22,7 +22,7 @@ public:
   virtual ~Component() = default;
 
   // The component's life, in this order. The constructor runs before all of this, when there is no object yet.
-  virtual void Created() {}    // The whole new tree exists, with its template's values. Also on inactive objects.
+  virtual void Created() {}    // The whole new tree exists, with its template's values. Also called if inactive.
   virtual void Enabled() {}    // IsEnabledInScene() is true from now on.
   virtual void Started() {}    // Called once, before the first Frame or LateFrame.
   virtual void Frame() {}      // Called in every frame while it is enabled, before coroutines and tweens run.

@@ -28,7 +28,7 @@ public:
   std::vector<Key> Keys;  // Sorted by time.
 
   float At(float time) const;
-  // Returns the value of the last key before this time, for values that can't be interpolated.
+  // Returns the value of the last key up to this time, for values that can't be interpolated.
   float StepValueAt(float time) const;
   float Length() const { return Keys.empty() ? 0 : Keys.back().Time; }
   static Curve Linear(float from, float to, float seconds);

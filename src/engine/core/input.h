@@ -83,7 +83,7 @@ public:
     requiredPause = pause;
     isIntendedAt = std::move(isIntended);
   }
-  // Use this if the next tap would spend or give away something. It even ignores calm taps, about two per second.
+  // Use this if the next tap would spend or give away something. It ignores even slow taps, about two per second.
   void DebounceCostlyTaps() { DebounceTaps(2, 0.5f); }
   float DebounceTimeLeft() const { return pauseLeft > 0 ? debounceLeft : 0; }  // Seconds until all taps count again.
 

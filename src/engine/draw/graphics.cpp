@@ -77,7 +77,7 @@ std::string Graphics::ApiVersion() { return GetGlString(GL_VERSION); }
 
 Graphics::Graphics() : streamer(std::make_unique<TextureStreamer>()) {
   TextureAtlas::Instance().EvictAll();
-  // Some drivers treat a window as sRGB although nobody has asked for it. All colours would be too bright.
+  // Some drivers treat every window as sRGB by default, which would make all colours too bright.
   constexpr GLenum framebufferSrgb = 0x8db9;
   if (GetGlString(GL_EXTENSIONS).find("GL_EXT_sRGB_write_control") != std::string::npos) glDisable(framebufferSrgb);
   glGenTextures(1, &textureArray);

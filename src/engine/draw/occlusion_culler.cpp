@@ -25,7 +25,7 @@ struct OcclusionCuller::Quad {
   std::array<const GpuVertex*, 4> Corners = {};
   float HalfWidth = 0, HalfHeight = 0;  // Of the render target, in pixels.
 
-  // Returns whether these six indices are such an image, and finds its corners.
+  // Returns whether these six indices form such an image. If so, `Corners` contains its vertices.
   bool Find(const uint32_t* index, const std::vector<GpuVertex>& all) {
     if (index[3] != index[0] || index[4] != index[2]) return false;
     Corners = {&all[index[0]], &all[index[1]], &all[index[2]], &all[index[5]]};
@@ -52,8 +52,8 @@ struct OcclusionCuller::Quad {
     return true;
   }
 
-  // Returns how far away (in pixels of the image) other pixels can be and still be mixed into a point by texture
-  // filtering.
+  // Returns the radius of texture filtering: the distance, in pixels of the image, up to which other pixels affect the
+  // colour of a point.
   float FilterRadius() const {
     constexpr float layerSize = TextureAtlas::LayerSize;
     float perPixel = std::max(std::abs(To().U - From().U) * layerSize / (std::abs(To().X - From().X) * HalfWidth),

@@ -180,7 +180,7 @@ Pixels SceneRenderer::Read(Texture* target) {
   return Graphics->Read();
 }
 
-// Consecutive renderers behind the same masks share their holes.
+// Cuts holes where masks hide this renderer. Consecutive renderers with the same masks share these holes.
 void SceneRenderer::CutHoles(Painter& painter, const Renderer& renderer) {
   neededMasks.clear();
   for (const SpriteMask* mask : Masks()) {

@@ -26,7 +26,7 @@ public:
 
   Engine::Graphics* const Graphics;  // Null without rendering.
   void Draw(Camera& camera);         // Draws into the camera's target immediately, in addition to the regular frames.
-  void PaintScreen();                // Draws the screen although PaintsScreen is off, for example for a screenshot.
+  void PaintScreen();                // Draws the screen even if PaintsScreen is false, for example for a screenshot.
   void Repaint();  // Draws the last frame again, for example to restore it before something else is drawn on top.
   // Returns the pixels of a render target, or those of the screen if `target` is null. Black without Graphics.
   Pixels Read(Texture* target = nullptr);
@@ -58,8 +58,8 @@ private:
     bool operator==(const View& other) const;
   };
   void DrawAll();
-  // Returns false if nothing has to be drawn. Then it only records which renderers are visible, as it does if
-  // `shouldDraw` is false.
+  // Returns false if the view doesn't have to be drawn, for example because `shouldDraw` is false. In this case, only
+  // records which renderers are visible.
   bool RecordView(Camera& camera, View& view, bool shouldDraw = true);
   void Paint(const View& view, const Painter& shown);
   void CutHoles(Painter& painter, const Renderer& renderer);
@@ -70,7 +70,8 @@ private:
   static std::vector<SpriteMask*>& Masks();
 
   World& world;
-  // The views of the next and the last frame. After the ones in use, both contain old ones, whose memory is reused.
+  // The views of the next and the last frame. Only the first `viewCount` and `paintedCount` are in use. The others are
+  // kept to reuse their memory.
   std::vector<View> views, painted;
   size_t viewCount = 0, paintedCount = 0;
   View offscreenView;

@@ -29,7 +29,7 @@ public:
 
   // Returns the image with premultiplied alpha. Called on any thread, whenever the image becomes visible.
   using Reader = std::function<Pixels()>;
-  // Returns the image after halving its size this often.
+  // Returns the image after halving its size `mip` times.
   using MipReader = std::function<Pixels(int mip)>;
   // Fills a strip of an image that the build has packed. `top` is its first row.
   using StripReader = std::function<void(Pixels& strip, int top)>;
@@ -42,7 +42,7 @@ public:
     StripReader ReadStrip = nullptr;           // Replaces both if set.
     std::vector<OpacityRow> OpacityRows = {};  // From the top. Empty until the image is loaded.
     int Layer = -1, Left = 0, Top = 0;         // Layer is -1 while the image isn't stored.
-    // How often the stored image has been halved, and how often it may be for the size at which it is drawn.
+    // How many times the stored image has been halved, and how many times it may be halved without looking blurred.
     int BaseMip = 0, TargetMip = 0;
     bool IsUploaded = false;  // Whether the pixels are already at this position.
     bool IsRemoved = false;

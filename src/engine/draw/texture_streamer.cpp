@@ -115,7 +115,7 @@ static void Shrink(const Pixels& picture, Pixels& smaller) {
 void TextureStreamer::Strip::Read(const TextureAtlas::Page& page) {
   Failure = nullptr;
   baseMip = page.BaseMip;
-  int firstMip = page.ReadMip ? baseMip : 0;  // ReadMip returns an image that has already been halved this often.
+  int firstMip = page.ReadMip ? baseMip : 0;  // The image from ReadMip has already been halved.
   try {
     if (page.ReadStrip) {
       Resize(mips[0], page.Width, std::min(TextureAtlas::StripHeight, page.Height - Top));

@@ -55,7 +55,8 @@ public:
   }
 
 private:
-  // A player who misses the button by a millimetre doesn't want to close the window.
+  // Reports a problem if a touch just below the button reaches the background. It would close the window, although the
+  // player wanted to press the button.
   void CheckBelowButton(const Rectangle& buttonArea, std::vector<std::string>& problems) {
     touchPoints.clear();
     Add("just below", buttonArea, {0.5f, 0});

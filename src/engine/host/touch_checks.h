@@ -14,7 +14,7 @@ namespace Engine {
 std::vector<std::string> FindDeadTouchAreas();
 
 // Swipes over each list within reach, holds a finger on it while it is still rolling, and scrolls back. Returns a line
-// for each list that didn't move as far as the finger, or didn't stop below it.
+// for each list that didn't move as far as the finger, or didn't stop under it.
 std::vector<std::string> FindStuckLists(const std::function<void(Vector2 from, Vector2 to)>& swipe,
                                         const std::function<void()>& nextFrame);
 

@@ -21,7 +21,7 @@ struct HttpRequest {
   bool IsIdempotent = false;
 };
 
-// A request that was started, and its response. The request is cancelled if nobody holds this object any more.
+// A request that was started, and its response. The request is cancelled when the last pointer to it is released.
 struct HttpCall {
   bool IsDone = false;
   bool HasFailed = false;  // There was no response. A response with status 400 or above isn't a failure in this sense.

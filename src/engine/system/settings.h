@@ -17,7 +17,7 @@ public:
 
   void Save(std::string_view key, Json value);  // A text, a number or a boolean.
   void SaveSecret(std::string_view key, std::string_view text);
-  // The effect of these two is written with the next Save or Flush, together with other changes.
+  // These two functions only change the value in memory. The next Save or Flush writes it.
   void SetSecret(std::string_view key, std::string_view text);
   void DeleteKey(std::string_view key);
   void DeleteAll();
