@@ -131,7 +131,7 @@ const levelParts = (colour, start, range = 2) => {
  * attached to a body and face in the same direction.
  */
 const isInWorld = (name, effect) =>
-  /^(Hit|Summon)/.test(name) || (!effect.when && effect.acts !== undefined) || name === 'HurryUp';
+  /^(Hit|Summon)/.test(name) || (!effect.when && effect.impactTime !== undefined) || name === 'HurryUp';
 
 /**
  * Returns whether the game shows a perk's effect when this event happens. Other effects belong to a spell or a status.
@@ -151,7 +151,7 @@ const createTemplate = (name, effect) => {
     return { ClipPlayer: { Animation: clip, Automatic: 'Play' }, children };
   };
 
-  const { parts, begin, body, end, loop, unit, shakes, fade, swell, levels, throws, word, sounds = [] } = effect;
+  const { parts, begin, body, end, loop, unit, shakes, fade, swell, levels, blast, word, sounds = [] } = effect;
   const bodyChanges = unit && { ...unit, ...(body && loop && { LoopSeconds: loop }) };
   const children = {};
   if (begin) children.BeginPart = createObject(begin, 'Begin');
@@ -166,7 +166,7 @@ const createTemplate = (name, effect) => {
     const textObject = { Text: { at: [0, 0.55], WorldText: text } };
     children.Word = { at: POINTS.topCenter, PointFollower: { Point: 'topCenter' }, children: textObject };
   }
-  const higherLevels = levels ? levelParts(levels, effect.acts, effect.range) : [];
+  const higherLevels = levels ? levelParts(levels, effect.impactTime, effect.range) : [];
   higherLevels.forEach((list, i) => {
     const name = `Level${i + 2}`;
     children[name] = { active: false, ...createObject(list, name) };
@@ -184,7 +184,7 @@ const createTemplate = (name, effect) => {
       ...(sounds.length && { Sounds: sounds.map(([Time, family]) => ({ Time, Clips: soundsOf(family) })) }),
     },
     ...(bodyChanges && { BodyModifierEffect: bodyChanges }),
-    ...(throws && { BlastEffect: { Start: effect.acts || 0, Reach: effect.range || 1.5, ...throws } }),
+    ...(blast && { BlastEffect: { Start: effect.impactTime || 0, Reach: effect.range || 1.5, ...blast } }),
     ...(word && { WordEffect: { Text: word } }),
     ...(effect.changesSide && { FlipEffect: {} }),
     ...(shakes && { ShakeEffect: shakes.map(({ start, ...rest }) => ({ ...(start && { Start: start }), ...rest })) }),
