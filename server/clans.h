@@ -73,11 +73,11 @@ void MarkUpdated(ClanState& clan, int64_t now);
 void CountOwnTrophies(RequestContext& context, ClanState& clan);
 int MemberTrophies(const Account& member);
 
-// Returns clans as lists show them, the best first. `condition` is what follows WHERE in an SQL query for the table
+// Returns the clans that meet a condition, the best first. `condition` follows WHERE in an SQL query for the table
 // "clans".
 std::vector<Net::Api::ClanOverview> FindClans(RequestContext& context, const std::string& condition,
                                               std::initializer_list<std::string_view> values = {});
-// Updates the clans in these lists after the start of a new week. Each call updates only a few clans, until all are up
+// Updates the trophies of all clans after the start of a new week. Each call updates only a few clans, until all are up
 // to date.
 void UpdateNextClans(Store& store, const Db::Data& data, int64_t now);
 
@@ -87,7 +87,7 @@ std::string DisplayName(RequestContext& context, const std::string& member);
 void AddSystemMessage(RequestContext& context, ClanState& clan, const std::string& name, const char* textId,
                       const std::string& reason = "");
 void Leave(RequestContext& context, ClanState& clan, const std::string& member);
-// Sends a message about the clan: "admin" if the account's owner leads it now, or "kicked". Replaces an earlier message
+// Sends a message about the clan: "admin" if the member has become its leader, or "kicked". Replaces an earlier message
 // of the same kind.
 void PostClanNews(Account& member, int64_t now, const ClanState& clan, const char* type,
                   const std::string& reason = "");
