@@ -90,8 +90,8 @@ void RequestContext::MigrateAccount() {
       returned.push_back(id);
       continue;
     }
-    Usr::Data::CardInfo& owned =
-        *all.Find(id);  // The player still had the card. Only copies or a level were set aside.
+    // The player still had the card. Only copies or a level were set aside.
+    Usr::Data::CardInfo& owned = *all.Find(id);
     owned.Count += card.Count + 1;
     owned.Level = std::max(owned.Level, card.Level);
   }

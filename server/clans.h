@@ -20,7 +20,7 @@ struct ClanState {
     std::string Type;
     std::string Name;
     Json Payload;
-    bool IsClosed = false;  // True for a card request whose cards were delivered.
+    bool IsClosed = false;  // True for a card request that no longer accepts cards.
     FIELDS(Sender, Index, Created, Type, Name, Payload, Named("IsSettled", IsClosed))
   };
 
@@ -109,8 +109,8 @@ bool IsBotOnline(const ClanState& clan, const std::string& bot, int64_t now);
 // The clan chest, and what one member sees of it.
 void RefreshChest(RequestContext& context, ClanState& clan);
 Net::Api::ClanChestEvent BuildChestEvent(RequestContext& context, const ClanState& clan);
-const Db::ClanChestTier* FindClaimableTier(RequestContext& context,
-                                           const ClanState& clan);  // Null if there is none (yet).
+// Returns the chest that the player can open now, or null.
+const Db::ClanChestTier* FindClaimableTier(RequestContext& context, const ClanState& clan);
 // Sends the chest to the inbox if the player could open it now, because they are leaving the clan. The caller has to
 // save the clan.
 void SendWaitingChest(RequestContext& context, ClanState& clan);

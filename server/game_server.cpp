@@ -111,7 +111,7 @@ Json ParseBatch(const std::string& data) {
   return batch;
 }
 
-// Returns whether the batch comes from the device that has signed in last, or signs in itself.
+// Returns whether the batch comes from a device that has signed in, or signs in itself.
 bool IsSessionValid(JsonView batch, const Account& account) {
   for (auto [none, action] : batch["actions"]) {
     if (action["type"].IsText() && action["type"].RawText() == "user_info") return true;

@@ -7,8 +7,8 @@
 
 using namespace App;
 
-// Calls `work` for each index, in parallel. The environment variable JOBS sets the number of threads. By default, all
-// threads of the machine are used.
+// Calls `work` for each index, in parallel. The environment variable JOBS sets the number of threads. By default, there
+// is one for each processor.
 void ParallelFor(size_t count, const std::function<void(size_t)>& work);
 
 struct Outcome {

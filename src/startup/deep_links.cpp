@@ -25,8 +25,8 @@ using Params = AppDeepLinker::Params;
 namespace Windows = Ui::KvUiConfig::Window;
 
 static constexpr std::string_view Scheme = "vyx://", Invite = "vyx://invite";
-static constexpr std::string_view InviteApplink =
-    "https://vyx.example/invite";  // An invitation, as the social network passes it on.
+// An invitation, as the social network passes it on.
+static constexpr std::string_view InviteApplink = "https://vyx.example/invite";
 
 static std::string GetParam(const Params& params, std::string_view name) {
   const std::string* value = params.Find(name);
