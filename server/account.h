@@ -37,7 +37,7 @@ struct Account {
   // The next opponent in each arena or live event, and on the map.
   Lib::DbDictionary<std::string, Usr::Data::UserInfo> Candidates;
   Lib::DbDictionary<std::string, int64_t> CandidatesChosenAt;  // When they were chosen.
-  // The card level by which opponents are chosen there (see BeginBattle).
+  // For the same places, the card level by which opponents are chosen (see BeginBattle).
   Lib::DbDictionary<std::string, double> LastTeamLevels;
   // The last battlefields outside the map, which aren't chosen again soon.
   std::vector<std::string> RecentBattlefields;

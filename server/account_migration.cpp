@@ -90,8 +90,8 @@ void RequestContext::MigrateAccount() {
       returned.push_back(id);
       continue;
     }
-    Usr::Data::CardInfo& owned =
-        *all.Find(id);  // The player still had the card. Only copies or a level were set aside.
+    // The player still had the card. Only copies or a level were set aside.
+    Usr::Data::CardInfo& owned = *all.Find(id);
     owned.Count += card.Count + 1;
     owned.Level = std::max(owned.Level, card.Level);
   }
@@ -170,8 +170,8 @@ void RequestContext::RepairTimestamps() {
   if (Profile.Offers.NextCardOfferRefreshTimestamp > Now + Day) Profile.Offers.NextCardOfferRefreshTimestamp = 0;
 
   startNow(Account.CardsAskedAt, Profile.NextClanCardRequestTimeStamp);
-  // The longest possible wait for the next card request. Accounts from older servers don't contain when the last one
-  // was.
+  // Accounts from older servers don't contain the time of the last card request. For these, limit the wait for the next
+  // one to the longest that is possible.
   int maxWait = 0;
   for (const auto& [rarity, rules] : Data.ClanDonations) maxWait = std::max(maxWait, rules.CooldownHours);
   if (Profile.NextClanCardRequestTimeStamp > Now + maxWait * Hour) Profile.NextClanCardRequestTimeStamp = Now;

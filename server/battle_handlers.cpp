@@ -108,8 +108,8 @@ void FinishMission(RequestContext& context, const FinishMissionRequest& request,
   CheckSignature(context, request.Record, request.BattleKey);
   bool isReal = context.EndBattle(request.LevelId);
   if (isReal) CountBattleEvents(context, request.Record);
-  bool isPvp =
-      context.Data.Missions[request.LevelId].MissionType == Db::MissionTypes::MapPvp;  // Against a player's team.
+  // In these missions, the opponent is another player's team.
+  bool isPvp = context.Data.Missions[request.LevelId].MissionType == Db::MissionTypes::MapPvp;
   (isPvp ? context.Profile.AnalyticsData.PvpMatchesPlayed : context.Profile.AnalyticsData.PveMatchesPlayed)++;
   Db::CustomSettings rules =
       context.Data.Utils.SelectBattleSettings("", isPvp ? context.Data.Globals.MapArena : "", "Pve", request.LevelId);

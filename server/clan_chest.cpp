@@ -125,7 +125,7 @@ void SendWaitingChest(RequestContext& context, ClanState& clan) {
 // who have helped to fill the chest that they can open it.
 void RequestContext::RefreshClan() {
   int64_t start = Now / Week * Week;
-  // The clan's record was damaged.
+  // If the clan can't be read because its record is damaged, the player leaves it.
   if (!Profile.ClanKey.empty() && !ReadClan(Store, Profile.ClanKey)) Profile.ClanKey.clear();
   if (Profile.ClanKey.empty()) return;
   CloseOwnRequest(*this);

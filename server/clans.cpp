@@ -28,8 +28,8 @@ void RepairClan(RequestContext& context, ClanState& clan) {
   });
 }
 
-// Updates the trophies of the clan's players for a new season. Players who haven't played in it yet lose some, and the
-// trophies of those who haven't played in the last one either don't count. Returns how many accounts had to be read.
+// Updates the trophies of the clan's players for a new season. Players who last played in the previous season lose some
+// trophies. Those who have been away longer count as having none. Returns how many accounts had to be read.
 int UpdatePlayerTrophies(Store& store, const Db::Data& data, ClanState& clan, int64_t now) {
   int accountsRead = 0;
   bool isNewSeason = clan.LastBotWeek * Week / Season < now / Season;

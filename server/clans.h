@@ -20,7 +20,7 @@ struct ClanState {
     std::string Type;
     std::string Name;
     Json Payload;
-    bool IsClosed = false;  // True for a card request whose cards were delivered.
+    bool IsClosed = false;  // True for a card request that no longer accepts cards.
     FIELDS(Sender, Index, Created, Type, Name, Payload, Named("IsSettled", IsClosed))
   };
 
@@ -73,11 +73,11 @@ void MarkUpdated(ClanState& clan, int64_t now);
 void CountOwnTrophies(RequestContext& context, ClanState& clan);
 int MemberTrophies(const Account& member);
 
-// Returns clans as lists show them, the best first. `condition` is what follows WHERE in an SQL query for the table
+// Returns the clans that meet a condition, the best first. `condition` follows WHERE in an SQL query for the table
 // "clans".
 std::vector<Net::Api::ClanOverview> FindClans(RequestContext& context, const std::string& condition,
                                               std::initializer_list<std::string_view> values = {});
-// Updates the clans in these lists after the start of a new week. Each call updates only a few clans, until all are up
+// Updates the trophies of all clans after the start of a new week. Each call updates only a few clans, until all are up
 // to date.
 void UpdateNextClans(Store& store, const Db::Data& data, int64_t now);
 
@@ -87,7 +87,7 @@ std::string DisplayName(RequestContext& context, const std::string& member);
 void AddSystemMessage(RequestContext& context, ClanState& clan, const std::string& name, const char* textId,
                       const std::string& reason = "");
 void Leave(RequestContext& context, ClanState& clan, const std::string& member);
-// Sends a message about the clan: "admin" if the account's owner leads it now, or "kicked". Replaces an earlier message
+// Sends a message about the clan: "admin" if the member has become its leader, or "kicked". Replaces an earlier message
 // of the same kind.
 void PostClanNews(Account& member, int64_t now, const ClanState& clan, const char* type,
                   const std::string& reason = "");
@@ -109,8 +109,8 @@ bool IsBotOnline(const ClanState& clan, const std::string& bot, int64_t now);
 // The clan chest, and what one member sees of it.
 void RefreshChest(RequestContext& context, ClanState& clan);
 Net::Api::ClanChestEvent BuildChestEvent(RequestContext& context, const ClanState& clan);
-const Db::ClanChestTier* FindClaimableTier(RequestContext& context,
-                                           const ClanState& clan);  // Null if there is none (yet).
+// Returns the chest that the player can open now, or null.
+const Db::ClanChestTier* FindClaimableTier(RequestContext& context, const ClanState& clan);
 // Sends the chest to the inbox if the player could open it now, because they are leaving the clan. The caller has to
 // save the clan.
 void SendWaitingChest(RequestContext& context, ClanState& clan);

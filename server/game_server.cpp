@@ -111,7 +111,7 @@ Json ParseBatch(const std::string& data) {
   return batch;
 }
 
-// Returns whether the batch comes from the device that has signed in last, or signs in itself.
+// Returns whether the batch comes from a device that has signed in, or signs in itself.
 bool IsSessionValid(JsonView batch, const Account& account) {
   for (auto [none, action] : batch["actions"]) {
     if (action["type"].IsText() && action["type"].RawText() == "user_info") return true;
@@ -150,7 +150,7 @@ Json ReadList(const std::string& file) {
 std::vector<PromoCode> ReadCodes(const std::string& file, const Db::Data& data) {
   std::vector<PromoCode> codes;
   ReadNested(file, TypeOf<std::vector<PromoCode>>(), &codes, ReadList(file), {.ShouldRejectUnknown = true});
-  for (const PromoCode& code : codes) {  // Checked at the start, because a player can enter each code only once.
+  for (const PromoCode& code : codes) {  // Report faulty codes now. Later, players would have used them up.
     if (code.IsExpired) continue;
     auto fail = [&](const std::string& why) { throw Error(file + ": the code \"" + code.Code + "\" " + why); };
     if (!code.Reward.HasReward()) fail("has no reward. Add a \"reward\", or \"isOver\": true");

@@ -10,8 +10,8 @@ namespace Server {
 class Leaderboard {
 public:
   static Leaderboard OfArena(const RequestContext& context, const std::string& arena);
-  static Leaderboard OfLeague(const RequestContext& context, const std::string& arena,
-                              int league);  // Contains only players who are in this league now.
+  // Contains only players who are in this league now.
+  static Leaderboard OfLeague(const RequestContext& context, const std::string& arena, int league);
   static Leaderboard OfEvent(const RequestContext& context, const std::string& eventId);
 
   void UpdateScore(RequestContext& context, int score) const;  // Stores the player's new score.

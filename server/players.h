@@ -42,8 +42,8 @@ std::string RecoveryToken(const Account& account);
 // Returns the key under which the viewer sees a player. Account keys are secret, because they give access to the
 // account. So players see only their own one, and the public key of others.
 std::string VisibleKey(const Account& viewer, const Account& account);
-std::string FindVisibleKey(RequestContext& viewer,
-                           const std::string& key);  // The same for an account key. Empty if there is no such account.
+// The same for an account key. Returns an empty text if there is no such account.
+std::string FindVisibleKey(RequestContext& viewer, const std::string& key);
 Usr::Data::UserInfo PublicInfo(const RequestContext& viewer, const Account& account);
 // `key` is the one under which the context's player sees the other one (see VisibleKey). Also finds bots.
 std::optional<Usr::Data::UserInfo> FindPlayer(RequestContext& context, const std::string& key);

@@ -182,9 +182,8 @@ bool RequestContext::EndBattle(const std::string& battle) {
   std::string started = std::exchange(Account.Battle, "");
   if (started != battle && started != "any")
     throw InvalidRequest("Invalid/The battle \"" + battle + "\" hasn't started");
-  int64_t duration = Now - Account.BattleBegan;
-  return HasTools || duration < 0 ||
-         duration >= MinVictoryTime;  // Negative if a clock was corrected during the battle.
+  int64_t duration = Now - Account.BattleBegan;  // Negative if a clock was corrected during the battle.
+  return HasTools || duration < 0 || duration >= MinVictoryTime;
 }
 
 // Quests.

@@ -58,7 +58,8 @@ public:
   std::string StoreKey;       // See Receipt.
   std::string_view Features;  // See Settings::Features.
   JsonView Packs;             // Special offers for players who come back on another day.
-  // The version that the device still uses, if it isn't the current one. It will restart soon.
+  // The version of the game database that the device still uses, if it isn't the current one. The game will restart
+  // soon.
   std::string OldWorldVersion;
   bool ShouldSendAll = false;  // True if the reply must contain the whole profile, not only what the batch has changed.
   JsonView News;               // The messages that announce live events, and the boosters that come with them.

@@ -66,8 +66,8 @@ Store::Store(const std::string& file) : file(file) {
   }
 }
 
-// The old file doesn't change until the new one replaces it. So if the server is killed in between, it can do this
-// again.
+// The old file doesn't change until the new one replaces it. So if the server is killed in between, it can repeat the
+// recovery.
 void Store::Recover() {
   Close();
   const std::string newFile = file + ".new", backup = file + ".broken";

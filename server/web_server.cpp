@@ -100,7 +100,7 @@ struct WebServer::State {
     }
   }
 
-  // An error of one connection ends only that connection.
+  // Logs why a connection has failed. The other connections continue.
   static void Log(std::exception_ptr failure) {
     try {
       if (failure) std::rethrow_exception(failure);

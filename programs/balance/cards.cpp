@@ -99,7 +99,7 @@ public:
     KeepBest(decks, finalists);
     Evaluate(decks, finalistBattles, random);
     KeepBest(decks, 1);
-    decks[0].Wins = {};  // Measure it again, because the winner was lucky, too.
+    decks[0].Wins = {};  // Measure the winner again, because it was selected partly by luck.
     Evaluate(decks, winnerBattles, random);
     return decks[0];
   }

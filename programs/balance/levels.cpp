@@ -77,7 +77,7 @@ struct Arena {
       return info;
     };
     double won = 0;
-    for (int i = 0; i < battles; i++) {  // On the left and on the right in turn.
+    for (int i = 0; i < battles; i++) {  // The higher level plays on the left and on the right in turn.
       if (i % 2) won += Play(player("left", level), player("right", level - 1), i).Win();
       else won += 1 - Play(player("left", level - 1), player("right", level), i + 1).Win();
     }

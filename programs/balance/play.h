@@ -7,7 +7,8 @@
 
 using namespace App;
 
-// Calls `work` for each index, on as many threads as the machine has, or as the environment variable JOBS says.
+// Calls `work` for each index, in parallel. The environment variable JOBS sets the number of threads. By default, there
+// is one for each processor.
 void ParallelFor(size_t count, const std::function<void(size_t)>& work);
 
 struct Outcome {
@@ -40,5 +41,6 @@ bool CompareLevels(const Db::Data& data, int battles);
 
 // Simulates new players who play on the map evening after evening, by the rules of the game's server. There are groups
 // of good players, clan members, beginners, children who only tap, and others. If `who` isn't empty, simulates only the
-// groups whose name contains it. Other players are simulated with another value of `first`.
+// groups whose name contains it. `first` is the number of the first player. Players with other numbers make other
+// random decisions.
 void SimulatePlayers(const Db::Data& data, int players, int first, int battlesADay, int days, const std::string& who);

@@ -174,7 +174,7 @@ void SimulatedPlayer::PrepareForBattle() {
 }
 
 // Chooses the best cards, by the level that their copies will soon allow, but no more than two spells. Beginners prefer
-// their newest cards. After three defeats in a row, players try other cards, as Wick suggests.
+// their newest cards. After three defeats in a row, players try other cards, as the game's narrator suggests.
 void SimulatedPlayer::ChooseTeam() {
   constexpr size_t inTeam = Usr::Data::CardTeams::MaxInTeam;
   auto cards = account.Profile.Cards.OwnedCards.Items();
@@ -357,7 +357,8 @@ bool SimulatedPlayer::FightInEvent() {
   return hasFought;
 }
 
-// Uses the same rules as the game: in the arena and in events, those of a mission don't apply to opponents.
+// Uses the same battle rules as the game. In the arena and in events, battles against another player's team ignore the
+// rules of the mission.
 Outcome SimulatedPlayer::Fight(const MissionStart& where, const std::string& arena, const std::string& event,
                                const Usr::Data::UserInfo* opponent) {
   const Db::Mission& mission = data.Missions[where.MissionTemplate];

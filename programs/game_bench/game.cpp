@@ -210,7 +210,7 @@ void MeasureGame(int moves) {
     }
     int battles = 0;
     for (int i = 1; i <= moves; ++i) {
-      // If a random tap has quit the game, play on: on a phone, players find it as they left it.
+      // Continue if a random tap has quit the game, because a phone would only move it to the background.
       host.World.HasQuit = false;
       int step = i % 40;
       if (step == 20) {

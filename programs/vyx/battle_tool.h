@@ -5,7 +5,7 @@
 
 #include "engine/core/world.h"
 
-// Starts the game's services, and then a battle that is described in a file, instead of the game.
+// Starts a battle that is described in a file, instead of the whole game. Also starts the game's services.
 void ShowBattle(Engine::World& world, const std::string& file);
 
 // For scripts: "pause", "resume", "speed 0.5" and "autoplay" control the battle, and "win" kills the opponent. Always

@@ -38,7 +38,7 @@ public:
 
   void Frame() override {
     elapsed += Engine::Time.Step;
-    if (elapsed > Seconds * 0.75f) effects->Cancel("shown");  // Some effects have an animation at their end.
+    if (elapsed > Seconds * 0.75f) effects->Cancel("shown");  // Early, because some effects end with an animation.
     if (Engine::Input.WasPressed() || (isSlideshow && elapsed > Seconds))
       Next(Engine::Input.WasPressed() && Engine::Input.Pointer().x < 200 ? -1 : 1);
     effects->Update();
@@ -51,7 +51,7 @@ public:
   }
 
   void Show(const std::string& name, std::string_view stage = {}) {
-    effects->Cancel("shown");  // A unit that fights for the other side turns round again.
+    effects->Cancel("shown");  // Also undoes changes of the unit, such as fighting for the other side.
     effects->ReleaseAll();
     for (const Ref<Vis::Visual>& body : {soloUnit, left, right}) body->CommonReset.SetColor({});
     shown = Label->Value = name;
@@ -64,8 +64,8 @@ public:
   // For recordings: shows only this effect, as a close-up.
   void ShowCloseUp(const std::string& name, const std::string& stage, float width) {
     isSlideshow = false;
-    bool isOnGround =
-        stage == "place";  // If true, the effect is on the ground, with a unit on each side of its centre.
+    // If true, the effect is on the ground, with a unit on each side of its centre.
+    bool isOnGround = stage == "place";
     soloUnit->Position = isOnGround ? groundEffectX - 0.8f : -5;
     right->Position = isOnGround ? groundEffectX + 0.8f : 5.6f;
     Show(name, stage);

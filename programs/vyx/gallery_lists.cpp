@@ -60,7 +60,7 @@ public:
 // A friend's row, which only exists while it is visible.
 class GalleryFriend final : public PanelDynamicContent {
   Engine::Coroutine LoadCoroutine(std::any) override {
-    co_await Engine::NextFrame();  // As if the friend's image had to be downloaded.
+    co_await Engine::NextFrame();  // Simulates the download of the friend's image.
     Fill(*Engine::Instantiate(Engine::World::Current().Templates.Load("Prefabs/Gallery/LadderRow"), Owner()),
          Owner()->Parent()->SiblingIndex());
   }

@@ -42,7 +42,7 @@ struct CustomSettings {
          MeleeDamage, RangedDamage, ProjectileRange, Movement, CardCost, DamageCounter, HunterCounter)
 
   static CustomSettings CreateEmpty();  // Returns all sections with their initial values.
-  // Returns these rules, with the sections that `other` defines replaced by the other's.
+  // Returns a copy in which the sections that `other` defines replace the existing ones.
   CustomSettings Combine(const CustomSettings& other) const;
 };
 

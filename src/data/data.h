@@ -88,7 +88,7 @@ public:
 
   // Chests.
   Table<SlotChestDefinition> SlotChests;
-  // For each chest type, the chest for each arena league: the player's highest league counts.
+  // For each chest type, the chest in each arena league. The player's highest league decides.
   Table<std::vector<std::string>> SlotChestProgression;
   Table<std::vector<std::string>> ChestChain;
   Table<std::vector<ChestItemList>> ChestContent;
@@ -127,7 +127,7 @@ class JSONDataFactory {
 public:
   std::string Id = DBUtils::GetId();  // The key of the signature.
 
-  // Throws an error with the path of the wrong member.
+  // If the document is invalid, throws an Error with the path of the faulty member.
   std::unique_ptr<const Data> Create(std::string_view worldDocument) const;
 };
 

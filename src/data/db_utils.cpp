@@ -212,7 +212,9 @@ int DBUtils::CalculateUnitPower(std::string_view unitId, int level) const {
   double hitsToKill = baseHealth / ScaleAttack(unit, level);
   double killTime =
       hitsToKill < 1 ? hitsToKill * unit.AttackSpeed : (hitsToKill - 1) * unit.AttackCooldown + unit.AttackSpeed;
-  double offence =  // Faster kills count for at least 2, the value at 2 seconds. Otherwise they could lower the power.
+  // Kills within 2 seconds count for at least 2, the value at exactly 2 seconds. Otherwise, faster kills could lower
+  // the power.
+  double offence =
       killTime >= 2 ? 1 / (killTime - 1.5) : std::max(5.1 + double(float(std::log(killTime)) * -25.0f), 2.0);
 
   double hitsSurvived = ScaleHealth(unit, level) / baseDamage;

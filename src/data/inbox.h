@@ -116,7 +116,7 @@ struct TrophyExchangeMessage : InboxMessage<TrophyExchangeMessage> {
 };
 
 struct InviteRewardMessage : InboxMessage<InviteRewardMessage> {
-  // True if the message is for the player who has invited, false if it is for the invited one.
+  // True if the message is for the player who has sent the invitation, false if it is for the invited one.
   bool IsInviterMessage = false;
   std::vector<std::string> ClaimedRewardIds;
   std::string CurrectRewardId;

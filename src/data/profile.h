@@ -14,14 +14,13 @@
 #include "data/timestamp.h"
 #include "data/user_info.h"
 
-// The player's profile. The server owns it and sends it in sections. Each section is a record here that reads and
-// writes itself in exactly that form. Don't keep pointers into a section: each reply replaces the sections that it
-// contains.
 namespace App::Db {
 struct LiveOpsEvent;
 struct SlotChestDefinition;
 }  // namespace App::Db
 
+// The player's profile. The server owns it and sends it in sections. Each section is a record here, whose fields define
+// the format. Don't keep pointers into a section: each reply replaces the sections that it contains.
 namespace App::Usr::Data {
 
 // Something that ends at a certain time, such as a subscription or the wait for the next free chest.

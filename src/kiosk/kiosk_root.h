@@ -15,7 +15,8 @@ namespace App::Kiosk {
 class VyxOMatController : public Engine::Component {
 public:
   using ButtonStates = std::array<bool, 6>;
-  // 0 to 5. Also called when a button is released or repeats: the handlers have to deal with that.
+  // Called with the index of a button. This can also happen when a button is released or repeats, so handlers have to
+  // ignore that.
   Event<int> OnButtonPressed;
 
   virtual void SetButtonsStates(const ButtonStates& /*usable*/) {}

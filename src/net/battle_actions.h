@@ -64,7 +64,6 @@ struct FinishPvpMissionRequest : Action<"finish_pvp_mission", FinishPvpMissionRe
   FIELDS(Arena, Record, PvpMissionId, BattleKey)
 };
 
-// Starts a real-time match, against a friend if `Facebook` is true.
 struct StartSyncPvpMissionResponse : ActionResponse {
   std::string BattleUrl;
   bool ExpiredFacebookToken = false;
@@ -72,6 +71,7 @@ struct StartSyncPvpMissionResponse : ActionResponse {
   FIELDS(Named("url", BattleUrl), Named("expiredToken", ExpiredFacebookToken),
          Named("noFacebookFriends", NoFacebookFriends))
 };
+// Starts a real-time match. The opponent is a friend if `Facebook` is true.
 struct StartSyncPvpMissionRequest : Action<"start_sync_pvp_mission", StartSyncPvpMissionResponse, Transient> {
   MaybeText Arena;
   bool Facebook = false;

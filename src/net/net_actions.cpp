@@ -51,8 +51,8 @@ void AppendPosition(std::string& text, float position) {
 
 }  // namespace
 
-// These templates are defined here because only this file instantiates them. So the screens don't have to compile how
-// requests are written.
+// These templates are defined here because only this file instantiates them. Other files don't have to compile the code
+// that writes requests.
 template <class Request>
 void ActionGroup::Send(Request request, ResponseHandler<typename Request::Response> response) {
   session.Queue->AcceptRequest(std::move(request), std::move(response), session.Actions.isDelaying);

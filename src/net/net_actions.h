@@ -22,7 +22,8 @@ class LeaderboardActions;
 class Session;
 class ShopActions;
 
-// Sends the player's actions to the server. The profile has already changed when a response is passed on.
+// Sends the player's actions to the server. When the handler of a response is called, the profile is already up to
+// date.
 //
 // Each area has a header of its own, such as net/shop_actions.h, so that a new action recompiles only the files that
 // use its area:

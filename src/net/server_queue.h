@@ -28,8 +28,8 @@ struct ActionOrder {
 
 // Collects the player's actions in batches and sends one batch at a time. The current batch is stored on the device
 // until the server has replied, and so are the actions that wait for the next one. So no action is lost or carried out
-// twice, even if the game is closed at any moment. When a response is passed on, the profile has contained its changes
-// for one frame.
+// twice, even if the game is closed at any moment. The handlers of the responses are called in the frame after the
+// profile has been updated.
 class ServerQueue : public Tracked {
 public:
   static constexpr size_t MaxBatchSize = 20;
@@ -78,7 +78,7 @@ private:
   Batch CollectUnsentActions();
   std::vector<Json> WaitingActions() const;
   void Send(Batch batch);
-  // Deletes all stored actions. After the next start, the game continues with the profile of the server.
+  // Deletes all stored actions. After the next start, the game continues with the server's profile.
   void DiscardPending();
   void OnBatchResponse(const RequestBatchResponse& reply);
   // Returns whether one of the responses delays the restart with a new game database.

@@ -66,10 +66,10 @@ public:
   };
   Event<const NetError&> OnNetError;
   Event<const std::string& /*version*/, WorldChangeHandling&> OnNewWorldVersion;
-  Event<const std::string& /*text*/>
-      OnOutdatedRequest;  // The player was too late for an action. The argument is the key of a text that explains it.
-  Event<> OnUserDesync;   // The server and this device disagree about the player's progress. The game has to restart.
-  Event<> OnProfileUpdated;  // Called before the responses of the same reply are passed on.
+  // The player was too late for an action. The argument is the key of a text that explains it.
+  Event<const std::string& /*text*/> OnOutdatedRequest;
+  Event<> OnUserDesync;  // The server and this device disagree about the player's progress. The game has to restart.
+  Event<> OnProfileUpdated;  // A reply has updated the profile. The handlers of its responses are called later.
 
   void FireWorldUpdate(const std::string& version);
   void ChangeUser(const std::string& userKey, const std::string& sessionKey, int lastResponseKey);

@@ -16,7 +16,7 @@ class UserUpdater {
 public:
   explicit UserUpdater(Session& session);
 
-  // If a section can't be read, throws a JsonError with its name and the wrong member.
+  // If a section can't be read, throws a JsonError with the path of the faulty member.
   void UpdateFrom(JsonView userProfile, JsonView matchProfile);
 
 private:

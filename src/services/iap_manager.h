@@ -39,9 +39,9 @@ struct IAPPendingPurchase {
   IAPProductPurchase Purchase;
 };
 
-// The device's own part of the store. To support a store, register an implementation in AGame. Without one, nothing can
-// be bought. Each response is a text, which is sent to the operation "onIAPMessage" of the object
-// "IAPCallbackHandlerObject".
+// The connection to the store, which is different on each platform. To support a store, register an implementation in
+// AGame. Without one, nothing can be bought. Each response is a text, which is sent to the operation "onIAPMessage" of
+// the object "IAPCallbackHandlerObject".
 class IStorePlugin {
 public:
   virtual ~IStorePlugin() = default;

@@ -12,8 +12,8 @@ namespace Kelvar::Adverts::IronSourceAds {
 enum class AdUnit { Banner, Interstitial, RewardedVideo, OfferWall };
 ENUM_NAMES(AdUnit, Banner, Interstitial, RewardedVideo, OfferWall)
 
-// The service's own part on the device. Register an implementation in AGame. The results of all calls are reported in a
-// later frame.
+// The service's SDK, which is different on each platform. Register an implementation in AGame. The results of all calls
+// are reported in a later frame.
 class IAdMediation {
 public:
   virtual ~IAdMediation() = default;

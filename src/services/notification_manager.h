@@ -10,8 +10,8 @@ struct UiContext;
 
 namespace App {
 
-// Notifications that players see while the game is closed. Nothing sends any yet. This class only sends the device's
-// push token to the game's server, as soon as a service provides it.
+// Notifications that players see while the game is closed. None are sent yet: this class only sends the device's push
+// token to the game's server, as soon as a service provides it.
 class NotificationManager : public Tracked {
 public:
   enum class PromptReason { Social, DailyGacha };

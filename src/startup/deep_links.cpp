@@ -25,8 +25,8 @@ using Params = AppDeepLinker::Params;
 namespace Windows = Ui::KvUiConfig::Window;
 
 static constexpr std::string_view Scheme = "vyx://", Invite = "vyx://invite";
-static constexpr std::string_view InviteApplink =
-    "https://vyx.example/invite";  // An invitation, as the social network passes it on.
+// An invitation, as the social network passes it on.
+static constexpr std::string_view InviteApplink = "https://vyx.example/invite";
 
 static std::string GetParam(const Params& params, std::string_view name) {
   const std::string* value = params.Find(name);
@@ -69,7 +69,7 @@ void CreateCommands(AppDeepLinker& deepLinker, const Lib::Ui::UiContext& context
   auto runInLobby = [&context](std::function<void()> command) {
     Lib::Ui::PopupQueue& popupQueue = context.UiManager->PopupQueue;
     if (!popupQueue.IsLobbyOpen()) return popupQueue.Add(std::move(command));
-    // The link leads away from what the current lesson explains. The lesson is taught another time.
+    // The link leads away from what the current lesson explains, so cancel the lesson. It starts again later.
     if (auto* tutorial = dynamic_cast<Tut::Tutorial*>(context.UiManager->Tutorial.Get())) tutorial->ResetCurrentStep();
     command();
   };

@@ -9,7 +9,7 @@ namespace App {
 
 using Engine::Object;
 
-// Inactive objects survive a restart, too.
+// Returns whether an object survives a restart. Inactive objects always do.
 static bool IsPersistent(const Object& root) {
   static constexpr std::string_view PERSISTENT_OBJECTS[] = {
       "Restart",     "Root", "RestartCanvas", "RandomDeckSwitcher", "ObjectPool", "TestScenarioManager",

@@ -257,7 +257,8 @@ void Root::Frame() {
 }
 
 // Warns the player if data can't be saved. The game continues anyway, and the player can free some space in the
-// meantime. Returns false if there is no new problem. Otherwise calls `goOn` when the player has confirmed the message.
+// meantime. Returns false if there is no new problem. Otherwise calls `onConfirm` when the player has confirmed the
+// message.
 bool Root::WarnIfCantSave(std::function<void()> onConfirm) {
   Engine::Settings& settings = services->DataSaver;
   bool hadWarned = std::exchange(hasWarnedCantSave, settings.HasSaveFailed());

@@ -97,8 +97,8 @@ private:
   bool hasWarnedCantSave = false;  // Prevents further warnings until saving works again.
   bool isInBackground = false;     // The player is using another program.
   int64_t lastActiveTime = 0;      // When the game was last in the foreground, in Unix seconds.
-  // Until then, a missing network isn't reported, because a device may need a moment after it has woken up. In Unix
-  // seconds.
+  // Until this time, in Unix seconds, a missing network isn't reported, because a device may need a moment to connect
+  // after it has woken up.
   int64_t networkGraceEnd = 0;
   bool shouldResume = false;  // The server has to be asked what has changed.
   bool isLobbyStale = false;  // The lobby shows outdated data.

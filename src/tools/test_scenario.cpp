@@ -225,8 +225,7 @@ std::string TestManager::Describe() const {
 
 void TestManager::StopWatchingLog() { Engine::Logged.Remove(std::exchange(logSubscription, Subscription::None)); }
 
-// Reports only the first exception, because the others mostly follow from it. Unhooks first, because reports are
-// logged, too.
+// Reports only the first exception, because the others mostly follow from it.
 void TestManager::LogCallBack(const std::string& log, const std::string& trace, Engine::Severity severity) {
   if (severity != Engine::Severity::Exception) return;
   StopWatchingLog();

@@ -7,8 +7,8 @@
 
 namespace App {
 
-// The accounts with which the tools send reports. Read from "tools.json" in the folder of --data. Reports without an
-// account aren't sent.
+// The accounts with which the tools send reports. Read from "tools.json" in the data folder (option --data). Reports
+// without an account aren't sent.
 struct ToolSettings {
   struct ChatAccount {
     std::string Host;   // "https://chat.example"
