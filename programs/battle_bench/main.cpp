@@ -8,8 +8,8 @@
 
 #include "../../tests/allocations.h"
 #include "../../tests/folder.h"
+#include "../bench_arguments.h"
 #include "../memory_usage.h"
-#include "../picture.h"
 #include "battle/view/battle_visual.h"
 #include "battle/view/scenario_session.h"
 #include "engine/draw/camera.h"
@@ -112,7 +112,7 @@ int main(int count, char** arguments) {
   print(withoutUnits);
   host.RunFrames(30 * 25);
   const Graphics& graphics = *SceneRenderer::Current()->Graphics;
-  int callsBefore = graphics.DrawCalls, uploadsBefore = graphics.PicturesUploaded;
+  int callsBefore = graphics.DrawCalls, uploadsBefore = graphics.ImagesUploaded;
   double pixelsBefore = graphics.PixelsDrawn;
   constexpr int frames = 600;
   Cost withUnits = Measure(host, frames);
@@ -122,7 +122,7 @@ int main(int count, char** arguments) {
   std::this_thread::sleep_for(std::chrono::seconds(1));  // Wait for the software renderer, which runs behind.
   std::printf(
       "memory: %.0f MB (max. %.0f); images: %d uploaded, %d didn't fit; per frame: %d draw calls, overdraw %.1f\n",
-      MemoryUsage("VmRSS"), MemoryUsage("VmHWM"), graphics.PicturesUploaded - uploadsBefore, graphics.MaxUnplaced,
+      MemoryUsage("VmRSS"), MemoryUsage("VmHWM"), graphics.ImagesUploaded - uploadsBefore, graphics.MaxUnplaced,
       (graphics.DrawCalls - callsBefore) / frames,
       (graphics.PixelsDrawn - pixelsBefore) / frames / Screen.Width / Screen.Height);
 }

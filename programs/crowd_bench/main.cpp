@@ -10,7 +10,7 @@
 #include <vector>
 
 #include "../../tests/allocations.h"
-#include "../picture.h"
+#include "../bench_arguments.h"
 #include "battle/effects/effect_manager.h"
 #include "battle/effects/register.h"
 #include "engine/draw/camera.h"
@@ -125,7 +125,7 @@ void Measure(const char* name, Host& host, std::vector<Ref<Visual>>& units, Effe
 }  // namespace
 
 int main(int count, char** arguments) {
-  const char* screenshotPath = ParsePicturePath(count, arguments);
+  const char* screenshotPath = ParseScreenshotPath(count, arguments);
   HostOptions options;
   options.IsHeadless = true;
   options.Content = {CONTENT_DIR, BUILT_CONTENT_DIR};

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "../../tests/allocations.h"
-#include "../picture.h"
+#include "../bench_arguments.h"
 #include "engine/core/animator.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/graphics.h"
@@ -64,7 +64,7 @@ void Fill(World& world) {
 }  // namespace
 
 int main(int count, char** arguments) {
-  const char* screenshotPath = ParsePicturePath(count, arguments, help);
+  const char* screenshotPath = ParseScreenshotPath(count, arguments, help);
   HostOptions options;
   options.IsHeadless = true;
   options.Content = {CONTENT_DIR, BUILT_CONTENT_DIR};

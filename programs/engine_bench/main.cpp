@@ -3,7 +3,7 @@
 #include <chrono>
 #include <cstdio>
 
-#include "../picture.h"
+#include "../bench_arguments.h"
 #include "engine/host/host.h"
 
 namespace {

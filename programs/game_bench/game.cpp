@@ -106,7 +106,7 @@ private:
   }
   void StartFrame() {
     const Graphics& graphics = *SceneRenderer::Current()->Graphics;
-    frameStartUploads = graphics.PicturesUploaded;
+    frameStartUploads = graphics.ImagesUploaded;
     frameStartBytes = graphics.BytesUploaded;
     frameStartUploadSeconds = graphics.UploadSeconds;
     frameStartWork = WorkSeconds(graphics);
@@ -123,7 +123,7 @@ private:
         visiblePixels += int64_t(page.PaddedWidth()) * page.PaddedHeight();
     }
     maxVisiblePixels = std::max(maxVisiblePixels, visiblePixels);
-    maxUploads = std::max(maxUploads, graphics.PicturesUploaded - frameStartUploads);
+    maxUploads = std::max(maxUploads, graphics.ImagesUploaded - frameStartUploads);
     maxUploadBytes = std::max(maxUploadBytes, graphics.BytesUploaded - frameStartBytes);
     longestWait = std::max(longestWait, graphics.UploadSeconds - frameStartUploadSeconds);
     longestFrame = std::max(longestFrame, WorkSeconds(graphics) - frameStartWork);

@@ -6,7 +6,7 @@
 
 #include "../../tests/allocations.h"
 #include "../../tests/folder.h"
-#include "../picture.h"
+#include "../bench_arguments.h"
 #include "base/numbers.h"
 #include "engine/canvas/label.h"
 #include "engine/host/host.h"
@@ -89,7 +89,7 @@ static void MeasureCards(const char* screenshotPath) {
         copy->FindPath("Level/Text")->Get<Label>()->SetText("Lv " + std::to_string(1 + i % 13));
         Ref<Image> portrait = copy->FindPath("Picture/Who")->Get<Image>();
         factory->GetShopItemIcon(
-            icons[i % 9], [portrait](Ref<const Sprite> sprite) { portrait->SetPicture(sprite); }, portrait);
+            icons[i % 9], [portrait](Ref<const Sprite> sprite) { portrait->SetSprite(sprite); }, portrait);
       }
     });
     double frameTime = Milliseconds([&] { host.RunFrames(1); });
@@ -118,7 +118,7 @@ int main(int count, char** arguments) {
     MeasureGame(*moves);
     return 0;
   }
-  const char* screenshotPath = ParsePicturePath(count, arguments, help);
+  const char* screenshotPath = ParseScreenshotPath(count, arguments, help);
   Folder device;  // A temporary folder, so that the player's own data isn't touched.
   App::Root::Start.DataFolder = device.Path;
   MeasureCards(screenshotPath);

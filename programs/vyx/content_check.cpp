@@ -35,14 +35,14 @@ public:
 
   void CheckCards() {
     for (const auto& [id, perk] : data->Perks) {
-      if (perk.ShowInGUI) RequirePicture(Paths::PerkIconsPath + perk.Icon, "the perk " + id);
+      if (perk.ShowInGUI) RequireImage(Paths::PerkIconsPath + perk.Icon, "the perk " + id);
     }
     for (const auto& [id, card] : data->Units) {
-      if (card.InTheGame) RequirePicture(fmt::format("{}img_{}_1", Paths::CardPortraitSpriteDir, id), "the card " + id);
+      if (card.InTheGame) RequireImage(fmt::format("{}img_{}_1", Paths::CardPortraitSpriteDir, id), "the card " + id);
       if (card.UnitType != "Spell") RequireBody(Paths::UnitPrototypeDir + id, "the card " + id);
     }
     for (const auto& [id, summoner] : data->EnemySummoners) {
-      RequirePicture(Paths::ProfileSpriteDir + id, "the summoner " + id);
+      RequireImage(Paths::ProfileSpriteDir + id, "the summoner " + id);
       RequireBody(Paths::CharacterPrototypeDir + id, "the summoner " + id);
     }
   }
@@ -116,7 +116,7 @@ public:
 
   void CheckQuests() {
     for (const auto& [id, quest] : data->Quests) {
-      if (!quest.QuestIcon.empty()) RequirePicture("Sprites/Quests/" + quest.QuestIcon, "the quest " + id);
+      if (!quest.QuestIcon.empty()) RequireImage("Sprites/Quests/" + quest.QuestIcon, "the quest " + id);
     }
   }
 
@@ -129,7 +129,7 @@ public:
     const std::vector<std::string> supported =
         Lib::Res::TextManager(world.Assets, device).RefreshAvailableLocalizations();
     for (const std::string& language : languages) {
-      RequirePicture(std::string(Paths::LanguageFlagsPath) + "flag_" + language, "the language " + language);
+      RequireImage(std::string(Paths::LanguageFlagsPath) + "flag_" + language, "the language " + language);
       if (std::ranges::find(supported, language) == supported.end())
         Problems.push_back(fmt::format("the language {} is missing in res/text_manager.cpp", language));
     }
@@ -199,7 +199,7 @@ public:
   }
 
 private:
-  void RequirePicture(const std::string& path, const std::string& owner) {
+  void RequireImage(const std::string& path, const std::string& owner) {
     if (!world.Assets.Load<const Engine::Sprite>(path)) Problems.push_back(owner + " has no image " + path);
   }
   void RequireBody(const std::string& path, const std::string& owner) {

@@ -34,7 +34,7 @@ void Fill(Engine::Object& row, int index) {
   setText("Trophies/Text", App::Ui::TextUtils::GetNumberWithSpacing(5200 - index * 5));
   row.FindPath("Portrait/Who")
       ->Get<Engine::Image>()
-      ->SetPicture(Engine::World::Current().Assets.Load<Engine::Sprite>(portraits[index * 3 % 8]));
+      ->SetSprite(Engine::World::Current().Assets.Load<Engine::Sprite>(portraits[index * 3 % 8]));
   row.Find("Rank")->Get<Engine::Image>()->SetStyle(index < 3 ? medals[index] : "round night");
   row.Get<Engine::Image>()->SetStyle(index == 3 ? "row gold" : "row sand");  // The player's own row is golden.
 }

@@ -53,7 +53,7 @@ void LeaderboardItem::Init(const GetLeaderboardResponse::Record& record, int ind
   bool hasMedal = size_t(index) < PositionSprites.size();
   PositionImage->Owner()->SetActive(hasMedal);
   MemberPositionTxt->Owner()->SetActive(!hasMedal);
-  if (hasMedal) PositionImage->SetPicture(PositionSprites[size_t(index)]);
+  if (hasMedal) PositionImage->SetSprite(PositionSprites[size_t(index)]);
   bool hasVips = Player().HasFeature(Experimentation::VipSubscription);
   if (VipBadge) VipBadge->SetActive(hasVips && (isPlayer ? player.Vip : record.Vip));
 }
@@ -82,7 +82,7 @@ void LeagueController::Init(const Db::LeagueDefinition& definition, int leagueIn
   std::string start = TextUtils::GetNumberWithSpacing(league->Start);
   bool hasEnd = league->End < unlimited;
   TrophiesInterval->SetText(hasEnd ? start + " - " + TextUtils::GetNumberWithSpacing(league->End) : start + "+");
-  Image->SetPicture(UiManager::Current()->Resources->GetSprite("pvp_leagues", "league_" + league->League));
+  Image->SetSprite(UiManager::Current()->Resources->GetSprite("pvp_leagues", "league_" + league->League));
   Arrow->SetLocalRotation(ArrowRotationClosed);
 }
 

@@ -68,12 +68,12 @@ CardInfo CreateUnitInfo(std::string_view unitId, const Db::EnemyDefinition::Enem
 static void ShowPortrait(CardView& view, const UnitDefinition& unit, int stars) {
   Ref<Engine::Image> image = view.UnitPortraitImg;
   std::string name = fmt::format("Portrait_{}_{}", unit.PrototypeId, stars);
-  if (image->Owner()->Name == name && image->Picture()) return;
+  if (image->Owner()->Name == name && image->GetSprite()) return;
   image->Owner()->Name = name;
-  image->SetPicture(nullptr);
+  image->SetSprite(nullptr);
   Ref<AsyncResourceFactory> factory = Game().AsyncFactory;
   auto show = [image, name](Ref<const Sprite> sprite) {
-    if (image->Owner()->Name == name) image->SetPicture(sprite);
+    if (image->Owner()->Name == name) image->SetSprite(sprite);
   };
   Engine::Run(factory, factory->GetCardPortrait(unit.PrototypeId, stars, show, image, true));
 }
@@ -140,7 +140,7 @@ void FillCard(CardController& card, const std::string& resourceType) {
                                                    : nullptr;
   if (!spriteName) return;
   Ref<Engine::Image> image = card.View->UnitPortraitImg;
-  image->SetPicture(Engine::World::Current().Assets.Load<const Sprite>(fmt::format("Sprites/Shop/{}", spriteName)));
+  image->SetSprite(Engine::World::Current().Assets.Load<const Sprite>(fmt::format("Sprites/Shop/{}", spriteName)));
 }
 
 void FillCard(CardController& card, const std::string& gearId, const std::string& gearType, const std::string& icon) {
@@ -149,8 +149,8 @@ void FillCard(CardController& card, const std::string& gearId, const std::string
   Ref<AsyncResourceFactory> factory = Game().AsyncFactory;
   auto isUnchanged = [image, name = image->Owner()->Name] { return image && image->Owner()->Name == name; };
   // Null if this version of the game is older than the server and lacks the gear.
-  auto show = [=](Ref<const Sprite> picture) {
-    if (isUnchanged()) image->SetPicture(picture ? picture : factory->GetPlaceholderIcon());
+  auto show = [=](Ref<const Sprite> sprite) {
+    if (isUnchanged()) image->SetSprite(sprite ? sprite : factory->GetPlaceholderIcon());
   };
   if (gearType == "bodyId") return factory->GetProfileIcon(gearId, show, image);
   Engine::Run(factory, factory->LoadSummonerCustoms(gearType, [=](const Ref<Object>& group) {
@@ -158,11 +158,11 @@ void FillCard(CardController& card, const std::string& gearId, const std::string
     const auto* option = group ? group->Get<Vis::SummonerCustomGroup>()->Find(gearId) : nullptr;
     if (!option) return show(nullptr);
     image->Owner()->SetLocalScale(0.8f);
-    Ref<const Sprite> picture =
+    Ref<const Sprite> sprite =
         icon.empty() ? nullptr
                      : Engine::World::Current().Assets.Load<const Sprite>("Sprites/CustomisationIcons/" + icon);
-    if (!picture && !option->Sprites.empty()) picture = option->Sprites.front();
-    image->SetPicture(picture);
+    if (!sprite && !option->Sprites.empty()) sprite = option->Sprites.front();
+    image->SetSprite(sprite);
     image->Color = option->Color;
   }));
 }

@@ -17,8 +17,7 @@ void CardInfoView::SetUpgradePrice(int price) { UpgradePrice->SetText(TextUtils:
 void CardInfoView::SetRarityColor(const std::string& rarity) {
   if (!CardSettings::GetRaritySettings(rarity)) return;
   std::string styleName = Extensions::ToLower(rarity);
-  Background->SetPicture(
-      Engine::World::Current().Assets.Load<const Engine::Sprite>("Sprites/Cards/stage_" + styleName));
+  Background->SetSprite(Engine::World::Current().Assets.Load<const Engine::Sprite>("Sprites/Cards/stage_" + styleName));
   Frame->SetStyle("tray " + styleName);
   CardRibbon->SetStyle("ribbon " + styleName);
 }

@@ -48,7 +48,7 @@ void CardSpriteLoader::ShowPortrait(const Db::UnitDefinition& unitDef, int stars
   portraitName = GetPortraitName(unitDef.Id, stars);
   if (!Portrait) return;
   Portrait->Owner()->SetActive(true);
-  auto show = [image = Portrait](Ref<const Engine::Sprite> portrait) { image->SetPicture(portrait); };
+  auto show = [image = Portrait](Ref<const Engine::Sprite> portrait) { image->SetSprite(portrait); };
   Engine::Run(Factory(), Factory()->GetCardPortrait(unitDef.PrototypeId, stars, show, Portrait));
 }
 

@@ -41,7 +41,7 @@ void CardView::SetRarity(const std::string& rarity) {
   UltimateFrameImg->Owner()->SetActive(isUltimate);
   UltimateShadow->SetActive(isUltimate);
   auto setSprite = [name = "_" + Extensions::ToLower(rarity)](const char* part, const Ref<Engine::Image>& image) {
-    image->SetPicture(Engine::World::Current().Assets.Load<const Engine::Sprite>("Sprites/Cards/" + (part + name)));
+    image->SetSprite(Engine::World::Current().Assets.Load<const Engine::Sprite>("Sprites/Cards/" + (part + name)));
   };
   setSprite("scene", BackgroundImg);
   setSprite("plate", PlateImg);

@@ -90,7 +90,7 @@ void HeroLevelUpController::ShowNextPerk() {
   const Db::PerkDefinition& perk = data.Perks[newPerks.front()];
   Ref<const Engine::Sprite> icon =
       Engine::World::Current().Assets.Load<const Engine::Sprite>("Sprites/Perks/" + perk.Icon);
-  NewPerkImg->SetPicture(icon ? icon : Context->AsyncFactory->GetPlaceholderIcon());
+  NewPerkImg->SetSprite(icon ? icon : Context->AsyncFactory->GetPlaceholderIcon());
   PerksDescTxt->SetText(TextUtils::GetPerkDescription(perk, card.Definition().Rarity, data));
   // The description of an unlocked perk appears at the end of the animation.
   PerksDescTxt->SetEnabled(!isPerkUnlocked);

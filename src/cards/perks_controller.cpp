@@ -63,7 +63,7 @@ void PerkItemController::OnPointerUp(const Engine::PointerEvent&) {
 void PerkDescription::Init(const std::string& name, const std::string& description, Ref<const Engine::Sprite> sprite) {
   Title->SetText(name);
   Description->SetText(description);
-  Image->SetPicture(sprite);
+  Image->SetSprite(sprite);
 }
 
 // All perks

@@ -22,7 +22,7 @@ public:
   Ref<Engine::Object> Effect;
   FIELDS(Image, Title, BgLevel, UnlockedColor, LockedColor, Effect)
 
-  void SetImage(Ref<const Engine::Sprite> sprite) { Image->SetPicture(sprite); }
+  void SetImage(Ref<const Engine::Sprite> sprite) { Image->SetSprite(sprite); }
   void SetUnlocked(bool unlocked, const std::string& text);
   void PlayAddAnimation();  // Call this when the perk has just been unlocked.
 };

@@ -33,7 +33,7 @@ void StatItemView::SetValues(const std::string& value, const std::string& change
 static void SetIcon(const Ref<Engine::Image>& icon, Ref<const Engine::Sprite> sprite) {
   if (!icon) return;
   icon->Owner()->SetActive(bool(sprite));
-  if (sprite) icon->SetPicture(sprite);
+  if (sprite) icon->SetSprite(sprite);
 }
 void StatItemView::SetRightIcon(Ref<const Engine::Sprite> sprite) { SetIcon(RightIcon, sprite); }
 void StatItemView::SetLeftIcon(Ref<const Engine::Sprite> sprite) { SetIcon(LeftIcon, sprite); }

@@ -4,10 +4,10 @@ namespace App::Ui {
 
 void UnitIconController::SetIcon(Ref<const Engine::Sprite> icon, bool setNativeSize, Ref<const Engine::Sprite> iconBG) {
   if (ImgIcon && icon) {
-    ImgIcon->SetPicture(icon);
+    ImgIcon->SetSprite(icon);
     if (setNativeSize) ImgIcon->SetNativeSize();
   }
-  if (ImgBg && iconBG) ImgBg->SetPicture(iconBG);
+  if (ImgBg && iconBG) ImgBg->SetSprite(iconBG);
 }
 
 void UnitIconController::SetCount(int count) {

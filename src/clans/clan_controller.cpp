@@ -36,7 +36,7 @@ void ClanController::Show(const Net::Api::Clan& loaded) {
   DescriptionTxt->SetText(Lib::Ui::TranslateIfKey(clan->Description));
   if (DescriptionFrame) DescriptionFrame->SetActive(!clan->Description.empty());
   TrophiesTxt->SetText(TextUtils::GetNumberWithSpacing(ClansUtils::GetClanTrophies(clan->Members)));
-  ImgClanFlag->SetPicture(ClansUtils::GetFlag(clan->Icon));
+  ImgClanFlag->SetSprite(ClansUtils::GetFlag(clan->Icon));
   MemberCountTxt->SetText(fmt::format("{} / {}", clan->Members.size(), Player().Data.Globals.ClanMemberLimit));
   ImgPasswordProtected->SetActive(clan->UsePassword);
 

@@ -32,7 +32,7 @@ void ClanMessageController::Init(const std::any& param) {
   const Usr::Data::ClanMessage& message = *data.ClanMsg;
   LblClanName->EnableTags(false);
   LblClanName->SetText(message.ClanName);
-  ImgClanFlag->SetPicture(ClansUtils::GetFlag(message.ClanIcon));
+  ImgClanFlag->SetSprite(ClansUtils::GetFlag(message.ClanIcon));
   if (message.ClanMsgType == "admin") {
     LblTitle->SetText(Translate("STR_CONGRATULATIONS"));
     LblMsg1->SetText(Translate("STR_NEW_ADMIN_SELECTED"));

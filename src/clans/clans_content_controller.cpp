@@ -102,7 +102,7 @@ void ClansContentController::FillClanDetail(int position, const Net::Api::ClanOv
   if (row.CountryTxt) row.CountryTxt->SetText(clan.Country);
   row.MemberCount->SetText(fmt::format("{} / {}", clan.MemberCount, Player().Data.Globals.ClanMemberLimit));
   row.Trophies->SetText(TextUtils::GetNumberWithSpacing(clan.Trophies));
-  row.Icon->SetPicture(ClansUtils::GetFlag(clan.Icon));
+  row.Icon->SetSprite(ClansUtils::GetFlag(clan.Icon));
   row.ImgBG->SetEnabled(position % 2 == 1);
   if (!row.InfoBtn) return;
   row.InfoBtn->SetName(fmt::format("ClanInfo_{}", position));

@@ -79,14 +79,14 @@ void CreateClanController::CreateFlags(const std::string& selectedFlag) {
     button->SetName(name);
     button->Clicked.Clear();
     button->Clicked.Add(this, [this, name] { ChooseFlag(name); });
-    item->Find("Flag")->Get<Engine::Image>()->SetPicture(flag);
+    item->Find("Flag")->Get<Engine::Image>()->SetSprite(flag);
     if (name == selectedFlag) ChooseFlag(name);
   }
 }
 
 void CreateClanController::ChooseFlag(const std::string& iconId) {
   clanIconId = iconId;
-  ImgClanIcon->SetPicture(ClansUtils::GetFlag(iconId));
+  ImgClanIcon->SetSprite(ClansUtils::GetFlag(iconId));
   RefreshCreateButton();
 }
 

@@ -18,7 +18,7 @@ void BoosterItemController::Init(const Usr::Data::TimedUserEffect& effect) {
   if (!ImgIcon) return;
   Context->AsyncFactory->LoadSprite("Sprites/Icons/" + effect.EffectType,
                                     [image = ImgIcon](Ref<const Engine::Sprite> icon) {
-                                      if (image) image->SetPicture(std::move(icon));
+                                      if (image) image->SetSprite(std::move(icon));
                                     });
 }
 

@@ -153,7 +153,7 @@ void DungeonLootController::ShowPrice() {
   PnlCost->SetActive(!isFree);
   LblLoot->Owner()->SetActive(isFree);
   LblCost->SetText(TextUtils::GetNumberWithSpacing(lootCost.Hard >= 1 ? lootCost.Hard : lootCost.Soft));
-  ImgCostIcon->SetPicture(lootCost.Hard >= 1 ? SprGem : SprCoin);
+  ImgCostIcon->SetSprite(lootCost.Hard >= 1 ? SprGem : SprCoin);
   bool isFirst = eventModel->Active().Progress == 0;
   LblLoot->SetText(isFirst ? Translate("STR_FREE")
                            : Translate("STR_LOOT", {{"value", std::to_string(eventModel->Active().Stamina)}}));

@@ -27,7 +27,7 @@ public:
   using Controller::Init;
   void Init(GameEventsController::News message, Callback onClick, Callback onEnded, Callback loadingFinished,
             Callback loadingFailed);
-  Ref<const Engine::Sprite> GetEventSprite() const { return EventImage->Get<Engine::Image>()->Picture(); }
+  Ref<const Engine::Sprite> GetEventSprite() const { return EventImage->Get<Engine::Image>()->GetSprite(); }
   void ShowNewExlamationMark(bool state) {
     if (PnlNew) PnlNew->SetActive(state);
   }

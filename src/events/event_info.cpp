@@ -27,7 +27,7 @@ static void Hide(const Ref<Engine::Component>& part) {
 }
 
 void EventInfoData::Init(const Usr::Data::EventMessage& message, Ref<const Engine::Sprite> banner) {
-  ImgBanner->SetPicture(banner);
+  ImgBanner->SetSprite(banner);
   ImgBanner->SetEnabled(bool(banner));  // Without an image, the text is shown on the dark background.
   for (const Ref<Engine::Label>& label : {LblTitle, LblSubTitle, LblText}) Hide(label);
   for (const Button& button : {BtnGoToFacebook, BtnGoToInstagram}) Hide(button);

@@ -49,7 +49,7 @@ void EventLeaderboardMember::SetSectionTier(int tier) {
   ImgShield->Owner()->SetActive(tier >= 0);
   if (tier < 0) return;
   constexpr int lastShield = 3;
-  ImgShield->SetPicture(UiManager::Current()->Resources->GetSprite(
+  ImgShield->SetSprite(UiManager::Current()->Resources->GetSprite(
       "hunter_leaderdoard_tier", "tier_" + std::to_string(std::min(tier, lastShield))));
   if (ShieldText) ShieldText->SetText(std::to_string(tier + 1));
 }

@@ -29,7 +29,7 @@ public:
     if (ImgExclamationMark) ImgExclamationMark->SetActive(state);
   }
   void SetIcon(Ref<const Engine::Sprite> sprite) {
-    if (ImgIcon) ImgIcon->SetPicture(sprite.Get());
+    if (ImgIcon) ImgIcon->SetSprite(sprite.Get());
   }
 };
 

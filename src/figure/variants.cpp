@@ -58,11 +58,11 @@ void SpriteRendererVariant::Apply(std::string_view variant) {
 
 std::vector<std::string> SpriteRendererVariant::GetVariantsNames() const { return NamesOf(spriteVariants); }
 
-void SpriteSwapperVariant::AddVariant(std::string_view name, Pictures sprites) {
+void SpriteSwapperVariant::AddVariant(std::string_view name, SpriteList sprites) {
   FindOrAdd(spriteVariants, name).Sprites = std::move(sprites);
 }
 
-const SpriteSwapperVariant::Pictures* SpriteSwapperVariant::GetSpritesVariant(std::string_view name) const {
+const SpriteSwapperVariant::SpriteList* SpriteSwapperVariant::GetSpritesVariant(std::string_view name) const {
   const SpriteVariants* found = FindVariant(spriteVariants, name);
   return found ? &found->Sprites : nullptr;
 }
@@ -70,13 +70,13 @@ const SpriteSwapperVariant::Pictures* SpriteSwapperVariant::GetSpritesVariant(st
 bool SpriteSwapperVariant::IsEqual(const SpriteSwapperVariant& other) const {
   return GetVariantsCount() == other.GetVariantsCount() &&
          std::ranges::all_of(spriteVariants, [&](const SpriteVariants& own) {
-           const Pictures* otherSprites = other.GetSpritesVariant(own.VariantName);
+           const SpriteList* otherSprites = other.GetSpritesVariant(own.VariantName);
            return otherSprites && *otherSprites == own.Sprites;
          });
 }
 
 void SpriteSwapperVariant::Apply(std::string_view variant) {
-  if (const Pictures* found = GetSpritesVariant(variant)) Get<SpriteSwapper>()->Sprites = *found;
+  if (const SpriteList* found = GetSpritesVariant(variant)) Get<SpriteSwapper>()->Sprites = *found;
 }
 
 std::vector<std::string> SpriteSwapperVariant::GetVariantsNames() const { return NamesOf(spriteVariants); }

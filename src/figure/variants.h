@@ -56,14 +56,14 @@ private:
 // An animated part with different sprites for each variant.
 class SpriteSwapperVariant final : public PrefabVariant {
 public:
-  using Pictures = std::vector<Ref<const Engine::Sprite>>;
+  using SpriteList = std::vector<Ref<const Engine::Sprite>>;
   struct SpriteVariants {
     std::string VariantName;
-    Pictures Sprites;
+    SpriteList Sprites;
     FIELDS(VariantName, Sprites)
   };
-  void AddVariant(std::string_view name, Pictures sprites);
-  const Pictures* GetSpritesVariant(std::string_view name) const;  // Returns null if there is no such variant.
+  void AddVariant(std::string_view name, SpriteList sprites);
+  const SpriteList* GetSpritesVariant(std::string_view name) const;  // Returns null if there is no such variant.
   int GetVariantsCount() const { return int(spriteVariants.size()); }
   bool IsEqual(const SpriteSwapperVariant& other) const;
   void Apply(std::string_view variant) override;

@@ -41,23 +41,23 @@ Engine::Coroutine ReadTextFromPath(Engine::HttpClient& http, std::string path,
   });
 }
 
-std::string EncodeTexture(const Pixels& picture, std::string_view name) {
+std::string EncodeTexture(const Pixels& image, std::string_view name) {
   bool isJpeg = name.ends_with(".jpg") || name.ends_with(".jpeg");
-  return isJpeg ? Engine::EncodeJpeg(picture) : Engine::EncodePng(picture);
+  return isJpeg ? Engine::EncodeJpeg(image) : Engine::EncodePng(image);
 }
 
-bool SaveTextureData(const Pixels& picture, const std::string& path) {
-  return TryToSave(EncodeTexture(picture, path), path);
+bool SaveTextureData(const Pixels& image, const std::string& path) {
+  return TryToSave(EncodeTexture(image, path), path);
 }
 
-bool SaveTextureDataPNG(const Pixels& picture, const std::string& path) {
-  return TryToSave(Engine::EncodePng(picture), path);
+bool SaveTextureDataPNG(const Pixels& image, const std::string& path) {
+  return TryToSave(Engine::EncodePng(image), path);
 }
 
 std::optional<Pixels> GetTextureData(const std::string& path) {
   if (!ExistsFile(path)) return std::nullopt;
   try {
-    return Engine::DecodePicture(LoadText(path), path);
+    return Engine::DecodeImage(LoadText(path), path);
   } catch (const Error& error) {
     Engine::Log(Engine::Severity::Error, error.what());
     return std::nullopt;

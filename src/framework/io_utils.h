@@ -36,9 +36,9 @@ std::optional<T> Deserialize(const std::string& path) {
 
 // Images in files. The format is JPEG if the name ends in ".jpg" or ".jpeg", and PNG otherwise. The functions return
 // false if the file can't be written.
-std::string EncodeTexture(const Engine::Pixels& picture, std::string_view name);
-bool SaveTextureData(const Engine::Pixels& picture, const std::string& path);
-bool SaveTextureDataPNG(const Engine::Pixels& picture, const std::string& path);
+std::string EncodeTexture(const Engine::Pixels& image, std::string_view name);
+bool SaveTextureData(const Engine::Pixels& image, const std::string& path);
+bool SaveTextureDataPNG(const Engine::Pixels& image, const std::string& path);
 // Returns nullopt if there is no readable image.
 std::optional<Engine::Pixels> GetTextureData(const std::string& path);
 

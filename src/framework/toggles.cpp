@@ -53,7 +53,7 @@ void ToggleText::ApplyStyle(Graphic& target) {
 }
 
 void ToggleImage::ApplyStyle(Graphic& target) {
-  if (ChangeSprite) static_cast<Image&>(target).SetPicture(State() ? OnSprite : OffSprite);
+  if (ChangeSprite) static_cast<Image&>(target).SetSprite(State() ? OnSprite : OffSprite);
   ToggleText::ApplyStyle(target);
 }
 
@@ -64,7 +64,7 @@ void ToggleTextStyle::ApplyStyle(Graphic& target) {
 
 void ToggleImageStyle::ApplyStyle(Graphic& target) {
   const Ref<SpriteStylePreset>& sprite = State() ? OnSprite : OffSprite;
-  if (ChangeSprite && sprite) static_cast<Image&>(target).SetPicture(sprite->Sprite);
+  if (ChangeSprite && sprite) static_cast<Image&>(target).SetSprite(sprite->Sprite);
   ToggleTextStyle::ApplyStyle(target);
 }
 
@@ -90,7 +90,7 @@ void Togglable::SetState(bool on) const {
   const Ref<SpriteStylePreset>& sprite = on ? OnSprite : OffSprite;
   const Ref<ColorStylePreset>& color = on ? OnColor : OffColor;
   Ref<Image> image = Target->Get<Image>();
-  if (image && ChangeSprite && sprite) image->SetPicture(sprite->Sprite);
+  if (image && ChangeSprite && sprite) image->SetSprite(sprite->Sprite);
   if (!ChangeColor || !color) return;
   if (image) image->Color = color->Color;
   if (Ref<Label> label = Target->Get<Label>()) label->Color = color->Color;

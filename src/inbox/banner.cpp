@@ -12,10 +12,10 @@ void Banner::Show(const std::string& type, const std::string& name, std::functio
                   std::function<void()> onFailed) {
   Ref<Engine::Image> image = Get<Engine::Image>();
   image->SetEnabled(false);
-  auto show = [=, this](LocalizedSpriteLoader::Picture sprite, bool isNew) {
+  auto show = [=, this](LocalizedSpriteLoader::SpritePtr sprite, bool isNew) {
     startDownload = nullptr;
-    picture = std::move(sprite);
-    image->SetPicture(picture.get());
+    loadedSprite = std::move(sprite);
+    image->SetSprite(loadedSprite.get());
     image->SetEnabled(true);
     constexpr float time = 0.2f;
     if (isNew) {

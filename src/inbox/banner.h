@@ -21,7 +21,7 @@ public:
 
 private:
   std::function<void()> startDownload;  // Starts the download. Empty if the image has loaded.
-  LocalizedSpriteLoader::Picture picture;
+  LocalizedSpriteLoader::SpritePtr loadedSprite;
 };
 
 }  // namespace App::Ui

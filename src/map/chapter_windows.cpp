@@ -26,7 +26,7 @@ void ChapterInfoController::Init(const std::any& param) {
 void ChapterInfoController::SetChestReward(int chapter) {
   const Db::Data& data = Player().Data;
   const std::string& chest = data.MapLeagueRewards.at(size_t(chapter - 1)).Reward;
-  ImgChestIcon->SetPicture(
+  ImgChestIcon->SetSprite(
       Context->UiManager->Resources->GetSprite("chests", "battlechest_" + data.SlotChests[chest].ChestType));
   LblChestClaimed->SetActive(Map::WorldMapUtils::IsLeagueFinished(chapter));
   ChestInfoTooltip->Show(chest);

@@ -18,7 +18,7 @@ void EpisodeWindowController::Init(const std::any& param) {
   Mask->SetFill(1);
   ImgBg->Color.a = 1;
   auto onLoaded = [this](Ref<const Engine::Sprite> illustration) {
-    ImgEpisode->SetPicture(illustration);
+    ImgEpisode->SetSprite(illustration);
     ImgEpisode->SetEnabled(bool(illustration));  // Without an illustration, the dark background stays visible.
     Engine::Run(this, Show());
   };

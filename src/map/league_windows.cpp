@@ -85,7 +85,7 @@ void LeagueTransitionController::Init(const std::any&) {
   const Db::LeagueDefinition& league =
       ArenaUtils::GetLeaguesDefinition(arena).at(size_t(ArenaUtils::GetCurrentLeagueIndex(arena)));
   Subtitle->SetText(Translate("STR_ARENA_TIER_UP_TITLE", {{"leagueName", Translate(league.LeagueName)}}));
-  ImgLeagueIcon->SetPicture(Context->UiManager->Resources->GetSprite("pvp_leagues", "league_" + league.League));
+  ImgLeagueIcon->SetSprite(Context->UiManager->Resources->GetSprite("pvp_leagues", "league_" + league.League));
   Context->SoundManager->PlaySfx("Promotion");
 }
 

@@ -65,7 +65,7 @@ void LandingLeagueItem::Show(bool isActive, bool isLocked, bool isFinished) {
   if (isActive) Summoner->ShowPlayer();
   OtherChapter->SetActive(!isActive);
   CompletedText->SetActive(isFinished);
-  MainImage->SetPicture(resources.GetSprite("landing", isActive ? Model.ImageName : Model.ImageName + "_far"));
+  MainImage->SetSprite(resources.GetSprite("landing", isActive ? Model.ImageName : Model.ImageName + "_far"));
   MissionRangeText->SetText(std::to_string(Model.FinishedMission) + "/" + std::to_string(Model.EndMission));
   MissionRangeFill->SetFill(Model.EndMission > 0 ? float(Model.FinishedMission) / float(Model.EndMission) : 0);
   SetLocked(isLocked);

@@ -116,7 +116,7 @@ void OptionsController::OnChangeLanguageClick(bool next) {
 }
 
 void OptionsController::ShowLanguage(const std::string& language) {
-  ImgLangFlag->SetPicture(Engine::World::Current().Assets.Load<Engine::Sprite>("Sprites/LangFlags/flag_" + language));
+  ImgLangFlag->SetSprite(Engine::World::Current().Assets.Load<Engine::Sprite>("Sprites/LangFlags/flag_" + language));
   LblLanguage->SetText(Translate("STR_LANGUAGE_" + language));
 }
 

@@ -85,10 +85,10 @@ void ScaleImageFullscreen::Refresh() {
   CanvasScalerSettings settings = instance ? instance->Settings : CanvasScalerSettings();
   float top = EnabledCanvasShift ? settings.ShiftYTop : 0, bottom = EnabledCanvasShift ? settings.ShiftYBottom : 0;
   Vector2 screen = {float(Engine::Screen.Width), float(Engine::Screen.Height) - top - bottom};
-  Vector2 size = image->Picture() ? image->Picture()->Area.Size() : Vector2(screen.x / scaleX, screen.y / scaleY);
+  Vector2 size = image->GetSprite() ? image->GetSprite()->Area.Size() : Vector2(screen.x / scaleX, screen.y / scaleY);
   image->Get<Engine::Rectangle>()->SetSize(size);
-  Owner()->SetLocalScale(image->Picture() ? Vector3(screen.x / size.x / scaleX, screen.y / size.y / scaleY, 1)
-                                          : Vector3(1, 1, 1));
+  Owner()->SetLocalScale(image->GetSprite() ? Vector3(screen.x / size.x / scaleX, screen.y / size.y / scaleY, 1)
+                                            : Vector3(1, 1, 1));
   float shift = instance ? instance->ShiftY : 0;
   Owner()->SetLocalPosition({0, ((bottom - top) * 0.5f - shift) / scaleY, 0});
 }

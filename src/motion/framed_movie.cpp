@@ -39,7 +39,7 @@ Engine::Coroutine FramedMovie::Show() {
 
 void FramedMovie::Show(const Ref<const Engine::Sprite>& sprite) {
   if (Ref<Engine::SpriteRenderer> renderer = Get<Engine::SpriteRenderer>()) renderer->Sprite = sprite;
-  if (Ref<Engine::Image> image = Get<Engine::Image>()) image->SetPicture(sprite);
+  if (Ref<Engine::Image> image = Get<Engine::Image>()) image->SetSprite(sprite);
 }
 
 void FramedMovie::EnableRenderers(bool enable) {

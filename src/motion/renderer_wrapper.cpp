@@ -55,14 +55,14 @@ void RendererWrapper::SetActive(bool active) {
   else if (auto sprite = Sprite()) sprite->SetEnabled(active);
 }
 Ref<const Engine::Sprite> RendererWrapper::GetSprite() const {
-  if (auto image = object->Get<Engine::Image>()) return image->Picture();
+  if (auto image = object->Get<Engine::Image>()) return image->GetSprite();
   auto sprite = Sprite();
   return sprite ? sprite->Sprite : nullptr;
 }
-void RendererWrapper::SetSprite(Ref<const Engine::Sprite> picture) {
-  if (auto image = object->Get<Engine::Image>()) image->SetPicture(picture);
-  else if (auto sprite = Sprite()) sprite->Sprite = picture;
-  else if (auto raw = object->Get<Engine::RawImage>()) raw->SetPicture(picture->Texture);
+void RendererWrapper::SetSprite(Ref<const Engine::Sprite> newSprite) {
+  if (auto image = object->Get<Engine::Image>()) image->SetSprite(newSprite);
+  else if (auto sprite = Sprite()) sprite->Sprite = newSprite;
+  else if (auto raw = object->Get<Engine::RawImage>()) raw->SetTexture(newSprite->Texture);
 }
 
 // ---------- RendererWrapperGroup

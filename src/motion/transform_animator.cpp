@@ -146,7 +146,7 @@ void TransformAnimatorUltimate::Raise(Events event, std::optional<TransformActio
 
 void TransformAnimatorUltimate::Process(const TransformAction& action) {
   auto show = [&](const auto& pictures) {
-    for (const auto& picture : pictures) picture->SetEnabled(action.Active);
+    for (const auto& image : pictures) image->SetEnabled(action.Active);
   };
   auto animators = [&](auto act) {
     for (const Ref<Engine::Object>& object : action.Animators) {

@@ -27,7 +27,7 @@ static void Show(const Ref<Image>& layer, const SummonerCustomGroup::SummonerCus
   if (!layer) return;
   bool hasSprite = option && !option->Sprites.empty();
   layer->SetEnabled(hasSprite);
-  layer->SetPicture(hasSprite ? option->Sprites.front() : nullptr);
+  layer->SetSprite(hasSprite ? option->Sprites.front() : nullptr);
   if (!hasSprite) return;
   layer->Color = option->Color;
   layer->SetNativeSize();
@@ -93,7 +93,7 @@ void CustomSummonerIcon::SetImage(std::string_view category, const Custom* optio
   }
   // Hide the hair if the hat covers it. Hair and hat can finish loading in any order.
   for (const Ref<Image>& layer : {ImgHair, ImgPonytail}) {
-    if (layer) layer->SetEnabled(!isHairHidden && layer->Picture());
+    if (layer) layer->SetEnabled(!isHairHidden && layer->GetSprite());
   }
 }
 

@@ -45,7 +45,7 @@ void UiPlayerIconController::ShowLook(const CustomizationConfig& look, bool isPl
     SummonerPortraitContainer->SetActive(false);
     if (SummonerFrame) SummonerFrame->SetActive(false);
     FacebookPortrait->Owner()->SetActive(true);
-    FacebookPortrait->SetPicture(photo.get());
+    FacebookPortrait->SetSprite(photo.get());
   });
   Engine::Run(UiManager::Current(), UiHelper::GetProfilePhoto(look.ProfilePhotoUrl, onLoaded));
 }

@@ -25,7 +25,7 @@ void SummonerCustomItemCntr::Init(const Db::SummonerGearDefinition& def, Ref<con
   if (!def.Icon.empty())
     gearIcon =
         Lib::Res::ResourceManager::Current()->Load<const Engine::Sprite>("Sprites/CustomisationIcons/" + def.Icon);
-  ImgIcon->SetPicture(gearIcon ? gearIcon : icon);
+  ImgIcon->SetSprite(gearIcon ? gearIcon : icon);
   ImgIcon->Color = gearIcon ? Color{1, 1, 1, 1} : color;
   PortraitContainer->SetActive(false);
   LblName->Owner()->SetActive(false);
@@ -52,7 +52,7 @@ void SummonerCustomItemCntr::Init(const Db::SummonerGearDefinition& body, bool o
     factory.GetProfileIcon(
         body.ID,
         [icon = ImgIcon](Ref<const Engine::Sprite> face) {
-          if (icon) icon->SetPicture(face);
+          if (icon) icon->SetSprite(face);
         },
         ImgIcon);
   LblName->Owner()->SetActive(true);
@@ -72,7 +72,7 @@ void SummonerCustomItemCntr::Refresh(bool owned) {
   bool isFree = gear.SC == 0 && gear.HC == 0;
   PnlOwned->SetActive(owned || isFree);
   PnlPrice->SetActive(!owned && !isFree);
-  ImgPriceIcon->SetPicture(gear.HC >= 1 ? ImgGem : ImgCoin);
+  ImgPriceIcon->SetSprite(gear.HC >= 1 ? ImgGem : ImgCoin);
   LblPrice->SetText(TextUtils::GetNumberWithSpacing(gear.HC >= 1 ? gear.HC : gear.SC));
   constexpr int expensive = 1200;  // In coins.
   const char* style = "card rare";

@@ -16,8 +16,8 @@ namespace App::Ui {
 using Lib::Ui::UiManager;
 
 static std::string Times(int amount) { return "x" + TextUtils::GetNumberWithSpacing(amount); }
-static void ShowPicture(Engine::Image& image, const std::string& path) {
-  image.SetPicture(Engine::World::Current().Assets.Load<const Engine::Sprite>(path));
+static void ShowImage(Engine::Image& image, const std::string& path) {
+  image.SetSprite(Engine::World::Current().Assets.Load<const Engine::Sprite>(path));
 }
 
 void QuestBaseItem::Refresh(const QuestsModel::QuestProgress& quest, int) {
@@ -31,7 +31,7 @@ void QuestBaseItem::Refresh(const QuestsModel::QuestProgress& quest, int) {
     Engine::RunGuarded("the quest \"" + def.Id + "\"",
                        [&] { text = QuestsUtils::GetTaskDescription(def.Tasks[0]).Text; });
   LblDesc->SetText(text);
-  if (ImgTask && !def.QuestIcon.empty()) ShowPicture(*ImgTask, "Sprites/Quests/" + def.QuestIcon);
+  if (ImgTask && !def.QuestIcon.empty()) ShowImage(*ImgTask, "Sprites/Quests/" + def.QuestIcon);
   if (IsClaimed) {
     SetClaimed();
   } else {
@@ -69,7 +69,7 @@ bool QuestBaseItem::SetChestIcon(const std::string& chestId, Engine::Image& icon
   const Db::SlotChestDefinition* chest = Player().Data.SlotChests.Find(chestId);
   if (!chest) return false;
   icon.Owner()->SetActive(true);
-  icon.SetPicture(UiManager::Current()->Resources->GetSprite("chests", "battlechest_" + chest->ChestType));
+  icon.SetSprite(UiManager::Current()->Resources->GetSprite("chests", "battlechest_" + chest->ChestType));
   return true;
 }
 
@@ -81,7 +81,7 @@ bool QuestBaseItem::SetCardIcon(const std::string& cardId, Engine::Image& icon) 
   Engine::Run(factory, factory->GetCardPortrait(
                            cardId, 1,
                            [image = Ref(&icon), cardId](const Ref<const Engine::Sprite>& portrait) {
-                             if (image && image->Owner()->Name == cardId) image->SetPicture(portrait);
+                             if (image && image->Owner()->Name == cardId) image->SetSprite(portrait);
                            },
                            &icon, true));
   return true;
@@ -94,8 +94,8 @@ void QuestBaseItem::SetResourceReward(const Db::QuestDefinition& quest, Engine::
   bool isGems = quest.RewardHC >= 1;
   amount.SetText(Times(isGems ? quest.RewardHC : quest.RewardSC));
   icon.Owner()->Name = isGems ? "hc" : "sc";
-  ShowPicture(icon,
-              std::string("Sprites/Shop/") + (isGems ? gems : coins)[QuestsUtils::GetDifficultyIndex(quest.Category)]);
+  ShowImage(icon,
+            std::string("Sprites/Shop/") + (isGems ? gems : coins)[QuestsUtils::GetDifficultyIndex(quest.Category)]);
 }
 
 void MainQuestItemController::Refresh(const QuestsModel::QuestProgress& quest, int index) {

@@ -233,16 +233,16 @@ void AsyncResourceFactory::CreateSummonerPortrait(Ref<Object> parent, bool isPla
       if (Ref<SummonerIcon> icon = isSummoner ? avatar->Get<SummonerIcon>() : nullptr) icon->Init(bodyId, isPlayer);
     }
     if (onFinished) onFinished(avatar);
-    Image picture = avatar && !isSummoner ? avatar->FindInChildren<Engine::Image>(Engine::Include::Inactive) : nullptr;
-    if (!picture) return;
+    Image image = avatar && !isSummoner ? avatar->FindInChildren<Engine::Image>(Engine::Include::Inactive) : nullptr;
+    if (!image) return;
     GetProfileIcon(
         bodyId,
         [=, this](Ref<const Sprite> face) {
-          if (face) return picture->SetPicture(face);
+          if (face) return image->SetSprite(face);
           Res()->DestroyGameObject(avatar);
           CreateSummonerPortrait(parent, isPlayer, "", onFinished);
         },
-        picture);
+        image);
   });
 }
 

@@ -5,20 +5,20 @@
 
 namespace Lib::Res {
 
-Engine::Coroutine DataDownloader::Download(std::string name, PictureLoaded onFinished, Failed onFailed) {
+Engine::Coroutine DataDownloader::Download(std::string name, ImageLoaded onFinished, Failed onFailed) {
   std::shared_ptr<const Engine::HttpCall> call =
       ResourceManager::Current()->Http->Start({.Url = Url + "/" + name, .IsIdempotent = true});
   co_await Engine::Until([&] { return call->IsDone; });
   std::string error = call->Error;
-  Picture picture;
+  ImagePtr image;
   if (error.empty()) {
     try {
-      picture = std::make_shared<Engine::PictureFile>(call->Body, name);
+      image = std::make_shared<Engine::ImageFile>(call->Body, name);
     } catch (const Error&) {
       error = "Data downloaded but doesn't contain Texture2";
     }
   }
-  if (picture) onFinished(picture);
+  if (image) onFinished(image);
   else onFailed(error);
 }
 
@@ -32,7 +32,7 @@ std::string LocalizedDataDownloader::GetLocalizedName(std::string_view name, std
 }
 
 Engine::Coroutine LocalizedDataDownloader::Download(std::string name, std::string locale,
-                                                    Lib::Res::PictureLoaded onFinished, Lib::Res::Failed onFailed) {
+                                                    Lib::Res::ImageLoaded onFinished, Lib::Res::Failed onFailed) {
   auto hasFailed = std::make_shared<bool>(false);
   Lib::Res::Failed noteFailure = [=](const std::string&) { *hasFailed = true; };
   co_await DataDownloader::Download(GetLocalizedName(name, locale), onFinished, noteFailure);

@@ -10,7 +10,7 @@
 
 namespace Lib::Res {
 
-using PictureLoaded = std::function<void(Picture picture)>;
+using ImageLoaded = std::function<void(ImagePtr image)>;
 using Failed = std::function<void(const std::string& error)>;
 
 // Downloads images by name. `Url` is the address of the folder that contains them.
@@ -19,7 +19,7 @@ public:
   std::string Url;
   FIELDS(Url)
 
-  Engine::Coroutine Download(std::string name, PictureLoaded onFinished, Failed onFailed);
+  Engine::Coroutine Download(std::string name, ImageLoaded onFinished, Failed onFailed);
 };
 
 }  // namespace Lib::Res
@@ -30,7 +30,7 @@ namespace App::Res {
 // "Offers/gems_default.png" if there is no French version.
 class LocalizedDataDownloader final : public Lib::Res::DataDownloader {
 public:
-  Engine::Coroutine Download(std::string name, std::string locale, Lib::Res::PictureLoaded onFinished,
+  Engine::Coroutine Download(std::string name, std::string locale, Lib::Res::ImageLoaded onFinished,
                              Lib::Res::Failed onFailed);
   static std::string GetLocalizedName(std::string_view name, std::string_view locale);
 };

@@ -24,14 +24,14 @@ ExternTextureManager::ExternTextureManager(Engine::DataFolder& folder) : folder(
   });
 }
 
-Picture ExternTextureManager::GetTexture(std::string_view id) {
+ImagePtr ExternTextureManager::GetTexture(std::string_view id) {
   CacheTextureData* data = pictures.Find(id);
   if (!data) return nullptr;
   if (!data->Texture) {
     Engine::RunGuarded("reading a stored image", [&] {
       std::string file = folder.PathOf(FileOf(data->FileName));
       if (IOUtils::ExistsFile(file))
-        data->Texture = std::make_shared<Engine::PictureFile>(IOUtils::LoadText(file), data->FileName);
+        data->Texture = std::make_shared<Engine::ImageFile>(IOUtils::LoadText(file), data->FileName);
     });
   }
   return data->Texture;

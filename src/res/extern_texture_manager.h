@@ -7,12 +7,12 @@
 
 #include "base/dictionary.h"
 #include "base/fields.h"
-#include "engine/draw/picture_file.h"
+#include "engine/draw/image_file.h"
 #include "engine/system/data_folder.h"
 
 namespace Lib::Res {
 
-using Picture = std::shared_ptr<const Engine::PictureFile>;  // PictureFile::Show turns it into a sprite.
+using ImagePtr = std::shared_ptr<const Engine::ImageFile>;  // ImageFile::Show turns it into a sprite.
 
 // Stores images from the web, such as banners and images of events, in the game's data folder. So each one is
 // downloaded only once.
@@ -21,14 +21,14 @@ public:
   struct CacheTextureData {
     int64_t Timestamp = 0;  // Time of the download in Unix seconds. Isn't used, because images never expire.
     std::string FileName;
-    Picture Texture;  // Null until the image is needed.
+    ImagePtr Texture;  // Null until the image is needed.
     FIELDS(Timestamp, FileName)
   };
 
   explicit ExternTextureManager(Engine::DataFolder& folder);
 
   // Returns null if the image isn't stored. Then download it and call AddTexture.
-  Picture GetTexture(std::string_view id);
+  ImagePtr GetTexture(std::string_view id);
   void AddTexture(std::string_view id, CacheTextureData data, bool saveToFile);
   void ClearAllTextureReferences();  // Frees the memory. Images are read again when they are needed.
   void SaveCache();                  // Saves the list of all images.

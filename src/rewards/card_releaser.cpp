@@ -181,7 +181,7 @@ void CardReleaser::Build(const GearData& gear) {
   HeroName->SetText(TextUtils::GetGearKind(gear.Type));
   BaseCardContentLoader::FillCard(*card, gear.GearId, gear.Type, gear.Icon);
   card->View->SetName(TextUtils::GetGearKind(gear.Type));
-  if (gear.Type.empty()) card->View->UnitPortraitImg->SetPicture(Game().AsyncFactory->GetPlaceholderIcon());
+  if (gear.Type.empty()) card->View->UnitPortraitImg->SetSprite(Game().AsyncFactory->GetPlaceholderIcon());
   SetUpCard(*card, "gear", "common", "");
 }
 
@@ -196,7 +196,7 @@ void CardReleaser::SetUpCard(CardController& card, const std::string& colors, co
       color = {settings->Frame.r, settings->Frame.g, settings->Frame.b, color.a};
     }
   }
-  BackSideCardRarity->SetPicture(
+  BackSideCardRarity->SetSprite(
       UiManager::Current()->Resources->GetSprite("card_back", "card_back_" + Extensions::ToLower(back)));
   if (!badge.empty()) {
     Ref<Engine::Object> plusCount = Engine::Instantiate(PlusCountPrefab, card.Owner()->Child(0));

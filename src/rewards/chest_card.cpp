@@ -105,14 +105,14 @@ static const char* GetColorName(ChestCardController::CardType type) {
 void ItemChestCardController::Init(const std::string& id, CardType type, int count, std::function<void()> onRevealed) {
   Fill(id, type, count, false);
   LblCount->SetText(TextUtils::GetNumberWithSpacing(count));
-  auto show = [image = ImgIcon](Ref<const Sprite> picture) { image->SetPicture(picture); };
+  auto show = [image = ImgIcon](Ref<const Sprite> sprite) { image->SetSprite(sprite); };
   if (type == CardType::SC) Context->AsyncFactory->GetShopItemIcon("Sprites/Shop/shop_coins_pack", show, ImgIcon);
   else if (type == CardType::HC) Context->AsyncFactory->GetShopItemIcon("Sprites/Shop/shop_gems_pack", show, ImgIcon);
   else if (type == CardType::GEAR) ShowGear();
-  else ImgIcon->SetPicture(type == CardType::XP ? SprXP : SprTrophy);
+  else ImgIcon->SetSprite(type == CardType::XP ? SprXP : SprTrophy);
 
   auto setSprite = [colorName = GetColorName(type)](const Ref<Engine::Image>& part, const std::string& name) {
-    part->SetPicture(Engine::World::Current().Assets.Load<const Sprite>("Sprites/Cards/" + name + "_" + colorName));
+    part->SetSprite(Engine::World::Current().Assets.Load<const Sprite>("Sprites/Cards/" + name + "_" + colorName));
   };
   setSprite(FrameImg, "frame");
   setSprite(BackgroundImg, "scene");
@@ -126,23 +126,23 @@ void ItemChestCardController::ShowGear() {
   auto gear = std::ranges::find(data.SummonerGear, Id, &Db::SummonerGearDefinition::ID);
   // Shown for gear that this version of the game lacks.
   Ref<const Sprite> placeholder = Context->AsyncFactory->GetPlaceholderIcon();
-  if (gear == data.SummonerGear.end()) return ImgIcon->SetPicture(placeholder);
+  if (gear == data.SummonerGear.end()) return ImgIcon->SetSprite(placeholder);
   if (gear->Type == "bodyId") {
     LblCount->SetText(TextUtils::GetSummonerName(data, Id));
-    auto show = [image = ImgIcon, placeholder](Ref<const Sprite> picture) {
-      image->SetPicture(picture ? picture : placeholder);
+    auto show = [image = ImgIcon, placeholder](Ref<const Sprite> sprite) {
+      image->SetSprite(sprite ? sprite : placeholder);
     };
     return Context->AsyncFactory->GetProfileIcon(Id, show, ImgIcon);
   }
   auto show = IfAlive(this, [this, placeholder, id = Id, icon = gear->Icon](const Ref<Engine::Object>& group) {
     if (Id != id) return;
     const auto* option = group ? group->Get<Vis::SummonerCustomGroup>()->Find(id) : nullptr;
-    if (!option) return ImgIcon->SetPicture(placeholder);
-    Ref<const Sprite> picture =
+    if (!option) return ImgIcon->SetSprite(placeholder);
+    Ref<const Sprite> sprite =
         icon.empty() ? nullptr
                      : Engine::World::Current().Assets.Load<const Sprite>("Sprites/CustomisationIcons/" + icon);
-    if (!picture && !option->Sprites.empty()) picture = option->Sprites.front();
-    ImgIcon->SetPicture(picture);
+    if (!sprite && !option->Sprites.empty()) sprite = option->Sprites.front();
+    ImgIcon->SetSprite(sprite);
     ImgIcon->Color = option->Color;
   });
   Engine::Run(Context->AsyncFactory, Context->AsyncFactory->LoadSummonerCustoms(gear->Type, show));

@@ -32,7 +32,7 @@ void ChestDetail::Open(Param newParam, const Ref<Engine::Object>& parent) {
   Owner()->Add<Lib::Ui::FullScreenWindowCloser>()->OnClick = closeByTap;
   ChestName->SetText(
       fmt::format("{} / {} {}", Translate(slot.ChestData.ChestName), Translate("STR_PVP"), slot.ArenaIndex + 1));
-  ChestImage->SetPicture(UiManager::Current()->Resources->GetSprite("chests", "battlechest_" + slot.ChestType));
+  ChestImage->SetSprite(UiManager::Current()->Resources->GetSprite("chests", "battlechest_" + slot.ChestType));
   SetButtonText(param.ButtonText);
   ShowState();
   ShowRewards(slot.ChestData);

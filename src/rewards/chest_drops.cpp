@@ -75,7 +75,7 @@ void ChestDropDetailItem::Open(const ChestDropData& data, const Ref<Engine::Obje
 void ChestDropItem::Init(const ChestDropData& drop) {
   data = drop;
   CardCounter->SetText(fmt::format("x{}", data.CardCount));
-  ChestImage->SetPicture(UiManager::Current()->Resources->GetSprite("chests", "battlechest_" + data.ChestType));
+  ChestImage->SetSprite(UiManager::Current()->Resources->GetSprite("chests", "battlechest_" + data.ChestType));
   ActionButton->Clicked.Clear();
   ActionButton->Clicked.Add(
       this, [this] { Engine::Instantiate(DetailPrefab)->Get<ChestDropDetailItem>()->Open(data, DetailContainer); });
@@ -83,7 +83,7 @@ void ChestDropItem::Init(const ChestDropData& drop) {
 
 int ChestDropItem::ChestIndex() const {
   const auto* chests = UiManager::Current()->Resources->GetList("chests");
-  return chests ? int(std::ranges::find(*chests, ChestImage->Picture()) - chests->begin()) : 0;
+  return chests ? int(std::ranges::find(*chests, ChestImage->GetSprite()) - chests->begin()) : 0;
 }
 
 void ChestDropsWindowController::Init(const std::any& param) {

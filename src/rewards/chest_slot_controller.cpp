@@ -55,7 +55,7 @@ void ChestSlotController::Load(QxChestSlotData newData, bool useAnimatedState) {
   price = data.PriceToOpenNow(TimeUtils::UnixTimeNowMilliseconds());
   TotalOpenTime->SetText(TimeUtils::MilisecToHours(float(data.ChestData.OpeningDuration)));
   if (!data.ChestType.empty())
-    ChestImage->SetPicture(UiManager::Current()->Resources->GetSprite("chests", "battlechest_" + data.ChestType));
+    ChestImage->SetSprite(UiManager::Current()->Resources->GetSprite("chests", "battlechest_" + data.ChestType));
   if (data.State == Unlocking && data.OpenningStartTime > 0)
     OpenTimer->Init(data.OpenningStartTime, data.TotalOpenTime, {});
   if (data.State == Open) StateText->SetText(Translate("STR_OPEN"));

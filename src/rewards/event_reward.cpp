@@ -32,13 +32,13 @@ static void ReturnCards(const Object& from) {
     card->Destroy();
 }
 
-static void ShowPicture(const Ref<Engine::Image>& image, Ref<const Sprite> sprite) {
+static void ShowImage(const Ref<Engine::Image>& image, Ref<const Sprite> sprite) {
   image->SetEnabled(bool(sprite));
-  if (sprite) image->SetPicture(std::move(sprite));
+  if (sprite) image->SetSprite(std::move(sprite));
 }
 
 static void ReplaceImage(const Ref<Engine::Image>& image, const Ref<Object>& go, float scale) {
-  ShowPicture(image, nullptr);
+  ShowImage(image, nullptr);
   go->SetParent(image->Owner(), Engine::KeepTransform::Local);
   go->SetSiblingIndex(0);
   go->SetLocalPosition({});
@@ -90,7 +90,7 @@ void EventReward::SetProgress(int progress, bool percentage) {
 
 void EventReward::SetCount(int count) { ShowCount(CountText, count); }
 
-void EventReward::SetImage(Ref<const Sprite> sprite) { ShowPicture(MainImage, std::move(sprite)); }
+void EventReward::SetImage(Ref<const Sprite> sprite) { ShowImage(MainImage, std::move(sprite)); }
 
 void EventReward::SetGameObject(Ref<Object> go) { ReplaceImage(MainImage, go, 1); }
 
@@ -118,7 +118,7 @@ void EventLeaderboardReward::Created() {
 void EventLeaderboardReward::SetImage(Ref<const Sprite> sprite, int slot) {
   if (size_t(slot) >= Slots.size()) return;
   if (sprite) Slots[size_t(slot)].Container->SetActive(true);
-  ShowPicture(Slots[size_t(slot)].Image, std::move(sprite));
+  ShowImage(Slots[size_t(slot)].Image, std::move(sprite));
 }
 
 void EventLeaderboardReward::SetGameObject(Ref<Object> go, int slot) {
@@ -138,8 +138,8 @@ void EventLeaderboardReward::SetName(const std::string& name) {
 void EventLeaderboardReward::SetRewardShield(int tier) {
   constexpr int highest = 3;
   if (ShieldImage)
-    ShieldImage->SetPicture(UiManager::Current()->Resources->GetSprite(
-        "hunter_leaderdoard_tier", fmt::format("tier_{}", std::min(tier, highest))));
+    ShieldImage->SetSprite(UiManager::Current()->Resources->GetSprite("hunter_leaderdoard_tier",
+                                                                      fmt::format("tier_{}", std::min(tier, highest))));
   if (ShieldText) ShieldText->SetText(std::to_string(tier + 1));
 }
 
@@ -147,11 +147,11 @@ void EventLeaderboardReward::Destroyed() { ReturnCards(*Owner()); }
 
 // EventRewardFactory
 
-static Ref<const Sprite> GetChestPicture(const Db::SlotChestDefinition& chest) {
+static Ref<const Sprite> GetChestSprite(const Db::SlotChestDefinition& chest) {
   return UiManager::Current()->Resources->GetSprite("chests", "battlechest_" + Extensions::ToLower(chest.ChestType));
 }
 
-static Ref<const Sprite> GetCurrencyPicture(const Db::EventPrize& prize) {
+static Ref<const Sprite> GetCurrencySprite(const Db::EventPrize& prize) {
   const char* name = prize.HC >= 1 ? "shop_gems_pack" : "shop_coins_safe";
   return Engine::World::Current().Assets.Load<const Sprite>(std::string("Sprites/Shop/") + name);
 }
@@ -171,10 +171,10 @@ Ref<EventReward> EventRewardFactory::CreateRewardItem(const Db::EventPrize& priz
   Ref<EventReward> item = Engine::Instantiate(itemTemplate)->Get<EventReward>();
   item->SetImage(nullptr);
   if (prize.SC + prize.HC >= 1) {
-    item->SetImage(GetCurrencyPicture(prize));
+    item->SetImage(GetCurrencySprite(prize));
   } else if (!prize.ChestId.empty()) {
     if (const auto* chest = FindOrReport(Player().Data.SlotChests, prize.ChestId, "chest"))
-      item->SetImage(GetChestPicture(*chest));
+      item->SetImage(GetChestSprite(*chest));
   } else if (!prize.CardId.empty()) {
     if (FindOrReport(Player().Data.Units, prize.CardId, "card")) item->SetGameObject(CreateCard(prize.CardId)->Owner());
   } else if (!prize.GearId.empty()) {
@@ -216,7 +216,7 @@ Ref<EventLeaderboardReward> EventRewardFactory::CreateLeadeboardReward(const Db:
   };
   if (const auto* chest =
           rewards.ChestId.empty() ? nullptr : FindOrReport(Player().Data.SlotChests, rewards.ChestId, "chest")) {
-    row->SetImage(GetChestPicture(*chest), slot);
+    row->SetImage(GetChestSprite(*chest), slot);
     label(Translate(chest->Name), 0);
   }
   if (const auto* unit = rewards.CardId.empty() ? nullptr : FindOrReport(Player().Data.Units, rewards.CardId, "card")) {
@@ -229,7 +229,7 @@ Ref<EventLeaderboardReward> EventRewardFactory::CreateLeadeboardReward(const Db:
     label(GetGearName(FindGear(rewards.GearId)), 0);
   }
   if (int currencyAmount = rewards.SC + rewards.HC; currencyAmount >= 1) {
-    row->SetImage(GetCurrencyPicture(rewards), slot);
+    row->SetImage(GetCurrencySprite(rewards), slot);
     label(Translate(rewards.HC >= 1 ? "STR_GEMS" : "STR_COINS"), currencyAmount);
   }
   row->SetPosition(fmt::format("{} {}-{}", Translate("STR_TOP"), rewards.From, rewards.Top));
@@ -254,7 +254,7 @@ Ref<CardController> EventRewardFactory::CreateGearCard(const std::string& gearId
   Ref<CardController> card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), gearId);
   Db::SummonerGearDefinition gear = FindGear(gearId);
   BaseCardContentLoader::FillCard(*card, gearId, gear.Type, gear.Icon);
-  if (gear.Type.empty()) card->View->UnitPortraitImg->SetPicture(Game().AsyncFactory->GetPlaceholderIcon());
+  if (gear.Type.empty()) card->View->UnitPortraitImg->SetSprite(Game().AsyncFactory->GetPlaceholderIcon());
   card->View->SetName(GetGearName(gear));
   card->ShowCardCounter(false);
   card->View->CardButton->SetInteractable(false);

@@ -14,14 +14,14 @@ namespace App::Ui {
 
 using Usr::Data::BazzarOffers;
 
-void ShopCardBazzarView::ShowPicture(const ShopItemData& data) {
-  if (data.Type != ItemType::HERO) return ShopCardView::ShowPicture(data);
+void ShopCardBazzarView::ShowImage(const ShopItemData& data) {
+  if (data.Type != ItemType::HERO) return ShopCardView::ShowImage(data);
   const Lib::Ui::UiContext& context = Game();
   const Db::UnitDefinition* unit = Player().Data.Units.Find(data.ID);
   if (!unit || ImgIcon->Owner()->Name == data.ID) return;
   ImgIcon->Owner()->Name = data.ID;
   auto show = [image = ImgIcon, id = data.ID](const auto& portrait) {
-    if (image && image->Owner()->Name == id) image->SetPicture(portrait);
+    if (image && image->Owner()->Name == id) image->SetSprite(portrait);
   };
   Engine::Run(context.AsyncFactory, context.AsyncFactory->GetCardPortrait(unit->PrototypeId, 1, show, ImgIcon, true));
 }

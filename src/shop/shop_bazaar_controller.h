@@ -10,7 +10,7 @@ namespace App::Ui {
 
 class ShopCardBazzarView final : public ShopCardView {
 protected:
-  void ShowPicture(const ShopItemData& data) override;
+  void ShowImage(const ShopItemData& data) override;
 };
 
 class ShopCardBazzarController final : public ShopCardController {

@@ -43,7 +43,7 @@ void ShopBuyConfirmController::Init(const std::any& param) {
   }
   LblCoins->SetText(TextUtils::GetNumberWithSpacing(chest->MinSC));
   LblCoins->Owner()->Parent()->SetActive(chest->MinSC > 0);
-  ImgIcon->SetPicture(Context->UiManager->Resources->GetSprite("chests", "battlechest_" + data.IconName));
+  ImgIcon->SetSprite(Context->UiManager->Resources->GetSprite("chests", "battlechest_" + data.IconName));
   BtnBack->SetInteractable(true);
   SetCost();
 }

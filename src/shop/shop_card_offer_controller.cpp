@@ -11,7 +11,7 @@ namespace App::Ui {
 
 using Usr::Data::Offers;
 
-void ShopCardOfferView::ShowPicture(const ShopItemData& data) {
+void ShopCardOfferView::ShowImage(const ShopItemData& data) {
   Usr::User& player = Player();
   if (!card) {
     card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), data.ID);

@@ -15,7 +15,7 @@ public:
   int AlreadyBought = 0;
 
 protected:
-  void ShowPicture(const ShopItemData& data) override;
+  void ShowImage(const ShopItemData& data) override;
   void ShowCost(const ShopItemData& data) override;
 
 private:

@@ -46,7 +46,7 @@ static void DestroyRibbon(Ref<Ribbon>& ribbon) {
 
 void ShopCardView::Init(const ShopItemData& data) {
   InitBonus(data);
-  ShowPicture(data);
+  ShowImage(data);
   SetCardType(data.IsFree ? "go" : Extensions::ToLower(NameOf(data.Type)));
   if (data.IsFree) {
     SetCountdown(Translate(AdHelper::CanShowShopRewardedVideo() ? "STR_EARN" : "STR_FREE"));
@@ -69,18 +69,18 @@ void ShopCardView::InitBonus(const ShopItemData& data) {
 }
 
 // Names the image's object after its content, so that a card that shows the same item again doesn't reload the image.
-void ShopCardView::ShowPicture(const ShopItemData& data) {
-  if (ImgIcon->Owner()->Name == data.SpriteIcon && ImgIcon->Picture()) return;
+void ShopCardView::ShowImage(const ShopItemData& data) {
+  if (ImgIcon->Owner()->Name == data.SpriteIcon && ImgIcon->GetSprite()) return;
   ImgIcon->Owner()->Name = data.SpriteIcon;
   PaintHighlight(Extensions::ToLower(NameOf(data.Type)));
   UiManager& ui = *UiManager::Current();
   if (data.Type == ItemType::CHEST)
-    return ImgIcon->SetPicture(ui.Resources->GetSprite("chests", "battlechest_" + data.SpriteIcon));
+    return ImgIcon->SetSprite(ui.Resources->GetSprite("chests", "battlechest_" + data.SpriteIcon));
   ui.Context.AsyncFactory->GetShopItemIcon(
       "Sprites/Shop/" + data.SpriteIcon,
       [image = ImgIcon, name = data.SpriteIcon, placeholder = ui.Context.AsyncFactory->GetPlaceholderIcon()](
-          const auto& picture) {  // Null if this version of the game lacks the image.
-        if (image && image->Owner()->Name == name) image->SetPicture(picture ? picture : placeholder);
+          const auto& sprite) {  // Null if this version of the game lacks the image.
+        if (image && image->Owner()->Name == name) image->SetSprite(sprite ? sprite : placeholder);
       },
       ImgIcon);
 }
@@ -110,7 +110,7 @@ void ShopCardView::ShowCost(const ShopItemData& data) {
 void ShopCardView::ShowCost(int price, int discountPrice, int64_t until, bool isCoins, std::function<void()> onEnd) {
   ShowOnPlate(PnlPrice, isCoins ? CoinPlateStyle : GemPlateStyle);
   Ref<const Engine::Sprite> icon = isCoins ? ImgCoin : ImgGem;
-  ImgPriceIcon->SetPicture(icon);
+  ImgPriceIcon->SetSprite(icon);
   std::string text = TextUtils::GetNumberWithSpacing(price);
   LblPrice->SetText(discountPrice > 0 ? TextUtils::StrikeThrough(text) : text);
   ShowDiscountRibbon(discountPrice > 0);

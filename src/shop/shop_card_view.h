@@ -55,7 +55,7 @@ public:
   void Reset();
 
 protected:
-  virtual void ShowPicture(const ShopItemData& data);
+  virtual void ShowImage(const ShopItemData& data);
   void PaintHighlight(std::string_view type) const;
   virtual void ShowCost(const ShopItemData& data);  // In coins, or in gems if it doesn't cost coins.
   // `discountPrice` is the price while a discount lasts, or 0 if there is none. `until` is in Unix seconds.

@@ -43,7 +43,7 @@ void ShopOfferConfirmView::SetHardCost(int price, int discountPrice, int64_t unt
 void ShopOfferConfirmView::SetCost(int price, int discountPrice, int64_t until, Ref<const Engine::Sprite> icon) {
   bool hasDiscountPrice = discountPrice >= 1 && (until == 0 || until > TimeUtils::UnixTimeNow());
   std::string text = TextUtils::GetNumberWithSpacing(price);
-  ImgCostIcon->SetPicture(icon);
+  ImgCostIcon->SetSprite(icon);
   LblCost->SetText(hasDiscountPrice ? TextUtils::StrikeThrough(text) : text);
   DiscountCntr->Owner()->SetActive(hasDiscountPrice);
   if (hasDiscountPrice)

@@ -117,7 +117,7 @@ void ShopPackViewData::SetInGameCost(const ShopOfferMessage& offer) {
   if (!LblInGamePrice) return;
   LblInGamePrice->Owner()->Parent()->SetActive(true);
   LblInGamePrice->SetText(TextUtils::GetNumberWithSpacing(offer.PriceHard >= 1 ? offer.PriceHard : offer.PriceSoft));
-  if (ImgCostIcon) ImgCostIcon->SetPicture(offer.PriceHard >= 1 ? ImgGem : ImgCoin);
+  if (ImgCostIcon) ImgCostIcon->SetSprite(offer.PriceHard >= 1 ? ImgGem : ImgCoin);
 }
 
 void ShopPackViewData::SetLocalizedPrice(const std::string& price) {

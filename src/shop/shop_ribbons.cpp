@@ -33,7 +33,7 @@ void RibbonDiscountController::Init(int price, Ref<const Engine::Sprite> icon, i
                                     std::function<void()> onEnd) {
   LblPrice->SetText(TextUtils::GetNumberWithSpacing(price));
   if (ImgIcon) ImgIcon->Owner()->SetActive(bool(icon));
-  if (ImgIcon && icon) ImgIcon->SetPicture(icon);
+  if (ImgIcon && icon) ImgIcon->SetSprite(icon);
   Count(until, std::move(onEnd));
 }
 

@@ -70,7 +70,7 @@ void ShopSpecialDealController::ShowPrice() {
   LblInGamePrice->Owner()->Parent()->SetActive(offer.IsInGamePurchase());
   LblLocalizedPrice->Owner()->SetActive(!offer.IsInGamePurchase());
   LblInGamePrice->SetText(TextUtils::GetNumberWithSpacing(isGems ? offer.PriceHard : offer.PriceSoft));
-  ImgCostIcon->SetPicture(isGems ? ImgGem : ImgCoin);
+  ImgCostIcon->SetSprite(isGems ? ImgGem : ImgCoin);
   LblLocalizedPrice->SetText(product ? product->LocalizedPrice : "...");
   if (product) BtnBuy->Owner()->GetOrAdd<StoreButton>()->SetProduct(product->ProductId, LblLocalizedPrice);
 }

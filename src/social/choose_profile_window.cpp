@@ -39,7 +39,7 @@ void ChooseProfileController::Init(const std::any& param) {
   LblTitle->SetText(Translate(isGoogle  ? "STR_FACEBOOK_PROFILE_CHOOSE_QUESTION_GOOGLE"
                               : isApple ? "STR_FACEBOOK_PROFILE_CHOOSE_QUESTION_APPLE"
                                         : "STR_FACEBOOK_PROFILE_CHOOSE_QUESTION"));
-  ImgNetwork->SetPicture(isGoogle ? SprGoogle : isApple ? SprGameCenter : SprFacebook);
+  ImgNetwork->SetSprite(isGoogle ? SprGoogle : isApple ? SprGameCenter : SprFacebook);
   LblPreviousInfo->EnableTags(false);
   LblPreviousInfo->SetText(InfoLine(params.PreviousLevel, params.PreviousName, params.PreviousId));
   LblCurrentInfo->SetText(InfoLine(params.CurrentLevel, params.CurrentName, params.CurrentId));

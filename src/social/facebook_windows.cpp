@@ -113,9 +113,9 @@ void FacebookSyncInfoController::Init(const std::any& param) {
   Words->SetActive(false);
   NetLoadingGo->SetActive(true);
   LblDesc3->SetText(infoParams.Txt.empty() ? "" : Translate(infoParams.Txt));
-  auto show = IfAlive(this, [this](LocalizedSpriteLoader::Picture picture, bool) {
-    banner = picture;
-    ImgBanner->SetPicture(picture.get());
+  auto show = IfAlive(this, [this](LocalizedSpriteLoader::SpritePtr image, bool) {
+    banner = image;
+    ImgBanner->SetSprite(image.get());
     ImgBanner->Owner()->SetActive(true);
     Words->SetActive(true);
     NetLoadingGo->SetActive(false);

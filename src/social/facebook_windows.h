@@ -76,7 +76,7 @@ public:
 private:
   void Leave();
   FacebookSyncInfoParams infoParams;
-  LocalizedSpriteLoader::Picture banner;
+  LocalizedSpriteLoader::SpritePtr banner;
 };
 
 }  // namespace App::Ui

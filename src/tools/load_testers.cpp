@@ -16,7 +16,7 @@ void Res::LoadTester::Started() {
     Ref<Engine::Image> image = Images[i % Images.size()];
     const std::string& unit = Engine::Random.Pick(PortraitsToLoad);
     auto show = [image](const Ref<const Engine::Sprite>& portrait) {
-      if (image) image->SetPicture(portrait);
+      if (image) image->SetSprite(portrait);
     };
     Engine::Run(factory, factory->GetCardPortrait(unit, 1 + Engine::Random.Int(5), show, image, true));
   }

@@ -16,7 +16,7 @@ static const char* BoolText(bool value) { return value ? "True" : "False"; }
 
 void CButton::Created() {
   RegisterInstance();
-  if (Ref<Engine::Image> image = Get<Engine::Image>()) defaultSprite = image->Picture();
+  if (Ref<Engine::Image> image = Get<Engine::Image>()) defaultSprite = image->GetSprite();
 }
 
 void CButton::SetEnabled(bool enabled) {
@@ -60,7 +60,7 @@ void CButton::SetGrayscale(Engine::Mesh::MaterialRef material, bool darken,
 
 void CButton::ShowSprite(Ref<const Engine::Sprite> sprite) {
   if (Look != Engine::ButtonFeedback::Animation || !PressedSprite) return;
-  if (Ref<Engine::Image> image = Get<Engine::Image>()) image->SetPicture(sprite);
+  if (Ref<Engine::Image> image = Get<Engine::Image>()) image->SetSprite(sprite);
 }
 
 void CButton::OnPointerDown(const Engine::PointerEvent& event) {

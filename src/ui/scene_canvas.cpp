@@ -223,7 +223,7 @@ std::unique_ptr<Engine::Sprite> SceneCanvas::RTImage() {
 }
 
 void SceneCanvas::SetPrerenderedContent(Ref<const Engine::Sprite> sprite, Ref<Engine::Object> owner) {
-  PrerenderedContent->SetPicture(sprite);
+  PrerenderedContent->SetSprite(sprite);
   PrerenderedContent->SetEnabled(bool(sprite));
   Engine::Object& imageObject = *PrerenderedContent->Owner();
   imageObject.SetParent(owner ? owner->Parent() : MiddlePanel->Parent());

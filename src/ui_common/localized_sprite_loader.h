@@ -14,8 +14,8 @@ namespace App::Ui {
 // from the web in the player's language.
 class LocalizedSpriteLoader final : public Engine::Component {
 public:
-  using Picture = std::shared_ptr<const Engine::Sprite>;  // Keep this for as long as you show the sprite.
-  using Loaded = std::function<void(Picture sprite, bool wasDownloaded)>;
+  using SpritePtr = std::shared_ptr<const Engine::Sprite>;  // Keep this for as long as you show the sprite.
+  using Loaded = std::function<void(SpritePtr sprite, bool wasDownloaded)>;
   using Failed = std::function<void(const std::string& error)>;
 
   RequiredRef<Res::LocalizedDataDownloader> Downloader;

@@ -5,7 +5,7 @@
 
 #include "data/globals.h"
 #include "data/user.h"
-#include "engine/draw/picture_file.h"
+#include "engine/draw/image_file.h"
 #include "engine/system/device.h"
 #include "engine/system/http.h"
 #include "engine/system/settings.h"
@@ -106,9 +106,9 @@ Engine::Coroutine UiHelper::GetProfilePhoto(std::string url, std::function<void(
     auto call = Lib::Res::ResourceManager::Current()->Http->Start({.Url = url, .IsIdempotent = true});
     co_await Engine::Until([&call] { return call->IsDone; });
     try {
-      auto picture = std::make_shared<Engine::PictureFile>(call->Body, url);
-      if (picture->Width >= minSize && picture->Height >= minSize)
-        photo = Engine::PictureFile::Show("ProfilePhoto", picture, {0, 0});
+      auto image = std::make_shared<Engine::ImageFile>(call->Body, url);
+      if (image->Width >= minSize && image->Height >= minSize)
+        photo = Engine::ImageFile::Show("ProfilePhoto", image, {0, 0});
     } catch (const Error&) {  // No response, or not an image.
     }
     loadedPhotos[url] = photo;

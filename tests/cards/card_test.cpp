@@ -133,12 +133,12 @@ TEST_F(CardsTest, CreatesEnemyAndRewardCards) {
   BaseCardContentLoader::FillCard(*reward, "gem");
   EXPECT_EQ(reward->Name(), "gem");
   EXPECT_FALSE(reward->View->EnergyGo->IsActive());
-  EXPECT_EQ(reward->View->UnitPortraitImg->Picture()->Path, "Sprites/Shop/shop_gems_free");
+  EXPECT_EQ(reward->View->UnitPortraitImg->GetSprite()->Path, "Sprites/Shop/shop_gems_free");
   BaseCardContentLoader::FillCard(*reward, "coin");
-  EXPECT_EQ(reward->View->UnitPortraitImg->Picture()->Path, "Sprites/Shop/shop_coins_pile");
-  Ref<const Engine::Sprite> frame = reward->View->FrameImg->Picture();
+  EXPECT_EQ(reward->View->UnitPortraitImg->GetSprite()->Path, "Sprites/Shop/shop_coins_pile");
+  Ref<const Engine::Sprite> frame = reward->View->FrameImg->GetSprite();
   reward->SetRarity("unheard of");
-  EXPECT_EQ(reward->View->FrameImg->Picture(), frame);
+  EXPECT_EQ(reward->View->FrameImg->GetSprite(), frame);
 }
 
 TEST_F(CardsTest, SortsCardsAndComparesTeams) {

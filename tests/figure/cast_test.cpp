@@ -146,7 +146,7 @@ TEST_F(CastTest, SummonersWearChosenClothes) {
 }
 
 // All clothes in the game data can be worn and have an icon.
-TEST_F(CastTest, AllClothesHavePictures) {
+TEST_F(CastTest, AllClothesHaveImages) {
   Json data = Json::Parse(world.Assets.Read("Data/gamedb", ".json"));
   for (auto [index, gear] : data["SummonerGear"]) {
     if (gear["Type"].Text() == "bodyId") continue;

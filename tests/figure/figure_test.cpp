@@ -61,7 +61,7 @@ TEST_F(FigureTest, AttackClipsMatchHitTimings) {
 }
 
 // Draws two white parts on top of each other, in front of a black background.
-TEST_F(FigureTest, TranslucentFigureIsDrawnAsOnePicture) {
+TEST_F(FigureTest, TranslucentFigureIsDrawnAsOneImage) {
   Screen = {64, 64};
   OffscreenContext context;
   Graphics graphics;

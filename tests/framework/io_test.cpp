@@ -43,15 +43,15 @@ TEST_F(IoTest, ReadsFilesImmediatelyAndUrlsAsynchronously) {
   EXPECT_EQ(answers, 1);
 }
 
-TEST_F(IoTest, SavesAndLoadsPictures) {
-  Engine::Pixels picture(2, 1);
-  picture.Data = {255, 0, 0, 255, 0, 0, 255, 128};
+TEST_F(IoTest, SavesAndLoadsImages) {
+  Engine::Pixels image(2, 1);
+  image.Data = {255, 0, 0, 255, 0, 0, 255, 128};
   // The ending for JPEG is case-sensitive, so this is a PNG.
-  EXPECT_TRUE(IOUtils::SaveTextureData(picture, folder + "/a.JPG"));
-  EXPECT_EQ(IOUtils::GetTextureData(folder + "/a.JPG")->Data, picture.Data);
-  EXPECT_TRUE(IOUtils::SaveTextureData(picture, folder + "/a.jpg"));
+  EXPECT_TRUE(IOUtils::SaveTextureData(image, folder + "/a.JPG"));
+  EXPECT_EQ(IOUtils::GetTextureData(folder + "/a.JPG")->Data, image.Data);
+  EXPECT_TRUE(IOUtils::SaveTextureData(image, folder + "/a.jpg"));
   EXPECT_EQ(IOUtils::LoadText(folder + "/a.jpg").substr(0, 2), "\xff\xd8");
-  EXPECT_FALSE(IOUtils::SaveTextureDataPNG(picture, folder + "/none/a.png"));
+  EXPECT_FALSE(IOUtils::SaveTextureDataPNG(image, folder + "/none/a.png"));
   IOUtils::Save("no picture", folder + "/bad.png");
   EXPECT_FALSE(IOUtils::GetTextureData(folder + "/bad.png"));
   EXPECT_FALSE(IOUtils::GetTextureData(folder + "/missing.png"));

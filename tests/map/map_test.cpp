@@ -418,7 +418,7 @@ TEST_F(MapTest, RegionSceneryDependsOnPositionInLeague) {
   EXPECT_NEAR(counter.Owner()->Position().y, view.y + 2, 0.001F);
 }
 
-TEST_F(MapTest, CampShowsConfiguredPicture) {
+TEST_F(MapTest, CampShowsConfiguredImage) {
   for (auto [name, isSeen] : {std::pair("shop_coins_pack", true), {"nothing", false}, {"", false}}) {
     Db::Mission camp = database.Missions["camp1"];
     camp.MapIcon = name;

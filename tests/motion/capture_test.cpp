@@ -10,7 +10,7 @@ using namespace Engine;
 
 namespace {
 
-struct CaptureTest : PictureTest {
+struct CaptureTest : PixelTest {
   CaptureTest() {
     RegisterCore(world.Classes);
     RegisterDraw(world);

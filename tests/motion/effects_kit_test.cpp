@@ -128,36 +128,36 @@ TEST_F(EffectsKitTest, CanvasFitsAllAspectRatios) {
 
 TEST_F(EffectsKitTest, MaterialIsSharedUntilChanged) {
   Ref<Engine::Object> object = Engine::Object::New("Picture");
-  Ref<Engine::SpriteRenderer> picture = object->Add<Engine::SpriteRenderer>();
+  Ref<Engine::SpriteRenderer> image = object->Add<Engine::SpriteRenderer>();
   Ref<DynamicMaterial> dynamic = object->Add<DynamicMaterial>();
-  EXPECT_EQ(picture->Material->Path, "Materials/Default/Alpha");
+  EXPECT_EQ(image->Material->Path, "Materials/Default/Alpha");
   EXPECT_EQ(dynamic->GetColorCode(), "On|Alpha|0|FFFFFFFF|0|0|0|0|Off");
   dynamic->SetColor({1, 0, 0, 1});
   world.RunFrame(0.1);
-  EXPECT_EQ(picture->Material->Path, "Materials/Tint/AlphaTint");
-  EXPECT_EQ(picture->Color, Color(1, 0, 0, 1));
+  EXPECT_EQ(image->Material->Path, "Materials/Tint/AlphaTint");
+  EXPECT_EQ(image->Color, Color(1, 0, 0, 1));
 
   dynamic->Saturation = dynamic->Hue = dynamic->Contrast = 0.5f;
   world.RunFrame(0.1);
-  EXPECT_FLOAT_EQ(picture->Material->GetFloat("_Saturation"), -1.5f);
-  EXPECT_FLOAT_EQ(picture->Material->GetFloat("_Hue"), 1.570795f);
-  EXPECT_FLOAT_EQ(picture->Material->GetFloat("_Contrast"), 6);
+  EXPECT_FLOAT_EQ(image->Material->GetFloat("_Saturation"), -1.5f);
+  EXPECT_FLOAT_EQ(image->Material->GetFloat("_Hue"), 1.570795f);
+  EXPECT_FLOAT_EQ(image->Material->GetFloat("_Contrast"), 6);
   dynamic->Contrast = -0.5f;
   dynamic->FastBlendModes = false;
   world.RunFrame(0.1);
-  EXPECT_FLOAT_EQ(picture->Material->GetFloat("_Contrast"), 0.5f);
-  EXPECT_EQ(picture->Material->LayerMode(), Engine::LayerBlend::Screen);
+  EXPECT_FLOAT_EQ(image->Material->GetFloat("_Contrast"), 0.5f);
+  EXPECT_EQ(image->Material->LayerMode(), Engine::LayerBlend::Screen);
   dynamic->Saturation = dynamic->Hue = dynamic->Contrast = 0;
   dynamic->FastBlendModes = true;
   world.RunFrame(0.1);
-  EXPECT_EQ(picture->Material->Path, "Materials/Tint/AlphaTint");
+  EXPECT_EQ(image->Material->Path, "Materials/Tint/AlphaTint");
   // The keyword of the previous blend mode has to be removed, although a plain one was used in between.
   dynamic->FastBlendModes = false;
   dynamic->LayerBlendMode = Engine::LayerBlend::Darken;
   world.RunFrame(0.1);
-  EXPECT_FALSE(picture->Material->HasKeyword("BLENDMODES_MODE_SCREEN"));
+  EXPECT_FALSE(image->Material->HasKeyword("BLENDMODES_MODE_SCREEN"));
 
-  picture->Color = {0, 1, 0, 1};  // Other code changes the colour.
+  image->Color = {0, 1, 0, 1};  // Other code changes the colour.
   world.RunFrame(0.1);
   EXPECT_EQ(dynamic->Color, Color(0, 1, 0, 1));
   dynamic->SetColorCode("On|additive|0.25|FF0000FF|0|0|0|0|Off");
@@ -165,7 +165,7 @@ TEST_F(EffectsKitTest, MaterialIsSharedUntilChanged) {
   dynamic->SetColorCode("On|Alpha|1|nonsense");
   EXPECT_EQ(dynamic->GetColorCode(), "On|Additive|0.25|FF0000FF|0|0|0|0|Off");
   dynamic->SetEnabled(false);
-  EXPECT_EQ(picture->Material->Path, "Materials/Default/Alpha");
+  EXPECT_EQ(image->Material->Path, "Materials/Default/Alpha");
 }
 
 TEST_F(EffectsKitTest, AnimatorsUseRealTimeAndTriggerEachOther) {

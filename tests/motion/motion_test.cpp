@@ -197,7 +197,7 @@ TEST_F(MotionTest, MovieRestoresFrameRate) {
   int rate = Time.TargetRate;
   std::unique_ptr<Sprite> pictures[] = {Sprite::Make("2", Pixels(1, 1)), Sprite::Make("1", Pixels(1, 1))};
   Ref<Object> screen = Object::New("Screen");
-  Ref<SpriteRenderer> picture = screen->Add<SpriteRenderer>();
+  Ref<SpriteRenderer> image = screen->Add<SpriteRenderer>();
   Lib::FramedMovie& movie = *screen->Add<Lib::FramedMovie>();
   movie.Sprites = {pictures[0].get(), pictures[1].get()};
   movie.SortBeforePlaying = movie.AutoPlay = true;
@@ -207,7 +207,7 @@ TEST_F(MotionTest, MovieRestoresFrameRate) {
   std::string seen;
   for (int i = 0; i < 4; i++) {
     world.RunFrame(0.05);
-    if (picture->IsEnabled()) seen += picture->Sprite->Path;
+    if (image->IsEnabled()) seen += image->Sprite->Path;
   }
   EXPECT_EQ(seen, "12");
   EXPECT_EQ(ends, 1);

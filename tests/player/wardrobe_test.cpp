@@ -79,8 +79,8 @@ TEST_F(WardrobeTest, OwnPortraitFollowsCustomisation) {
   Wait(0.5);
   Ref<CustomSummonerIcon> theirs = other->Owner()->FindInChildren<CustomSummonerIcon>();
   ASSERT_TRUE(theirs);
-  auto before = theirs->ImgHair->Picture();
-  EXPECT_NE(own->ImgHair->Picture(), before);  // Opponents have a different default hairstyle.
+  auto before = theirs->ImgHair->GetSprite();
+  EXPECT_NE(own->ImgHair->GetSprite(), before);  // Opponents have a different default hairstyle.
 
   Ref<SummonerStage> stage = Make<SummonerStage>(R"({"size": [400, 400], "UiSprite": {}, "SummonerStage": {}})");
   stage->ShowPlayer();
@@ -92,7 +92,7 @@ TEST_F(WardrobeTest, OwnPortraitFollowsCustomisation) {
   EXPECT_EQ(stage->Figure()->Get<Vis::CustomVisualDataContainer>()->GetCustomVisualData("hat")->VisualId, "wizard_hat");
   EXPECT_TRUE(own->ImgHat->IsEnabled() && !own->ImgHair->IsEnabled());
   EXPECT_FALSE(theirs->ImgHat->IsEnabled());
-  EXPECT_EQ(theirs->ImgHair->Picture(), before);
+  EXPECT_EQ(theirs->ImgHair->GetSprite(), before);
 
   profile.Customization.BodyId = "SummonerFemale";
   user.Events.OnVisualChanged();

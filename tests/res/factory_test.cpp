@@ -39,7 +39,7 @@ struct FactoryTest : ResourceTest {
   void LoadPortrait(int stars, const std::string& id = "Knight") {
     requested.clear();
     Engine::Run(factory, factory->GetCardPortrait(
-                             id, stars, [this](Sprite sprite) { image->SetPicture(sprite); }, image));
+                             id, stars, [this](Sprite sprite) { image->SetSprite(sprite); }, image));
   }
   std::string RequestedNames() const { return Extensions::JoinToString(requested); }
 
@@ -56,12 +56,12 @@ TEST_F(FactoryTest, PortraitFallsBackToOtherStars) {
   existingSprites = {"Sprites/CardPortraits/img_Knight_1", "Sprites/CardPortraits/img_Placeholder1"};
   LoadPortrait(3);
   EXPECT_EQ(RequestedNames(), "img_Knight_3 img_Knight_4 img_Knight_5 img_Knight_1");
-  EXPECT_EQ(image->Picture()->Path, "Sprites/CardPortraits/img_Knight_1");
+  EXPECT_EQ(image->GetSprite()->Path, "Sprites/CardPortraits/img_Knight_1");
   EXPECT_TRUE(image->IsEnabled());
 
   LoadPortrait(7, "Witch");
   EXPECT_EQ(RequestedNames(), "img_Witch_5 img_Witch_1 img_Witch_2 img_Witch_3 img_Witch_4 img_Placeholder1");
-  EXPECT_EQ(image->Picture()->Path, "Sprites/CardPortraits/img_Placeholder1");
+  EXPECT_EQ(image->GetSprite()->Path, "Sprites/CardPortraits/img_Placeholder1");
   LoadPortrait(4, "Freeze1");
   EXPECT_EQ(requested[0], "img_Freeze1_1");
 
@@ -72,7 +72,7 @@ TEST_F(FactoryTest, PortraitFallsBackToOtherStars) {
   EXPECT_FALSE(image->IsEnabled());
 }
 
-TEST_F(FactoryTest, FadesInPicturesIfFeatureIsOn) {
+TEST_F(FactoryTest, FadesInImagesIfFeatureIsOn) {
   existingSprites = {"Sprites/CardPortraits/img_Knight_1"};
   LoadPortrait(1);
   EXPECT_EQ(image->Color.a, 1);
@@ -148,5 +148,5 @@ TEST_F(FactoryTest, AvatarFallsBackToSummonerPortrait) {
   factory->CreateSummonerPortrait(panel, true, "ghost", note);
   EXPECT_EQ(names, "knight ghost SummonerMale ");
   EXPECT_EQ(panel->ChildCount(), 2);
-  EXPECT_TRUE(panel->Child(0)->Get<Image>()->Picture());
+  EXPECT_TRUE(panel->Child(0)->Get<Image>()->GetSprite());
 }

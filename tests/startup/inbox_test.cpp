@@ -40,7 +40,7 @@ TEST_F(InboxTest, MostImportantMessageComesFirst) {
   EXPECT_EQ(Waiting(), 1u);
 }
 
-TEST_F(InboxTest, MessagesCanHavePictureAndLink) {
+TEST_F(InboxTest, MessagesCanHaveImageAndLink) {
   Engine::DataFolder(Files() / "pictures")
       .Write("Messages/hunt_default.png", Engine::EncodePng(Engine::Pixels(80, 30)));
   Send({{PlainText, R"({"text": "", "image": "hunt.png", "url": "https://example.com/hunt"})"}});

@@ -68,7 +68,7 @@ TEST_F(PacksTest, PackCanBeBoughtWithGems) {
   int coins = Context().User->Profile.SoftCurrency, gems = Context().User->Profile.HardCurrency;
   Play("tap OneCard_Pack\nwait 1");
   Ref<Ui::ShopSpecialDealController> deal = Host.World.Get<Ui::ShopSpecialDealController>();
-  EXPECT_EQ(deal->ImgCostIcon->Picture(), deal->ImgGem);  // The price is in gems, not in coins.
+  EXPECT_EQ(deal->ImgCostIcon->GetSprite(), deal->ImgGem);  // The price is in gems, not in coins.
   Play("tap BtnBuy\nwait 3\nexpect no NewShopSpecialDealWindow");
   EXPECT_EQ(Context().User->Profile.SoftCurrency, coins + 300);
   EXPECT_EQ(Context().User->Profile.HardCurrency, gems - 20);

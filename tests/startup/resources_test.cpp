@@ -67,9 +67,9 @@ TEST_F(ResourcesTest, AllCardsHavePortraits) {
   Ref<Engine::Image> image = Engine::Object::New("Portrait")->Add<Engine::Image>();
   auto show = [&](const std::string& card, int stars) {
     Engine::Run(&factory, factory.GetCardPortrait(
-                              card, stars, [&](auto sprite) { image->SetPicture(sprite); }, image));
+                              card, stars, [&](auto sprite) { image->SetSprite(sprite); }, image));
     for (int i = 0; i < 60 && !image->IsEnabled(); i++) Host.RunFrames(1);
-    return image->Picture() ? image->Picture()->Path.substr(22) : "";
+    return image->GetSprite() ? image->GetSprite()->Path.substr(22) : "";
   };
   EXPECT_EQ(show("Knight1", 3), "img_Knight1_1");
   EXPECT_EQ(image->Color.a, 0);  // The server has enabled the fading in of images.

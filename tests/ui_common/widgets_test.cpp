@@ -241,7 +241,7 @@ TEST_F(UiCommonTest, ComicPanelsAppearOnSchedule) {
   EXPECT_NEAR(ended, 3 * 3.3 + 0.3 + 3, 0.3);
 }
 
-TEST_F(UiCommonTest, StoryPicturesCrossFade) {
+TEST_F(UiCommonTest, StoryImagesCrossFade) {
   Ref<StoryBoard> board =
       Make<StoryBoard>(R"({"StoryBoard": {"ImageSeconds": 1, "Images": ["Sprites/Cards/veil", "Sprites/Cards/ledge"]},
     "children": {"Img1": {"SpriteRenderer": {}}, "Img2": {"SpriteRenderer": {}}}})");
@@ -290,7 +290,7 @@ TEST_F(UiCommonTest, FiguresFadeIntoEachOther) {
 
 namespace {
 
-struct PicturesTest : UiCommonTest {
+struct ImagesTest : UiCommonTest {
   StubServer web{[](const std::string&) { return ::Answer("200 OK", Engine::EncodePng(Engine::Pixels(60, 50))); }};
   // Images are cached on this device, so each run needs a new name.
   std::string name = std::to_string(getpid()) + ".png";
@@ -305,11 +305,11 @@ struct PicturesTest : UiCommonTest {
 
 }  // namespace
 
-TEST_F(PicturesTest, LocalizedPicturesAreDownloadedOnce) {
+TEST_F(ImagesTest, LocalizedImagesAreDownloadedOnce) {
   Ref<LocalizedSpriteLoader> loader =
       Make<LocalizedSpriteLoader>(R"({"LocalizedSpriteLoader": {"Downloader": "."}, "LocalizedDataDownloader": {}})");
-  LocalizedSpriteLoader::Loaded loaded = [](LocalizedSpriteLoader::Picture picture, bool wasDownloaded) {
-    Note(std::to_string(picture->Texture->Height) + (wasDownloaded ? " from the web" : " from here"));
+  LocalizedSpriteLoader::Loaded loaded = [](LocalizedSpriteLoader::SpritePtr image, bool wasDownloaded) {
+    Note(std::to_string(image->Texture->Height) + (wasDownloaded ? " from the web" : " from here"));
   };
   for (size_t i = 1; i <= 2; i++) {
     Engine::Run(loader, loader->Load(web.Address(), "Events", name, "German", loaded,
@@ -321,7 +321,7 @@ TEST_F(PicturesTest, LocalizedPicturesAreDownloadedOnce) {
   EXPECT_TRUE(web.Requests[0].starts_with("GET /Events/")) << web.Requests[0];
 }
 
-TEST_F(PicturesTest, ProfilePhotosAreDownloadedOnce) {
+TEST_F(ImagesTest, ProfilePhotosAreDownloadedOnce) {
   UiHelper::Photo first;
   std::function<void(UiHelper::Photo)> take = [&](UiHelper::Photo photo) {
     EXPECT_TRUE(!first || photo == first);

@@ -62,14 +62,14 @@ void BattleButtonView::SetRarity(const std::string& rarity) {
   Shadow->SetActive(!isUltimate);
   UltimateFrameImg->Owner()->SetActive(isUltimate);
   UltimateShadow->SetActive(isUltimate);
-  auto setPicture = [&](const char* part, const Ref<Engine::Image>& image) {
-    auto picture = Engine::World::Current().Assets.Load<const Engine::Sprite>("Sprites/Cards/" +
-                                                                              (part + Extensions::ToLower(rarity)));
-    if (picture) image->SetPicture(picture);
+  auto setSprite = [&](const char* part, const Ref<Engine::Image>& image) {
+    auto sprite = Engine::World::Current().Assets.Load<const Engine::Sprite>("Sprites/Cards/" +
+                                                                             (part + Extensions::ToLower(rarity)));
+    if (sprite) image->SetSprite(sprite);
   };
-  setPicture("scene_", BackgroundImg);
-  setPicture("plate_", PlateImg);
-  if (!isUltimate) setPicture("frame_", FrameImg);
+  setSprite("scene_", BackgroundImg);
+  setSprite("plate_", PlateImg);
+  if (!isUltimate) setSprite("frame_", FrameImg);
 }
 
 void BattleButtonView::ShowCost(bool show) {

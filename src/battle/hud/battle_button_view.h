@@ -43,7 +43,7 @@ public:
     if (LblLevelText) LblLevelText->SetText(text);
   }
   void SetRemainingUses(int count);  // Negative means unlimited.
-  void SetUnitIcon(Ref<const Engine::Sprite> picture) { ImgUnitIcon->SetPicture(picture); }
+  void SetUnitIcon(Ref<const Engine::Sprite> image) { ImgUnitIcon->SetSprite(image); }
   void SetRarity(const std::string& rarity);
   void ShowCost(bool show);
   void SetAvailable(bool available);

@@ -33,7 +33,7 @@ public:
          BeatEmUpParent)
 
   void AddUnit(BattleButtonView& card);  // Puts the card into the next free slot.
-  void Pause(bool isPaused) { ImgPause->SetPicture(isPaused ? SprPauseOn : SprPauseOff); }
+  void Pause(bool isPaused) { ImgPause->SetSprite(isPaused ? SprPauseOn : SprPauseOff); }
 
 private:
   size_t unitCnt = 0;

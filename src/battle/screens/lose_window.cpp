@@ -15,8 +15,8 @@ namespace App::Ui {
 
 using Lib::Ui::Translate;
 
-static void SetPicture(const Ref<Engine::Image>& image, const char* name) {
-  image->SetPicture(Engine::World::Current().Assets.Load<const Engine::Sprite>(name));
+static void SetSprite(const Ref<Engine::Image>& image, const char* name) {
+  image->SetSprite(Engine::World::Current().Assets.Load<const Engine::Sprite>(name));
 }
 
 void LoseController::Created() {
@@ -63,7 +63,7 @@ void LoseController::ShowHint(LoseHint hint) {
                            const Ref<Lib::Ui::Comp::CButton>& usualButton) {
     hintSection = section;
     LblHintButton->SetText(Translate(text));
-    SetPicture(ImgHintIcon, icon);
+    SetSprite(ImgHintIcon, icon);
     usualButton->Owner()->SetActive(false);
   };
   LblHint->SetText(Translate(GetText(hint)));
@@ -77,7 +77,7 @@ void LoseController::ShowCost(const Db::Cost& cost) {
   bool costsGems = cost.Hard >= 1;
   PnlCost->SetActive(costsGems || cost.Soft >= 1);
   LblCost->SetText(TextUtils::GetNumberWithSpacing(costsGems ? cost.Hard : cost.Soft));
-  SetPicture(ImgCost, costsGems ? "gem" : "coin");
+  SetSprite(ImgCost, costsGems ? "gem" : "coin");
 }
 
 void LoseController::Continue() {

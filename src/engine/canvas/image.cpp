@@ -19,9 +19,9 @@ Rect Filled(Rect area, float fill, FillFrom from) {
 
 }  // namespace
 
-void Image::SetPicture(Ref<const Sprite> newPicture) {
-  if (sprite == newPicture) return;
-  sprite = newPicture;
+void Image::SetSprite(Ref<const Sprite> newSprite) {
+  if (sprite == newSprite) return;
+  sprite = newSprite;
   MarkDirty();
 }
 
@@ -107,8 +107,8 @@ void Image::BuildNineSlice(Mesh& mesh, Rect area, float) const {
   }
 }
 
-void RawImage::SetPicture(Ref<const Texture> newPicture) {
-  texture = newPicture;
+void RawImage::SetTexture(Ref<const Texture> newTexture) {
+  texture = newTexture;
   MarkDirty();
 }
 

@@ -14,8 +14,8 @@ ENUM_NAMES(FillFrom, Left, Right, Bottom, Top)
 // Shows a sprite, or a box in one of the game's styles such as "button go", or a plain rectangle if it has neither.
 class Image : public Graphic {
 public:
-  const Ref<const Sprite>& Picture() const { return sprite; }
-  void SetPicture(Ref<const Sprite> newPicture);
+  const Ref<const Sprite>& GetSprite() const { return sprite; }
+  void SetSprite(Ref<const Sprite> newSprite);
   const std::string& Style() const { return style; }
   void SetStyle(std::string newStyle);
   Vector2 PreferredSize() override;  // The size of the sprite in pixels.
@@ -51,8 +51,8 @@ private:
 // Shows a texture, such as the render target of a camera, or a part of it.
 class RawImage : public Graphic {
 public:
-  const Ref<const Texture>& Picture() const { return texture; }
-  void SetPicture(Ref<const Texture> newPicture);
+  const Ref<const Texture>& GetTexture() const { return texture; }
+  void SetTexture(Ref<const Texture> newTexture);
 
   FIELDS(Color, Named("Touch", CatchesTouches), Named("Material", material), Named("Texture", texture),
          Named("Part", part))

@@ -281,7 +281,7 @@ void Graphics::CountPixels(const Painter& painter) {
   }
 }
 
-void Graphics::UploadPictures(const Painter& painter) {
+void Graphics::UploadImages(const Painter& painter) {
   TextureAtlas& atlas = TextureAtlas::Instance();
   FindVisiblePages(painter);
   bool wasFull = atlas.UnplacedCount > 0;
@@ -308,7 +308,7 @@ void Graphics::UploadPictures(const Painter& painter) {
   streamer->Read(visiblePages, [&](const TextureStreamer::Strip& strip) {
     TextureAtlas::Page& page = atlas.Pages[size_t(strip.Page)];
     page.IsUploaded = true;
-    PicturesUploaded += strip.Top == 0;
+    ImagesUploaded += strip.Top == 0;
     if (strip.Failure) {
       if (std::exchange(brokenPage, strip.Page) == strip.Page) return;  // Already reported for another strip.
       RunGuarded("Uploading an image to the graphics card", [&] { std::rethrow_exception(strip.Failure); });
@@ -384,7 +384,7 @@ void Graphics::UploadEffects(const Painter::Batch& batch, const Painter& painter
 void Graphics::Draw(const Painter& whole, const Painter& shown) {
   if (whole.Batches.empty()) return;
   Stopwatch watch(DriverSeconds);
-  UploadPictures(whole);
+  UploadImages(whole);
   if (CountsPixels) CountPixels(shown);
   glBindVertexArray(vertexArray);
   glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer);

@@ -38,7 +38,7 @@ public:
   // Statistics since the start of the program.
   int DrawCalls = 0;
   double DriverSeconds = 0;   // CPU time of all drawing, including the work of the driver.
-  int PicturesUploaded = 0;   // Images are uploaded when they become visible.
+  int ImagesUploaded = 0;     // Images are uploaded when they become visible.
   int64_t BytesUploaded = 0;  // Including mipmaps.
   int MaxUnplaced = 0;        // The highest number of images in one frame that had no space in texture memory.
   double UploadSeconds = 0;   // Real time, not CPU time.
@@ -57,7 +57,7 @@ private:
   void SetProgram(const Painter::Batch& batch, const Painter& painter);
   void SetBlend(Blend blend);
   void FindVisiblePages(const Painter& painter);
-  void UploadPictures(const Painter& painter);
+  void UploadImages(const Painter& painter);
   void CountPixels(const Painter& painter);
   void UploadVertices(const Painter& painter);
   void UploadEffects(const Painter::Batch& batch, const Painter& painter);

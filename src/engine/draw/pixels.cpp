@@ -12,8 +12,8 @@
 #include <memory>
 
 #include "base/error.h"
+#include "engine/draw/image_file.h"
 #include "engine/draw/jpeg.h"
-#include "engine/draw/picture_file.h"
 
 namespace Engine {
 namespace {
@@ -138,9 +138,9 @@ static Pixels Decode(std::string_view file, std::string_view name, std::pair<int
   throw Error(fmt::format("Image \"{}\" is neither a PNG nor a JPEG.", name));
 }
 
-Pixels DecodePicture(std::string_view file, std::string_view name) { return Decode(file, name, nullptr); }
+Pixels DecodeImage(std::string_view file, std::string_view name) { return Decode(file, name, nullptr); }
 
-std::pair<int, int> PictureSize(std::string_view file, std::string_view name) {
+std::pair<int, int> ImageSize(std::string_view file, std::string_view name) {
   std::pair<int, int> size;
   Decode(file, name, &size);
   return size;

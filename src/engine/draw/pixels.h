@@ -25,7 +25,7 @@ Pixels Downsample(const Pixels& pixels);  // Returns the image at half its width
 void MultiplyAlpha(Pixels& pixels);
 
 // Decodes a PNG or JPEG file. Recognises the format by the first bytes. `name` is used in error messages.
-Pixels DecodePicture(std::string_view file, std::string_view name);
+Pixels DecodeImage(std::string_view file, std::string_view name);
 std::string EncodePng(const Pixels& pixels);
 std::string EncodeJpeg(const Pixels& pixels, int quality = 90);
 

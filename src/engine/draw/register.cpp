@@ -8,7 +8,7 @@
 #include "engine/core/world.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/embossed_font.h"
-#include "engine/draw/packed_picture.h"
+#include "engine/draw/packed_image.h"
 #include "engine/draw/particles.h"
 #include "engine/draw/placeholder.h"
 #include "engine/draw/sprite_renderer.h"
@@ -62,7 +62,7 @@ public:
 
 private:
   struct Drawing {
-    PackedPicture Packed;
+    PackedImage Packed;
     int Width, Height;
     Vector2 Pivot = {0.5f, 0.5f};
     float PixelsPerUnit = 100;
@@ -73,11 +73,11 @@ private:
   std::map<std::pair<const std::string*, size_t>, std::unique_ptr<Texture>> textures;
 };
 
-Pixels ReadPicture(const Assets& assets, const std::string& path, const char* extension) {
-  return DecodePicture(assets.Read(path, extension), path + extension);
+Pixels ReadImage(const Assets& assets, const std::string& path, const char* extension) {
+  return DecodeImage(assets.Read(path, extension), path + extension);
 }
 
-const char* PictureExtension(const Assets& assets, const std::string& path) {
+const char* ImageExtension(const Assets& assets, const std::string& path) {
   return assets.Has(path, ".png") ? ".png" : assets.Has(path, ".jpg") ? ".jpg" : nullptr;
 }
 
@@ -93,13 +93,13 @@ std::unique_ptr<Sprite> PlainWhite() {
 std::unique_ptr<Sprite> LoadSprite(const Assets& assets, Drawings& drawings, const std::string& path) {
   if (path == "white") return PlainWhite();
   if (std::unique_ptr<Sprite> drawn = drawings.Find(path)) return drawn;
-  const char* extension = PictureExtension(assets, path);
-  return extension ? Sprite::Make(path, ReadPicture(assets, path, extension)) : nullptr;
+  const char* extension = ImageExtension(assets, path);
+  return extension ? Sprite::Make(path, ReadImage(assets, path, extension)) : nullptr;
 }
 
 std::unique_ptr<Texture> LoadTexture(const Assets& assets, const std::string& path) {
-  if (const char* extension = PictureExtension(assets, path))
-    return Texture::Make(path, ReadPicture(assets, path, extension));
+  if (const char* extension = ImageExtension(assets, path))
+    return Texture::Make(path, ReadImage(assets, path, extension));
   if (!assets.Has(path, ".json")) return nullptr;
   Json file = Json::Parse(assets.Read(path, ".json"), path);
   if (!file["Screen"].IsAbsent()) {

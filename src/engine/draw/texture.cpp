@@ -9,7 +9,7 @@
 namespace Engine {
 
 std::unique_ptr<Texture> Texture::Make(std::string name, Pixels pixels) {
-  while (std::max(pixels.Width, pixels.Height) > TextureAtlas::MaxPictureSize) pixels = Downsample(pixels);
+  while (std::max(pixels.Width, pixels.Height) > TextureAtlas::MaxImageSize) pixels = Downsample(pixels);
   MultiplyAlpha(pixels);
   int width = pixels.Width, height = pixels.Height;
   return Make(std::move(name), width, height, [pixels = std::move(pixels)] { return pixels; });

@@ -25,7 +25,7 @@ public:
   static constexpr int Levels = 4;
   // Space around each layer, and at the right and the bottom of each image. Positions are multiples of it.
   static constexpr int Gap = 1 << (Levels - 1);
-  static constexpr int MaxPictureSize = LayerSize - 2 * Gap;  // Longest side of an image.
+  static constexpr int MaxImageSize = LayerSize - 2 * Gap;  // Longest side of an image.
 
   // Returns the image with premultiplied alpha. Called on any thread, whenever the image becomes visible.
   using Reader = std::function<Pixels()>;

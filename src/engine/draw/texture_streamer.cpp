@@ -86,24 +86,24 @@ static uint32_t Mix(uint64_t upper, uint64_t lower) {
 }
 
 // Reuses the memory without clearing it.
-static void Resize(Pixels& picture, int width, int height) {
-  picture.Width = width;
-  picture.Height = height;
-  picture.Data.resize(size_t(width) * size_t(height) * 4);
+static void Resize(Pixels& image, int width, int height) {
+  image.Width = width;
+  image.Height = height;
+  image.Data.resize(size_t(width) * size_t(height) * 4);
 }
 
 // Halves the size of an image. If a side is odd, its last pixels are mixed with transparent ones, as on the graphics
 // card, where the surroundings of an image are transparent.
-static void Shrink(const Pixels& picture, Pixels& smaller) {
-  Resize(smaller, (picture.Width + 1) / 2, (picture.Height + 1) / 2);
-  const std::vector<uint8_t> transparentRow(picture.Height % 2 ? size_t(picture.Width) * 4 : 0);
+static void Shrink(const Pixels& image, Pixels& smaller) {
+  Resize(smaller, (image.Width + 1) / 2, (image.Height + 1) / 2);
+  const std::vector<uint8_t> transparentRow(image.Height % 2 ? size_t(image.Width) * 4 : 0);
   uint8_t* to = smaller.Data.data();
-  for (int y = 0; y < picture.Height; y += 2) {
-    const uint8_t* upper = picture.At(0, y);
-    const uint8_t* lower = y + 1 < picture.Height ? picture.At(0, y + 1) : transparentRow.data();
-    for (int x = 0; x < picture.Width; x += 2, upper += 8, lower += 8, to += 4) {
+  for (int y = 0; y < image.Height; y += 2) {
+    const uint8_t* upper = image.At(0, y);
+    const uint8_t* lower = y + 1 < image.Height ? image.At(0, y + 1) : transparentRow.data();
+    for (int x = 0; x < image.Width; x += 2, upper += 8, lower += 8, to += 4) {
       uint64_t above = 0, below = 0;
-      size_t bytes = x + 1 < picture.Width ? 8 : 4;
+      size_t bytes = x + 1 < image.Width ? 8 : 4;
       std::memcpy(&above, upper, bytes);
       std::memcpy(&below, lower, bytes);
       uint32_t mixed = Mix(above, below) | Mix(above >> 8, below >> 8) << 8;
@@ -121,10 +121,10 @@ void TextureStreamer::Strip::Read(const TextureAtlas::Page& page) {
       Resize(mips[0], page.Width, std::min(TextureAtlas::StripHeight, page.Height - Top));
       page.ReadStrip(mips[0], Top);
     } else {
-      Pixels picture = page.ReadMip ? page.ReadMip(baseMip) : page.Read();
-      if (picture.Width > page.Width || picture.Height > page.Height)  // It would overwrite other images.
+      Pixels image = page.ReadMip ? page.ReadMip(baseMip) : page.Read();
+      if (image.Width > page.Width || image.Height > page.Height)  // It would overwrite other images.
         throw Error("the image has become larger since it was first loaded");
-      std::swap(mips[size_t(firstMip)], picture);
+      std::swap(mips[size_t(firstMip)], image);
     }
     OpacityRow::FindOpacity(mips[size_t(firstMip)], OpacityRow::CellSize(page.Width, page.Height) >> firstMip,
                             OpacityRows);

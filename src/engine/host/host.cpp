@@ -99,9 +99,9 @@ struct Host::Window {
   }
 
   // For the taskbar and the title bar.
-  void SetIcon(Pixels picture) {
-    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(picture.Data.data(), picture.Width, picture.Height, 32,
-                                                              picture.Width * 4, SDL_PIXELFORMAT_RGBA32);
+  void SetIcon(Pixels image) {
+    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(image.Data.data(), image.Width, image.Height, 32,
+                                                              image.Width * 4, SDL_PIXELFORMAT_RGBA32);
     SDL_SetWindowIcon(window, surface);
     SDL_FreeSurface(surface);
   }
@@ -167,7 +167,7 @@ Host::Host(const HostOptions& options) : options(options), window(std::make_uniq
 
   for (const auto& folder : options.Content) World.Assets.AddFolder(folder);
   if (window->window && World.Assets.Has("Icon", ".png"))
-    RunGuarded("The window's icon", [&] { window->SetIcon(DecodePicture(World.Assets.Read("Icon", ".png"), "Icon")); });
+    RunGuarded("The window's icon", [&] { window->SetIcon(DecodeImage(World.Assets.Read("Icon", ".png"), "Icon")); });
   RegisterCore(World.Classes);
   RegisterDraw(World);
   RegisterCanvas(World);

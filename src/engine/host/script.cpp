@@ -389,7 +389,7 @@ std::string Script::Describe(const Object& tree, int depth) {
     line += " " + component->Class().Name + (component->IsEnabled() ? "" : "(off)");
     if (auto* label = Cast<Label>(component.Get())) line += fmt::format(" \"{}\"", label->Text());
     if (auto* image = Cast<Image>(component.Get()))
-      line += fmt::format(" \"{}\"", image->Picture() ? image->Picture()->Path : image->Style());
+      line += fmt::format(" \"{}\"", image->GetSprite() ? image->GetSprite()->Path : image->Style());
     if (auto* renderer = Cast<Renderer>(component.Get()))
       line += fmt::format(" {}:{}", NameOf(renderer->Layer), renderer->Order);
   }

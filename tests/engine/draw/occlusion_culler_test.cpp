@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
-#include "picture_test.h"
+#include "pixel_test.h"
 
 using namespace Engine;
 
 // Draws images with and without their hidden parts. Counts how often pixels are drawn, and checks that both versions
 // look the same.
-struct OcclusionCullerTest : PictureTest {
+struct OcclusionCullerTest : PixelTest {
   static constexpr int size = 256;
   OcclusionCullerTest() { graphics->SetScreen(size, size, false); }
   struct Drawn {
@@ -56,7 +56,7 @@ struct OcclusionCullerTest : PictureTest {
   Painter culled;
 };
 
-TEST_F(OcclusionCullerTest, SkipsPicturesBehindOpaqueOnes) {
+TEST_F(OcclusionCullerTest, SkipsImagesBehindOpaqueOnes) {
   auto red = Square(0xff0000ff, 64), blue = Square(0x0000ffff, 64);
   Paint(*red, {0, 0, 64, 64});
   Paint(*blue, {-20, 20.3f, 110, 30});
@@ -70,23 +70,23 @@ TEST_F(OcclusionCullerTest, SkipsPicturesBehindOpaqueOnes) {
   EXPECT_EQ(Draw(culled).Times, 0);
 }
 
-TEST_F(OcclusionCullerTest, NineSliceCoversAsOnePicture) {
+TEST_F(OcclusionCullerTest, NineSliceCoversAsOneImage) {
   auto red = Square(0xff0000ff, 64), panel = Panel();
   Paint(*red, {0, 0, 64, 64});
   painter.DrawNineSlice(*panel, {-40, -40, 144, 144}, {});
   EXPECT_NEAR(Cut(), 1, 0.01);
 }
 
-TEST_F(OcclusionCullerTest, SkipsTransparentPartsOfPictures) {
+TEST_F(OcclusionCullerTest, SkipsTransparentPartsOfImages) {
   Pixels half(64, 64);
   std::fill_n(half.At(0, 32), 64 * 32 * 4, uint8_t(255));
-  auto picture = Sprite::Make("Half", half);
-  Paint(*picture, {0, 0, 64, 64});
+  auto image = Sprite::Make("Half", half);
+  Paint(*image, {0, 0, 64, 64});
   EXPECT_LT(Cut(), 0.6);
   Material opaque;
   opaque.Blend = Blend::Opaque;  // Transparent parts erase what is below.
   ResetPainter();
-  Paint(*picture, {0, 0, 64, 64}, &opaque);
+  Paint(*image, {0, 0, 64, 64}, &opaque);
   EXPECT_EQ(Cut(), 1);
 }
 
@@ -99,7 +99,7 @@ TEST_F(OcclusionCullerTest, HandlesSlopedOutlines) {
   EXPECT_LT(Cut(), 1.3);
 }
 
-TEST_F(OcclusionCullerTest, TranslucentRotatedOrMaskedPicturesDontOcclude) {
+TEST_F(OcclusionCullerTest, TranslucentRotatedOrMaskedImagesDontOcclude) {
   auto red = Square(0xff0000ff, 64), blue = Square(0x0000ffff, 64);
   Material added;
   added.Blend = Blend::Add;

@@ -7,15 +7,15 @@
 
 #include "base/error.h"
 #include "engine/core/frame_time.h"
-#include "engine/draw/picture_file.h"
+#include "engine/draw/image_file.h"
 #include "engine/draw/texture_atlas.h"
 #include "engine/draw/texture_streamer.h"
 #include "engine/system/log.h"
-#include "picture_test.h"
+#include "pixel_test.h"
 
 using namespace Engine;
 
-TEST_F(PictureTest, DrawsDifferentPicturesInOneCall) {
+TEST_F(PixelTest, DrawsDifferentImagesInOneCall) {
   auto red = Square(0xff0000ff), blue = Square(0x0000ffff);
   Material added, grey;
   added.Blend = Blend::Add;
@@ -37,7 +37,7 @@ TEST_F(PictureTest, DrawsDifferentPicturesInOneCall) {
   EXPECT_EQ(At(25, 10), "#ff0000");
 }
 
-TEST_F(PictureTest, SupportsAllBlendModes) {
+TEST_F(PixelTest, SupportsAllBlendModes) {
   auto below = Square(0x8040ffff), above = Square(0x40ff80ff);
   std::pair<Blend, const char*> cases[] = {{Blend::Alpha, "#40ff80"},    {Blend::Add, "#c0ffff"},
                                            {Blend::Multiply, "#204080"}, {Blend::Opaque, "#40ff80"},
@@ -54,7 +54,7 @@ TEST_F(PictureTest, SupportsAllBlendModes) {
   }
 }
 
-TEST_F(PictureTest, MaterialsAdjustColors) {
+TEST_F(PixelTest, MaterialsAdjustColors) {
   struct Case {
     const char* value;
     float amount;
@@ -79,7 +79,7 @@ TEST_F(PictureTest, MaterialsAdjustColors) {
   EXPECT_THROW(Material().SetFloat("_Nonsense", 1), Error);
 }
 
-TEST_F(PictureTest, LayerModesUseColorsBelow) {
+TEST_F(PixelTest, LayerModesUseColorsBelow) {
   struct Case {
     const char* mode;
     const char* seen;
@@ -106,7 +106,7 @@ TEST_F(PictureTest, LayerModesUseColorsBelow) {
   }
 }
 
-TEST_F(PictureTest, ShineCrossesPicture) {
+TEST_F(PixelTest, ShineCrossesImage) {
   auto dark = Square(0x202020ff);
   Material shine;
   shine.SetFloat("_ShineWidth", 0.2f);
@@ -119,7 +119,7 @@ TEST_F(PictureTest, ShineCrossesPicture) {
   }
 }
 
-TEST_F(PictureTest, ClippingNeedsNoExtraDrawCalls) {
+TEST_F(PixelTest, ClippingNeedsNoExtraDrawCalls) {
   auto red = Square(0xff0000ff), blue = Square(0x0000ffff);
   Paint(*blue, {0, 0, 64, 64});
   painter.BeginClip({10, 10, 30, 30});
@@ -140,7 +140,7 @@ TEST_F(PictureTest, ClippingNeedsNoExtraDrawCalls) {
   EXPECT_EQ(At(62, 62), "#ff0000");
 }
 
-TEST_F(PictureTest, MasksCanBeNested) {
+TEST_F(PixelTest, MasksCanBeNested) {
   auto red = Square(0xff0000ff), blue = Square(0x0000ffff), faint = Square(0xffffff40);
   painter.BeginMask();
   Paint(*red, {0, 0, 32, 64});
@@ -165,7 +165,7 @@ TEST_F(PictureTest, MasksCanBeNested) {
   EXPECT_EQ(At(62, 2), "#ff0000");
 }
 
-TEST_F(PictureTest, HolesLastUntilNewOnesAreDrawn) {
+TEST_F(PixelTest, HolesLastUntilNewOnesAreDrawn) {
   auto red = Square(0xff0000ff), blue = Square(0x0000ffff);
   painter.BeginHoles();
   Paint(*red, {0, 0, 32, 32});
@@ -186,7 +186,7 @@ TEST_F(PictureTest, HolesLastUntilNewOnesAreDrawn) {
   EXPECT_EQ(At(50, 50), "#ff0000");
 }
 
-TEST_F(PictureTest, DrawsRenderTargetAsPicture) {
+TEST_F(PixelTest, DrawsRenderTargetAsImage) {
   auto red = Square(0xff0000ff), blue = Square(0x0000ffff);
   auto target = Texture::MakeTarget("Portrait", 64, 64);
   Paint(*red, {0, 0, 64, 64});
@@ -215,19 +215,19 @@ static void PaintPart(Painter& painter, const Sprite& sprite, Rect part) {
   painter.EndClip();
 }
 
-TEST_F(PictureTest, ReusesPagesOfDestroyedPictures) {
+TEST_F(PixelTest, ReusesPagesOfDestroyedImages) {
   size_t before = TextureAtlas::Instance().Pages.size();
   for (unsigned i = 0; i < 60; ++i) {
-    auto picture = Square(Grey(i), 1000);
+    auto image = Square(Grey(i), 1000);
     ResetPainter();
-    PaintPart(painter, *picture, {0, 0, 64, 64});
+    PaintPart(painter, *image, {0, 0, 64, 64});
     Show();
     EXPECT_EQ(At(1, 1), fmt::format("#{0:02x}{0:02x}{0:02x}", i));
   }
   EXPECT_LT(TextureAtlas::Instance().Pages.size(), before + 20);
 }
 
-TEST_F(PictureTest, UploadsEvictedPicturesAgain) {
+TEST_F(PixelTest, UploadsEvictedImagesAgain) {
   auto always = Square(0xff0000ff, 900);
   std::vector<std::unique_ptr<Sprite>> pictures;
   for (unsigned i = 0; i < 9; ++i) pictures.push_back(Square(Grey(16 * i), 1500));
@@ -244,13 +244,13 @@ TEST_F(PictureTest, UploadsEvictedPicturesAgain) {
   EXPECT_LT(TextureAtlas::Instance().Pages[size_t(pictures[4]->Texture->Page)].Layer, 0);
 }
 
-TEST_F(PictureTest, UploadsSmallVersionForSmallPictures) {
-  auto picture = Square(0xff8000ff, 256);
-  const TextureAtlas::Page& page = TextureAtlas::Instance().Pages[size_t(picture->Texture->Page)];
+TEST_F(PixelTest, UploadsSmallVersionForSmallImages) {
+  auto image = Square(0xff8000ff, 256);
+  const TextureAtlas::Page& page = TextureAtlas::Instance().Pages[size_t(image->Texture->Page)];
   // If the image is drawn larger, a larger version is uploaded. It is kept when the image is drawn smaller again.
   for (auto [size, halved] : {std::pair(60, 2), {64, 2}, {100, 1}, {60, 1}, {200, 0}, {20, 0}}) {
     ResetPainter();
-    Paint(*picture, {2, 2, float(size), float(size)});
+    Paint(*image, {2, 2, float(size), float(size)});
     Show();
     EXPECT_EQ(page.BaseMip, halved) << size;
     EXPECT_EQ(At(4, 4), "#ff8000");
@@ -259,7 +259,7 @@ TEST_F(PictureTest, UploadsSmallVersionForSmallPictures) {
   }
 }
 
-TEST_F(PictureTest, DownloadedPicturesLookAlikeAtAllSizes) {
+TEST_F(PixelTest, DownloadedImagesLookAlikeAtAllSizes) {
   Pixels pixels(250, 131);  // Translucent red on the left, opaque blue on the right.
   for (int y = 0; y < 131; ++y) {
     for (int x = 0; x < 250; ++x) {
@@ -268,7 +268,7 @@ TEST_F(PictureTest, DownloadedPicturesLookAlikeAtAllSizes) {
     }
   }
   for (const std::string& bytes : {EncodePng(pixels), EncodeJpeg(pixels)}) {
-    auto sprite = PictureFile::Show("web", std::make_shared<PictureFile>(bytes, "web"));
+    auto sprite = ImageFile::Show("web", std::make_shared<ImageFile>(bytes, "web"));
     const TextureAtlas::Page& page = TextureAtlas::Instance().Pages[size_t(sprite->Texture->Page)];
     for (int halved : {2, 1, 0}) {
       ResetPainter();
@@ -286,12 +286,12 @@ TEST_F(PictureTest, DownloadedPicturesLookAlikeAtAllSizes) {
 }
 
 TEST(TextureStreamer, SmallerCopiesBlendEdgesWithTransparency) {
-  auto picture = Texture::Make("Odd", 3, 3, [] {
+  auto image = Texture::Make("Odd", 3, 3, [] {
     Pixels pixels(3, 3);
     std::ranges::fill(pixels.Data, uint8_t(200));
     return pixels;
   });
-  TextureStreamer().Read({picture->Page}, [](const TextureStreamer::Strip& strip) {
+  TextureStreamer().Read({image->Page}, [](const TextureStreamer::Strip& strip) {
     const Pixels& half = strip.Level(1);
     ASSERT_EQ(half.Data.size(), size_t(2 * 2 * 4));
     EXPECT_EQ(std::vector({half.At(0, 0)[0], half.At(1, 0)[0], half.At(0, 1)[3], half.At(1, 1)[3]}),
@@ -299,7 +299,7 @@ TEST(TextureStreamer, SmallerCopiesBlendEdgesWithTransparency) {
   });
 }
 
-TEST(TextureStreamer, StripsFormTheWholePicture) {
+TEST(TextureStreamer, StripsFormTheWholeImage) {
   Pixels pixels(37, 1501);
   for (size_t i = 0; i < pixels.Data.size(); ++i) pixels.Data[i] = i % 4 == 3 ? 255 : uint8_t(i * i / 7);
   auto strips = Texture::Make("Strips", pixels);
@@ -322,7 +322,7 @@ TEST(TextureStreamer, StripsFormTheWholePicture) {
   EXPECT_TRUE(levels(*strips) == levels(*whole));
 }
 
-TEST_F(PictureTest, ReportsWhenPicturesDontFit) {
+TEST_F(PixelTest, ReportsWhenImagesDontFit) {
   std::vector<std::string> errors;
   Subscription listening =
       Logged.Add([&](const std::string& text, const std::string&, Severity) { errors.push_back(text); });
@@ -344,7 +344,7 @@ TEST_F(PictureTest, ReportsWhenPicturesDontFit) {
   EXPECT_NE(errors[0].find("texture memory"), std::string::npos) << errors[0];
 }
 
-TEST_F(PictureTest, SkipsUnreadablePictures) {
+TEST_F(PixelTest, SkipsUnreadableImages) {
   auto broken = Texture::Make("Ann", 64, 64, []() -> Pixels { throw Error("Ann can't be read."); });
   auto red = Square(0xff0000ff);
   Mesh mesh;
@@ -359,10 +359,10 @@ TEST_F(PictureTest, SkipsUnreadablePictures) {
 TEST(Pixels, SurviveEncodingAndDecoding) {
   Pixels pixels(3, 2);
   for (size_t i = 0; i < pixels.Data.size(); ++i) pixels.Data[i] = uint8_t(i * 11);
-  Pixels png = DecodePicture(EncodePng(pixels), "a.png");
+  Pixels png = DecodeImage(EncodePng(pixels), "a.png");
   EXPECT_EQ(png.Width, 3);
   EXPECT_EQ(png.Data, pixels.Data);
-  EXPECT_EQ(DecodePicture(EncodeJpeg(pixels), "a.jpg").Height, 2);
+  EXPECT_EQ(DecodeImage(EncodeJpeg(pixels), "a.jpg").Height, 2);
 }
 
 TEST(Pixels, ErrorsNameTheBrokenFile) {
@@ -370,7 +370,7 @@ TEST(Pixels, ErrorsNameTheBrokenFile) {
   huge[16] = huge[20] = 0x40;  // Width and height in the header.
   for (const std::string& file : {std::string(), std::string("GIF89a"), png.substr(0, 60), jpeg.substr(0, 20), huge}) {
     try {
-      DecodePicture(file, "ann.png");
+      DecodeImage(file, "ann.png");
       ADD_FAILURE() << "No error for " << file.size() << " bytes";
     } catch (const Error& error) {
       EXPECT_NE(std::string(error.what()).find("ann.png"), std::string::npos) << error.what();

@@ -5,13 +5,13 @@
 #include "engine/draw/particles.h"
 #include "engine/draw/register.h"
 #include "engine/draw/sprite_renderer.h"
-#include "picture_test.h"
+#include "pixel_test.h"
 
 using namespace Engine;
 
 namespace {
 
-struct SceneRendererTest : PictureTest {
+struct SceneRendererTest : PixelTest {
   SceneRendererTest() {
     RegisterDraw(world);
     Screen = {64, 64};
@@ -71,8 +71,8 @@ TEST_F(SceneRendererTest, DrawsByLayerOrderDepthAndTreePosition) {
 }
 
 TEST_F(SceneRendererTest, CamerasShowOnlyTheirLayers) {
-  auto picture = Put(*red, {32, 32, 0});
-  picture->Owner()->Layer = 1;
+  auto image = Put(*red, {32, 32, 0});
+  image->Owner()->Layer = 1;
   camera->SetMask(1);
   Frame();
   EXPECT_EQ(At(32, 32), "#000000");
@@ -86,53 +86,53 @@ TEST_F(SceneRendererTest, CamerasShowOnlyTheirLayers) {
   EXPECT_EQ(At(10, 10), "#0000ff");  // The second camera keeps what the first one has drawn.
 }
 
-TEST_F(SceneRendererTest, SkipsPicturesClearedByAnotherCamera) {
-  auto picture = Put(*red, {32, 32, 0});
+TEST_F(SceneRendererTest, SkipsImagesClearedByAnotherCamera) {
+  auto image = Put(*red, {32, 32, 0});
   camera->SetMask(1);
   auto second = NewCamera();
   second->Order = 1;
   second->SetMask(2);
-  int before = graphics->PicturesUploaded;
+  int before = graphics->ImagesUploaded;
   Frame();
-  EXPECT_TRUE(picture->IsVisible());
-  EXPECT_EQ(graphics->PicturesUploaded, before);
+  EXPECT_TRUE(image->IsVisible());
+  EXPECT_EQ(graphics->ImagesUploaded, before);
   second->Clear = Camera::Fill::Depth;
   Frame();
   EXPECT_EQ(At(32, 32), "#ff0000");
 }
 
 TEST_F(SceneRendererTest, RedrawsOnlyAfterChanges) {
-  auto picture = Put(*red, {32, 32, 0});
+  auto image = Put(*red, {32, 32, 0});
   Frame();
   EXPECT_TRUE(sceneRenderer.HasPainted);
   world.RunFrame(0.1);
   EXPECT_FALSE(sceneRenderer.HasPainted);
-  picture->Sprite = blue.get();
+  image->Sprite = blue.get();
   Frame();
   EXPECT_TRUE(sceneRenderer.HasPainted);
   EXPECT_EQ(At(32, 32), "#0000ff");
   camera->Background = {0, 1, 0, 1};
   Frame();
   EXPECT_EQ(At(1, 1), "#00ff00");
-  picture->Destroy();
+  image->Destroy();
   Frame();
   Frame();
   EXPECT_EQ(At(32, 32), "#00ff00");
 }
 
 TEST_F(SceneRendererTest, ReportsVisibilityChanges) {
-  auto picture = Put(*red, {32, 32, 0});
-  auto watcher = picture->Owner()->Add<Watcher>();
+  auto image = Put(*red, {32, 32, 0});
+  auto watcher = image->Owner()->Add<Watcher>();
   Frame();
   Frame();
   EXPECT_EQ(watcher->seen, "+");
-  picture->Owner()->SetX(500);
+  image->Owner()->SetX(500);
   Frame();
   EXPECT_EQ(watcher->seen, "+-");
-  EXPECT_FALSE(picture->IsVisible());
-  picture->Owner()->SetX(-5);
+  EXPECT_FALSE(image->IsVisible());
+  image->Owner()->SetX(-5);
   Frame();
-  picture->Owner()->SetActive(false);
+  image->Owner()->SetActive(false);
   EXPECT_EQ(watcher->seen, "+-+-");
 }
 
@@ -197,7 +197,7 @@ TEST_F(SceneRendererTest, ConvertsBetweenWorldAndScreen) {
   EXPECT_NEAR(camera->View(10).width, 40, 0.001);
 }
 
-TEST_F(SceneRendererTest, MissingPicturesAreNullAndBrokenOnesThrow) {
+TEST_F(SceneRendererTest, MissingImagesAreNullAndBrokenOnesThrow) {
   world.Assets.AddText("Sprites/Broken.png", "GIF89a");
   EXPECT_FALSE(world.Assets.Load<Sprite>("Sprites/Nowhere"));
   EXPECT_THROW(world.Assets.Load<Sprite>("Sprites/Broken"), Error);
@@ -227,7 +227,7 @@ TEST_F(SceneRendererTest, ParticlesFinishAfterStopAndRestartWhenShown) {
   EXPECT_EQ(sparks->Count(), 5);
 }
 
-TEST_F(SceneRendererTest, ShowsPlaceholderForMissingPicture) {
+TEST_F(SceneRendererTest, ShowsPlaceholderForMissingImage) {
   world.Assets.AddText("Prefabs/Tree.json", R"({"SpriteRenderer": {"Sprite": "Sprites/NoSuchTree"}})");
   auto renderer = Instantiate(world.Templates.Load("Prefabs/Tree"))->Get<SpriteRenderer>();
   ASSERT_EQ(world.Templates.Problems.size(), 1u);

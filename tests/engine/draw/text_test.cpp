@@ -1,12 +1,12 @@
 #include "engine/draw/text.h"
 
-#include "picture_test.h"
+#include "pixel_test.h"
 
 using namespace Engine;
 
 namespace {
 
-struct TextTest : PictureTest {
+struct TextTest : PixelTest {
   TextTest() {
     Color::AddToPalette("white", {});
     Text::FindSprite = [this](std::string_view name) { return name == "coin" ? coin.get() : nullptr; };

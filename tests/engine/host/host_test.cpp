@@ -19,8 +19,8 @@ HostOptions Small(bool isHeadless) {
   return options;
 }
 
-bool IsRed(const Pixels& picture, int x, int y) {
-  const uint8_t* pixel = picture.At(x, y);
+bool IsRed(const Pixels& image, int x, int y) {
+  const uint8_t* pixel = image.At(x, y);
   return pixel[0] > 200 && pixel[1] < 50 && pixel[2] < 50;
 }
 
@@ -64,7 +64,7 @@ TEST(Host, RendersAnimationHeadless) {
   ExpectMovingSquare(host);
 }
 
-TEST(Host, NextHostCanDrawSamePictures) {
+TEST(Host, NextHostCanDrawSameImages) {
   Pixels red(20, 20);
   for (size_t i = 0; i < red.Data.size(); i += 4) red.Data[i] = red.Data[i + 3] = 255;
   auto sprite = Sprite::Make("Square", red);
@@ -73,9 +73,9 @@ TEST(Host, NextHostCanDrawSamePictures) {
     Ref<Object> camera = Object::New("Camera");
     camera->SetPosition({0, 0, -10});
     camera->Add<Camera>();
-    auto picture = Object::New("Square")->Add<SpriteRenderer>();
-    picture->Sprite = sprite.get();
-    picture->Size = {30, 30};
+    auto image = Object::New("Square")->Add<SpriteRenderer>();
+    image->Sprite = sprite.get();
+    image->Size = {30, 30};
     host.RunFrames(1);
     EXPECT_TRUE(IsRed(host.Screenshot(), 100, 50)) << i;
   }

@@ -1,4 +1,4 @@
-#include "engine/draw/picture_file.h"
+#include "engine/draw/image_file.h"
 
 #include <algorithm>
 #include <tuple>
@@ -11,19 +11,19 @@ namespace Engine {
 
 // Returns false if the end marker is missing because a download or a write was interrupted. Some programs write a few
 // bytes after the marker.
-static bool IsComplete(const std::string& picture) {
-  size_t from = picture.size() - std::min<size_t>(picture.size(), 100);
-  return picture.find("IEND", from) != picture.npos || picture.find("\xff\xd9", from) != picture.npos;
+static bool IsComplete(const std::string& image) {
+  size_t from = image.size() - std::min<size_t>(image.size(), 100);
+  return image.find("IEND", from) != image.npos || image.find("\xff\xd9", from) != image.npos;
 }
 
-PictureFile::PictureFile(std::string bytes, std::string name) : Bytes(std::move(bytes)), Name(std::move(name)) {
-  std::tie(Width, Height) = PictureSize(Bytes, Name);
+ImageFile::ImageFile(std::string bytes, std::string name) : Bytes(std::move(bytes)), Name(std::move(name)) {
+  std::tie(Width, Height) = ImageSize(Bytes, Name);
   if (!IsComplete(Bytes)) throw Error("Image \"" + Name + "\" is incomplete: its end is missing.");
 }
 
-std::unique_ptr<Sprite> PictureFile::Show(std::string name, std::shared_ptr<const PictureFile> file, Vector2 pivot) {
+std::unique_ptr<Sprite> ImageFile::Show(std::string name, std::shared_ptr<const ImageFile> file, Vector2 pivot) {
   int width = file->Width, height = file->Height, halvings = 0;
-  for (; std::max(width, height) > TextureAtlas::MaxPictureSize; ++halvings) {
+  for (; std::max(width, height) > TextureAtlas::MaxImageSize; ++halvings) {
     width = (width + 1) / 2;
     height = (height + 1) / 2;
   }
@@ -33,8 +33,7 @@ std::unique_ptr<Sprite> PictureFile::Show(std::string name, std::shared_ptr<cons
   TextureAtlas::Instance().Pages[size_t(sprite->OwnTexture->Page)].ReadMip =
       [file, halvings, longest = std::max(width, height)](int mip) {
         const std::string& bytes = file->Bytes;
-        Pixels pixels =
-            IsJpeg(bytes) ? DecodeJpeg(bytes, file->Name, halvings + mip) : DecodePicture(bytes, file->Name);
+        Pixels pixels = IsJpeg(bytes) ? DecodeJpeg(bytes, file->Name, halvings + mip) : DecodeImage(bytes, file->Name);
         MultiplyAlpha(pixels);
         while (std::max(pixels.Width, pixels.Height) > ((longest - 1) >> mip) + 1) pixels = Downsample(pixels);
         return pixels;

@@ -10,17 +10,17 @@
 namespace Engine {
 
 // Returns width and height without decoding the image.
-std::pair<int, int> PictureSize(std::string_view file, std::string_view name);
+std::pair<int, int> ImageSize(std::string_view file, std::string_view name);
 
 // A downloaded image in PNG or JPEG format. It stays compressed in memory and is decoded whenever it becomes visible.
-class PictureFile {
+class ImageFile {
 public:
-  PictureFile(std::string bytes, std::string name);  // Throws an Error with `name` if `bytes` isn't a complete image.
+  ImageFile(std::string bytes, std::string name);  // Throws an Error with `name` if `bytes` isn't a complete image.
 
   std::string Bytes, Name;
   int Width = 0, Height = 0;
 
-  static std::unique_ptr<Sprite> Show(std::string name, std::shared_ptr<const PictureFile> file,
+  static std::unique_ptr<Sprite> Show(std::string name, std::shared_ptr<const ImageFile> file,
                                       Vector2 pivot = {0.5f, 0.5f});
 };
 

@@ -1,4 +1,4 @@
-#include "engine/draw/packed_picture.h"
+#include "engine/draw/packed_image.h"
 
 #include <fmt/format.h>
 #include <zstd.h>
@@ -11,21 +11,21 @@
 namespace Engine {
 
 // Returns all strips of the image. Keeps them for the next call, because a thread often continues with the next strip.
-static const std::string& Load(const PackedPicture& picture, const std::string& name) {
-  thread_local PackedPicture last;
+static const std::string& Load(const PackedImage& image, const std::string& name) {
+  thread_local PackedImage last;
   thread_local std::string bytes;
-  if (last.File == picture.File && last.Offset == picture.Offset) return bytes;
+  if (last.File == image.File && last.Offset == image.Offset) return bytes;
   last = {};
-  bytes.resize(picture.Size);
-  std::ifstream in(*picture.File, std::ios::binary);
-  in.seekg(std::streamoff(picture.Offset));
+  bytes.resize(image.Size);
+  std::ifstream in(*image.File, std::ios::binary);
+  in.seekg(std::streamoff(image.Offset));
   if (!in.read(bytes.data(), std::streamsize(bytes.size())))
-    throw Error(fmt::format("Can't read image \"{}\" from \"{}\".", name, *picture.File));
-  last = picture;
+    throw Error(fmt::format("Can't read image \"{}\" from \"{}\".", name, *image.File));
+  last = image;
   return bytes;
 }
 
-void PackedPicture::Read(int strip, Pixels& into, const std::string& name) const {
+void PackedImage::Read(int strip, Pixels& into, const std::string& name) const {
   thread_local const std::unique_ptr<ZSTD_DCtx, decltype(&ZSTD_freeDCtx)> context(ZSTD_createDCtx(), ZSTD_freeDCtx);
   std::string_view compressed = Load(*this, name);
   size_t size = ZSTD_findFrameCompressedSize(compressed.data(), compressed.size());

@@ -9,23 +9,23 @@ using namespace Lib::Res;
 
 namespace {
 
-struct PictureTest : ResourceTest {
+struct PixelTest : ResourceTest {
   const std::string file = Engine::EncodeJpeg(Engine::Pixels(3, 2));
-  Picture Any() const { return std::make_shared<Engine::PictureFile>(file, "any"); }
+  ImagePtr Any() const { return std::make_shared<Engine::ImageFile>(file, "any"); }
 };
 
 }  // namespace
 
-TEST_F(PictureTest, DownloadsLocalizedPictureOnce) {
+TEST_F(PixelTest, DownloadsLocalizedImageOnce) {
   StubServer web([this](const std::string& request) {
     bool isThere = request.find("_default") != request.npos;
     return isThere ? Answer("200 OK", file) : Answer("404 Not Found", "");
   });
   auto downloader = Engine::Object::New("Banner")->Add<LocalizedDataDownloader>();
   downloader->Url = web.Address() + "/data";
-  Picture banner;
+  ImagePtr banner;
   Engine::Run(downloader, downloader->Download(
-                              "b.png", "French", [&](Picture picture) { banner = picture; },
+                              "b.png", "French", [&](ImagePtr image) { banner = image; },
                               [](const std::string& error) { FAIL() << error; }));
   WaitFor([&] { return banner != nullptr; });
   ASSERT_EQ(web.Requests.size(), 2u);
@@ -45,25 +45,25 @@ TEST_F(PictureTest, DownloadsLocalizedPictureOnce) {
   EXPECT_FALSE(ExternTextureManager(data).GetTexture("b.png"));  // So it will be downloaded again.
 }
 
-TEST_F(PictureTest, ReportsInvalidDownload) {
+TEST_F(PixelTest, ReportsInvalidDownload) {
   StubServer web(Answer("200 OK", "<html>"));
   auto downloader = Engine::Object::New("Banner")->Add<LocalizedDataDownloader>();
   downloader->Url = web.Address();
   std::string failure;
   Engine::Run(downloader,
               downloader->Download(
-                  "b.png", "French", [](Picture) { FAIL(); }, [&](const std::string& error) { failure += error; }));
+                  "b.png", "French", [](ImagePtr) { FAIL(); }, [&](const std::string& error) { failure += error; }));
   WaitFor([&] { return !failure.empty(); });
   EXPECT_EQ(failure, "Data downloaded but doesn't contain Texture2");
 }
 
-TEST_F(PictureTest, BuildsLocalizedFileNames) {
+TEST_F(PixelTest, BuildsLocalizedFileNames) {
   EXPECT_EQ(LocalizedDataDownloader::GetLocalizedName("Offers/gems.png", "French"), "Offers/gems_French.png");
   EXPECT_EQ(LocalizedDataDownloader::GetLocalizedName("gems", "French"), "gems_French");
   EXPECT_EQ(LocalizedDataDownloader::GetLocalizedName("v1.2/gems", "French"), "v1_French.2/gems");
 }
 
-TEST_F(PictureTest, WritesOnlyIntoItsFolder) {
+TEST_F(PixelTest, WritesOnlyIntoItsFolder) {
   ExternTextureManager& pictures = *res->ExTextureLoader;
   IOUtils::CreateFolder(folder);
   for (const char* name : {"../../x.png", "../x.png", "/x.png", "a/../../x.png", "..\\x.png", "C:x.png"}) {
@@ -78,7 +78,7 @@ TEST_F(PictureTest, WritesOnlyIntoItsFolder) {
   EXPECT_EQ(files.size(), 2u);  // One image and the index.
 }
 
-TEST_F(PictureTest, IgnoresBrokenIndex) {
+TEST_F(PixelTest, IgnoresBrokenIndex) {
   data.Write("PngCache.txt", "{\"b.png\": 5");
   EXPECT_FALSE(ExternTextureManager(data).GetTexture("b.png"));
 }

@@ -8,7 +8,7 @@
 
 // Draws on a screen of 64 x 64 pixels and checks their colours. One unit is one pixel, counted from the lower left
 // corner.
-struct PictureTest : testing::Test {
+struct PixelTest : testing::Test {
   static void SetUpTestSuite() {
     context = std::make_unique<Engine::OffscreenContext>();
     graphics = std::make_unique<Engine::Graphics>();
@@ -19,7 +19,7 @@ struct PictureTest : testing::Test {
     graphics.reset();
     context.reset();
   }
-  PictureTest() { ResetPainter(); }
+  PixelTest() { ResetPainter(); }
   void ResetPainter() {
     painter.Clear();
     painter.View = {{2 / 64.f, 0}, {0, 2 / 64.f}, {-1, -1, 0}};

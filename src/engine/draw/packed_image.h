@@ -10,7 +10,7 @@ namespace Engine {
 
 // An image in a file into which the build has packed many of them. It consists of strips that are compressed
 // separately.
-struct PackedPicture {
+struct PackedImage {
   std::shared_ptr<const std::string> File;
   size_t Offset = 0, Size = 0;
 

@@ -15,8 +15,8 @@
 
 // Returns the path at which a benchmark should save a screenshot, or null if none was given. Prints `help` and exits if
 // there are any other arguments.
-inline const char* ParsePicturePath(int count, char** arguments,
-                                    const char* help = "Usage: BENCHMARK [SCREENSHOT.png]\n") {
+inline const char* ParseScreenshotPath(int count, char** arguments,
+                                       const char* help = "Usage: BENCHMARK [SCREENSHOT.png]\n") {
   if (count < 2) return nullptr;
   if (count == 2 && std::string_view(arguments[1]).ends_with(".png")) return arguments[1];
   ShowHelp(help, arguments[1]);
