@@ -10,14 +10,14 @@ void VisualSoundTester::SetVisualModel(Ref<App::Vis::Visual> newVisual) {
   StartListening();
 }
 
-void VisualSoundTester::Listen() {
+void VisualSoundTester::StartListening() {
   if (!visual) return;
   visual->AttackSignal.Add<&VisualSoundTester::OnAttack>(this);
   visual->ImpactSignal.Add<&VisualSoundTester::OnImpact>(this);
   visual->DeathSignal.Add<&VisualSoundTester::OnDeath>(this);
 }
 
-void VisualSoundTester::Forget() {
+void VisualSoundTester::StopListening() {
   if (!visual) return;
   visual->AttackSignal.Remove<&VisualSoundTester::OnAttack>(this);
   visual->ImpactSignal.Remove<&VisualSoundTester::OnImpact>(this);
