@@ -28,7 +28,7 @@ using Usr::Data::ShopOfferMessage;
 
 constexpr auto Overlay = "IapController";
 constexpr auto ShownPurchasesKey = "thankedForPurchases";
-// The server has rejected the receipt, so the purchase can be closed at the store.
+// The server's message if it rejects the receipt. The purchase is then closed at the store.
 constexpr auto InvalidPayment = "Payment details invalid";
 
 void IapController::Init() {
