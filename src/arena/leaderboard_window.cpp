@@ -230,7 +230,7 @@ float LeaderboardWindowController::ScrollPositionOf(const LeagueController& leag
   float firstRowTop = ScrollRect->Content->Owner()->ToLocal(league.Container->Position()).y;
   float distance = listTop - firstRowTop;  // From the top of the list to the top of the view.
   if (row < 0) distance -= league.Header->Get<Engine::Rectangle>()->Size().y + gap;
-  else distance += (float(row) + 0.5f) * league.RowHeight - viewHeight / 2;  // The row is in the middle of the view.
+  else distance += (float(row) + 0.5f) * league.RowHeight - viewHeight / 2;  // Puts the row in the middle of the view.
   return std::clamp(1 - distance / (contentHeight - viewHeight), 0.0f, 1.0f);
 }
 

@@ -63,8 +63,8 @@ CardInfo CreateUnitInfo(std::string_view unitId, const Db::EnemyDefinition::Enem
   return info;
 }
 
-// Names the image's object after the portrait. So a card from the pool that already shows the right portrait doesn't
-// load it again, and a portrait that arrives after the card has been reused is ignored.
+// Names the image's object after the portrait. This way, a card from the pool that already shows the right portrait
+// doesn't load it again, and a portrait that arrives after the card has been reused is ignored.
 static void ShowPortrait(CardView& view, const UnitDefinition& unit, int stars) {
   Ref<Engine::Image> image = view.UnitPortraitImg;
   std::string name = fmt::format("Portrait_{}_{}", unit.PrototypeId, stars);

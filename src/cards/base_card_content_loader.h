@@ -27,7 +27,7 @@ Usr::Data::CardInfo CreateUnitInfo(const Db::UnitDefinition& unitDef, int level)
 Usr::Data::CardInfo CreateUnitInfo(std::string_view unitId, const Db::EnemyDefinition::EnemyUnit& enemyUnit);
 
 void FillCard(const Usr::Data::CardInfo& unitInfo, CardController& card);
-// The player's card, or a locked one if they don't own it.
+// Shows the player's card, or a locked one if they don't own it.
 void FillCard(std::string_view cardId, CardController& card);
 void FillCard(const Db::UnitDefinition& unitDef, CardController& card, bool locked);
 void FillCard(CardController& card, const std::string& resourceType);  // `resourceType` is "coin", "gem" or "xp".

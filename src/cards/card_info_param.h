@@ -11,7 +11,7 @@ namespace App::Ui {
 struct CardInfoParam {
   std::string UnitId;
   std::string SpecialText;  // Shown instead of the level. Describes how to get the card.
-  std::string Source;       // Who opened the window, such as "CardController" for the collection.
+  std::string Source;       // What opened the window, such as "CardController" for the collection.
   // The card can only be viewed: it belongs to somebody else, or the player doesn't own it yet.
   bool EnemyUnit = false;
   const Db::UnitDefinition* UnitDefintion = nullptr;

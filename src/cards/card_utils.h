@@ -32,11 +32,11 @@ Units GetUnitDefsForFactionPanel(std::string_view panelName);
 Units GetSpells();
 Units GetUnitsFromFaction(std::string_view factionName);
 Units GetUnitsFromFactionIgnoreSpells(std::string_view factionName);
-// With `inventoryOnly`, leaves out the cards of that team.
+// If `inventoryOnly` is true, leaves out the cards that are in the team `teamIndex`.
 Units GetInventoryUnitDefs(bool inventoryOnly, int teamIndex);
 
 // What players unlock as they advance.
-Units GetUnitsUnlockedInLeague(int leagueIndex);                  // A league of the map, counted from 0.
+Units GetUnitsUnlockedInLeague(int leagueIndex);                  // A league of the arena, counted from 0.
 Units GetHeroUnlocksInChapter(int chapter);                       // Counted from 1.
 std::string GetHeroMissionUnlockTxt(const CardController& card);  // Describes how to get the card. Empty if unknown.
 std::vector<Db::LeagueUnlock> GetLeagueUnlocks(int league);

@@ -22,8 +22,8 @@ namespace CardSettings {
 std::optional<RaritySettings> GetRaritySettings(std::string_view rarity);  // Unset if there are no colours for it.
 }
 
-// The visible part of a card. BaseCardContentLoader::FillCard sets most of it. After that, screens switch on what is
-// special about their cards.
+// The visible part of a card. BaseCardContentLoader::FillCard sets most of it. Screens then add extras, such as a
+// lock or a ribbon.
 class CardView final : public Lib::Ui::Component {
 public:
   static constexpr Vector2 Size = {190, 262};  // The size of its template.

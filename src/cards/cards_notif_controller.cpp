@@ -17,7 +17,7 @@ void CardsNotifController::Started() {
   Usr::UserEvents& events = Player().Events;
   events.OnUnitLeveledUp.Add(this, [this](const auto&) { Refresh(); });
   events.OnUnitsAdded.Add(this, [this](const auto&) { Refresh(); });
-  // For example when the player gives copies to a clan member.
+  // Sent, for example, when the player gives copies to a clan member.
   events.OnUnitUpdated.Add(this, [this](const auto&) { Refresh(); });
   events.OnTeamUpdated.Add<&CardsNotifController::Refresh>(this);
   Refresh();

@@ -18,7 +18,7 @@ class HeroLevelUpController final : public Lib::Ui::WindowController {
 public:
   struct Param {
     Usr::Data::CardInfo UnitInfo;  // The card before the level-up.
-    // The hero that the current screen shows. The window takes it over and destroys it.
+    // The hero that the current screen shows. The window takes ownership of it and destroys it.
     Ref<Engine::Object> CurrentVisual;
   };
   // A stat that can improve.

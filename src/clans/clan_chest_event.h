@@ -53,7 +53,7 @@ private:
   bool amIParticipating = false;
   bool claimingReward = false;
   int64_t reloadedStartTime = 0;  // The chest's start time for which ReloadClan last reloaded the clan.
-  int64_t lastReloadTime = 0;     // When that was.
+  int64_t lastReloadTime = 0;     // When ReloadClan last did that, in Unix milliseconds.
 };
 
 }  // namespace App::Ui

@@ -10,7 +10,7 @@ namespace App::Ui {
 class ChatController;
 
 // A member's request for copies of a card, to which other members can donate. The player's own donations are shown
-// before the server confirms them. A chat that doesn't contain them yet doesn't undo that.
+// before the server confirms them, and stay visible even if an update of the chat doesn't contain them yet.
 class RequestCardMessage final : public Message {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnDonate;

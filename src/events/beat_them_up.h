@@ -11,8 +11,8 @@
 
 namespace App::Ui {
 
-// "BeatThemUpWindow": a live event that is scored by damage. Shows the rewards for the player's own points, and beside
-// them those for the best players.
+// "BeatThemUpWindow": a live event that is scored by damage. Shows the rewards for the player's own points next
+// to the rewards for the best players.
 class BeatThemUpController final : public EventController {
 public:
   RequiredRef<Engine::Object> LeaderRewardItemPrefab;  // The template of an EventLeaderboardReward.

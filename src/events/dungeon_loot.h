@@ -23,7 +23,7 @@ class DungeonLootAnimSequence final : public Engine::Component {
 public:
   float SelectingDelay = 0.2f;  // For how many seconds each treasure is highlighted.
   float MinSelectingDuration = 3;
-  // By how many seconds each of the last treasures is highlighted longer than the one before.
+  // Each of the last treasures is highlighted for this many seconds longer than the one before.
   float FinalRewardSlowdown = 0.15f;
   int FinalRewardCnt = 3;
   RequiredRef<Engine::Animator> QuestionMark;  // Hops whenever another treasure is highlighted.

@@ -16,7 +16,7 @@ private:
   void Refresh();
 };
 
-// Shows the number of unread news.
+// Shows the number of unread pieces of news.
 class GameEventsNotifController final : public NotificationIconBase {
 public:
   void Started() override;

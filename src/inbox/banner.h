@@ -20,7 +20,7 @@ public:
   void Enabled() override;
 
 private:
-  std::function<void()> startDownload;  // Starts the download. Empty if the image has loaded.
+  std::function<void()> startDownload;  // Starts the download. Empty after the download has succeeded or failed.
   LocalizedSpriteLoader::SpritePtr loadedSprite;
 };
 

@@ -68,7 +68,7 @@ public:
   const std::vector<Ref<BaseMission>>& GetMissions() const { return pins; }
   Ref<BaseMission> GetMission(std::string_view id) const;  // Null if the mission isn't in this region.
 
-  // Sets how much of the path to a mission looks walked, from 0 to 1.
+  // Sets how much of the path to a mission is shown as walked, from 0 to 1.
   void ShowPathProgress(std::string_view missionId, float progress);
   Engine::Coroutine DrawPathTo(std::string missionId, float seconds);
 

@@ -52,7 +52,7 @@ public:
 
   ::Event<> RegionChanged;  // Sent after another region has been created.
 
-  // Moves the flag to the mission that the player has tapped, then calls `finished`.
+  // Moves the flag to the mission that the player has tapped, then calls `onFinished`.
   void SelectNewMission(const std::string& missionId, std::function<void()> onFinished);
 
   void Created() override;

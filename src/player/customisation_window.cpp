@@ -65,7 +65,7 @@ void CustomisationController::Init(const std::any& param) {
   }
 }
 
-// ---------- The summoner
+// The summoner
 
 Ref<Vis::CustomVisualDataContainer> CustomisationController::Clothes() const {
   return Summoner->Figure() && CanCustomise() ? Summoner->Figure()->Get<Vis::CustomVisualDataContainer>() : nullptr;
@@ -94,7 +94,7 @@ void CustomisationController::ShowTabs() {
   PnlSkinButtons->SetActive(CanCustomise());
 }
 
-// ---------- The tabs
+// The tabs
 
 bool CustomisationController::IsOwned(std::string_view gearId) const {
   const std::vector<std::string>& owned = Player().Profile.UnlockedSummonerGear;
@@ -223,7 +223,7 @@ void CustomisationController::OnSummonerItemClick(Item& item) {
   CalculateCustomsPrice();  // Disables the buy button until the new summoner has loaded.
 }
 
-// ---------- The skin colour
+// The skin colour
 
 void CustomisationController::CreateSkinColorButtons() {
   Ref<Vis::SkinColor> skin = Skin();
@@ -255,7 +255,7 @@ void CustomisationController::MarkSkinColor() {
   SkinColorSelected->SetLocalPosition({});
 }
 
-// ---------- Buying and saving
+// Buying and saving
 
 void CustomisationController::CalculateCustomsPrice() {
   customsToBuy.clear();

@@ -11,7 +11,7 @@ namespace App::Ui {
 
 // Copies of a unit's card.
 struct CardData {
-  std::string Name;  // As players read it, in their language.
+  std::string Name;  // In the player's language.
   int CardsCountObtained = 0;
   std::string CardId;
   std::string Rarity;
@@ -46,7 +46,7 @@ using ChestRewardData = std::variant<CardData, ResourceData, GearData>;
 
 // Converts the content of a chest into cards. The player's profile has to include that content already.
 namespace ChestRewardDataConverter {
-// Sorted, with the best ones at the end.
+// The result is sorted, with the best cards at the end.
 std::vector<ChestRewardData> Convert(const Data::ChestData& chest, const ChestParams& params);
 CardData ConvertToCardData(const std::string& unitId, int count, bool isNew);  // Throws an Error for an unknown unit.
 GearData ConvertToGearData(const std::string& gearId);

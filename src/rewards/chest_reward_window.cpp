@@ -107,8 +107,8 @@ void ChestRewardController::Init(const std::any& param) {
   });
 }
 
-// The player has already received the rewards of a new level, but the next window presents them. So leave them out
-// here.
+// The player has already received the rewards of a new level, but the next window presents them, so this one leaves
+// them out.
 void ChestRewardController::SubtractLevelRewards() {
   Db::Reward levelRewards = SummonerLevelUpController::GetRewardsSince(params->UserStatusData.PlayerLevel);
   for (ChestRewardData& reward : rewards) {

@@ -219,7 +219,7 @@ void ChestSlotController::OpenChest(bool pay) {
     self->Load({}, false);
     self->content->RefreshLockedChests();
   };
-  // For example if the device's clock is fast.
+  // Called if the chest isn't ready on the server yet, for example because the device's clock is fast.
   auto onMissed = IfAlive(this, [this, slotId = data.SlotIndex] { Reload(slotId); });
   Player().Actions->Cards->OpenChest(data.SlotIndex, pay, {WithInputLock(onOpened), onMissed});
 }

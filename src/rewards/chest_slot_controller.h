@@ -56,7 +56,7 @@ private:
   QxChestSlotData data;
   IQxArenaContent* content = nullptr;
   int price = 0;
-  float boost = 1;  // The booster that was active when `data` was calculated.
+  float boost = 1;  // The factor of the booster that was active when `data` was calculated.
   Ref<ChestDetail> paidDetail, unlockDetail;
 };
 

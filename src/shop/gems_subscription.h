@@ -62,7 +62,7 @@ private:
   void BuySubscription();
   void CollectSubscription();
   void UpdateMonthlySubscription();
-  void SendRefreshAction();  // The server may have renewed the subscription.
+  void SendRefreshAction();  // Updates the profile, because the server may have renewed the subscription.
 
   Ref<GemsSubscriptionView> view;
   std::optional<int64_t> runsUntil;  // In Unix milliseconds. Unset without a subscription.

@@ -28,7 +28,7 @@ using Usr::Data::ShopOfferMessage;
 
 constexpr auto Overlay = "IapController";
 constexpr auto ShownPurchasesKey = "thankedForPurchases";
-// The server has rejected the receipt, so the purchase can be closed at the store.
+// The server's message if it rejects the receipt. The purchase is then closed at the store.
 constexpr auto InvalidPayment = "Payment details invalid";
 
 void IapController::Init() {
@@ -165,7 +165,7 @@ void IapController::Buy(const std::string& productId, OnBought onBuy, OnError on
     if (onBuyError) onBuyError(Lib::Iap::AndroidIAPManager::BILLING_RESPONSE_RESULT_BILLING_UNAVAILABLE, error);
     return;
   }
-  // In seconds. After leaving the store's window, the player doesn't have to wait longer than that for its response.
+  // How many seconds the player has to wait for the store's response, at most, after leaving the store's window.
   constexpr float grace = 1;
   UnblockInput();
   inputLock.emplace(Overlay);
@@ -200,7 +200,8 @@ void IapController::RunBuyQueue() {
   for (const Purchase& purchase : std::exchange(buyQueue, {})) Deliver(purchase);
 }
 
-// The server decides about every purchase, even if this device doesn't know the product, because the player has paid.
+// Sends every purchase to the server, even if the game database doesn't contain the product, because the player has
+// paid.
 void IapController::Deliver(Purchase purchase) {
   if (!sentPurchases.insert(purchase.Record.PurchaseData).second) return;  // The store reports new purchases twice.
   purchase.Offer = GetOfferMessageForProduct(purchase.ProductId);

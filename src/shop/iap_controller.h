@@ -73,7 +73,7 @@ private:
     // Stored here, because the offer leaves the inbox before the response is handled.
     std::shared_ptr<const Usr::Data::ShopOfferMessage> Offer;
   };
-  struct ProductRequest {  // A request for products, with everyone who is waiting for the result.
+  struct ProductRequest {  // A request for products, and the callbacks for its result.
     std::vector<std::string> Ids;
     std::vector<std::pair<OnProducts, OnError>> Callbacks;
   };

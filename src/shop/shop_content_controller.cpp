@@ -145,7 +145,7 @@ void ShopContentController::OpenCategory(const std::string& category, const std:
   UiManager& ui = *UiManager::Current();
   Ref<Lib::Ui::MainFrameController> frame = ui.GetController<Lib::Ui::MainFrameController>();
   if (!frame) return;
-  // Only close these. In the shop, Wick may open another window.
+  // Only these windows are closed below, because a lesson may open another one when the shop appears.
   std::vector<Ref<Lib::Ui::WindowController>> openWindows = ui.WindowManager.Windows();
   std::function<void()> returnAction;
   for (const Ref<Lib::Ui::WindowController>& window : openWindows) {

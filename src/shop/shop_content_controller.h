@@ -23,7 +23,8 @@ public:
   bool HoldScrollPos = false;  // Set while a lesson points at something: keeps the page where it was last scrolled to.
 
   void AddCategory(Lib::Ui::Controller& panel, bool asFirstSibling);
-  // Scrolls to `offset` (1 is the top), or without it to a category. Returns false if there is no such category.
+  // Scrolls to `offset`, where 1 is the top, or to `category` if `offset` is unset. Returns false if there is no such
+  // category.
   bool ScrollContent(std::optional<float> offset, const std::string& category);
   void ScrollInTime(const std::string& category, float duration, std::function<void()> onFinished);
   void EnableScroll(bool state);

@@ -69,7 +69,7 @@ Ref<ShopCardController> ShopGemsController::Show(const ShopItemData& data) {
   return card;
 }
 
-// Packs that the store doesn't know can't be bought, so they aren't shown.
+// Shows only packs that the store sells.
 void ShopGemsController::OnIAPLoaded() {
   const IapController& store = *Context->IapController;
   for (const Db::StorePackage& package : store.StorePackages()) {

@@ -14,7 +14,7 @@ namespace App::Ui::ShopHelper {
 Ref<ShopCardController> CreateCard(const Ref<Engine::Object>& cardTemplate, const std::string& name);
 
 void TrackShopItemClicked(const ShopCardController& card);
-// Behind the parent's other children, and hidden at first.
+// Adds light rays behind the parent's other children. They are hidden at first.
 Ref<Engine::Object> AddCardLightrays(const Ref<Engine::Object>& parent, float scale = 0.7f);
 void Restart(const Ref<Engine::Object>& effect);  // Hides the effect and shows it again. Null is allowed.
 void Bump(const Ref<Engine::Object>& card);       // Makes the card bounce.

@@ -128,8 +128,8 @@ void ShopSpecialDealController::OnTimeTick() {
   if (secondsLeft <= 0 && !buyInProcess) OnRefuse();
 }
 
-// If the window opens by itself, the player may just be tapping something below it, and go on tapping there. Ignores
-// such taps, even slow ones.
+// If the window opens by itself, the player may be tapping on something behind it at that moment, and continue to do
+// so. Ignores such taps, even slow ones.
 void ShopSpecialDealController::IgnoreAccidentalTaps() {
   constexpr float reactionTime = 0.7f, minPause = 1.2f, maxTime = 2.5f;
   auto visibleTime = float(Engine::Time.UnscaledNow - shownSince);

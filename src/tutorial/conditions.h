@@ -18,7 +18,7 @@ using Condition = std::function<bool()>;
 Condition And(Condition condition1, Condition condition2);
 Condition FinishedMissionCondition(std::string missionId);
 Condition TutorialPartFinishedCondition(std::string tutPartId);  // Also true if there is no such lesson.
-// The server has enabled the experiment if `state` is true, and hasn't if it is false.
+// The experiment is enabled on the server, or disabled if `state` is false.
 Condition PassesExperimentCondition(std::string experiment, bool state);
 Condition ArenaCondition();  // The player has no trophies yet.
 // The player has won more battles than `count`, and no promotion is being shown.

@@ -169,7 +169,7 @@ private:
     if (card == LastCard && isFirstTime) WatchForUnit();
   }
 
-  // Explains the last card again if no unit has appeared. Children may let go of it before it is on the battlefield.
+  // Explains the last card again if no unit has appeared. Players may let go of it before it is on the battlefield.
   void WatchForUnit() {
     unitListener.emplace(BattleEventType::PLAYER_UNIT_SPAWN, true, "", [this] { hasNewUnit = true; });
     unitListener->Perform();

@@ -86,7 +86,7 @@ Ref<Engine::Object> ShowDragHint(const Ui::CardsContentController& page) {
 // Explains how to swap cards, with a text and a moving hand, until the player has done so or left the page. Both are
 // hidden while another window is open, and come back afterwards. A tap on Wick closes only her window.
 Engine::Coroutine ExplainTeamChange() {
-  co_await Engine::RealSeconds(0.6F);  // Wait until the page has turned.
+  co_await Engine::RealSeconds(0.6F);  // Wait for the page to open.
   const NarratorLine line{.Emotion = NaratorEmotion::NEUTRAL,
                           .Text = "STR_TUT_CHANGE_UNIT",
                           .Position = NaratorType::DOWN_RIGHT,
@@ -123,7 +123,7 @@ Engine::Coroutine ExplainTeamChange() {
   closeNarrator();
 }
 
-// The same window also opens after victories.
+// Checks the result of the battle, because the same window also opens after victories.
 bool WasLost(const std::string& window) {
   Ref<Lib::Ui::WindowController> open = Lib::Ui::UiManager::Current()->WindowManager.GetWindow(window);
   auto* result = open ? Engine::Cast<Ui::PostBattleView>(open->View.Get()) : nullptr;

@@ -24,7 +24,7 @@ public:
   RequiredRef<Engine::Label> LblTapToContinue;
   RequiredRef<Engine::Object> Wick, Bubble;
   RequiredRef<Engine::Object> Tail, LongTail;  // The bubble's tail, and a longer one for battles.
-  std::vector<Ref<Engine::Object>> Emotions;   // In the order of NaratorEmotion, followed by one in which she points.
+  std::vector<Ref<Engine::Object>> Emotions;   // In the order of NaratorEmotion. In the last one, Wick points.
   FIELDS_WITH_BASE(Window, Button, Veil, MainPanel, LblOrder, Text, LblTapToContinue, Wick, Bubble, Tail, LongTail,
                    Emotions)
 

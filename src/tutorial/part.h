@@ -27,8 +27,8 @@ public:
   explicit Part(std::string id) : Id(std::move(id)) {}
 
   const std::string Id;
-  // Checks which features the server has enabled. If one of them fails, the lesson is never taught, and the tutorial
-  // can be finished without it.
+  // These depend on the features that the server has enabled. If one of them is false, the lesson is never taught, and
+  // the tutorial can be finished without it.
   std::vector<std::function<bool()>> FeatureConditions;
   std::vector<std::function<bool()>> Conditions;           // All of them have to be true. Checked in this order.
   std::vector<Trigger> StartTriggers;                      // Any of them starts the lesson.

@@ -203,7 +203,7 @@ void LessonScript::When(Trigger trigger, Step next) {
 void LessonScript::Highlight(Spotlight::Options options) {
   RemoveHighlight();
   spotlight = Spotlight::CreateFor(lesson, std::move(options));
-  // For example because a link has opened another page.
+  // Called, for example, if a link has opened another page.
   spotlight->OnLost = IfAlive(this, [this, highlighted = std::weak_ptr(spotlight)] {
     if (spotlight && spotlight == highlighted.lock()) Abort();
   });

@@ -20,7 +20,7 @@ using Lib::Ui::Evt::Event, Lib::Ui::Evt::Types;
 
 void Tutorial::Init(TutorialDef newDef) {
   def = std::move(newDef);
-  Lib::DbDictionary<std::string, bool> newStates;  // Lessons whose state the server doesn't know yet.
+  Lib::DbDictionary<std::string, bool> newStates;  // Lessons whose state the server hasn't stored yet.
   for (auto& [id, part] : def.Parts) {
     if (const bool* saved = Player().Profile.Tutorial.Find(id)) {
       part->Finished = *saved;

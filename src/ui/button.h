@@ -9,8 +9,8 @@
 
 namespace Lib::Ui::Comp {
 
-// The button that all screens use. Sends UI events with its object's name when it is clicked, enabled or made
-// interactable, so that lessons, sounds and screens can react.
+// The button that all screens use. Sends UI events with its object's name when it is clicked, and when SetEnabled or
+// SetInteractable changes its state, so that lessons, sounds and screens can react.
 class CButton : public Engine::Button, public InstanceTracker<CButton> {
 public:
   ::Event<> OnPointerDownAction;

@@ -18,7 +18,8 @@ public:
   using DragEvent = ::Event<DragComponent&, const Engine::PointerEvent&>;
 
   DragObjectType DragType = DragObjectType::Keep;
-  // If set, only gestures in this direction can start a drag. RestrictionAngle is the tolerance in degrees.
+  // If true, only gestures in the direction DirectionRestriction can start a drag. RestrictionAngle is the tolerance in
+  // degrees.
   bool UseDragRestriction = false;
   Vector2 DirectionRestriction = {0, 1};
   float RestrictionAngle = 45;

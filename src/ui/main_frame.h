@@ -54,7 +54,8 @@ public:
   Ref<Comp::CButton> BtnQuitApp;
   FIELDS(BtnQuitApp)
 
-  // `onQuit` is called when the player presses the back key, unless the return button is visible. Then that is clicked.
+  // `onQuit` is called when the player presses the back key. If the return button is visible, that button is clicked
+  // instead.
   void InitQuitButton(std::function<void()> onQuit);
   void ActivateQuitButton(bool state);
 };

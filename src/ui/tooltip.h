@@ -14,7 +14,7 @@ namespace Lib::Ui {
 // The bubble of a tooltip. Always stays within the screen.
 class TooltipPopUp final : public Controller {
 public:
-  static constexpr float MaxTextWidth = 300;  // Width of texts with long lines.
+  static constexpr float MaxTextWidth = 300;  // The width at which texts with long lines are wrapped.
 
   int MaxCharsInRow = 25;  // A text is wrapped if it contains a line of at least this length.
   Ref<Engine::Label> Text;

@@ -19,7 +19,8 @@ public:
   bool Cache = false;              // Keeps the closed window to reuse it next time.
   bool FullScreen = false;         // Fills the screen. The lobby behind it isn't drawn.
   bool CloseByTapOutside = false;  // Closes if the player taps outside of the child "Panel".
-  // Seconds for which rapid taps are ignored when the window comes to the front. Shorter if a wrong tap does no harm.
+  // Seconds for which rapid taps are ignored when the window comes to the front. Can be shorter if a wrong tap does no
+  // harm.
   float TapDebounce = 1;
   bool CustomOpenAnim = false;  // The window has its own opening animation and calls OnEvent("OpenFinished") itself.
   std::string OpenAnim;  // Triggers of the animator. If empty, the window appears or disappears without animation.
@@ -71,7 +72,8 @@ public:
   // Set by the template, or in Created or Init.
   bool DestroyOnSceneLoad = true;
   bool UseCustomInit = false;  // Calls UiConfig::CustomWindowOpenInit when the window opens.
-  // If the window is requested while it is open, it opens again afterwards. So no message is lost.
+  // Remembers requests that arrive while the window is open, and opens it again for each of them. If false, they are
+  // ignored.
   bool KeepsRequests = false;
   FIELDS(DestroyOnSceneLoad, UseCustomInit, KeepsRequests)
 

@@ -51,7 +51,7 @@ class OnTablets final : public AspectLayout {  // For 4:3.
   float AspectBlend() const override;
 };
 
-class OnHalfScreens final : public AspectLayout {  // For half of a desktop screen, 960x1050. Has an effect from 4:3 on.
+class OnHalfScreens final : public AspectLayout {  // For half a desktop screen (960x1050). No effect at 4:3 or wider.
   float AspectBlend() const override;
 };
 

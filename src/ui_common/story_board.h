@@ -42,7 +42,7 @@ private:
   bool TurnPage();  // Returns false if the current page isn't finished or is the last one.
 
   size_t actualPage = 0;
-  size_t currentIndex = 0;  // Number of panels on this page that have been shown long enough.
+  size_t currentIndex = 0;  // Index of the panel on this page that fades in next.
   Ref<Engine::Tween> imageTween;
 };
 

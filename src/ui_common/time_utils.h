@@ -17,7 +17,7 @@ enum class TimeMode {
 
 inline int64_t UnixTimeNow() { return Engine::Clock::UtcSeconds(); }
 inline int64_t UnixTimeNowMilliseconds() { return Engine::Clock::UtcMilliseconds(); }
-inline int64_t GetElapsedTime(int64_t since) { return UnixTimeNow() - since; }  // Both in Unix seconds.
+inline int64_t GetElapsedTime(int64_t since) { return UnixTimeNow() - since; }  // In seconds. `since` is a Unix time.
 
 // HH_MM_SS and the digital modes leave out whole days.
 std::string FormatTime(float seconds, TimeMode mode = TimeMode::CLASSIC);
