@@ -22,7 +22,7 @@ Usage: api_client [--server URL] [--device FOLDER] [--key SIGNING_KEY] [--log] [
   api_client update_team 'teams=[[{"id":"u1","slot":0}]]' teamIndex=0 refresh
 
 Values that aren't valid JSON are sent as text. --device is the folder with the player's key: use the same one again to
-continue as the same player, or a new one to create a player. --log prints the log of the network.
+continue as the same player, or a new one to create a player. --log also prints the network log.
 )";
 
 // Replaces the app's screens: prints message boxes and confirms them, and ends the program when the app would restart.

@@ -23,8 +23,8 @@ take longer and give more exact results.
             level of each card.
   players   How new players get on: on the map, in the arena and in live events. There are several groups, such as
             "beginners" and "children". Each has PLAYERS, who play BATTLES a day for DAYS. By default, 8 players, 25
-            battles and 30 days. Another number FIRST simulates other players. If you pass GROUP, only groups whose name
-            contains it play.
+            battles and 30 days. FIRST is the number of the first player, by default 0. Pass another one to simulate
+            other players. If you pass GROUP, only groups whose name contains it play.
 
 The environment variable JOBS limits the number of threads.
 

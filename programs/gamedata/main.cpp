@@ -31,7 +31,7 @@ constexpr const char* help = R"(Usage: gamedata COMMAND ARGUMENT...
 Shows, checks and builds the game database. FILE is a world document, such as build/content/Data/gamedb.json.
 
 Show details:
-  gamedata overview FILE                the version, the signature, the number of cards and so on, leagues and levels
+  gamedata overview FILE                version, signature, number of cards, missions and others, leagues, levels
   gamedata unit FILE ID [LEVEL...]      a card's values at these levels, or at all levels
   gamedata mission FILE [ID]            a mission, or all missions
   gamedata chest FILE ID                how many cards of each rarity a chest contains

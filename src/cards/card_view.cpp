@@ -86,7 +86,7 @@ std::vector<Ref<Object>> CardView::GetAttachedObjects() const {
 Ref<Object> CardView::Overlay(OverlayDef& overlay) {
   if (overlay.Instance) return overlay.Instance;
   Ref<Object> prefab = UiManager::Current()->Resources->GetGameObjectRes(overlay.Template);
-  if (!prefab) throw Error("The UI's shared objects don't contain \"" + std::string(overlay.Template) + "\"");
+  if (!prefab) throw Error("Prefabs/Ui/UiResources has no object \"" + std::string(overlay.Template) + "\"");
   return overlay.Instance = Engine::Instantiate(prefab, this->*overlay.Container);
 }
 

@@ -610,7 +610,7 @@ struct Series {
     for (size_t i = 1; i < Values.size(); i++) {
       double before = Values[i - 1].second, next = Values[i].second;
       if (next >= before && (before <= 0 || next <= MaxRatio * before)) continue;
-      return checker.ReportProblem("{}: {:.6g} can't come after {:.6g}", Values[i].first, next, before);
+      return checker.ReportProblem("{}: {:.6g} is too low or too high after {:.6g}", Values[i].first, next, before);
     }
   }
 };

@@ -10,7 +10,7 @@ using Engine::CoroutineHandle;
 namespace {
 
 void RequireAction(const std::function<void()>& action) {
-  if (!action) throw Error("the action to call later is empty");
+  if (!action) throw Error("can't schedule an empty action");
 }
 
 }  // namespace

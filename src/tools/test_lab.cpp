@@ -11,7 +11,8 @@ void TestLab::ScenarioFinished() {
   Ref<ITestLabManager> lab = Kelvar::AGame::Service<ITestLabManager>();
   if (!lab || !lab->IsTesting()) return;
   if (int number = lab->ScenarioNumber(); number != BootTimeTest) {
-    throw Error(fmt::format("The test lab runs its test {}, but this scenario belongs to {}.", number, BootTimeTest));
+    throw Error(
+        fmt::format("The test lab is running test {}, but this scenario is for test {}.", number, BootTimeTest));
   }
   lab->LogToResults(fmt::format("Boot finished: {}\n", Engine::Clock::RealSeconds()));
   lab->NotifyHarnessTestIsComplete();

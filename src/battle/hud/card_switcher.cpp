@@ -31,7 +31,7 @@ void CardSwitcher::Init(std::vector<Card> cards, Battle::BattleUiModel& model, s
 
 CardSwitcher::Card CardSwitcher::Find(Model model) const {
   auto found = std::ranges::find_if(buttons, [&](const Card& card) { return card->Params.BattleButton == model; });
-  if (found == buttons.end()) throw Error("The simulation uses a card that the HUD doesn't contain");
+  if (found == buttons.end()) throw Error("The HUD has no button for a card of the simulation");
   return *found;
 }
 

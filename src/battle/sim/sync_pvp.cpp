@@ -87,7 +87,9 @@ void SyncPvpProcessor::HandleUsedCard(const ServerEvent& event) {
   BattleUiModel& model = *Lookup.Logic->GetBattleModel(owner);
   const BattleUiButtonModel* button = model.Find(event.CardId);
   if (!button || !IsValidUse(*Lookup.Stats[button->Entity], event) || !Lookup.Manager.CanCreateEntity()) {
-    Dbg::Logging::Get("battle").Error(fmt::format("Rejected the card \"{}\" of summoner {}.", event.CardId, owner));
+    Dbg::Logging::Get("battle").Error(
+        fmt::format("Rejected the card \"{}\" of summoner {}: unknown card, invalid position or too many entities.",
+                    event.CardId, owner));
     if (button) model.RejectUse(button->Entity);
     else model.RejectOldestUse();
     return;

@@ -24,7 +24,7 @@ AuraTypes Aura(const PerkEntry& perk) {
   std::string aura = perk.Text("Aura");
   if (aura == "Heal") return AuraTypes::HealingAura;
   if (aura == "Damage") return AuraTypes::FireAura;
-  throw UnsupportedPerk("aura : " + aura);
+  throw UnsupportedPerk("Unknown aura, expected Heal or Damage: " + aura);
 }
 
 Trigger EnergyPerk(float energy, const char* effect) {

@@ -19,7 +19,7 @@ std::vector<Animation::Channel> ReadChannels(std::string_view text) {
   std::string_view property = text.substr(dot + 1);
   if (!property.empty() && property[0] >= 'A' && property[0] <= 'Z') {
     size_t fieldDot = property.find('.');
-    if (fieldDot == property.npos) throw JsonError("expected a component and its field");
+    if (fieldDot == property.npos) throw JsonError("expected a component and its field, such as \".Image.Color\"");
     return {{target, PropertyType::Field, std::string(property.substr(0, fieldDot)),
              std::string(property.substr(fieldDot + 1))}};
   }
@@ -48,7 +48,7 @@ ClipEvent ReadEvent(JsonView text, float length) {
     event = ReadRecord<ClipEvent>(rest, {.ShouldRejectUnknown = true});
   }
   event.Time = time.IsText() && time.RawText() == "end" ? length : time.Float();
-  if (event.Time < 0 || event.Time > length) throw JsonError("the event's time is beyond the clip's length");
+  if (event.Time < 0 || event.Time > length) throw JsonError("the event's time must be from 0 to the clip's length");
   return event;
 }
 
@@ -83,7 +83,8 @@ std::unique_ptr<Animation> Animation::Parse(JsonView text) {
           clip.Length = std::max(clip.Length, track.Values.Length());
         }
         for (const Channel& newChannel : ReadChannels(channel)) {
-          if (!track.Steps.empty() && newChannel.Property != PropertyType::Field) throw JsonError("expected numbers");
+          if (!track.Steps.empty() && newChannel.Property != PropertyType::Field)
+            throw JsonError("expected numbers as values");
           auto existing = std::ranges::find(animation->Channels, newChannel);
           track.Channel = size_t(existing - animation->Channels.begin());
           if (existing == animation->Channels.end()) animation->Channels.push_back(newChannel);

@@ -88,7 +88,7 @@ Lifecycle& Lifecycle::Current() {
 }
 
 Object* Lifecycle::ResolveParent(const Ref<Object>& parent) {
-  if (parent.IsExpired()) throw Error("the parent has been destroyed");
+  if (parent.IsExpired()) throw Error("can't add an object to a parent that has been destroyed");
   return parent.Get();
 }
 

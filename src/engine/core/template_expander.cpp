@@ -115,7 +115,8 @@ std::string TemplateExpander::ResolveComponentName(Json& on, std::string_view co
 // that name one by one.
 void TemplateExpander::MergeChildren(Json& on, JsonView children) const {
   if (!children.IsList() && !children.IsObject())
-    throw JsonError("expected a list of objects, found " + children.Write().substr(0, 60));
+    throw JsonError("expected a list of objects, or an object with their names as keys, found " +
+                    children.Write().substr(0, 60));
   if (children.Size() == 0) return;
   std::vector<Json> all = ChildrenOf(on);
   Lib::DbDictionary<std::string, size_t> next;

@@ -139,7 +139,7 @@ uint32_t Graphics::MakeProgram(const char* switches) {
   for (uint32_t shader : shaders) glDeleteShader(shader);
   int isLinked = 0;
   glGetProgramiv(program, GL_LINK_STATUS, &isLinked);
-  if (!isLinked) throw Error("Can't link the shaders.");
+  if (!isLinked) throw Error("Can't link the OpenGL shader program.");
   glUseProgram(program);
   glUniform1i(glGetUniformLocation(program, "layers"), 0);
   glUniform1i(glGetUniformLocation(program, "surface"), 1);

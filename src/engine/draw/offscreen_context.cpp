@@ -21,7 +21,7 @@ OffscreenContext::OffscreenContext() {
   const int version[] = {EGL_CONTEXT_CLIENT_VERSION, 3, EGL_NONE};
   context = eglCreateContext(display, config, EGL_NO_CONTEXT, version);
   if (!context || !eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, context)) {
-    throw Error("Can't create an OpenGL ES 3.0 context without a window.");
+    throw Error("Can't create an OpenGL ES 3.0 context for headless rendering.");
   }
 }
 

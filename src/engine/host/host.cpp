@@ -229,7 +229,7 @@ void Host::RunFrame(double step) {
 }
 
 Pixels Host::Screenshot() {
-  if (!graphics) throw Error("Can't take a screenshot: this run has no graphics");
+  if (!graphics) throw Error("Can't take a screenshot: rendering is disabled (--blind)");
   if (!renderer->PaintsScreen) {
     renderer->PaintScreen();
     debugGui->Paint();

@@ -371,7 +371,7 @@ Vector2 Script::TouchablePosition(Arguments& words) {
   Vector2 pixel = ParsePosition(words);
   if (!object || !object->FindInParents<Canvas>()) return pixel;
   Ref<Object> hit = Canvas::Pick(pixel).Object;
-  if (!hit) throw Error(name + " can't be touched");
+  if (!hit) throw Error(name + " can't be touched: nothing at its position accepts touches");
   // Objects that ignore touches, such as a hand that points at a button, stand for their parent.
   if (object->Get<IgnoreTouches>() && object->Parent()) object = object->Parent();
   Ref<Button> button = object->FindInParents<Button>();  // It is enough if another part of the same button is hit.
