@@ -187,7 +187,7 @@ void UpdateUserAvatar(RequestContext& context, const UpdateUserAvatarRequest& re
   // again.
   if (OwnsGear(context, request.BodyId)) look.BodyId = request.BodyId;
   look.SpriteOptions = std::move(clothes);
-  if (!(before == WriteRecord(look))) context.Count(Tasks::customizeSummoner);
+  if (!(before == WriteRecord(look))) context.CountForQuests(Tasks::customizeSummoner);
   context.Account.HasChosenLook = true;
   context.Refresh();
   if (context.Profile.ClanKey.empty()) return;
@@ -300,10 +300,10 @@ void FindFacebookFriends(RequestContext& context, const FindFacebookFriendsReque
   bool isSignedIn = context.Account.Logins.Contains("facebook");
   response.ResponseCode = isSignedIn ? response.RESPONSE_CODE_OK : response.RESPONSE_CODE_FACEBOOK_LOGIN_REQUIRED;
   if (isSignedIn) response.Friends = FriendsOf(context);
-  context.Count(Tasks::findFacebookFriends);
+  context.CountForQuests(Tasks::findFacebookFriends);
 }
 
-void FriendInvite(RequestContext& context, const FriendInviteRequest&) { context.Count(Tasks::friendInvite); }
+void FriendInvite(RequestContext& context, const FriendInviteRequest&) { context.CountForQuests(Tasks::friendInvite); }
 
 void AcceptInvite(RequestContext& context, const AcceptInviteRequest& request) {
   auto inviter = context.Store.Read("public", request.Inviter);
@@ -316,7 +316,7 @@ void AcceptInvite(RequestContext& context, const AcceptInviteRequest& request) {
       if (std::max(1, std::atoi(task.taskParam.c_str())) != other.FriendsBrought) continue;
       Db::Reward reward{.Soft = task.RewardSC, .Hard = task.RewardHC};
       if (!task.RewardCard.empty()) reward.Units.Set(task.RewardCard, std::max(task.RewardAmount, 1));
-      if (!task.RewardChest.empty()) reward += context.UnpackFor(other, task.RewardChest);
+      if (!task.RewardChest.empty()) reward += context.RollRewardFor(other, task.RewardChest);
       PostToInbox(other, context.Now, Usr::Data::InboxMessageTypes::PlainText,
                   Json::Object({{"text", "STR_INBOX_FRIEND_CAME"}}), reward);
     }

@@ -27,7 +27,7 @@ bool HasCard(const Db::Data& data, std::string_view id) {
   return unit && unit->InTheGame;
 }
 
-bool IsKnown(const Db::Data& data, const Db::Reward& reward) {
+bool AreCardsKnown(const Db::Data& data, const Db::Reward& reward) {
   auto isCard = [&](const auto& card) { return HasCard(data, card.first); };
   return std::ranges::all_of(reward.Units, isCard) &&
          std::ranges::all_of(reward.LeveledCards, [&](const auto& card) { return HasCard(data, card.Id); });
@@ -43,7 +43,7 @@ int MaxLevel(const Db::Data& data, std::string_view rarity) {
 }
 
 Db::Reward StashUnknownCards(const Db::Data& data, Account& account, Db::Reward reward) {
-  if (IsKnown(data, reward)) return reward;
+  if (AreCardsKnown(data, reward)) return reward;
   Lib::DbDictionary<std::string, int> units;
   for (const auto& [id, copies] : reward.Units) {
     if (HasCard(data, id)) units.Set(id, copies);
@@ -118,7 +118,7 @@ void RequestContext::MigrateAccount() {
 
   // Gifts lose only the cards that don't exist, but offers with such cards are deleted.
   for (const auto& [id, message] : std::map(Profile.Inbox.Messages)) {
-    if (!message->Reward || IsKnown(Data, *message->Reward)) continue;
+    if (!message->Reward || AreCardsKnown(Data, *message->Reward)) continue;
     Profile.Inbox.Messages.erase(id);
     if (message->MessageType == int(Usr::Data::InboxMessageTypes::ShopOffer)) continue;
     Db::Reward remaining = StashUnknownCards(Data, Account, *message->Reward);
@@ -126,7 +126,7 @@ void RequestContext::MigrateAccount() {
     PostToInbox(Account, Now, Usr::Data::InboxMessageTypes::PlainText, Json::Object({{"text", "STR_INBOX_LEFT"}}),
                 remaining);
   }
-  if (Profile.DoublableReward && !IsKnown(Data, *Profile.DoublableReward)) Profile.DoublableReward.reset();
+  if (Profile.DoublableReward && !AreCardsKnown(Data, *Profile.DoublableReward)) Profile.DoublableReward.reset();
   for (const auto& offer : Profile.Offers.CardOffers) {
     if (!HasCard(Data, offer.PrototypeId)) Profile.Offers.NextCardOfferRefreshTimestamp = 0;
   }

@@ -56,13 +56,13 @@ void CompleteMission(RequestContext& context, const std::string& id, Db::Reward&
     }
     if (const Db::SlotChestDefinition* definition = context.Data.SlotChests.Find(chest)) {
       chestType = definition->ChestType;
-      reward += context.Unpack(chest);
-      context.Count(Tasks::openChestOnSnake, 1, {chestType});
+      reward += context.RollReward(chest);
+      context.CountForQuests(Tasks::openChestOnSnake, 1, {chestType});
     }
   }
   if (chestType.empty()) chestType = "wooden";
   reward.Experience = 5 * league;
-  context.GiveDoublable(reward, "pve_chest");
+  context.GiveDoublableReward(reward, "pve_chest");
   CountVictory(context, Venue::Map, id);
 }
 
@@ -137,7 +137,7 @@ void FinishMapLeague(RequestContext& context, const FinishMapLeagueRequest&, Fin
   if (next && !next->empty() && (arenaLeague ? *arenaLeague : 0) < next->front().UnlockedInLeague)
     throw OutdatedRequest("STR_MISSED_PORTAL");
   const std::string& chest = context.Data.MapLeagueRewards[league].Reward;
-  response.Reward = context.UnpackAndGive(chest);
+  response.Reward = context.RollAndGiveReward(chest);
   if (const Db::SlotChestDefinition* definition = context.Data.SlotChests.Find(chest))
     response.ChestType = definition->ChestType;
   progress.LeaguesFinished++;
@@ -157,7 +157,7 @@ void GetPvpCandidate(RequestContext& context, const GetPvpCandidateRequest& requ
   if (!isKnown) throw InvalidRequest("Invalid/There is no arena \"" + request.Arena + "\"");
   if (!request.Map) ForfeitAbandonedBattle(context);
   if (request.Refresh && !request.AdWatched) context.PayCumulativeCost(request.Map ? "Replace_map" : "Replace_arena");
-  if (request.AdWatched) context.Count(Tasks::watchAds);
+  if (request.AdWatched) context.CountForQuests(Tasks::watchAds);
   bool isOtherMission = request.Map && context.Account.PvpMission != request.MissionId;
   if (isOtherMission) context.Account.PvpMission = request.MissionId;
   response.Candidate =

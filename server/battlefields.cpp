@@ -85,23 +85,23 @@ void CountBattleEvents(RequestContext& context, const MissionRecordData& record)
     if (!unit) continue;
     if (event.EventType == CardUsed && event.Side == Battle::CombatSide::Player && unit->UnitType == "Spell") {
       const Db::SpellDefinition* spell = context.Data.Spells.Find(unit->Id);
-      context.Count(Tasks::useSpell, 1, {unit->Id, unit->Speciality, spell ? spell->Type : ""});
+      context.CountForQuests(Tasks::useSpell, 1, {unit->Id, unit->Speciality, spell ? spell->Type : ""});
     }
     if (event.EventType != UnitDeath || event.Side != Battle::CombatSide::Enemy) continue;
     context.Profile.Progress.MinionsKilled++;
-    context.Count(Tasks::killedMinion, 1, {unit->Id});
-    context.Count(Tasks::killedMinionType, 1, {unit->UnitType});
-    context.Count(Tasks::killedMinionInFaction, 1, {unit->Faction});
-    context.Count(Tasks::killedMinionRanged, 1,
-                  [&](const std::string& param) { return (param == "true") == unit->Ranged; });
+    context.CountForQuests(Tasks::killedMinion, 1, {unit->Id});
+    context.CountForQuests(Tasks::killedMinionType, 1, {unit->UnitType});
+    context.CountForQuests(Tasks::killedMinionInFaction, 1, {unit->Faction});
+    context.CountForQuests(Tasks::killedMinionRanged, 1,
+                           [&](const std::string& param) { return (param == "true") == unit->Ranged; });
   }
 }
 
 void CountVictory(RequestContext& context, Venue venue, const std::string& mission) {
-  if (venue == Venue::Arena) context.Count(Tasks::wonMissionPVP);
+  if (venue == Venue::Arena) context.CountForQuests(Tasks::wonMissionPVP);
   if (venue == Venue::Map) {
-    context.Count(Tasks::wonMissionPVE, 1, {mission});
-    context.Count(Tasks::winSnakeMathcesInRow);
+    context.CountForQuests(Tasks::wonMissionPVE, 1, {mission});
+    context.CountForQuests(Tasks::winSnakeMathcesInRow);
   }
   constexpr Tasks taskTypes[] = {Tasks::winMatchWithCommon, Tasks::winMatchWithRare, Tasks::winMatchWithEpic,
                                  Tasks::winMatchWithLegendary, Tasks::winMatchWithUltimate};
@@ -110,8 +110,9 @@ void CountVictory(RequestContext& context, Venue venue, const std::string& missi
     if (card) cards[Db::RarityIndex(card->Definition().Rarity)]++;
   }
   for (size_t rarity = 0; rarity < std::size(taskTypes); rarity++) {
-    context.Count(taskTypes[rarity], 1,
-                  [&](const std::string& param) { return cards[rarity] >= std::max(1, std::atoi(param.c_str())); });
+    context.CountForQuests(taskTypes[rarity], 1, [&](const std::string& param) {
+      return cards[rarity] >= std::max(1, std::atoi(param.c_str()));
+    });
   }
 }
 

@@ -55,9 +55,9 @@ void LevelUpUnit(RequestContext& context, const LevelUpUnitRequest& request, Lev
   card->Count -= copies;
   response.XpGained = context.Data.Utils.GetLevelUpXpGain(card->Level, unit.Rarity);
   card->Level++;
-  context.Count(Tasks::minionLeveledUp);
-  context.Count(Tasks::leveledMinionFromFaction, 1, {unit.Faction});
-  if (card->Stars() > stars) context.Count(Tasks::evolveMinion, 1, {unit.Id});
+  context.CountForQuests(Tasks::minionLeveledUp);
+  context.CountForQuests(Tasks::leveledMinionFromFaction, 1, {unit.Faction});
+  if (card->Stars() > stars) context.CountForQuests(Tasks::evolveMinion, 1, {unit.Id});
   context.GiveReward({.Experience = response.XpGained});
   context.Refresh();
 }
@@ -85,7 +85,7 @@ void SpeedUpUnlockingChest(RequestContext& context, const SpeedUpUnlockingChestR
   slot.UnlockingFrom = slot.UnlockingFrom - minutes * Minute;
   slot.AvailableFrom = slot.AvailableFrom - minutes * Minute;
   context.Profile.ConsumedAds++;
-  context.Count(Tasks::watchAds);
+  context.CountForQuests(Tasks::watchAds);
 }
 
 void OpenChest(RequestContext& context, const OpenChestRequest& request, OpenChestResponse& response) {
@@ -96,10 +96,10 @@ void OpenChest(RequestContext& context, const OpenChestRequest& request, OpenChe
   const Db::SlotChestDefinition& chest = context.Data.SlotChests[slot.ChestId];
   if (!isReady) context.Pay({.Hard = slot.PriceToOpenNow(chest, context.Now)});
   std::erase_if(context.Profile.ChestSlots, [&](const ChestSlot& other) { return other.SlotId == request.SlotId; });
-  response.Reward = context.Unpack(slot.ChestId);
+  response.Reward = context.RollReward(slot.ChestId);
   response.Reward.Soft = int(float(response.Reward.Soft) * context.CoinBoost(slot));
   context.GiveReward(response.Reward);
-  context.Count(Tasks::openChestInArena, 1, {chest.ChestType});
+  context.CountForQuests(Tasks::openChestInArena, 1, {chest.ChestType});
 }
 
 // Gives a reward again after the player has watched an ad: everything if it was a free item of the shop, otherwise only
@@ -112,7 +112,7 @@ void DoubleReward(RequestContext& context, const DoubleRewardRequest& request, D
   if (request.DoublingType != "shop") bonus = {.Soft = bonus.Soft};
   if (request.DoublingType == "pve_chest") bonus.Soft *= context.Data.Globals.DoubleRewardMultiplicator_PveChest - 1;
   context.Profile.ConsumedAds++;
-  context.Count(Tasks::watchAds);
+  context.CountForQuests(Tasks::watchAds);
   context.GiveReward(bonus);
   response.Reward = bonus;
 }
@@ -127,7 +127,7 @@ void ClaimQuestReward(RequestContext& context, const ClaimQuestRewardRequest& re
   std::erase_if(context.Profile.QuestProgress.Progress, [&](const auto& other) { return other.Id == request.QuestId; });
   context.Profile.QuestProgress.Claimed.push_back(request.QuestId);
 
-  response.Reward = context.Unpack(quest);
+  response.Reward = context.RollReward(quest);
   context.GiveReward(response.Reward);
   context.Refresh();
 }

@@ -38,7 +38,7 @@ const Db::ClanChestTier* ReachedTier(RequestContext& context, const ClanState& c
 void SendChest(RequestContext& context, Account& member, const std::string& chestId) {
   RemoveChestNews(member);
   PostToInbox(member, context.Now, Usr::Data::InboxMessageTypes::PlainText,
-              Json::Object({{"text", "STR_INBOX_CLAN_CHEST"}}), context.UnpackFor(member, chestId));
+              Json::Object({{"text", "STR_INBOX_CLAN_CHEST"}}), context.RollRewardFor(member, chestId));
 }
 
 // Sends the chest to members who have helped to fill it, but haven't opened it.
@@ -114,7 +114,7 @@ const Db::ClanChestTier* FindClaimableTier(RequestContext& context, const ClanSt
   return ReachedTier(context, clan);
 }
 
-void SendWaitingChest(RequestContext& context, ClanState& clan) {
+void SendUnclaimedChest(RequestContext& context, ClanState& clan) {
   const Db::ClanChestTier* reached = FindClaimableTier(context, clan);
   if (!reached) return;
   clan.ChestClaimedBy.push_back(context.Account.Key);

@@ -51,9 +51,9 @@ std::vector<Usr::Data::UserInfo> MembersOf(RequestContext& context, const ClanSt
 }
 
 // Phone keyboards add a space after each word. A password that contains only spaces counts as none.
-std::string NormalizePassword(const MaybeText& password) { return Usr::PlayerText::Trim(password.value_or("")); }
+std::string NormalizePassword(const OptionalText& password) { return Usr::PlayerText::Trim(password.value_or("")); }
 
-std::string ReadPassword(const MaybeText& text) {
+std::string ReadPassword(const OptionalText& text) {
   std::string password = NormalizePassword(text);
   if (!Usr::PlayerText::IsValidText(password, MaxLength::ClanPassword))
     throw InvalidRequest("Invalid/The clan password is too long or contains invalid characters");
@@ -88,7 +88,7 @@ void CreateClan(RequestContext& context, const CreateClanRequest& request, Creat
                  .Members = {context.Account.Key},
                  .Leader = context.Account.Key,
                  .NextBotJoin = context.Now + 20 * Second};
-  CountOwnTrophies(context, clan);
+  UpdateOwnTrophies(context, clan);
   AnnounceInChat(context, clan, "STR_CLAN_CHAT_CREATED");
   WriteClan(context.Store, clan);
   context.Profile.ClanKey = clan.Key;
@@ -132,7 +132,7 @@ void JoinClan(RequestContext& context, const JoinClanRequest& request, JoinClanR
     response.JoinResult = "wrongPassword";
   if (!response.JoinResult.empty()) return;
   clan->Members.push_back(context.Account.Key);
-  CountOwnTrophies(context, *clan);
+  UpdateOwnTrophies(context, *clan);
   AnnounceInChat(context, *clan, "STR_CLAN_CHAT_JOINED");
   // Without a delay, because a later line would move the chat while the player is donating their first card.
   ScheduleRemark(context, *clan, Bots::Welcome, 0, 0);
@@ -145,7 +145,7 @@ void JoinClan(RequestContext& context, const JoinClanRequest& request, JoinClanR
 void LeaveClan(RequestContext& context, const LeaveClanRequest&) {
   ClanState clan = RefreshOwnClan(context);
   AnnounceInChat(context, clan, "STR_CLAN_CHAT_LEFT");
-  SendWaitingChest(context, clan);
+  SendUnclaimedChest(context, clan);
   Leave(context, clan, context.Account.Key);
   context.Profile.ClanKey.clear();
 }
@@ -192,9 +192,9 @@ void ClaimClanChest(RequestContext& context, const ClaimClanChestRequest&, Claim
   if (!reached) throw OutdatedRequest("STR_MISSED_CLAN_CHEST");
   clan.ChestClaimedBy.push_back(context.Account.Key);
   WriteClan(context.Store, clan);
-  response.Reward = context.UnpackAndGive(reached->ChestId);
+  response.Reward = context.RollAndGiveReward(reached->ChestId);
   RemoveChestNews(context.Account);
-  context.Count(Tasks::getClanChest);
+  context.CountForQuests(Tasks::getClanChest);
 }
 
 void GetClanChat(RequestContext& context, const GetClanChatRequest&, GetClanChatResponse& response) {
@@ -274,7 +274,7 @@ void RequestCards(RequestContext& context, const RequestCardsRequest& request) {
           {{"cardRequested", request.Card}, {"receiveLimit", rules.RequestAmount}, {"receivedBy", Json::Object()}}),
       context.Account.Key, OwnName(context));
   WriteClan(context.Store, clan);
-  context.Count(Tasks::requestCard);
+  context.CountForQuests(Tasks::requestCard);
 }
 
 void DonateCards(RequestContext& context, const DonateCardsRequest& request) {
@@ -307,8 +307,8 @@ void DonateCards(RequestContext& context, const DonateCardsRequest& request) {
   ScheduleThanks(context, clan, cardRequest->Sender);
   WriteClan(context.Store, clan);
   context.GiveReward({.Soft = rules.RewardSC});
-  context.Count(Tasks::donateCard);
-  context.Count(Tasks::donateCardsOfRarity, 1, {rarity});
+  context.CountForQuests(Tasks::donateCard);
+  context.CountForQuests(Tasks::donateCardsOfRarity, 1, {rarity});
 }
 
 }  // namespace

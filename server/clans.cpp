@@ -142,12 +142,12 @@ ClanState RefreshOwnClan(RequestContext& context) {
   UpdateBots(context, *clan);
   const int* trophies = clan->Trophies.Find(context.Account.Key);
   if (!trophies || *trophies != MemberTrophies(context.Account)) MarkUpdated(*clan, context.Now);
-  CountOwnTrophies(context, *clan);
+  UpdateOwnTrophies(context, *clan);
   WriteClan(context.Store, *clan);
   return *clan;
 }
 
-void CountOwnTrophies(RequestContext& context, ClanState& clan) {
+void UpdateOwnTrophies(RequestContext& context, ClanState& clan) {
   clan.Trophies.Set(context.Account.Key, MemberTrophies(context.Account));
   clan.LastSeasons.Set(context.Account.Key, context.Now / Season);
 }

@@ -70,7 +70,7 @@ void WriteClan(Store& store, ClanState& clan);
 ClanState RefreshOwnClan(RequestContext& context);
 // Call this after each change that members can see, so that their games load it.
 void MarkUpdated(ClanState& clan, int64_t now);
-void CountOwnTrophies(RequestContext& context, ClanState& clan);
+void UpdateOwnTrophies(RequestContext& context, ClanState& clan);
 int MemberTrophies(const Account& member);
 
 // Returns the clans that meet a condition, the best first. `condition` follows WHERE in an SQL query for the table
@@ -113,7 +113,7 @@ Net::Api::ClanChestEvent BuildChestEvent(RequestContext& context, const ClanStat
 const Db::ClanChestTier* FindClaimableTier(RequestContext& context, const ClanState& clan);
 // Sends the chest to the inbox if the player could open it now, because they are leaving the clan. The caller has to
 // save the clan.
-void SendWaitingChest(RequestContext& context, ClanState& clan);
+void SendUnclaimedChest(RequestContext& context, ClanState& clan);
 void RemoveChestNews(Account& member);  // Removes the message that the chest can be opened.
 void AddClanVictory(RequestContext& context);
 

@@ -39,7 +39,7 @@ const Db::EventMission* NextMission(const RequestContext& context, const ActiveL
 }
 
 Db::Reward RollPrize(RequestContext& context, const Db::EventPrize& prize) {
-  Db::Reward reward = prize.ChestId.empty() ? Db::Reward() : context.Unpack(prize.ChestId);
+  Db::Reward reward = prize.ChestId.empty() ? Db::Reward() : context.RollReward(prize.ChestId);
   reward.Soft += prize.SC;
   reward.Hard += prize.HC;
   if (!prize.CardId.empty()) reward.Units.GetOrAdd(prize.CardId) += std::max(prize.CardAmount, 1);
@@ -77,10 +77,10 @@ int64_t MaxHuntPoints(const Db::CustomSettings& rules) {
 void FinishStep(RequestContext& context, const ActiveLiveOpsEvent& event, MissionReward& response) {
   const Db::EventMission* mission = NextMission(context, event);
   std::string chest = mission ? context.Data.Utils.GetScaledChestId(mission->ChestType, context.User) : "";
-  if (!chest.empty()) response.Reward = context.Unpack(chest);
+  if (!chest.empty()) response.Reward = context.RollReward(chest);
   response.ChestType = chest.empty() ? "wooden" : ChestTypeOf(context, chest);
   response.Reward += {.Soft = 30, .Experience = 5};
-  context.GiveDoublable(response.Reward, "pve_chest");
+  context.GiveDoublableReward(response.Reward, "pve_chest");
 }
 
 // Takes the price of a treasure and chooses one of those that are left. Rare treasures are less likely.
@@ -97,7 +97,7 @@ int DrawTreasure(RequestContext& context, ActiveLiveOpsEvent& event, const Db::L
   }
   std::vector<double> chances;
   for (int tier = 0; size_t(tier) < tiers.size(); tier++)
-    chances.push_back(event.IsLooted(tier) ? 0 : std::max(0.001, double(tiers[size_t(tier)].DropChance)));
+    chances.push_back(event.IsTierClaimed(tier) ? 0 : std::max(0.001, double(tiers[size_t(tier)].DropChance)));
   if (std::ranges::all_of(chances, [](double chance) { return chance == 0; }))
     throw OutdatedRequest("STR_MISSED_TREASURE");
   int treasure = std::discrete_distribution<int>(chances.begin(), chances.end())(context.Random);
@@ -272,7 +272,7 @@ void EnterLiveOpsEvent(RequestContext& context, const EnterLiveOpsEventRequest& 
   const Db::LiveOpsEvent& definition = context.Data.LiveOpsEvents[request.EventId];
   context.Pay({.Soft = definition.EntryFeeSc, .Hard = definition.EntryFeeHc});
   event.Status = Statuses::ONGOING;
-  context.Count(Tasks::participateInEvent);
+  context.CountForQuests(Tasks::participateInEvent);
 }
 
 void GetEventCandidate(RequestContext& context, const GetEventCandidateRequest& request,
@@ -354,7 +354,7 @@ void FinishEventMission(RequestContext& context, const FinishEventMissionRequest
   if (points > 0 && definition.IsScored()) {  // Points are rewarded even if the battle was lost.
     // In events that count damage, the enemy can't be defeated, so there is no extra reward for a victory.
     response.Reward = {.Soft = isWon && !countsDamage ? 60 : 30, .Experience = 5};
-    context.GiveDoublable(response.Reward, "beat_them_up");
+    context.GiveDoublableReward(response.Reward, "beat_them_up");
   }
   // In a hunt, a player whose summoner falls has lost the battle, but keeps the points.
   bool hasFallen = !request.Record.Events.empty() &&

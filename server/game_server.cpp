@@ -191,7 +191,7 @@ GameServer::GameServer(const Settings& settings)
     return request.Path == "/battle" && matches.AcceptConnection(FieldOf(request, "ticket"), caller);
   };
   RetryAfterRecovery([&] {
-    ArchiveWorld();
+    ArchiveTokensAndPackages();
     RankScores(store, *world.Data, Now());
   });
   SetUpMatches();
@@ -225,7 +225,7 @@ GameServer::GameServer(const Settings& settings)
   };
 }
 
-void GameServer::ArchiveWorld() {
+void GameServer::ArchiveTokensAndPackages() {
   const Db::Data& data = *world.Data;
   Store::Transaction transaction(store);
   store.Write("tokens", data.Version, Extensions::JoinToString(data.Tokens, ""));
@@ -371,7 +371,7 @@ WebResponse GameServer::HandleBatch(const WebRequest& request) {
   if (auto fault = Find(faults, "status")) return ErrorResponse(std::atoi(fault->Detail.c_str()), "Simulated fault");
   if (auto fault = Find(faults, "world")) {
     world.OverrideVersion(fault->Detail);
-    ArchiveWorld();
+    ArchiveTokensAndPackages();
   }
   if (auto fault = Find(faults, "later"))
     store.Write("clock", "skipped", std::to_string(HoursSkipped() + std::atoi(fault->Detail.c_str())));

@@ -61,7 +61,7 @@ private:
   void SetUpMatches();
   // Stores what is needed after the next update of the game database, for players who still use this one or have bought
   // something in it.
-  void ArchiveWorld();
+  void ArchiveTokensAndPackages();
   WebResponse HandleTextsRequest(const std::string& language, const std::string& hash);
   int64_t Now();                                   // The time of the server's clock, in Unix milliseconds.
   int64_t HoursSkipped();                          // How far that clock is ahead, for tests.

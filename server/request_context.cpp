@@ -24,8 +24,8 @@ int RequestContext::Roll(int min, int max) { return std::uniform_int_distributio
 void RequestContext::Pay(const Db::Cost& cost) {
   if (!User.CanPay(cost)) throw OutdatedRequest("STR_MISSED_PRICE");
   User.Pay(cost);
-  if (cost.Soft > 0) Count(Tasks::spentSoft, cost.Soft);
-  if (cost.Hard > 0) Count(Tasks::spentHard, cost.Hard);
+  if (cost.Soft > 0) CountForQuests(Tasks::spentSoft, cost.Soft);
+  if (cost.Hard > 0) CountForQuests(Tasks::spentHard, cost.Hard);
 }
 
 void RequestContext::GiveCard(const std::string& id, int copies) {
@@ -40,9 +40,9 @@ void RequestContext::GiveCard(const std::string& id, int copies) {
     Profile.Cards.OwnedCards.Add(newCard);
     FillTeams(id);
   }
-  Count(Tasks::gotMinion, copies, {id});
-  Count(Tasks::gotMinionWithRarity, copies, {unit.Rarity});
-  Count(Tasks::gotMinionType, copies, {unit.UnitType});
+  CountForQuests(Tasks::gotMinion, copies, {id});
+  CountForQuests(Tasks::gotMinionWithRarity, copies, {unit.Rarity});
+  CountForQuests(Tasks::gotMinionType, copies, {unit.UnitType});
 }
 
 // Makes sure that players can always fight without choosing cards first: a new card goes into each team that has a free
@@ -85,8 +85,8 @@ void RequestContext::GiveReward(const Db::Reward& reward) {
   };
   add(Profile.SoftCurrency, reward.Soft);
   add(Profile.HardCurrency, reward.Hard);
-  if (reward.Soft > 0) Count(Tasks::gotSoft, reward.Soft);
-  if (reward.Hard > 0) Count(Tasks::gotHard, reward.Hard);
+  if (reward.Soft > 0) CountForQuests(Tasks::gotSoft, reward.Soft);
+  if (reward.Hard > 0) CountForQuests(Tasks::gotHard, reward.Hard);
   Db::Reward available = StashUnknownCards(Data, Account, reward);
   for (const auto& [id, copies] : available.Units) GiveCard(id, copies);
   for (const Db::Reward::Card& card : available.LeveledCards) {
@@ -105,17 +105,17 @@ void RequestContext::GiveReward(const Db::Reward& reward) {
     const Db::UserLevelDefinition& reached = Data.UserLevels[size_t(level)];
     add(Profile.SoftCurrency, reached.SC);
     add(Profile.HardCurrency, reached.HC);
-    Count(Tasks::leveledUp);
+    CountForQuests(Tasks::leveledUp);
   }
 }
 
-void RequestContext::GiveDoublable(const Db::Reward& reward, const char* source) {
+void RequestContext::GiveDoublableReward(const Db::Reward& reward, const char* source) {
   GiveReward(reward);
   Profile.DoublableReward = reward;
   Account.DoublableFrom = source;
 }
 
-Db::Reward RequestContext::UnpackFor(Server::Account& owner, std::string_view chestId) {
+Db::Reward RequestContext::RollRewardFor(Server::Account& owner, std::string_view chestId) {
   Db::Reward reward;
   const Db::SlotChestDefinition* chest = Data.SlotChests.Find(chestId);
   if (!chest) {
@@ -142,18 +142,18 @@ Db::Reward RequestContext::UnpackFor(Server::Account& owner, std::string_view ch
   return reward;
 }
 
-Db::Reward RequestContext::Unpack(const Db::QuestDefinition& quest) {
+Db::Reward RequestContext::RollReward(const Db::QuestDefinition& quest) {
   Db::Reward reward{.Soft = quest.RewardSC, .Hard = quest.RewardHC};
   if (!quest.RewardCard.empty()) reward.Units.Set(quest.RewardCard, std::max(quest.RewardAmount, 1));
   if (!quest.RewardChest.empty()) {
     std::string chest = Data.Utils.GetScaledChestId(quest.RewardChest, User);
-    reward += Unpack(chest.empty() ? quest.RewardChest : chest);
+    reward += RollReward(chest.empty() ? quest.RewardChest : chest);
   }
   return reward;
 }
 
-Db::Reward RequestContext::UnpackAndGive(std::string_view chestId) {
-  Db::Reward reward = Unpack(chestId);
+Db::Reward RequestContext::RollAndGiveReward(std::string_view chestId) {
+  Db::Reward reward = RollReward(chestId);
   GiveReward(reward);
   return reward;
 }
@@ -188,9 +188,10 @@ bool RequestContext::EndBattle(const std::string& battle) {
 
 // Quests.
 
-void RequestContext::Count(Tasks type, int times, std::initializer_list<std::string_view> values) {
-  Count(type, times,
-        [&](const std::string& param) { return param.empty() || std::ranges::find(values, param) != values.end(); });
+void RequestContext::CountForQuests(Tasks type, int times, std::initializer_list<std::string_view> values) {
+  CountForQuests(type, times, [&](const std::string& param) {
+    return param.empty() || std::ranges::find(values, param) != values.end();
+  });
 }
 
 // The narrator shows the quest board to new players after some missions. Players who have claimed a reward have found
@@ -201,7 +202,8 @@ static bool KnowsQuestBoard(const RequestContext& context) {
   return lesson == context.Data.TutorialFlow.end() || context.User.IsMissionFinished(lesson->Condition1);
 }
 
-void RequestContext::Count(Tasks type, int times, const std::function<bool(const std::string& param)>& matches) {
+void RequestContext::CountForQuests(Tasks type, int times,
+                                    const std::function<bool(const std::string& param)>& matches) {
   // Otherwise, players would find daily quests completed that they have never read.
   bool countsDaily = KnowsQuestBoard(*this);
   for (auto& progress : Profile.QuestProgress.Progress) {
@@ -291,7 +293,7 @@ void RequestContext::ReplaceDailyQuests() {
   for (const auto& progress : quests.Progress) {
     if (!isDaily(progress.Id) || !IsDone(progress)) continue;
     PostToInbox(Account, Now, Usr::Data::InboxMessageTypes::PlainText, Json::Object({{"text", "STR_INBOX_QUEST"}}),
-                Unpack(Data.Quests[progress.Id]));
+                RollReward(Data.Quests[progress.Id]));
   }
   auto isYesterdays = [last = quests](const std::string& id) {
     return std::ranges::count(last.Claimed, id) > 0 ||
@@ -414,7 +416,7 @@ void RequestContext::PostPack() {
       messages, [](const auto& entry) { return dynamic_cast<const Usr::Data::ShopOfferMessage*>(entry.second.get()); });
   if (hasOffer || Packs.Size() == 0) return;
   Json pack(Packs[size_t(Roll(0, int(Packs.Size()) - 1))]);
-  if (!IsKnown(Data, ReadRecord<Db::Reward>(pack["reward"]))) return;
+  if (!AreCardsKnown(Data, ReadRecord<Db::Reward>(pack["reward"]))) return;
   pack.Set("expiration", (Now + 2 * Day) / 1000);
   PostToInbox(Account, Now, Usr::Data::InboxMessageTypes::ShopOffer, std::move(pack));
 }

@@ -84,7 +84,7 @@ public:
   void GiveReward(const Db::Reward& reward);
   // Gives a reward that the player can get again by watching an ad: all of it if `source` is "shop", otherwise only the
   // coins.
-  void GiveDoublable(const Db::Reward& reward, const char* source);
+  void GiveDoublableReward(const Db::Reward& reward, const char* source);
   void GiveCard(const std::string& id, int copies);
   // Sets a level above the maximum aside until the game database contains it.
   void CapLevel(Usr::Data::CardInfo& card);
@@ -92,11 +92,11 @@ public:
   // The cards that chests and offers can contain at the moment.
   std::vector<const Db::UnitDefinition*> AvailableCards() const { return AvailableCards(User); }
   // Draws the random content of a chest.
-  Db::Reward Unpack(std::string_view chestId) { return UnpackFor(Account, chestId); }
+  Db::Reward RollReward(std::string_view chestId) { return RollRewardFor(Account, chestId); }
   // The content depends on how far the owner has got on the map.
-  Db::Reward UnpackFor(Server::Account& owner, std::string_view chestId);
-  Db::Reward Unpack(const Db::QuestDefinition& quest);
-  Db::Reward UnpackAndGive(std::string_view chestId);
+  Db::Reward RollRewardFor(Server::Account& owner, std::string_view chestId);
+  Db::Reward RollReward(const Db::QuestDefinition& quest);
+  Db::Reward RollAndGiveReward(std::string_view chestId);
 
   const PromoCode* FindCode(std::string_view text) const;
   bool HasUsed(const PromoCode& code) const;
@@ -106,8 +106,8 @@ public:
 
   // Call this when something has happened that quests can count. `values` contains all values for which a task's Param
   // can ask.
-  void Count(Tasks type, int times = 1, std::initializer_list<std::string_view> values = {});
-  void Count(Tasks type, int times, const std::function<bool(const std::string& param)>& matches);
+  void CountForQuests(Tasks type, int times = 1, std::initializer_list<std::string_view> values = {});
+  void CountForQuests(Tasks type, int times, const std::function<bool(const std::string& param)>& matches);
   void ResetTaskProgress(Tasks type);
   bool IsDone(const Usr::Data::QuestProgress::ProgressData& progress) const;
   // Updates everything that depends on the time, such as quests, offers, regions of the map and chests.

@@ -65,7 +65,7 @@ std::optional<Db::Reward> FindPack(const RequestContext& context, const std::str
 
 // Returns everything that the player gets, including the content of the pack's chest.
 Db::Reward GivePack(RequestContext& context, Db::Reward pack, std::string_view chest) {
-  if (context.Data.SlotChests.Contains(chest)) pack += context.Unpack(chest);
+  if (context.Data.SlotChests.Contains(chest)) pack += context.RollReward(chest);
   context.GiveReward(pack);
   return pack;
 }
@@ -99,7 +99,7 @@ Db::Reward GivePurchase(RequestContext& context, const Db::StorePackage& package
     }
   }
   context.GiveReward(reward);
-  if (reward.Hard > 0) context.Count(Tasks::boughtHard, reward.Hard);
+  if (reward.Hard > 0) context.CountForQuests(Tasks::boughtHard, reward.Hard);
   return reward;
 }
 
@@ -108,8 +108,8 @@ void BuyCoins(RequestContext& context, const BuyCoinsRequest& request) {
   int coins = item.Amount + std::max(item.Bonus, 0);
   if (item.Value == context.Data.Globals.FreeCoinsId) {
     context.LockFreeItem("FreeSCBundle", Day);
-    context.Count(Tasks::collectFreeItems);
-    context.GiveDoublable({.Soft = context.Profile.Vip ? coins * 2 : coins}, "shop");
+    context.CountForQuests(Tasks::collectFreeItems);
+    context.GiveDoublableReward({.Soft = context.Profile.Vip ? coins * 2 : coins}, "shop");
   } else {
     context.Pay(context.Data.Utils.GetStoreItemCost(item));
     context.GiveReward({.Soft = coins});
@@ -124,7 +124,7 @@ void BuyItems(RequestContext& context, const BuyItemsRequest& request) {
     for (int i = 0; i < order.Amount; i++) {
       context.Pay(context.Data.Utils.GetStoreItemCost(item));
       if (HasCard(context.Data, item.Value)) context.GiveCard(item.Value, item.Amount);
-      else if (context.Data.SlotChests.Contains(item.Value)) context.UnpackAndGive(item.Value);
+      else if (context.Data.SlotChests.Contains(item.Value)) context.RollAndGiveReward(item.Value);
       else throw InvalidRequest("Invalid/\"" + item.Value + "\" is neither a card nor a chest");
     }
   }
@@ -138,12 +138,12 @@ void BuyShopChest(RequestContext& context, const BuyShopChestRequest& request, B
       context.Data.SlotChests[context.Data.Utils.GetScaledChestId(type, context.User)];
   if (isFree) {
     context.LockFreeItem("FreeChest", 8 * Hour);
-    context.Count(Tasks::claimedFreeChest);
-    context.Count(Tasks::collectFreeItems);
+    context.CountForQuests(Tasks::claimedFreeChest);
+    context.CountForQuests(Tasks::collectFreeItems);
   }
   if (!isFree) context.Pay(context.Data.Utils.GetChestCost(chest));
   for (int i = 0; i < std::clamp(item.Amount, 1, 100); i++)
-    response.Rewards.push_back(context.UnpackAndGive(chest.ChestId));
+    response.Rewards.push_back(context.RollAndGiveReward(chest.ChestId));
 }
 
 void BuyCardsOffer(RequestContext& context, const BuyCardsOfferRequest& request) {
@@ -157,14 +157,14 @@ void BuyCardsOffer(RequestContext& context, const BuyCardsOfferRequest& request)
   bool isFree = Usr::Data::Offers::IsFree(offer);
   if (isFree) {
     context.LockFreeItem("FreeCardOffer", Day, offers.NextCardOfferRefreshTimestamp);
-    context.Count(Tasks::collectFreeItems);
+    context.CountForQuests(Tasks::collectFreeItems);
   }
   context.Pay({.Soft = Usr::Data::Offers::GetPrice(offer.BaseSCCost, bought, 1, offer.BaseSCDiscount),
                .Hard = Usr::Data::Offers::GetPrice(offer.BaseHCCost, bought, 1, offer.BaseHCDiscount)});
   offers.CardOfferPurchases[slot]++;
   Db::Reward cards;
   cards.Units.Set(offer.PrototypeId, isFree && context.Profile.Vip ? offer.Amount * 2 : offer.Amount);
-  if (isFree) context.GiveDoublable(cards, "shop");
+  if (isFree) context.GiveDoublableReward(cards, "shop");
   else context.GiveReward(cards);
 }
 
@@ -202,7 +202,7 @@ void ClaimFreeGems(RequestContext& context, const ClaimFreeGemsRequest& request)
   if (isForAll) context.LockFreeItem(request.PackageType, Day);
   else context.Lock(request.PackageType + "PickedUp", Day);
   context.GiveReward({.Hard = isForAll ? package->GemAmount + package->BonusGems : package->GemAmount});
-  if (isForAll) context.Count(Tasks::collectFreeItems);
+  if (isForAll) context.CountForQuests(Tasks::collectFreeItems);
 }
 
 void Purchase(RequestContext& context, const PurchaseRequest& request, PurchaseResponse& response) {

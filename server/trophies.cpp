@@ -59,7 +59,7 @@ int DefeatPenalty(const Db::Data& data, std::string_view arena, int trophies) {
 void FinishMatch(RequestContext& context, const std::string& arena, bool isWon,
                  Net::Api::FinishPvpMissionResponse& response) {
   context.Profile.AnalyticsData.PvpMatchesPlayed++;
-  context.Count(Tasks::playMissionPVP);
+  context.CountForQuests(Tasks::playMissionPVP);
   if (isWon) {
     context.Profile.Progress.PvpBattlesWon++;
     CountVictory(context, Venue::Arena);
@@ -70,7 +70,7 @@ void FinishMatch(RequestContext& context, const std::string& arena, bool isWon,
   int gain = int(float(TrophiesAtStake(context.Data, arena, before)) * context.Boost(Boosters::TROPHIES));
   int after = before + (isWon ? gain : -DefeatPenalty(context.Data, arena, before));
   response.Trophies = after - before;
-  if (response.Trophies > 0) context.Count(Tasks::wonTrophies, response.Trophies);
+  if (response.Trophies > 0) context.CountForQuests(Tasks::wonTrophies, response.Trophies);
   int league = SetTrophies(context, arena, after);
   int& highest = context.Profile.HighestLeagueIndexes.GetOrAdd(arena);
   if (league <= highest) return;
@@ -79,7 +79,7 @@ void FinishMatch(RequestContext& context, const std::string& arena, bool isWon,
   const Db::LeagueDefinition& reached = context.Data.Utils.GetLeague(arena, league);
   response.LeagueReward.emplace();
   for (int i = 0; i < std::clamp(std::atoi(reached.LeagueVictoryChestAmount.c_str()), 1, 10); i++)
-    *response.LeagueReward += context.Unpack(reached.LeagueVictoryChest);
+    *response.LeagueReward += context.RollReward(reached.LeagueVictoryChest);
   if (context.Data.Units.Contains(reached.LeagueVictoryCard)) {
     response.LeagueReward->Units.GetOrAdd(reached.LeagueVictoryCard) +=
         std::max(1, std::atoi(reached.LeagueVictoryCardAmount.c_str()));

@@ -26,7 +26,7 @@ continue as the same player, or a new one to create a player. --log also prints 
 )";
 
 // Replaces the app's screens: prints message boxes and confirms them, and ends the program when the app would restart.
-class Terminal : public Net::NoShell {
+class Terminal : public Net::NullShell {
 public:
   explicit Terminal(std::string server) : server(std::move(server)) {}
   // There are no text tables here, but most keys explain themselves.

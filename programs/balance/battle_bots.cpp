@@ -219,7 +219,7 @@ private:
 std::span<const PlayStyle> PlayStyles() { return playStyles; }
 
 std::unique_ptr<Bot> MakeBot(BattleLogic& battle, int summoner, const PlayStyle& playStyle, int seed) {
-  if (playStyle.IsGameAi) return std::make_unique<AutoplayBot>(battle);
+  if (playStyle.ShouldUseGameAi) return std::make_unique<AutoplayBot>(battle);
   return std::make_unique<StyledBot>(battle, summoner, playStyle, seed);
 }
 

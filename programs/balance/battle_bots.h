@@ -16,7 +16,7 @@ struct PlayStyle {
   CardChoice Choice = CardChoice::Any;
   // Waits until energy is nearly full or an enemy is near, and then plays several cards at once.
   bool IsPatient = false;
-  bool IsGameAi = false;  // Leaves the choice to the game's AI.
+  bool ShouldUseGameAi = false;  // Leaves the choice to the game's AI.
 };
 
 // The first style doesn't prefer any cards.

@@ -115,7 +115,7 @@ private:
     };
     Db::Mission anywhere;
     Db::MissionEnvSetup setup{.Length = 17};
-    BattleModes mode = playStyle.IsGameAi ? BattleModes::Pvp : BattleModes::Validation;
+    BattleModes mode = playStyle.ShouldUseGameAi ? BattleModes::Pvp : BattleModes::Validation;
     return PlayBattle(data, data.Utils.SelectBattleSettings("", "", "Pvp", ""), seed,
                       [&](BattleConfig& config) {
                         config.InitPvpBattle(mode, "", player("left", left), player("right", right), false, &anywhere,

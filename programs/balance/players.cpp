@@ -19,8 +19,8 @@ constexpr Persona personas[] = {
     {.Name = "no upgrades", .LevelUpsPerDay = 0, .Learns = false},
     {.Name = "beginners", .ReactionMs = 2000, .LevelUpsPerDay = 2},
     {.Name = "slow learners", .ReactionMs = 2000, .LevelUpsPerDay = 2, .Learns = false},
-    {.Name = "children", .OnlyTaps = true, .ShouldLevelEvenly = false},
-    {.Name = "frugal children", .LevelUpsPerDay = 2, .Learns = false, .OnlyTaps = true, .ShouldLevelEvenly = false},
+    {.Name = "children", .IsChild = true, .ShouldLevelEvenly = false},
+    {.Name = "frugal children", .LevelUpsPerDay = 2, .Learns = false, .IsChild = true, .ShouldLevelEvenly = false},
 };
 constexpr size_t allCards = Usr::Data::CardTeams::MaxInTeam;
 

@@ -81,7 +81,7 @@ std::optional<typename Request::Response> SimulatedPlayer::Start(const Request& 
   return ReadRecord<typename Request::Response>(answer);
 }
 
-Usr::Data::UserInfo SimulatedPlayer::OwnInfo() {
+Usr::Data::UserInfo SimulatedPlayer::RefreshInfo() {
   Server::RequestContext context(account, data, store, now);
   context.Random.seed(++serverSeed);
   context.Refresh();
@@ -117,7 +117,7 @@ void SimulatedPlayer::ClaimFreeItems() {
   if (free != data.StoreItems["CoinShop"].end()) SendRequest(BuyCoinsRequest{.Amount = free->Amount});
   SendRequest(ClaimFreeGemsRequest{.Platform = "Android", .PackageType = "FreeHCBundle"});
   SendRequest(BuyShopChestRequest{.ChestId = data.Globals.FreeChestId, .ShopId = "ChestShop", .Amount = 1});
-  OwnInfo();  // Updates the offers of the day.
+  RefreshInfo();  // Updates the offers of the day.
   const auto offers = account.Profile.Offers.CardOffers;
   for (size_t slot = 0; slot < offers.size(); slot++) {
     if (Usr::Data::Offers::IsFree(offers[slot]))
@@ -169,7 +169,7 @@ void SimulatedPlayer::PrepareForBattle() {
   auto quests = profile.QuestProgress.Progress;
   for (const auto& quest : quests) SendRequest(ClaimQuestRewardRequest{.QuestId = quest.Id});
   SendRequest(FinishMapLeagueRequest{});
-  if (!persona.OnlyTaps || day > 0) ChooseTeam();
+  if (!persona.IsChild || day > 0) ChooseTeam();
   LevelUpTeam();
 }
 
@@ -286,7 +286,7 @@ void SimulatedPlayer::PlayMission(const Db::Mission& mission) {
   if (!start) return FightInArena();  // The portal to its league may need a higher arena league.
   int opponentPower =
       isMatch ? data.Utils.CalculateTeamPower(opponent.Units) : data.Utils.CalculateTeamPower(mission.EnemyTeam->Units);
-  auto team = OwnInfo();
+  auto team = RefreshInfo();
   Outcome outcome = Fight(*start, arena, "", isMatch ? &opponent : nullptr);
   SendRequest(FinishMissionRequest{.LevelId = mission.Id,
                                    .Record = outcome.Record,
@@ -310,7 +310,7 @@ void SimulatedPlayer::FightInArena() {
   auto start = Start(StartPvpMissionRequest{.Arena = arena}).value();
   Outcome outcome = Fight(start, arena, "", &opponent);
   int trophies = Trophies(), levels = 0;
-  for (const auto& card : OwnInfo().Units) levels += card.Level;
+  for (const auto& card : RefreshInfo().Units) levels += card.Level;
   SendRequest(FinishPvpMissionRequest{.Arena = arena,
                                       .Record = outcome.Record,
                                       .PvpMissionId = start.PvpMissionId,
@@ -325,7 +325,7 @@ int SimulatedPlayer::Trophies() const {
 
 // Fights in the first event that lets the player in, and claims all rewards. Events with treasures need no fight.
 bool SimulatedPlayer::FightInEvent() {
-  OwnInfo();  // Updates the events of the day.
+  RefreshInfo();  // Updates the events of the day.
   bool hasFought = false;
   const auto events = account.Profile.LiveOpsEvents;
   for (const auto& event : events) {
@@ -364,7 +364,7 @@ Outcome SimulatedPlayer::Fight(const MissionStart& where, const std::string& are
   const Db::Mission& mission = data.Missions[where.MissionTemplate];
   std::string ruledBy = opponent && arena != data.Globals.MapArena ? "" : mission.Id;
   Bots bots{.Left = &PlayStyles().back()};
-  if (persona.OnlyTaps) {
+  if (persona.IsChild) {
     bots.MakeLeftBot = [&](BattleLogic& battle, int seed) { return MakeChild(battle, std::min(50, 10 * day), seed); };
   } else if (int reactionMs = int(persona.ReactionMs * (persona.Learns ? std::pow(0.85, day) : 1)); reactionMs > 0) {
     bots.MakeLeftBot = [=](BattleLogic& battle, int seed) { return MakeBeginner(battle, reactionMs, seed); };
@@ -374,8 +374,8 @@ Outcome SimulatedPlayer::Fight(const MissionStart& where, const std::string& are
       data, data.Utils.SelectBattleSettings(event, arena, opponent ? "Pvp" : "Pve", ruledBy, &context.User), seed++,
       [&](BattleConfig& config) {
         if (opponent)
-          config.InitPvpBattle(BattleModes::Pvp, arena, OwnInfo(), *opponent, false, &mission, &where.EnvSetup);
-        else config.InitScriptedBattle(OwnInfo(), &mission, &where.EnvSetup);
+          config.InitPvpBattle(BattleModes::Pvp, arena, RefreshInfo(), *opponent, false, &mission, &where.EnvSetup);
+        else config.InitScriptedBattle(RefreshInfo(), &mission, &where.EnvSetup);
         if (!event.empty()) config.MarkAsEventBattle(event);
       },
       bots);

@@ -15,11 +15,11 @@ struct Persona {
   bool Learns = true;        // If false, both stay the same.
   bool JoinsClan = false;
   bool LovesEvents = false;  // Plays events as often as possible.
-  bool OnlyTaps = false;     // A child. On the first evening, the game chooses the team.
+  bool IsChild = false;      // A child. On the first evening, the game chooses the team.
   bool HidesCards = false;   // Looks for opponents with a second team of low cards, and fights with the first team.
   bool ShouldLevelEvenly = true;  // If false, levels up whatever is possible, in the order of the team.
   size_t LeveledCards = 8;        // How many cards of the team are levelled up, from the first one on.
-  bool IsBeginner() const { return ReactionMs > 0 || OnlyTaps; }
+  bool IsBeginner() const { return ReactionMs > 0 || IsChild; }
 };
 
 // A new player who comes back every evening. All rewards and prices follow the server's rules.
@@ -65,7 +65,7 @@ private:
   bool SendRequest(const Request& request, Json* answer = nullptr);
   template <class Request>
   std::optional<typename Request::Response> Start(const Request& request);
-  Usr::Data::UserInfo OwnInfo();
+  Usr::Data::UserInfo RefreshInfo();
   bool IsOpen(const Db::Requirement& requirement) const;
   bool IsFinished(const std::string& mission) const;
   const Db::Mission* NextMission() const;

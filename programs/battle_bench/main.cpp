@@ -50,7 +50,7 @@ struct Cost {
 };
 
 Cost Measure(Host& host, int frames) {
-  SceneRenderer::Current()->PaintsScreen = true;
+  SceneRenderer::Current()->ShouldPaintScreen = true;
   host.RunFrames(5);
   Graphics& graphics = *SceneRenderer::Current()->Graphics;
   std::vector<double> times;
@@ -67,7 +67,7 @@ Cost Measure(Host& host, int frames) {
   cost.Best = times[times.size() / 20];
   cost.Median = times[times.size() / 2];
   cost.Worst = times.back();
-  SceneRenderer::Current()->PaintsScreen = false;
+  SceneRenderer::Current()->ShouldPaintScreen = false;
   return cost;
 }
 
@@ -82,7 +82,7 @@ int main(int count, char** arguments) {
   host.World.Classes.Add<Vis::ScenarioSession>("BattleSession");
   Vis::ScenarioSession::Scenario =
       std::make_shared<Battle::Scenario>(Battle::Scenario::Load(CONTENT_DIR "/../tests/battle/view/crowd.json"));
-  SceneRenderer::Current()->Graphics->CountsPixels = true;
+  SceneRenderer::Current()->Graphics->ShouldCountPixels = true;
   Root::Start.DataFolder = device.Path;
   Root::Instance();
   Game().SoundManager->LoadSoundDef();

@@ -136,7 +136,7 @@ int main(int count, char** arguments) {
   Context context;
   std::vector<Ref<Visual>> units = CreateUnits(host.World, context);
   Ref<EffectManager> effects = Object::New("Effects")->Add<EffectManager>();
-  SceneRenderer::Current()->PaintsScreen = true;
+  SceneRenderer::Current()->ShouldPaintScreen = true;
   Measure("60 units in battle", host, units, *effects);
   AddStatusEffects(units, *effects);
   Measure("with 100 effects", host, units, *effects);

@@ -73,7 +73,7 @@ int main(int count, char** arguments) {
   App::RegisterFigure(host.World);
   Fill(host.World);
   Graphics& graphics = *SceneRenderer::Current()->Graphics;
-  SceneRenderer::Current()->PaintsScreen = SceneRenderer::Current()->RepaintsAlways = true;
+  SceneRenderer::Current()->ShouldPaintScreen = SceneRenderer::Current()->ShouldAlwaysRepaint = true;
 
   auto measure = [&](const char* title) {
     host.RunFrames(10);  // The first frames also load images and render glyphs.

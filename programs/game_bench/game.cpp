@@ -167,7 +167,7 @@ void MeasureGame(int moves) {
     Host host(options);
     App::RegisterGame(host.World);
     App::Root::Start = {.DataFolder = folder / "client", .Server = {.Url = server.Url()}};
-    SceneRenderer::Current()->PaintsScreen = true;
+    SceneRenderer::Current()->ShouldPaintScreen = true;
     Script script(host);
     script.Tools["region"] = ShowRegion;
     script.Tools["versus"] = OpenVersus;
@@ -176,7 +176,7 @@ void MeasureGame(int moves) {
       script.RunFile(words.at(0));
       return std::string();
     };
-    SceneRenderer::Current()->Graphics->CountsPixels = true;
+    SceneRenderer::Current()->Graphics->ShouldCountPixels = true;
     FrameCosts costs(host.World);
     script.Run("wait 0.5");
     costs.Print("nothing");

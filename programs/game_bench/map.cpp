@@ -58,7 +58,7 @@ static void ShowMap(bool hasGraphics) {
   RegisterGallery(host.World);
   AddTestMissions(host.World.Assets);
   host.World.Assets.AddText("Prefabs/Map.json", IOUtils::LoadText(CONTENT_DIR "/Scenes/MapScene.json"));
-  SceneRenderer::Current()->PaintsScreen = true;
+  SceneRenderer::Current()->ShouldPaintScreen = true;
   host.World.LoadScene("Gallery/Lobby");
   host.RunFrames(10);
   Lib::Ui::UiManager& ui = *Lib::Ui::UiManager::Current();

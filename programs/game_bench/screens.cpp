@@ -22,7 +22,7 @@ using namespace Engine;
 // the driver's time.
 static void MeasureLobby(Host& host) {
   const Graphics* graphics = SceneRenderer::Current()->Graphics;
-  SceneRenderer::Current()->PaintsScreen = true;
+  SceneRenderer::Current()->ShouldPaintScreen = true;
   host.World.LoadScene("Gallery/Lobby");
   host.RunFrames(10);
   Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();

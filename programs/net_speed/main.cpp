@@ -26,7 +26,7 @@ struct Client {
   Engine::HttpClient http;
   Scheduler scheduler;
   Experimentation flags;
-  Net::NoShell shell;
+  Net::NullShell shell;
   Net::Session session{{settings, files, http, scheduler, flags, shell, {}}};
   std::string reply;
 

@@ -44,7 +44,7 @@ std::string CheckLobby(const std::vector<std::string>&) {
   Ref<UiManager> ui = UiManager::Current();
   // The list of leagues fills the screen. While it is open, the HUD and the button bar aren't expected to be visible.
   Ref<Ui::LeagueList> leagueList = Engine::World::Current().Get<Ui::LeagueList>();
-  if (!ui || !ui->PopupQueue.IsPlayerFree() || leagueList) return faults;
+  if (!ui || !ui->PopupQueue.CanInterruptPlayer() || leagueList) return faults;
   auto check = [&](bool isCorrect, std::string_view fault) {
     if (!isCorrect) faults += fmt::format("fault: {}\n", fault);
   };

@@ -28,14 +28,14 @@ void TrophyExchangeController::Init(const std::any& param) {
   LblGems->SetText("x" + TextUtils::GetNumberWithSpacing(params.Gems));
   NetLoadingGo->SetActive(true);
   Context->AsyncFactory->GetEventInfo("GiftMessage", [self = Ref(this)](const Ref<Engine::Object>& artwork) {
-    if (self) self->OnArtwork(artwork);
+    if (self) self->OnArtworkLoaded(artwork);
     else if (artwork) artwork->Destroy();
   });
 }
 
 void TrophyExchangeController::Close() { Context->WindowManager->CloseWindow(Name()); }
 
-void TrophyExchangeController::OnArtwork(const Ref<Engine::Object>& artwork) {
+void TrophyExchangeController::OnArtworkLoaded(const Ref<Engine::Object>& artwork) {
   if (!artwork) return Close();
   artwork->SetParent(PnlContent, Engine::KeepTransform::Local);
   artwork->SetSiblingIndex(0);

@@ -21,7 +21,7 @@ public:
   void Init(const std::any& param) override;
 
 private:
-  void OnArtwork(const Ref<Engine::Object>& artwork);
+  void OnArtworkLoaded(const Ref<Engine::Object>& artwork);
   void Close();
 
   TrophyExchangeParams params;

@@ -63,7 +63,7 @@ int ActiveLiveOpsEvent::TierToClaim(const Db::LiveOpsEvent& event) const {
   return -1;
 }
 
-bool ActiveLiveOpsEvent::IsLooted(int tier) const {
+bool ActiveLiveOpsEvent::IsTierClaimed(int tier) const {
   return RewardTierClaimed >= 0 && (RewardTierClaimed >> (tier % 32)) & 1;
 }
 

@@ -248,7 +248,7 @@ struct ActiveLiveOpsEvent {
 
   int StaminaAt(int64_t now, const Db::LiveOpsEvent& event) const;
   int TierToClaim(const Db::LiveOpsEvent& event) const;  // The next tier that was reached but not claimed, or -1.
-  bool IsLooted(int tier) const;
+  bool IsTierClaimed(int tier) const;
   size_t NextMission(const Db::LiveOpsEvent& event) const;  // An index into the event's missions.
 };
 ENUM_NAMES(ActiveLiveOpsEvent::Statuses, UNSUPPORTED, WAITING, READY, ONGOING, CLOSING, CLOSED)

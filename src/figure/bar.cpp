@@ -79,7 +79,7 @@ void Bar::HideImmediately() {
 }
 
 // Returns true if the time `moment` has been reached, and resets it, so that this happens only once.
-bool Bar::ConsumeIfDue(double& moment) const {
+bool Bar::ResetIfReached(double& moment) const {
   if (moment == 0 || now < moment) return false;
   moment = 0;
   return true;
@@ -127,8 +127,8 @@ void Bar::LateFrame() {
   float step = visual->Step();
   now += step;
   if (visual->Colors() != side) UpdateColors();
-  if (ConsumeIfDue(showAt)) Show();
-  if (ConsumeIfDue(spawnHideAt) || ConsumeIfDue(hideAt) || HasVanished(*visual)) Hide();
+  if (ResetIfReached(showAt)) Show();
+  if (ResetIfReached(spawnHideAt) || ResetIfReached(hideAt) || HasVanished(*visual)) Hide();
   if (!isShown && openness == 0) return;
 
   // Health can also fall without OnDamage. Don't show more than is left, except for the damage that is fading out.

@@ -44,7 +44,7 @@ private:
   float Health() const;
   void Change(bool healing);
   void UpdateColors();
-  bool ConsumeIfDue(double& moment) const;
+  bool ResetIfReached(double& moment) const;
 
   Ref<Vis::Visual> visual;
   std::vector<std::pair<Ref<Engine::Renderer>, int>> orders;  // The original sorting orders of the bar's sprites.

@@ -310,7 +310,7 @@ void Visual::SetVisualTeam(CombatSide side) {
   VisualSide = flipCounter < 0 ? Battle::FlipSide(Side) : Side;
 }
 
-void Visual::ChangeSides(bool over) {
+void Visual::SetSideFlipped(bool over) {
   sideChangeCount = std::max(sideChangeCount + (over ? 1 : -1), 0);
   SetVisualTeam(over ? Battle::FlipSide(Side) : Side);
   ShowRing(Colors());

@@ -99,7 +99,7 @@ public:
   // Each call with the other side has to be undone by a call with the body's own side.
   void SetVisualTeam(Battle::CombatSide side);
   // Shows that the unit fights for the other side, or no longer does: turns it round and changes its colours.
-  void ChangeSides(bool over);
+  void SetSideFlipped(bool over);
   Battle::CombatSide Colors() const { return sideChangeCount > 0 ? Battle::FlipSide(Side) : Side; }
   void OnFearApplied();
   void OnFearRemoved();

@@ -46,12 +46,12 @@ void GiftMessageController::LoadArtwork(Lib::Ui::Window&) {
   if (!giftData.OfferMsg) return Close();
   Context->AsyncFactory->GetEventInfo(giftData.OfferMsg->PrefabName,
                                       [self = Ref<GiftMessageController>(this)](const Ref<Engine::Object>& artwork) {
-                                        if (self) self->OnArtwork(artwork);
+                                        if (self) self->OnArtworkLoaded(artwork);
                                         else if (artwork) artwork->Destroy();
                                       });
 }
 
-void GiftMessageController::OnArtwork(const Ref<Engine::Object>& artwork) {
+void GiftMessageController::OnArtworkLoaded(const Ref<Engine::Object>& artwork) {
   if (!artwork) return Close();
   GiftView().AddEvent(*artwork);
   auto onLoaded = IfAlive(this, [this] { GiftView().NetLoading->SetActive(false); });

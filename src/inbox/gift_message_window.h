@@ -48,7 +48,7 @@ public:
 
 private:
   void LoadArtwork(Lib::Ui::Window&);
-  void OnArtwork(const Ref<Engine::Object>& artwork);
+  void OnArtworkLoaded(const Ref<Engine::Object>& artwork);
   void OnClaimClick();
   void Close();
 

@@ -30,7 +30,7 @@ void InboxController::CheckInbox() {
   Player().Profile.Inbox.Accept(*this);
   isFirstCheck = false;
   Ref<Lib::Ui::ITutorial> tutorial = context->UiManager->Tutorial;
-  if (waiting.empty() || (tutorial && tutorial->IsTeaching())) return;
+  if (waiting.empty() || (tutorial && tutorial->IsLessonActive())) return;
   // A message will open, so the map shouldn't open the next battle by itself.
   if (Ref<IWorldMap> map = Engine::World::Current().Get<IWorldMap>()) map->CancelAutomaticActions("versuswindow");
 }

@@ -34,7 +34,7 @@ void MapSceneController::Init(const std::any& data) {
     if (map && action != Params.end()) map->CancelAutomaticActions(action->second);
     Ref<Lib::Ui::ITutorial> tutorial = Context->UiManager->Tutorial;
     auto window = Params.find("WindowToOpen");
-    if (window != Params.end() && tutorial && !tutorial->IsTeaching())
+    if (window != Params.end() && tutorial && !tutorial->IsLessonActive())
       Context->WindowManager->OpenWindow(window->second, true);
   }
   OnInitialize(*this);

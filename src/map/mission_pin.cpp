@@ -47,7 +47,7 @@ void Flag::Close(bool instant) {
 }
 
 // Mirrors the flag, but mirrors the portrait back, so that it still looks to the right.
-void Flag::HangLeft() {
+void Flag::FlipToLeft() {
   Owner()->SetLocalScale({-1, 1, 1});
   PortraitContainer->SetLocalScale({-1, 1, 1});
 }
@@ -202,7 +202,7 @@ void BaseMission::ShowParts() {
   unsigned kind = GetPinKind(*mission, type);
   auto isVisible = [&](const std::string& name) {
     const PinPart* part = std::ranges::find(pinParts, name, &PinPart::Name);
-    if (part == std::end(pinParts) || (part->IsAbovePin && FlagShown)) return false;
+    if (part == std::end(pinParts) || (part->IsAbovePin && IsFlagShown)) return false;
     return (part->Kinds & kind) != 0 && (part->States & Bit(state)) != 0;
   };
   Ref<Engine::Object> parts = Find("Parts");
@@ -218,19 +218,19 @@ void BaseMission::ShowParts() {
   bool isNextOnPath = kind != Camp && state == MissionState::Unlocked;
   parts->SetLocalScale(isNextOnPath ? nextMissionScale : 1);
   bool isTaken = kind != Camp && state == MissionState::Finished;  // Camps keep their image.
-  Reward->Owner()->SetActive(Reward->HasReward() && !isTaken && !FlagShown);
+  Reward->Owner()->SetActive(Reward->HasReward() && !isTaken && !IsFlagShown);
 }
 
 void BaseMission::SetOrder(int order) { Label->Value = std::to_string(order); }
 
 void BaseMission::OpenFlag(bool instant) {
-  FlagShown = true;
+  IsFlagShown = true;
   Flag->Open(instant);
   if (mission) ShowParts();
 }
 
 void BaseMission::CloseFlag(bool instant) {
-  FlagShown = false;
+  IsFlagShown = false;
   Flag->Close(instant);
   if (mission) ShowParts();
 }

@@ -26,7 +26,7 @@ public:
   ::Event<> OnClick;
   void Open(bool instant);
   void Close(bool instant);
-  void HangLeft();
+  void FlipToLeft();
 
   void PointerUp(bool isStillOver) override;
   void DeclareRequirements(Engine::TemplateRequirements& needs) const override;
@@ -80,7 +80,7 @@ public:
 
   void OpenFlag(bool instant);
   void CloseFlag(bool instant);
-  bool FlagShown = false;
+  bool IsFlagShown = false;
   void PopIn();
   void PlayUnlockAnim();  // Bursts the lock.
 

@@ -81,7 +81,7 @@ void MapRegionController::CreatePins(const Ref<Engine::Object>& slots,
     pin->Owner()->Name = mission.Id;
     const MapSlot& mapSlot = *slot->Get<MapSlot>();
     bool isOnPath = mapSlot.Pvp;
-    if (mapSlot.FlagLeft) pin->Flag->HangLeft();
+    if (mapSlot.FlagLeft) pin->Flag->FlipToLeft();
     pin->Init(mission, isOnPath ? BaseMission::MissionType::Main : BaseMission::MissionType::Side);
     if (isOnPath) pin->SetOrder(WorldMapUtils::GetMainMissionAbsoluteOrder(mission.Id) + 1);
     if (const MissionParam* missionState = progress.Missions.Find(mission.Id)) pin->SetState(missionState->State);

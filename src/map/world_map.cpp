@@ -304,10 +304,10 @@ Engine::Coroutine WorldMap::MoveFlag(std::string missionId, std::function<void()
     Ui::InputLock inputLock("SelectNewMissionAnim");
     WorldMapUtils::SaveLastSelectedMission(missionId);
     Ref<BaseMission> newPin = region->GetMission(missionId);
-    if (newPin && !newPin->FlagShown) {
+    if (newPin && !newPin->IsFlagShown) {
       bool hasClosedFlag = false;
       for (const Ref<BaseMission>& pin : region->GetMissions()) {
-        if (!pin->FlagShown) continue;
+        if (!pin->IsFlagShown) continue;
         pin->CloseFlag(false);
         hasClosedFlag = true;
       }

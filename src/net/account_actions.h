@@ -18,7 +18,7 @@ struct UpdateUserAvatarResponse : ActionResponse {
 };
 struct UpdateUserAvatarRequest : Action<"update_profile", UpdateUserAvatarResponse> {
   std::string UserNick;
-  MaybeText UserId;
+  OptionalText UserId;
   std::string BodyId;
   Lib::DbDictionary<std::string, std::string> SpriteOptions;
   FIELDS(UserNick, UserId, BodyId, SpriteOptions)
@@ -55,8 +55,8 @@ struct AbandonProfileRequest : Action<"abandon_profile", EmptyResponse> {
 };
 struct ApplyCheatRequest : Action<"apply_cheat", EmptyResponse> {
   bool UnlockContent = false;
-  MaybeText TestMissionParty;
-  MaybeText TestMissionId;
+  OptionalText TestMissionParty;
+  OptionalText TestMissionId;
   int TestUnitStars = 0;
   FIELDS(UnlockContent, TestMissionParty, TestMissionId, TestUnitStars)
 };

@@ -111,6 +111,6 @@ struct EmptyResponse : ActionResponse {
 };
 
 // Sent as null if it has no value.
-using MaybeText = std::optional<std::string>;
+using OptionalText = std::optional<std::string>;
 
 }  // namespace App::Net::Api

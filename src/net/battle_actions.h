@@ -13,7 +13,7 @@ struct StartMissionResponse : MissionStart {
 struct StartMissionRequest : Action<"start_mission", StartMissionResponse, Transient> {
   std::string LevelId;
   int TeamIndex = 0;
-  MaybeText FriendId;
+  OptionalText FriendId;
   bool PveCamp = false;
   FIELDS(LevelId, TeamIndex, FriendId, PveCamp)
 };
@@ -50,7 +50,7 @@ struct StartPvpMissionResponse : MissionStart {
 };
 struct StartPvpMissionRequest : Action<"start_pvp_mission", StartPvpMissionResponse, Transient> {
   std::string Arena;
-  MaybeText EnemyKey;
+  OptionalText EnemyKey;
   int TeamIndex = 0;
   int MessageIndex = 0;
   FIELDS(Arena, EnemyKey, TeamIndex, MessageIndex)
@@ -73,7 +73,7 @@ struct StartSyncPvpMissionResponse : ActionResponse {
 };
 // Starts a real-time match. The opponent is a friend if `Facebook` is true.
 struct StartSyncPvpMissionRequest : Action<"start_sync_pvp_mission", StartSyncPvpMissionResponse, Transient> {
-  MaybeText Arena;
+  OptionalText Arena;
   bool Facebook = false;
   FIELDS(Arena, Facebook)
 };

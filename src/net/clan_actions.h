@@ -71,10 +71,10 @@ struct CreateClanResponse : ActionResponse {
 };
 struct CreateClanRequest : Action<"create_clan", CreateClanResponse> {
   std::string Name;
-  MaybeText Country;
+  OptionalText Country;
   std::string Icon;
   std::string Description;
-  MaybeText Password;
+  OptionalText Password;
   FIELDS(Name, Country, Icon, Description, Password)
 };
 
@@ -85,7 +85,7 @@ struct EditClanResponse : ActionResponse {
 struct EditClanRequest : Action<"edit_clan", EditClanResponse> {
   std::string Icon;
   std::string Description;
-  MaybeText Password;
+  OptionalText Password;
   FIELDS(Icon, Description, Password)
 };
 
@@ -95,7 +95,7 @@ struct JoinClanResponse : ActionResponse {
 };
 struct JoinClanRequest : Action<"join_clan", JoinClanResponse> {
   std::string Key;
-  MaybeText Password;
+  OptionalText Password;
   FIELDS(Key, Password)
 };
 struct LeaveClanRequest : Action<"leave_clan", EmptyResponse> {

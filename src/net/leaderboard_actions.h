@@ -30,10 +30,10 @@ struct GetLeaderboardResponse : ActionResponse {
   void AfterRead(JsonView from);
 };
 struct GetLeaderboardRequest : Action<"get_leaderboard", GetLeaderboardResponse, Transient> {
-  MaybeText Arena;
+  OptionalText Arena;
   LeaderboardTypes Leaderboard = LeaderboardTypes::Top;
   int League = 0;
-  MaybeText Event;
+  OptionalText Event;
   bool PositionOnly = false;
   FIELDS(Arena, Leaderboard, League, Event, PositionOnly)
 };

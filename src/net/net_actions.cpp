@@ -24,7 +24,7 @@ using namespace Api;
 
 namespace {
 
-MaybeText TextOrNull(const std::string& text) { return text.empty() ? MaybeText() : text; }
+OptionalText TextOrNull(const std::string& text) { return text.empty() ? OptionalText() : text; }
 
 // Appends a position such as "2.500". It is first rounded to 7 digits and then to three decimals, halves away from
 // zero. The signatures of battle records depend on this format.
@@ -148,7 +148,7 @@ void CardActions::UpdateTeam(const std::vector<std::vector<std::string>>& teams,
 }
 void AccountActions::ApplyCheat(bool content, bool, EmptyResponseHandler response) {
   const Engine::Settings& saved = session.Services.DataSaver;
-  auto text = [&](const char* key) { return saved.HasKey(key) ? MaybeText(saved.GetString(key)) : MaybeText(); };
+  auto text = [&](const char* key) { return saved.HasKey(key) ? OptionalText(saved.GetString(key)) : OptionalText(); };
   Send(ApplyCheatRequest{.UnlockContent = content,
                          .TestMissionParty = text("TestMissionParty"),
                          .TestMissionId = text("cheatMissionId"),

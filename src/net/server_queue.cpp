@@ -51,10 +51,10 @@ void ServerQueue::FlushRequests() {
 }
 
 void ServerQueue::Update() {
-  if (isStopped) return Deliver();
+  if (isStopped) return CallResponseHandlers();
   if (!uploadOrders.empty() && !hasLookedForStoredBatch) {
     hasLookedForStoredBatch = true;
-    std::ranges::move(session.Store.ReadWaiting(), std::back_inserter(unsentActions));
+    std::ranges::move(session.Store.ReadWaitingActions(), std::back_inserter(unsentActions));
     auto stored = session.Store.ReadLastRequest();
     if (stored && stored->RequestId == lastResponseId) Send({.Data = stored->Data, .IsFromEarlierRun = true});
   }
@@ -65,9 +65,9 @@ void ServerQueue::Update() {
     Send(std::move(batch));
   } else if (hasLookedForStoredBatch && hasNewOrders) {
     hasNewOrders = false;
-    session.Store.SaveWaiting(WaitingActions());
+    session.Store.SaveWaitingActions(WaitingActions());
   }
-  Deliver();
+  CallResponseHandlers();
 }
 
 static Json WriteAction(const ActionOrder& order) {
@@ -179,14 +179,14 @@ void ServerQueue::OnBatchResponse(const RequestBatchResponse& reply) {
   session.SetServerTime(reply.Time);
   if (session.UserUpdater) session.UserUpdater->UpdateFrom(reply.UserProfileUpdates, reply.MatchProfileUpdates);
   session.OnProfileUpdated();
-  bool isDelayed = ProcessReactions(reply);
+  bool isDelayed = CreateResponses(reply);
   // Not earlier: if an error occurs before this line, the same batch is sent again.
   Acknowledge(reply.LastResponseId);
   currentBatch.reset();
   TrackWorldChange(reply.Version, isDelayed);
 }
 
-bool ServerQueue::ProcessReactions(const RequestBatchResponse& reply) {
+bool ServerQueue::CreateResponses(const RequestBatchResponse& reply) {
   if (!currentBatch) return false;
   bool isDelayed = false;
   auto fail = [this](const ActionType& type, const ActionResponse& response, int code) {
@@ -218,7 +218,7 @@ void ServerQueue::TrackWorldChange(const std::string& version, bool isDelayed) {
   else session.FireWorldUpdate(version);
 }
 
-void ServerQueue::Deliver() {
+void ServerQueue::CallResponseHandlers() {
   std::string lastMessage;  // If several actions were too late for the same reason, the player sees only one message.
   while (!responses.empty()) {
     PendingResponse pending = std::move(responses.front());

@@ -82,10 +82,10 @@ private:
   void DiscardPending();
   void OnBatchResponse(const RequestBatchResponse& reply);
   // Returns whether one of the responses delays the restart with a new game database.
-  bool ProcessReactions(const RequestBatchResponse& reply);
+  bool CreateResponses(const RequestBatchResponse& reply);
   void TrackWorldChange(const std::string& version, bool isDelayed);
   void Acknowledge(int responseId);
-  void Deliver();
+  void CallResponseHandlers();
   void OnError(const std::string& message, int code, bool reset);
 
   Session& session;

@@ -38,7 +38,7 @@ public:
 };
 
 // For tools and tests without screens. Agrees to all consents, but never confirms a message.
-class NoShell : public Shell {
+class NullShell : public Shell {
 public:
   std::string GetText(std::string_view key) override { return std::string(key); }
   void OpenMessage(const std::string&, const std::string&, int, std::function<void()>, std::string_view) override {}

@@ -10,7 +10,7 @@ namespace App::Net {
 
 std::string UserSerializer::ReadUserKey() {
   std::string key = settings.GetSecret("userKey");
-  return key.empty() ? NewPlayer : key;
+  return key.empty() ? NewPlayerKey : key;
 }
 
 // Limits the stored number, so that the next id can be computed without an overflow even if the settings are damaged.
@@ -37,23 +37,23 @@ std::optional<UserSerializer::StoredBatch> UserSerializer::ReadLastRequest() {
 // Stores both at once. Otherwise an action could be in the batch and still among the waiting ones, and would be sent
 // twice.
 void UserSerializer::SaveLastRequest(const std::string& data, const std::vector<Json>& waiting) {
-  SetWaiting(waiting);
+  SetWaitingActions(waiting);
   settings.SaveSecret("lastBatch", data);
 }
 
-void UserSerializer::SaveWaiting(const std::vector<Json>& actions) {
-  SetWaiting(actions);
+void UserSerializer::SaveWaitingActions(const std::vector<Json>& actions) {
+  SetWaitingActions(actions);
   settings.Flush();
 }
 
-void UserSerializer::SetWaiting(const std::vector<Json>& actions) {
+void UserSerializer::SetWaitingActions(const std::vector<Json>& actions) {
   if (actions.empty()) return settings.DeleteKey("waiting");
   Json list = Json::List();
   for (const Json& action : actions) list.Add(action);
   settings.SetSecret("waiting", list.Write());
 }
 
-std::vector<Json> UserSerializer::ReadWaiting() {
+std::vector<Json> UserSerializer::ReadWaitingActions() {
   std::vector<Json> actions;
   std::string text = settings.GetSecret("waiting");
   if (text.empty()) return actions;

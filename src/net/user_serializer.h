@@ -16,7 +16,7 @@ class UserSerializer {
 public:
   UserSerializer(Engine::Settings& settings, Engine::DataFolder& files) : settings(settings), files(files) {}
 
-  static constexpr const char* NewPlayer = "new";  // The key of a player who doesn't have an account yet.
+  static constexpr const char* NewPlayerKey = "new";  // The key of a player who doesn't have an account yet.
   std::string ReadUserKey();
   void SaveUserKey(const std::string& key) { settings.SaveSecret("userKey", key); }
   std::string ReadSessionKey() { return settings.GetSecret("sessionKey"); }
@@ -32,8 +32,8 @@ public:
   };
   std::optional<StoredBatch> ReadLastRequest();  // Unset if there is none, or if it contains unknown actions.
   void SaveLastRequest(const std::string& data, const std::vector<Json>& waiting = {});
-  std::vector<Json> ReadWaiting();  // The actions that wait for the next batch, without unknown ones.
-  void SaveWaiting(const std::vector<Json>& actions);
+  std::vector<Json> ReadWaitingActions();  // The actions that wait for the next batch, without unknown ones.
+  void SaveWaitingActions(const std::vector<Json>& actions);
   void ClearLastRequest();  // Also deletes the waiting actions.
   // Deletes the batch after the server has replied. Writes the settings only once, because this happens all the time.
   void Acknowledge(int responseId);
@@ -46,7 +46,7 @@ public:
   void Clean();  // Deletes everything that belongs to the player, but keeps the game database.
 
 private:
-  void SetWaiting(const std::vector<Json>& actions);
+  void SetWaitingActions(const std::vector<Json>& actions);
 
   Engine::Settings& settings;
   Engine::DataFolder& files;

@@ -44,7 +44,9 @@ public:
   int GetMaxPoints() const { return data.MaxPoints(); }
   bool MaxPointsReached() const { return Active().Progress >= GetMaxPoints(); }
   int GetRewardTierIndexForClaim() const { return Active().TierToClaim(data); }  // -1 if there is none.
-  bool IsRewardClaimed(int tier) const { return Active().IsLooted(tier); }  // For rewards that can be won in any order.
+  bool IsRewardClaimed(int tier) const {
+    return Active().IsTierClaimed(tier);
+  }  // For rewards that can be won in any order.
 
   int GetCurrentStamina() const;
   bool SupportSkip() const { return data.EventType == "SoloGrind"; }

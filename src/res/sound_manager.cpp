@@ -73,7 +73,7 @@ void SoundManager::PlayNote(std::string_view family, int number) {
   PlaySfx(highest > 1 ? name + std::to_string(std::clamp(number, 1, highest)) : name);
 }
 
-bool SoundManager::HasJustPlayed() const { return lastNamedFrame == Engine::Time.Frame; }
+bool SoundManager::HasPlayedThisFrame() const { return lastNamedFrame == Engine::Time.Frame; }
 
 void SoundManager::PlayDelayedSfx(const Clip& clip, float delay) {
   if (delay == 0) lastNamedFrame = Engine::Time.Frame;

@@ -35,7 +35,7 @@ public:
   void PlaySfx(const ISoundDef::SoundInfo& sound);
   // Plays one of several rising notes, which are numbered from 1. Beyond the highest one, the last three are repeated.
   void PlayNote(std::string_view family, int number);
-  bool HasJustPlayed() const;  // Returns whether a named sound effect was started in this frame.
+  bool HasPlayedThisFrame() const;  // Returns whether a named sound effect was started in this frame.
   void PlayDelayedSfx(const Clip& clip, float delay);
   void StopSfx();
   void StopSfx(std::string_view clipName, bool useFade);  // Only for sounds from PlayDelayedSfx.

@@ -271,13 +271,13 @@ void ChestRewardController::OnLastClick() {
     if (auto callback = std::exchange(params->OnWindowClose, nullptr)) callback();
     return Context->WindowManager->CloseWindow(Name());
   }
-  auto leave = IfAlive(this, [this] { GoOnAfterBattle(); });
+  auto leave = IfAlive(this, [this] { ContinueAfterBattle(); });
   bool isFirstClick = !std::exchange(adShown, true);
   bool isAdOpen = isFirstClick && AdHelper::ShowInterstitial(Ads::AdPlaces::INT_LastChestClick, leave);
   if (!isAdOpen) leave();
 }
 
-void ChestRewardController::GoOnAfterBattle() {
+void ChestRewardController::ContinueAfterBattle() {
   const Vis::PreBattleModel& battle = *Battle()->PostBattleModel->InputBattleParams;
   if (IsEventBattle()) return EventWindowOpener::ReturnFromBattle(false, Name(), battle.EventId);
   if (IsMapBattle()) {

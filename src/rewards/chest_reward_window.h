@@ -62,7 +62,7 @@ private:
   // True if a battle on the map has raised the player's level. Then the level-up window comes next.
   bool HasNewLevel() const;
   void OnLastClick();
-  void GoOnAfterBattle();
+  void ContinueAfterBattle();
   bool ShouldDownloadAssets() const;
 
   // Getting more coins by watching an ad

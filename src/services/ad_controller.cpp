@@ -94,13 +94,13 @@ bool AdHelper::CanShowRewardedVideo() {
   return AreAdsAllowed() && AreVideoAdsUnlocked() && Player().Profile.AdWatchesAvailable > 0;
 }
 
-bool AdHelper::AreShopVideosOn() {
+bool AdHelper::AreShopVideoAdsEnabled() {
   const auto& tutorial = Game().UiManager->Tutorial;
   return AreAdsAllowed() && AreVideoAdsUnlocked() && (!tutorial || tutorial->IsTutorialPartFinished("ShopFreeItems"));
 }
 
 bool AdHelper::CanShowShopRewardedVideo() {
-  return AreShopVideosOn() && Player().HasFeature(Experimentation::FreeShopStuffAds);
+  return AreShopVideoAdsEnabled() && Player().HasFeature(Experimentation::FreeShopStuffAds);
 }
 
 constexpr auto WatchingAd = "an ad";  // The name of the input lock in the log.

@@ -62,7 +62,7 @@ private:
 namespace AdHelper {
 bool CanShowInterstitial();  // True once every few battles. Call this when a battle starts.
 bool CanShowRewardedVideo();
-bool AreShopVideosOn();           // If true, players can get the free items of the shop twice by watching an ad.
+bool AreShopVideoAdsEnabled();    // If true, players can get the free items of the shop twice by watching an ad.
 bool CanShowShopRewardedVideo();  // If true, players have to watch an ad to get the free items at all.
 
 // Both functions block touch input while the ad is shown. If no ad is available, they do nothing and don't call the

@@ -197,12 +197,12 @@ void IapController::OnBuy(const std::string& productId, const IAPProductPurchase
 
 void IapController::RunBuyQueue() {
   if (!CanPerformBuy()) return;
-  for (const Purchase& purchase : std::exchange(buyQueue, {})) Deliver(purchase);
+  for (const Purchase& purchase : std::exchange(buyQueue, {})) SubmitPurchase(purchase);
 }
 
 // Sends every purchase to the server, even if the game database doesn't contain the product, because the player has
 // paid.
-void IapController::Deliver(Purchase purchase) {
+void IapController::SubmitPurchase(Purchase purchase) {
   if (!sentPurchases.insert(purchase.Record.PurchaseData).second) return;  // The store reports new purchases twice.
   purchase.Offer = GetOfferMessageForProduct(purchase.ProductId);
   if (!GetStorePackage(purchase.ProductId)) Ui::Data::UserSnapshot::Save();
@@ -252,7 +252,7 @@ void IapController::ShowReward(const Purchase& purchase, const Db::Reward& rewar
   const Db::StorePackage* package = GetStorePackage(purchase.ProductId);
   auto snapshot = package ? Ui::Data::UserStatusData() : Ui::Data::UserSnapshot::GetUserData();
   auto showReward = [this, purchase, package, reward, snapshot] {
-    RememberShown(purchase.Record);
+    MarkAsShown(purchase.Record);
     auto onSeen = IfAlive(this, [this, purchase] {
       if (purchase.IsRequested) Finish(purchase.ProductId);
     });
@@ -284,7 +284,7 @@ static std::string GetDigest(const IapController::IAPProductPurchase& purchase) 
 bool IapController::WasShown(const IAPProductPurchase& purchase) const {
   return context.DataSaver->GetString(ShownPurchasesKey).find(GetDigest(purchase)) != std::string::npos;
 }
-void IapController::RememberShown(const IAPProductPurchase& purchase) {
+void IapController::MarkAsShown(const IAPProductPurchase& purchase) {
   constexpr size_t digestLength = 32, maxLength = 50 * digestLength;
   context.DataSaver->Save(ShownPurchasesKey,
                           (GetDigest(purchase) + context.DataSaver->GetString(ShownPurchasesKey)).substr(0, maxLength));

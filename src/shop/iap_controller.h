@@ -93,12 +93,12 @@ private:
 
   bool CanPerformBuy() const { return productsFetched && started; }
   void RunBuyQueue();
-  void Deliver(Purchase purchase);
+  void SubmitPurchase(Purchase purchase);
   void OnPurchaseResponse(const Purchase& purchase, const Net::Api::PurchaseResponse& response);
   void Show(const Purchase& purchase, std::function<void()> show);
   void ShowReward(const Purchase& purchase, const Db::Reward& reward);
   bool WasShown(const IAPProductPurchase& purchase) const;
-  void RememberShown(const IAPProductPurchase& purchase);
+  void MarkAsShown(const IAPProductPurchase& purchase);
   void UnblockInput();
   void TrackRevenue(const Purchase& purchase) const;
   void Finish(const std::string& productId);                                      // Calls the order's OnBought.

@@ -113,7 +113,7 @@ void ShopContentController::Close() {
 
 static bool IsTutorialRunning() {
   const auto& tutorial = UiManager::Current()->Tutorial;
-  return tutorial && tutorial->IsTeaching();
+  return tutorial && tutorial->IsLessonActive();
 }
 
 void ShopContentController::Frame() {

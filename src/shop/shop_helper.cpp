@@ -55,7 +55,7 @@ void Bump(const Ref<Object>& card) {
 }
 
 void ClaimFreeItem(Ads::AdPlaces place, std::function<void()> atOnce, std::function<void()> offerDouble) {
-  if (!AdHelper::AreShopVideosOn()) return atOnce();
+  if (!AdHelper::AreShopVideoAdsEnabled()) return atOnce();
   if (!AdHelper::CanShowShopRewardedVideo()) return offerDouble();
   AdHelper::ShowRewardedVideo(place, std::move(offerDouble));
 }

@@ -43,7 +43,7 @@ void ShopPackViewData::SetLocalizedTitles(const ShopOfferMessage& offer) {
   if (Color color; Color::Parse(offer.SaleColor, color)) PnlSale->Color = color;
 }
 
-void ShopPackViewData::SetMoney(int coins, int gems) {
+void ShopPackViewData::SetCoinsAndGems(int coins, int gems) {
   auto show = [](const Ref<Engine::Object>& panel, const Ref<Engine::Label>& label, int amount) {
     if (panel) panel->SetActive(amount > 0);
     SetText(label, TextUtils::GetNumberWithSpacing(amount));
@@ -78,7 +78,7 @@ void ShopPackViewData::SetReward(const Db::Reward& reward) {
     ShowCount(index++, Times(count));
   }
   for (; index < LblCardsCount.size(); index++) ShowCount(index, "");
-  SetMoney(reward.Soft, reward.Hard);
+  SetCoinsAndGems(reward.Soft, reward.Hard);
 }
 
 void ShopPackViewData::SetChestReward(const Db::SlotChestDefinition& chest, const std::string& chestId,
@@ -108,7 +108,7 @@ void ShopPackViewData::SetChestReward(const Db::SlotChestDefinition& chest, cons
     for (size_t i = 1; i < std::size(Db::Rarities); i++) ShowCount(i, "");
   }
   for (size_t i = 0; i < Stars.size(); i++) Stars[i]->SetActive(int(i) < chest.Stars);
-  SetMoney(chest.MinSC + reward.Soft, chest.MinHC + reward.Hard);
+  SetCoinsAndGems(chest.MinSC + reward.Soft, chest.MinHC + reward.Hard);
 }
 
 void ShopPackViewData::SetInGameCost(const ShopOfferMessage& offer) {

@@ -155,7 +155,7 @@ Ref<Root> Root::Instance() {
 }
 
 void Root::Created() {
-  Engine::Device.StayAwake();
+  Engine::Device.KeepScreenOn();
   if (current) return SetEnabled(false);  // There is already a root.
   current = this;
   Init();
@@ -239,7 +239,7 @@ void Root::Boot() {
   auto signIn = [this] { services->Session.BootSequence.Boot(); };
   auto warnIfDataLost = [this, signIn] {
     const Engine::Settings& settings = services->DataSaver;
-    bool isPlayerLost = settings.IsDamaged() && services->Session.UserKey() == Net::UserSerializer::NewPlayer;
+    bool isPlayerLost = settings.IsDamaged() && services->Session.UserKey() == Net::UserSerializer::NewPlayerKey;
     if (settings.HasLostSecrets() || isPlayerLost)
       OpenMessage("", GetText("STR_PLAYER_UNREADABLE"), -1, signIn, "STR_CONTINUE");
     else signIn();
@@ -253,7 +253,7 @@ void Root::Frame() {
   SystemTime::UpdateFrametime();
   ResumeSession();
   services->Scheduler.Update(SystemTime::UtcFrameTime);
-  if (SocialLoginFinished && services->UiManager->PopupQueue.IsPlayerFree()) WarnIfCantSave({});
+  if (SocialLoginFinished && services->UiManager->PopupQueue.CanInterruptPlayer()) WarnIfCantSave({});
 }
 
 // Warns the player if data can't be saved. The game continues anyway, and the player can free some space in the
@@ -427,7 +427,7 @@ Engine::Coroutine Root::OnBootFinished() {
     services->Session.User->Events.ReleaseAllEvents();
     services->IapController.OnDestroy();
   });
-  StartThirdParties();
+  StartThirdPartyServices();
   services->Res->ObjectPool->PoolTransform = Engine::Object::New("ObjectPool");
   services->Res->ObjectPool->PoolTransform->Keep();
 
@@ -472,7 +472,7 @@ Engine::Coroutine Root::OnBootFinished() {
 
 // Gives third parties the player's ID. The player's key, which is also their login, only goes to the store and to the
 // attribution service, which validate purchases.
-void Root::StartThirdParties() {
+void Root::StartThirdPartyServices() {
   const std::string& playerId = services->Session.User->Profile.Id;
   const Net::ConsentSettings& consent = services->Session.Consent;
   if (auto analytics = AGame::Service<IAnalytics>()) analytics->SessionStart(playerId);

@@ -81,7 +81,7 @@ private:
   Engine::Coroutine FinishStart();
   Engine::Coroutine OnBootFinished();
   bool WarnIfCantSave(std::function<void()> onConfirm);
-  void StartThirdParties();
+  void StartThirdPartyServices();
   void OpenLobby();
   void OnUiEvent(const Lib::Ui::Evt::Event& event);
   void FinishLoad();

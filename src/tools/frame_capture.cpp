@@ -39,7 +39,7 @@ void FrameCapture::Stop() {
 void FrameCapture::SaveFrame() {
   Engine::SceneRenderer* renderer = Engine::SceneRenderer::Current();
   if (!renderer) return;
-  if (!renderer->PaintsScreen) renderer->PaintScreen();
+  if (!renderer->ShouldPaintScreen) renderer->PaintScreen();
   Engine::Pixels pixels = renderer->Read();
   for (size_t alpha = 3; alpha < pixels.Data.size(); alpha += 4) pixels.Data[alpha] = 255;
   IOUtils::Save(Engine::EncodePng(superSize > 1 ? Enlarge(pixels, superSize) : pixels),

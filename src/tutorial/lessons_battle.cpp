@@ -524,9 +524,9 @@ class ZoomLesson final : public GestureLesson {
 public:
   using GestureLesson::GestureLesson;
   void Begin() {
-    bool isPhone = IsPhone();
-    ExplainGesture(NaratorEmotion::OOO, isPhone ? "STR_TUTORIAL_ZOOM" : "STR_TUTORIAL_ZOOM_WHEEL",
-                   isPhone ? "Zoom" : "Wheel", &Vis::BattleEnv::SetCanSwipe);
+    bool isMobile = IsMobile();
+    ExplainGesture(NaratorEmotion::OOO, isMobile ? "STR_TUTORIAL_ZOOM" : "STR_TUTORIAL_ZOOM_WHEEL",
+                   isMobile ? "Zoom" : "Wheel", &Vis::BattleEnv::SetCanSwipe);
     Ref<Vis::BattleEnv> environment = World::Current().Get<Vis::BattleEnv>();
     Engine::CoroutineHandle watch = Engine::Run(environment, WaitForZoom(environment));
     lesson.AddCleanup([watch]() mutable { watch.Stop(); });

@@ -91,7 +91,7 @@ public:
   using LessonScript::LessonScript;
   void Begin() {
     lesson.EndTriggers.clear();
-    if (!IsPhone()) return;
+    if (!IsMobile()) return;
     lesson.EndTriggers = {{"Click", "BtnRateQuestionCancel"}, {"Click", "BtnRateAppOK"}, {"Click", "BtnRateAppCancel"}};
     OpenQuestion(Windows::RateAppQuestionWindow, "STR_LIKE_GAME_QUESTION", true, OnLikeGame);
     CancelVersusWindow();
@@ -159,7 +159,7 @@ std::unique_ptr<Part> PushNotifications(const Db::TutorialStep& step) {
   part->StartTriggers = {{"MainFrameSectionLoaded", step.Trigger}, {"MainFrameSectionLoaded", "PveContentLanding"}};
   part->Conditions = {FinishedMissionCondition(step.Condition1)};
   part->StartActions = {[] {
-    if (!IsPhone()) return;
+    if (!IsMobile()) return;
     UiManager::Current()->WindowManager.OpenWindow(Windows::PushNotificationWindow);
     CancelVersusWindow();
   }};

@@ -42,7 +42,7 @@ public:
 
   bool CanStart(const Trigger& trigger) const;
   bool CanEnd(const Trigger& trigger) const { return EndTriggers.empty() || MatchesAny(EndTriggers, trigger); }
-  bool MustReset(const Trigger& trigger) const { return MatchesAny(ResetTriggers, trigger); }
+  bool ShouldReset(const Trigger& trigger) const { return MatchesAny(ResetTriggers, trigger); }
   bool IsEnabled() const;
   bool ConditionsFulfilled() const;
   void Start();

@@ -122,7 +122,7 @@ void ResetOnVersus(Part& lesson) {
     lesson.ResetTriggers.push_back({"WindowOpen", window});
 }
 
-bool IsPhone() {
+bool IsMobile() {
   std::string system = Engine::Device.System();
   return system.starts_with("Android") || system.starts_with("iOS");
 }

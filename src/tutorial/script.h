@@ -74,7 +74,7 @@ void SayOnEvent(Trigger trigger, const NarratorLine& line);  // Waits for the ev
 
 void CancelVersusWindow();         // Keeps the map from opening the next mission by itself during a lesson.
 void ResetOnVersus(Part& lesson);  // Interrupts the lesson when the versus window opens. It is taught another time.
-bool IsPhone();  // True on Android and iOS: there is a touch screen, a store with ratings, and push notifications.
+bool IsMobile();  // True on Android and iOS: there is a touch screen, a store with ratings, and push notifications.
 int ParseWholeNumber(const std::string& text);  // Throws an Error for anything else.
 
 // Base class for the steps of a lesson. Whatever they show, disable or wait for ends with the lesson, if not before.

@@ -107,13 +107,13 @@ void Spotlight::Show() {
 void Spotlight::EnableOnlyTarget() {
   buttons = Ui::EnableAllButtons(false);
   buttons.Perform();
-  isUsed = true;
+  isTargetUsed = true;
   if (!touchTarget) return;
   std::vector<Ref<Lib::Ui::Comp::CButton>> targetButtons = touchTarget->FindAllInChildren<Lib::Ui::Comp::CButton>();
   for (const Ref<Lib::Ui::Comp::CButton>& button : targetButtons) {
     button->SetInteractable(true);
-    button->Clicked.Add(this, [this] { isUsed = true; });
-    isUsed = false;
+    button->Clicked.Add(this, [this] { isTargetUsed = true; });
+    isTargetUsed = false;
   }
   if (options.IsUI && !targetButtons.empty()) ForwardTaps(*pointer, targetButtons.front());
 }
@@ -191,7 +191,7 @@ Engine::Coroutine Spotlight::Watch() {
     if (!target || !options.IsHopping || check % checksPerHop != 0) continue;
     if (Ref<Engine::Animator> animator = target->Get<Engine::Animator>()) animator->Trigger("Bump");
   }
-  if (!isUsed && OnLost) Engine::CallLater(Lib::Ui::UiManager::Current(), 0, OnLost);
+  if (!isTargetUsed && OnLost) Engine::CallLater(Lib::Ui::UiManager::Current(), 0, OnLost);
   Hide();
 }
 

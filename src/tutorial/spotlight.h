@@ -70,7 +70,7 @@ private:
   int canvasOrder = 0;
   int siblingIndex = -1;
   bool isShown = false;
-  bool isUsed = false;  // True if the player has tapped the object's button, or if it has none.
+  bool isTargetUsed = false;  // True if the player has tapped the object's button, or if it has none.
 };
 
 }  // namespace App::Tut

@@ -97,7 +97,7 @@ void Tutorial::OnUiEvent(const Event& event) {
   // lesson, because the server may take a while to confirm the victory.
   if (active && (event.Type == Types::SceneLoaded || event.Type == Types::BattleFinished)) active->RunCleanups();
   Trigger trigger{std::string(NameOf(event.Type)), event.Param, event.Param2};
-  if (active && active->MustReset(trigger)) ResetCurrentStep();
+  if (active && active->ShouldReset(trigger)) ResetCurrentStep();
   if (!TutorialFinished()) OnTriggerFired(trigger);
 }
 

@@ -15,7 +15,7 @@ public:
   explicit Tutorial(Lib::Ui::UiContext& context) : context(context), Flow(context) {}
   void Init(TutorialDef def);  // Call this when the player's profile has been loaded.
 
-  bool IsTeaching() const override { return active != nullptr; }
+  bool IsLessonActive() const override { return active != nullptr; }
   std::string GetActualTutorialStep() const override { return active ? active->Id : std::string(); }
   // Also true if there is no such lesson.
   bool IsTutorialPartFinished(std::string_view id) const override;

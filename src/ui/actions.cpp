@@ -62,7 +62,7 @@ void EventSounds::OnEventReceived(const Evt::Event& event) {
 void EventSounds::LateFrame() {
   const std::string* sound = std::exchange(nextSound, nullptr);
   Ref<Snd::SoundManager> sounds = Snd::SoundManager::Current();
-  if (sound && !sound->empty() && !sounds->HasJustPlayed()) sounds->PlaySfx(*sound);
+  if (sound && !sound->empty() && !sounds->HasPlayedThisFrame()) sounds->PlaySfx(*sound);
 }
 
 }  // namespace Lib::Ui::Action

@@ -14,10 +14,11 @@ bool PopupQueue::IsLobbyOpen() const {
   return frame && frame->Owner()->IsActive() && frame->GetMiddleContent() && !ui.IsChangingScene();
 }
 
-bool PopupQueue::IsPlayerFree() const {
+bool PopupQueue::CanInterruptPlayer() const {
   if (!IsLobbyOpen()) return false;
-  bool isTeaching = ui.Tutorial && ui.Tutorial->IsTeaching();
-  bool isBusy = ui.WindowManager.GetWindowsCount() > 0 || ui.SceneCanvas->NetActionLoading->IsActive() || isTeaching;
+  bool isLessonActive = ui.Tutorial && ui.Tutorial->IsLessonActive();
+  bool isBusy =
+      ui.WindowManager.GetWindowsCount() > 0 || ui.SceneCanvas->NetActionLoading->IsActive() || isLessonActive;
   return !isBusy && ui.GetController<MainFrameController>()->GetMiddleContent()->CanBeInterrupted();
 }
 
@@ -36,19 +37,19 @@ bool PopupQueue::CanShow(const Popup& popup) const {
   constexpr double pause = 0.3;  // In seconds. If the previous window leads to another one, that one can open first.
   bool isItsWindowOnTop = popup.Window && ui.WindowManager.GetActualWindow() == popup.Window;
   if (isItsWindowOnTop) return IsLobbyOpen();
-  bool isPlayerFree = freeSince > 0 && Engine::Time.UnscaledNow - freeSince >= pause;
-  if (!isPlayerFree) return false;
+  bool canInterrupt = interruptibleSince > 0 && Engine::Time.UnscaledNow - interruptibleSince >= pause;
+  if (!canInterrupt) return false;
   return !popup.IsMessage || ui.GetController<MainFrameController>()->GetMiddleContent()->CanShowMessages();
 }
 
 void PopupQueue::Frame() {
-  if (!IsPlayerFree()) freeSince = 0;
-  else if (freeSince <= 0) freeSince = Engine::Time.UnscaledNow;
+  if (!CanInterruptPlayer()) interruptibleSince = 0;
+  else if (interruptibleSince <= 0) interruptibleSince = Engine::Time.UnscaledNow;
   auto next = std::ranges::find_if(waiting, [this](const Popup& popup) { return CanShow(popup); });
   if (next == waiting.end()) return;
   std::function<void()> show = std::move(next->Show);
   waiting.erase(next);  // Erase it before the call, so that a failure doesn't block the rest of the queue.
-  freeSince = 0;
+  interruptibleSince = 0;
   Engine::RunGuarded("a popup", show);
 }
 

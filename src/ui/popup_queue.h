@@ -15,7 +15,7 @@ public:
 
   // Returns whether the player is in the lobby, without an open window, a request to the server, a lesson or anything
   // else that mustn't be interrupted. Stays false from the tap on "Fight!" until the lobby has been loaded again.
-  bool IsPlayerFree() const;
+  bool CanInterruptPlayer() const;
   bool IsLobbyOpen() const;  // Also true if windows cover the lobby.
 
   // If `window` is given, `show` can also be called while that window is on top. Use this if the player is waiting
@@ -38,7 +38,7 @@ private:
 
   UiManager& ui;
   std::vector<Popup> waiting;
-  double freeSince = 0;
+  double interruptibleSince = 0;
 };
 
 }  // namespace Lib::Ui

@@ -104,7 +104,7 @@ static bool IsInTree(const Engine::Object& object, const Ref<Engine::Object>& tr
 
 // Returns whether a lesson is running or the game is waiting for the server.
 bool UiManager::IsBusy() const {
-  return Tutorial && (Tutorial->IsTeaching() || SceneCanvas->NetActionLoading->IsActive());
+  return Tutorial && (Tutorial->IsLessonActive() || SceneCanvas->NetActionLoading->IsActive());
 }
 
 bool UiManager::IsComponentActive(const Ref<Engine::Object>& object, bool ignoreTutorial) const {

@@ -19,7 +19,7 @@ namespace Lib::Ui {
 class ITutorial : public Tracked {
 public:
   virtual ~ITutorial() = default;
-  virtual bool IsTeaching() const = 0;  // A lesson is running: the player can only do what it asks for.
+  virtual bool IsLessonActive() const = 0;  // A lesson is running: the player can only do what it asks for.
   virtual bool IsTutV3Finished() const { return true; }  // The first lessons are over.
   virtual bool IsTutorialPartFinished([[maybe_unused]] std::string_view id) const { return true; }
   virtual std::string GetActualTutorialStep() const { return {}; }  // Empty if no lesson is running.

@@ -86,7 +86,7 @@ void MessageController::Init(const std::any& param) {
 void MessageController::Confirm() {
   Ref<MessageController> self = this;
   if (params.OnConfirmClick) params.OnConfirmClick();
-  if (!self || params.ErrorCode == MessageParams::OldClient) return;
+  if (!self || params.ErrorCode == MessageParams::OutdatedClient) return;
   Context->WindowManager->CloseWindow(Name(), params.CloseImmediately);
 }
 

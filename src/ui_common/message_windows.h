@@ -13,7 +13,7 @@ namespace App::Ui {
 // The parameter of message windows.
 struct MessageParams {
   // The server no longer supports this version of the game. The message stays open, because the player can't continue.
-  static constexpr int OldClient = 904;
+  static constexpr int OutdatedClient = 904;
 
   std::string Title;  // If empty, there is no title.
   std::string Message;
@@ -36,7 +36,7 @@ public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnMessageOk;
   FIELDS_WITH_BASE(WindowController, Panel, TitleBlock, LblTitle, LblMessage, BtnMessageOk)
 
-  bool OnlySays(const std::string& text) const { return params.Message == text && !params.OnConfirmClick; }
+  bool IsPlainMessage(const std::string& text) const { return params.Message == text && !params.OnConfirmClick; }
 
   void Created() override;
   using WindowController::Init;

@@ -30,7 +30,7 @@ static void Open(const std::string& window, std::any params, WindowOptions optio
 void OpenMessage(const std::string& title, const std::string& message, Action onConfirm, bool closeImmediately,
                  int errorCode, std::string_view button) {
   Ref<Lib::Ui::WindowController> open = UiManager::Current()->WindowManager.GetWindow(Window::MessageWindow);
-  if (open && !onConfirm && open->Get<MessageController>()->OnlySays(message)) return;
+  if (open && !onConfirm && open->Get<MessageController>()->IsPlainMessage(message)) return;
   Open(Window::MessageWindow,
        MessageParams{title, message, std::move(onConfirm), closeImmediately, errorCode, false, Translate(button)},
        InFront);

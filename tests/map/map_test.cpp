@@ -63,7 +63,7 @@ struct MapTest : PlayerTest {
   }
   std::string Flag() {
     std::string flags;
-    for (const Ref<BaseMission>& pin : map->Region()->GetMissions()) flags += pin->FlagShown ? pin->Id() : "";
+    for (const Ref<BaseMission>& pin : map->Region()->GetMissions()) flags += pin->IsFlagShown ? pin->Id() : "";
     return flags;
   }
   bool IsOffered() { return ui->WindowManager.IsOpen("VersusWindow 3x2"); }

@@ -12,7 +12,7 @@ using namespace App;
 
 // Simulates one start of the game on one device, without screens. Messages wait in `Boxes` until the test confirms
 // them.
-class Game : private Net::NoShell {
+class Game : private Net::NullShell {
 public:
   explicit Game(const std::filesystem::path& device, const std::string& url = "http://127.0.0.1:1")
       : files(device), settings(files) {

@@ -287,7 +287,7 @@ TEST_F(ServerTest, AppliesActionsOfKilledGameOnce) {
       game.Session->Actions.Accounts->Refresh({});  // Queries aren't sent again after a restart.
       game.Frame();
     }
-    EXPECT_EQ(game.Session->Store.ReadWaiting().size(), more);
+    EXPECT_EQ(game.Session->Store.ReadWaitingActions().size(), more);
   }
   {
     Game game(device, server->Url());
@@ -300,7 +300,7 @@ TEST_F(ServerTest, AppliesActionsOfKilledGameOnce) {
     ASSERT_TRUE(game.SignIn());
     EXPECT_EQ(game.Profile().SoftCurrency, coins + (1 + more) * 1000);
     EXPECT_FALSE(game.Session->Store.ReadLastRequest().has_value());
-    EXPECT_TRUE(game.Session->Store.ReadWaiting().empty());
+    EXPECT_TRUE(game.Session->Store.ReadWaitingActions().empty());
   }
 }
 
@@ -318,13 +318,13 @@ TEST_F(ServerTest, GameStartsWithAnyDamagedDeviceData) {
         game.Session->Store.SaveLastRequest(batch.Write());
       },
       [](Game& game) {
-        game.Session->Store.SaveWaiting({Json(5), Json::Object({{"type", "format_disk"}}),
-                                         Json::Object({{"type", "buy_coins"}, {"amount", "some"}, {"id", "x"}}),
-                                         Json::Object({{"type", "finish_mission"}})});
+        game.Session->Store.SaveWaitingActions({Json(5), Json::Object({{"type", "format_disk"}}),
+                                                Json::Object({{"type", "buy_coins"}, {"amount", "some"}, {"id", "x"}}),
+                                                Json::Object({{"type", "finish_mission"}})});
       },
       [](Game& game) { game.Session->Services.DataSaver.SaveSecret("waiting", "{\"a\":"); },
       [](Game& game) {
-        game.Session->Store.SaveWaiting({Json::Object({{"type", "buy_coins"}, {"amount", 1000}})});
+        game.Session->Store.SaveWaitingActions({Json::Object({{"type", "buy_coins"}, {"amount", 1000}})});
         game.Session->SetSessionKey("of yesterday");  // As if the player had played on another device since then.
       }};
   for (const auto& damage : damages) {

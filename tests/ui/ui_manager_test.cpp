@@ -13,8 +13,8 @@ using namespace Lib::Ui;
 using Engine::Object;
 
 struct Lessons final : ITutorial {
-  bool IsTeaching() const override { return isTeaching; }
-  bool isTeaching = false;
+  bool IsLessonActive() const override { return isLessonActive; }
+  bool isLessonActive = false;
 };
 
 struct UiManagerTest : UiTest {
@@ -84,7 +84,7 @@ TEST_F(UiManagerTest, BackKeyReachesTopWindow) {
   EXPECT_EQ(TakeTrace(), "");  // The back key doesn't send Click events.
 
   Lessons lessons;
-  lessons.isTeaching = true;
+  lessons.isLessonActive = true;
   ui->Tutorial = &lessons;
   Press(Engine::Key::Back);
   EXPECT_EQ(Notes(), "");
@@ -98,11 +98,11 @@ TEST_F(UiManagerTest, HiddenWindowIgnoresBackKey) {
   MakeButton("Close", ui->WindowManager.OpenWindow("Card")->Owner());
   ui->WindowManager.CloseAllWindows({"Card"});  // As if the player had gone to the shop.
   Lessons lessons;
-  lessons.isTeaching = true;
+  lessons.isLessonActive = true;
   ui->Tutorial = &lessons;
   Press(Engine::Key::Back);
   EXPECT_TRUE(ui->WindowManager.IsOpen("Card"));
-  lessons.isTeaching = false;
+  lessons.isLessonActive = false;
   Press(Engine::Key::Back);
   EXPECT_FALSE(ui->WindowManager.IsOpen("Card"));
   EXPECT_EQ(Notes(), "");

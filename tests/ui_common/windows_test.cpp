@@ -72,7 +72,7 @@ TEST_F(UiCommonTest, ImportantMessageStaysUntilConfirmed) {
 // The server no longer accepts this version of the game, so the player can't continue.
 TEST_F(UiCommonTest, OutdatedClientMessageCantBeClosed) {
   UiMessageBox::OpenMessage(
-      "", "Get the new version", [] { WorldTest::Note("store"); }, false, MessageParams::OldClient);
+      "", "Get the new version", [] { WorldTest::Note("store"); }, false, MessageParams::OutdatedClient);
   Wait(0.5);
   Click("BtnMessageOk");
   Click("BtnMessageOk");

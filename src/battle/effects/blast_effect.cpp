@@ -32,7 +32,7 @@ void BlastEffect::Update(BaseEffect& effect, float seconds) {
 
 void WordEffect::Run(BaseEffect& effect) {
   Ref<Engine::WorldText> label = Owner()->FindInChildren<Engine::WorldText>(Engine::Include::Inactive);
-  isShown = effect.Manager().TryClaimWord();
+  isShown = effect.Manager().TryStartWordEffect();
   label->Owner()->SetActive(isShown);
   if (isShown) label->Value = Lib::Ui::Translate(Text);
 }

@@ -73,11 +73,11 @@ void BodyModifierEffect::Update(BaseEffect& effect, float seconds) {
 }
 
 void FlipEffect::Run(BaseEffect& effect) {
-  if (Ref<Visual> body = effect.AttachedBody()) body->ChangeSides(true);
+  if (Ref<Visual> body = effect.AttachedBody()) body->SetSideFlipped(true);
 }
 
 void FlipEffect::Finish(BaseEffect& effect) {
-  if (Ref<Visual> body = effect.AttachedBody()) body->ChangeSides(false);
+  if (Ref<Visual> body = effect.AttachedBody()) body->SetSideFlipped(false);
 }
 
 }  // namespace App::Vis

@@ -171,10 +171,10 @@ std::vector<Ref<Visual>> EffectManager::Fighters() const {
   return fighters;
 }
 
-bool EffectManager::TryClaimWord() {
+bool EffectManager::TryStartWordEffect() {
   constexpr double pause = 1.6;
-  if (Engine::Time.Now - lastWordTime < pause) return false;
-  lastWordTime = Engine::Time.Now;
+  if (Engine::Time.Now - lastWordEffectTime < pause) return false;
+  lastWordEffectTime = Engine::Time.Now;
   return true;
 }
 

@@ -77,7 +77,7 @@ public:
   Ref<BattleEnv> CurrentEnv() const;  // Null without a battle.
   std::vector<Ref<Visual>> Fighters() const;
   // Call this before showing a WordEffect. Returns false if another one has started shortly before.
-  bool TryClaimWord();
+  bool TryStartWordEffect();
   int RunningCount() const { return int(running.size()); }
 
   void Created() override;
@@ -108,7 +108,7 @@ private:
   };
   std::vector<ScheduledCall> scheduledCalls;
   float speed = 1;
-  double lastHitVisualTime = 0, lastPerkTime = 0, lastWordTime = -10;
+  double lastHitVisualTime = 0, lastPerkTime = 0, lastWordEffectTime = -10;
   std::map<std::pair<int, int64_t>, double> lastUnitPerkTimes;  // By the unit and the ID of the template.
 };
 

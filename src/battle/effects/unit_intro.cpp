@@ -37,7 +37,7 @@ void UnitIntroCSEffect::Run(BaseEffect& effect) {
 static bool CanPlayIntro(const CutSceneContext& scene, const Lib::Act::ActivityManager& scenes) {
   Ref<Lib::Ui::ITutorial> tutorial = Lib::Ui::UiManager::Current()->Tutorial;
   return scenes.Activities.empty() && !scene.BattleSession->BattleLogic()->IsDecided() &&
-         !scene.BattleVisual->UiGame->ExistsSpellCancel() && !(tutorial && tutorial->IsTeaching());
+         !scene.BattleVisual->UiGame->ExistsSpellCancel() && !(tutorial && tutorial->IsLessonActive());
 }
 
 void UnitIntroCSEffect::Update(BaseEffect& effect, float) {

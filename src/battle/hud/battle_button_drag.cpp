@@ -137,7 +137,7 @@ void BattleButtonDrag::EndDragAction(DragComponent&, const PointerEvent& event) 
   if (isOnField && isPlaceable) {
     Engine::Run(card, DelayDrop(event));
   } else if (isOnField || (isTap && !isPlaceable)) {
-    UseAtFinger(event);
+    UseReleasedCard(event);
   } else {
     card->View->AnimateFrom(lastPos, lastScale);  // The card wasn't played, so it flies back.
     if (!isPlaceable) return;
@@ -147,7 +147,7 @@ void BattleButtonDrag::EndDragAction(DragComponent&, const PointerEvent& event) 
 }
 
 // The card disappears where it was released. If it stays in the hand, it grows again there.
-void BattleButtonDrag::UseAtFinger(const PointerEvent&) {
+void BattleButtonDrag::UseReleasedCard(const PointerEvent&) {
   card->View->CreatePressParticle(lastPos);
   card->View->AnimateFrom(card->View->Owner()->Position(), 0);
   card->CallUseAction();

@@ -33,7 +33,7 @@ private:
   bool IsOnField(const Engine::PointerEvent& event) const;
   void UnDrag();
   void ShowIndicator(const Engine::PointerEvent& event);
-  void UseAtFinger(const Engine::PointerEvent& event);
+  void UseReleasedCard(const Engine::PointerEvent& event);
   Engine::Coroutine DelayDrop(Engine::PointerEvent event);
   Ref<Engine::Camera> FieldCamera() const;
 

@@ -48,7 +48,7 @@ std::span<const PerkType> CombatPerks() {
        }},
       {"ChanceAoEDamage", [](const PerkEntry& perk) {
          float chance = perk.Float("Chance");
-         return When(ConditionRandomChance{.Chance = chance, .Certain = chance >= 1},
+         return When(ConditionRandomChance{.Chance = chance, .IsCertain = chance >= 1},
                      SkillTargetAoE{.Range = perk.Float("Range"), .CenterAroundTarget = true},
                      SkillActionCopyValue{SourceAttack},
                      SkillPlayCastEffect{perk.Text("SkillName")},

@@ -103,7 +103,7 @@ bool ConditionHealthLevel::Check(SkillContext& context) const {
 }
 
 bool ConditionRandomChance::Check(SkillContext& context) const {
-  return Certain || Chance >= float(context.Lookup->Logic->Rng.NextDouble());
+  return IsCertain || Chance >= float(context.Lookup->Logic->Rng.NextDouble());
 }
 
 bool ConditionPlayerInRange::Check(SkillContext& context) const {

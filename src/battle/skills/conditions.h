@@ -121,10 +121,10 @@ struct ConditionHealthLevel {
   bool Check(SkillContext& context) const;
 };
 
-// Draws a random number for each check, unless Certain is set.
+// Draws a random number for each check, unless IsCertain is set.
 struct ConditionRandomChance {
   float Chance = 0;
-  bool Certain = false;
+  bool IsCertain = false;
   bool Check(SkillContext& context) const;
 };
 

@@ -65,7 +65,7 @@ struct Zone {
 
 Trigger SpawnUnit(const PerkEntry& perk) {
   float chance = perk.Float("Chance", 0);
-  return When(ConditionRandomChance{.Chance = chance, .Certain = chance <= 0}, Spawn(perk));
+  return When(ConditionRandomChance{.Chance = chance, .IsCertain = chance <= 0}, Spawn(perk));
 }
 
 Trigger TransformUnit(const PerkEntry& perk) {

@@ -210,7 +210,7 @@ void BattleEnv::SetCanZoom(bool allowed) {
 
 void BattleEnv::OnSummonerDestroyed(Visual& unit) {
   if (unit.Type == VisType::Character)
-    CutScenes::SummonerDestroy(*CutSceneContext, unit)->Run(CutSceneActivityManager.get());
+    CutScenes::ZoomToDestroyedSummoner(*CutSceneContext, unit)->Run(CutSceneActivityManager.get());
 }
 
 void BattleEnv::RunBenchmark(const EnvFlyThrough& flyThrough, float seconds, std::function<void()> onFinished) {

@@ -211,7 +211,7 @@ void BattleHandler::EndBattle(ResultStatus status, Battle::MissionRecord& record
   if (battle.UiGame->ExistsSpellCancel()) OnTargettingFinished();
   using enum Battle::MissionRecordEventTypes;
   const auto& events = record.Record.Events;
-  battle.SoundHandler->OnDecided(!events.empty() && events.back().EventType == PlayerDeath);
+  battle.SoundHandler->OnBattleDecided(!events.empty() && events.back().EventType == PlayerDeath);
   battle.FinishBattle(status);
   battle.EnableTouch(false);
   Evt::Event{Types::BattleFinished, std::string(NameOf(status))}.Send();

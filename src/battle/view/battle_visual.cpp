@@ -236,7 +236,7 @@ void BattleVisual::Init(Battle::BattleUiModel& own, Battle::BattleUiModel& enemy
   const Battle::BattleConfig& config = *session.BattleConfig();
   SoundHandler->OnMissionStarted(config.Level.MissionId, config.GlobalParams->TimeLimits);
   // Otherwise a boss is being introduced, and the music starts with Resume.
-  if (!session.IsPaused()) SoundHandler->OnContinued(0);
+  if (!session.IsPaused()) SoundHandler->OnBattleContinued(0);
 }
 
 void BattleVisual::Update() {
@@ -255,7 +255,7 @@ void BattleVisual::Resume() {
   ApplyBattleSpeed();
   Effects->Resume();
   const Battle::BattleLogic* battle = Context.Session->BattleLogic();
-  if (SoundHandler && battle) SoundHandler->OnContinued(battle->PlayTime);
+  if (SoundHandler && battle) SoundHandler->OnBattleContinued(battle->PlayTime);
 }
 
 void BattleVisual::SetBattleSpeed(float speed) {

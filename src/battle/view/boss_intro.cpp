@@ -332,7 +332,7 @@ void CutScenes::CloseUp(const CutSceneContext& context, Lib::Act::ActivityManage
     bubble->Owner()->Destroy();
 
   Step hide = DisplayUi(false), pan = MoveCameraTo(camera, {panX, initialPosition.y}, 0.1f, false),
-       approach = CutScenes::CameraToUnit(context, target, closeZoom, 0.25f);
+       approach = CutScenes::MoveCameraToUnit(context, target, closeZoom, 0.25f);
   Step fadeOut = DimEnv(0, 1, 0.1f, false);
   hide->SetNext(pan);
   pan->SetNext(EnableInput(context, false), RotateCameraBy(camera, 4, 0.25f), approach);

@@ -158,14 +158,14 @@ Step CutScenes::InitialCameraToPlayer(const CutSceneContext& context, float seco
   return InitialCamera("InitialCameraToPlayer", context, seconds, closest, false);
 }
 
-Step CutScenes::CameraToUnit(const CutSceneContext& context, Vector3 position, float zoom, float seconds) {
+Step CutScenes::MoveCameraToUnit(const CutSceneContext& context, Vector3 position, float zoom, float seconds) {
   return MakeStep("CameraToUnitCutScene", [=, &camera = context.CameraController](const Step& self) {
     camera.Move(position, seconds, false);
     camera.Zoom(zoom, seconds, false, {}, Finish(self));
   });
 }
 
-Step CutScenes::SummonerDestroy(const CutSceneContext& context, Visual& summoner) {
+Step CutScenes::ZoomToDestroyedSummoner(const CutSceneContext& context, Visual& summoner) {
   Step step = Activity::New("SummonerDestroyCutScene");
   Vector3 position = summoner.Center()->Position();
   float viewportX = context.BattleCamera.ViewportCoord(position).x;

@@ -50,9 +50,9 @@ using Lib::Act::Step;
 
 Step InitialCameraToCenter(const CutSceneContext& context, float seconds);  // Shows the whole field.
 Step InitialCameraToPlayer(const CutSceneContext& context, float seconds);  // Shows the player's end of the field.
-Step CameraToUnit(const CutSceneContext& context, Vector3 position, float zoom, float seconds);
+Step MoveCameraToUnit(const CutSceneContext& context, Vector3 position, float zoom, float seconds);
 // Starts immediately, not when the step is run.
-Step SummonerDestroy(const CutSceneContext& context, Visual& summoner);
+Step ZoomToDestroyedSummoner(const CutSceneContext& context, Visual& summoner);
 Step BenchmarkFly(CameraController& camera, const EnvFlyThrough& flyThrough, float seconds,
                   std::function<void()> onFinished);
 

@@ -102,7 +102,7 @@ Engine::Coroutine BattleSession::Load() {
     bool isTutorial = std::ranges::count(Defs::LessUnitsMissionIds, setup.Params->MissionId) > 0;
     battleCache = BattleCache::CreateInstance(Owner(), isTutorial);
     LoadStepAction(20);
-    ExpectHud();
+    RequireHud();
     co_await Engine::Until([] { return bool(UiManager::Current()->GetController<IBattleHud>()); }, "the HUD");
     battleVisual = std::make_unique<Vis::BattleVisual>(Ref<IBattleSession>(this, this), Get<IEffectManager>());
     co_await battleVisual->Load(reinit);
@@ -165,7 +165,7 @@ void BattleSession::OnFailed(const std::string& why) {
 
 // The HUD is created during the first steps of loading. Fail early if the scene has none, because Load would wait
 // forever.
-void BattleSession::ExpectHud() const {
+void BattleSession::RequireHud() const {
   const Lib::Ui::SceneState* scene = UiManager::Current()->CurrentSceneState;
   Ref<Engine::Object> ui =
       scene ? Engine::World::Current().Templates.Load(Paths::UiSceneDir + scene->SceneUi) : nullptr;

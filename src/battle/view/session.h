@@ -72,7 +72,7 @@ protected:
 private:
   void OnEvent(const Lib::Ui::Evt::Event& event);
   Engine::Coroutine Load();
-  void ExpectHud() const;
+  void RequireHud() const;
   void CreateLogic();
   void OnLoaded(double loadTime);
   void OnFailed(const std::string& why);

@@ -102,7 +102,7 @@ void SoundHandler::OnUnitCreated(Battle::IVisualUnit* unit, bool isSummoned) {
 // The player's own cards are silent here if the sound of their button was played in the same frame.
 void SoundHandler::OnUnitSummoned(Visual& owner) {
   if (owner.Side != Battle::CombatSide::Player) PlayNamed("unit_summon_opponent");
-  else if (!SoundManager::Current()->HasJustPlayed()) PlayNamed("unit_summon_player");
+  else if (!SoundManager::Current()->HasPlayedThisFrame()) PlayNamed("unit_summon_player");
 }
 
 void SoundHandler::OnSummonerHit() {
@@ -156,7 +156,7 @@ void SoundHandler::OnMissionStarted(const std::string& missionId, const Battle::
   musicOffset = isTimed ? std::max(0.f, musicLength - float(limits.MatchDuration) / 1000) : 0;
 }
 
-void SoundHandler::OnContinued(int battleTime) {
+void SoundHandler::OnBattleContinued(int battleTime) {
   constexpr double tolerance = 3;  // Seconds. Smaller differences don't interrupt the music.
   double musicPosition = musicOffset + battleTime / 1000.0, startTime = Engine::Time.Now - musicPosition;
   bool isPlaying = musicStartTime.has_value();
@@ -169,7 +169,7 @@ void SoundHandler::OnContinued(int battleTime) {
   SoundManager::Current()->PlayMusic(music);
 }
 
-void SoundHandler::OnDecided(bool byBlow) {
+void SoundHandler::OnBattleDecided(bool byBlow) {
   constexpr float shortFade = 0.5f, longFade = 1.5f;  // Seconds.
   music = {};
   SoundManager::Current()->StopMusic(true, {}, byBlow ? shortFade : longFade);

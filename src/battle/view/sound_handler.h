@@ -22,7 +22,7 @@ public:
 
   void OnMissionStarted(const std::string& missionId, const Battle::BattleTimeLimits& limits);
   // Called when the battle starts or continues. Starts the music at the right second. `battleTime` is in milliseconds.
-  void OnContinued(int battleTime);
+  void OnBattleContinued(int battleTime);
   void OnUnitUse() { PlayNamed("button_unit"); }
   void OnUnitCreated(Battle::IVisualUnit* unit, bool isSummoned);
   void OnUnitSummoned(Visual& owner);
@@ -39,7 +39,7 @@ public:
   static void PlayFanfare(const std::string& path);
 
   // Called when the battle is decided, either by a fatal hit or because the time is up.
-  void OnDecided(bool byBlow);
+  void OnBattleDecided(bool byBlow);
   void OnBattleWon();   // Called three seconds later, with the result.
   void OnBattleLost();  // Also called after a draw.
   void OnWinLooseOutroSkip() { StopJingles(); }

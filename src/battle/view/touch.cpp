@@ -16,7 +16,7 @@ using Engine::TouchPhase;
 using Lib::Vis::Utils;
 
 void TouchManager::Update() {
-  if (!Enabled) return LiftAll();
+  if (!Enabled) return ReleaseAllTouches();
   for (const Engine::Touch& touch : Input.Touches()) {
     if (touch.IsOver()) {
       Up(touch.Position, touch.Finger);
@@ -30,7 +30,7 @@ void TouchManager::Update() {
 }
 
 // Treats all fingers as lifted, because this can't detect when they are lifted while it is disabled.
-void TouchManager::LiftAll() {
+void TouchManager::ReleaseAllTouches() {
   while (!lastPositions.empty()) {
     auto [id, position] = *lastPositions.begin();
     Up(position, id);

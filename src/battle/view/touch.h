@@ -35,7 +35,7 @@ private:
     int Id = -1;
     Vector2 Last, Previous;
   };
-  void LiftAll();
+  void ReleaseAllTouches();
   void Down(Vector2 position, int id);
   void Up(Vector2 position, int id);
   void Move(Vector2 position, int id, bool isAlone);

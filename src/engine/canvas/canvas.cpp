@@ -73,7 +73,8 @@ Ref<Camera> Canvas::ViewCamera() const {
   Engine::Camera* latest = nullptr;
   for (Viewer* viewer : World::Current().Pointer.Viewers) {
     auto* camera = dynamic_cast<Engine::Camera*>(viewer);
-    if (camera && camera->IsOnScreen() && camera->Sees(RenderLayer()) && (!latest || camera->Order >= latest->Order))
+    if (camera && camera->IsOnScreen() && camera->IsLayerVisible(RenderLayer()) &&
+        (!latest || camera->Order >= latest->Order))
       latest = camera;
   }
   return latest;

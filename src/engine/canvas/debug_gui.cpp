@@ -61,7 +61,7 @@ void DebugGui::Run() {
   while (frames.size() > 1) EndScroll();  // A handler that failed may have left windows or scroll areas open.
   std::swap(covered, lastCovered);
   covered.clear();
-  if (SceneRenderer* sceneRenderer = SceneRenderer::Current(); sceneRenderer && sceneRenderer->PaintsScreen) {
+  if (SceneRenderer* sceneRenderer = SceneRenderer::Current(); sceneRenderer && sceneRenderer->ShouldPaintScreen) {
     if (!sceneRenderer->HasPainted)
       sceneRenderer->Repaint();  // Otherwise the panels would be drawn on top of those of the last frame.
     Paint();

@@ -44,7 +44,7 @@ Ref<Object> Picker::ObjectAt(Vector2 pixel, bool onlyPressable) const {
     Object* front = nullptr;
     for (Collider* collider : colliders) {
       Object* object = collider->Owner();
-      if (object->IsDying() || !viewer->Sees(object->Layer)) continue;
+      if (object->IsDying() || !viewer->IsLayerVisible(object->Layer)) continue;
       if (onlyPressable && !object->HasListener(Hook::PointerDown) && !object->HasListener(Hook::PointerUp)) continue;
       float z = object->Position().z;
       if (!collider->Contains(viewer->ToWorld(pixel, z))) continue;

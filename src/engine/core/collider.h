@@ -41,7 +41,7 @@ public:
 class Viewer {
 public:
   virtual ~Viewer() = default;
-  virtual bool Sees(int layer) const = 0;
+  virtual bool IsLayerVisible(int layer) const = 0;
   virtual float Depth() const = 0;  // Cameras with greater depth draw later and are checked first.
   virtual bool IsOnScreen() const = 0;
   // Converts a point on the screen to the point in the world that is visible there at this z coordinate.

@@ -200,7 +200,7 @@ void Lifecycle::UpdateActivity(Object& tree) {
   if (active) isRanked = false;
   changed.Each([&](Component& component) {
     UpdateActivity(component);
-    if (component.taskCount > 0 && !component.owner->isActive) World::Current().Tasks.EndAllOf(component, true);
+    if (component.taskCount > 0 && !component.owner->isActive) World::Current().Tasks.EndTasksOf(component, true);
   });
   if (tree.parent && tree.parent->HasListener(Hook::ChildrenChanged)) {
     tree.parent->Notify(Hook::ChildrenChanged, &Component::ChildrenChanged);
@@ -316,7 +316,7 @@ void Lifecycle::MarkDestroyed(Object& object) {
     Frames.Remove(*component);
     LateFrames.Remove(*component);
     component->isStartPending = false;
-    if (component->taskCount > 0) World::Current().Tasks.EndAllOf(*component, false);
+    if (component->taskCount > 0) World::Current().Tasks.EndTasksOf(*component, false);
     component->InvalidateRefs();
     destroyedComponents.push_back(component);
   }
@@ -359,7 +359,7 @@ void Lifecycle::DestroyNow(Component& component) {
   if (component.isEnabledInScene) SetEnabled(component, false);
   if (component.wasCreated && component.type->Has(Hook::Destroyed))
     CallHook(component, "Destroyed", &Component::Destroyed);
-  if (component.taskCount > 0) World::Current().Tasks.EndAllOf(component, false);
+  if (component.taskCount > 0) World::Current().Tasks.EndTasksOf(component, false);
   std::erase(owner.components, &component);
   owner.hooks = 0;
   for (Component* other : owner.components) owner.hooks |= other->type->Hooks;

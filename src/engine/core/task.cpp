@@ -33,7 +33,7 @@ void TaskList::End(Task& task) {
   if (!task.isStepping) Remove(task);
 }
 
-void TaskList::EndAllOf(Component& owner, bool onlyIfEndsWhenInactive) {
+void TaskList::EndTasksOf(Component& owner, bool onlyIfEndsWhenInactive) {
   EndWhere([&](Task& task) { return task.owner == &owner && (task.endsWhenInactive || !onlyIfEndsWhenInactive); });
 }
 

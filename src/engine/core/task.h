@@ -41,7 +41,7 @@ public:
   ~TaskList();
   void Start(Task& task, Ref<Component> owner);
   void End(Task& task);  // Stops a task early. A task that stops itself still runs until its next wait.
-  void EndAllOf(Component& owner, bool onlyIfEndsWhenInactive);
+  void EndTasksOf(Component& owner, bool onlyIfEndsWhenInactive);
   template <class Test>
   void EndWhere(const Test& test) {
     for (size_t i = 0; i < tasks.size(); i++) {

@@ -60,7 +60,7 @@ public:
 
   void Enabled() override;
   void Disabled() override;
-  bool Sees(int layer) const override { return Mask() >> layer & 1; }
+  bool IsLayerVisible(int layer) const override { return Mask() >> layer & 1; }
   float Depth() const override { return Order; }
   bool IsOnScreen() const override { return !Target; }
 

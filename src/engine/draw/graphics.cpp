@@ -385,7 +385,7 @@ void Graphics::Draw(const Painter& whole, const Painter& shown) {
   if (whole.Batches.empty()) return;
   Stopwatch watch(DriverSeconds);
   UploadImages(whole);
-  if (CountsPixels) CountPixels(shown);
+  if (ShouldCountPixels) CountPixels(shown);
   glBindVertexArray(vertexArray);
   glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer);
   UploadVertices(shown);

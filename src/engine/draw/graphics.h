@@ -37,14 +37,14 @@ public:
   int Height() const { return height; }
   // Statistics since the start of the program.
   int DrawCalls = 0;
-  double DriverSeconds = 0;   // CPU time of all drawing, including the work of the driver.
-  int ImagesUploaded = 0;     // Images are uploaded when they become visible.
-  int64_t BytesUploaded = 0;  // Including mipmaps.
-  int MaxUnplaced = 0;        // The highest number of images in one frame that had no space in texture memory.
-  double UploadSeconds = 0;   // Real time, not CPU time.
-  int64_t PixelsSeen = 0;     // The total size of all images that the last camera showed.
-  bool CountsPixels = false;  // Whether to count PixelsDrawn.
-  double PixelsDrawn = 0;     // A pixel counts once for each image that covers it.
+  double DriverSeconds = 0;        // CPU time of all drawing, including the work of the driver.
+  int ImagesUploaded = 0;          // Images are uploaded when they become visible.
+  int64_t BytesUploaded = 0;       // Including mipmaps.
+  int MaxUnplaced = 0;             // The highest number of images in one frame that had no space in texture memory.
+  double UploadSeconds = 0;        // Real time, not CPU time.
+  int64_t PixelsSeen = 0;          // The total size of all images that the last camera showed.
+  bool ShouldCountPixels = false;  // Whether to count PixelsDrawn.
+  double PixelsDrawn = 0;          // A pixel counts once for each image that covers it.
 
   static void ReleaseSurface(uint32_t surface);
 

@@ -76,7 +76,7 @@ void SceneRenderer::DrawAll() {
     RunGuarded([&] { return camera->Owner()->Path(); },
                [&] { viewCount += RecordView(*camera, views[viewCount], shouldDraw); });
   }
-  HasPainted = IsStale || RepaintsAlways || viewCount != paintedCount ||
+  HasPainted = IsStale || ShouldAlwaysRepaint || viewCount != paintedCount ||
                !std::equal(views.begin(), views.begin() + std::ptrdiff_t(viewCount), painted.begin());
   if (!HasPainted) return;
   std::swap(views, painted);
@@ -138,7 +138,7 @@ bool SceneRenderer::RecordView(Camera& camera, View& view, bool shouldDraw) {
     entries.push_back({SortKey(renderer->Layer, renderer->Order), z, world.TreeOrder(object), renderer});
   }
   DrawnCount += int(entries.size());
-  if (!Graphics || !shouldDraw || (camera.IsOnScreen() && !PaintsScreen)) return false;
+  if (!Graphics || !shouldDraw || (camera.IsOnScreen() && !ShouldPaintScreen)) return false;
 
   std::sort(entries.begin(), entries.end(), [](const Entry& a, const Entry& b) {
     if (a.LayerAndOrder != b.LayerAndOrder) return a.LayerAndOrder < b.LayerAndOrder;
@@ -164,10 +164,10 @@ bool SceneRenderer::RecordView(Camera& camera, View& view, bool shouldDraw) {
 }
 
 void SceneRenderer::PaintScreen() {
-  bool previous = std::exchange(PaintsScreen, true);
+  bool previous = std::exchange(ShouldPaintScreen, true);
   IsStale = true;
   DrawAll();
-  PaintsScreen = previous;
+  ShouldPaintScreen = previous;
   // Otherwise, everything that was just drawn would count as visible in the next frame. For this frame,
   // NotifyVisibility has already been called.
   for (Renderer* renderer : Renderers()) renderer->isVisibleNow = false;

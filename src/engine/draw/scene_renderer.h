@@ -26,15 +26,15 @@ public:
 
   Engine::Graphics* const Graphics;  // Null without rendering.
   void Draw(Camera& camera);         // Draws into the camera's target immediately, in addition to the regular frames.
-  void PaintScreen();                // Draws the screen even if PaintsScreen is false, for example for a screenshot.
-  void Repaint();  // Draws the last frame again, for example to restore it before something else is drawn on top.
+  void PaintScreen();  // Draws the screen even if ShouldPaintScreen is false, for example for a screenshot.
+  void Repaint();      // Draws the last frame again, for example to restore it before something else is drawn on top.
   // Returns the pixels of a render target, or those of the screen if `target` is null. Black without Graphics.
   Pixels Read(Texture* target = nullptr);
 
-  bool PaintsScreen = true;     // If false, frames only determine what is visible, which is much faster.
-  bool RepaintsAlways = false;  // If false, a frame is drawn only if something has changed.
-  bool HasPainted = false;      // Whether this frame has been drawn.
-  bool IsStale = true;          // Forces the next frame to be drawn.
+  bool ShouldPaintScreen = true;     // If false, frames only determine what is visible, which is much faster.
+  bool ShouldAlwaysRepaint = false;  // If false, a frame is drawn only if something has changed.
+  bool HasPainted = false;           // Whether this frame has been drawn.
+  bool IsStale = true;               // Forces the next frame to be drawn.
   // Number of renderers in this frame. Those that are visible to several cameras count several times.
   int DrawnCount = 0;
 

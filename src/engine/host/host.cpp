@@ -87,7 +87,7 @@ struct Host::Window {
     Device.OpenUrl = OpenOnDesktop;
     Device.Share = ShareOnDesktop;
     Device.GoToBackground = [this] { SDL_MinimizeWindow(window); };
-    Device.StayAwake = [] { SDL_DisableScreenSaver(); };
+    Device.KeepScreenOn = [] { SDL_DisableScreenSaver(); };
     Device.KeyCap = [](char letter) {
       return SDL_GetKeyName(SDL_GetKeyFromScancode(SDL_Scancode(SDL_SCANCODE_A + letter - 'a')));
     };
@@ -173,7 +173,7 @@ Host::Host(const HostOptions& options) : options(options), window(std::make_uniq
   RegisterCanvas(World);
   RegisterSound(World);
   renderer = std::make_unique<SceneRenderer>(World, graphics.get());
-  renderer->PaintsScreen = !options.IsHeadless;
+  renderer->ShouldPaintScreen = !options.IsHeadless;
   debugGui = std::make_unique<DebugGui>(World);
 }
 
@@ -222,7 +222,7 @@ void Host::RunFrames(int count) {
 
 void Host::RunFrame(double step) {
   if (options.IsHeadless) Clock::Advance(step);
-  else Speakers.KeepOpen(Clock::RealSeconds());
+  else Speakers.EnsureOpen(Clock::RealSeconds());
   Input.TapTolerance = EventSystem::TapTolerance();
   World.RunFrame(step);
   if (window->offscreen) graphics->Finish();
@@ -230,7 +230,7 @@ void Host::RunFrame(double step) {
 
 Pixels Host::Screenshot() {
   if (!graphics) throw Error("Can't take a screenshot: rendering is disabled (--blind)");
-  if (!renderer->PaintsScreen) {
+  if (!renderer->ShouldPaintScreen) {
     renderer->PaintScreen();
     debugGui->Paint();
   }
@@ -306,11 +306,11 @@ void Host::PollEvents() {
       case SDL_WINDOWEVENT:
         switch (event.window.event) {
           case SDL_WINDOWEVENT_MINIMIZED: pause(true); [[fallthrough]];
-          case SDL_WINDOWEVENT_HIDDEN: renderer->PaintsScreen = false; break;
+          case SDL_WINDOWEVENT_HIDDEN: renderer->ShouldPaintScreen = false; break;
           case SDL_WINDOWEVENT_RESTORED: pause(false); [[fallthrough]];
           case SDL_WINDOWEVENT_SHOWN:
           case SDL_WINDOWEVENT_EXPOSED:
-            renderer->PaintsScreen = true;
+            renderer->ShouldPaintScreen = true;
             renderer->IsStale = true;
             break;
           case SDL_WINDOWEVENT_FOCUS_GAINED: World.Focus(true); break;

@@ -46,7 +46,7 @@ void Mixer::Close() {
   if (SDL_WasInit(SDL_INIT_AUDIO)) SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
-void Mixer::KeepOpen(double now) {
+void Mixer::EnsureOpen(double now) {
   constexpr double minDelay = 2, maxDelay = 60;
   if (now < nextOpenAttempt) return;
   bool isFirst = nextOpenAttempt == 0, wasOpen = IsOpen();

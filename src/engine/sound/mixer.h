@@ -44,7 +44,7 @@ public:
   bool IsOpen() const { return device != 0; }
   // Call this in each frame. It opens the audio device again if a sound server has stopped or started. It checks every
   // 2 seconds, and less and less often while there is none, because that takes a moment.
-  void KeepOpen(double now);
+  void EnsureOpen(double now);
 
   void Play(std::shared_ptr<Voice> voice);
   void Pause(bool on) { isPaused = on; }  // For a game in the background.

@@ -99,7 +99,7 @@ DeviceState::DeviceState()
       }),
       GoToBackground([] { Log(Severity::Log, "go to the background"); }),
       OpenFailed([](const std::string& address) { Log(Severity::Warning, "no program can open " + address); }),
-      StayAwake([] {}),
+      KeepScreenOn([] {}),
       ShowKeyboard([](bool) {}) {}
 
 std::string DeviceState::Model() const {

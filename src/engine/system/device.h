@@ -21,7 +21,7 @@ public:
   std::function<void(const std::string& subject, const std::string& text)> Share;
   std::function<void()> GoToBackground;
   std::function<void(const std::string& address)> OpenFailed;  // Called if the address can't be opened.
-  std::function<void()> StayAwake;                             // From now on, the screen neither dims nor locks.
+  std::function<void()> KeepScreenOn;                          // From now on, the screen neither dims nor locks.
   std::function<void(bool on)> ShowKeyboard;  // Shows or hides the keyboard on the screen, on devices that need one.
   // Returns the label of the key that has this letter on a US keyboard. Null if the game runs without a window.
   std::function<std::string(char letter)> KeyCap;

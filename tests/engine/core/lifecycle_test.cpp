@@ -292,7 +292,7 @@ TEST_F(LifecycleTest, SortsSiblings) {
 
 TEST_F(LifecycleTest, FrontmostColliderGetsTouch) {
   struct Eye : Viewer {
-    bool Sees(int layer) const override { return layer == 0; }
+    bool IsLayerVisible(int layer) const override { return layer == 0; }
     float Depth() const override { return 0; }
     bool IsOnScreen() const override { return true; }
     Vector3 ToWorld(Vector2 pixel, float z) const override { return {pixel, z}; }

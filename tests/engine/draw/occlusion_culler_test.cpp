@@ -17,7 +17,7 @@ struct OcclusionCullerTest : PixelTest {
     Pixels Picture;
   };
   Drawn Draw(const Painter& shown) {
-    graphics->CountsPixels = true;
+    graphics->ShouldCountPixels = true;
     graphics->PixelsDrawn = 0;
     graphics->BindTarget();
     graphics->Clear({0, 0, 0, 1});

@@ -153,7 +153,7 @@ TEST_F(SoundTest, AudioDevicePullsSamples) {
 TEST_F(SoundTest, RetriesAudioDeviceLessAndLessOften) {
   auto opensAt = [](double now, const char* driver) {
     setenv("SDL_AUDIODRIVER", driver, 1);
-    Speakers.KeepOpen(now);
+    Speakers.EnsureOpen(now);
     return Speakers.IsOpen();
   };
   EXPECT_FALSE(opensAt(1, "nobody"));
