@@ -21,7 +21,7 @@ texts, images and data.
 What to show:
   --scene NAME         Starts with this scene instead of the intro. "Gallery/Lobby" shows all widgets and windows.
   --battle FILE        Shows a battle from a scenario file, without a server. `battle_run --help` explains such files.
-  --kiosk              Battles for two players at one keyboard.
+  --kiosk              Starts the kiosk mode: battles for two players at one keyboard.
   --size WIDTHxHEIGHT  The size of the window. The default is 1280x720.
 
 Player and server:
@@ -36,33 +36,33 @@ For developers:
   --tools              Enables the tools for testing and tuning (src/tools). F1 opens a console.
   --services FILE      Replaces the store, ads and other third-party services by fakes that follow this file
                        (src/services/fake_services.h). Without it, the game has no such services.
-  --system NAME        Pretends that the game runs on this system, such as "Android 14".
+  --system NAME        Simulates another operating system, such as "Android 14".
   --events             Prints all UI events.
-  --times              Prints how long each step of the start takes, and which files took long to load.
+  --times              Prints how long each step of the startup takes, and which files are slow to load.
   --screenshot FILE    Saves an image of the last frame, as PNG or JPEG.
-  --frames N           Ends after N frames.
-  --script FILE        Runs a script that plays the game like a person. Fails if something isn't as the script expects.
+  --frames N           Exits after N frames.
+  --script FILE        Runs a script of taps and other input. Fails if something isn't as the script expects.
   --headless           Runs without a window and without sound. The game's time advances by 1/30 s per frame, as fast as
                        possible.
   --blind              With --headless: never renders, which is ten times as fast, and takes no screenshots.
   --live               With --headless: runs in real time, so that two programs can play a match.
 
 Scripts can use the commands in src/engine/host/script.h, and these:
-  play FILE            Runs another script, and then continues.
+  play FILE            Runs another script, then continues with this one.
   open WINDOW          Opens a window with sample data.
-  link vyx://openshop  Follows a link into the game, as from a message or another app.
+  link vyx://openshop  Opens a deep link, as if it had been tapped in a message or another app.
   versus MISSION       Opens the window before a battle, for a mission such as "l01_t01_pve01". "versus arena" does so
                        for an opponent in the arena.
-  match                Waits for an opponent in a real-time match.
+  match                Searches for an opponent for a real-time match.
   battle               Prints the battle's state. "battle pause", "battle resume", "battle speed 0.5", "battle autoplay"
                        and "battle win" also control it.
   region 2 1           Shows a region of the map, even if it is locked: here the first one of the second league.
   effect NAME          Shows an effect in the scene Gallery/Effects. Add "unit", "place" or "two" to show it on a unit,
                        on the ground or between two units.
   cheat WinGame        Activates a cheat.
-  scenario FILE        Lets the game play by itself, following a test scenario (src/tools/test_scenario.h).
-  sleep 9              Puts the phone away for nine hours. "sleep 9 s": for nine seconds.
-  date -4              Sets the phone's clock back by four seconds.
+  scenario FILE        Runs an automated test scenario (src/tools/test_scenario.h).
+  sleep 9              Suspends the game for nine hours. "sleep 9 s" suspends it for nine seconds.
+  date -4              Sets the device's clock back by four seconds.
   server FAULT         Simulates a fault of the local server (server/fault_injector.cpp). For example, "server delay 3
                        4000 buy_coins" delays the next three requests of this type by 4000 ms.
   listen [FILE.ogg]    Starts recording the sound.
