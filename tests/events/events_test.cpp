@@ -312,7 +312,7 @@ TEST_F(EventsTest, NewsIsNewUntilReadOrExpired) {
 }
 
 TEST_F(EventsTest, BoosterLabelIsVisibleWhileActive) {
-  Make(R"({"booster": "ARENA_GOLD", "words": "STR_BOOSTER_EVENT_DOUBLE_COINS"})");
+  Make(R"({"booster": "ARENA_GOLD", "text": "STR_BOOSTER_EVENT_DOUBLE_COINS"})");
   EXPECT_FALSE(IsVisible("Seen"));
   int64_t now = TimeUtils::UnixTimeNowMilliseconds();
   profile.LiveOpsBoosters = {{.BoosterType = App::Usr::Data::LiveOpsBooster::BoosterTypes::ARENA_GOLD,
