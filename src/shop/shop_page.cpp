@@ -55,7 +55,7 @@ void ShopPage::Apply(Engine::Rectangle& page) {
   keeperTop = keeperColumn.Height;
   keeperRoom = (height - keeperColumn.Height) / keeperColumn.Scale;
   bool isWhole = keeperRoom >= wholeHeight;
-  Keeper->Find("Whole")->SetActive(isWhole);
+  Keeper->Find("FullFigure")->SetActive(isWhole);
   Keeper->Find("AtCounter")->SetActive(!isWhole);
   Keeper->SetLocalScale(keeperRoom + Padding.Bottom >= counterHeight ? keeperColumn.Scale : 0);
   keeperRoom -= isWhole ? wholeHeight : counterHeight;
@@ -65,7 +65,7 @@ void ShopPage::Apply(Engine::Rectangle& page) {
 
 void ShopPage::Frame() {
   float offset = std::clamp(Get<Engine::Rectangle>()->AnchoredPosition().y - keeperTop, 0.f, std::max(keeperRoom, 0.f));
-  for (const char* pose : {"Whole", "AtCounter"}) {
+  for (const char* pose : {"FullFigure", "AtCounter"}) {
     Ref<Engine::Rectangle> rectangle = Keeper->Find(pose)->Get<Engine::Rectangle>();
     if (rectangle->AnchoredPosition().y != -offset) rectangle->SetAnchoredPosition({0, -offset});
   }

@@ -313,16 +313,16 @@ TEST_F(EventsTest, NewsIsNewUntilReadOrExpired) {
 
 TEST_F(EventsTest, BoosterLabelIsVisibleWhileActive) {
   Make(R"({"booster": "ARENA_GOLD", "text": "STR_BOOSTER_EVENT_DOUBLE_COINS"})");
-  EXPECT_FALSE(IsVisible("Seen"));
+  EXPECT_FALSE(IsVisible("Banner"));
   int64_t now = TimeUtils::UnixTimeNowMilliseconds();
   profile.LiveOpsBoosters = {{.BoosterType = App::Usr::Data::LiveOpsBooster::BoosterTypes::ARENA_GOLD,
                               .BoosterCoef = 2,
                               .StartTime = now - 1000,
                               .EndTime = now + 3'600'000}};
   user.Events.OnLiveOpsUpdated();
-  ASSERT_TRUE(IsVisible("Seen"));
-  EXPECT_EQ(world.Find("Seen")->FindPath("Text")->Get<Engine::Label>()->Text(), "Twice the coins in the arena");
+  ASSERT_TRUE(IsVisible("Banner"));
+  EXPECT_EQ(world.Find("Banner")->FindPath("Text")->Get<Engine::Label>()->Text(), "Twice the coins in the arena");
   profile.LiveOpsBoosters.front().EndTime = now;
   Wait(1.1);
-  EXPECT_FALSE(IsVisible("Seen"));
+  EXPECT_FALSE(IsVisible("Banner"));
 }

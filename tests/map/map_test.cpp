@@ -121,7 +121,7 @@ TEST_F(MapTest, PinTooltipShowsRewards) {
     Wait(0.1);
     Engine::Input.Release(0, there);
     Wait(0.1);
-    return world.Find("Sure");
+    return world.Find("Guaranteed");
   };
   Ref<Engine::Object> told = tap();
   ASSERT_TRUE(told);
@@ -138,10 +138,10 @@ TEST_F(MapTest, PinTooltipShowsRewards) {
 
   Engine::Input.Press(0, there);
   Wait(0.1);
-  EXPECT_TRUE(world.Find("Sure"));
+  EXPECT_TRUE(world.Find("Guaranteed"));
   Engine::Input.Move(0, there + Vector2(60, 0));  // Drags the whole region.
   Wait(0.1);
-  EXPECT_FALSE(world.Find("Sure"));
+  EXPECT_FALSE(world.Find("Guaranteed"));
   Engine::Input.Release(0, there + Vector2(60, 0));
   Wait(0.1);
 }
