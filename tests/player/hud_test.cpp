@@ -88,11 +88,11 @@ TEST_F(HudTest, ParticlesFlyToTheirCounter) {
   coins->OnParticleFinish.Add([&] { landed++; });
   coins->Emit(true);
   Wait(0.5);
-  EXPECT_TRUE(world.Find("Way"));
+  EXPECT_TRUE(world.Find("ParticleContainer"));
   EXPECT_EQ(landed, 0);
   Wait(1.5);
   EXPECT_EQ(landed, 12);
-  EXPECT_FALSE(world.Find("Way") || coins);
+  EXPECT_FALSE(world.Find("ParticleContainer") || coins);
   EXPECT_EQ(Coins(), "1 120");
 }
 
