@@ -87,7 +87,7 @@ static void MeasureCards(const char* screenshotPath) {
         copy->FindPath("Name")->Get<Label>()->SetText(icons[i % 9]);
         copy->FindPath("Cost/Text")->Get<Label>()->SetText(std::to_string(1 + i % 9));
         copy->FindPath("Level/Text")->Get<Label>()->SetText("Lv " + std::to_string(1 + i % 13));
-        Ref<Image> portrait = copy->FindPath("Picture/Who")->Get<Image>();
+        Ref<Image> portrait = copy->FindPath("Picture/Image")->Get<Image>();
         factory->GetShopItemIcon(
             icons[i % 9], [portrait](Ref<const Sprite> sprite) { portrait->SetSprite(sprite); }, portrait);
       }

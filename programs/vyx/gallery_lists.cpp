@@ -32,7 +32,7 @@ void Fill(Engine::Object& row, int index) {
   setText("Name", fmt::format("{} {}", names[index * 7 % 11], index * 37 % 100));
   setText("Line", clans[index * 5 % 4]);
   setText("Trophies/Text", App::Ui::TextUtils::GetNumberWithSpacing(5200 - index * 5));
-  row.FindPath("Portrait/Who")
+  row.FindPath("Portrait/Image")
       ->Get<Engine::Image>()
       ->SetSprite(Engine::World::Current().Assets.Load<Engine::Sprite>(portraits[index * 3 % 8]));
   row.Find("Rank")->Get<Engine::Image>()->SetStyle(index < 3 ? medals[index] : "round night");

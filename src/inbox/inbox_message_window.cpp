@@ -17,9 +17,9 @@ void InboxMsgView::Show(const Usr::Data::DefaultTextMessage& message) {
   BtnBack->Owner()->SetActive(!message.Url.empty());
   ImgBanner->Owner()->SetActive(!message.Image.empty());
 
-  float before = Letter->Size().y;
-  Engine::Layout::Rebuild(Letter->Owner());
-  Panel->SetHeight(Panel->Size().y + Letter->Size().y - before);
+  float before = Message->Size().y;
+  Engine::Layout::Rebuild(Message->Owner());
+  Panel->SetHeight(Panel->Size().y + Message->Size().y - before);
 }
 
 void InboxMsgController::Created() {

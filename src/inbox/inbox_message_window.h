@@ -22,8 +22,8 @@ public:
   RequiredRef<Engine::Label> LblButton;
   RequiredRef<Engine::Object> ImgTick;  // Shown on the button if it has no text.
   RequiredRef<Engine::Rectangle> Panel;
-  RequiredRef<Engine::Rectangle> Letter;  // Contains the image and the text. The panel is adapted to its height.
-  FIELDS_WITH_BASE(Window, BtnOK, BtnBack, ImgBanner, LblMessage, LblButton, ImgTick, Panel, Letter)
+  RequiredRef<Engine::Rectangle> Message;  // Contains the image and the text. The panel is adapted to its height.
+  FIELDS_WITH_BASE(Window, BtnOK, BtnBack, ImgBanner, LblMessage, LblButton, ImgTick, Panel, Message)
 
   void Show(const Usr::Data::DefaultTextMessage& message);
 };

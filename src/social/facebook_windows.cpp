@@ -110,14 +110,14 @@ void FacebookSyncInfoController::Init(const std::any& param) {
   infoParams = *newParams;
   Context->DataSaver->Save(KvUiConfig::DataKey::SeenSyncPvpInfo, true);
   ImgBanner->Owner()->SetActive(false);
-  Words->SetActive(false);
+  Texts->SetActive(false);
   NetLoadingGo->SetActive(true);
   LblDesc3->SetText(infoParams.Txt.empty() ? "" : Translate(infoParams.Txt));
   auto show = IfAlive(this, [this](LocalizedSpriteLoader::SpritePtr image, bool) {
     banner = image;
     ImgBanner->SetSprite(image.get());
     ImgBanner->Owner()->SetActive(true);
-    Words->SetActive(true);
+    Texts->SetActive(true);
     NetLoadingGo->SetActive(false);
   });
   auto leave = IfAlive(this, [this] { Leave(); });

@@ -65,9 +65,9 @@ public:
   RequiredRef<LocalizedSpriteLoader> Loader;
   RequiredRef<Engine::Object> NetLoadingGo;
   RequiredRef<Engine::Label> LblDesc3;
-  RequiredRef<Engine::Object> Words;
+  RequiredRef<Engine::Object> Texts;
   RequiredRef<Lib::Ui::Comp::CButton> BtnBack;
-  FIELDS_WITH_BASE(WindowController, ImgBanner, Loader, NetLoadingGo, LblDesc3, Words, BtnBack)
+  FIELDS_WITH_BASE(WindowController, ImgBanner, Loader, NetLoadingGo, LblDesc3, Texts, BtnBack)
 
   void Created() override;
   using WindowController::Init;

@@ -29,7 +29,7 @@ float DifficultyMeterWidget::GetRotation(int playerPower, int enemyPower) {
 
 void DifficultyMeterWidget::Compare(int playerPower, int enemyPower) {
   float rotation = GetRotation(playerPower, enemyPower);
-  if (Word) Word->SetText(Lib::Ui::Translate(GetDifficultyText(rotation)));
+  if (DifficultyText) DifficultyText->SetText(Lib::Ui::Translate(GetDifficultyText(rotation)));
   needleAnimation.Stop();
   if (Owner()->IsActive()) needleAnimation = Engine::Run(this, AnimateRotation(rotation));
 }
@@ -55,7 +55,7 @@ Engine::Coroutine DifficultyMeterWidget::AnimateRotation(float targetRotation) {
 void DifficultyMeterWidget::ResetMeter() {
   needleAnimation.Stop();
   ArrowHandler->SetLocalRotation(0);
-  if (Word) Word->SetText("");
+  if (DifficultyText) DifficultyText->SetText("");
 }
 
 }  // namespace App::Ui

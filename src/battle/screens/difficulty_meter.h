@@ -10,9 +10,9 @@ namespace App::Ui {
 class DifficultyMeterWidget final : public Engine::Component {
 public:
   RequiredRef<Engine::Object> ArrowHandler;
-  Ref<Engine::Label> Word;
+  Ref<Engine::Label> DifficultyText;
   float ArrowDelay = 0.2f;  // Roughly how long the needle takes to reach its position, in seconds.
-  FIELDS(ArrowHandler, Word, ArrowDelay)
+  FIELDS(ArrowHandler, DifficultyText, ArrowDelay)
 
   // Returns the rotation in degrees, up to 24.75 on each side. Positive means that the player is stronger.
   static float GetRotation(int playerPower, int enemyPower);

@@ -109,8 +109,8 @@ void PostBattleController::ShowSides() {
   if (status == ResultStatus::Lost) scene = view->LostScene;
   for (const Ref<Engine::Object>& otherScene : {view->WonScene, view->LostScene, view->DrawScene})
     otherScene->SetActive(otherScene == scene);
-  PlayerScoreItem->Owner()->SetParent(scene->Find("PlayerPlace"), Engine::KeepTransform::Local);
-  EnemyScoreItem->Owner()->SetParent(scene->Find("EnemyPlace"), Engine::KeepTransform::Local);
+  PlayerScoreItem->Owner()->SetParent(scene->Find("PlayerSlot"), Engine::KeepTransform::Local);
+  EnemyScoreItem->Owner()->SetParent(scene->Find("EnemySlot"), Engine::KeepTransform::Local);
 }
 
 // After a victory, shows some units of the team beside the player's summoner. Spells and units that can't walk are left
