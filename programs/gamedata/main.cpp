@@ -179,12 +179,12 @@ void CheckMusic(JsonView world, JsonView sounds, std::vector<std::string>& probl
     musicOfMission[music["Name"].RawText()] = std::filesystem::path(music["ClipName"].RawText()).filename();
   }
   for (auto [mission, setup] : world["Env"]["MissionEnvironments"]) {
-    std::string place = setup["Environment"].Text();
+    std::string battlefield = setup["Environment"].Text();
     JsonView enemy = world["Ai"]["Missions"][mission]["PatternId"];
     JsonView isBoss = enemy.IsText() ? world["Ai"]["Definitions"][enemy.RawText()]["EnemyTeam"]["Boss"] : enemy;
-    std::string expected = isBoss.IsBool() && isBoss.Bool() ? "boss" : place.substr(place.rfind('_') + 1);
+    std::string expected = isBoss.IsBool() && isBoss.Bool() ? "boss" : battlefield.substr(battlefield.rfind('_') + 1);
     if (musicOfMission[mission] == expected) continue;
-    problems.push_back(fmt::format("{} in {}: expected the music \"{}\", found \"{}\"", mission, place, expected,
+    problems.push_back(fmt::format("{} in {}: expected the music \"{}\", found \"{}\"", mission, battlefield, expected,
                                    musicOfMission[mission]));
   }
 }

@@ -133,16 +133,16 @@ const EnemyDefinition* WorldDocument::GetEnemyTeamFromAI(std::string_view missio
 
 void WorldDocument::ConvertStats() {
   for (std::string_view rarity : Rarities) {
-    auto list = [&](const char* what) {
-      std::vector<int>* found = Progression.Find(std::string(rarity) + what);
+    auto takeColumn = [&](const char* name) {
+      std::vector<int>* found = Progression.Find(std::string(rarity) + name);
       return found ? std::move(*found) : std::vector<int>();
     };
-    UnitStats.Progressions.Set(rarity, {.Copies = list("Copies"),
-                                        .SC = list("SC"),
-                                        .Damage = list("Damage"),
-                                        .HP = list("HP"),
-                                        .Evo = list("Evo"),
-                                        .XpGain = list("Xp")});
+    UnitStats.Progressions.Set(rarity, {.Copies = takeColumn("Copies"),
+                                        .SC = takeColumn("SC"),
+                                        .Damage = takeColumn("Damage"),
+                                        .HP = takeColumn("HP"),
+                                        .Evo = takeColumn("Evo"),
+                                        .XpGain = takeColumn("Xp")});
   }
 }
 

@@ -74,12 +74,12 @@ void TransformAnimatorUltimate::Stop() {
 
 void TransformAnimatorUltimate::OnUpdate() {
   float step = GetDeltaTime();
-  float global = GlobalTimeSettings.Update(step);
+  float globalProgress = GlobalTimeSettings.Update(step);
   // Returns nullopt while the part's own clock isn't running.
   auto progress = [&](TimingSettings& part) -> std::optional<float> {
-    if (!part.AdvancedTiming) return global;
-    float own = part.TimeSettings.Update(step);
-    return part.TimeSettings.IsLoopingProgressing() ? std::optional(own) : std::nullopt;
+    if (!part.AdvancedTiming) return globalProgress;
+    float ownProgress = part.TimeSettings.Update(step);
+    return part.TimeSettings.IsLoopingProgressing() ? std::optional(ownProgress) : std::nullopt;
   };
 
   if (auto t = Rotation ? progress(RotationSettings) : std::nullopt) {

@@ -150,7 +150,9 @@ void ShopOffersController::CollectFreeCard(ShopCardOfferController& card) {
   auto onClaimed = IfAlive(this, [this, card = Ref(&card)] {
     if (card) OnFreeCardClaimed(*card);
   });
-  auto atOnce = [&] { Player().Actions->Shop->BuyCardsOffer(card.Data.ID, card.Data.Order, WithInputLock(onClaimed)); };
+  auto claimOne = [&] {
+    Player().Actions->Shop->BuyCardsOffer(card.Data.ID, card.Data.Order, WithInputLock(onClaimed));
+  };
   auto offerDouble = [onClaimed, windows = Context->WindowManager, data = card.Data] {
     ShopOfferConfirmParams params{.Name = data.Name,
                                   .Description = Translate("STR_SHOP_AD_OFFER_DESC"),
@@ -159,7 +161,7 @@ void ShopOffersController::CollectFreeCard(ShopCardOfferController& card) {
                                   .OnBuyCompleted = onClaimed};
     windows->OpenWindow(Window::ShopWatchAdWindow, params);
   };
-  ShopHelper::ClaimFreeItem(Ads::AdPlaces::RV_ShopFreeCard, atOnce, offerDouble);
+  ShopHelper::ClaimFreeItem(Ads::AdPlaces::RV_ShopFreeCard, claimOne, offerDouble);
 }
 
 void ShopOffersController::OnFreeCardClaimed(ShopCardOfferController& card) {

@@ -144,7 +144,7 @@ void Material::UpdateEffect() {
   layerMode = LayerBlend::None;
   for (const std::string& keyword : keywords) {
     if (!keyword.starts_with(layerModePrefix)) continue;
-    auto isSameLetter = [](char a, char b) { return a == (b >= 'a' ? b - 32 : b); };
+    auto isSameLetter = [](char upper, char any) { return upper == (any >= 'a' ? any - 'a' + 'A' : any); };
     auto names = EnumNames(layerMode);
     for (size_t i = 1; i < names.size(); ++i) {
       std::string_view mode = std::string_view(keyword).substr(layerModePrefix.size());

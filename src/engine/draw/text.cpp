@@ -104,9 +104,9 @@ std::string Text::PlainText() const {
       text += char(c);
       continue;
     }
-    int more = c < 0x800 ? 1 : c < 0x10000 ? 2 : 3;
-    text += char((0xFF00u >> (more + 1) & 0xFF) | c >> (6 * more));
-    while (more-- > 0) text += char(0x80 | (c >> (6 * more) & 0x3F));
+    int moreBytes = c < 0x800 ? 1 : c < 0x10000 ? 2 : 3;
+    text += char((0xFF00u >> (moreBytes + 1) & 0xFF) | c >> (6 * moreBytes));
+    while (moreBytes-- > 0) text += char(0x80 | (c >> (6 * moreBytes) & 0x3F));
   }
   return text;
 }

@@ -12,12 +12,12 @@ namespace {
 // per second.
 struct Filter {
   double current, in1, in2, out1, out2;
-  double Apply(double sample, double* memory) const {
-    double out = current * sample + in1 * memory[0] + in2 * memory[1] + out1 * memory[2] + out2 * memory[3];
-    memory[1] = memory[0];
-    memory[0] = sample;
-    memory[3] = memory[2];
-    memory[2] = out;
+  double Apply(double sample, double* history) const {
+    double out = current * sample + in1 * history[0] + in2 * history[1] + out1 * history[2] + out2 * history[3];
+    history[1] = history[0];
+    history[0] = sample;
+    history[3] = history[2];
+    history[2] = out;
     return out;
   }
 };
@@ -27,17 +27,17 @@ constexpr Filter highPass{1, -2, 1, 1.989170, -0.989199};
 }  // namespace
 
 void Loudness::AddSamples(std::span<const float> stereo) {
-  constexpr double memory = 5;  // In seconds.
+  constexpr double averagingTime = 5;  // In seconds.
   if (stereo.empty()) return;
   double sum = 0;
   for (size_t i = 0; i < stereo.size(); i++) {
-    double* last = filterState[i % 2].data();
-    double weighted = highPass.Apply(highShelf.Apply(stereo[i], last), last + 4);
+    double* history = filterState[i % 2].data();
+    double weighted = highPass.Apply(highShelf.Apply(stereo[i], history), history + 4);
     sum += weighted * weighted;
   }
   if (sum < 1e-12) filterState = {};  // Otherwise extremely small numbers remain, which are very slow to compute.
-  double frames = double(stereo.size()) / 2, share = 1 - std::exp(-frames / AudioClip::Rate / memory);
-  power = power + float((sum / frames - power) * share);
+  double frames = double(stereo.size()) / 2, newShare = 1 - std::exp(-frames / AudioClip::Rate / averagingTime);
+  power = power + float((sum / frames - power) * newShare);
 }
 
 float Loudness::Lufs() const { return 10 * std::log10(power + 1e-9f) - 0.691f; }
