@@ -28,6 +28,34 @@ bool IsWonBefore(const RequestContext& context, const std::string& mission) {
   return context.User.IsMissionFinished(mission) || std::ranges::count(context.Account.CampsWon, mission) > 0;
 }
 
+// Returns the id of the chest that the first victory in this mission of the map brings, or an empty text.
+std::string FindFirstVictoryChest(const Db::Data& data, const std::string& id, const Db::Mission& mission) {
+  if (const Db::MissionRewardOverride* replacement = data.OverrideChests.Find(id)) return replacement->Overriden;
+  if (!mission.MapIcon.ends_with("chest")) return "";
+  if (mission.League < 1 || size_t(mission.League) > data.MapProgress.size()) return "";
+  const std::vector<Db::ProgressTile>& tiles = data.MapProgress[size_t(mission.League) - 1];
+  if (mission.Tier < 1 || size_t(mission.Tier) > tiles.size()) return "";
+  const Db::ProgressTile& tile = tiles[size_t(mission.Tier) - 1];
+  return mission.MapIcon == "Silverchest" ? tile.SilverChest : tile.GoldenChest;
+}
+
+// Adds the special rewards and the chest for the first victory in a mission.
+void AddFirstVictoryReward(RequestContext& context, const std::string& id, Db::Reward& reward, std::string& chestType) {
+  if (const Db::MissionRewards* special = context.Data.SpecialMissionRewards.Find(id)) {
+    reward.Soft += special->OneTimeSC;
+    reward.Hard += special->OneTimeHC;
+    if (!special->SpecialCardReward.empty()) reward.Units.Set(special->SpecialCardReward, 1);
+    if (!special->OneTimeCardReward.empty())
+      reward.Units.Set(special->OneTimeCardReward, std::max(special->OneTimeCardAmount, 1));
+  }
+  std::string chest = FindFirstVictoryChest(context.Data, id, context.Data.Missions[id]);
+  if (const Db::SlotChestDefinition* definition = context.Data.SlotChests.Find(chest)) {
+    chestType = definition->ChestType;
+    reward += context.RollReward(chest);
+    context.CountForQuests(Tasks::openChestOnSnake, 1, {chestType});
+  }
+}
+
 void CompleteMission(RequestContext& context, const std::string& id, Db::Reward& reward, std::string& chestType) {
   const Db::Mission& mission = context.Data.Missions[id];
   bool isFirst = !IsWonBefore(context, id);
@@ -35,31 +63,7 @@ void CompleteMission(RequestContext& context, const std::string& id, Db::Reward&
   else if (isFirst) context.Account.CampsWon.push_back(id);
   int league = std::max(mission.League, 1);
   reward.Soft = (isFirst ? 40 : 10) + 10 * league;
-  if (isFirst) {
-    if (const Db::MissionRewards* special = context.Data.SpecialMissionRewards.Find(id)) {
-      reward.Soft += special->OneTimeSC;
-      reward.Hard += special->OneTimeHC;
-      if (!special->SpecialCardReward.empty()) reward.Units.Set(special->SpecialCardReward, 1);
-      if (!special->OneTimeCardReward.empty())
-        reward.Units.Set(special->OneTimeCardReward, std::max(special->OneTimeCardAmount, 1));
-    }
-    std::string chest;
-    if (const Db::MissionRewardOverride* replacement = context.Data.OverrideChests.Find(id)) {
-      chest = replacement->Overriden;
-    } else if (mission.MapIcon.ends_with("chest") && mission.League >= 1 &&
-               size_t(mission.League) <= context.Data.MapProgress.size()) {
-      const auto& tiles = context.Data.MapProgress[size_t(mission.League) - 1];
-      if (mission.Tier >= 1 && size_t(mission.Tier) <= tiles.size()) {
-        const Db::ProgressTile& tile = tiles[size_t(mission.Tier) - 1];
-        chest = mission.MapIcon == "Silverchest" ? tile.SilverChest : tile.GoldenChest;
-      }
-    }
-    if (const Db::SlotChestDefinition* definition = context.Data.SlotChests.Find(chest)) {
-      chestType = definition->ChestType;
-      reward += context.RollReward(chest);
-      context.CountForQuests(Tasks::openChestOnSnake, 1, {chestType});
-    }
-  }
+  if (isFirst) AddFirstVictoryReward(context, id, reward, chestType);
   if (chestType.empty()) chestType = "wooden";
   reward.Experience = 5 * league;
   context.GiveDoublableReward(reward, "pve_chest");

@@ -34,7 +34,18 @@ constexpr const char* unitNames[] = {"Archer1", "Blacksmith1", "Ogre1",   "Wolf1
                                      "Golem1",  "Crab1",       "Knight1", "Ghoul1", "Genie1",   "King1",
                                      "Mage1",   "Parrot1",     "Troll1",  "Zombie1"};
 
+void AddStatusIcons(Visual& unit, const Ref<Sprite>& sprite) {
+  for (int status = 0; status < 2; ++status) {
+    auto icon = Object::New("Status", unit.Poi("statusIcon"))->Add<SpriteRenderer>();
+    icon->Sprite = sprite;
+    icon->Size = {0.25f, 0.25f};
+    icon->Layer = SortingLayer::AboveUnits;
+  }
+}
+
+// Creates 60 units in 12 rows.
 std::vector<Ref<Visual>> CreateUnits(World& world, Context& context) {
+  constexpr int rows = 12;
   Ref<Object> camera = Object::New("Camera");
   camera->SetPosition({0, 1, -10});
   camera->Add<Camera>()->Size = 4.5f;
@@ -44,7 +55,7 @@ std::vector<Ref<Visual>> CreateUnits(World& world, Context& context) {
     Ref<Object> prefab = world.Templates.Load(std::string("Prefabs/Battle/Units/Visuals/") + unitNames[i % 16]);
     if (!prefab) continue;
     auto unit = Instantiate(prefab)->Get<Visual>();
-    int row = int(units.size()) % 12;
+    int row = int(units.size()) % rows, column = int(units.size()) / rows;
     unit->SortingOrder = row * 1000;
     for (const auto& part : unit->Owner()->FindAllInChildren<Renderer>(Include::Inactive)) {
       if (part->Order > CommonSpriteData::GroundOrder) part->Order += unit->SortingOrder;
@@ -54,14 +65,9 @@ std::vector<Ref<Visual>> CreateUnits(World& world, Context& context) {
     unit->Init(context);
     unit->SetTeam(i % 2 ? CombatSide::Enemy : CombatSide::Player);
     unit->Health = unit->MaxHealth = 100;
-    unit->Position = float(int(units.size()) / 12) * 2.6f - 5.2f + float(row % 3) * 0.3f;
+    unit->Position = float(column) * 2.6f - 5.2f + float(row % 3) * 0.3f;
     unit->OnAdd();
-    for (int status = 0; status < 2; ++status) {
-      auto icon = Object::New("Status", unit->Poi("statusIcon"))->Add<SpriteRenderer>();
-      icon->Sprite = statusSprite;
-      icon->Size = {0.25f, 0.25f};
-      icon->Layer = SortingLayer::AboveUnits;
-    }
+    AddStatusIcons(*unit, statusSprite);
     units.push_back(unit);
   }
   return units;

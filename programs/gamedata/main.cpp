@@ -180,9 +180,12 @@ void CheckMusic(JsonView world, JsonView sounds, std::vector<std::string>& probl
   }
   for (auto [mission, setup] : world["Env"]["MissionEnvironments"]) {
     std::string battlefield = setup["Environment"].Text();
-    JsonView enemy = world["Ai"]["Missions"][mission]["PatternId"];
-    JsonView isBoss = enemy.IsText() ? world["Ai"]["Definitions"][enemy.RawText()]["EnemyTeam"]["Boss"] : enemy;
-    std::string expected = isBoss.IsBool() && isBoss.Bool() ? "boss" : battlefield.substr(battlefield.rfind('_') + 1);
+    std::string expected = battlefield.substr(battlefield.rfind('_') + 1);
+    JsonView enemyId = world["Ai"]["Missions"][mission]["PatternId"];
+    if (enemyId.IsText()) {
+      JsonView isBoss = world["Ai"]["Definitions"][enemyId.RawText()]["EnemyTeam"]["Boss"];
+      if (isBoss.IsBool() && isBoss.Bool()) expected = "boss";
+    }
     if (musicOfMission[mission] == expected) continue;
     problems.push_back(fmt::format("{} in {}: expected the music \"{}\", found \"{}\"", mission, battlefield, expected,
                                    musicOfMission[mission]));

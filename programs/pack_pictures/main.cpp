@@ -324,7 +324,9 @@ private:
     fs::path unfinished = fmt::format("{}.{}", path.string(), getpid());
     std::error_code error;
     fs::create_directories(folder, error);
-    if (std::ofstream file(unfinished, std::ios::binary); !(file << MD5::Md5Sum(text) << text).flush()) return;
+    std::ofstream file(unfinished, std::ios::binary);
+    file << MD5::Md5Sum(text) << text;
+    if (!file.flush()) return;
     fs::rename(unfinished, path, error);
   }
 

@@ -32,7 +32,9 @@ size_t KeyIndex<K>::Remove(KeyView key) {
   if (found == indices.end()) return None;
   size_t position = found->second;
   indices.erase(found);
-  for (auto& [otherKey, otherPosition] : indices) otherPosition -= otherPosition > position;
+  for (auto& [otherKey, otherPosition] : indices) {
+    if (otherPosition > position) otherPosition--;
+  }
   return position;
 }
 

@@ -31,14 +31,15 @@ void CardContentDemoLoader::InitInventory(const Ref<Engine::Object>& cardPrefab)
     sortedIds.insert(sortedIds.end(), ids.begin(), ids.end());
   }
   auto [cards, cardsInUse] = BaseCardContentLoader::GetInitializedInventoryCards(cardPrefab, sortedIds);
-  auto putIntoSlot = [&](const Ref<CardController>& card, auto add) {
-    if (Ref<InventorySlot> slot = editor.CardsView().FindSlot(card->Id())) add(*slot);
-    else card->Destroy();  // The collection has no panel for its faction.
-  };
-  for (const Ref<CardController>& card : cards)
-    putIntoSlot(card, [&](InventorySlot&) { editor.AddCardToInventory(*card); });
-  for (const Ref<CardController>& card : cardsInUse)
-    putIntoSlot(card, [&](InventorySlot& slot) { slot.AddInUseCard(*card); });
+  // A card has no slot if the collection has no panel for its faction.
+  for (const Ref<CardController>& card : cards) {
+    if (editor.CardsView().FindSlot(card->Id())) editor.AddCardToInventory(*card);
+    else card->Destroy();
+  }
+  for (const Ref<CardController>& card : cardsInUse) {
+    if (Ref<InventorySlot> slot = editor.CardsView().FindSlot(card->Id())) slot->AddInUseCard(*card);
+    else card->Destroy();
+  }
 }
 
 }  // namespace App::Ui

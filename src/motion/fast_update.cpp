@@ -30,9 +30,13 @@ float UpdateInEditorCore::GetDeltaTime() { return Engine::Time.UnscaledStep; }
 void UpdateInEditorCore::Enabled() {
   UpdateInEditorCore::Disabled();  // Avoid adding the listeners twice.
   FastUpdate::Initialize();
-  ::Event<>* events[] = {&FastUpdate::BeforeUpdate, &FastUpdate::Update, &FastUpdate::AfterUpdate};
   if (RegisterOnBeforeUpdate()) FastUpdate::BeforeUpdate.Add<&UpdateInEditorCore::OnBeforeUpdate>(this);
-  if (RegisterOnUpdate()) events[int(OnUpdateExecutionOrder())]->Add<&UpdateInEditorCore::OnUpdate>(this);
+  if (RegisterOnUpdate()) {
+    // In the order of UpdateExecutionOrder.
+    ::Event<>* events[] = {&FastUpdate::BeforeUpdate, &FastUpdate::Update, &FastUpdate::AfterUpdate};
+    ::Event<>& chosenEvent = *events[int(OnUpdateExecutionOrder())];
+    chosenEvent.Add<&UpdateInEditorCore::OnUpdate>(this);
+  }
   if (RegisterOnAfterUpdate()) FastUpdate::AfterUpdate.Add<&UpdateInEditorCore::OnAfterUpdate>(this);
 }
 

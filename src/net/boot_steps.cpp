@@ -39,14 +39,14 @@ void DownloadUserProfile(Session& session, Listener listener) {
   session.UserProfile = std::make_unique<Usr::Data::UserProfile>();
   session.UserProfile->Key = session.UserKey();
   session.UserUpdater = std::make_unique<UserUpdater>(session);
-  session.Queue->AcceptRequest(session.Client, {}, true);
-  session.Queue->AcceptRequest(
-      MakeExperimentsRequest(),
-      [&session, listener](const Api::GetExperimentsResponse& response) {
-        session.Services.Experimentation.Data = response.experiments;
-        listener({});
-      },
-      false);
+  auto onExperiments = [&session, listener](const Api::GetExperimentsResponse& response) {
+    session.Services.Experimentation.Data = response.experiments;
+    listener({});
+  };
+  // Both requests are sent together.
+  constexpr bool waitForNext = true;
+  session.Queue->AcceptRequest(session.Client, {}, waitForNext);
+  session.Queue->AcceptRequest(MakeExperimentsRequest(), onExperiments, !waitForNext);
 }
 
 // Loads the version of the game database that the server uses. Downloads it if it isn't cached.

@@ -99,7 +99,9 @@ void UnitChestCardController::Destroyed() {
 
 static const char* GetColorName(ChestCardController::CardType type) {
   using enum ChestCardController::CardType;
-  return type == SC ? "coin" : type == HC ? "gem" : type == GEAR ? "gear" : "xp";
+  if (type == SC) return "coin";
+  if (type == HC) return "gem";
+  return type == GEAR ? "gear" : "xp";
 }
 
 void ItemChestCardController::Init(const std::string& id, CardType type, int count, std::function<void()> onRevealed) {
@@ -135,12 +137,12 @@ void ItemChestCardController::ShowGear() {
     return Context->AsyncFactory->GetProfileIcon(Id, show, ImgIcon);
   }
   auto show = IfAlive(this, [this, placeholder, id = Id, icon = gear->Icon](const Ref<Engine::Object>& group) {
-    if (Id != id) return;
+    if (Id != id) return;  // The card shows another item by now.
     const auto* option = group ? group->Get<Vis::SummonerCustomGroup>()->Find(id) : nullptr;
     if (!option) return ImgIcon->SetSprite(placeholder);
-    Ref<const Sprite> sprite =
-        icon.empty() ? nullptr
-                     : Engine::World::Current().Assets.Load<const Sprite>("Sprites/CustomisationIcons/" + icon);
+    Ref<const Sprite> sprite;
+    if (!icon.empty())
+      sprite = Engine::World::Current().Assets.Load<const Sprite>("Sprites/CustomisationIcons/" + icon);
     if (!sprite && !option->Sprites.empty()) sprite = option->Sprites.front();
     ImgIcon->SetSprite(sprite);
     ImgIcon->Color = option->Color;

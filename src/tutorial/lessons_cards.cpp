@@ -51,12 +51,16 @@ Vector3 PositionInList(const Engine::Object& card, const Engine::Rectangle& view
 
 Engine::Coroutine AnimateDrag(Ref<Engine::Object> hand, Ref<Engine::Object> card, Ref<Engine::Rectangle> viewport,
                               Vector3 to) {
+  constexpr float pauseBefore = 0.4F, repeatAfter = 2;  // Seconds. The movement itself takes one second.
   Vector3 from;
-  for (float t = 0;; t = t < 2 ? t + Engine::Time.Step : 0) {
+  float time = 0;
+  while (true) {
     if (card && viewport) from = PositionInList(*card, *viewport);
-    float progress = std::clamp(t - 0.4F, 0.0F, 1.0F);
-    hand->SetPosition(Lerp(from, to, progress * progress * (3 - 2 * progress)));
+    float progress = std::clamp(time - pauseBefore, 0.0F, 1.0F);
+    float easedProgress = progress * progress * (3 - 2 * progress);
+    hand->SetPosition(Lerp(from, to, easedProgress));
     co_await Engine::NextFrame();
+    time = time < repeatAfter ? time + Engine::Time.Step : 0;
   }
 }
 

@@ -192,14 +192,16 @@ void Host::NextFrame() {
   else RunFrame(now - lastFrameTime);
   lastFrameTime = now;
   if (!window->window) return;
-  double step = 1.0 / std::max(1, Time.TargetRate), nextFrameTime = lastFrameTime + step;
+  double step = 1.0 / std::max(1, Time.TargetRate);
+  double nextFrameTime = lastFrameTime + step;
   if (renderer->HasPainted) {
     SDL_GL_SwapWindow(window->window);
     // The screen has just received an image. The next one is due after `step`, so its frame should begin one refresh of
     // the screen earlier. That doesn't work if frames take longer than a refresh.
-    now = Clock::RealSeconds();
-    if (now - lastFrameTime < 1.1 * window->refresh)
-      nextFrameTime = std::max(nextFrameTime - 0.001, now + step - window->refresh);
+    double swapTime = Clock::RealSeconds();
+    bool isFastEnough = swapTime - lastFrameTime < 1.1 * window->refresh;
+    constexpr double maxAdvance = 0.001;  // Seconds by which a frame may begin earlier than planned.
+    if (isFastEnough) nextFrameTime = std::max(nextFrameTime - maxAdvance, swapTime + step - window->refresh);
   }
   std::this_thread::sleep_for(std::chrono::duration<double>(nextFrameTime - Clock::RealSeconds()));
 }

@@ -31,13 +31,17 @@ void Loudness::AddSamples(std::span<const float> stereo) {
   if (stereo.empty()) return;
   double sum = 0;
   for (size_t i = 0; i < stereo.size(); i++) {
-    double* history = filterState[i % 2].data();
-    double weighted = highPass.Apply(highShelf.Apply(stereo[i], history), history + 4);
+    double* shelfHistory = filterState[i % 2].data();
+    double* passHistory = shelfHistory + 4;
+    double shelved = highShelf.Apply(stereo[i], shelfHistory);
+    double weighted = highPass.Apply(shelved, passHistory);
     sum += weighted * weighted;
   }
   if (sum < 1e-12) filterState = {};  // Otherwise extremely small numbers remain, which are very slow to compute.
-  double frames = double(stereo.size()) / 2, newShare = 1 - std::exp(-frames / AudioClip::Rate / averagingTime);
-  power = power + float((sum / frames - power) * newShare);
+  double frames = double(stereo.size()) / 2;
+  double newPower = sum / frames;
+  double newShare = 1 - std::exp(-frames / AudioClip::Rate / averagingTime);
+  power = power + float((newPower - power) * newShare);
 }
 
 float Loudness::Lufs() const { return 10 * std::log10(power + 1e-9f) - 0.691f; }
