@@ -13,8 +13,12 @@ namespace {
 
 void StashCard(Account& account, const std::string& id, int copies, int level) {
   Usr::Data::CardInfo card;
-  if (const auto* stashed = account.StashedCards.Find(id)) card = *stashed;
-  else card.Id = id, card.Count = -1;  // The first copy is the card itself and doesn't count.
+  if (const auto* stashed = account.StashedCards.Find(id)) {
+    card = *stashed;
+  } else {
+    card.Id = id;
+    card.Count = -1;  // The first copy is the card itself and doesn't count.
+  }
   card.Count += copies;
   card.Level = std::max(card.Level, level);
   account.StashedCards.Set(id, card);
@@ -188,9 +192,9 @@ void RequestContext::RepairTimestamps() {
   std::erase_if(Profile.Inbox.Messages, [&](const auto& entry) {
     const auto* news = dynamic_cast<const Usr::Data::EventMessage*>(entry.second.get());
     const auto* offer = dynamic_cast<const Usr::Data::ShopOfferMessage*>(entry.second.get());
-    int64_t end = news    ? news->LastsUntil
-                  : offer ? offer->LastsUntil
-                          : Usr::Data::Timestamp<Usr::Data::TimeFormat::Seconds>();
+    Usr::Data::Timestamp<Usr::Data::TimeFormat::Seconds> end;
+    if (news) end = news->LastsUntil;
+    else if (offer) end = offer->LastsUntil;
     return end > Now + 7 * Day;
   });
 }

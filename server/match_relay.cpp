@@ -252,7 +252,8 @@ int64_t MatchRelay::NextMoveTime(Match& match) const {
   int64_t delay = 0;
   for (const Seat& seat : match.Seats) delay = std::max({delay, seat.Delay, PingDelay(seat)});
   int64_t time = Milliseconds() - match.StartedAt + Ahead + std::min(delay, MaxDelay);
-  return match.LastMove = std::max(match.LastMove, time);
+  match.LastMove = std::max(match.LastMove, time);
+  return match.LastMove;
 }
 
 // Returns false if the player can't have enough energy for the card. Throws an error if the card isn't in their team.

@@ -63,8 +63,9 @@ public:
     for (const Battle& battle : all) leftWinRate += battle.End.Win() / battles;
     for (const auto& [ours, theirs, end] : all) {
       Timeouts += end.IsTimeOver();
-      Draws += end.Win() == 0.5;
-      CloseDefeats += end.Win() != 0.5 && std::min(end.Crowns, end.RightCrowns) == 2;
+      bool isDraw = end.Win() == 0.5;
+      if (isDraw) Draws++;
+      else if (std::min(end.Crowns, end.RightCrowns) == 2) CloseDefeats++;
       Seconds += end.Seconds();
       for (Card card : ours) Cards[card].Add(end.Win() + 0.5 - leftWinRate);
       for (Card card : theirs) Cards[card].Add(0.5 + leftWinRate - end.Win());

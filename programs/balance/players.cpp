@@ -114,7 +114,7 @@ struct Group {
       for (int i = 0; i < round.PrizeCount; i++) rounds.Prizes[size_t(i)]++;
       for (size_t i = 0; i < rounds.LadderPrizes.size(); i++) {
         const auto& prize = definition.LadderRewards[i];
-        rounds.LadderPrizes[i] += prize.From <= round.Rank && round.Rank <= prize.Top;
+        if (prize.From <= round.Rank && round.Rank <= prize.Top) rounds.LadderPrizes[i]++;
       }
     }
     Trophies += player.Trophies();

@@ -87,7 +87,8 @@ Ref<Object> CardView::Overlay(OverlayDef& overlay) {
   if (overlay.Instance) return overlay.Instance;
   Ref<Object> prefab = UiManager::Current()->Resources->GetGameObjectRes(overlay.Template);
   if (!prefab) throw Error("Prefabs/Ui/UiResources has no object \"" + std::string(overlay.Template) + "\"");
-  return overlay.Instance = Engine::Instantiate(prefab, this->*overlay.Container);
+  overlay.Instance = Engine::Instantiate(prefab, this->*overlay.Container);
+  return overlay.Instance;
 }
 
 void CardView::Show(OverlayDef& overlay, bool show) {

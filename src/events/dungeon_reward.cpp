@@ -27,7 +27,7 @@ Ref<DungeonReward> DungeonRewardFactory::CreateLootReward(const Db::LiveOpsEvent
   Ref<EventReward> item = CreateRewardItem(tier, isLootItem ? LootItemRes : RewardItemRes);
   int money = tier.SC + tier.HC;
   bool isCard = money < 1 && tier.ChestId.empty();
-  item->SetCount(money >= 1 ? money : isCard ? tier.CardAmount : 0);
+  item->SetCount(isCard ? tier.CardAmount : std::max(money, 0));
   if (isLootItem && isCard) item->SetIconScale(EventReward::CardIconScale);
   return item->Get<DungeonReward>();
 }

@@ -65,8 +65,10 @@ void BodyMotion::FindLimbs(Object& body) {
   });
   if (!hasArms && !hasFourLegs) limbs.clear();
   for (Limb& limb : limbs) {
-    if (hasFourLegs && limb.Part->Name == "Unit-Torso")
-      limb.RecoilAngle = 5, limb.SickAngle = -3;  // The torso of a four-legged creature rests on its legs.
+    if (hasFourLegs && limb.Part->Name == "Unit-Torso") {  // The torso of a four-legged creature rests on its legs.
+      limb.RecoilAngle = 5;
+      limb.SickAngle = -3;
+    }
   }
 }
 

@@ -83,7 +83,9 @@ Vector2 HorizontalAligner::TotalSize() const {
 
 void HorizontalAligner::DoLayout() {
   std::erase_if(children, [](const Ref<Engine::Object>& child) { return !child; });
-  float left = Align == Alignment::Left ? 0 : -TotalSize().x / (Align == Alignment::Center ? 2 : 1);
+  float left = 0;
+  if (Align != Alignment::Left) left = -TotalSize().x;
+  if (Align == Alignment::Center) left /= 2;
   for (const Ref<Engine::Object>& child : children) {
     float width = WidthOf(*child);
     child->SetLocalX(left + width / 2);

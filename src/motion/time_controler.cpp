@@ -84,9 +84,8 @@ float SequenceT::Update(float increment, float deltaTime) {
 float TimeControler::Update(float delta) {
   Duration = std::max(Duration, MINIMAL_DURATION);
   originalT = sequence.Update(delta / Duration, delta);
-  if (completed) return easedT = GetT(1);
-  easedT = GetT(originalT);
-  if (sequence.IsCompleted()) {
+  easedT = GetT(completed ? 1 : originalT);
+  if (!completed && sequence.IsCompleted()) {
     if (TIMING_COMPETED) TIMING_COMPETED();
     completed = true;
   }

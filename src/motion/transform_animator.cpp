@@ -72,6 +72,27 @@ void TransformAnimatorUltimate::Stop() {
   for (TimeControler* clock : ActiveTimers()) clock->Stop();
 }
 
+static void ApplyRotation(Engine::Object& target, const RotationSettings& settings, float progress) {
+  Vector2 range(0, settings.ReverseRotation ? -360 : 360);
+  if (settings.AngleSettings) range = settings.AngleRange + Vector2(settings.AngleShift, settings.AngleShift);
+  float angle = Lerp(range.x, range.y, progress);
+  if (settings.UseLocalSpace) target.SetLocalRotation(angle);
+  else target.SetRotation(angle);
+}
+
+static void ApplyScale(Engine::Object& target, const ScaleSettings& settings, float progress) {
+  using Mode = ScaleSettings::ScaleMode;
+  auto scaleAt = [&](Vector2 range) { return Lerp(range.x, range.y, progress); };
+  Vector3 scale = target.LocalScale();
+  if (settings.Mode == Mode::Together) {
+    scale.x = scale.y = scaleAt(settings.ScaleRange);
+  } else {
+    if (settings.Mode != Mode::y) scale.x = scaleAt(settings.ScaleRangeX);
+    if (settings.Mode != Mode::x) scale.y = scaleAt(settings.ScaleRangeY);
+  }
+  target.SetLocalScale(scale);
+}
+
 void TransformAnimatorUltimate::OnUpdate() {
   float step = GetDeltaTime();
   float globalProgress = GlobalTimeSettings.Update(step);
@@ -82,27 +103,11 @@ void TransformAnimatorUltimate::OnUpdate() {
     return part.TimeSettings.IsLoopingProgressing() ? std::optional(ownProgress) : std::nullopt;
   };
 
-  if (auto t = Rotation ? progress(RotationSettings) : std::nullopt) {
-    const Quillon::RotationSettings& rotation = RotationSettings;
-    Vector2 range = rotation.AngleSettings ? rotation.AngleRange + Vector2(rotation.AngleShift, rotation.AngleShift)
-                                           : Vector2(0, rotation.ReverseRotation ? -360 : 360);
-    float angle = Lerp(range.x, range.y, *t);
-    if (rotation.UseLocalSpace) Target->SetLocalRotation(angle);
-    else Target->SetRotation(angle);
+  if (Rotation) {
+    if (std::optional<float> t = progress(RotationSettings)) ApplyRotation(*Target, RotationSettings, *t);
   }
-  if (auto t = Scale ? progress(ScaleSettings) : std::nullopt) {
-    const Quillon::ScaleSettings& scale = ScaleSettings;
-    auto at = [&](Vector2 range) { return Lerp(range.x, range.y, *t); };
-    Vector3 current = Target->LocalScale();
-    using Mode = Quillon::ScaleSettings::ScaleMode;
-    Vector3 target = current;
-    if (scale.Mode == Mode::Together) {
-      target.x = target.y = at(scale.ScaleRange);
-    } else {
-      if (scale.Mode != Mode::y) target.x = at(scale.ScaleRangeX);
-      if (scale.Mode != Mode::x) target.y = at(scale.ScaleRangeY);
-    }
-    Target->SetLocalScale(target);
+  if (Scale) {
+    if (std::optional<float> t = progress(ScaleSettings)) ApplyScale(*Target, ScaleSettings, *t);
   }
   if (!Position) return;
   if (!lastPosition) lastPosition = Target->LocalPosition().xy();

@@ -20,7 +20,10 @@ void CardGrid::AddCard(Ref<Engine::Object> card) {
 void CardGrid::Arrange(int count) {
   constexpr int maxLargeCards = 5, maxInOneRow = 6, maxMediumCards = 12;
   if (Ref<Engine::Grid> layout = Get<Engine::Grid>()) layout->Columns = count <= maxInOneRow ? count : (count + 1) / 2;
-  Owner()->Parent()->SetLocalScale(count <= maxLargeCards ? 1.6f : count <= maxMediumCards ? 1.3f : 1);
+  float scale = 1;
+  if (count <= maxMediumCards) scale = 1.3f;
+  if (count <= maxLargeCards) scale = 1.6f;
+  Owner()->Parent()->SetLocalScale(scale);
 }
 
 Engine::Coroutine CardGrid::ShowCards() {

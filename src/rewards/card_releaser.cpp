@@ -153,8 +153,10 @@ void CardReleaser::Build(const CardData& unit) {
 void CardReleaser::Build(const ResourceData& reward) {
   resource = reward;
   Ref<CardController> card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab());
-  const char* key = reward.Name == "coin" ? "STR_COINS" : reward.Name == "gem" ? "STR_GEMS" : "STR_XP";
-  std::string name = Translate(key);
+  const char* nameId = "STR_XP";
+  if (reward.Name == "coin") nameId = "STR_COINS";
+  if (reward.Name == "gem") nameId = "STR_GEMS";
+  std::string name = Translate(nameId);
   ToggleInfoPanelVisibility(true);
   CounterBarUnits->Owner()->SetActive(false);
   UpgradeAvailable->SetActive(false);

@@ -114,7 +114,9 @@ void ChestRewardController::SubtractLevelRewards() {
   for (ChestRewardData& reward : rewards) {
     auto* resource = std::get_if<ResourceData>(&reward);
     if (!resource) continue;
-    int levelReward = resource->Name == "coin" ? levelRewards.Soft : resource->Name == "gem" ? levelRewards.Hard : 0;
+    int levelReward = 0;
+    if (resource->Name == "coin") levelReward = levelRewards.Soft;
+    if (resource->Name == "gem") levelReward = levelRewards.Hard;
     resource->CurrentCount = std::max(0, resource->CurrentCount - levelReward);
   }
 }

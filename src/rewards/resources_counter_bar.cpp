@@ -38,9 +38,10 @@ void ResourcesCounterBar::Disabled() {
 
 void ResourcesCounterBar::Collect(int amount, Vector3 from) {
   constexpr int maxParticles = 12;
-  const char* kind = type == "gem" ? "Gems" : type == "xp" ? "Xp" : "Coins";
-  Ref<Engine::Object> prefab =
-      Lib::Res::ResourceManager::Current()->LoadPrefab("Prefabs/Ui/Components/Flying/" + std::string(kind));
+  std::string kind = "Coins";
+  if (type == "gem") kind = "Gems";
+  if (type == "xp") kind = "Xp";
+  Ref<Engine::Object> prefab = Lib::Res::ResourceManager::Current()->LoadPrefab("Prefabs/Ui/Components/Flying/" + kind);
   particles =
       Engine::Instantiate(prefab, Lib::Ui::UiManager::Current()->SceneCanvas->Owner())->Get<Vis::CustomParticlePool>();
   particles->Owner()->SetLocalScale({1, 1, 1});

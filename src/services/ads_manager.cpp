@@ -13,7 +13,10 @@ void BaseAdsManager::SubscribeTo(const AAdverts& network) {
       videoResult(id, completed);
     });
     video->OnVideoLoadedChangeSignal.Add(this, [this](bool loaded) { videoAvailability(loaded); });
-    video->OnVideoClosedSignal.Add(this, [this] { videoPlaying(isVideoPlaying = false); });
+    video->OnVideoClosedSignal.Add(this, [this] {
+      isVideoPlaying = false;
+      videoPlaying(false);
+    });
   }
   if (auto interstitial = network.Interstitial()) {
     interstitial->OnInterstitialLoadedChangeSignal.Add(this, [this](bool loaded) { interstitialLoaded(loaded); });
@@ -29,7 +32,8 @@ void BaseAdsManager::SubscribeTo(const AAdverts& network) {
   if (auto wall = network.OfferWall()) {
     wall->OnOfferWallLoadedChangeSignal.Add(this, [this](bool loaded) { offerWallLoaded(loaded); });
     wall->OnOfferWallVisibleChangeSignal.Add(this, [this](bool visible) {
-      offerWallVisible(isOfferWallOpen = visible);
+      isOfferWallOpen = visible;
+      offerWallVisible(visible);
       if (MuteOnOfferWall) UnmuteSoundsAndMusic();
     });
     wall->OnOfferWallCurrencyChangeSignal.Add(
@@ -82,7 +86,8 @@ bool BaseAdsManager::ShowRewardedVideoIfReady(const std::string& placementId) {
   Ref<IRewardedVideoAds> video = FindVideo();
   if (!video || !video->ShowIfReady(placementId)) return false;
   MuteSoundsAndMusic();
-  videoPlaying(isVideoPlaying = true);
+  isVideoPlaying = true;
+  videoPlaying(true);
   NotifyShown(&AAdverts::RewardedVideo, placementId);
   return true;
 }

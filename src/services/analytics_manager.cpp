@@ -70,9 +70,16 @@ void AnalyticsManager::TrackNotificationOpen(const std::string& type, const std:
 void AnalyticsManager::TrackShopItemClicked(const std::string& id, const std::string& moneyPrice, int soft, int hard,
                                             bool isFree, const std::string& shopId) {
   std::string price = "free", type = "free";
-  if (!moneyPrice.empty()) price = moneyPrice, type = "schmeckles";
-  else if (soft >= 1) price = std::to_string(soft), type = "gold";
-  else if (hard >= 1) price = std::to_string(hard), type = "gems";
+  if (!moneyPrice.empty()) {
+    price = moneyPrice;
+    type = "schmeckles";
+  } else if (soft >= 1) {
+    price = std::to_string(soft);
+    type = "gold";
+  } else if (hard >= 1) {
+    price = std::to_string(hard);
+    type = "gems";
+  }
   Track(shop_item_clicked, Json::Object({{"id", id},
                                          {"price", price},
                                          {"price_type", type},

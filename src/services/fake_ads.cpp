@@ -40,7 +40,8 @@ class FakeMediation final : public FakeService<IAdMediation> {
   using ResponseHandler = std::function<void(const std::string& response)>;
   void SendRequest(std::string_view method, Json arguments, ResponseHandler onResponse) {
     fakes->Call(method, std::move(arguments), [onResponse](JsonView response, const std::string& error) {
-      onResponse(!error.empty() ? "failed" : response.IsText() ? response.Text() : "");
+      if (!error.empty()) return onResponse("failed");
+      onResponse(response.IsText() ? response.Text() : "");
     });
   }
 

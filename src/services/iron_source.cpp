@@ -65,15 +65,18 @@ bool IronSourceBannerAds::Load(BannerPosition position, BannerSize size) {
   requestedSize = size;
   isLoaded = false;
   isLoading = true;
-  bool isSmart = size == BannerSize::Normal || size == BannerSize::Smart;
-  sdk->LoadBanner(isSmart ? Smart : size == BannerSize::Large ? Large : Standard, position == BannerPosition::Top);
+  IAdMediation::Banner banner = Standard;
+  if (size == BannerSize::Normal || size == BannerSize::Smart) banner = Smart;
+  if (size == BannerSize::Large) banner = Large;
+  sdk->LoadBanner(banner, position == BannerPosition::Top);
   return true;
 }
 
 bool IronSourceBannerAds::ShowIfReady(BannerPosition position, BannerSize size) {
   if (IsLoaded(position, size)) sdk->DisplayBanner();
   else Load(position, size);
-  return isShown = true;
+  isShown = true;
+  return true;
 }
 
 void IronSourceBannerAds::Hide(BannerPosition) {

@@ -59,7 +59,8 @@ void IntroSequence::SetCoverAlpha(float alpha) {
 }
 
 const Engine::CoroutineHandle& IntroSequence::Fade(float from, float to, float seconds) {
-  return fading = Engine::Run(this, FadeCover(from, to, seconds));
+  fading = Engine::Run(this, FadeCover(from, to, seconds));
+  return fading;
 }
 
 Engine::Coroutine IntroSequence::FadeCover(float from, float to, float seconds) {

@@ -41,7 +41,9 @@ void ScalingBeamEffect::Update(BaseEffect& effect, float seconds) {
 
 void TrailEffect::Created() {
   trail = Owner()->FindInChildren<Engine::TrailRenderer>(Engine::Include::Inactive);
-  if (trail) startWidth = trail->StartWidth, endWidth = trail->EndWidth;
+  if (!trail) return;
+  startWidth = trail->StartWidth;
+  endWidth = trail->EndWidth;
 }
 
 void TrailEffect::Run(BaseEffect&) {

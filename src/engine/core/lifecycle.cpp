@@ -212,7 +212,7 @@ void Lifecycle::SetActive(Object& tree, Batch& changed) {
   if (active == tree.isActive) return;
   tree.isActive = active;
   tree.changes++;
-  tree.hideCount += !active;
+  if (!active) tree.hideCount++;
   for (Component* component : tree.components) changed.Add(component);
   for (Object* child : tree.children) SetActive(*child, changed);
 }

@@ -159,7 +159,9 @@ void Pose::UpdateReturningSlots() {
 
 void Pose::WriteStep(const Animation::Track& track, Slot& slot, float time) {
   int step = -1;
-  for (const auto& [from, value] : track.Steps) step += from <= time;
+  for (const auto& [from, value] : track.Steps) {
+    if (from <= time) step++;
+  }
   if (!slot.isAnimated) slot.restValue = slot.type->Write(slot.field, {});
   if (step < 0 || (slot.isAnimated && step == slot.step)) return;
   slot.isAnimated = true;

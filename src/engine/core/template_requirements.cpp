@@ -10,7 +10,10 @@ namespace {
 
 int CountNamed(const Object& below, std::string_view name) {
   int count = 0;
-  for (const Ref<Object>& child : below.Children()) count += (child->Name == name) + CountNamed(*child, name);
+  for (const Ref<Object>& child : below.Children()) {
+    if (child->Name == name) count++;
+    count += CountNamed(*child, name);
+  }
   return count;
 }
 

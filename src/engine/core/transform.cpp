@@ -149,7 +149,7 @@ int Transform::SiblingIndex() const {
   int index = 0;
   for (Object* sibling : Lifecycle::Current().Siblings(Self())) {
     if (sibling == this) break;
-    index += !sibling->isMarkedForDestruction;
+    if (!sibling->isMarkedForDestruction) index++;
   }
   return index;
 }

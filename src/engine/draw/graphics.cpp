@@ -308,7 +308,7 @@ void Graphics::UploadImages(const Painter& painter) {
   streamer->Read(visiblePages, [&](const TextureStreamer::Strip& strip) {
     TextureAtlas::Page& page = atlas.Pages[size_t(strip.Page)];
     page.IsUploaded = true;
-    ImagesUploaded += strip.Top == 0;
+    if (strip.Top == 0) ImagesUploaded++;
     if (strip.Failure) {
       if (std::exchange(brokenPage, strip.Page) == strip.Page) return;  // Already reported for another strip.
       RunGuarded("Uploading an image to the graphics card", [&] { std::rethrow_exception(strip.Failure); });
@@ -466,7 +466,8 @@ void Graphics::SetProgram(const Painter::Batch& batch, const Painter& painter) {
 
   UploadEffects(batch, painter);
   if (!batch.LayerMode) {
-    glUseProgram(batch.Operation == Step::Once ? once : batch.Kind == Material::Kind::Colors ? colors : spatial);
+    if (batch.Operation == Step::Once) glUseProgram(once);
+    else glUseProgram(batch.Kind == Material::Kind::Colors ? colors : spatial);
     return;
   }
 

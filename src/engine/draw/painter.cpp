@@ -223,7 +223,9 @@ void Painter::AddClipped(uint32_t a, uint32_t b, uint32_t c) {
   for (const Clip& clip : clips) {
     for (const Edge& edge : clip) {
       int outside = 0;
-      for (const GpuVertex* vertex : triangle) outside += edge.X * vertex->X + edge.Y * vertex->Y < edge.Limit;
+      for (const GpuVertex* vertex : triangle) {
+        if (edge.X * vertex->X + edge.Y * vertex->Y < edge.Limit) outside++;
+      }
       if (outside == 3) return;
       isInside &= outside == 0;
     }

@@ -24,8 +24,10 @@ char32_t Next(std::string_view text, size_t& at) {
   auto byte = [&](size_t i) { return i < text.size() ? uint8_t(text[i]) : 0u; };
   unsigned first = byte(at++);
   if (first < 0x80) return first;
-  int moreBytes = first >= 0xF0 && first < 0xF5 ? 3 : first >= 0xE0 ? 2 : first >= 0xC2 ? 1 : 0;
-  if (moreBytes == 0 || first >= 0xF5) return 0xFFFD;
+  if (first < 0xC2 || first >= 0xF5) return 0xFFFD;
+  int moreBytes = 1;
+  if (first >= 0xE0) moreBytes = 2;
+  if (first >= 0xF0) moreBytes = 3;
   char32_t character = first & (0x3Fu >> moreBytes);
   for (int i = 0; i < moreBytes; ++i) {
     if ((byte(at) & 0xC0) != 0x80) return 0xFFFD;
@@ -104,8 +106,11 @@ std::string Text::PlainText() const {
       text += char(c);
       continue;
     }
-    int moreBytes = c < 0x800 ? 1 : c < 0x10000 ? 2 : 3;
-    text += char((0xFF00u >> (moreBytes + 1) & 0xFF) | c >> (6 * moreBytes));
+    int moreBytes = 1;
+    if (c >= 0x800) moreBytes = 2;
+    if (c >= 0x10000) moreBytes = 3;
+    unsigned lengthBits = 0xFF00u >> (moreBytes + 1) & 0xFF;  // As many ones as the character has bytes.
+    text += char(lengthBits | c >> (6 * moreBytes));
     while (moreBytes-- > 0) text += char(0x80 | (c >> (6 * moreBytes) & 0x3F));
   }
   return text;
@@ -425,7 +430,9 @@ void Text::AddGlyph(Mesh& mesh, const ShapedGlyph& glyph, Vector2 pen, bool isOu
     return;
   }
 
-  Color color = (isOutline ? glyphStyle.OutlineColor : charStyle.IsColored ? charStyle.Color : style.Color) * tint;
+  Color color = charStyle.IsColored ? charStyle.Color : style.Color;
+  if (isOutline) color = glyphStyle.OutlineColor;
+  color = color * tint;
   if (isOutline) color.a *= style.Color.a;
   auto toQuarters = [&](float length) { return uint16_t(std::clamp(length * pixelsPerUnit * 4 + 0.5f, 0.f, 4000.f)); };
   Font::Face::GlyphKey key{.Glyph = glyph.Glyph, .Size = toQuarters(charStyle.Size), .IsBold = charStyle.IsBold};
