@@ -72,10 +72,14 @@ void Salvage::ReadAll(const Record& onRecord) const {
   for (uint64_t number = 2; !Page(number).empty(); number++) {
     std::string_view page = Page(number);
     if (page[0] != leaf && page[0] != interior) continue;
-    size_t headerSize = page[0] == leaf ? 8 : 12;
-    for (size_t i = 0; i < ReadInteger(page, 3, 2) && headerSize + 2 * i + 2 <= PageSize; i++) {
+    // On an interior page, the header and each cell also contain the number of another page, which has 4 bytes.
+    size_t pageNumberSize = page[0] == leaf ? 0 : 4;
+    size_t headerSize = 8 + pageNumberSize;
+    uint64_t cellCount = ReadInteger(page, 3, 2);
+    for (size_t i = 0; i < cellCount && headerSize + 2 * i + 2 <= PageSize; i++) {
+      uint64_t cell = ReadInteger(page, headerSize + 2 * i, 2);
       std::string record;
-      if (!Collect(page, ReadInteger(page, headerSize + 2 * i, 2) + (page[0] == leaf ? 0 : 4), record)) continue;
+      if (!Collect(page, cell + pageNumberSize, record)) continue;
       size_t at = 0;
       std::optional<uint64_t> start = ReadVarint(record, at);
       std::array<std::string_view, 3> texts;

@@ -45,20 +45,22 @@ private:
   void Update(Fighter& fighter, size_t row) {
     float step = Engine::Time.Step;
     if (!fighter.Body) {
-      if ((fighter.SpawnDelay -= step) > 0) return;
-      Spawn(fighter, row);
+      fighter.SpawnDelay -= step;
+      if (fighter.SpawnDelay <= 0) Spawn(fighter, row);
       return;
     }
+    fighter.RestSeconds -= step;
     if (fighter.Body->Health <= 0) {
-      if ((fighter.RestSeconds -= step) < 0) Remove(fighter);
+      if (fighter.RestSeconds < 0) Remove(fighter);
       return;
     }
-    if ((fighter.RestSeconds -= step) > 0) return;
+    if (fighter.RestSeconds > 0) return;
     float forward = App::Battle::Forward(fighter.Side);
     Fighter* enemy = Nearest(fighter);
     bool isNear = enemy && std::abs(enemy->Body->Position - fighter.Body->Position) < 1;
     if (fighter.HitDelay > 0) {
-      if ((fighter.HitDelay -= step) > 0) return;
+      fighter.HitDelay -= step;
+      if (fighter.HitDelay > 0) return;
       fighter.HitDelay = 0;
       fighter.RestSeconds = 0.6f;
       if (isNear) Damage(*enemy, 18);

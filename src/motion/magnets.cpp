@@ -43,8 +43,9 @@ void CircleMagnetPlus::Frame() {
 void CircleMagnetPlus::PlaceOnGlobe(Object& copy, const Object& magnet) const {
   constexpr float pi = std::numbers::pi_v<float>;
   Vector3 position = magnet.LocalPosition();
-  float latitude = 2 * std::atan(std::exp(4 * position.y) - pi / 2), longitude = 4 * position.x,
-        radius = Sphere->Radius;
+  float latitude = 2 * std::atan(std::exp(4 * position.y) - pi / 2);
+  float longitude = 4 * position.x;
+  float radius = Sphere->Radius;
   copy.SetLocalPosition({radius * std::cos(latitude) * std::cos(longitude), radius * std::sin(latitude),
                          radius * std::cos(latitude) * std::sin(longitude)});
   copy.SetLocalScale(magnet.LocalScale() * 2);

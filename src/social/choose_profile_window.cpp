@@ -35,11 +35,16 @@ void ChooseProfileController::Init(const std::any& param) {
   if (!newParams)
     throw Error("ExternalAccountChooseProfileWindow needs ChooseProfileController::Params as its parameter");
   params = *newParams;
-  bool isGoogle = params.PlatformType == googleplaygames, isApple = params.PlatformType == gamecenter;
-  LblTitle->SetText(Translate(isGoogle  ? "STR_FACEBOOK_PROFILE_CHOOSE_QUESTION_GOOGLE"
-                              : isApple ? "STR_FACEBOOK_PROFILE_CHOOSE_QUESTION_APPLE"
-                                        : "STR_FACEBOOK_PROFILE_CHOOSE_QUESTION"));
-  ImgNetwork->SetSprite(isGoogle ? SprGoogle : isApple ? SprGameCenter : SprFacebook);
+  if (params.PlatformType == googleplaygames) {
+    LblTitle->SetText(Translate("STR_FACEBOOK_PROFILE_CHOOSE_QUESTION_GOOGLE"));
+    ImgNetwork->SetSprite(SprGoogle);
+  } else if (params.PlatformType == gamecenter) {
+    LblTitle->SetText(Translate("STR_FACEBOOK_PROFILE_CHOOSE_QUESTION_APPLE"));
+    ImgNetwork->SetSprite(SprGameCenter);
+  } else {
+    LblTitle->SetText(Translate("STR_FACEBOOK_PROFILE_CHOOSE_QUESTION"));
+    ImgNetwork->SetSprite(SprFacebook);
+  }
   LblPreviousInfo->EnableTags(false);
   LblPreviousInfo->SetText(InfoLine(params.PreviousLevel, params.PreviousName, params.PreviousId));
   LblCurrentInfo->SetText(InfoLine(params.CurrentLevel, params.CurrentName, params.CurrentId));

@@ -87,11 +87,14 @@ void UiScrollView::Frame() {
 bool UiScrollView::IsItemVisible(const Engine::Object& object) const {
   Ref<Rectangle> rect = object.Get<Rectangle>();
   if (!rect) return false;
-  auto item = rect->Corners(), view = ScrollRect->Get<Rectangle>()->Corners();
+  auto itemCorners = rect->Corners(), viewCorners = ScrollRect->Get<Rectangle>()->Corners();
+  Vector2 itemMin = itemCorners[0].xy(), itemMax = itemCorners[2].xy();
+  Vector2 viewMin = viewCorners[0].xy(), viewMax = viewCorners[2].xy();
   constexpr float tolerance = 1e-4f;
-  Vector2 min = item[0].xy(), max = item[2].xy(), margin = (max - min) * (float(OverscanItems) + tolerance);
-  return max.x >= view[0].x - margin.x && min.x <= view[2].x + margin.x && min.y <= view[2].y + margin.y &&
-         max.y >= view[0].y - margin.y;
+  Vector2 margin = (itemMax - itemMin) * (float(OverscanItems) + tolerance);
+  bool overlapsX = itemMax.x >= viewMin.x - margin.x && itemMin.x <= viewMax.x + margin.x;
+  bool overlapsY = itemMax.y >= viewMin.y - margin.y && itemMin.y <= viewMax.y + margin.y;
+  return overlapsX && overlapsY;
 }
 
 void HorizontalCustomContentSizeFitter::Recalculate() {

@@ -59,11 +59,14 @@ void SpriteRenderer::DrawBent(Painter& painter, ::Color color) const {
   uint32_t triangles[6 * (rows - 1)];
   for (uint32_t row = 0; row < rows; ++row) {
     float up = float(row) / (rows - 1);
-    float x = bounds.x + Bend * up * up * bounds.height, y = bounds.y + up * bounds.height, v = Lerp(to.y, from.y, up);
+    float x = bounds.x + Bend * up * up * bounds.height;
+    float y = bounds.y + up * bounds.height;
+    float v = Lerp(to.y, from.y, up);
     vertices[2 * row] = {{x, y}, {from.x, v}, {}};
     vertices[2 * row + 1] = {{x + bounds.width, y}, {to.x, v}, {}};
     if (row + 1 == rows) break;
-    uint32_t first = 2 * row, corners[] = {first, first + 1, first + 3, first, first + 3, first + 2};
+    uint32_t first = 2 * row;
+    uint32_t corners[] = {first, first + 1, first + 3, first, first + 3, first + 2};
     std::copy(std::begin(corners), std::end(corners), triangles + 6 * row);
   }
   Mesh::Part part{0, 0, texture->Page, texture->Surface, Material, {from.x, from.y, to.x - from.x, to.y - from.y}};
