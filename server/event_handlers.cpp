@@ -359,7 +359,8 @@ void FinishEventMission(RequestContext& context, const FinishEventMissionRequest
   // In a hunt, a player whose summoner falls has lost the battle, but keeps the points.
   bool hasFallen = !request.Record.Events.empty() &&
                    request.Record.Events.back().EventType == Battle::MissionRecordEventTypes::PlayerDeath && !isWon;
-  if (isWon || (points > 0 && (countsDamage || !hasFallen))) CountVictory(context, Venue::Event);
+  bool isSuccess = isWon || (points > 0 && (countsDamage || !hasFallen));
+  if (isSuccess) CountVictory(context, Venue::Event);
   event.Progress = int(std::min<int64_t>(event.Progress + points, 1'000'000'000));
   bool isInTime = event.Status == Statuses::ONGOING || std::ranges::count(context.Account.PendingResults, event.Id) > 0;
   if (isInTime && event.Progress > 0) Leaderboard::OfEvent(context, event.Id).UpdateScore(context, event.Progress);

@@ -20,7 +20,7 @@ void ParallelFor(size_t count, const std::function<void(size_t)>& work) {
   std::vector<std::jthread> threads;
   for (int i = 0; i < ThreadCount(); i++) {
     threads.emplace_back([&] {
-      for (size_t at; (at = next++) < count;) work(at);
+      for (size_t index = next++; index < count; index = next++) work(index);
     });
   }
 }

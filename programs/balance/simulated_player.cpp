@@ -48,7 +48,8 @@ void SimulatedPlayer::Play(int days, int battlesADay) {
       if (wantsEvent && IsOpen(data.Globals.EventsLockedLevelOrMission) && FightInEvent()) continue;
       // Players who make no progress try to win chests in the arena, and players who have finished the map stay there.
       bool isArenaOpen = IsOpen(data.Globals.ArenaLockedLevelOrMission);
-      if (!mission || (isArenaOpen && (lossesToday > 1 || battle % 4 == 3))) FightInArena();
+      bool wantsArena = lossesToday > 1 || battle % 4 == 3;
+      if (!mission || (isArenaOpen && wantsArena)) FightInArena();
       else PlayMission(*mission);
     }
     now = evening + 24 * Hour;

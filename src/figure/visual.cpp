@@ -455,8 +455,10 @@ void Visual::LateFrame() {
 // is walking in the simulation.
 void Visual::UpdateWalk() {
   constexpr float smoothingTime = 0.1f, standingSpeed = 0.12f, walkingSpeed = 0.25f, retreatingSpeed = -0.5f;
-  float step = Step(), position = Position + LaneOffset(), ahead = Owner()->LocalScale().x < 0 ? -1.f : 1.f;
-  float distance = (position - previousVisualPosition) * ahead;
+  float step = Step();
+  float position = Position + LaneOffset();
+  float forward = Owner()->LocalScale().x < 0 ? -1.f : 1.f;
+  float distance = (position - previousVisualPosition) * forward;
   previousVisualPosition = position;
   if (step <= 0 || !Context || AnimatorTrigger != Defs::Triggers::Move) return;
   speed = Lerp(speed, distance / step, std::min(step / smoothingTime, 1.f));

@@ -85,7 +85,8 @@ void InboxController::Visit(const DefaultTextMessage& message) {
 
 void InboxController::Visit(const ShopOfferMessage& message) {
   bool isNew = message.Id > seenMessageId || (isFirstCheck && message.ShowPopup == "Always");
-  if (message.ShowPopup == "Never" || !isNew || (message.IsIAP() && !Lib::Iap::HasStore())) return;
+  bool isPurchasable = !message.IsIAP() || Lib::Iap::HasStore();
+  if (message.ShowPopup == "Never" || !isNew || !isPurchasable) return;
   Queue(message, [this, message = KeepAlive(message, Player())] {
     auto seen = GetSeenCallback(message->Id);
     if (message->LastsUntil != -1 && message->LastsUntil <= TimeUtils::UnixTimeNowMilliseconds()) return seen();

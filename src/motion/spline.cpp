@@ -73,7 +73,9 @@ void Spline::MakeSamples(float step) {
 float Spline::SampleAt(float x) const {
   if (samples.Y.empty()) return 0;
   float index = (std::clamp(x, samples.StartX, samples.EndX) - samples.StartX) / samples.Step;
-  int last = int(samples.Y.size()) - 1, before = std::min(int(index), last), after = std::min(before + 1, last);
+  int last = int(samples.Y.size()) - 1;
+  int before = std::min(int(index), last);
+  int after = std::min(before + 1, last);
   float fraction = std::min(1.f, index - float(before));
   return samples.Y[size_t(before)] * (1 - fraction) + samples.Y[size_t(after)] * fraction;
 }

@@ -138,8 +138,8 @@ void CustomisationController::FillWithGear(const Tab& tab, const Ref<Object>& op
   for (const Db::SummonerGearDefinition& definition : Player().Data.SummonerGear) {
     bool belongsToTab =
         definition.Type == tab.Category || (!tab.ExtraCategory.empty() && definition.Type == tab.ExtraCategory);
-    if (belongsToTab && (definition.InShop || IsOwned(definition.ID)) && FindOption(group, definition.ID))
-      shownGear.push_back(&definition);
+    bool isObtainable = definition.InShop || IsOwned(definition.ID);
+    if (belongsToTab && isObtainable && FindOption(group, definition.ID)) shownGear.push_back(&definition);
   }
   Ref<Vis::CustomVisualData> slot = Clothes() ? Clothes()->GetCustomVisualData(category) : nullptr;
   for (const Db::SummonerGearDefinition* definition : SortByOrder(std::move(shownGear))) {
@@ -163,8 +163,8 @@ void CustomisationController::FillWithBodies() {
           std::ranges::find(baseBodies, definition.ID, &Db::SummonerGearDefinition::ID) != baseBodies.end();
       // The server may offer bodies that this version of the game doesn't contain.
       bool isAvailable = Engine::World::Current().Assets.Has(Paths::CharacterPrototypeDir + definition.ID, ".json");
-      if (definition.Type == Bodies && !isBaseBody && isAvailable && (definition.InShop || IsOwned(definition.ID)))
-        bodies.push_back(&definition);
+      bool isObtainable = definition.InShop || IsOwned(definition.ID);
+      if (definition.Type == Bodies && !isBaseBody && isAvailable && isObtainable) bodies.push_back(&definition);
     }
   }
   for (const Db::SummonerGearDefinition* definition : SortByOrder(std::move(bodies))) {

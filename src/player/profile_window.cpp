@@ -79,12 +79,13 @@ void ProfileController::ShowStats() {
   AttackRow->SetActive(rules && rules->SummonerAttacks && rules->SummonerAttacks->Enabled);
   LblAttack->SetText(number(user.Data.Utils.ScaleCharacterAttack(player.Level)));
 
-  int maxLevel = user.Data.Globals.MaxSummonerLevel(), needed = player.Level >= maxLevel ? 0 : user.XpToNextLevel();
+  int maxLevel = user.Data.Globals.MaxSummonerLevel();
+  bool isMaxLevel = player.Level >= maxLevel;
+  int neededXp = isMaxLevel ? 0 : user.XpToNextLevel();
   LblLevel->SetText(Translate("STR_LEVEL") + ": " + std::to_string(player.Level) + "/" + std::to_string(maxLevel));
-  LblXP->SetText(player.Level >= maxLevel ? Translate("STR_UNIT_PROGRESS_MAX")
-                                          : TextUtils::GetNumberWithSpacing(player.CurrentXp) + "/" +
-                                                TextUtils::GetNumberWithSpacing(needed));
-  ImgXpBarFill->SetFill(needed > 0 ? float(std::max(player.CurrentXp, 0)) / float(needed) : 1);
+  if (isMaxLevel) LblXP->SetText(Translate("STR_UNIT_PROGRESS_MAX"));
+  else LblXP->SetText(number(player.CurrentXp) + "/" + number(neededXp));
+  ImgXpBarFill->SetFill(neededXp > 0 ? float(std::max(player.CurrentXp, 0)) / float(neededXp) : 1);
 }
 
 void ProfileController::OnEventReceived(const Lib::Ui::Evt::Event& event) {

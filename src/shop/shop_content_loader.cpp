@@ -64,7 +64,8 @@ void ShopContentLoader::RequestProducts() {
 // Special packs
 
 void ShopContentLoader::Visit(const ShopOfferMessage& message) {
-  if (message.IsFree() || !message.OfferTypes.Contains("Shop") || (message.IsIAP() && !Lib::Iap::HasStore())) return;
+  bool isPurchasable = !message.IsIAP() || Lib::Iap::HasStore();
+  if (message.IsFree() || !message.OfferTypes.Contains("Shop") || !isPurchasable) return;
   const auto& messages = Player().Profile.Inbox.Messages;
   offers.push_back(std::static_pointer_cast<const ShopOfferMessage>(messages.at(message.Id)));
 }

@@ -86,8 +86,9 @@ void DebugConsoleSubWindow::DrawScrollBar(DebugGui& gui, Rect track, float conte
     if (track.Contains(position))
       scrollPosition.y = (position.y - track.y) / track.height * contentHeight - track.height / 2;
   }
-  float top = std::clamp(scrollPosition.y, 0.0f, contentHeight - track.height) / contentHeight * track.height;
-  gui.Box({track.x, track.y + top, track.width, track.height / contentHeight * track.height}, {0.6f, 0.6f, 0.6f, 1});
+  float handleTop = std::clamp(scrollPosition.y, 0.0f, contentHeight - track.height) / contentHeight * track.height;
+  float handleHeight = track.height / contentHeight * track.height;
+  gui.Box({track.x, track.y + handleTop, track.width, handleHeight}, {0.6f, 0.6f, 0.6f, 1});
 }
 
 void DebugConsoleSubWindow::DrawTools(DebugGui& gui, float contentHeight) {

@@ -113,8 +113,9 @@ void ScreenEffects::ShowDarkness(const Camera& camera) {
 float ShakeEffect::AmountAt(float seconds) const {
   constexpr float minAmount = 0.05f;  // Weaker shaking isn't noticeable.
   if (seconds < Start) return 0;
-  float step = std::floor((seconds - Start) * shakesPerSecond), amount = ShakeAmount * std::pow(DecreaseFactor, step);
-  return step == 0 || amount > minAmount ? amount : 0;
+  float shakeIndex = std::floor((seconds - Start) * shakesPerSecond);
+  float amount = ShakeAmount * std::pow(DecreaseFactor, shakeIndex);
+  return shakeIndex == 0 || amount > minAmount ? amount : 0;
 }
 
 // While the battle is paused, the view keeps its current shift.

@@ -112,9 +112,10 @@ private:
       if (!child->IsActive() || child->Get<PressTarget>() || child->Get<IgnoreTouches>()) continue;
       Ref<Graphic> graphic = child->Get<Graphic>();
       auto* label = graphic ? Cast<Label>(graphic.Get()) : nullptr;
-      if (graphic && graphic->IsEnabledInScene() && graphic->Color.a > 0.2f && child->Get<Rectangle>() &&
-          !(label && label->Text().empty()))
-        Add(child->Name, *child->Get<Rectangle>(), {0.5f, 0.5f});
+      bool isVisible = graphic && graphic->IsEnabledInScene() && graphic->Color.a > 0.2f;
+      bool isEmpty = label && label->Text().empty();
+      Ref<Rectangle> rect = child->Get<Rectangle>();
+      if (isVisible && !isEmpty && rect) Add(child->Name, *rect, {0.5f, 0.5f});
       AddParts(*child);
     }
   }
