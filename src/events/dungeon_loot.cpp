@@ -25,7 +25,7 @@
 namespace App::Ui {
 
 using Lib::Ui::Translate;
-constexpr auto InputLockName = "DungeonLoot";
+constexpr auto DungeonInputLock = "DungeonLoot";
 
 static void PlaySfx(const char* name) { Game().SoundManager->PlaySfx(name); }
 
@@ -163,7 +163,7 @@ void DungeonLootController::OnBuyClick() {
   const Usr::User& player = Player();
   if (!player.CanPay(lootCost))
     return UiMessageBox::OpenNotEnoughResources(lootCost, {}, {}, NotEnoughResFlow::BackTo(Name()));
-  inputLock.emplace(InputLockName);
+  inputLock.emplace(DungeonInputLock);
   isRunning = true;
   claimResponse.reset();
   PnlButtons->SetActive(false);

@@ -28,7 +28,7 @@
 namespace App::Ui {
 
 using Lib::Ui::Translate;
-constexpr auto InputLockName = "EventController";
+constexpr auto EventInputLock = "EventController";
 
 constexpr Vector2 CardCountPosition = {34, 126};  // Keeps the number of copies from covering the card's name.
 
@@ -154,7 +154,7 @@ void EventController::HandleFightClick() {
     return OpenStaminaConfirmationWindow("STR_NO_STAMINA");
   if (eventModel->IsPveMission()) return VersusWindowLauncher::LaunchForEventBattle(id, eventModel->GetMissionId());
   auto onResponse = [id](const auto& reply) { VersusWindowLauncher::LaunchForEventBattle(id, reply); };
-  Player().Actions->Events->GetEventCandidate(id, WithInputLock(this, onResponse, InputLockName));
+  Player().Actions->Events->GetEventCandidate(id, WithInputLock(this, onResponse, EventInputLock));
 }
 
 // Reads the reward before the request is sent, because by the time of the response the model already refers to the next
@@ -170,7 +170,7 @@ void EventController::HandleClaimClick() {
     if (EventUtils::IsRewardInChest(tier)) EventUtils::OpenEventChest(reply, {});
   };
   Data::UserSnapshot::Save();
-  auto callback = hasChest ? WithInputLock(onClaimed, InputLockName) : WithQuietInputLock(onClaimed, InputLockName);
+  auto callback = hasChest ? WithInputLock(onClaimed, EventInputLock) : WithQuietInputLock(onClaimed, EventInputLock);
   Player().Actions->Events->ClaimLiveOpsReward(eventModel->Active().Id, callback);
 }
 
@@ -182,7 +182,7 @@ void EventController::HandleSkipClick() {
     Game().WindowManager->OpenWindow(KvUiConfig::Window::ChestRewardWindow, ChestParams{}, {.AddBg = false});
   };
   Data::UserSnapshot::Save();
-  Player().Actions->Events->SkipLiveOpsStep(eventModel->Active().Id, WithInputLock(onSkipped, InputLockName));
+  Player().Actions->Events->SkipLiveOpsStep(eventModel->Active().Id, WithInputLock(onSkipped, EventInputLock));
 }
 
 void EventController::HandleRefillStaminaClick() { OpenStaminaConfirmationWindow("STR_AGREE_ON_BUYING_STAMINA"); }
@@ -191,7 +191,7 @@ void EventController::OpenStaminaConfirmationWindow(const std::string& textId) {
   Db::Cost cost{.Soft = eventModel->Data().RefreshCostSc, .Hard = eventModel->Data().RefreshCostHc};
   auto onConfirmed = [this, cost] {
     if (!Player().CanPay(cost)) return OpenShop(cost);
-    Player().Actions->Events->RefillLiveOpsRestriction(eventModel->Active().Id, WithInputLock([] {}, InputLockName));
+    Player().Actions->Events->RefillLiveOpsRestriction(eventModel->Active().Id, WithInputLock([] {}, EventInputLock));
   };
   UiMessageBox::OpenYesNoMessage(Translate(textId, {{"value", TextUtils::GetNumberWithSpacing(cost.Hard)},
                                                     {"minutes", std::to_string(staminaController->MinutesToNext())}}),

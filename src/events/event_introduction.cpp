@@ -14,7 +14,7 @@ namespace App::Ui {
 
 using Lib::Ui::Translate;
 using enum EventModel::Status;
-constexpr auto InputLockName = "EventIntroduction";
+constexpr auto IntroductionInputLock = "EventIntroduction";
 
 void EventIntroductionController::Created() {
   WindowController::Created();
@@ -59,7 +59,8 @@ void EventIntroductionController::ShowState() {
 
 void EventIntroductionController::HandleStartClick() {
   auto onJoined = [this] { HandleNextClick(); };
-  Player().Actions->Events->EnterLiveOpsEvent(eventModel->Active().Id, WithInputLock(this, onJoined, InputLockName));
+  Player().Actions->Events->EnterLiveOpsEvent(eventModel->Active().Id,
+                                              WithInputLock(this, onJoined, IntroductionInputLock));
 }
 
 void EventIntroductionController::HandleNextClick() {
