@@ -8,7 +8,7 @@ TEST(LeagueWindowTest, ShowsAtLeastFivePercentUnlessEmpty) {
   EXPECT_FLOAT_EQ(LeagueWindowController::GetFill(1500, 2000, 1000), 0.5f);
   EXPECT_FLOAT_EQ(LeagueWindowController::GetFill(1010, 2000, 1000), 0.05f);
   EXPECT_EQ(LeagueWindowController::GetFill(1000, 2000, 1000), 0);
-  EXPECT_EQ(LeagueWindowController::GetFill(5, 5, 5), 0) << "a league without an end";
+  EXPECT_EQ(LeagueWindowController::GetFill(5, 5, 5), 0) << "no trophies are needed for the next league";
 }
 
 namespace {

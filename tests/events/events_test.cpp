@@ -75,7 +75,7 @@ TEST_F(EventsTest, ShowsAndClaimsRewardsInOrder) {
     labels += world.Find(item)->Get<EventReward>()->ProgressText->Text() + " ";
   EXPECT_EQ(labels, "25% 50% 100% ");
   EXPECT_NEAR(world.Find("ProgressBar")->Get<Engine::Image>()->Fill(), 0.5f, 0.01f);
-  EXPECT_EQ(TextOf("StaminaText"), "4") << "two came back in 25 minutes";
+  EXPECT_EQ(TextOf("StaminaText"), "4") << "2 points should have been restored in 25 minutes";
   Sent();
   for (int claimed = 0; claimed < 2; claimed++) {
     EXPECT_TRUE(IsVisible("ClaimButton"));
@@ -294,7 +294,7 @@ TEST_F(EventsTest, NewsIsNewUntilReadOrExpired) {
   App::GameEventsController news;
   news.Init();
   ASSERT_EQ(news.GetActiveEvents().size(), 2u);
-  EXPECT_EQ(news.GetActiveEvents().front()->Id, 2) << "the more important one";
+  EXPECT_EQ(news.GetActiveEvents().front()->Id, 2) << "the event with the higher priority should come first";
   EXPECT_EQ(news.GetEventsEndTime(), -1);
   EXPECT_EQ(news.NewEventsCount(), 2);
   EXPECT_EQ(news.GetUnseenEventId(false), 1);
@@ -305,8 +305,8 @@ TEST_F(EventsTest, NewsIsNewUntilReadOrExpired) {
   EXPECT_EQ(updates, 1);
   App::GameEventsController afterRestart;
   afterRestart.Init();
-  EXPECT_EQ(afterRestart.NewEventsCount(), 0) << "what is over isn't news";
-  EXPECT_TRUE(afterRestart.ShowEventOnStartup()) << "one wants to be seen at every start";
+  EXPECT_EQ(afterRestart.NewEventsCount(), 0) << "an expired event shouldn't count as new";
+  EXPECT_TRUE(afterRestart.ShowEventOnStartup()) << "event 1 should be shown at every start";
   EXPECT_EQ(afterRestart.GetUnseenEventId(true), 1);
   EXPECT_EQ(afterRestart.GetUnseenEventId(false), App::GameEventsController::NoEvent);
 }

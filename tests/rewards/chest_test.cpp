@@ -45,7 +45,8 @@ TEST_F(ChestTest, BestCardsComeLast) {
   std::string names;
   for (const ChestRewardData& reward : rewards) names += NameOf(reward) + " ";
   EXPECT_EQ(names, "coin gem xp gear A1 A4 ");
-  EXPECT_EQ(std::get<ResourceData>(rewards[0]).CurrentCount, 0) << "the player has spent some already";
+  EXPECT_EQ(std::get<ResourceData>(rewards[0]).CurrentCount, 0)
+      << "must not be negative if the player has already spent some";
   EXPECT_EQ(std::get<ResourceData>(rewards[1]).CurrentCount, 4);
   EXPECT_TRUE(std::get<CardData>(rewards[4]).New);
   EXPECT_FALSE(std::get<CardData>(rewards[5]).New);
@@ -77,7 +78,7 @@ TEST_F(ChestTest, EachTapRevealsOneCard) {
   Click("ChestButton");
   Wait(0.05);
   Ref<Engine::Object> card = window.CardGrid->Owner()->Child(0);
-  EXPECT_GT(card->LocalScale().x, 1.1f) << "it falls into its place";
+  EXPECT_GT(card->LocalScale().x, 1.1f) << "the card should still be shrinking to its normal size";
   Wait(1);
   EXPECT_EQ(card->LocalScale().x, 1);
   EXPECT_TRUE(window.CardGrid->CardsInGridShown);
@@ -233,7 +234,7 @@ TEST_F(ChestSlotTest, OnlyOneChestUnlocksAtATime) {
   Tap(0);
   EXPECT_FALSE(HasQuitButton);
   world.Get<ChestDetail>()->ActionButton->Click();
-  EXPECT_EQ(Slots[0]->Data().State, QxArenaDefs::Unlocking) << "before the server has answered";
+  EXPECT_EQ(Slots[0]->Data().State, QxArenaDefs::Unlocking) << "should change before the server responds";
   EXPECT_EQ(Slots[1]->Data().State, QxArenaDefs::LockedForGems);
   EXPECT_EQ(Asked(), R"([{"type":"start_unlocking_chest","slotId":0}])");
   Wait(0.5);

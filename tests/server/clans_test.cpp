@@ -444,7 +444,8 @@ TEST(ClanBots, AllLinesHaveTexts) {
   for (std::span<const ChatTopic> about : std::initializer_list<std::span<const ChatTopic>>{Chatter, Welcome, Thanks}) {
     for (const auto& [kind, lines] : about) {
       auto has = [&](int line) { return !texts[fmt::format("STR_TALK_{}_{}", kind, line)].IsAbsent(); };
-      EXPECT_TRUE(has(lines) && !has(lines + 1)) << "server/bots.h counts " << lines << " of " << kind;
+      EXPECT_TRUE(has(lines) && !has(lines + 1))
+          << "server/bots.h expects exactly " << lines << " texts named STR_TALK_" << kind;
     }
   }
 }

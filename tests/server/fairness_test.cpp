@@ -133,7 +133,7 @@ TEST_F(FairnessTest, LockedDatabaseKeepsVictories) {
 TEST_F(FairnessTest, RejectsNewPlayersWhenDiskIsAlmostFull) {
   if (auto free = std::filesystem::space(folder.Path).available; free < 1 << 30)
     GTEST_SKIP() << "Only " << (free >> 20) << " MB are free at " << folder.Path
-                 << ", where a server takes no new players.";
+                 << ". With so little space, the server accepts no new players anyway.";
   settings.Strangers = "welcome";
   auto ann = Enter("ann");
   std::filesystem::copy(folder.Path / "ann", folder.Path / "stranger");
