@@ -104,7 +104,7 @@ TEST(Database, ErrorsNamePathAndProblem) {
       {R"({"LeagueUnlocks":{"1":[],"01":[]}})", "LeagueUnlocks: duplicate key 01"},
       {R"({"Unknown":{"member":1}})", "no error"},
   };
-  for (auto [changes, why] : documents) EXPECT_EQ(ErrorMessageOf(changes), why);
+  for (auto [changes, message] : documents) EXPECT_EQ(ErrorMessageOf(changes), message);
   EXPECT_THROW(JSONDataFactory().Create(FileText("world.json").substr(0, 700)), JsonError);
   EXPECT_THROW(JSONDataFactory().Create("null"), Error);
 

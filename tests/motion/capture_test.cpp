@@ -16,7 +16,7 @@ struct CaptureTest : PictureTest {
     RegisterDraw(world);
   }
   World world;
-  SceneRenderer stage{world, graphics.get()};
+  SceneRenderer sceneRenderer{world, graphics.get()};
 };
 
 }  // namespace
