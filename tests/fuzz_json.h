@@ -12,22 +12,23 @@ extern "C" size_t LLVMFuzzerMutate(uint8_t* data, size_t size, size_t maxSize);
 
 // Replaces or removes one random value of the tree.
 inline Json Mutate(JsonView from, std::mt19937& random, size_t depth = 0) {
-  static const char* const odd[] = {"null",   "true",
-                                    "-1",     "0",
-                                    "1",      "2147483648",
-                                    "1e300",  "-1e-300",
-                                    "0.5",    "9223372036854775807",
-                                    "\"\"",   "\"u1\"",
-                                    "\"7\"",  "\"Spell\"",
-                                    "[]",     "{}",
-                                    "[null]", "{\"u1\":null}",
-                                    "[[]]"};
-  if (from.Size() == 0 || (depth > 0 && random() % 4 == 0)) return Json::Parse(odd[random() % std::size(odd)]);
+  static const char* const unexpected[] = {"null",   "true",
+                                           "-1",     "0",
+                                           "1",      "2147483648",
+                                           "1e300",  "-1e-300",
+                                           "0.5",    "9223372036854775807",
+                                           "\"\"",   "\"u1\"",
+                                           "\"7\"",  "\"Spell\"",
+                                           "[]",     "{}",
+                                           "[null]", "{\"u1\":null}",
+                                           "[[]]"};
+  if (from.Size() == 0 || (depth > 0 && random() % 4 == 0))
+    return Json::Parse(unexpected[random() % std::size(unexpected)]);
   size_t target = random() % from.Size();
   Json changed = from.IsList() ? Json::List() : Json::Object();
-  size_t place = 0;
+  size_t index = 0;
   for (auto [name, value] : from) {
-    bool isTarget = place++ == target;
+    bool isTarget = index++ == target;
     if (isTarget && random() % 8 == 0) continue;
     Json item = isTarget ? Mutate(value, random, depth + 1) : Json(value);
     if (from.IsList()) changed.Add(item);

@@ -63,11 +63,11 @@ inline void CheckLedger(const std::string& file, const std::string& proposal,
     }
     newText += newChanges;
     if (newChanges == oldChanges) continue;
-    ADD_FAILURE_AT(file.c_str(), number) << line << "\nno longer comes to\n"
-                                         << OnlyIn(oldChanges, newChanges) << "but to\n"
+    ADD_FAILURE_AT(file.c_str(), number) << line << "\nExpected, but missing:\n"
+                                         << OnlyIn(oldChanges, newChanges) << "Unexpected:\n"
                                          << OnlyIn(newChanges, oldChanges);
   }
   if (newText == text) return;
   IOUtils::Save(newText, proposal);
-  ADD_FAILURE() << "Once somebody has read this and all of it is meant:\ncp " << proposal << " " << file;
+  ADD_FAILURE() << "If all differences are intended, accept them with\ncp " << proposal << " " << file;
 }

@@ -8,7 +8,7 @@ TEST(LeagueWindowTest, ShowsAtLeastFivePercentUnlessEmpty) {
   EXPECT_FLOAT_EQ(LeagueWindowController::GetFill(1500, 2000, 1000), 0.5f);
   EXPECT_FLOAT_EQ(LeagueWindowController::GetFill(1010, 2000, 1000), 0.05f);
   EXPECT_EQ(LeagueWindowController::GetFill(1000, 2000, 1000), 0);
-  EXPECT_EQ(LeagueWindowController::GetFill(5, 5, 5), 0) << "a league without an end";
+  EXPECT_EQ(LeagueWindowController::GetFill(5, 5, 5), 0) << "no trophies are needed for the next league";
 }
 
 namespace {
@@ -51,7 +51,7 @@ TEST_F(LeaderboardTest, ShowsPlayersRankAndCreatesOnlyVisibleRows) {
   std::vector<Ref<LeaderboardItem>> rows = window.Owner()->FindAllInChildren<LeaderboardItem>();
   EXPECT_TRUE(std::ranges::any_of(rows, [](const auto& row) { return row->MemberId == "me"; }));
   EXPECT_LT(rows.size(), 15u);
-  EXPECT_EQ(Asked(), "");
+  EXPECT_EQ(SentWithoutIds(), "");
   leagues[4]->Close();
   EXPECT_EQ(leagues[4]->Get<Engine::Rectangle>()->Size(), leagues[3]->Get<Engine::Rectangle>()->Size());
 }
@@ -65,13 +65,13 @@ TEST_F(LeaderboardTest, ShowsRankOfPlayerOutsideTheList) {
 TEST_F(LeaderboardTest, RequestsEachLeagueOnce) {
   LeaderboardWindowController& window = Open({});
   EXPECT_EQ(
-      Asked(),
+      SentWithoutIds(),
       R"([{"type":"get_leaderboard","arena":"arena","leaderboard":1,"league":0,"event":null,"positionOnly":false}])");
   LeagueController& top = *window.Owner()->FindAllInChildren<LeagueController>().front();
   top.Open(true);
   top.Close();
   top.Open(true);
   EXPECT_EQ(
-      Asked(),
+      SentWithoutIds(),
       R"([{"type":"get_leaderboard","arena":"arena","leaderboard":2,"league":6,"event":null,"positionOnly":false}])");
 }

@@ -141,7 +141,7 @@ TEST(Vectors, ChangesSingleComponents) {
       {ClampAll({-2, 0.5f, 7}, {0, 1}), {0, 0.5f, 1}},
       {DivideElementWise(Vector2(8, 15), Vector2(4, 5)), {2, 3, 0}},
   };
-  for (const auto& [got, wanted] : cases) EXPECT_EQ(got, wanted) << &got - &cases[0].first;
+  for (const auto& [actual, expected] : cases) EXPECT_EQ(actual, expected) << &actual - &cases[0].first;
   EXPECT_EQ(Clamp(Color{1.5f, -0.2f, 0.3f, 2}), Color(1, 0, 0.3f, 1));
   EXPECT_EQ(MultiplyRGB({1, 0.5f, 0, 1}, 0.5f), Color(0.5f, 0.25f, 0, 1));
 }

@@ -42,7 +42,7 @@ struct TeamEditorTest : CardsTest {
     return all;
   }
   // Returns "A1" if the card is in the collection, and "(A1)" if only its faded copy is there.
-  std::string At(const std::string& id) {
+  std::string CollectionSlot(const std::string& id) {
     Ref<InventorySlot> slot = editor->CardsView().FindSlot(id);
     return (slot->Card() ? slot->Card()->Id() : "") +
            (slot->GetInUseCard() ? "(" + slot->GetInUseCard()->Id() + ")" : "");
@@ -55,13 +55,13 @@ struct TeamEditorTest : CardsTest {
 
 TEST_F(TeamEditorTest, DroppedCardsMoveSwapAndReturn) {
   EXPECT_EQ(Team(), "A1 - A2 - - - - - ");
-  EXPECT_EQ(At("A1") + At("A3"), "(A1)A3");
+  EXPECT_EQ(CollectionSlot("A1") + CollectionSlot("A3"), "(A1)A3");
   Drop("A3", Slot(1));
   EXPECT_EQ(Team(), "A1 A3 A2 - - - - - ");
-  EXPECT_EQ(At("A3"), "(A3)");
+  EXPECT_EQ(CollectionSlot("A3"), "(A3)");
   Drop("A4", Slot(0));  // The previous card returns to the collection.
   EXPECT_EQ(Team(), "A4 A3 A2 - - - - - ");
-  EXPECT_EQ(At("A1") + At("A4"), "A1(A4)");
+  EXPECT_EQ(CollectionSlot("A1") + CollectionSlot("A4"), "A1(A4)");
   Drop("A4", Slot(2));  // Two cards of the team swap their slots.
   EXPECT_EQ(Team(), "A2 A3 A4 - - - - - ");
   Drop("A4", Slot(2));
@@ -69,7 +69,7 @@ TEST_F(TeamEditorTest, DroppedCardsMoveSwapAndReturn) {
   EXPECT_EQ(Team(), "A2 A3 - - - - - A4 ");
   Drop("A3", Collection());
   Drop("A4", Collection());
-  EXPECT_EQ(At("A3") + At("A4"), "A3A4");
+  EXPECT_EQ(CollectionSlot("A3") + CollectionSlot("A4"), "A3A4");
   EXPECT_FALSE(ui->WindowManager.IsOpen("MessageWindow"));
   Drop("A2", Collection());  // The last card of a team can't be removed.
   EXPECT_EQ(Team(), "A2 - - - - - - - ");
@@ -93,7 +93,7 @@ TEST_F(TeamEditorTest, SwitchesBetweenTeams) {
   editor->CardsView().BtnNextTeam->Click();
   EXPECT_EQ(Team(), "A3 - - - - - - - ");
   EXPECT_EQ(editor->CardsView().TeamTitleTxt->Text(), "Team 2");
-  EXPECT_EQ(At("A1") + At("A3"), "A1(A3)");
+  EXPECT_EQ(CollectionSlot("A1") + CollectionSlot("A3"), "A1(A3)");
   editor->CardsView().BtnPreviousTeam->Click();
   editor->CardsView().BtnPreviousTeam->Click();
   EXPECT_EQ(editor->CurrentTeam, 2);
@@ -112,7 +112,7 @@ TEST_F(TeamEditorTest, MarksNewCardsUntilOpened) {
   editor->Refresh();
   Ref<CardController> card = editor->CardsView().FindSlot("A6")->Card();
   Ref<FactionPanel> horde =
-      *std::ranges::find(editor->FactionPanels(), "Horde", [](auto& one) { return one->FactionName; });
+      *std::ranges::find(editor->FactionPanels(), "Horde", [](auto& panel) { return panel->FactionName; });
   EXPECT_EQ(card->View->RibbonNewContainer->ChildCount(), 1);
   EXPECT_TRUE(horde->NotifIcon->Owner()->IsActive());
   EXPECT_EQ(horde->CardsOwnedCounter->Text(), "3/5");

@@ -32,7 +32,7 @@ struct ClansTest : CardsTest {
     Frames(1);
   }
 
-  static Chat Said(int from, int to) {
+  static Chat TextMessages(int from, int to) {
     Chat lines;
     for (int i = from; i <= to; i++)
       lines.push_back({.SenderKey = "bo",
@@ -42,7 +42,7 @@ struct ClansTest : CardsTest {
                        .Payload = Json::Object({{"text", "Hello"}})});
     return lines;
   }
-  static ClanChatMessage Wish(int index, const std::string& card, Json receivedBy = Json::Object()) {
+  static ClanChatMessage CardRequest(int index, const std::string& card, Json receivedBy = Json::Object()) {
     return {.SenderKey = "hana",
             .Index = index,
             .Type = "card_request",
@@ -50,13 +50,10 @@ struct ClansTest : CardsTest {
             .Payload =
                 Json::Object({{"cardRequested", card}, {"receiveLimit", 10}, {"receivedBy", std::move(receivedBy)}})};
   }
-  std::string Shown() {
+  std::string VisibleMessages() {
     std::string rows;
     for (const Ref<Message>& row : chat->Messages()) rows += std::to_string(row->Id) + " ";
     return rows;
-  }
-  std::string TextIn(const Ref<Message>& row, std::string_view path) {
-    return row->Owner()->FindPath(path)->Get<Engine::Label>()->Text();
   }
 
   Clan clan;
@@ -68,68 +65,68 @@ TEST_F(ClansTest, ChatSyncsWithServerMessages) {
   struct Case {
     Chat News;
     std::string Rows;
-  } cases[] = {{Said(1, 5), "1 2 3 4 5 "},
-               {Said(2, 6), "2 3 4 5 6 "},
-               {Said(2, 4), "2 3 4 "},
-               {Said(7, 9), "7 8 9 "},
+  } cases[] = {{TextMessages(1, 5), "1 2 3 4 5 "},
+               {TextMessages(2, 6), "2 3 4 5 6 "},
+               {TextMessages(2, 4), "2 3 4 "},
+               {TextMessages(7, 9), "7 8 9 "},
                {{}, "7 8 9 "},
-               {Said(8, 8), "8 "}};
+               {TextMessages(8, 8), "8 "}};
   for (const Case& step : cases) {
     chat->SyncWithMessages(step.News);
-    EXPECT_EQ(Shown(), step.Rows);
+    EXPECT_EQ(VisibleMessages(), step.Rows);
   }
   EXPECT_FALSE(chat->LblNoMessages->IsActiveSelf());
 
   // An open request is kept longer than the messages after it. Removing those mustn't recreate the rows that stay.
-  chat->SyncWithMessages(Said(8, 12));
+  chat->SyncWithMessages(TextMessages(8, 12));
   Ref<Message> last = chat->Messages().back();
-  Chat kept = Said(10, 13);
-  kept.insert(kept.begin(), Said(8, 8)[0]);
+  Chat kept = TextMessages(10, 13);
+  kept.insert(kept.begin(), TextMessages(8, 8)[0]);
   chat->SyncWithMessages(kept);
-  EXPECT_EQ(Shown(), "8 10 11 12 13 ");
+  EXPECT_EQ(VisibleMessages(), "8 10 11 12 13 ");
   EXPECT_EQ(chat->Messages()[3], last);
 
-  Chat odd = Said(1, 3);
+  Chat odd = TextMessages(1, 3);
   odd[1].Type = "sticker";  // A type that only a newer version of the game supports.
   chat->SyncWithMessages(odd);
-  EXPECT_EQ(Shown(), "1 3 ");
-  odd[1] = Wish(2, "NoSuchCard1");
+  EXPECT_EQ(VisibleMessages(), "1 3 ");
+  odd[1] = CardRequest(2, "NoSuchCard1");
   chat->SyncWithMessages(odd);
-  EXPECT_EQ(Shown(), "1 3 ");
+  EXPECT_EQ(VisibleMessages(), "1 3 ");
   chat->DisconnectFromClan();
-  EXPECT_EQ(Shown(), "");
+  EXPECT_EQ(VisibleMessages(), "");
 }
 
 TEST_F(ClansTest, ChatIgnoresTagsInPlayerTexts) {
-  Chat rude = Said(1, 1);
-  rude[0].Payload.Set("text", "<size=900>Me!</size>");
-  chat->SyncWithMessages(rude);
+  Chat messages = TextMessages(1, 1);
+  messages[0].Payload.Set("text", "<size=900>Me!</size>");
+  chat->SyncWithMessages(messages);
   Frames(2);
   EXPECT_LT(chat->Messages()[0]->Get<Engine::Rectangle>()->Size().y, 250);
 }
 
 TEST_F(ClansTest, DonationsShowImmediatelyAndNeverDecrease) {
   AddCard("A1", 2, 7);
-  chat->SyncWithMessages({Wish(1, "A1", Json::Object({{"anna", 3}})), Wish(2, "A1")});
-  Ref<RequestCardMessage> wish = chat->Messages()[0]->Get<RequestCardMessage>();
+  chat->SyncWithMessages({CardRequest(1, "A1", Json::Object({{"anna", 3}})), CardRequest(2, "A1")});
+  Ref<RequestCardMessage> request = chat->Messages()[0]->Get<RequestCardMessage>();
   Ref<RequestCardMessage> other = chat->Messages()[1]->Get<RequestCardMessage>();
-  EXPECT_EQ(wish->CardsCountTxt->Text(), "3 / 10");
-  EXPECT_FLOAT_EQ(wish->ImgBarFill->Fill(), 0.3f);
-  EXPECT_EQ(wish->YouHaveTxt->Text(), "Yours: 7/4");
+  EXPECT_EQ(request->CardsCountTxt->Text(), "3 / 10");
+  EXPECT_FLOAT_EQ(request->ImgBarFill->Fill(), 0.3f);
+  EXPECT_EQ(request->YouHaveTxt->Text(), "Yours: 7/4");
 
-  wish->BtnDonate->Click();
-  EXPECT_EQ(wish->CardsCountTxt->Text(), "4 / 10");
+  request->BtnDonate->Click();
+  EXPECT_EQ(request->CardsCountTxt->Text(), "4 / 10");
   EXPECT_EQ(other->YouHaveTxt->Text(), "Yours: 6/4");
   EXPECT_NE(Sent().find("donate_cards"), std::string::npos);
-  wish->BtnDonate->Click();
-  EXPECT_EQ(wish->CardsCountTxt->Text(), "5 / 10");
-  wish->BtnDonate->Click();  // Each member can donate at most two cards to this request.
-  EXPECT_EQ(wish->CardsCountTxt->Text(), "5 / 10");
+  request->BtnDonate->Click();
+  EXPECT_EQ(request->CardsCountTxt->Text(), "5 / 10");
+  request->BtnDonate->Click();  // Each member can donate at most two cards to this request.
+  EXPECT_EQ(request->CardsCountTxt->Text(), "5 / 10");
 
   // The server has counted only one of the two donations so far.
-  chat->SyncWithMessages({Wish(1, "A1", Json::Object({{"anna", 3}, {"me", 1}})), Wish(2, "A1")});
-  EXPECT_EQ(wish->CardsCountTxt->Text(), "5 / 10");
-  EXPECT_FALSE(wish->CanDonate());
+  chat->SyncWithMessages({CardRequest(1, "A1", Json::Object({{"anna", 3}, {"me", 1}})), CardRequest(2, "A1")});
+  EXPECT_EQ(request->CardsCountTxt->Text(), "5 / 10");
+  EXPECT_FALSE(request->CanDonate());
 }
 
 TEST_F(ClansTest, DonationRequiresSpareCopiesAndDailyLimit) {
@@ -139,16 +136,16 @@ TEST_F(ClansTest, DonationRequiresSpareCopiesAndDailyLimit) {
   } cases[] = {{2, 1, 0, true}, {2, 0, 0, false}, {5, 9, 0, false}, {2, 5, 40, false}};
   profile.DailyDonationTimestamp = Engine::Clock::UtcMilliseconds();
   int index = 0;
-  for (const Case& one : cases) {
-    AddCard("A2", one.Level, one.Count);
-    profile.DailyDonations.Set("Common", one.Today);
+  for (const Case& test : cases) {
+    AddCard("A2", test.Level, test.Count);
+    profile.DailyDonations.Set("Common", test.Today);
     chat->DisconnectFromClan();
-    chat->SyncWithMessages({Wish(++index, "A2")});
-    EXPECT_EQ(chat->Messages()[0]->Get<RequestCardMessage>()->CanDonate(), one.Can) << index;
+    chat->SyncWithMessages({CardRequest(++index, "A2")});
+    EXPECT_EQ(chat->Messages()[0]->Get<RequestCardMessage>()->CanDonate(), test.Can) << index;
   }
   profile.DailyDonationTimestamp = 0;  // Starts a new day.
   EXPECT_TRUE(chat->Messages()[0]->Get<RequestCardMessage>()->CanDonate());
-  ClanChatMessage own = Wish(++index, "A2");
+  ClanChatMessage own = CardRequest(++index, "A2");
   own.SenderKey = "me";
   chat->SyncWithMessages({own});
   EXPECT_FALSE(chat->Messages()[0]->Get<RequestCardMessage>()->BtnDonate->Owner()->IsActive());
@@ -207,7 +204,7 @@ TEST_F(ClansTest, ClanChestFollowsEventState) {
                           ui->SceneCanvas->BottomPanel)
           ->Get<ActiveClanController>();
   page->EventCntr->Init(*page);
-  auto look = [&](App::Net::Api::ClanChestEvent::EventState state, int own, int others) {
+  auto showChest = [&](App::Net::Api::ClanChestEvent::EventState state, int own, int others) {
     int64_t now = Engine::Clock::UtcMilliseconds(), hour = 3'600'000;
     clan.ClanChest = {.State = state, .StarTime = now + hour, .EndTime = now + hour, .EndGraceTime = now + 2 * hour};
     clan.ClanChest.Contributors.Set("me", own);
@@ -226,18 +223,18 @@ TEST_F(ClansTest, ClanChestFollowsEventState) {
                {10, "0/15", "Level: 2/3", 0},
                {30, "5/25", "Level: 3/3", 0.2f},
                {50, "Max", "Level: 3/3", 1}};
-  for (const Case& one : cases) {
-    auto chest = look(RUNNING, 0, one.Victories);
-    EXPECT_EQ(chest->LblProgress->Text(), one.Progress);
-    EXPECT_EQ(chest->LblChestLevel->Text(), one.Level);
-    EXPECT_FLOAT_EQ(chest->ImgBarFill->Fill(), one.Fill);
+  for (const Case& test : cases) {
+    auto chest = showChest(RUNNING, 0, test.Victories);
+    EXPECT_EQ(chest->LblProgress->Text(), test.Progress);
+    EXPECT_EQ(chest->LblChestLevel->Text(), test.Level);
+    EXPECT_FLOAT_EQ(chest->ImgBarFill->Fill(), test.Fill);
   }
-  EXPECT_FALSE(look(CLAIMING, 0, 30)->BtnClaim->Owner()->IsActiveSelf());  // The player has never won.
-  EXPECT_FALSE(look(CLAIMING, 1, 8)->BtnClaim->Owner()->IsActiveSelf());   // The clan hasn't reached the first tier.
-  auto chest = look(CLAIMING, 1, 9);
+  EXPECT_FALSE(showChest(CLAIMING, 0, 30)->BtnClaim->Owner()->IsActiveSelf());  // The player has never won.
+  EXPECT_FALSE(showChest(CLAIMING, 1, 8)->BtnClaim->Owner()->IsActiveSelf());   // The first tier isn't reached.
+  auto chest = showChest(CLAIMING, 1, 9);
   EXPECT_TRUE(chest->BtnClaim->Owner()->IsActiveSelf());
   EXPECT_FALSE(chest->ImgLock->IsActiveSelf());
-  look(CLOSED, 1, 9);
+  showChest(CLOSED, 1, 9);
   EXPECT_FALSE(chest->PnlClaim->IsActiveSelf());
   EXPECT_TRUE(chest->ImgLock->IsActiveSelf());
   EXPECT_FALSE(chest->ImgBarBg->Owner()->IsActiveSelf());

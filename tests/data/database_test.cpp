@@ -19,7 +19,7 @@ std::string ErrorMessageOf(const char* changes) {
   } catch (Error& error) {
     return error.what();
   }
-  return "reads";
+  return "no error";
 }
 
 std::string ErrorMessageOf(auto action) {
@@ -28,7 +28,7 @@ std::string ErrorMessageOf(auto action) {
   } catch (Error& error) {
     return error.what();
   }
-  return "answers";
+  return "no error";
 }
 
 }  // namespace
@@ -102,9 +102,9 @@ TEST(Database, ErrorsNamePathAndProblem) {
       {R"({"Ai":{"Missions":{"l01_t01_pve01":{"PatternId":"ai7"}}}})",
        "Ai.Missions.l01_t01_pve01: there is no behaviour \"ai7\" in Ai.Definitions"},
       {R"({"LeagueUnlocks":{"1":[],"01":[]}})", "LeagueUnlocks: duplicate key 01"},
-      {R"({"Unheard":{"of":1}})", "reads"},
+      {R"({"Unknown":{"member":1}})", "no error"},
   };
-  for (auto [changes, why] : documents) EXPECT_EQ(ErrorMessageOf(changes), why);
+  for (auto [changes, message] : documents) EXPECT_EQ(ErrorMessageOf(changes), message);
   EXPECT_THROW(JSONDataFactory().Create(FileText("world.json").substr(0, 700)), JsonError);
   EXPECT_THROW(JSONDataFactory().Create("null"), Error);
 

@@ -12,7 +12,7 @@ Json Message(int id, int type, const char* payload) {
 }
 
 template <class T>
-T Only(int type, const char* payload, int64_t clockOffset = 0) {
+T CreateMessage(int type, const char* payload, int64_t clockOffset = 0) {
   auto message = InboxMessageFactory::Create(Message(1, type, payload), {.ClockOffset = clockOffset});
   return dynamic_cast<const T&>(*message);
 }
@@ -45,31 +45,32 @@ TEST(Inbox, ShowsNewestFirstAndSkipsInvalidMessages) {
 }
 
 TEST(Inbox, ConvertsOfferExpiryToDeviceTime) {
-  EXPECT_EQ(Only<ShopOfferMessage>(5, R"({"expiration":100})", 2500).LastsUntil, 102500);
-  EXPECT_EQ(Only<ShopOfferMessage>(5, R"({"expiration":-1})", 2500).LastsUntil, -1);
+  EXPECT_EQ(CreateMessage<ShopOfferMessage>(5, R"({"expiration":100})", 2500).LastsUntil, 102500);
+  EXPECT_EQ(CreateMessage<ShopOfferMessage>(5, R"({"expiration":-1})", 2500).LastsUntil, -1);
 }
 
 TEST(Inbox, ReadsEachMessageType) {
-  auto note = Only<LocalizedMessage>(2, R"({"text":"STR_HI","param1":"Ada","param3":"x"})");
+  auto note = CreateMessage<LocalizedMessage>(2, R"({"text":"STR_HI","param1":"Ada","param3":"x"})");
   EXPECT_EQ(note.Params, (std::vector<std::string>{"param1", "Ada"}));
 
-  auto offer =
-      Only<ShopOfferMessage>(5, R"({"expiration":1,"asset":"TwoCards_A","priceSoft":5,"locations":{"Event":"e1"}})");
+  auto offer = CreateMessage<ShopOfferMessage>(
+      5, R"({"expiration":1,"asset":"TwoCards_A","priceSoft":5,"locations":{"Event":"e1"}})");
   EXPECT_TRUE(offer.IsInGamePurchase() && offer.IsRewardInChest() && !offer.IsFree() && !offer.IsIAP());
   EXPECT_EQ(offer.OfferTypes["Event"], "e1");
-  EXPECT_TRUE(Only<ShopOfferMessage>(5, R"({"expiration":1})").IsFree());
+  EXPECT_TRUE(CreateMessage<ShopOfferMessage>(5, R"({"expiration":1})").IsFree());
 
-  auto news = Only<EventMessage>(8, R"({"expiration":1,"buttonLabels":["a"],"buttonUrls":["b"]})");
+  auto news = CreateMessage<EventMessage>(8, R"({"expiration":1,"buttonLabels":["a"],"buttonUrls":["b"]})");
   EXPECT_TRUE(news.ShowTimer);
 
-  auto result = Only<EventResultMessage>(11, R"({"eventId":"e","score":5,"position":2,"eventRewards":[
+  auto result = CreateMessage<EventResultMessage>(11, R"({"eventId":"e","score":5,"position":2,"eventRewards":[
       {"SC":1,"HC":0,"SummonerGear":["hat","shoe"],"Units":{"u1":3,"u2":4}},{"SC":2,"HC":0}]})");
   ASSERT_EQ(result.TierRewards.size(), 2u);
   EXPECT_EQ(result.TierRewards[0].GearId, "shoe");
   EXPECT_EQ(result.TierRewards[0].CardId, "u2");
   EXPECT_EQ(result.TierRewards[0].CardAmount, 4);
 
-  auto invite = Only<InviteRewardMessage>(7, R"({"inviterMessage":true,"claimedRewardIds":["r1"],"invitee":null})");
+  auto invite =
+      CreateMessage<InviteRewardMessage>(7, R"({"inviterMessage":true,"claimedRewardIds":["r1"],"invitee":null})");
   EXPECT_FALSE(invite.Invitee);
-  EXPECT_EQ(Only<ClanDonationMessage>(10, R"({"received":3,"donators":{"Bo":2}})").Donators["Bo"], 2);
+  EXPECT_EQ(CreateMessage<ClanDonationMessage>(10, R"({"received":3,"donators":{"Bo":2}})").Donators["Bo"], 2);
 }

@@ -82,19 +82,19 @@ TEST_F(PlayerTest, TracksMapProgress) {
 }
 
 TEST_F(PlayerTest, PaysAndLevelsUp) {
-  std::string heard;
-  user.Events.OnCurrencyChanged.Add([&] { heard += "paid "; });
-  user.Events.OnLeveledUp.Add([&](int level) { heard += std::to_string(level) + " "; });
+  std::string events;
+  user.Events.OnCurrencyChanged.Add([&] { events += "paid "; });
+  user.Events.OnLeveledUp.Add([&](int level) { events += std::to_string(level) + " "; });
   EXPECT_FALSE(user.CanPay({.Soft = 101}));
   EXPECT_TRUE(user.CanPay({.Soft = 100, .Hard = 7}));
   user.Pay({.Soft = 130});
   EXPECT_EQ(profile.SoftCurrency, 0);
   user.AddXp(100);
-  EXPECT_EQ(heard, "paid 2 3 ");
+  EXPECT_EQ(events, "paid 2 3 ");
   EXPECT_EQ(profile.CurrentXp, 73);
   user.Events.ReleaseAllEvents();
   user.Pay({.Soft = 1});
-  EXPECT_EQ(heard, "paid 2 3 ");
+  EXPECT_EQ(events, "paid 2 3 ");
 }
 
 TEST_F(PlayerTest, OfferPricesIncrease) {

@@ -17,7 +17,7 @@ Lines Check(const char* changes, const App::Db::TextTables& tables = {}) {
 }
 
 // Returns the problems that the changes add. The small game database alone has some, too.
-Lines Added(const char* changes) {
+Lines AddedProblems(const char* changes) {
   Lines before = Check("{}");
   Lines added = Check(changes);
   std::erase_if(added, [&](const std::string& line) { return std::ranges::find(before, line) != before.end(); });
@@ -72,7 +72,7 @@ TEST(WorldCheck, NamesEachError) {
       {R"({"Ai":{"Definitions":{"ai1":{"EnemyTeam":{"Units":[{"UnitId":"u1","Level":2},{"UnitId":"u1","Level":12}]}}}}})",
        "Ai.Definitions.ai1.EnemyTeam: expected levels that are 3 apart at most, found 2 for u1, 12 for u1"},
   };
-  for (auto [changes, line] : faults) EXPECT_EQ(Added(changes), Lines{line});
+  for (auto [changes, line] : faults) EXPECT_EQ(AddedProblems(changes), Lines{line});
   Lines lines = Check("{}");
   EXPECT_NE(std::ranges::find(lines, "Globals: the game needs \"PVPExchanceOpponentSCCost\""), lines.end());
   EXPECT_EQ(App::Db::CheckWorld("{").size(), 1u);
@@ -95,12 +95,12 @@ TEST(WorldCheck, ChecksTextsOfAllLanguages) {
 
 TEST(WorldCheck, ComparesQuestTextWithTaskCount) {
   const char* quest = R"({"Quests":{"q1":{"QuestDescID":"STR_Q","Tasks":[{"Type":"wonMissionPVE","Count":3}]}}})";
-  auto complaints = [&](const char* english, const char* german) {
+  auto findWrongNumbers = [&](const char* english, const char* german) {
     Lines lines = Check(quest, {{"English", {{"STR_Q", english}}}, {"German", {{"STR_Q", german}}}});
     std::erase_if(lines, [](const std::string& line) { return line.find("says") == line.npos; });
     return lines;
   };
-  EXPECT_EQ(complaints("Win three battles.", "Gewinne 3 Kämpfe."), Lines());
-  EXPECT_EQ(complaints("Win three battles.", "Gewinne fünf Kämpfe."),
+  EXPECT_EQ(findWrongNumbers("Win three battles.", "Gewinne 3 Kämpfe."), Lines());
+  EXPECT_EQ(findWrongNumbers("Win three battles.", "Gewinne fünf Kämpfe."),
             Lines{"Quests.q1: STR_Q in German says 5, which no task asks for"});
 }

@@ -75,18 +75,18 @@ TEST_F(EventsTest, ShowsAndClaimsRewardsInOrder) {
     labels += world.Find(item)->Get<EventReward>()->ProgressText->Text() + " ";
   EXPECT_EQ(labels, "25% 50% 100% ");
   EXPECT_NEAR(world.Find("ProgressBar")->Get<Engine::Image>()->Fill(), 0.5f, 0.01f);
-  EXPECT_EQ(TextOf("StaminaText"), "4") << "two came back in 25 minutes";
+  EXPECT_EQ(TextOf("StaminaText"), "4") << "2 points should have been restored in 25 minutes";
   Sent();
   for (int claimed = 0; claimed < 2; claimed++) {
     EXPECT_TRUE(IsVisible("ClaimButton"));
-    Ref<EventReward> prize = world.Find("ProgressReward_" + std::to_string(claimed))->Get<EventReward>();
+    Ref<EventReward> reward = world.Find("ProgressReward_" + std::to_string(claimed))->Get<EventReward>();
     if (claimed == 0) Click("ClaimButton");
-    else prize->TakeButton->Click();  // A reward that can be claimed also reacts to taps.
+    else reward->TakeButton->Click();  // A reward that can be claimed also reacts to taps.
     EXPECT_NE(Sent().find("claim_live_ops_reward"), std::string::npos);
     Active().RewardTierClaimed = claimed;  // As reported by the server.
     user.Events.OnLiveOpsUpdated();
-    EXPECT_TRUE(prize->ClaimedGo->IsActive());
-    prize->TakeButton->Click();  // A second tap must not send another request.
+    EXPECT_TRUE(reward->ClaimedGo->IsActive());
+    reward->TakeButton->Click();  // A second tap must not send another request.
     EXPECT_EQ(Sent(), "");
   }
   EXPECT_FALSE(IsVisible("ClaimButton"));
@@ -112,8 +112,8 @@ TEST_F(EventsTest, RewardGemsFlyToCounter) {
   ui->DoPostInit();
   ui->ShowMainFrame("Landing");
   Frames(2);
-  Ref<Engine::Object> prize = Engine::Object::New("Prize");
-  prize->Add<EventRewardFactory>()->CreateClaimEffect(0, 30, prize);
+  Ref<Engine::Object> reward = Engine::Object::New("Prize");
+  reward->Add<EventRewardFactory>()->CreateClaimEffect(0, 30, reward);
   profile.HardCurrency = 35;  // As reported by the server.
   user.Events.OnCurrencyChanged();
   auto gems = [] { return App::Ui::HudHelper::GetHud()->LblHardCurrency->Text(); };
@@ -138,10 +138,10 @@ TEST_F(EventsTest, LeaderboardRewardsAreClaimedOneByOne) {
   message->TierRewards[0].HC = 30;
   ui->WindowManager.OpenWindow("EventLeaderboardRewardWindow", EventResultParams{message, {}});
   Wait(0.5);
-  std::string prizes;
-  for (const Ref<EventReward>& prize : world.Find("PnlRewards")->FindAllInChildren<EventReward>())
-    prizes += prize->ProgressText->Text() + " ";
-  EXPECT_EQ(prizes, "30 20 ");
+  std::string amounts;
+  for (const Ref<EventReward>& reward : world.Find("PnlRewards")->FindAllInChildren<EventReward>())
+    amounts += reward->ProgressText->Text() + " ";
+  EXPECT_EQ(amounts, "30 20 ");
   for (int i = 0; i < 2; i++) Click("BtnClaim");
   EXPECT_EQ(profile.HardCurrency, 30);
   EXPECT_EQ(profile.SoftCurrency, 20);
@@ -207,7 +207,7 @@ TEST_F(EventsTest, ShopCardsChangeDaily) {
   EXPECT_TRUE(IsVisible("OfferCard_A2"));
 }
 
-TEST_F(EventsTest, NewsKeepTheChestPopoverOpen) {
+TEST_F(EventsTest, UpdatesKeepChestPopoverOpen) {
   database.LiveOpsEvents.Find("race")->RewardTiers[1].ChestId = "silver_1";
   user.HasFeature = [](std::string_view flag) { return flag == App::Experimentation::EventChestsInfo; };
   Open("SoloEventWindow");
@@ -259,10 +259,11 @@ TEST_F(EventsTest, IntroductionButtonsFollowEventState) {
 }
 
 TEST_F(EventsTest, LeaderboardHasHeadingPerBracketAndFewRows) {
-  int place = 0;
+  int shownPosition = 0;
   profile.Id = "P7";
-  ui->WindowManager.OpenWindow("EventLeaderboardWindow", EvtLeaderParams{std::make_shared<EventModel>("race"),
-                                                                         [&](int position) { place = position; }});
+  ui->WindowManager.OpenWindow(
+      "EventLeaderboardWindow",
+      EvtLeaderParams{std::make_shared<EventModel>("race"), [&](int position) { shownPosition = position; }});
   Wait(0.5);
   App::Net::Api::GetLeaderboardResponse reply;
   for (int i = 1; i <= 30; i++) {
@@ -283,7 +284,7 @@ TEST_F(EventsTest, LeaderboardHasHeadingPerBracketAndFewRows) {
   }
   EXPECT_EQ(headings, "0: 1 - 3, 4: 4 - 10, 12: 11 - 50, ");
   EXPECT_FLOAT_EQ(window.ScrollArea->ItemsContainer->Size().y, 33 * window.ScrollArea->ItemHeight);
-  EXPECT_EQ(place, 7);
+  EXPECT_EQ(shownPosition, 7);
 }
 
 TEST_F(EventsTest, NewsIsNewUntilReadOrExpired) {
@@ -294,7 +295,7 @@ TEST_F(EventsTest, NewsIsNewUntilReadOrExpired) {
   App::GameEventsController news;
   news.Init();
   ASSERT_EQ(news.GetActiveEvents().size(), 2u);
-  EXPECT_EQ(news.GetActiveEvents().front()->Id, 2) << "the more important one";
+  EXPECT_EQ(news.GetActiveEvents().front()->Id, 2) << "the event with the higher priority should come first";
   EXPECT_EQ(news.GetEventsEndTime(), -1);
   EXPECT_EQ(news.NewEventsCount(), 2);
   EXPECT_EQ(news.GetUnseenEventId(false), 1);
@@ -305,8 +306,8 @@ TEST_F(EventsTest, NewsIsNewUntilReadOrExpired) {
   EXPECT_EQ(updates, 1);
   App::GameEventsController afterRestart;
   afterRestart.Init();
-  EXPECT_EQ(afterRestart.NewEventsCount(), 0) << "what is over isn't news";
-  EXPECT_TRUE(afterRestart.ShowEventOnStartup()) << "one wants to be seen at every start";
+  EXPECT_EQ(afterRestart.NewEventsCount(), 0) << "an expired event shouldn't count as new";
+  EXPECT_TRUE(afterRestart.ShowEventOnStartup()) << "event 1 should be shown at every start";
   EXPECT_EQ(afterRestart.GetUnseenEventId(true), 1);
   EXPECT_EQ(afterRestart.GetUnseenEventId(false), App::GameEventsController::NoEvent);
 }

@@ -221,11 +221,11 @@ TEST_F(VisualTest, FindsPointsByPresetAndNumber) {
 
 TEST_F(VisualTest, CalculatesHealthPercentage) {
   Ref<Visual> unit = InitUnit(Make());
-  for (auto [health, most, percent] :
+  for (auto [health, maximum, percent] :
        {std::tuple(1, 1000, 1), {0, 1000, 0}, {5, 0, 0}, {999, 1000, 99}, {29, 100, 29}, {-5, 100, -5}}) {
     unit->Health = health;
-    unit->MaxHealth = most;
-    EXPECT_EQ(unit->HealthInPercentage(), percent) << health << " of " << most;
+    unit->MaxHealth = maximum;
+    EXPECT_EQ(unit->HealthInPercentage(), percent) << health << " of " << maximum;
   }
 }
 
@@ -327,7 +327,7 @@ TEST_F(VisualTest, PooledUnitIsFullyReset) {
 }
 
 TEST_F(VisualTest, ReportsEachVisibilityChange) {
-  SceneRenderer stage(world);
+  SceneRenderer renderer(world);
   Object::New("Camera")->Add<Camera>();
   Ref<Visual> unit = InitUnit(Make());
   std::string seen;
@@ -418,9 +418,9 @@ TEST_F(VisualTest, ProjectileFliesInArc) {
   EXPECT_LT(shot->Owner()->Rotation(), 0);
 
   int arrivals = 0;
-  shot->SwitchToManualMode([&](ProjectileVisual& one) {
+  shot->SwitchToManualMode([&](ProjectileVisual& projectile) {
     arrivals++;
-    one.Destroy();
+    projectile.Destroy();
   });
   Seconds(0.05f);
   EXPECT_EQ(arrivals, 0);

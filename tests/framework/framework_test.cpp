@@ -174,14 +174,14 @@ TEST_F(FrameworkTest, AnimationsStartAtRandomTimes) {
       "Prefabs/Wave.json",
       R"({"Animator": {"Animation": "Animations/Wave"}, "AnimationHelpController": {}, "AnimationRandomizer": {"Randomized": ".", "SpeedUp": 2}})");
   Ref<Engine::Object> wave = Engine::Instantiate(world.Templates.Load("Prefabs/Wave"));
-  int heard = 0;
-  wave->Get<AnimationHelpController>()->OnEventWithIndex = [&](int index) { heard += index; };
+  int sum = 0;
+  wave->Get<AnimationHelpController>()->OnEventWithIndex = [&](int index) { sum += index; };
   Frames(1);
   EXPECT_EQ(wave->Get<Engine::Animator>()->Speed, 2);
-  float began = wave->LocalPosition().x;
-  EXPECT_GT(began, 0);
+  float start = wave->LocalPosition().x;
+  EXPECT_GT(start, 0);
   Frames(10);  // The clip is played twice.
-  EXPECT_EQ(heard, 6);
+  EXPECT_EQ(sum, 6);
 }
 
 TEST(IDUtils, CombinesRandomNumberAndTime) {

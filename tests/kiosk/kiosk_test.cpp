@@ -29,18 +29,18 @@ TEST(Kiosk, ButtonLightsShowPlayableCards) {
   BattleUiModel& own = *logic.GetBattleModel(logic.LocalPlayerId());
   App::Kiosk::VyxOMatProcessor player(&buttons, logic, own);
   logic.TutorialAccess.SetCharge(*own.UnitButtons()[0], 1);
-  auto show = [&](float energy) {
+  auto isLit = [&](float energy) {
     logic.TutorialAccess.SetEnergy(logic.LocalPlayerId(), energy);
     player.RunSystem({});
     return buttons.first;
   };
-  EXPECT_FALSE(show(0));
-  EXPECT_TRUE(show(9.5f));
+  EXPECT_FALSE(isLit(0));
+  EXPECT_TRUE(isLit(9.5f));
   EXPECT_EQ(buttons.energy, 9);
   buttons.OnButtonPressed(5);  // There's no sixth card.
-  EXPECT_TRUE(show(9.5f));
+  EXPECT_TRUE(isLit(9.5f));
   buttons.OnButtonPressed(0);
-  EXPECT_FALSE(show(9.5f));
+  EXPECT_FALSE(isLit(9.5f));
   logic.Events.RaiseOnWin();
   EXPECT_FALSE(buttons.first);
   EXPECT_EQ(buttons.energy, 0);
@@ -65,9 +65,9 @@ TEST(Kiosk, KeyboardRowsWorkOnAllLayouts) {
 // Runs the kiosk on a new device.
 struct KioskGame {
   explicit KioskGame(const std::string& rules = "{}") {
-    Json known = Json::Parse(IOUtils::LoadText(BINARY_DIR "/content/Data/gamedb.json"));
-    known.Merge(Json::Parse(rules));
-    Engine::DataFolder(device.Path).Write("currentdb.json", known.Write());
+    Json database = Json::Parse(IOUtils::LoadText(BINARY_DIR "/content/Data/gamedb.json"));
+    database.Merge(Json::Parse(rules));
+    Engine::DataFolder(device.Path).Write("currentdb.json", database.Write());
     App::Root::Start = {.DataFolder = device.Path};
     App::RegisterGame(host.World);
     App::RegisterKiosk(host.World);

@@ -61,7 +61,7 @@ struct MapTest : PlayerTest {
       all += pin->Label->Owner()->IsActiveSelf() ? pin->Label->Value + " " : "- ";
     return all;
   }
-  std::string Flag() {
+  std::string FlaggedMission() {
     std::string flags;
     for (const Ref<BaseMission>& pin : map->Region()->GetMissions()) flags += pin->IsFlagShown ? pin->Id() : "";
     return flags;
@@ -91,9 +91,9 @@ TEST_F(MapTest, NextMissionIsOfferedAfterVictory) {
   WinNow("l01_t01_pve01");
   Enter();
   Wait(0.5);
-  EXPECT_EQ(Flag(), "l01_t01_pve01");
+  EXPECT_EQ(FlaggedMission(), "l01_t01_pve01");
   Wait(2);
-  EXPECT_EQ(Flag(), "l01_t01_pve02");
+  EXPECT_EQ(FlaggedMission(), "l01_t01_pve02");
   EXPECT_TRUE(IsOffered());
   EXPECT_FALSE(settings.HasKey("LastFinishedMission"));
   ui->WindowManager.CloseAllWindows();
@@ -103,7 +103,7 @@ TEST_F(MapTest, NextMissionIsOfferedAfterVictory) {
 
   WinNow("l01_t01_pve02");  // Two missions follow this one, so neither is offered automatically.
   Enter();
-  EXPECT_EQ(Flag(), "l01_t01_pvp03");
+  EXPECT_EQ(FlaggedMission(), "l01_t01_pvp03");
   Wait(2);
   EXPECT_FALSE(IsOffered());
 }
@@ -115,34 +115,34 @@ TEST_F(MapTest, PinTooltipShowsRewards) {
   MapIcon& present = *map->Region()->GetMission("l01_t01_pve02")->Reward;
   EXPECT_EQ(present.Icon->Sprite, world.Assets.Load<Engine::Sprite>("Sprites/Shop/shop_gems_pack"));
   Wait(2);
-  Vector2 there = map->Camera->ToScreen(present.Owner()->Position());
+  Vector2 position = map->Camera->ToScreen(present.Owner()->Position());
   auto tap = [&] {
-    Engine::Input.Press(0, there);
+    Engine::Input.Press(0, position);
     Wait(0.1);
-    Engine::Input.Release(0, there);
+    Engine::Input.Release(0, position);
     Wait(0.1);
     return world.Find("Guaranteed");
   };
-  Ref<Engine::Object> told = tap();
-  ASSERT_TRUE(told);
-  EXPECT_TRUE(told->Find("LblGems")->IsActive());
-  EXPECT_FALSE(told->Find("LblCoins")->IsActive());
+  Ref<Engine::Object> tooltip = tap();
+  ASSERT_TRUE(tooltip);
+  EXPECT_TRUE(tooltip->Find("LblGems")->IsActive());
+  EXPECT_FALSE(tooltip->Find("LblCoins")->IsActive());
   Wait(4);
-  EXPECT_TRUE(told);
+  EXPECT_TRUE(tooltip);
   ui->WindowManager.OpenWindow("VersusWindow 3x2");
   Wait(0.1);
-  EXPECT_FALSE(told);
+  EXPECT_FALSE(tooltip);
   EXPECT_FALSE(tap());  // The window covers the icon.
   ui->WindowManager.CloseAllWindows();
   Wait(1);
 
-  Engine::Input.Press(0, there);
+  Engine::Input.Press(0, position);
   Wait(0.1);
   EXPECT_TRUE(world.Find("Guaranteed"));
-  Engine::Input.Move(0, there + Vector2(60, 0));  // Drags the whole region.
+  Engine::Input.Move(0, position + Vector2(60, 0));  // Drags the whole region.
   Wait(0.1);
   EXPECT_FALSE(world.Find("Guaranteed"));
-  Engine::Input.Release(0, there + Vector2(60, 0));
+  Engine::Input.Release(0, position + Vector2(60, 0));
   Wait(0.1);
 }
 
@@ -154,13 +154,13 @@ TEST_F(MapTest, FlagAppearsImmediatelyInNewRegion) {
   TakeTrace();
   Enter();
   for (int i = 0; i < 60 && TakeTrace().find("MapRegionReady 1 2") == std::string::npos; i++) Wait(0.05);
-  EXPECT_EQ(Flag(), "t2a");
+  EXPECT_EQ(FlaggedMission(), "t2a");
 
   map->Set({1, 1});
   Wait(1);
-  EXPECT_EQ(Flag(), "");
+  EXPECT_EQ(FlaggedMission(), "");
   map->SelectNewMission("camp1", [] {});
-  EXPECT_EQ(Flag(), "camp1");
+  EXPECT_EQ(FlaggedMission(), "camp1");
 }
 
 TEST_F(MapTest, AutomaticActionsCanBeCancelled) {
@@ -168,7 +168,7 @@ TEST_F(MapTest, AutomaticActionsCanBeCancelled) {
   Enter();
   map->CancelAutomaticActions("versuswindow");
   Wait(2.5);
-  EXPECT_EQ(Flag(), "l01_t01_pve02");
+  EXPECT_EQ(FlaggedMission(), "l01_t01_pve02");
   EXPECT_FALSE(IsOffered());
 }
 
@@ -257,12 +257,12 @@ TEST_F(MapTest, MapIsInactiveBehindWindows) {
   Tap(-432, -39);  // The camp.
   Wait(1);
   EXPECT_NE(TakeTrace().find("Click camp1"), std::string::npos);
-  EXPECT_EQ(Flag(), "l01_t01_pvp03");
+  EXPECT_EQ(FlaggedMission(), "l01_t01_pvp03");
   ui->WindowManager.CloseWindow("Above");
   Wait(0.5);
   Tap(-432, -39);  // The camp.
   Wait(1);
-  EXPECT_EQ(Flag(), "camp1");
+  EXPECT_EQ(FlaggedMission(), "camp1");
   EXPECT_TRUE(IsOffered());
 }
 
@@ -276,26 +276,26 @@ TEST_F(MapTest, RestingFingersDontAffectTaps) {
     return Engine::Instantiate(world.Templates.Load("Prefabs/Test/" + std::string(name)), ui->SceneCanvas->TopPanel);
   };
   add("Bar", R"({"size": [200, 200], "at": [-800, 0], "Image": {}})");
-  Ref<Engine::Object> words = add("Words", R"({"size": [200, 200], "at": [-432, -39], "Image": {}})");
+  Ref<Engine::Object> overlay = add("Words", R"({"size": [200, 200], "at": [-432, -39], "Image": {}})");
   constexpr Vector2 bar = {160, 540}, meadow = {1300, 250}, camp = {528, 501};
   struct {
     const char* what;
     Vector2 rest;
-    bool hasWordsBefore, hasWordsAfter, isHeard;
+    bool isCoveredBefore, isCoveredAfter, isAccepted;
   } cases[] = {
       {"a thumb on the bar", bar, false, false, true},   {"a thumb on the map", meadow, false, false, true},
       {"words over the pin", meadow, true, true, false}, {"words that go", meadow, true, false, false},
       {"words that come", meadow, false, true, false},   {"the same finger once more", meadow, false, false, true}};
-  for (const auto& [what, rest, hasWordsBefore, hasWordsAfter, isHeard] : cases) {
-    words->SetActive(hasWordsBefore);
+  for (const auto& [what, rest, isCoveredBefore, isCoveredAfter, isAccepted] : cases) {
+    overlay->SetActive(isCoveredBefore);
     Engine::Input.Press(0, rest);
     Wait(0.1);
     Engine::Input.Press(1, camp);
     Wait(0.1);
-    words->SetActive(hasWordsAfter);
+    overlay->SetActive(isCoveredAfter);
     Engine::Input.Release(1, camp);
     Wait(1);
-    EXPECT_EQ(IsOffered(), isHeard) << what;
+    EXPECT_EQ(IsOffered(), isAccepted) << what;
     Engine::Input.Release(0, rest);
     Wait(0.1);
     ui->WindowManager.CloseAllWindows();
@@ -311,14 +311,14 @@ TEST_F(MapTest, PortalReactsOnlyToTaps) {
   Enter();
   Wait(3);
   Vector2 portal = map->Camera->ToScreen(scene->FindInChildren<MapFinishButton>()->Owner()->Position());
-  auto isHeard = [&](Vector2 way, int fingers = 1) {
+  auto countOpenedWindows = [&](Vector2 movement, int fingers = 1) {
     int opened = 0;
     TakeTrace();
     for (int finger = 0; finger < fingers; finger++) Engine::Input.Press(finger, portal);
     Wait(0.1);
-    for (int finger = 0; finger < fingers; finger++) Engine::Input.Move(finger, portal + way);
+    for (int finger = 0; finger < fingers; finger++) Engine::Input.Move(finger, portal + movement);
     Wait(0.1);
-    for (int finger = 0; finger < fingers; finger++) Engine::Input.Release(finger, portal + way);
+    for (int finger = 0; finger < fingers; finger++) Engine::Input.Release(finger, portal + movement);
     Wait(0.5);
     std::string trace = TakeTrace();
     for (size_t at = 0; (at = trace.find("WindowOpen ChapterLockedWindow", at)) != trace.npos; at++) opened++;
@@ -326,11 +326,11 @@ TEST_F(MapTest, PortalReactsOnlyToTaps) {
     Wait(1.5);
     return opened;
   };
-  EXPECT_EQ(isHeard({5, 0}), 1);
-  EXPECT_EQ(isHeard({5, 0}, 2), 1);
-  EXPECT_EQ(isHeard({-100, 0}), 0);  // Drags the region, so it isn't a tap.
-  EXPECT_EQ(isHeard({0, 400}), 0);
-  Ui::InputLock meanwhile("the server");
+  EXPECT_EQ(countOpenedWindows({5, 0}), 1);
+  EXPECT_EQ(countOpenedWindows({5, 0}, 2), 1);
+  EXPECT_EQ(countOpenedWindows({-100, 0}), 0);  // Drags the region, so it isn't a tap.
+  EXPECT_EQ(countOpenedWindows({0, 400}), 0);
+  Ui::InputLock lock("the server");
   EXPECT_FALSE(map->CanProcessTouchOnTheMap());
 }
 
@@ -364,11 +364,11 @@ TEST_F(MapTest, FlagDoesntBlockPinsBelow) {
   Win({"l01_t01_pve01", "l01_t01_pve02"});
   Enter();
   Wait(1);
-  Vector2 cloth = map->Region()->GetMission("l01_t01_pvp03")->Flag->Collider->WorldBounds().Center();
-  map->Region()->GetMission("camp1")->Owner()->SetPosition(cloth);
-  Vector2 there = map->Camera->ToScreen(cloth);
+  Vector2 flagPosition = map->Region()->GetMission("l01_t01_pvp03")->Flag->Collider->WorldBounds().Center();
+  map->Region()->GetMission("camp1")->Owner()->SetPosition(flagPosition);
+  Vector2 position = map->Camera->ToScreen(flagPosition);
   TakeTrace();
-  Tap(there.x - 960, there.y - 540);
+  Tap(position.x - 960, position.y - 540);
   EXPECT_NE(TakeTrace().find("Click camp1"), std::string::npos);
 }
 

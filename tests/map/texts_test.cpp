@@ -27,17 +27,17 @@ struct TextsTest : UiCommonTest {
   }
 
   // Checks that the text isn't empty and contains no unresolved keys or placeholders.
-  void Read(const std::string& where, const std::string& text) {
-    bool isWhole = !text.empty();
-    for (const char* raw : {"{*", "STR_", "  ", "()"}) isWhole &= text.find(raw) == text.npos;
-    EXPECT_TRUE(isWhole) << texts.CurrentLocale << ", " << where << ": \"" << text << "\"";
+  void CheckText(const std::string& where, const std::string& text) {
+    bool isComplete = !text.empty();
+    for (const char* raw : {"{*", "STR_", "  ", "()"}) isComplete &= text.find(raw) == text.npos;
+    EXPECT_TRUE(isComplete) << texts.CurrentLocale << ", " << where << ": \"" << text << "\"";
     all += where + ": " + text + "\n";
   }
-  void ReadKey(const std::string& where, const std::string& key) { Read(where, Translate(key)); }
-  void ReadCards();
-  void ReadQuests();
-  void ReadPrizes();
-  void ReadMissions();
+  void CheckKey(const std::string& where, const std::string& key) { CheckText(where, Translate(key)); }
+  void CheckCards();
+  void CheckQuests();
+  void CheckRewards();
+  void CheckMissions();
 
   std::unique_ptr<const Data> data =
       App::Db::JSONDataFactory().Create(IOUtils::LoadText(BINARY_DIR "/content/Data/gamedb.json"));
@@ -46,66 +46,66 @@ struct TextsTest : UiCommonTest {
   std::string all;
 };
 
-void TextsTest::ReadCards() {
+void TextsTest::CheckCards() {
   for (const auto& [id, unit] : data->Units) {
-    Read(id, TextUtils::GetUnitDescription(unit.Description));
-    Read(id + " class", UiHelper::GetUnitClassName(unit.UnitType));
+    CheckText(id, TextUtils::GetUnitDescription(unit.Description));
+    CheckText(id + " class", UiHelper::GetUnitClassName(unit.UnitType));
     std::set<int> stars;
     for (int level = 1; level <= data->Globals.GetMaxUnitLevel(unit.Rarity); level++)
       stars.insert(data->Utils.GetStarsFromLevel(level, unit.Rarity));
     for (int star : stars) {
       std::string name = TextUtils::GetUnitName(unit.Name, star);
-      Read(id, name);
+      CheckText(id, name);
       EXPECT_NE(name, Translate("STR_HERO_FALLBACK_NAME")) << id;
     }
     for (const auto& [perk, star] : unit.Perks) {
       const App::Db::PerkDefinition& shown = data->Perks[perk];
       if (!shown.ShowInGUI) continue;
-      Read(id + " " + perk, TextUtils::GetPerkName(shown.Name));
-      Read(id + " " + perk, TextUtils::GetPerkDescription(shown, unit.Rarity, *data));
+      CheckText(id + " " + perk, TextUtils::GetPerkName(shown.Name));
+      CheckText(id + " " + perk, TextUtils::GetPerkDescription(shown, unit.Rarity, *data));
     }
   }
 }
 
-void TextsTest::ReadQuests() {
+void TextsTest::CheckQuests() {
   for (const auto& [id, quest] : data->Quests) {
-    ReadKey(id, quest.QuestNameID);
-    ReadKey(id, quest.QuestDescID);
-    for (const auto& task : quest.Tasks) Read(id + " task", QuestsUtils::GetTaskDescription(task).Text);
+    CheckKey(id, quest.QuestNameID);
+    CheckKey(id, quest.QuestDescID);
+    for (const auto& task : quest.Tasks) CheckText(id + " task", QuestsUtils::GetTaskDescription(task).Text);
   }
 }
 
-void TextsTest::ReadPrizes() {
+void TextsTest::CheckRewards() {
   for (const auto& [id, chest] : data->SlotChests) {
-    ReadKey(id, chest.Name);
-    ReadKey(id, chest.Description);
-    Read(id, TextUtils::GetChestType(chest.ChestType));
+    CheckKey(id, chest.Name);
+    CheckKey(id, chest.Description);
+    CheckText(id, TextUtils::GetChestType(chest.ChestType));
   }
   for (const auto& gear : data->SummonerGear) {
     if (gear.Type != "bodyId") {
-      Read(gear.ID, TextUtils::GetSummonerGearType(gear.ID, gear.Type));
+      CheckText(gear.ID, TextUtils::GetSummonerGearType(gear.ID, gear.Type));
     } else if (gear.ID != App::Db::Globals::SummonerMale && gear.ID != App::Db::Globals::SummonerFemale) {
-      Read(gear.ID, TextUtils::GetSummonerName(*data, gear.ID));
+      CheckText(gear.ID, TextUtils::GetSummonerName(*data, gear.ID));
       EXPECT_TRUE(data->EnemySummoners.Contains(gear.ID)) << gear.ID << " has no name";
     }
   }
   for (const auto& [id, event] : data->LiveOpsEvents) {
-    ReadKey(id, event.Name);
-    ReadKey(id, event.Description);
+    CheckKey(id, event.Name);
+    CheckKey(id, event.Description);
   }
 }
 
-void TextsTest::ReadMissions() {
+void TextsTest::CheckMissions() {
   for (const auto& [id, mission] : data->Missions) {
     if (!mission.EnemyTeam) continue;
-    Read(id, TextUtils::GetSummonerName(*data, mission.EnemyTeam->Name));
+    CheckText(id, TextUtils::GetSummonerName(*data, mission.EnemyTeam->Name));
     EXPECT_TRUE(data->EnemySummoners.Contains(mission.EnemyTeam->Name)) << id;
   }
-  for (const auto& rewards : data->MapLeagueRewards) ReadKey(rewards.LastMission, rewards.Name);
+  for (const auto& rewards : data->MapLeagueRewards) CheckKey(rewards.LastMission, rewards.Name);
   for (const auto& [arena, leagues] : data->Leagues) {
     for (const auto& league : leagues) {
-      ReadKey(arena, league.ArenaName);
-      ReadKey(arena + " " + league.League, league.LeagueName);
+      CheckKey(arena, league.ArenaName);
+      CheckKey(arena + " " + league.League, league.LeagueName);
     }
   }
 }
@@ -115,10 +115,10 @@ void TextsTest::ReadMissions() {
 TEST_F(TextsTest, NoTextIsMissingOrUnformatted) {
   for (const char* language : {"English", "German"}) {
     texts.Load(language);
-    ReadCards();
-    ReadQuests();
-    ReadPrizes();
-    ReadMissions();
+    CheckCards();
+    CheckQuests();
+    CheckRewards();
+    CheckMissions();
   }
   if (const char* file = std::getenv("TEXTS")) IOUtils::Save(all, file);  // Saves all texts for proofreading.
 }

@@ -1,6 +1,6 @@
 #include "motion/capture.h"
 
-#include "../engine/draw/picture_test.h"
+#include "../engine/draw/pixel_test.h"
 #include "engine/core/register.h"
 #include "engine/core/world.h"
 #include "engine/draw/register.h"
@@ -16,7 +16,7 @@ struct CaptureTest : PixelTest {
     RegisterDraw(world);
   }
   World world;
-  SceneRenderer stage{world, graphics.get()};
+  SceneRenderer sceneRenderer{world, graphics.get()};
 };
 
 }  // namespace

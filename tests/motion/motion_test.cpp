@@ -34,10 +34,10 @@ struct MotionTest : testing::Test {
     for (const auto& part : object.FindAllInChildren<SpriteRenderer>(Include::Inactive)) orders.push_back(part->Order);
     return orders;
   }
-  static std::vector<float> PlacesOf(const Object& object) {
-    std::vector<float> places;
-    for (const auto& child : object.Children()) places.push_back(child->LocalPosition().x);
-    return places;
+  static std::vector<float> PositionsOf(const Object& object) {
+    std::vector<float> positions;
+    for (const auto& child : object.Children()) positions.push_back(child->LocalPosition().x);
+    return positions;
   }
   World world;
 };
@@ -49,7 +49,7 @@ struct Lamp final : Component {
 };
 
 using Orders = std::vector<int>;
-using Places = std::vector<float>;
+using Positions = std::vector<float>;
 
 }  // namespace
 
@@ -76,8 +76,8 @@ TEST_F(MotionTest, MovesObjectsAboveAndBehindOthers) {
 TEST_F(MotionTest, PartsWithOwnDepthKeepIt) {
   Ref<Object> unit = WithOrders({0, 1});
   Ref<Object> horse = WithOrders({7}, unit);
-  Ref<Lib::Vis::PathPositionOverrider> place = horse->Add<Lib::Vis::PathPositionOverrider>();
-  place->From = place->To = 0.5f;
+  Ref<Lib::Vis::PathPositionOverrider> overrider = horse->Add<Lib::Vis::PathPositionOverrider>();
+  overrider->From = overrider->To = 0.5f;
   Utils::SetSortingOrderOffset(10, *unit);
   EXPECT_EQ(OrdersOf(*unit), (Orders{10, 11, 7}));
   Utils::ApplyAllSortingOverriders(*unit, [](float offset) { return int(offset * 1000); });
@@ -128,10 +128,10 @@ TEST_F(MotionTest, RowsAndGridsAreCentered) {
   Ref<Object> row = WithOrders({0, 0, 0});
   row->Add<App::Vis::LayoutList>()->ItemSize = {2, 0, 0};
   row->Get<App::Vis::LayoutList>()->Layout();
-  EXPECT_EQ(PlacesOf(*row), (Places{-2, 0, 2}));
+  EXPECT_EQ(PositionsOf(*row), (Positions{-2, 0, 2}));
   Object::New("Fourth", row);
   world.RunFrame(0.1);
-  EXPECT_EQ(PlacesOf(*row), (Places{-3, -1, 1, 3}));
+  EXPECT_EQ(PositionsOf(*row), (Positions{-3, -1, 1, 3}));
 
   Ref<Lib::Vis::Grid> grid = Object::New("Grid")->Add<Lib::Vis::Grid>();
   grid->Width = 6, grid->Height = 4, grid->Rows = 2, grid->Col = 3;
@@ -147,12 +147,12 @@ TEST_F(MotionTest, RowsAndGridsAreCentered) {
   items->Child(1)->Add<BoxCollider>()->Size = {4, 1};
   aligner->HorizontalGap = 1;
   using Align = Lib::Vis::HorizontalAligner::Alignment;
-  for (auto [align, places] :
-       {std::pair(Align::Left, Places{1, 5}), {Align::Center, {-2.5f, 1.5f}}, {Align::Right, {-6, -2}}}) {
+  for (auto [align, positions] :
+       {std::pair(Align::Left, Positions{1, 5}), {Align::Center, {-2.5f, 1.5f}}, {Align::Right, {-6, -2}}}) {
     aligner->Align = align;
     aligner->InitFromTransform(*items);
     world.RunFrame(0.1);
-    EXPECT_EQ(PlacesOf(*items), places);
+    EXPECT_EQ(PositionsOf(*items), positions);
   }
 }
 
@@ -271,12 +271,12 @@ TEST_F(MotionTest, ScrollingDoesntClickSpriteButton) {
   Ref<App::Vis::SpriteButton> button = object->Add<App::Vis::SpriteButton>();
   int clicks = 0;
   button->ClickAction.Add([&] { clicks++; });
-  auto press = [&](float strays) {
+  auto press = [&](float distance) {
     Input.Hover({100, 100});
     world.RunFrame(0.05);
     button->PointerDown();
     world.RunFrame(0.05);
-    Input.Hover({100 + strays, 100});
+    Input.Hover({100 + distance, 100});
     world.RunFrame(0.05);
     button->PointerUp(true);
     for (int i = 0; i < 6; i++) world.RunFrame(0.05);

@@ -10,8 +10,8 @@
 
 using namespace App;
 
-// Simulates one start of the game on one device, without screens. Messages wait in `Boxes` until the test confirms
-// them.
+// Simulates one start of the game on one device, without screens. Messages wait in `MessageBoxes` until the test
+// confirms them.
 class Game : private Net::NullShell {
 public:
   explicit Game(const std::filesystem::path& device, const std::string& url = "http://127.0.0.1:1")
@@ -21,12 +21,12 @@ public:
     Session = std::make_unique<Net::Session>(Net::Services{settings, files, http, scheduler, Flags, *this, controller},
                                              Net::Api::UserInfoRequest{.DeviceModel = "test"});
     Session->OnNetError.Add([this](const Net::NetError& error) {
-      Boxes.push_back({error.Code, error.Message, error.Resume});
+      MessageBoxes.push_back({error.Code, error.Message, error.Resume});
     });
     Session->OnNewWorldVersion.Add([this](const std::string&, Net::Session::WorldChangeHandling& handling) {
       handling.CancelRestart = !IsLoggedIn();
     });
-    Session->OnOutdatedRequest.Add([this](const std::string& text) { Boxes.push_back({0, text, {}}); });
+    Session->OnOutdatedRequest.Add([this](const std::string& text) { MessageBoxes.push_back({0, text, {}}); });
     Session->OnUserDesync.Add([this] { Restart(); });
   }
 
@@ -46,21 +46,21 @@ public:
   }
   bool SignIn() {
     Session->BootSequence.Boot();
-    return Until([&] { return IsLoggedIn() || !Boxes.empty() || Restarts > 0; }) && IsLoggedIn();
+    return Until([&] { return IsLoggedIn() || !MessageBoxes.empty() || Restarts > 0; }) && IsLoggedIn();
   }
   void Confirm() {
-    auto box = std::move(Boxes.front());
-    Boxes.erase(Boxes.begin());
+    auto box = std::move(MessageBoxes.front());
+    MessageBoxes.erase(MessageBoxes.begin());
     if (box.Confirmed) box.Confirmed();
   }
   Usr::Data::UserProfile& Profile() { return *Session->UserProfile; }
 
-  struct Box {
+  struct MessageBox {
     int Code;
     std::string Message;
     std::function<void()> Confirmed;
   };
-  std::vector<Box> Boxes;
+  std::vector<MessageBox> MessageBoxes;
   int Restarts = 0;
   std::string OpenedUrl;
   Experimentation Flags;
@@ -68,7 +68,7 @@ public:
 private:
   void OpenMessage(const std::string&, const std::string& message, int code, std::function<void()> confirmed,
                    std::string_view) override {
-    Boxes.push_back({code, message, std::move(confirmed)});
+    MessageBoxes.push_back({code, message, std::move(confirmed)});
   }
   void OpenUrl(const std::string& url) override { OpenedUrl = url; }
   void Restart() override { Restarts++; }

@@ -129,7 +129,7 @@ TEST(Connection, OnlyPlayersWithAnAccountRepeatTheirRequestsAutomatically) {
     auto open = game.Session->Services.Http.Start({.Url = server.Address(), .IsIdempotent = true});
     ASSERT_TRUE(game.Until([&] { return open->IsDone; }));
     game.Session->Actions.Accounts->Refresh({});
-    ASSERT_TRUE(game.Until([&] { return !game.Boxes.empty(); }));
+    ASSERT_TRUE(game.Until([&] { return !game.MessageBoxes.empty(); }));
     EXPECT_EQ(server.Requests.size(), key == std::string("new") ? 2u : 3u);
   }
 }
@@ -146,14 +146,14 @@ TEST(DefaultNames, ReplaceOnlyWholeValues) {
 }
 
 TEST(BattleAddress, UsesHostAndProtocolOfServer) {
-  const char* ways[][3] = {
+  const char* cases[][3] = {
       {"/battle?ticket=1", "http://127.0.0.1:8503", "ws://127.0.0.1:8503/battle?ticket=1"},
       {"/battle?ticket=1", "https://game.example", "wss://game.example:443/battle?ticket=1"},
       {"/battle?ticket=1", "https://game.example:4430/vyx", "wss://game.example:4430/vyx/battle?ticket=1"},
       {"wss://battles.example/1", "http://game.example", "ws://battles.example:443/1"},
       {"ws://battles.example/1", "https://game.example", "ws://battles.example:80/1"},
   };
-  for (auto [url, server, address] : ways) EXPECT_EQ(Net::BattleAddress(url, server), address);
+  for (auto [url, server, address] : cases) EXPECT_EQ(Net::BattleAddress(url, server), address);
 }
 
 TEST(BootSequence, RunsStepsAndIgnoresOldRuns) {

@@ -119,7 +119,7 @@ TEST_F(QuestsTest, RequestsNewQuestsEachDay) {
 }
 
 // If the list gets shorter, the rows that are no longer needed must not react to taps.
-TEST_F(QuestsTest, ShorterListHidesRemainingRows) {
+TEST_F(QuestsTest, ShorterListHidesSurplusRows) {
   for (const char* id : {"a", "b", "c"}) AddQuest(id, "Static", "Easy", {{.Type = "gotSoft", .Count = 5}}, {5});
   Ref<QuestsLandingController> window = Open();
   profile.QuestProgress.Progress.resize(1);

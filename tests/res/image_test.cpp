@@ -18,8 +18,8 @@ struct PixelTest : ResourceTest {
 
 TEST_F(PixelTest, DownloadsLocalizedImageOnce) {
   StubServer web([this](const std::string& request) {
-    bool isThere = request.find("_default") != request.npos;
-    return isThere ? Answer("200 OK", file) : Answer("404 Not Found", "");
+    bool exists = request.find("_default") != request.npos;
+    return exists ? Answer("200 OK", file) : Answer("404 Not Found", "");
   });
   auto downloader = Engine::Object::New("Banner")->Add<LocalizedDataDownloader>();
   downloader->Url = web.Address() + "/data";

@@ -86,10 +86,10 @@ TEST_F(SoundManagerTest, CountsSoundVariants) {
   EXPECT_FALSE(defs.GetSfxClipInfo("Solo"));
   EXPECT_FALSE(defs.GetMusicClipInfo("Hit1"));
   const auto* music = Lib::Snd::EmptySoundDef().GetMusicClipInfo("ep02_main07");
-  bool isThere = false;
+  bool isLoaded = false;
   Engine::Run(
-      res, res->LoadAsync<const AudioClip>(music->ClipName, [&](Ref<const AudioClip> clip) { isThere = bool(clip); }));
-  EXPECT_TRUE(isThere);
+      res, res->LoadAsync<const AudioClip>(music->ClipName, [&](Ref<const AudioClip> clip) { isLoaded = bool(clip); }));
+  EXPECT_TRUE(isLoaded);
 }
 
 TEST_F(SoundManagerTest, MusicFadesOutBeforeNextBegins) {

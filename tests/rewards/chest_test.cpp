@@ -22,7 +22,7 @@ struct ChestTest : RewardsTest {
     Wait(1.2);
     return *window->Get<ChestRewardController>();
   }
-  std::string Left() { return IsVisible("CardLeft") ? TextOf("CardLeft") : "no tag"; }
+  std::string CardsLeft() { return IsVisible("CardLeft") ? TextOf("CardLeft") : "no tag"; }
 };
 
 }  // namespace
@@ -45,7 +45,8 @@ TEST_F(ChestTest, BestCardsComeLast) {
   std::string names;
   for (const ChestRewardData& reward : rewards) names += NameOf(reward) + " ";
   EXPECT_EQ(names, "coin gem xp gear A1 A4 ");
-  EXPECT_EQ(std::get<ResourceData>(rewards[0]).CurrentCount, 0) << "the player has spent some already";
+  EXPECT_EQ(std::get<ResourceData>(rewards[0]).CurrentCount, 0)
+      << "must not be negative if the player has already spent some";
   EXPECT_EQ(std::get<ResourceData>(rewards[1]).CurrentCount, 4);
   EXPECT_TRUE(std::get<CardData>(rewards[4]).New);
   EXPECT_FALSE(std::get<CardData>(rewards[5]).New);
@@ -63,21 +64,21 @@ TEST_F(ChestTest, EachTapRevealsOneCard) {
   ChestParams params;
   params.OnWindowClose = [&] { closed++; };
   ChestRewardController& window = Open(chest, params);
-  EXPECT_EQ(Left(), "2");
+  EXPECT_EQ(CardsLeft(), "2");
   for (const char* left : {"2", "1", "no tag"}) {
     Click("ChestButton");
     Wait(0.45);
-    EXPECT_EQ(Left(), left);
+    EXPECT_EQ(CardsLeft(), left);
     EXPECT_TRUE(window.CardReleaser->Playing);
     Click("ChestButton");  // Only speeds up the card.
     EXPECT_EQ(window.CardReleaser->Animator->Speed, 3);
     Wait(1);
-    EXPECT_EQ(Left(), left);
+    EXPECT_EQ(CardsLeft(), left);
   }
   Click("ChestButton");
   Wait(0.05);
   Ref<Engine::Object> card = window.CardGrid->Owner()->Child(0);
-  EXPECT_GT(card->LocalScale().x, 1.1f) << "it falls into its place";
+  EXPECT_GT(card->LocalScale().x, 1.1f) << "the card should still be shrinking to its normal size";
   Wait(1);
   EXPECT_EQ(card->LocalScale().x, 1);
   EXPECT_TRUE(window.CardGrid->CardsInGridShown);
@@ -113,7 +114,7 @@ TEST_F(ChestTest, TakeAllWorksDuringFirstCard) {
   Wait(0.45);
   Click("TakeAllButton");
   EXPECT_FALSE(window.CardReleaser->Playing);
-  EXPECT_EQ(Left(), "no tag");
+  EXPECT_EQ(CardsLeft(), "no tag");
   std::string cards;
   for (const Ref<Engine::Object>& card : window.CardGrid->Owner()->Children()) cards += card->Name + " ";
   EXPECT_EQ(cards, "coin A1 A2 A3 A5 ");
@@ -233,18 +234,18 @@ TEST_F(ChestSlotTest, OnlyOneChestUnlocksAtATime) {
   Tap(0);
   EXPECT_FALSE(HasQuitButton);
   world.Get<ChestDetail>()->ActionButton->Click();
-  EXPECT_EQ(Slots[0]->Data().State, QxArenaDefs::Unlocking) << "before the server has answered";
+  EXPECT_EQ(Slots[0]->Data().State, QxArenaDefs::Unlocking) << "should change before the server responds";
   EXPECT_EQ(Slots[1]->Data().State, QxArenaDefs::LockedForGems);
-  EXPECT_EQ(Asked(), R"([{"type":"start_unlocking_chest","slotId":0}])");
+  EXPECT_EQ(SentWithoutIds(), R"([{"type":"start_unlocking_chest","slotId":0}])");
   Wait(0.5);
   EXPECT_TRUE(HasQuitButton);
 
   Tap(1);  // The player can't afford 50 gems.
   world.Get<ChestDetail>()->ActionButton->Click();
-  EXPECT_EQ(Asked(), "");
+  EXPECT_EQ(SentWithoutIds(), "");
   Tap(0);
   world.Get<ChestDetail>()->ActionButton->Click();
-  EXPECT_EQ(Asked(), R"([{"type":"open_chest","slotId":0,"pay":true}])");
+  EXPECT_EQ(SentWithoutIds(), R"([{"type":"open_chest","slotId":0,"pay":true}])");
 
   // As soon as the first chest is ready, the other one can start.
   constexpr int64_t day = 24 * 3600'000;
@@ -264,13 +265,13 @@ TEST_F(ChestSlotTest, ReadyChestIsNeverPaidFor) {
     Tap(0);
     world.Get<ChestDetail>()->ActionButton->Click();
     Tap(shown);
-    Asked();
+    SentWithoutIds();
     Engine::Clock::ShiftDate(day);
     Wait(1);
     EXPECT_EQ(IsVisible("ChestDetail"), shown == 1);
     EXPECT_EQ(HasQuitButton, shown == 0);
     if (shown == 1) world.Get<ChestDetail>()->ActionButton->Click();
-    EXPECT_EQ(Asked(), shown == 1 ? R"([{"type":"start_unlocking_chest","slotId":2}])" : "");
+    EXPECT_EQ(SentWithoutIds(), shown == 1 ? R"([{"type":"start_unlocking_chest","slotId":2}])" : "");
     Engine::Clock::ShiftDate(-day);
   }
 }
@@ -295,5 +296,5 @@ TEST_F(ChestSlotTest, UnlockedChestOpensForFree) {
   EXPECT_EQ(Slots[0]->Data().State, QxArenaDefs::Open);
   Tap(0);
   EXPECT_FALSE(IsVisible("ChestDetail"));
-  EXPECT_EQ(Asked(), R"([{"type":"open_chest","slotId":0,"pay":false}])");
+  EXPECT_EQ(SentWithoutIds(), R"([{"type":"open_chest","slotId":0,"pay":false}])");
 }

@@ -35,5 +35,5 @@ struct RewardsTest : CardsTest {
         "golden_1", {.ChestId = "golden_1", .ChestType = "golden", .SpeedUpCostHC = 50, .Hours = 8, .Stars = 3});
   }
   // Returns the actions that the game has sent since the last call, without their IDs.
-  std::string Asked() { return std::regex_replace(Sent(), std::regex("\"id\":\\d+,"), ""); }
+  std::string SentWithoutIds() { return std::regex_replace(Sent(), std::regex("\"id\":\\d+,"), ""); }
 };

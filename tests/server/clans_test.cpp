@@ -20,7 +20,7 @@ struct ClanHandlersTest : ServerWorld {
     // Shared, because the response can still arrive after a message has ended the wait.
     auto result = std::make_shared<std::string>();
     game.Session->Actions.Clans->JoinClan(clan, "", [=](const auto& response) { *result = response.JoinResult; });
-    game.Until([&] { return !result->empty() || !game.Boxes.empty(); });
+    game.Until([&] { return !result->empty() || !game.MessageBoxes.empty(); });
     return *result;
   }
 
@@ -248,16 +248,16 @@ TEST_F(ClanHandlersTest, DonationsHaveDailyLimit) {
   bool isDone = false;
   ben->Session->Actions.Clans->RequestCards("Peasant1", [&](const auto&) { isDone = true; });
   ASSERT_TRUE(ben->Until([&] { return isDone; }));
-  int wish = -1, given = 0;
+  int requestIndex = -1, given = 0;
   ann->Session->Actions.Clans->GetClanChat([&](const auto& response) {
     for (const auto& line : response.Messages) {
-      if (line.Type == "card_request") wish = line.Index;
+      if (line.Type == "card_request") requestIndex = line.Index;
     }
   });
-  ASSERT_TRUE(ann->Until([&] { return wish >= 0; }));
+  ASSERT_TRUE(ann->Until([&] { return requestIndex >= 0; }));
   ASSERT_GE(ann->Profile().Cards.OwnedCards["Peasant1"].Count, 2);
-  for (int i = 0; i < 2; i++) ann->Session->Actions.Clans->DonateCards(wish, [&](const auto&) { given++; });
-  ASSERT_TRUE(ann->Until([&] { return given > 0 && !ann->Boxes.empty(); }));
+  for (int i = 0; i < 2; i++) ann->Session->Actions.Clans->DonateCards(requestIndex, [&](const auto&) { given++; });
+  ASSERT_TRUE(ann->Until([&] { return given > 0 && !ann->MessageBoxes.empty(); }));
   EXPECT_EQ(given, 1);
 }
 
@@ -410,14 +410,14 @@ TEST_F(ClanHandlersTest, ExternalAccountRequiresItsOwnersToken) {
   ASSERT_TRUE(ann->Until([&] { return !ok.empty(); }));
   auto answered = [&](const auto& response) { stolen = response.UseKey; };
   thief->Session->Actions.Accounts->FacebookLogin("f1", "guessed", answered);
-  EXPECT_TRUE(thief->Until([&] { return !thief->Boxes.empty(); }));
+  EXPECT_TRUE(thief->Until([&] { return !thief->MessageBoxes.empty(); }));
   EXPECT_EQ(stolen, "");
-  thief->Boxes.clear();
+  thief->MessageBoxes.clear();
   bool isLeftOpen = false;  // No message is shown if the game has renewed the token by itself.
   thief->Session->Actions.Accounts->FacebookLogin("f1", "guessed", false, [&](const auto& response) {
     isLeftOpen = response.NeedsDecision && response.UseKey.empty();
   });
-  EXPECT_TRUE(thief->Until([&] { return isLeftOpen || !thief->Boxes.empty(); }));
+  EXPECT_TRUE(thief->Until([&] { return isLeftOpen || !thief->MessageBoxes.empty(); }));
   EXPECT_TRUE(isLeftOpen);
 }
 
@@ -444,21 +444,22 @@ TEST(ClanBots, AllLinesHaveTexts) {
   for (std::span<const ChatTopic> about : std::initializer_list<std::span<const ChatTopic>>{Chatter, Welcome, Thanks}) {
     for (const auto& [kind, lines] : about) {
       auto has = [&](int line) { return !texts[fmt::format("STR_TALK_{}_{}", kind, line)].IsAbsent(); };
-      EXPECT_TRUE(has(lines) && !has(lines + 1)) << "server/bots.h counts " << lines << " of " << kind;
+      EXPECT_TRUE(has(lines) && !has(lines + 1))
+          << "server/bots.h expects exactly " << lines << " texts named STR_TALK_" << kind;
     }
   }
 }
 
 TEST(ClanBots, AreOnlineWhenTheyWrite) {
   constexpr int64_t hour = 3'600'000;
-  int awake = 0;
+  int onlineHours = 0;
   for (int64_t now = hour; now <= 3 * hour; now += hour) {
     Server::ClanState clan;
-    awake += Server::IsBotOnline(clan, "m:7", now);
+    onlineHours += Server::IsBotOnline(clan, "m:7", now);
     clan.Chat.push_back({.Sender = "m:7", .Created = now - 1000});
     EXPECT_TRUE(Server::IsBotOnline(clan, "m:7", now));
   }
-  EXPECT_EQ(awake, 1);
+  EXPECT_EQ(onlineHours, 1);
 }
 
 TEST_F(ClanHandlersTest, DamagedDatabaseIsQuarantined) {

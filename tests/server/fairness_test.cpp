@@ -38,9 +38,9 @@ struct FairnessTest : ServerWorld {
           if (see) see(response);
         },
         false);
-    EXPECT_TRUE(game.Until([&] { return *isDone || !game.Boxes.empty(); }));
-    std::string text = game.Boxes.empty() ? "" : game.Boxes[0].Message;
-    game.Boxes.clear();
+    EXPECT_TRUE(game.Until([&] { return *isDone || !game.MessageBoxes.empty(); }));
+    std::string text = game.MessageBoxes.empty() ? "" : game.MessageBoxes[0].Message;
+    game.MessageBoxes.clear();
     return text;
   }
   static Battle::MissionRecordData VictoryRecord() {
@@ -121,10 +121,11 @@ TEST_F(FairnessTest, LockedDatabaseKeepsVictories) {
     Server::Store other(settings.Data);
     Server::Store::Transaction transaction(other);  // In the meantime, nobody else can write to the file.
     ann->Session->Queue->AcceptRequest(WonMission(*ann, mission), {}, false);
-    for (int tries = 0; tries < 5 && ann->Boxes.empty(); tries++) ann->Until([&] { return !ann->Boxes.empty(); });
+    for (int tries = 0; tries < 5 && ann->MessageBoxes.empty(); tries++)
+      ann->Until([&] { return !ann->MessageBoxes.empty(); });
   }
-  ASSERT_EQ(ann->Boxes.size(), 1u);
-  EXPECT_EQ(ann->Boxes[0].Code, 503);
+  ASSERT_EQ(ann->MessageBoxes.size(), 1u);
+  EXPECT_EQ(ann->MessageBoxes[0].Code, 503);
   ann->Confirm();
   EXPECT_TRUE(ann->Until([&] { return ann->Session->User->IsMissionFinished(mission); }));
   EXPECT_EQ(ann->Restarts, 0);
@@ -133,7 +134,7 @@ TEST_F(FairnessTest, LockedDatabaseKeepsVictories) {
 TEST_F(FairnessTest, RejectsNewPlayersWhenDiskIsAlmostFull) {
   if (auto free = std::filesystem::space(folder.Path).available; free < 1 << 30)
     GTEST_SKIP() << "Only " << (free >> 20) << " MB are free at " << folder.Path
-                 << ", where a server takes no new players.";
+                 << ". With so little space, the server accepts no new players anyway.";
   settings.Strangers = "welcome";
   auto ann = Enter("ann");
   std::filesystem::copy(folder.Path / "ann", folder.Path / "stranger");
@@ -144,22 +145,22 @@ TEST_F(FairnessTest, RejectsNewPlayersWhenDiskIsAlmostFull) {
     Server::Store store(settings.Data);
     store.Delete("player", Game(folder.Path / "stranger").Session->UserKey());
   }
-  auto isLetIn = [&](const char* device) {
+  auto isAccepted = [&](const char* device) {
     Game game(folder.Path / device, server->Url());
     bool isIn = game.SignIn();
-    EXPECT_TRUE(isIn || game.Boxes.at(0).Code == 503);
+    EXPECT_TRUE(isIn || game.MessageBoxes.at(0).Code == 503);
     return isIn;
   };
   Restart();
-  EXPECT_TRUE(isLetIn("ben"));
+  EXPECT_TRUE(isAccepted("ben"));
   auto half = std::filesystem::space(folder.Path).available / 2;
   std::filesystem::resize_file(settings.Data, half);  // This makes the file larger without using disk space.
-  EXPECT_TRUE(isLetIn("ben"));
-  EXPECT_FALSE(isLetIn("stranger"));
-  EXPECT_FALSE(isLetIn("cat"));
+  EXPECT_TRUE(isAccepted("ben"));
+  EXPECT_FALSE(isAccepted("stranger"));
+  EXPECT_FALSE(isAccepted("cat"));
   settings.Port = 0;
   Restart();
-  EXPECT_TRUE(isLetIn("cat"));
+  EXPECT_TRUE(isAccepted("cat"));
 }
 
 TEST_F(FairnessTest, RejectsRequestsOfModifiedClients) {
@@ -227,13 +228,13 @@ TEST_F(FairnessTest, PurchasesWaitWithoutStoreKey) {
   auto ann = Enter("ann");
   int gems = ann->Profile().HardCurrency;
   Json paid = Json::Object({{"orderId", "o1"}, {"productId", "vyx_android_2"}, {"purchaseState", 0}});
-  std::string why;
+  std::string message;
   auto buy = [&] {
     Ask<PurchaseRequest>(*ann, {.Platform = "android", .PurchaseData = paid.Write()},
-                         [&](const auto& answer) { why = answer.Message; });
+                         [&](const auto& answer) { message = answer.Message; });
   };
   buy();
-  EXPECT_EQ(why, "STR_MISSED_STORE");
+  EXPECT_EQ(message, "STR_MISSED_STORE");
   EXPECT_EQ(ann->Profile().HardCurrency, gems);
   settings.Tools = "on";
   Restart();
@@ -269,14 +270,14 @@ TEST_F(FairnessTest, PackWithChestGivesChestContent) {
   };
   int packs = 0;
   auto expectCards = [&](auto request) {
-    int before = countCards(), coins = ann->Profile().SoftCurrency, told = 0;
+    int before = countCards(), coins = ann->Profile().SoftCurrency, received = 0;
     Db::Reward reward;
     using Response = typename decltype(request)::Response;
     EXPECT_EQ(Ask<decltype(request)>(*ann, request, [&](const Response& answer) { reward = answer.Reward; }), "");
-    for (const auto& [id, copies] : reward.Units) told += copies;
-    EXPECT_GE(told, 24);
+    for (const auto& [id, copies] : reward.Units) received += copies;
+    EXPECT_GE(received, 24);
     EXPECT_GE(reward.Soft, 7000);
-    EXPECT_EQ(countCards(), before + told);
+    EXPECT_EQ(countCards(), before + received);
     EXPECT_GE(ann->Profile().SoftCurrency, coins + reward.Soft - 5);
     packs++;
     return WriteRecord(reward).Write();
@@ -288,10 +289,10 @@ TEST_F(FairnessTest, PackWithChestGivesChestContent) {
   for (const char* product : {"money", "late"}) {
     Json paid = Json::Object({{"orderId", product}, {"productId", product}, {"purchaseState", 0}});
     PurchaseRequest purchase{.Platform = "android", .PurchaseData = paid.Write()};
-    std::string told = expectCards(purchase);
+    std::string reward = expectCards(purchase);
     int cards = countCards();
     Ask<PurchaseRequest>(*ann, purchase,
-                         [&](const auto& answer) { EXPECT_EQ(WriteRecord(answer.Reward).Write(), told); });
+                         [&](const auto& answer) { EXPECT_EQ(WriteRecord(answer.Reward).Write(), reward); });
     EXPECT_EQ(countCards(), cards);
   }
   EXPECT_EQ(packs, 5);
@@ -301,11 +302,11 @@ TEST_F(FairnessTest, PackWithChestGivesChestContent) {
 TEST_F(FairnessTest, RealPlayersCanOutrankBots) {
   auto ann = Enter("ann");
   Change(*ann, [](Server::Account& account) { account.Profile.Trophies.Set("arena", 100'000); });
-  int place = 0;
-  EXPECT_EQ(
-      Ask<GetLeaderboardRequest>(*ann, {.Arena = "arena"}, [&](const auto& answer) { place = answer.PlayersPosition; }),
-      "");
-  EXPECT_EQ(place, 1);
+  int position = 0;
+  EXPECT_EQ(Ask<GetLeaderboardRequest>(*ann, {.Arena = "arena"},
+                                       [&](const auto& answer) { position = answer.PlayersPosition; }),
+            "");
+  EXPECT_EQ(position, 1);
 }
 
 // Players who have left stay on the leaderboard for one more season, with the trophies that the end of the season has
@@ -438,16 +439,16 @@ TEST_F(FairnessTest, RejectsUnownedClothesAndInvalidNames) {
   EXPECT_EQ(ann->Profile().Tutorial.Size(), 1u);
 
   std::string result;
-  auto found = [&](const char* name, const char* description, const char* flag) {
+  auto createClan = [&](const char* name, const char* description, const char* flag) {
     result.clear();
     return Ask<CreateClanRequest>(*ann, {.Name = name, .Icon = flag, .Description = description},
                                   [&](const auto& answer) { result = answer.CreateResult; });
   };
-  found("<size=200>Big", "", "ClanFlag0");
+  createClan("<size=200>Big", "", "ClanFlag0");
   EXPECT_EQ(result, "invalidClanName");
-  found("Big", "Two\nlines", "ClanFlag0");
+  createClan("Big", "Two\nlines", "ClanFlag0");
   EXPECT_EQ(result, "invalidClanDescription");
-  EXPECT_EQ(found("Big", "", "ClanFlag99"), Refused);
+  EXPECT_EQ(createClan("Big", "", "ClanFlag99"), Refused);
   Ask<UpdateUserAvatarRequest>(*ann, {.UserNick = "<b>Ann"}, [&](const auto& answer) { result = answer.UserNick; });
   EXPECT_EQ(result, "STR_WRONG_NICKNAME");
 }
@@ -534,11 +535,11 @@ TEST_F(FairnessTest, ServerStartsWithAnyDamagedPage) {
   settings.Strangers = "welcome";
   for (int i = 0; i < 8; i++) Enter(("p" + std::to_string(i)).c_str());
   server.reset();
-  const std::string whole = IOUtils::LoadText(settings.Data);
-  ASSERT_GT(whole.size(), 12u * 4096);
-  auto known = [&](size_t at, size_t length) {
+  const std::string intact = IOUtils::LoadText(settings.Data);
+  ASSERT_GT(intact.size(), 12u * 4096);
+  auto countKnownPlayers = [&](size_t at, size_t length) {
     std::filesystem::remove(settings.Data + "-wal");
-    IOUtils::Save(std::string(whole).replace(at, length, length, '?'), settings.Data);
+    IOUtils::Save(std::string(intact).replace(at, length, length, '?'), settings.Data);
     Restart();
     int found = 0;
     for (int i = 0; i < 8; i++) {
@@ -552,8 +553,8 @@ TEST_F(FairnessTest, ServerStartsWithAnyDamagedPage) {
     server.reset();
     return found;
   };
-  for (size_t at : {0, 16, 28, 40, 52, 56, 100}) EXPECT_EQ(known(at, 8), 8) << "from byte " << at;
-  for (size_t page : {0, 1, 2, 5, 9}) EXPECT_GE(known(page * 4096, 4096), page == 0 ? 8 : 2) << page;
+  for (size_t at : {0, 16, 28, 40, 52, 56, 100}) EXPECT_EQ(countKnownPlayers(at, 8), 8) << "from byte " << at;
+  for (size_t page : {0, 1, 2, 5, 9}) EXPECT_GE(countKnownPlayers(page * 4096, 4096), page == 0 ? 8 : 2) << page;
 }
 
 TEST_F(FairnessTest, UpdateKeepsBattlesPurchasesAndMessages) {
@@ -714,9 +715,9 @@ TEST_F(FairnessTest, UnclaimedRewardsArriveByMessage) {
   ben->Session->Actions.Clans->JoinClan(again->Profile().ClanKey, "secret", [&](const auto&) { isDone = true; });
   ASSERT_TRUE(ben->Until([&] { return std::exchange(isDone, false); }));
   EXPECT_EQ(Ask(*ben, RequestCardsRequest{.Card = "Peasant1"}), "");
-  int wish = -1;
-  Ask<GetClanChatRequest>(*again, {}, [&](const auto& answer) { wish = answer.Messages.back().Index; });
-  EXPECT_EQ(Ask(*again, DonateCardsRequest{.MessageIndex = wish}), "");
+  int requestIndex = -1;
+  Ask<GetClanChatRequest>(*again, {}, [&](const auto& answer) { requestIndex = answer.Messages.back().Index; });
+  EXPECT_EQ(Ask(*again, DonateCardsRequest{.MessageIndex = requestIndex}), "");
   size_t messages = ben->Profile().Inbox.Messages.size();
   SkipHours(ben->Session->Data->ClanDonations["Common"].CooldownHours);
   EXPECT_EQ(Ask(*ben, RefreshRequest{}), "");

@@ -79,13 +79,13 @@ public:
   }
 
 private:
-  static constexpr double SomeTime = 1e9;  // Greater numbers are times, because nobody has that many coins.
+  static constexpr double SmallestTime = 1e9;  // Greater numbers are times, because nobody has that many coins.
 
   void Compare(JsonView before, JsonView after, const std::string& path, std::vector<std::string>& changes) const {
     auto below = [&](std::string_view name) { return (path.empty() ? "" : path + ".") + std::string(name); };
     auto isTable = [](JsonView value) {  // True for objects that contain only numbers and flags.
       for (auto [name, item] : value) {
-        if (!item.IsBool() && (!item.IsNumber() || item.Double() > SomeTime)) return false;
+        if (!item.IsBool() && (!item.IsNumber() || item.Double() > SmallestTime)) return false;
       }
       return value.IsObject() && value.Size() > 0;
     };
@@ -94,7 +94,7 @@ private:
       if (isTable(old)) Compare(old, {}, below(name), changes);
       else
         changes.push_back(below(name) +
-                          (old.IsNumber() && old.Double() < SomeTime ? Difference(old, Json(0)) : " gone"));
+                          (old.IsNumber() && old.Double() < SmallestTime ? Difference(old, Json(0)) : " gone"));
     }
     for (auto [name, value] : after) {
       JsonView old = before[name];
@@ -116,8 +116,8 @@ private:
       if (auto date = ParseDate(value.RawText())) return When(*date);
       return value.RawText() == Clan ? " @clan" : " " + value.Write();
     }
-    if (value.Double() > SomeTime * 100) return When(value.Long());
-    if (value.Double() > SomeTime) return When(value.Long() * 1000);
+    if (value.Double() > SmallestTime * 100) return When(value.Long());
+    if (value.Double() > SmallestTime) return When(value.Long() * 1000);
     return fmt::format(" {:+}", value.Double() - (old.IsNumber() ? old.Double() : 0));
   }
 
@@ -141,7 +141,7 @@ public:
     news = Json(document["News"]);
     packs = Json(document["Packs"]);
     TypeOf<std::vector<Server::PromoCode>>().Read(&codes, document["Codes"], {});
-    for (auto [id, reward] : document["PacksOfOldTimes"]) store.Write("pack", id, reward.Write());
+    for (auto [id, reward] : document["FormerPacks"]) store.Write("pack", id, reward.Write());
     // A quest that can't be completed, but counts everything that quests can count.
     Json quests(document["Quests"]), tasks = Json::List();
     for (std::string_view type : EnumNames(Db::TaskType()))
@@ -157,7 +157,7 @@ public:
   // (gems from advertisers), or the name of an action with its parameters.
   std::string Play(const std::string& line) {
     std::smatch words;
-    if (!std::regex_match(line, words, std::regex(R"((\w+) (\w+) ?(.*))"))) return "? Nobody understands this";
+    if (!std::regex_match(line, words, std::regex(R"((\w+) (\w+) ?(.*))"))) return "? Expected a player and an action";
     std::string name = words[1], what = words[2], how = words[3];
     if (!players.contains(name)) {
       Server::Account fresh = Server::NewAccount(*data, store, describer.Now);
@@ -168,17 +168,17 @@ public:
         Changes(name);
       }
     }
-    std::string told;
+    std::string answer;
     if (what == "earned") {
       store.Write("earned", Server::ReadAccount(store, players[name])->Profile.Id, how);
     } else if (what == "is" || what == "later") {
       if (what == "later") describer.Now += std::llround(std::stod(how) * Hour);
       UpdatePlayer(name, [](RequestContext& context) { context.Refresh(); });
     } else {
-      told = Ask(name, what, Json::Parse(how.empty() ? "{}" : how, line));
+      answer = Ask(name, what, Json::Parse(how.empty() ? "{}" : how, line));
     }
     std::string changes = Changes(name);
-    return told + (told.empty() || changes.empty() ? "" : "\n") + changes;
+    return answer + (answer.empty() || changes.empty() ? "" : "\n") + changes;
   }
 
 private:
@@ -224,7 +224,7 @@ private:
     if (action["purchaseData"].IsObject()) action.Set("purchaseData", action["purchaseData"].Write());
     Json opened = Json::List();
     for (const auto& [id, message] : messageNames[player]) {
-      if (action["letter"] == Json(message)) opened.Add(id);
+      if (action["message"] == Json(message)) opened.Add(id);
     }
     action.Set("deleteIds", std::move(opened));
   }
@@ -268,16 +268,16 @@ private:
       for (auto [section, members] : WriteRecord(account.Profile)) {
         if (section != "analyticsdata") all.Merge(members);
       }
-      Json known = Json::Object();
+      Json messages = Json::Object();
       for (auto [id, message] : all["messages"]) {
-        Json told(message["payload"]);
-        told.Set("type", Json(message["type"]));
-        known.Set(NameMessage(name, std::string(id), told), told);
+        Json content(message["payload"]);
+        content.Set("type", Json(message["type"]));
+        messages.Set(NameMessage(name, std::string(id), content), content);
       }
-      all.Set("messages", std::move(known));
-      Json waiting = Json::Object();  // The venues for which the next opponent has been chosen.
-      for (const auto& [place, opponent] : account.Candidates) waiting.Set(place, true);
-      all.Set("opponents", std::move(waiting));
+      all.Set("messages", std::move(messages));
+      Json opponents = Json::Object();  // The venues for which the next opponent has been chosen.
+      for (const auto& [venue, opponent] : account.Candidates) opponents.Set(venue, true);
+      all.Set("opponents", std::move(opponents));
       Json counts = Json::Object(), quests = Json::List();
       for (auto [none, quest] : all["progress"]) {
         if (quest["questId"] != Json("diary")) {
@@ -288,15 +288,15 @@ private:
           counts.Set(NameOf(Db::TaskType(i)), Json(quest["progress"][i]));
       }
       all.Set("progress", std::move(quests));
-      auto tell = [&](std::string_view title, std::map<std::string, Json>& known, const Json& fresh) {
+      auto addChanges = [&](std::string_view title, std::map<std::string, Json>& known, const Json& fresh) {
         std::string changes = describer.Describe(known[name], fresh);
         known[name] = fresh;
         if (changes.empty()) return;
         if (!text.empty()) text += "\n";
         text += (name == actor ? "" : name + ": ") + std::string(title) + changes;
       };
-      tell("", accounts, Tidy(all));
-      tell("counts ", diaries, Tidy(counts));
+      addChanges("", accounts, Tidy(all));
+      addChanges("counts ", diaries, Tidy(counts));
     }
     return text;
   }

@@ -45,9 +45,9 @@ private:
     // Shared, because the response can still arrive after a message has ended the wait.
     auto answer = std::make_shared<std::optional<Response>>();
     ask([=](const Response& response) { *answer = response; });
-    EXPECT_TRUE(Until([&] { return *answer || !Boxes.empty(); }));
-    for (const Box& box : Boxes) ADD_FAILURE() << box.Message;
-    Boxes.clear();
+    EXPECT_TRUE(Until([&] { return *answer || !MessageBoxes.empty(); }));
+    for (const MessageBox& box : MessageBoxes) ADD_FAILURE() << box.Message;
+    MessageBoxes.clear();
     return answer->value_or(Response());
   }
 };

@@ -104,12 +104,12 @@ TEST(Protocol, DownloadsBrokenDatabaseAgainButNotForever) {
   EXPECT_FALSE(game.SignIn());
   EXPECT_EQ(server.Worlds.size(), 4u);
   EXPECT_EQ(server.Worlds.back(), "8 é");
-  ASSERT_EQ(game.Boxes.size(), 1u);
+  ASSERT_EQ(game.MessageBoxes.size(), 1u);
 
   server.World = "";
   server.Replies = {{.Body = firstReply}};
   game.Confirm();  // Starts over with the first step.
-  EXPECT_TRUE(game.Until([&] { return !game.Boxes.empty(); }));
+  EXPECT_TRUE(game.Until([&] { return !game.MessageBoxes.empty(); }));
 }
 
 TEST(Protocol, BatchesAreNumberedAndLimited) {
@@ -151,7 +151,7 @@ TEST(Protocol, EachErrorOffersTheRightAction) {
     Server::WebResponse Answer;
     int Code;
     const char* Message;
-    enum { Retries, Restarts, OpensStore } Way;
+    enum { Retries, Restarts, OpensStore } Remedy;
   };
   std::string half = Engine::Compress(firstReply);
   Case cases[] = {
@@ -185,19 +185,19 @@ TEST(Protocol, EachErrorOffersTheRightAction) {
     server.Replies = {test.Answer, {.Body = Reply(1, R"({"id":1,"detail":{"status":"OK"}})")}};
     int answered = 0;
     game.Session->Actions.Shop->BuyCoins(100, [&](auto&) { answered++; });
-    ASSERT_TRUE(game.Until([&] { return !game.Boxes.empty(); }));
-    EXPECT_EQ(game.Boxes.size(), 1u);
-    EXPECT_EQ(game.Boxes[0].Code, test.Code);
-    EXPECT_EQ(game.Boxes[0].Message, test.Message ? test.Message : game.Boxes[0].Message);
+    ASSERT_TRUE(game.Until([&] { return !game.MessageBoxes.empty(); }));
+    EXPECT_EQ(game.MessageBoxes.size(), 1u);
+    EXPECT_EQ(game.MessageBoxes[0].Code, test.Code);
+    EXPECT_EQ(game.MessageBoxes[0].Message, test.Message ? test.Message : game.MessageBoxes[0].Message);
     bool isKept = game.Session->Store.ReadLastRequest().has_value();
-    EXPECT_EQ(isKept, test.Way == Case::Retries);
+    EXPECT_EQ(isKept, test.Remedy == Case::Retries);
     game.Confirm();
-    if (test.Way == Case::Retries) {
+    if (test.Remedy == Case::Retries) {
       EXPECT_TRUE(game.Until([&] { return answered == 1; }));
       EXPECT_EQ(server.Batch(1), server.Batch(2));
     }
-    EXPECT_EQ(game.Restarts, test.Way == Case::Restarts);
-    EXPECT_EQ(game.OpenedUrl.empty(), test.Way != Case::OpensStore);
+    EXPECT_EQ(game.Restarts, test.Remedy == Case::Restarts);
+    EXPECT_EQ(game.OpenedUrl.empty(), test.Remedy != Case::OpensStore);
   }
 }
 
@@ -221,7 +221,7 @@ TEST(Protocol, MissingResponseDoesntShiftOthers) {
   actions.Cards->LevelUpUnit("u1", note);
   EXPECT_TRUE(game.Until([&] { return gained.size() > 13; }));
   EXPECT_EQ(gained, "3 1 silence 4 ");
-  EXPECT_EQ(game.Boxes.size(), 1u);  // For the action without a response.
+  EXPECT_EQ(game.MessageBoxes.size(), 1u);  // For the action without a response.
 }
 
 // Being too late isn't an error: the player sees the reason, the screen is notified, and the game continues with the
@@ -238,8 +238,8 @@ TEST(Protocol, OutdatedRequestsDontCauseRestart) {
   for (int i = 0; i < 2; i++)
     game.Session->Actions.Shop->BuyOffer("pack", {[&](const auto&) { bought++; }, [&] { missed++; }});
   EXPECT_TRUE(game.Until([&] { return missed == 2; }));
-  ASSERT_EQ(game.Boxes.size(), 1u);
-  EXPECT_EQ(game.Boxes[0].Message, "STR_MISSED_OFFER");
+  ASSERT_EQ(game.MessageBoxes.size(), 1u);
+  EXPECT_EQ(game.MessageBoxes[0].Message, "STR_MISSED_OFFER");
   game.Session->Actions.Shop->BuyCoins(100, [&](const auto&) { bought++; });
   EXPECT_TRUE(game.Until([&] { return bought == 1; }));
   EXPECT_EQ(game.Restarts, 0);
@@ -256,10 +256,10 @@ TEST(Protocol, NewGameDatabaseWaitsForPlayer) {
   // The player must see the coins before the restart.
   game.Session->Actions.Shop->BuyCoins(100, [&](auto&) { done++; });
   EXPECT_TRUE(game.Until([&] { return done == 1; }));
-  EXPECT_TRUE(game.Boxes.empty());
+  EXPECT_TRUE(game.MessageBoxes.empty());
   game.Session->Actions.Accounts->Refresh([&](auto&) { done++; });
-  ASSERT_EQ(game.Boxes.size(), 1u);
-  EXPECT_EQ(game.Boxes[0].Message, "STR_WARNING_VERSION_CHANGED");
+  ASSERT_EQ(game.MessageBoxes.size(), 1u);
+  EXPECT_EQ(game.MessageBoxes[0].Message, "STR_WARNING_VERSION_CHANGED");
   EXPECT_EQ(game.Session->WorldVersion, "8");
   game.Confirm();
   EXPECT_EQ(game.Restarts, 1);

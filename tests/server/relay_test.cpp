@@ -167,14 +167,14 @@ TEST(Relay, OtherMatchesDontEndCooldown) {
   EXPECT_TRUE(call("friend", friendly));
   Engine::Clock::Advance(1);
   friends.Phones["b"].Send(Api::ActionType::Ping);
-  auto expectRest = [&](const char* after) {
+  auto expectCooldown = [&](const char* after) {
     EXPECT_EQ(friends.Relay.CooldownReason("a"), "STR_MISSED_LEFT") << after;
   };
-  expectRest("leaving a battle that had just begun");
+  expectCooldown("leaving a battle that had just begun");
   next.Send(Api::ActionType::Ready);
-  expectRest("being ready elsewhere");
+  expectCooldown("being ready elsewhere");
   friendly.Leave();
-  expectRest("a friend has left them");
+  expectCooldown("a friend has left them");
 }
 
 // Otherwise, a script that connects again and again without playing could be the opponent of everybody.
@@ -239,7 +239,7 @@ TEST(Relay, DelayRecoversAfterHiccup) {
   TestMatch match;
   match.StartMatch();
   match.Ping();
-  auto waits = [&](int seconds) {
+  auto measureDelay = [&](int seconds) {
     for (int second = 0; second < seconds; second++) {
       Engine::Clock::Advance(1);
       match.Ping();
@@ -248,9 +248,9 @@ TEST(Relay, DelayRecoversAfterHiccup) {
     match.Phones["a"].Play();
     return Json::Parse(match.Phones["b"].LastMessage)["param"]["time"].Int() - now;
   };
-  EXPECT_EQ(waits(1), 300);
+  EXPECT_EQ(measureDelay(1), 300);
   Engine::Clock::Advance(1);
-  EXPECT_EQ(waits(1), 1000);
-  EXPECT_EQ(waits(29), 1000);
-  EXPECT_LT(waits(20), 320);
+  EXPECT_EQ(measureDelay(1), 1000);
+  EXPECT_EQ(measureDelay(29), 1000);
+  EXPECT_LT(measureDelay(20), 320);
 }

@@ -249,8 +249,8 @@ TEST_F(ServerTest, ChargesOnceIfResponseIsLost) {
     Fault(std::string(fault) + "&action=buy_coins");
     int done = 0;
     game.Session->Actions.Shop->BuyCoins(1000, [&](auto&) { done++; });
-    ASSERT_TRUE(game.Until([&] { return !game.Boxes.empty(); }));
-    EXPECT_EQ(game.Boxes.size(), 1u);
+    ASSERT_TRUE(game.Until([&] { return !game.MessageBoxes.empty(); }));
+    EXPECT_EQ(game.MessageBoxes.size(), 1u);
     // As if the server had been updated in the meantime: older ones stored replies without compression.
     if (fault == std::string("do=cut")) {
       Server::Store store(settings.Data);
@@ -343,9 +343,9 @@ TEST_F(ServerTest, HandlesEveryActionType) {
     int done = 0;
     game.Session->Queue->AcceptRequest(
         {.Type = type, .Request = type->MakeRequest(), .Handler = [&](const Net::ActionResponse&) { done++; }}, false);
-    EXPECT_TRUE(game.Until([&] { return done == 1 || !game.Boxes.empty(); })) << name;
-    for (const Game::Box& box : game.Boxes) EXPECT_TRUE(box.Message.starts_with("STR_")) << name;
-    game.Boxes.clear();
+    EXPECT_TRUE(game.Until([&] { return done == 1 || !game.MessageBoxes.empty(); })) << name;
+    for (const Game::MessageBox& box : game.MessageBoxes) EXPECT_TRUE(box.Message.starts_with("STR_")) << name;
+    game.MessageBoxes.clear();
   }
 }
 
@@ -374,8 +374,8 @@ TEST_F(ServerTest, AcceptsOnlySignedBattleRecords) {
   ann.Do(&Actions::StartMission, "l02_t01_pve01", false, 0);
   ann.Session->Queue->AcceptRequest(
       Net::Api::FinishMissionRequest{.LevelId = "l02_t01_pve01", .Record = won, .BattleKey = "no"}, {}, false);
-  ASSERT_TRUE(ann.Until([&] { return !ann.Boxes.empty(); }));
-  EXPECT_EQ(ann.Boxes.front().Message, "STR_WARNING_USER_CHANGED");
+  ASSERT_TRUE(ann.Until([&] { return !ann.MessageBoxes.empty(); }));
+  EXPECT_EQ(ann.MessageBoxes.front().Message, "STR_WARNING_USER_CHANGED");
   ann.Confirm();
   EXPECT_EQ(ann.Restarts, 1);
   EXPECT_FALSE(ann.Session->User->IsMissionFinished("l02_t01_pve01"));
@@ -394,19 +394,19 @@ TEST_F(ServerTest, ClanMembersChatAndDonate) {
   wait(ben);
   ben.Session->Actions.Clans->SendClanChatMessage("Günaydın", [&](auto&) { done++; });
   wait(ben);
-  int64_t mark = 0;  // The version of the chat must change with each change of the clan.
-  auto hasNews = [&](const Net::Api::GetClanChatResponse& response) {
-    done += std::exchange(mark, response.LastUpdateTimestamp) != response.LastUpdateTimestamp;
+  int64_t version = 0;  // The version of the chat must change with each change of the clan.
+  auto countNewVersion = [&](const Net::Api::GetClanChatResponse& response) {
+    done += std::exchange(version, response.LastUpdateTimestamp) != response.LastUpdateTimestamp;
   };
-  ben.Session->Actions.Clans->GetClanChat(hasNews);
+  ben.Session->Actions.Clans->GetClanChat(countNewVersion);
   wait(ben);
   ann.Session->Actions.Clans->EditClan("We rise at noon", "ClanFlag1", "", [&](auto&) { done++; });
   wait(ann);
-  ben.Session->Actions.Clans->GetClanChat(hasNews);
+  ben.Session->Actions.Clans->GetClanChat(countNewVersion);
   wait(ben);
   ann.Session->Actions.Accounts->UpdateUserAvatar("Ann", {}, "SummonerMale", [&](auto&) { done++; });
   wait(ann);
-  ben.Session->Actions.Clans->GetClanChat(hasNews);
+  ben.Session->Actions.Clans->GetClanChat(countNewVersion);
   wait(ben);
   ann.Session->Actions.Clans->GetClanChat([&](const Net::Api::GetClanChatResponse& response) {
     ASSERT_EQ(response.Messages.size(), 3u);
@@ -475,27 +475,27 @@ TEST(Battlefields, WeakTeamStillMeetsStrongOpponents) {
   for (size_t team : {1, 0}) {
     for (const auto& [slot, id] : cards.Teams[team]) cards.OwnedCards.Find(id)->Level = team == 0 ? high : low;
   }
-  auto meet = [&](int team, const std::string& place, const char* mission) {
+  auto countOpponentLevels = [&](int team, const std::string& venue, const char* mission) {
     cards.CurrentTeam = team;
     context.Random.seed(1);
     int levels = 0;
     for (int i = 0; i < 10; i++) {
-      for (const auto& card : Server::FindOpponent(context, place, mission).Units) levels += card.Level;
+      for (const auto& card : Server::FindOpponent(context, venue, mission).Units) levels += card.Level;
     }
     return levels;
   };
-  for (auto [place, mission] : {std::pair("Map", "l02_t01_pvp04"), {"arena", ""}, {"cake_run", "cake_run_04"}}) {
-    SCOPED_TRACE(place);
-    int strong = meet(0, place, mission), weak = meet(1, place, mission);
+  for (auto [venue, mission] : {std::pair("Map", "l02_t01_pvp04"), {"arena", ""}, {"cake_run", "cake_run_04"}}) {
+    SCOPED_TRACE(venue);
+    int strong = countOpponentLevels(0, venue, mission), weak = countOpponentLevels(1, venue, mission);
     EXPECT_GT(strong, weak);
-    meet(0, place, mission);
-    context.BeginBattle("any", place);
-    EXPECT_GE(meet(1, place, mission), strong);
+    countOpponentLevels(0, venue, mission);
+    context.BeginBattle("any", venue);
+    EXPECT_GE(countOpponentLevels(1, venue, mission), strong);
     for (int fights = low; fights < high; fights++) {
-      EXPECT_GT(meet(1, place, mission), weak) << fights;
-      context.BeginBattle("any", place);
+      EXPECT_GT(countOpponentLevels(1, venue, mission), weak) << fights;
+      context.BeginBattle("any", venue);
     }
-    EXPECT_EQ(meet(1, place, mission), weak);
+    EXPECT_EQ(countOpponentLevels(1, venue, mission), weak);
   }
 }
 
@@ -512,12 +512,12 @@ TEST(Battlefields, OpponentStrengthGrowsGradually) {
   ASSERT_EQ(cards.Teams.front().size(), 8u);
   auto levels = [&](int raised, const char* arena, const char* mission) {
     for (const auto& [slot, id] : cards.Teams.front()) cards.OwnedCards.Find(id)->Level = slot < raised ? 6 : 5;
-    constexpr int meetings = 20;
+    constexpr int opponents = 20;
     double sum = 0;
-    for (int i = 0; i < meetings; i++) {
+    for (int i = 0; i < opponents; i++) {
       for (const auto& card : Server::FindOpponent(context, arena, mission).Units) sum += card.Level;
     }
-    return sum / meetings;
+    return sum / opponents;
   };
   for (auto [arena, mission] : {std::pair("Map", "l02_t01_pvp04"), std::pair("arena", "")}) {
     for (int raised = 0; raised < 8; raised++) {

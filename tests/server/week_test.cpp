@@ -71,8 +71,8 @@ struct WeekTest : testing::Test {
     std::string arena = Arena();
     ann.Do(&Actions::GetPvpCandidate, arena, false, "", false, false);
     auto start = ann.Do(&Actions::StartPvpMission, arena, 0);
-    const Db::EnemyDefinition* lives = Data().Missions[start.MissionTemplate].EnemyTeam;
-    EXPECT_FALSE(lives && lives->Boss) << "His music is heard at " << start.MissionTemplate;
+    const Db::EnemyDefinition* enemy = Data().Missions[start.MissionTemplate].EnemyTeam;
+    EXPECT_FALSE(enemy && enemy->Boss) << "The boss's music would play in " << start.MissionTemplate;
     return ann.Do(&Actions::FinishPvpMission, arena, start.PvpMissionId, true, Won());
   }
 
@@ -97,16 +97,16 @@ struct MapTest : WeekTest {
 
 // Ann's first weeks, chapter by chapter. Each one continues where the one before has ended.
 struct LongPlayTest : WeekTest {
-  void TheFirstLeagueOfTheMap();
-  void CardsGrow();
-  void WhatTheShopGivesAway();
-  void GemsForMoney();
-  void ChestsOfTheArena();
-  void OthersInTheArena();
-  void QuestsPay();
-  void LiveEvents();
-  void ADayInAClan();
-  void TheWeekEnds();
+  void PlayFirstLeague();
+  void LevelUpCards();
+  void ClaimFreeShopItems();
+  void BuyGems();
+  void OpenArenaChests();
+  void CheckArenaLeaderboard();
+  void ClaimQuestRewards();
+  void PlayLiveEvents();
+  void SpendDayInClan();
+  void FinishWeek();
 
   void WinMission(const std::string& mission);
   FinishEventMissionResponse PlayEvent(const char* event, const Battle::MissionRecordData& record);
@@ -135,21 +135,21 @@ struct LongPlayTest : WeekTest {
 }  // namespace
 
 TEST_F(LongPlayTest, ClientAndServerAgreeForTwoWeeks) {
-  TheFirstLeagueOfTheMap();
-  CardsGrow();
-  WhatTheShopGivesAway();
-  GemsForMoney();
+  PlayFirstLeague();
+  LevelUpCards();
+  ClaimFreeShopItems();
+  BuyGems();
   Compare("after the first day");
-  ChestsOfTheArena();
+  OpenArenaChests();
   Compare("after the second day");
-  OthersInTheArena();
-  QuestsPay();
+  CheckArenaLeaderboard();
+  ClaimQuestRewards();
   Compare("after the league");
-  LiveEvents();
+  PlayLiveEvents();
   Compare("after the events");
-  ADayInAClan();
+  SpendDayInClan();
   Compare("after a day in the clan");
-  TheWeekEnds();
+  FinishWeek();
   Compare("after two weeks");
 }
 
@@ -167,16 +167,16 @@ void LongPlayTest::WinMission(const std::string& id) {
   EXPECT_NE(ann.Session->User->IsMissionFinished(id), isCamp) << id;
 }
 
-void LongPlayTest::TheFirstLeagueOfTheMap() {
+void LongPlayTest::PlayFirstLeague() {
   WinMission("l00_t00_tut1001");
-  std::vector<const Db::Mission*> way;
+  std::vector<const Db::Mission*> missions;
   for (const auto& [id, mission] : Data().Missions) {
-    if (mission.League == 1) way.push_back(&mission);
+    if (mission.League == 1) missions.push_back(&mission);
   }
-  std::ranges::sort(way, {}, [](const Db::Mission* mission) {
+  std::ranges::sort(missions, {}, [](const Db::Mission* mission) {
     return std::tuple(mission->Tier, mission->Order, mission->MissionType == Db::MissionTypes::MapCamp);
   });
-  for (const Db::Mission* mission : way) WinMission(mission->Id);
+  for (const Db::Mission* mission : missions) WinMission(mission->Id);
   Compare("after the first league");
   EXPECT_FALSE(ann.Profile().Inbox.Messages.empty());
   int coins = ann.Profile().SoftCurrency;
@@ -184,25 +184,25 @@ void LongPlayTest::TheFirstLeagueOfTheMap() {
   EXPECT_EQ(ann.Profile().SoftCurrency, coins + present.Reward.Soft);
 }
 
-void LongPlayTest::CardsGrow() {
-  auto canGrow = [&](const Usr::Data::CardInfo& card) {
+void LongPlayTest::LevelUpCards() {
+  auto canLevelUp = [&](const Usr::Data::CardInfo& card) {
     return card.Level < card.MaxLevel() && card.Count >= card.CopiesRequired() &&
            ann.Profile().SoftCurrency >= card.NextLevelUpCost();
   };
-  int grown = 0;
+  int levelUps = 0;
   for (bool isDone = false; !isDone;) {
     isDone = true;
     for (const Usr::Data::CardInfo& card : ann.Profile().Cards.OwnedCards.Items()) {
-      if (!canGrow(card)) continue;
+      if (!canLevelUp(card)) continue;
       int coins = ann.Profile().SoftCurrency - card.NextLevelUpCost(), level = ann.Profile().Level;
       EXPECT_GT(ann.Do(&Actions::LevelUpUnit, card.Id).XpGained, 0);
       EXPECT_EQ(ann.Profile().Cards.OwnedCards[card.Id].Level, card.Level + 1);
       EXPECT_TRUE(ann.Profile().SoftCurrency == coins || ann.Profile().Level > level);
       isDone = false;
-      grown++;
+      levelUps++;
     }
   }
-  EXPECT_GT(grown, 0);
+  EXPECT_GT(levelUps, 0);
 
   std::vector<std::string> team;
   for (const auto& [id, card] : ann.Profile().Cards.OwnedCards)
@@ -215,7 +215,7 @@ void LongPlayTest::CardsGrow() {
   ann.Do(&Actions::UpdateTeam, Teams(), 0);
 }
 
-void LongPlayTest::WhatTheShopGivesAway() {
+void LongPlayTest::ClaimFreeShopItems() {
   // Buys free coins and doubles them for an ad in the same batch.
   auto& actions = ann.Session->Actions;
   int coins = ann.Profile().SoftCurrency;
@@ -249,7 +249,7 @@ void LongPlayTest::WhatTheShopGivesAway() {
 }
 
 // Some stores send the purchase as JSON within a JSON text.
-void LongPlayTest::GemsForMoney() {
+void LongPlayTest::BuyGems() {
   auto purchase = [&](const char* product, const char* order) {
     Json paid =
         Json::Object({{"orderId", order}, {"productId", product}, {"purchaseState", 0}, {"purchaseToken", "t"}});
@@ -269,7 +269,7 @@ void LongPlayTest::GemsForMoney() {
 }
 
 // There is room for four chests, and the fifth is lost. One is opened after its time, one for gems.
-void LongPlayTest::ChestsOfTheArena() {
+void LongPlayTest::OpenArenaChests() {
   for (int i = 0; i < 5; i++) {
     auto end = WinMatch();
     EXPECT_EQ(end.slotId, i < 4 ? i : -1);
@@ -299,7 +299,7 @@ void LongPlayTest::ChestsOfTheArena() {
 }
 
 // Leaderboards must show the same data as the players' details, and no name twice.
-void LongPlayTest::OthersInTheArena() {
+void LongPlayTest::CheckArenaLeaderboard() {
   auto board = ann.Do(&Actions::GetLeaderboard, LeaderboardTypes::Cohort, Arena());
   ASSERT_GE(board.Records.size(), 20u);
   EXPECT_TRUE(std::ranges::is_sorted(board.Records, std::greater(), &decltype(board.Records)::value_type::Trophies));
@@ -323,7 +323,7 @@ void LongPlayTest::OthersInTheArena() {
 }
 
 // Claims the rewards of quests, and opens the next league of the map, which requires a certain arena league.
-void LongPlayTest::QuestsPay() {
+void LongPlayTest::ClaimQuestRewards() {
   auto& quests = ann.Profile().QuestProgress;
   EXPECT_EQ(std::ranges::count_if(quests.Progress,
                                   [&](const auto& quest) { return Data().Quests[quest.Id].QuestType == "Daily"; }),
@@ -356,7 +356,7 @@ FinishEventMissionResponse LongPlayTest::PlayEvent(const char* event, const Batt
   return ann.Do(&Actions::FinishEventMission, event, record);
 }
 
-void LongPlayTest::LiveEvents() {
+void LongPlayTest::PlayLiveEvents() {
   Enter("treasure_cave");
   EXPECT_TRUE(ann.Do(&Actions::ClaimLiveOpsReward, "treasure_cave").Reward.HasReward());
   EXPECT_EQ(Event("treasure_cave").Stamina, 2);
@@ -372,9 +372,9 @@ void LongPlayTest::LiveEvents() {
   EXPECT_EQ(Event("big_drum").Stamina, 4);
   EXPECT_EQ(ann.Do(&Actions::ClaimLiveOpsReward, "big_drum").Reward.Soft, 50);
   EXPECT_EQ(Event("big_drum").RewardTierClaimed, 0);
-  auto place = ann.Do(&Actions::GetEventLeaderboard, "big_drum", LeaderboardTypes::LiveOps, true);
-  EXPECT_GT(place.PlayersPosition, 0);
-  EXPECT_TRUE(place.Records.empty());
+  auto standing = ann.Do(&Actions::GetEventLeaderboard, "big_drum", LeaderboardTypes::LiveOps, true);
+  EXPECT_GT(standing.PlayersPosition, 0);
+  EXPECT_TRUE(standing.Records.empty());
   auto ladder = ann.Do(&Actions::GetEventLeaderboard, "big_drum", LeaderboardTypes::LiveOps, false);
   auto best = ann.Do(&Actions::GetUserDetails, ladder.Records.front().Key).Info;
   EXPECT_LT(best->LastKnownTrophies["arena"], 20'000);  // Not the points of the event.
@@ -397,7 +397,7 @@ void LongPlayTest::LiveEvents() {
 }
 
 // The biggest clan fills its chest every week. Requested cards are sent to the inbox.
-void LongPlayTest::ADayInAClan() {
+void LongPlayTest::SpendDayInClan() {
   auto clans = ann.Do(&Actions::GetSuggestedClans).Clans;
   ASSERT_FALSE(clans.empty());
   const auto& biggest = *std::ranges::max_element(clans, {}, &ClanOverview::MemberCount);
@@ -410,14 +410,14 @@ void LongPlayTest::ADayInAClan() {
   ann.Do(&Actions::RequestCards, "Peasant1");
   SkipHours(9);
   auto chat = ann.Do(&Actions::GetClanChat).Messages;
-  auto wish = std::ranges::find_if(chat, [&](const auto& message) {
+  auto request = std::ranges::find_if(chat, [&](const auto& message) {
     return message.Type == "card_request" && message.SenderKey != ann.Session->UserKey();
   });
-  ASSERT_NE(wish, chat.end());
+  ASSERT_NE(request, chat.end());
   auto& cards = ann.Profile().Cards;
-  std::string asked = wish->Payload["cardRequested"].Text();
+  std::string asked = request->Payload["cardRequested"].Text();
   int copies = cards.OwnedCards[asked].Count;
-  if (copies > 0) ann.Do(&Actions::DonateCards, wish->Index);
+  if (copies > 0) ann.Do(&Actions::DonateCards, request->Index);
   EXPECT_EQ(ann.Profile().Cards.OwnedCards[asked].Count, std::max(0, copies - 1));
 
   const auto* message = FindMessage(Usr::Data::InboxMessageTypes::ClanDonationMessage);
@@ -430,7 +430,7 @@ void LongPlayTest::ADayInAClan() {
 }
 
 // The event's result arrives, and the clan starts a new chest.
-void LongPlayTest::TheWeekEnds() {
+void LongPlayTest::FinishWeek() {
   using enum Usr::Data::ActiveLiveOpsEvent::Statuses;
   using enum Usr::Data::InboxMessageTypes;
   while (HasEvent("big_drum", ONGOING)) SkipHours(12);
@@ -456,11 +456,12 @@ TEST_F(SeasonTest, ReportsOnlyLatestEventAfterAbsence) {
         latest = &event;
     }
     ASSERT_TRUE(latest);
-    std::vector<std::string> told;
+    std::vector<std::string> announced;
     for (const auto& [id, message] : ann.Profile().Inbox.Messages) {
-      if (const auto* news = dynamic_cast<const Usr::Data::EventMessage*>(message.get())) told.push_back(news->Key);
+      if (const auto* news = dynamic_cast<const Usr::Data::EventMessage*>(message.get()))
+        announced.push_back(news->Key);
     }
-    EXPECT_EQ(told, std::vector{latest->Id}) << "after " << away << " days";
+    EXPECT_EQ(announced, std::vector{latest->Id}) << "after " << away << " days";
   }
 }
 
@@ -529,7 +530,7 @@ TEST_F(SeasonTest, MatchOverMidnightStillDeliversNews) {
     std::multiset<std::string> all;
     for (const auto& [id, message] : player.Profile().Inbox.Messages) {
       const auto* event = dynamic_cast<const Usr::Data::EventMessage*>(message.get());
-      all.insert(event ? event->Key : "letter " + std::to_string(message->MessageType));
+      all.insert(event ? event->Key : "message " + std::to_string(message->MessageType));
     }
     for (const auto& booster : player.Profile().LiveOpsBoosters)
       all.insert("booster " + std::to_string(int(booster.BoosterType)));
@@ -542,14 +543,14 @@ TEST_F(SeasonTest, MatchOverMidnightStillDeliversNews) {
 
 // Players who can't beat an opponent on the map get another one after a while.
 TEST_F(MapTest, OpponentsChangeAfterAWhile) {
-  auto meet = [&] {
+  auto findOpponent = [&] {
     auto found = ann.Do(&Actions::GetPvpCandidate, "Map", false, "l01_t01_pvp04", true, false);
     return WriteRecord(found.Candidate.value()).Write();
   };
-  std::string first = meet();
-  EXPECT_EQ(meet(), first);
+  std::string first = findOpponent();
+  EXPECT_EQ(findOpponent(), first);
   SkipHours(2);
-  EXPECT_NE(meet(), first);
+  EXPECT_NE(findOpponent(), first);
 
   // The opponent is about as strong as the mission requires.
   const Db::Mission& mission = Data().Missions["l01_t02_pvp04"];

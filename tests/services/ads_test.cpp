@@ -25,7 +25,7 @@ public:
 };
 
 // Records when the game is muted.
-class QuietManager final : public BaseAdsManager {
+class MutingAdsManager final : public BaseAdsManager {
 public:
   Ref<AAdverts> Network;
   bool IsBannerReady() const override { return false; }
@@ -38,8 +38,8 @@ protected:
   Ref<IBannerAds> FindBanner(BannerPosition) override { return nullptr; }
   Ref<IOfferWallAds> OfferWall() const override { return nullptr; }
   std::vector<Ref<AAdverts>> Networks() const override { return {Network}; }
-  void MuteSoundsAndMusic() override { WorldTest::Note("silence"); }
-  void UnmuteSoundsAndMusic() override { WorldTest::Note("sound"); }
+  void MuteSoundsAndMusic() override { WorldTest::Note("muted"); }
+  void UnmuteSoundsAndMusic() override { WorldTest::Note("unmuted"); }
 };
 
 // Three networks, in the order of their priority.
@@ -87,17 +87,17 @@ TEST_F(AdsTest, FirstReadyNetworkShowsAd) {
 TEST_F(AdsTest, ResultWaitsUntilAdIsClosed) {
   ads->OnRewardedVideoResultSignal.Add(
       [](const std::string& id, bool completed) { Note(id + (completed ? "+" : "-")); });
-  ads->OnRewardedVideoPlayingChangeSignal.Add([](bool playing) { Note(playing ? "plays" : "stands"); });
+  ads->OnRewardedVideoPlayingChangeSignal.Add([](bool playing) { Note(playing ? "playing" : "stopped"); });
   ads->ShowRewardedVideoIfReady("a");
   EXPECT_TRUE(ads->IsVideoPlaying());
   videos[0]->OnVideoWatchResultSignal("a", true);
   Notes();
   Frames(2);
-  EXPECT_EQ(Notes(), "plays");
+  EXPECT_EQ(Notes(), "playing");
   videos[0]->OnVideoClosedSignal();
   EXPECT_EQ(Notes(), "");
   Frames(2);
-  EXPECT_EQ(Notes(), "a+ stands");
+  EXPECT_EQ(Notes(), "a+ stopped");
 }
 
 TEST(OfferWall, TreatsInvalidNumbersAsZero) {
@@ -109,10 +109,10 @@ TEST(OfferWall, TreatsInvalidNumbersAsZero) {
 }
 
 TEST_F(AdsTest, GameIsMutedDuringAds) {
-  Ref<QuietManager> quiet = Engine::Object::New("Quiet")->Add<QuietManager>();
+  Ref<MutingAdsManager> quiet = Engine::Object::New("Quiet")->Add<MutingAdsManager>();
   quiet->Network = networks[0];
   Frames(1);
   quiet->ShowRewardedVideoIfReady("a");
   videos[0]->OnVideoWatchResultSignal("a", true);
-  EXPECT_EQ(Notes(), "first:a silence sound");
+  EXPECT_EQ(Notes(), "first:a muted unmuted");
 }

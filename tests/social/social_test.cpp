@@ -17,7 +17,7 @@ struct SocialTest : CardsTest {
     ui->Context.Session = session.Session.get();
     session.Session->SetUserKey("me");
   }
-  Ref<UserDetailsWindowController> Look(UserDetailsWindowController::Params params) {
+  Ref<UserDetailsWindowController> OpenDetails(UserDetailsWindowController::Params params) {
     ui->WindowManager.CloseWindow("UserDetailsWindow", true);
     Frames(2);
     Ref<Lib::Ui::WindowController> window = ui->WindowManager.OpenWindow("UserDetailsWindow", params);
@@ -38,9 +38,9 @@ TEST_F(SocialTest, DetailsWindowShowsAllowedActions) {
                {OpenFrom::LEADERBOARDS, false, "owls", "bo", true, false},
                {OpenFrom::LEADERBOARDS, false, "", "bo", false, false}};
   for (const Case& testCase : cases) {
-    auto window = Look({.Info = {.Key = testCase.Key, .ClanKey = testCase.Clan, .Id = "P2", .Name = ""},
-                        .OpenFrom = testCase.From,
-                        .AmIClanLeader = testCase.IsLeader});
+    auto window = OpenDetails({.Info = {.Key = testCase.Key, .ClanKey = testCase.Clan, .Id = "P2", .Name = ""},
+                               .OpenFrom = testCase.From,
+                               .AmIClanLeader = testCase.IsLeader});
     EXPECT_EQ(window->BtnClanInfo->Owner()->IsActive(), testCase.ShowsClan);
     EXPECT_EQ(window->BtnKickFromClan->Owner()->IsActive(), testCase.ShowsKick);
     EXPECT_EQ(window->PnlClan->IsActive(), testCase.ShowsClan || testCase.ShowsKick);
@@ -49,8 +49,8 @@ TEST_F(SocialTest, DetailsWindowShowsAllowedActions) {
 }
 
 TEST_F(SocialTest, CardsFillTheSlotsWithoutGaps) {
-  auto window =
-      Look({.Info = {.Key = "bo", .Id = "P2", .Units = {{"A1", 2, {}}, {"NotInThisGame1", 1, {}}, {"A2", 1, {}}}}});
+  auto window = OpenDetails(
+      {.Info = {.Key = "bo", .Id = "P2", .Units = {{"A1", 2, {}}, {"NotInThisGame1", 1, {}}, {"A2", 1, {}}}}});
   EXPECT_EQ(window->Slots[0]->Card()->Id(), "A1");
   EXPECT_EQ(window->Slots[1]->Card()->Id(), "A2");
   EXPECT_FALSE(window->Slots[2]->Owner()->IsActive());

@@ -213,12 +213,12 @@ TEST_F(GameTest, RestartKeepsInactiveAndPersistentObjects) {
 // The player's key must stay secret, because it is their login.
 TEST_F(GameTest, AdNetworksGetPublicPlayerId) {
   Play("scene Intro");
-  std::string said;
-  App::FakeServices::Start(Json::Object())->Log = [&](const std::string& line) { said += line; };
+  std::string calls;
+  App::FakeServices::Start(Json::Object())->Log = [&](const std::string& line) { calls += line; };
   Agree();
   WaitForLobby();
-  EXPECT_NE(said.find(R"("IAds.SetUserId","with":[")" + Context().User->Profile.Id), said.npos) << said;
-  EXPECT_EQ(said.find(Context().Session->UserKey()), said.npos);
+  EXPECT_NE(calls.find(R"("IAds.SetUserId","with":[")" + Context().User->Profile.Id), calls.npos) << calls;
+  EXPECT_EQ(calls.find(Context().Session->UserKey()), calls.npos);
 }
 
 TEST_F(GameTest, DeletesPlayerData) {

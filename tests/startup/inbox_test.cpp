@@ -18,7 +18,7 @@ struct InboxTest : RunningGame {
   }
   ~InboxTest() override { Engine::Device = {}; }
 
-  size_t Waiting() { return Context().User->Profile.Inbox.Messages.size(); }
+  size_t MessageCount() { return Context().User->Profile.Inbox.Messages.size(); }
 
   std::string opened;
 };
@@ -37,7 +37,7 @@ TEST_F(InboxTest, MostImportantMessageComesFirst) {
   EXPECT_EQ(TextOf("LblMessage"), "Small news");
   Play("expect ImgTick\ntap BtnOK\nwait 1\nexpect no InboxMessageWindow");
   EXPECT_EQ(Saved().GetInt("seenInboxMsg"), last - 1);
-  EXPECT_EQ(Waiting(), 1u);
+  EXPECT_EQ(MessageCount(), 1u);
 }
 
 TEST_F(InboxTest, MessagesCanHaveImageAndLink) {
@@ -49,12 +49,12 @@ TEST_F(InboxTest, MessagesCanHaveImageAndLink) {
   Send({{PlainText, R"({"text": "Look", "url": "vyx://openshop"})"}});
   Play("tap BtnOK\nwait 1\nexpect no InboxMessageWindow");
   EXPECT_EQ(opened, "https://example.com/hunt");  // Links into the game aren't opened in the browser.
-  EXPECT_EQ(Waiting(), 0u);
+  EXPECT_EQ(MessageCount(), 0u);
 
   // The image can't be downloaded, so the message isn't shown and stays unanswered.
   Send({{PlainText, R"({"text": "Look", "image": "../hunt.png"})"}});
   Play("expect no InboxMessageWindow");
-  EXPECT_EQ(Waiting(), 1u);
+  EXPECT_EQ(MessageCount(), 1u);
 }
 
 TEST_F(InboxTest, GiftIsClaimedOnce) {
@@ -77,16 +77,16 @@ TEST_F(InboxTest, MessageCardsShowUpdatedCounts) {
   std::string reward = R"("reward": {"SC": 0, "HC": 0, "Units": {"Peasant1": 3, "Druid1": 5}, "SummonerGear": []}})";
   std::string gift = R"("reward": {"SC": 0, "HC": 0, "Units": {"Peasant1": 3}, "SummonerGear": []}})";
   struct {
-    Message Letter;
+    Message Content;
     std::string Window, Button, Cards;
-  } letters[] = {{{ClanDonationMessage, R"({"received": 3, "donators": {"Bo": 3}, )" + gift},
-                  "ClanDonationWindow",
-                  "BtnOk",
-                  "Peasant1 "},
-                 {{PlainText, R"({"text": "Thanks", )" + reward}, "PromoRewardWindow", "BtnOK", "Druid1 Peasant1 "}};
-  for (const auto& [letter, window, button, cards] : letters) {
+  } cases[] = {{{ClanDonationMessage, R"({"received": 3, "donators": {"Bo": 3}, )" + gift},
+                "ClanDonationWindow",
+                "BtnOk",
+                "Peasant1 "},
+               {{PlainText, R"({"text": "Thanks", )" + reward}, "PromoRewardWindow", "BtnOK", "Druid1 Peasant1 "}};
+  for (const auto& [message, window, button, cards] : cases) {
     int copies = Context().User->FindCard("Peasant1")->Count;
-    Send({letter});
+    Send({message});
     Play("wait for " + window + "\nwait 0.5");
     std::map<std::string, std::string> bars;
     for (const auto& card :
@@ -101,7 +101,7 @@ TEST_F(InboxTest, MessageCardsShowUpdatedCounts) {
       shown += id + " ";
     }
     EXPECT_EQ(shown, cards);
-    EXPECT_EQ(Waiting(), 0u);
+    EXPECT_EQ(MessageCount(), 0u);
   }
 }
 
@@ -121,24 +121,24 @@ TEST_F(InboxTest, OffersPopUpAsConfigured) {
   auto offer = [](const char* popup) {
     return R"({"asset": "Gift", "key": "present", "expiration": -1, "showPopup": ")" + std::string(popup) + "\"}";
   };
-  auto comes = [&](bool expected) {
+  auto expectPopup = [&](bool expected) {
     Play(std::string("wait for UiSceneMap\nwait 1\nexpect ") + (expected ? "" : "no ") + "GiftMessageWindow");
   };
   Send({{ShopOffer, offer("Never")}});
-  comes(false);
+  expectPopup(false);
   int once = Send({{ShopOffer, offer("Once")}});
-  comes(true);
+  expectPopup(true);
   Context().InboxController->SaveMessageId(once);
   Restart();
-  comes(false);
+  expectPopup(false);
   int always = Send({{ShopOffer, offer("Always")}});
   Context().InboxController->SaveMessageId(always);
   Restart();
-  comes(true);
+  expectPopup(true);
   Context().WindowManager->CloseWindow("GiftMessageWindow");
   Context().UiManager->LoadScene("MapScene", {.MainFrameSection = "Landing"});
   Play("wait 1");
-  comes(false);
+  expectPopup(false);
 }
 
 TEST_F(InboxTest, ExpiredOfferIsSkipped) {

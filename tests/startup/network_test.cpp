@@ -3,46 +3,46 @@
 
 // Whenever the network is lost, a message says so. Confirming it continues the game once the network is back.
 struct NetworkTest : RunningGame {
-  void ComeBack() {
+  void RestoreNetwork() {
     // The network is still missing.
     Play("wait for BtnMessageOk\nwait 0.5\ntap BtnMessageOk\nwait for BtnMessageOk\nwait 0.5");
-    Network.Plug();
+    Network.Reconnect();
     Play("tap BtnMessageOk");
   }
 };
 
 TEST_F(NetworkTest, GameRecoversIfOfflineAtStart) {
-  Network.Pull();
+  Network.Disconnect();
   Play("scene Intro");
   Agree();
-  ComeBack();
+  RestoreNetwork();
   WaitForLobby();
 }
 
 TEST_F(NetworkTest, GameRecoversFromLossDuringDatabaseDownload) {
   Play("scene Intro\nwait for BtnAgree");
   Context().Session->OnProfileUpdated.Add([this, once = false]() mutable {
-    if (!std::exchange(once, true)) Network.Pull();
+    if (!std::exchange(once, true)) Network.Disconnect();
   });
   Agree();
-  ComeBack();
+  RestoreNetwork();
   WaitForLobby();
 }
 
 TEST_F(NetworkTest, GameRecoversFromLossAfterSignIn) {
   Play("scene Intro\nwait for BtnAgree");
-  Context().Session->BootSequence.OnFinished.Add([this] { Network.Pull(); });
+  Context().Session->BootSequence.OnFinished.Add([this] { Network.Disconnect(); });
   Agree();
-  ComeBack();
+  RestoreNetwork();
   WaitForLobby();
 }
 
 TEST_F(NetworkTest, GameRecoversFromLossInBackground) {
   OpenLobby();
   Host.World.Pause(true);
-  Network.Pull();
+  Network.Disconnect();
   Host.World.Pause(false);
-  ComeBack();
+  RestoreNetwork();
   Play("wait 1\nexpect no BtnMessageOk");
 }
 
@@ -53,11 +53,11 @@ TEST_F(NetworkTest, GameRecoversIfNetworkReturnsLateAfterSleep) {
   OpenLobby();
   int resumed = 0;
   Context().Session->ResumeSequence.OnFinished.Add([&] { resumed++; });
-  Network.Pull();
+  Network.Disconnect();
   Engine::Clock::ShiftDate(20 * minute);
   Play("wait 3\nexpect no BtnMessageOk");
   Engine::Clock::ShiftDate(-10 * minute);
-  Network.Plug();
+  Network.Reconnect();
   Play("wait 2\nexpect no BtnMessageOk");
   EXPECT_GT(resumed, 0);
 }

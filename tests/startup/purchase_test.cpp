@@ -12,7 +12,7 @@ struct PurchaseTest : RunningGame {
   void OpenLobbyWith(const char* services) {
     Play("scene Intro");
     fakes = FakeServices::Start(Json::Parse(services), Files() / "client");
-    fakes->Log = [this](const std::string& line) { said += line + "\n"; };
+    fakes->Log = [this](const std::string& line) { calls += line + "\n"; };
     Agree();
     WaitForLobby();
     TakeGift();
@@ -20,17 +20,17 @@ struct PurchaseTest : RunningGame {
   int Gems() { return Context().User->Profile.HardCurrency; }
   void Buy(const std::string& product) {
     Context().IapController->Buy(
-        product, [this](const std::string& id) { told += "bought " + id + " "; },
-        [this](int code, const std::string&) { told += "failed " + std::to_string(code) + " "; });
+        product, [this](const std::string& id) { results += "bought " + id + " "; },
+        [this](int code, const std::string&) { results += "failed " + std::to_string(code) + " "; });
   }
   int Count(std::string_view call) {
     int count = 0;
-    for (size_t at = said.find(call); at != said.npos; at = said.find(call, at + 1)) count++;
+    for (size_t at = calls.find(call); at != calls.npos; at = calls.find(call, at + 1)) count++;
     return count;
   }
 
   Ref<FakeServices> fakes;
-  std::string said, told;
+  std::string calls, results;
 };
 
 }  // namespace
@@ -51,7 +51,7 @@ TEST_F(PurchaseTest, PendingPurchasesArriveAfterRestart) {
   Play("wait 1\nexpect no ShopGemsThxWindow");
   EXPECT_EQ(Gems(), before + 580);
   EXPECT_EQ(Count("IStore.consumePurchase"), 2);
-  EXPECT_EQ(told, "");  // The code that started the purchases no longer exists.
+  EXPECT_EQ(results, "");  // The code that started the purchases no longer exists.
   Restart();
   WaitForLobby();
   Play("wait 1\nexpect no ShopGemsThxWindow");
@@ -62,10 +62,10 @@ TEST_F(PurchaseTest, LostResponseCreditsNothingTwice) {
   OpenLobbyWith("{}");
   int before = Gems();
   Buy("vyx_android_1");
-  Play("wait 0.06");  // The store has answered, and the request to the server is under way.
-  Network.Pull();     // The connection breaks before the response arrives.
+  Play("wait 0.06");     // The store has answered, and the request to the server is under way.
+  Network.Disconnect();  // The connection breaks before the response arrives.
   Restart();
-  Network.Plug();
+  Network.Reconnect();
   WaitForLobby();
   Play("wait for ShopGemsThxWindow\nwait 0.8\ntap BtnBack\nwait 1");
   EXPECT_EQ(Gems(), before + 80);
@@ -77,29 +77,29 @@ TEST_F(PurchaseTest, EveryPurchaseEndsAndUnblocksScreen) {
   int before = Gems();
   Buy("vyx_android_1");
   Play("wait 0.2");
-  EXPECT_EQ(told, "failed 1 ");
+  EXPECT_EQ(results, "failed 1 ");
   Buy("vyx_android_1");
   Play("wait 9");
   EXPECT_EQ(Gems(), before);
   Play("wait for ShopGemsThxWindow\nwait 0.8\ntap BtnBack\nwait 1");
-  EXPECT_EQ(told, "failed 1 bought vyx_android_1 ");
+  EXPECT_EQ(results, "failed 1 bought vyx_android_1 ");
 
   Buy("vyx_android_2");
   Buy("vyx_android_2");  // A second tap.
   Play("wait for ShopGemsThxWindow\nwait 0.8\ntap BtnBack\nwait 1");
-  EXPECT_EQ(told, "failed 1 bought vyx_android_1 failed 3 bought vyx_android_2 ");
+  EXPECT_EQ(results, "failed 1 bought vyx_android_1 failed 3 bought vyx_android_2 ");
   EXPECT_EQ(Count("IStore.buy"), 3);
-  told.clear();
+  results.clear();
 
   Buy("something_unknown");  // The server is asked before the purchase is consumed.
   Play("wait for MessageWindow\nwait 0.5");
-  EXPECT_EQ(told, "failed 0 ");
+  EXPECT_EQ(results, "failed 0 ");
   EXPECT_EQ(Count("IStore.consumePurchase"), 3);
-  EXPECT_EQ(said.find(Context().Session->UserKey()), said.npos);
+  EXPECT_EQ(calls.find(Context().Session->UserKey()), calls.npos);
 }
 
 // If a purchase can't be consumed, the store reports it again at each start.
-TEST_F(PurchaseTest, ThanksAreShownOnce) {
+TEST_F(PurchaseTest, ThankYouMessageIsShownOnce) {
   OpenLobbyWith(R"({"IStore.buy": {}, "IStore.consumePurchase": {"error": "out of order"}})");
   int before = Gems();
   Buy("vyx_android_1");
@@ -127,17 +127,17 @@ TEST_F(PurchaseTest, TicketsForEndedEventBecomeGems) {
   Buy("vyx_android_dungeon_ticket_0099");
   Play("wait for MessageWindow\nwait 0.5\ntap BtnMessageOk\nwait 1");
   EXPECT_EQ(Gems(), before + 40);
-  EXPECT_EQ(told, "bought vyx_android_dungeon_ticket_0099 ");
+  EXPECT_EQ(results, "bought vyx_android_dungeon_ticket_0099 ");
 }
 
 TEST_F(PurchaseTest, NothingCanBeBoughtWithoutStore) {
   OpenLobby();
   Context().IapController->GetIapProducts(
-      [this](const auto& products) { told += std::to_string(products.size()) + " products "; });
-  EXPECT_EQ(told, "");
+      [this](const auto& products) { results += std::to_string(products.size()) + " products "; });
+  EXPECT_EQ(results, "");
   Play("wait 0.1");
   Buy("vyx_android_1");
-  EXPECT_EQ(told, "0 products failed 3 ");
+  EXPECT_EQ(results, "0 products failed 3 ");
 }
 
 TEST_F(PurchaseTest, WatchedAdIsReportedOnceAfterRestarts) {
@@ -146,17 +146,17 @@ TEST_F(PurchaseTest, WatchedAdIsReportedOnceAfterRestarts) {
     Restart();
     WaitForLobby();
   }
-  said.clear();
+  calls.clear();
   auto show = [this] {
     Context().AdController->Show(Ads::Format::REWARDED_VIDEO, Ads::AdPlaces::RV_PveChest,
-                                 [this](Ads::ShowResult result) { told += std::to_string(int(result)); });
+                                 [this](Ads::ShowResult result) { results += std::to_string(int(result)); });
     Play("wait 0.2");
   };
   show();
-  EXPECT_EQ(told, "2");
-  EXPECT_EQ(Count(R"(["ad_watched",{"format":"REWARDED_VIDEO","place":"RV_PveChest"}])"), 1) << said;
+  EXPECT_EQ(results, "2");
+  EXPECT_EQ(Count(R"(["ad_watched",{"format":"REWARDED_VIDEO","place":"RV_PveChest"}])"), 1) << calls;
   show();
-  EXPECT_EQ(told, "21");
+  EXPECT_EQ(results, "21");
   EXPECT_EQ(Count("ad_skipped"), 1);
 }
 

@@ -81,17 +81,17 @@ TEST_F(ResourcesTest, AllCardsHavePortraits) {
 
 TEST_F(ResourcesTest, LobbyPlaysMusicUnlessDisabled) {
   OpenLobby();
-  auto isHeard = [&] {
-    std::vector<float> heard(88200);
-    Engine::Speakers.Mix(heard);
-    return std::ranges::any_of(heard, [](float value) { return value != 0; });
+  auto isAudible = [&] {
+    std::vector<float> samples(88200);
+    Engine::Speakers.Mix(samples);
+    return std::ranges::any_of(samples, [](float value) { return value != 0; });
   };
   EXPECT_EQ(Context().SoundManager->MusicSource->Clip()->Name(), "Menu");
-  EXPECT_TRUE(isHeard());
+  EXPECT_TRUE(isAudible());
   for (const char* kind : {"MusicEnabled", "SfxEnabled"}) Saved().Save(kind, false);
   Restart();
-  EXPECT_FALSE(isHeard());
+  EXPECT_FALSE(isAudible());
   WaitForLobby();
   EXPECT_EQ(Context().SoundManager->MusicSource->Clip()->Name(), "Menu");
-  EXPECT_FALSE(isHeard());
+  EXPECT_FALSE(isAudible());
 }

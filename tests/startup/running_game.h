@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "../server/running.h"
-#include "cable.h"
 #include "engine/host/host.h"
 #include "engine/host/script.h"
 #include "engine/system/http.h"
@@ -14,6 +13,7 @@
 #include "server/store.h"
 #include "startup/register.h"
 #include "startup/root.h"
+#include "tcp_proxy.h"
 #include "ui/ui_manager.h"
 
 // Runs the whole game on a new device, with a local game server. Each frame is 1/30 s.
@@ -99,7 +99,7 @@ public:
                                                       // Skips the battle of the tutorial.
                                                       .FirstMission = "l01_t01_pve01",
                                                       .Tools = "on"}};
-  Cable Network{Server->Port()};
+  TcpProxy Network{Server->Port()};
   Engine::Host Host{
       {.IsHeadless = true, .HasGraphics = false, .Content = {SOURCE_DIR "/content", BINARY_DIR "/content"}}};
 

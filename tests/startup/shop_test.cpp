@@ -52,17 +52,18 @@ TEST_F(ShopTest, PacksAreSortedWithoutGaps) {
   OpenShop();
   const std::string others = "OffersShopCategory ChestShopCategory CoinsShopCategory GemsShopCategory ";
   EXPECT_EQ(Page(), others);
-  App::Usr::Data::CardInfo& grown = *Player().Cards.OwnedCards.Find(Context().User->CurrentTeam().front()->Id);
-  grown.Level = grown.MaxLevel();
-  OfferPack(101, 5, grown.Id, 5);
+  App::Usr::Data::CardInfo& maxedCard = *Player().Cards.OwnedCards.Find(Context().User->CurrentTeam().front()->Id);
+  maxedCard.Level = maxedCard.MaxLevel();
+  OfferPack(101, 5, maxedCard.Id, 5);
   OfferPack(102, 1, "Goblin1", -1);
   OfferPack(103, 3, "Crab1", 100);
   OfferPack(104, 9, "Crab1", -1, 0);  // A gift, which the inbox shows instead.
   Shop().ContentLoader.RefreshSpecialPacks(false);
   Play("wait 0.5");
   EXPECT_EQ(Page(), "5 3 1 " + others);
-  EXPECT_GT(grown.Stars(), 1);
-  EXPECT_TRUE(Shop().ShopView()->ShopContentPanel->Find("Portrait_" + grown.Id + "_" + std::to_string(grown.Stars())));
+  EXPECT_GT(maxedCard.Stars(), 1);
+  EXPECT_TRUE(
+      Shop().ShopView()->ShopContentPanel->Find("Portrait_" + maxedCard.Id + "_" + std::to_string(maxedCard.Stars())));
   Play("wait 6");
   EXPECT_EQ(Page(), "3 1 " + others);
   EXPECT_FALSE(Shop().ContentLoader.SpecialPacks()[0]->LblTimer->Owner()->IsActive());
@@ -99,9 +100,10 @@ TEST_F(ShopTest, NewDayClosesExpiredOffers) {
   offers.NextCardOfferRefreshTimestamp = TimeUtils::UnixTimeNowMilliseconds() + 1000;
   Play("wait 3\ntap " + card + "\nwait 0.6\ntap BtnBuy\nwait 1\ntap BtnClose\nwait 0.5");
   EXPECT_EQ(offers.CardOfferPurchases[1], 1);
-  std::string gone = offers.CardOffers.back().PrototypeId;
+  std::string removed = offers.CardOffers.back().PrototypeId;
   offers.CardOffers.pop_back();
-  Play("expect Btn_OfferCard_" + gone + "\ntap Cards\nwait 0.3\ntap Shop\nwait 0.3\nexpect no Btn_OfferCard_" + gone);
+  Play("expect Btn_OfferCard_" + removed + "\ntap Cards\nwait 0.3\ntap Shop\nwait 0.3\nexpect no Btn_OfferCard_" +
+       removed);
 }
 
 TEST_F(ShopTest, OffersRefreshEveryMidnight) {
@@ -116,20 +118,21 @@ TEST_F(ShopTest, OffersRefreshEveryMidnight) {
 // The response that ends yesterday's quests also contains messages about them, which appear in the lobby.
 TEST_F(ShopTest, NewDaysMessagesArriveImmediately) {
   OpenLobby();
-  Json letter = Json::Parse(R"({"inboxId": 99, "type": 3, "actionsTaken": 0, "payload": {"text": "STR_INBOX_QUEST"}})");
-  Player().Inbox.Messages.emplace(99, App::Usr::Data::InboxMessageFactory::Create(letter));
+  Json message =
+      Json::Parse(R"({"inboxId": 99, "type": 3, "actionsTaken": 0, "payload": {"text": "STR_INBOX_QUEST"}})");
+  Player().Inbox.Messages.emplace(99, App::Usr::Data::InboxMessageFactory::Create(message));
   Player().Offers.NextCardOfferRefreshTimestamp = TimeUtils::UnixTimeNowMilliseconds() + 48 * 3600'000;
   Play("wait 2.5\nexpect InboxMessageWindow");
 }
 
 TEST_F(ShopTest, MissingCurrencyLeadsToCategoryAndBack) {
   OpenLobby();
-  std::string told;
-  auto visit = [&](const char* shelf) {
+  std::string results;
+  auto visit = [&](const char* category) {
     auto flow = std::make_shared<NotEnoughResFlow>();
-    flow->OnSuccess = [&] { told += "bought "; };
-    flow->OnClose = [&] { told += "left "; };
-    ShopContentController::OpenCategory(shelf, flow);
+    flow->OnSuccess = [&] { results += "bought "; };
+    flow->OnClose = [&] { results += "left "; };
+    ShopContentController::OpenCategory(category, flow);
     Play("wait 0.6");
   };
   visit("CoinsShopCategory");
@@ -139,14 +142,14 @@ TEST_F(ShopTest, MissingCurrencyLeadsToCategoryAndBack) {
   Play("drag Scroll to 640 1400 in 0.2\nwait 3");
   EXPECT_FLOAT_EQ(Shop().ShopView()->ScrollPanel->NormalizedPosition().y, 1);
   Shop().OnGemsBought();  // Not what the player came for.
-  EXPECT_EQ(told, "");
+  EXPECT_EQ(results, "");
   Shop().OnCoinsBought();
   Shop().OnCoinsBought();
   Play("tap Cards\nwait 0.3");
-  EXPECT_EQ(told, "bought ");
+  EXPECT_EQ(results, "bought ");
   visit("GemsShopCategory");
   Play("tap Cards\nwait 0.3");
-  EXPECT_EQ(told, "bought left ");
+  EXPECT_EQ(results, "bought left ");
 }
 
 // The shop, the window and the server use the same price.
@@ -165,7 +168,7 @@ TEST_F(ShopTest, DisplayedPricesAreCharged) {
     std::erase_if(text, [](char c) { return c < '0' || c > '9'; });
     return std::atoi(text.c_str());
   };
-  auto purse = [&] { return std::pair(Player().SoftCurrency, Player().HardCurrency); };
+  auto balance = [&] { return std::pair(Player().SoftCurrency, Player().HardCurrency); };
   std::string offer = Player().Offers.CardOffers[1].PrototypeId;
   struct {
     std::string Card, Button, Buy;
@@ -179,9 +182,9 @@ TEST_F(ShopTest, DisplayedPricesAreCharged) {
     EXPECT_GT(price, 0);
     Play("tap " + item.Button + "\nwait 0.8");
     EXPECT_EQ(number(Host.World.Find("Costs")->Find("Amount")->Get<Engine::Label>()->Text()), price);
-    auto [coins, gems] = purse();
+    auto [coins, gems] = balance();
     Play("tap " + item.Buy + "\nwait 2");
-    auto [coinsLeft, gemsLeft] = purse();
+    auto [coinsLeft, gemsLeft] = balance();
     if (item.Buy == "BtnBuy") EXPECT_EQ(coins + item.CoinsIn - coinsLeft + gems - gemsLeft, price);
     else EXPECT_GT(gems, gemsLeft);  // The chest's content has been added.
     if (Host.World.Find("BtnClose")) Play("tap BtnClose\nwait 0.5");
@@ -199,9 +202,9 @@ TEST_F(ShopTest, UnaffordableOfferLeadsToMatchingCategory) {
     Play("tap Cards\nwait 0.3\ntap Shop\nwait 0.5\ntap Btn_OfferCard_" + offer.PrototypeId +
          "\nwait 0.6\ntap BtnBuy\nwait for NotEnoughResourcesWindow\nwait 0.5\ntap BtnOK\nwait 3");
     ShopContentView& page = *Shop().ShopView();
-    float place = page.ScrollPanel->NormalizedPosition().y;
+    float position = page.ScrollPanel->NormalizedPosition().y;
     page.ScrollContent({}, isForGems ? "GemsShopCategory" : "CoinsShopCategory");
-    EXPECT_FLOAT_EQ(page.ScrollPanel->NormalizedPosition().y, place);
+    EXPECT_FLOAT_EQ(page.ScrollPanel->NormalizedPosition().y, position);
   }
 }
 

@@ -60,11 +60,11 @@ TEST_F(ScenarioTest, RunInOrder) {
   Add("Endless", counts, "\"Type\": \"FinishCommand\",");
   manager->Scenarios[0].Enabled = false;
   manager->Scenarios[3].Enabled = false;
-  std::string heard = Play();
+  std::string report = Play();
   EXPECT_TRUE(
-      heard.starts_with("automatic_tests: Test scenario B FINISHED\nautomatic_tests: Test scenario C "
-                        "FINISHED\nautomatic_tests: All test scenarios on device "))
-      << heard;
+      report.starts_with("automatic_tests: Test scenario B FINISHED\nautomatic_tests: Test scenario C "
+                         "FINISHED\nautomatic_tests: All test scenarios on device "))
+      << report;
   manager->Scenarios[3].Enabled = true;
   manager->Scenarios[2].Enabled = false;  // This scenario ran last.
   EXPECT_EQ(Play(), "");
@@ -78,16 +78,16 @@ TEST_F(ScenarioTest, RunInOrder) {
 // The results of finished scenarios have already been reported when another file is started.
 TEST_F(ScenarioTest, FinishedScenariosDontRunAgain) {
   Folder folder;
-  auto lead = [&](const std::string& name) {
+  auto runScenario = [&](const std::string& name) {
     std::string file = folder.Path / (name + ".json");
     IOUtils::Save("{\"Name\": \"" + name + "\", \"Steps\": {" + counts + "}}", file);
     RunScenarios({file});
     Frames(30);
     return std::exchange(reports, {});
   };
-  EXPECT_TRUE(lead("A").starts_with("automatic_tests: Test scenario A FINISHED"));
-  std::string heard = lead("B");
-  EXPECT_TRUE(heard.starts_with("automatic_tests: Test scenario B FINISHED")) << heard;
+  EXPECT_TRUE(runScenario("A").starts_with("automatic_tests: Test scenario A FINISHED"));
+  std::string report = runScenario("B");
+  EXPECT_TRUE(report.starts_with("automatic_tests: Test scenario B FINISHED")) << report;
 }
 
 TEST_F(ScenarioTest, FollowConditionResults) {
@@ -96,12 +96,12 @@ TEST_F(ScenarioTest, FollowConditionResults) {
   Add("Reversed", R"("if": {"Do": "RandomCondition", "With": {"TrueProbability": 2, "Reverse": true}, )" + ways);
   Add("Asserted",
       R"("if": {"Do": "RandomCondition", "With": {"TrueProbability": 2, "Reverse": true, "IsAssert": true}, )" + ways);
-  std::string heard = Play();
-  EXPECT_TRUE(
-      heard.starts_with("automatic_tests: Test scenario Reversed FINISHED\n"
-                        "automatic_tests: Test scenario Asserted FAILED on RandomCondition: 2 :  with error: Failed on "
-                        "Assert condition\n"))
-      << heard;
+  std::string report = Play();
+  EXPECT_TRUE(report.starts_with(
+      "automatic_tests: Test scenario Reversed FINISHED\n"
+      "automatic_tests: Test scenario Asserted FAILED on RandomCondition: 2 :  with error: Failed on "
+      "Assert condition\n"))
+      << report;
 }
 
 TEST_F(ScenarioTest, ReportErrors) {
@@ -111,12 +111,12 @@ TEST_F(ScenarioTest, ReportErrors) {
   manager->Scenarios.clear();
 
   Add("Untrue", R"("a": {"Do": "SaysTrue", "On": {"internal_error": "b"}}, "b": {"Do": "SavesTwice"})");
-  std::string heard = Play();  // Only the first exception is reported.
+  std::string report = Play();  // Only the first exception is reported.
   EXPECT_TRUE(
-      heard.starts_with("automatic_tests: Exception thrown, see #exceptions channel\n"
-                        "exceptions: Exception occured Transition true from state App.Ts.SaysTrue is not supported"))
-      << heard;
-  EXPECT_EQ(heard.find("Could not save"), heard.npos);
+      report.starts_with("automatic_tests: Exception thrown, see #exceptions channel\n"
+                         "exceptions: Exception occured Transition true from state App.Ts.SaysTrue is not supported"))
+      << report;
+  EXPECT_EQ(report.find("Could not save"), report.npos);
 }
 
 TEST_F(ScenarioTest, CornerTapsTriggerCheats) {

@@ -62,7 +62,7 @@ TEST_F(UiCommonTest, UnitSoundsCanBeTestedOutsideBattles) {
   sounds->Init("");
   std::unique_ptr<Engine::AudioClip> clip = Engine::AudioClip::Make("Clang", std::vector<float>(4410, 0.5f));
   auto body = [] { return Engine::Object::New("Body")->Add<Vis::Visual>(); };
-  auto heard = [] {
+  auto isAudible = [] {
     std::vector<float> sound(2 * 4410);  // The length of the clip, in stereo.
     Engine::Speakers.Mix(sound);
     return std::ranges::max(sound) > 0.1f;
@@ -72,14 +72,14 @@ TEST_F(UiCommonTest, UnitSoundsCanBeTestedOutsideBattles) {
   tester->attackAudioClip = clip.get();
   tester->SetVisualModel(first);
   first->ImpactSignal();
-  EXPECT_FALSE(heard());
+  EXPECT_FALSE(isAudible());
   first->AttackSignal();
-  EXPECT_TRUE(heard());
+  EXPECT_TRUE(isAudible());
   tester->SetVisualModel(second);
   first->AttackSignal();
-  EXPECT_FALSE(heard());
+  EXPECT_FALSE(isAudible());
   second->AttackSignal();
-  EXPECT_TRUE(heard());
+  EXPECT_TRUE(isAudible());
 }
 
 TEST_F(UiCommonTest, TestAdWindowCanBeClosed) {
@@ -100,7 +100,7 @@ TEST_F(UiCommonTest, TestAdWindowCanBeClosed) {
 
 namespace {
 
-struct Lab final : Kelvar::AServiceManager<ITestLabManager> {
+struct FakeTestLab final : Kelvar::AServiceManager<ITestLabManager> {
   bool IsTesting() const override { return number > 0; }
   int ScenarioNumber() const override { return number; }
   void LogToResults(const std::string& line) override { results += line; }
@@ -115,7 +115,7 @@ TEST_F(UiCommonTest, TestLabReceivesStartupTime) {
   Ref<TestLab> test = Engine::Object::New("Scenario")->Add<TestLab>();
   test->ScenarioFinished();
   Engine::Object::New("Game")->Add<Kelvar::AGame>();
-  Ref<Lab> lab = Engine::Object::New("Lab")->Add<Lab>();
+  Ref<FakeTestLab> lab = Engine::Object::New("Lab")->Add<FakeTestLab>();
   test->ScenarioFinished();
   EXPECT_EQ(lab->results, "");
   lab->number = 2;

@@ -24,7 +24,7 @@ struct LanguageTest : UiTest {
     world.Assets.AddText(path + ".json", text);
     return Engine::Instantiate(world.Templates.Load(path), ui->SceneCanvas->BottomPanel);
   }
-  void Speak(const std::string& language) {
+  void SetLanguage(const std::string& language) {
     texts.Load(language);
     ui->ShowLanguage(language);
   }
@@ -49,13 +49,13 @@ TEST_F(LanguageTest, LanguageChangeUpdatesHiddenTexts) {
   screen->Find("Ann")->Get<Engine::Label>()->SetText("Ann");  // A name, which isn't translated.
 
   TakeTrace();
-  Speak("Japanese");
+  SetLanguage("Japanese");
   EXPECT_EQ(textOf(screen, "Title"), "たたかう");
   EXPECT_EQ(textOf(cached, "Text"), "たたかう");
   EXPECT_EQ(textOf(screen, "Ann"), "Ann");
   EXPECT_EQ(TakeTrace(), "LanguageChanged Japanese\n");
   EXPECT_EQ(font(), "Fonts/TitleDense");
-  Speak("English");
+  SetLanguage("English");
   EXPECT_EQ(textOf(cached, "Text"), "Fight");
   EXPECT_EQ(font(), usualFont);
 }

@@ -89,7 +89,7 @@ TEST_F(PopoverManagerTest, AnyOtherInputClosesPopoverAndStillWorks) {
   } cases[] = {
       {"a touch on nothing", [&] { Touch(Nothing); }},
       {"a button", [&] { Tap(Button); }},
-      {"other words", [&] { Tap(Bob); }, "Bob"},
+      {"another icon", [&] { Tap(Bob); }, "Bob"},
       {"a key", [&] { Press(Engine::Key::Space); }},
       {"a window", [&] { ui->WindowManager.OpenWindow("Window"); }},
       {"a new scene",
@@ -97,7 +97,7 @@ TEST_F(PopoverManagerTest, AnyOtherInputClosesPopoverAndStillWorks) {
          Evt::Event{Evt::Types::SceneLoaded, "MapScene"}.Send();
        }},
       {"its page is closed", [&] { page->SetActive(false); }},
-      {"its icon tells nothing any longer", [&] { page->Find("Ann")->Get<TooltipController>()->Component::Destroy(); }},
+      {"its icon has no tooltip any more", [&] { page->Find("Ann")->Get<TooltipController>()->Component::Destroy(); }},
       {"its icon is gone", [&] { page->Find("Ann")->Destroy(); }},
   };
   for (const auto& [what, action, expected] : cases) {

@@ -113,9 +113,9 @@ TEST_F(SceneTest, UncoversSceneEvenIfItsUiFails) {
 TEST_F(SceneTest, RestoresPreviousSceneWithWindows) {
   AddPlainWindow("Shop");
   AddPlainWindow("Offer");
-  bool wasNoneThere = false;
-  ui->RestorePreviousScene([&] { wasNoneThere = true; });
-  EXPECT_TRUE(wasNoneThere);
+  bool hasNoPreviousScene = false;
+  ui->RestorePreviousScene([&] { hasNoPreviousScene = true; });
+  EXPECT_TRUE(hasNoPreviousScene);
   ui->LoadScene("Intro");
   Frames(10);
   ui->LoadScene("MapScene");

@@ -12,7 +12,7 @@ namespace {
 using namespace Lib::Ui;
 using Engine::Object;
 
-struct Lessons final : ITutorial {
+struct FakeTutorial final : ITutorial {
   bool IsLessonActive() const override { return isLessonActive; }
   bool isLessonActive = false;
 };
@@ -57,7 +57,7 @@ TEST_F(UiManagerTest, BlocksInputDuringServerRequest) {
   EXPECT_EQ(Notes(), "Buy");
 }
 
-TEST_F(UiManagerTest, LogsWhoBlocksTheScreenTooLong) {
+TEST_F(UiManagerTest, LogsWhatBlocksInputTooLong) {
   AddPlainWindow("Message");
   AddPlainWindow("Window");
   ui->ShowNetActionLoading(false, "OpenChest");
@@ -83,9 +83,9 @@ TEST_F(UiManagerTest, BackKeyReachesTopWindow) {
   EXPECT_EQ(Notes(), "Close");
   EXPECT_EQ(TakeTrace(), "");  // The back key doesn't send Click events.
 
-  Lessons lessons;
-  lessons.isLessonActive = true;
-  ui->Tutorial = &lessons;
+  FakeTutorial tutorial;
+  tutorial.isLessonActive = true;
+  ui->Tutorial = &tutorial;
   Press(Engine::Key::Back);
   EXPECT_EQ(Notes(), "");
   close->BackKeyInTutorial = true;
@@ -97,12 +97,12 @@ TEST_F(UiManagerTest, HiddenWindowIgnoresBackKey) {
   AddPlainWindow("Card");
   MakeButton("Close", ui->WindowManager.OpenWindow("Card")->Owner());
   ui->WindowManager.CloseAllWindows({"Card"});  // As if the player had gone to the shop.
-  Lessons lessons;
-  lessons.isLessonActive = true;
-  ui->Tutorial = &lessons;
+  FakeTutorial tutorial;
+  tutorial.isLessonActive = true;
+  ui->Tutorial = &tutorial;
   Press(Engine::Key::Back);
   EXPECT_TRUE(ui->WindowManager.IsOpen("Card"));
-  lessons.isLessonActive = false;
+  tutorial.isLessonActive = false;
   Press(Engine::Key::Back);
   EXPECT_FALSE(ui->WindowManager.IsOpen("Card"));
   EXPECT_EQ(Notes(), "");

@@ -108,7 +108,7 @@ struct UiTest : WorldTest {
     Frames(1, 0.02);
   }
 
-  Engine::SceneRenderer stage{world};  // Draws nothing.
+  Engine::SceneRenderer sceneRenderer{world};  // Draws nothing.
   Engine::HttpClient http;
   const std::filesystem::path root = std::filesystem::path(testing::TempDir()) /
                                      ("ui_test_" + std::to_string(getpid()));  // Several tests run at once.

@@ -355,7 +355,7 @@ TEST_F(WindowManagerTest, DimsBehindTopmostWindow) {
 }
 
 // For example, a leaderboard above the window of an event, which has no background.
-TEST_F(WindowManagerTest, BackgroundFadesToBrightWindow) {
+TEST_F(WindowManagerTest, BackgroundFadesOutAboveUndimmedWindow) {
   for (const char* name : {"A", "B", "C", "D", "Next", "Plain", "Last"}) AddAnimatedWindow(name);
   Ref<Comp::WindowBackground> background = ui->SceneCanvas->WindowBackground;
   Open("A");

@@ -200,10 +200,10 @@ TEST_F(EffectsTest, SimultaneousStretchesAreLimited) {
   auto width = [&] { return std::abs(unit->Owner()->Find("Build")->LocalScale().x); };
   Frames(1);
   float own = width();
-  for (auto [blow, most] : {std::pair("Blow", 1.5f), {"Blow", 1.7f}, {"Blow", 1.7f}, {"Great", 2.5f}}) {
-    manager->StartStatusEffect(unit.Get(), blow, "", true, nullptr);
+  for (auto [effect, stretch] : {std::pair("Blow", 1.5f), {"Blow", 1.7f}, {"Blow", 1.7f}, {"Great", 2.5f}}) {
+    manager->StartStatusEffect(unit.Get(), effect, "", true, nullptr);
     Frames(2);
-    EXPECT_NEAR(width() / own, most, 0.01f);
+    EXPECT_NEAR(width() / own, stretch, 0.01f);
   }
 }
 
@@ -276,10 +276,10 @@ TEST_F(EffectsTest, EffectIsPlacedAndAimedByItsPoint) {
     unit->Health = unit->MaxHealth = 10;
     float ahead = side == Battle::CombatSide::Player ? 1 : -1;
     auto expectAim = [&](const Ref<Object>& muzzle) {
-      Vector3 way = muzzle->Find("Tip")->Position() - muzzle->Position();
+      Vector3 direction = muzzle->Find("Tip")->Position() - muzzle->Position();
       EXPECT_NEAR(muzzle->Position().x, 2 * ahead, 0.01f);
-      EXPECT_NEAR(way.x * ahead, -way.y, 0.01f);
-      EXPECT_LT(way.y, -0.5f);
+      EXPECT_NEAR(direction.x * ahead, -direction.y, 0.01f);
+      EXPECT_LT(direction.y, -0.5f);
     };
     expectAim(manager->StartStatusEffect(unit.Get(), "Muzzle", "Status", true, nullptr)->Go());
     manager->StartHPEffect(unit.Get(), 12);
@@ -324,8 +324,8 @@ TEST_F(EffectsTest, ShakeEndsWithCameraAtItsPosition) {
   camera->Owner()->SetPosition(home);
   manager->StartWorldPositionEffect({}, "Shake", false, "Shake");
   int moved = 0;  // How often the camera is shaken. It is only moved while a frame is rendered.
-  auto look = [&] { moved += camera->Owner()->Position() != home; };
-  world.Draw.Add(look);
+  auto countMove = [&] { moved += camera->Owner()->Position() != home; };
+  world.Draw.Add(countMove);
   for (int i = 0; i < 40; i++) {
     Frames(1);
     EXPECT_EQ(camera->Owner()->Position(), home);
@@ -337,11 +337,11 @@ TEST_F(EffectsTest, ShakeEndsWithCameraAtItsPosition) {
   manager->StartWorldPositionEffect({}, "Shake", false, "Shake");
   Frames(3);
   manager->Pause(0);
-  std::set<float> places;
-  auto note = [&] { places.insert(camera->Owner()->Position().x); };
-  world.Draw.Add(note);
+  std::set<float> positions;
+  auto recordPosition = [&] { positions.insert(camera->Owner()->Position().x); };
+  world.Draw.Add(recordPosition);
   Frames(5);
-  EXPECT_EQ(places.size(), 1u);
+  EXPECT_EQ(positions.size(), 1u);
   manager->Resume();
   manager->ReleaseAll();
 
@@ -361,15 +361,15 @@ TEST_F(EffectsTest, ScreenStaysDarkWhenSpellIsCast) {
   manager->Cancel("FadeScreenEffect");
   Frames(1);
   manager->StartAimedPositionalCastEffect(0, {.Type = "Freeze"});
-  Ref<SpriteRenderer> sheet = world.Find("Shade", Include::Inactive)->Get<SpriteRenderer>();
+  Ref<SpriteRenderer> overlay = world.Find("Shade", Include::Inactive)->Get<SpriteRenderer>();
   for (int i = 0; i < 10; i++) {
     Frames(1);
-    EXPECT_GT(sheet->Color.a, 0.33f) << i;
+    EXPECT_GT(overlay->Color.a, 0.33f) << i;
   }
 }
 
 TEST_F(EffectsTest, AimingReusesOneDarkOverlay) {
-  auto sheets = [&] {
+  auto countOverlays = [&] {
     int count = 0;
     for (const Ref<Object>& root : world.Roots()) count += root->Name == "Shade";
     return count;
@@ -377,12 +377,12 @@ TEST_F(EffectsTest, AimingReusesOneDarkOverlay) {
   for (int i = 0; i < 20; i++) {
     manager->StartFadeOutEffect("FadeScreenEffect");
     Frames(12);
-    Ref<SpriteRenderer> sheet = world.Find("Shade", Include::Inactive)->Get<SpriteRenderer>();
-    EXPECT_GT(sheet->Color.a, 0.4f);
+    Ref<SpriteRenderer> overlay = world.Find("Shade", Include::Inactive)->Get<SpriteRenderer>();
+    EXPECT_GT(overlay->Color.a, 0.4f);
     manager->Cancel("FadeScreenEffect");
     Frames(12);
-    EXPECT_FALSE(sheet->IsEnabled());
-    EXPECT_EQ(sheets(), 1);
+    EXPECT_FALSE(overlay->IsEnabled());
+    EXPECT_EQ(countOverlays(), 1);
   }
 }
 
@@ -405,19 +405,19 @@ TEST_F(EffectsTest, EffectChainStartsEffectsOnTimeAndEndsWithThem) {
 }
 
 TEST_F(EffectsTest, ReusedProjectileEffectStartsAtSamePosition) {
-  Ref<Visual> biter = Fighter("Peasant1"), target = Fighter("Golem1");
+  Ref<Visual> vampire = Fighter("Peasant1"), target = Fighter("Golem1");
   target->Position = 6;
   Frames(2);
-  auto begin = [&] {
-    manager->StartStatusEffect(biter.Get(), "Vampire1", "Flies", true, target.Get());
-    std::vector<float> places;
+  auto startEffect = [&] {
+    manager->StartStatusEffect(vampire.Get(), "Vampire1", "Flies", true, target.Get());
+    std::vector<float> positions;
     for (const Ref<PointFollower>& part :
          manager->GetEffect("Flies")->Go()->FindAllInChildren<PointFollower>(Include::Inactive))
-      places.push_back(part->Owner()->Position().x);
+      positions.push_back(part->Owner()->Position().x);
     Frames(60);
-    return places;
+    return positions;
   };
-  EXPECT_EQ(begin(), begin());
+  EXPECT_EQ(startEffect(), startEffect());
 }
 
 TEST_F(EffectsTest, BeamGrowsUntilItHits) {
@@ -448,13 +448,13 @@ TEST_F(EffectsTest, CollectibleBurstsOnceAndDisappears) {
 
 // If an effect loses its body while it ends, it must return to the pool only once. Otherwise two bodies would share it.
 TEST_F(EffectsTest, BodiesDontShareStatusEffects) {
-  Ref<Visual> gone = Body(1), one = Body(2), other = Body(3);
-  manager->StartStatusEffect(gone.Get(), "Sign", "", true, nullptr);
+  Ref<Visual> first = Body(1), second = Body(2), third = Body(3);
+  manager->StartStatusEffect(first.Get(), "Sign", "", true, nullptr);
   Frames(2);
-  gone->Id = 4;
+  first->Id = 4;
   Frames(20);
-  Ref<IEffect> sign = manager->StartStatusEffect(one.Get(), "Sign", "", true, nullptr);
-  EXPECT_NE(manager->StartStatusEffect(other.Get(), "Sign", "", true, nullptr), sign);
+  Ref<IEffect> sign = manager->StartStatusEffect(second.Get(), "Sign", "", true, nullptr);
+  EXPECT_NE(manager->StartStatusEffect(third.Get(), "Sign", "", true, nullptr), sign);
 }
 
 TEST_F(EffectsTest, ReusedEffectDoesntAllocate) {

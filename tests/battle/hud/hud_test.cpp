@@ -90,14 +90,14 @@ struct HudTest : BattleSceneTest {
   Battle::BattleUiModel* own = nullptr;
 };
 
-const std::vector<std::string> Eight = {"Knight1", "Wolf1",    "Peasant1", "Archer1",
-                                        "Goblin1", "Grandpa1", "Healer1",  "Shaman1"};
+const std::vector<std::string> EightCards = {"Knight1", "Wolf1",    "Peasant1", "Archer1",
+                                             "Goblin1", "Grandpa1", "Healer1",  "Shaman1"};
 
 }  // namespace
 
 // A played card moves to the end of the deck, and the next card takes its slot.
 TEST_F(HudTest, PlayedCardIsReplacedByNextCard) {
-  StartBattle(Eight);
+  StartBattle(EightCards);
   ASSERT_EQ(Hand(), "0 1 2 3 next 4");
   const char* expected[] = {"0 4 2 3 next 5", "5 4 2 3 next 6", "5 6 2 3 next 7", "5 6 2 7 next 1"};
   int played[] = {1, 0, 1, 3};
@@ -110,18 +110,18 @@ TEST_F(HudTest, PlayedCardIsReplacedByNextCard) {
 
   // Cards that are played faster than they are animated must neither disappear nor appear twice.
   Fill(10);
-  for (int place : {0, 2, 3}) TapCard(InHand(place));
+  for (int slot : {0, 2, 3}) TapCard(InHand(slot));
   Frames(40, step);
-  std::set<int> places;
+  std::set<int> slots;
   for (Battle::BattleUiButtonModel* card : own->UnitButtons()) {
     Ref<BattleButtonController> button = hud->GetButtonCntr(*card);
-    places.insert(button->Params.CardIndex);
+    slots.insert(button->Params.CardIndex);
     // No card may keep the size that another one had during its animation.
     EXPECT_EQ(button->Owner()->LocalScale().x, 1);
     EXPECT_EQ(own->Hand().IsVisible(card->Entity), button->Params.CardIndex >= 0 && button->Params.CardIndex < 4);
     EXPECT_EQ(button->Params.CardIndex < 0, card == own->Hand().Queued());
   }
-  EXPECT_EQ(places.size(), 8U);
+  EXPECT_EQ(slots.size(), 8U);
 
   // Cards that are played by the AI aren't animated.
   Fill(10);
@@ -135,25 +135,25 @@ TEST_F(HudTest, PlayedCardIsReplacedByNextCard) {
 // There is no sound for the card in the preview, which can't be played yet.
 TEST_F(HudTest, SoundPlaysWhenCardBecomesPlayable) {
   ui->Context.SoundManager->LoadSoundDef();
-  int heard = 0;
-  Engine::AudioSource::Started.Add([&](const Engine::AudioClip& clip, float) { heard += clip.Name() == "CardReady"; });
-  StartBattle(Eight);
+  int sounds = 0;
+  Engine::AudioSource::Started.Add([&](const Engine::AudioClip& clip, float) { sounds += clip.Name() == "CardReady"; });
+  StartBattle(EightCards);
   for (int i = 0; i < 8; i++) {
-    heard = 0;
+    sounds = 0;
     TapCard(InHand(0));
     Fill(0);
     Frames(20, step);
-    EXPECT_EQ(heard, 0) << i;
+    EXPECT_EQ(sounds, 0) << i;
     Fill(10);
     Frames(20, step);
-    EXPECT_EQ(heard, 1) << i;
+    EXPECT_EQ(sounds, 1) << i;
   }
   Engine::AudioSource::Started.Clear();
 }
 
 // A lesson can hold a card back for longer than it recharges. The overlay has to shrink evenly during the whole time.
 TEST_F(HudTest, LockedCardRechargesEvenly) {
-  StartBattle(Eight);
+  StartBattle(EightCards);
   Ref<BattleButtonController> card = InHand(1);
   auto empty = [&] { return card->View->CooldownOverlay->Get<Engine::Rectangle>()->SizeDelta().y; };
   for (int times = 0; times < 2; times++) {
@@ -171,7 +171,7 @@ TEST_F(HudTest, LockedCardRechargesEvenly) {
 }
 
 TEST_F(HudTest, DraggedUnitCardIsPlayedOnField) {
-  StartBattle(Eight);
+  StartBattle(EightCards);
   int played = 0;
   hud->UnitUseAction.Add([&played](Battle::BattleUiButtonModel&) { played++; });
   Ref<BattleButtonController> card = InHand(1);
@@ -211,9 +211,9 @@ TEST_F(HudTest, DraggedUnitCardIsPlayedOnField) {
   Frames(30, step);
   EXPECT_EQ(card->Params.CardIndex, 2);
   Press(card);
-  Vector2 at = GetPosition(card);
-  Move((at.x + 20) / 1920, at.y / 1080);
-  Release((at.x + 20) / 1920, at.y / 1080);
+  Vector2 start = GetPosition(card);
+  Move((start.x + 20) / 1920, start.y / 1080);
+  Release((start.x + 20) / 1920, start.y / 1080);
   EXPECT_EQ(played, 2);
 
   // Cards that are too expensive can't be moved.
@@ -221,10 +221,10 @@ TEST_F(HudTest, DraggedUnitCardIsPlayedOnField) {
   Fill(0);
   Frames(2, step);
   card = InHand(0);
-  Vector3 place = card->Owner()->Position();
+  Vector3 position = card->Owner()->Position();
   Press(card);
   Move(0.5f, 0.5f);
-  EXPECT_EQ(card->Owner()->Position(), place);
+  EXPECT_EQ(card->Owner()->Position(), position);
   Release(0.5f, 0.5f);
   EXPECT_EQ(played, 2);
 }
@@ -232,7 +232,8 @@ TEST_F(HudTest, DraggedUnitCardIsPlayedOnField) {
 TEST_F(HudTest, SpellIsCastWhereFingerIsReleased) {
   StartBattle({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
   float castPosition = 1000;
-  Logic().Events.OnPlayerSkillUsed.Add([&castPosition](const std::string&, float place) { castPosition = place; });
+  Logic().Events.OnPlayerSkillUsed.Add(
+      [&castPosition](const std::string&, float position) { castPosition = position; });
   Ref<BattleButtonController> meteor = CardOf("Meteor1");
   float energy = Energy();
 
@@ -280,9 +281,9 @@ TEST_F(HudTest, SpellHitsUnitsVisibleInItsRange) {
   Battle::ComponentLookup& lookup = Logic().Lookup;
   std::vector<int> allies, enemies;
   for (int i = 0; i < 6; i++) {
-    auto put = [&](int owner, float place) {
+    auto put = [&](int owner, float position) {
       int unit =
-          lookup.Factory->SpawnUnitAt(owner, lookup.Stats[CardOf("Knight1")->Params.BattleButton->Entity], place);
+          lookup.Factory->SpawnUnitAt(owner, lookup.Stats[CardOf("Knight1")->Params.BattleButton->Entity], position);
       lookup.Health[unit] = 100000;
       return unit;
     };
@@ -358,8 +359,9 @@ TEST_F(HudTest, TappingAnotherCardCancelsSpell) {
   Logic().Lookup.Health[Logic().Other()] = 100000;
   Ref<BattleButtonController> meteor = CardOf("Meteor1"), freeze = CardOf("Freeze1"), knight = CardOf("Knight1");
   auto isOnlyOneAiming = [&](const Ref<BattleButtonController>& card) {
-    for (const Ref<BattleButtonController>& one : {meteor, freeze, knight}) {
-      if (one->InCancelMode != (one == card) || one->View->InactiveOverlay->IsActiveSelf() != (card && one != card))
+    for (const Ref<BattleButtonController>& button : {meteor, freeze, knight}) {
+      if (button->InCancelMode != (button == card) ||
+          button->View->InactiveOverlay->IsActiveSelf() != (card && button != card))
         return false;
     }
     auto dark = session->BattleVisual()->Effects->GetEffect("FadeScreenEffect");
@@ -463,17 +465,17 @@ TEST_F(HudTest, TutorialLockBlocksOtherCards) {
 
 // The lesson can start while a card slides into the hand.
 TEST_F(HudTest, CardDealtDuringLockIsUnlockedAfterwards) {
-  StartBattle(Eight);
+  StartBattle(EightCards);
   TapCard(InHand(1));
   Frames(8, step);
-  Ref<BattleButtonController> coming = InHand(1);
-  ASSERT_FALSE(coming->View->Button->IsInteractable());
+  Ref<BattleButtonController> dealtCard = InHand(1);
+  ASSERT_FALSE(dealtCard->View->Button->IsInteractable());
   EnableAllButtons lock(false);
   lock.Perform();
   Frames(30, step);
   lock.SetEnabled(true);
   lock.Perform();
-  for (int place = 0; place < 4; place++) EXPECT_TRUE(InHand(place)->View->Button->IsInteractable()) << place;
+  for (int slot = 0; slot < 4; slot++) EXPECT_TRUE(InHand(slot)->View->Button->IsInteractable()) << slot;
 }
 
 // At the kiosk, the spell may belong to the other player. So it isn't cancelled, and a card that is dropped in the
@@ -544,7 +546,7 @@ TEST_F(HudTest, CancelButtonMovesToNextSpell) {
 }
 
 TEST_F(HudTest, EnergyBarShowsPartialSegments) {
-  StartBattle(Eight);
+  StartBattle(EightCards);
   session->Pause(false);
   auto describeBar = [this](float energy) {
     Fill(energy);
@@ -594,7 +596,7 @@ TEST_F(HudTest, TrailingHealthBarFollowsAfterDelay) {
   EXPECT_EQ(widths(), std::pair(30.f, 30.f));
 
   // Only the health bar of the summoner who was hit changes.
-  StartBattle(Eight);
+  StartBattle(EightCards);
   float own = hud->PlayerProfile->FillImgTr->Size().x, others = hud->EnemyProfile->FillImgTr->Size().x;
   Logic().Lookup.DamageApplicator->ReduceHealth({}, -1, Logic().Other(), 100, false, false);
   Frames(30, step);
@@ -603,7 +605,7 @@ TEST_F(HudTest, TrailingHealthBarFollowsAfterDelay) {
 }
 
 TEST_F(HudTest, CrownsFlyToTheirWinner) {
-  StartBattle(Eight);
+  StartBattle(EightCards);
   auto lit = [](const Ref<CrownStatusSlots>& row) {
     int count = 0;
     for (const auto& crown : row->Crowns) count += crown->IsActive();
@@ -624,7 +626,7 @@ TEST_F(HudTest, CrownsFlyToTheirWinner) {
 }
 
 TEST_F(HudTest, AllCardsAreVisibleWithoutRandomDecks) {
-  StartBattle(Eight, R"({"RandomDecks": {"Enabled": false}})", "Game");
+  StartBattle(EightCards, R"({"RandomDecks": {"Enabled": false}})", "Game");
   EXPECT_EQ(InHand(7)->Owner()->Parent()->Name, "UnitSlot8");
   EXPECT_TRUE(InHand(7)->Owner()->IsActive());
   TapCard(InHand(7));
@@ -634,7 +636,7 @@ TEST_F(HudTest, AllCardsAreVisibleWithoutRandomDecks) {
 }
 
 TEST_F(HudTest, CardsCantBePlayedAfterBattleEnd) {
-  StartBattle(Eight);
+  StartBattle(EightCards);
   hud->Paused(true);  // The player switches to another app.
   Frames(10, step);
   ASSERT_TRUE(world.Find("PvpPauseMenuWindow"));
@@ -656,7 +658,7 @@ TEST_F(HudTest, MusicResumesInSyncAfterLongPause) {
       [&](const Engine::AudioClip& clip, float) { startedPieces += clip.Path.starts_with("Audio/Music/Battle/"); });
   for (bool hasClock : {true, false}) {
     startedPieces = 0;
-    StartBattle(Eight,
+    StartBattle(EightCards,
                 hasClock ? R"({"CustomSettings": {"default": {"TimePhases": {"Enabled": true, "MatchDuration": 90}}}})"
                          : R"({"CustomSettings": {"default": {"TimePhases": {"Enabled": false}}}})");
     EXPECT_EQ(startedPieces, 1);
@@ -679,7 +681,7 @@ TEST_F(HudTest, CountdownSoundsStopAfterVictory) {
   Engine::AudioSource::Started.Add([&](const Engine::AudioClip& clip, float) { heard[std::string(clip.Name())]++; });
   for (bool isWonEarly : {false, true}) {
     StartBattle(
-        Eight,
+        EightCards,
         R"({"CustomSettings": {"default": {"TimePhases": {"Enabled": true, "MatchDuration": 14, "BoostStart": 12,
                      "BoostDuration": 2, "BoostCoef": 2}}}})");
     heard.clear();
@@ -695,7 +697,7 @@ TEST_F(HudTest, CountdownSoundsStopAfterVictory) {
 
 // Tries to pause again while the menu is still closing.
 TEST_F(HudTest, PauseAlwaysShowsItsMenu) {
-  StartBattle(Eight);
+  StartBattle(EightCards);
   for (int i = 0; i < 20; i++) {
     Press(Engine::Key::Back);
     Frames(i % 5, step);

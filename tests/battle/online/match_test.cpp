@@ -180,7 +180,7 @@ TEST_F(MatchTest, EndsWhenOnePlayerDisconnects) {
   a->game.Session->PvpServerConnection.Disconnect();
   ASSERT_TRUE(Play(*a, b, [&] { return isNotified && b.Is(State::Cancelled); }));
   b.game.Session->PvpServerConnection.Perform({PvpServerAction::ActionType::UseCard});  // An invalid action.
-  ASSERT_TRUE(Play(*a, b, [&] { return !b.game.Boxes.empty(); }));
+  ASSERT_TRUE(Play(*a, b, [&] { return !b.game.MessageBoxes.empty(); }));
 
   // Connects again through the same object, which has to close the old connection first.
   b.FindMatch();
@@ -192,11 +192,11 @@ TEST_F(MatchTest, EndsWhenOnePlayerDisconnects) {
 TEST_F(MatchTest, RejectsForgedActionsAndResults) {
   Player a(folder.Path / "a", server.Url()), b(folder.Path / "b", server.Url());
   Meet(a, b);
-  auto& line = a.game.Session->PvpServerConnection;
+  auto& connection = a.game.Session->PvpServerConnection;
   size_t used = 0, refused = 0;
   constexpr auto card = Net::PvpServerConnection::EventType::UsedCard;
   b.game.Session->PvpServerConnection.SetHandler(card, [&](const PvpServerEvent&) { used++; });
-  line.SetHandler(card, [&](const PvpServerEvent& event) { refused += event.Payload["cardId"].Text().empty(); });
+  connection.SetHandler(card, [&](const PvpServerEvent& event) { refused += event.Payload["cardId"].Text().empty(); });
   auto use = [&](Player& player, const char* card) {
     player.game.Session->PvpServerConnection.Perform(
         {PvpServerAction::ActionType::UseCard,
@@ -205,16 +205,17 @@ TEST_F(MatchTest, RejectsForgedActionsAndResults) {
   use(a, "no such card");
   for (int i = 0; i < 100; i++) use(a, "T");
   ASSERT_TRUE(Play(a, b, [&] { return used + refused == 100; }));  // Each use is either accepted or refused.
-  EXPECT_EQ(a.game.Boxes.size(), 1);                               // For the card that isn't in the team.
+  EXPECT_EQ(a.game.MessageBoxes.size(), 1);                        // For the card that isn't in the team.
   EXPECT_GT(used, 0);
   EXPECT_LT(used, 50);
 
-  line.Perform({PvpServerAction::ActionType::Finish, Json::Object({{"winner", true}, {"userKey", ""}})});
+  connection.Perform({PvpServerAction::ActionType::Finish, Json::Object({{"winner", true}, {"userKey", ""}})});
   bool hasReceivedTaunt = false;  // By then the server has handled Finish, too, because it keeps the order.
-  line.SetHandler(Net::PvpServerConnection::EventType::Taunt, [&](const PvpServerEvent&) { hasReceivedTaunt = true; });
-  line.Perform({PvpServerAction::ActionType::Taunt, Json::Object({{"taunt", "HELLO"}})});
+  connection.SetHandler(Net::PvpServerConnection::EventType::Taunt,
+                        [&](const PvpServerEvent&) { hasReceivedTaunt = true; });
+  connection.Perform({PvpServerAction::ActionType::Taunt, Json::Object({{"taunt", "HELLO"}})});
   ASSERT_TRUE(Play(a, b, [&] { return hasReceivedTaunt; }));
-  line.Disconnect();
+  connection.Disconnect();
   use(b, "T");
   ASSERT_TRUE(Play(a, b, [&] { return b.Is(State::Cancelled); }));
   EXPECT_EQ(b.match->Winner, "");

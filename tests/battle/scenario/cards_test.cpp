@@ -43,8 +43,8 @@ TEST(Cards, CostEnergyAndRecharge) {
   for (const char* preset :
        {"{}", R"({"changes": {"CustomSettings": {"default": {"EnergyPreset": {"CooldownOverdriveCoef": 2}}}}})"}) {
     Battle battle(preset);
-    int full = 0;
-    battle.Logic->Events.OnPlayerEnergyFull.Add([&] { full = battle.Logic->PlayTime; });
+    int fullTime = 0;
+    battle.Logic->Events.OnPlayerEnergyFull.Add([&] { fullTime = battle.Logic->PlayTime; });
     ASSERT_TRUE(battle.Card().Available());
     battle.Card().Use();
     EXPECT_EQ(battle.Energy(), 10);
@@ -53,7 +53,7 @@ TEST(Cards, CostEnergyAndRecharge) {
     EXPECT_FLOAT_EQ(battle.Energy(), 7.033F);
     battle.StepTo(3003);
     EXPECT_EQ(battle.Energy(), 10);
-    EXPECT_EQ(full, 3003);
+    EXPECT_EQ(fullTime, 3003);
     while (!battle.Card().Available()) battle.Logic->Update(33);
     // With CooldownOverdriveCoef, cards charge twice as fast while the energy is full.
     EXPECT_EQ(battle.Logic->PlayTime, preset[1] == '}' ? 5016 : 3993);

@@ -78,7 +78,7 @@ TEST_F(Fight, GamePerksCoverAllEvents) {
       hasHandled = true;
       events.insert(event);
     }
-    EXPECT_EQ(hasHandled, hasListener) << unit->Perks[0] << " never had anything to do.";
+    EXPECT_EQ(hasHandled, hasListener) << unit->Perks[0] << " has never handled any of its events.";
   }
   EXPECT_EQ(events, (std::set{OnMinionCreating, OnMinionDying, OnMinionStunned, OnMinionThinking, OnAttacking,
                               OnHitting, OnApplyingDamage, OnSearchingForTarget, OnMinionPushing}));

@@ -48,17 +48,17 @@ struct Effects : Fight {
 TEST_F(Effects, SpellsActAfterTheirDelay) {
   struct Case {
     const char* spell;
-    int acts;
+    int actsAt;
     UnitStatuses status;
   };
-  for (auto [spell, acts, status] : {Case{"FirePillar", 462, UnitStatuses::None},
-                                     {"Freeze", 561, UnitStatuses::Frozen},
-                                     {"Battlerage", 858, UnitStatuses::Berserk},
-                                     {"Invulnerability", 858, UnitStatuses::Invulnerable},
-                                     {"Slow", 1155, UnitStatuses::Slow},
-                                     {"Poison", 1155, UnitStatuses::Poison},
-                                     {"Shield", 1155, UnitStatuses::Invulnerable},
-                                     {"Lightning", 1353, UnitStatuses::None}}) {
+  for (auto [spell, actsAt, status] : {Case{"FirePillar", 462, UnitStatuses::None},
+                                       {"Freeze", 561, UnitStatuses::Frozen},
+                                       {"Battlerage", 858, UnitStatuses::Berserk},
+                                       {"Invulnerability", 858, UnitStatuses::Invulnerable},
+                                       {"Slow", 1155, UnitStatuses::Slow},
+                                       {"Poison", 1155, UnitStatuses::Poison},
+                                       {"Shield", 1155, UnitStatuses::Invulnerable},
+                                       {"Lightning", 1353, UnitStatuses::None}}) {
     SCOPED_TRACE(spell);
     Start();
     RunUntil(330);
@@ -67,10 +67,10 @@ TEST_F(Effects, SpellsActAfterTheirDelay) {
     auto stats = Make(spell, 30);
     stats->Duration = 1000;
     int effect = Cast(stats);
-    RunUntil(acts - 33);
+    RunUntil(actsAt - 33);
     EXPECT_FALSE(IsOver(effect));
     EXPECT_EQ(HealthOf(hostile), 100);
-    RunUntil(acts);
+    RunUntil(actsAt);
     EXPECT_TRUE(IsOver(effect));
     EXPECT_EQ(HealthOf(hostile), status == UnitStatuses::None ? 70 : 100);
     if (status == UnitStatuses::None) continue;

@@ -140,8 +140,8 @@ std::string GetChanges(const std::string& line) {
     withoutPerk.RaiseEvent(occasion, event);
     auto state = withPerk.GetState();
     for (const auto& [what, value] : withoutPerk.GetState()) {
-      bool isOfTheDead = state.contains(what.substr(0, what.find(' ')) + " dead");
-      if (!isOfTheDead) state[what] -= value;
+      bool isOfDeadUnit = state.contains(what.substr(0, what.find(' ')) + " dead");
+      if (!isOfDeadUnit) state[what] -= value;
     }
     std::string changes;
     for (const auto& [what, difference] : state) {

@@ -188,10 +188,10 @@ TEST_F(Perks, ResurrectionRevivesDeadUnit) {
   RunUntil(6000);  // The body remains for a while.
   EXPECT_EQ(Unit(1), -1);
   RunUntil(7000);
-  int risen = Unit(1);
-  ASSERT_NE(risen, -1);
-  EXPECT_EQ(HealthOf(risen), 35);
-  EXPECT_TRUE(Has(risen, UnitStatuses::Invulnerable));
+  int revived = Unit(1);
+  ASSERT_NE(revived, -1);
+  EXPECT_EQ(HealthOf(revived), 35);
+  EXPECT_TRUE(Has(revived, UnitStatuses::Invulnerable));
   EXPECT_FALSE(battle->Lookup.DeathRecorder->IsSoulAvailable(Left));
 }
 
@@ -217,12 +217,12 @@ TEST_F(Perks, TransformationCreatesSummonableUnit) {
   EXPECT_FALSE(curse(OnHitting, epic));
   EXPECT_FALSE(curse(OnAttacking, rare));  // There is no such summonable unit.
   EXPECT_TRUE(curse(OnHitting, rare));
-  int turned = battle->Lookup.TargetMemory->FirstUnit(Left);
+  int transformed = battle->Lookup.TargetMemory->FirstUnit(Left);
   RememberPositions();
-  turned = battle->Lookup.TargetMemory->FirstUnit(Left);
-  EXPECT_EQ(battle->Lookup.Stats[turned], frog);
-  EXPECT_FLOAT_EQ(PositionOf(turned), 1.99F);
-  EXPECT_FALSE(curse(OnHitting, turned));
+  transformed = battle->Lookup.TargetMemory->FirstUnit(Left);
+  EXPECT_EQ(battle->Lookup.Stats[transformed], frog);
+  EXPECT_FLOAT_EQ(PositionOf(transformed), 1.99F);
+  EXPECT_FALSE(curse(OnHitting, transformed));
 }
 
 TEST_F(Perks, SpawningStopsAtUnitLimit) {

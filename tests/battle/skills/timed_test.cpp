@@ -61,7 +61,7 @@ TEST_F(TimedPerks, ExecutionWithoutTargetDoesNothing) {
   Play();
   int casts = 0;
   battle->Lookup.EffectForwarder->OnUnitAoECast.Add([&](auto&, int, auto& targets) { casts += targets.Empty(); });
-  battle->Lookup.DamageApplicator->OnDamaged.Add([](int entity, int) { ADD_FAILURE() << entity << " was hurt"; });
+  battle->Lookup.DamageApplicator->OnDamaged.Add([](int entity, int) { ADD_FAILURE() << entity << " was damaged"; });
   RunUntil(8000);
   EXPECT_GE(casts, 2);
 }

@@ -329,7 +329,7 @@ TEST_F(BattleTest, RematchReusesEnvironment) {
   Ref<BattleEnv> env = world.Get<BattleEnv>();
   Vector3 layers = env->Find("Layers")->Position();
   float cameraX = env->BattleCamera->Position().x;
-  for (int again = 0; again < 3; again++) {
+  for (int rematch = 0; rematch < 3; rematch++) {
     ui->Context.PersistentData->PushData(Ui::KvUiConfig::DataKey::ReinitBattle, true);
     Load();
     EXPECT_EQ((std::vector(percents.begin(), percents.begin() + 7)), (std::vector{2, 10, 15, 20, 25, 30, 45}));

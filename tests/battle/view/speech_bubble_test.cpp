@@ -15,7 +15,7 @@ using namespace Engine;
 namespace {
 
 // A battle session in which only the timers work.
-class Clock final : public IBattleSession, public Tracked {
+class FakeBattleSession final : public IBattleSession, public Tracked {
 public:
   BattleSessionScheduler Time;
   const App::Db::Mission* CurrentMission() const override { return nullptr; }
@@ -49,7 +49,7 @@ struct SpeechBubbleTest : testing::Test {
     world.Assets.AddFolder(BINARY_DIR "/content");
   }
   World world;
-  Clock battle;
+  FakeBattleSession battle;
 };
 
 }  // namespace

@@ -28,7 +28,7 @@ struct CanvasTest : WorldTest {
 
   // Creates an object on the canvas from the text of a template.
   Ref<Engine::Object> Put(const std::string& text) {
-    std::string path = "Prefabs/Test/Made" + std::to_string(++made);
+    std::string path = "Prefabs/Test/Made" + std::to_string(++templateCount);
     world.Assets.AddText(path + ".json", text);
     Ref<Engine::Object> object = Instantiate(world.Templates.Load(path), canvas);
     Frames(1);
@@ -54,7 +54,7 @@ struct CanvasTest : WorldTest {
     Frames(1, 0.02);
   }
   // Returns the object's rectangle in the coordinates of the canvas.
-  Rect Place(const Ref<Engine::Object>& object) {
+  Rect AreaOf(const Ref<Engine::Object>& object) {
     auto corners = object->Get<Engine::Rectangle>()->Corners();
     Vector2 min = canvas->ToLocal(corners[0]).xy(), max = canvas->ToLocal(corners[2]).xy();
     auto round = [](float value) { return std::round(value * 10) / 10; };
@@ -64,7 +64,7 @@ struct CanvasTest : WorldTest {
   Engine::SceneRenderer sceneRenderer{world};  // Has no graphics, so nothing is drawn.
   Ref<Engine::Object> canvas;
   Ref<Engine::EventSystem> events;
-  int made = 0;
+  int templateCount = 0;
 };
 
 inline void PrintTo(const Rect& rect, std::ostream* out) {

@@ -8,14 +8,14 @@ namespace {
 
 // Records all events.
 struct Listener : Component, PressTarget, DragTarget, DropTarget {
-  void OnPointerDown(const PointerEvent&) override { Say("down"); }
-  void OnPointerUp(const PointerEvent&) override { Say("up"); }
-  void OnPointerClick(const PointerEvent&) override { Say("click"); }
-  void OnBeginDrag(const PointerEvent&) override { Say("begin"); }
-  void OnDrag(const PointerEvent&) override { Say("drag"); }
-  void OnEndDrag(const PointerEvent&) override { Say("end"); }
-  void OnDrop(const PointerEvent&) override { Say("drop"); }
-  void Say(const std::string& what) { WorldTest::Note(Owner()->Name + "." + what); }
+  void OnPointerDown(const PointerEvent&) override { Record("down"); }
+  void OnPointerUp(const PointerEvent&) override { Record("up"); }
+  void OnPointerClick(const PointerEvent&) override { Record("click"); }
+  void OnBeginDrag(const PointerEvent&) override { Record("begin"); }
+  void OnDrag(const PointerEvent&) override { Record("drag"); }
+  void OnEndDrag(const PointerEvent&) override { Record("end"); }
+  void OnDrop(const PointerEvent&) override { Record("drop"); }
+  void Record(const std::string& what) { WorldTest::Note(Owner()->Name + "." + what); }
 };
 
 struct InputTest : CanvasTest {
@@ -102,13 +102,13 @@ TEST_F(InputTest, ButtonsCallTheirListeners) {
   button->Clicked.Add([&] { clicks++; });
 
   Ref<Object> text = button->Owner()->Find("Text");
-  Vector3 rest = text->Position();
+  Vector3 restPosition = text->Position();
   Input.Press(0, OnScreen({0, 0}));
   Frames(1);
-  EXPECT_NEAR((rest - text->Position()).y * 108, 10, 0.01);  // The button moves down with everything on it.
+  EXPECT_NEAR((restPosition - text->Position()).y * 108, 10, 0.01);  // The button moves down with everything on it.
   // If the finger is lifted elsewhere, this isn't a click.
   Release({500, 0});
-  EXPECT_EQ(text->Position(), rest);
+  EXPECT_EQ(text->Position(), restPosition);
   EXPECT_EQ(clicks, 1);
 
   button->SetInteractable(false);
@@ -269,11 +269,11 @@ TEST_F(InputTest, DebouncesTapsOnNewContent) {
   Frames(5);
   Tap({0, 0});
   EXPECT_EQ(Notes(), click);
-  for (auto [seconds, heard] : {std::pair(1.f, 6), {0.35f, 3}, {0.15f, 2}}) {
+  for (auto [seconds, expected] : {std::pair(1.f, 6), {0.35f, 3}, {0.15f, 2}}) {
     open(seconds);
     int taps = 0;
     for (; Notes().empty() && taps < 20; taps++) Tap({0, 0});  // Five taps per second.
-    EXPECT_EQ(taps, heard) << seconds;
+    EXPECT_EQ(taps, expected) << seconds;
   }
 }
 
@@ -308,12 +308,12 @@ TEST_F(InputTest, SmallButtonsAcceptNearMisses) {
   Put(R"({"name": "Paper", "size": [600, 600], "Image": {}, "children": [{"name": "Small", "size": [60, 60], "Image": {}, "Listener": {}}]})");
   struct Case {
     Vector2 At;
-    const char* Heard;
+    const char* Expected;
   };
-  for (auto [at, heard] :
+  for (auto [at, expected] :
        {Case{{25, 0}, "Small.down Small.up Small.click"}, Case{{45, 0}, "Small.down Small.up Small.click"},
         Case{{70, 0}, ""}, Case{{295, 200}, ""}, Case{{310, 200}, "Behind.down Behind.up Behind.click"}}) {
     Tap(at);
-    EXPECT_EQ(Notes(), heard) << at.x;
+    EXPECT_EQ(Notes(), expected) << at.x;
   }
 }

@@ -74,7 +74,7 @@ TEST_F(WidgetsTest, EnterSendsAndKeepsFocus) {
 // Long text neither becomes smaller nor leaves the field. It scrolls with the caret.
 TEST_F(WidgetsTest, TextFieldScrollsLongText) {
   Ref<TextField> field = Put(R"({"field": "Name", "size": [400, 80]})")->Get<TextField>();
-  auto caretPlace = [&] { return field->Text->LineStart() + field->Text->WidthUpTo(field->Value().size()); };
+  auto caretPosition = [&] { return field->Text->LineStart() + field->Text->WidthUpTo(field->Value().size()); };
   Tap({0, 0});
   Input.Type("mm");
   Frames(1);
@@ -83,15 +83,15 @@ TEST_F(WidgetsTest, TextFieldScrollsLongText) {
     Input.Type("mmmmm");
     Frames(1);
   }
-  Rect room = field->Text->Get<Rectangle>()->Area();
+  Rect area = field->Text->Get<Rectangle>()->Area();
   EXPECT_FLOAT_EQ(field->Text->WidthUpTo(2), two);
-  EXPECT_GT(field->Text->WidthUpTo(52), room.width * 2);
-  EXPECT_LE(caretPlace(), room.Max().x);
-  EXPECT_GT(caretPlace(), room.Max().x - 20);
+  EXPECT_GT(field->Text->WidthUpTo(52), area.width * 2);
+  EXPECT_LE(caretPosition(), area.Max().x);
+  EXPECT_GT(caretPosition(), area.Max().x - 20);
   Press(Key::Home);
-  EXPECT_FLOAT_EQ(field->Text->LineStart(), room.x);
+  EXPECT_FLOAT_EQ(field->Text->LineStart(), area.x);
   Tap({0, 300});  // After editing, the beginning is visible.
-  EXPECT_FLOAT_EQ(field->Text->LineStart(), room.x);
+  EXPECT_FLOAT_EQ(field->Text->LineStart(), area.x);
 }
 
 TEST_F(WidgetsTest, ControlsNotifyOfChangesByTouchAndCode) {
@@ -122,7 +122,7 @@ TEST_F(WidgetsTest, ControlsNotifyOfChangesByTouchAndCode) {
   EXPECT_EQ(Notes(), "");
   choice->Open();
   Frames(1);
-  Tap(Place(choice->Owner()->Find("Dropdown List")->FindAllInChildren<Button>()[1]->Owner()).Center());
+  Tap(AreaOf(choice->Owner()->Find("Dropdown List")->FindAllInChildren<Button>()[1]->Owner()).Center());
   EXPECT_EQ(Notes(), "1");
   EXPECT_EQ(choice->Text->Text(), "Fair");
   EXPECT_FALSE(choice->Owner()->Find("Dropdown List"));
@@ -135,42 +135,42 @@ TEST_F(WidgetsTest, ScrollViewFollowsTouchAndWheel) {
   Ref<ScrollView> view = list->Get<ScrollView>();
   EXPECT_EQ(view->NormalizedPosition(), Vector2(0, 1));
   view->SetVerticalPosition(0);
-  EXPECT_EQ(Place(view->Content->Owner()), (Rect{-100, -150, 200, 900}));
+  EXPECT_EQ(AreaOf(view->Content->Owner()), (Rect{-100, -150, 200, 900}));
   view->SetVerticalPosition(1);
 
   Drag({0, -100}, {0, 50});
   // The content follows the finger once that has moved by the drag threshold.
-  EXPECT_NEAR(Place(list->Find("First")).Max().y, 290, 0.2);
+  EXPECT_NEAR(AreaOf(list->Find("First")).Max().y, 290, 0.2);
   Release({0, 50});
   float speed = view->Velocity.y;
   EXPECT_GT(speed, 300);
   Frames(10, 0.02);
-  EXPECT_GT(Place(list->Find("First")).Max().y, 330);  // The list keeps scrolling.
+  EXPECT_GT(AreaOf(list->Find("First")).Max().y, 330);  // The list keeps scrolling.
   EXPECT_LT(view->Velocity.y, speed);
   Frames(200, 0.02);
   EXPECT_EQ(view->Velocity.y, 0);
 
   view->SetVerticalPosition(1);
   Drag({0, 0}, {0, -140});
-  float pulled = Place(list->Find("First")).Max().y;
+  float pulled = AreaOf(list->Find("First")).Max().y;
   EXPECT_LT(pulled, 140);  // It resists beyond its end...
   EXPECT_GT(pulled, 50);
   Release({0, -140});
   Frames(100, 0.02);
-  EXPECT_NEAR(Place(list->Find("First")).Max().y, 150, 1);  // ... and springs back.
+  EXPECT_NEAR(AreaOf(list->Find("First")).Max().y, 150, 1);  // ... and springs back.
 
   Input.ScrollWheel(-1);  // Towards the player, which scrolls down.
   Frames(1, 0.02);
-  EXPECT_GT(Place(list->Find("First")).Max().y, 200);
-  float left = Place(list->Find("First")).x;
+  EXPECT_GT(AreaOf(list->Find("First")).Max().y, 200);
+  float left = AreaOf(list->Find("First")).x;
   for (bool isWide : {false, true}) {
     view->Horizontal = isWide;
     Input.ScrollWheel(0, 1);  // Two fingers on a touchpad, to the right.
     Frames(1, 0.02);
-    EXPECT_EQ(Place(list->Find("First")).x < left, isWide);
+    EXPECT_EQ(AreaOf(list->Find("First")).x < left, isWide);
   }
 
-  EXPECT_EQ(Place(Put(R"({"scroll": true, "anchor": "fill"})")), (Rect{-960, -540, 1920, 1080}));
+  EXPECT_EQ(AreaOf(Put(R"({"scroll": true, "anchor": "fill"})")), (Rect{-960, -540, 1920, 1080}));
 }
 
 TEST_F(WidgetsTest, DebugPanelsReactToInput) {

@@ -40,7 +40,7 @@ struct Script : Component {
 
 struct Plain : Component {
   int Value = 0;
-  Event<> Heard;
+  Event<> Changed;
   FIELDS(Value)
 };
 
@@ -163,7 +163,7 @@ TEST_F(LifecycleTest, ObjectsCanDestroyThemselvesImmediately) {
 
 TEST_F(LifecycleTest, ErrorsEndOnlyTheirOwnHook) {
   std::string logged;
-  Subscription token = Logged.Add([&](const std::string& text, const std::string& trace, Severity severity) {
+  Subscription subscription = Logged.Add([&](const std::string& text, const std::string& trace, Severity severity) {
     logged += text + "@" + trace + (severity == Severity::Exception ? "!" : "?");
   });
   Ref<Object> object = Object::New("bad");
@@ -179,7 +179,7 @@ TEST_F(LifecycleTest, ErrorsEndOnlyTheirOwnHook) {
   MainThread::Post([] { throw Error("posted"); });
   Frames(1);
   EXPECT_NE(logged.find("posted@a posted call!"), std::string::npos);
-  Logged.Remove(token);
+  Logged.Remove(subscription);
 }
 
 TEST_F(LifecycleTest, CopiesValuesButNotHandlers) {
@@ -188,7 +188,7 @@ TEST_F(LifecycleTest, CopiesValuesButNotHandlers) {
   original->SetLocalPosition({1, 2, 3});
   Ref<Plain> plain = original->Add<Plain>();
   plain->Value = 7;
-  plain->Heard.Add([] {});
+  plain->Changed.Add([] {});
   plain->SetEnabled(false);
   Ref<Plain> copy = Instantiate(plain);
   EXPECT_EQ(copy->Owner()->Name, "original");
@@ -196,7 +196,7 @@ TEST_F(LifecycleTest, CopiesValuesButNotHandlers) {
   EXPECT_EQ(copy->Owner()->Position(), Vector3(1, 2, 3));
   EXPECT_NE(copy->Owner()->Id, original->Id);
   EXPECT_EQ(copy->Value, 7);
-  EXPECT_FALSE(copy->Heard.HasListeners());
+  EXPECT_FALSE(copy->Changed.HasListeners());
   EXPECT_FALSE(copy->IsEnabled());
 }
 
@@ -291,24 +291,24 @@ TEST_F(LifecycleTest, SortsSiblings) {
 }
 
 TEST_F(LifecycleTest, FrontmostColliderGetsTouch) {
-  struct Eye : Viewer {
+  struct TestViewer : Viewer {
     bool IsLayerVisible(int layer) const override { return layer == 0; }
     float Depth() const override { return 0; }
     bool IsOnScreen() const override { return true; }
     Vector3 ToWorld(Vector2 pixel, float z) const override { return {pixel, z}; }
-  } eye;
+  } viewer;
   struct Pad : Component {
     void PointerDown() override { WorldTest::Note(Owner()->Name + ".down"); }
     void PointerUp(bool isStillOver) override { WorldTest::Note(Owner()->Name + (isStillOver ? ".click" : ".up")); }
   };
-  world.Pointer.Viewers.push_back(&eye);
+  world.Pointer.Viewers.push_back(&viewer);
   auto pad = [&](const char* name, float x, float z) {
     Ref<Object> object = Object::New(name);
     object->SetLocalPosition({x, 0, z});
     object->Add<BoxCollider>()->Size = {10, 10};
     return object;
   };
-  Ref<Object> back = pad("back", 0, 5), front = pad("front", 4, 1), deaf = pad("deaf", 0, 0);
+  Ref<Object> back = pad("back", 0, 5), front = pad("front", 4, 1), withoutHandler = pad("deaf", 0, 0);
   back->Add<Pad>();
   front->Add<Pad>();
   Input.Press(0, {3, 0});
@@ -321,5 +321,5 @@ TEST_F(LifecycleTest, FrontmostColliderGetsTouch) {
   Input.Release(0, {30, 0});
   Frames(1);
   EXPECT_EQ(Notes(), "back.down back.up");
-  EXPECT_EQ(world.Pointer.ObjectAt({0, 0}, false), deaf);
+  EXPECT_EQ(world.Pointer.ObjectAt({0, 0}, false), withoutHandler);
 }

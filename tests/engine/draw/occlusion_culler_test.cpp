@@ -13,7 +13,7 @@ struct OcclusionCullerTest : PixelTest {
   static constexpr int size = 256;
   OcclusionCullerTest() { graphics->SetScreen(size, size, false); }
   struct Drawn {
-    double Times;
+    double DrawsPerPixel;
     Pixels Picture;
   };
   Drawn Draw(const Painter& shown) {
@@ -24,17 +24,17 @@ struct OcclusionCullerTest : PixelTest {
     graphics->Draw(painter, shown);
     return {graphics->PixelsDrawn / size / size, graphics->Read()};
   }
-  double Cut() {
-    Drawn whole = Draw(painter);  // Also loads the images.
+  double DrawCulled() {
+    Drawn complete = Draw(painter);  // Also loads the images.
     culler.BeginFrame(size, size);
     culler.CullHidden(painter, culled);
-    Drawn less = Draw(culled);
-    for (size_t i = 0; i < whole.Picture.Data.size(); ++i) {
-      int difference = std::abs(int(whole.Picture.Data[i]) - int(less.Picture.Data[i]));
+    Drawn withoutHidden = Draw(culled);
+    for (size_t i = 0; i < complete.Picture.Data.size(); ++i) {
+      int difference = std::abs(int(complete.Picture.Data[i]) - int(withoutHidden.Picture.Data[i]));
       if (difference > 2)
         return ADD_FAILURE() << "pixel " << i / 4 % size << " " << i / 4 / size << " is off by " << difference, 0;
     }
-    return less.Times;
+    return withoutHidden.DrawsPerPixel;
   }
   // A panel with rounded corners.
   static std::unique_ptr<Sprite> Panel() {
@@ -60,21 +60,21 @@ TEST_F(OcclusionCullerTest, SkipsImagesBehindOpaqueOnes) {
   auto red = Square(0xff0000ff, 64), blue = Square(0x0000ffff, 64);
   Paint(*red, {0, 0, 64, 64});
   Paint(*blue, {-20, 20.3f, 110, 30});
-  EXPECT_LT(Cut(), 1.2);
+  EXPECT_LT(DrawCulled(), 1.2);
 
   culler.BeginFrame(size, size);  // What the camera in front shows also hides images of the camera behind it.
   culler.CullHidden(painter, culled);
   ResetPainter();
   Paint(*red, {0, 26, 64, 18});
   culler.CullHidden(painter, culled);
-  EXPECT_EQ(Draw(culled).Times, 0);
+  EXPECT_EQ(Draw(culled).DrawsPerPixel, 0);
 }
 
-TEST_F(OcclusionCullerTest, NineSliceCoversAsOneImage) {
+TEST_F(OcclusionCullerTest, NineSliceOccludesAsOneImage) {
   auto red = Square(0xff0000ff, 64), panel = Panel();
   Paint(*red, {0, 0, 64, 64});
   painter.DrawNineSlice(*panel, {-40, -40, 144, 144}, {});
-  EXPECT_NEAR(Cut(), 1, 0.01);
+  EXPECT_NEAR(DrawCulled(), 1, 0.01);
 }
 
 TEST_F(OcclusionCullerTest, SkipsTransparentPartsOfImages) {
@@ -82,12 +82,12 @@ TEST_F(OcclusionCullerTest, SkipsTransparentPartsOfImages) {
   std::fill_n(half.At(0, 32), 64 * 32 * 4, uint8_t(255));
   auto image = Sprite::Make("Half", half);
   Paint(*image, {0, 0, 64, 64});
-  EXPECT_LT(Cut(), 0.6);
+  EXPECT_LT(DrawCulled(), 0.6);
   Material opaque;
   opaque.Blend = Blend::Opaque;  // Transparent parts erase what is below.
   ResetPainter();
   Paint(*image, {0, 0, 64, 64}, &opaque);
-  EXPECT_EQ(Cut(), 1);
+  EXPECT_EQ(DrawCulled(), 1);
 }
 
 TEST_F(OcclusionCullerTest, HandlesSlopedOutlines) {
@@ -96,7 +96,7 @@ TEST_F(OcclusionCullerTest, HandlesSlopedOutlines) {
   auto sky = Square(0x0000ffff, 64), hill = Sprite::Make("Hill", slope);
   Paint(*sky, {0, 0, 64, 64});
   Paint(*hill, {0, 0, 64, 64});
-  EXPECT_LT(Cut(), 1.3);
+  EXPECT_LT(DrawCulled(), 1.3);
 }
 
 TEST_F(OcclusionCullerTest, TranslucentRotatedOrMaskedImagesDontOcclude) {
@@ -107,7 +107,7 @@ TEST_F(OcclusionCullerTest, TranslucentRotatedOrMaskedImagesDontOcclude) {
     ResetPainter();
     Paint(*red, {0, 0, 64, 64});
     draw();
-    EXPECT_EQ(Cut(), Draw(painter).Times);
+    EXPECT_EQ(DrawCulled(), Draw(painter).DrawsPerPixel);
   };
   check([&] { Paint(*blue, {0, 0, 64, 64}, nullptr, {1, 1, 1, 0.5f}); });
   check([&] { Paint(*blue, {0, 0, 64, 64}, &added); });

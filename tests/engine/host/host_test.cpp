@@ -11,7 +11,7 @@ using namespace Engine;
 
 namespace {
 
-HostOptions Small(bool isHeadless) {
+HostOptions SmallScreen(bool isHeadless) {
   HostOptions options;
   options.Width = 200;
   options.Height = 100;
@@ -58,7 +58,7 @@ void ExpectMovingSquare(Host& host) {
 }  // namespace
 
 TEST(Host, RendersAnimationHeadless) {
-  HostOptions options = Small(true);
+  HostOptions options = SmallScreen(true);
   options.Step = 0.1;
   Host host(options);
   ExpectMovingSquare(host);
@@ -69,7 +69,7 @@ TEST(Host, NextHostCanDrawSameImages) {
   for (size_t i = 0; i < red.Data.size(); i += 4) red.Data[i] = red.Data[i + 3] = 255;
   auto sprite = Sprite::Make("Square", red);
   for (int i = 0; i < 2; ++i) {
-    Host host(Small(true));
+    Host host(SmallScreen(true));
     Ref<Object> camera = Object::New("Camera");
     camera->SetPosition({0, 0, -10});
     camera->Add<Camera>();
@@ -84,7 +84,7 @@ TEST(Host, NextHostCanDrawSameImages) {
 TEST(Host, RendersSameInWindow) {
   setenv("SDL_VIDEODRIVER", "offscreen", 1);
   setenv("SDL_AUDIODRIVER", "dummy", 1);  // Real audio drivers create files in the home folder.
-  HostOptions options = Small(false);
+  HostOptions options = SmallScreen(false);
   options.Step = 0.1;
   Host host(options);
   ExpectMovingSquare(host);

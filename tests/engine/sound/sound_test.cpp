@@ -169,15 +169,15 @@ TEST(Loudness, MatchesLufsStandard) {
     double pitch, loudness;  // In Hz, and in LUFS according to the standard.
   };
   for (const Case& tone : {Case{1000, -20}, Case{40, -26.25}, Case{8000, -16.65}}) {
-    Loudness ear;
+    Loudness meter;
     std::vector<float> second(AudioClip::Rate * 2);
     for (size_t i = 0; i < second.size(); i++)
       second[i] = 0.1f * float(std::sin(2 * 3.14159265 * tone.pitch * double(i / 2) / AudioClip::Rate));
-    for (int i = 0; i < 40; i++) ear.AddSamples(second);
-    EXPECT_NEAR(ear.Lufs(), tone.loudness, 0.1) << tone.pitch;
+    for (int i = 0; i < 40; i++) meter.AddSamples(second);
+    EXPECT_NEAR(meter.Lufs(), tone.loudness, 0.1) << tone.pitch;
     std::ranges::fill(second, 0.f);
-    for (int i = 0; i < 40; i++) ear.AddSamples(second);
-    EXPECT_LT(ear.Lufs(), -50);  // Older sounds no longer count.
+    for (int i = 0; i < 40; i++) meter.AddSamples(second);
+    EXPECT_LT(meter.Lufs(), -50);  // Older sounds no longer count.
   }
 }
 

@@ -53,12 +53,12 @@ TEST(HttpClient, DistinguishesErrorStatusFromFailure) {
   EXPECT_NE(call.Error, "");
   EXPECT_TRUE(outdated.Requests[0].starts_with("GET /a%20b/%C3%A9?x=%3C1%3E HTTP"));
 
-  StubServer mute("");  // Closes the connection without a response. The request must not be sent again.
+  StubServer closing("");  // Closes the connection without a response. The request must not be sent again.
   for (size_t i = 1; i <= 2; i++) {
-    call = Fetch(http, {.Url = mute.Address(), .Form = {{"buy", "1"}}});
+    call = Fetch(http, {.Url = closing.Address(), .Form = {{"buy", "1"}}});
     EXPECT_TRUE(call.HasFailed);
     EXPECT_EQ(call.Status, 0);
-    EXPECT_EQ(mute.Requests.size(), i);
+    EXPECT_EQ(closing.Requests.size(), i);
   }
 
   http.TimeoutSeconds = 1;

@@ -23,7 +23,7 @@ struct Player : Folder, Game {
     Session->Queue->Update();
     Session->Connection.OnBatchResponseReceived(Net::RequestBatchResponse::Parse(reply));
     Session->Queue->Update();
-    Boxes.clear();
+    MessageBoxes.clear();
   }
 };
 

@@ -25,8 +25,8 @@ using Engine::SpriteRenderer;
 
 namespace {
 
-struct CastTest : UiTest {
-  CastTest() {
+struct BodiesTest : UiTest {
+  BodiesTest() {
     RegisterMotion(world);
     RegisterFigure(world);
     // The effect classes belong to higher layers, which aren't available here. Replace all effects with empty
@@ -48,7 +48,7 @@ struct CastTest : UiTest {
 }  // namespace
 
 // Every unit and summoner in the game data needs a body with all attachment points and animations that battles use.
-TEST_F(CastTest, EveryCardAndSummonerHasABody) {
+TEST_F(BodiesTest, EveryCardAndSummonerHasABody) {
   Json data = Json::Parse(world.Assets.Read("Data/gamedb", ".json"));
   std::vector<std::string> paths;
   for (auto [id, card] : data["Minions"]) {
@@ -66,7 +66,8 @@ TEST_F(CastTest, EveryCardAndSummonerHasABody) {
     ASSERT_TRUE(prototype) << path;
     Ref<Object> visual = prototype->GetBattleVisual(3);
     ASSERT_TRUE(visual) << path;
-    EXPECT_TRUE(names.insert(visual->Name).second) << "Pools go by the name, and two have this one: " << visual->Name;
+    EXPECT_TRUE(names.insert(visual->Name).second)
+        << "The name isn't unique, as object pools require: " << visual->Name;
     Ref<Object> body = Engine::Instantiate(visual);
     for (std::string_view point : {Defs::Poi::Pivot, Defs::Poi::Center, Defs::Poi::Attack, Defs::Poi::Impact,
                                    Defs::Poi::Bar, Defs::Poi::BottomCenter, Defs::Poi::TopCenter, Defs::Poi::StatusIcon,
@@ -89,7 +90,7 @@ TEST_F(CastTest, EveryCardAndSummonerHasABody) {
   EXPECT_TRUE(world.Templates.Problems.empty()) << world.Templates.Problems[0];
 }
 
-TEST_F(CastTest, MissingVisualsFallBackToLowerStars) {
+TEST_F(BodiesTest, MissingVisualsFallBackToLowerStars) {
   auto prototype = Object::New("Kind")->Add<Prototype>();
   Ref<Object> a = Object::New("A"), c = Object::New("C"), placeholder = Object::New("Placeholder");
   prototype->Stars = {{1, a}, {2, nullptr}, {3, c}};
@@ -103,7 +104,7 @@ TEST_F(CastTest, MissingVisualsFallBackToLowerStars) {
   Prototype::BattleVisualNotExistsFallback = nullptr;
 }
 
-TEST_F(CastTest, SummonersWearChosenClothes) {
+TEST_F(BodiesTest, SummonersWearChosenClothes) {
   UiBattleFactory factory({}, ui->Context);
   Ref<Object> summoner = factory.CreateCharacter("SummonerMale");
   EXPECT_EQ(summoner->Name, "SummonerMale");
@@ -145,8 +146,7 @@ TEST_F(CastTest, SummonersWearChosenClothes) {
   EXPECT_EQ(*clothes->GetCustomVisualSet().Find("beard"), "enemy_beard");
 }
 
-// All clothes in the game data can be worn and have an icon.
-TEST_F(CastTest, AllClothesHaveImages) {
+TEST_F(BodiesTest, AllClothesCanBeWornAndHaveIcons) {
   Json data = Json::Parse(world.Assets.Read("Data/gamedb", ".json"));
   for (auto [index, gear] : data["SummonerGear"]) {
     if (gear["Type"].Text() == "bodyId") continue;
@@ -158,7 +158,7 @@ TEST_F(CastTest, AllClothesHaveImages) {
   }
 }
 
-TEST_F(CastTest, LoadsTemplatesByPlatformPaths) {
+TEST_F(BodiesTest, LoadsTemplatesByPlatformPaths) {
   auto found = Paths::LoadPrefabList({"C:\\Game\\Resources\\Prefabs\\Battle\\Body.json", "/x/Prefabs/Nothing.json"});
   ASSERT_EQ(found.size(), 2u);
   EXPECT_EQ(found[0], world.Templates.Load("Prefabs/Battle/Body"));
@@ -167,7 +167,7 @@ TEST_F(CastTest, LoadsTemplatesByPlatformPaths) {
   EXPECT_EQ(Paths::CardsContentPrefab(), "Prefabs/Ui/Components/Menu/MainFrame/CardsContent");
 }
 
-TEST_F(CastTest, VariantsChangeAppearance) {
+TEST_F(BodiesTest, VariantsChangeAppearance) {
   Ref<Object> hat = Object::New("Hat");
   auto shown = hat->Add<PrefabGameObjectVariant>();
   shown->SetForVariant("winter");

@@ -11,29 +11,29 @@
 namespace asio = boost::asio;
 
 // A connection to a server on this machine, which can be interrupted and restored.
-class Cable {
+class TcpProxy {
 public:
-  explicit Cable(int port) : port(port) {
+  explicit TcpProxy(int port) : port(port) {
     asio::co_spawn(io, Listen(), asio::detached);
     thread = std::thread([this] { io.run(); });
   }
-  ~Cable() {
+  ~TcpProxy() {
     io.stop();
     thread.join();
   }
   std::string Url() const { return "http://127.0.0.1:" + std::to_string(acceptor.local_endpoint().port()); }
 
-  void Pull() { SetPlugged(false); }
-  void Plug() { SetPlugged(true); }
+  void Disconnect() { SetConnected(false); }
+  void Reconnect() { SetConnected(true); }
 
 private:
   using tcp = asio::ip::tcp;
   using Socket = std::shared_ptr<tcp::socket>;
   static constexpr auto NoThrow = asio::as_tuple(asio::use_awaitable);
 
-  void SetPlugged(bool to) {
+  void SetConnected(bool to) {
     asio::post(io, asio::use_future([this, to] {
-                 isPlugged = to;
+                 isConnected = to;
                  if (!to)
                    for (const Socket& socket : std::exchange(sockets, {})) socket->close();
                }))
@@ -43,16 +43,16 @@ private:
   asio::awaitable<void> Listen() {
     while (true) {
       auto client = std::make_shared<tcp::socket>(co_await acceptor.async_accept(asio::use_awaitable));
-      if (!isPlugged) continue;
+      if (!isConnected) continue;
       auto server = std::make_shared<tcp::socket>(io);
       co_await server->async_connect({asio::ip::address_v4::loopback(), uint16_t(port)}, NoThrow);
       sockets.insert({client, server});
-      asio::co_spawn(io, Carry(client, server), asio::detached);
-      asio::co_spawn(io, Carry(server, client), asio::detached);
+      asio::co_spawn(io, Forward(client, server), asio::detached);
+      asio::co_spawn(io, Forward(server, client), asio::detached);
     }
   }
 
-  asio::awaitable<void> Carry(Socket from, Socket to) {
+  asio::awaitable<void> Forward(Socket from, Socket to) {
     std::array<char, 4096> bytes;
     while (true) {
       auto [error, count] = co_await from->async_read_some(asio::buffer(bytes), NoThrow);
@@ -70,6 +70,6 @@ private:
   asio::io_context io;
   tcp::acceptor acceptor{io, {asio::ip::address_v4::loopback(), 0}};
   std::set<Socket> sockets;
-  bool isPlugged = true;
+  bool isConnected = true;
   std::thread thread;
 };
