@@ -29,17 +29,17 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
   double level = std::max(context.CardLevel(), lastLevel ? *lastLevel : 0);
   auto team = context.User.CurrentTeam();
   size_t cards = std::max<size_t>(team.size() - size_t(std::ranges::count(team, nullptr)), 3);
-  constexpr double easiest = -7.5;
+  constexpr double fewestRaisedCards = -7.5;
 
   // In an arena, half of the level depends on the player's trophies. So players get further with higher cards, and
   // players with low cards don't meet opponents with higher ones. Players with few trophies get opponents that they can
   // beat.
   if (context.Data.Leagues.Contains(venue)) {
-    constexpr double even = 1.3, few = 400;
+    constexpr double mostRaisedCards = 1.3, beginnerTrophies = 400;
     const int* won = context.Profile.Trophies.Find(venue);
     int trophies = won ? *won : 0;
     return {.Level = (level + UsualCardLevel(trophies)) / 2,
-            .RaisedCards = std::lerp(easiest, even, std::min(1.0, trophies / few)),
+            .RaisedCards = std::lerp(fewestRaisedCards, mostRaisedCards, std::min(1.0, trophies / beginnerTrophies)),
             .Power = context.User.TeamPower(),
             .Cards = cards,
             .Trophies = trophies};
@@ -48,15 +48,15 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
   // Events for points use the arena's rule for 0 trophies, so the enemies are a level lower.
   const Db::Mission* mission = context.Data.Missions.Find(missionId);
   if (!mission || mission->MaxTeamPower <= 0)
-    return {.Level = level, .RaisedCards = easiest, .Power = context.User.TeamPower(), .Cards = cards};
+    return {.Level = level, .RaisedCards = fewestRaisedCards, .Power = context.User.TeamPower(), .Cards = cards};
 
   // In events with steps, half of the level depends on the step, so that each battle is harder than the last.
   int power = (mission->TeamPower + mission->MaxTeamPower) / 2;
   if (mission->League == 0) {
-    constexpr double first = -4;
-    constexpr int steps = 9;
+    constexpr double raisedAtStart = -4;
+    constexpr int hardestStep = 9;
     return {.Level = std::min(level, (level + 3.4 + 0.22 * mission->Order) / 2),
-            .RaisedCards = first + std::min(mission->Order, steps),
+            .RaisedCards = raisedAtStart + std::min(mission->Order, hardestStep),
             .Power = power,
             .Cards = team.size()};
   }
@@ -64,13 +64,13 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
   // Opponents on the map are easier than others, most of all in the first regions. Players who still have to find their
   // cards lose against shooters and spells. So the first opponents have only a few cards, and most of these fight hand
   // to hand.
-  constexpr double onTheWay = -3.2, firstRegions = 3;
-  constexpr size_t few = 5;
+  constexpr double usualRaisedCards = -3.2, easierRegions = 3;
+  constexpr size_t cardsOfFirstOpponents = 5;
   int region = (mission->League - 1) * 2 + mission->Tier - 1;
   return {.Level = level,
-          .RaisedCards = std::lerp(easiest, onTheWay, std::min(1.0, region / firstRegions)),
+          .RaisedCards = std::lerp(fewestRaisedCards, usualRaisedCards, std::min(1.0, region / easierRegions)),
           .Power = power,
-          .Cards = region == 0 ? few : team.size(),
+          .Cards = region == 0 ? cardsOfFirstOpponents : team.size(),
           .IsMelee = region == 0};
 }
 
@@ -82,11 +82,11 @@ void AdjustCardLevels(RequestContext& context, Usr::Data::UserInfo& opponent, do
   // raises `cardsPerDoubling` cards.
   constexpr double cardsPerDoubling = 6;
   double doublings = std::log2(double(std::max(1, opponent.TeamPower)) / std::max(1, context.User.TeamPower()));
-  int higher = int(std::lround(raisedCards + cardsPerDoubling * std::clamp(doublings, -1.0, 1.0)));
+  int addedLevels = int(std::lround(raisedCards + cardsPerDoubling * std::clamp(doublings, -1.0, 1.0)));
   auto cards = int(opponent.Units.size());
   for (int i = 0; i < cards; i++) {
     Usr::Data::PublicUnit& card = opponent.Units[size_t(i)];
-    int levels = int(std::floor(double(higher - i + cards - 1) / std::max(1, cards)));
+    int levels = int(std::floor(double(addedLevels - i + cards - 1) / std::max(1, cards)));
     card.Level = std::clamp(card.Level + levels, 1, MaxLevel(context.Data, context.Data.Units[card.Id].Rarity));
   }
   opponent.TeamPower = context.Data.Utils.CalculateTeamPower(opponent.Units);
@@ -113,8 +113,8 @@ Usr::Data::UserInfo FindOpponent(RequestContext& context, const std::string& ven
   }
   // For each card that the player has levelled up, one card of the opponent is higher. Otherwise, the last of eight
   // level-ups would make the opponents harder all at once.
-  double raised = (target.Level - std::floor(target.Level)) * double(best.Units.size());
-  AdjustCardLevels(context, best, target.RaisedCards + raised);
+  double cardsAtNextLevel = (target.Level - std::floor(target.Level)) * double(best.Units.size());
+  AdjustCardLevels(context, best, target.RaisedCards + cardsAtNextLevel);
   return best;
 }
 

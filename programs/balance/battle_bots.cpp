@@ -96,9 +96,9 @@ private:
   // Aims spells at the position where most units are fighting, and only casts them if there are at least two.
   void PlayAtBestPosition() {
     if (!battle.Lookup.Stats[next->Entity]->EffectOnly) {
-      AISM::PlacementEvaluator place(battle.Lookup, next->Entity);
-      place.Evaluate(battle.Lookup.TargetMemory->GetAllTargets(-30, 30, &unitsOnly));
-      if (place.Weight > 0) next->InternalUse(place.BestPosition);
+      AISM::PlacementEvaluator evaluator(battle.Lookup, next->Entity);
+      evaluator.Evaluate(battle.Lookup.TargetMemory->GetAllTargets(-30, 30, &unitsOnly));
+      if (evaluator.Weight > 0) next->InternalUse(evaluator.BestPosition);
       return;
     }
     const EffectStats& spell = *battle.Lookup.EffectStats[next->Entity];
@@ -107,16 +107,16 @@ private:
     auto unitsInRange = [&](float position, float range) {
       return battle.Lookup.TargetMemory->GetAllTargetsFor(side, position, range, &unitsOnly);
     };
-    std::ptrdiff_t most = 1;
-    float best = 0;
+    std::ptrdiff_t mostFighting = 1;
+    float bestPosition = 0;
     for (int unit : unitsInRange(0, 30)) {
       auto neighbours = unitsInRange(battle.Lookup.Position[unit], spell.Range);
       auto fighting = std::ranges::count_if(neighbours, [&](int other) { return !battle.Lookup.Moving.Has(other); });
-      if (fighting <= most) continue;
-      most = fighting;
-      best = battle.Lookup.Position[unit];
+      if (fighting <= mostFighting) continue;
+      mostFighting = fighting;
+      bestPosition = battle.Lookup.Position[unit];
     }
-    if (most > 1) next->InternalUse(best);
+    if (mostFighting > 1) next->InternalUse(bestPosition);
   }
 
   const Skills::FilterUnitOnly unitsOnly;
@@ -144,15 +144,15 @@ public:
       : battle(battle),
         randomBot(battle, battle.PlayerId, playStyles[1], seed),
         random(unsigned(seed)),
-        next(reactionMs) {
+        nextMoveTime(reactionMs) {
     battle.GetBattleModel(battle.PlayerId)->OnButtonUsed.Add([this, reactionMs](int) {
-      played++;
-      next = this->battle.PlayTime + reactionMs + int(random()) % reactionMs;
+      cardsPlayed++;
+      nextMoveTime = this->battle.PlayTime + reactionMs + int(random()) % reactionMs;
     });
   }
 
   void Think() override {
-    bool isLooking = battle.PlayTime < next, playsRandomCard = played % 5 == 4;
+    bool isLooking = battle.PlayTime < nextMoveTime, playsRandomCard = cardsPlayed % 5 == 4;
     battle.SetAutoplay(!isLooking && !playsRandomCard);
     if (!isLooking && playsRandomCard) randomBot.Think();
   }
@@ -161,7 +161,7 @@ private:
   BattleLogic& battle;
   StyledBot randomBot;
   std::minstd_rand random;
-  int played = 0, next;
+  int cardsPlayed = 0, nextMoveTime;
 };
 
 class ChildBot : public Bot {
@@ -169,8 +169,8 @@ public:
   ChildBot(BattleLogic& battle, int patience, int seed) : battle(battle), patience(patience), random(unsigned(seed)) {}
 
   void Think() override {
-    if (battle.PlayTime < next) return;
-    next = battle.PlayTime + 1000 + int(random() % 1500);
+    if (battle.PlayTime < nextMoveTime) return;
+    nextMoveTime = battle.PlayTime + 1000 + int(random() % 1500);
     if (auto there = std::exchange(pendingSpell, std::nullopt)) return there->Spell->InternalUse(there->Position);
     if (!nextCard) Choose();
     if (!nextCard || !nextCard->Available()) return;
@@ -198,14 +198,14 @@ private:
                     : battle.Lookup.TargetMemory->NearestTargetFor(CombatSide::Player, ownPosition, true, &unitsOnly);
     if (enemy == -1) return;
     pendingSpell = {&card, battle.Lookup.Position[enemy] + float(random() % 301) / 100 - 1.5F};
-    next = battle.PlayTime + 300 + int(random() % 300);
+    nextMoveTime = battle.PlayTime + 300 + int(random() % 300);
   }
 
   const Skills::FilterUnitOnly unitsOnly;
   BattleLogic& battle;
   const int patience;
   std::minstd_rand random;
-  int next = 1000;
+  int nextMoveTime = 1000;
   BattleUiButtonModel* nextCard = nullptr;
   struct PendingSpell {
     BattleUiButtonModel* Spell;

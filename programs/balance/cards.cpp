@@ -51,17 +51,17 @@ public:
       Deck Left, Right;
       Outcome End;
     };
-    std::vector<Battle> all;
-    all.resize(size_t(battles));
-    ParallelFor(all.size(), [&](size_t i) {
+    std::vector<Battle> results;
+    results.resize(size_t(battles));
+    ParallelFor(results.size(), [&](size_t i) {
       std::mt19937 random{unsigned(i)};
-      all[i] = {.Left = RandomDeck(random), .Right = RandomDeck(random), .End = {}};
-      all[i].End = Play(all[i].Left, all[i].Right, int(i) + 1);
+      results[i] = {.Left = RandomDeck(random), .Right = RandomDeck(random), .End = {}};
+      results[i].End = Play(results[i].Left, results[i].Right, int(i) + 1);
     });
     // Against the game's AI, one side has an advantage. Subtract it, so that the average card wins 50 %.
     double leftWinRate = 0;
-    for (const Battle& battle : all) leftWinRate += battle.End.Win() / battles;
-    for (const auto& [ours, theirs, end] : all) {
+    for (const Battle& battle : results) leftWinRate += battle.End.Win() / battles;
+    for (const auto& [ours, theirs, end] : results) {
       Timeouts += end.IsTimeOver();
       bool isDraw = end.Win() == 0.5;
       if (isDraw) Draws++;
@@ -75,11 +75,11 @@ public:
   // Finds the deck that wins most by evolution: in each generation, the best decks mix their cards, and some cards are
   // replaced by others.
   ScoredDeck EvolveDeck() {
-    constexpr size_t first = 60, parents = 15, children = 40;
+    constexpr size_t initialDecks = 60, parents = 15, children = 40;
     constexpr int generations = 7, battles = 20, finalists = 8, finalistBattles = 100, winnerBattles = 400;
     std::mt19937 random(1);
     std::vector<ScoredDeck> decks;
-    while (decks.size() < first) decks.push_back({Fill({}, random), {}});
+    while (decks.size() < initialDecks) decks.push_back({Fill({}, random), {}});
     Evaluate(decks, battles, random);
     for (int generation = 0; generation < generations; generation++) {
       KeepBest(decks, parents);

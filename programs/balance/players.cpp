@@ -158,12 +158,12 @@ void PrintRegions(const Groups& groups) {
     }
     fmt::print(", against players");
     for (const auto& [region, stage] : group.Duels) fmt::print("{:4.0f}", stage.Percent());
-    double end = 0, wait = 0;
-    for (int day : group.FinishDays) end += day / double(group.FinishDays.size());
-    for (const auto& [days, mission] : group.LongestWaits) wait += days / double(group.LongestWaits.size());
-    auto [longest, where] = std::ranges::max(group.LongestWaits);
-    fmt::print("{:5} finished on day {:.0f}; {:.1f} days, max. {} ({})\n", group.FinishDays.size(), end, wait, longest,
-               where);
+    double averageFinishDay = 0, averageWait = 0;
+    for (int day : group.FinishDays) averageFinishDay += day / double(group.FinishDays.size());
+    for (const auto& [days, mission] : group.LongestWaits) averageWait += days / double(group.LongestWaits.size());
+    auto [longestWait, hardestMission] = std::ranges::max(group.LongestWaits);
+    fmt::print("{:5} finished on day {:.0f}; {:.1f} days, max. {} ({})\n", group.FinishDays.size(), averageFinishDay,
+               averageWait, longestWait, hardestMission);
   }
   fmt::print("\nMissions at which more than 10 % of the players needed more than four attempts\n");
   for (const Group& group : groups) {
@@ -182,13 +182,13 @@ void PrintArena(const Groups& groups) {
       allCards - 1);
   for (const Group& group : groups) {
     fmt::print("{:<16}", group.Who.Name);
-    Tally all;
-    for (const Tally& some : group.Arena) {
-      fmt::print("{:4.0f}", some.Percent());
-      all.Attempts += some.Attempts;
-      all.Won += some.Won;
+    Tally sum;
+    for (const Tally& tally : group.Arena) {
+      fmt::print("{:4.0f}", tally.Percent());
+      sum.Attempts += tally.Attempts;
+      sum.Won += tally.Won;
     }
-    fmt::print("{:8.0f} % of {}, {:.0f} trophies; weeks", all.Percent(), all.Attempts,
+    fmt::print("{:8.0f} % of {}, {:.0f} trophies; weeks", sum.Percent(), sum.Attempts,
                group.Trophies / double(group.LongestWaits.size()));
     for (const Tally& week : group.ArenaWeeks) fmt::print("{:4.0f}", week.Percent());
     fmt::print("\n");

@@ -101,13 +101,15 @@ bool SimulatedPlayer::IsFinished(const std::string& mission) const {
 // Camps are optional: beginners ignore them at first, and leave a camp for another day if they can't win it.
 const Db::Mission* SimulatedPlayer::NextMission() const {
   const Db::Mission* next = nullptr;
-  auto place = [](const Db::Mission& mission) { return std::tuple(mission.League, mission.Tier, mission.Order); };
-  bool passesCamps = persona.IsBeginner() && (day < 3 || lossesToday > 0);
+  auto positionOnMap = [](const Db::Mission& mission) {
+    return std::tuple(mission.League, mission.Tier, mission.Order);
+  };
+  bool skipsCamps = persona.IsBeginner() && (day < 3 || lossesToday > 0);
   for (const auto& [id, mission] : data.Missions) {
     bool isOpen = mission.PreviousMissionId.empty() || IsFinished(mission.PreviousMissionId);
     if (mission.MissionType == Db::MissionTypes::Event || !isOpen || IsFinished(id)) continue;
-    if (mission.MissionType == Db::MissionTypes::MapCamp && passesCamps) continue;
-    if (!next || place(mission) < place(*next)) next = &mission;
+    if (mission.MissionType == Db::MissionTypes::MapCamp && skipsCamps) continue;
+    if (!next || positionOnMap(mission) < positionOnMap(*next)) next = &mission;
   }
   return next;
 }

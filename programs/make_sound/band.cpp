@@ -161,10 +161,10 @@ public:
     }
     Stereo played;
     auto renderUntil = [&](size_t frame) {
-      size_t at = played.Frames();
+      size_t renderedFrames = played.Frames();
       played.Data.resize(frame * 2);
-      fluid_synth_write_float(synth.get(), int(frame - at), played.Data.data(), int(at * 2), 2, played.Data.data(),
-                              int(at * 2 + 1), 2);
+      fluid_synth_write_float(synth.get(), int(frame - renderedFrames), played.Data.data(), int(renderedFrames * 2), 2,
+                              played.Data.data(), int(renderedFrames * 2 + 1), 2);
     };
     for (const auto& [frame, event] : events) {
       auto [note, isBegin] = event;
@@ -216,7 +216,7 @@ Stereo Play(const Sound& sound, const std::string& soundFont) {
 
   double framesPerBeat = 60.0 / sound.Tempo * Rate;
   size_t length = size_t(std::lround(beats * framesPerBeat / Block)) * Block;
-  Stereo all;
+  Stereo mix;
   for (auto& [name, partNotes] : notes) {
     const Part& part = sound.Parts[name];
     for (Note& note : partNotes) note.End = note.Begin + (note.End - note.Begin) * part.SoundingFraction;
@@ -224,7 +224,7 @@ Stereo Play(const Sound& sound, const std::string& soundFont) {
     Stereo played = Instrument(soundFont, part).Play(partNotes, framesPerBeat, length, sound.IsMusic() ? 2 : 1);
     if (sound.IsMusic()) played = Loop(played, length);
     played.SetLoudness(part.Level - 20, sound.IsMusic());
-    all.Add(played);
+    mix.Add(played);
   }
-  return all;
+  return mix;
 }

@@ -7,27 +7,27 @@
 
 namespace {
 
-// Interpolates between evenly spaced values. `part` is the position, from 0 at the first value to 1 at the last one.
-float Interpolate(const std::vector<float>& values, float part, bool isPitch) {
-  float place = part * float(values.size() - 1);
-  size_t before = std::min(size_t(place), values.size() - 1), after = std::min(before + 1, values.size() - 1);
-  float t = place - float(before), a = values[before], b = values[after];
+// Interpolates between evenly spaced values. `progress` is 0 at the first value and 1 at the last one.
+float Interpolate(const std::vector<float>& values, float progress, bool isPitch) {
+  float position = progress * float(values.size() - 1);
+  size_t before = std::min(size_t(position), values.size() - 1), after = std::min(before + 1, values.size() - 1);
+  float t = position - float(before), a = values[before], b = values[after];
   return isPitch ? a * std::pow(b / a, t) : std::lerp(a, b, t);
 }
 
 }  // namespace
 
 Stereo Synthesise(const std::vector<Layer>& layers) {
-  Stereo all;
-  std::mt19937 bits(1);  // A fixed seed, so that every build makes the same sound.
+  Stereo mix;
+  std::mt19937 random(1);  // A fixed seed, so that every build makes the same sound.
   std::uniform_real_distribution<float> noise(-1, 1);
   for (const Layer& layer : layers) {
-    Stereo one;
+    Stereo layerSound;
     size_t begin = size_t(layer.At * Rate), frames = size_t(layer.Duration * Rate);
-    one.Data.resize((begin + frames) * 2);
-    float phase = 0, low = 0, band = 0;
+    layerSound.Data.resize((begin + frames) * 2);
+    float phase = 0, lowPass = 0, bandPass = 0;
     for (size_t i = 0; i < frames; i++) {
-      float part = float(i) / float(frames), pitch = Interpolate(layer.Pitch, part, true);
+      float progress = float(i) / float(frames), pitch = Interpolate(layer.Pitch, progress, true);
       phase += pitch / Rate;
       phase -= std::floor(phase);
       float value = 0;
@@ -37,17 +37,17 @@ Stereo Synthesise(const std::vector<Layer>& layers) {
         value = 4 * std::abs(phase - 0.5f) - 1;
       } else if (layer.Wave == "noise") {  // Filtered, so that only frequencies around the pitch remain.
         float width = 2 * std::sin(std::numbers::pi_v<float> * std::min(pitch, Rate / 6.5f) / Rate);
-        low += width * band;
-        band += width * (noise(bits) - low - 0.9f * band);
-        value = band;
+        lowPass += width * bandPass;
+        bandPass += width * (noise(random) - lowPass - 0.9f * bandPass);
+        value = bandPass;
       } else {
         throw Error("unknown wave \"" + layer.Wave + "\": expected sine, triangle or noise");
       }
       float edge = std::min({1.f, float(i) / 60, float(frames - i) / 200});  // A short fade at both ends avoids clicks.
-      value *= Interpolate(layer.Volume, part, false) * edge;
-      one.Data[(begin + i) * 2] = one.Data[(begin + i) * 2 + 1] = value * 0.5f;
+      value *= Interpolate(layer.Volume, progress, false) * edge;
+      layerSound.Data[(begin + i) * 2] = layerSound.Data[(begin + i) * 2 + 1] = value * 0.5f;
     }
-    all.Add(one);
+    mix.Add(layerSound);
   }
-  return all;
+  return mix;
 }

@@ -12,15 +12,15 @@ void Stereo::Add(const Stereo& other) {
 
 double Stereo::Loudness(bool isMusic) const {
   ebur128_state* meter = ebur128_init(2, Rate, EBUR128_MODE_I | EBUR128_MODE_M);
-  double loudest = -HUGE_VAL, now = 0;
+  double loudest = -HUGE_VAL, momentary = 0;
   constexpr size_t step = Rate / 100;
   std::vector<float> padded = Data;
   // Adds half a second of silence, so that even the shortest click can be measured.
   padded.resize(padded.size() + Rate);
   for (size_t at = 0; at + step * 2 <= padded.size(); at += step * 2) {
     ebur128_add_frames_float(meter, &padded[at], step);
-    ebur128_loudness_momentary(meter, &now);
-    loudest = std::max(loudest, now);
+    ebur128_loudness_momentary(meter, &momentary);
+    loudest = std::max(loudest, momentary);
   }
   if (isMusic) ebur128_loudness_global(meter, &loudest);
   ebur128_destroy(&meter);

@@ -210,17 +210,17 @@ void Trim(Drawing& drawing) {
 void FlattenGradients(std::string& pixels, size_t width) {
   auto isAlike = [&](size_t a, size_t b) {
     for (size_t i = 0; i < 4; i++) {
-      int one = uint8_t(pixels[a + i]), other = uint8_t(pixels[b + i]);
-      bool isClearOrFull = i == 3 && (one == 0 || one == 255);
-      if (std::abs(one - other) > (isClearOrFull ? 0 : 1)) return false;
+      int valueA = uint8_t(pixels[a + i]), valueB = uint8_t(pixels[b + i]);
+      bool isClearOrFull = i == 3 && (valueA == 0 || valueA == 255);
+      if (std::abs(valueA - valueB) > (isClearOrFull ? 0 : 1)) return false;
     }
     return true;
   };
   size_t row = width * 4;
-  for (size_t at = row; at < pixels.size(); at += 4) {
-    for (size_t neighbour : {at - 4, at - row}) {
-      if (!isAlike(at, neighbour)) continue;
-      pixels.replace(at, 4, pixels, neighbour, 4);
+  for (size_t pixel = row; pixel < pixels.size(); pixel += 4) {
+    for (size_t neighbour : {pixel - 4, pixel - row}) {
+      if (!isAlike(pixel, neighbour)) continue;
+      pixels.replace(pixel, 4, pixels, neighbour, 4);
       break;
     }
   }

@@ -33,13 +33,13 @@ void PromoRewardController::Init(const std::any& param) {
 
 // Enlarges a few cards, and makes many cards smaller.
 void PromoRewardController::ArrangeItems() {
-  constexpr int few = 3, many = 7;
+  constexpr int fewItems = 3, manyItems = 7;
   int count = PnlItems->ChildCount();
   float scale = 1;
-  if (count <= few) scale = 1.15f;
-  if (count >= many) {
+  if (count <= fewItems) scale = 1.15f;
+  if (count >= manyItems) {
     scale = 0.85f;
-    PnlItems->Get<Engine::Grid>()->Columns = many;
+    PnlItems->Get<Engine::Grid>()->Columns = manyItems;
   }
   PnlItems->SetLocalScale(scale);
 }

@@ -61,9 +61,9 @@ Engine::Coroutine SummonerStage::Load(std::string body, float delay, int request
 
 // Moves figures with large weapons to the side and makes them smaller if necessary. Otherwise they would cover what is
 // beside the stage.
-static void FitWidth(const Object& place, Object& figure) {
-  Rect bounds = Lib::Ui::UiSprite::BoundsOn(place, figure);
-  float left = bounds.Min().x, right = bounds.Max().x, width = place.Get<Engine::Rectangle>()->Size().x;
+static void FitWidth(const Object& slot, Object& figure) {
+  Rect bounds = Lib::Ui::UiSprite::BoundsOn(slot, figure);
+  float left = bounds.Min().x, right = bounds.Max().x, width = slot.Get<Engine::Rectangle>()->Size().x;
   if (width <= 0 || std::max(-left, right) <= width / 2) return;
   float scale = std::min(1.0f, width / (right - left));
   figure.SetLocalScale(figure.LocalScale().y * scale);

@@ -170,12 +170,12 @@ void Tutorial::Save(const std::vector<std::string>& ids, bool isDone) {
 
 void Tutorial::FinishTutorial() {
   ResetCurrentStep();
-  std::vector<std::string> all;
+  std::vector<std::string> ids;
   for (auto& [id, part] : def.Parts) {
     part->Finished = true;
-    all.push_back(id);
+    ids.push_back(id);
   }
-  Save(all);
+  Save(ids);
 }
 
 void Tutorial::FinishTutorialPart(std::string_view id) {

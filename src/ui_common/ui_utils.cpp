@@ -65,8 +65,8 @@ Ref<const Engine::Sprite> UiHelper::GetUnitClassIcon(const Lib::Ui::ResourceList
                                                      std::string_view unitClass) {
   const auto* icons = resources.GetList("unit_classes");
   if (!icons || unitClass.empty()) return nullptr;
-  std::string end = "icon_" + std::string(unitClass);
-  auto found = std::ranges::find_if(*icons, [&](const auto& icon) { return icon && icon->Path.ends_with(end); });
+  std::string pathEnding = "icon_" + std::string(unitClass);
+  auto found = std::ranges::find_if(*icons, [&](const auto& icon) { return icon && icon->Path.ends_with(pathEnding); });
   return found == icons->end() ? nullptr : *found;
 }
 

@@ -68,8 +68,8 @@ void SetOrderAround(BaseEffect& effect, const Visual& body) {
 // Projectiles without an impact effect of their own use the shooter's.
 Ref<Object> FindImpactEffect(const Ref<Visual>& attacker) {
   if (!attacker) return nullptr;
-  Ref<Object> own = attacker->Prototype ? attacker->Prototype->ImpactEffect : nullptr;
-  if (own || attacker->Type != VisType::Projectile) return own;
+  Ref<Object> ownEffect = attacker->Prototype ? attacker->Prototype->ImpactEffect : nullptr;
+  if (ownEffect || attacker->Type != VisType::Projectile) return ownEffect;
   return FindImpactEffect(static_cast<ProjectileVisual&>(*attacker).Shooter);
 }
 
@@ -209,8 +209,8 @@ void EffectManager::StartSummonEffect(Body unit, Body owner) {
 
 void EffectManager::StartIntroEffect(Visual& unit) {
   if (!unit.Prototype || !unit.Prototype->GetCustomData("intro")) return;
-  Ref<Object> own = unit.Prototype->IntroEffect;
-  Ref<BaseEffect> effect = AttachEffect(unit, own ? own : Find("UnitIntro"));
+  Ref<Object> ownEffect = unit.Prototype->IntroEffect;
+  Ref<BaseEffect> effect = AttachEffect(unit, ownEffect ? ownEffect : Find("UnitIntro"));
   if (!effect) return;
   effect->AttachTo(unit, nullptr, true);
   Run(*effect);
@@ -218,8 +218,8 @@ void EffectManager::StartIntroEffect(Visual& unit) {
 
 // Shows that a summoner uses its power, for example with a flashing staff.
 void EffectManager::ShowAbility(Visual& caster) {
-  Ref<Object> own = caster.Prototype ? caster.Prototype->AbilityEffect : nullptr;
-  Ref<BaseEffect> effect = AttachEffect(caster, own ? own : Find("Ability"));
+  Ref<Object> ownEffect = caster.Prototype ? caster.Prototype->AbilityEffect : nullptr;
+  Ref<BaseEffect> effect = AttachEffect(caster, ownEffect ? ownEffect : Find("Ability"));
   if (!effect) return;
   effect->AttachTo(caster, nullptr, false);
   Run(*effect);

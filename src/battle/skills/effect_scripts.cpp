@@ -201,9 +201,9 @@ public:
       lookup.Moving.AddComponent(
           entity, {.Speed = forward * lookup.GlobalParams->HurricaneSpeed, .Destination = position + forward * 20});
     } else {
-      float last = float(Progress(entity)) / 1000 - 1000;
-      float left = std::min(last, position) - reach;
-      float right = std::max(last, position) + reach;
+      float previousPosition = float(Progress(entity)) / 1000 - 1000;
+      float left = std::min(previousPosition, position) - reach;
+      float right = std::max(previousPosition, position) + reach;
       for (int target : lookup.TargetMemory->GetAllTargets(side, left, right, unitOnly.get())) {
         Push(target, position + forward * reach);
       }
@@ -235,9 +235,9 @@ public:
     if (!barrel) return;
     float position = lookup.Position[barrel->Source];
     if (barrel->Started) {
-      float last = float(Progress(entity)) / 1000;
-      float left = std::min(last, position) - reach;
-      float right = std::max(last, position) + reach;
+      float previousPosition = float(Progress(entity)) / 1000;
+      float left = std::min(previousPosition, position) - reach;
+      float right = std::max(previousPosition, position) + reach;
       for (int target : lookup.TargetMemory->GetAllTargets(lookup.Team[entity], left, right)) {
         if (barrel->AffectedUnits.insert(target).second) HitUnit(context, entity, *barrel, target);
       }

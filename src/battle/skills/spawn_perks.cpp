@@ -28,15 +28,15 @@ struct TransformTargets {
 
 // Ignores units that are already of the kind into which the perk transforms others. Random targets are always searched
 // around the unit itself.
-TransformTargets ReadTransformTargets(const PerkEntry& perk, bool isCounted) {
-  Filter transformedUnits = std::make_shared<FilterUnitIdMatches>(perk.Text("UnitId"));
+TransformTargets ReadTransformTargets(const PerkEntry& perk, bool hasLimit) {
+  Filter alreadyTransformed = std::make_shared<FilterUnitIdMatches>(perk.Text("UnitId"));
   bool isRandom = perk.Flag("Random");
   int count = perk.Int("Count");
   bool aroundTarget = perk.Flag("CenterAroundTarget");
   SkillTargetAoE area{.Range = perk.Float("Range"), .Side = perk.SideFromFriendly()};
-  area.Filter = std::make_shared<FilterAnd>(unitOnly, std::make_shared<FilterNot>(transformedUnits));
+  area.Filter = std::make_shared<FilterAnd>(unitOnly, std::make_shared<FilterNot>(alreadyTransformed));
   area.CenterAroundTarget = aroundTarget && !isRandom;
-  area.Count = isCounted && !isRandom ? count : 0;
+  area.Count = hasLimit && !isRandom ? count : 0;
   return {{area, count}, isRandom};
 }
 

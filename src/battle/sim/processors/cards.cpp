@@ -41,11 +41,12 @@ void ChargingProcessor::Run(const RunContext& context, const EntitySet& selected
     speedUp += params.SpeedUpCoef * float(context.FrameTime);
   }
   for (int entity : selected) {
-    float factor = speedUp;
-    if (params.AntiSnowball->FrontlineEnergyBoost && Lookup.IsCharacter(entity)) factor += GetFrontlineBonus(entity);
-    bool hasBonus = factor != speedUp;
-    bool isAccelerated = hasBonus || Lookup.Charging[entity].SpeedUp;
-    Lookup.Charging.IncChargeByTime(entity, context.FrameTime, isAccelerated ? factor : 1);
+    float increasedSpeed = speedUp;
+    if (params.AntiSnowball->FrontlineEnergyBoost && Lookup.IsCharacter(entity))
+      increasedSpeed += GetFrontlineBonus(entity);
+    bool hasFrontlineBonus = increasedSpeed != speedUp;
+    bool isAccelerated = hasFrontlineBonus || Lookup.Charging[entity].SpeedUp;
+    Lookup.Charging.IncChargeByTime(entity, context.FrameTime, isAccelerated ? increasedSpeed : 1);
   }
 }
 
