@@ -134,14 +134,14 @@ void UserInfo(RequestContext& context, const UserInfoRequest&) {
 
 void GetExperiments(RequestContext& context, const GetExperimentsRequest& request, GetExperimentsResponse& response) {
   std::string overrides = "," + std::string(context.Features) + ",";
+  auto isListed = [&](const std::string& feature) { return overrides.find("," + feature + ",") != overrides.npos; };
   for (const std::string& name : request.Experiments) {
     if (std::ranges::count(Experimentation::All, name) == 0) continue;
-    bool isDefault = std::ranges::find(defaultFeatures, name) != std::end(defaultFeatures) &&
-                     overrides.find(",-" + name + ",") == overrides.npos;
+    bool isDefault = std::ranges::find(defaultFeatures, name) != std::end(defaultFeatures);
+    bool isEnabled = isListed(name) || (isDefault && !isListed("-" + name));
     bool isNeeded = name == Experimentation::RepeatableMissions && IsNearEndOfMap(context);
     bool isDone = name == Experimentation::ChooseAvatar && context.Account.HasChosenLook;
-    response.experiments.Set(name,
-                             !isDone && (isDefault || isNeeded || overrides.find("," + name + ",") != overrides.npos));
+    response.experiments.Set(name, !isDone && (isEnabled || isNeeded));
   }
 }
 

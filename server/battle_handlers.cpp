@@ -114,12 +114,16 @@ void FinishMission(RequestContext& context, const FinishMissionRequest& request,
   if (isReal) CountBattleEvents(context, request.Record);
   // In these missions, the opponent is another player's team.
   bool isPvp = context.Data.Missions[request.LevelId].MissionType == Db::MissionTypes::MapPvp;
-  (isPvp ? context.Profile.AnalyticsData.PvpMatchesPlayed : context.Profile.AnalyticsData.PveMatchesPlayed)++;
+  auto& analytics = context.Profile.AnalyticsData;
+  if (isPvp) analytics.PvpMatchesPlayed++;
+  else analytics.PveMatchesPlayed++;
   Db::CustomSettings rules =
       context.Data.Utils.SelectBattleSettings("", isPvp ? context.Data.Globals.MapArena : "", "Pve", request.LevelId);
   if (!isReal || !IsWon(request.Record, rules)) return context.ResetTaskProgress(Tasks::winSnakeMathcesInRow);
   CompleteMission(context, request.LevelId, response.Reward, response.ChestType);
-  (isPvp ? context.Profile.Progress.PvpBattlesWon : context.Profile.Progress.PveBattlesWon)++;
+  auto& progress = context.Profile.Progress;
+  if (isPvp) progress.PvpBattlesWon++;
+  else progress.PveBattlesWon++;
   context.Refresh();
 }
 
@@ -136,10 +140,13 @@ void FinishMapLeague(RequestContext& context, const FinishMapLeagueRequest&, Fin
     throw OutdatedRequest("STR_MISSED");
   }
   bool isLast = size_t(progress.MapLeague) >= context.Data.MapProgress.size();
-  const int* arenaLeague = context.Profile.LeagueIndexes.Find(Db::Globals::FIRST_ARENA);
-  const auto* next = isLast ? nullptr : &context.Data.MapProgress[size_t(progress.MapLeague)];
-  if (next && !next->empty() && (arenaLeague ? *arenaLeague : 0) < next->front().UnlockedInLeague)
-    throw OutdatedRequest("STR_MISSED_PORTAL");
+  if (!isLast) {
+    const auto& nextRegions = context.Data.MapProgress[size_t(progress.MapLeague)];  // MapLeague counts from 1.
+    const int* found = context.Profile.LeagueIndexes.Find(Db::Globals::FIRST_ARENA);
+    int arenaLeague = found ? *found : 0;
+    if (!nextRegions.empty() && arenaLeague < nextRegions.front().UnlockedInLeague)
+      throw OutdatedRequest("STR_MISSED_PORTAL");
+  }
   const std::string& chest = context.Data.MapLeagueRewards[league].Reward;
   response.Reward = context.RollAndGiveReward(chest);
   if (const Db::SlotChestDefinition* definition = context.Data.SlotChests.Find(chest))

@@ -115,8 +115,8 @@ void AddBotMembers(RequestContext& context, ClanState& clan) {
     std::set<std::string> names;
     for (const std::string& other : clan.Members) names.insert(DisplayName(context, other));
     unsigned number = FindUniqueBot(unsigned(context.Roll(1, 1'000'000)), names);
-    std::string member =
-        BotKey(number, context.Profile.Level / 2 + 1, (trophies ? *trophies : 0) * context.Roll(60, 110) / 100);
+    int botTrophies = (trophies ? *trophies : 0) * context.Roll(60, 110) / 100;
+    std::string member = BotKey(number, context.Profile.Level / 2 + 1, botTrophies);
     clan.Members.push_back(member);
     AddSystemMessage(context, clan, DisplayName(context, member), "STR_CLAN_CHAT_JOINED");
   }

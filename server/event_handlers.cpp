@@ -154,6 +154,63 @@ void PostEventResult(RequestContext& context, const ActiveLiveOpsEvent& event) {
               reward);
 }
 
+// A battle that started in time still counts.
+bool IsFightingIn(const RequestContext& context, const ActiveLiveOpsEvent& event) {
+  return context.Account.Battle == event.Id && context.Now < event.EndTime + Day / 2;
+}
+
+// Sends the results of events that have ended, and removes events in which the player can't do anything any more.
+void CloseEvents(RequestContext& context) {
+  auto& events = context.Profile.LiveOpsEvents;
+  auto& pendingResults = context.Account.PendingResults;
+  for (ActiveLiveOpsEvent& event : events) {
+    if (event.Status == Statuses::ONGOING && context.Now >= event.EndTime) {
+      event.Status = Statuses::CLOSING;
+      pendingResults.push_back(event.Id);
+    }
+    if (!IsFightingIn(context, event) && std::erase(pendingResults, event.Id) > 0) PostEventResult(context, event);
+  }
+  std::erase_if(events, [&](ActiveLiveOpsEvent& event) {
+    bool hasEnded = context.Now >= event.EndTime;
+    bool isOver =
+        context.Now >= event.GraceEndTime || (hasEnded && !IsFightingIn(context, event) && !HasMore(context, event));
+    if (isOver) PostUnclaimedRewards(context, event);
+    return isOver;
+  });
+}
+
+// Removes boosters that have ended. One for coins stays while the player has a chest for which it was promised.
+void RemoveOldBoosters(RequestContext& context) {
+  bool isPromised =
+      std::ranges::any_of(context.Profile.ChestSlots, [&](const auto& chest) { return context.CoinBoost(chest) > 1; });
+  std::erase_if(context.Profile.LiveOpsBoosters, [&](const auto& booster) {
+    return context.Now >= booster.EndTime && !(isPromised && booster.BoosterType == Boosters::ARENA_GOLD);
+  });
+}
+
+// Adds a new round of an event to the player's events. Returns null if the round is over, or if the event mustn't start
+// again yet.
+ActiveLiveOpsEvent* AddEvent(RequestContext& context, const std::string& id, int64_t start) {
+  // A new event in the game database changes the weekdays of the others. An event that is over mustn't start again
+  // before its own week has passed.
+  const int64_t* cooldownEnd = context.Account.EventCooldowns.Find(id);
+  // A later time means that a clock was ahead.
+  bool isCoolingDown = cooldownEnd && context.Now < *cooldownEnd && *cooldownEnd <= context.Now + EventPeriod;
+  if (isCoolingDown || context.Now >= start + EventDuration) return nullptr;
+  const Db::LiveOpsEvent& definition = context.Data.LiveOpsEvents[id];
+  ActiveLiveOpsEvent event{.Id = id,
+                           .Status = Statuses::WAITING,
+                           .StartTime = start,
+                           .EndTime = start + EventDuration,
+                           .GraceEndTime = start + TimeUntilNextRound,
+                           .Stamina = definition.MaxStamina,
+                           .LastStaminaTick = context.Now};
+  if (definition.TakesTickets()) event.Stamina += std::exchange(context.Account.TicketsKept, 0);
+  context.Account.EventCooldowns.Set(id, event.GraceEndTime);
+  context.Profile.LiveOpsEvents.push_back(std::move(event));
+  return &context.Profile.LiveOpsEvents.back();
+}
+
 }  // namespace
 
 void RequestContext::PostNews(const std::string& eventId, int64_t until) {
@@ -192,49 +249,15 @@ void RequestContext::PostNews(const std::string& eventId, int64_t until) {
 }
 
 void RequestContext::RefreshEvents() {
-  auto& events = Profile.LiveOpsEvents;
-  auto isFighting = [&](const ActiveLiveOpsEvent& event) {  // A battle that started in time still counts.
-    return Account.Battle == event.Id && Now < event.EndTime + Day / 2;
-  };
-  for (ActiveLiveOpsEvent& event : events) {
-    if (event.Status == Statuses::ONGOING && Now >= event.EndTime) {
-      event.Status = Statuses::CLOSING;
-      Account.PendingResults.push_back(event.Id);
-    }
-    if (!isFighting(event) && std::erase(Account.PendingResults, event.Id) > 0) PostEventResult(*this, event);
-  }
-  std::erase_if(events, [&](ActiveLiveOpsEvent& event) {
-    bool isOver = Now >= event.GraceEndTime || (Now >= event.EndTime && !isFighting(event) && !HasMore(*this, event));
-    if (isOver) PostUnclaimedRewards(*this, event);
-    return isOver;
-  });
-  bool isPromised = std::ranges::any_of(Profile.ChestSlots, [&](const auto& chest) { return CoinBoost(chest) > 1; });
-  std::erase_if(Profile.LiveOpsBoosters, [&](const auto& booster) {
-    return Now >= booster.EndTime && !(isPromised && booster.BoosterType == Boosters::ARENA_GOLD);
-  });
+  CloseEvents(*this);
+  RemoveOldBoosters(*this);
   int64_t weekday = 0;
   for (const auto& [id, definition] : Data.LiveOpsEvents) {
     int64_t weekdayOffset = weekday++ * Day;
     int64_t start = (Now + AnnouncementTime - weekdayOffset) / EventPeriod * EventPeriod + weekdayOffset;
-    auto event = std::ranges::find(events, id, &ActiveLiveOpsEvent::Id);
-    if (event == events.end()) {
-      // A new event in the game database changes the weekdays of the others. An event that is over mustn't start again
-      // before its own week has passed.
-      const int64_t* cooldownEnd = Account.EventCooldowns.Find(id);
-      // A later time means that a clock was ahead.
-      bool isOver = cooldownEnd && Now < *cooldownEnd && *cooldownEnd <= Now + EventPeriod;
-      if (isOver || Now >= start + EventDuration) continue;
-      events.push_back({.Id = id,
-                        .Status = Statuses::WAITING,
-                        .StartTime = start,
-                        .EndTime = start + EventDuration,
-                        .GraceEndTime = start + TimeUntilNextRound,
-                        .Stamina = definition.MaxStamina,
-                        .LastStaminaTick = Now});
-      Account.EventCooldowns.Set(id, events.back().GraceEndTime);
-      if (definition.TakesTickets()) events.back().Stamina += std::exchange(Account.TicketsKept, 0);
-      event = events.end() - 1;
-    }
+    auto existing = std::ranges::find(Profile.LiveOpsEvents, id, &ActiveLiveOpsEvent::Id);
+    ActiveLiveOpsEvent* event = existing != Profile.LiveOpsEvents.end() ? &*existing : AddEvent(*this, id, start);
+    if (!event) continue;
     if (event->Status == Statuses::WAITING && Now >= event->StartTime) {
       event->Status = Statuses::READY;
       PostNews(id, event->EndTime);

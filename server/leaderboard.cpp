@@ -36,7 +36,8 @@ Leaderboard Leaderboard::OfArena(const RequestContext& context, const std::strin
   Leaderboard leaderboard;
   leaderboard.name = leaderboard.arena = arena;
   const auto* leagues = context.Data.Leagues.Find(arena);
-  leaderboard.maxScore = 5 * (500 + (leagues && !leagues->empty() ? leagues->back().Start : 0));
+  int lastLeagueStart = leagues && !leagues->empty() ? leagues->back().Start : 0;
+  leaderboard.maxScore = 5 * (500 + lastLeagueStart);
   leaderboard.daysSinceEpoch = double(StartOfHour(context)) / Day;
   leaderboard.season = context.Now / Season;
   return leaderboard;

@@ -32,6 +32,25 @@ std::optional<uint64_t> ReadVarint(std::string_view from, size_t& at) {
   return std::nullopt;
 }
 
+// Returns the first three values of a record, or nothing if they aren't texts or the record is damaged.
+std::optional<std::array<std::string_view, 3>> ReadThreeTexts(std::string_view record) {
+  constexpr uint64_t firstTextType = 13;  // Texts have an odd type, which contains their length.
+  size_t typePosition = 0;
+  // The record begins with the position of the first value, followed by the types of all values.
+  std::optional<uint64_t> position = ReadVarint(record, typePosition);
+  if (!position) return std::nullopt;
+  std::array<std::string_view, 3> texts;
+  for (std::string_view& text : texts) {
+    std::optional<uint64_t> type = ReadVarint(record, typePosition);
+    if (!type || *type < firstTextType || *type % 2 == 0) return std::nullopt;
+    uint64_t size = (*type - firstTextType) / 2;
+    if (*position > record.size() || size > record.size() - *position) return std::nullopt;
+    text = record.substr(*position, size);
+    *position += size;
+  }
+  return texts;
+}
+
 }  // namespace
 
 void Salvage::RestoreFirstPage(const std::string& path, std::string_view validFile) {
@@ -56,13 +75,17 @@ bool Salvage::Collect(std::string_view page, size_t at, std::string& record) con
   uint64_t sizeOnPage = minOnPage + (*length - minOnPage) % (PageSize - 4);
   if (*length <= maxOnPage) sizeOnPage = *length;
   else if (sizeOnPage > maxOnPage) sizeOnPage = minOnPage;
-  if (at + sizeOnPage + 4 > PageSize && (*length > sizeOnPage || at + sizeOnPage > PageSize)) return false;
+  bool continues = *length > sizeOnPage;
+  constexpr size_t linkSize = 4;  // The size of the number of the page on which the record continues.
+  size_t end = at + sizeOnPage;
+  if (end + (continues ? linkSize : 0) > PageSize) return false;
   record = page.substr(at, sizeOnPage);
-  for (uint64_t next = *length > sizeOnPage ? ReadInteger(page, at + sizeOnPage, 4) : 0; record.size() < *length;) {
-    std::string_view overflow = Page(next);
+  uint64_t nextPage = continues ? ReadInteger(page, end, linkSize) : 0;
+  while (record.size() < *length) {
+    std::string_view overflow = Page(nextPage);
     if (overflow.empty()) return false;
-    record += overflow.substr(4, *length - record.size());
-    next = ReadInteger(overflow, 0, 4);
+    record += overflow.substr(linkSize, *length - record.size());
+    nextPage = ReadInteger(overflow, 0, linkSize);
   }
   return true;
 }
@@ -80,21 +103,7 @@ void Salvage::ReadAll(const Record& onRecord) const {
       uint64_t cell = ReadInteger(page, headerSize + 2 * i, 2);
       std::string record;
       if (!Collect(page, cell + pageNumberSize, record)) continue;
-      size_t at = 0;
-      std::optional<uint64_t> start = ReadVarint(record, at);
-      std::array<std::string_view, 3> texts;
-      bool isWhole = start.has_value();
-      for (std::string_view& text : texts) {
-        std::optional<uint64_t> type = ReadVarint(record, at);
-        constexpr uint64_t firstTextType = 13;  // Texts have an odd type, which contains their length.
-        bool isText = type && *type >= firstTextType && *type % 2 == 1;
-        uint64_t size = isText ? (*type - firstTextType) / 2 : 0;
-        isWhole = isWhole && isText && *start <= record.size() && size <= record.size() - *start;
-        if (!isWhole) break;
-        text = std::string_view(record).substr(*start, size);
-        *start += text.size();
-      }
-      if (isWhole) onRecord(texts[0], texts[1], texts[2]);
+      if (auto texts = ReadThreeTexts(record)) onRecord((*texts)[0], (*texts)[1], (*texts)[2]);
     }
   }
 }

@@ -193,11 +193,12 @@ private:
   void Tap(BattleUiButtonModel& card) {
     if (!battle.Lookup.EffectStats.Has(card.Entity)) return card.Use();
     float ownPosition = battle.Lookup.Position[battle.PlayerId];
-    int enemy = random() % 5 == 0
-                    ? battle.EnemyId
-                    : battle.Lookup.TargetMemory->NearestTargetFor(CombatSide::Player, ownPosition, true, &unitsOnly);
-    if (enemy == -1) return;
-    pendingSpell = {&card, battle.Lookup.Position[enemy] + float(random() % 301) / 100 - 1.5F};
+    bool aimsAtOpponent = random() % 5 == 0;
+    int target = battle.EnemyId;
+    if (!aimsAtOpponent)
+      target = battle.Lookup.TargetMemory->NearestTargetFor(CombatSide::Player, ownPosition, true, &unitsOnly);
+    if (target == -1) return;
+    pendingSpell = {&card, battle.Lookup.Position[target] + float(random() % 301) / 100 - 1.5F};
     nextMoveTime = battle.PlayTime + 300 + int(random() % 300);
   }
 

@@ -354,8 +354,11 @@ void Recolor(std::string& svg, const Lib::DbDictionary<std::string, std::string>
   for (const auto& [from, to] : colors) {
     if (svg.find(from) == std::string::npos) throw Error("the drawing doesn't contain the colour " + from);
   }
-  for (size_t at = 0; !colors.Empty() && (at = svg.find('#', at)) != std::string::npos; at++) {
-    if (const std::string* to = colors.Find(std::string_view(svg).substr(at, 7))) svg.replace(at, 7, *to);
+  if (colors.Empty()) return;
+  constexpr size_t colorLength = 7;  // "#rrggbb".
+  for (size_t at = svg.find('#'); at != std::string::npos; at = svg.find('#', at + 1)) {
+    const std::string* replacement = colors.Find(std::string_view(svg).substr(at, colorLength));
+    if (replacement) svg.replace(at, colorLength, *replacement);
   }
 }
 

@@ -89,7 +89,9 @@ private:
     Ref<Engine::Object> original = Engine::World::Current().Templates.Load(Paths::EffectDir + name);
     if (!name.starts_with("Hit")) {
       bool isImpact = original && original->Get<Vis::BaseEffect>() && original->Get<Vis::BaseEffect>()->IsImpact;
-      effects->StartStatusEffect((isImpact ? right : left).Get(), name, "shown", true, (isImpact ? left : right).Get());
+      Ref<Vis::Visual> body = isImpact ? right : left;
+      Ref<Vis::Visual> otherBody = isImpact ? left : right;
+      effects->StartStatusEffect(body.Get(), name, "shown", true, otherBody.Get());
     } else if (Ref<Vis::BaseEffect> impact = effects->Take(name)) {
       impact->PlaceAt(right->Box().Center(), true);
       impact->SetOrder(0, 30000, Engine::SortingLayer::Default);

@@ -20,11 +20,8 @@ public:
   FIELDS(Units, Folder, From)
 
   void Started() override {
-    for (CombatSide side : {CombatSide::Player, CombatSide::Enemy}) {
-      for (const std::string& unit : Units)
-        fighters.push_back({.Unit = unit, .Side = side, .SpawnDelay = 0.2f * float(fighters.size() % Units.size())});
-      std::ranges::reverse(Units);
-    }
+    AddRow(CombatSide::Player, Units);
+    AddRow(CombatSide::Enemy, {Units.rbegin(), Units.rend()});
   }
 
   void Frame() override {
@@ -42,6 +39,11 @@ private:
     Ref<Visual> Body;
   };
 
+  void AddRow(CombatSide side, const std::vector<std::string>& units) {
+    for (size_t i = 0; i < units.size(); i++)
+      fighters.push_back({.Unit = units[i], .Side = side, .SpawnDelay = 0.2f * float(i)});
+  }
+
   void Update(Fighter& fighter, size_t row) {
     float step = Engine::Time.Step;
     if (!fighter.Body) {
@@ -55,7 +57,7 @@ private:
       return;
     }
     if (fighter.RestSeconds > 0) return;
-    float forward = App::Battle::Forward(fighter.Side);
+
     Fighter* enemy = Nearest(fighter);
     bool isNear = enemy && std::abs(enemy->Body->Position - fighter.Body->Position) < 1;
     if (fighter.HitDelay > 0) {
@@ -69,8 +71,10 @@ private:
       fighter.HitDelay = 0.25f;
       fighter.Body->SetAnimationState(AnimationStates::ToAttacking);
     } else {
-      if (!std::exchange(fighter.IsWalking, true)) fighter.Body->SetAnimationState(AnimationStates::ToRunning);
-      fighter.Body->Position += forward * 1.1f * step;
+      constexpr float speed = 1.1f;
+      if (!fighter.IsWalking) fighter.Body->SetAnimationState(AnimationStates::ToRunning);
+      fighter.IsWalking = true;
+      fighter.Body->Position += App::Battle::Forward(fighter.Side) * speed * step;
     }
   }
 

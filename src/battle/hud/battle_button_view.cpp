@@ -92,11 +92,12 @@ void BattleButtonView::SetAvailable(bool available) {
 
 void BattleButtonView::SetChargeState(float charge) {
   if (!CooldownOverlay) return;
-  constexpr float least = 5;
-  float full = cooldownOverlayFullHeight;
-  CooldownOverlay->Get<Engine::Rectangle>()->SetHeight(
-      charge > 0.999f ? 0 : std::min(full, (1 - charge) * (full - least) + least));
-  CooldownOverlay->SetActive(charge <= 0.999f);
+  constexpr float minHeight = 5, almostFull = 0.999f;
+  float maxHeight = cooldownOverlayFullHeight;
+  bool isCharging = charge <= almostFull;
+  float height = isCharging ? std::min(maxHeight, (1 - charge) * (maxHeight - minHeight) + minHeight) : 0;
+  CooldownOverlay->Get<Engine::Rectangle>()->SetHeight(height);
+  CooldownOverlay->SetActive(isCharging);
 }
 
 void BattleButtonView::SetToCancelMode(bool set) {

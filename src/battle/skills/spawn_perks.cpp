@@ -35,9 +35,11 @@ TransformTargets ReadTransformTargets(const PerkEntry& perk, bool hasLimit) {
   bool aroundTarget = perk.Flag("CenterAroundTarget");
   SkillTargetAoE area{.Range = perk.Float("Range"), .Side = perk.SideFromFriendly()};
   area.Filter = std::make_shared<FilterAnd>(unitOnly, std::make_shared<FilterNot>(alreadyTransformed));
-  area.CenterAroundTarget = aroundTarget && !isRandom;
-  area.Count = hasLimit && !isRandom ? count : 0;
-  return {{area, count}, isRandom};
+  if (!isRandom) {
+    area.CenterAroundTarget = aroundTarget;
+    if (hasLimit) area.Count = count;
+  }
+  return {.randomTargets = {.Area = area, .RandomCount = count}, .isRandom = isRandom};
 }
 
 // A damage zone. Its power depends on the unit that creates it.

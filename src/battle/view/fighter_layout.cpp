@@ -229,8 +229,10 @@ void ArrangeLine(std::span<Fighter> line) {
     if (fighter.Body->IsRooted) continue;
     float retreat = fighter.Position - fighter.Target;
     float ownLimit = std::max(std::min(limit, fighter.MaxRetreat), frontRetreat);
-    if (retreat > frontRetreat && largestRetreat > ownLimit)
-      retreat = frontRetreat + (retreat - frontRetreat) * (ownLimit - frontRetreat) / (largestRetreat - frontRetreat);
+    if (retreat > frontRetreat && largestRetreat > ownLimit) {
+      float queueLength = largestRetreat - frontRetreat, availableLength = ownLimit - frontRetreat;
+      retreat = frontRetreat + (retreat - frontRetreat) * availableLength / queueLength;
+    }
     fighter.Target = fighter.Position - std::min(retreat, fighter.MaxRetreat);
   }
 }
