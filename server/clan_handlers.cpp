@@ -298,8 +298,8 @@ void DonateCards(RequestContext& context, const DonateCardsRequest& request) {
   int limit = cardRequest->Payload["receiveLimit"].Int();
   if (ReceivedCards(*cardRequest) >= limit) throw OutdatedRequest("STR_MISSED_REQUEST");
   if (!card || card->Count < 1 || card->Level >= card->MaxLevel()) throw OutdatedRequest("STR_MISSED_PRICE");
-  if (donatedToday >= rules.DailyLimit || (!alreadyDonated.IsNull() && alreadyDonated.Int() >= rules.DonationAmount))
-    throw OutdatedRequest("STR_MISSED_GIVING");
+  bool hasDonatedEnough = !alreadyDonated.IsNull() && alreadyDonated.Int() >= rules.DonationAmount;
+  if (donatedToday >= rules.DailyLimit || hasDonatedEnough) throw OutdatedRequest("STR_MISSED_GIVING");
   card->Count--;
   donatedToday++;
   AddDonation(clan, *cardRequest, context.Account.Key, context.Now);

@@ -237,7 +237,9 @@ void AddDonation(ClanState& clan, ClanState::ChatMessage& request, const std::st
 }
 
 void CloseCardRequest(RequestContext& context, ClanState::ChatMessage& request) {
-  if (request.Type != "card_request" || std::exchange(request.IsClosed, true) || IsBot(request.Sender)) return;
+  if (request.Type != "card_request") return;
+  bool wasClosed = std::exchange(request.IsClosed, true);
+  if (wasClosed || IsBot(request.Sender)) return;
   int received = ReceivedCards(request);
   Json donators = Json::Object();
   for (auto [donor, count] : request.Payload["receivedBy"]) {

@@ -396,9 +396,8 @@ void ClaimLiveOpsReward(RequestContext& context, const ClaimLiveOpsRewardRequest
   const Db::LiveOpsEvent& definition = context.Data.LiveOpsEvents[request.EventId];
   if (definition.RewardTiers.empty()) throw InvalidRequest("Invalid/This event has no rewards");
   bool isLoot = definition.EventType == "DungeonLoot";
-  ActiveLiveOpsEvent& event = isLoot && !definition.TakesTickets()
-                                  ? FindEvent(context, request.EventId, {Statuses::ONGOING})
-                                  : FindEvent(context, request.EventId, {Statuses::ONGOING, Statuses::CLOSING});
+  Statuses lastStatus = isLoot && !definition.TakesTickets() ? Statuses::ONGOING : Statuses::CLOSING;
+  ActiveLiveOpsEvent& event = FindEvent(context, request.EventId, {Statuses::ONGOING, lastStatus});
   int tier = isLoot ? DrawTreasure(context, event, definition) : event.TierToClaim(definition);
   if (tier < 0) throw OutdatedRequest("STR_MISSED");
   if (!isLoot) event.RewardTierClaimed = tier;

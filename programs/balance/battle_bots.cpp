@@ -171,7 +171,7 @@ public:
   void Think() override {
     if (battle.PlayTime < nextMoveTime) return;
     nextMoveTime = battle.PlayTime + 1000 + int(random() % 1500);
-    if (auto there = std::exchange(pendingSpell, std::nullopt)) return there->Spell->InternalUse(there->Position);
+    if (auto aimed = std::exchange(pendingSpell, std::nullopt)) return aimed->Spell->InternalUse(aimed->Position);
     if (!nextCard) Choose();
     if (!nextCard || !nextCard->Available()) return;
     Tap(*nextCard);

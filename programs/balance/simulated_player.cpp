@@ -365,16 +365,21 @@ bool SimulatedPlayer::FightInEvent() {
 Outcome SimulatedPlayer::Fight(const MissionStart& where, const std::string& arena, const std::string& event,
                                const Usr::Data::UserInfo* opponent) {
   const Db::Mission& mission = data.Missions[where.MissionTemplate];
-  std::string ruledBy = opponent && arena != data.Globals.MapArena ? "" : mission.Id;
+  bool ignoresMissionRules = opponent && arena != data.Globals.MapArena;
   Bots bots{.Left = &PlayStyles().back()};
   if (persona.IsChild) {
     bots.MakeLeftBot = [&](BattleLogic& battle, int seed) { return MakeChild(battle, std::min(50, 10 * day), seed); };
-  } else if (int reactionMs = int(persona.ReactionMs * (persona.Learns ? std::pow(0.85, day) : 1)); reactionMs > 0) {
-    bots.MakeLeftBot = [=](BattleLogic& battle, int seed) { return MakeBeginner(battle, reactionMs, seed); };
+  } else {
+    double practice = persona.Learns ? std::pow(0.85, day) : 1;
+    int reactionMs = int(persona.ReactionMs * practice);
+    auto makeBeginner = [=](BattleLogic& battle, int seed) { return MakeBeginner(battle, reactionMs, seed); };
+    if (reactionMs > 0) bots.MakeLeftBot = makeBeginner;
   }
   Server::RequestContext context(account, data, store, now);
+  Db::CustomSettings rules = data.Utils.SelectBattleSettings(event, arena, opponent ? "Pvp" : "Pve",
+                                                             ignoresMissionRules ? "" : mission.Id, &context.User);
   Outcome outcome = PlayBattle(
-      data, data.Utils.SelectBattleSettings(event, arena, opponent ? "Pvp" : "Pve", ruledBy, &context.User), seed++,
+      data, rules, seed++,
       [&](BattleConfig& config) {
         if (opponent)
           config.InitPvpBattle(BattleModes::Pvp, arena, RefreshInfo(), *opponent, false, &mission, &where.EnvSetup);

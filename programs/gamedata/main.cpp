@@ -258,9 +258,13 @@ int Run(const std::string& command, const std::vector<std::string>& arguments) {
 }  // namespace
 
 int main(int count, char** arguments) {
-  if (count < 2 || arguments[1] == std::string_view("--help")) {
-    (count < 2 ? std::cerr : std::cout) << help;
-    return count < 2;
+  if (count < 2) {
+    std::cerr << help;
+    return 1;
+  }
+  if (arguments[1] == std::string_view("--help")) {
+    std::cout << help;
+    return 0;
   }
   try {
     return Run(arguments[1], std::vector<std::string>(arguments + 2, arguments + count));

@@ -33,7 +33,7 @@ struct Client {
   explicit Client(const std::string& world) {
     Json document = Json::Parse(world);
     Json units(document["Minions"]);
-    Json card(document["Minions"].begin().operator*().value);
+    Json card((*document["Minions"].begin()).value);
     Usr::Data::UserProfile profile;
     for (int i = 0; i < CardCount; i++) {
       std::string id = "card" + std::to_string(i);

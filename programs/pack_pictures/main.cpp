@@ -373,9 +373,10 @@ std::vector<NamedDrawing> DrawPictures(const fs::path& path, Icons& icons, const
       else ReadRecord(picture, value, {.ShouldRejectUnknown = true});
       int size = picture.Size ? picture.Size : list.Size;
       float outlineWidth = (picture.OutlineWidth >= 0 ? picture.OutlineWidth : list.OutlineWidth) / float(size);
-      std::string svg = picture.Icon.ends_with(".svg")
-                            ? ReadText(path.parent_path() / picture.Icon)
-                            : icons.Svg(picture.Icon, picture.Color.empty() ? list.Color : picture.Color, outlineWidth);
+      const std::string& color = picture.Color.empty() ? list.Color : picture.Color;
+      bool isFile = picture.Icon.ends_with(".svg");
+      std::string svg =
+          isFile ? ReadText(path.parent_path() / picture.Icon) : icons.Svg(picture.Icon, color, outlineWidth);
       Recolor(svg, picture.Colors);
       DrawingSpec spec{.Svg = svg, .Size = size, .Mirrored = picture.Mirrored, .Trimmed = list.Trimmed};
       auto& drawing = drawings[spec];

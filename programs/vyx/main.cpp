@@ -49,13 +49,13 @@ static std::string InjectServerFault(const Engine::Script::Arguments& words) {
 // Tells the player that the game has to be reinstalled, and exits. Called if the first scene has been loaded but the
 // game couldn't start, because one of its own files is damaged. `why` names the file.
 static void ReportDamagedFile(Engine::Host& host, const std::string& why) {
-  bool isGerman = Engine::Device.Language() == "German";
-  host.ShowMessage((isGerman
-                        ? "Das Spiel kann nicht starten, weil eine seiner Dateien beschädigt ist. Bitte installiere "
-                          "es neu. Dein Spielstand bleibt dabei erhalten.\n\n"
-                        : "The game can't start because one of its files is damaged. Please reinstall it. Your "
-                          "progress won't be lost.\n\n") +
-                   why);
+  std::string message =
+      "The game can't start because one of its files is damaged. Please reinstall it. Your progress won't be lost.";
+  if (Engine::Device.Language() == "German")
+    message =
+        "Das Spiel kann nicht starten, weil eine seiner Dateien beschädigt ist. Bitte installiere es neu. Dein "
+        "Spielstand bleibt dabei erhalten.";
+  host.ShowMessage(message + "\n\n" + why);
   std::quick_exit(1);  // Skip the normal shutdown, which could fail because the game has only half started.
 }
 

@@ -36,9 +36,8 @@ void NarratorView::Init(NaratorType type, NaratorEmotion emotion, const std::str
   LblOrder->SetText(hasOrder ? text.substr(0, lineEnd) : "");
   Text->SetText(hasOrder ? text.substr(lineEnd + 1) : text);
   constexpr size_t pointingImage = 5;  // The index of the image in which Wick points at what to do.
-  size_t imageIndex = emotion == NaratorEmotion::NEUTRAL && !tapToContinue && Emotions.size() > pointingImage
-                          ? pointingImage
-                          : size_t(emotion);
+  bool isPointing = emotion == NaratorEmotion::NEUTRAL && !tapToContinue && Emotions.size() > pointingImage;
+  size_t imageIndex = isPointing ? pointingImage : size_t(emotion);
   for (size_t i = 0; i < Emotions.size(); i++) Emotions[i]->SetActive(i == imageIndex);
   LblTapToContinue->Owner()->SetActive(tapToContinue);
 }

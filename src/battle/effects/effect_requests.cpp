@@ -398,10 +398,10 @@ void EffectManager::StartHPEffect(Body target, int hpDecrease) {
 
 void EffectManager::StartScoreEffect(Body target, int points) {
   Ref<Lib::Ui::UiManager> uiManager = Lib::Ui::UiManager::Current();
-  std::string unit = uiManager && uiManager->Context.TextManager
-                         ? " " + uiManager->Context.TextManager->GetText(points == 1 ? "STR_PT" : "STR_PTS")
-                         : "";
-  if (target) ShowText("HPEffect", "+" + std::to_string(points) + unit, ToVisual(target));
+  std::string text = "+" + std::to_string(points);
+  if (uiManager && uiManager->Context.TextManager)
+    text += " " + uiManager->Context.TextManager->GetText(points == 1 ? "STR_PT" : "STR_PTS");
+  if (target) ShowText("HPEffect", text, ToVisual(target));
 }
 
 void EffectManager::StartCollectibleEffect(Vector3 position) {

@@ -185,9 +185,9 @@ std::shared_ptr<UnitStats> UnitStatsFactory::Create(const Db::UnitDefinition& de
   stats->AttackTiming = Round(definition.AttackSpeed * 1000.0F);
   stats->AttackTimingEnd = Round(definition.AttackDuration * 1000.0F);
   stats->StunDuration = Round(definition.StunDuration * 1000.0F);
-  stats->SummonCooldown = HasRandomDecks && data.RandomDecks.FastCooldown > 0
-                              ? Round(data.RandomDecks.FastCooldown * 1000.0F)
-                              : ToMilliseconds(definition.Cooldown);
+  bool hasFastCooldown = HasRandomDecks && data.RandomDecks.FastCooldown > 0;
+  stats->SummonCooldown =
+      hasFastCooldown ? Round(data.RandomDecks.FastCooldown * 1000.0F) : ToMilliseconds(definition.Cooldown);
   stats->Ranged = definition.Ranged;
   stats->Splash = definition.Splash;
   stats->SplashRange = definition.SplashRange;

@@ -385,9 +385,10 @@ public:
 }  // namespace
 
 void StatusHex::Update(const RunContext& context, int entity) {
+  constexpr int applied = 1, finished = 2;  // The values of Progress after the initial 0.
   auto& progress = lookup.EffectProgress[entity];
-  if (progress.Progress > 0) {
-    if (context.TotalTime > SaturatingAdd(progress.StartTime, duration)) progress.Progress = 2;
+  if (progress.Progress >= applied) {
+    if (context.TotalTime > SaturatingAdd(progress.StartTime, duration)) progress.Progress = finished;
     return;
   }
   EntitySet living = lookup.Manager.Select(Lib::ECS::Filter::CreateFilter({lookup.Stats, lookup.Health}));
@@ -395,7 +396,7 @@ void StatusHex::Update(const RunContext& context, int entity) {
     if (lookup.Team[target] == lookup.Team[entity] || !lookup.Stats[target]->Targettable) continue;
     lookup.StatusManager->AddStatus(target, status, duration, context.TotalTime, power);
   }
-  progress.Progress = 1;
+  progress.Progress = applied;
 }
 
 void AddScripts(BattleLogic& battle, EffectProgressProcessor& effects) {

@@ -62,9 +62,9 @@ AIUnit* WeightedAI::ChooseCard() {
 // Returns the energy that the AI may spend. It keeps the energy of the first recharge stage (NonLinearEnergies).
 int WeightedAI::AvailableEnergy() const {
   const Db::EnergyPreset& preset = *Lookup.GlobalParams->EnergyPreset;
-  float reservedShare = preset.NonLinearEnabled && !preset.NonLinearEnergies.empty()
-                            ? preset.NonLinearEnergies.front().BelowEnergyPercent
-                            : 0;
+  float reservedShare = 0;
+  if (preset.NonLinearEnabled && !preset.NonLinearEnergies.empty())
+    reservedShare = preset.NonLinearEnergies.front().BelowEnergyPercent;
   double reserve = std::floor(reservedShare * float(Energy().MaxCharge));
   return Truncate(double(Energy().CurrentCharge) - reserve);
 }
