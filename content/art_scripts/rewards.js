@@ -206,7 +206,7 @@ for (const type of Object.keys(TYPES)) {
   writeContent(`Prefabs/Ui/Components/Rewards/RewardChest_${type}`, {
     is: 'Prefabs/Ui/Components/Rewards/RewardChest',
     children: {
-      'Inner/Parts/Inside/Picture': inside,
+      'Inner/Parts/Interior/Picture': inside,
       'Inner/Parts/Treasure': part('treasure'),
       'Inner/Parts/Front/Body': part('body'),
       'Inner/Parts/Front/Lid/Picture': part('lid'),
