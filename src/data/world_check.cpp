@@ -385,22 +385,22 @@ std::vector<std::string_view> Placeholders(std::string_view text) {
 
 // A new language is translated text by text. As long as it has less than half of the texts, missing ones are shown in
 // English and aren't reported.
-bool IsIncomplete(const TextTables::mapped_type& textPaths, const TextTables& tables) {
-  return std::ranges::any_of(tables, [&](const auto& other) { return textPaths.size() < other.second.size() / 2; });
+bool IsIncomplete(const TextTables::mapped_type& texts, const TextTables& tables) {
+  return std::ranges::any_of(tables, [&](const auto& other) { return texts.size() < other.second.size() / 2; });
 }
 
 void CheckTranslations(const TextTables& tables, Checker& checker) {
   // For each text id, a language that has the text, and the text itself.
   std::map<std::string, std::pair<std::string, std::string>> allTexts;
-  for (const auto& [language, textPaths] : tables) {
-    for (const auto& [id, text] : textPaths) allTexts.try_emplace(id, language, text);
+  for (const auto& [language, texts] : tables) {
+    for (const auto& [id, text] : texts) allTexts.try_emplace(id, language, text);
   }
-  for (const auto& [language, textPaths] : tables) {
-    bool isUnfinished = IsIncomplete(textPaths, tables);
+  for (const auto& [language, texts] : tables) {
+    bool isUnfinished = IsIncomplete(texts, tables);
     for (const auto& [id, other] : allTexts) {
-      auto text = textPaths.find(id);
-      if (text == textPaths.end() && isUnfinished) continue;
-      if (text == textPaths.end())
+      auto text = texts.find(id);
+      if (text == texts.end() && isUnfinished) continue;
+      if (text == texts.end())
         checker.ReportProblem("{}: the text {} is missing, {} has it", language, id, other.first);
       else if (Placeholders(text->second) != Placeholders(other.second))
         checker.ReportProblem("{}: the placeholders in {} differ from those in {}", language, id, other.first);
@@ -473,9 +473,9 @@ void CheckQuestTexts(const WorldDocument& world, const TextTables& tables, Check
   for (const auto& [id, quest] : world.Quests) {
     std::set<int> taskNumbers;
     for (const auto& task : quest.Tasks) taskNumbers.insert({task.Count, std::atoi(task.Param.c_str())});
-    for (const auto& [language, textPaths] : tables) {
-      auto text = textPaths.find(quest.QuestDescID);
-      for (int number : text == textPaths.end() ? std::set<int>() : NumbersIn(text->second)) {
+    for (const auto& [language, texts] : tables) {
+      auto text = texts.find(quest.QuestDescID);
+      for (int number : text == texts.end() ? std::set<int>() : NumbersIn(text->second)) {
         if (!taskNumbers.contains(number))
           checker.ReportProblem("Quests.{}: {} in {} says {}, which no task asks for", id, quest.QuestDescID, language,
                                 number);
@@ -742,8 +742,8 @@ std::vector<std::string> CheckWorld(std::string_view text, const TextTables& tab
   checker.CheckLinks();
   checker.CheckPerks();
   checker.CheckLessons();
-  for (const auto& [language, textPaths] : tables) {
-    if (!IsIncomplete(textPaths, tables)) checker.CheckTexts(language, textPaths);
+  for (const auto& [language, texts] : tables) {
+    if (!IsIncomplete(texts, tables)) checker.CheckTexts(language, texts);
   }
   CheckTranslations(tables, checker);
   CheckQuests(world, checker);

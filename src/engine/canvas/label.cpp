@@ -8,6 +8,8 @@
 
 namespace Engine {
 
+constexpr float minLineScale = 0.3f;  // How small the letters of a single line may become so that it fits.
+
 void Label::SetText(std::string_view newText) {
   if (text == newText) return;
   text = newText;
@@ -117,7 +119,7 @@ void Label::LayOut(Rect area) {
   if (scrollOffset) return;
   // Texts are longer in some languages than in others, and some players write more than others. A single line has to
   // fit: a name such as "WWWWWWWWWWWWWWWW" would cover what is beside it.
-  constexpr float minScale = 0.5f, minLineScale = 0.3f;
+  constexpr float minScale = 0.5f;
   if (textStyle.WrapWidth == 0 && area.width > 0 && laidOut.Size().x > area.width) {
     textStyle.Size *= std::max(minLineScale, area.width / laidOut.Size().x);
     laidOut.Set(text, textStyle);
@@ -157,7 +159,7 @@ float Label::WidthUpTo(size_t byte) {
   // Measure with another letter behind it, because spaces at the end don't count otherwise.
   float upTo = width(text.substr(0, byte) + "|") - width("|");
   bool isScaledDown = textWidth > labelWidth && labelWidth > 0 && !scrollOffset;
-  return isScaledDown ? upTo * std::max(0.5f, labelWidth / textWidth) : upTo;
+  return isScaledDown ? upTo * std::max(minLineScale, labelWidth / textWidth) : upTo;
 }
 
 float Label::LineStart() {
