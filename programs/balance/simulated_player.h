@@ -50,7 +50,7 @@ public:
   std::vector<std::pair<std::string, bool>> EventFights;
   int Trophies() const;
 
-  // The result of an event, each time that the player took part.
+  // The player's result in one run of an event.
   struct EventRound {
     int PrizeCount = 0;  // How many prizes the player reached.
     int Score = 0;

@@ -3,8 +3,8 @@
 #include <string>
 #include <string_view>
 
-// Checks and cleans texts that players write and others read. The game uses this before it sends a text, and the server
-// before it stores one.
+// Checks and cleans texts that players write and others read. The game checks a text before it sends it, and the server
+// before it stores it. When the game receives a text, it escapes the tags.
 namespace App::Usr::PlayerText {
 
 bool IsPlayerName(std::string_view text);  // 2 to 20 letters, digits and "_", starting with a letter.

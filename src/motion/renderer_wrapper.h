@@ -29,7 +29,7 @@ public:
   ::Color GetColor() const override;
   void SetColor(::Color color) override;
   float GetAlpha() const;
-  void SetAlpha(float alpha) override;  // If the object has both, changes the alpha of the sprite.
+  void SetAlpha(float alpha) override;  // Changes the sprite if the object has both a sprite and a graphic.
   Engine::Mesh::MaterialRef GetMaterial() const override;
   void SetMaterial(Engine::Mesh::MaterialRef material) override;
   void SetMaterialDefault() override;

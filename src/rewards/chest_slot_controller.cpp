@@ -176,7 +176,7 @@ void ChestSlotController::OpenDetail(DetailType type, std::string buttonText, st
     unlockDetail = newDetail;
     return;
   }
-  paidDetail = newDetail;  // Its button shows the price, which decreases over time.
+  paidDetail = newDetail;  // Its button shows the price, which decreases while the chest unlocks.
   ShowPrice();
 }
 

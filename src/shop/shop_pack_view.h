@@ -21,7 +21,8 @@ public:
   Ref<Engine::Label> LblTitle, LblSubTitle, LblSale;
   Ref<Engine::Image> PnlSale;
   std::vector<Ref<Engine::Object>> Cards;  // Slots for cards. Cards without a slot aren't shown.
-  // The number of copies of each card, such as "x20". For a chest: the number of cards of each rarity.
+  // The number of copies of each card, such as "x20". For a chest: the guaranteed number of cards of each rarity (of
+  // only one rarity if the chest has stars), followed by the number of copies of an extra card.
   std::vector<Ref<Engine::Label>> LblCardsCount;
   std::vector<Ref<Engine::Object>> Stars;
   Ref<Engine::Object> LblChestContains;

@@ -71,7 +71,7 @@ public:
   float Wheel() const { return wheel; }
   float HorizontalWheel() const { return horizontalWheel; }  // From a touchpad, for example. Positive to the right.
 
-  float TapTolerance = 16;  // How many pixels a finger can move although the player means to hold it still.
+  float TapTolerance = 16;  // How many pixels a finger may move by accident during a tap.
 
   // Call this when something different appears under the player's finger, for example when a window opens or closes.
   // The player may not have noticed it yet, so further taps at the same place are ignored until the player has paused
