@@ -160,7 +160,7 @@ TEST_F(WindowManagerTest, ClosesWindowsOfOldScene) {
   TakeTrace();
   world.LoadScene("Restart");
   Frames(2);
-  // It doesn't have to wait for a window that no longer exists.
+  // "Staying" doesn't have to wait for "Going", which no longer exists.
   EXPECT_EQ(Windows().Describe(), "Staying UI 2000 open\n");
   Wait(0.4);
   EXPECT_NE(TakeTrace().find("WindowOpenFinished Staying"), std::string::npos);
