@@ -7,8 +7,8 @@ if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU" AND NOT WHOLE AND NOT CMAKE_DISABLE_PREC
   file(CONFIGURE OUTPUT standard_headers.cpp CONTENT "")
   add_library(standard_headers OBJECT ${PROJECT_BINARY_DIR}/standard_headers.cpp)
   target_precompile_headers(standard_headers PRIVATE ${headers})
-  # g++ never writes the same precompiled header twice. ccache compares this file instead (CCACHE_PCH_EXTSUM in
-  # tools/build), so that all copies of the project can share its results.
+  # The precompiled header of g++ differs each time, even if its content is the same. So ccache compares this file
+  # instead (CCACHE_PCH_EXTSUM in tools/build), and all copies of the project can share its results.
   file(CONFIGURE OUTPUT CMakeFiles/standard_headers.dir/cmake_pch.hxx.gch.sum CONTENT "${headers}\n")
 endif()
 function(use_standard_headers name)
@@ -50,7 +50,7 @@ function(folder path)
     add_executable(${name}_test ${tests})
     use_standard_headers(${name}_test)
     if(NOT SANITIZE)
-      # Tests take a third of the compiler's time, and run only once.
+      # Optimise tests less: they take a third of the compiler's time, but run only once.
       target_compile_options(${name}_test PRIVATE -O1 -Wno-mismatched-new-delete)
     endif()
     string(REPLACE "/" "-" tests_use "${ARG_TESTS_USE}")

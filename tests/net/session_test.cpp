@@ -25,7 +25,7 @@ struct SessionTest : testing::Test, Folder, Game {
     events.OnUnitLeveledUp.Add([this](const std::string& id) { raisedEvents += id + "^ "; });
     events.OnLeveledUp.Add([this](int level) { raisedEvents += "level" + std::to_string(level) + " "; });
     events.OnXpChanged.Add([this](int xp) { raisedEvents += "xp" + std::to_string(xp) + " "; });
-    // At this moment, the sections that come later still have their old values.
+    // Trophies are updated before the clan, so ClanKey still has its old value here.
     events.OnTrophiesChanged.Add([this] {
       raisedEvents +=
           "trophies" + std::to_string(Profile().Trophies["arena"]) + (Profile().ClanKey.empty() ? " " : "! ");

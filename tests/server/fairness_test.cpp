@@ -243,8 +243,8 @@ TEST_F(FairnessTest, PurchasesWaitWithoutStoreKey) {
   EXPECT_EQ(ann->Profile().HardCurrency, gems + 500);
 }
 
-// This applies to all ways to pay, and even if the pack has left the inbox in the meantime. If the purchase is reported
-// again, the response contains the same cards.
+// Players get the chest's content however they pay, and even if the pack has left the inbox in the meantime. If the
+// purchase is reported again, the response contains the same cards.
 TEST_F(FairnessTest, PackWithChestGivesChestContent) {
   settings.Packs = folder.Path / "packs.json";
   auto pack = [](const std::string& key, const std::string& terms) {
@@ -335,7 +335,7 @@ TEST_F(FairnessTest, InactivePlayersLeaveLeaderboardAfterASeason) {
   EXPECT_EQ(scoreOf(*ben), 4600);
 }
 
-// The same applies to the trophies that they contribute to their clan.
+// The trophies of players who have left also count for their clan for one more season.
 TEST_F(FairnessTest, InactivePlayersDontCountForTheirClan) {
   auto ann = Enter("ann"), ben = Enter("ben");
   auto trophies = [&](Game& asks) {
@@ -378,7 +378,8 @@ TEST_F(FairnessTest, WrongClockLocksNothingForLong) {
     EXPECT_LE(Server::ReadClan(store, player.ClanKey)->FirstChest, now + 2 * Day);
   }
 
-  // Less than the longest cooldown, which is a week for epic cards. So the time of the next request doesn't look wrong.
+  // Three days are less than the longest cooldown, which is a week for epic cards. So the time of the next request
+  // looks plausible.
   SkipHours(3 * 24);
   EXPECT_EQ(Ask(*ann, RequestCardsRequest{.Card = "Peasant1"}), "");
   SkipHours(-3 * 24);

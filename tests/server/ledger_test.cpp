@@ -10,7 +10,7 @@
 #include "server/players.h"
 #include "server/request_context.h"
 
-// Records what everything costs and brings on the server. tests/server/ledger contains a story about players in the
+// Records what everything costs and yields on the server. tests/server/ledger contains a story about players in the
 // small game database of ledger.json. Each line is an action, followed by everything that it changes.
 
 using namespace App;
@@ -18,7 +18,7 @@ using Server::RequestContext;
 
 namespace {
 
-// Members that say nothing about prices and rewards, or that follow from others.
+// Members that are irrelevant to prices and rewards, or that can be derived from others.
 constexpr std::string_view ignoredMembers[] = {"lastId",
                                                "booster",
                                                "seed",

@@ -46,8 +46,8 @@ TEST_F(NetworkTest, GameRecoversFromLossInBackground) {
   Play("wait 1\nexpect no BtnMessageOk");
 }
 
-// Laptops don't report that they have slept. The game notices it by the clock, which is corrected once there is a
-// network.
+// Laptops don't report that they were asleep. The game detects it because its clock has jumped ahead. The clock may be
+// corrected once there is a network.
 TEST_F(NetworkTest, GameRecoversIfNetworkReturnsLateAfterSleep) {
   constexpr int64_t minute = 60'000;
   OpenLobby();

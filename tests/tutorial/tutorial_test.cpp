@@ -203,7 +203,7 @@ TEST_F(TutorialTest, NarratorWaitsUntilInputIsPossible) {
   auto isSpeaking = [&] { return bool(ui->WindowManager.GetWindow("TutorialNarrator")); };
   Part lesson("A");
   Greeting greeting(lesson);
-  ui->WindowManager.OpenWindow("GDPRWindow");  // The lesson's next step may disable the button that agrees.
+  ui->WindowManager.OpenWindow("GDPRWindow");  // The lesson has to wait, because it could disable the "I agree" button.
   greeting.Begin();
   Wait(1);
   EXPECT_FALSE(isSpeaking());

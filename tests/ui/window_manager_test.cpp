@@ -160,7 +160,7 @@ TEST_F(WindowManagerTest, ClosesWindowsOfOldScene) {
   TakeTrace();
   world.LoadScene("Restart");
   Frames(2);
-  // It doesn't have to wait for a window that no longer exists.
+  // "Staying" doesn't have to wait for "Going", which no longer exists.
   EXPECT_EQ(Windows().Describe(), "Staying UI 2000 open\n");
   Wait(0.4);
   EXPECT_NE(TakeTrace().find("WindowOpenFinished Staying"), std::string::npos);
@@ -215,7 +215,7 @@ TEST_F(WindowManagerTest, FailingWindowIsNotOpened) {
   EXPECT_TRUE(Windows().OpenWindow("A", 5));
 }
 
-// For example, because the event that it should show is over.
+// A window closes itself if it has nothing to show, for example because a live event is over.
 TEST_F(WindowManagerTest, WindowThatClosesItselfDuringInitIsNotOpened) {
   struct Over final : WindowController {
     void Init(const std::any&) override { Context->WindowManager->CloseWindow(Name()); }
@@ -354,7 +354,7 @@ TEST_F(WindowManagerTest, DimsBehindTopmostWindow) {
   for (; Windows().IsWaiting("B"); Frames(1, 0.02)) EXPECT_LT(background->CurrentAlpha(), 0.01F);
 }
 
-// For example, a leaderboard above the window of an event, which has no background.
+// For example, the leaderboard of a live event opens above the event's window, which has no dimmed background.
 TEST_F(WindowManagerTest, BackgroundFadesOutAboveUndimmedWindow) {
   for (const char* name : {"A", "B", "C", "D", "Next", "Plain", "Last"}) AddAnimatedWindow(name);
   Ref<Comp::WindowBackground> background = ui->SceneCanvas->WindowBackground;

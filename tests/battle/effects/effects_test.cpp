@@ -484,7 +484,7 @@ TEST_F(EffectsTest, PerkEffectStartsAtItsEvent) {
   manager->StartPerkEffects(unit.Get(), perks, "OnHitting", other.Get());
   ASSERT_TRUE(manager->GetEffect("Strong16"));
   EXPECT_EQ(manager->GetEffect("Strong16")->AttachedBody(), other);
-  // An impact points away from the direction in which the unit that was hit looks.
+  // The impact points in the opposite direction to the one that the hit unit faces.
   EXPECT_LT(manager->GetEffect("Strong16")->Go()->Scale().x, 0);
   Frames(20);
   manager->StartPerkEffects(unit.Get(), perks, "OnHitting", other.Get());  // The effect isn't repeated so soon.

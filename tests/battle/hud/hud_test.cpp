@@ -328,7 +328,7 @@ TEST_F(HudTest, SpellHitsUnitsVisibleInItsRange) {
   for (int own : allies) EXPECT_LT(std::abs(getVisiblePosition(own) - effectX), spell->Range);
 }
 
-// Half of the lane is as low as the upper edge of the cards, so a tap could slip onto it.
+// Half of the lane is at the height of the cards' upper edge, so the finger could slip onto it during a tap.
 TEST_F(HudTest, LowDropPlaysCardOnlyAfterLongDrag) {
   StartBattle({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
   int spellsCast = 0, cardsUsed = 0;
@@ -463,7 +463,7 @@ TEST_F(HudTest, TutorialLockBlocksOtherCards) {
   }
 }
 
-// The lesson can start while a card slides into the hand.
+// A lesson can lock the cards while a new one is still sliding into the hand.
 TEST_F(HudTest, CardDealtDuringLockIsUnlockedAfterwards) {
   StartBattle(EightCards);
   TapCard(InHand(1));
@@ -705,7 +705,7 @@ TEST_F(HudTest, PauseAlwaysShowsItsMenu) {
   }
 }
 
-// The field isn't darkened any more, and no spell can be cancelled.
+// If the battle ends while the player aims a spell, the spell is cancelled and the field is no longer darkened.
 TEST_F(HudTest, BattleEndCancelsAiming) {
   for (bool isDragged : {false, true}) {
     StartBattle({"Meteor1", "Freeze1", "Knight1", "Wolf1"});

@@ -19,7 +19,7 @@ TEST(Battle, ResultDoesntDependOnFrameTimes) {
   EXPECT_EQ(logs[0], logs[2]);
 }
 
-// If the cards of a recorded battle are played again, this leads to the same record.
+// Playing the cards of a recorded battle again results in the same record.
 TEST(Battle, RecordReplaysIdentically) {
   Scenario scenario = Scenario::Load(SOURCE_DIR "/tests/battle/scenario/war.json");
   scenario.Mode = BattleModes::Validation;

@@ -117,7 +117,7 @@ TEST_F(EcsTest, RemovalDuringRunContinuesByIndex) {
   scheduler.AddProcessor(d, 0, 3);
   scheduler.AddProcessor(e, 0, 1);
   scheduler.Run(10);
-  EXPECT_EQ(log, "a 10+10 b 10+10 ");  // c and e have moved to lower indexes than the next one, so they are skipped.
+  EXPECT_EQ(log, "a 10+10 b 10+10 ");  // c and e have moved to indexes that were already processed.
   scheduler.Run(10);
   EXPECT_EQ(log, "a 10+10 b 10+10 c 20+20 e 20+20 ");
 }

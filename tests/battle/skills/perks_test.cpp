@@ -342,7 +342,7 @@ TEST_F(Perks, MoleriderDamagesUnitsAboveIt) {
   EXPECT_TRUE(Has(met, UnitStatuses::Slow));
   EXPECT_EQ(HealthOf(behind), 100);
   EXPECT_EQ(barrels(), 1);
-  Hit(rider, 2000);  // The barrel ends with its unit.
+  Hit(rider, 2000);  // The barrel disappears when its unit dies.
   RunUntil(2533);
   EXPECT_EQ(barrels(), 0);
 }

@@ -53,7 +53,7 @@ TEST_F(TextTest, MeasuresAndBreaksLines) {
   float width = LayOutText("two words").Size().x;
   EXPECT_EQ(LayOutText("two words two words", width).LineCount(), 2);
   EXPECT_LE(LayOutText("two words two words", width).Size().x, width + 0.01f);
-  EXPECT_EQ(LayOutText("召唤师召唤师", 61).LineCount(), 2);      // Chinese has no blanks, but can be broken anywhere.
+  EXPECT_EQ(LayOutText("召唤师召唤师", 61).LineCount(), 2);      // Chinese has no spaces, but can be broken anywhere.
   EXPECT_EQ(LayOutText("召唤师，召唤师", 61).LineCount(), 3);    // A line can't begin with a comma.
   EXPECT_GT(LayOutText("Donaudampfschiff", 50).LineCount(), 2);  // A word that is too long for a line.
   EXPECT_EQ(LayOutText("", 50).LineCount(), 0);
