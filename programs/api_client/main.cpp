@@ -18,8 +18,8 @@ constexpr const char* help = R"(Signs in to the server like the game, sends acti
 Usage: api_client [--server URL] [--device FOLDER] [--key SIGNING_KEY] [--log] [ACTION [MEMBER=VALUE...]]...
 
   api_client                                     prints the player's profile
-  api_client buy_coins amount=1000
-  api_client update_team 'teams=[[{"id":"u1","slot":0}]]' teamIndex=0 refresh
+  api_client buy_coins amount=200
+  api_client update_team 'teams=[[{"id":"Peasant1","slot":0}]]' teamIndex=0 refresh
 
 Values that aren't valid JSON are sent as text. --device is the folder with the player's key: use the same one again to
 continue as the same player, or a new one to create a player. --log also prints the network log.

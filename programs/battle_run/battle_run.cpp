@@ -45,12 +45,12 @@ A scenario:
       "health": 100,                   // 0: determined by the level
       "cards": [{"id": "Knight1", "level": 3, "perks": ["Quick"]}]
     },
-    "right": {"cards": [{"id": "Knight1"}]},
+    "right": {"cards": [{"id": "Knight1"}, {"id": "Lightning1"}]},
     "commands": [                      // executed at their time in milliseconds, if the card is available
       {"time": 0, "side": "left", "card": "Knight1"},
       {"time": 5000, "side": "right", "card": "Lightning1", "position": 2.5},
-      {"time": 9000, "side": "left", "card": "Knight1", "skill": true, "every": 1000, "times": 5}
-    ],
+      {"time": 9000, "side": "left", "card": "Knight1", "every": 9000, "times": 5}
+    ],                                 // Add "skill": true to use the skill of the card's units, if they have one.
     "frames": [16, 17],                // the length of each frame in milliseconds. Starts over at the end.
     "until": 600000                    // when to stop if nobody has won, in milliseconds
   }

@@ -138,7 +138,8 @@ void Script::Command(Arguments words) {
       std::string expectedText = Take(words, "a text").substr(1);
       while (RunTool(tool->second).find(expectedText) == std::string::npos) {
         if (Time.UnscaledNow >= end)
-          throw Error(fmt::format("after {} seconds, its output is {}", maxWaitSeconds, RunTool(tool->second)));
+          throw Error(fmt::format("\"{}\" isn't in its output after {} seconds: {}", expectedText, maxWaitSeconds,
+                                  RunTool(tool->second)));
         host.NextFrame();
       }
       return;
