@@ -20,7 +20,7 @@ ENUM_NAMES(ResultStatus, Won, Lost, Draw)
 struct PreBattleModel {
   std::optional<Usr::Data::UserInfo> Opponent;  // Unset for missions of the campaign.
   Battle::BattleModes Mode = Battle::BattleModes::Pve;
-  const Db::Mission* MissionTemplate = nullptr;  // Set in all modes except Pve, which uses MissionId.
+  const Db::Mission* MissionTemplate = nullptr;  // The mode Pve uses MissionId instead.
   std::optional<Db::MissionEnvSetup> Environment;
   std::string MissionId;
   std::string Arena;           // "Map", "arena" or "Event". Empty for missions of the campaign.
