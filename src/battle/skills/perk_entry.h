@@ -36,7 +36,7 @@ public:
   UnitStatuses Status(std::string_view field = "Status") const;
   RelativeSides Side() const;  // Opposite by default.
   RelativeSides SideFromFriendly() const { return Flag("Friendly") ? RelativeSides::Same : RelativeSides::Opposite; }
-  Skills::Filter Filter() const;
+  Skills::Filter Filter() const;  // Null by default.
   bool Has(std::string_view field) const { return !json[field].IsNull(); }
 
 private:
