@@ -19,7 +19,8 @@ class EffectManager;
 class EffectComponent : public Engine::Component {
 public:
   virtual void Run([[maybe_unused]] BaseEffect& effect) {}
-  // Called in every frame. `seconds` is the time since the effect started.
+  // Called in every frame until the effect finishes. `seconds` is the time since the effect started. It starts again
+  // from 0 in each loop.
   virtual void Update([[maybe_unused]] BaseEffect& effect, [[maybe_unused]] float seconds) {}
   virtual void Finish([[maybe_unused]] BaseEffect& effect) {}
 };
@@ -86,7 +87,7 @@ public:
   void SetTint(Color color);
   void SetLevel(int level);
 
-  // Called by the manager.
+  // For the manager and the components of the effect.
   void Run(EffectManager& effectManager);
   void Update(float step);
   void Finish();  // Starts the end of the effect.

@@ -32,7 +32,7 @@ int Round(float value);
 // Multiplies and truncates: 0.02 times 300 is 6.
 constexpr int Scale(float factor, int amount) { return Truncate(factor * float(amount)); }
 
-// The game database uses seconds, the simulation milliseconds.
+// Most times in the game database are in seconds. The simulation uses milliseconds.
 constexpr int ToMilliseconds(float seconds) { return Truncate(seconds * 1000.0F); }
 
 // Adds battle times and durations. The sum stops at the limits of int: an overflow would end an endless status at once.

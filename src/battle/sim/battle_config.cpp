@@ -14,7 +14,8 @@ namespace App::Battle {
 
 namespace {
 
-constexpr int EventLeague = 3;  // In live events and demonstration battles, the AI gets the energy of this league.
+// In live events and demonstration battles, the AI's energy recharges as in this league.
+constexpr int EventLeague = 3;
 
 const Db::UserLevelDefinition& LevelOf(const Usr::Data::UserInfo& player, const Db::Data& data) {
   auto index = size_t(player.LastKnownLevel - 1);

@@ -65,7 +65,7 @@ public:
   LevelConfig Level;
   int StormCountdown = 0;  // Milliseconds until the meteor storm starts.
   int StormPower = 0;      // The damage of each meteor.
-  std::string BattleId;    // The ID of the mission or live event, or the key of the opponent.
+  std::string BattleId;    // The ID of the mission or live event, or the key of the opponent or of both players.
   std::string Arena;
 
 private:

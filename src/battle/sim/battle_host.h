@@ -34,7 +34,7 @@ public:
 // What a battle needs from the rest of the game.
 struct BattleHost {
   IBattleFactory& Visuals;
-  std::unique_ptr<IBattleSkills> Skills;  // If null, perks have no effect.
+  std::unique_ptr<IBattleSkills> Skills;  // If null, perks and spells have no effect.
   bool AutoPlay = false;                  // An AI plays the user's side from the start.
 
   // Only for real-time matches:

@@ -18,9 +18,9 @@ ENUM_NAMES(ResultStatus, Won, Lost, Draw)
 // Describes a battle that is about to start: its mode, the opponent and the environment. It is passed to the battle's
 // scene as "SelectedBattleParams".
 struct PreBattleModel {
-  std::optional<Usr::Data::UserInfo> Opponent;  // Unset for missions of the campaign.
+  std::optional<Usr::Data::UserInfo> Opponent;  // Unset in the mode Pve.
   Battle::BattleModes Mode = Battle::BattleModes::Pve;
-  const Db::Mission* MissionTemplate = nullptr;  // Set in all modes except Pve, which uses MissionId.
+  const Db::Mission* MissionTemplate = nullptr;  // The mode Pve uses MissionId instead.
   std::optional<Db::MissionEnvSetup> Environment;
   std::string MissionId;
   std::string Arena;           // "Map", "arena" or "Event". Empty for missions of the campaign.

@@ -18,10 +18,11 @@ public:
   BattleUiButtonModel(BattleUiModel& owner, int entity, BattleUiButtonModel* skill);
 
   bool Available() const;
-  float ChargeState() const;  // From 0 to 1.
+  float ChargeState() const;  // From 0 to 1. Negative if TutorialAccess has set it so.
   int RemainingUses() const;  // Negative if unlimited.
 
-  // Creates the card's unit in the next step. A card that has to be aimed waits for a position first.
+  // The use is carried out in the next step, or in a match after the server's response. A card that has to be aimed
+  // waits for a position first.
   void Use();
   void InternalUse();           // For AIs and other code: also raises OnChange, which updates the screen.
   void InternalUse(float pos);  // With a position in lane units, for cards that have to be aimed.
@@ -38,8 +39,8 @@ private:
   BattleUiModel& owner;
 };
 
-// The cards of one summoner, and everything that can be done with them. Screens, lessons and AIs play cards through
-// this class. Energy is paid when a use is carried out, not when the button is pressed.
+// The cards of one summoner, and everything that can be done with them. Screens, lessons and WeightedAI play cards
+// through this class. Energy is paid when a use is carried out, not when the button is pressed.
 class BattleUiModel {
 public:
   BattleUiModel(ComponentLookup& lookup, const PlayerInfo& player, int summoner);

@@ -25,7 +25,7 @@ public:
 
   static constexpr int MaxAoECastTargets = 10;
 
-  // The end of the battle. BattleLogic is notified first.
+  // The end of the battle. BattleLogic is notified first, but not of OnQuit.
   Event<MissionRecord&> OnVictory;
   Event<MissionRecord&> OnLoss;
   Event<MissionRecord&> OnDraw;
@@ -111,7 +111,7 @@ private:
   void UpdateTimeScale(int entity, Components::Times times);
   void SwitchTeam(int entity);
 
-  bool IsAttached(int effect) const;  // Returns false if the effect is shown at a fixed position instead.
+  bool IsAttached(int effect) const;  // Returns false if the effect is shown at its own position instead.
   void EffectAdded(int effect);
   void EffectMoved(int effect, float pos, const EffectStats& stats);
   void EffectStopped(int effect, int target, const EffectStats& stats);

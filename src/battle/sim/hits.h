@@ -15,7 +15,7 @@ class DamageApplicator {
 public:
   explicit DamageApplicator(ComponentLookup& lookup) : lookup(lookup) {}
 
-  // `attacker` can be -1. With `skipSkills`, no perk can react to the damage.
+  // `attacker` can be -1. With `skipSkills`, perks react neither to the damage nor to the death.
   void ReduceHealth(const RunContext& context, int attacker, int target, int amount, bool skipSkills, bool spellSource);
   void Kill(const RunContext& context, int entity);
   void Stun(const RunContext& context, int entity);

@@ -25,7 +25,8 @@ struct AIKeywordPattern {
 class KeywordDecoder {
 public:
   explicit KeywordDecoder(const Db::Data& data);
-  int DecodeKeywords(std::span<const std::string> keywords) const;  // Throws if a keyword is unknown.
+  // Throws if a keyword is unknown. Returns 0 if the game database defines no keywords at all.
+  int DecodeKeywords(std::span<const std::string> keywords) const;
   std::vector<AIKeywordPattern> Patterns;
 
 private:

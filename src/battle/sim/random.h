@@ -15,11 +15,11 @@ public:
   BattleRandom CreateNewFromSameSeed() const { return BattleRandom(originalSeed); }  // Starts the sequence again.
 
   // Each call draws one number, even if the result doesn't depend on it.
-  int Next();                            // From 0 to 2147483646.
-  int Next(int range);                   // Less than `range`.
-  int Next(int minValue, int maxValue);  // Less than `maxValue`. Draws two numbers if the range exceeds 31 bits.
-  double NextDouble();                   // Less than 1.
-  void NextBytes(std::span<uint8_t> buffer);
+  int Next();                                 // From 0 to 2147483646.
+  int Next(int range);                        // Less than `range`.
+  int Next(int minValue, int maxValue);       // Less than `maxValue`. Draws two numbers if the range exceeds 31 bits.
+  double NextDouble();                        // Less than 1.
+  void NextBytes(std::span<uint8_t> buffer);  // Draws one number for each byte.
 
 private:
   int originalSeed = 0;

@@ -18,7 +18,7 @@ struct SkillContext {
   int SpaceId = 0;            // The slot of that perk.
   bool Interrupting = false;  // Cancels what raised the event.
   int EffectTarget = -1;      // The entity that the following actions affect, if there is only one.
-  // The entities that the following actions affect if there are several, in the order in which they were found.
+  // The entities that the following actions affect if there are several. They are affected in this order.
   Lib::ECS::EntityList EffectTargets;
   const Lib::ECS::RunContext* RunContext = nullptr;
   ComponentLookup* Lookup = nullptr;

@@ -22,7 +22,8 @@ public:
 };
 
 // Creates the stats of units from cards and from the teams of scripted enemies, including everything that their perks
-// can summon and cast. If something is missing in the game database, throws an error that names it.
+// can summon and cast. If a unit or perk is missing in the game database, throws an error that names it. Leaves out
+// missing spells that perks would cast.
 class UnitStatsFactory {
 public:
   UnitStatsFactory(const Db::Data& data, const Db::CustomSettings& settings);

@@ -219,7 +219,7 @@ void SkillMultiShot::Execute(SkillContext& context) const {
   if (!lookup.Visual.Has(context.Source)) return;  // The unit is still being created.
   auto targets = lookup.TargetMemory->GetAllTargetsFor(lookup.Team[context.Source], lookup.Position[context.Source],
                                                        Tools::GetStats(context, Source).Range + BonusRange);
-  // The regular projectile flies to the first target.
+  // Leaves out the leftmost target. For a unit of the left side, this is usually where the regular projectile flies.
   for (int i = 1; i < std::min(Shots, targets.Size()) && lookup.Manager.CanCreateEntity(); i++) {
     lookup.Factory->CreateProjectile(context.Source, targets[i]);
   }

@@ -5,8 +5,8 @@
 
 #include "battle/skills/conditions.h"
 
-// The actions of perks. Unless a comment says otherwise, they affect the effect targets, which an action from targets.h
-// has chosen before. "The unit itself" is the source of the event.
+// The actions of perks. Most of them affect the effect targets, which an action from targets.h has chosen before.
+// "The unit itself" is the source of the event.
 namespace App::Battle::Skills {
 
 // --- Values for calculations ---
@@ -132,7 +132,7 @@ struct SkillPlayCastEffect {
   void Execute(SkillContext& context) const;
 };
 
-struct SkillPlayAttackAnimation {
+struct SkillPlayAttackAnimation {  // Of the unit itself.
   void Execute(SkillContext& context) const;
 };
 
@@ -141,7 +141,7 @@ struct SkillUpdateVisualPos {
   void Execute(SkillContext& context) const;
 };
 
-struct SkillInitPerkButton {
+struct SkillInitPerkButton {  // Gives the button to the unit itself.
   std::string IconName;
   void Execute(SkillContext& context) const;
 };
@@ -235,7 +235,8 @@ struct SkillKnockback {
   void Execute(SkillContext& context) const;
 };
 
-// Moves the effect targets to a position in front of the unit itself, but not past a summoner.
+// Moves the effect targets to a position in front of the unit itself. Those that can't leave the battlefield stop
+// before the summoners.
 struct SkillMoveSkillTargets {
   float Ahead = 0;
   void Execute(SkillContext& context) const;
@@ -264,7 +265,7 @@ struct SkillProjectileBlockerCheck {
 void RunEffect(SkillContext& context, const std::shared_ptr<EffectStats>& stats);
 template <class Factory>
 struct SkillRunEffect {
-  Factory EffectFactory;  // Creates the effect's stats for this unit.
+  Factory EffectFactory;  // Returns the effect's stats for this unit, or null.
   void Execute(SkillContext& context) const { RunEffect(context, EffectFactory(context)); }
 };
 template <class Factory>

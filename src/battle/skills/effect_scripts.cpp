@@ -128,7 +128,7 @@ private:
   const UnitStatuses status;
 };
 
-// Damages everybody inside it at short intervals.
+// Damages all opposing units inside it at short intervals.
 class EffectDamageZone : public EffectScript {
 public:
   using EffectScript::EffectScript;
@@ -188,8 +188,8 @@ private:
   static constexpr int delay = 500;
 };
 
-// A whirlwind that crosses the lane and pushes the units that it meets. Progress stores its previous position as
-// (position + 1000) * 1000, and is 0 before it has started.
+// A whirlwind that crosses the lane and pushes the opposing units that it meets. Progress stores its previous position
+// as (position + 1000) * 1000, and is 0 before it has started.
 class EffectWhirlwind : public EffectScript {
 public:
   using EffectScript::EffectScript;
@@ -226,7 +226,7 @@ private:
   }
 };
 
-// Follows a digging unit and hits everybody above it. Progress stores the unit's previous position in thousandths.
+// Follows a digging unit and hits all opponents above it. Progress stores the unit's previous position in thousandths.
 class EffectBarrelDwarf : public EffectScript {
 public:
   using EffectScript::EffectScript;

@@ -9,9 +9,9 @@
 
 namespace App::Battle::Skills {
 
-// Thrown if a perk needs something that this version doesn't support. Then only that entry of the perk is skipped.
-// Other errors, such as a missing field, stop the set-up of the battle: if two players had different parts of a perk,
-// they would see two different battles.
+// Thrown if a perk needs something that this version doesn't support. Then only that entry of the perk is skipped,
+// as after an UnknownTrait. Other errors, such as a missing field, stop the set-up of the battle: if two players had
+// different parts of a perk, they would see two different battles.
 class UnsupportedPerk : public Error {
 public:
   using Error::Error;
@@ -36,7 +36,7 @@ public:
   UnitStatuses Status(std::string_view field = "Status") const;
   RelativeSides Side() const;  // Opposite by default.
   RelativeSides SideFromFriendly() const { return Flag("Friendly") ? RelativeSides::Same : RelativeSides::Opposite; }
-  Skills::Filter Filter() const;
+  Skills::Filter Filter() const;  // Null by default.
   bool Has(std::string_view field) const { return !json[field].IsNull(); }
 
 private:

@@ -20,7 +20,7 @@ std::span<const PerkType> TimedPerks();
 std::span<const PerkType> SpawnPerks();
 std::span<const PerkType> CombatPerks();
 
-// Perks of these types can also be set up to act only on every n-th event.
+// Perks of these types can be set up to act only on every n-th event.
 Trigger CastSpell(const PerkEntry& perk);
 Trigger StatusAttack(const PerkEntry& perk);
 Trigger AoEStatusAttack(const PerkEntry& perk);
@@ -32,8 +32,8 @@ Trigger CountedCriticalDamage(const PerkEntry& perk);
 
 // --- Parts that several recipes share ---
 
-// A timed ability consists of three entries of one perk, which share its slot. The first one chooses a time. The second
-// one waits for it and starts the wind-up. The third one acts at the moment at which an attack would have hit.
+// Most timed abilities consist of three entries of one perk, which share its slot. The first one chooses a time. The
+// second one waits for it and starts the wind-up. The third one acts at the moment at which an attack would have hit.
 inline auto WindUp() {
   return Do(SkillScheduleTrigger{}, SkillPlayAttackAnimation{}, SkillInterrupt{}, SkillLog{"Scheduled triggering"});
 }

@@ -20,7 +20,7 @@ public:
   const std::string_view Name;
   const uint64_t Id;
   Event<int> OnAdded;    // Also raised if the entity already had the component.
-  Event<int> OnRemoved;  // Raised while the value can still be read.
+  Event<int> OnRemoved;  // Raised while the value can still be read. Also raised if there was no component.
 
 protected:
   void SetBit(int entity);

@@ -39,7 +39,7 @@ private:
 // interval run, too.
 class ProcessorScheduler : public RunContext {
 public:
-  // With a `fixedTimeStep` of 0, the processor runs in every pass. The processor has to outlive the scheduler.
+  // With a `fixedTimeStep` of 0, the processor runs in every pass. The processor has to exist until the last Run.
   void AddProcessor(BaseProcessor& processor, int fixedTimeStep, int tag);
   // Can be called during a pass. The pass then continues with the next index in the shorter list, so it can skip
   // processors.

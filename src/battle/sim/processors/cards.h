@@ -26,8 +26,8 @@ private:
   std::deque<ButtonPressed> uses;
 };
 
-// Charges the summoners' energy and the cards. Both charge faster in long battles. Energy also charges faster when
-// opponents come close.
+// Charges the summoners' energy and the cards. In long battles, those with the flag SpeedUp charge faster. Some battles
+// also let energy charge faster when opponents come close.
 class ChargingProcessor : public GameProcessor {
 public:
   explicit ChargingProcessor(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Charging}) {}

@@ -13,7 +13,7 @@ namespace App::Battle::Processors {
 using Skills::SkillEvents;
 
 namespace {
-// The destination of walking units. They never reach it, so they walk until their next decision.
+// The destination of walking units. They never reach it, so they walk until something stops them.
 constexpr float BeyondTheLane = 1000;
 }  // namespace
 

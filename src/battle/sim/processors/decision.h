@@ -5,7 +5,7 @@
 namespace App::Battle::Processors {
 
 // Decides what each unit does next if it isn't busy: walk, stop, attack a target within its range, or create the unit
-// that it builds. Other processors carry out these decisions.
+// that it builds. Other processors carry out walks and attacks.
 class DecisionProcessor : public GameProcessor {
 public:
   explicit DecisionProcessor(ComponentLookup& lookup);

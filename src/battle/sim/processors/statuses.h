@@ -37,8 +37,8 @@ private:
   const float harmlessPower;
 };
 
-// Makes stunned units slide back, more and more slowly, until they recover. Dead units slide back, too, and are then
-// deleted.
+// Makes stunned units slide back for up to a second, more and more slowly, and ends the stun when its time is up. Dead
+// units slide back, too, and are then deleted.
 class StunnedProcessor : public GameProcessor {
 public:
   explicit StunnedProcessor(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Stunned}) {}
