@@ -206,7 +206,8 @@ float BattleVisual::Aim(float fingerX) {
   return position;
 }
 
-// The positions of pools and hurricanes aren't converted, because they also affect units that arrive later.
+// Unless they were aimed on this device, pools and hurricanes are shown at their real positions, because they also
+// affect units that arrive later.
 float BattleVisual::GetVisiblePosition(float position, const Battle::EffectStats& spell,
                                        Battle::CombatSide caster) const {
   if (auto finger = aimedPositions.find(position); finger != aimedPositions.end()) return finger->second;
