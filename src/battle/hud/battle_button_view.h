@@ -11,7 +11,8 @@
 namespace App::Ui {
 
 // The look of a card during a battle. Cards that can be played are raised and glow. The others are covered by an
-// overlay, which shrinks as the card recharges. Springs animate all movements.
+// overlay, which shrinks as the card recharges or, with random decks, as the energy grows. Springs animate all
+// movements.
 class BattleButtonView : public Lib::Ui::Component {
 public:
   Ref<Lib::Ui::Comp::CButton> Button;  // The card itself. Lessons find it by its name.

@@ -90,7 +90,7 @@ void BattleVisual::WatchFrameRate() {
                            });
 }
 
-// If the same battle is played again, the environment is reused as it is.
+// If the previous battle of the tutorial took place in the same environment, that is reused as it is.
 void BattleVisual::LoadEnv(bool reinit) {
   IBattleSession& session = *Context.Session;
   const Battle::LevelConfig& level = session.BattleConfig()->Level;
