@@ -6,8 +6,9 @@
 
 namespace App::Vis {
 
-// The health bar above a unit. Appears when the unit arrives, is damaged or is healed, and disappears a moment later.
-// Lost health is shown in yellow for a moment, health that is being restored in green.
+// The health bar above a unit. Appears when the unit arrives, is damaged or is healed, and disappears a moment later
+// unless the unit has a `PermanentBar`. Lost health is shown in yellow for a moment, health that is being restored in
+// green.
 class Bar final : public Addon {
 public:
   // Prepares the bar of a unit, if its body uses one and has an attachment point for it. The bar stays on the body when

@@ -21,7 +21,7 @@ public:
   FIELDS(Filters)
 };
 
-// Tints a body. Every unit and summoner has this addon.
+// Tints a body. Every unit and summoner in a battle has this addon.
 class ColorFilterAddon final : public Addon {
 public:
   static void Add(Visual& visual);  // Does nothing if the body has this addon already.

@@ -91,7 +91,8 @@ public:
   Ref<CustomVisualData> GetCustomVisualData(std::string_view type) const;  // Returns null if the body has no such slot.
   CustomOptions GetCustomVisualSet() const;                                // Returns the item of each main category.
 
-  CustomOptions SpriteOptions, DefaultOptions;  // The parameters of the last SetCustomisations.
+  // The options of the last SetCustomisations, and the default items of its summoner.
+  CustomOptions SpriteOptions, DefaultOptions;
   void Created() override;
 
 private:

@@ -50,7 +50,8 @@ protected:
 };
 
 // Starts, finds and ends effects. Each battle has its own manager. An effect is a template in Prefabs/Battle/Effects.
-// If there is no such template, nothing is shown and the problem is logged. Bodies may be null.
+// If there is no such template, nothing is shown and the problem is logged. Bodies may be null, except for the unit in
+// StartPerkEffects.
 class IEffectManager {
 public:
   using Body = Battle::IVisualUnit*;
@@ -81,8 +82,8 @@ public:
 
   // Arriving and dying.
   virtual void StartSummonEffect(Body unit, Body owner) = 0;
-  // If `delay` is 0, fades the body out at once. Otherwise, waits until the death animation calls OnDeathFadeStart, or
-  // for `delay` seconds if the animation doesn't call it.
+  // If `delay` is 0 or the body has no death animation, fades the body out at once. Otherwise, waits until the
+  // animation calls OnDeathFadeStart, or for `delay` seconds if it doesn't call that.
   virtual void StartDyingEffect(Body unit, float delay) = 0;
   virtual void StartTransparencyEffect(Body unit, float valueFrom, float valueTo, float duration,
                                        bool dontInterpolate) = 0;

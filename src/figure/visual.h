@@ -36,7 +36,8 @@ struct PoiVec2 {
   FIELDS(PoiFrom, PoiTo)
 };
 
-// Receives the health of a body in percent whenever it changes, for example to show cracks in a wall.
+// Receives the health of a body in percent when the body enters the battle and whenever it is damaged, for example to
+// show cracks in a wall.
 class IValueChangeReactor {
 public:
   virtual void Init(int value, Visual& visual, Ref<IEffectManager> effectManager) = 0;
@@ -58,7 +59,7 @@ public:
   bool UseHealthBar = false;
   bool PermanentBar = false;
   bool IsRooted = false;  // True for units that can't move.
-  int SortingOrder = 0;   // Added by the factory to the sorting orders of all renderers.
+  int SortingOrder = 0;   // Added by the factory to the sorting orders of all renderers, except on the ground.
 
   using PoolableGameObject::Init;
   void Init(Vis::Context& context);
@@ -143,11 +144,11 @@ public:
 
   // Events. Reset removes all listeners of the first three.
   Event<Visual&> OnVisualDestroyed;  // Sent before the body is returned to its pool.
-  Event<Visual&> OnVisualDamaged;    // Sent when the unit has no health left.
+  Event<Visual&> OnVisualDamaged;    // Sent when the unit has no health left, or dies because of a defeat.
   Event<Visual&, float /*health, 0 to 1*/> OnVisualHit;
 
-  // These events keep their listeners. The animation sends the first three: when an attack starts, when it hits, and
-  // when the unit has fallen.
+  // These events keep their listeners, except for the last two. The animation sends the first three: when an attack
+  // starts, when it hits, and when the unit has fallen.
   Event<> AttackSignal, ImpactSignal, DeathSignal;
   Event<Visual&, const std::string& /*trigger*/> AnimatorTriggerAction;
   Event<Visual&> BecameVisibleAction, BecameInvisibleAction;

@@ -21,8 +21,8 @@ struct ColorOperations {
   bool operator==(const ColorOperations&) const = default;
 };
 
-// Selects a material for the settings. Uses a shared material if only the blend mode and the colour differ from the
-// default, and creates its own material otherwise.
+// Selects a material for the settings. Creates its own material for colour corrections, layer blend modes and
+// highlights, and uses a shared one otherwise.
 class DynamicShaderCore {
 public:
   struct Settings {
@@ -76,7 +76,7 @@ public:
     DoColor({Color.r, Color.g, Color.b, alpha}, seconds, delay);
   }
 
-  // Returns all settings as text, such as "On|Alpha|0|FFFFFFFF|0|0|0|0|Off".
+  // Returns all settings except ForceTint as text, such as "On|Alpha|0|FFFFFFFF|0|0|0|0|Off".
   std::string GetColorCode() const;
   // Invalid text is logged. The values before the first invalid one are applied.
   void SetColorCode(const std::string& code);

@@ -38,8 +38,8 @@ void CircleMagnetPlus::Frame() {
   }
 }
 
-// Converts a position on the map to one on the globe, with a projection like that of a nautical chart. The object
-// stands upright on the surface.
+// Converts a position on the map to one on the globe, with a formula similar to that of a nautical chart. The centre of
+// the map is far south of the equator. The object stands upright on the surface.
 void CircleMagnetPlus::PlaceOnGlobe(Object& copy, const Object& magnet) const {
   constexpr float pi = std::numbers::pi_v<float>;
   Vector3 position = magnet.LocalPosition();

@@ -11,7 +11,7 @@
 // Components that animate the look of images: fading, glowing, changing colours, moving highlights.
 namespace Quillon {
 
-// Sets the alpha of an object and all its children.
+// Sets the alpha of an object and of all children that are active at the start.
 class AlphaGroup final : public UpdateInEditorCore {
 public:
   float Alpha = 1;

@@ -44,8 +44,8 @@ private:
   Ref<Engine::Object> object;
 };
 
-// All graphics and sprites of an object and its children at the time of construction. SetMaterialDefault also restores
-// their original colours.
+// All graphics and sprites of an object and its children that are active at the time of construction.
+// SetMaterialDefault also restores their original colours.
 class RendererWrapperGroup final : public IRendererWrapper {
 public:
   explicit RendererWrapperGroup(const Ref<Engine::Object>& object,

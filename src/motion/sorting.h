@@ -7,7 +7,7 @@
 
 namespace Lib::Vis {
 
-// Puts all renderers of an object and its children on one sorting layer.
+// Puts the renderers of an object and its children on one sorting layer, except those on AboveUnits.
 class SortingLayer final : public Core::BehaviourGod {
 public:
   // Also changes the render layer, if there is one with the same name.
@@ -35,7 +35,7 @@ public:
 
 namespace App::Vis {
 
-// Keeps the original sorting orders of all sprites, even if other code changes them.
+// Keeps the original sorting orders of all sprites that are active at the start, even if other code changes them.
 class SortingOrderKeeper final : public Engine::Component {
 public:
   void Created() override;

@@ -132,7 +132,7 @@ public:
 
   void ResetAnimation() { GlobalTimeSettings.Reset(); }
   void ResetTimers() override;
-  void ResetAllTimers();  // Restarts all animations in the whole object tree.
+  void ResetAllTimers();  // Restarts all active animations in the whole object tree.
 
   void Enabled() override;
   void Disabled() override;

@@ -78,7 +78,8 @@ struct TransformAction {
   };
 
   Events Event = Events::Enable;
-  // The action is performed only if the animator changes this property, and only by the clock that controls it.
+  // The action is performed only if the animator changes this property. Both the animator's clock and the property's
+  // own clock can trigger it.
   Targets Target = Targets::Position;
   ActionTypes ActionType = ActionTypes::ResetTimer;
   Vector2 Position;

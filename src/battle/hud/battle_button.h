@@ -50,7 +50,7 @@ protected:
   void InitButton(const Param& param, float dragThreshold, float tapThreshold);
 
 private:
-  bool IsSpellWaiting() const;  // Returns true if any card is waiting to be aimed.
+  bool IsSpellWaiting() const;  // Returns true if any card or skill is waiting to be aimed.
   bool ContainsPixel(Vector2 pixel) const;
   float GetDisplayedCharge();
   float energyValue = 0;

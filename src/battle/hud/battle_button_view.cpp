@@ -22,7 +22,7 @@ namespace {
 
 constexpr float WiggleTime = 0.3f;
 
-// Moves a value like a spring that overshoots once. Strength and friction are per second.
+// Moves a value like a spring that overshoots once. `step` is in seconds.
 void StepSpring(float& value, float& speed, float target, float step) {
   constexpr float strength = 620, friction = 30;
   speed += ((target - value) * strength - speed * friction) * step;

@@ -11,7 +11,8 @@
 namespace App::Ui {
 
 // The look of a card during a battle. Cards that can be played are raised and glow. The others are covered by an
-// overlay, which shrinks as the energy grows. Springs animate all movements.
+// overlay, which shrinks as the card recharges or, with random decks, as the energy grows. Springs animate all
+// movements.
 class BattleButtonView : public Lib::Ui::Component {
 public:
   Ref<Lib::Ui::Comp::CButton> Button;  // The card itself. Lessons find it by its name.
@@ -24,7 +25,7 @@ public:
   Ref<Engine::Object> Shadow, UltimateShadow;
   Ref<Engine::Object> Light;            // Shown behind cards that can be played.
   Ref<Engine::Object> CooldownOverlay;  // Covers the card from the top. Its height shows how much charge is missing.
-  Ref<Engine::Object> InactiveOverlay;  // Shown while another spell has to be aimed.
+  Ref<Engine::Object> InactiveOverlay;  // Shown while another spell has to be aimed, and on locked cards.
   // Shown if the card is recharging although the energy is full. Only used with the feature ABEnergyPresets.
   Ref<Engine::Object> CooldownParticles;
   std::vector<Ref<Engine::Image>> ImagesForGrayScale, ImagesToTransparence;  // Changed while the card can't be played.

@@ -58,7 +58,7 @@ Engine::Coroutine AfterReply(std::function<void()> onReply) {
 }
 
 // If the player has reached a new level in the arena, shows that first. The level-up window leads back to the arena by
-// itself. Returns false if there is no new level.
+// itself. Returns false if it isn't shown.
 bool OpenLevelUpWindow(const std::string& currentWindow, bool hasWon) {
   // The level before the battle. Only valid after a victory, because BattleHandler doesn't save it otherwise.
   int previousLevel = Ui::Data::UserSnapshot::GetUserData().PlayerLevel;

@@ -11,7 +11,7 @@ class DifficultyMeterWidget final : public Engine::Component {
 public:
   RequiredRef<Engine::Object> ArrowHandler;
   Ref<Engine::Label> DifficultyText;
-  float ArrowDelay = 0.2f;  // Roughly how long the needle takes to reach its position, in seconds.
+  float ArrowDelay = 0.2f;  // Seconds until the needle has covered a little more than half of its way.
   FIELDS(ArrowHandler, DifficultyText, ArrowDelay)
 
   // Returns the rotation in degrees, up to 24.75 on each side. Positive means that the player is stronger.

@@ -35,7 +35,7 @@ public:
   RequiredRef<Lib::Ui::Comp::CButton> OkButton, RematchButton;
   RequiredRef<Engine::Label> TitleLabel, LblLoseHint;
   RequiredRef<Engine::Object> PnlButtons, PnlLoseHint, WonScene, LostScene, DrawScene;
-  RequiredRef<Engine::Object> WinnerFXContainer;  // Shown after all crowns have appeared.
+  RequiredRef<Engine::Object> WinnerFXContainer;  // Shown after a victory, when all crowns have appeared.
   RequiredRef<Engine::Animator> MainAnimator;     // Plays the animation "PostBattleScreen".
   FIELDS_WITH_BASE(Window, OkButton, RematchButton, TitleLabel, LblLoseHint, PnlButtons, PnlLoseHint, WonScene,
                    LostScene, DrawScene, WinnerFXContainer, MainAnimator)

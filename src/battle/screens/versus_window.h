@@ -26,7 +26,7 @@ public:
   std::vector<Ref<SlotController>> PlayerSlots, EnemySlots;
   FIELDS_WITH_BASE(WindowController, VersusAnimHlp, Required(PlayerSlots), Required(EnemySlots))
 
-  // The visible team. Only sent to the server when the player starts the battle or edits the team.
+  // The visible team. Only sent to the server when the player starts the battle, edits the team or goes to the shop.
   int CurrentTeam = 0;
   VersusWindowView& VersusView() const { return *view; }
   const VersusScreenModel& PvpParams() const { return versusScreenModel; }
@@ -75,7 +75,8 @@ private:
   std::unique_ptr<VersusWindowDataLoader> loader;
   Ref<Vis::IBattleSession> battleSession;
   bool startingAnimFinished = false;  // Before the opening animation has finished, taps on cards are ignored.
-  // Set while the window waits for the server's response or for the battle's scene.
+  // Set while the window waits for the server's response or for the battle's scene. If the battle starts automatically,
+  // also set during the opening animation.
   std::optional<InputLock> inputLock;
   bool isBattleLoading = false;  // While its scene is being loaded, the battle can't be left.
   bool hasMatchEnded = false;

@@ -12,7 +12,7 @@
 
 namespace App::Ui {
 
-// Shows "Victory!" or "Next time!" in large letters above the battlefield.
+// Shows the result, such as "Victory!", in large letters above the battlefield.
 class WinLoseView final : public Lib::Ui::Window {
 public:
   RequiredRef<Engine::Object> WinSprite, LoseSprite;  // Each has an animator, which plays its animation.
@@ -26,8 +26,8 @@ public:
   void Init(const std::any& param) override;
 };
 
-// The first window after a battle. When its animation has finished and the server has responded, it closes and
-// continues with the next window.
+// The first window after a battle that doesn't count crowns. When its animation has finished and the server has
+// responded, it closes and continues with the next window.
 class WinLoseController final : public Lib::Ui::WindowController {
 public:
   struct WinLoseParams {

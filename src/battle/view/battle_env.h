@@ -60,7 +60,7 @@ public:
   void OnSummonerDestroyed(Visual& unit);
   void RunBenchmark(const EnvFlyThrough& flyThrough, float seconds, std::function<void()> onFinished);
 
-  std::string Name;        // The name of its template. The next battle reuses an environment with the same name.
+  std::string Name;        // The name of its template. The tutorial's next battle reuses an environment of this name.
   float YRandomShift = 1;  // The distance between the far and the near edge of the lane.
   float LevelLength = 0;
   Color GroundTouchColor;      // The colour of dust and splashes.

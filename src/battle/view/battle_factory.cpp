@@ -179,7 +179,7 @@ Ref<Object> BattleFactory::LoadEnv(const std::string& name) {
 
 Ref<BattleEnv> BattleFactory::CreateEnv(const Ref<Object>& original) {
   Ref<BattleEnv> env = ResourceManager::Current()->Instantiate(original)->Get<BattleEnv>();
-  env->Owner()->Keep();  // Destroyed together with its battle, unless there is a rematch.
+  env->Owner()->Keep();  // Destroyed together with its battle, unless another battle of the tutorial follows.
   env->Name = original->Name;
   return env;
 }

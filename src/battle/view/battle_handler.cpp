@@ -117,7 +117,7 @@ void BattleHandler::OnHit(Unit attacker, Unit receiver) {
 }
 
 // Occasionally shows an extra effect for a hit, which depends on the weapon. Starts one frame after the usual effect,
-// if both bodies are still there.
+// if the body that was hit is still there.
 void BattleHandler::ShowHitVisual(Visual& attacker, Visual& receiver) {
   const Prototype::CustomData* weapon = attacker.Prototype->GetCustomData("weaponType");
   if (!weapon || !battle.Effects->CanStartHitVisual(&receiver)) return;

@@ -90,7 +90,7 @@ void BattleVisual::WatchFrameRate() {
                            });
 }
 
-// If the same battle is played again, the environment is reused as it is.
+// If the previous battle of the tutorial took place in the same environment, that is reused as it is.
 void BattleVisual::LoadEnv(bool reinit) {
   IBattleSession& session = *Context.Session;
   const Battle::LevelConfig& level = session.BattleConfig()->Level;
@@ -206,7 +206,8 @@ float BattleVisual::Aim(float fingerX) {
   return position;
 }
 
-// The positions of pools and hurricanes aren't converted, because they also affect units that arrive later.
+// Unless they were aimed on this device, pools and hurricanes are shown at their real positions, because they also
+// affect units that arrive later.
 float BattleVisual::GetVisiblePosition(float position, const Battle::EffectStats& spell,
                                        Battle::CombatSide caster) const {
   if (auto finger = aimedPositions.find(position); finger != aimedPositions.end()) return finger->second;

@@ -36,7 +36,7 @@ private:
   double nextTauntTime = 0;  // When the next taunt is allowed.
 };
 
-// The backdrop of all boss introductions. Shows the name of one boss.
+// The backdrop for introductions of bosses and units. Shows the name of one of them.
 class BossIntroController final : public Core::BehaviourGod {
 public:
   void Set(const std::string& bossId);  // Shows the child with the name "<boss ID>Text".

@@ -36,8 +36,10 @@ public:
   Alignment Align = Alignment::None;
   float Lowest = -100;  // The minimum height of a layer with an alignment.
   OrderType Order = OrderType::Bg0;
-  float Speed = 1;       // 1 doesn't move in the world; 0 moves along with the camera.
-  float ZoomSpeed = -1;  // How much the layer's camera zooms, relative to the main one. If negative, Speed is used.
+  float Speed = 1;  // 1 doesn't move in the world; 0 moves along with the camera.
+  // How much the layer's camera zooms, relative to the main one. If negative, Speed is used. Fg0 ignores this and zooms
+  // like the main camera.
+  float ZoomSpeed = -1;
   Ref<Engine::Camera> Camera;
   std::vector<Ref<EnvObject>> MicroParalaxObjects;
   FIELDS(Align, Lowest, Order, Speed, ZoomSpeed, Camera)

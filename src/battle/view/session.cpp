@@ -349,7 +349,7 @@ Ref<IBattleEnd> BattleSession::BattleEndHandler() const {
 
 void BattleSession::SetAutoplay(bool enable) { battleLogic->SetAutoplay(enable); }
 
-// If the same battle is played again, its environment is kept.
+// If another battle of the tutorial follows, the environment is kept for it.
 void BattleSession::Destroyed() {
   if (!released && battleVisual) {
     battleVisual->OnRelease();

@@ -16,7 +16,7 @@ namespace App::Vis {
 // Plays the sounds of a battle: the music, the buttons, and the units' sounds for arrivals, hits and deaths.
 class SoundHandler final : public Tracked, public IBattleSounds {
 public:
-  // `table` can be null. Then only the units' own sounds are played.
+  // `table` can be null. Then the music and the sounds that it defines aren't played.
   explicit SoundHandler(Ref<Lib::Snd::SoundDef> table) : table(table) {}
   ~SoundHandler() { StopJingles(); }  // The lobby has its own music.
 
