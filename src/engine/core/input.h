@@ -85,7 +85,8 @@ public:
   }
   // Use this if the next tap would spend or give away something. It ignores even slow taps, about two per second.
   void DebounceCostlyTaps() { DebounceTaps(2, 0.5f); }
-  float DebounceTimeLeft() const { return pauseLeft > 0 ? debounceLeft : 0; }  // Seconds until all taps count again.
+  // Returns after how many seconds all taps count again, at the latest.
+  float DebounceTimeLeft() const { return pauseLeft > 0 ? debounceLeft : 0; }
 
   // The device or a script calls these functions in the order of events. They take effect in the next frame. A tap that
   // began and ended since the previous frame takes two frames, a swipe three. If the player taps repeatedly at one
