@@ -49,7 +49,8 @@ struct KeyEvent {
   Key Code = Key::Back;
   bool IsDown = false;
   bool IsRepeat = false;
-  // The key at this position on a US keyboard. For controls that depend on the position of a key, not on its letter.
+  // The letter at this position on a US keyboard, or Code if there is none. For controls that depend on the position of
+  // a key, not on its letter.
   Key PhysicalKey = Code;
 };
 
