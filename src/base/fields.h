@@ -13,7 +13,7 @@
 #include "base/json.h"
 #include "base/ref.h"
 
-// Records and components list their fields once, in the last line of the class:
+// Records and components list their fields once:
 //
 //   struct ChestItem {
 //     std::string Id;

@@ -27,8 +27,8 @@ private:
 };
 
 // A view of one value in a JSON tree, which has to outlive the view. A member that doesn't exist reads as absent.
-// Numbers and texts are converted if the other type is expected, and 0 and 1 are accepted as booleans. Any other
-// mismatch throws a JsonError.
+// Numbers and texts are converted if the other type is expected. 0, 1 and texts such as "true" are accepted as
+// booleans. Any other mismatch throws a JsonError.
 class JsonView {
 public:
   class Iterator;

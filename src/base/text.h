@@ -17,7 +17,7 @@ namespace Extensions {
 
 std::string ToLower(std::string_view text);  // Converts only the letters A to Z.
 bool EqualsIgnoreCase(std::string_view a, std::string_view b);
-// Ignores case and accents: "Ärztin" comes before "Barbar".
+// Ignores case and accents, unless the texts are otherwise the same: "Ärztin" comes before "Barbar".
 std::strong_ordering CompareAlphabetically(std::string_view a, std::string_view b);
 bool Contains(std::string_view source, std::string_view sought, bool ignoreCase = false);
 // Joins paths with exactly one "/" between the parts.

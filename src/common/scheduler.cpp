@@ -25,8 +25,8 @@ void Scheduler::Update(int64_t now) {
   for (size_t i = 0; i < actions.size(); i++) {
     ScheduledAction& action = *actions[i];
     if (action.isRemoved || action.nextTime >= now) continue;
-    // Set the next time before the call. Otherwise, a handler that throws would be called again immediately, and a
-    // handler couldn't choose its next time.
+    // Set the next time before the call. Otherwise, a handler that calls Update would be called a second time, and
+    // a handler couldn't choose its next time.
     if (action.interval > 0) action.nextTime += action.interval;
     if (action.isOnce) action.isRemoved = true;
     Engine::RunGuarded("a scheduled action", [&] { action.handler(now); });

@@ -13,8 +13,8 @@
 
 namespace IOUtils {
 
-// Downloads the file if the path contains "://", and passes null if that fails. Otherwise reads it from the disk
-// without waiting for another frame, and throws an Error if that fails.
+// Downloads the file if the path contains "://", and passes null or an empty text if that fails. Otherwise reads it
+// from the disk without waiting for another frame. If that fails, the error is logged, and `callback` isn't called.
 Engine::Coroutine ReadBytesFromPath(Engine::HttpClient& http, std::string path,
                                     std::function<void(const std::string* bytes)> callback);
 Engine::Coroutine ReadTextFromPath(Engine::HttpClient& http, std::string path,

@@ -9,8 +9,8 @@
 
 namespace Kelvar {
 
-// Finds the services for ads, analytics and recording by their interface. Belongs to the object "Game" in the first
-// scene and exists for as long as the program runs. After that, no service is found.
+// Finds third-party services, such as those for ads and analytics, by their interface. Belongs to the object "Game" in
+// the first scene and exists for as long as the program runs. After that, no service is found.
 class AGame : public Engine::Component {
 public:
   static Ref<AGame> Instance();

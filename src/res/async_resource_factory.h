@@ -54,7 +54,7 @@ public:
   void GetShopItemIcon(std::string_view spritePath, Loaded onFinished, Image img);
   void GetCustomisationIcon(std::string_view itemId, Loaded onFinished, Image img);
   void GetUnitSkillIcon(std::string_view skillId, Loaded onFinished, Image img);
-  // The same, but `onFinished` has to show the image again.
+  // After GetEpisodeIntro, `onFinished` has to show the image again.
   void GetEpisodeIntro(std::string_view episode, std::string_view imgName, Loaded onFinished, Image img);
   Engine::Coroutine GetCardPortrait(std::string id, int stars, Loaded onFinished, Image img, bool squared = false);
   Ref<const Engine::Sprite> GetPlaceholderIcon();

@@ -4,8 +4,8 @@
 
 namespace Lib::Ui {
 
-// Fades in an image whose sprite has just been loaded, and then removes itself. If other code changes the image's alpha
-// value in the meantime, fades to the new value.
+// Fades in an image, for example when its sprite has been loaded, and then removes itself. If other code changes the
+// image's alpha value in the meantime, fades to the new value.
 class Fader final : public Engine::Component {
 public:
   static void FadeIn(const Ref<Engine::Image>& image, float seconds);  // Replaces a fade that is still running.

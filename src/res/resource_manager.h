@@ -69,7 +69,7 @@ public:
                                                std::function<void(const std::string& bytes)> onFinished,
                                                std::function<void(const std::string& error)> onFailed);
 
-  // For tools: sent after each load and each copy.
+  // For tools: sent after each template or asynchronous resource that was loaded, and after each new copy.
   static inline ::Event<const LoadObjectDetail&> ObjectLoadAction;
 
 private:

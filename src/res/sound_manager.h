@@ -35,7 +35,7 @@ public:
   void PlaySfx(const ISoundDef::SoundInfo& sound);
   // Plays one of several rising notes, which are numbered from 1. Beyond the highest one, the last three are repeated.
   void PlayNote(std::string_view family, int number);
-  bool HasPlayedThisFrame() const;  // Returns whether a named sound effect was started in this frame.
+  bool HasPlayedThisFrame() const;  // Ignores PlaySfx(clip) and delayed sound effects.
   void PlayDelayedSfx(const Clip& clip, float delay);
   void StopSfx();
   void StopSfx(std::string_view clipName, bool useFade);  // Only for sounds from PlayDelayedSfx.
@@ -70,7 +70,7 @@ private:
   Ref<SoundDef> soundDefs;
   std::vector<Ref<Engine::AudioSource>> sfxSources;
   size_t sfxCounter = 0;
-  int64_t lastNamedFrame = -1;  // The last frame in which a named sound effect was started.
+  int64_t lastNamedFrame = -1;  // For HasPlayedThisFrame.
   std::map<const Engine::AudioClip*, double> lastPlayTimes;
   bool muteSfx = false;
   std::vector<Clip> musicStack;

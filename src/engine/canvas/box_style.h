@@ -26,7 +26,8 @@ struct BoxStyle {
   ::Color Edge;  // Colour of the rim and the lower edge.
   FIELDS(Radius, Outline, Rim, EdgeHeight, Light, Shadow, PressDepth, OutlineColor, Face, Edge)
 
-  // Returns the same box while it is pressed: moved down by EdgeHeight, and without the light.
+  // Returns the same box while it is pressed: its upper edge is moved down by EdgeHeight, the face has the colour Edge,
+  // and there is no light.
   BoxStyle Pressed() const;
   bool operator==(const BoxStyle&) const = default;
 

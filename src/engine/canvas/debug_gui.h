@@ -47,7 +47,7 @@ public:
   void EndScroll();
 
   void Paint();  // Draws the panels that the handlers created last.
-  // Whether a panel is at this point, counted from the lower left corner. What is behind it gets no touches there.
+  // Whether a panel is at this point, counted from the lower left corner. The UI behind it gets no touches there.
   static bool Covers(Vector2 pixel);
 
 private:

@@ -21,7 +21,7 @@ public:
   Vector2 PreferredSize() override;  // The size of the sprite in pixels.
   void SetNativeSize();
 
-  float Fill() const { return fill; }  // How much of the image is visible, from 0 to 1.
+  float Fill() const { return fill; }  // How much is visible, from 0 to 1. No effect on sprites with a Border.
   void SetFill(float newFill);
 
   // Changes the look of a box. Sprites don't change.

@@ -22,7 +22,7 @@ public:
 
   const std::string& Value() const { return value; }
   void SetValue(std::string_view newValue);
-  void StartEditing();  // Does the same as a tap.
+  void StartEditing();  // Puts the caret at the end of the text.
   bool IsEditing() const { return isEditing; }
 
   FIELDS(Named("Value", value), MaxLength, Named("Interactable", IsInteractable), Text, Hint)

@@ -12,7 +12,8 @@
 
 namespace Engine {
 
-// Base class of the components that play animations. They advance before all Frame hooks run.
+// Base class of the components that play animations. They advance before the Frame hooks run, except that of the app
+// root.
 class AnimatorBase : public Component {
 public:
   void Enabled() override;

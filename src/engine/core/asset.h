@@ -6,12 +6,13 @@
 
 namespace Engine {
 
-// Shared, read-only content of a file, such as a sprite, an animation or a font. After the first use, Assets keeps it
-// in memory until the program ends.
+// Base class of sprites, textures, animations, fonts and other content that components refer to. Content from the
+// game's files is shared, and Assets keeps it in memory until the program ends. Other assets are created by code, for
+// example from a download.
 class Asset : public Tracked {
 public:
   virtual ~Asset() = default;
-  std::string Path;  // Relative to the resource root, without extension.
+  std::string Path;  // Relative to the resource root, without extension. Any name for assets that are created by code.
 };
 
 }  // namespace Engine

@@ -49,7 +49,8 @@ struct KeyEvent {
   Key Code = Key::Back;
   bool IsDown = false;
   bool IsRepeat = false;
-  // The key at this position on a US keyboard. For controls that depend on the position of a key, not on its letter.
+  // The letter at this position on a US keyboard, or Code if there is none. For controls that depend on the position of
+  // a key, not on its letter.
   Key PhysicalKey = Code;
 };
 
@@ -85,7 +86,8 @@ public:
   }
   // Use this if the next tap would spend or give away something. It ignores even slow taps, about two per second.
   void DebounceCostlyTaps() { DebounceTaps(2, 0.5f); }
-  float DebounceTimeLeft() const { return pauseLeft > 0 ? debounceLeft : 0; }  // Seconds until all taps count again.
+  // Returns after how many seconds all taps count again, at the latest.
+  float DebounceTimeLeft() const { return pauseLeft > 0 ? debounceLeft : 0; }
 
   // The device or a script calls these functions in the order of events. They take effect in the next frame. A tap that
   // began and ended since the previous frame takes two frames, a swipe three. If the player taps repeatedly at one

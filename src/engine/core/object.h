@@ -72,7 +72,8 @@ public:
   void Keep();  // Keeps its root, and everything below that, when the scene changes.
   bool IsKept() const;
 
-  // Increases whenever the object or a descendant is added, removed, reordered, shown or hidden.
+  // Increases whenever the object is removed, shown or hidden, or a descendant is added, removed, reordered, shown or
+  // hidden.
   uint32_t ChangeCount() const { return changes; }
 
   bool IsTemplate() const { return isTemplate; }  // Templates aren't part of the scene. They are only copied and read.

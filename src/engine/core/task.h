@@ -9,7 +9,7 @@
 namespace Engine {
 
 // Something that runs over several frames: a coroutine, a delayed call or a tween. A task that is started or begins to
-// wait in one frame continues in the next frame at the earliest.
+// wait in one frame continues in the next frame at the earliest, unless it waits for the end of the frame.
 class Task : public Tracked {
 public:
   virtual ~Task() = default;

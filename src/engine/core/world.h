@@ -93,7 +93,7 @@ public:
   // Logs a problem in the content, such as an unknown trigger or a missing child. Each text is logged only once.
   void ReportProblem(const std::string& what);
 
-  // Returns an active object's index if all active objects are counted from top to bottom.
+  // Returns a number by which active objects can be sorted from the top to the bottom of the tree.
   int TreeOrder(const Object& object);
 
 private:

@@ -16,8 +16,8 @@ struct Vertex {
   ::Color Color;
 };
 
-// Images, shapes and glyphs in local coordinates. Widgets, texts and particle systems build a mesh once and pass it to
-// Painter as often as necessary. Later parts cover earlier ones.
+// Images, shapes and glyphs in local coordinates. Widgets and texts build a mesh once and pass it to Painter as often
+// as necessary. Later parts cover earlier ones.
 class Mesh {
 public:
   using MaterialRef = Ref<const Material>;  // Null for the default material.

@@ -31,7 +31,7 @@ public:
   // Returns the pixels of a render target, or those of the screen if `target` is null. Black without Graphics.
   Pixels Read(Texture* target = nullptr);
 
-  bool ShouldPaintScreen = true;     // If false, frames only determine what is visible, which is much faster.
+  bool ShouldPaintScreen = true;     // If false, only render targets are drawn, which is much faster.
   bool ShouldAlwaysRepaint = false;  // If false, a frame is drawn only if something has changed.
   bool HasPainted = false;           // Whether this frame has been drawn.
   bool IsStale = true;               // Forces the next frame to be drawn.

@@ -21,7 +21,7 @@ struct HostOptions {
   int Width = 1280;
   int Height = 720;
   bool IsHeadless = false;  // Runs without a window and without sound. Time advances by a fixed step.
-  bool HasGraphics = true;  // Whether a headless run can take screenshots. It only renders when one is taken.
+  bool HasGraphics = true;  // Whether a headless run can take screenshots. It draws the screen only for them.
   double Step = 1.0 / 30;
   bool IsRealTime = false;  // Makes a headless run as slow as real time, for real-time matches with other programs.
   std::vector<std::filesystem::path> Content;  // Folders with the game's assets.
@@ -36,7 +36,7 @@ public:
   Engine::World World;
 
   void Run();                 // Runs until the game quits.
-  void NextFrame();           // Runs one frame and waits until the next one is due.
+  void NextFrame();           // Runs one frame when it is due. Headless runs don't wait, unless IsRealTime is set.
   void RunFrames(int count);  // Runs frames without waiting.
   void SetStep(double seconds) { options.Step = seconds; }
   bool HasGraphics() const { return bool(graphics); }

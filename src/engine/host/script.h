@@ -19,7 +19,7 @@ class Host;
 //
 //   scene Gallery/Widgets
 //   wait 1.5                          seconds
-//   wait for BtnFight                 waits until the object exists, for up to 15 seconds
+//   wait for BtnFight                 waits until there is such an active object, for up to 15 seconds
 //   tap BtnFight                      scrolls to it if it is in a list. Fails if something else would be touched.
 //   tap BtnBuy twice                  the second tap hits whatever is there by then
 //   tap any 7                         taps one of the buttons and switches within reach. The number selects which one.
@@ -27,7 +27,7 @@ class Host;
 //   tap first BtnOk BtnFight          taps the first of these that can be touched, if any
 //   fingers                           fails if a part of a button can't be pressed. Lists what is hit instead.
 //   swipes                            fails if a list doesn't follow a quick finger, or doesn't stop when touched.
-//                                     Repeats this at several frame rates.
+//                                     Repeats this at several frame rates, and ends with 30 per second.
 //   press Card1 / move 640 300 / release      on separate lines. Add "finger 1" for a second finger.
 //   drag Card1 to 640 300 in 0.05     seconds. By default 0.3.
 //   frames 10                         frames per second from here on, to simulate a slow phone

@@ -14,7 +14,7 @@ public:
   explicit DataFolder(std::filesystem::path root);
   static std::filesystem::path DefaultPath();  // Used if no other folder is given.
 
-  // Returns nullopt if the file can't be read for any reason.
+  // Returns nullopt if the file is empty or can't be read.
   std::optional<std::string> Read(std::string_view name) const;
   // Replaces the whole file at once: if the game crashes, the old file is still complete.
   void Write(std::string_view name, std::string_view content);

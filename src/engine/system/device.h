@@ -9,7 +9,7 @@ namespace Engine {
 // The device on which the game runs: information about it, and functions that affect it outside the game.
 class DeviceState {
 public:
-  std::string Model() const;     // "iPhone5", or the model name of this computer.
+  std::string Model() const;     // The model name of this computer, or "Desktop".
   std::string System() const;    // For example "Debian GNU/Linux 12 (bookworm)".
   std::string SystemOverride;    // If set, System() returns this. Tests use it to simulate a phone.
   std::string Language() const;  // The English name of the language: "German", "ChineseSimplified", "Unknown".
