@@ -42,7 +42,7 @@ bool IsNearEndOfMap(const RequestContext& context) {
   return leagues > 0 && context.Profile.Progress.MapLeague >= leagues - 1;
 }
 
-// The services to which players can consent, and the services with which they can link their account.
+// The services to which players can consent, and the services besides Facebook with which they can link their account.
 constexpr std::string_view consentServices[] = {"facebook", "appsflyer", "onesignal"};
 constexpr std::string_view linkableServices[] = {"googleplaygames", "gamecenter"};
 

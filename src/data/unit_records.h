@@ -152,7 +152,7 @@ struct SpeedTextLabel {
 struct KeywordSequence {
   float Priority = 0;
   std::vector<std::string> Keywords;
-  bool WaitForFull = false;  // Played only with full energy.
+  bool WaitForFull = false;  // Started only with full energy, except as an opening.
   bool Opening = false;
   FIELDS(Priority, Keywords, WaitForFull, Opening)
 };
@@ -169,7 +169,7 @@ struct KeywordPartyTemplate {
 struct RandomDecks {
   bool Enabled = false;
   float FastCooldown = 0;
-  int OverrideLevelLength = 0;  // The length of the lane in every battle. 0 for the usual length.
+  int OverrideLevelLength = 0;  // The length of the lane in every battle. 0 for the default length.
   FIELDS(Enabled, FastCooldown, OverrideLevelLength)
 };
 

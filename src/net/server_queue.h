@@ -60,7 +60,8 @@ public:
   bool IsBattleInFlight() const;  // True while the result of a battle is being sent.
   bool IsWorldUpToDate() const { return delayedWorldVersion.empty(); }
 
-  static inline ::Event<const Json& /*action*/> OnActionSent;  // For tools: called for each action that is sent.
+  // For tools: called for each action that is sent, except those that an earlier run of the game couldn't send.
+  static inline ::Event<const Json& /*action*/> OnActionSent;
 
 private:
   struct Batch {
