@@ -56,7 +56,7 @@ ENUM_NAMES(MissionTypes, MapCamp, MapMain, MapPvp, Event)
 struct Mission {
   std::string Id;
   MissionTypes MissionType = MissionTypes::MapCamp;
-  int League = 0;  // The league of the map, from 1. 0 for missions of live events.
+  int League = 0;  // The league of the map, from 1. 0 for missions outside the map.
   int Tier = 0;    // The region within the league, from 1.
   int Order = 0;
   std::string PreviousMissionId;  // The mission that unlocks this one.
