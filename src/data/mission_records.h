@@ -64,7 +64,7 @@ struct Mission {
   Db::Cost Cost;
   int Length = 0;  // The distance between the two summoners.
   std::string EnvironmentId;
-  const EnemyDefinition* EnemyTeam = nullptr;  // Null if the opponent is another player's team.
+  const EnemyDefinition* EnemyTeam = nullptr;  // Null for MapPvp: the opponent is another player's team.
   int EnrageTimer = 0;
   int TeamPower = 0;
   int MaxTeamPower = 0;

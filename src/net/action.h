@@ -88,8 +88,8 @@ struct ActionType {
   std::shared_ptr<void> (*MakeRequest)();
   std::shared_ptr<ActionResponse> (*MakeResponse)(const void* request);
 
-  // If the response can't be read, returns an empty one. Its Message is the one that the server has sent or, without
-  // one, the error.
+  // Never throws. If the response can't be read, returns an empty one. Its Message is the server's or, without one, the
+  // error.
   std::shared_ptr<ActionResponse> CreateResponse(const void* request, JsonView detail, int64_t clockOffset) const;
 
   static const ActionType* Find(std::string_view name);  // Returns null if there is no such action.
