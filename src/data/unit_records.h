@@ -169,7 +169,7 @@ struct KeywordPartyTemplate {
 struct RandomDecks {
   bool Enabled = false;
   float FastCooldown = 0;
-  int OverrideLevelLength = 0;  // The length of the lane in all missions. 0 for the default length.
+  int OverrideLevelLength = 0;  // Replaces Mission::Length. 0 for the default length.
   FIELDS(Enabled, FastCooldown, OverrideLevelLength)
 };
 

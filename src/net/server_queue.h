@@ -53,7 +53,7 @@ public:
   void AcceptRequest(ActionOrder order, bool wait);
   void FlushRequests();
 
-  void Update();  // Call this once a frame.
+  void Update();  // The scheduler calls this once a frame.
   void Retry();   // Sends the current batch again, unchanged.
   // Discards everything that belongs to the old account. Nothing is sent until the game restarts.
   void ChangeUser(int responseId);
