@@ -29,8 +29,8 @@ struct SlotChestDefinition;
 struct StoreItem;
 
 // The balance formulas of the game: everything that follows from a definition, a level and a rarity. Levels count from
-// 1. Functions that look up a value by level throw an Error for a level that the card can't have. `perks` are added to
-// those that the card's stars unlock; a perk in both lists counts twice.
+// 1. Most functions that look up a value by level throw an Error for a level that the card can't have. `perks` are
+// added to those that the card's stars unlock; a perk in both lists counts twice.
 class DBUtils {
 public:
   static constexpr int MISSIONS_PER_TILE = 10;
