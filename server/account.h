@@ -6,7 +6,7 @@ namespace Server {
 
 using namespace App;
 
-// Everything that the server stores about a player.
+// What the server stores about a player.
 struct Account {
   // The connection to the player's device.
   std::string Key;         // The secret key of the player. Whoever sends it is treated as this player.

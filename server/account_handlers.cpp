@@ -35,14 +35,14 @@ constexpr std::string_view defaultFeatures[] = {
 };
 
 // After the last mission, players can repeat all missions, because nothing else is left on the map. The game asks for
-// its features only when it starts, and some players finish the last league without a break. So this feature is
-// switched on one league earlier.
+// its features only when it starts or the player returns to it, and some players finish the last league without a
+// break. So this feature is switched on one league earlier.
 bool IsNearEndOfMap(const RequestContext& context) {
   auto leagues = int(context.Data.MapProgress.size());
   return leagues > 0 && context.Profile.Progress.MapLeague >= leagues - 1;
 }
 
-// The services to which players can consent, and the services with which they can link their account.
+// The services to which players can consent, and the services besides Facebook with which they can link their account.
 constexpr std::string_view consentServices[] = {"facebook", "appsflyer", "onesignal"};
 constexpr std::string_view linkableServices[] = {"googleplaygames", "gamecenter"};
 

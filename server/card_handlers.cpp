@@ -103,7 +103,7 @@ void OpenChest(RequestContext& context, const OpenChestRequest& request, OpenChe
 }
 
 // Gives a reward again after the player has watched an ad: everything if it was a free item of the shop, otherwise only
-// the coins.
+// the coins. The coins of missions are given several times.
 void DoubleReward(RequestContext& context, const DoubleRewardRequest& request, DoubleRewardResponse& response) {
   const std::string& source = context.Account.DoublableFrom;
   if (!context.Profile.DoublableReward || (!source.empty() && source != request.DoublingType))

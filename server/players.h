@@ -13,7 +13,8 @@ std::string NewKey();  // Returns a random key that nobody can guess.
 
 // Reading and writing accounts.
 Account NewAccount(const Db::Data& data, Store& store, int64_t now);
-// For tests and tools. Also raises the player's arena league as far as the map requires it for this mission.
+// For the setting FirstMission and for cheats. Also raises the player's arena league as far as the map requires it for
+// this mission.
 void CompleteMissionsBefore(const Db::Data& data, Account& account, std::string_view mission);
 std::optional<Account> ReadAccount(Store& store, const std::string& key);
 void WriteAccount(Store& store, const Account& account);

@@ -537,7 +537,7 @@ Json ActionHandlers::HandleAction(RequestContext& context, JsonView action) cons
     throw;  // The action isn't to blame: the game sends the whole batch again.
   } catch (const Error& error) {
     context.Account = std::move(before);
-    // Other errors mean that the action contains an id that doesn't exist.
+    // Other errors usually mean that the action contains an id that doesn't exist.
     bool isInvalidRequest = dynamic_cast<const InvalidRequest*>(&error);
     std::string message = TruncateText((isInvalidRequest ? "" : "Invalid/") + std::string(error.what()));
     Dbg::Logging::Get("default").Info(context.Profile.Id + ", " + TruncateText(action["type"].Write()) + ": " +

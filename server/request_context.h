@@ -62,7 +62,8 @@ public:
   // soon.
   std::string OldWorldVersion;
   bool ShouldSendAll = false;  // True if the reply must contain the whole profile, not only what the batch has changed.
-  JsonView News;               // The messages that announce live events, and the boosters that come with them.
+  // The messages that announce live events and the end of a season, and the boosters that come with them.
+  JsonView News;
   std::span<const PromoCode> Codes;
   std::mt19937 Random{std::random_device()()};
 
@@ -154,8 +155,8 @@ public:
   Json HandleAction(RequestContext& context, JsonView action) const;
 
 private:
-  // Registers a function that handles an action and has its name. The function has no third parameter if the response
-  // is empty.
+  // Registers a function that handles an action and has its name. The function has no third parameter if it leaves the
+  // response empty.
   template <class Request>
   void On(void (*handler)(RequestContext&, const Request&, typename Request::Response&)) {
     handlers[&Net::ActionTypeOf<Request>()] = [handler](RequestContext& context, const void* request,

@@ -26,7 +26,8 @@ struct CustomSettings {
 
   std::shared_ptr<const Db::SummonerAttacks> SummonerAttacks;
   std::shared_ptr<const Db::TimePhases> TimePhases;
-  std::shared_ptr<const GenericPrototype> LimitedUsage;  // Limits how often each card can be played in a battle.
+  // Limits how often each card can be played in a battle, if EnergyPreset::LimitedAmountsEnabled is true, too.
+  std::shared_ptr<const GenericPrototype> LimitedUsage;
   std::shared_ptr<const GenericPrototype> BattleEggs;
   std::shared_ptr<const Db::SummonerDefense> SummonerDefense;
   std::shared_ptr<const Db::AntiSnowball> AntiSnowball;

@@ -107,7 +107,8 @@ public:
   Table<LiveOpsEvent> LiveOpsEvents;
   Table<std::vector<EventMission>> LiveOpsMissions;
 
-  // These tables are read from the world document as they are. WorldDocument converts the others.
+  // These tables are read directly from the world document. WorldDocument computes the others, and completes some of
+  // these, such as Keywords.
   FIELDS(Version, Required(CustomSettings), Spells, Perks, PerkConstructs, Factions, Keywords, SpeedTexts, MapProgress,
          Env, Named("Ai", AiDb), EnemySummoners, AIEnergyCoefs, KeywordSequences, PartyTemplates, RandomDecks,
          Required("UserProgression", UserLevels), Required(LeagueUnlocks), MapLeagueRewards, SpecialMissionRewards,

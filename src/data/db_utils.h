@@ -29,8 +29,8 @@ struct SlotChestDefinition;
 struct StoreItem;
 
 // The balance formulas of the game: everything that follows from a definition, a level and a rarity. Levels count from
-// 1. The functions throw an Error for a level that the card can't have. `perks` are added to those that the card's
-// stars unlock; a perk in both lists counts twice.
+// 1. Most functions that look up a value by level throw an Error for a level that the card can't have. `perks` are
+// added to those that the card's stars unlock; a perk in both lists counts twice.
 class DBUtils {
 public:
   static constexpr int MISSIONS_PER_TILE = 10;
@@ -106,9 +106,9 @@ public:
 
   std::string GetUnitSpeedText(std::string_view type, float value) const;
 
-  // Returns the rules of a battle: the default set, in which the set of its event, its arena or its mode replaces
-  // sections, and then the set of its mission. `mode` is "Hotseat", "Sync" or "Pve". Pass `user` to get the cards whose
-  // kills count in a hunter event.
+  // Returns the rules of a battle: the default set, in which the set of its event, of the map's arena or of its mode
+  // replaces sections, and then the set of its mission. All modes except "Hotseat" and "Sync" use the set "Pve". Pass
+  // `user` to get the cards whose kills count in a hunter event.
   CustomSettings SelectBattleSettings(std::string_view eventId, std::string_view arena, std::string_view mode,
                                       std::string_view missionId, const Usr::User* user = nullptr) const;
 

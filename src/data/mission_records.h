@@ -56,7 +56,7 @@ ENUM_NAMES(MissionTypes, MapCamp, MapMain, MapPvp, Event)
 struct Mission {
   std::string Id;
   MissionTypes MissionType = MissionTypes::MapCamp;
-  int League = 0;  // The league of the map, from 1. 0 for missions of live events.
+  int League = 0;  // The league of the map, from 1. 0 for missions outside the map.
   int Tier = 0;    // The region within the league, from 1.
   int Order = 0;
   std::string PreviousMissionId;  // The mission that unlocks this one.
@@ -64,7 +64,7 @@ struct Mission {
   Db::Cost Cost;
   int Length = 0;  // The distance between the two summoners.
   std::string EnvironmentId;
-  const EnemyDefinition* EnemyTeam = nullptr;  // Null if the opponent is another player's team.
+  const EnemyDefinition* EnemyTeam = nullptr;  // Null for MapPvp: the opponent is another player's team.
   int EnrageTimer = 0;
   int TeamPower = 0;
   int MaxTeamPower = 0;

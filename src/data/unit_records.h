@@ -67,7 +67,7 @@ struct UnitDefinition {
   bool InTheGame = false;
   bool ComingSoon = false;
   std::string UnlockedInGame;  // The mission that unlocks the card.
-  std::string UnlockedInShop;  // The shop offers the card from this mission on.
+  std::string UnlockedInShop;  // Not used: the shop offers the same cards as chests.
   int UnlockedInLeague = 0;    // The card is available from this league on, counting from 1.
 
   std::string FirstKillDrop;
@@ -152,7 +152,7 @@ struct SpeedTextLabel {
 struct KeywordSequence {
   float Priority = 0;
   std::vector<std::string> Keywords;
-  bool WaitForFull = false;  // Played only with full energy.
+  bool WaitForFull = false;  // Started only with full energy, except as an opening.
   bool Opening = false;
   FIELDS(Priority, Keywords, WaitForFull, Opening)
 };
@@ -165,11 +165,11 @@ struct KeywordPartyTemplate {
   FIELDS(AvailableFromChapter, MinTeamPower, MaxTeamPower, Keywords)
 };
 
-// In this mode, everybody plays with random decks.
+// In this mode, the cards of a team are shuffled, and only those in the hand can be played.
 struct RandomDecks {
   bool Enabled = false;
   float FastCooldown = 0;
-  int OverrideLevelLength = 0;  // The length of the lane in every battle. 0 for the usual length.
+  int OverrideLevelLength = 0;  // Replaces Mission::Length. 0 for the default length.
   FIELDS(Enabled, FastCooldown, OverrideLevelLength)
 };
 

@@ -48,11 +48,11 @@ public:
   const Db::Data& Data;
   UserEvents Events;
   Net::NetActions* Actions = nullptr;  // The requests to the server.
-  // Whether the server has switched a feature on for this player (common/experimentation.h). Always false without a
-  // server.
+  // Whether a feature is switched on for this player (common/experimentation.h). The server decides that. Programs
+  // without a server can set a function of their own.
   std::function<bool(std::string_view flag)> HasFeature = [](std::string_view) { return false; };
 
-  // True from the moment when the player changes a team until the server has confirmed it.
+  // True from the moment when the page of cards sends a changed team until the server has confirmed it.
   bool IsWaitingForTeamUpdate = false;
   void OnTeamUpdate();  // Call this when the server has confirmed the change.
 

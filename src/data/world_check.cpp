@@ -285,7 +285,7 @@ public:
     }
   }
 
-  // Returns whether `earlier` has to be won before `mission`.
+  // Returns whether `earlier` has to be won before `mission`, or is the same mission.
   bool IsPrerequisite(const std::string& earlier, std::string mission) const {
     std::set<std::string> visited;
     while (mission != earlier) {

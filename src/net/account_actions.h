@@ -30,7 +30,7 @@ struct UpdateTutorialRequest : Action<"update_tutorial", EmptyResponse> {
 };
 
 struct UpdatePrivacyPolicyRequest : Action<"privacy_policy_update", EmptyResponse> {
-  Lib::DbDictionary<std::string, bool> Services;  // The services to which the player consents.
+  Lib::DbDictionary<std::string, bool> Services;  // Whether the player consents to each service.
   FIELDS(Services)
 };
 struct CheckAgreementResponse : ActionResponse {

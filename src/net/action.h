@@ -73,7 +73,7 @@ struct Action {
   static constexpr bool IsTransient = Traits & Transient;
 };
 
-// Each header with actions ends with a list of those that are sent to the server.
+// Each header with actions that are sent to the server contains a list of them.
 template <class... Requests>
 struct ActionList {};
 
@@ -88,7 +88,8 @@ struct ActionType {
   std::shared_ptr<void> (*MakeRequest)();
   std::shared_ptr<ActionResponse> (*MakeResponse)(const void* request);
 
-  // Never throws. If the response can't be read, returns an empty one whose Message contains the error.
+  // Never throws. If the response can't be read, returns an empty one. Its Message is the server's or, without one, the
+  // error.
   std::shared_ptr<ActionResponse> CreateResponse(const void* request, JsonView detail, int64_t clockOffset) const;
 
   static const ActionType* Find(std::string_view name);  // Returns null if there is no such action.

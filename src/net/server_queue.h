@@ -53,14 +53,15 @@ public:
   void AcceptRequest(ActionOrder order, bool wait);
   void FlushRequests();
 
-  void Update();  // Call this once a frame.
+  void Update();  // The scheduler calls this once a frame.
   void Retry();   // Sends the current batch again, unchanged.
   // Discards everything that belongs to the old account. Nothing is sent until the game restarts.
   void ChangeUser(int responseId);
   bool IsBattleInFlight() const;  // True while the result of a battle is being sent.
   bool IsWorldUpToDate() const { return delayedWorldVersion.empty(); }
 
-  static inline ::Event<const Json& /*action*/> OnActionSent;  // For tools: called for each action that is sent.
+  // For tools: called for each action that is sent, except those that an earlier run of the game couldn't send.
+  static inline ::Event<const Json& /*action*/> OnActionSent;
 
 private:
   struct Batch {

@@ -17,7 +17,7 @@ namespace App::Net {
 
 class NetActions;
 
-// The services to which the player has consented.
+// Whether the player has consented to each service.
 struct ConsentSettings {
   Lib::DbDictionary<std::string, bool> settings;
   bool Has(std::string_view service) const;

@@ -28,7 +28,7 @@ private:
 // frame.
 class BaseAdsManager : public AServiceManager<IAds> {
 public:
-  Ref<AAdverts> MockAdverts;  // For tests. Only GetAdverts returns it.
+  Ref<AAdverts> MockAdverts;  // For tests. Only PriorityAdsManager::GetAdverts returns it.
   bool MuteOnInterstitial = true;
   bool MuteOnOfferWall = true;
   FIELDS_WITH_BASE(AServiceManager, MockAdverts, MuteOnInterstitial, MuteOnOfferWall)
@@ -52,7 +52,7 @@ public:
   void Frame() override;
 
 protected:
-  // Return the part of a network that has such an ad available, or null.
+  // Return the part of a network that shows such ads, or null. The first three return it only if an ad is available.
   virtual Ref<IInterstitialAds> FindInterstitial() const = 0;
   virtual Ref<IPopupAds> FindPopup() const = 0;
   virtual Ref<IRewardedVideoAds> FindVideo() const = 0;

@@ -70,7 +70,8 @@ public:
   // The server can switch off all events that aren't essential.
   static bool IsEssential(AnalyticsEvent event);
 
-  // `data` is an object with texts and numbers, which are sent in this order. Null values are left out.
+  // `data` is an object with texts, numbers and booleans, which are sent in this order. Booleans are sent as 1 or 0.
+  // Null values are left out.
   void Track(AnalyticsEvent event, Json data = Json::Object());
 
   void TrackTutorialPartFinished(const std::string& partId, bool final);

@@ -75,7 +75,7 @@ public:
   BannerPosition PreloadPosition = BannerPosition::Bottom;
   FIELDS(AutoPreload, AutoPreloadDelay, PreloadSize, PreloadPosition)
 
-  // Returns false if the banner is already loaded or loading.
+  // Returns false if the banner is already loaded or loading, or if the network hasn't started yet.
   bool Load(BannerPosition position, BannerSize size);
   // If the banner isn't loaded yet, it is shown as soon as it is.
   bool ShowIfReady(BannerPosition position, BannerSize size) override;

@@ -45,7 +45,7 @@ public:
 class ISocialNetwork {
 public:
   virtual ~ISocialNetwork() = default;
-  // Called only once while the program runs, even if the game restarts.
+  // Not called again after it has succeeded, even if the game restarts.
   virtual void Init(std::function<void()> onInitialized) = 0;
   virtual bool IsInitialized() const = 0;
   virtual void ActivateApp() = 0;
