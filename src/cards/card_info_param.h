@@ -15,7 +15,7 @@ struct CardInfoParam {
   // The card can only be viewed: it belongs to somebody else, or the player doesn't own it yet.
   bool EnemyUnit = false;
   const Db::UnitDefinition* UnitDefintion = nullptr;
-  std::optional<Usr::Data::CardInfo> CardInfo;  // Unset if nobody owns the card.
+  std::optional<Usr::Data::CardInfo> CardInfo;  // Can be unset if nobody owns the card.
 };
 
 }  // namespace App::Ui

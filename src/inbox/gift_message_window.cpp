@@ -31,7 +31,8 @@ void GiftMessageView::AddEvent(Engine::Object& artwork) {
 
 void GiftMessageController::Created() {
   WindowController::Created();
-  // Don't load the artwork in Init: if it is missing, the window is closed, which needs a window that has opened.
+  // Don't load the artwork in Init: if it is missing, the window is closed, but a window that is still waiting to open
+  // can't be closed.
   View->OpenStart.Add<&GiftMessageController::LoadArtwork>(this);
   GiftView().BtnClaim->Clicked.Add<&GiftMessageController::OnClaimClick>(this);
 }

@@ -12,8 +12,7 @@ enum class TaskType;
 
 namespace App::Ui {
 
-// The player's quests, in the order in which they are shown. The server counts the progress; Load copies it from the
-// profile.
+// The player's quests. The server counts the progress; Load copies it from the profile.
 class QuestsModel {
 public:
   struct QuestProgress {

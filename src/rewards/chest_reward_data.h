@@ -17,7 +17,8 @@ struct CardData {
   std::string Rarity;
   int Level = 1;
   int Stars = 1;
-  int CurrentCardCount = 0;  // Before the reward. Negative if the player has used copies in the meantime.
+  // Before the reward. Negative for a new card, whose first copy isn't counted, or if copies were used in the meantime.
+  int CurrentCardCount = 0;
   int CardsNeededForLevelUp = 0;
   bool New = false;    // The player didn't own the unit before.
   bool Maxed = false;  // The card has reached its highest level.

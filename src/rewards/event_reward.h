@@ -75,8 +75,8 @@ public:
   void Destroyed() override;
 };
 
-// Creates the rewards in the window of a live event. Add it to the window's object. If the game database doesn't
-// contain a reward, this is logged and an empty item takes its place.
+// Creates the rewards in the window of a live event. Add it to the window's object. Chests and cards that the
+// game database doesn't contain are logged and not shown.
 class EventRewardFactory : public Engine::Component {
 public:
   RequiredRef<Engine::Object> ProgressRewardItem;  // The template of an EventReward.

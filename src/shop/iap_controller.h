@@ -51,8 +51,9 @@ public:
   void GetIapProducts(OnProducts onGetItems, OnError onGetItemsError = {});
 
   // Calls exactly one of the callbacks: `onBuy` when the player has received the purchase and seen it, or `onBuyError`
-  // if there is no purchase. Touch input is blocked in the meantime, unless the player gives up waiting. Until the end,
-  // the same product can't be bought again, which StoreButton shows.
+  // if there is no purchase or it will only be delivered after the next start. Touch input is blocked while the player
+  // waits for the store and the server, but not for long if the store doesn't respond. Until one of the callbacks has
+  // been called, the same product can't be bought again, which StoreButton shows.
   void Buy(const std::string& productId, OnBought onBuy, OnError onBuyError = {});
   bool IsBuying(std::string_view productId) const;
 

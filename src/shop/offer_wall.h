@@ -41,8 +41,8 @@ private:
 ENUM_NAMES(OpenOfferWallButton::ActionOnOfferWallAvailabilityChanged, SetButtonInteractable, SetToggle, SetButtonActive,
            SetGraphicAlpha, DispatchEvent)
 
-// Asks the server what the player has earned whenever they leave the offer wall, and shows it in the shop. The gems are
-// credited only when the player has seen them.
+// Asks the server what the player has earned whenever they leave the offer wall, and shows it as soon as they aren't
+// busy. The gems are credited only when the player has seen them.
 class OfferWallRewards final : public Engine::Component {
 public:
   void Started() override;

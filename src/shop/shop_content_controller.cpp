@@ -153,7 +153,7 @@ void ShopContentController::OpenCategory(const std::string& category, const std:
   }
   frame->SetButtonActive("Shop");
   auto* shop = Engine::Cast<ShopContentController>(frame->GetMiddleContent().Get());
-  if (!shop) return;  // The shop is still locked.
+  if (!shop) return;  // The player can't leave the cards, because the team isn't full.
   if (flow) {
     (*flow)->Category = category;
     shop->notEnoughFlow = *flow;

@@ -8,8 +8,9 @@ namespace App::Ui {
 
 class ShopContentController;
 
-// A part of the shop's page: a shelf, a pack or the subscription. ShopContentLoader creates all parts and notifies
-// them. To sell something new, derive from this class and add a template to ShopContent.
+// A part of the shop's page: a shelf, a pack or the subscription. ShopContentLoader creates the shelves and packs, but
+// the subscription is part of the template ShopContent. To sell something new, derive from this class and add a
+// template to ShopContent.
 class ShopPanel : public Lib::Ui::Controller {
 public:
   Ref<ShopContentController> Shop;  // Set before Load is called.

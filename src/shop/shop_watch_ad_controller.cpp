@@ -38,7 +38,7 @@ void ShopWatchAdController::Init(const std::any& param) {
   bool canWatch = AdHelper::CanShowRewardedVideo();
   adView->BtnWatchAd->Owner()->SetActive(canWatch);
   if (canWatch) adView->BtnWatchAd->Get<WatchAdButton>()->Initialize(true);
-  // Players who have watched an ad to get here can only take the reward.
+  // Players who have watched an ad to get here can't leave without the reward.
   adView->BtnBack->Owner()->SetActive(!Player().HasFeature(Experimentation::FreeShopStuffAds));
 }
 

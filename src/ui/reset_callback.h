@@ -8,10 +8,11 @@ struct UiContext;
 
 namespace App {
 
-// Deletes everything that this device has stored about the player, except the options. Restart the game afterwards.
+// Deletes the player's login, the progress of the lessons and what most screens have stored on this device. Restart the
+// game afterwards.
 struct ResetCallback {
   static void Do(const Lib::Ui::UiContext& context);
-  static void DeleteSavedData(Engine::Settings& dataSaver);  // Deletes only what screens and lessons have stored.
+  static void DeleteSavedData(Engine::Settings& dataSaver);  // Deletes only what most screens have stored.
 };
 
 }  // namespace App

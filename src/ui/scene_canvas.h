@@ -14,9 +14,9 @@
 
 namespace Lib::Ui::Comp {
 
-// Blocks all touch input during a request to the server, and shows a dimmed screen with a loading spinner if that takes
-// long. Callers that pass a name to Show have to pass the same name to Hide. The input stays blocked until all of them
-// have done so.
+// Blocks all touch input, for example during a request to the server. Can also show a dimmed screen with a loading
+// spinner, either at once or only if it takes long. Callers that pass a name to Show have to pass the same name to
+// Hide. The input stays blocked until all of them have done so.
 class NetActionLoading final : public Engine::Component {
 public:
   static constexpr float NET_LOADING_DELAY = 3;  // Seconds of real time until the spinner appears.
@@ -106,7 +106,7 @@ public:
   Ref<Engine::Object> TopPanel;
   Ref<Engine::Object> MiddlePanel;
   Ref<Engine::Object> BottomPanel;
-  Ref<Engine::Object> Cache;  // Parent of sections that were created in advance.
+  Ref<Engine::Object> Cache;  // Sections below this object are used instead of new ones. Currently empty.
   Ref<Comp::NetActionLoading> NetActionLoading;
   Ref<Comp::WindowBackground> WindowBackground;
   Ref<Engine::Image> PrerenderedContent;

@@ -102,7 +102,8 @@ static bool IsInTree(const Engine::Object& object, const Ref<Engine::Object>& tr
   return tree && (tree == &object || object.IsDescendantOf(*tree));
 }
 
-// Returns whether a lesson is running or the game is waiting for the server.
+// Returns whether a lesson is running or the game is waiting for the server. Always false if there is no tutorial,
+// for example during the boot.
 bool UiManager::IsBusy() const {
   return Tutorial && (Tutorial->IsLessonActive() || SceneCanvas->NetActionLoading->IsActive());
 }

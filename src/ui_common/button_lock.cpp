@@ -15,7 +15,7 @@ bool IsDescendantOf(const Engine::Component& component, const Ref<Engine::Object
 }
 
 // Returns all buttons on the screen, including hidden ones, because these may appear while the buttons are disabled.
-// Ignores closed windows and sections that are kept for later.
+// Ignores closed windows that are kept for later.
 std::vector<Ref<Lib::Ui::Comp::CButton>> FindScreenButtons() {
   std::vector<Ref<Lib::Ui::Comp::CButton>> found;
   Ref<Lib::Ui::UiManager> manager = Lib::Ui::UiManager::Current();

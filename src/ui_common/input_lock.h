@@ -35,7 +35,7 @@ private:
 //   Player().Actions->Shop->BuyOffer(
 //       key, {WithInputLock(this, [this](const auto& answer) { Show(answer.Reward); }), MakeCloseCallback(*this)});
 //
-// Without `asker`, `then` is always called. The input is unblocked in any case.
+// Without `asker`, `then` is called even if the screen no longer exists. The input is unblocked in any case.
 template <class Then>
 auto WithInputLock(Then then, std::string owner = "the server",
                    InputLock::Spinner spinner = InputLock::Spinner::Immediate) {

@@ -7,7 +7,8 @@
 #include "ui/button.h"
 #include "ui/window.h"
 
-// The windows for messages, questions and confirmations. To open one, call a function of UiMessageBox.
+// The windows for messages, questions and confirmations. To ask a question or show a message, call a function of
+// UiMessageBox.
 namespace App::Ui {
 
 // The parameter of message windows.

@@ -17,7 +17,7 @@ class WindowController;
 
 namespace App::Ui {
 
-// Functions for the lobby's frame. Outside of the lobby they do nothing.
+// Functions for the lobby's frame. They do nothing if the frame doesn't exist yet.
 namespace UiUtils {
 void AcquireHud();  // Moves the HUD above the top window.
 // Moves the HUD back to the lobby. If `toBaseLayer` is false, windows that are still open stay below it.

@@ -40,7 +40,7 @@ private:
     Lib::Ui::UiManager& ui = *Lib::Ui::UiManager::Current();
     Ref<Lib::Ui::WindowController> window = Get<Lib::Ui::WindowController>();
     bool isOpen = std::ranges::count(ui.WindowManager.Windows(), window) > 0;
-    bool isGallery = !ui.Tutorial;  // Only the gallery has no tutorial. Its windows show samples.
+    bool isGallery = !ui.Tutorial;  // The gallery has no tutorial. Its windows show samples.
     if (!IsStillValid || isGallery || !isOpen) return;
     if (ui.SceneCanvas->NetActionLoading->IsActive() || IsStillValid()) return;
     IsStillValid = nullptr;
