@@ -41,7 +41,7 @@ private:
   void ShowOwnedCards();
   void SetFillBar();
   void SetBtnDonate();
-  // Returns the key of the text that explains why the player can't donate. Empty if they can, and also if the request is
+  // Returns the key of the text that explains why the player can't donate, or "". Ignores whether the request is
   // already complete, because the progress bar shows that.
   std::string FindDonateRestriction() const;
   void OnDonateClick();
