@@ -74,7 +74,7 @@ private:
 };
 ENUM_NAMES(TestScenario::Type, Looped, Timed, FinishCommand)
 
-// Changes the speed of the game while it is enabled.
+// Sets the speed of the game while it is enabled. The speed stays the same afterwards.
 class SpeedUp final : public Engine::Component {
 public:
   float TimeScale = 1;
