@@ -25,8 +25,7 @@ public:
   void Init(const Net::Api::GetLeaderboardResponse::Record& record, int index);
 };
 
-// A league on the leaderboard. Its players are requested when it is first opened. The player's own league lists only
-// the group in which they are ranked, other leagues list everybody.
+// A league on the leaderboard. Its best players are requested when it is first opened.
 class LeagueController final : public Engine::Component {
 public:
   using Record = Net::Api::GetLeaderboardResponse::Record;
@@ -50,7 +49,7 @@ public:
   int LeagueIndex() const { return index; }
   std::vector<Record>& Records() { return records; }
   int GetLeaderboardItemIndex(std::string_view playerId) const;  // Returns -1 if the player isn't listed.
-  // The player's rank, starting at 1. Also valid if they aren't listed.
+  // The player's rank, starting at 1. Also valid if they aren't listed. 0 if it isn't known.
   int PlayersPosition() const { return playersPosition; }
 
   void Created() override;

@@ -61,7 +61,8 @@ private:
   void StartFacebookSyncPvp();
 
   int currentLeagueIndex = 0;
-  bool isCovered = false;  // True while a chest's details or the list of leagues cover the section.
+  // True while a chest's details or the list of leagues cover the section, and while the section is closed.
+  bool isCovered = false;
   std::optional<Net::Api::GetPvpCandidateResponse> pvpCandidate;
   std::optional<Net::Api::GetLeaderboardResponse> leaderboard;
   int requestId = 0;  // Responses to earlier requests are ignored.

@@ -30,7 +30,7 @@ public:
   ChatCardDailyDonation CardDailyDonation;
   ChatCardRequester CardRequester;
 
-  const Net::Api::Clan& Clan() const { return clan; }  // The key is empty if the player isn't connected to a clan.
+  const Net::Api::Clan& Clan() const { return clan; }  // The key is empty while no clan is loaded.
   const std::vector<Ref<Message>>& Messages() const { return messages; }
 
   void Init(App::Ui::ClansContentController& clans);

@@ -41,7 +41,7 @@ private:
   void ShowOwnedCards();
   void SetFillBar();
   void SetBtnDonate();
-  // Returns the key of the text that explains why the player can't donate. Empty if they can, and also if the request is
+  // Returns the key of the text that explains why the player can't donate, or "". Ignores whether the request is
   // already complete, because the progress bar shows that.
   std::string FindDonateRestriction() const;
   void OnDonateClick();
@@ -58,7 +58,7 @@ private:
   int cardReceived = 0;
   int playerDonationAmount = 0;
   bool isPlayersRequest = false;
-  bool isClosed = false;  // The sender has collected the cards, so nobody can donate any more.
+  bool isClosed = false;  // The donated cards have been delivered, so nobody can donate any more.
 
   int ownedCards = 0;        // How many copies the player owns.
   int ownedCardsNeeded = 0;  // How many copies the card's next level requires.

@@ -9,7 +9,8 @@
 namespace App::Map {
 
 // The portal at the end of a league. It opens when the league's last mission has been won, and gets additional effects
-// when all quests of the league are done, too. A tap on the open portal finishes the league.
+// when the rewards for the quests of all its regions have been claimed, too. A tap on the open portal finishes the
+// league.
 class MapFinishButton final : public Engine::Component {
 public:
   RequiredRef<Engine::Object> Sign;       // Stands in front of the portal. Its position depends on the region.

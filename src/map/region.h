@@ -60,7 +60,7 @@ public:
 
   float Width() const { return Border->Size.x; }
 
-  // Creates a pin in each slot. If there are more missions than slots, the last missions aren't shown.
+  // Creates a pin for each mission. If there are more missions than slots, the last missions aren't shown.
   void Init(const Usr::User& user, int league, int tier);
   void SetVariant(std::string_view name);  // Uses the first variant if there is none with this name.
 

@@ -7,7 +7,8 @@ namespace App::Ui {
 class LandingController;
 
 // Plays the animation after a chapter has been finished: the chapter gets a stamp, the next one is unlocked, and the
-// view moves through it onto the map. Played only once for each chapter.
+// view moves through it onto the map. Played once for each chapter. Only the stamp on the last chapter is repeated
+// whenever the page is refreshed.
 class LandingChapterFinisher {
 public:
   explicit LandingChapterFinisher(LandingController& landing) : landing(landing) {}

@@ -232,7 +232,7 @@ void CustomisationController::CreateSkinColorButtons() {
     for (const auto& color : skin->Colors->Colors) {
       Ref<Object> button = Engine::Instantiate(SkinColorBtnRes, PnlSkinButtons);
       button->Get<Lib::Ui::Comp::CButton>()->SetName(color.Name);
-      // The panel is inactive if the summoner has no skin colours.
+      // The panel may still be inactive, because the previous summoner had no skin colours.
       button->FindInChildren<Engine::Image>(Engine::Include::Inactive)->Color = color.Color;
       button->Get<Engine::Button>()->Clicked.Add(this, [this, name = color.Name] { OnSkinColorClick(name); });
     }

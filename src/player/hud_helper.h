@@ -7,8 +7,8 @@
 #include "player/main_hud_controller.h"
 #include "ui_common/shop_flow.h"
 
-// Gives all screens access to the lobby's HUD, which shows coins, gems and level. The functions do nothing if there is
-// no HUD.
+// Gives all screens access to the lobby's HUD, which shows coins, gems and level. Without a HUD, the functions that
+// change it do nothing.
 //
 // Rewards fly to the HUD, and its counters go up as they arrive:
 //

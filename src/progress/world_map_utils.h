@@ -18,8 +18,8 @@ struct LeagueTierPair {
   bool operator==(const LeagueTierPair&) const = default;
 };
 
-// The player's progress in the campaign, for all screens that show it. Until the player has won the last mission of the
-// first region, the map has no other region.
+// The player's progress in the campaign, for all screens that show it. Until the player has won the mission
+// Globals::AssetBundlesCheck, the map has only its first region.
 namespace WorldMapUtils {
 
 // What this device remembers about the map. IDs are empty if nothing is stored.

@@ -97,7 +97,7 @@ void FacebookFriendsController::OnLoginResult(LoginFlow::Result result) {
                             IfAlive(this, [this] { Context->WindowManager->CloseWindow(Name()); }));
 }
 
-// The explanation before the first match with friends
+// The explanation of matches with friends
 
 void FacebookSyncInfoController::Created() {
   WindowController::Created();

@@ -53,7 +53,7 @@ private:
   void OnLoginResult(LoginFlow::Result result);
 };
 
-// Explains why players should sign in before their first match with friends. Shown only once.
+// Explains matches with friends. Shown before the first one, and whenever none of the player's friends play yet.
 class FacebookSyncInfoController final : public Lib::Ui::WindowController {
 public:
   struct FacebookSyncInfoParams {

@@ -12,8 +12,8 @@
 
 namespace App::Ui {
 
-// Links the player's profile to an external account, so that it can't be lost. Each attempt begins with Start and ends
-// with a Result:
+// Links the player's profile to an external account, so that it can't be lost. An attempt begins with Start, which
+// takes a callback for the Result:
 //
 //   FacebookLoginFlow::Start([](LoginFlow::Result result) { ... });
 //

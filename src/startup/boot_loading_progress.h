@@ -8,7 +8,7 @@
 namespace App {
 
 // Moves the loading bar while the game starts. Each finished step sets it to the step's value in LoadProgress. From
-// there it glides towards the next value, so that it never stands still.
+// there it glides towards the next value, unless that is the last one.
 class BootLoadingProgress final : public Engine::Component {
 public:
   struct Progress {

@@ -78,8 +78,8 @@ void IntroSequence::Skip() {
   Engine::Run(this, Close());
 }
 
-// Fades out from the current opacity, so that the screen never gets brighter again. Then lets the game boot. The first
-// time, it also starts the music, because new players have much to read and to choose.
+// Fades out, usually from the current opacity, so that the screen doesn't get brighter again. Then lets the game boot.
+// The first time, it also starts the music, because new players have much to read and to choose.
 Engine::Coroutine IntroSequence::Close() {
   co_await Engine::NextFrame();
   for (float t = AlphaBeforeClose() * FadeOutSeconds; t < FadeOutSeconds; t += Engine::Time.Step) {

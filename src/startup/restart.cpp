@@ -9,7 +9,8 @@ namespace App {
 
 using Engine::Object;
 
-// Returns whether an object survives a restart. Inactive objects always do.
+// Returns whether an object is kept when the others are destroyed. Inactive objects always are. "ObjectPool" is
+// destroyed afterwards.
 static bool IsPersistent(const Object& root) {
   static constexpr std::string_view PERSISTENT_OBJECTS[] = {
       "Restart",     "Root", "RestartCanvas", "RandomDeckSwitcher", "ObjectPool", "TestScenarioManager",

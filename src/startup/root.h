@@ -43,13 +43,13 @@ public:
   DeviceInfo Device;
 
   bool BootFinished = false;         // The player is signed in.
-  bool SocialLoginFinished = false;  // The lobby is about to open.
+  bool SocialLoginFinished = false;  // The lobby or the first battle is about to open.
   ::Event<> RestartAction;           // Called before the scene changes.
   ::Event<> PostRestartAction;       // Called right before this root is destroyed.
 
   Root();
   ~Root() override;
-  // False if the start has failed, because a part of the game is damaged.
+  // False if there is no root, or if its start has failed because a part of the game is damaged.
   static bool IsInitialized() { return current && current->isInitialized; }
   static Ref<Root> Current() { return current; }  // Null before the first root is created, and during a restart.
   void Created() override;

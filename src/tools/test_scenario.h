@@ -39,7 +39,7 @@ public:
   float Time = 0;  // Seconds.
   FIELDS(Required(Name), Named("Type", EndCondition), Loops, Time)
 
-  void Load(JsonView text);  // Throws an Error that names the step that is wrong.
+  void Load(JsonView text);  // Throws an Error if a step is wrong.
 
   void Trigger(const std::string& name);  // Selects the next step, which starts in the next frame.
   void IncrementLoop();
@@ -74,7 +74,7 @@ private:
 };
 ENUM_NAMES(TestScenario::Type, Looped, Timed, FinishCommand)
 
-// Changes the speed of the game while it is enabled.
+// Sets the speed of the game while it is enabled. The speed stays the same afterwards.
 class SpeedUp final : public Engine::Component {
 public:
   float TimeScale = 1;
@@ -103,7 +103,9 @@ public:
   void ToggleTests() { EnableTests(!testsEnabled); }
   void EnableTests(bool enable);
   void OnTestScenarioFinished(const TestScenario& scenario);
-  std::string Describe() const;  // "Three battles: 33%, Actions.StartMission l01_t01_pve02", or "FINISHED".
+  // Returns a text such as "Three battles: 33%, Actions.StartMission l01_t01_pve02", or the last report if no scenario
+  // is running.
+  std::string Describe() const;
 
   void Destroyed() override { Engine::Logged.Remove(logSubscription); }
 

@@ -29,7 +29,7 @@ public:
   static void CheckAllTexts(FillTextType fill);
   static void RevertTexts();
   static void ShowTextFieldNames();
-  // Adds to the entries that the file already contains.
+  // Updates the entries that the file already contains, and adds new ones.
   static void ExportMaxCharactersForVisibleLabels(const std::string& filename);
 
   static std::string LoremIpsum(int minWords, int maxWords, int minSentences, int maxSentences, int numLines);
