@@ -94,15 +94,16 @@ void RankScores(Store& store, const Db::Data& data, int64_t now) {
         if (isArena) season = now / Season;
         store.Write(kind, player, text + " " + std::to_string(season));
       }
-      auto rank = [&](int64_t season, int score) {
+      auto addScore = [&](int64_t rankedSeason, int rankedScore) {
         store.Query("INSERT INTO scores VALUES (?, ?, ?, ?)",
-                    {leaderboard, player, std::to_string(season), std::to_string(score)});
+                    {leaderboard, player, std::to_string(rankedSeason), std::to_string(rankedScore)});
       };
       // Keeps the score of the last season. It counts again if a clock was ahead and is corrected.
       store.Query("DELETE FROM scores WHERE ladder = ? AND player = ? AND season != ?",
                   {leaderboard, player, std::to_string(season - 1)});
-      rank(season, score);
-      if (isArena) rank(season + 1, score - TrophiesToConvert(data, leaderboard, score));
+      addScore(season, score);
+      // Players stay on the leaderboard in the next season, with the trophies that they keep at the end of this one.
+      if (isArena) addScore(season + 1, score - TrophiesToConvert(data, leaderboard, score));
       store.Query("DELETE FROM unranked WHERE kind = ? AND key = ?", {kind, player});
     }
     transaction.Commit();

@@ -81,21 +81,24 @@ std::string ReadText(const fs::path& path) {
 // Makes a drawing stand out from any background, with a dark outline, light along the upper left edge and a shadow at
 // the lower right. `outlineWidth` is the width of the outline, in the drawing's own units.
 std::string AddOutline(const std::string& body, float outlineWidth) {
-  auto edge = [&](float by, const char* color, const char* name) {
+  // Draws the strip of the shape that a copy of it, moved by `offset` to the right and down, doesn't cover.
+  auto edge = [](float offset, const char* fill, const char* result) {
     return fmt::format(
         "<feOffset in='SourceAlpha' dx='{0}' dy='{0}'/><feGaussianBlur stdDeviation='{1}' result='moved'/>"
         "<feFlood {2}/><feComposite in2='moved' operator='out'/><feComposite in2='SourceAlpha' operator='in' "
         "result='{3}'/>",
-        by, std::abs(by) * 0.4f, color, name);
+        offset, std::abs(offset) * 0.4f, fill, result);
   };
+  std::string light = edge(outlineWidth * 0.8f, "flood-color='#fff6c8' flood-opacity='.8'", "light");
+  std::string shade = edge(outlineWidth * -1.4f, "flood-color='#2b1560' flood-opacity='.3'", "shade");
+  // The outline is a blurred copy of the shape, which is larger, with its edge made sharp again.
+  std::string outline = fmt::format("<feGaussianBlur in='SourceAlpha' stdDeviation='{}'/>", outlineWidth * 0.62f) +
+                        "<feComponentTransfer result='swollen'><feFuncA type='linear' slope='14' "
+                        "intercept='-.75'/></feComponentTransfer>"
+                        "<feFlood flood-color='#2b2140'/><feComposite in2='swollen' operator='in' result='ink'/>";
   return "<filter id='lit' filterUnits='userSpaceOnUse' x='-50%' y='-50%' width='200%' height='200%' "
          "color-interpolation-filters='sRGB'>" +
-         edge(outlineWidth * 0.8f, "flood-color='#fff6c8' flood-opacity='.8'", "light") +
-         edge(outlineWidth * -1.4f, "flood-color='#2b1560' flood-opacity='.3'", "shade") +
-         fmt::format("<feGaussianBlur in='SourceAlpha' stdDeviation='{}'/>", outlineWidth * 0.62f) +
-         "<feComponentTransfer result='swollen'><feFuncA type='linear' slope='14' "
-         "intercept='-.75'/></feComponentTransfer>"
-         "<feFlood flood-color='#2b2140'/><feComposite in2='swollen' operator='in' result='ink'/>"
+         light + shade + outline +
          "<feMerge><feMergeNode in='ink'/><feMergeNode in='SourceGraphic'/><feMergeNode in='shade'/><feMergeNode "
          "in='light'/></feMerge></filter>"
          "<g filter='url(#lit)'>" +

@@ -187,15 +187,16 @@ private:
     namespace Hud = App::Ui::HudHelper;
     App::Usr::User& player = *Ui().Context.User;
     Vector3 position = Owner()->Position();
-    if (Coins > 0) Hud::EnableManualScUpdate(Coins, 1);
-    if (Gems > 0) Hud::EnableManualHcUpdate(Gems, 0);
-    if (Xp > 0) Hud::EnableManualXpUpdate(Xp, 8);
+    constexpr int coinStep = 1, gemStep = 0, xpParticles = 8;  // The steps determine the number of particles.
+    if (Coins > 0) Hud::EnableManualScUpdate(Coins, coinStep);
+    if (Gems > 0) Hud::EnableManualHcUpdate(Gems, gemStep);
+    if (Xp > 0) Hud::EnableManualXpUpdate(Xp, xpParticles);
     player.Pay({.Soft = -Coins, .Hard = -Gems});
     player.AddXp(Xp);
     player.Events.OnXpChanged(Xp);
-    if (Coins > 0) Hud::PlayCoinsParticles(1, position);
-    if (Gems > 0) Hud::PlayGemsParticles(0, position);
-    if (Xp > 0) Hud::PlayXpParticles(8, position);
+    if (Coins > 0) Hud::PlayCoinsParticles(coinStep, position);
+    if (Gems > 0) Hud::PlayGemsParticles(gemStep, position);
+    if (Xp > 0) Hud::PlayXpParticles(xpParticles, position);
   }
 };
 

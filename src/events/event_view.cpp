@@ -61,39 +61,51 @@ void EventView::AddRewardItem(EventReward& item) {
   Theme->ApplyColors(*item.Owner());
 }
 
+// Returns the position up to which the progress bar is filled, or 0 if the player has no points.
+static float FindFilledX(const std::vector<float>& rewardPositions, const std::vector<Db::LiveOpsEventTier>& tiers,
+                         float points) {
+  constexpr float minFilledX = 62;  // As soon as the player has any points, the bar is filled at least up to here.
+  float filledX = 0;
+  float previousX = minFilledX, previousPoints = 0;
+  for (size_t i = 0; i < rewardPositions.size(); i++) {
+    auto rewardPoints = float(tiers[i].Points);
+    if (points > previousPoints) {
+      float share = std::min((points - previousPoints) / std::max(rewardPoints - previousPoints, 1.f), 1.f);
+      filledX = previousX + (rewardPositions[i] - previousX) * share;
+    }
+    previousX = rewardPositions[i];
+    previousPoints = rewardPoints;
+  }
+  return filledX;
+}
+
 // The progress bar is as wide as the view. It gets wider only if the rewards would overlap otherwise.
 void EventView::SetRewards(const std::vector<Ref<EventReward>>& items, const EventModel& model) {
   constexpr float endDistance = 130;  // The smallest distance between a reward and the ends of the panel.
   constexpr float minDistance = 190;  // The smallest distance between two rewards.
   constexpr float barMargin = 36;     // The distance between the ends of the bar and those of the panel.
-  constexpr float minFilledX = 62;    // As soon as the player has any points, the bar is filled at least up to here.
   const auto& tiers = model.Data().RewardTiers;
   auto maxPoints = float(std::max(model.GetMaxPoints(), 1));
-  auto points = float(model.Active().Progress);
   float availableWidth = ScrollRect->Viewport->Size().x - 2 * endDistance;
   float offset = -minDistance;  // The position of the current reward without `endDistance`.
-  float rewardX = minFilledX;   // The position of the current reward.
-  float rewardPoints = 0;
-  float filledX = 0;  // The position up to which the bar is filled.
+  std::vector<float> rewardPositions;
   for (size_t i = 0; i < items.size() && i < tiers.size(); i++) {
-    float previousX = rewardX, previousPoints = rewardPoints;
-    rewardPoints = float(tiers[i].Points);
-    offset = std::max(availableWidth * rewardPoints / maxPoints, offset + minDistance);
-    rewardX = endDistance + offset;
+    offset = std::max(availableWidth * float(tiers[i].Points) / maxPoints, offset + minDistance);
+    rewardPositions.push_back(endDistance + offset);
     Ref<Engine::Rectangle> rectangle = items[i]->Get<Engine::Rectangle>();
     rectangle->SetAnchors({0, 0.5f}, {0, 0.5f});
-    rectangle->SetAnchoredPosition({rewardX, 0});
-    if (points <= previousPoints) continue;
-    float share = std::min((points - previousPoints) / std::max(rewardPoints - previousPoints, 1.f), 1.f);
-    filledX = previousX + (rewardX - previousX) * share;
+    rectangle->SetAnchoredPosition({rewardPositions.back(), 0});
   }
+
   float width = std::max(availableWidth, offset) + 2 * endDistance;
   bool canScroll = offset > availableWidth;
   ScrollRect->Content->SetWidth(width);
   ScrollRect->SetEnabled(canScroll);
   if (!canScroll) ScrollRect->Content->SetAnchoredPosition({0, ScrollRect->Content->AnchoredPosition().y});
+
+  float filledX = FindFilledX(rewardPositions, tiers, float(model.Active().Progress));
   if (filledX <= 0) ProgressBar->SetFill(0);
-  else if (filledX >= rewardX) ProgressBar->SetFill(1);
+  else if (filledX >= rewardPositions.back()) ProgressBar->SetFill(1);
   else ProgressBar->SetFill((filledX - barMargin) / (width - 2 * barMargin));
   ProgressText->SetText(std::to_string(std::lrint(model.GetProgress100() * 100)) + "%");
 }

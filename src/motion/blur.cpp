@@ -49,12 +49,14 @@ Pixels BlurImage(const Pixels& image, int blurSize, bool horizontal) {
   int length = horizontal ? image.Width : image.Height;
   for (int y = 0; y < image.Height; y++) {
     for (int x = 0; x < image.Width; x++) {
-      int center = horizontal ? x : y, sum[3] = {}, count = 0;
+      int center = horizontal ? x : y;
+      int sum[3] = {}, count = 0;
       auto add = [&](int index) {
         for (int channel = 0; channel < 3; channel++)
           sum[channel] += (horizontal ? image.At(index, y) : image.At(x, index))[channel];
         count++;
       };
+      // Both loops include the pixel itself. The second one never reaches the first pixel of the line.
       for (int index = center; index < std::min(center + blurSize, length); index++) add(index);
       for (int index = center; index >= std::max(center - blurSize + 1, 1); index--) add(index);
       for (int channel = 0; channel < 3; channel++) blurred.At(x, y)[channel] = uint8_t(sum[channel] / count);

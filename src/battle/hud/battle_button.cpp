@@ -33,7 +33,8 @@ void BattleButtonController::Init(const Param& param) {
     Engine::Run(factory, factory->GetCardPortrait(card.ImageName, card.Stars, show, View->ImgUnitIcon, true));
   }
   // The area of the hand ends where the lane begins, so that cards can also be dropped close to a unit's feet.
-  InitButton(param, 0.22f, 3);
+  constexpr float dragThreshold = 0.22f, tapThreshold = 3;
+  InitButton(param, dragThreshold, tapThreshold);
 }
 
 // The button stays disabled until the first frame has checked whether the card can be played.

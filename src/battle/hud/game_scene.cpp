@@ -133,16 +133,19 @@ void GameSceneController::ShowOpponent() {
   if (params->Opponent) {
     const Usr::Data::UserInfo& opponent = *params->Opponent;
     name = opponent.Name.empty() ? opponent.Id : opponent.Name;
-    const Db::EnemySummonerDefinition* definition =
-        params->Arena == Db::Globals::FIRST_ARENA ? nullptr : summoners.Find(name);
-    if (definition) name = Translate(definition->Name);
+    bool isInArena = params->Arena == Db::Globals::FIRST_ARENA;
+    const Db::EnemySummonerDefinition* summoner = isInArena ? nullptr : summoners.Find(name);
+    if (summoner) name = Translate(summoner->Name);
     isVip = HasFeature(Experimentation::VipSubscription) && opponent.Vip;
     icon->Init(opponent.Customization);
   } else if (const Db::Mission* mission = battle->CurrentMission(); mission && mission->EnemyTeam) {
     const Db::EnemyDefinition& enemy = *mission->EnemyTeam;
-    std::string body = enemy.SkinId == "SummonerFemale" || summoners.Find(enemy.SkinId) ? enemy.SkinId : "SummonerMale";
-    const Db::EnemySummonerDefinition* definition = summoners.Find(enemy.Name) ? summoners.Find(body) : nullptr;
-    name = definition ? Translate(definition->Name) : enemy.Name;
+    bool hasKnownBody = enemy.SkinId == "SummonerFemale" || summoners.Find(enemy.SkinId);
+    std::string body = hasKnownBody ? enemy.SkinId : "SummonerMale";
+    // If the enemy's name is the ID of a summoner, show the translated name of the summoner that is seen.
+    const Db::EnemySummonerDefinition* visibleSummoner = summoners.Find(body);
+    bool isNameAnId = summoners.Find(enemy.Name) != nullptr;
+    name = isNameAnId && visibleSummoner ? Translate(visibleSummoner->Name) : enemy.Name;
     icon->Init(body);
   }
   EnemyProfile->PlayerName->SetText(name);

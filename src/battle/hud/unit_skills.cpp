@@ -23,7 +23,8 @@ void UnitSkillButtonController::Init(const Param& param) {
     if (view) view->SetUnitIcon(icon);
   };
   Game().AsyncFactory->GetUnitSkillIcon(skill, show, View->ImgUnitIcon);
-  InitButton(param, 0.35f, 1);
+  constexpr float dragThreshold = 0.35f, tapThreshold = 1;
+  InitButton(param, dragThreshold, tapThreshold);
 }
 
 void UnitSkillButtonController::Bump() {

@@ -383,6 +383,18 @@ static void CutBelow(std::span<Vertex> corners, float line) {
   }
 }
 
+// Keeps only the part of a letter that is above `line`, and blends its colour with `light`, most of all at the top.
+static void Lighten(std::span<Vertex> corners, float line, Color light) {
+  constexpr float lowerShare = 0.62f, upperShare = 0.95f;
+  CutBelow(corners, line);
+  for (size_t i = 0; i < 4; ++i) {
+    float share = i < 2 ? lowerShare : upperShare;
+    Color& color = corners[i].Color;
+    color = {color.r + (light.r - color.r) * share, color.g + (light.g - color.g) * share,
+             color.b + (light.b - color.b) * share, color.a};
+  }
+}
+
 void Text::AddTo(Mesh& mesh, Rect area, float pixelsPerUnit, Color tint, Mesh::MaterialRef material) const {
   if (!style.Font || lines.empty()) return;
   const auto* embossed = dynamic_cast<const EmbossedFont*>(&*style.Font);
@@ -399,19 +411,14 @@ void Text::AddTo(Mesh& mesh, Rect area, float pixelsPerUnit, Color tint, Mesh::M
         if (layer == Edge) pen.y -= embossed->EdgeHeight * charStyle.Size;
         size_t first = mesh.Vertices.size();
         AddGlyph(mesh, glyphs[i], pen, layer == Outline, pixelsPerUnit, tint, material);
-        if (mesh.Vertices.size() != first + 4) continue;
+        if (mesh.Vertices.size() != first + 4) continue;  // A space, or a letter that is struck through.
         std::span<Vertex> corners(&mesh.Vertices[first], 4);
         if (layer == Edge) {
           for (Vertex& corner : corners)
             corner.Color = Color{embossed->Edge.r, embossed->Edge.g, embossed->Edge.b, style.Color.a} * tint;
         } else if (layer == Light) {
-          CutBelow(corners, pen.y + style.Font->CapHeight * charStyle.Size * 0.48f);
-          for (size_t corner = 0; corner < 4; ++corner) {
-            float light = corner < 2 ? 0.62f : 0.95f;
-            Color& color = corners[corner].Color;
-            color = {color.r + (tint.r - color.r) * light, color.g + (tint.g - color.g) * light,
-                     color.b + (tint.b - color.b) * light, color.a};
-          }
+          constexpr float lightStart = 0.48f;  // Relative to the height of capital letters.
+          Lighten(corners, pen.y + style.Font->CapHeight * charStyle.Size * lightStart, tint);
         }
       }
     }
