@@ -226,9 +226,10 @@ struct SpawnUnit final : Command {
   // Returns null if the card can't be played now or is a spell.
   static const Battle::UnitStats* FindPlayableUnit(const Ui::BattleButtonController::Param& card) {
     if (!card.BattleButton || !card.Session || card.CardIndex == Ui::BattleButtonController::Next) return nullptr;
+    if (!card.BattleButton->Available()) return nullptr;
     Battle::ComponentLookup& lookup = card.Session->BattleLogic()->Lookup;
     int entity = card.BattleButton->Entity;
-    if (!card.BattleButton->Available() || !lookup.Stats.Has(entity)) return nullptr;
+    if (!lookup.Stats.Has(entity)) return nullptr;
     const Battle::UnitStats* stats = lookup.Stats[entity].get();
     return stats && !stats->EffectOnly ? stats : nullptr;
   }
