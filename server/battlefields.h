@@ -14,8 +14,8 @@ std::string PickBattlefield(RequestContext& context);
 bool IsWon(const Battle::MissionRecordData& record, const Db::CustomSettings& rules);
 void CheckSignature(const RequestContext& context, const Battle::MissionRecordData& record, const std::string& key);
 
-// Count what has happened in a battle for the player's quests: everything that they have done, and the victory. Some
-// quests count only victories in certain places.
+// Update the player's quests after a battle. CountBattleEvents counts the spells that the player has used and the enemy
+// units that have died. CountVictory counts a victory. Some quests count only victories at a certain venue.
 void CountBattleEvents(RequestContext& context, const Battle::MissionRecordData& record);
 enum class Venue { Map, Arena, Event };
 void CountVictory(RequestContext& context, Venue venue, const std::string& mission = "");

@@ -70,7 +70,7 @@ std::string_view Salvage::Page(uint64_t number) const {
 bool Salvage::Collect(std::string_view page, size_t at, std::string& record) const {
   std::optional<uint64_t> length = ReadVarint(page, at);
   if (!length || *length > MaxRecordSize) return false;
-  // See "Cell Payload Overflow Pages" in the description of the format.
+  // See "B-tree Pages" in the description of the format.
   constexpr uint64_t maxOnPage = (PageSize - 12) * 64 / 255 - 23, minOnPage = (PageSize - 12) * 32 / 255 - 23;
   uint64_t sizeOnPage = minOnPage + (*length - minOnPage) % (PageSize - 4);
   if (*length <= maxOnPage) sizeOnPage = *length;

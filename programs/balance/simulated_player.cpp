@@ -391,7 +391,7 @@ Outcome SimulatedPlayer::Fight(const MissionStart& where, const std::string& are
   return outcome;
 }
 
-// On the map, players ask for another opponent after each third defeat in a row, if they have enough coins.
+// On the map, players ask for another opponent after every third defeat in a row, if they have enough coins.
 Usr::Data::UserInfo SimulatedPlayer::FindOpponent(const std::string& arena, const std::string& missionId) {
   bool isMap = !missionId.empty();
   HideCards();

@@ -17,7 +17,8 @@ public:
   bool IsPlaying = false;  // Touch input is blocked and messages have to wait while this is true.
 
 private:
-  // Returns the last chapter for which the animation was played. On a new device, this includes all finished chapters.
+  // Returns the last chapter whose finish animation has been played. On a new device, all chapters that are already
+  // finished count as played.
   static int GetLastFinishedChapter();
   static Engine::Coroutine PlayFinishChapterAnim(Ref<LandingController> page, int chapter);
 

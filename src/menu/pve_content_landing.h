@@ -4,7 +4,7 @@
 
 namespace App::Ui {
 
-// The map, opened from a chapter on the lobby's first page. A button leads back to that page.
+// The lobby's section "Battle" if the player has the landing screen. Its quit button leads back to that screen.
 class PveContentLandingController final : public PveContentController {
 public:
   void Load() override;

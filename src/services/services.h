@@ -17,7 +17,7 @@ class IAnalytics {
 public:
   virtual ~IAnalytics() = default;
   virtual void SessionStart(const std::string& playerId) = 0;
-  // `parameters` is an object with numbers and texts.
+  // `parameters` is an object with numbers and strings.
   virtual void LogEvent(const std::string& name, const Json& parameters) = 0;
   virtual void SetUserProperty(const std::string& name, const std::string& value) = 0;
   virtual void SetCurrentScreen(const std::string& screenName, const std::string& screenClass) = 0;

@@ -6,6 +6,7 @@ class World;
 
 namespace App {
 
-void RegisterGame(Engine::World& world);  // Registers all classes that the game's scenes and templates can contain.
+// Registers the game's components, so that scenes and templates can contain them. Engine::Host registers the engine's.
+void RegisterGame(Engine::World& world);
 
 }  // namespace App

@@ -35,8 +35,8 @@ public:
 
   void AddItem(Engine::Object& item, bool asFirstSibling = false);
   void RemoveItem(Engine::Object& item);
-  void Init();     // Updates the items and scrolls to the start of the list.
-  void Refresh();  // Reloads all items and scrolls to the start of the list.
+  void Init();     // Scrolls to the start of the list and loads the items that are visible there.
+  void Refresh();  // Like Init, but also reloads items that are already loaded.
   void ReleaseAll();
 
   const std::vector<Item>& ContentChildren() const { return items; }

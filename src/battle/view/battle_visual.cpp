@@ -218,7 +218,7 @@ float BattleVisual::GetVisiblePosition(float position, const Battle::EffectStats
                          &TargetPosition::LogicX, &TargetPosition::VisualX);
 }
 
-// Registers the sounds last, so that they are notified after everything visible.
+// Adds the sound handlers last. Handlers are called in this order, so the figures are updated first.
 void BattleVisual::RegisterHandlers(Battle::BattleLogic& logic) {
   ApplyBattleSpeed();
   BattleHandler = std::make_unique<Vis::BattleHandler>(*this);

@@ -38,7 +38,8 @@ public:
   // Plays an important sound such as "Audio/Sfx/Battle/CrownWon". Waits until the previous one has ended.
   static void PlayFanfare(const std::string& path);
 
-  // Called when the battle is decided, either by a fatal hit or because the time is up.
+  // Called when the battle is decided. `byBlow` is true if a summoner has died, and false if the time is up or the
+  // player has quit an event battle.
   void OnBattleDecided(bool byBlow);
   void OnBattleWon();   // Called three seconds later, with the result.
   void OnBattleLost();  // Also called after a draw.

@@ -136,7 +136,8 @@ void ScrollView::LateFrame() {
     };
     float x = advance(Velocity.x, overshoot.x), y = advance(Velocity.y, overshoot.y);
     MoveBy({x, y});
-    // Decreases slowly, because players react to what they saw a moment ago.
+    // `speed` decreases slowly, because players react to what they saw a moment ago. So a touch that is meant to stop a
+    // fast list doesn't press an item, even if the list has just stopped by itself.
     speed = std::max(Vector2(x, y).Length() / step, speed * (1 - returnPart));
     Vector2 wheel(Horizontal ? -Input.HorizontalWheel() : 0, Vertical ? -Input.Wheel() : 0);
     if (Horizontal && !Vertical) wheel.x += Input.Wheel();  // Most mice have only one wheel.
