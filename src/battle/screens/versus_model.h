@@ -38,7 +38,7 @@ struct VersusScreenModel {
 
 namespace App::Vis::PreBattleModels {
 
-// Creates the battle that the versus window shows. The server's response later adds the environment.
+// Creates the battle that the versus window shows. Usually, the server's response adds the environment later.
 std::shared_ptr<PreBattleModel> CreateFromVersusScreenModel(const Ui::VersusScreenModel& versus, const Db::Data& data);
 // For battles that start without the versus window.
 std::shared_ptr<PreBattleModel> CreateForPve(std::string missionId);

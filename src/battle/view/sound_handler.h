@@ -35,7 +35,7 @@ public:
   void OnDeath(Visual& unit) override;
   void PlayClip(std::string_view path) override;
 
-  // Plays an important sound such as "Audio/Sfx/Battle/CrownWon". Waits until the previous one has ended.
+  // Plays an important sound such as "Audio/Sfx/Battle/CrownWon". Waits for the previous one if it ends soon.
   static void PlayFanfare(const std::string& path);
 
   // Called when the battle is decided, either by a fatal hit or because the time is up.
