@@ -38,7 +38,7 @@ public:
   // Plays an important sound such as "Audio/Sfx/Battle/CrownWon". Waits for the previous one if it ends soon.
   static void PlayFanfare(const std::string& path);
 
-  // Called when the battle is decided, either by a fatal hit or because the time is up.
+  // Called when the battle is decided. `byBlow` is true if this was by a fatal hit.
   void OnBattleDecided(bool byBlow);
   void OnBattleWon();   // Called three seconds later, with the result.
   void OnBattleLost();  // Also called after a draw.
