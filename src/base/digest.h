@@ -3,8 +3,8 @@
 #include <string>
 #include <string_view>
 
-// Signs what the game sends to the server. Battle records are signed with the signature of the world document, so that
-// the server notices if the game has used a different one.
+// Signs texts, such as what the game sends to the server. Battle records are signed with the signature of the world
+// document, so that the server notices if the game has used a different one.
 struct HmacSHA1 {
   // Returns 28 characters of Base64. Characters outside ASCII count as "?", both in the message and in the secret.
   static std::string CreateToken(std::string_view message, std::string_view secret);

@@ -38,7 +38,8 @@ struct ReadOptions {
   bool IsCaseSensitive = false;      // By default, "id" also sets the field "Id".
   // Added to timestamps, in milliseconds: converts them from the sender's clock to this device's clock.
   int64_t ClockOffset = 0;
-  std::vector<JsonError>* Problems = nullptr;  // If set, receives all errors. By default, the first error is thrown.
+  // If set, receives the errors of members. By default, the first one is thrown.
+  std::vector<JsonError>* Problems = nullptr;
 };
 
 struct WriteOptions {

@@ -7,7 +7,7 @@
 
 #include "base/error.h"
 
-// Reads, writes and copies whole files and folders. Errors name the path.
+// Reads, writes and copies whole files and folders.
 namespace IOUtils {
 
 bool ExistsFile(const std::string& path);

@@ -90,8 +90,7 @@ private:
   size_t index;
 };
 
-// A JSON value that owns its tree. The whole project uses this class. Objects keep the order in which their members
-// were added.
+// A JSON value that owns its tree. Objects keep the order in which their members were added.
 class Json : public JsonView {
 public:
   Json();  // Null.

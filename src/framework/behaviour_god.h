@@ -8,8 +8,8 @@
 
 namespace Core {
 
-// The common base class of the game's scene components: screens, windows, unit views, managers. Code that creates one
-// from a template calls Init right afterwards, with or without a parameter.
+// Base class of many scene components, such as screens, windows, unit views and managers. If a component implements
+// Init, the code that creates it from a template has to call it.
 class BehaviourGod : public Engine::Component {
 public:
   virtual void Init() {}

@@ -34,8 +34,8 @@ std::optional<T> Deserialize(const std::string& path) {
   return ExistsFile(path) ? std::optional(ReadRecord<T>(Json::Parse(LoadText(path), path))) : std::nullopt;
 }
 
-// Images in files. The format is JPEG if the name ends in ".jpg" or ".jpeg", and PNG otherwise. The functions return
-// false if the file can't be written.
+// Images in files. The format is JPEG if the name ends in ".jpg" or ".jpeg", and PNG otherwise.
+// SaveTextureDataPNG always writes PNG. Both functions that save an image return false if the file can't be written.
 std::string EncodeTexture(const Engine::Pixels& image, std::string_view name);
 bool SaveTextureData(const Engine::Pixels& image, const std::string& path);
 bool SaveTextureDataPNG(const Engine::Pixels& image, const std::string& path);

@@ -15,7 +15,7 @@ namespace Kelvar {
 class AToggleableBehaviour : public Engine::Component {
 public:
   bool State() const { return state; }
-  virtual void SetState(bool newState);  // Applies the look even if the state doesn't change.
+  virtual void SetState(bool newState);  // Usually applies the look even if the state doesn't change.
 
 protected:
   virtual void UpdateState() = 0;

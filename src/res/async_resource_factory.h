@@ -34,7 +34,7 @@ public:
 // requests.
 class AsyncResourceFactory final : public Core::BehaviourGod {
 public:
-  using ObjectCallback = std::function<void(Ref<Engine::Object>)>;  // Receives null if there is no such template.
+  using ObjectCallback = std::function<void(Ref<Engine::Object>)>;  // Receives null if the object can't be created.
   using Loaded = std::function<void(Ref<const Engine::Sprite>)>;
   using Image = Ref<Engine::Image>;
 
@@ -58,7 +58,7 @@ public:
   void GetEpisodeIntro(std::string_view episode, std::string_view imgName, Loaded onFinished, Image img);
   Engine::Coroutine GetCardPortrait(std::string id, int stars, Loaded onFinished, Image img, bool squared = false);
   Ref<const Engine::Sprite> GetPlaceholderIcon();
-  // For any other purpose. Sprites are loaded one after the other.
+  // For any other purpose. Sprites are usually loaded one after the other.
   void LoadSprite(std::string path, Loaded onFinished);
 
   // Panels.

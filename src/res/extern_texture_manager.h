@@ -27,7 +27,7 @@ public:
 
   explicit ExternTextureManager(Engine::DataFolder& folder);
 
-  // Returns null if the image isn't stored. Then download it and call AddTexture.
+  // Returns null if the image isn't stored or can't be read. Then download it and call AddTexture.
   ImagePtr GetTexture(std::string_view id);
   void AddTexture(std::string_view id, CacheTextureData data, bool saveToFile);
   void ClearAllTextureReferences();  // Frees the memory. Images are read again when they are needed.

@@ -4,7 +4,7 @@
 
 namespace Lib::Res {
 
-// Base class for everything that is created often: screens, list items, cards, unit views, effects. If its object
+// Base class for objects that are created often, such as screens, list items, cards and unit views. If its object
 // belongs to a pool, it is reused instead of destroyed.
 class PoolableGameObject : public Core::BehaviourGod {
 public:

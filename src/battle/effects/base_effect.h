@@ -49,7 +49,7 @@ public:
     FIELDS(Time, Clips)
   };
   std::vector<Sound> Sounds;
-  float Duration = 0;  // In seconds. With 0, the effect lasts until it is cancelled.
+  float Duration = 0;  // In seconds. With 0, there is no time limit.
   float EndDuration = 0;
   float Range = 0;        // The range for which the effect was drawn. It is scaled to other ranges, unless this is 0.
   std::string PerkEvent;  // The event at which the effect is shown, if it belongs to a perk.

@@ -17,7 +17,7 @@ namespace App::Vis {
 
 class BattleEnv;
 
-// Shows all effects of a battle. Belongs to the same object as the battle's session, but also works without one, for
+// Shows the effects of a battle. Belongs to the same object as the battle's session, but also works without one, for
 // example in the gallery.
 class EffectManager final : public Engine::Component, public IEffectManager {
 public:

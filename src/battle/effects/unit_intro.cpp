@@ -48,7 +48,7 @@ void UnitIntroCSEffect::Update(BaseEffect& effect, float) {
   IBattleSession& session = *scene.BattleSession;
   if (isShown && scenes.Activities.empty()) return effect.Finish();
   bool hasPausedBattle = isSlow && SlowDownCoef == 0;
-  if (session.IsPaused() && !hasPausedBattle) return;  // The player has paused the battle.
+  if (session.IsPaused() && !hasPausedBattle) return;  // Paused by something else, such as the pause menu.
   // The player is busy, for example with dragging a card.
   if (!isSlow && !isShown && !Engine::Input.Touches().empty()) return;
 

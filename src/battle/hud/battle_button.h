@@ -9,7 +9,7 @@
 
 namespace App::Ui {
 
-// One of the player's cards in a battle. Shows its state in the simulation, and reports when the player uses it.
+// The button of a card or skill in a battle. Shows its state in the simulation, and reports when the player uses it.
 class BattleButtonController : public Lib::Ui::Controller, public Engine::PressTarget {
 public:
   static constexpr int Next = -1, Skill = 99;

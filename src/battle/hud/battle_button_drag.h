@@ -11,9 +11,10 @@ namespace App::Ui {
 
 class BattleButtonController;
 
-// Lets the player drag a card onto the battlefield. A unit is summoned when the card is released there, or after a tap.
-// A spell can be aimed as soon as the drag starts. On the field, its range is shown, and it is cast where the finger is
-// released. If the player holds the card for a while and returns it to the hand, the spell is cancelled.
+// Lets the player drag a card onto the battlefield. Most units are summoned when the card is released there, or after a
+// tap. A spell can be aimed as soon as the drag starts. On the field, its range is shown, and it is cast where the
+// finger is released. If the player holds the card for a while and returns it to the hand, the spell is cancelled.
+// Units that have to be placed are aimed like spells.
 class BattleButtonDrag final : public Engine::Component {
 public:
   void Init(float dragThreshold, float tapThreshold);

@@ -10,8 +10,8 @@
 
 namespace App::Ui {
 
-// The look of a card during a battle. Cards that can be played are raised and glow. The others are covered by an
-// overlay, which shrinks as the card recharges or, with random decks, as the energy grows. Springs animate all
+// The look of a card during a battle. Cards that can be played are raised and glow. While a card recharges, a
+// shrinking overlay covers it. With random decks, the overlay shows how much energy is missing. Springs animate all
 // movements.
 class BattleButtonView : public Lib::Ui::Component {
 public:

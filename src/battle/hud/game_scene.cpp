@@ -277,7 +277,7 @@ void GameSceneController::SetUpPause() {
 }
 
 void GameSceneController::OnPauseClick() {
-  if (!isShown) return;  // A cut scene is running, which has paused the battle already.
+  if (!isShown) return;  // A cut scene is running.
   // If the menu can't be opened, for example because it is still closing, don't pause: nothing would end the pause.
   if (!UiManager::Current()->WindowManager.CanOpenWindow(PauseMenu)) return;
   if (battle->BattleMode() != BattleModes::Sync) {

@@ -35,7 +35,7 @@ public:
   FIELDS(SkillButtonRes, UnitSkillSlots)
 
   using Button = Ref<UnitSkillButtonController>;
-  Button AddSkill(const BattleButtonController& card, size_t slot);  // Returns null if the card has no skill.
+  Button AddSkill(const BattleButtonController& card, size_t slot);  // Null if the card has no skill or no slot for it.
   Button GetSkillButtonCntr(const Battle::BattleUiButtonModel& model) const;
 
   bool ExistsSpellCancel() const;

@@ -13,8 +13,8 @@
 
 namespace App::Ui {
 
-// "EndlessRewardWindow": appears after a victory in the arena. Counts the rewards up, one type after the other, while
-// they fly to the player. Then the player can continue in the arena or return to the map.
+// "EndlessRewardWindow": can appear after a victory in the arena. Counts the rewards up, one type after the other,
+// while they fly to the player. Then the player can continue in the arena or leave it.
 class WinEndlessController final : public Lib::Ui::WindowController {
 public:
   // The counter for one type of reward: experience, coins, gems or trophies.

@@ -11,7 +11,7 @@
 
 namespace App::Ui {
 
-// Appears after a defeat or a draw. Gives a hint on how to improve, and offers to try again or to go to other screens.
+// Can appear after a defeat or a draw. Gives a hint on how to improve, and offers other screens or another attempt.
 class LoseController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnRetry, BtnArena, BtnCards, BtnShop, BtnContinue, BtnHint;

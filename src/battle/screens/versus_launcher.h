@@ -7,7 +7,7 @@
 
 namespace App::Ui {
 
-// Opens the versus window, where the player can start the battle. Used by all screens that offer battles.
+// Opens the versus window, where the player can start the battle. Used by screens that offer battles.
 namespace VersusWindowLauncher {
 void LaunchForPveBattle(const std::string& missionId);
 void LaunchForMapPvpBattle(const std::string& missionId, const Net::Api::GetPvpCandidateResponse& reply);

@@ -124,7 +124,7 @@ void BattleCache::PoolUnit(const Battle::UnitStats& unit, std::vector<UnitSizes:
     MakePool(BattleTemplates::Projectile(*prototype)->GetBattleVisual(unit.Stars), Projectiles);
 }
 
-// Prepares the effects that most battles need, those of the units' perks, and the spells.
+// Prepares the effects that most battles need, and those of the side's units and spells.
 void BattleCache::PoolEffects(const Battle::PlayerConfig& side, IEffectManager& effects) {
   for (const char* name : {"Flash", "Transparency", "Ability", "SummonPlayer", "SummonOpponent", "Death", "Heal",
                            "CriticalHit", "Stunned", "Slowed", "Poison", "Dust2Slow", "Swing"}) {

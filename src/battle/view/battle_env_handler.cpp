@@ -80,7 +80,7 @@ void BattleEnvHandler::Zoom(float pixels) {
 void BattleEnvHandler::OnWheel(Vector2 steps) {
   constexpr float pixelsPerStep = 40, viewPerStep = 1 / 16.f;
   if (IsBehindWindow()) return;
-  bool isSideways = std::abs(steps.x) > std::abs(steps.y);  // Two fingers on a touchpad never move in a straight line.
+  bool isSideways = std::abs(steps.x) > std::abs(steps.y);  // Two fingers on a touchpad rarely move in a straight line.
   if (!isSideways) Zoom(-steps.y * pixelsPerStep);
   else if (CanSwipe) camera.Shift({steps.x * camera.Size().x * viewPerStep, 0}, true);
 }

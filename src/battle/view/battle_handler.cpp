@@ -173,7 +173,7 @@ void BattleHandler::OnUnitTimeSpeedChanged(Unit unit, float speed) {
 
 void BattleHandler::OnScoreIncreased(Unit unit, int points) { battle.Effects->StartScoreEffect(unit, points); }
 
-// Reported with every hit of a summoner. Summoners only cheer about new crowns.
+// Also reported if the number of crowns hasn't changed. In that case, nobody cheers.
 void BattleHandler::OnCrownsChanged(Battle::CombatSide side, int count, bool flippedSides) {
   if (side == Battle::CombatSide::Neutral || count <= crowns[side]) return;
   crowns[side] = count;

@@ -23,7 +23,7 @@ public:
   void Listen(IBattleHud& hud);
   void Listen(Battle::EventReporter& events);
 
-  // The effects of statuses, auras and spells, to be prepared while the battle loads.
+  // The names of effects that have to be prepared while the battle loads.
   static std::vector<std::string> EffectNames();
 
   using Unit = Battle::IVisualUnit*;  // Can be null in some events.

@@ -91,7 +91,7 @@ const StatusVisual statusVisuals[] = {
     {UnitStatuses::Stealth, "Stealth"},
 };
 
-// These spells create objects that are visible themselves. All other spells have an effect that is named after their
+// These spells create objects that are visible themselves. Most other spells have an effect that is named after their
 // type.
 constexpr std::array spawningSpells = {"SummonUnit", "Barrel", "MeteorStorm", "MeteorSwarm"};
 

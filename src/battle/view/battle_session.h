@@ -30,7 +30,7 @@ public:
   Event<int> LoadStepAction;  // Progress in percent, from 2 to 100. Sometimes goes back a little.
 
   virtual const Db::Mission* CurrentMission() const = 0;
-  // These return null until they have been loaded.
+  // Pointers can be null, for example while the battle is being loaded.
   virtual Battle::BattleLogic* BattleLogic() const = 0;
   virtual Vis::BattleVisual* BattleVisual() const = 0;
   virtual Vis::BattleCache* BattleCache() const = 0;
@@ -49,7 +49,7 @@ public:
   virtual void Quit() = 0;             // Doesn't load another scene.
   virtual void QuitEventBattle() = 0;  // Ends a battle of a live event. The current score counts.
   virtual void SetAutoplay(bool enable) = 0;
-  virtual void SetBattleSpeed(float speed) = 0;          // Applies until the next Resume.
+  virtual void SetBattleSpeed(float speed) = 0;          // Applies until the next pause has ended.
   virtual Ref<IBattleEnd> BattleEndHandler() const = 0;  // Null if nothing follows the battle.
 
 protected:
@@ -62,7 +62,7 @@ public:
   Event<Battle::BattleUiButtonModel&> UnitUseAction;  // The player uses a card or a skill.
 
   virtual void Init(IBattleSession& session, Battle::BattleUiModel& own, Battle::BattleUiModel& enemy) = 0;
-  virtual void Show(bool show) = 0;  // Hidden during cut scenes.
+  virtual void Show(bool show) = 0;  // For example, hidden while a boss is introduced.
 
   // While a spell has to be aimed, its card shows a cancel button.
   virtual bool ExistsSpellCancel() const = 0;

@@ -55,7 +55,7 @@ public:
   float Aim(float fingerX);
   float GetVisiblePosition(float position, const Battle::EffectStats& spell, Battle::CombatSide caster) const;
 
-  Vis::Context Context;  // Env and Effects are set by Load.
+  Vis::Context Context;  // Completed by Load.
   BattleVisualManager Manager;
   Ref<IEffectManager> Effects;
   Ref<IBattleHud> UiGame;

@@ -40,7 +40,7 @@ void BossTauntsController::Init(Ref<IBattleSession> session, Visual& playerSummo
   enemySummoner = &enemy;
   constexpr float cameraDelay = 1.2f;  // Seconds until the camera has reached its initial position.
   Engine::CallLater(&enemy, cameraDelay, [self = Ref(this)] {
-    // If the battle is paused, a new boss is being introduced, and speaks then.
+    // A new boss speaks during its introduction, which pauses the battle.
     if (self && self->battleSession && !self->battleSession->IsPaused()) self->PlayVoice();
   });
   if (!CanActivate()) return;
@@ -90,7 +90,7 @@ void BossTauntsController::ShowTaunt(Texts texts) {
   Ref<Engine::Object> speechPoint = enemySummoner->Poi("speech");
   Ref<Engine::Object> original = Engine::World::Current().Templates.Load("Prefabs/Battle/Taunts/SpeechBubble");
   if (!speechPoint || !original) return;
-  // The previous bubble is still there if the battle was paused in the meantime.
+  // The previous bubble can still be there, for example if the battle was paused in the meantime.
   if (auto previous = speechPoint->FindInChildren<BattleSpeechBubble>()) previous->Owner()->Destroy();
   std::string key = "STR_BOSS_TAUNT_" + std::string(Engine::Random.Pick(texts));
   Ref<BattleSpeechBubble> bubble = Engine::Instantiate(original)->Get<BattleSpeechBubble>();

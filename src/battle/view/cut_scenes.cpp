@@ -150,7 +150,7 @@ Step InitialCamera(std::string name, const CutSceneContext& context, float secon
 }  // namespace
 
 Step CutScenes::InitialCameraToCenter(const CutSceneContext& context, float seconds) {
-  constexpr float widest = 100;  // Limited to the width of the field.
+  constexpr float widest = 100;  // Limited to CameraLimits::ZoomMin.
   return InitialCamera("InitialCameraToCenter", context, seconds, widest, true);
 }
 Step CutScenes::InitialCameraToPlayer(const CutSceneContext& context, float seconds) {

@@ -48,7 +48,7 @@ namespace CutScenes {
 
 using Lib::Act::Step;
 
-Step InitialCameraToCenter(const CutSceneContext& context, float seconds);  // Shows the whole field.
+Step InitialCameraToCenter(const CutSceneContext& context, float seconds);  // Shows the widest view.
 Step InitialCameraToPlayer(const CutSceneContext& context, float seconds);  // Shows the player's end of the field.
 Step MoveCameraToUnit(const CutSceneContext& context, Vector3 position, float zoom, float seconds);
 // Starts immediately, not when the step is run.

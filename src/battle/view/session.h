@@ -59,7 +59,7 @@ protected:
     std::unique_ptr<Battle::BattleConfig> Config;
   };
 
-  // Tools override these to play other battles.
+  // Subclasses override these to play other battles.
   virtual bool HasBattleSetup() const;  // Returns true when the battle to play has been chosen.
   virtual BattleSetup LoadBattleSetup();
   virtual void Prepare(Battle::BattleHost& host);

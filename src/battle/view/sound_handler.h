@@ -35,11 +35,10 @@ public:
   void OnDeath(Visual& unit) override;
   void PlayClip(std::string_view path) override;
 
-  // Plays an important sound such as "Audio/Sfx/Battle/CrownWon". Waits until the previous one has ended.
+  // Plays an important sound such as "Audio/Sfx/Battle/CrownWon". Waits for the previous one if it ends soon.
   static void PlayFanfare(const std::string& path);
 
-  // Called when the battle is decided. `byBlow` is true if a summoner has died, and false if the time is up or the
-  // player has quit an event battle.
+  // Called when the battle is decided. `byBlow` is true if this was by a fatal hit.
   void OnBattleDecided(bool byBlow);
   void OnBattleWon();   // Called three seconds later, with the result.
   void OnBattleLost();  // Also called after a draw.
