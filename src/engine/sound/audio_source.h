@@ -7,8 +7,7 @@
 
 namespace Engine {
 
-// Plays sounds. It has one clip that can be paused and stopped. In addition, PlayOnce plays any number of sounds at the
-// same time, which follow the volume of the source but end by themselves.
+// Plays sounds. It has one clip, which can loop. In addition, PlayOnce plays any number of sounds at the same time.
 class AudioSource final : public Component {
 public:
   ~AudioSource() { Stop(); }
