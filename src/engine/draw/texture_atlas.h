@@ -63,7 +63,7 @@ public:
 
   // Finds space for all of these pages. Those for which there is none aren't drawn.
   void PackPages(const std::vector<int>& visiblePages);
-  // Layers that are used again after they were empty. Graphics has to clear them first, and then resets this.
+  // Layers that were empty until now. Graphics has to clear them first, and then resets this.
   std::array<bool, LayerCount> NeedsClear = {};
   int UnplacedCount = 0;  // Pages without space in the last call of PackPages.
   int EvictionCount = 0;  // How often a layer has been emptied since the start of the program.
