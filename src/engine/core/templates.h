@@ -56,7 +56,7 @@ private:
 Ref<Object> Instantiate(const Ref<Object>& original, Ref<Object> parent = nullptr);
 Ref<Object> Instantiate(const Ref<Object>& original, Vector3 position);
 
-// Copies the component's object and returns the same component of the copy.
+// Copies the component's object and returns the copy's first component of this class.
 template <class T>
 Ref<T> Instantiate(const Ref<T>& original, Ref<Object> parent = nullptr) {
   return Instantiate(Ref<Object>(original->Owner()), parent)->template Get<T>();
