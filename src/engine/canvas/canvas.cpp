@@ -11,7 +11,7 @@ namespace Engine {
 namespace {
 
 std::vector<Canvas*> canvases;  // All that are enabled.
-uint32_t orderVersion = 0;      // Incremented when something is enabled or disabled.
+uint32_t orderVersion = 0;      // Incremented by MarkOrderDirty.
 
 Rect BoundsOf(const Rectangle& rect, float margin) {
   std::array<Vector3, 4> corners = rect.Corners();

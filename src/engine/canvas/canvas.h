@@ -26,8 +26,8 @@ public:
   Ref<Engine::Camera> Camera;
   bool OverridesOrder = false;
 
-  // Every screen shows at least this many units of the canvas. Wider screens show more at the sides, narrower ones more
-  // above and below.
+  // If it has its own camera, every screen shows at least this many units of the canvas. Wider screens show more at the
+  // sides, narrower ones more above and below.
   Vector2 ReferenceSize = {1920, 1080};
 
   FIELDS(Camera, Named("OverrideOrder", OverridesOrder), Layer, Order, ReferenceSize)
@@ -60,7 +60,7 @@ public:
   static void MarkOrderDirty();  // Call this when something that can be drawn or touched has been enabled or disabled.
 
 private:
-  // What can be drawn and touched, in drawing order. Only changes when the tree does.
+  // What can be drawn and touched, in drawing order. Collected again after changes to the tree and MarkOrderDirty.
   struct Step {
     enum { Draw, BeginClip, EndClip } Kind;
     Ref<Rectangle> Area;

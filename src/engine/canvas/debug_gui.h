@@ -21,8 +21,8 @@ struct DebugStyle {
 };
 
 // Panels for developers, such as consoles and test menus. Handlers of `Draw` create their panels again in each frame;
-// each call returns at once whether the control was used. Positions are in pixels, counted from the upper left corner
-// of the screen or of the surrounding window or scroll area.
+// `Button` returns at once whether it was pressed. Positions are in pixels, counted from the upper left corner of the
+// screen or of the surrounding window or scroll area.
 class DebugGui {
 public:
   explicit DebugGui(World& world);  // Create it after the SceneRenderer, so that its panels are drawn on top.

@@ -18,7 +18,7 @@ public:
   void SetSprite(Ref<const Sprite> newSprite);
   const std::string& Style() const { return style; }
   void SetStyle(std::string newStyle);
-  Vector2 PreferredSize() override;  // The size of the sprite in pixels.
+  Vector2 PreferredSize() override;  // The size of the sprite in pixels, if it has one.
   void SetNativeSize();
 
   float Fill() const { return fill; }  // How much is visible, from 0 to 1. No effect on sprites with a Border.

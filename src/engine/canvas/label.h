@@ -9,7 +9,7 @@
 
 namespace Engine {
 
-// A text on the canvas. Its style determines the font and the colour, for example "title" or "body ink".
+// A text on the canvas. Its style, such as "title" or "body ink", determines the font and the colour by default.
 class Label : public Graphic {
 public:
   Label() { CatchesTouches = false; }

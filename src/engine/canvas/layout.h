@@ -5,8 +5,8 @@
 
 namespace Engine {
 
-// Arranges the rectangles of its children. Layouts are applied only if something has changed, before a frame is drawn
-// or when Rebuild is called.
+// Arranges the rectangles of its children. Layouts are applied only if something has changed, usually just before a
+// frame is drawn.
 class Layout : public Component {
 public:
   Margins Padding;

@@ -25,7 +25,7 @@ class PressTarget {
 public:
   virtual ~PressTarget() = default;
   virtual void OnPointerDown(const PointerEvent&) {}
-  virtual void OnPointerUp(const PointerEvent&) {}  // Called wherever the finger is by then.
+  virtual void OnPointerUp(const PointerEvent&) {}  // Called wherever the finger is by then, and when a drag begins.
   // Called after OnPointerUp if the finger is still on the same object.
   virtual void OnPointerClick(const PointerEvent&) {}
 };

@@ -111,7 +111,7 @@ Vector2 Rectangle::ToNormalized(Vector2 point) const {
 
 void Rectangle::Created() { Update(); }
 
-// Called when the object itself has been moved.
+// Called when the object itself has been moved, rotated or scaled.
 void Rectangle::TransformChanged() {
   if (isPlacing) return;
   Resolved();

@@ -110,7 +110,7 @@ private:
 class ClipPlayer final : public AnimatorBase {
 public:
   RequiredRef<Engine::Animation> Animation;
-  std::string Automatic;  // If set, this clip starts whenever the object is activated.
+  std::string Automatic;  // If set, this clip starts whenever the component is enabled.
   float Speed = 1;
   FIELDS(Animation, Automatic, Speed)
 

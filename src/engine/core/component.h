@@ -26,7 +26,7 @@ public:
   virtual void Enabled() {}    // IsEnabledInScene() is true from now on.
   virtual void Started() {}    // Called once, before the first Frame or LateFrame.
   virtual void Frame() {}      // Called in every frame while it is enabled, before coroutines and tweens run.
-  virtual void LateFrame() {}  // Called in every frame, after all animations and movements.
+  virtual void LateFrame() {}  // Called in every frame, after animations, coroutines and tweens.
   virtual void Disabled() {}   // IsEnabledInScene() is false from now on.
   virtual void Destroyed() {}  // The tree still exists. Objects that are moved out of it now will survive.
 
@@ -43,7 +43,7 @@ public:
   // Called when the object's image becomes visible for a camera, or is no longer visible for any.
   virtual void VisibilityChanged([[maybe_unused]] bool isSeen) {}
 
-  // Changes to the object and its surroundings. Used by layouts and by lists of what has to be drawn.
+  // Changes to the object and its surroundings. Used by layouts, for example.
   virtual void TransformChanged() {}  // The object's local position, rotation or scale has changed.
   virtual void ParentChanged() {}     // The object or one of its ancestors has a new parent.
   virtual void ChildrenChanged() {}   // A direct child was added, removed, reordered, shown or hidden.

@@ -8,7 +8,7 @@
 
 namespace Engine {
 
-// The random numbers for everything that is only seen or heard. Battles have their own, because they have to be
+// The random numbers for everything except the simulation of battles, which has its own because it has to be
 // reproducible.
 class RandomSource {
 public:

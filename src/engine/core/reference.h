@@ -21,7 +21,7 @@
 //
 // If the file doesn't set the field, it refers to the descendant with the field's name, ignoring case. A list then
 // contains that descendant's children. A field that is named like its component class can also refer to a component on
-// the object itself.
+// the object itself. Fields for assets stay empty.
 namespace Engine {
 
 class Object;

@@ -35,7 +35,7 @@ public:
   void AddShorthand(std::string_view word, std::string_view component, std::string_view field);
 
   const std::vector<std::string>& CheckAll();  // Loads every template, scene and animation, and returns all problems.
-  std::vector<std::string> Problems;  // All problems that have been found in files so far. Each has also been logged.
+  std::vector<std::string> Problems;  // Problems that have been found in templates so far. Each has also been logged.
 
 private:
   friend class TemplateReader;
@@ -56,7 +56,7 @@ private:
 Ref<Object> Instantiate(const Ref<Object>& original, Ref<Object> parent = nullptr);
 Ref<Object> Instantiate(const Ref<Object>& original, Vector3 position);
 
-// Copies the component's object and returns the same component of the copy.
+// Copies the component's object and returns the copy's first component of this class.
 template <class T>
 Ref<T> Instantiate(const Ref<T>& original, Ref<Object> parent = nullptr) {
   return Instantiate(Ref<Object>(original->Owner()), parent)->template Get<T>();

@@ -35,7 +35,7 @@ public:
 
   int Width() const { return width; }
   int Height() const { return height; }
-  // Statistics since the start of the program.
+  // Statistics, most of them since the start of the program.
   int DrawCalls = 0;
   double DriverSeconds = 0;        // CPU time of all drawing, including the work of the driver.
   int ImagesUploaded = 0;          // Images are uploaded when they become visible.

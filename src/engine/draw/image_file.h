@@ -12,7 +12,7 @@ namespace Engine {
 // Returns width and height without decoding the image.
 std::pair<int, int> ImageSize(std::string_view file, std::string_view name);
 
-// A downloaded image in PNG or JPEG format. It stays compressed in memory and is decoded whenever it becomes visible.
+// A downloaded image in PNG or JPEG format. It stays compressed in memory and is decoded when it becomes visible.
 class ImageFile {
 public:
   ImageFile(std::string bytes, std::string name);  // Throws an Error with `name` if `bytes` isn't a complete image.

@@ -52,8 +52,8 @@ ENUM_NAMES(LayerBlend, None, Darken, Multiply, ColorBurn, LinearBurn, DarkerColo
            LinearDodge, LighterColor, Overlay, SoftLight, HardLight, VividLight, LinearLight, PinLight, HardMix,
            Difference, Exclusion, Subtract, Divide, Hue, Saturation, Color, Luminosity)
 
-// Changes how images are drawn: turns them grey, recolours them, or moves a band of light across them. One shader
-// supports all of this. Values that aren't set have no effect.
+// Changes how images are drawn. For example, turns them grey, recolours them, or moves a band of light across them. One
+// shader supports all of this. Values that aren't set have no effect.
 class Material : public Asset {
 public:
   Material() { UpdateEffect(); }

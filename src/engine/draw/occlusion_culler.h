@@ -8,7 +8,7 @@
 
 namespace Engine {
 
-// Removes what isn't visible from a frame: everything behind opaque images, and the transparent parts of large images.
+// Removes invisible parts of large images from a frame: those behind opaque images, and those that are transparent.
 // It goes through the frame from front to back, camera by camera, and divides the screen into horizontal bands of a few
 // pixels.
 class OcclusionCuller {

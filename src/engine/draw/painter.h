@@ -9,7 +9,7 @@
 
 namespace Engine {
 
-// Collects what one camera shows, from back to front, and combines it into as few draw calls as possible.
+// Collects what is drawn, for example by one camera, from back to front, and combines it into few draw calls.
 class Painter {
 public:
   void Clear();  // Keeps the allocated memory.

@@ -9,8 +9,8 @@
 
 namespace Engine {
 
-// Emits many small images that fly, fall, rotate and fade: sparks, dust, rain, coins. Starts over when its object is
-// shown again.
+// Emits many small images that fly, fall, rotate and fade: sparks, dust, rain, coins. With ShouldAutoPlay, it starts
+// over when its object is shown again.
 class ParticleSystem final : public Renderer {
 public:
   struct Particle {

@@ -20,7 +20,7 @@ class Renderer : public Component {
 public:
   SortingLayer Layer = SortingLayer::Default;
   int Order = 0;
-  bool OutsideMasks = false;     // Not drawn where a SpriteMask is.
+  bool OutsideMasks = false;     // Can be hidden by a SpriteMask.
   bool IsDrawnByParent = false;  // Drawn by another renderer, as a part of it.
 
   virtual void Prepare() {}  // Called in each frame before any camera draws.

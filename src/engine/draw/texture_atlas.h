@@ -12,8 +12,8 @@
 namespace Engine {
 
 // Manages all images, including glyphs and shapes: how large they are, how to load their pixels, and where they are
-// stored on the graphics card. Only visible images are stored there, in a few layers. If these are full, the layer with
-// the least visible content is emptied.
+// stored on the graphics card. They are stored there when they become visible, in a few layers. If these are full, the
+// layer with the least visible content is emptied.
 class TextureAtlas {
 public:
   static TextureAtlas& Instance();
@@ -27,7 +27,7 @@ public:
   static constexpr int Gap = 1 << (Levels - 1);
   static constexpr int MaxImageSize = LayerSize - 2 * Gap;  // Longest side of an image.
 
-  // Returns the image with premultiplied alpha. Called on any thread, whenever the image becomes visible.
+  // Returns the image with premultiplied alpha. Called on any thread, whenever the image has to be stored.
   using Reader = std::function<Pixels()>;
   // Returns the image after halving its size `mip` times.
   using MipReader = std::function<Pixels(int mip)>;
@@ -63,7 +63,7 @@ public:
 
   // Finds space for all of these pages. Those for which there is none aren't drawn.
   void PackPages(const std::vector<int>& visiblePages);
-  // Layers that are used again after they were empty. Graphics has to clear them first, and then resets this.
+  // Layers that were empty until now. Graphics has to clear them first, and then resets this.
   std::array<bool, LayerCount> NeedsClear = {};
   int UnplacedCount = 0;  // Pages without space in the last call of PackPages.
   int EvictionCount = 0;  // How often a layer has been emptied since the start of the program.

@@ -14,7 +14,7 @@
 
 namespace Engine {
 
-// Loads images for the graphics card on several threads, strip by strip and a few strips ahead. The memory for the
+// Loads images for the graphics card, usually on several threads and a few strips ahead. The memory for the
 // strips is reused, because allocating it would take longer than decompressing them.
 class TextureStreamer {
 public:

@@ -7,7 +7,7 @@
 
 namespace Engine {
 
-// The trail behind a moving object such as a sword or an arrow.
+// The trail behind a moving object such as a projectile.
 class TrailRenderer final : public Renderer {
 public:
   float Seconds = 0.3f;  // How long a point of the trail is visible.

@@ -20,7 +20,7 @@ struct HostOptions {
   std::string Title = "Vyx";
   int Width = 1280;
   int Height = 720;
-  bool IsHeadless = false;  // Runs without a window and without sound. Time advances by a fixed step.
+  bool IsHeadless = false;  // Runs without a window and sound. Time advances by Step, unless IsRealTime is set.
   bool HasGraphics = true;  // Whether a headless run can take screenshots. It draws the screen only for them.
   double Step = 1.0 / 30;
   bool IsRealTime = false;  // Makes a headless run as slow as real time, for real-time matches with other programs.
@@ -41,7 +41,7 @@ public:
   void SetStep(double seconds) { options.Step = seconds; }
   bool HasGraphics() const { return bool(graphics); }
   Pixels Screenshot();  // Returns an image of the last frame. Throws if this run has no graphics.
-  // Shows a message box of the system, for errors that prevent the game from drawing.
+  // Prints the text, and shows it in a message box if there is a window. For errors that end the game.
   void ShowMessage(const std::string& text);
   void SaveScreenshot(const std::filesystem::path& file);  // As PNG or JPEG, depending on the file's extension.
 

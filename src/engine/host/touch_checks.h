@@ -8,7 +8,7 @@
 
 namespace Engine {
 
-// Checks whether all buttons and switches on the screen can be pressed where players touch them: at the centre, around
+// Checks whether the buttons and switches on the screen can be pressed where players touch them: at the centre, around
 // it, and on each visible part. A touch just below a button must not reach the background. Returns a line for each
 // point that doesn't work, with the object that receives the touch there. Skips buttons behind a window.
 std::vector<std::string> FindDeadTouchAreas();

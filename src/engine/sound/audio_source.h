@@ -7,8 +7,7 @@
 
 namespace Engine {
 
-// Plays sounds. It has one clip that can be paused and stopped. In addition, PlayOnce plays any number of sounds at the
-// same time, which follow the volume of the source but end by themselves.
+// Plays sounds. It has one clip, which can loop. In addition, PlayOnce plays any number of sounds at the same time.
 class AudioSource final : public Component {
 public:
   ~AudioSource() { Stop(); }
@@ -22,7 +21,7 @@ public:
 
   bool Loop = false;
   bool PlaysWhilePaused = false;  // Whether it can be heard while the game is in the background.
-  int Priority = 128;             // If too many sounds play at once, those with the highest number are stopped first.
+  int Priority = 128;             // If too many sounds play at once, a higher number makes it likelier to be stopped.
 
   // Plays the clip after `delay` seconds, starting `from` seconds after its beginning.
   void Play(float delay = 0, float from = 0);

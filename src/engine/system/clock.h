@@ -4,8 +4,8 @@
 
 namespace Engine {
 
-// The device's clocks. They can be read from any thread and change during a frame. After UseManualTime, as in a
-// headless run, they only advance when Advance is called.
+// The device's clocks. They can be read from any thread and change during a frame. After UseManualTime, as in most
+// headless runs, they only advance when Advance is called.
 class Clock {
 public:
   static int64_t UtcMilliseconds();

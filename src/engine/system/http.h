@@ -24,7 +24,7 @@ struct HttpRequest {
 // A request that was started, and its response. The request is cancelled when the last pointer to it is released.
 struct HttpCall {
   bool IsDone = false;
-  bool HasFailed = false;  // There was no response. A response with status 400 or above isn't a failure in this sense.
+  bool HasFailed = false;  // There was no complete response. Status 400 and above isn't a failure in this sense.
   int Status = 0;          // As sent by the server, even if it isn't a standard status, such as 904.
   std::string Body;        // As received: compressed data isn't decompressed.
   std::string Error;       // A readable message, also for status 400 and above. Empty after success.

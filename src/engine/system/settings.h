@@ -9,8 +9,8 @@
 
 namespace Engine {
 
-// Everything that the game remembers on this device from one run to the next: options, consents, the language, the
-// player's login. The Save functions return when the value has been written.
+// Values that the game remembers on this device from one run to the next: options, consents, the language, the
+// player's login. The Save functions write the value immediately.
 class Settings {
 public:
   explicit Settings(DataFolder& folder);
