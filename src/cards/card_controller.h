@@ -51,8 +51,7 @@ public:
   void SetToMapMode(int order);  // Shows the card as part of the world instead of the UI.
   void NullifyActions() { SelectAction = nullptr; }
 
-  // Opens the card's window. If `enemyUnit` is true, the card can only be viewed: use that for cards of enemies and for
-  // those that the player doesn't own.
+  // Opens the card's window. If `enemyUnit` is true, the card can only be viewed, not upgraded.
   void ShowDetail(bool enemyUnit, const std::string& specialText = "", const std::string& source = "");
 
   using PoolableGameObject::Init;

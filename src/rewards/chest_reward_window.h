@@ -26,7 +26,7 @@ public:
   RequiredRef<App::Ui::WatchAdButton> WatchAdButton;  // Shown and hidden together with its parent.
   RequiredRef<Engine::Object> TapToContinue;
   RequiredRef<Engine::Animator> Stage;  // The room with the chest. The trigger "Grid" makes room for the cards.
-  // The room's light for each kind of card. Their names are rarities or resources, such as "Epic" and "coin".
+  // The room's light for each kind of card. They have names such as "Epic", "coin" and "gear".
   std::vector<Ref<Engine::Object>> Lights;
   std::vector<Ref<Engine::Graphic>> Rays;  // Tinted like the chest's seam.
   RequiredRef<App::Ui::CardZCoordModifier> CardZModifier;
