@@ -25,7 +25,7 @@ public:
   void Init(const Net::Api::GetLeaderboardResponse::Record& record, int index);
 };
 
-// A league on the leaderboard. Its best players are requested when it is first opened.
+// A league on the leaderboard. Its players are requested when it is first opened, unless they are already known.
 class LeagueController final : public Engine::Component {
 public:
   using Record = Net::Api::GetLeaderboardResponse::Record;

@@ -9,7 +9,7 @@
 #include "cards/card_controller.h"
 #include "data/mission_records.h"
 
-// Creates cards and fills them: with a card of the player, an enemy's unit, a resource such as coins, or gear.
+// Creates cards and fills them with a unit, a resource such as coins, or gear.
 namespace App::Ui::BaseCardContentLoader {
 
 using Cards = std::vector<Ref<CardController>>;

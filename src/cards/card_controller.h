@@ -27,7 +27,7 @@ public:
 
   std::function<void(CardController&)> SelectAction;  // Called when the card is tapped.
   CardType Type = CardType::Team;                     // The list that contains the card.
-  bool NotUpgradable = false;  // If true, FillCard doesn't show a number of copies. For enemies' cards and rewards.
+  bool NotUpgradable = false;  // If true, FillCard doesn't show a number of copies. For example for enemies.
 
   const std::string& Id() const { return id; }  // The unit's ID.
   const std::string& Name() const { return Owner()->Name; }
@@ -51,8 +51,7 @@ public:
   void SetToMapMode(int order);  // Shows the card as part of the world instead of the UI.
   void NullifyActions() { SelectAction = nullptr; }
 
-  // Opens the card's window. If `enemyUnit` is true, the card can only be viewed: use that for cards of enemies and for
-  // those that the player doesn't own.
+  // Opens the card's window. If `enemyUnit` is true, the card can only be viewed, not upgraded.
   void ShowDetail(bool enemyUnit, const std::string& specialText = "", const std::string& source = "");
 
   using PoolableGameObject::Init;

@@ -15,7 +15,7 @@
 
 namespace App::Ui {
 
-// "CardInfoWindow": shows everything about a card. Players upgrade their own cards here.
+// "CardInfoWindow": shows the details of a card. Players upgrade their own cards here.
 class CardInfoController final : public Lib::Ui::WindowController {
 public:
   using Param = CardInfoParam;

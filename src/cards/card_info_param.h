@@ -12,7 +12,7 @@ struct CardInfoParam {
   std::string UnitId;
   std::string SpecialText;  // Shown instead of the level. Describes how to get the card.
   std::string Source;       // What opened the window, such as "CardController" for the collection.
-  // The card can only be viewed: it belongs to somebody else, or the player doesn't own it yet.
+  // True if the card can only be viewed, for example because it belongs to somebody else.
   bool EnemyUnit = false;
   const Db::UnitDefinition* UnitDefintion = nullptr;
   std::optional<Usr::Data::CardInfo> CardInfo;  // Can be unset if nobody owns the card.

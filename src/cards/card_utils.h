@@ -38,7 +38,7 @@ Units GetInventoryUnitDefs(bool inventoryOnly, int teamIndex);
 // What players unlock as they advance.
 Units GetUnitsUnlockedInLeague(int leagueIndex);                  // A league of the arena, counted from 0.
 Units GetHeroUnlocksInChapter(int chapter);                       // Counted from 1.
-std::string GetHeroMissionUnlockTxt(const CardController& card);  // Describes how to get the card. Empty if unknown.
+std::string GetHeroMissionUnlockTxt(const CardController& card);  // Describes how to get the card. Can be empty.
 std::vector<Db::LeagueUnlock> GetLeagueUnlocks(int league);
 int GetLeagueForUnlockedItem(std::string_view itemId);  // -1 if no league unlocks it.
 

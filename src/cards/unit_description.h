@@ -9,8 +9,8 @@
 
 namespace App::Ui {
 
-// The description of a hero. Opens while its sign is touched, and stays open after a tap. The sign glows until the
-// player has opened it once. The description of a spell is always visible.
+// The description of a hero. Opens while its sign is touched, and stays open for a few seconds after a tap. The sign
+// glows until the player has opened it once. The description of a spell is always visible.
 class UnitDescription final : public Engine::Component, public Engine::PressTarget {
 public:
   Ref<Engine::Label> Description;

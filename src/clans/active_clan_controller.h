@@ -58,7 +58,7 @@ private:
 
   ClanChat clanChat{*this};
   std::string clanKey;
-  bool isClosed = false;  // True while another section of the lobby is shown.
+  bool isClosed = false;  // True after the player has left the section, until they return.
 };
 
 }  // namespace App::Ui

@@ -14,7 +14,7 @@ public:
   using Label = Ref<Engine::Label>;
 
   RequiredRef<Engine::Object> PnlCards;
-  RequiredRef<Engine::Object> PnlEpicTimer;  // Visible while epic cards can't be requested yet.
+  RequiredRef<Engine::Object> PnlEpicTimer;  // Counts down until epic cards can be requested.
   RequiredRef<Engine::Object> PnlEpic;       // Visible while they can be requested.
   RequiredRef<Engine::Label> LblCommon, LblRare, LblEpic, LblEpic2, LblEpicTimer;
   FIELDS_WITH_BASE(ClanWindowController, PnlCards, PnlEpicTimer, PnlEpic, LblCommon, LblRare, LblEpic, LblEpic2,

@@ -68,7 +68,7 @@ void ClanChestEventController::Refresh(EventState state) {
   UpdateEventDuration();
 }
 
-// Called once a second.
+// Also called once a second while the countdown runs.
 void ClanChestEventController::UpdateEventDuration() {
   if (claimingReward) return;
   int64_t now = TimeUtils::UnixTimeNowMilliseconds();

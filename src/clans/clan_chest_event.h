@@ -11,8 +11,8 @@ namespace App::Ui {
 class ClanEventController;
 
 // The clan chest, which members fill by winning battles in the arena. Shows its progress and remaining time, and
-// finally lets everyone who has contributed claim the reward. The clock of this device determines when it switches
-// between these states. The chest's data is a part of the clan's, which ClanController requests.
+// finally lets everyone who has contributed claim the reward, if there is one. The clock of this device determines when
+// it switches between these states. The chest's data is a part of the clan's, which ClanController requests.
 class ClanChestEventController final : public Engine::Component {
 public:
   using Label = Ref<Engine::Label>;

@@ -29,7 +29,7 @@ public:
 // The content of the lobby's clan section: either the player's clan or the list of clans to join.
 class ClanContentBase : public Engine::Component {
 public:
-  // Called when the player leaves the section. The content is kept, and Refresh continues where it was.
+  // Called when the player leaves the section, which usually keeps the content, or before the content is replaced.
   virtual void Close() = 0;
 };
 

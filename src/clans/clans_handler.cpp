@@ -37,7 +37,7 @@ void ClansHandler::OnJoinClan(const std::string& clanKey, const std::string& pas
     clans.Refresh();
     clans.OpenChatPage();
   };
-  // The clan no longer exists. Refresh the list to remove it.
+  // For example, the clan may no longer exist. Refresh the list to remove it.
   auto onOutdated = IfAlive(&clans, [this] { clans.Refresh(); });
   Player().Actions->Clans->JoinClan(clanKey, password, {WithInputLock(&clans, onJoined), onOutdated});
 }

@@ -166,7 +166,7 @@ void RequestCardMessage::OnDonateClick() {
   HudHelper::PlayCoinsParticles(0, position);
   HudHelper::PlayFlyingText(fmt::format("+ {}", donationDefinition->RewardSC), position);
 
-  // Called if the donation was too late. The refreshed chat then contains the donations of other members.
+  // Called if the donation was rejected, for example because other members have already donated all cards.
   auto onOutdated = [this] {
     playerDonationAmount--;
     cardReceived--;

@@ -8,7 +8,7 @@
 
 namespace App::Ui {
 
-// Downloads the image that a message names, and shows it on the Image of the same object. The Image is hidden until
+// Downloads an image, such as that of an offer, and shows it on the Image of the same object. The Image is hidden until
 // then.
 class Banner final : public Engine::Component {
 public:

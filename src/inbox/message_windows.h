@@ -62,7 +62,7 @@ struct ClanChestMsgData {  // For "ClanChestMessageWindow".
 struct ShopItemData;
 
 struct ShopGemsThxData {                          // For "ShopGemsThxWindow".
-  std::shared_ptr<const ShopItemData> Card = {};  // What the player has bought. Null shows an image of gems.
+  std::shared_ptr<const ShopItemData> Card = {};  // The gem pack. Null shows an image of gems instead.
   std::string Description;
   std::string Title;
   int Amount = 0;

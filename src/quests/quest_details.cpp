@@ -70,7 +70,7 @@ void QuestWindowController::Show() {
   FitPanel();
 }
 
-// Makes the panel smaller if the quest has neither a link nor a price.
+// Makes the panel smaller if it has no buttons.
 void QuestWindowController::FitPanel() {
   constexpr float buttonsHeight = 180;
   bool hasButtons = BtnGo->Owner()->IsActiveSelf() || BtnSkip->Owner()->IsActiveSelf();

@@ -40,7 +40,7 @@ public:
   FIELDS(LblTimer, LblNoQuests, ItemsContent, ItemPrefab)
 
   QuestCallback OnQuestClaim;
-  std::function<void()> OnDailyReset;                    // Called when there are new quests.
+  std::function<void()> OnDailyReset;                    // Called when the request for new quests has finished.
   std::function<void(bool canLeave)> OnCanLeaveChanged;  // The player can't leave while new quests are being requested.
 
   void Init(const QuestsModel::Quests& dailyQuests, const QuestsModel::Quests& claimedQuests);

@@ -39,7 +39,7 @@ public:
 
   void Release(const ChestRewardData& reward);
   void SkipToGrid(const ChestRewardData& reward);  // Puts the card into the grid without showing it first.
-  Ref<CardController> CurrentCard() const;         // Null if the last card is in the grid already.
+  Ref<CardController> CurrentCard() const;         // Null if there is none, or if it is in the grid already.
   void PlaceCurrentCardToGrid();
   void SetVisible(bool visible, int delay);  // `delay` is in frames.
   void SpeedUp();

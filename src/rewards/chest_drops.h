@@ -27,7 +27,7 @@ std::vector<std::string> GetArenaChestIds(int leagueIndex);
 std::vector<ChestDropData> GetChestDropsData(int leagueIndex);
 }  // namespace ChestDropUtils
 
-// A popup that summarises a chest's content. Closes at the next touch or key press.
+// A popover that summarises a chest's content.
 class ChestDropDetailItem final : public Engine::Component {
 public:
   RequiredRef<Engine::Label> CardCounter, CoinsCounter, RareCounter, EpicCounter;

@@ -14,9 +14,9 @@
 
 namespace App::Ui {
 
-// "ChestRewardWindow": any reward of the game comes out of a chest here, card by card. Each tap releases the next card,
-// or speeds up the one that is flying. At the end, all cards are shown side by side. After a battle, this window also
-// leads the player on. UiMessageBox::OpenNewChestWindow opens it.
+// "ChestRewardWindow": a reward comes out of a chest here, card by card. Each tap releases the next card, or speeds up
+// the one that is flying. At the end, all cards are shown side by side. After a battle, this window also leads the
+// player on. It is usually opened by UiMessageBox::OpenNewChestWindow.
 class ChestRewardController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Engine::Object> ChestContainer;
@@ -26,7 +26,7 @@ public:
   RequiredRef<App::Ui::WatchAdButton> WatchAdButton;  // Shown and hidden together with its parent.
   RequiredRef<Engine::Object> TapToContinue;
   RequiredRef<Engine::Animator> Stage;  // The room with the chest. The trigger "Grid" makes room for the cards.
-  // The room's light for each kind of card. Their names are rarities or resources, such as "Epic" and "coin".
+  // The room's light for each kind of card. They have names such as "Epic", "coin" and "gear".
   std::vector<Ref<Engine::Object>> Lights;
   std::vector<Ref<Engine::Graphic>> Rays;  // Tinted like the chest's seam.
   RequiredRef<App::Ui::CardZCoordModifier> CardZModifier;
@@ -59,7 +59,7 @@ private:
   const Vis::BattleResult* Battle() const { return params->BattleResult.get(); }
   bool IsMapBattle() const;
   bool IsEventBattle() const;
-  // True if a battle on the map has raised the player's level. Then the level-up window comes next.
+  // True if a battle on the map has raised the player's level. Then the level-up window usually comes next.
   bool HasNewLevel() const;
   void OnLastClick();
   void ContinueAfterBattle();

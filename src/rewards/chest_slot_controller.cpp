@@ -219,7 +219,7 @@ void ChestSlotController::OpenChest(bool pay) {
     self->Load({}, false);
     self->content->RefreshLockedChests();
   };
-  // Called if the chest isn't ready on the server yet, for example because the device's clock is fast.
+  // Called, for example, if the chest isn't ready on the server yet because the device's clock is fast.
   auto onMissed = IfAlive(this, [this, slotId = data.SlotIndex] { Reload(slotId); });
   Player().Actions->Cards->OpenChest(data.SlotIndex, pay, {WithInputLock(onOpened), onMissed});
 }

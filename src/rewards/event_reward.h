@@ -55,7 +55,7 @@ public:
 
   std::vector<Slot> Slots;
   RequiredRef<Engine::Label> PositionText;  // "Top 4-10"
-  Ref<Engine::Label> NameText;              // The name of the last reward. Most rows don't have this label.
+  Ref<Engine::Label> NameText;              // Optional. The name of the last reward.
   RequiredRef<Engine::Image> BgImage;
   Ref<Engine::Image> ShieldImage;
   Ref<Engine::Label> ShieldText;

@@ -30,7 +30,7 @@ void ResourcesCounterBar::SetValues(int newCount, std::vector<int> newLevels, co
   for (const Ref<Engine::Object>& image : ResImages) image->SetActive(image->Name == type);
 }
 
-// Removes particles that are still flying, because their target is hidden.
+// Removes particles that are still flying, because their target is hidden or shows another reward now.
 void ResourcesCounterBar::Disabled() {
   if (particles) particles->Owner()->DestroyNow();
   particles = nullptr;

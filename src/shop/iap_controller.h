@@ -29,7 +29,7 @@ class WindowController;
 namespace App {
 
 // Handles purchases for real money. The player pays in the store. Then the server checks the store's receipt and
-// credits the purchase, and only after that is it closed at the store. If anything fails on the way, the purchase is
+// credits the purchase, and only after that is it closed at the store. If this is interrupted, the purchase is
 // delivered at the next start.
 class IapController : public Tracked {
 public:

@@ -18,7 +18,7 @@ struct ShopBuyConfirmParams {
   std::string ShopID;
 };
 
-// "ShopBuyConfirmWindow": sells a chest for gems. Shows the content that is certain at this player's level.
+// "ShopBuyConfirmWindow": sells a chest for gems. Shows the content that is certain.
 class ShopBuyConfirmController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnBuyByGems, BtnBack;

@@ -16,7 +16,7 @@ namespace App::Ui {
 // The shop's page, which can be scrolled.
 class ShopContentView final : public Lib::Ui::MainFrameMiddleView {
 public:
-  RequiredRef<Engine::Object> ShopContentPanel;  // Contains all parts of the page, from top to bottom.
+  RequiredRef<Engine::Object> ShopContentPanel;  // Contains all parts of the page.
   RequiredRef<Engine::ScrollView> ScrollPanel;
   FIELDS_WITH_BASE(MainFrameMiddleView, ShopContentPanel, ScrollPanel)
 
@@ -42,9 +42,9 @@ private:
 // when they have bought something there.
 class ShopContentController final : public Lib::Ui::MainFrameMiddleController {
 public:
-  // The templates of the page's parts, from top to bottom. The parts are named after them.
+  // The templates of the shelves, from top to bottom. The shelves are named after them.
   std::vector<Ref<Engine::Object>> Categories;
-  Ref<Engine::Object> ShopPackCategoryRes;  // The template for special packs, which are above the other parts.
+  Ref<Engine::Object> ShopPackCategoryRes;  // The template for special packs.
   Ref<Engine::Object> ShopCardRes;
   Ref<ShopPanel> OldSubsCntr, VipSubsCntr;  // Only one of them is shown.
   FIELDS(Categories, ShopPackCategoryRes, ShopCardRes, OldSubsCntr, VipSubsCntr)

@@ -70,7 +70,7 @@ void ShopContentLoader::Visit(const ShopOfferMessage& message) {
   offers.push_back(std::static_pointer_cast<const ShopOfferMessage>(messages.at(message.Id)));
 }
 
-// Uses the existing panels again, starting with the first one. New ones are added at the top, because the most
+// Uses the existing panels again, starting with the first one. New ones are added in front, because the most
 // important pack comes last.
 void ShopContentLoader::ShowSpecialPacks() {
   offers.clear();

@@ -5,7 +5,7 @@
 
 namespace App::Ui {
 
-// "ShopGemsThxWindow": thanks the player while new gems fly to their counter. Shows the card that was bought, or an
+// "ShopGemsThxWindow": thanks the player while new gems fly to their counter. Shows the card of the gem pack, or an
 // image and the number of gems if there is no card, for example for a subscription.
 class ShopGemsThxController final : public ShopCoinsConfirmController {
 public:

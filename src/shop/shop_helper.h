@@ -19,8 +19,8 @@ Ref<Engine::Object> AddCardLightrays(const Ref<Engine::Object>& parent, float sc
 void Restart(const Ref<Engine::Object>& effect);  // Hides the effect and shows it again. Null is allowed.
 void Bump(const Ref<Engine::Object>& card);       // Makes the card bounce.
 
-// Gives away a free item. Beginners and players without ads get it at once. All others can double it by watching an ad,
-// and some of them have to watch one even before this offer.
+// Gives away a free item. Beginners and players without ads get it at once. Others can usually double it by watching an
+// ad, and some of them have to watch one even before this offer.
 void ClaimFreeItem(Ads::AdPlaces place, std::function<void()> atOnce, std::function<void()> offerDouble);
 void OnFreeItemClaimed(const char* what);  // Lessons wait for the event that this sends, such as "FreeChestCollected".
 

@@ -15,7 +15,7 @@ struct ShopOfferConfirmParams {
   std::string Description;  // The question below the card.
   std::string ID;           // The ID of the unit or the free coins.
   int SlotId = 0;           // The index of the offer. For free coins: their amount.
-  // The costs are those of the next copy.
+  // The costs are those of the next copy, or 0 for free items.
   std::function<void(const std::string& id, int alreadyBought, int costSC, int costHC)> OnBuyCompleted;
   Ref<ShopCardController> ShopCard;  // The card on the shelf.
 };

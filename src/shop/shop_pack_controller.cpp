@@ -86,7 +86,7 @@ void ShopPackController::OnIAPLoaded() {
 
 void ShopPackController::OnTimeTick() {
   if (!pack) return;
-  // The pack was bought, and the store may have reported that late.
+  // For example, the pack was bought and the store has reported that late.
   if (!Player().Profile.Inbox.Messages.contains(pack->Id)) return Owner()->Destroy();
   if (pack->LastsUntil == -1) return;
   int64_t secondsLeft = pack->LastsUntil / 1000 - TimeUtils::UnixTimeNow();

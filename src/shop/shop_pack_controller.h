@@ -8,8 +8,8 @@
 
 namespace App::Ui {
 
-// A pack that the server offers this player, usually for a limited time. Has its own part of the page, above all
-// others. Tapping it opens the window in which it is sold.
+// A pack that the server offers this player, usually for a limited time. Shown as a poster on the shop's page.
+// Tapping it opens the window in which it is sold.
 class ShopPackController final : public ShopPanel {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnWhole;

@@ -81,7 +81,7 @@ void ShopSpecialDealController::EnableButtons(bool state) {
   BtnRefuse->BackKeyClick = state;
 }
 
-// If the window opens by itself, the price isn't known yet.
+// If the window opens by itself, for example, the price isn't known yet.
 void ShopSpecialDealController::RequestProducts() {
   isRequestingProducts = true;
   EnableButtons(false);

@@ -20,7 +20,7 @@ public:
   void Created() override;
 };
 
-// Lets players sign in with Facebook on the loading screen, before they play.
+// Lets players sign in with Facebook before they play.
 class ConnectToFbPanel final : public Engine::Component {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> ConnectButton;

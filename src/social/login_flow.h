@@ -31,7 +31,7 @@ public:
 protected:
   LoginFlow(PlatformType platform, OnResult onResult) : platform(platform), onResult(std::move(onResult)) {}
 
-  void Begin();               // Blocks all touch input until there is a result.
+  void Begin();               // Blocks touch input while the player waits for a response.
   virtual void SignIn() = 0;  // Signs in to the external service and reports the result to OnSignInResult.
   // `keepCurrent` is the player's choice between two profiles. Unset if they haven't made one.
   virtual void SendRequest(std::optional<bool> keepCurrent, Net::ResponseHandler<Response> reply) = 0;

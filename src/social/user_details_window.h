@@ -8,7 +8,7 @@
 
 namespace App::Ui {
 
-// Shows the public data of another player: name, level, strength, summoner and team. If the window was opened from the
+// Shows the public data of a player, such as their name, level, summoner and team. If the window was opened from the
 // player's own clan, its leader can remove the member here. If it was opened from a leaderboard, it leads to the clan
 // of the player who is shown.
 class UserDetailsWindowController final : public Lib::Ui::WindowController {
