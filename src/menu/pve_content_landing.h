@@ -4,7 +4,7 @@
 
 namespace App::Ui {
 
-// The map, opened from a chapter on the lobby's first page. A button leads back to that page.
+// The map in a lobby whose first page shows the chapters. A button leads back to that page.
 class PveContentLandingController final : public PveContentController {
 public:
   void Load() override;
