@@ -6,6 +6,6 @@ class World;
 
 namespace App {
 
-void RegisterGame(Engine::World& world);  // Registers all classes that the game's scenes and templates can contain.
+void RegisterGame(Engine::World& world);  // Registers the classes that the game's scenes and templates can contain.
 
 }  // namespace App
