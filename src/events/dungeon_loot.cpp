@@ -220,7 +220,7 @@ Engine::Coroutine DungeonLootController::PlayReward() {
   isRunning = false;
   Refresh();
   inputLock.reset();
-  // The next treasure costs more. Ignore taps that weren't meant to buy it, for example because the player is still
+  // The next treasure may cost more. Ignore taps that weren't meant to buy it, for example because the player is still
   // tapping on the chest that this treasure contained.
   while (Context->WindowManager->GetActualWindow().Get() != this) co_await Engine::NextFrame();
   Engine::Input.DebounceCostlyTaps();

@@ -41,7 +41,8 @@ Engine::Coroutine EventIntroductionController::Tick() {
   for (;; co_await Engine::RealSeconds(1)) ShowState();
 }
 
-// Called once a second, because the event may start or end while the window is open, even before the server reports it.
+// Also called once a second, because the event may start or end while the window is open, even before the server
+// reports it.
 void EventIntroductionController::ShowState() {
   const Db::LiveOpsEvent& event = eventModel->Data();
   EventModel::Status status = eventModel->Active().Status;

@@ -8,8 +8,8 @@
 namespace App::Ui {
 
 // The scenery behind the windows of a live event: a background with a character, and colours of its own. Its template
-// is in Prefabs/Ui/Events and has the name of the event's skin. The object "Front" in that template is drawn in front
-// of the window's content.
+// is in Prefabs/Ui/Events and has the name of the event's skin, or is AnyEvent if the skin has none. The object "Front"
+// in that template is drawn in front of the window's content.
 class EventTheme final : public Engine::Component {
 public:
   RequiredRef<Engine::Object> Back;
@@ -17,7 +17,7 @@ public:
   FIELDS(Back, Front)
 
   void Show(const std::string& skin);
-  // Gives the event's colours to all images in `object` whose style ends with "event".
+  // Gives images in `object` whose style ends with "event" the event's colours, if there are any for that style.
   void ApplyColors(Engine::Object& object);
 
   void Started() override;

@@ -52,7 +52,7 @@ public:
 private:
   void HidePopup();
 
-  std::string chestId;  // Empty if the reward consists of coins or gems.
+  std::string chestId;  // Empty if the reward isn't a chest.
   int coins = 0, gems = 0;
   Ref<Ui::ChestRewardInfo> popup;
 };

@@ -19,8 +19,8 @@ public:
 
   bool IsAllowed = true;
   bool IsSwiping = false;  // Pins ignore taps while this is true.
-  // Switches to another region without a touch. With `direction` +1, the map moves to the right and the previous region
-  // appears. With -1, the next one does.
+  // Switches to another region. With `direction` +1, the map moves to the right and the previous region appears. With
+  // -1, the next one does.
   void Swipe(int direction, bool instant = false);
 
   void Frame() override;

@@ -74,7 +74,7 @@ static Ref<Item> CreateItem(const Ref<Engine::Object>& itemTemplate, const Ref<E
   return item;
 }
 
-// Called when the server sends new live events, either while the page is open or after the player was away for days.
+// Called when the player's live events have changed.
 void LandingController::OnEventsChanged() {
   if (!arena || IsPlayingChapterUnlock()) return;
   model.Events = LandingModel::Load().Events;

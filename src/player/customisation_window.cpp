@@ -180,7 +180,8 @@ void CustomisationController::Select(Item* item) {
   if (selected) selected->Select(true);
 }
 
-// Tapping a selected item takes it off again. The second tap of a double tap is ignored.
+// Tapping a selected item replaces it by the default item, or takes it off if there is none. The second tap of a double
+// tap is ignored.
 void CustomisationController::OnCustomItemClick(Item& item) {
   Ref<Item> wornItem = selected == &item ? FindDefaultItem() : &item;  // Null if nothing is worn afterwards.
   const SummonerCustomGroup::SummonerCustoms* option = FindOption(group, (wornItem ? *wornItem : item).GearDef().ID);

@@ -65,8 +65,7 @@ private:
   Item& AddItem();
 
   void OnCustomItemClick(Item& item);
-  // Returns the item that the summoner wears by default in this category. Null for hats and beards, which have no
-  // default.
+  // Returns the item that the summoner wears by default in this category. Null if there is none, for example for hats.
   Ref<Item> FindDefaultItem() const;
   void OnSummonerItemClick(Item& item);
   void Select(Item* item);

@@ -21,7 +21,7 @@ public:
   using WindowController::Init;
   void Init(const std::any& param) override;
 
-  // A valid name consists of letters, digits and "_", begins with a letter, and isn't the current one.
+  // A valid name has 2 to 20 letters, digits or "_", begins with a letter, and isn't the current one.
   bool ValidateName(std::string_view name) const;
 
 private:

@@ -21,8 +21,8 @@ struct SummonerLvlUpParams {
   int FromLevel = -1;            // The previous level. -1 means one less than the current level.
 };
 
-// Shows what the summoner has gained with a new level, line by line. The first tap shows all lines at once, the next
-// one closes the window.
+// Shows what the summoner has gained with a new level, line by line. A tap shows the remaining lines at once or, after
+// the last line, closes the window.
 class SummonerLevelUpController final : public Lib::Ui::WindowController {
 public:
   // A line with a value that has grown. The animation of its row has the trigger "Grow".

@@ -30,7 +30,7 @@ public:
 
   const Db::LiveOpsEvent& Data() const { return data; }
   const Usr::Data::ActiveLiveOpsEvent& Active() const;  // The reference becomes invalid with the next OnUpdate.
-  const Db::EventMission* Mission() const;              // The next mission. Null after the last one.
+  const Db::EventMission* Mission() const;              // The next mission, or null if there is none.
   bool IsOngoing() const;  // True if rewards can still be claimed and the next round hasn't started.
 
   // In seconds, never negative.
@@ -51,7 +51,7 @@ public:
   int GetCurrentStamina() const;
   bool SupportSkip() const { return data.EventType == "SoloGrind"; }
   Db::Cost GetSkippingCost() const;  // For the current step. Empty if it has no price.
-  std::string GetMissionId() const;  // Empty after the last mission.
+  std::string GetMissionId() const;  // Empty if there is no next mission.
   bool IsPveMission() const;         // True if the enemy is always the same.
   bool IsScorePointsEvent() const { return data.IsScored(); }
   bool HasLeaderboard() const { return !data.LadderRewards.empty(); }

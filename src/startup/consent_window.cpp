@@ -13,7 +13,7 @@
 
 namespace App::Ui {
 
-constexpr int TouchPriority = 32101;  // In front of all other windows, and of lessons.
+constexpr int TouchPriority = 32101;  // In front of most other windows, and of lessons.
 
 void GDPRController::Init(const std::any& param) {
   const GdprParams* params = std::any_cast<GdprParams>(&param);

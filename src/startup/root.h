@@ -30,7 +30,7 @@ class Root : public Core::BehaviourGod, private Net::Shell {
 public:
   static inline LaunchOptions Start;  // Restarts keep these options.
 
-  // Creates a root if there is none. Such a root has all services, but doesn't boot the game.
+  // Creates a root if there is none, but not during a restart. Such a root has all services, but doesn't boot the game.
   static Ref<Root> Instance();
 
   bool ManualBoot = false;

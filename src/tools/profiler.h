@@ -14,7 +14,7 @@ namespace Lib {
 class KvProfiler {
 public:
   static void StartMeasure(const std::string& name);  // Starts again if the measurement is already running.
-  // If `remove` is false, the time is kept and can be logged again. Does nothing if the name was never started.
+  // If `remove` is false, the time is kept and can be logged again. Does nothing if the name is unknown.
   static void StopMeasure(const std::string& name, bool remove = true, bool saveToLog = true);
   static void ClearLog();
   static std::string WriteLog();  // Returns the latest time of each name in milliseconds, as JSON.

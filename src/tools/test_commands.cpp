@@ -269,7 +269,7 @@ struct WriteToInputField final : Command {
   }
 };
 
-// Commands that send requests to the server directly.
+// Commands for which the player has to be signed in. Most of them send a request to the server directly.
 
 struct FinishScenario final : NetCommand {
   void SendRequest() override { Scenario().OnFinish(); }

@@ -27,7 +27,7 @@ Condition ClanCondition();  // The player isn't in a clan.
 
 Condition MinionsCountCondition(int count);             // The player owns more than `count` cards.
 Condition HasMinionCondition(std::string minionDefId);  // The card is in the current team.
-// The card is in the current team, with enough copies and coins.
+// The card is in the current team, and the player can level it up now.
 Condition CanLevelUpHeroCondition(std::string minionDefId);
 Condition MinionLevelCondition(int minionLevel);  // At least one card has reached this level.
 

@@ -475,7 +475,7 @@ private:
     abort();
   }
 
-  // Makes taps beside Wick count as taps on her, as in all lessons, and also taps on the locked cards. Swipes already
+  // Makes taps beside Wick count as taps on her, as in most lessons, and also taps on the locked cards. Swipes already
   // work there.
   static Engine::Coroutine ForwardOutsideTaps() {
     Vector2 touchStart;

@@ -135,7 +135,8 @@ public:
   }
 };
 
-// Leads the player to the arena and its fight button. Players without a name are asked for one on the way.
+// Leads the player to the arena and its fight button. Players who have no name and were never asked for one are asked
+// on the way.
 class ArenaLesson : public LessonScript {
 public:
   using LessonScript::LessonScript;

@@ -20,7 +20,7 @@ namespace App::Tut {
 using Engine::Object;
 
 namespace {
-constexpr int FrontOrder = 32001;  // In front of the dark overlay, which is in front of all windows.
+constexpr int FrontOrder = 32001;  // In front of the dark overlay, which is in front of ordinary windows.
 // The overlay's final opacity. It gets darker at a rate that would reach 1 after 0.3 s.
 constexpr float Darkness = 150.0F / 255;
 

@@ -32,7 +32,7 @@ public:
   void ResetCurrentStep();     // The lesson starts again another time.
   void ResetStep(Part& part);  // Does nothing if another lesson is active.
   void Reset() override;       // Marks all lessons as unfinished, but not on the server.
-  void DeleteSavedTutorial();  // Deletes only what this device has stored.
+  void DeleteSavedTutorial();  // Deletes what this device has stored, but nothing on the server.
 
 private:
   void OnUiEvent(const Lib::Ui::Evt::Event& event);

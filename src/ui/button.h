@@ -9,7 +9,7 @@
 
 namespace Lib::Ui::Comp {
 
-// The button that all screens use. Sends UI events with its object's name when it is clicked, and when SetEnabled or
+// The usual button of screens. Sends UI events with its object's name when it is clicked, and when SetEnabled or
 // SetInteractable changes its state, so that lessons, sounds and screens can react.
 class CButton : public Engine::Button, public InstanceTracker<CButton> {
 public:
@@ -44,7 +44,7 @@ private:
   std::vector<Color> defaultImgColors;
 };
 
-// A back or close button: always reacts to the device's back key.
+// A back or close button, which also reacts to the device's back key.
 class CBackButton final : public CButton {
 public:
   void Created() override {

@@ -32,8 +32,8 @@ public:
   DragEvent EndDragAction;
 
   Ref<Engine::Object> DraggedObject() const { return dragged; }
-  // For drop targets: releases the dragged object so that it can stay. Otherwise it would return to its original place,
-  // or be destroyed if it is a copy, when the drag ends.
+  // For drop targets: releases the dragged object so that it can stay. Otherwise, when the drag ends, the component's
+  // own object would return to its original place, and any other object would be destroyed.
   Ref<Engine::Object> TakeDraggedObject();
   Vector3 OriginalPos() const { return originalPos; }
 

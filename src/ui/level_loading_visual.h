@@ -19,8 +19,8 @@ struct DownloadAllABProgress {
   int64_t TotalABCount = 0;
 };
 
-// The loading screen, which covers everything while the game starts and while the first battles load. There is at most
-// one. If there is none, all functions except Show do nothing.
+// The loading screen that is shown, for example, while the game starts and while the first battles load. There is at
+// most one. If there is none, all functions except Show do nothing.
 class LevelLoadingVisual final : public Lib::Ui::WindowController {
 public:
   struct Parts {
@@ -32,7 +32,7 @@ public:
   static void Show(Parts parts);  // Opens the screen, or changes what the open one shows.
   static void Hide();             // Fades to the screen behind it.
 
-  // Both values are in percent. `tutorialPercent` is used until the first lessons are finished, `percent` after that.
+  // Both values are in percent. `tutorialPercent` is used during the first lessons, `percent` otherwise.
   static void SetProgress(float percent, float tutorialPercent);
   static void SetText(const std::string& text);
   static void SetClientAndUserID();

@@ -54,8 +54,8 @@ public:
   Ref<Comp::CButton> BtnQuitApp;
   FIELDS(BtnQuitApp)
 
-  // `onQuit` is called when the player presses the back key. If the return button is visible, that button is clicked
-  // instead.
+  // `onQuit` is called when the player presses the back key or BtnQuitApp. If the return button is visible, that button
+  // is clicked instead.
   void InitQuitButton(std::function<void()> onQuit);
   void ActivateQuitButton(bool state);
 };
@@ -111,7 +111,7 @@ public:
   void ShowMiddleContent(bool show);  // Hides the section while a window covers the whole screen.
 
   // Functions that take an ID do nothing if there is no such button.
-  void SetButtonActive(const std::string& buttonId);  // Has the same effect as pressing the button.
+  void SetButtonActive(const std::string& buttonId);  // Like pressing the button, but silent.
   void SetButtonInteractable(const std::string& buttonId, bool state, Engine::Mesh::MaterialRef locked = nullptr);
   void RemoveButton(const std::string& buttonId);
   std::string GetActiveButtonId() const;  // Empty if no button is selected.

@@ -7,7 +7,7 @@
 
 namespace Lib::Ui {
 
-// Holds back everything that opens by itself, such as messages, gifts, offers and delayed purchases, until the player
+// Holds back what would interrupt the player, such as messages, gifts, offers and delayed purchases, until the player
 // isn't busy. Then shows one after the other, by priority.
 class PopupQueue final : public Tracked {
 public:

@@ -14,9 +14,9 @@
 
 namespace Lib::Ui::Comp {
 
-// Blocks all touch input, for example during a request to the server. Can also show a dimmed screen with a loading
-// spinner, either at once or only if it takes long. Callers that pass a name to Show have to pass the same name to
-// Hide. The input stays blocked until all of them have done so.
+// Blocks touch input, for example during a request to the server. Only windows on the front layer, such as messages,
+// still react. Can also show a dimmed screen with a loading spinner, either at once or only if it takes long. Callers
+// that pass a name to Show have to pass the same name to Hide. The input stays blocked until all of them have done so.
 class NetActionLoading final : public Engine::Component {
 public:
   static constexpr float NET_LOADING_DELAY = 3;  // Seconds of real time until the spinner appears.
@@ -95,7 +95,7 @@ private:
   Engine::Coroutine StartProgress(float maxTime);
 };
 
-// The canvas that contains all screens for as long as the game runs: the scene's UI on the bottom panel, the lobby's
+// The canvas that contains all screens and survives scene changes: the scene's UI on the bottom panel, the lobby's
 // frame on the middle panel, windows and transitions on the top panel.
 class SceneCanvas final : public Core::BehaviourGod {
 public:

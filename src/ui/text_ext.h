@@ -31,7 +31,7 @@ public:
   void SetText(const std::string& text);
   void ClearText();
   void LoadFontSettings(const FontSettings::Settings& settings) { SetLineSpacing(settings.LineSpacing); }
-  void ShowLanguage(const std::string& locale);  // Keeps the text if it wasn't set by SetText.
+  void ShowLanguage(const std::string& locale);  // Keeps texts without a key, and those not set by SetText.
 
 protected:
   void InitText();  // Starts with the text or key of the template.

@@ -48,7 +48,7 @@ struct UiContext : Tracked {
   Ref<Snd::SoundManager> SoundManager;
   App::PersistentData* PersistentData = nullptr;  // Passes data from one scene to the next.
   Engine::Settings* DataSaver = nullptr;          // Settings that are stored on this device.
-  Ref<App::Usr::User> User;                       // Null until the boot has finished.
+  Ref<App::Usr::User> User;                       // Null, for example, during the boot and in the gallery.
   App::Net::Session* Session = nullptr;           // Services.Shell can restart the game.
   Ref<App::AsyncResourceFactory> AsyncFactory;
   Ref<App::Localizator> Localizator;

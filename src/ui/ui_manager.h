@@ -52,7 +52,7 @@ public:
   UiFactory Factory{Context};
   Ui::UiState UiState;
   Ref<Comp::SceneCanvas> SceneCanvas;
-  Ref<ITutorial> Tutorial;  // Null until the boot has finished.
+  Ref<ITutorial> Tutorial;  // Null, for example, during the boot and in the gallery.
   Ref<ResourceLists> Resources;
 
   // Scenes. LoadScene does nothing if another scene is already being loaded.

@@ -9,7 +9,7 @@
 
 namespace Lib::Ui {
 
-// A list of any length that needs only as many rows as fit on the screen, because it reuses them while it scrolls.
+// A list of any length that needs only a few more rows than fit on the screen, because it reuses them while it scrolls.
 // First call Init, then AddItem for each row (or ResetItem, if the list already contains the row). Fill these rows
 // yourself.
 class VerticalScrollArea final : public Engine::Component {

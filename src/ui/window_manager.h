@@ -39,7 +39,7 @@ public:
   bool IsWaiting(std::string_view name) const;
   bool CanOpenWindow(std::string_view name) const;
   Ref<WindowController> GetWindow(std::string_view name) const;
-  Ref<WindowController> GetActualWindow() const;  // The topmost window.
+  Ref<WindowController> GetActualWindow() const;  // The window that was opened last.
   Ref<WindowController> ExistsFullScreenWindow() const;
   // The open windows, from bottom to top.
   const std::vector<Ref<WindowController>>& Windows() const { return windows; }

@@ -10,7 +10,7 @@
 
 namespace App::Ui {
 
-// Blocks all touch input while it exists, for example during an animation. Cancelling a coroutine destroys its local
+// Blocks touch input while it exists, for example during an animation. Cancelling a coroutine destroys its local
 // variables, so the input can't stay blocked.
 //
 //   InputLock duringEntrance("MapEntrance");
@@ -28,7 +28,7 @@ private:
   bool hasEnded = false;
 };
 
-// Wraps the callback of a request to the server: blocks all touch input until the response has arrived, and then calls
+// Wraps the callback of a request to the server: blocks touch input until the response has arrived, and then calls
 // `then` if the screen (`asker`) still exists. By then, the player's profile has been updated.
 //
 //   Player().Actions->Accounts->UpdateUserAvatar(name, look, body, WithInputLock(this, [this] { Close(); }));

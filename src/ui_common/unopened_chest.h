@@ -12,6 +12,6 @@ namespace App::Ui::UnopenedChest {
 // Does nothing unless the chest contains a card that the player didn't have before.
 void Keep(const Net::Api::MissionReward& reward);
 void Forget();
-bool Open(std::function<void()> onClosed);  // Returns false if there is no such chest.
+bool Open(std::function<void()> onClosed);  // Returns false if no chest could be opened.
 
 }  // namespace App::Ui::UnopenedChest

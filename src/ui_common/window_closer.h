@@ -16,7 +16,7 @@ namespace App::Ui {
 // WindowManager::CloseWindow would ignore it.
 void CloseWhenVisible(Lib::Ui::WindowController& window);
 
-// Closes the window as soon as `isValid` returns false. For windows that show an offer, quest or event, which can end
+// Closes the window once `isValid` returns false. For windows that show an offer, quest or event, which can end
 // while the player is looking at it. `reasonKey` is the text key of the message to show afterwards, or empty for no
 // message.
 //
