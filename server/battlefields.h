@@ -14,7 +14,7 @@ std::string PickBattlefield(RequestContext& context);
 bool IsWon(const Battle::MissionRecordData& record, const Db::CustomSettings& rules);
 void CheckSignature(const RequestContext& context, const Battle::MissionRecordData& record, const std::string& key);
 
-// Count what has happened in a battle for the player's quests: everything that they have done, and the victory. Some
+// Count what has happened in a battle for the player's quests: spells and defeated enemies, and the victory. Some
 // quests count only victories in certain places.
 void CountBattleEvents(RequestContext& context, const Battle::MissionRecordData& record);
 enum class Venue { Map, Arena, Event };

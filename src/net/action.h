@@ -54,7 +54,8 @@ enum ActionTraits {
   // If there is a new game database, the game doesn't restart before the player has seen the result of this action.
   DelaysWorldChange = 1,
   Silent = 2,  // If the action fails, no error is shown. `OnSuccess` is called with the failed response instead.
-  // For queries and the start of a battle: if the game is closed before the action was sent, it isn't sent later.
+  // If the game is closed before the action was sent, it isn't sent later. For example for queries and the start of a
+  // battle.
   Transient = 4,
 };
 
