@@ -15,8 +15,8 @@ struct Account {
   std::string LastBatchDigest;  // The digest of the last batch, used to recognise it if it is sent again.
 
   Usr::Data::UserProfile Profile;
-  // True if something else than the player's own batches has changed the account, such as another player or the result
-  // of a real-time match. The next reply must then contain the whole profile.
+  // True if something other than the player's own batches has changed the account, such as another player's batch or
+  // the result of a real-time match. The next reply must then contain the whole profile.
   bool IsChangedByOthers = false;
   int64_t CreatedAt = 0;  // 0 for accounts from older servers.
   int64_t LastSeenAt = 0;

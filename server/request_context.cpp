@@ -385,7 +385,7 @@ void RequestContext::RefreshOffers() {
   auto isNew = [&](const Db::UnitDefinition* card) {
     return std::ranges::count(previous, card->Id, &Usr::Data::Offers::CardOfferData::PrototypeId) == 0;
   };
-  std::ranges::stable_partition(cards, isNew);  // The last cards are offered again only if there are no others.
+  std::ranges::stable_partition(cards, isNew);  // The previous cards are offered again only if there are no others.
   auto offer = [&](std::string_view rarity, Usr::Data::Offers::CardOfferData terms) {
     auto card = std::ranges::find(cards, rarity, &Db::UnitDefinition::Rarity);
     if (card == cards.end()) return;

@@ -55,8 +55,8 @@ enum ActionTraits {
   // If there is a new game database, the game doesn't restart before the player has seen the result of this action.
   DelaysWorldChange = 1,
   Silent = 2,  // If the action fails, no error is shown. `OnSuccess` is called with the failed response instead.
-  // If the game is closed before the action was sent, it isn't sent later. For example for queries and the start of a
-  // battle.
+  // If the game is closed before the action was sent, it isn't sent later. Used for queries and the start of a battle,
+  // for example.
   Transient = 4,
 };
 
