@@ -15,7 +15,8 @@ struct Account {
   std::string LastBatchDigest;  // The digest of the last batch, used to recognise it if it is sent again.
 
   Usr::Data::UserProfile Profile;
-  // True if another player's batch has changed the account, so that the next reply must contain the whole profile.
+  // True if something other than the player's own batches has changed the account, such as another player's batch or
+  // the result of a real-time match. The next reply must then contain the whole profile.
   bool IsChangedByOthers = false;
   int64_t CreatedAt = 0;  // 0 for accounts from older servers.
   int64_t LastSeenAt = 0;
@@ -24,7 +25,7 @@ struct Account {
   std::string Inviter;                                 // The public id of the friend who has invited the player.
   int FriendsBrought = 0;
 
-  std::string World;  // The version of the game database at the player's last batch.
+  std::string World;  // The version of the game database to which the account has been adapted.
   // Cards and levels that the game database doesn't contain. Given back when a later one does.
   Usr::Data::OwnedCards StashedCards;
   int StashedLevel = 0;  // The player's own level, if it is above the maximum.
@@ -58,7 +59,7 @@ struct Account {
   int64_t LastSeasonNotice = 0;  // The last season whose end was announced to them.
   int TicketsKept = 0;  // Bought tickets that are left from the last live event. They are valid in the next one.
   std::vector<int> UnclaimedGems;                          // Gems from the offer wall that haven't been claimed yet.
-  bool HasChosenLook = false;                              // True if the player has chosen a name and a look.
+  bool HasChosenLook = false;                              // True once the player has changed their name or look.
   Lib::DbDictionary<std::string, int64_t> EventCooldowns;  // The time until which each live event can't start again.
   // Live events that have ended, but whose results wait for the end of a battle.
   std::vector<std::string> PendingResults;

@@ -257,7 +257,7 @@ int64_t GameServer::Now() { return Engine::Clock::UtcMilliseconds() + HoursSkipp
 
 int64_t GameServer::HoursSkipped() { return std::atoll(store.Read("clock", "skipped").value_or("0").c_str()); }
 
-// Returns the texts of a language, or nothing if the game already has them.
+// Returns the texts of a language. The response is empty if the game already has them, or if there are none.
 WebResponse GameServer::HandleTextsRequest(const std::string& language, const std::string& hash) {
   bool isName = std::ranges::all_of(language, [](unsigned char c) { return std::isalpha(c); });
   if (settings.Texts.empty() || !isName) return {};

@@ -29,10 +29,11 @@ struct Settings {
   std::string Features;
   // New players start with this mission, as if they had won all missions before it. Empty for the first one.
   std::string FirstMission;
-  // "welcome" to let players with an unknown key start over. Otherwise they are rejected.
+  // "welcome" to let players with an unknown key start over. Otherwise they are rejected, unless the server may have
+  // lost their account because its database was damaged.
   std::string Strangers;
-  // "on" for developers and testers. Enables /fault, /earned and cheats, and very short battles. Without a StoreKey,
-  // all purchases count as paid.
+  // "on" for developers and testers. Enables, for example, /fault, /earned, cheats and very short battles. Without a
+  // StoreKey, purchases don't need the store's signature.
   std::string Tools;
   FIELDS(Port, Data, World, Texts, Pictures, SigningKey, DatabaseKey, StoreKey, Packs, News, Codes, Features,
          FirstMission, Strangers, Tools)

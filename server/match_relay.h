@@ -25,8 +25,8 @@ public:
   int64_t PingInterval = 1000;  // How often each game sends a ping, in milliseconds.
   int64_t MinBattleTime = 0;    // In milliseconds. If a battle ends earlier, nobody has won.
 
-  // Returns a ticket with which the player can connect once. The opponent is the next player who looks for a match in
-  // the same arena.
+  // Returns a ticket with which the player can connect once. The opponent is another player who is looking for a
+  // match in the same arena.
   std::string Invite(Player player, const std::string& arena,
                      const App::Net::PvpServer::Data::SyncPvpBattle::MissionSetup& battlefield);
   void Cancel(const std::string& playerKey);  // Has no effect once an opponent has been found.

@@ -50,7 +50,7 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
   if (!mission || mission->MaxTeamPower <= 0)
     return {.Level = level, .RaisedCards = fewestRaisedCards, .Power = context.User.TeamPower(), .Cards = cards};
 
-  // In events with steps, half of the level depends on the step, so that each battle is harder than the last.
+  // In events with steps, half of the level depends on the step, so that the battles become harder.
   int power = (mission->TeamPower + mission->MaxTeamPower) / 2;
   if (mission->League == 0) {
     constexpr double raisedAtStart = -4;

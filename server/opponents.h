@@ -4,9 +4,9 @@
 
 namespace Server {
 
-// Returns the next opponent in an arena, on the map or in a live event. It stays the same for an hour, or until the
-// player has fought against it. So nobody gets an easier opponent by leaving and coming back, but an opponent that is
-// too hard isn't an obstacle for days.
+// Returns the next opponent in an arena, on the map or in a live event. It usually stays the same for an hour, or until
+// the player has fought against it. So nobody gets an easier opponent by leaving and coming back, but an opponent that
+// is too hard isn't an obstacle for days.
 const Usr::Data::UserInfo& NextOpponent(RequestContext& context, const std::string& venue, const std::string& missionId,
                                         bool mustBeNew = false);
 

@@ -50,7 +50,7 @@ void GiveStartingGear(RequestContext& context) {
   }
 }
 
-// Each bot has its own look: clothes for each part of the body, or the body of another summoner.
+// Returns the look of a bot: random clothes, or the body of another summoner.
 CustomizationConfig GenerateBotAvatar(const Db::Data& data, unsigned number, Bots::Gender gender, bool isWoman) {
   std::mt19937 random(number * 2246822519u + 7);
   auto oneIn = [&](unsigned times) { return random() % times == 0; };
@@ -82,8 +82,8 @@ std::string NextPublicId(Store& store) {
 
 constexpr auto Overview = "player overview";  // A kind of records. Their keys are the public ids of the players.
 
-// What others see of a player. It is stored in a small record of its own, because reading an account takes several times
-// as long.
+// What others see of a player. It is stored in a small record of its own, because reading an account takes several
+// times as long.
 struct PlayerOverview {
   UserInfo Info;           // Without Key and Name, and with cards and levels that may no longer exist.
   std::string Name;        // Stored separately, because the name in a UserInfo is changed when it is read.

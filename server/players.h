@@ -61,8 +61,8 @@ int BotTrophies(const std::string& key);
 std::string BotKeyWithTrophies(const std::string& key, int trophies);
 double UsualCardLevel(int trophies);  // The level of cards that players with so many trophies usually have.
 
-// Returns the players who have signed in with the same social network as this player. The server can't ask the network
-// who is friends with whom.
+// Returns up to 50 players who have signed in with the same social network as this player. The server can't ask the
+// network who is friends with whom.
 std::vector<Usr::Data::UserInfo> FriendsOf(RequestContext& context);
 
 }  // namespace Server

@@ -289,7 +289,7 @@ void RequestContext::ReplaceDailyQuests() {
     const Db::QuestDefinition* quest = Data.Quests.Find(id);
     return quest && quest->QuestType == "Daily";
   };
-  // Sends the rewards for yesterday's quests that were completed but not claimed.
+  // Sends the rewards for earlier daily quests that were completed but not claimed.
   for (const auto& progress : quests.Progress) {
     if (!isDaily(progress.Id) || !IsDone(progress)) continue;
     PostToInbox(Account, Now, Usr::Data::InboxMessageTypes::PlainText, Json::Object({{"text", "STR_INBOX_QUEST"}}),
@@ -385,7 +385,7 @@ void RequestContext::RefreshOffers() {
   auto isNew = [&](const Db::UnitDefinition* card) {
     return std::ranges::count(previous, card->Id, &Usr::Data::Offers::CardOfferData::PrototypeId) == 0;
   };
-  std::ranges::stable_partition(cards, isNew);  // Yesterday's cards are offered again only if there are no others.
+  std::ranges::stable_partition(cards, isNew);  // The previous cards are offered again only if there are no others.
   auto offer = [&](std::string_view rarity, Usr::Data::Offers::CardOfferData terms) {
     auto card = std::ranges::find(cards, rarity, &Db::UnitDefinition::Rarity);
     if (card == cards.end()) return;

@@ -21,15 +21,15 @@ using namespace App;
 using Tasks = Db::TaskType;
 using Boosters = Usr::Data::LiveOpsBooster::BoosterTypes;
 
-// Thrown for requests that the game's own screens never send. If the message starts with "Invalid/", the game assumes
-// that the player has changed on another device, and restarts.
+// Thrown for invalid requests, which the game's own screens normally don't send. If the message starts with "Invalid/",
+// the game assumes that the player has changed on another device, and restarts.
 class InvalidRequest : public Error {
 public:
   using Error::Error;
 };
 
-// Thrown if the player was too late, or somebody else was faster. The action has no effect. The reply contains the
-// current profile and this text key, which explains the reason to the player.
+// Thrown if an action isn't possible at the moment, for example because the player was too late. The action has no
+// effect. The reply contains the current profile and this text key, which explains the reason to the player.
 class OutdatedRequest : public Error {
 public:
   using Error::Error;
@@ -123,7 +123,7 @@ public:
   float CoinBoost(const Usr::Data::ChestSlot& chest) const;  // The same for the coins in this chest.
   void PayCumulativeCost(const std::string& type);           // The price increases with each use, until the next day.
   void StartEffect(const std::string& type, int64_t milliseconds);  // If the effect is already active, it lasts longer.
-  Usr::Data::TimedUserEffect* FindEffect(std::string_view type);    // Null if it has ended.
+  Usr::Data::TimedUserEffect* FindEffect(std::string_view type);    // Null if it isn't active.
   void OpenAllEvents();                                             // For tests: starts all live events now.
 
 private:

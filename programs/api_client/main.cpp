@@ -25,7 +25,8 @@ Values that aren't valid JSON are sent as text. --device is the folder with the 
 continue as the same player, or a new one to create a player. --log also prints the network log.
 )";
 
-// Replaces the app's screens: prints message boxes and confirms them, and ends the program when the app would restart.
+// Replaces the app's screens: prints message boxes and confirms them. Ends the program when the app would restart or
+// open a web page, and after a few messages.
 class Terminal : public Net::NullShell {
 public:
   explicit Terminal(std::string server) : server(std::move(server)) {}

@@ -27,7 +27,7 @@ class SimulatedPlayer {
 public:
   SimulatedPlayer(const Db::Data& data, const Server::ActionHandlers& rules, const Persona& persona, int seed);
 
-  void LimitToFirstCards();  // Never uses cards that are won later.
+  void LimitToFirstCards();  // Cards that are won later aren't chosen for the team.
   void Play(int days, int battlesADay);
 
   struct Attempt {

@@ -87,7 +87,7 @@ int main(int count, char** arguments) {
       host.RunFrames(1);
       times.push_back((ThreadCpuTime() - start - (graphics.DriverSeconds - driverBefore)) * 1000);
     }
-    size_t allocated = allocations - allocationsBefore - 1;  // One allocation is the benchmark's own.
+    size_t allocated = allocations - allocationsBefore - 1;  // The benchmark itself allocates, too.
     std::sort(times.begin(), times.end());
     std::printf("%s: %d objects, %d drawn; per frame: %.2f ms (max. %.2f ms), %d draw calls, %.1f allocations\n", title,
                 CountObjects(host.World.Roots()), SceneRenderer::Current()->DrawnCount, times[frames / 2],

@@ -149,8 +149,8 @@ void SaveOutput(const std::string& text, const std::string& file) {
   IOUtils::Save(text, file);
 }
 
-// Adds a version that depends on the content. Clients and servers compare it to find out whether they have the same
-// document.
+// If the document has no version, adds one that depends on the content. Clients and servers compare it to find out
+// whether they have the same document.
 int Build(const std::string& folder, const std::string& file) {
   Json world = JoinFolder(folder);
   if (world["Version"].IsNull()) world.Set("Version", MD5::Md5Sum(world.Write()).substr(0, 12));

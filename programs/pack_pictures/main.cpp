@@ -7,8 +7,8 @@
 // RGBA with premultiplied alpha, in rows from the top. They are compressed with zstd in strips of 64 rows, which follow
 // each other.
 //
-// Drawings that the same build of this program has made before, in any copy of the project, are taken from
-// ~/.cache/vyx.
+// Drawings that the same build of this program has made before, in any copy of the project, are taken from the folder
+// vyx in the user's cache, such as ~/.cache/vyx.
 
 #include <cairo.h>
 #include <fmt/format.h>

@@ -8,8 +8,8 @@
 // Starts a battle that is described in a file, instead of the whole game. Also starts the game's services.
 void ShowBattle(Engine::World& world, const std::string& file);
 
-// For scripts: "pause", "resume", "speed 0.5" and "autoplay" control the battle, and "win" kills the opponent. Always
-// returns the battle's state.
+// For scripts: "pause", "resume", "speed 0.5" and "autoplay" control the battle, and "win" kills the opponent.
+// Returns the battle's state.
 std::string ControlBattle(const std::vector<std::string>& words);
 
 // For scripts: opens the window before a battle, either for a mission, as its pin on the map does, or for an opponent in

@@ -5,8 +5,7 @@
 
 #include "engine/core/world.h"
 
-// Returns a line for each problem that players would see as an empty frame, as a wrong image or not at all: cards and
-// summoners without a body, a portrait or a name in their intro, perks that do nothing, clothes that nobody can wear,
-// chests, leagues and quests without an icon, languages without a flag, missions without a position on the map, and
-// news, events and packs without images.
+// Finds problems in the content that players would see as an empty frame, as a wrong image or not at all. For example
+// cards without a portrait, perks that do nothing, clothes that nobody can wear, and missions without a position on the
+// map. Returns a line for each of them.
 std::vector<std::string> CheckContent(Engine::World& world);

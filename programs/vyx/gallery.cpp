@@ -110,7 +110,8 @@ private:
   }
 };
 
-// Adds a button for each of the game's windows, as a copy of the existing one. The windows open with sample data.
+// Adds a button for each window that works in the gallery, as a copy of the existing one. The windows open with sample
+// data.
 class WindowBoard final : public Engine::Component {
 public:
   void Created() override {

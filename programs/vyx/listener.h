@@ -8,10 +8,10 @@
 // "listen" starts recording. "listen FILE.ogg" also saves the sound to a file.
 std::string Listen(const std::vector<std::string>& words);
 
-// "sounds" returns all sounds since its last call, such as "12.35 Sfx/ButtonClick 0.08": the start by the game's clock,
-// the name, and the length in seconds.
+// "sounds" returns the sounds since its last call or "listen", such as "12.35 Sfx/ButtonClick 0.08": the start by the
+// game's clock, the name, and the length in seconds.
 std::string TakeSoundLog(const std::vector<std::string>& words);
 
-// "loudness lobby" returns how loud it was since the last call, with "lobby" as the title. Lists the loudness of
-// everything, of the music and of the effects in LUFS, and the loudest moment of the effects.
+// "loudness lobby" returns how loud it was since the last call or "listen", with "lobby" as the title. Lists the
+// loudness of everything, of the music and of the effects in LUFS, and the loudest moment of the effects.
 std::string MeasureLoudness(const std::vector<std::string>& words);

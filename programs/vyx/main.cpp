@@ -47,7 +47,7 @@ static std::string InjectServerFault(const Engine::Script::Arguments& words) {
 }
 
 // Tells the player that the game has to be reinstalled, and exits. Called if the first scene has been loaded but the
-// game couldn't start, because one of its own files is damaged. `why` names the file.
+// game couldn't start, because one of its own files is damaged. `why` is the first error in the log.
 static void ReportDamagedFile(Engine::Host& host, const std::string& why) {
   std::string message =
       "The game can't start because one of its files is damaged. Please reinstall it. Your progress won't be lost.";
@@ -160,7 +160,7 @@ static void ApplyLaunchOptions(const Options& options) {
   App::StartupTimer::IsEnabled = options.Times;
 }
 
-// Prints all errors in the game's content. Returns true if there are none.
+// Checks the game's content and prints the errors. Returns true if there are none.
 static bool CheckAllContent(Engine::World& world) {
   bool isFine = world.Templates.CheckAll().empty();
   for (const auto& problems : {Lib::Res::CheckTexts(world.Assets), Lib::Res::CheckStyles(world), CheckContent(world)}) {

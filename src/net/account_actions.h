@@ -85,7 +85,9 @@ struct ExternalAccountLoginResponse : ActionResponse {
 struct FacebookLoginRequest : Action<"facebook_login", ExternalAccountLoginResponse> {
   std::string AccountId;
   std::string AccessToken;
-  std::string Overwrite;  // "True" or "False" if the player has chosen between two accounts, otherwise empty.
+  // If the login already belongs to another account: "True" links it with this one instead, "False" requests the keys
+  // of the other one. If it is empty, the player has to choose.
+  std::string Overwrite;
   FIELDS(AccountId, AccessToken, Overwrite)
 };
 struct ExternalAccountLoginRequest : Action<"external_account_login", ExternalAccountLoginResponse> {
@@ -168,7 +170,7 @@ public:
   void ApplyCheat(bool content, bool inbox, EmptyResponseHandler response);
   Call<Api::DeleteInboxMessagesRequest, &Api::DeleteInboxMessagesRequest::deleteIds> DeleteInboxMessages{this};
 
-  // Pass `overwrite` after the player has chosen between two accounts.
+  // Without `overwrite`, the player may have to choose between two accounts (see FacebookLoginRequest).
   void FacebookLogin(const std::string& accountId, const std::string& accessToken,
                      ResponseHandler<Api::ExternalAccountLoginResponse> response);
   void FacebookLogin(const std::string& accountId, const std::string& accessToken, bool overwrite,

@@ -27,15 +27,16 @@ struct ActionResponse {
   int ResponseCode = 0;
   std::string Message;  // The reason if the action has failed.
   std::string Status;
-  // True if the action came too late and had no effect. `Message` is then the key of a text that explains it.
+  // True if the action had no effect, for example because it came too late. `Message` is then the key of a text that
+  // explains it.
   bool IsOutdated = false;
   bool DelaysWorldChange = false;  // See ActionTraits.
   bool Success() const;
 };
 
-// The callbacks for a response. If the action came too late, for example because an offer has ended or somebody else
-// was faster, `OnOutdated` is called instead of `OnSuccess`. The profile is already up to date then, and the player
-// sees a message with the reason.
+// The callbacks for a response. If the action isn't possible at the moment, for example because an offer has ended or
+// somebody else was faster, `OnOutdated` is called instead of `OnSuccess`. The profile is already up to date then, and
+// the player sees a message with the reason.
 //
 //   Actions->Shop->BuyOffer(key, {[](const auto& answer) { Show(answer.Reward); }, [] { CloseWindow(); }});
 template <class Response>
@@ -54,7 +55,8 @@ enum ActionTraits {
   // If there is a new game database, the game doesn't restart before the player has seen the result of this action.
   DelaysWorldChange = 1,
   Silent = 2,  // If the action fails, no error is shown. `OnSuccess` is called with the failed response instead.
-  // For queries and the start of a battle: if the game is closed before the action was sent, it isn't sent later.
+  // If the game is closed before the action was sent, it isn't sent later. Used for queries and the start of a battle,
+  // for example.
   Transient = 4,
 };
 

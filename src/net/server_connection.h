@@ -66,7 +66,8 @@ public:
   void SendRequestBatch(const std::string& data);
   void Abandon() { call.reset(); }  // Ignores the reply to the current batch.
 
-  // One of these is called for each batch. If a handler of OnBatchResponseReceived throws, OnError is called after it.
+  // One of these is called for each batch that isn't abandoned. If a handler of OnBatchResponseReceived throws, OnError
+  // is called after it.
   Event<const RequestBatchResponse&> OnBatchResponseReceived;
   Event<const std::string& /*message*/, int /*code*/, bool /*reset*/> OnError;
 

@@ -161,8 +161,8 @@ void ServerQueue::Acknowledge(int responseId) {
 
 void ServerQueue::OnBatchResponse(const RequestBatchResponse& reply) {
   if (reply.ResponseCode == "START") {
-    // The player has continued on another device. If the batch was sent again, the server would only give the same
-    // reply.
+    // The player has continued on another device, for example. If the batch was sent again, the server would only give
+    // the same reply.
     DiscardPending();
     Acknowledge(reply.LastResponseId);
     isStopped = true;

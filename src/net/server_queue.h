@@ -27,9 +27,9 @@ struct ActionOrder {
 };
 
 // Collects the player's actions in batches and sends one batch at a time. The current batch is stored on the device
-// until the server has replied, and so are the actions that wait for the next one. So no action is lost or carried out
-// twice, even if the game is closed at any moment. The handlers of the responses are called in the frame after the
-// profile has been updated.
+// until the server has replied, and so are the actions that wait for the next one, except transient ones. So even if
+// the game is closed at any moment, these actions are neither lost nor carried out twice. The handlers of the responses
+// are called after the profile has been updated.
 class ServerQueue : public Tracked {
 public:
   static constexpr size_t MaxBatchSize = 20;
@@ -38,8 +38,8 @@ public:
   ServerQueue(Session& session, ServerConnection& remote);
   ~ServerQueue();
 
-  // With `wait`, the action is sent together with the next one that doesn't wait, or as soon as more than
-  // DelayedUploadLimit are waiting.
+  // With `wait`, the action is sent together with the next one that doesn't wait, after FlushRequests, or as soon as
+  // more than DelayedUploadLimit are waiting.
   template <class Request>
   void AcceptRequest(Request request, ResponseHandler<typename Request::Response> reply, bool wait) {
     AcceptRequest(ActionOrder{.Type = &ActionTypeOf<Request>(),

@@ -66,7 +66,8 @@ public:
   };
   Event<const NetError&> OnNetError;
   Event<const std::string& /*version*/, WorldChangeHandling&> OnNewWorldVersion;
-  // The player was too late for an action. The argument is the key of a text that explains it.
+  // An action had no effect, for example because the player was too late. The argument is the key of a text that
+  // explains it.
   Event<const std::string& /*text*/> OnOutdatedRequest;
   Event<> OnUserDesync;  // The server and this device disagree about the player's progress. The game has to restart.
   Event<> OnProfileUpdated;  // A reply has updated the profile. The handlers of its responses are called later.

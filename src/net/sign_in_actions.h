@@ -3,8 +3,7 @@
 #include "base/version.h"
 #include "net/action.h"
 
-// The first actions that the game sends, before it has a profile. They aren't in account_actions.h because session.h
-// includes this header.
+// The actions with which the game signs in. They aren't in account_actions.h because session.h includes this header.
 namespace App::Net::Api {
 
 // Tells the server which version of the game this is, and on which device. The reply also contains the profile.

@@ -30,7 +30,7 @@ public:
     int RequestId = 0;
     std::string Data;
   };
-  std::optional<StoredBatch> ReadLastRequest();  // Unset if there is none, or if it contains unknown actions.
+  std::optional<StoredBatch> ReadLastRequest();  // Unset if there is none that can be sent again.
   void SaveLastRequest(const std::string& data, const std::vector<Json>& waiting = {});
   std::vector<Json> ReadWaitingActions();  // The actions that wait for the next batch, without unknown ones.
   void SaveWaitingActions(const std::vector<Json>& actions);

@@ -10,8 +10,8 @@ namespace App::Net {
 
 class Session;
 
-// Updates the profile with the server's replies. A reply contains complete sections. Each replaces the old one and
-// notifies the screens at once, while the sections after it still have their old content.
+// Updates the profile with the server's replies. A reply contains complete sections. Most of them notify the
+// screens at once, while the sections after them still have their old content.
 class UserUpdater {
 public:
   explicit UserUpdater(Session& session);

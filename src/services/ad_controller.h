@@ -53,7 +53,7 @@ private:
   void OnInterstitialClosed();
   void Finish(Ads::ShowResult result);
 
-  int64_t interstitialTimeStamp = 0;  // When the last interstitial was shown, as Unix time in seconds.
+  int64_t interstitialTimeStamp = 0;  // When the game last tried to show an interstitial, as Unix time in seconds.
   Ads::Callback pending;
   Ref<ServiceTimeout> timeout;  // Limits how long the game waits for the end of an ad.
 };
@@ -62,7 +62,7 @@ private:
 namespace AdHelper {
 bool CanShowInterstitial();  // True once every few battles. Call this when a battle starts.
 bool CanShowRewardedVideo();
-bool AreShopVideoAdsEnabled();    // If true, players can get the free items of the shop twice by watching an ad.
+bool AreShopVideoAdsEnabled();    // If true, players can watch ads in the shop, for example to get a free item twice.
 bool CanShowShopRewardedVideo();  // If true, players have to watch an ad to get the free items at all.
 
 // Both functions block touch input while the ad is shown. If no ad is available, they do nothing and don't call the

@@ -116,7 +116,7 @@ private:
   }
 };
 
-// The ad service of the game. Reports from the networks are passed on in the next frame, never during a call. Only
+// The ad service of the game. Reports from the networks are passed on in a later frame, never during a call. Only
 // banners are reported at once.
 class IAds {
 public:

@@ -10,7 +10,7 @@
 
 namespace Kelvar::Adverts {
 
-// Stores the latest report of a network until the next frame, in which Raise passes it on to the game.
+// Stores the latest report of a network until Raise passes it on to the game in a later frame.
 template <class... Values>
 class DeferredSignal {
 public:
@@ -24,7 +24,7 @@ private:
   std::optional<std::tuple<Values...>> pendingValues;
 };
 
-// The base class of all managers. Listens to the ad formats of all networks, and passes their reports on in the next
+// The base class of all managers. Listens to the ad formats of all networks, and passes their reports on in a later
 // frame.
 class BaseAdsManager : public AServiceManager<IAds> {
 public:

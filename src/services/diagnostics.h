@@ -17,8 +17,8 @@ public:
   virtual void StartRecordingAfterPayment() = 0;  // Call this after a purchase. From then on, the player is recorded.
 };
 
-// Records the screens of some players, selected at random. The decision is made as soon as the player is known, and
-// applies until the program ends.
+// Records the screens of some players, selected at random. The decision is made only once while the program runs, as
+// soon as the player is known.
 class SmartlookManager final : public Kelvar::AServiceManager<ISmartlookManager> {
 public:
   bool SmartlookEnabled = false;

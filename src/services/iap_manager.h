@@ -69,7 +69,7 @@ public:
   virtual void GetSubsItems(const std::vector<std::string>& ids) = 0;
   virtual void Buy(const std::string& itemId, const std::string& userId) = 0;
   virtual void BuySubs(const std::string& itemId, const std::string& userId) = 0;
-  virtual bool IsBuying(std::string_view itemId) const = 0;  // True while an order for this product has no response.
+  virtual bool IsBuying(std::string_view itemId) const = 0;  // True while an order for this product is open.
   virtual void GetPendingPurchases() = 0;  // Subscriptions are reported separately, in a second event.
   virtual void GetPendingSubsPurchases() = 0;
   // Allows the player to buy the product again.

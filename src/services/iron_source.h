@@ -12,8 +12,8 @@ namespace Kelvar::Adverts::IronSourceAds {
 enum class AdUnit { Banner, Interstitial, RewardedVideo, OfferWall };
 ENUM_NAMES(AdUnit, Banner, Interstitial, RewardedVideo, OfferWall)
 
-// The service's SDK, which is different on each platform. Register an implementation in AGame. The results of all calls
-// are reported in a later frame.
+// The service's SDK, which is different on each platform. Register an implementation in AGame. The events are raised in
+// a later frame, never during a call.
 class IAdMediation {
 public:
   virtual ~IAdMediation() = default;
@@ -75,7 +75,7 @@ public:
   BannerPosition PreloadPosition = BannerPosition::Bottom;
   FIELDS(AutoPreload, AutoPreloadDelay, PreloadSize, PreloadPosition)
 
-  // Returns false if the banner is already loaded or loading, or if the network hasn't started yet.
+  // Returns false if the banner is already loaded, if any banner is being loaded, or if the network hasn't started yet.
   bool Load(BannerPosition position, BannerSize size);
   // If the banner isn't loaded yet, it is shown as soon as it is.
   bool ShowIfReady(BannerPosition position, BannerSize size) override;
