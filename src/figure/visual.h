@@ -261,7 +261,7 @@ private:
   float previousPosition = 0;        // The value of Position in the last frame.
   float attackOffset = 0;            // The value of LaneOffset at the start of the current attack.
   bool isHitFromBehind = false;      // Refers to the next hit.
-  bool hasPendingTrigger = false;    // True until the animator has entered the state for AnimatorTrigger.
+  bool hasPendingTrigger = false;    // The animator hasn't entered the new state yet. False for Move.
   bool isPaused = false;
   bool isFrozen = false;
   int flipCounter = 0;      // Negative if the body looks in the opposite direction.
