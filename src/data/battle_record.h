@@ -67,7 +67,7 @@ struct BattleSummary {
   MissionRecordData Record;
   BattleModes Mode = BattleModes::Pve;
   bool FlippedSides = false;  // True if the user of the device is the right summoner.
-  std::string BattleId;       // The id of the mission or the live event, or the opponent's key.
+  std::string BattleId;       // For example the id of a mission or live event, or the opponent's key.
   FIELDS(Record, Mode, FlippedSides, BattleId)
 };
 

@@ -70,7 +70,7 @@ struct Mission {
   int MaxTeamPower = 0;
   std::string CustomSetings;  // Not used: a battle's rules are found by the mission's id.
 
-  // The members that the world document contains. WorldDocument computes the others.
+  // The members that the world document contains. WorldDocument computes most of the others.
   FIELDS(Id, League, Named("Region", Tier), Order, Named("UnlocksThrough", PreviousMissionId), MapIcon, EnrageTimer,
          TeamPower, MaxTeamPower, CustomSetings)
 };

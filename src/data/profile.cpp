@@ -22,7 +22,7 @@ std::vector<MissionSet::Item> MissionSet::Items() const {
   return missions;
 }
 
-// Camps never count as completed, because players can win them again and again.
+// Leaves out camps, because players can win them again and again.
 void Progress::UpdateMapProgress(const Db::Data& data) {
   for (const auto& [id, mission] : data.Missions) {
     if (mission.MissionType != Db::MissionTypes::MapCamp && mission.League >= 1 && mission.League < MapLeague)

@@ -29,7 +29,7 @@ struct StoreItem {
          HCDiscountTimestamp, SCDiscountTimestamp, Bonus, BonusTimestamp)
 };
 
-// A package of gems for real money.
+// Something that the shop sells for real money, for example gems.
 struct StorePackage {
   std::string ID;  // The id of the product in the store.
   std::string Type;

@@ -74,7 +74,7 @@ struct UnitDefinition {
   float XPModifier = 0;
   float EnergyLevelIncrease = 0;
 
-  // The members that the world document contains. WorldDocument computes the others.
+  // The members that the world document contains. WorldDocument computes most of the others.
   FIELDS(Required(Id), Name, Description, Faction, Rarity, Named("Type", UnitType), Named("Size", UnitSize), Stars,
          EnergyCost, Cooldown, PowerScore, UsageLimit, Named("Damage", AttackCoef), Named("Health", HealthCoef),
          MovementSpeed, Range, Named("IsRanged", Ranged), ProjectileSpeed, SplashRange, BuilderRange,

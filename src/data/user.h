@@ -52,7 +52,7 @@ public:
   // without a server can set a function of their own.
   std::function<bool(std::string_view flag)> HasFeature = [](std::string_view) { return false; };
 
-  // True from the moment when the page of cards sends a changed team until the server has confirmed it.
+  // True while CardsContentController::CheckForSave waits for the server.
   bool IsWaitingForTeamUpdate = false;
   void OnTeamUpdate();  // Call this when the server has confirmed the change.
 

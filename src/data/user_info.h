@@ -11,7 +11,7 @@ namespace App::Usr::Data {
 // The appearance of a summoner.
 struct CustomizationConfig {
   std::string BodyId = "SummonerMale";
-  Lib::DbDictionary<std::string, std::string> SpriteOptions;  // The sprite for each part of the body.
+  Lib::DbDictionary<std::string, std::string> SpriteOptions;  // The item or colour for each part of the body.
   std::string ProfilePhotoUrl;
   FIELDS(Named("bodyTypeId", BodyId), Named("spriteOptions", SpriteOptions), Named("profilePhotoUrl", ProfilePhotoUrl))
   void AfterRead(JsonView from);

@@ -408,7 +408,7 @@ void CheckTranslations(const TextTables& tables, Checker& checker) {
   }
 }
 
-// Returns the numbers in a text, written in digits or as words.
+// Returns the numbers in a text, written in digits or as one of these words.
 std::set<int> NumbersIn(std::string_view text) {
   static const std::map<std::string, int> words = {
       {"two", 2},     {"three", 3},     {"four", 4},      {"five", 5},     {"six", 6},      {"seven", 7},

@@ -22,7 +22,7 @@ namespace App::Vis {
 
 class Visual;
 
-// A request from an animation to start or end an effect on a body.
+// A request to start or end an effect on a body.
 struct VisualEffectParam {
   Ref<Visual> Body;
   std::string Id;  // Identifies the effect when it is to be ended.
@@ -50,8 +50,8 @@ protected:
 };
 
 // Starts, finds and ends effects. Each battle has its own manager. An effect is a template in Prefabs/Battle/Effects.
-// If there is no such template, nothing is shown and the problem is logged. Bodies may be null, except for the unit in
-// StartPerkEffects.
+// If there is no such template, nothing is shown and the problem is logged, except in Prepare and StartPerkEffects.
+// Bodies may be null, except for the unit in StartPerkEffects.
 class IEffectManager {
 public:
   using Body = Battle::IVisualUnit*;
@@ -113,7 +113,7 @@ public:
   virtual void StartTextualEffect(const std::string& text) = 0;
   virtual void StartFadeOutEffect(std::string_view id) = 0;  // Darkens the screen until the effect is cancelled.
 
-  // Called by the animations of bodies.
+  // Called by bodies, for example for their animations.
   virtual void OnAnimStartEffect(const VisualEffectParam& param) = 0;
   virtual void OnAnimEndEffect(const VisualEffectParam& param) = 0;
 

@@ -71,7 +71,7 @@ inline constexpr auto EventInfo = "Prefabs/Events/";
 std::string CardsContentPrefab();
 std::string VersusWindowPrefab();
 
-// For tools: list all templates of a folder.
+// For tools: list templates of a folder.
 enum class SearchOption { TopDirectoryOnly, AllDirectories };
 std::vector<std::string> UnitVisualPaths(SearchOption option);
 std::vector<std::string> CharacterVisualPaths(SearchOption option);

@@ -59,7 +59,8 @@ void ProjectileVisual::Init(Vector2 from, Vector2 to, Vector3 attackPos, Vector3
   }
 }
 
-// A straight line plus half a sine wave. Beyond the target, the projectile keeps the height that it had there.
+// The path of a ballistic projectile is a straight line plus half a sine wave. Beyond the target, the projectile keeps
+// the height that it had there. Other projectiles don't change their height.
 Vector2 ProjectileVisual::PathPointAt(float position) const {
   float targetPosition = end.x - endOffset, distance = targetPosition - start.x;
   float clampedPosition = std::clamp(position, std::min(start.x, targetPosition), std::max(start.x, targetPosition));

@@ -33,7 +33,7 @@ public:
   // Returns the height of the arc. The more steeply the projectile is shot upwards, the higher the arc.
   static float ComputeHeightParamForBallisticTrajectory(Vector3 direction);
 
-  // The projectile always points in the direction of its path.
+  // Doesn't turn the body, because Init and AlignToPath do that.
   void SetTeam(Battle::CombatSide side) override { Side = VisualSide = side; }
   void Destroy() override;
   void Reset() override;

@@ -110,7 +110,7 @@ public:
   void SetAnimationState(Battle::AnimationStates state) override;
   // Sets a trigger of the animator directly, regardless of the state in the simulation.
   void TriggerAnimState(std::string_view trigger);
-  std::string AnimatorTrigger;  // The last trigger that SetAnimationState has set.
+  std::string AnimatorTrigger;  // The trigger for the last SetAnimationState. Move while the unit flees.
   // For units that are faster or slower than usual. Multiplied by the speed of the battle.
   void SetAnimatorSpeed(float speed);
   // For close-ups: plays the animation slowly and lets the body breathe. 1 ends the slow motion.
@@ -261,7 +261,7 @@ private:
   float previousPosition = 0;        // The value of Position in the last frame.
   float attackOffset = 0;            // The value of LaneOffset at the start of the current attack.
   bool isHitFromBehind = false;      // Refers to the next hit.
-  bool hasPendingTrigger = false;    // True until the animator has entered the state for AnimatorTrigger.
+  bool hasPendingTrigger = false;    // The animator hasn't entered the new state yet. False for Move.
   bool isPaused = false;
   bool isFrozen = false;
   int flipCounter = 0;      // Negative if the body looks in the opposite direction.

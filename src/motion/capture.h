@@ -60,7 +60,7 @@ public:
   FIELDS(FrameRate)
 
   using OnSave = std::function<void(int index, int count)>;
-  // Does nothing if a recording is already running.
+  // Does nothing if `camera` is null or a recording is already running.
   void Capture(std::string folder, Ref<Engine::Camera> camera, float saveInterval, OnSave onSave = {});
   void Stop();
   bool Capturing() const { return camera != nullptr; }

@@ -33,7 +33,7 @@ private:
 // A group of rewards that fly to their counter one after the other.
 //
 //   Ref<CustomParticlePool> coins = HudHelper::CreateCoinsParticles(...);
-//   coins->OnParticleFinish.Add(...);  // Called once for each coin.
+//   coins->OnParticleFinish.Add(...);  // Called for each coin that arrives.
 //   coins->Emit(true);
 class CustomParticlePool final : public Engine::Component {
   std::shared_ptr<::Event<>> finish = std::make_shared<::Event<>>();

@@ -44,7 +44,7 @@ private:
   Ref<Engine::Object> object;
 };
 
-// All graphics and sprites of an object and its children that are active at the time of construction.
+// The graphics and sprites of an object and its children that are active at the time of construction.
 // SetMaterialDefault also restores their original colours.
 class RendererWrapperGroup final : public IRendererWrapper {
 public:

@@ -11,8 +11,8 @@
 
 namespace App::Vis {
 
-// A button in the world. While it is pressed, it grows and its outline, which is its first child, is highlighted. If
-// the finger has moved too far, for example to scroll the map, the button isn't clicked.
+// A button in the world. While it is pressed, it grows and its outline, which is its first child, is highlighted. With
+// IgnoreClickIfScrolling, it isn't clicked if the finger has moved too far, for example to scroll the map.
 class SpriteButton final : public Engine::Component {
 public:
   Event<> ClickAction;  // Sent before the UI event Click with the name of the object.

@@ -90,7 +90,7 @@ public:
          EaseFunction, TDimension)
 
   std::function<void()> TIMING_COMPETED;    // Called once, at the end.
-  std::function<void()> RESET_FROM_ENABLE;  // Called when the animation starts over.
+  std::function<void()> RESET_FROM_ENABLE;  // Called when Play starts the animation.
   std::function<void(BasicT::ActionTypes)>& Action() { return sequence.Run.Action; }
 
   float Update(float delta);

@@ -43,7 +43,7 @@ void SetHealth(CharacterStats& summoner, int health) {
   if (summoner.AttackStats) summoner.AttackStats->Health = health;
 }
 
-// Returns the time at which the step that contains `time` ends. Commands can only be executed after a step.
+// Returns the time at which the step that contains `time` ends. Commands can only be executed between steps.
 int EndOfStep(int time) {
   int step = BattleLogic::FRAME_LIMIT_MS;
   return (time + step - 1) / step * step;

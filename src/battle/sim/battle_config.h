@@ -18,7 +18,7 @@ namespace App::Battle {
 struct PlayerConfig {
   std::shared_ptr<CharacterStats> Stats;
   std::vector<std::shared_ptr<UnitStats>> Team;        // In the order of the hand.
-  const Db::AI::ScriptedAIPattern* AISetup = nullptr;  // Only set for the enemy of a mission.
+  const Db::AI::ScriptedAIPattern* AISetup = nullptr;  // Only set for scripted enemies.
 };
 
 // Where the battle takes place.
@@ -27,7 +27,7 @@ struct LevelConfig {
   std::string EnvMissionId;  // The mission whose environment is shown.
   std::string EnvironmentId;
   int Distance = 0;    // Between the summoners, in lane units.
-  int Difficulty = 0;  // The level of the enemy team. Only set in missions.
+  int Difficulty = 0;  // The level of the enemy team. Only set for scripted enemies.
   float SpawnPressure = 0;
 };
 

@@ -73,8 +73,8 @@ public:
 private:
   void AddCards(const std::vector<std::shared_ptr<UnitStats>>& team, int summoner);
   void CompileSkills(UnitStats& unit);
-  // Adds the processors that play cards: an AI for the opponent or, in battles between two people,
-  // processors that carry out their commands.
+  // Adds the processors that play cards: an AI for the opponent or, in battles between two people, processors that
+  // carry out their commands. Adds nothing in the mode Validation.
   void AddController();
   void AddPvpOpponent();
   AISM::AIModule& AddWeightedAI(int summoner);

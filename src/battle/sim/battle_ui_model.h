@@ -18,7 +18,7 @@ public:
   BattleUiButtonModel(BattleUiModel& owner, int entity, BattleUiButtonModel* skill);
 
   bool Available() const;
-  float ChargeState() const;  // From 0 to 1. Negative if TutorialAccess has set it so.
+  float ChargeState() const;  // From 0 to 1, unless TutorialAccess has set another charge.
   int RemainingUses() const;  // Negative if unlimited.
 
   // The use is carried out in the next step, or in a match after the server's response. A card that has to be aimed

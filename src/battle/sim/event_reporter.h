@@ -83,7 +83,7 @@ public:
   Event<const std::string&, float> OnEnemySkillUsed;
   Event<IVisualUnit*, int> OnAIStateMachineChanged;
   Event<int, const std::string&> OnTaunt;   // Summoner, taunt.
-  Event<const std::string&> OnSpellCasted;  // The image name of a card that was aimed.
+  Event<const std::string&> OnSpellCasted;  // The image name of a spell, placed unit or skill.
 
   void SkillUsed(int source, const std::string& type, float pos);
   void PerkButtonAdded(int entity, const std::string& perkId);
@@ -94,7 +94,7 @@ public:
   int GetOwner(int entity) const;  // Returns the summoner of the entity's side, or -1 if it is neutral.
 
 private:
-  IVisualUnit* VisualOf(int entity) const;  // Returns null for effects, cards and -1.
+  IVisualUnit* VisualOf(int entity) const;  // Returns null if there is none, for example for effects.
   float ToViewPosition(float pos) const;    // Mirrors a lane position if necessary.
 
   void VisualAdded(int entity);

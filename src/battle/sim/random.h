@@ -14,7 +14,7 @@ public:
   void Init(int seed);
   BattleRandom CreateNewFromSameSeed() const { return BattleRandom(originalSeed); }  // Starts the sequence again.
 
-  // Each call draws one number, even if the result doesn't depend on it.
+  // Each call draws one number unless a comment says otherwise, even if the result doesn't depend on it.
   int Next();                                 // From 0 to 2147483646.
   int Next(int range);                        // Less than `range`.
   int Next(int minValue, int maxValue);       // Less than `maxValue`. Draws two numbers if the range exceeds 31 bits.

@@ -95,7 +95,7 @@ void StatusManager::AddStatus(int entity, UnitStatuses status, int duration, int
     return;
   }
   Components::StatusComponentList& list = GetList(status);
-  if (list.Has(entity)) {  // Adding it again can make the status stronger, but not longer.
+  if (list.Has(entity)) {  // Makes the status stronger, but longer only if an aura was its only cause.
     Components::StatusInfo& info = list[entity];
     if (info.Aura && info.Duration == 0) info.Duration = SaturatingAdd(currentTime, duration);
     info.Power = std::max(info.Power, power);

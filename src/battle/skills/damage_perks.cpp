@@ -2,7 +2,7 @@
 #include "battle/sim/trait_decoder.h"
 #include "battle/skills/recipes.h"
 
-// Perks that change the damage of a hit, apply statuses, carry an aura, or react to a death.
+// Perks for damage, statuses, auras, deaths and the speed of attacks.
 namespace App::Battle::Skills {
 namespace {
 

@@ -226,7 +226,7 @@ private:
   }
 };
 
-// Follows a digging unit and hits all opponents above it. Progress stores the unit's previous position in thousandths.
+// Follows a digging unit and hits opponents above it. Progress stores the unit's previous position in thousandths.
 class EffectBarrelDwarf : public EffectScript {
 public:
   using EffectScript::EffectScript;

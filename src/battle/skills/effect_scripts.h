@@ -9,8 +9,8 @@
 // effect is stored in the effect itself.
 namespace App::Battle::Processors::EffectLogic {
 
-// The parameters of the effect that follows a digging unit. The effect damages, pushes and slows every enemy under whom
-// the unit passes, but each of them only once.
+// The parameters of the effect that follows a digging unit. It can damage, push and slow the enemies under whom the
+// unit passes, but each of them only once.
 struct EffectBarrelParams : EffectExtras {
   int Source = -1;
   float KnockbackRange = 0;

@@ -16,7 +16,7 @@ SkillTransformUnit Transform(const PerkEntry& perk) {
   return {.unitId = perk.Text("UnitId"), .rarityBonus = perk.Int("RarityBonus"), .flipSides = perk.Flag("FlipSides")};
 }
 
-// Selects the units that a perk transforms: all in an area, or some of them at random.
+// Selects the units that a perk transforms: those in an area, or some of them at random.
 struct TransformTargets {
   SkillTargetRandomAoE randomTargets;
   bool isRandom;

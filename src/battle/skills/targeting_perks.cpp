@@ -1,6 +1,6 @@
 #include "battle/skills/recipes.h"
 
-// Perks that choose a unit's target, start its timed abilities, or cast spells.
+// Perks that choose a unit's target, start its timed abilities, cast spells, or create projectiles and units.
 namespace App::Battle::Skills {
 namespace {
 

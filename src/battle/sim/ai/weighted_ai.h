@@ -15,7 +15,7 @@ namespace App::Battle::AISM {
 struct AIUnit {
   std::shared_ptr<const UnitStats> Stats;
   BattleUiButtonModel* Button = nullptr;
-  std::optional<PlacementEvaluator> SpellAnalyser;  // Only for spells and placed units.
+  std::optional<PlacementEvaluator> SpellAnalyser;  // Unset for units that aren't placed.
   float Value = 0;                                  // The AI prefers cards with a high value.
   float WeightModifier = 1;                         // How useful the card is in general.
   int LivingCount = 0;                              // The number of its units on the lane.
@@ -31,8 +31,8 @@ protected:
   // Returns the cards in the order of `buttons`, and then the skills of their units.
   std::vector<std::unique_ptr<AIUnit>> AnalyzeTeam(std::span<BattleUiButtonModel* const> buttons) const;
 
-  // Rates all cards and returns the best one that can be played. Returns null if this would cost energy that a better
-  // card needs.
+  // Rates all cards and returns the best one that can be played. Returns null if there is none, or if it would cost
+  // energy that a better card needs.
   AIUnit* ChooseCard();
   virtual float ScoreUnitValue(AIUnit& unit) = 0;
   float GetScarcity(const AIUnit& unit) const;  // Low if there are many units of this card already.

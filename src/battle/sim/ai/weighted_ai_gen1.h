@@ -5,7 +5,8 @@
 
 namespace App::Battle::AISM {
 
-// Plays the card that it rates best, after a random delay. The weaker the team is, the longer the delay can be.
+// Plays the card that it rates best. After the first seconds of a battle, waits for a random time before each card. The
+// weaker the team is, the longer this can take.
 class WeightedAIGen1 : public WeightedAI {
 public:
   WeightedAIGen1(ComponentLookup& lookup, int summoner);

@@ -104,7 +104,7 @@ struct Stunned {
   int End = 0;
 };
 
-// Factors for an entity's speed. Statuses increase and decrease them.
+// Factors for an entity's speed. Statuses and perks change them.
 struct Times {
   float Movement = 1;
   float Attack = 1;

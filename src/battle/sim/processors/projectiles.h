@@ -4,7 +4,7 @@
 
 namespace App::Battle::Processors {
 
-// Lets projectiles hit: either their target when they arrive, or everybody on their way. Some of them fly back.
+// Lets projectiles hit: either their target when they arrive, or all opponents on their way. Some of them fly back.
 class ProjectileProcessor : public GameProcessor {
 public:
   explicit ProjectileProcessor(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Projectile}) {}
