@@ -58,7 +58,7 @@ struct UnitDefinition {
   float AttackSpeedCoef = 0;  // The time from one attack to the next.
   float AttackSpeed = 0;      // The time from the start of an attack to its hit.
   float AttackCooldown = 0;   // The time from the hit to the next attack.
-  float AttackDuration = 0;   // The length of the attack's animation.
+  float AttackDuration = 0;   // The time for which the unit is busy after a hit.
 
   std::string Speciality;       // The id of the spell that the card or unit casts.
   std::vector<UnitPerk> Perks;  // In the order in which they are unlocked.

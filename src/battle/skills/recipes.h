@@ -40,7 +40,8 @@ inline auto WindUp() {
 
 inline auto Recover() { return Do(SkillAddAttackCooldownToSource{}, SkillClearSchedule{}); }
 
-// Creates the third entry of a timed ability. The unit does nothing else until the actions have run.
+// Creates the third entry of a timed ability (see above), which runs the actions after the wind-up. Until then, the
+// unit does nothing else.
 template <class... Actions>
 Trigger TimedExecution(Actions... actions) {
   return When(ConditionTimedTriggering{}, SkillInterrupt{}, If(ConditionTimedIsTime{}, std::move(actions)...));

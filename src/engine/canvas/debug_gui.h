@@ -47,7 +47,8 @@ public:
   void EndScroll();
 
   void Paint();  // Draws the panels that the handlers created last.
-  // Whether a panel is at this point, counted from the lower left corner. The UI behind it gets no touches there.
+  // Returns true if a panel covers this point, in pixels from the lower left corner of the screen. The UI behind the
+  // panel gets no touches there.
   static bool Covers(Vector2 pixel);
 
 private:
