@@ -49,7 +49,7 @@ public:
   void Init(const std::any& param) override;
   void Frame() override;
   void Close();                                   // Does the same as a tap.
-  static Db::Reward GetRewardsSince(int before);  // Returns the rewards of all levels after `before`.
+  static Db::Reward GetRewardsSince(int before);  // Returns the rewards of the levels since `before`.
 
 private:
   struct Step {

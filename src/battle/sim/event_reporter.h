@@ -14,9 +14,9 @@ namespace App::Battle {
 
 class EnergyTweaker;
 
-// Notifies the rest of the game of everything that happens in a battle. Entities are passed as their visuals, which can
-// be null. Positions are mirrored if this device's user is the summoner on the right, unless a comment says "lane
-// position". This class also decides how the battle ends.
+// Notifies the rest of the game of everything that happens in a battle. Most events pass entities as their visuals,
+// which can be null. Positions are mirrored if this device's user is the summoner on the right, unless a comment says
+// "lane position". This class also decides how the battle ends.
 //
 // The comments after the events name their arguments.
 class EventReporter {

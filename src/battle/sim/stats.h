@@ -77,7 +77,7 @@ struct UnitStats {
   bool Targettable = false;
   float AIWeightModifier = 0;
   float AIHint = 0;
-  bool EffectOnly = false;                                  // The card is a spell.
+  bool EffectOnly = false;                                  // The card is a spell, or the button a unit's skill.
   std::shared_ptr<Battle::EffectStats> EffectStats;         // The spell, or the placement of a Placeable unit.
   std::vector<std::shared_ptr<UnitStats>> SummonableUnits;  // The units that its perks can summon.
   std::vector<std::shared_ptr<Battle::EffectStats>> CastableEffects;
