@@ -19,7 +19,7 @@ Starts the game. With --check, only checks its content, and lists everything tha
 texts, images and data.
 
 What to show:
-  --scene NAME         Starts with this scene instead of the intro. "Gallery/Lobby" shows all widgets and windows.
+  --scene NAME         Starts with this scene instead of the intro. "Gallery/Lobby" shows many widgets and windows.
   --battle FILE        Shows a battle from a scenario file, without a server. `battle_run --help` explains such files.
   --kiosk              Starts the kiosk mode: battles for two players at one keyboard.
   --size WIDTHxHEIGHT  The size of the window. The default is 1280x720.
@@ -67,6 +67,8 @@ Scripts can use the commands in src/engine/host/script.h, and these:
                        4000 buy_coins" delays the next three requests of this type by 4000 ms.
   listen [FILE.ogg]    Starts recording the sound.
   loudness TITLE       Prints how loud the recorded sound was since the last call.
+
+With --tools, they can also use the commands in src/tools/register.cpp, such as "capture" and "texts".
 
 These print what has happened since their last call:
   events               UI events, as "TYPE PARAMETER".
