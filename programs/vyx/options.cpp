@@ -15,8 +15,8 @@ constexpr bool HasFakes = true;
 static constexpr const char* Help = R"(Usage: vyx [--scene NAME | --battle FILE | --kiosk] [OPTION...]
        vyx --check
 
-Starts the game. With --check, only checks its content, and lists everything that is wrong or missing in its templates,
-texts, images and data.
+Starts the game. With --check, only checks its content, and lists errors and missing parts in its templates, texts,
+images and data.
 
 What to show:
   --scene NAME         Starts with this scene instead of the intro. "Gallery/Lobby" shows many widgets and windows.
