@@ -68,8 +68,6 @@ Scripts can use the commands in src/engine/host/script.h, and these:
   listen [FILE.ogg]    Starts recording the sound.
   loudness TITLE       Prints how loud the recorded sound was since the last call.
 
-With --tools, they can also use the commands in src/tools/register.cpp, such as "capture" and "texts".
-
 These print what has happened since their last call:
   events               UI events, as "TYPE PARAMETER".
   requests             Actions that were sent to the server, and the last click before each.
@@ -79,6 +77,8 @@ These print what has happened since their last call:
 These print the current state:
   windows              All open windows, with their layer and order.
   lobby                Everything in the lobby that isn't at its proper position, such as the HUD.
+
+With --tools, scripts can also use the commands in src/tools/register.cpp, such as "capture" and "texts".
 )";
 
 std::optional<int> Options::Read(int count, char** arguments) {
