@@ -65,7 +65,7 @@ Scripts can use the commands in src/engine/host/script.h, and these:
   date -4              Sets the device's clock back by four seconds.
   server FAULT         Simulates a fault of the local server (server/fault_injector.cpp). For example, "server delay 3
                        4000 buy_coins" delays the next three requests of this type by 4000 ms.
-  listen [FILE.ogg]    Starts recording the sound.
+  listen [FILE.ogg]    Starts recording the sound. For headless runs.
   loudness TITLE       Prints how loud the recorded sound was since the last call.
 
 These print what has happened since their last call:
