@@ -357,7 +357,7 @@ std::string GameServer::LastReply(const Account& account) {
 WebResponse GameServer::HandleBatch(const WebRequest& request) {
   std::string data = FieldOf(request, "data");
   if (HmacSHA1::CreateToken(data, settings.SigningKey) != FieldOf(request, "sig")) {
-    Dbg::Logging::Get("default").Error("Rejected a request: the game has another --signingKey than this server.");
+    Dbg::Logging::Get("default").Error("Rejected a request: the game uses a different --signingKey than this server.");
     return ErrorResponse(903, "The signature is wrong");
   }
   Json batch;

@@ -36,7 +36,7 @@ A scenario:
     "mode": "Validation",              // "Validation": both sides play only the commands below. "Pvp": an AI plays the
                                        // right side. "Pve": the right side is the enemy of the mission.
     "seed": 12345,                     // for random numbers
-    "mission": "",                     // required for "Pve". Otherwise it determines the battlefield and rules.
+    "mission": "",                     // required for "Pve". Other modes take the battlefield and rules from it.
     "length": 24,                      // of the lane. 0: that of the mission
     "halfHealthStun": false,           // true: units are stunned when they have lost half of their health
     "autoplay": false,                 // an AI plays the left side

@@ -15,11 +15,11 @@ constexpr bool HasFakes = true;
 static constexpr const char* Help = R"(Usage: vyx [--scene NAME | --battle FILE | --kiosk] [OPTION...]
        vyx --check
 
-Starts the game. With --check, only checks its content, and lists everything that is wrong or missing in its templates,
-texts, images and data.
+Starts the game. With --check, only checks its content, and lists errors and missing parts in its templates, texts,
+images and data.
 
 What to show:
-  --scene NAME         Starts with this scene instead of the intro. "Gallery/Lobby" shows all widgets and windows.
+  --scene NAME         Starts with this scene instead of the intro. "Gallery/Lobby" shows many widgets and windows.
   --battle FILE        Shows a battle from a scenario file, without a server. `battle_run --help` explains such files.
   --kiosk              Starts the kiosk mode: battles for two players at one keyboard.
   --size WIDTHxHEIGHT  The size of the window. The default is 1280x720.
@@ -65,7 +65,7 @@ Scripts can use the commands in src/engine/host/script.h, and these:
   date -4              Sets the device's clock back by four seconds.
   server FAULT         Simulates a fault of the local server (server/fault_injector.cpp). For example, "server delay 3
                        4000 buy_coins" delays the next three requests of this type by 4000 ms.
-  listen [FILE.ogg]    Starts recording the sound.
+  listen [FILE.ogg]    Starts recording the sound. For headless runs.
   loudness TITLE       Prints how loud the recorded sound was since the last call.
 
 These print what has happened since their last call:
@@ -77,6 +77,8 @@ These print what has happened since their last call:
 These print the current state:
   windows              All open windows, with their layer and order.
   lobby                Everything in the lobby that isn't at its proper position, such as the HUD.
+
+With --tools, scripts can also use the commands in src/tools/register.cpp, such as "capture" and "texts".
 )";
 
 std::optional<int> Options::Read(int count, char** arguments) {
