@@ -111,7 +111,7 @@ TEST_F(ClanHandlersTest, LeaderWhoLeavesLosesTheRole) {
   size_t messages = ben->Profile().Inbox.Messages.size();
   bool isDone = false;
   auto done = [&](const auto&) { isDone = true; };
-  // Ben has only one message about leading the clan, no matter how often ann leads it again and leaves.
+  // Ben has only one message about leading the clan, no matter how often Ann leads it again and leaves.
   for (int times = 0; times < 3; times++) {
     ann->Session->Actions.Clans->LeaveClan(done);
     ASSERT_TRUE(ann->Until([&] { return std::exchange(isDone, false); }));
