@@ -290,7 +290,7 @@ TEST_F(ClanHandlersTest, BotsJoinNewClans) {
   EXPECT_LE(Server::ReadClan(store, clan)->PendingRemarks.size(), 10u);
 }
 
-// All members contribute to a clan's first chest, even if the clan was founded while the others opened their chests.
+// All members contribute to a clan's first chest, even if it was founded while other clans opened theirs.
 TEST_F(ClanHandlersTest, NewClanFillsItsFirstChestTogether) {
   constexpr int week = 7 * 24, fills = 5 * 24;
   auto ann = Enter("ann"), ben = Enter("ben");
