@@ -111,7 +111,7 @@ TEST_F(ClanHandlersTest, LeaderWhoLeavesLosesTheRole) {
   size_t messages = ben->Profile().Inbox.Messages.size();
   bool isDone = false;
   auto done = [&](const auto&) { isDone = true; };
-  // Ben has only one message about leading the clan, no matter how often ann leads it again and leaves.
+  // Ben has only one message about leading the clan, no matter how often Ann leads it again and leaves.
   for (int times = 0; times < 3; times++) {
     ann->Session->Actions.Clans->LeaveClan(done);
     ASSERT_TRUE(ann->Until([&] { return std::exchange(isDone, false); }));
@@ -290,7 +290,7 @@ TEST_F(ClanHandlersTest, BotsJoinNewClans) {
   EXPECT_LE(Server::ReadClan(store, clan)->PendingRemarks.size(), 10u);
 }
 
-// All members contribute to a clan's first chest, even if the clan was founded while the others opened their chests.
+// All members contribute to a clan's first chest, even if it was founded while other clans opened theirs.
 TEST_F(ClanHandlersTest, NewClanFillsItsFirstChestTogether) {
   constexpr int week = 7 * 24, fills = 5 * 24;
   auto ann = Enter("ann"), ben = Enter("ben");

@@ -429,7 +429,7 @@ TEST_F(FairnessTest, RejectsUnownedClothesAndInvalidNames) {
   // The hairstyle was free before an update.
   Change(*ann, [](Server::Account& account) { account.Profile.Customization.SpriteOptions.Set("hair", "flame_hair"); });
   EXPECT_EQ(wear("hair", "flame_hair"), "");
-  EXPECT_EQ(Ask(*ann, UpdateUserAvatarRequest{.BodyId = "knight"}), "");  // A link can ask for any body.
+  EXPECT_EQ(Ask(*ann, UpdateUserAvatarRequest{.BodyId = "knight"}), "");  // Ignored, not refused.
   EXPECT_EQ(ann->Profile().Customization.BodyId, "SummonerMale");
   std::string card = ann->Profile().Cards.OwnedCards.begin()->first;
   EXPECT_EQ(Ask(*ann, UpdateTeamRequest{.Teams = {{{{card, 0}, {card, 1}}}}}), Refused);

@@ -322,7 +322,7 @@ private:
   Json news, packs;
   std::vector<Server::PromoCode> codes;
   Server::ActionHandlers rules;
-  // Shortly after the start of an arena season.
+  // In the first week of an arena season.
   ChangeDescription describer{.Now = 28 * 700 * Day + 5 * Day + 10 * Hour};
   std::map<std::string, std::string> players;  // The keys of the players, by name.
   std::map<std::string, Json> accounts, diaries;

@@ -241,7 +241,7 @@ TEST_F(WindowManagerTest, ClosesOnTapOutside) {
   EXPECT_FALSE(Windows().IsOpen("A"));
 }
 
-// Without a dimmed background, the second tap of a double tap would reach what is behind the window.
+// Otherwise, the second tap of a double tap would press what has just appeared under the finger.
 TEST_F(WindowManagerTest, DebouncesTapsAfterWindowChanges) {
   AddWindow("World", R"({"WindowController": {}, "Window": {"FullScreen": true}, "anchor": "fill", "children": [
     {"button": "Pay", "at": [200, 0], "size": [100, 100]}, {"button": "Back", "at": [-200, 0], "size": [100, 100]}]})");
