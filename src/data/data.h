@@ -58,7 +58,7 @@ public:
   UnitStatsProgression UnitStats;
   Table<SpellDefinition> Spells;
   Table<PerkDefinition> Perks;
-  Table<Json> PerkConstructs;  // The conditions, targets and actions of each perk. Read by the simulation.
+  Table<Json> PerkConstructs;  // The conditions, targets and actions of each perk. For the simulation and descriptions.
   Table<FactionDefinition> Factions;
   Table<std::vector<std::string>> Keywords;  // The units with each keyword. Each unit type is also a keyword.
   Table<std::vector<SpeedTextLabel>> SpeedTexts;

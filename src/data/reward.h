@@ -10,7 +10,7 @@ namespace App::Db {
 struct Cost {
   int Soft = 0;     // Coins.
   int Hard = 0;     // Gems.
-  bool Ad = false;  // The player pays by watching an ad.
+  bool Ad = false;  // True if the price is paid by watching an ad. Stored and sent, but not used.
   FIELDS(Soft, Hard, Ad)
 };
 

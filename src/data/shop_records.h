@@ -11,7 +11,7 @@ struct StoreItem {
   std::string Name;
   std::string Type;
   std::string Value;     // What the player gets, such as a type of chest.
-  std::string VipValue;  // What subscribers get instead.
+  std::string VipValue;  // What VIPs get instead. Only used for the free chest.
   int Amount = 0;
   int Order = 0;
   std::string IconName;

@@ -86,7 +86,7 @@ public:
 // game.
 class TestManager final : public Engine::Component {
 public:
-  // Called with everything that testers want to know, and the channel for which it is meant.
+  // Sent for each report to the testers, such as the result of a scenario. `channel` is the chat channel for it.
   static inline ::Event<const std::string& /*channel*/, const std::string& /*text*/> Reported;
   static void Report(const std::string& channel, const std::string& text);
   static std::string TesterName();

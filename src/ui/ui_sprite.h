@@ -35,7 +35,8 @@ private:
   void OnClick();
   void Fit();
 
-  // Hidden with the section or window. If a screen wants to hide the figure itself, it hides the panel.
+  // The parent of `figure`. Hidden and shown together with the window or section. To hide the figure at other times,
+  // hide the whole panel, because the parent would be shown again.
   Ref<Engine::Object> figureParent;
   Ref<Engine::Object> figure;
 };

@@ -158,7 +158,7 @@ BattleButtonView::Pose BattleButtonView::TargetPose() const {
 }
 
 void BattleButtonView::Frame() {
-  // If the energy is full, each card shakes at its own pace.
+  // If the energy is full, the playable cards shake, each at its own pace.
   if (ShakeEnabled && Time.Now >= nextShake) {
     shake = Engine::Random.Float(0.5f, 1.6f) * (shake > 0 ? -1 : 1);
     nextShake = Time.Now + Engine::Random.Float(0.09f, 0.15f);
