@@ -78,7 +78,7 @@ void CardRequestController::UpdateEpicCards() {
   ShowEpicTimer(!canRequestEpic);
   if (canRequestEpic) {
     for (const auto& [id, info] : Player().Profile.Cards.OwnedCards) {
-      if (info.Definition().Rarity == Epic && info.Level < info.MaxLevel()) CreateCard(info, true);
+      if (info.Definition().Rarity == Epic) CreateCard(info, true);  // Even at its maximum level.
     }
     // The new cards have moved the others, so the next tap might hit the wrong card.
     Engine::Input.DebounceCostlyTaps();
