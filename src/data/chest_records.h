@@ -29,9 +29,9 @@ struct SlotChestDefinition {
          SpeedUpCostHC, Hours, AdSpeedupTimeM, AdWatchesAvailable, Stars)
 };
 
-// One line of a chest's content: a list from which cards are drawn, and how many.
+// One line of a chest's content: a card, or a list from which one is drawn, and the number of copies.
 struct ChestItemList {
-  std::string ItemList;
+  std::string ItemList;  // The id of a list or of a card.
   int MinAmount = 0;
   int MaxAmount = 0;
   float IncludeChance = 0;

@@ -128,7 +128,7 @@ class JSONDataFactory {
 public:
   std::string Id = DBUtils::GetId();  // The key of the signature.
 
-  // If the document is invalid, throws an Error with the path of the faulty member.
+  // Throws an Error if the document is invalid.
   std::unique_ptr<const Data> Create(std::string_view worldDocument) const;
 };
 

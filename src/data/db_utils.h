@@ -30,14 +30,14 @@ struct StoreItem;
 
 // The balance formulas of the game: everything that follows from a definition, a level and a rarity. Levels count from
 // 1. Most functions that look up a value by level throw an Error for a level that the card can't have. `perks` are
-// added to those that the card's stars unlock; a perk in both lists counts twice.
+// added to those that the card's stars unlock; for attack and health, a perk in both lists counts twice.
 class DBUtils {
 public:
   static constexpr int MISSIONS_PER_TILE = 10;
 
   explicit DBUtils(const Data& data) : data(data) {}
 
-  // The key that signs the world document. The game server uses the same one.
+  // The key that signs the world document, unless the server's settings contain another one.
   static std::string GetId();
 
   // Cards.

@@ -28,7 +28,7 @@ struct QuestDefinition {
   std::string QuestNameID;
   std::string QuestDescID;
   std::string QuestIcon;
-  std::string QuestType;  // "Static" or "Daily".
+  std::string QuestType;  // For example "Static" or "Daily".
   std::string Category;   // "Easy", "Normal" or "Hard".
   std::vector<ConditionDefinition> Unlock;
   std::vector<ConditionDefinition> Lock;

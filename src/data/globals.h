@@ -129,7 +129,7 @@ public:
   int ClanEpicCardRequestDuration = 86400;
   int DailyDonationResetTimer = 86400;
 
-  // Not used by the game or its server, but by other programs that read the same document.
+  // Neither the game nor its server uses these settings.
   int PVPRetryCost = 1;
   int PVPRevengeCost = 1;
   bool IsPveDoubleCoinsAds = true;

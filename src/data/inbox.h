@@ -167,7 +167,7 @@ struct ClanDonationMessage : InboxMessage<ClanDonationMessage> {
   void AfterRead(JsonView);
 };
 
-// The reward for one tier of a live event, in the form that the event screens show.
+// The prize for the player's rank in a live event, in the form that the event's result window shows.
 struct LiveOpsEventReward {
   int SC = 0;
   int HC = 0;

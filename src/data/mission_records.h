@@ -146,14 +146,14 @@ struct MissionRewards {
   FIELDS(SpecialCardReward, OneTimeCardReward, OneTimeCardAmount, OneTimeSC, OneTimeHC)
 };
 
-// Replaces the usual chest of a mission.
+// A special chest for the first victory in a mission.
 struct MissionRewardOverride {
   std::string Overriden;
   int OverridenAmount = 0;
   FIELDS(Overriden, OverridenAmount)
 };
 
-// Experience for a battle against another player.
+// Experience for a victory over another player.
 struct PvpMissionReward {
   int SummonerXp = 0;
   int MinionXp = 0;

@@ -4,14 +4,14 @@
 #include <string_view>
 
 // Checks and cleans texts that players write and others read. The game checks a text before it sends it, and the server
-// before it stores it. When the game receives a text, it escapes the tags. Emoji aren't supported: they count as
-// invisible characters.
+// before it stores it. When the game receives a text, it escapes the tags. Most emoji aren't supported: they
+// count as invisible characters.
 namespace App::Usr::PlayerText {
 
 bool IsPlayerName(std::string_view text);  // 2 to 20 letters, digits and "_", starting with a letter.
 bool IsClanName(std::string_view text);    // Also allows spaces.
 bool IsBlank(std::string_view text);       // True if there are no visible characters, in any script.
-// Returns whether the text has at most `maxLength` characters, and no emoji, line breaks or other control characters.
+// Returns whether the text has at most `maxLength` characters, and no unsupported emoji or control characters.
 bool IsValidText(std::string_view text, size_t maxLength);
 
 // Also removes whitespace and invisible characters within the text. Codes that players have copied may contain some.

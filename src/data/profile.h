@@ -74,7 +74,7 @@ ENUM_NAMES(ChestSlot::Status, Locked, Unlocking, Ready)
 struct PlayerProperty {
   int SoftCurrency = 0;                       // Coins.
   int HardCurrency = 0;                       // Gems.
-  std::optional<Db::Reward> DoublableReward;  // The last reward, as long as the player can double it by watching an ad.
+  std::optional<Db::Reward> DoublableReward;  // The last reward that the player can double by watching an ad.
   std::vector<std::string> UnlockedSummonerGear;
   std::vector<ChestSlot> ChestSlots;  // If a reply doesn't contain the slots, they stay as they are.
   std::vector<std::string> Promocodes;
@@ -177,7 +177,7 @@ struct BazzarOffers {
   static bool IsFree(const OfferData& offer) { return offer.SCCost == 0 && offer.HCCost == 0; }
 };
 
-// The times at which there will be new quests.
+// The start of the day and of the week for which the current quests were chosen.
 struct QuestRenewal {
   Timestamp<> DailyRegenerationTimestamp;
   Timestamp<> WeeklyRegenerationTimestamp;
@@ -234,7 +234,7 @@ struct ActiveLiveOpsEvent {
   Timestamp<> StartTime;
   Timestamp<> EndTime;
   Timestamp<> GraceEndTime;  // Rewards can be claimed until then.
-  int Progress = 0;          // Points, won missions or opened treasures, depending on the type of the event.
+  int Progress = 0;          // Points, finished missions or opened treasures, depending on the type of the event.
   // The last tier that was claimed, or -1. If tiers are claimed in any order, this has one bit for each tier.
   int RewardTierClaimed = -1;
   int Stamina = 0;

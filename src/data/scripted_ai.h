@@ -34,7 +34,7 @@ ENUM_NAMES(ConditionTypes, LessThan, LessOrEqual, Equal, EqualOrGreater, Greater
 
 struct ScriptedAITransition {
   ScriptedAIEvent Event = {};
-  // The value that the event must reach: seconds, a share of the lane or of the health, a count or an amount.
+  // The value that the event must reach, such as seconds or a share of the lane. For kills, it also selects a card.
   float Param = 0;
   ConditionTypes ConditionType = {};
   int NextState = 0;                 // -1 if the state was deleted.

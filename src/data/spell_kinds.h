@@ -16,7 +16,7 @@ struct SpellKind {
   TargetType UnitTarget = TargetType::Enemies;  // The target if a unit casts the spell as a perk.
   unsigned Page = 0;                            // The values on the card's own page.
   unsigned Details = All;                       // The values next to the card's image.
-  unsigned LevelUpRows = All;                   // The values after a level-up, if they have grown.
+  unsigned LevelUpRows = All;                   // The values in the level-up window.
   bool HasOnePortrait = false;                  // True if the portrait is the same for all stars.
 
   static const SpellKind& OfType(std::string_view type);

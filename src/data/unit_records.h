@@ -82,7 +82,7 @@ struct UnitDefinition {
          UnlockedInShop, UnlockedInLeague, FirstKillDrop, XPModifier, EnergyLevelIncrease)
 };
 
-// How a perk is shown on the screens.
+// How a perk is shown on the screens, and which other perk it replaces.
 struct PerkDefinition {
   std::string Id;
   std::string Name;
@@ -175,7 +175,7 @@ struct RandomDecks {
 
 // The energy of the AI opponents in a league.
 struct LeagueEnergyCoefs {
-  float RechargeCoef = 0;
+  float RechargeCoef = 0;  // Not used: Globals::EnergyRechargeSpeedMs applies to all leagues.
   int InitialEnergy = 0;
   FIELDS(RechargeCoef, InitialEnergy)
 };

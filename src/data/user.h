@@ -82,6 +82,7 @@ public:
   void Pay(const Db::Cost& cost);  // Never goes below 0. Check CanPay first.
   void AddXp(int amount);
   void AddCountToUnit(Data::CardInfo& unit, int count);
+
   int RandomInt(int range);  // From 0 to range - 1.
   float RandomFloat();       // From 0 up to, but not including, 1.
 

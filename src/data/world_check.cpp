@@ -431,7 +431,7 @@ std::set<int> NumbersIn(std::string_view text) {
   return numbers;
 }
 
-// Reports quests that can't start or can't be completed because they refer to something that doesn't exist.
+// Reports conditions and tasks of quests that refer to something that doesn't exist.
 void CheckQuests(const WorldDocument& world, Checker& checker) {
   using enum TaskType;
   static const std::map<TaskType, const char*> idTypes = {{finishMission, "missions"},

@@ -7,8 +7,8 @@
 
 namespace App::Db {
 
-// Finds the errors in a world document. Returns one line for each, with its place in the document. This checks more
-// than the game does when it reads the document, for example:
+// Finds the errors in a world document and in the texts. Returns one line for each. This checks more than the game does
+// when it reads the document, for example:
 // - ids that don't exist
 // - members that nothing reads
 // - entries that the game's code requires

@@ -11,7 +11,7 @@ struct RefreshRequest : Action<"refresh", EmptyResponse, Transient> {
 };
 
 struct UpdateUserAvatarResponse : ActionResponse {
-  std::string UserNick;  // "OK" if the new name was accepted.
+  std::string UserNick;  // "OK" unless the new name was rejected.
   bool NickRejected = false;
   FIELDS(Named("userNick", UserNick))
   void AfterRead(JsonView from) { NickRejected = !from["userNick"].IsAbsent() && UserNick != "OK"; }
@@ -75,7 +75,8 @@ struct ExternalAccountLoginResponse : ActionResponse {
   std::string UseSessionKey;
   std::string UserType;  // "new" if the login has created the account.
   int LastResponseKey = 0;
-  // True if another account is already linked to this login. The player has to choose one of them.
+  // True if another account is already linked to this login. The player has to choose one of them. If PreviousUserInfo
+  // is unset, they can't, because the access token has expired.
   bool NeedsDecision = false;
   std::optional<Usr::Data::UserInfo> PreviousUserInfo;
   FIELDS(Named("useKey", UseKey), Named("useSessionKey", UseSessionKey), Named("userType", UserType),

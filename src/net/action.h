@@ -12,7 +12,7 @@
 
 #include "base/fields.h"
 
-// Every decision of the player is an action: a request record, and the response of the server. The game and its server
+// The game sends actions to its server. An action is a request record, and the response of the server. Both programs
 // share these records, so each is defined only once:
 //
 //   struct OpenChestRequest : Action<"open_chest", OpenChestResponse, DelaysWorldChange> {

@@ -17,7 +17,7 @@ struct MissionStart : ActionResponse {
          Required("envLength", EnvSetup.Length), Named("envMissionId", EnvSetup.EnvMissionId))
 };
 
-// The reward for a battle.
+// A reward, for example for a battle.
 struct MissionReward : ActionResponse {
   Db::Reward Reward;
   std::string ChestType;

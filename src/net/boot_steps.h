@@ -6,7 +6,7 @@ namespace App::Net {
 
 class Session;
 
-// The steps at the start of the game: consent, profile and features, game database.
+// The steps at the start of the game, such as downloading the profile and the game database.
 std::vector<BootSequence::BootStep> BootSteps(Session& session);
 
 // The steps when the player returns to the game.

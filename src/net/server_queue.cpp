@@ -219,7 +219,7 @@ void ServerQueue::TrackWorldChange(const std::string& version, bool isDelayed) {
 }
 
 void ServerQueue::CallResponseHandlers() {
-  std::string lastMessage;  // If several actions were too late for the same reason, the player sees only one message.
+  std::string lastMessage;  // Several actions in a row can be too late for the same reason. One message is enough.
   while (!responses.empty()) {
     PendingResponse pending = std::move(responses.front());
     responses.pop_front();

@@ -11,7 +11,7 @@ namespace App::Net {
 
 class Session;
 
-// An error that the player must see. `Resume` is called when they confirm it.
+// An error that the player usually sees. `Resume` continues after it, for example when they have confirmed it.
 struct NetError {
   int Code = 0;
   std::string Message;

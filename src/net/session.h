@@ -44,7 +44,7 @@ public:
   const std::string& SessionKey() const { return sessionKey; }
   void SetSessionKey(const std::string& key);
 
-  // The version of the game database that the server announced last. Empty if it hasn't announced one yet.
+  // The version of the game database that the server has announced. Empty if it isn't known.
   std::string WorldVersion;
 
   // Created by the boot steps.

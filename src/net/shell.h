@@ -33,7 +33,7 @@ public:
 
   // Restarts the game soon, but not during this call: a restart destroys the session that has called this.
   virtual void Restart() = 0;
-  // Deletes the data of the tutorial and the screens, because they belong to the old account.
+  // Deletes for example the progress of the tutorial and the consents, because they belong to the old account.
   virtual void DeleteSavedData() = 0;
 };
 

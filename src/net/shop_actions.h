@@ -142,7 +142,7 @@ using ShopRequests =
 
 namespace App::Net {
 
-// Purchases with coins, gems or money, promo codes, and rewards for watching ads.
+// The shop: purchases with coins, gems or money, free items, promo codes and so on.
 class ShopActions : public ActionGroup {
 public:
   using ActionGroup::ActionGroup;

@@ -31,7 +31,7 @@ public:
   const Db::LiveOpsEvent& Data() const { return data; }
   const Usr::Data::ActiveLiveOpsEvent& Active() const;  // The reference becomes invalid with the next OnUpdate.
   const Db::EventMission* Mission() const;              // The next mission, or null if there is none.
-  bool IsOngoing() const;  // True if rewards can still be claimed and the next round hasn't started.
+  bool IsOngoing() const;  // False after the last chance to claim rewards, and when the next round has started.
 
   // In seconds, never negative.
   float GetTimeLeftToStart() const;

@@ -5,12 +5,12 @@
 
 #include "progress/event_model.h"
 
-// Opens the window of a live event: from its introduction, by a link, or after a battle.
+// Opens the windows of live events.
 namespace App::Ui::EventWindowOpener {
 
 std::string GetWindowName(const Db::LiveOpsEvent& event);
 void OpenFromIntroduction(EventModelPtr model);
-// Without an ID, opens the first available event. Does nothing if there is none.
+// Opens the introduction of an event. Without an ID, chooses the first available event. Does nothing if there is none.
 void DeepLinkOpen(std::string_view eventId);
 void ReturnFromBattle(bool useSplash, const std::string& closeWindowId, std::string_view eventId);
 

@@ -25,7 +25,7 @@ namespace WorldMapUtils {
 // What this device remembers about the map. IDs are empty if nothing is stored.
 void SaveLastSelectedMission(std::string_view missionId);
 std::string GetLastSelectedMissionId();  // The mission with the flag. Never empty.
-// The mission that has just been won. Cleared after the map has shown the victory.
+// The mission of the map that was won last. Cleared after the map has shown how it unlocks the next one.
 std::string GetLastFinishedMissionId();
 void ClearLastFinishedMissionId();
 void SaveLastPlayedMissionSelection(std::string_view missionId);

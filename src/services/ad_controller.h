@@ -58,7 +58,7 @@ private:
   Ref<ServiceTimeout> timeout;  // Limits how long the game waits for the end of an ad.
 };
 
-// Decides whether the game offers ads.
+// Decides whether the game offers ads, and shows them.
 namespace AdHelper {
 bool CanShowInterstitial();  // True once every few battles. Call this when a battle starts.
 bool CanShowRewardedVideo();

@@ -81,7 +81,7 @@ public:
   ::Event<bool> OnOfferWallLoadedChangeSignal;
   ::Event<bool> OnOfferWallVisibleChangeSignal;
   ::Event<const OfferWallCurrencyUpdates&> OnOfferWallCurrencyChangeSignal;
-  ::Event<bool> OnOfferWallDisplayClaimSignal;  // The game's server has reported the player's reward.
+  ::Event<bool> OnOfferWallDisplayClaimSignal;  // The game's server has reported the player's reward. Not sent yet.
 };
 
 // Implemented by parts of a network that have to be notified of all ads of their format, including those of other

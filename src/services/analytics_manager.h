@@ -18,7 +18,7 @@ struct PreBattleModel;
 
 namespace App {
 
-// Defines all analytics events of the game, and sends them to the analytics services. Does nothing if there are none.
+// Defines the analytics events of the game, and sends them to the analytics services, if there are any.
 //
 //   AnalyticsManager::Instance().Track(AnalyticsEvent::shop_opened);
 class AnalyticsManager : public Tracked {

@@ -9,7 +9,7 @@
 
 namespace App {
 
-// Runs links into the game, which can come from a message, an event, a quest or the web. A link such as
+// Runs links into the game, for example from a message, an event, a quest or the web. A link such as
 // "vyx://openshop?category=gems" consists of a command and its parameters.
 class AppDeepLinker : public Tracked {
 public:

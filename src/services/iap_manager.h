@@ -40,8 +40,8 @@ struct IAPPendingPurchase {
 };
 
 // The connection to the store, which is different on each platform. To support a store, register an implementation in
-// AGame. Without one, nothing can be bought. Each response is a text, which is sent to the operation "onIAPMessage" of
-// the object "IAPCallbackHandlerObject".
+// AGame. Without one, the game offers nothing for real money. Each response is a text, which is sent to the operation
+// "onIAPMessage" of the object "IAPCallbackHandlerObject".
 class IStorePlugin {
 public:
   virtual ~IStorePlugin() = default;
