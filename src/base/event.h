@@ -12,8 +12,8 @@
 // Identifies a handler of an Event, so that it can be removed.
 enum class Subscription : uint64_t { None };
 
-// Counts the handlers of all events, each of which contains one of these. If the number grows from one visit to the
-// lobby to the next, the leak detector logs it.
+// Counts the handlers of all events, each of which contains one of these. The leak detector compares the number with
+// that of the last visit to the lobby.
 struct HandlerCounter {
   static inline std::atomic<int> Count = 0;
   HandlerCounter() { ++Count; }

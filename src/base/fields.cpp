@@ -16,7 +16,7 @@ std::string ToJsonName(std::string_view name, const WriteOptions& options) {
   return jsonName;
 }
 
-// Rounds to the nearest integer, and halves to the even one: 2.5 to 2, 3.5 to 4.
+// With ShouldRoundIntegers, rounds to the nearest integer, and halves to the even one: 2.5 to 2, 3.5 to 4.
 int64_t ReadInt64(JsonView from, const ReadOptions& options) {
   return options.ShouldRoundIntegers && from.IsNumber() ? std::llrint(from.Double()) : from.Long();
 }

@@ -7,8 +7,8 @@
 
 #include "base/error.h"
 
-// Base class of everything that a Ref can refer to: scene objects, components, screens, services. As soon as the object
-// is destroyed, all its Refs read as null.
+// Base class of everything that a Ref can refer to, such as scene objects, components, assets and services. As soon as
+// the object is destroyed, all its Refs read as null.
 class Tracked {
 public:
   Tracked();

@@ -3,8 +3,8 @@
 #include <string>
 #include <string_view>
 
-// Adds the markup tags of labels to a text for logs and debug panels, for example RichText("Boot") / RichText::BOLD /
-// RichText::RED. A tag is put around the whole text to its left.
+// Adds the markup tags of labels to a text, for example RichText("Boot") / RichText::BOLD / RichText::RED. A tag is put
+// around the whole text to its left.
 class RichText {
 public:
   struct Tag {

@@ -21,7 +21,7 @@ struct Version {
   constexpr int GetHashCode() const {
     return int(((unsigned(Major) * 397 ^ unsigned(Minor)) * 397 ^ unsigned(Patch)) * 397 ^ unsigned(Build));
   }
-  constexpr int GetCode() const { return Patch + Minor * 1000 + Major * 1000000; }  // For app stores: 1.2.3 is 1002003.
+  constexpr int GetCode() const { return Patch + Minor * 1000 + Major * 1000000; }  // 1.2.3 is 1002003.
 
   // Returns one number that is greater for later versions. Minor and Patch can have up to 3 digits, Build up to 4.
   int64_t ToCode() const;

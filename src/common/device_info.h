@@ -11,7 +11,7 @@ class DeviceInfo {
 public:
   enum class PerformanceClass { Low, Mid, Hi };
 
-  PerformanceClass Class = PerformanceClass::Low;  // Every device counts as slow, which hides costly decorations.
+  PerformanceClass Class = PerformanceClass::Low;                                 // Every device counts as slow.
   bool IsDeviceBetterThan(PerformanceClass than) const { return Class >= than; }  // Also true if the class is the same.
 
   std::string Name() const;  // The name of the model.

@@ -7,8 +7,8 @@
 
 namespace App {
 
-// Features that the server switches on or off for each player. The game requests all of them at every start and
-// whenever the player returns to the game.
+// Features that the server switches on or off for each player. The game requests all of them at every start, and again
+// after it was in the background.
 class Experimentation {
 public:
   static constexpr std::string_view CheatEnabled = "cheat_enabled";

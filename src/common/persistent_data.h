@@ -10,8 +10,7 @@
 
 namespace App {
 
-// Passes values by name from one scene to the next, such as the battle that was chosen. They are lost when the game
-// ends.
+// Passes values by name from one scene to the next, such as the battle that was chosen. They aren't saved.
 class PersistentData {
 public:
   template <class T>

@@ -4,8 +4,8 @@
 
 namespace App {
 
-// The clock outside battles, in Unix seconds. UtcFrameTime is updated once per frame, so that everything in a frame
-// uses the same time.
+// The current time in Unix seconds. UtcFrameTime is updated once per frame, so that all scheduled actions of a frame
+// get the same time.
 class SystemTime {
 public:
   static inline int64_t UtcFrameTime = 0;

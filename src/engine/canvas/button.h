@@ -8,7 +8,7 @@ namespace Engine {
 
 // How a button reacts to touches.
 enum class ButtonFeedback {
-  Block,      // It moves down with everything on it while it is pressed. It is grey if it can't be pressed.
+  Block,      // If its image is a box, it moves down while it is pressed, and is grey if it can't be pressed.
   Animation,  // Game code animates it, and may show the PressedSprite.
   None,
 };
@@ -23,7 +23,7 @@ public:
 
   virtual bool IsInteractable() const { return isInteractable; }
   virtual void SetInteractable(bool newValue);
-  void Click();  // Does the same as a tap. No-op if the button can't be pressed.
+  void Click();  // Calls Clicked, as a tap does. No-op if the button can't be pressed.
 
   FIELDS(Named("Interactable", isInteractable), Look, PressedSprite)
 

@@ -21,7 +21,7 @@ struct DebugStyle {
 };
 
 // Panels for developers, such as consoles and test menus. Handlers of `Draw` create their panels again in each frame;
-// `Button` returns at once whether it was pressed. Positions are in pixels, counted from the upper left corner of the
+// `Button` returns at once whether it was tapped. Positions are in pixels, counted from the upper left corner of the
 // screen or of the surrounding window or scroll area.
 class DebugGui {
 public:
@@ -35,7 +35,7 @@ public:
 
   void Box(Rect area, Color color);
   void Label(Rect area, std::string_view text, const Style& style = DefaultStyle);
-  // Returns true if it has just been pressed.
+  // Returns true if it has just been tapped.
   bool Button(Rect area, std::string_view text, const Style& style = ButtonStyle);
   void TextField(Rect area, std::string& text, int maxLength = 100, const Style& style = ButtonStyle);
   float HeightOf(std::string_view text, float width, const Style& style);

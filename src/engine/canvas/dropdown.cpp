@@ -11,7 +11,7 @@
 namespace Engine {
 
 namespace {
-constexpr int listOrder = 30000;  // The order of the open list, which is in front of everything else on the canvas.
+constexpr int listOrder = 30000;  // The order of the backdrop. Only the open list is in front of it.
 }
 
 void Dropdown::Created() {

@@ -12,7 +12,7 @@ namespace Engine {
 class ScrollView;
 struct Touch;
 
-// Passes touches on to buttons, lists and all other parts of the UI. The UI doesn't react to anything if there is no
+// Passes touches on to buttons, lists and all other parts of the UI. The UI doesn't react to touches if there is no
 // enabled EventSystem.
 class EventSystem final : public Component {
 public:

@@ -5,8 +5,8 @@
 
 namespace Engine {
 
-// Arranges the rectangles of its children. Layouts are applied only if something has changed, usually just before a
-// frame is drawn.
+// Arranges the rectangles of its children, or fits its own to its content. Layouts are applied only if something has
+// changed, usually just before a frame is drawn.
 class Layout : public Component {
 public:
   Margins Padding;

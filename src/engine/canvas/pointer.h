@@ -25,7 +25,8 @@ class PressTarget {
 public:
   virtual ~PressTarget() = default;
   virtual void OnPointerDown(const PointerEvent&) {}
-  virtual void OnPointerUp(const PointerEvent&) {}  // Called wherever the finger is by then, and when a drag begins.
+  // Called wherever the finger is by then. Called earlier if the press ends early, for example because a drag begins.
+  virtual void OnPointerUp(const PointerEvent&) {}
   // Called after OnPointerUp if the finger is still on the same object.
   virtual void OnPointerClick(const PointerEvent&) {}
 };

@@ -20,17 +20,18 @@ public:
   bool Inertia = true;
   // Turn this off if another component decides where the content stops, and handles the mouse wheel.
   bool IsBounded = true;
-  // Seconds without taps after a touch has stopped the list. Use more where a single tap costs something.
+  // For up to this many seconds after a touch has stopped the list, taps are ignored. Use more where a single tap costs
+  // something.
   float TapDebounce = 0.4f;
   Vector2 Velocity;  // In units of the canvas per second.
 
-  // From 0 to 1. (0, 1) is the upper left end, where a list starts.
+  // (0, 1) is the upper left end, where a list starts, and (1, 0) is the lower right end.
   Vector2 NormalizedPosition();
   void SetNormalizedPosition(Vector2 newPosition);
   void SetHorizontalPosition(float x) { SetNormalizedPosition({x, NormalizedPosition().y}); }
   void SetVerticalPosition(float y) { SetNormalizedPosition({NormalizedPosition().x, y}); }
   void Show(const Rectangle& item);  // Scrolls only if the centre of the item isn't visible.
-  float Stop();                      // Returns how fast the content was moving.
+  float Stop();                      // Returns how fast the content was moving a moment ago.
   bool ContainsPixel(Vector2 pixel) const;
 
   FIELDS(Content, Viewport, HorizontalBar, VerticalBar, Horizontal, Vertical, Inertia, IsBounded, TapDebounce)
@@ -52,7 +53,7 @@ private:
   Vector2 contentStart;
   Vector2 pressPoint;
   Vector2 lastPosition;
-  float speed = 0;  // How fast the content moves by itself.
+  float speed = 0;  // How fast the content was moving by itself a moment ago.
   bool isDragged = false;
 };
 

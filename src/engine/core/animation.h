@@ -65,7 +65,7 @@ public:
   std::vector<State> States;
   Lib::DbDictionary<std::string, std::string> Triggers;
   const State* Start = nullptr;
-  float BlendSeconds = 0;  // Duration of the transition from one state to the next.
+  float BlendSeconds = 0;  // Duration of the transition from one state to the next at normal speed.
 };
 
 void RegisterAnimations(class World& world);

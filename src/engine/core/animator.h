@@ -22,7 +22,8 @@ public:
 protected:
   friend class AnimatorList;
   virtual void Advance(float seconds) = 0;  // Also sends the clip's events.
-  // Called if the component was activated after the animations of this frame. Sets the first pose, but sends no events.
+  // Called if the component was activated after the animations of this frame. Sets the first pose, but sends none of
+  // the clip's events.
   virtual void ApplyFirstPose() = 0;
 
   // Calls the operation of this name on the object's components. That may start another clip, which the caller has to
@@ -33,7 +34,7 @@ private:
   int animationSlot = -1;
 };
 
-// All enabled animation components, in the order of their creation.
+// All enabled animation components.
 class AnimatorList {
 public:
   void Run();
@@ -96,10 +97,10 @@ private:
 
   const Engine::Animation::State* state = nullptr;
   float time = 0;            // Time within the clip. Keeps increasing after its end.
-  float lastEventTime = -1;  // Events up to this time have been sent.
+  float lastEventTime = -1;  // Events up to this time have been sent or skipped.
   int enterCount = 0;
   int hideCount = 0;
-  bool isNew = false;  // The first pose hasn't been shown yet, so time doesn't advance in the next frame.
+  bool isNew = false;  // The state has just been entered, so Advance skips the next time step.
   std::vector<std::string> triggers;
   Lib::DbDictionary<std::string, float> floats;
   std::vector<std::unique_ptr<StateRelay>> relays;

@@ -42,7 +42,7 @@ public:
     });
   }
 
-  // Defines what is shown if a file refers to an asset that doesn't exist. The mistake is reported anyway.
+  // Defines what a field shows if its asset can't be loaded. The mistake is reported anyway.
   template <class T>
   void AddPlaceholder(std::function<std::unique_ptr<T>(const std::string& path)> make) {
     placeholderFactories[typeid(T)] = [make = std::move(make)](const std::string& path) -> std::unique_ptr<Asset> {

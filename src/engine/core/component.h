@@ -14,7 +14,7 @@ struct ComponentClass;
 
 // A part of an object, such as an image, a collider or the behaviour of a unit. Game code derives classes from it and
 // overrides the hooks that it needs. Overridden hooks have to be public. Hooks that aren't overridden cost nothing. If
-// a hook throws, the exception is logged, and the frame goes on.
+// a hook other than FieldsChanged throws, the exception is logged, and the frame goes on.
 class Component : public Tracked {
 public:
   Component() = default;
@@ -28,7 +28,7 @@ public:
   virtual void Frame() {}      // Called in every frame while it is enabled, before coroutines and tweens run.
   virtual void LateFrame() {}  // Called in every frame, after animations, coroutines and tweens.
   virtual void Disabled() {}   // IsEnabledInScene() is false from now on.
-  virtual void Destroyed() {}  // The tree still exists. Objects that are moved out of it now will survive.
+  virtual void Destroyed() {}  // The tree still exists. Descendants that are moved out of it now will survive.
 
   // Called when the state of the whole program changes. Paused isn't called when the program starts.
   virtual void Paused([[maybe_unused]] bool isPaused) {}

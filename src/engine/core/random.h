@@ -8,8 +8,7 @@
 
 namespace Engine {
 
-// The random numbers for everything except the simulation of battles, which has its own because it has to be
-// reproducible.
+// The usual source of random numbers. The simulation of battles has its own, because it has to be reproducible.
 class RandomSource {
 public:
   void Seed(uint32_t seed) { generator.seed(seed); }

@@ -27,7 +27,7 @@ public:
   void CreateScene(std::string_view path);  // Creates all objects of a scene before the first hook runs.
 
   // Returns for each template how many copies of it exist. If a number grows from one visit to the lobby to the next,
-  // there is a leak.
+  // there may be a leak.
   std::map<std::string, int> LiveCopies() const;
 
   // Defines a short word for a component's field. After AddShorthand("size", "Rectangle", "Size"), objects in templates
@@ -35,7 +35,7 @@ public:
   void AddShorthand(std::string_view word, std::string_view component, std::string_view field);
 
   const std::vector<std::string>& CheckAll();  // Loads every template, scene and animation, and returns all problems.
-  std::vector<std::string> Problems;  // Problems that have been found in templates so far. Each has also been logged.
+  std::vector<std::string> Problems;           // Problems that have been found so far. Each has also been logged.
 
 private:
   friend class TemplateReader;

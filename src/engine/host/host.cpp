@@ -50,7 +50,7 @@ struct Host::Window {
   SDL_Window* window = nullptr;
   SDL_GLContext context = nullptr;
   std::optional<OffscreenContext> offscreen;
-  // The refresh interval of the screen in seconds. 0 if frames aren't synchronised with the screen.
+  // The refresh interval of the screen in seconds. 0 if it is unknown, or frames aren't synchronised with it.
   double refresh = 0;
   // The device's IDs of the fingers on the screen, or -1 for a free slot. The game uses their index in this list.
   std::vector<int64_t> fingers;

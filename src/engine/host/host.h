@@ -27,7 +27,7 @@ struct HostOptions {
   std::vector<std::filesystem::path> Content;  // Folders with the game's assets.
 };
 
-// Everything around the World: the window, input from fingers, mouse and keyboard, the frame loop, and screenshots.
+// Everything around the World: the window, input from fingers, mouse and keyboard, sound, the frame loop, screenshots.
 class Host {
 public:
   explicit Host(const HostOptions& options);
