@@ -16,7 +16,7 @@ public:
   FIELDS(Points)
 
   Vector3 Point(float t) const;  // `t` is the share of the total length, from 0 to 1.
-  float FindT(float x) const;    // Returns the `t` of the point that is closest to x.
+  float FindT(float x) const;    // Returns the approximate `t` of the point that is closest to x.
 
   // Computes a table of heights for SampleAt. Only for curves on which x never decreases.
   void MakeSamples(float step);

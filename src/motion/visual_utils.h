@@ -29,7 +29,7 @@ public:
   // Excludes shadows and everything else on the ground.
   static constexpr OrderFilter WithoutShadows{-20000, {}};
 
-  // Doesn't change renderers on the layer AboveUnits.
+  // Doesn't change canvases, nor renderers on the layer AboveUnits.
   static void SetSortingLayer(Object& object, Engine::SortingLayer layer);
   // Does nothing if there is no render layer with this name.
   static void SetLayer(Object& object, std::string_view name);
@@ -43,7 +43,8 @@ public:
   static void ApplyAllSortingOverriders(Object& object,
                                         const std::function<int(float pathOffset)>& offsetToSortingOrder);
 
-  // Returns the lowest and the highest order of all active renderers, or INT_MAX and INT_MIN if there are none.
+  // Returns the lowest and the highest order of the active renderers except canvases, or INT_MAX and INT_MIN if there
+  // are none.
   static std::pair<int, int> SortingOrderOffsetLimits(const Object& object, OrderFilter filter = {});
   static void SetSortingOrderOffsetAbove(const Object& aboveWhat, Object& target, OrderFilter filter = {});
   static void SetSortingOrderOffsetAboveIgnoreNegative(const Object& aboveWhat, Object& target,

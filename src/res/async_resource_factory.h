@@ -30,8 +30,8 @@ public:
   virtual void Init(const std::string& bodyId, bool isPlayer) = 0;
 };
 
-// Loads figures, portraits, icons and panels for screens without delaying a frame. Closing a screen doesn't cancel its
-// requests.
+// Loads figures, portraits, icons and panels for screens, over several frames if necessary. Closing a screen only
+// cancels the coroutines that the screen runs itself.
 class AsyncResourceFactory final : public Core::BehaviourGod {
 public:
   using ObjectCallback = std::function<void(Ref<Engine::Object>)>;  // Receives null if the object can't be created.
