@@ -8,8 +8,8 @@
 
 namespace Lib::Vis {
 
-// A smooth curve through at least four points, for cameras and for the height of the ground. Begins at the second point
-// and ends at the second to last. The first and the last point only influence the directions at the ends.
+// A smooth curve through at least four points, for example the path of a camera. Begins at the second point and ends at
+// the second to last. The first and the last point only influence the directions at the ends.
 class Spline final : public Engine::Component {
 public:
   std::vector<Vector3> Points;

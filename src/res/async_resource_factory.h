@@ -40,7 +40,7 @@ public:
 
   const App::Experimentation* Experimentation = nullptr;
 
-  // Create a figure that looks the same as in battles.
+  // Create a figure with the same body as in battles.
   Engine::Coroutine CreateUnit(std::string prototypeId, int stars, ObjectCallback onFinished);
   Engine::Coroutine CreateCharacter(std::string definitionId, ObjectCallback onFinished);
   // Passes the object that lists all clothes of a category. Creates it if the scene doesn't contain it yet.

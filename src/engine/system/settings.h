@@ -9,8 +9,8 @@
 
 namespace Engine {
 
-// Values that the game remembers on this device from one run to the next: options, consents, the language, the
-// player's login. The Save functions write the value immediately.
+// Values that the game remembers on this device from one run to the next, such as options, consents, the language
+// and the player's login. The Save functions write the value immediately.
 class Settings {
 public:
   explicit Settings(DataFolder& folder);
