@@ -54,7 +54,7 @@ public:
   // `isUI` selects between images of the UI and sprites in the world.
   static void SetColor(Object& object, Color color, bool excludeAlpha, bool isUI);
   static void EnableParticleRenderers(Object& object, bool enabled);
-  // For mirrored objects: rotates the particle systems so that particles rise again.
+  // For mirrored objects: turns the particle systems by 180 degrees.
   static void FlipParticlesInGameObject(Object& object);
   static void SetMaterialVector3(Engine::SpriteRenderer& sprite, std::string_view param1, float value1,
                                  std::string_view param2, float value2, std::string_view param3, float value3);
