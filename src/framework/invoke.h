@@ -14,6 +14,7 @@ Engine::CoroutineHandle InvokeInFrames(Ref<Engine::Component> owner, std::functi
 Engine::CoroutineHandle InvokeNextFrame(Ref<Engine::Component> owner, std::function<void()> action);
 // Calls the action after the frame has been drawn.
 Engine::CoroutineHandle InvokeOnEndOfFrame(Ref<Engine::Component> owner, std::function<void()> action);
+// If the condition is already true, calls the action immediately.
 Engine::CoroutineHandle InvokeWhen(Ref<Engine::Component> owner, std::function<bool()> condition,
                                    std::function<void()> action);
 

@@ -11,7 +11,7 @@
 
 namespace App::Vis {
 
-// A coin, gem or star that flies to its counter. The template defines how it flies.
+// A coin, star or spark that flies to a target such as a counter. The template defines how it flies.
 class CustomParticle final : public Engine::Component {
 public:
   // The share of the distance that is covered, by time in seconds. The particle arrives at the time of the last key.
@@ -30,7 +30,7 @@ private:
   Engine::Coroutine Fly(Vector3 destination);
 };
 
-// A group of rewards that fly to their counter one after the other.
+// A group of such particles, which start one after the other.
 //
 //   Ref<CustomParticlePool> coins = HudHelper::CreateCoinsParticles(...);
 //   coins->OnParticleFinish.Add(...);  // Called for each coin that arrives.

@@ -76,7 +76,7 @@ public:
     DoColor({Color.r, Color.g, Color.b, alpha}, seconds, delay);
   }
 
-  // Returns all settings except ForceTint as text, such as "On|Alpha|0|FFFFFFFF|0|0|0|0|Off".
+  // Returns the settings as text, such as "On|Alpha|0|FFFFFFFF|0|0|0|0|Off". ForceTint isn't included.
   std::string GetColorCode() const;
   // Invalid text is logged. The values before the first invalid one are applied.
   void SetColorCode(const std::string& code);
@@ -103,7 +103,7 @@ private:
   float watchTimeLeft = 0;  // After a change, the colour is checked in each frame for one second.
 };
 
-// Changes the colours of all graphics in its object and its children.
+// Changes the colours of its object and its children together. Ignores children that are inactive at the start.
 class DynamicMaterialGroup final : public DynamicMaterial {
 public:
   std::vector<Ref<Engine::Object>> IgnoreGameObjects;

@@ -20,7 +20,7 @@ public:
   virtual void SetMaterialDefault() = 0;
 };
 
-// The graphic or sprite of one object.
+// The image or sprite of one object. Doesn't support texts.
 class RendererWrapper final : public IRendererWrapper {
 public:
   explicit RendererWrapper(Ref<Engine::Object> object) : object(std::move(object)) {}
@@ -75,7 +75,7 @@ private:
   std::vector<RendererPair> renderers;
 };
 
-// Gives access to the colour and sprite of its object, whether it is a graphic or a sprite renderer.
+// Gives access to the colour and sprite of its object, whether that has an image or a sprite renderer.
 class MonoGraphic final : public Engine::Component {
 public:
   ::Color GetColor() { return Wrapper().GetColor(); }

@@ -7,7 +7,7 @@
 
 namespace Lib::Vis {
 
-// Puts the renderers of an object and its children on one sorting layer, except those on AboveUnits.
+// Puts the renderers of an object and its children on one sorting layer, except canvases and those on AboveUnits.
 class SortingLayer final : public Core::BehaviourGod {
 public:
   // Also changes the render layer, if there is one with the same name.

@@ -8,15 +8,15 @@
 
 namespace Lib::Vis {
 
-// A smooth curve through at least four points, for cameras and for the height of the ground. Begins at the second point
-// and ends at the second to last. The first and the last point only influence the directions at the ends.
+// A smooth curve through at least four points, for example the path of a camera. Begins at the second point and ends at
+// the second to last. The first and the last point only influence the directions at the ends.
 class Spline final : public Engine::Component {
 public:
   std::vector<Vector3> Points;
   FIELDS(Points)
 
   Vector3 Point(float t) const;  // `t` is the share of the total length, from 0 to 1.
-  float FindT(float x) const;    // Returns the `t` of the point that is closest to x.
+  float FindT(float x) const;    // Returns the approximate `t` of the point that is closest to x.
 
   // Computes a table of heights for SampleAt. Only for curves on which x never decreases.
   void MakeSamples(float step);

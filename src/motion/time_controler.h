@@ -15,7 +15,7 @@ public:
   std::function<void(ActionTypes)> Action;
 
   void SetSettings(int loops, float firstTimeDelay, float delayTime, bool randomFirstTimeDelay, bool randomDelay);
-  void Restart();  // Starts from the first loop, without the initial delay.
+  void Restart();  // Starts from the first loop. Doesn't repeat the initial delay.
   float Update(float increment, float deltaTime);
   float GetT() const { return t < 1 ? t : 1; }
   bool IsProgressing() const { return isStartNotified && t != startT; }

@@ -61,7 +61,8 @@ struct PositionSettings : TimingSettings {
 ENUM_NAMES(PositionSettings::MoveModes, Both, X, Y, Off)
 ENUM_NAMES(PositionSettings::Shapes, Circle, Rectangle, RectangleUniform, Range, Position, PositionByTransform, Path)
 
-// An action at the start or end of an animation. Changes the animator's own object, or controls other animators.
+// An action at an event such as the start or the end of an animation. Changes the animator's own object, or controls
+// other animators.
 struct TransformAction {
   enum class Events { Enable, StartDelayFirstTime, Start, End, OnPlay };
   enum class Targets { Position, Rotation, Scale };

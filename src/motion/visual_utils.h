@@ -29,7 +29,7 @@ public:
   // Excludes shadows and everything else on the ground.
   static constexpr OrderFilter WithoutShadows{-20000, {}};
 
-  // Doesn't change renderers on the layer AboveUnits.
+  // Doesn't change canvases, nor renderers on the layer AboveUnits.
   static void SetSortingLayer(Object& object, Engine::SortingLayer layer);
   // Does nothing if there is no render layer with this name.
   static void SetLayer(Object& object, std::string_view name);
@@ -43,7 +43,8 @@ public:
   static void ApplyAllSortingOverriders(Object& object,
                                         const std::function<int(float pathOffset)>& offsetToSortingOrder);
 
-  // Returns the lowest and the highest order of all active renderers, or INT_MAX and INT_MIN if there are none.
+  // Returns the lowest and the highest order of the active renderers except canvases, or INT_MAX and INT_MIN if there
+  // are none.
   static std::pair<int, int> SortingOrderOffsetLimits(const Object& object, OrderFilter filter = {});
   static void SetSortingOrderOffsetAbove(const Object& aboveWhat, Object& target, OrderFilter filter = {});
   static void SetSortingOrderOffsetAboveIgnoreNegative(const Object& aboveWhat, Object& target,
@@ -53,7 +54,7 @@ public:
   // `isUI` selects between images of the UI and sprites in the world.
   static void SetColor(Object& object, Color color, bool excludeAlpha, bool isUI);
   static void EnableParticleRenderers(Object& object, bool enabled);
-  // For mirrored objects: rotates the particle systems so that particles rise again.
+  // For mirrored objects: turns the particle systems by 180 degrees.
   static void FlipParticlesInGameObject(Object& object);
   static void SetMaterialVector3(Engine::SpriteRenderer& sprite, std::string_view param1, float value1,
                                  std::string_view param2, float value2, std::string_view param3, float value3);

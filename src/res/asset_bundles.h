@@ -11,8 +11,8 @@
 #include "engine/core/coroutine.h"
 
 // Asset bundles are parts of the game that a server can provide after the installation. So far the game contains
-// everything itself: there are no bundles, and requests for one fail. Only the server's information about bundles is
-// read.
+// everything itself: there are no bundles, and requests for one fail. Only the server's information about bundles can
+// be read.
 namespace Lib::Res::Ab {
 
 // Lists the sets of bundles that each version of the game can use, with one version per line: "503-12,13".

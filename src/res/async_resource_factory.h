@@ -30,8 +30,8 @@ public:
   virtual void Init(const std::string& bodyId, bool isPlayer) = 0;
 };
 
-// Loads figures, portraits, icons and panels for screens without delaying a frame. Closing a screen doesn't cancel its
-// requests.
+// Loads figures, portraits, icons and panels for screens, over several frames if necessary. Closing a screen only
+// cancels the coroutines that the screen runs itself.
 class AsyncResourceFactory final : public Core::BehaviourGod {
 public:
   using ObjectCallback = std::function<void(Ref<Engine::Object>)>;  // Receives null if the object can't be created.
@@ -40,7 +40,7 @@ public:
 
   const App::Experimentation* Experimentation = nullptr;
 
-  // Create a figure that looks the same as in battles.
+  // Create a figure with the same body as in battles.
   Engine::Coroutine CreateUnit(std::string prototypeId, int stars, ObjectCallback onFinished);
   Engine::Coroutine CreateCharacter(std::string definitionId, ObjectCallback onFinished);
   // Passes the object that lists all clothes of a category. Creates it if the scene doesn't contain it yet.

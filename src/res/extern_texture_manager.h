@@ -21,7 +21,7 @@ public:
   struct CacheTextureData {
     int64_t Timestamp = 0;  // Time of the download in Unix seconds. Isn't used, because images never expire.
     std::string FileName;
-    ImagePtr Texture;  // Null until the image is needed.
+    ImagePtr Texture;  // Null while the image isn't in memory.
     FIELDS(Timestamp, FileName)
   };
 

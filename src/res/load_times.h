@@ -31,7 +31,7 @@ private:
   std::chrono::steady_clock::time_point startTime = std::chrono::steady_clock::now();
 };
 
-// Collects the durations of all loads and copies, to find out what slows down the game.
+// Collects what ResourceManager::ObjectLoadAction reports, to find out what slows down the game.
 class ResourceLoadObserver {
 public:
   void OnObserve(const LoadObjectDetail& load);

@@ -12,15 +12,15 @@
 
 namespace Lib::Res {
 
-// All copies of one template, whether in use or free. Copies that other code has destroyed no longer count.
+// The pooled copies of one template, whether in use or free. Copies that other code has destroyed no longer count.
 class MicroPool {
 public:
   MicroPool(Ref<Engine::Object> original, Ref<Engine::Object> container)
       : Name(original->Name), original(original), container(container) {}
 
   const std::string Name;  // The template's name.
-  int MaxCount = -1;       // Maximum number of copies. -1 means any number.
-  int InitialCount = 0;    // Number of copies that Shrink keeps.
+  int MaxCount = -1;       // GetObject creates no more copies than this. -1 means any number.
+  int InitialCount = 0;    // Shrink keeps at least this many copies.
 
   int FreeCount();
   int TotalCount();

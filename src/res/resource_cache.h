@@ -11,8 +11,8 @@
 
 namespace Lib::Res {
 
-// Keeps templates in memory, so that nothing has to be loaded while the player is playing. Battles also store templates
-// under names of their own.
+// Keeps templates in memory, so that nothing has to be loaded while the player is playing. If a template is missing,
+// battles store its replacement under its path.
 class ResourceCache {
 public:
   Ref<Engine::Object> Get(std::string_view name) const;  // Returns null if it isn't cached.

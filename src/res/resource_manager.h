@@ -21,8 +21,8 @@ class HttpClient;
 
 namespace Lib::Res {
 
-// Loads resources by their path: templates, sprites, sounds. If a template has a pool, its copies come from there and
-// return there when they are destroyed.
+// Loads resources by their path: templates, sprites, sounds. If a template has a pool, Instantiate usually takes
+// copies from there, and DestroyGameObject returns them.
 class ResourceManager final : public Core::BehaviourGod {
 public:
   static Ref<ResourceManager> CreateInstance(Engine::HttpClient& http, Engine::DataFolder& folder);
@@ -56,7 +56,7 @@ public:
     else return Engine::World::Current().Assets.Load<T>(path);
   }
 
-  // The same without delaying the frame. If the time for loading in this frame is used up, waits for the next one.
+  // The same, but if the time for loading in this frame is used up, waits for the next one.
   // Cached templates are always available immediately.
   Engine::Coroutine LoadPrefab(std::string prefabPath, std::function<void(Ref<Engine::Object>)> onFinished);
   template <class T>  // Also accepts paths such as "Assets/Resources/Audio/Music/Menu.wav".
@@ -69,7 +69,8 @@ public:
                                                std::function<void(const std::string& bytes)> onFinished,
                                                std::function<void(const std::string& error)> onFailed);
 
-  // For tools: sent after each template or asynchronous resource that was loaded, and after each new copy.
+  // For tools: sent after each template or asynchronous resource that was loaded, and after each copy that Instantiate
+  // creates outside a pool.
   static inline ::Event<const LoadObjectDetail&> ObjectLoadAction;
 
 private:

@@ -56,7 +56,7 @@ public:
   float MusicVolume() const { return MusicSource->Volume(); }
   void SetMusicVolume(float volume) { MusicSource->SetVolume(volume); }
 
-  int SfxSources = 10;  // Number of audio sources. They are used in turn.
+  int SfxSources = 10;  // Number of audio sources for sound effects.
   Ref<Engine::AudioSource> MusicSource;
   FIELDS(SfxSources, MusicSource)
 

@@ -30,7 +30,7 @@ public:
 
 namespace App {
 
-// Starts its object's AudioSource when the object appears, unless the player has switched off sound effects.
+// Starts its object's AudioSource when the object first appears, unless the player has switched off sound effects.
 class AudioSourceController final : public Engine::Component {
 public:
   void Started() override;

@@ -39,8 +39,8 @@ public:
   const std::vector<std::string>& RefreshAvailableLocalizations();
   std::vector<std::string> Localizations;  // The languages that are part of the game.
 
-  // For updates of the texts: the game sends the hash of its current table, and the server responds with a newer table
-  // if it has one. IsTable detects other responses, such as the login page of a hotel's network.
+  // For updates of the texts: the game sends the hash of its current table, and the server responds with its own table
+  // if that is different. IsTable detects other responses, such as the login page of a hotel's network.
   static bool IsTable(std::string_view text);
   std::string GetMd5Hash(std::string_view locale) const;  // Empty if there is no table.
   void SaveLocalizationToCache(std::string_view locale, const std::string& data);

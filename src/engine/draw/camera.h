@@ -32,7 +32,7 @@ public:
   float Size = 5;         // Half the height of the view, in world units. Only used if FieldOfView is 0.
   float FieldOfView = 0;  // The vertical angle of a perspective camera, in degrees. 0 for an orthographic camera.
   float AspectRatio = 0;  // Width divided by height. 0 for that of the render target.
-  float Order = 0;        // Cameras with a higher order draw later.
+  float Order = 0;        // Cameras with a higher order draw later. Those with a Target draw before all others.
   Fill Clear = Fill::Color;
   Color Background = {0.2f, 0.157f, 0.353f, 1};
   std::vector<std::string> Layers;  // Names of the visible render layers. Empty for all.

@@ -38,7 +38,7 @@ public:
   float CapHeight = 0;
 
   // One of the font files. FaceFor returns the one to use for a character: `preferred` if it has the character,
-  // otherwise the first file that does.
+  // otherwise the first file that does. If none does, returns `preferred` or the first file.
   struct Face;
   Face* FaceFor(char32_t character, Face* preferred) const;
 

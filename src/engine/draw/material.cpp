@@ -54,7 +54,7 @@ constexpr std::pair<std::string_view, Value> floats[] = {
     {"_LightBump", LightBump},
     {"_Intensity", Intensity},
     {"_OffestX", ShiftX},
-    {"_OffestY", ShiftY},  // Templates use this misspelling, too.
+    {"_OffestY", ShiftY},  // AlphaMaskBasic uses this misspelling, too.
     {"_ClipY", ShiftY},
     {"_Rotation", Rotation},
 };

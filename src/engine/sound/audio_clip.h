@@ -29,7 +29,7 @@ private:
 
   std::string file;
   mutable float length = 0;
-  mutable std::shared_ptr<Samples> samples;  // Null for long clips, which are streamed.
+  mutable std::shared_ptr<Samples> samples;  // Null before the first use, and for long clips, which are streamed.
 };
 
 }  // namespace Engine

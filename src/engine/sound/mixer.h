@@ -35,7 +35,7 @@ public:
     std::atomic<bool> IsStopped = false;
 
     size_t Position = 0;
-    float Gain = -1;  // The current volume. Changes gradually to avoid clicks. Negative until the voice is first mixed.
+    float Gain = -1;  // The current volume. Changes gradually to avoid clicks. If negative, it starts at full volume.
   };
 
   ~Mixer() { Close(); }

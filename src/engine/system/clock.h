@@ -10,7 +10,7 @@ class Clock {
 public:
   static int64_t UtcMilliseconds();
   static int64_t UtcSeconds() { return UtcMilliseconds() / 1000; }
-  static double RealSeconds();  // Since the start of the program. Not affected by changes of the device's date.
+  static double RealSeconds();  // Since the start of the program or UseManualTime. Ignores changes of the date.
 
   static void UseManualTime(int64_t utcMilliseconds);
   static void Advance(double seconds);

@@ -9,8 +9,8 @@
 
 namespace Engine {
 
-// Values that the game remembers on this device from one run to the next: options, consents, the language, the
-// player's login. The Save functions write the value immediately.
+// Values that the game remembers on this device from one run to the next, such as options, consents, the language
+// and the player's login. The Save functions write the value immediately.
 class Settings {
 public:
   explicit Settings(DataFolder& folder);
@@ -35,8 +35,8 @@ public:
   // with the next Save or Flush.
   bool HasSaveFailed() const { return hasSaveFailed; }
   bool IsDamaged() const { return isDamaged; }  // A part of the file was unreadable, and its values are lost.
-  // Some secrets can't be decrypted any more. Neither the unreadable settings nor the key are deleted, so that the
-  // secrets may still be recovered.
+  // Some secrets can't be read any more. Neither the unreadable settings nor the key are deleted, so that the secrets
+  // may still be recovered.
   bool HasLostSecrets() const { return hasLostSecrets; }
 
 private:

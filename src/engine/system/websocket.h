@@ -10,7 +10,7 @@ namespace Engine {
 // A connection that sends and receives texts. Used for the battle server in real-time matches. No function waits for
 // the network.
 //
-// The listener is called on the socket's own thread. This can happen once more while the socket is being destroyed, so
+// The listener is called on the socket's own thread. This can still happen shortly after the socket was destroyed, so
 // the listener's functions must own everything that they use.
 class WebSocket {
 public:
@@ -26,7 +26,7 @@ public:
 
   void ConnectAsync();
   void CloseAsync();
-  // Can be called from any thread. If the socket isn't open, only reports an error to Failed.
+  // Can be called from any thread. If the socket isn't open, the text is lost, and Failed may be called.
   void Send(std::string text);
   // Sends the text regularly while the connection is open, even if the game hangs.
   void SendEvery(std::chrono::milliseconds interval, std::string text);
