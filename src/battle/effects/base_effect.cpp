@@ -159,7 +159,7 @@ void BaseEffect::Update(float step) {
     return;
   }
   bool isDead = shouldEndOnDeath && attachedBody && attachedBody->IsDead();
-  // Lasting effects only appear when the unit has arrived, and not at all if it is dead.
+  // Lasting effects only appear when the unit has arrived. Those that end with its death don't appear if it is dead.
   bool isTooEarly = isNew && LoopPart && attachedBody && (isDead || attachedBody->IsArriving());
   if (isTooEarly) Owner()->SetActive(false);
   if (isDead || HasLostBody()) return Finish();

@@ -19,8 +19,8 @@ class EffectManager;
 class EffectComponent : public Engine::Component {
 public:
   virtual void Run([[maybe_unused]] BaseEffect& effect) {}
-  // Called in every frame until the effect finishes. `seconds` is the time since the effect started. It starts again
-  // from 0 in each loop.
+  // Called in every frame while the effect is running, but not while it waits for its unit to arrive. `seconds` is the
+  // time since the effect started. It starts again from 0 in each loop.
   virtual void Update([[maybe_unused]] BaseEffect& effect, [[maybe_unused]] float seconds) {}
   virtual void Finish([[maybe_unused]] BaseEffect& effect) {}
 };
@@ -38,8 +38,8 @@ public:
   void UpdatePosition(const BaseEffect& effect);
 };
 
-// A visible effect such as sparks, a spell or an icon above a head. Effects that last as long as something else, such
-// as a status, have a LoopPart. The LoopPart and the BeginPart are both shown from the start, the EndPart when the
+// A visible effect such as sparks, a spell or an icon above a head. Most effects that last as long as something else,
+// such as a status, have a LoopPart. The LoopPart and the BeginPart are both shown from the start, the EndPart when the
 // effect ends.
 class BaseEffect final : public Engine::Component, public IEffect {
 public:
@@ -53,11 +53,11 @@ public:
   float EndDuration = 0;
   float Range = 0;        // The range for which the effect was drawn. It is scaled to other ranges, unless this is 0.
   std::string PerkEvent;  // The event at which the effect is shown, if it belongs to a perk.
-  // The point of the body to which the effect is attached. If empty, the effect is on the ground where the body stands.
-  // A PoiList on the same object overrides this.
+  // The point of the body to which the effect is attached. If empty, most effects are on the ground where the body
+  // stands. A PoiList on the same object overrides this.
   std::string Point;
   bool WorldSpace = false;   // Stays where it started, even if the body moves.
-  bool UseEnvColor = false;  // Tints the effect in the colour of the ground, for example dust.
+  bool UseEnvColor = false;  // Tints effects that an animation starts, such as dust, in the colour of the ground.
   bool FrontLayer = false;   // Draws the whole effect in front of all units and summoners.
   bool IsImpact = false;     // Attached to the unit that was hit. Continues in the direction of the hit.
   Ref<Engine::Object> BeginPart, LoopPart, EndPart;

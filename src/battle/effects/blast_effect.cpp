@@ -37,7 +37,7 @@ void WordEffect::Run(BaseEffect& effect) {
   if (isShown) label->Value = Lib::Ui::Translate(Text);
 }
 
-// The word is never mirrored or scaled together with the effect, and always stays within the view.
+// The word is never mirrored or scaled together with the effect, and doesn't leave the view at the sides.
 void WordEffect::Update(BaseEffect& effect, float seconds) {
   constexpr float popTime = 0.15f, visibleTime = 0.65f, fadeTime = 0.2f;
   constexpr float popScale = 1.4f, tilt = 6;

@@ -13,7 +13,7 @@ public:
   float Start = 0;
   float Height = 1;       // How high a body of normal weight flies.
   float Reach = 1;        // The range of the explosion, before the effect is scaled.
-  bool IsForAll = false;  // Also throws bodies that weren't damaged, as if the ground shook.
+  bool IsForAll = false;  // Throws all living bodies but the effect's own, even undamaged ones.
   FIELDS(Start, Height, Reach, IsForAll)
 
   void Run(BaseEffect&) override { thrown.clear(); }

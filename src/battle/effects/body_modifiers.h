@@ -16,7 +16,7 @@ public:
     ::Color Color;  // Multiplied with the body's own colours.
     Vector2 Size = {1, 1};
     Vector2 Offset;
-    float Bar = 0;  // The height of the health bar above the ground, or 0 for its usual position above the head.
+    float Bar = 0;  // The greatest height of the health bar above the ground, or 0 for no limit.
     bool operator==(const Modifier&) const = default;
   };
   void Add(Visual& body, const Modifier& modifier);  // Only applies to the current frame.
@@ -41,7 +41,8 @@ public:
   Engine::Curve PosCurveX, PosCurveY;  // The movement forwards and up.
   float LoopSeconds = 0;  // Repeats all curves that are at least this long. Shorter ones are only played once.
   float Bar = 0;
-  bool ShouldEndOnRevival = false;  // For changes to dead units. Ends the effect if the unit is revived.
+  // For changes to dead units. Ends the effect if the unit is revived, or if it is still alive after a second.
+  bool ShouldEndOnRevival = false;
   FIELDS(Color, Alpha, CurveX, CurveY, PosCurveX, PosCurveY, LoopSeconds, Bar, ShouldEndOnRevival)
   void Run(BaseEffect&) override { wasDead = false; }
   void Update(BaseEffect& effect, float seconds) override;

@@ -5,7 +5,7 @@
 
 namespace App::Vis {
 
-// Starts other effects, each at its own time and position. Ends as soon as none of them is running, even if later ones
+// Starts other effects, each at its own time and position. Ends when all that have started are over, even if later ones
 // haven't started yet. If it is cancelled, its running effects end, too. With KeepEffectsIndependent, it ends after the
 // last effect has started, and the effects continue without it.
 class EffectChainer final : public EffectComponent {
@@ -16,7 +16,7 @@ public:
     float Scale = 1;
     Ref<Engine::Object> Transform;   // The position. Null means the position of this effect.
     bool InsideTransform = false;    // The effect follows the Transform.
-    Ref<Engine::Collider> Collider;  // If set, the position is random within this area.
+    Ref<Engine::Collider> Collider;  // If set, the position is random within this area. Not with InsideTransform.
     Color Tint;
     FIELDS(Time, Prefab, Scale, Transform, InsideTransform, Collider, Named("Color", Tint))
   };

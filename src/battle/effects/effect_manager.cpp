@@ -46,7 +46,7 @@ Ref<BaseEffect> EffectManager::Take(const Ref<Object>& original) {
   }
   Ref<Object> object = Engine::Instantiate(original, pool);
   object->SetActive(false);
-  // Templates without a BaseEffect, such as trails, run until they are cancelled.
+  // Templates without a BaseEffect have no time limit.
   return object->GetOrAdd<BaseEffect>();
 }
 

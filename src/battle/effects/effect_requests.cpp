@@ -225,7 +225,7 @@ void EffectManager::ShowAbility(Visual& caster) {
   Run(*effect);
 }
 
-// The body keeps the final transparency until the effect is cancelled or replaced by a new one.
+// If `valueTo` isn't 1, the body keeps this transparency until the effect is cancelled or replaced, or the unit dies.
 void EffectManager::StartTransparencyEffect(Body unit, float valueFrom, float valueTo, float duration,
                                             bool dontInterpolate) {
   Ref<Visual> body = ToVisual(unit);
@@ -297,7 +297,7 @@ Ref<BaseEffect> EffectManager::FindPerkEffect(const std::string& perk) {
 
 void EffectManager::StartPerkEffects(Body unit, std::span<const std::string> perks, std::string_view when, Body other) {
   if (when == "arrival") return StartArrivalEffects(unit, perks);
-  // Minimum time in seconds between any two perk effects, and between two effects of the same perk of the same unit.
+  // Minimum time in seconds between any two of these effects, and between two of the same perk of the same unit.
   constexpr double pause = 0.4, pauseForSame = 2.5;
   for (const std::string& perk : perks) {
     Ref<BaseEffect> effect = FindPerkEffect(perk);

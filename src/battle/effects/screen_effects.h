@@ -15,7 +15,7 @@ public:
   // Shake and Swell apply to the current frame only.
   void Shake(Vector2 offset) { shift += offset; }
   void Swell(float amount) { swell += amount; }  // Tilts the camera and zooms in a little. 1 is the maximum.
-  // Darkens the background behind the units. The darkest colour is used, and changes are gradual.
+  // Darkens the background behind the units. The most opaque colour is used, and changes are gradual.
   void Darken(Color color);
 
   // Applies everything that was requested since the last call. Call this just before the frame is rendered.
@@ -54,7 +54,7 @@ public:
   float DecreaseFactor = 0.9f;  // Applied 60 times per second.
   FIELDS(Start, Direction, ShakeAmount, DecreaseFactor)
 
-  float AmountAt(float seconds) const;  // Returns 0 when the shaking has become too weak to notice.
+  float AmountAt(float seconds) const;  // Returns 0 before Start, and when the shaking is too weak to notice.
   void Run(BaseEffect&) override { step = -1; }
   void Update(BaseEffect& effect, float seconds) override;
 

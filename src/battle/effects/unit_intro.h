@@ -9,7 +9,7 @@ namespace App::Vis {
 // the unit's next arrival.
 class UnitIntroCSEffect final : public EffectComponent {
 public:
-  // In seconds after the unit's arrival. Negative means never.
+  // In seconds after the unit was summoned. Negative means never.
   float AnimatedIntroTimeOffset = 1.2f;  // When the camera moves. By then the unit has made its first steps.
   float SlowDownTimeOffset = 1.2f;       // When the battle pauses or slows down.
   float SlowUpTimeOffset = 0;  // When the battle returns to its usual speed. With 0, this is the end of the close-up.
@@ -27,7 +27,7 @@ public:
 private:
   bool IsNew(const BaseEffect& effect) const;
 
-  float time = 0, unitTime = 0;  // Since the unit's arrival.
+  float time = 0, unitTime = 0;  // Since the unit was summoned, without pauses.
   bool isShown = false, isSlow = false;
 };
 

@@ -25,7 +25,7 @@ struct Scenario {
   };
   struct Summoner {
     int Level = 1;
-    int Health = 0;  // If 0, the level determines it.
+    int Health = 0;  // If 0, the level or the mission determines it.
     std::vector<Card> Cards;
     FIELDS(Level, Health, Cards)
   };
@@ -111,7 +111,7 @@ public:
   ~ScenarioBattle();
 
   void Start();
-  void Play();       // Runs the battle to its end.
+  void Play();       // Runs the battle until IsOver.
   void PlayFrame();  // Runs the next frame, including the commands that are due in it.
   bool IsOver() const { return Logic->GameOver || Logic->PlayTime >= scenario.Until; }
   std::string Outcome() const;  // For example "victory at 16533" or "undecided at 600006".

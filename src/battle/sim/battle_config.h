@@ -26,7 +26,7 @@ struct LevelConfig {
   std::string MissionId;
   std::string EnvMissionId;  // The mission whose environment is shown.
   std::string EnvironmentId;
-  int Distance = 0;    // Between the summoners, in lane units.
+  int Distance = 0;    // Between the summoners, in lane units. Odd numbers are rounded down.
   int Difficulty = 0;  // The level of the enemy team. Only set for scripted enemies.
   float SpawnPressure = 0;
 };

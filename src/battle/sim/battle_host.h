@@ -26,7 +26,7 @@ public:
   virtual ~IBattleSkills() = default;
 
   virtual void AddEffectScripts(BattleLogic& battle, Processors::EffectProgressProcessor& effects) = 0;
-  // `perks` contains the perks of all units that can appear in this battle. Throws if a perk is invalid.
+  // `perks` contains the perks of all cards and of the units that these can summon. Throws if a perk is invalid.
   virtual void Compile(const Db::Data& data, const std::set<std::string>& perks) = 0;
   virtual Skills::SkillTable CreateSkillsForUnit(const std::vector<std::string>& perks) = 0;
 };
@@ -34,7 +34,7 @@ public:
 // What a battle needs from the rest of the game.
 struct BattleHost {
   IBattleFactory& Visuals;
-  std::unique_ptr<IBattleSkills> Skills;  // If null, perks and spells have no effect.
+  std::unique_ptr<IBattleSkills> Skills;  // If null, spells and most perks have no effect.
   bool AutoPlay = false;                  // An AI plays the user's side from the start.
 
   // Only for real-time matches:

@@ -89,7 +89,7 @@ int DamageApplicator::ApplyTypeAdvantage(int attacker, int target, int damage) c
 bool DamageApplicator::IsSavedByPerk(const RunContext& context, int unit, int& health) {
   auto result = lookup.SkillLogic->Raise(SkillEvents::OnMinionDying, unit, -1, context);
   health = lookup.Health[unit] = result.Value;
-  // No event updates the visual of a saved unit, so do it here.
+  // No event follows that would update the visual of a saved unit, so do it here.
   if (result.Interrupting && lookup.Visual.Has(unit)) lookup.Visual[unit]->Health = health;
   return result.Interrupting;
 }

@@ -67,7 +67,8 @@ public:
   Event<int> OnManualTargettingTriggered;
   Event<> OnManualTargettingEffectStopped;
 
-  Event<IVisualUnit*, UnitStatuses, float, int> OnStatusApplied;  // Unit, status, factor, milliseconds left.
+  // Unit, status, factor, milliseconds left. The time is negative if only an aura causes the status.
+  Event<IVisualUnit*, UnitStatuses, float, int> OnStatusApplied;
   Event<IVisualUnit*, UnitStatuses> OnStatusRemoved;
   Event<IVisualUnit*, AuraTypes, UnitStatuses, float> OnAuraAdded;  // The last argument is the range.
   Event<IVisualUnit*, AuraTypes, UnitStatuses> OnAuraRemoved;
@@ -80,7 +81,7 @@ public:
   Event<> OnPlayerOverchargeOff;
   Event<int> OnPlayerNonLinearEnergyStageChange;
   Event<const std::string&, float> OnPlayerSkillUsed;  // Spell, lane position.
-  Event<const std::string&, float> OnEnemySkillUsed;
+  Event<const std::string&, float> OnEnemySkillUsed;   // Spell, lane position.
   Event<IVisualUnit*, int> OnAIStateMachineChanged;
   Event<int, const std::string&> OnTaunt;   // Summoner, taunt.
   Event<const std::string&> OnSpellCasted;  // The image name of a spell, placed unit or skill.

@@ -8,8 +8,8 @@ namespace App::Battle {
 
 class BattleUiButtonModel;
 
-// Manages spells and placed units that were used and wait for a position. The positions that the player picks are
-// assigned to them in order, after the next step.
+// Manages spells, skills and placed units that were used and wait for a position. The positions that the player picks
+// are assigned to them in order, after the next step.
 class ManualTargetingTracker {
 public:
   void Register(BattleUiButtonModel& button);

@@ -18,7 +18,8 @@ struct EffectExtras {
   virtual ~EffectExtras() = default;
 };
 
-// A spell, a unit's skill, or the placement of a unit at a chosen spot. Times are in milliseconds.
+// A spell, a unit's skill, the placement of a unit at a chosen spot, or another effect such as the meteor storm. Times
+// are in milliseconds.
 struct EffectStats {
   static constexpr const char* SUMMON_UNIT = "SummonUnit";
 
@@ -32,7 +33,7 @@ struct EffectStats {
   int ChargeUpTime = 0;
   int Duration = 0;
   int Delay = 0;
-  int Count = 0;  // How often it can be used. -1 if unlimited.
+  int Count = 0;  // Not used. UnitStats::Count limits the uses of a card.
   int Frequency = 0;
   int Cooldown = 0;
   float Range = 0;
@@ -79,7 +80,7 @@ struct UnitStats {
   float AIHint = 0;
   bool EffectOnly = false;                                  // The card is a spell, or the button a unit's skill.
   std::shared_ptr<Battle::EffectStats> EffectStats;         // The spell, or the placement of a Placeable unit.
-  std::vector<std::shared_ptr<UnitStats>> SummonableUnits;  // The units that its perks can summon.
+  std::vector<std::shared_ptr<UnitStats>> SummonableUnits;  // The units that its perks can create.
   std::vector<std::shared_ptr<Battle::EffectStats>> CastableEffects;
   std::shared_ptr<Battle::EffectStats> ManualEffect;  // The skill behind the unit's button.
   std::vector<std::string> Perks;

@@ -15,7 +15,7 @@
 
 namespace App::Battle {
 
-// Thrown if a battle can't be created from the game database or a player's team.
+// Thrown if a battle can't be created, for example because of an error in the game database.
 class BattleConfigException : public Error {
 public:
   using Error::Error;
@@ -37,7 +37,7 @@ public:
   std::shared_ptr<UnitStats> CreateFromDifferentLevel(const UnitStats& stats, int newLevel) const;
 
   const Battle::KeywordDecoder KeywordDecoder;
-  bool HasRandomDecks;  // All cards get the same cooldown, if RandomDecks.FastCooldown is set.
+  bool HasRandomDecks;  // If true, RandomDecks.FastCooldown replaces the cards' cooldowns if it is set.
 
 private:
   // The units that are being created at the moment. Each is summoned by the one before it.

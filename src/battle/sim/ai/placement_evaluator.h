@@ -13,7 +13,8 @@ namespace App::Battle::AISM {
 class PlacementEvaluator {
 public:
   PlacementEvaluator(ComponentLookup& lookup, int card);
-  void Evaluate(const Lib::ECS::EntityList& units);  // `units` are those that the card could affect.
+  // `units` are those that the spell could affect, or all units on the lane if the card places a unit.
+  void Evaluate(const Lib::ECS::EntityList& units);
 
   float Weight = 0;
   float BestPosition = 0;

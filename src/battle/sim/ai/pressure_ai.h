@@ -18,8 +18,7 @@ class PressureAI {
 public:
   PressureAI(ComponentLookup& lookup, int summoner, const std::vector<std::shared_ptr<UnitStats>>& team);
 
-  // Both set new intervals for all cards: the first from the state's pressure and ratios, the second from its fixed
-  // spawn rates.
+  // Both schedule all cards anew: the first by the state's pressure and ratios, the second by its fixed spawn rates.
   void SetPressure(int currentTime, const Db::AI::AIState& state);
   void SetDirectSpawns(int currentTime, const Db::AI::AIState& state);
   void Update(int frameTime);

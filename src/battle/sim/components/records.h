@@ -68,7 +68,7 @@ struct Animation {
   AnimationStates CurrentState = AnimationStates::None;  // The last state that was started.
 };
 
-// The energy of a summoner, or how far a card is charged.
+// The energy of a summoner, or how far a card or skill is charged.
 struct Charging {
   float ChargeSpeedMs = 0;
   float CurrentCharge = 0;
@@ -93,7 +93,7 @@ struct Movement {
 
 struct Projectile {
   float TargetPos = 0;
-  float Previous = 0;  // The position in the previous step.
+  float Previous = 0;  // The position in the previous step. Only updated if Penetrating is set.
   int Source = -1;
   float SourcePos = 0;
   bool Penetrating = false;

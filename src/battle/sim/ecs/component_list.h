@@ -9,7 +9,8 @@
 namespace Lib::ECS {
 
 // Base class of the component lists. Each list stores one kind of data for entities, such as their position, health or
-// target. It owns one bit of the entities' masks, and raises events when an entity gains or loses the component.
+// target. It owns one bit of the entities' masks, and raises events when a component is added or removed, but not when
+// its entity is deleted.
 class BaseComponentList {
 public:
   BaseComponentList(EntityManager& manager, std::string_view name);

@@ -145,7 +145,7 @@ int TargetMemoryProcessor::GetFarthestTargetInRangeFor(CombatSide side, float po
                                                        const FilterCondition* filter) const {
   std::span<const UnitPosition> units = Opponents(side);
   if (units.empty()) return -1;
-  if (units.size() == 1) return units[0].Id;  // Regardless of its distance.
+  if (units.size() == 1) return units[0].Id;  // Regardless of its distance and the filter.
   auto isValid = [&](const UnitPosition& unit) {
     return unit.Targetable && (!filter || filter->Passes(unit.Id, Lookup));
   };
