@@ -30,7 +30,7 @@ struct Context : Tracked {
   Ref<IBattleSounds> Sounds;
   float SpeedCoef = 1;  // The speed of the battle, which all bodies follow.
 
-  // Used only by the battlefield itself.
+  // Not used by the bodies themselves.
   Ref<BattleEnv> Env;
   BattleVisual* BattleVis = nullptr;
   Ref<IBattleSession> Session;

@@ -41,7 +41,7 @@ inline constexpr std::string_view Summon = "Summon";
 inline constexpr std::string_view Cast = "Cast";
 }  // namespace Triggers
 
-// Kinds of effects, for requests to the effect manager.
+// Kinds of effects. Not used at the moment.
 namespace Eff {
 inline constexpr std::string_view Impact = "Impact";
 inline constexpr std::string_view Splash = "Splash";

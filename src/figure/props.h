@@ -68,7 +68,7 @@ private:
 // Scales the ring of a spell to the spell's range.
 class RangeEffectModificator final : public Engine::Component {
 public:
-  void SetMultiplier(float multiplier);  // Multiplies the size that the template defines.
+  void SetMultiplier(float multiplier);  // Relative to the size in the template.
   void Created() override;
 
 private:

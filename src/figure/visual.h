@@ -168,7 +168,7 @@ public:
   void DisableAllParticleEffects();
   void SetMaterial(Ref<const Engine::Material> material);
   void ChangeMaterialEffect(float amount);
-  // Shows a sign on the ground: the player can tap the unit to use its perk.
+  // Shows a sign on the ground. Meant for perks that the player triggers, but there are none at the moment.
   void ActivateManualPerk();
   void DeactivateManualPerk();
   bool HasManualPerkActive = false;

@@ -9,8 +9,8 @@
 
 namespace App::Ui {
 
-// The portrait of a summoner. Consists of layers, so that all clothes and hairstyles can be combined. Used by the
-// portrait templates of the two customisable summoners.
+// The portrait of a summoner. Consists of layers, so that all hats and hairstyles can be combined. Used by the portrait
+// templates of the two customisable summoners.
 class CustomSummonerIcon final : public Engine::Component, public SummonerIcon {
 public:
   using Options = Vis::CustomOptions;

@@ -13,8 +13,8 @@
 
 namespace App::Ui {
 
-// The wardrobe. The player can try on everything, buy new items, and save the look. The parameter is the window that
-// opened the wardrobe. That window is hidden in the meantime.
+// The wardrobe. The player can try on items, buy new ones, and save the look. The parameter is the window that opened
+// the wardrobe. That window is hidden in the meantime.
 class CustomisationController final : public Lib::Ui::WindowController {
 public:
   using Button = Ref<Lib::Ui::Comp::CButton>;

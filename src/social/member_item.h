@@ -22,7 +22,7 @@ public:
   Ref<Lib::Ui::Comp::CButton> BtnProfile;  // Optional.
   RequiredRef<UiEnemyIconController> MemberIconCntr;
   RequiredRef<Engine::Image> ImgBG;
-  Color OthersColor = {1, 1, 1, 1};  // The background of other players' rows.
+  Color OthersColor = {1, 1, 1, 1};  // The background of other players. Only in every second row.
   Color PlayerColor = {1, 1, 1, 1};  // The background of the player's own row.
   FIELDS(MemberPositionTxt, MemberNameTxt, BtnProfile, MemberIconCntr, ImgBG, OthersColor, PlayerColor)
 

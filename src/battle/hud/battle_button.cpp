@@ -58,8 +58,8 @@ void BattleButtonController::Frame() {
   View->SetRemainingUses(Params.BattleButton->RemainingUses());
 }
 
-// With random decks, cards recharge at once, so this shows the missing energy instead. A lesson can hold a card back by
-// setting a negative charge. Then the card fills evenly from there.
+// With random decks, cards recharge quickly, so this also considers how much energy is missing. A lesson can hold a
+// card back by setting a negative charge. Then the card fills evenly from there.
 float BattleButtonController::GetDisplayedCharge() {
   const Battle::BattleUiButtonModel& card = *Params.BattleButton;
   float charge = card.ChargeState();

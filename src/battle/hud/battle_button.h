@@ -36,7 +36,7 @@ public:
 
   void SetToCancelMode(bool set);
   void SetCancelAction(std::function<void()> action);
-  void SetCancelModeInactive() { View->SetCancelModeActive(false); }  // Called when the spell has been aimed.
+  void SetCancelModeInactive() { View->SetCancelModeActive(false); }  // Called when a tap has aimed the spell.
   void SetToInActiveMode(bool set) { View->SetToInActiveMode(set); }
 
   void EnableDrag(bool enable);

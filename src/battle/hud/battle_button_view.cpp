@@ -76,7 +76,7 @@ void BattleButtonView::ShowCost(bool show) {
   if (PnlCost) PnlCost->SetActive(show);
 }
 
-// Changes nothing if the state is the same, because setting it would notify all listeners of the button.
+// Called in every frame, so it does nothing if the state is the same. Otherwise, the card would bump all the time.
 void BattleButtonView::SetAvailable(bool available) {
   bool isFirst = !std::exchange(isAvailableShown, true);
   if (!isFirst && available == Button->IsEnabled()) return;

@@ -11,7 +11,7 @@
 namespace App::Ui {
 
 // The look of a card during a battle. Cards that can be played are raised and glow. While a card recharges, a
-// shrinking overlay covers it. With random decks, the overlay shows how much energy is missing. Springs animate all
+// shrinking overlay covers it. With random decks, this is also the case while energy is missing. Springs animate all
 // movements.
 class BattleButtonView : public Lib::Ui::Component {
 public:

@@ -26,7 +26,7 @@ private:
 // Shows a summoner's energy, which pays for cards, as a row of segments and a number.
 class NewEnergyBar final : public Engine::Component {
 public:
-  // Shown while energy recharges faster or, with a NonLinearEnergyAddon, while the bar is full.
+  // Shown when energy has begun to recharge faster or, with the feature ABEnergyPresets, while the bar is full.
   Ref<Engine::Image> ChargeGlow;
   RequiredRef<Engine::Object> FillRT;  // Its children are the segments, from left to right.
   Ref<Engine::Image> BackgroundImage;

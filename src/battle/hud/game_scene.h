@@ -87,7 +87,7 @@ protected:
   GameSceneView& GameView() const { return *gameView; }
 
   Vis::IBattleSession* battle = nullptr;
-  std::vector<Card> buttons;  // In the order of the team.
+  std::vector<Card> buttons;  // In the order of the team. In kiosk mode, the second player's cards follow.
 
 private:
   void ShowSummoners();

@@ -20,7 +20,8 @@ public:
   };
 
   RequiredRef<Lib::Ui::Comp::CButton> BtnContinue, BtnHome;
-  RequiredRef<Engine::Object> PnlTrophyWarning, PnlBeatEmUpWarning;  // Warnings about what the player loses by leaving.
+  // These explain what happens to trophies or points if the player leaves.
+  RequiredRef<Engine::Object> PnlTrophyWarning, PnlBeatEmUpWarning;
   RequiredRef<SwitchController> SfxCntr, MusicCntr;
   FIELDS_WITH_BASE(WindowController, BtnContinue, BtnHome, PnlTrophyWarning, PnlBeatEmUpWarning, SfxCntr, MusicCntr)
 

@@ -46,7 +46,7 @@ public:
 };
 
 // "PostBattleWindow": shows both sides with their crowns, which appear one by one, and then celebrates the winner. From
-// here the player can continue, or try the same mission again.
+// here the player can continue or, after some defeats, try the same mission again.
 class PostBattleController final : public Lib::Ui::WindowController {
 public:
   struct Params {

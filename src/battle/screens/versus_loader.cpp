@@ -56,7 +56,7 @@ void VersusWindowDataLoader::LoadPVP(const Usr::Data::UserInfo& opponent, bool t
   const Db::Mission* mission = Player().Data.Missions.Find(missionId);
   if (mission) ShowTitle(*mission);
   else window.VersusView().HideTitleBanner();
-  window.VersusView().ChangeOpponentPanel->SetActive(false);  // Shown during the window's opening animation.
+  window.VersusView().ChangeOpponentPanel->SetActive(false);  // The opening animation may show it again.
   if (!window.PvpParams().SyncPvp && window.PvpParams().EventId.empty()) LoadChangeOpponent();
 }
 

@@ -15,7 +15,7 @@ namespace App::Ui {
 struct VersusScreenModel {
   int Seed = -1;               // The seed of a real-time match. In other battles it is -1, which means a random seed.
   bool IsPvp = false;          // The opponent is another player.
-  bool AsEnemyPlayer = false;  // The player is on the right.
+  bool AsEnemyPlayer = false;  // In the simulation, the player is the summoner on the right.
   bool IsFromSnake = false;    // The opponent is another player who waits on the map.
   bool AutomaticBattleStart = false;
   bool SyncPvp = false;  // A real-time match.

@@ -9,7 +9,7 @@ namespace App::Vis {
 namespace {
 
 struct RainProperty {
-  float MaxDirection;  // The angle in degrees. Also the horizontal speed of the drops.
+  float MaxDirection;  // The angle in degrees.
   int Rate;
 };
 constexpr RainProperty rainTypes[] = {{3, 50}, {8, 120}, {12, 200}};

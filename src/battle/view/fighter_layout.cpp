@@ -36,7 +36,7 @@ constexpr float rootedBefore = 0.3f, rootedBehind = 0.8f;
 
 constexpr float noBorder = 1e6f;  // Farther than any position.
 
-// Positions are relative to the fighter's own end of the lane: larger values are further ahead.
+// Positions are relative to the middle of the lane, in the fighter's direction: larger values are further ahead.
 struct Fighter {
   Visual* Body;
   // The position in the simulation. Adjusted for summoners that step back, and for fights that move away from a

@@ -64,7 +64,7 @@ protected:
   virtual BattleSetup LoadBattleSetup();
   virtual void Prepare(Battle::BattleHost& host);
   virtual void UpdateLogic(int elapsedTimeMs);
-  virtual void LeaveToLobby();  // Called if the battle can't be loaded or has exceeded its time limit.
+  virtual void LeaveToLobby();  // Called if the battle can't be loaded or takes too long.
   // Subclasses that own the game database have to call this in their destructors, because the battle refers to its
   // records.
   void ReleaseBattle();

@@ -58,7 +58,8 @@ private:
   bool isTimed = true;
   Lib::Snd::ISoundDef::SoundInfo music;  // Empty after the battle has been decided.
   float musicOffset = 0;                 // The second of the music at which the battle starts.
-  // When the music would have started if it had been played from its beginning. Unset before the music starts.
+  // When the music would have started if it had been played from its beginning. Unset before the music starts, and
+  // while a new card is introduced.
   std::optional<double> musicStartTime;
   std::map<std::string, std::vector<Clip>, std::less<>> clipVariants;
   double nextSummonerHitTime = 0, lastVoiceTime = -2, lastHitTime = 0, recentHits = 0;
