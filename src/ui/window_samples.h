@@ -7,8 +7,8 @@
 
 namespace Lib::Ui {
 
-// Creates an example of the parameter of each window, for tools that only want to show the window. Each folder adds the
-// samples for its windows in register.cpp:
+// Create examples of the parameters that windows expect, for tools that only want to show the window. Each folder adds
+// the samples for its windows in register.cpp:
 //
 //   WindowSamples["CardInfoWindow"] = [] { return std::string("troll"); };
 inline std::map<std::string, std::function<std::any()>> WindowSamples;
