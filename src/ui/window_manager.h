@@ -19,7 +19,7 @@ struct WindowOptions {
 // Opens and closes windows by name: messages, rewards, offers. The window that was opened last is on top. While one
 // window closes, the next one waits.
 //
-//   Context->WindowManager->OpenWindow("CardInfoWindow", cardId);
+//   Context->WindowManager->OpenWindow("CardInfoWindow", CardInfoParam{.UnitId = cardId});
 class WindowManager final : public Tracked {
 public:
   explicit WindowManager(UiManager& uiManager);
