@@ -28,7 +28,7 @@ public:
   // fails or closes it.
   Ref<WindowController> OpenWindow(const std::string& name, std::any param = {}, WindowOptions options = {});
   void CloseWindow(const std::string& name, bool immediately = false);
-  // Windows in `ignoreWindows` are only hidden.
+  // Windows in `ignoreWindows` are only hidden, and messages stay open.
   void CloseAllWindows(const std::vector<std::string>& ignoreWindows = {});
   void CloseWindows(std::vector<Ref<WindowController>> toClose, const std::vector<std::string>& ignoreWindows);
   void SetWindowActive(std::string_view name, bool active);  // Hides an open window, or shows it again.
