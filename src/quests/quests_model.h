@@ -47,7 +47,7 @@ int GetDifficultyIndex(std::string_view difficulty);  // 0 is easy, 2 is hard.
 
 struct TaskDescription {
   std::string Text;        // Such as "Win 3 missions", with coloured numbers.
-  bool HasShowBtn = true;  // Whether the task may have a button that leads to it.
+  bool HasShowBtn = true;  // Not used by the screens. They call HasTaskLink instead.
 };
 TaskDescription GetTaskDescription(const Task& task);
 Db::TaskType GetTaskTypeFromString(std::string_view taskTypeString);  // Returns `none` for an unknown name.

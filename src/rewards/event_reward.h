@@ -16,7 +16,7 @@ namespace App::Ui {
 class EventReward : public Engine::Component {
 public:
   Ref<Engine::Object> ClaimedGo, ForClaimGo;  // Cover the reward if it has been claimed, or can be.
-  RequiredRef<Engine::Label> ProgressText;    // The points that the reward requires, or its amount.
+  RequiredRef<Engine::Label> ProgressText;    // The progress that the reward requires, or its amount.
   RequiredRef<Engine::Label> CountText;       // Such as "x3".
   RequiredRef<Engine::Image> MainImage;
   Ref<Engine::Image> ClaimGlow;

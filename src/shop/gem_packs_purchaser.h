@@ -8,8 +8,8 @@
 #include "services/iap_manager.h"
 #include "shop/shop_item_data.h"
 
-// Presents gems that the server has just credited: a window thanks the player, and the gems fly from there to their
-// counter.
+// Presents gems that the player has bought or collected: a window thanks the player, and the gems fly from there to
+// their counter.
 namespace App::Ui::GemPacksPurchaser {
 
 // Describes the card of a gem pack.

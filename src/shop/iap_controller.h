@@ -50,7 +50,7 @@ public:
   // Calls one of the callbacks, in the next frame at the earliest. Without a store, the list is empty.
   void GetIapProducts(OnProducts onGetItems, OnError onGetItemsError = {});
 
-  // Calls exactly one of the callbacks: `onBuy` when the player has received the purchase and seen it, or `onBuyError`
+  // Calls exactly one of the callbacks: `onBuy` when the purchase has been credited and presented, or `onBuyError`
   // if there is no purchase or it will only be delivered after the next start. Touch input is blocked while the player
   // waits for the store and the server, but not for long if the store doesn't respond. Until one of the callbacks has
   // been called, the same product can't be bought again, which StoreButton shows.

@@ -19,7 +19,7 @@ class ShopCardController : public Lib::Ui::Controller {
 public:
   Ref<ShopCardView> View;
   ShopItemData Data;
-  const Db::StoreItem* StoreItem = nullptr;  // Null if the item isn't in the game database's lists.
+  const Db::StoreItem* StoreItem = nullptr;  // Can be null, for example for gems and cards.
   bool IsFreeItem = false;
   // Set if the player has taken the free item. It is available again when this ends.
   std::optional<Usr::Data::TimedUserEffect> TimeUserEffect;

@@ -40,7 +40,7 @@ public:
   void Created() override;
 
 protected:
-  static constexpr int ParticleOrder = 32200;  // The sorting order of the flying coins or gems, above all windows.
+  static constexpr int ParticleOrder = 32200;  // The sorting order of the flying coins or gems, above this window.
 
   void CreateCoinsCard(const ShopItemData& data);  // The card only shows the item and can't be tapped.
   void PlayOnBoughtEffect();  // Shows light rays, stars and flying coins or gems, and plays a sound.

@@ -38,8 +38,8 @@ private:
   std::string lastScrollCategory;
 };
 
-// The lobby's section "ShopContent". Players who come because they couldn't pay are led to the right shelf, and back
-// when they have bought something there.
+// The lobby's section "ShopContent". Players who come because they couldn't pay are led to the right shelf. With a
+// NotEnoughResFlow, they are also led back when they have bought something there.
 class ShopContentController final : public Lib::Ui::MainFrameMiddleController {
 public:
   // The templates of the shelves, from top to bottom. The shelves are named after them.

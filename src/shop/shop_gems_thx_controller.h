@@ -5,8 +5,8 @@
 
 namespace App::Ui {
 
-// "ShopGemsThxWindow": thanks the player while new gems fly to their counter. Shows the card of the gem pack, or an
-// image and the number of gems if there is no card, for example for a subscription.
+// "ShopGemsThxWindow": thanks the player while new gems fly to their counter. Shows their number and the card of
+// the gem pack, or another image if there is no card, for example for a subscription.
 class ShopGemsThxController final : public ShopCoinsConfirmController {
 public:
   RequiredRef<Engine::Object> ImgMonthlyIcon;

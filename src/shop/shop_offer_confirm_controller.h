@@ -11,7 +11,7 @@
 namespace App::Ui {
 
 struct ShopOfferConfirmParams {
-  std::string Name;         // Such as "3x Peasant".
+  std::string Name;         // Such as "3x Peasant". The window doesn't show it.
   std::string Description;  // The question below the card.
   std::string ID;           // The ID of the unit or the free coins.
   int SlotId = 0;           // The index of the offer. For free coins: their amount.

@@ -14,7 +14,7 @@ namespace Lib::Ui::Action {
 // Base class of actions. Runs `Delay` seconds after a UI event with this type and parameter.
 class ActionBase : public Core::BehaviourGod {
 public:
-  std::string Name;  // Sent as the parameter of the event ActionFinished.
+  std::string Name;  // Parameter of the event ActionFinished. ActionSound doesn't send it.
   Evt::Types Type = Evt::Types::Click;
   std::string Param;               // Has to match the event's parameter exactly.
   float Delay = 0;                 // Seconds of game time.

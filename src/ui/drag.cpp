@@ -128,7 +128,7 @@ void DragComponent::FocusChanged(bool) {
   canDrag = false;
 }
 
-// The list is being refilled or the scene is closing, so the dragged copy has to go, too.
+// For example, the list is being refilled or the scene is closing. The dragged copy has to go, too.
 void DragComponent::Disabled() {
   if (dragBegun && dragged != Owner()) OnEndDrag({});
 }

@@ -19,7 +19,7 @@ namespace {
 
 Ref<LevelLoadingVisual> screen;
 
-// Setting with the index of the next hint, so that each start shows another one.
+// Setting with the index of the next hint, so that another one is shown each time.
 constexpr const char* NextHintKey = "loadingHint";
 constexpr float Megabyte = 1'048'576;
 

@@ -111,7 +111,7 @@ public:
   void ShowMiddleContent(bool show);  // Hides the section while a window covers the whole screen.
 
   // Functions that take an ID do nothing if there is no such button.
-  void SetButtonActive(const std::string& buttonId);  // Like pressing the button, but silent.
+  void SetButtonActive(const std::string& buttonId);  // Like pressing the button, but without its sound.
   void SetButtonInteractable(const std::string& buttonId, bool state, Engine::Mesh::MaterialRef locked = nullptr);
   void RemoveButton(const std::string& buttonId);
   std::string GetActiveButtonId() const;  // Empty if no button is selected.

@@ -4,7 +4,7 @@
 
 namespace Lib::Ui {
 
-// Scales its object down, including its children, if the parent is too small for it.
+// Scales its object down, including its children, if it doesn't fit into its parent or its row doesn't fit into it.
 class ShrinkToFit final : public Engine::Component {
 public:
   void LateFrame() override;

@@ -11,8 +11,8 @@
 
 namespace Lib::Ui {
 
-// Lists the templates that the lobby needs most often, in the order in which they are preloaded. Each folder of screens
-// has its own list in content/Data/UiCache.
+// Lists the templates that the lobby needs most often, in the order in which they are preloaded. Each list in
+// content/Data/UiCache belongs to one folder of screens.
 class UiCacheList final : public Engine::Asset {
 public:
   struct Step {
@@ -28,11 +28,11 @@ public:
   FIELDS(Steps)
 };
 
-// Preloads these templates after the boot, so that the first visit of a screen is as fast as the second.
+// Preloads these templates at the end of the boot, so that the first visit of a screen is as fast as the second.
 class KvUiCache final : public Engine::Component {
 public:
   std::string Lists = "Data/UiCache/";
-  std::string LockedSection;   // A section that the player can't visit yet. It isn't preloaded.
+  std::string LockedSection;   // A section that the player can't visit yet. Only its template is preloaded.
   double FrameBudget = 0.006;  // Seconds of work per frame. At least one step is done in each frame.
   bool Finished = false;
   double Seconds = 0;  // How long the preloading took.

@@ -16,7 +16,7 @@ public:
   explicit UiFactory(const UiContext& context) : context(context) {}
   void Init(const UiConfig& config);
 
-  // Returns null if the class isn't registered or the template doesn't exist.
+  // Returns null if the class isn't registered, or the template doesn't exist or has no such component.
   template <class T>
   Ref<T> Create(std::string_view name = {}) {
     Ref<Engine::Object> object = Make(Engine::ClassOf<T>(), name);

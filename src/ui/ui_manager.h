@@ -19,7 +19,7 @@ namespace Lib::Ui {
 class ITutorial : public Tracked {
 public:
   virtual ~ITutorial() = default;
-  virtual bool IsLessonActive() const = 0;  // A lesson is running: the player can only do what it asks for.
+  virtual bool IsLessonActive() const = 0;               // A lesson is running. Most allow only what they ask for.
   virtual bool IsTutV3Finished() const { return true; }  // The first lessons are over.
   virtual bool IsTutorialPartFinished([[maybe_unused]] std::string_view id) const { return true; }
   virtual std::string GetActualTutorialStep() const { return {}; }  // Empty if no lesson is running.
@@ -39,8 +39,8 @@ public:
 
   // Call this once. The last three members of `services` are ignored: UiManager sets them itself.
   void Init(UiConfig config, const UiContext& services);
-  void DoPostInit();    // Creates the lobby's frame. Call this after the boot.
-  void OnAppRestart();  // Destroys all windows immediately.
+  void DoPostInit();    // Creates the lobby's frame. Call this near the end of the boot.
+  void OnAppRestart();  // Destroys all open windows immediately.
   using BehaviourGod::Init;
 
   UiConfig Config;

@@ -17,7 +17,7 @@ public:
 
   // Set by the template.
   bool Cache = false;              // Keeps the closed window to reuse it next time.
-  bool FullScreen = false;         // Fills the screen. The lobby behind it isn't drawn.
+  bool FullScreen = false;         // Fills the screen. The lobby's section behind it isn't drawn.
   bool CloseByTapOutside = false;  // Closes if the player taps outside of the child "Panel".
   // Seconds for which rapid taps are ignored when the window comes to the front. Can be shorter if a wrong tap does no
   // harm.

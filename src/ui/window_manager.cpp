@@ -163,7 +163,7 @@ void WindowManager::OnWindowOpen(Window& window) {
   OpenNextWaiting();
 }
 
-// The lobby isn't drawn while a full-screen window covers it.
+// The lobby's section isn't drawn while a full-screen window covers it.
 void WindowManager::ShowLobby(const Window& behind, bool show) {
   if (!behind.FullScreen) return;
   if (Ref<MainFrameController> frame = uiManager.GetController<MainFrameController>()) frame->ShowMiddleContent(show);

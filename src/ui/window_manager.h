@@ -19,7 +19,7 @@ struct WindowOptions {
 // Opens and closes windows by name: messages, rewards, offers. The window that was opened last is on top. While one
 // window closes, the next one waits.
 //
-//   Context->WindowManager->OpenWindow("CardInfoWindow", cardId);
+//   Context->WindowManager->OpenWindow("CardInfoWindow", CardInfoParam{.UnitId = cardId});
 class WindowManager final : public Tracked {
 public:
   explicit WindowManager(UiManager& uiManager);
@@ -28,7 +28,7 @@ public:
   // fails or closes it.
   Ref<WindowController> OpenWindow(const std::string& name, std::any param = {}, WindowOptions options = {});
   void CloseWindow(const std::string& name, bool immediately = false);
-  // Windows in `ignoreWindows` are only hidden.
+  // Windows in `ignoreWindows` are only hidden, and messages stay open.
   void CloseAllWindows(const std::vector<std::string>& ignoreWindows = {});
   void CloseWindows(std::vector<Ref<WindowController>> toClose, const std::vector<std::string>& ignoreWindows);
   void SetWindowActive(std::string_view name, bool active);  // Hides an open window, or shows it again.

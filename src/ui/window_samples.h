@@ -7,10 +7,10 @@
 
 namespace Lib::Ui {
 
-// Creates an example of the parameter of each window, for tools that only want to show the window. Each folder adds the
-// samples for its windows in register.cpp:
+// Create examples of the parameters that windows expect, for tools that only want to show the window. Each folder adds
+// the samples for its windows in register.cpp:
 //
-//   WindowSamples["CardInfoWindow"] = [] { return std::string("troll"); };
+//   WindowSamples["CardInfoWindow"] = [] { return CardInfoParam{.UnitId = "Canoneer1"}; };
 inline std::map<std::string, std::function<std::any()>> WindowSamples;
 
 }  // namespace Lib::Ui

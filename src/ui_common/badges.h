@@ -8,8 +8,8 @@
 
 namespace App::Ui {
 
-// The red badge on a button or tab, which shows the number of new things behind it. It needs an object of its own,
-// because it hides that object if the number is 0. Classes that do the counting derive from this one.
+// A red badge with a number, for example on a button that leads to something new. It needs an object of its own,
+// because it hides that object if the number is 0. Derived classes can also do the counting.
 class NotificationIconBase : public Engine::Component {
 public:
   void Show(int count);

@@ -10,7 +10,7 @@
 // The rows of a clan's chat.
 namespace App::Ui {
 
-// Base class of all rows. Shows the sender and their status in the clan.
+// Base class of all rows. Can show the sender and their status in the clan.
 class Message : public Engine::Component {
 public:
   static constexpr Color OnlineColor{0.427f, 0.973f, 0.114f, 1}, OfflineColor{0.973f, 0.239f, 0.114f, 1};

@@ -10,8 +10,8 @@
 
 namespace App::Ui {
 
-// Loads the images of events and offers, which contain text: from this device if they were loaded before, otherwise
-// from the web in the player's language.
+// Loads images that may contain text, for example those of events and offers: from this device if they were stored
+// before, otherwise from the web, if possible in the player's language.
 class LocalizedSpriteLoader final : public Engine::Component {
 public:
   using SpritePtr = std::shared_ptr<const Engine::Sprite>;  // Keep this for as long as you show the sprite.

@@ -30,7 +30,6 @@ void WebViewWindowController::OnOpened(Lib::Ui::Window&) {
   webView->Load(address);
 }
 
-// Closes the window when the game is paused, because the page would be outdated when the player returns.
 void WebViewWindowController::Paused(bool isPaused) {
   if (isPaused && Context) Leave(true);
 }
