@@ -112,7 +112,7 @@ void FinishMission(RequestContext& context, const FinishMissionRequest& request,
   CheckSignature(context, request.Record, request.BattleKey);
   bool isReal = context.EndBattle(request.LevelId);
   if (isReal) CountBattleEvents(context, request.Record);
-  // In these missions, the opponent is another player's team.
+  // In these missions, the opponent is a simulated player.
   bool isPvp = context.Data.Missions[request.LevelId].MissionType == Db::MissionTypes::MapPvp;
   auto& analytics = context.Profile.AnalyticsData;
   if (isPvp) analytics.PvpMatchesPlayed++;

@@ -41,7 +41,7 @@ struct ClanState {
   std::string Leader;
   std::vector<std::string> Banned;
   std::vector<ChatMessage> Chat;
-  int64_t LastUpdate = 0;  // Changes whenever something changes that members can see.
+  int64_t LastUpdate = 0;  // The version of the chat. The game loads the chat again when it changes.
   std::vector<Remark> PendingRemarks;
   int64_t NextBotJoin = 0;  // The time when the next bot joins. Only for clans that a player has founded.
   int64_t LastBotWeek = 0;  // The week in which the trophies of the clan's bots were last raised, counted since 1970.
@@ -68,7 +68,7 @@ std::optional<ClanState> ReadClan(Store& store, const std::string& key);
 void WriteClan(Store& store, ClanState& clan);
 // Updates the player's clan with everything that has happened in the meantime, and returns it.
 ClanState RefreshOwnClan(RequestContext& context);
-// Call this after each change that members can see, so that their games load it.
+// Call this after each change of the chat, so that the members' games load it again.
 void MarkUpdated(ClanState& clan, int64_t now);
 void UpdateOwnTrophies(RequestContext& context, ClanState& clan);
 int MemberTrophies(const Account& member);
@@ -100,8 +100,8 @@ int ActivityLevel(const std::string& bot);            // From 0 to 3.
 Json MakeTextPayload(const std::string& textId);
 void ScheduleRemark(RequestContext& context, ClanState& clan, std::span<const Bots::ChatTopic> topics, int64_t minDelay,
                     int64_t maxDelay, std::string speaker = "");
-// Schedules a bot's thanks for donated cards, once for several donations in a row. Also postpones all other remarks of
-// the bots for a few seconds.
+// Schedules a bot's thanks for donated cards, once for several donations in a row. Also postpones remarks of the bots
+// that are due in the next few seconds.
 void ScheduleThanks(RequestContext& context, ClanState& clan, const std::string& speaker);
 int64_t ChatVersion(const ClanState& clan, int64_t now);  // Changes as soon as there is something new.
 bool IsBotOnline(const ClanState& clan, const std::string& bot, int64_t now);
