@@ -12,7 +12,7 @@
 #include "server/players.h"
 #include "server/request_context.h"
 
-// Signing in, the player's name and look, the inbox, linked accounts, and account recovery.
+// Accounts: for example signing in, the player's name and look, the inbox, and linked accounts.
 namespace Server {
 
 using namespace Net::Api;

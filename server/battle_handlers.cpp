@@ -10,7 +10,7 @@
 #include "server/request_context.h"
 #include "server/trophies.h"
 
-// The missions of the map, the battles in the arena, and their rewards.
+// The missions of the map, the battles in the arena, their rewards, and the leaderboards.
 namespace Server {
 
 using namespace Net::Api;

@@ -41,7 +41,7 @@ struct ClanState {
   std::string Leader;
   std::vector<std::string> Banned;
   std::vector<ChatMessage> Chat;
-  int64_t LastUpdate = 0;  // The version of the chat. The game loads the chat again when it changes.
+  int64_t LastUpdate = 0;  // When it changes, the game loads the chat and the clan again.
   std::vector<Remark> PendingRemarks;
   int64_t NextBotJoin = 0;  // The time when the next bot joins. Only for clans that a player has founded.
   int64_t LastBotWeek = 0;  // The week in which the trophies of the clan's bots were last raised, counted since 1970.
@@ -68,7 +68,7 @@ std::optional<ClanState> ReadClan(Store& store, const std::string& key);
 void WriteClan(Store& store, ClanState& clan);
 // Updates the player's clan with everything that has happened in the meantime, and returns it.
 ClanState RefreshOwnClan(RequestContext& context);
-// Call this after each change of the chat, so that the members' games load it again.
+// Call this after each change that members can see, so that their games load it.
 void MarkUpdated(ClanState& clan, int64_t now);
 void UpdateOwnTrophies(RequestContext& context, ClanState& clan);
 int MemberTrophies(const Account& member);

@@ -376,7 +376,7 @@ void FinishEventMission(RequestContext& context, const FinishEventMissionRequest
 
   if (isWon && !definition.IsScored()) FinishStep(context, event, response);
   if (points > 0 && definition.IsScored()) {  // Points are rewarded even if the battle was lost.
-    // In events that count damage, the enemy can't be defeated, so there is no extra reward for a victory.
+    // In events that count damage, the enemy can hardly be defeated, so there is no extra reward for a victory.
     response.Reward = {.Soft = isWon && !countsDamage ? 60 : 30, .Experience = 5};
     context.GiveDoublableReward(response.Reward, "beat_them_up");
   }

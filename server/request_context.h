@@ -121,7 +121,7 @@ public:
                     int64_t maxEnd = std::numeric_limits<int64_t>::max());
   float Boost(Boosters type) const;                          // The factor of an active booster, or 1 without one.
   float CoinBoost(const Usr::Data::ChestSlot& chest) const;  // The factor for the coins in this chest.
-  void PayCumulativeCost(const std::string& type);           // The price increases with each use, until the next day.
+  void PayCumulativeCost(const std::string& type);           // The price can rise with each use, until the next day.
   void StartEffect(const std::string& type, int64_t milliseconds);  // If the effect is already active, it lasts longer.
   Usr::Data::TimedUserEffect* FindEffect(std::string_view type);    // Null if it isn't active.
   void OpenAllEvents();                                             // For tests: starts all live events now.
