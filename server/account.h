@@ -31,8 +31,8 @@ struct Account {
   int StashedLevel = 0;  // The player's own level, if it is above the maximum.
   std::vector<Usr::Data::ChestSlot> StashedChests;
 
-  // The current battle: a mission, a live event or "pvp". Empty without a battle. "any" in accounts from older servers,
-  // which didn't store it.
+  // The last battle that has started: a mission, a live event or "pvp". Empty once the game has reported its end. "any"
+  // in accounts from older servers, which didn't store it.
   std::string Battle = "any";
   int64_t BattleBegan = 0;
   // The next opponent in each arena or live event, and on the map.
@@ -40,18 +40,18 @@ struct Account {
   Lib::DbDictionary<std::string, int64_t> CandidatesChosenAt;  // When they were chosen.
   // For the same places, the card level by which opponents are chosen (see BeginBattle).
   Lib::DbDictionary<std::string, double> LastTeamLevels;
-  // The last battlefields outside the map, which aren't chosen again soon.
+  // The environments that PickBattlefield has chosen last, so that it can avoid them.
   std::vector<std::string> RecentBattlefields;
   int64_t PvpMissionId = 0;
-  std::string ArenaFight;  // The arena of a battle whose result hasn't arrived. Empty if there is none.
+  std::string ArenaFight;  // The arena of a battle whose result is still expected. Empty if there is none.
   std::string PvpMission;  // The mission on the map for which an opponent was chosen last.
   int ChestsWon = 0;
   int64_t LastSeason = 0;             // The last arena season in which they have played.
-  std::vector<std::string> CampsWon;  // Their rewards are given only once, but camps can be played again and again.
+  std::vector<std::string> CampsWon;  // The first victory in a camp brings more than later ones.
   int QuestDay = 0;                   // The day of the current daily quests, counted since 1970.
   bool HasRequestedCards = false;     // True while the clan can still donate the cards that they have requested.
   int64_t CardsAskedAt = 0;           // The time of their last card request.
-  int64_t LastChestNotice = 0;        // The start of the week whose clan chest was announced to them.
+  int64_t LastChestNotice = 0;        // The last week in which the clan chest was announced, if there was one.
   int64_t LastClanUpdate = 0;         // The start of the week in which their clan was last refreshed for them.
   // The source of the last reward that can be doubled by watching an ad: "pve_chest", "beat_them_up" or "shop".
   std::string DoublableFrom;
@@ -59,7 +59,7 @@ struct Account {
   int64_t LastSeasonNotice = 0;  // The last season whose end was announced to them.
   int TicketsKept = 0;  // Bought tickets that are left from the last live event. They are valid in the next one.
   std::vector<int> UnclaimedGems;                          // Gems from the offer wall that haven't been claimed yet.
-  bool HasChosenLook = false;                              // True once the player has changed their name or look.
+  bool HasChosenLook = false;                              // True once the player has saved their name or look.
   Lib::DbDictionary<std::string, int64_t> EventCooldowns;  // The time until which each live event can't start again.
   // Live events that have ended, but whose results wait for the end of a battle.
   std::vector<std::string> PendingResults;

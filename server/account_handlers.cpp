@@ -12,14 +12,14 @@
 #include "server/players.h"
 #include "server/request_context.h"
 
-// Signing in, the player's name and look, the inbox, linked accounts, and account recovery.
+// Accounts: for example signing in, the player's name and look, the inbox, and linked accounts.
 namespace Server {
 
 using namespace Net::Api;
 
 namespace {
 
-// Features that are on for everybody. Real-time battles must be the same for both players, so features that change them
+// Features that are on by default. Real-time battles must be the same for both players, so features that change them
 // mustn't differ between players.
 constexpr std::string_view defaultFeatures[] = {
     Experimentation::LandingScreen,     Experimentation::NewArenaList,
@@ -51,8 +51,8 @@ bool OwnsGear(const RequestContext& context, const std::string& id) {
   return std::ranges::find(owned, id) != owned.end();
 }
 
-// Throws an InvalidRequest if the player wears something that doesn't exist or that they haven't paid for. Free clothes
-// belong to everybody. Players can keep on what they are wearing, because it may have been free when they put it on.
+// Throws an InvalidRequest if the player wears something that doesn't exist or that they don't own. Free clothes belong
+// to everybody. Players can keep on what they are wearing, because it may have been free when they put it on.
 void CheckClothes(const RequestContext& context, const Lib::DbDictionary<std::string, std::string>& look) {
   constexpr size_t maxParts = 40;
   if (look.Size() > maxParts) throw InvalidRequest("Invalid/The player wears too many pieces of clothing");
@@ -77,7 +77,8 @@ void UnlinkAccount(RequestContext& context, const std::string& service) {
 }
 
 // Links the account with an id of another service. If that id belongs to another account, the player has to choose
-// between the two: the answer either asks for the decision, or contains the keys of the other account.
+// between the two. `overwrite` is "True" to link this account, "False" to get the keys of the other one, and empty if
+// the player hasn't decided yet.
 void LinkAccount(RequestContext& context, const std::string& service, const std::string& id,
                  const std::string& overwrite, ExternalAccountLoginResponse& response) {
   if (id.empty() || id.size() > MaxLength::AccountId)
@@ -247,8 +248,8 @@ void DeleteInboxMessages(RequestContext& context, const DeleteInboxMessagesReque
 
 void FacebookLogin(RequestContext& context, const FacebookLoginRequest& request,
                    ExternalAccountLoginResponse& response) {
-  // Only the social network knows who owns a token, and this server can't ask it. So the player who has linked the
-  // account first is trusted, and can replace the token with a newer one. Other players must send the latest token.
+  // Only the social network knows who owns a token, and this server can't ask it. So the player who is linked with the
+  // account is trusted, and can replace the token with a newer one. Other players must send the latest token.
   if (request.AccessToken.empty()) throw InvalidRequest("Invalid/The access token is empty");
   std::string login = "facebook/" + request.AccountId, proof = MD5::Md5Sum(request.AccessToken);
   const std::string* linkedId = context.Account.Logins.Find("facebook");

@@ -79,7 +79,8 @@ int RequestContext::FreeSlot(int preferred) const {
   return free;
 }
 
-// Cards, levels and chests that the game database doesn't contain are set aside until a later one contains them.
+// Sets aside cards, levels and chests that the game database doesn't contain, and gives back those that it contains
+// again.
 void RequestContext::MigrateAccount() {
   Account.World = Data.Version;
   Account.Candidates.Clear();

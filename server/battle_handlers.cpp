@@ -10,7 +10,7 @@
 #include "server/request_context.h"
 #include "server/trophies.h"
 
-// The missions of the map, the battles in the arena, and their rewards.
+// The missions of the map, the battles in the arena, their rewards, and the leaderboards.
 namespace Server {
 
 using namespace Net::Api;
@@ -112,7 +112,7 @@ void FinishMission(RequestContext& context, const FinishMissionRequest& request,
   CheckSignature(context, request.Record, request.BattleKey);
   bool isReal = context.EndBattle(request.LevelId);
   if (isReal) CountBattleEvents(context, request.Record);
-  // In these missions, the opponent is another player's team.
+  // In these missions, the opponent is a simulated player.
   bool isPvp = context.Data.Missions[request.LevelId].MissionType == Db::MissionTypes::MapPvp;
   auto& analytics = context.Profile.AnalyticsData;
   if (isPvp) analytics.PvpMatchesPlayed++;

@@ -72,7 +72,7 @@ bool IsWon(const MissionRecordData& record, const Db::CustomSettings& rules) {
 
 void CheckSignature(const RequestContext& context, const MissionRecordData& record, const std::string& key) {
   auto isSignedBy = [&](const std::string& tokens) { return Net::NetActions::MushBattle(record, tokens) == key; };
-  std::optional<std::string> oldTokens;  // Set if the game database has changed during the battle.
+  std::optional<std::string> oldTokens;  // Set if the device still uses an older game database.
   if (!context.OldWorldVersion.empty()) oldTokens = context.Store.Read("tokens", context.OldWorldVersion);
   if (!isSignedBy(Extensions::JoinToString(context.Data.Tokens, "")) && !(oldTokens && isSignedBy(*oldTokens)))
     throw InvalidRequest("Invalid/The signature of the battle record is wrong");

@@ -54,8 +54,8 @@ void DonateBotCards(RequestContext& context, ClanState& clan) {
   }
 }
 
-// If there is no recent request of a bot, several bots request cards, preferably ones that the player can spare. They
-// do so at once, because the game loads the chat only when its version has changed.
+// If there is no recent request of a bot, up to four bots request cards, preferably ones that the player can spare.
+// They do so at once, because the game loads the chat only when its version has changed.
 void RequestBotCards(RequestContext& context, ClanState& clan, std::vector<std::string> bots) {
   constexpr size_t maxRequests = 4;
   auto isBotRequest = [](const ClanState::ChatMessage& message) {
@@ -103,8 +103,8 @@ void PostDueRemarks(RequestContext& context, ClanState& clan) {
   if (clan.PendingRemarks.empty()) ScheduleRemark(context, clan, Bots::Chatter, 4 * Minute, 25 * Minute);
 }
 
-// Bots join a clan that a player has founded, so that they aren't alone for long. The bots are about as good as the
-// player.
+// Bots join a clan that a player has founded, so that they aren't alone for long. Not if the clan has a password. The
+// bots are about as good as the player.
 void AddBotMembers(RequestContext& context, ClanState& clan) {
   constexpr size_t maxMembers = 12;
   if (clan.NextBotJoin == 0 && FindBots(clan).empty()) clan.NextBotJoin = context.Now + 20 * Second;

@@ -56,7 +56,7 @@ void PostUnclaimedChests(RequestContext& context, const ClanState& clan) {
 
 void BeginChest(RequestContext& context, ClanState& clan, int64_t start) {
   if (clan.ChestStart == 0 && !IsBot(clan.Leader)) {
-    // Other clans open their chests at the moment, so a new clan waits for the next one.
+    // If other clans can already open their chests, a new clan waits for the next one.
     bool isClaimTime = context.Now >= start + ChestDuration;
     clan.FirstChest = isClaimTime ? start + Week : start;
   }

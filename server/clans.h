@@ -41,7 +41,7 @@ struct ClanState {
   std::string Leader;
   std::vector<std::string> Banned;
   std::vector<ChatMessage> Chat;
-  int64_t LastUpdate = 0;  // Changes whenever something changes that members can see.
+  int64_t LastUpdate = 0;  // When it changes, the game loads the chat and the clan again.
   std::vector<Remark> PendingRemarks;
   int64_t NextBotJoin = 0;  // The time when the next bot joins. Only for clans that a player has founded.
   int64_t LastBotWeek = 0;  // The week in which the trophies of the clan's bots were last raised, counted since 1970.
@@ -100,8 +100,8 @@ int ActivityLevel(const std::string& bot);            // From 0 to 3.
 Json MakeTextPayload(const std::string& textId);
 void ScheduleRemark(RequestContext& context, ClanState& clan, std::span<const Bots::ChatTopic> topics, int64_t minDelay,
                     int64_t maxDelay, std::string speaker = "");
-// Schedules a bot's thanks for donated cards, once for several donations in a row. Also postpones all other remarks of
-// the bots for a few seconds.
+// Schedules a bot's thanks for donated cards, once for several donations in a row. Also postpones remarks of the bots
+// that are due in the next few seconds.
 void ScheduleThanks(RequestContext& context, ClanState& clan, const std::string& speaker);
 int64_t ChatVersion(const ClanState& clan, int64_t now);  // Changes as soon as there is something new.
 bool IsBotOnline(const ClanState& clan, const std::string& bot, int64_t now);

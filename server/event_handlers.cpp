@@ -83,7 +83,8 @@ void FinishStep(RequestContext& context, const ActiveLiveOpsEvent& event, Missio
   context.GiveDoublableReward(response.Reward, "pve_chest");
 }
 
-// Takes the price of a treasure and chooses one of those that are left. Rare treasures are less likely.
+// Takes the price of a treasure and chooses one at random. Rare treasures are less likely. If the event takes no
+// tickets, each treasure can be won only once.
 int DrawTreasure(RequestContext& context, ActiveLiveOpsEvent& event, const Db::LiveOpsEvent& definition) {
   bool takesTickets = definition.TakesTickets();
   const auto& tiers = definition.RewardTiers;
@@ -131,7 +132,7 @@ bool HasMore(const RequestContext& context, const ActiveLiveOpsEvent& event) {
                                                : event.TierToClaim(definition) >= 0;
 }
 
-// The event is over: sends the player their rank and the prize for it.
+// The event is over: if the player's rank brings a prize, sends them both.
 void PostEventResult(RequestContext& context, const ActiveLiveOpsEvent& event) {
   const Db::LiveOpsEvent* definition = context.Data.LiveOpsEvents.Find(event.Id);
   if (!definition || definition->LadderRewards.empty()) return;
@@ -375,7 +376,7 @@ void FinishEventMission(RequestContext& context, const FinishEventMissionRequest
 
   if (isWon && !definition.IsScored()) FinishStep(context, event, response);
   if (points > 0 && definition.IsScored()) {  // Points are rewarded even if the battle was lost.
-    // In events that count damage, the enemy can't be defeated, so there is no extra reward for a victory.
+    // In events that count damage, the enemy can hardly be defeated, so there is no extra reward for a victory.
     response.Reward = {.Soft = isWon && !countsDamage ? 60 : 30, .Experience = 5};
     context.GiveDoublableReward(response.Reward, "beat_them_up");
   }

@@ -199,7 +199,7 @@ GameServer::GameServer(const Settings& settings)
     matchResults.push_back({winner, loser, arena});
     try {
       RetryAfterRecovery([&] { ApplyMatchResults(); });
-    } catch (const std::exception& error) {  // The next request tries again.
+    } catch (const std::exception& error) {  // The next batch tries again.
       Dbg::Logging::Get("default").Error(std::string("Can't store the result of a real-time match, will try again: ") +
                                          error.what());
     }

@@ -20,6 +20,7 @@ struct Settings {
   std::string SigningKey = "dev-signing-key";  // The clients need the same SigningKey and DatabaseKey.
   std::string DatabaseKey;
   // The public key of the store that sells gems. Without it, the server refuses purchases, and they wait in the store.
+  // See also Tools.
   std::string StoreKey;
   std::string Packs;  // The file with the special offers that players get now and then.
   std::string News;   // The file with the news for players.

@@ -145,7 +145,7 @@ bool MatchRelay::AcceptConnection(const std::string& ticket, Connection& connect
   if (!invitation || !CooldownReason(invitation.mapped().User.Key).empty()) return false;
   Player player = std::move(invitation.mapped().User);
   EndLastMatch(player.Key);
-  // If the last match hadn't started yet, leaving it has caused a cooldown.
+  // If the last match was still loading, for example, leaving it has caused a cooldown.
   if (!CooldownReason(player.Key).empty()) return false;
   std::shared_ptr<Match>& waiting = open[invitation.mapped().Arena];
   bool isSecond = waiting != nullptr;

@@ -9,8 +9,8 @@
 
 namespace Server {
 
-// The server for real-time matches. It brings two players together and sends each move to both of them, with the time
-// in the battle at which it takes effect. The battle itself is computed on their devices.
+// The server for real-time matches. It brings two players together and sends each valid move to both of them, with the
+// time in the battle at which it takes effect. The battle itself is computed on their devices.
 class MatchRelay {
 public:
   struct Player {
@@ -30,8 +30,8 @@ public:
   std::string Invite(Player player, const std::string& arena,
                      const App::Net::PvpServer::Data::SyncPvpBattle::MissionSetup& battlefield);
   void Cancel(const std::string& playerKey);  // Has no effect once an opponent has been found.
-  // Players whose last match didn't take place because of them have to wait before they can look for another opponent.
-  // Returns the key of a text that explains this, or an empty text if they don't have to wait.
+  // Players have to wait before they can look for another opponent, for example if they have left their last match
+  // before it started. Returns the key of a text that explains this, or an empty text if they don't have to wait.
   std::string CooldownReason(const std::string& playerKey) const;
 
   std::function<void(const std::string& winnerKey, const std::string& loserKey, const std::string& arena)> OnWon;

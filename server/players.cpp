@@ -116,7 +116,7 @@ void WriteOverview(Store& store, const Account& account) {
 
 std::optional<PlayerOverview> ReadOverview(Store& store, const std::string& publicId) {
   if (auto overview = store.ReadAs<PlayerOverview>(Overview, publicId)) return overview;
-  // An older server has written the account.
+  // For example if an older server has written the account.
   auto key = store.Read("public", publicId);
   auto account = key ? ReadAccount(store, *key) : std::nullopt;
   if (!account) return std::nullopt;
@@ -235,7 +235,7 @@ static CustomizationConfig WithDefaultClothes(CustomizationConfig look) {
 std::string FindVisibleKey(RequestContext& viewer, const std::string& key) {
   if (key.empty() || IsBot(key) || key == viewer.Account.Key) return key;
   std::optional<std::string> id = viewer.Store.Read("public id", key);
-  if (!id) {  // The account is from an older server.
+  if (!id) {  // The account is from an older server, or doesn't exist.
     auto account = ReadAccount(viewer.Store, key);
     if (!account) return "";
     viewer.Store.Write("public id", key, *(id = account->Profile.Id));

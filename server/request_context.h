@@ -74,7 +74,7 @@ public:
 
   // The start and the end of a battle. EndBattle returns false if the battle was too short for a real victory.
   static constexpr int64_t MinVictoryTime = 5000;
-  bool HasTools = false;  // See Settings::Tools. Allows short battles, and missions that aren't unlocked.
+  bool HasTools = false;  // See Settings::Tools. Allows very short battles, for example.
   // `venue` is the place for which FindOpponent has chosen the opponent.
   void BeginBattle(const std::string& battle, const std::string& venue = "");
   bool EndBattle(const std::string& battle);
@@ -120,8 +120,8 @@ public:
   void LockFreeItem(const std::string& type, int64_t milliseconds,
                     int64_t maxEnd = std::numeric_limits<int64_t>::max());
   float Boost(Boosters type) const;                          // The factor of an active booster, or 1 without one.
-  float CoinBoost(const Usr::Data::ChestSlot& chest) const;  // The same for the coins in this chest.
-  void PayCumulativeCost(const std::string& type);           // The price increases with each use, until the next day.
+  float CoinBoost(const Usr::Data::ChestSlot& chest) const;  // The factor for the coins in this chest.
+  void PayCumulativeCost(const std::string& type);           // The price can rise with each use, until the next day.
   void StartEffect(const std::string& type, int64_t milliseconds);  // If the effect is already active, it lasts longer.
   Usr::Data::TimedUserEffect* FindEffect(std::string_view type);    // Null if it isn't active.
   void OpenAllEvents();                                             // For tests: starts all live events now.
@@ -146,7 +146,7 @@ private:
   void RefreshClan();
 };
 
-// The functions that handle the types of actions. Actions without one always succeed.
+// The functions that handle the types of actions. Actions without one have no effect.
 class ActionHandlers {
 public:
   ActionHandlers();  // Registers all functions.

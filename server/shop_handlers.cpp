@@ -9,7 +9,7 @@
 #include "server/receipts.h"
 #include "server/request_context.h"
 
-// Purchases, and free items of the shop.
+// Purchases, free items of the shop, promo codes, and the offer wall.
 namespace Server {
 
 using namespace Net::Api;
@@ -259,7 +259,7 @@ void ConsumePromoCode(RequestContext& context, const ConsumePromoCodeRequest& re
   context.GiveReward(*response.Reward);
 }
 
-// Only the advertisers know what a player has earned. They report it by /earned.
+// Only the advertisers know what a player has earned. They report it by /earned, which needs --tools on.
 void OfferWallSync(RequestContext& context, const OfferWallSyncRequest&, OfferWallResponse& response) {
   if (auto earned = context.Store.Read("earned", context.Profile.Id)) {
     context.Account.UnclaimedGems.push_back(std::atoi(earned->c_str()));

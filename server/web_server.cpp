@@ -77,7 +77,7 @@ private:
     });
   }
   beast::websocket::stream<tcp::socket, false> socket;
-  std::deque<std::string> outgoing;  // Messages that aren't sent completely yet. The first one is being sent.
+  std::deque<std::string> outgoing;  // Messages that aren't sent completely yet.
   size_t unsent = 0;
   bool isOpen = false;
 };

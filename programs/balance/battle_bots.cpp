@@ -93,7 +93,8 @@ private:
     next = nullptr;
   }
 
-  // Aims spells at the position where most units are fighting, and only casts them if there are at least two.
+  // Aims spells at the position where most units are fighting, and only casts them if there are at least two. Uses the
+  // game's AI to place other cards.
   void PlayAtBestPosition() {
     if (!battle.Lookup.Stats[next->Entity]->EffectOnly) {
       AISM::PlacementEvaluator evaluator(battle.Lookup, next->Entity);
@@ -188,8 +189,8 @@ private:
         isPatient ? *std::ranges::max_element(hand, {}, &BattleUiButtonModel::Cost) : hand[random() % hand.size()];
   }
 
-  // Aims a spell roughly at an enemy, who may have moved on by the time it is cast. One in five is aimed at the
-  // opponent.
+  // Plays a card. Spells are aimed roughly at an enemy, who may have moved on by the time they are cast. One in five is
+  // aimed at the opponent.
   void Tap(BattleUiButtonModel& card) {
     if (!battle.Lookup.EffectStats.Has(card.Entity)) return card.Use();
     float ownPosition = battle.Lookup.Position[battle.PlayerId];

@@ -10,11 +10,11 @@ struct PlayStyle {
     Any,         // A random card in the hand. Waits until there is enough energy for it.
     Affordable,  // A random card that can be played now.
     Strong,      // The most expensive card that can be played now.
-    Counter      // A card that beats the nearest enemy.
+    Counter      // A card that beats the nearest enemy, or a random one if there is none.
   };
   const char* Name;
   CardChoice Choice = CardChoice::Any;
-  // Waits until energy is nearly full or an enemy is near, and then plays several cards at once.
+  // Saves energy until it is nearly full or an enemy is near, and then spends it.
   bool IsPatient = false;
   bool ShouldUseGameAi = false;  // Leaves the choice to the game's AI.
 };
@@ -34,6 +34,6 @@ std::unique_ptr<Bot> MakeBot(App::Battle::BattleLogic& battle, int summoner, con
 // can be played.
 std::unique_ptr<Bot> MakeBeginner(App::Battle::BattleLogic& battle, int reactionMs, int seed);
 
-// Only taps: plays a card every 1 to 2.5 seconds, and aims spells roughly at where the nearest enemy was. Waits for the
-// most expensive card in `patience` percent of the cases.
+// Only taps: tries to play a card every 1 to 2.5 seconds, and usually aims spells roughly at where the nearest enemy
+// was. Waits for the most expensive card in `patience` percent of the cases.
 std::unique_ptr<Bot> MakeChild(App::Battle::BattleLogic& battle, int patience, int seed);

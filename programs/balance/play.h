@@ -19,7 +19,7 @@ struct Outcome {
   int Seconds() const { return Record.Events.back().Time / 1000; }
 };
 
-// How both sides play. `Right` isn't used if the game's AI plays the right side.
+// How both sides play. `Right` is only used in the mode Validation. In other modes, the game plays the right side.
 struct Bots {
   const PlayStyle* Left = &PlayStyles().front();
   const PlayStyle* Right = &PlayStyles().front();
@@ -39,8 +39,8 @@ void CompareCards(const Db::Data& data, int battles, int level);
 // is wrong, and returns false if there is anything.
 bool CompareLevels(const Db::Data& data, int battles);
 
-// Simulates new players who play on the map evening after evening, by the rules of the game's server. There are groups
-// of good players, clan members, beginners, children who only tap, and others. If `who` isn't empty, simulates only the
-// groups whose name contains it. `first` is the number of the first player. Players with other numbers make other
-// random decisions.
+// Simulates new players who play evening after evening, by the rules of the game's server. There are groups of good
+// players, clan members, beginners, children who only tap, and others. If `who` isn't empty, simulates only the groups
+// whose name contains it. `first` is the number of the first player. Players with other numbers make other random
+// decisions.
 void SimulatePlayers(const Db::Data& data, int players, int first, int battlesADay, int days, const std::string& who);

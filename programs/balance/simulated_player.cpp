@@ -46,7 +46,8 @@ void SimulatedPlayer::Play(int days, int battlesADay) {
       const Db::Mission* mission = NextMission();
       bool wantsEvent = battle % 4 == 1 || persona.LovesEvents;
       if (wantsEvent && IsOpen(data.Globals.EventsLockedLevelOrMission) && FightInEvent()) continue;
-      // Players who make no progress try to win chests in the arena, and players who have finished the map stay there.
+      // Players also try to win chests in the arena, most of all after defeats. Those who have finished the map stay
+      // there.
       bool isArenaOpen = IsOpen(data.Globals.ArenaLockedLevelOrMission);
       bool wantsArena = lossesToday > 1 || battle % 4 == 3;
       if (!mission || (isArenaOpen && wantsArena)) FightInArena();
@@ -98,7 +99,7 @@ bool SimulatedPlayer::IsFinished(const std::string& mission) const {
          std::ranges::count(account.CampsWon, mission) > 0;
 }
 
-// Camps are optional: beginners ignore them at first, and leave a camp for another day if they can't win it.
+// Camps are optional: beginners skip them on the first days, and later on days when they have lost a mission.
 const Db::Mission* SimulatedPlayer::NextMission() const {
   const Db::Mission* next = nullptr;
   auto positionOnMap = [](const Db::Mission& mission) {
@@ -176,8 +177,9 @@ void SimulatedPlayer::PrepareForBattle() {
   LevelUpTeam();
 }
 
-// Chooses the best cards, by the level that their copies will soon allow, but no more than two spells. Beginners prefer
-// their newest cards. After three defeats in a row, players try other cards, as the game's narrator suggests.
+// Chooses the best cards, by the level that their copies will soon allow, but usually no more than two spells.
+// Beginners who learn prefer their newest cards at first. After three defeats in a row, players try other cards, as the
+// game's narrator suggests.
 void SimulatedPlayer::ChooseTeam() {
   constexpr size_t inTeam = Usr::Data::CardTeams::MaxInTeam;
   auto cards = account.Profile.Cards.OwnedCards.Items();
@@ -243,8 +245,8 @@ void SimulatedPlayer::ShowCards() {
   if (persona.HidesCards) SendRequest(UpdateTeamRequest{.TeamIndex = 0});
 }
 
-// Levels up the team's cards as long as the player can pay for it. Players who level up evenly start with the lowest
-// cards, because these cost least.
+// Levels up the team's cards, as far as the player can pay for it and the persona allows it. Players who level up
+// evenly start with the lowest cards, because these cost least.
 void SimulatedPlayer::LevelUpTeam() {
   int maxLevelUps = persona.LevelUpsPerDay + (persona.Learns ? day : 0);
   for (bool hasLeveledUp = true; hasLeveledUp;) {

@@ -98,5 +98,5 @@ private:
   Server::Account account;
   std::string lastMission;
   int lostInARow = 0;                  // In lastMission.
-  std::set<std::string> allowedCards;  // If not empty, the team may only contain these cards.
+  std::set<std::string> allowedCards;  // If not empty, ChooseTeam chooses only from these cards.
 };

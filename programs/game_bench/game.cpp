@@ -1,5 +1,5 @@
 // Runs the whole game on a new device with a server of its own. Measures what each scene needs in memory and on the
-// graphics card, and what it costs the main thread. Then plays at random to check that memory doesn't keep growing.
+// graphics card, and what it costs the main thread. Can then play at random to check that memory doesn't keep growing.
 
 #include <fmt/format.h>
 #include <malloc.h>
@@ -143,7 +143,7 @@ constexpr std::pair<const char*, const char*> battlegrounds[] = {
     {"cave", "l01_t02_pve05"},    {"snow", "l02_t01_pve02"},    {"castle", "l02_t01_pve05"},
     {"swamp", "l02_t02_pve02"},   {"volcano", "l03_t01_pve02"}};
 
-// Returns the commands for one of the random moves. Moves 20 to 39 of every 40 are made in a battle.
+// Returns the commands for one of the random moves. Moves 21 to 39 of every 40 are made in a battle.
 std::string RandomMove(int number) {
   int step = number % 40;
   // Looks random, but is the same in each run.

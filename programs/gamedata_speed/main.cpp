@@ -17,7 +17,7 @@ Measures how long it takes to read a world document such as build/content/Data/g
 its JSON. Repeats this with a document that is twenty times as large.
 )";
 
-// Returns the document with every entry of its tables repeated `times` times.
+// Returns the document with the entries of most tables repeated `times` times.
 std::string RepeatEntries(const std::string& text, int times) {
   Json small = Json::Parse(text);
   Json big(small);

@@ -23,7 +23,7 @@ the descriptions. Example:
   build/make_sound /usr/share/sounds/sf2/FluidR3_GM.sf2 content/sounds/Sfx/ButtonClick.json click.ogg
 )";
 
-// Removes the silence before and after the sound.
+// Removes the silence before and after the sound, and fades out its end.
 void Trim(Stereo& sound) {
   float silence = 0;  // 40 dB below the peak.
   for (float value : sound.Data) silence = std::max(silence, std::abs(value) * 0.01f);

@@ -50,7 +50,7 @@ struct Sound {
   std::vector<Layer> Layers;
 
   std::string Order;  // The order of the sections, such as "A A B". Music starts over after the last one.
-  // The notes of each section, by part.
+  // The notes of each section, by part. "chords" contains its chords.
   Lib::DbDictionary<std::string, Lib::DbDictionary<std::string, std::string>> Sections;
   FIELDS(Named("loudness", Loudness), Named("tempo", Tempo), Named("bar", Bar), Named("parts", Parts),
          Named("layers", Layers), Named("order", Order), Named("sections", Sections))

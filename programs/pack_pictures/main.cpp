@@ -50,7 +50,7 @@ struct Picture {
   // Replaces colours of the drawing, for example {"#b5651d": "#8d99ae"}.
   Lib::DbDictionary<std::string, std::string> Colors;
   bool Mirrored = false;
-  float OutlineWidth = -1;  // In pixels. Negative for that of the list.
+  float OutlineWidth = -1;  // In pixels. Negative for that of the list. SVG files get none.
   double Units = 0;         // Height in units of the world. If it is 0, 100 pixels are one unit.
   int Border = 0;           // Width in pixels of the edges that keep their size when the image is stretched.
   FIELDS(Named("icon", Icon), Named("size", Size), Named("color", Color), Named("colors", Colors),

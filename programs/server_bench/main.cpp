@@ -3,10 +3,11 @@
 //
 //   server_bench WORLD_DOCUMENT DATABASE [PLAYERS]
 //
-// If the database doesn't exist yet, it is created with 200,000 players, a clan of 25 members for every ten of them,
-// and the scores of a season. The server works on a copy. It answers everybody from a single thread, so no response may
-// take longer than 50 ms, and it should handle 1,000 batches per second. "busy" is the processor time of that thread,
-// which hardly depends on what else the machine does. With the environment variable SHOW, the responses are printed.
+// If the database doesn't exist yet, it is created with PLAYERS players (200,000 by default), a clan of 25 members for
+// every ten of them, and the scores of a season. The server works on a copy. It answers everybody from a single thread,
+// so no response may take longer than 50 ms, and it should handle 1,000 batches per second. "busy" is the processor
+// time of that thread, which hardly depends on what else the machine does. With the environment variable SHOW, the
+// beginning of each response is printed.
 
 #include <fmt/format.h>
 #include <pthread.h>
@@ -278,8 +279,8 @@ private:
   std::vector<std::pair<std::string, Duration>> slowest;
 };
 
-// The requests that are measured, in this order. "@clan" is the player's own clan, "@next" is another one, and "@first"
-// and "@second" are members.
+// Requests that are measured in this order. All other types of actions follow, without parameters. "@clan" is the
+// player's own clan, "@next" is another one, and "@first" and "@second" are members.
 constexpr auto Actions = R"([
   {"type": "user_info"}, {"type": "get_experiments"}, {"type": "refresh"}, {"type": "check_agreement"},
   {"type": "update_team", "teamIndex": 1}, {"type": "level_up_unit", "unitId": "Peasant1"},

@@ -110,8 +110,8 @@ private:
   }
 };
 
-// Adds a button for each window that works in the gallery, as a copy of the existing one. The windows open with sample
-// data.
+// Adds a button for each window that works in the gallery, as a copy of the existing one. Windows that need data open
+// with samples.
 class WindowBoard final : public Engine::Component {
 public:
   void Created() override {
