@@ -42,6 +42,7 @@ private:
 };
 
 // "DungeonLootWindow": a live event without battles. The player pays a price or a ticket for a random treasure.
+// The price can be 0.
 class DungeonLootController final : public Lib::Ui::WindowController {
 public:
   enum class DungeonLootMode { CLASSIC, TICKETS };

@@ -22,7 +22,7 @@ struct FinishChapterParams {  // The parameter of "FinishLeagueRewardWindow".
   std::function<void()> OnWindowClose;
 };
 
-// Shows the flight through the portal, and then the league's chest.
+// Shows the flight through the portal, and then the league's chest, if there is one.
 class FinishLeagueRewController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<AnimationHelpController> Portal;  // Sends event 0 when the light appears, and 1 at the end of the flight.
