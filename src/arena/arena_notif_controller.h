@@ -6,7 +6,7 @@
 namespace App::Ui {
 
 // The number on the lobby's arena button: how many chests can be opened there. Hidden until the player has won a battle
-// in the arena.
+// against another player.
 class QxArenaNotifController final : public NotificationIconBase {
 public:
   void Started() override;

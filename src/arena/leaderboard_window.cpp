@@ -198,7 +198,7 @@ std::vector<LeaderboardWindowController::RowKey> LeaderboardWindowController::Fi
   return visible;
 }
 
-// Creates or reuses rows so that exactly the visible ones exist.
+// Creates or reuses rows so that each visible player has one.
 void LeaderboardWindowController::LateFrame() {
   std::vector<RowKey> visible = FindVisibleRows();
   std::erase_if(rows, [&](const auto& row) {

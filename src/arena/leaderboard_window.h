@@ -67,8 +67,8 @@ private:
   std::vector<Record> records;
 };
 
-// "LeaderboardWindow": the leagues of the arena, the highest first, each with its players. Only the visible rows exist.
-// They are reused while scrolling.
+// "LeaderboardWindow": the leagues of the arena, the highest first, each with its players. Rows are only created for
+// visible players, and reused while scrolling.
 class LeaderboardWindowController final : public Lib::Ui::WindowController {
 public:
   struct ArenaContentControllerParams {
@@ -79,7 +79,7 @@ public:
   RequiredRef<Engine::ScrollView> ScrollRect;
   RequiredRef<Engine::Object> LeaguePrefab, LeaderboardItemPrefab;
   RequiredRef<Lib::Ui::Comp::CButton> ProfileButton, InviteFriends;
-  RequiredRef<Lib::Ui::Comp::CButton> SocialButton;  // Opens the leaderboard of the device's game service.
+  RequiredRef<Lib::Ui::Comp::CButton> SocialButton;  // Opens the game service's leaderboard, or signs in to it.
   RequiredRef<Engine::Label> LeagueText, RankText, TrophiesText;
   FIELDS_WITH_BASE(WindowController, ScrollRect, LeaguePrefab, LeaderboardItemPrefab, ProfileButton, InviteFriends,
                    SocialButton, LeagueText, RankText, TrophiesText)

@@ -62,7 +62,7 @@ public:
 
   void Open(int leagueIndex);  // Opens the list with this league in its centre.
   void Close();
-  void BeginSwipe();  // Called when a drag begins.
+  void BeginSwipe();  // Called when a drag begins or the mouse wheel turns.
   // Called when the drag ends. `distance` is its length in pixels. Even a short swipe moves the list by a league.
   void EndSwipe(Vector2 distance);
   void Created() override;

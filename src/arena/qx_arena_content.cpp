@@ -66,7 +66,7 @@ void QxArenaContentController::Load() {
   ActivateQuitButton(!Owner()->FindInChildren<LeagueList>() && !Owner()->FindInChildren<ChestDetail>());
 }
 
-// With the landing screen, the arena hides the lobby's button bar. Its own back button is the only way out.
+// With the landing screen, the arena hides the lobby's button bar and has a back button instead.
 static void ShowLobbyBar(bool show) {
   Ref<Lib::Ui::MainFrameController> frame = UiManager::Current()->GetController<Lib::Ui::MainFrameController>();
   if (frame && Player().HasFeature(Experimentation::LandingScreen)) frame->SetButtonsVisible(show);

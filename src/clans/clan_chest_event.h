@@ -27,7 +27,7 @@ public:
 
   void Init(ClanEventController& clanEvents);
   void Refresh();  // Reads the chest's data from the clan and starts the countdown.
-  void Close();    // Stops the countdown. Call this when the page is hidden.
+  void Close();    // Stops the countdown.
   void UpdateTexts() { UpdateEventDuration(); }
 
   // Returns the index of the tier that a clan with this number of victories is working on, or the last one if it has

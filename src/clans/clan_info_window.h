@@ -6,7 +6,7 @@
 
 namespace App::Ui {
 
-// Shows any clan. Players without a clan can join it here.
+// Shows any clan. Players without a clan can join it here once they have unlocked clans.
 class ClanInfoController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<ClanController> Clan;

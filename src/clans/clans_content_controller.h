@@ -14,7 +14,7 @@ public:
 
   RequiredRef<Engine::Label> PositionTxt, Name, MemberCount, Trophies;
   Label CountryTxt;                  // Optional.
-  Ref<Engine::Image> PasswordImage;  // Optional. A lock, shown if the clan requires a password.
+  Ref<Engine::Image> PasswordImage;  // Optional. A lock that marks clans with a password in the list of clans to join.
   RequiredRef<Engine::Image> Icon;
   Button JoinBtn;  // Optional, like InfoBtn.
   Button InfoBtn;

@@ -11,8 +11,8 @@ namespace App::Ui {
 
 class ClansContentController;
 
-// Sends the requests of the lobby's clan section to the server. Input is blocked until the server responds, then the
-// section shows the result.
+// Sends requests of the lobby's clan section to the server, for example to join a clan. Input is blocked until the
+// server responds, then the section shows the result.
 class ClansHandler {
 public:
   using Clans = std::vector<Net::Api::ClanOverview>;
@@ -39,11 +39,11 @@ private:
 // Clan functions that don't need the lobby's clan section.
 namespace ClansUtils {
 
-bool CanRequestEpicCards(const Net::Api::Clan& clan);  // True shortly before the clan chest closes.
+bool CanRequestEpicCards(const Net::Api::Clan& clan);  // True shortly before the time to fill the chest is over.
 int GetClanTrophies(const std::vector<Usr::Data::UserInfo>& members);
 Ref<const Engine::Sprite> GetFlag(const std::string& iconId);
 
-void JoinClanError(const std::string& error);  // Shows a message that explains why the player can't join a clan.
+void JoinClanError(const std::string& error);  // Explains why the player can't join a clan, if the error is known.
 void GetClanInfo(const std::string& clanKey, std::function<void(const Net::Api::Clan&)> onClanLoaded,
                  std::function<void()> onResponse = {});
 void KickClanMember(const std::string& memberKey, Net::Api::KickFromClanRequest::KickReason reason);

@@ -150,7 +150,7 @@ void CreateClanController::OnCreateFailed(const std::string& result) {
   else if (result == "invalidClanDescription") showError(LblDescFail, "STR_CLAN_DESC_INVALID");
 }
 
-// Hides the window while the player buys gems in the shop, and shows it again afterwards.
+// Hides the window while the player is in the shop, and shows it again after a purchase. Otherwise, closes it.
 void CreateClanController::OpenShop(const Db::Cost& cost) {
   auto visitShop = [this, self = Ref(this)] {
     Show(false);

@@ -39,7 +39,7 @@ public:
 
   // Accepts 2 to 20 letters, digits, "_" and spaces. The first character has to be a letter.
   static bool ValidateName(std::string_view name);
-  // Removes all characters that take four bytes in UTF-8, which includes emoji.
+  // Removes all characters that take four bytes in UTF-8, which includes most emoji.
   static std::string RemoveEmoji(std::string_view text);
 
 private:

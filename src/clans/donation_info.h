@@ -5,8 +5,8 @@
 
 namespace App::Ui {
 
-// A popover that shows how many cards the player has donated, for one request and today, and the coins for each
-// donation.
+// A popover that shows how many cards the player has donated today, and the coins for each donation. For other members'
+// requests, it also shows how many cards the player has donated for that request.
 class DonationInfoController final : public Engine::Component {
 public:
   struct DonationInfoData {

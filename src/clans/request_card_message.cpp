@@ -80,7 +80,7 @@ void RequestCardMessage::Refresh(const ClanChatMessage& message, const Clan& cla
   SetBtnDonate();
 }
 
-// Shows the card with the number of stars that the player's own copy has.
+// Shows the card with the stars of the player's own copy, if there is one.
 void RequestCardMessage::ShowCard() {
   const Usr::Data::CardInfo* owned = Player().FindCard(cardId);
   if (!card) {

@@ -17,8 +17,8 @@
 
 namespace App::Ui {
 
-// The animation that picks a random treasure. It highlights one after another at a constant pace until the server has
-// decided which one the player gets, then slows down and stops there.
+// The animation that picks a random treasure. It highlights one after another at a constant pace for some seconds, and
+// until the server has decided which one the player gets. Then it slows down and stops there.
 class DungeonLootAnimSequence final : public Engine::Component {
 public:
   float SelectingDelay = 0.2f;  // For how many seconds each treasure is highlighted.
@@ -42,6 +42,7 @@ private:
 };
 
 // "DungeonLootWindow": a live event without battles. The player pays a price or a ticket for a random treasure.
+// The price can be 0.
 class DungeonLootController final : public Lib::Ui::WindowController {
 public:
   enum class DungeonLootMode { CLASSIC, TICKETS };

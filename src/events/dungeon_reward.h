@@ -9,7 +9,7 @@ class DungeonReward final : public EventReward {
 public:
   Ref<Engine::Image> ImgInnerBg;
   Color ClaimedColor = {0.5f, 0.5f, 0.6f, 1};
-  // SelectedFX surrounds the treasure that was won, SelectedGlow is behind those that can still be won.
+  // In the row, SelectedFX surrounds the treasure that was won, and SelectedGlow is behind those that can still be won.
   Ref<Engine::Object> SelectedFX, SelectedGlow;
   FIELDS_WITH_BASE(EventReward, ImgInnerBg, ClaimedColor, SelectedFX, SelectedGlow)
 

@@ -16,7 +16,7 @@ namespace App::Ui {
 // The state of a live event, which decides what EventView shows.
 struct EventMode {
   bool HasClaim = false;   // A reward can be claimed, which has to be done before the next battle.
-  bool IsWon = false;      // The player has reached the maximum number of points.
+  bool IsWon = false;      // All points have been reached. False for events that are scored by points.
   bool IsOver = false;     // The time is up.
   bool IsWaiting = false;  // The next phase hasn't started yet.
   bool CanSkip = false;

@@ -19,7 +19,7 @@ public:
 
   void Init();  // Reads the inbox. News that arrives later isn't listed until the next call.
 
-  ::Event<> OnUpdated;  // Sent when the player has seen a new piece of news, and before the lobby is reloaded.
+  ::Event<> OnUpdated;  // Sent when the player has seen a new piece of news or returns after a long break.
   void TriggerChange() { OnUpdated(); }
 
   std::vector<News> GetActiveEvents() const;  // Sorted by priority, the most important first.

@@ -50,7 +50,7 @@ private:
   void HideGameUI() override;
 };
 
-// Shows which player has won, and then returns to the choice of teams.
+// Shows which player has won, or that it is a draw, and then returns to the choice of teams.
 class VyxOMatWinLoseController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<AnimationHelpController> WinCntr, LoseCntr;

@@ -11,7 +11,7 @@
 
 namespace App::Kiosk {
 
-// A player's controller with six buttons. Some controllers have lights that show which buttons can be used.
+// A player's controller with six buttons. It may have lights that show which buttons can be used.
 class VyxOMatController : public Engine::Component {
 public:
   using ButtonStates = std::array<bool, 6>;

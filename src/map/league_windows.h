@@ -12,8 +12,8 @@
 #include "map/chapter_heroes.h"
 #include "ui/window.h"
 
-// Windows that lead from one league to the next: the flight through the portal, the reward, and the introduction of the
-// new league.
+// Windows about a new league. In the campaign: the flight through the portal, the reward, and the introduction of the
+// next chapter. In the arena: a message.
 namespace App::Ui {
 
 struct FinishChapterParams {  // The parameter of "FinishLeagueRewardWindow".
@@ -22,7 +22,7 @@ struct FinishChapterParams {  // The parameter of "FinishLeagueRewardWindow".
   std::function<void()> OnWindowClose;
 };
 
-// Shows the flight through the portal, and then the league's chest.
+// Shows the flight through the portal, and then the league's chest, if there is one.
 class FinishLeagueRewController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<AnimationHelpController> Portal;  // Sends event 0 when the light appears, and 1 at the end of the flight.
@@ -44,7 +44,7 @@ struct LeagueIntroParam {  // The parameter of "LeagueIntroWindow".
   bool LastChapter = false;      // The player has finished the last chapter, so there is no next one.
 };
 
-// Shows the name of the new chapter and the heroes that it unlocks. Closed by a tap.
+// Shows the new chapter and the heroes that it unlocks, or congratulates on finishing the last one. Closed by a tap.
 class LeagueIntroWindowController final : public Lib::Ui::WindowController {
 public:
   float TimeToTapAppears = 2;

@@ -10,7 +10,7 @@ namespace App::Map {
 
 // The portal at the end of a league. It opens when the league's last mission has been won, and gets additional effects
 // when the rewards for the quests of all its regions have been claimed, too. A tap on the open portal finishes the
-// league.
+// league, unless the next one requires a higher league in the arena.
 class MapFinishButton final : public Engine::Component {
 public:
   RequiredRef<Engine::Object> Sign;       // Stands in front of the portal. Its position depends on the region.

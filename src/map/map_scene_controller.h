@@ -10,7 +10,7 @@ namespace App::Map {
 // The lobby's scene. Init does what is necessary whenever the player enters the lobby, such as checking the inbox.
 class MapSceneController final : public Lib::Ui::UiSceneController {
 public:
-  std::map<std::string, std::string> Params;  // "WindowToOpen" contains the name of a window to open immediately.
+  std::map<std::string, std::string> Params;  // For example "WindowToOpen", the name of a window.
   ::Event<MapSceneController&> OnInitialize;
 
   void Init() override;

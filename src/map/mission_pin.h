@@ -58,7 +58,7 @@ private:
 };
 
 // The pin of a mission on the map. Shows whether the mission is finished, next or locked, and whether it is a camp or a
-// battle against another player.
+// battle against a boss or another player.
 class BaseMission final : public Engine::Component {
 public:
   enum class MissionType { Main, Side };

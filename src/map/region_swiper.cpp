@@ -35,7 +35,7 @@ void MapRegionSwiper::Frame() {
   }
 }
 
-// Moves the region back if the map was covered while the player was dragging it.
+// Moves the region back if the player was dragging it, for example when the map is covered.
 void MapRegionSwiper::CancelSwipe() {
   if (finger < 0) return;
   finger = -1;

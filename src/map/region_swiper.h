@@ -18,7 +18,7 @@ public:
   FIELDS(EdgeSpringLength, SwipeAwayDistance, SwipePixTreshold)
 
   bool IsAllowed = true;
-  bool IsSwiping = false;  // Pins ignore taps while this is true.
+  bool IsSwiping = false;  // Taps on the map are ignored while this is true.
   // Switches to another region. With `direction` +1, the map moves to the right and the previous region appears. With
   // -1, the next one does.
   void Swipe(int direction, bool instant = false);

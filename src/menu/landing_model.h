@@ -7,7 +7,7 @@
 
 namespace App::Ui {
 
-// The current state of everything that the player can open from the lobby's first page.
+// The current state of the arena, the chapters and the live events on the lobby's first page.
 struct LandingModel {
   struct ArenaModel {
     bool Unlocked = false;
@@ -17,7 +17,7 @@ struct LandingModel {
     std::string Id;  // The chapter's number, starting at 1.
     std::string Name;
     std::string ImageName;
-    int FinishedMission = 0;  // How many missions the player has won in the current chapter.
+    int FinishedMission = 0;  // How many missions the player has won in the current chapter, without camps.
     int EndMission = 0;
     int League = 0;
     bool Unlocked = false;

@@ -13,7 +13,7 @@ class BootLoadingProgress final : public Engine::Component {
 public:
   struct Progress {
     int Normal = 0;   // Percent.
-    int Special = 0;  // Percent for players who haven't finished their first lessons.
+    int Special = 0;  // Percent for players who haven't won their first battle yet.
     FIELDS(Normal, Special)
   };
   std::vector<Progress> LoadProgress;

@@ -10,7 +10,7 @@
 namespace App {
 
 // Lets testers cheat in the middle of a game by tapping the corners of the screen in a certain order. It is invisible.
-// The codes are defined in its template, "Prefabs/Tools/CheatEngine".
+// The codes are defined in its template, "Prefabs/Tools/CheatEngine". The key X kills the opponent's units.
 class CheatEngine final : public Engine::Component {
 public:
   enum class Corner { TopLeft, TopRight, BottomLeft, BottomRight, Other };

@@ -80,7 +80,7 @@ class ObjectPoolSubWindow final : public ConsoleSubWindow {
 public:
   Ref<Lib::Res::ObjectPool> DataProvider;
 
-  // A row of captions, and then a row for each pool. Empty without a pool.
+  // A row of captions, and then a row for each pool. Empty without a DataProvider.
   std::vector<std::vector<std::string>> Table() const;
   void OnDraw(Engine::DebugGui& gui) override;
 

@@ -14,8 +14,8 @@ void RegisterTools(Engine::World& world);
 // scene has been loaded.
 //
 // Scripts get these tools, too: "capture FOLDER" saves images until "capture stop". "texts fill" finds out how many
-// characters fit into each label, "texts names" shows the labels' names, "texts revert" restores their texts, and
-// "texts FILE.json" saves the result. "load" loads a unit, another one each time.
+// characters fit into each active label, "texts names" shows the labels' names, "texts revert" restores their texts,
+// and "texts FILE.json" saves the result. "load" loads a unit, another one each time.
 void StartTools(Engine::World& world, Engine::Script& script);
 
 // What the game needs to play test scenarios.

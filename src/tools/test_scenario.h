@@ -30,7 +30,7 @@ class State;
 //     "count": {"Do": "IncrementLoop", "On": {"finish": "start"}}}}
 class TestScenario final : public Engine::Component {
 public:
-  // What ends the scenario: the number of loops, the time, or the step "FinishScenario".
+  // What ends the scenario if no step fails: the number of loops, the time, or the step "FinishScenario".
   enum class Type { Looped, Timed, FinishCommand };
 
   std::string Name;

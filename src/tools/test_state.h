@@ -88,7 +88,7 @@ protected:
   void Finish() { TriggerTransition("finish"); }
 };
 
-// A command that sends a request to the server as soon as the player is signed in. A restart of the game can lose the
+// A command that sends a request to the server once the player is signed in. A restart of the game can lose the
 // response, but not the request, which reaches the server after the restart.
 class NetCommand : public Command {
 public:

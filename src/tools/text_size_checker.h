@@ -25,7 +25,7 @@ public:
   void RevertText();
   int MaxCharactersCount() const { return maxCharactersCount; }
 
-  // For all labels of the loaded scenes.
+  // For all active labels. The last two skip labels that haven't been checked.
   static void CheckAllTexts(FillTextType fill);
   static void RevertTexts();
   static void ShowTextFieldNames();

@@ -21,7 +21,7 @@ Condition TutorialPartFinishedCondition(std::string tutPartId);  // Also true if
 // The experiment is enabled on the server, or disabled if `state` is false.
 Condition PassesExperimentCondition(std::string experiment, bool state);
 Condition ArenaCondition();  // The player has no trophies yet.
-// The player has won more battles than `count`, and no promotion is being shown.
+// The player has won more than `count` battles against other players, and no promotion is being shown.
 Condition PvpBattlesWonCondition(int count);
 Condition ClanCondition();  // The player isn't in a clan.
 

@@ -4,7 +4,7 @@
 
 #include "tutorial/kv_tutorial.h"
 
-// What happens in each lesson. Lessons about the same screen share a source file.
+// What happens in each lesson. Related lessons share a source file.
 namespace App::Tut::Lessons {
 
 using LessonFactory = std::unique_ptr<Part>(const Db::TutorialStep& step);

@@ -85,7 +85,7 @@ public:
   }
 };
 
-// Asks whether the player likes the game, and then for a rating in the store.
+// Asks whether the player likes the game and, if so, for a rating in the store.
 class RatingLesson final : public LessonScript {
 public:
   using LessonScript::LessonScript;

@@ -19,8 +19,8 @@ public:
   RequiredRef<Lib::Ui::Comp::CButton> Button;  // The window itself. Lessons wait for clicks on its name.
   RequiredRef<Engine::Object> Veil;            // Darkens the screen and makes a tap anywhere count as a tap on Wick.
   RequiredRef<Engine::Object> MainPanel;
-  RequiredRef<Engine::Label> LblOrder;  // What to do.
-  RequiredRef<Engine::Label> Text;      // Why to do it.
+  RequiredRef<Engine::Label> LblOrder;  // The first of several lines: what to do.
+  RequiredRef<Engine::Label> Text;      // The rest, or a single line.
   RequiredRef<Engine::Label> LblTapToContinue;
   RequiredRef<Engine::Object> Wick, Bubble;
   RequiredRef<Engine::Object> Tail, LongTail;  // The bubble's tail, and a longer one for battles.

@@ -62,7 +62,7 @@ struct NarratorLine {
   const char* Text = "";                        // The key of the text.
   NaratorType Position = NaratorType::UP_LEFT;  // The position of Wick and her speech bubble.
   bool HasMore = false;                         // Keeps her window open, because she says more afterwards.
-  bool IsCaption = false;                       // Lets the player act while it is shown. Closed when the lesson ends.
+  bool IsCaption = false;                       // Lets the player act while it is shown.
   bool HasVeil = true;                          // If false, what is beside her can already be touched.
   bool IsDismissible = false;                   // Closes a caption when Wick or her bubble is tapped.
 };
