@@ -12,8 +12,8 @@ void ShowBattle(Engine::World& world, const std::string& file);
 // Returns the battle's state.
 std::string ControlBattle(const std::vector<std::string>& words);
 
-// For scripts: opens the window before a battle, either for a mission, as its pin on the map does, or for an opponent in
-// the "arena".
+// For scripts: opens the window before a battle, either for a mission, as its pin on the map does, or for an opponent
+// in the "arena".
 std::string OpenVersus(const std::vector<std::string>& words);
 
 // For scripts: waits for an opponent in a real-time match. Two running games can find each other.
