@@ -17,7 +17,7 @@ constexpr int64_t ChestDuration = 5 * Day;
 // How long members can open the chest. After that, unopened chests are sent to the inbox.
 constexpr int64_t ClaimDuration = Week - ChestDuration;
 
-// Returns the victories of a member. Those of bots grow with the time, depending on how active the bot is.
+// Returns the victories of a member. Those of bots grow over time, depending on how active the bot is.
 int VictoriesOf(const RequestContext& context, const ClanState& clan, const std::string& member) {
   const int* won = clan.Victories.Find(member);
   if (!won || !IsBot(member)) return won ? *won : 0;

@@ -41,7 +41,7 @@ Db::Reward StashUnknownCards(const Db::Data& data, Account& account, Db::Reward 
 std::string RecoveryToken(const Account& account);
 
 // Returns the key under which the viewer sees a player. Account keys are secret, because they give access to the
-// account. So players see only their own one, and the public key of others.
+// account. So players see their own account key, but only the public keys of others.
 std::string VisibleKey(const Account& viewer, const Account& account);
 // The same for an account key. Returns an empty text if there is no such account.
 std::string FindVisibleKey(RequestContext& viewer, const std::string& key);

@@ -57,7 +57,7 @@ public:
   int64_t Now;                // In Unix milliseconds.
   std::string StoreKey;       // See Receipt.
   std::string_view Features;  // See Settings::Features.
-  JsonView Packs;             // Special offers for players who come back on another day.
+  JsonView Packs;             // Special offers. Players get them from their third day on.
   // The version of the game database that the device still uses, if it isn't the current one. The game will restart
   // soon.
   std::string OldWorldVersion;

@@ -21,7 +21,7 @@ using tcp = asio::ip::tcp;
 
 namespace {
 
-constexpr size_t MaxBodySize = 1 << 20;      // The record of a long battle has 15 kB.
+constexpr size_t MaxBodySize = 1 << 20;      // The record of a long battle takes about 15 kB.
 constexpr size_t MaxMessageSize = 64 << 10;  // For messages of a real-time match.
 constexpr size_t MaxUnsentBytes = 1 << 20;   // Clients with more unread data are disconnected.
 constexpr auto RequestTimeout = std::chrono::seconds(30);

@@ -156,7 +156,7 @@ void CustomVisualDataContainer::ClearVisuals() {
 
 void CustomVisualDataContainer::RefreshCustomVisuals() {
   for (const Ref<CustomVisualData>& slot : customData) {
-    // Empty the additional slots, such as the back of a hat. The new items may not use them.
+    // Empty the additional slots, such as the back of a hat. The new items might not use them.
     if (!IsMain(slot)) slot->SetVisual({}, {}, "");
   }
   for (const Ref<CustomVisualData>& slot : customData) {

@@ -37,7 +37,8 @@ private:
   double speedResetTime = std::numeric_limits<double>::infinity();
 };
 
-// Belongs to a label with the letter of such a key. Replaces it by the letter that the key has on this keyboard.
+// Belongs to a label with the letter of a key on an American keyboard. Replaces it with the letter that the same key
+// has on the player's keyboard.
 class VyxOMatKeyCap final : public Engine::Component {
 public:
   void Created() override;

@@ -9,7 +9,7 @@ namespace App::Vis {
 class FullEnergyGlow : public Engine::Component {
 public:
   bool AutoStart = false;
-  float Speed = 600;  // In units of the bar per second.
+  float Speed = 600;  // In the bar's local units per second.
   FIELDS(AutoStart, Speed)
 
   void ActivateGlow();

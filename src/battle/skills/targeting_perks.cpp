@@ -91,7 +91,8 @@ std::span<const PerkType> TargetingPerks() {
                                                           .PositionOffset = perk.Float("Offset", 0.7F)});
        }},
 
-      // These do nothing. Other code reads their fields: the spell of a card, and the skill behind a unit's button.
+      // These do nothing by themselves. UnitStatsFactory reads their fields: CastEffect gives a unit a button and names
+      // the skill behind it, which a UnitSpell describes.
       {"UnitSpell", [](const PerkEntry&) { return When(ConditionAlways{}); }},
       {"CastEffect", [](const PerkEntry&) { return WhenTarget(ConditionNot{ConditionAlways{}}); }},
   };

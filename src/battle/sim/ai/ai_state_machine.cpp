@@ -112,8 +112,8 @@ bool AIStateMachine::IsMet(const Condition& condition, int time) {
   }
 }
 
-// Returns true if the summoner's share of health is below `ratio`. It must also be lower than at the last time when
-// this function returned true, for either summoner.
+// Returns true if the summoner's share of health is below `ratio`, and lower than when this function last returned
+// true. Both summoners share this minimum.
 bool AIStateMachine::IsDamaged(int summoner, float ratio) {
   if (ratio <= 0.001F) ratio = 1;
   float health = float(Lookup.Health[summoner]) / float(Lookup.Character[summoner]->Health);
