@@ -76,7 +76,7 @@ These print what has happened since their last call:
 
 These print the current state:
   windows              All open windows, with their layer and order.
-  lobby                Everything in the lobby that isn't at its proper position, such as the HUD.
+  lobby                Faults in the lobby, such as a hidden HUD or sprites on hidden pages.
 
 With --tools, scripts can also use the commands in src/tools/register.cpp, such as "capture" and "texts".
 )";

@@ -81,8 +81,8 @@ void CardTeams::SetUnitDefinitions(const Db::Data& data) {
 
 std::vector<const CardInfo*> CardTeams::GetAsTeam(int index) const {
   if (index < 0 || size_t(index) >= Teams.size()) {
-    throw Error("the player has " + std::to_string(Teams.size()) + " teams, none with the number " +
-                std::to_string(index));
+    throw Error("the player has no team with the index " + std::to_string(index) + ", only " +
+                std::to_string(Teams.size()) + " teams");
   }
   std::vector<const CardInfo*> team(MaxInTeam);
   for (const auto& [slot, id] : Teams[size_t(index)]) {
