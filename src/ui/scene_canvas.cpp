@@ -103,8 +103,8 @@ void WindowBackground::Init(WindowController& newWindow) {
   window->OpenFinished.Add<&WindowBackground::OnWindowOpenFinished>(this);
   SetParent(newWindow.Owner());
 
-  // Draw the background directly behind the window. It has its own canvas, so it keeps this order when the window closes
-  // and no longer contains it.
+  // Draw the background directly behind the window. It has its own canvas, so it keeps this order when the window
+  // closes and no longer contains it.
   Ref<Engine::Canvas> windowCanvas = newWindow.Get<Engine::Canvas>();
   Ref<Engine::Canvas> canvas = UiManager::InsertCanvas(*Owner());
   canvas->Layer = windowCanvas->Layer;

@@ -35,7 +35,7 @@ public:
 
   bool IsOpen(std::string_view name) const { return bool(GetWindow(name)); }
   bool IsOpenContains(std::string_view partOfName) const;
-  // Returns whether the window is open but not visible yet, because it is loading images or another window is closing.
+  // Returns whether the window is open but not visible yet, because it is still loading or another window is closing.
   bool IsWaiting(std::string_view name) const;
   bool CanOpenWindow(std::string_view name) const;
   Ref<WindowController> GetWindow(std::string_view name) const;
