@@ -70,7 +70,7 @@ protected:
   void OnRun() override;
 };
 
-// A separate channel for UI events. Only the listeners of TriggerEvent receive what is sent through it.
+// A separate channel for UI events. Only the listeners of TriggerEvent receive what is sent through it. Unused so far.
 class EventManager final : public Engine::Component {
 public:
   ::Event<const Evt::Event&> TriggerEvent;

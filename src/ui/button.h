@@ -15,7 +15,8 @@ class CButton : public Engine::Button, public InstanceTracker<CButton> {
 public:
   ::Event<> OnPointerDownAction;
   ::Event<> OnPointerUpAction;
-  // The device's back key clicks the button if it is part of the active screen (UiManager::IsComponentActive).
+  // The device's back key triggers Clicked, but sends no UI event. Only works while the button is part of the active
+  // screen (UiManager::IsComponentActive).
   bool BackKeyClick = false;
   bool BackKeyInTutorial = false;  // Lets the back key click the button during a lesson, too.
   FIELDS_WITH_BASE(Engine::Button, BackKeyClick, BackKeyInTutorial)

@@ -26,7 +26,8 @@ public:
   FIELDS(DragType, UseDragRestriction, DirectionRestriction, RestrictionAngle)
 
   std::function<Ref<Engine::Object>()> CustomCreateFunc;
-  std::function<bool(const Engine::PointerEvent&)> CustomRestrictionFunc;  // Replaces the check of the direction.
+  // Replaces the check of the direction. Only used if UseDragRestriction is true.
+  std::function<bool(const Engine::PointerEvent&)> CustomRestrictionFunc;
   DragEvent BeginDragAction;
   DragEvent DragAction;
   DragEvent EndDragAction;

@@ -71,7 +71,8 @@ std::string VersusWindow();
 std::string PostBattleWindow();
 }  // namespace Window
 
-// Keys under which screens store data: permanently in the settings, or for the next scene in PersistentData.
+// Keys under which screens store data: permanently in the settings, or in PersistentData until another screen
+// reads it.
 namespace DataKey {
 inline constexpr auto LeagueReward = "LeagueReward", ChestData = "ChestData",
                       SelectedBattleParams = "SelectedBattleParams", PvpMissionId = "PvpMissionId",

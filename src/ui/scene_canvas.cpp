@@ -103,7 +103,8 @@ void WindowBackground::Init(WindowController& newWindow) {
   window->OpenFinished.Add<&WindowBackground::OnWindowOpenFinished>(this);
   SetParent(newWindow.Owner());
 
-  // Draw it directly behind the window, even if the window has already closed and only the background is still fading.
+  // Draw the background directly behind the window. It has its own canvas, so it keeps this order when the window
+  // closes and no longer contains it.
   Ref<Engine::Canvas> windowCanvas = newWindow.Get<Engine::Canvas>();
   Ref<Engine::Canvas> canvas = UiManager::InsertCanvas(*Owner());
   canvas->Layer = windowCanvas->Layer;
@@ -138,7 +139,7 @@ void WindowBackground::OnWindowProgress(Window& sender, Window::State state, flo
     SetAlpha(std::max(alpha, MinAlpha));
     return;
   }
-  // A window that closes with its scene no longer contains the background.
+  // False, for example, for a window that is destroyed with its scene while it opens.
   bool containsBackground = Owner()->Parent() == sender.Owner();
   if (animateOpening && containsBackground) SetAlpha(std::max(progress * maxTransparency, CurrentAlpha()));
 }

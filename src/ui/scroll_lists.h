@@ -55,7 +55,7 @@ private:
   bool layoutDirty = false;
 };
 
-// Makes its object as wide as its children together.
+// Makes its object as wide as its children together, including the gaps between them.
 class HorizontalCustomContentSizeFitter final : public Engine::Component {
 public:
   void Recalculate();

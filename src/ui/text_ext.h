@@ -31,7 +31,9 @@ public:
   void SetText(const std::string& text);
   void ClearText();
   void LoadFontSettings(const FontSettings::Settings& settings) { SetLineSpacing(settings.LineSpacing); }
-  void ShowLanguage(const std::string& locale);  // Keeps texts without a key, and those not set by SetText.
+  // Shows the text for TextId in the new language. Keeps a text that was last changed without TextExt::SetText, for
+  // example by Engine::Label::SetText.
+  void ShowLanguage(const std::string& locale);
 
 protected:
   void InitText();  // Starts with the text or key of the template.
@@ -44,7 +46,7 @@ protected:
 private:
   void UpdateFont(const std::string& locale);
 
-  std::string lastText;  // The last text that SetText has shown.
+  std::string lastText;  // The last text that TextExt::SetText has shown.
   Ref<const Engine::Font> originalFont;
 };
 

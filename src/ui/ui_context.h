@@ -46,7 +46,7 @@ struct UiContext : Tracked {
   Ref<Res::TextManager> TextManager;
   Ref<Res::ResourceManager> ResourceManager;
   Ref<Snd::SoundManager> SoundManager;
-  App::PersistentData* PersistentData = nullptr;  // Passes data from one scene to the next.
+  App::PersistentData* PersistentData = nullptr;  // Passes data to the next scene or window.
   Engine::Settings* DataSaver = nullptr;          // Settings that are stored on this device.
   Ref<App::Usr::User> User;                       // Null, for example, during the boot and in the gallery.
   App::Net::Session* Session = nullptr;           // Services.Shell can restart the game.

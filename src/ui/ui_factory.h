@@ -22,7 +22,7 @@ public:
     Ref<Engine::Object> object = Make(Engine::ClassOf<T>(), name);
     return object ? object->Get<T>() : nullptr;
   }
-  // Does this without the object pool, and loads the template over several frames to avoid a hitch.
+  // Like Create, but doesn't use the object pool, and loads the template over several frames to avoid a hitch.
   template <class T>
   Engine::Coroutine CreateCoroutine(std::function<void(Ref<T>)> onFinished, std::string_view name = {}) {
     return MakeAsync(Engine::ClassOf<T>(), std::string(name),

@@ -34,7 +34,8 @@ void UiManager::Init(UiConfig config, const UiContext& services) {
   Context.Factory = &Factory;
   Resources = Config.Resources;
   if (Context.Localizator) Engine::Text::Language = Engine::LanguageCode(Context.Localizator->Language());
-  // This has to be the first listener: it closes the old scene's windows before others open windows for the new scene.
+  // Listen before any screen or lesson does: the old scene's windows have to be closed before others open windows for
+  // the new scene.
   WindowManager.Listen();
   Factory.Init(Config);
 

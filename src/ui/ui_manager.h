@@ -28,7 +28,7 @@ public:
   virtual bool CanStartPortalTutorial() const { return false; }
   virtual void StartFlow(std::function<void()> onFinish) { onFinish(); }
   virtual void FinishTutorial() {}
-  virtual void Reset() {}  // Called when the player starts over.
+  virtual void Reset() {}  // Forgets which lessons are finished.
 };
 
 // The root of the UI. Provides the services for all screens, changes scenes, and determines which part of the screen is

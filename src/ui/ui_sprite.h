@@ -20,7 +20,8 @@ public:
   Ref<Engine::Object> SpriteObj() const { return figure; }
   Ref<Engine::Animator> SpriteAnimator() const { return figure ? figure->Get<Engine::Animator>() : nullptr; }
 
-  // Replaces the current figure. `order` is added to the sorting order of its sprites.
+  // Replaces the current figure. `order` is added to the sorting order of its sprites, unless the figure is already on
+  // the layer `uiMaskName`.
   void InsertSprite(Ref<Engine::Object> newFigure, bool destroyOld, int order, std::string_view uiMaskName = "UI",
                     std::string_view sortingLayer = "UI");
   void Clear(bool destroy);

@@ -16,8 +16,8 @@ struct WindowOptions {
   bool SkipAnim = false;
 };
 
-// Opens and closes windows by name: messages, rewards, offers. The window that was opened last is on top. While one
-// window closes, the next one waits.
+// Opens and closes windows by name: messages, rewards, offers. The window that was opened last is on top, apart from
+// windows on the front layer. While one window closes, the next one waits.
 //
 //   Context->WindowManager->OpenWindow("CardInfoWindow", CardInfoParam{.UnitId = cardId});
 class WindowManager final : public Tracked {
@@ -35,13 +35,13 @@ public:
 
   bool IsOpen(std::string_view name) const { return bool(GetWindow(name)); }
   bool IsOpenContains(std::string_view partOfName) const;
-  // Returns whether the window is open but not visible yet, because it is loading images or another window is closing.
+  // Returns whether the window is open but not visible yet, because it is still loading or another window is closing.
   bool IsWaiting(std::string_view name) const;
   bool CanOpenWindow(std::string_view name) const;
   Ref<WindowController> GetWindow(std::string_view name) const;
   Ref<WindowController> GetActualWindow() const;  // The window that was opened last.
   Ref<WindowController> ExistsFullScreenWindow() const;
-  // The open windows, from bottom to top.
+  // The open windows, in the order in which they were opened. Includes those that are still waiting.
   const std::vector<Ref<WindowController>>& Windows() const { return windows; }
   int GetWindowsCount() const { return int(windows.size() + closing.size()); }  // Includes windows that are closing.
   int GetLastWindowCanvasOrder() const;  // Sorting order of the topmost window that isn't on the front layer, or 0.

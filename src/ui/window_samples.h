@@ -7,8 +7,8 @@
 
 namespace Lib::Ui {
 
-// Create examples of the parameters that windows expect, for tools that only want to show the window. Each folder adds
-// the samples for its windows in register.cpp:
+// Functions that create sample parameters for windows, by the window's name. Tools use them to show a single window.
+// Each folder adds the samples for its windows in register.cpp:
 //
 //   WindowSamples["CardInfoWindow"] = [] { return CardInfoParam{.UnitId = "Canoneer1"}; };
 inline std::map<std::string, std::function<std::any()>> WindowSamples;

@@ -21,7 +21,7 @@ public:
 
   int BookmarkIndex = 0;
 
-  void BindTab(const Ref<Engine::Object>& tab);  // Sets the members above that the template doesn't set.
+  void BindTab(const Ref<Engine::Object>& tab);  // Sets the defaults of BookmarkButton, ImgActive and ImgInactive.
   virtual void Init(int index);
   virtual void Show(bool state);
   void SetBookmarkTitle(const std::string& title);
@@ -38,8 +38,8 @@ private:
   int actualPage = 0;
 };
 
-// A part of a screen with pages, such as the members and the chat of a clan. Its children "Pages" and "Tabs" contain
-// the pages and their tabs in the same order.
+// A part of a screen with pages, such as the members and the chat of a clan. The objects "Pages" and "Tabs" inside
+// it contain the pages and their tabs in the same order.
 class BookmarkController : public Engine::Component {
 public:
   Bookmarks::Pages Pages;

@@ -11,7 +11,7 @@ class IWorldMap {
 public:
   virtual ~IWorldMap() = default;
   virtual void Show(bool show) = 0;
-  // Stops the map from offering the next battle by itself.
+  // Stops the map from opening a window by itself. The only valid name is "versuswindow": the offer of the next battle.
   virtual void CancelAutomaticActions([[maybe_unused]] const std::string& name) {}
 };
 

@@ -27,7 +27,7 @@ struct MessageParams {
   bool NeedsAnswer = false;
 };
 
-// Runs its action before it closes. If another message is requested while this one is open, that one opens afterwards.
+// Runs its action before it closes. If another "MessageWindow" is requested while one is open, it opens afterwards.
 class MessageController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Engine::Object> Panel;

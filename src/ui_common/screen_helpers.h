@@ -20,7 +20,7 @@ private:
 };
 
 // Defines a different layout for its object on screens with another aspect ratio. Only set the values that differ.
-// Between 16:9 and the other aspect ratio, the layout is interpolated.
+// Between 16:9 (for OnHalfScreens, 4:3) and the other aspect ratio, the layout is interpolated.
 class AspectLayout : public Engine::Component {
 public:
   std::optional<Engine::Anchors> Anchor;

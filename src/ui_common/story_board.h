@@ -42,7 +42,7 @@ private:
   bool TurnPage();  // Returns false if the current page isn't finished or is the last one.
 
   size_t actualPage = 0;
-  size_t currentIndex = 0;  // Index of the panel on this page that fades in next.
+  size_t currentIndex = 0;  // The panel on this page that appeared last or will appear next.
   Ref<Engine::Tween> imageTween;
 };
 

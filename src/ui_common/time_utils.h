@@ -26,7 +26,8 @@ std::string FormatTime(float seconds, TimeMode mode = TimeMode::CLASSIC);
 std::string GetTimeFormat(float seconds, TimeMode mode);
 std::string DAbbr(), HAbbr(), MAbbr(), SAbbr();  // "d", "h", "m" and "s" in the player's language.
 
-// Durations of chests, in the same order: "4h", " 25h 3m", " 1m 5s". The last two functions treat negative values as 0.
+// These functions return texts such as "4h" (MilisecToHours), " 25h 3m" (SecToHMFormat) and " 1m 5s" (SecToMSFormat,
+// without whole hours). The last two treat negative values as 0.
 std::string MilisecToHours(float ms);
 std::string SecToHMFormat(double seconds);
 std::string SecToMSFormat(double seconds);

@@ -34,7 +34,7 @@ using Photo = std::shared_ptr<const Engine::Sprite>;
 Ref<const Engine::Sprite> GetUnitClassIcon(const Lib::Ui::ResourceLists& resources, std::string_view unitClass);
 std::string GetUnitClassName(std::string_view unitClass);
 
-// Returns the address of a page on the game's website, in the player's language: "privacy", "terms" or "invite".
+// Returns the address of a web page on the game's server, in the player's language: "privacy", "terms" or "invite".
 std::string GetPageUrl(std::string_view page);
 
 void FriendInvite();  // Shares an invitation to the game with the device's own sharing feature.
