@@ -44,9 +44,8 @@ public:
   int GetMaxPoints() const { return data.MaxPoints(); }
   bool MaxPointsReached() const { return Active().Progress >= GetMaxPoints(); }
   int GetRewardTierIndexForClaim() const { return Active().TierToClaim(data); }  // -1 if there is none.
-  bool IsRewardClaimed(int tier) const {
-    return Active().IsTierClaimed(tier);
-  }  // For rewards that can be won in any order.
+  // For events whose rewards can be won in any order.
+  bool IsRewardClaimed(int tier) const { return Active().IsTierClaimed(tier); }
 
   int GetCurrentStamina() const;
   bool SupportSkip() const { return data.EventType == "SoloGrind"; }
