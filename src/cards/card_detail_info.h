@@ -9,7 +9,7 @@
 
 namespace App::Ui {
 
-// A panel with the stats of a card. Its screen sets them one by one, by name: SetValue("attack", 38).
+// A panel with the stats of a card. They are set one by one, by name: SetValue("attack", 38).
 class CardDetailInfo final : public Engine::Component {
 public:
   // A stat, as the template defines it.

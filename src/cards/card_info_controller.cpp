@@ -31,7 +31,7 @@ using Lib::Snd::SoundManager;
 constexpr int MaxParticles = 8;
 constexpr int PortraitOrder = 100;  // Added to the window's sorting order, so that the hero is above it.
 constexpr float PortraitDelay = 0.5f;
-// In seconds. A level-up takes at least this long, even if the server responds sooner.
+// In seconds. The new values appear at least this long after the request, even if the server responds sooner.
 constexpr double MinResponseTime = 1;
 
 void CardInfoController::Created() {

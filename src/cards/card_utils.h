@@ -39,8 +39,8 @@ Units GetInventoryUnitDefs(bool inventoryOnly, int teamIndex);
 Units GetUnitsUnlockedInLeague(int leagueIndex);                  // A league of the arena, counted from 0.
 Units GetHeroUnlocksInChapter(int chapter);                       // Counted from 1.
 std::string GetHeroMissionUnlockTxt(const CardController& card);  // Describes how to get the card. Can be empty.
-std::vector<Db::LeagueUnlock> GetLeagueUnlocks(int league);
-int GetLeagueForUnlockedItem(std::string_view itemId);  // -1 if no league unlocks it.
+std::vector<Db::LeagueUnlock> GetLeagueUnlocks(int league);       // A league of the map, counted from 1.
+int GetLeagueForUnlockedItem(std::string_view itemId);  // Also a league of the map. -1 if none unlocks the item.
 
 }  // namespace CardUtils
 

@@ -37,7 +37,7 @@ public:
     RequiredRef<Engine::Label> Name, Kills, Score;
     FIELDS(Name, Kills, Score)
   };
-  std::vector<Row> Rows;  // One for each rarity, from Common to Legendary.
+  std::vector<Row> Rows;  // One for each rarity of defeated units, from Common to Legendary.
   RequiredRef<Engine::Label> LblTotalKills;
   RequiredRef<Engine::Object> PnlCoins;
   RequiredRef<EventTheme> Theme;

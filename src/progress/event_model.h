@@ -40,13 +40,12 @@ public:
   bool HasTimePhases() const { return !Active().Phases.empty(); }
   const Usr::Data::ActiveLiveOpsEvent::Phase* GetCurrentTimePhase() const;
 
-  float GetProgress100() const;  // 1 is the maximum number of points.
+  float GetProgress100() const;  // Returns 1, not 100, at the maximum number of points.
   int GetMaxPoints() const { return data.MaxPoints(); }
   bool MaxPointsReached() const { return Active().Progress >= GetMaxPoints(); }
   int GetRewardTierIndexForClaim() const { return Active().TierToClaim(data); }  // -1 if there is none.
-  bool IsRewardClaimed(int tier) const {
-    return Active().IsTierClaimed(tier);
-  }  // For rewards that can be won in any order.
+  // For events whose rewards can be won in any order.
+  bool IsRewardClaimed(int tier) const { return Active().IsTierClaimed(tier); }
 
   int GetCurrentStamina() const;
   bool SupportSkip() const { return data.EventType == "SoloGrind"; }

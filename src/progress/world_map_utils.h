@@ -24,7 +24,7 @@ namespace WorldMapUtils {
 
 // What this device remembers about the map. IDs are empty if nothing is stored.
 void SaveLastSelectedMission(std::string_view missionId);
-std::string GetLastSelectedMissionId();  // The mission with the flag. Never empty.
+std::string GetLastSelectedMissionId();  // Never empty: the default is an unlocked mission, or the first one.
 // The mission of the map that was won last. Cleared after the map has shown how it unlocks the next one.
 std::string GetLastFinishedMissionId();
 void ClearLastFinishedMissionId();

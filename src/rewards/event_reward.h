@@ -88,7 +88,7 @@ public:
 
   // Lets coins or gems fly to the HUD, or makes a card bounce.
   void CreateClaimEffect(int sc, int hc, Ref<Engine::Object> item);
-  Ref<CardController> CreateCard(const std::string& cardId);  // The card can only be viewed.
+  Ref<CardController> CreateCard(const std::string& cardId);  // Tapping the card only shows its name.
   Ref<CardController> CreateGearCard(const std::string& gearId);
 
 protected:

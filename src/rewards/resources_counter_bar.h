@@ -22,7 +22,7 @@ public:
   FIELDS(Required(ResImages), Counter)
 
   void SetValues(int count, std::vector<int> levels, const std::string& resourceType);
-  void Collect(int amount, Vector3 from);  // Adds a reward to the current values.
+  void Collect(int amount, Vector3 from);  // Lets a reward fly here and counts it up.
   void Disabled() override;
 
 private:

@@ -45,7 +45,8 @@ public:
 
 class GemsSubscriptionController final : public ShopPanel {
 public:
-  std::string PackageId = "monthly";  // The package that is sold. The player's active subscription has the same name.
+  // The type of the package that is sold, and of the player's subscription while it is active.
+  std::string PackageId = "monthly";
   std::string PickUpId = "monthlyPickedUp";  // The lock that lasts until the next daily gems.
   FIELDS(PackageId, PickUpId)
 

@@ -75,8 +75,8 @@ void ShopWatchAdController::CreateCards() {
   }
 }
 
-// A new day has another free card. Players who have watched an ad to get here get that one instead. Returns false if
-// there is none.
+// A new day has another free card. Shows that one instead, because the player may have watched an ad to get here.
+// Returns false if there is none.
 bool ShopWatchAdController::ShowTodaysCard() {
   const auto& offers = Player().Profile.Offers.CardOffers;
   auto slot = size_t(data.SlotId);
