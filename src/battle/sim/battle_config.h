@@ -47,7 +47,7 @@ public:
   void InitPvpBattle(BattleModes mode, const std::string& arena, const Usr::Data::UserInfo& user,
                      const Usr::Data::UserInfo& enemy, bool asSecondPlayer, const Db::Mission* mission,
                      const Db::MissionEnvSetup* envSetup, bool withEnemyPerks = false);
-  // Configures a demonstration battle between the teams of two other players.
+  // Configures a demonstration battle between the teams of two other players. Not used at the moment.
   void InitAutoBattle(const std::string& arena, const Usr::Data::UserInfo& player1, const Usr::Data::UserInfo& player2,
                       const Db::MissionEnvSetup* envSetup);
   void MarkAsEventBattle(const std::string& eventId);

@@ -29,7 +29,7 @@ struct PlayerInfo {
 // lead to the same battle. Create it, subscribe to its events, call InitEntities, and then Update in every frame.
 //
 // PlayerId is the summoner on the left, whose units advance in the positive direction. With FlippedSides, the user of
-// this device is the summoner on the right. This only mirrors the view.
+// this device is the summoner on the right, and sees the lane mirrored.
 class BattleLogic {
   struct Rules;  // All processors and services of the battle (battle_rules.h).
 

@@ -39,7 +39,7 @@ private:
   BattleUiModel& owner;
 };
 
-// The cards of one summoner, and everything that can be done with them. Screens, lessons and WeightedAI play cards
+// The cards of one summoner, and everything that can be done with them. Players, scenarios and WeightedAI play cards
 // through this class. Energy is paid when a use is carried out, not when the button is pressed.
 class BattleUiModel {
 public:

@@ -55,6 +55,7 @@ public:
   Event<CombatSide, int, bool> OnCrownsChanged;  // Side, crowns, FlippedSides.
 
   Event<IVisualUnit*, IVisualUnit*, const EffectStats&> OnEffectStarted;  // Summoner, target.
+  // The first argument of the next two events is always null. The second one is the target.
   Event<IVisualUnit*, IVisualUnit*, const EffectStats&> OnEffectEnded;
   Event<IVisualUnit*, IVisualUnit*, const EffectStats&, const Components::EffectProgress&> OnEffectProgressed;
   Event<int, float, const EffectStats&> OnPositionalEffectStarted;  // Effect, position.
@@ -112,7 +113,7 @@ private:
   void UpdateTimeScale(int entity, Components::Times times);
   void SwitchTeam(int entity);
 
-  bool IsAttached(int effect) const;  // Returns false if the effect is shown at its own position instead.
+  bool IsAttached(int effect) const;  // Returns false if the effect is shown at a position on the lane.
   void EffectAdded(int effect);
   void EffectMoved(int effect, float pos, const EffectStats& stats);
   void EffectStopped(int effect, int target, const EffectStats& stats);

@@ -9,7 +9,7 @@ namespace App::Battle {
 class BattleUiButtonModel;
 
 // Manages spells, skills and placed units that were used and wait for a position. The positions that the player picks
-// are assigned to them in order, after the next step.
+// are assigned to them in order, at the latest after the next step.
 class ManualTargetingTracker {
 public:
   void Register(BattleUiButtonModel& button);

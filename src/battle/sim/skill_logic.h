@@ -12,8 +12,8 @@ struct SkillContext {
   int Source = -1;
   int Target = -1;
   int Value = 0;
-  int Value2 = 0;  // Like Value and FloatValue, passes numbers from one action of a perk to the next.
-  float FloatValue = 0;
+  int Value2 = 0;             // Passes a number from one action of a perk to the next, without changing Value.
+  float FloatValue = 0;       // Not used.
   int Owner = -1;             // The unit whose perk is running: the event's source or its target.
   int SpaceId = 0;            // The slot of that perk.
   bool Interrupting = false;  // Cancels what raised the event.

@@ -37,8 +37,8 @@ struct EffectStats {
   int Frequency = 0;
   int Cooldown = 0;
   float Range = 0;
-  bool LogicOnly = false;   // Isn't shown on the screen.
-  bool Positional = false;  // Has a position on the lane instead of a target.
+  bool LogicOnly = false;   // The view isn't notified when it starts or ends.
+  bool Positional = false;  // Takes effect at a position on the lane, not on a target.
   bool Autoaim = false;     // Chooses its target by itself.
   // Only for placements: the unit to create. Weak, because the unit's stats own this record.
   std::weak_ptr<UnitStats> PlacedUnit;
@@ -78,7 +78,7 @@ struct UnitStats {
   bool Targettable = false;
   float AIWeightModifier = 0;
   float AIHint = 0;
-  bool EffectOnly = false;                                  // The card is a spell, or the button a unit's skill.
+  bool EffectOnly = false;                                  // True for spells and for the skills behind buttons.
   std::shared_ptr<Battle::EffectStats> EffectStats;         // The spell, or the placement of a Placeable unit.
   std::vector<std::shared_ptr<UnitStats>> SummonableUnits;  // The units that its perks can create.
   std::vector<std::shared_ptr<Battle::EffectStats>> CastableEffects;
@@ -88,7 +88,7 @@ struct UnitStats {
   int TraitMask = 0;
   float TimeCoefAttack = 0;
   float TimeCoefMovement = 0;
-  int Count = 0;  // How often the card can be played. Negative if unlimited.
+  int Count = 0;  // How often the card can still be played. Negative if unlimited.
   AuraTypes Aura = AuraTypes::None;
   float BuilderRange = 0;  // If positive, a builder creates the unit as soon as an opponent is this close.
   bool Structure = false;

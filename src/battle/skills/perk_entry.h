@@ -10,8 +10,7 @@
 namespace App::Battle::Skills {
 
 // Thrown if a perk needs something that this version doesn't support. Then only that entry of the perk is skipped,
-// as after an UnknownTrait. Other errors, such as a missing field, stop the set-up of the battle: if two players had
-// different parts of a perk, they would see two different battles.
+// as after an UnknownTrait. Other errors, such as a missing field, stop the set-up of the battle.
 class UnsupportedPerk : public Error {
 public:
   using Error::Error;

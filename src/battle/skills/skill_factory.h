@@ -5,7 +5,7 @@
 
 namespace App::Battle::Skills {
 
-// Compiles the perks of the game database, once for each battle, and assigns them to the units.
+// Compiles the perks that the units of a battle have, and assigns them to these units.
 class SkillFactory : public IBattleSkills {
 public:
   void AddEffectScripts(BattleLogic& battle, Processors::EffectProgressProcessor& effects) override;

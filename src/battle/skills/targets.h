@@ -59,10 +59,10 @@ struct SkillTargetRandomAoE {
   void Execute(SkillContext& context) const;
 };
 
-// A random entity in the area, or everybody around it.
+// A random entity in the area, or that entity and those around it.
 struct SkillTargetLocalizedRandomAoE {
   SkillTargetAoE Area;
-  // If positive, also selects everybody around the chosen entity. Their distance is limited by Area.Range, not by this
+  // If positive, also selects entities around the chosen one. Their distance is limited by Area.Range, not by this
   // value.
   float EffectRange = 0;
   void Execute(SkillContext& context) const;

@@ -48,8 +48,8 @@ std::span<const PerkType> TimedPerks() {
                                SkillActionDamage{SourceAttack},
                                SkillClearSchedule{});
        }},
-      // For OnApplyingDamage: instead of the target, everybody around the unit takes a share of the damage. Other
-      // events have no damage to share.
+      // For OnApplyingDamage: replaces a hit. All opponents around the unit take its damage, multiplied by DamageRatio.
+      // Other events have no damage to distribute.
       {"TimedWhack", [](const PerkEntry& perk) {
          return TimedExecution(SkillTargetAoE{.Range = perk.Float("Range")},
                                SkillApplyStatus{perk.Status(), perk.Milliseconds("Duration")},

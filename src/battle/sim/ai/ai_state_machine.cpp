@@ -105,7 +105,7 @@ bool AIStateMachine::IsMet(const Condition& condition, int time) {
     case ScriptedAIEvent::EnemyUnitReached: return HasCrossed(CombatSide::Enemy, param);
     case ScriptedAIEvent::TimeElapsed: return time - timeAtReset > ToMilliseconds(param);
     case ScriptedAIEvent::TotalTimeElapsed:
-    case ScriptedAIEvent::GroupTimeElapsed: return time > ToMilliseconds(param);  // Groups start with the battle.
+    case ScriptedAIEvent::GroupTimeElapsed: return time > ToMilliseconds(param);  // Both use the total time.
     case ScriptedAIEvent::TotalDamageReceived: return IsReached(Lookup.DamageApplicator->PlayerDamageCounter, param);
     case ScriptedAIEvent::HunterScoreReached: return IsReached(Lookup.DamageApplicator->HunterScore, param);
     default: return false;  // OnStatsAdded and OnHealthRemoved handle the others.

@@ -89,7 +89,7 @@ private:
   }
 };
 
-// An entity has a status as long as it has the component. Use StatusManager to add, extend and remove statuses.
+// An entity has a status as long as it has the component. Use StatusManager to add and remove statuses.
 class StatusComponentList : public SmallComponentList<StatusInfo> {
 public:
   StatusComponentList(Lib::ECS::EntityManager& manager, std::string_view name) : SmallComponentList(manager, name) {}

@@ -111,7 +111,8 @@ struct Times {
 };
 
 struct StatusInfo {
-  int Duration = 0;   // The time at which the status ends, not its length. 0 while only an aura causes it.
+  // The time at which the status ends, not its length. 0 if it has no end of its own, but lasts as long as an aura.
+  int Duration = 0;
   bool Aura = false;  // Whether an aura causes the status.
   float Power = 0;
 };

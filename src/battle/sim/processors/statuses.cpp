@@ -44,7 +44,7 @@ DurationStatusEffectProcessor::DurationStatusEffectProcessor(ComponentLookup& lo
 
 void DurationStatusEffectProcessor::Run(const RunContext& context, const EntitySet& selected) {
   for (int entity : selected) {
-    // Removing another unit's status may already have removed this one.
+    // Reading a missing status throws, and a listener may have removed this one since the run started.
     if (!Lookup.StatusManager->HasStatus(entity, status)) continue;
     const Components::StatusInfo& info = Lookup.StatusManager->GetList(status)[entity];
     if (context.TotalTime >= info.Duration && !info.Aura) Lookup.StatusManager->RemoveStatus(entity, status);
@@ -60,7 +60,7 @@ StatusDamageProcessor::StatusDamageProcessor(ComponentLookup& lookup, UnitStatus
 
 void StatusDamageProcessor::Run(const RunContext& context, const EntitySet& selected) {
   for (int entity : selected) {
-    // The damage to another unit may have cured or killed this one.
+    // The damage to another unit may have killed this one, for example by an explosion.
     if (!Lookup.Health.Has(entity) || !statuses.Has(entity) || statuses[entity].Power <= harmlessPower) continue;
     float share = healthPercent * float(Lookup.Stats[entity]->Health);
     Lookup.DamageApplicator->ReduceHealth(context, -1, entity, Truncate(std::max(1.0F, share)), false, false);
