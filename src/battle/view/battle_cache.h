@@ -41,7 +41,8 @@ public:
   Engine::Coroutine Pool(IBattleSession& session);
   Vis::UnitSizes UnitSizes;  // Set by Pool.
 
-  static void ReleaseBattlePoolAndCache();  // Releases everything except what the lobby needs.
+  // Releases all object pools except those of the lobby, and all cached templates. Not used at the moment.
+  static void ReleaseBattlePoolAndCache();
 
   int Units = 2;  // Initial number of bodies of each type. The pools grow if necessary.
   int Projectiles = 2;
