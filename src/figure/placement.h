@@ -41,7 +41,7 @@ public:
   void Created() override;
 };
 
-// Stays at the same position on the screen while the main camera moves and zooms.
+// Can keep its position and its size on the screen while the main camera moves and zooms.
 class ScreenPosition final : public Engine::Component {
 public:
   bool KeepPosition = false;
