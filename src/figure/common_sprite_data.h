@@ -8,8 +8,8 @@
 
 namespace App::Vis {
 
-// Remembers the original look of a body. Effects tint, fade and scale the body through this class, and `Reset` undoes
-// all their changes before the body is reused.
+// Remembers the original look of a body. Effects tint and fade the body through this class. Before the body is reused,
+// `Reset` restores its colours, materials, sorting orders, sprites, particles and size.
 class CommonSpriteData {
 public:
   // The sorting order of shadows and rings on the ground: above the lane and below all bodies.

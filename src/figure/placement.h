@@ -41,7 +41,7 @@ public:
   void Created() override;
 };
 
-// Stays at the same position on the screen while the main camera moves and zooms.
+// Can keep its position and its size on the screen while the main camera moves and zooms.
 class ScreenPosition final : public Engine::Component {
 public:
   bool KeepPosition = false;
@@ -54,7 +54,7 @@ public:
 
 private:
   Vector2 pixel;
-  float originalCamHeight = 0;  // The camera's height when the position was set, or in the first frame.
+  float originalCamHeight = 0;  // The camera's Size when the position was set, or in the first frame.
 };
 
 // A part that is visible only if the unit's health is within a range, such as a flag or a crack.

@@ -27,8 +27,7 @@ public:
   Ref<Visual> Shooter, Target;
 
   // After the battle, the simulation no longer moves the projectile. It continues at the same speed and calls `arrived`
-  // when it reaches its target. Projectiles without a measured speed, such as beams, don't wait for
-  // that.
+  // when it reaches its target. Projectiles without a measured speed, such as beams, arrive at once.
   void SwitchToManualMode(std::function<void(ProjectileVisual&)> arrived);
 
   // Returns the height of the arc. The more steeply the projectile is shot upwards, the higher the arc.

@@ -68,7 +68,7 @@ private:
 // Scales the ring of a spell to the spell's range.
 class RangeEffectModificator final : public Engine::Component {
 public:
-  void SetMultiplier(float multiplier);  // Relative to the size in the template.
+  void SetMultiplier(float multiplier);  // Relative to the size in the template. Trails get half of it.
   void Created() override;
 
 private:

@@ -95,6 +95,7 @@ Ref<Engine::Object> GetPlaceholderPrototype();
 // For tools: load all prototypes, those of summoners first.
 using Progress = std::function<void(int index, int total, const std::string& name)>;
 std::vector<Ref<Prototype>> GetAllPrototypes(const Progress& onLoadProgress = {});
+// Returns the prototypes that shoot projectiles.
 std::vector<Ref<Prototype>> FindProjectilePrototypes(const Progress& onLoadProgress = {});
 std::vector<Ref<Prototype>> FindPrototypesByCustomData(std::string_view key, std::string_view value,
                                                        const Progress& onLoadProgress = {});

@@ -66,7 +66,7 @@ public:
 };
 
 namespace VisualExperimentModifier {
-// Activates all children whose names end with the suffix.
+// Activates `object` and all its descendants whose names end with the suffix.
 void EnableGameObjectsWithSuffix(Engine::Object& object, std::string_view suffix);
 }  // namespace VisualExperimentModifier
 

@@ -24,7 +24,7 @@ public:
 
   Param Params;  // Without a BattleButton, the card is inactive.
   ::Event<BattleButtonController&> UseAction;
-  std::function<void()> CancelAction;  // Set while a spell has to be aimed.
+  std::function<void()> CancelAction;  // Set while this card's spell has to be aimed.
   bool InCancelMode = false;
   bool IsLocked = false;  // Locked by a lesson.
 

@@ -50,7 +50,7 @@ void CrownController::OnCrownChanged(CombatSide side, int amount, bool flippedSi
   while (shownCrowns < amount) OnCrownReceived(isEnemy, ++shownCrowns);
 }
 
-// Appears on the health bar of the side that has lost the health.
+// Shows the new crown on the health bar of the side that has lost the health.
 void CrownController::OnCrownReceived(bool isEnemy, int crown) {
   const auto& slots = isEnemy ? PlayerCrownStartContainer : EnemyCrownStartContainer;
   Ref<Engine::Object> animation = Engine::Instantiate(CrownBigStatusPrefab, slots.at(size_t(crown - 1)));

@@ -36,8 +36,8 @@ public:
   // setting Finished.
   void Skip();
 
-  // Adds steps to start when this one has finished, or when it is skipped. Returns the last of them, to continue the
-  // chain.
+  // SetNext adds steps to start when this one has finished, and SetSkip steps to start if it is skipped. Both return
+  // the last of the added steps, to continue the chain.
   template <class... More>
   Step SetNext(Step next, More... more) {
     return Append(onCompleteActivities, {next, more...});

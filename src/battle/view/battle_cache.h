@@ -31,8 +31,8 @@ public:
 };
 ENUM_NAMES(KvBattlePoolData::GroupType, Unit, Summoner, Projectile, Effect, GroundStep, Builder)
 
-// Creates the bodies that a battle needs before it starts. If the next battle needs them too, they are kept for it.
-// Part of the templates Prefabs/Battle/BattlePool and BattlePoolTutorial, which define how many there are.
+// Creates the bodies for a battle before the battle starts, and keeps those that the next battle needs, too. Part of
+// the templates Prefabs/Battle/BattlePool and BattlePoolTutorial, which define how many bodies are created.
 class BattleCache final : public Core::BehaviourGod {
 public:
   static Ref<BattleCache> CreateInstance(Ref<Engine::Object> parent, bool tutorial);
@@ -41,7 +41,8 @@ public:
   Engine::Coroutine Pool(IBattleSession& session);
   Vis::UnitSizes UnitSizes;  // Set by Pool.
 
-  static void ReleaseBattlePoolAndCache();  // Releases everything except what the lobby needs.
+  // Releases all object pools except those of the lobby, and all cached templates. Not used at the moment.
+  static void ReleaseBattlePoolAndCache();
 
   int Units = 2;  // Initial number of bodies of each type. The pools grow if necessary.
   int Projectiles = 2;

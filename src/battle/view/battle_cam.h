@@ -24,7 +24,7 @@ public:
   bool UseCustomMinZoom = false;  // Limits the widest view to CustomMinZoomValue instead of the whole field.
   float CustomMinZoomValue = 0;
   float ZoomMax = 4.46f;
-  float LeftSpace = 0;  // How far the view extends beyond the ends of the field.
+  float LeftSpace = 0;  // How far the view can extend beyond the ends of the field.
   float RightSpace = 0;
 
   float XMin() const;
@@ -70,8 +70,7 @@ public:
   void SetRotation(float degrees);
   // Sets the size of the main camera's view. The other cameras change in proportion.
   void SetOrthographicSize(float size);
-  // If `center` is set, that point stays where it is on the screen. Sends the UI event ZoomLimit when a limit is
-  // reached.
+  // If `center` is set, zooms towards this point. Sends the UI event ZoomLimit when a limit is reached.
   void SetZoom(float zoom, bool useLimits, std::optional<Vector3> center = {}) {
     ZoomBy(zoom - Zoom(), useLimits, center);
   }
@@ -96,7 +95,8 @@ private:
   float lastAspect;  // The aspect ratio in the last frame.
 };
 
-// Animates the battle's camera for cut scenes and lessons. To finish a movement early, call Completed of its tween.
+// Animates the battle's camera for cut scenes. To end a movement early, call Completed of its tween. The camera then
+// stays where it is.
 class CameraController {
 public:
   using Done = std::function<void()>;
@@ -110,7 +110,7 @@ public:
   Ref<Engine::Tween> Zoom(float to, float seconds, bool useLimits, std::optional<Vector3> center = {},
                           Done onDone = {});
 
-  // Zooms along a curve, which also defines the duration. If `isRelative`, the curve's values are added to the current
+  // Zooms along a curve, which also defines the duration. If `isRelative`, the curve's values are added to the initial
   // zoom.
   Ref<Engine::Tween> Zoom(const Engine::Curve& curve, bool isRelative, bool useLimits,
                           std::optional<Vector3> center = {}, Done onDone = {});

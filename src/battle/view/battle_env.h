@@ -60,7 +60,7 @@ public:
   void OnSummonerDestroyed(Visual& unit);
   void RunBenchmark(const EnvFlyThrough& flyThrough, float seconds, std::function<void()> onFinished);
 
-  std::string Name;        // The name of its template. The tutorial's next battle reuses an environment of this name.
+  std::string Name;        // The name of its template.
   float YRandomShift = 1;  // The distance between the far and the near edge of the lane.
   float LevelLength = 0;
   Color GroundTouchColor;      // The colour of dust and splashes.
@@ -87,7 +87,7 @@ private:
   void StretchForeground();
   void MakeSpaceForSummoners();
 
-  float LeftSummonerSpace = 0;  // How far the view extends beyond the ends of the field.
+  float LeftSummonerSpace = 0;  // How far the view can extend beyond the ends of the field.
   float RightSummonerSpace = 0;
   float MaxZoom = 4.46f;  // The closest view.
   bool CanSwipe = true;

@@ -28,7 +28,7 @@ struct Cast {
   bool IsOnTargets = false;       // Shows the effect on each target instead.
   std::string TargetEffect = {};  // If set, shown first on each target.
   bool EndsWithCaster = true;
-  // Sends the UI event EffectStarted if the caster is the player's, because their energy changes.
+  // Sends the UI event EffectStarted if the caster is the player's, because the player's energy changes.
   bool ShouldNotifyUi = false;
 };
 const Cast casts[] = {

@@ -206,8 +206,8 @@ float BattleVisual::Aim(float fingerX) {
   return position;
 }
 
-// Unless they were aimed on this device, pools and hurricanes are shown at their real positions, because they also
-// affect units that arrive later.
+// Hurricanes, and pools that weren't aimed on this device, are shown at their real positions, because they also affect
+// units that arrive later.
 float BattleVisual::GetVisiblePosition(float position, const Battle::EffectStats& spell,
                                        Battle::CombatSide caster) const {
   if (auto finger = aimedPositions.find(position); finger != aimedPositions.end()) return finger->second;

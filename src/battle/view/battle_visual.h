@@ -34,7 +34,7 @@ public:
   BattleVisual(Ref<IBattleSession> session, Ref<IEffectManager> effects);
   ~BattleVisual();
 
-  // With `reinit`, reuses the environment of the previous battle if it still exists.
+  // `reinit` means that the previous battle's environment was kept. It is reused if this battle needs the same one.
   Engine::Coroutine Load(bool reinit);
   bool IsLoaded() const { return isLoaded; }
   void RegisterHandlers(Battle::BattleLogic& logic);
@@ -50,8 +50,8 @@ public:
 
   // Bodies aren't always drawn at their position in the simulation, so these two convert between what the player sees
   // and the simulation. Aim returns where the simulation should cast the spell that is being aimed: there, it reaches
-  // most of the units that the player sees around the finger. GetVisiblePosition returns where to show a spell: where
-  // the units that it reaches are visible or, for an aimed spell, under the finger.
+  // most of the units that the player sees around the finger. GetVisiblePosition returns where to show a spell, usually
+  // under the finger that has aimed it, or where the units that it reaches are visible.
   float Aim(float fingerX);
   float GetVisiblePosition(float position, const Battle::EffectStats& spell, Battle::CombatSide caster) const;
 
@@ -62,7 +62,7 @@ public:
   std::unique_ptr<BattleFactory> Factory;
   // Available after Load.
   std::unique_ptr<Vis::SoundHandler> SoundHandler;
-  std::unique_ptr<BattleEnvPicker> Picker;            // Available after Load.
+  std::unique_ptr<BattleEnvPicker> Picker;
   std::unique_ptr<Vis::BattleHandler> BattleHandler;  // Available after RegisterHandlers.
 
 private:

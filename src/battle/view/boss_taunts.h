@@ -10,9 +10,9 @@
 
 namespace App::Vis {
 
-// Lets the enemy's summoner greet the player. In live events and in battles against bosses, it also makes fun of the
-// player: when a summoner is hit for the first time or has lost half of its health, when the enemy casts a spell or
-// summons a legendary or ultimate card, and when the player has lost.
+// Lets the enemy's summoner greet the player. In live events, and in missions that have a reward icon on the map, it
+// also makes fun of the player: when a summoner is hit for the first time or has lost half of its health, when the
+// enemy casts a spell or summons a legendary or ultimate card, and when the player has lost.
 class BossTauntsController final : public Tracked {
 public:
   void Init(Ref<IBattleSession> session, Visual& player, Visual& enemy);

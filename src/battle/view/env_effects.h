@@ -33,7 +33,7 @@ private:
 };
 ENUM_NAMES(RainEnvEffect::RainType, Light, Normal, Strong)
 
-// The path of a camera flight over the field, which measures how fast a device renders it.
+// The path of a camera flight over the field, to measure how fast a device renders it. Not used at the moment.
 class EnvFlyThrough final : public Engine::Component {
 public:
   // Components of the same object.

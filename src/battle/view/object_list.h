@@ -23,7 +23,7 @@ public:
   void Created() override;  // Removes the children, which are only a preview for editing.
 };
 
-// Tags by which tools can find a template.
+// Tags for tools that search for templates. Not read at the moment.
 class Prefab final : public Engine::Component {
 public:
   std::vector<std::string> Tags;
