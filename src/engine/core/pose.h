@@ -7,9 +7,9 @@
 
 namespace Engine {
 
-// Applies the clips of an animation to one object. Finds the animated parts by name, and again if they have been
-// replaced or renamed when the tree changes. If game code moves an animated part, the animation continues relative to
-// the new position.
+// Applies the clips of an animation to one object. Finds the animated parts by name. When the tree has changed, it
+// searches again for parts that have been replaced or renamed. If game code moves an animated part, the animation
+// continues relative to the new position.
 class Pose {
 public:
   void Bind(Object& object, const Animation& animation);

@@ -16,7 +16,8 @@ class Texture : public Asset {
 public:
   // Scales the image down if it is too large for the atlas.
   static std::unique_ptr<Texture> Make(std::string name, Pixels pixels);
-  // `read` is called on any thread, whenever the image has to be stored. It has to return premultiplied alpha.
+  // `read` is called on any thread, whenever the image is uploaded to the graphics card. It has to return premultiplied
+  // alpha.
   static std::unique_ptr<Texture> Make(std::string name, int width, int height, std::function<Pixels()> read);
   static std::unique_ptr<Texture> MakeTarget(std::string name, int width, int height);
   static const Texture& White();  // For shapes in a single colour.
