@@ -46,7 +46,7 @@ private:
   Ref<Object> object;
   const Animation* animation = nullptr;
   std::vector<Slot> slots;   // One for each channel of the animation.
-  bool isReturning = false;  // True if any slot is.
+  bool isReturning = false;  // True if any slot is returning.
 };
 
 }  // namespace Engine

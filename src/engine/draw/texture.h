@@ -27,7 +27,7 @@ public:
   int Width = 0;
   int Height = 0;
 
-  int Page = -1;         // In TextureAtlas. -1 for a render target.
+  int Page = -1;         // Index in TextureAtlas::Pages. -1 for a render target.
   uint32_t Surface = 0;  // The OpenGL texture of a render target. 0 until something is drawn into it.
 
   // Converts pixels, counted from the upper left corner of this image, to the texture coordinates that Painter expects.

@@ -41,8 +41,8 @@ public:
 
 private:
   std::string DeviceKey();
-  // Writes a new key to the device. This has to happen first, because whatever was encrypted with it is useless without
-  // it.
+  // Writes a new key to the device. This has to happen before the values are written, because secrets are useless
+  // without the key.
   bool EnsureKeySaved();
 
   void Set(std::string_view key, Json value);
