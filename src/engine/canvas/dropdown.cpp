@@ -11,8 +11,9 @@
 namespace Engine {
 
 namespace {
-constexpr int listOrder = 30000;  // The order of the backdrop. Only the open list is in front of it.
-}
+// The order of the backdrop, which is in front of ordinary windows. The open list is in front of the backdrop.
+constexpr int listOrder = 30000;
+}  // namespace
 
 void Dropdown::Created() {
   List->SetActive(false);

@@ -36,7 +36,7 @@ public:
 
   FIELDS(Content, Viewport, HorizontalBar, VerticalBar, Horizontal, Vertical, Inertia, IsBounded, TapDebounce)
 
-  // Other components may call this to pass a drag on to the list.
+  // Other components may call these functions to pass a drag on to the list.
   void OnBeginDrag(const PointerEvent& event) override;
   void OnDrag(const PointerEvent& event) override;
   void OnEndDrag(const PointerEvent& event) override;

@@ -14,7 +14,7 @@ namespace Engine {
 struct LabelStyle {
   Ref<const Engine::Font> Font;
   float Size = 32;
-  float Scale = 1;  // A factor for all labels of this style, also those with their own size. For small phones.
+  float Scale = 1;  // A factor for all labels of this style, also those with their own size.
   ::Color Color;
   bool Wraps = false;  // Breaks lines at the edge of the label. If false, text that is too wide becomes smaller.
   FIELDS(Font, Size, Scale, Color, Named("Wrap", Wraps))
@@ -37,7 +37,7 @@ private:
   const BoxStyle* FindOrCreate(std::string_view name);
   Lib::DbDictionary<std::string, Json> shapes;
   Lib::DbDictionary<std::string, Json> paints;
-  // All styles that have been used. References to them stay valid.
+  // All styles that have been used. References to them stay valid until Read is called.
   std::map<std::string, BoxStyle, std::less<>> usedBoxStyles;
   Lib::DbDictionary<std::string, LabelStyle> labelStyles;
   std::map<std::string, LabelStyle, std::less<>> usedLabelStyles;

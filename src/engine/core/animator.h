@@ -69,7 +69,8 @@ public:
   float Speed = 1;  // 0 freezes the pose.
   FIELDS(Animation, Speed)
 
-  // Triggers wait while the animator is disabled. A trigger that the animation doesn't define is logged and ignored.
+  // A trigger waits if the animator is disabled, but hiding the object clears all triggers. One that the animation
+  // doesn't define is logged and ignored.
   void Trigger(std::string_view name);
   void ClearTrigger(std::string_view name);
   void SetFloat(std::string_view name, float value);

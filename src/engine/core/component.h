@@ -47,7 +47,7 @@ public:
   virtual void TransformChanged() {}  // The object's local position, rotation or scale has changed.
   virtual void ParentChanged() {}     // The object or one of its ancestors has a new parent.
   virtual void ChildrenChanged() {}   // A direct child was added, removed, reordered, shown or hidden.
-  virtual void FieldsChanged() {}     // Its fields were changed directly, for example by an animation.
+  virtual void FieldsChanged() {}     // The component's fields were changed directly, for example by an animation.
 
   // What the component requires of its template: see template_requirements.h.
   virtual void DeclareRequirements(TemplateRequirements&) const {}

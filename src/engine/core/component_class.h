@@ -78,7 +78,8 @@ struct ComponentClass {
   unsigned Hooks = 0;
   std::unique_ptr<Component> (*Make)() = nullptr;
   const Fields& (*GetFields)() = nullptr;
-  std::ptrdiff_t RecordOffset = 0;  // Offset from the Component to the address from which its fields' offsets count.
+  // Distance from the Component to the whole object of this class, to which the offsets of its fields are relative.
+  std::ptrdiff_t RecordOffset = 0;
   std::vector<Operation> Operations;
 
   bool (*IsInstance)(const Component& component) = nullptr;  // Also true for derived classes.

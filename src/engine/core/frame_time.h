@@ -13,7 +13,7 @@ struct FrameTime {
   float Scale = 1;  // Can be changed.
   int64_t Frame = 0;
   int TargetRate = 30;  // The frame rate that the host aims for. Can be changed.
-  int CaptureRate = 0;  // If set, game time advances by Scale / n s in each frame. For recording videos.
+  int CaptureRate = 0;  // If set, each frame advances game time by Scale / CaptureRate seconds. For recording videos.
 };
 inline FrameTime Time;
 

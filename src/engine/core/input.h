@@ -123,7 +123,7 @@ private:
   std::vector<TouchEvent> debouncedTouches;  // Touches that are ignored unless they become swipes.
   Vector2 lastTapPosition;  // Where the last touch began that wasn't ignored. Only taps near this position are ignored.
   float requiredPause = 0;  // How long the player has to pause before taps count again.
-  // Taps are ignored until pauseLeft is 0. It is never greater than debounceLeft.
+  // Taps are ignored while pauseLeft is above 0. The pause can't last longer than debounceLeft.
   float pauseLeft = 0, debounceLeft = 0;
   std::function<bool(Vector2)> isIntendedAt;
   std::vector<KeyEvent> keyEvents, nextKeyEvents;

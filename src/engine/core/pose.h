@@ -7,9 +7,9 @@
 
 namespace Engine {
 
-// Applies the clips of an animation to one object. Finds the animated parts by name, and again if they have been
-// replaced or renamed when the tree changes. If game code moves an animated part, the animation continues relative to
-// the new position.
+// Applies the clips of an animation to one object. Finds the animated parts by name. When the tree has changed, it
+// searches again for parts that have been replaced or renamed. If game code moves an animated part, the animation
+// continues relative to the new position.
 class Pose {
 public:
   void Bind(Object& object, const Animation& animation);
@@ -46,7 +46,7 @@ private:
   Ref<Object> object;
   const Animation* animation = nullptr;
   std::vector<Slot> slots;   // One for each channel of the animation.
-  bool isReturning = false;  // True if any slot is.
+  bool isReturning = false;  // True if any slot is returning.
 };
 
 }  // namespace Engine

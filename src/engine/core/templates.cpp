@@ -187,7 +187,7 @@ Ref<Object> Templates::Load(std::string_view path) {
   std::string name(path);
   TemplateReader reader(*this, name);
   Object* root = loaded.Set(name, reader.Build(*text));
-  // After the template was added to `loaded`, because the fields may refer to templates that refer to this one.
+  // The template has to be in `loaded` by now, because its fields may refer to templates that refer back to it.
   reader.ReadFields();
   return root;
 }

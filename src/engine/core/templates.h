@@ -51,8 +51,8 @@ private:
   std::unordered_map<std::string, Shorthand> shorthands;
 };
 
-// Copies a template or an existing object with its current values. The copy is added below `parent`, or at the top of
-// the scene. Its first hooks run immediately.
+// Copies a template or an existing object with its current values. The copy is added below `parent`, or at the top
+// level of the scene. Its first hooks run immediately.
 Ref<Object> Instantiate(const Ref<Object>& original, Ref<Object> parent = nullptr);
 Ref<Object> Instantiate(const Ref<Object>& original, Vector3 position);
 

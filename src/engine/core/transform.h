@@ -76,8 +76,8 @@ private:
 
   Object* parent = nullptr;
   std::vector<Object*> children;
-  // These members are next to each other in memory, because every movement reads them from the object and all its
-  // descendants.
+  // These members are next to each other in memory, because every movement reads most of them, also in all descendants
+  // of the object.
   mutable bool isWorldValid = false;
   uint32_t worldVersion = 1;
   unsigned hooks = 0;  // The hooks that any of the object's components overrides.

@@ -48,7 +48,7 @@ public:
   // - coroutines that wait for the end of the frame
   // - destroy objects, change the scene
   void RunFrame(double step);
-  Event<> PointerEvents;  // In these events, other parts of the program do their work for the frame.
+  Event<> PointerEvents;  // In handlers of these events, other parts of the program do their work for the frame.
   Event<> UpdateNetwork;
   Event<> Draw;
   Event<> AfterDraw;

@@ -37,10 +37,10 @@ public:
   int Height() const { return height; }
   // Statistics, most of them since the start of the program.
   int DrawCalls = 0;
-  double DriverSeconds = 0;        // CPU time of all drawing, including the work of the driver.
+  double DriverSeconds = 0;        // CPU time of this thread for drawing, including the driver's work.
   int ImagesUploaded = 0;          // Images are uploaded when they become visible.
   int64_t BytesUploaded = 0;       // Including mipmaps.
-  int MaxUnplaced = 0;             // The highest number of images in one frame that had no space in texture memory.
+  int MaxUnplaced = 0;             // The highest number of images of one camera that had no space in texture memory.
   double UploadSeconds = 0;        // Real time, not CPU time.
   int64_t PixelsSeen = 0;          // The total size of all images that the last camera showed.
   bool ShouldCountPixels = false;  // Whether to count PixelsDrawn.

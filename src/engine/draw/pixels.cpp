@@ -67,7 +67,7 @@ struct JpegErrors {
   }
 };
 
-// The library reports errors with longjmp, which doesn't call destructors. So don't create objects that have one
+// The library reports errors with longjmp, which doesn't call destructors. So don't create objects with a destructor
 // between setjmp and the calls of the library.
 Pixels UnpackJpeg(std::string_view file, std::string_view name, int halvings, std::pair<int, int>* size) {
   jpeg_decompress_struct jpeg;

@@ -46,8 +46,8 @@ public:
   // Returns the link at this point, or "". Pass the same `area` as to AddTo.
   std::string_view LinkAt(Vector2 point, Rect area) const;
 
-  // Some languages draw the same character differently, such as "zh_CN" and "ja". Texts that are already laid out don't
-  // change.
+  // The language of all texts, because the same character can look different in "zh_CN" and in "ja". Texts that are
+  // already laid out don't change.
   static inline std::string Language;
 
   // Finds the images for <sprite name="...">.

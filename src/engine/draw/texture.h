@@ -16,7 +16,8 @@ class Texture : public Asset {
 public:
   // Scales the image down if it is too large for the atlas.
   static std::unique_ptr<Texture> Make(std::string name, Pixels pixels);
-  // `read` is called on any thread, whenever the image has to be stored. It has to return premultiplied alpha.
+  // `read` is called on any thread, whenever the image is uploaded to the graphics card. It has to return premultiplied
+  // alpha.
   static std::unique_ptr<Texture> Make(std::string name, int width, int height, std::function<Pixels()> read);
   static std::unique_ptr<Texture> MakeTarget(std::string name, int width, int height);
   static const Texture& White();  // For shapes in a single colour.
@@ -26,7 +27,7 @@ public:
   int Width = 0;
   int Height = 0;
 
-  int Page = -1;         // In TextureAtlas. -1 for a render target.
+  int Page = -1;         // Index in TextureAtlas::Pages. -1 for a render target.
   uint32_t Surface = 0;  // The OpenGL texture of a render target. 0 until something is drawn into it.
 
   // Converts pixels, counted from the upper left corner of this image, to the texture coordinates that Painter expects.

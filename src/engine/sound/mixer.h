@@ -56,8 +56,8 @@ public:
   std::function<void(std::span<const float> stereo, std::span<const float> music)> Listener;
 
 private:
-  template <class Advance>
   // Calls `advance` for each voice that isn't paused. Removes the voice if it returns false.
+  template <class Advance>
   void ForEachVoice(const Advance& advance);
   void Limit(std::span<float> stereo);
 

@@ -35,7 +35,7 @@ Settings::Settings(DataFolder& folder) : folder(folder), values(Json::Object()),
       }
       if (start > 0) journalSize += end - start;
     } catch (const JsonError& error) {
-      // Keeps a copy, so that the player's key can still be recovered.
+      // Keeps a copy, so that the player's login can still be recovered.
       TryWrite([&] { folder.WritePrivate("settings.broken.json", text); });
       Log(Severity::Error, std::string("Can't read some settings, so they are reset: ") + error.what());
       journalSize = MaxJournalSize;

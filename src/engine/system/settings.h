@@ -41,8 +41,8 @@ public:
 
 private:
   std::string DeviceKey();
-  // Writes a new key to the device. This has to happen first, because whatever was encrypted with it is useless without
-  // it.
+  // Writes a new key to the device. This has to happen before the values are written, because secrets are useless
+  // without the key.
   bool EnsureKeySaved();
 
   void Set(std::string_view key, Json value);
@@ -52,8 +52,9 @@ private:
 
   DataFolder& folder;
   Json values;
-  Json changes;            // Changes that haven't been written yet. Deleted keys are null.
-  size_t journalSize = 0;  // Length of the changes that have been appended to the file.
+  Json changes;  // Changes that haven't been written yet. Deleted keys are null.
+  // Length of the changes that have been appended to the file. At its maximum, the next change replaces the file.
+  size_t journalSize = 0;
   std::string deviceKey;
   bool isKeyUnsaved = false;  // `deviceKey` is new and hasn't been written yet.
   bool hasSaveFailed = false;

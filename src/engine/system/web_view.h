@@ -6,8 +6,8 @@
 
 namespace Engine {
 
-// A web page that covers a part of the screen, in front of everything that the game draws. Only phones support this. On
-// other devices, pages open in the browser.
+// A web page that covers a part of the screen, in front of everything that the game draws. Desktops don't support this.
+// Pages open in the browser there.
 class WebView {
 public:
   virtual ~WebView() = default;
