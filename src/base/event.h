@@ -12,7 +12,7 @@
 // Identifies a handler of an Event, so that it can be removed.
 enum class Subscription : uint64_t { None };
 
-// Counts the handlers of all events, each of which contains one of these. The leak detector compares the number with
+// Counts the handlers of all events: each handler contains one of these. The leak detector compares the number with
 // that of the last visit to the lobby.
 struct HandlerCounter {
   static inline std::atomic<int> Count = 0;

@@ -69,7 +69,7 @@ public:
 
   // Prices.
   Cost GetStoreItemCost(const StoreItem& item) const;
-  Cost GetChestCost(const SlotChestDefinition& chest) const;  // The chest's price in the shop.
+  Cost GetChestCost(const SlotChestDefinition& chest) const;  // The chest's price in the shop, in gems.
   Cost GetDirectCumulativeCost(const Usr::User& user, std::string_view type) const;
   Cost GetLinearCumulativeCost(const Usr::User& user, std::string_view type, int baseValue) const;
   int GetPvpRefreshCost() const;

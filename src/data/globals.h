@@ -100,7 +100,7 @@ public:
 
   // Energy and AI opponents.
   int EnergyMax = 10;
-  float EnergyRechargeSpeedMs = 0.001f;
+  float EnergyRechargeSpeedMs = 0.001f;  // Energy per millisecond.
   int InitialEnergyAmount = 10;
   float EnergyRechargeSilverBonus = 1;
   float EnergyRechargeGoldenBonus = 1;

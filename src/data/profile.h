@@ -294,7 +294,7 @@ struct UserProfile : PlayerInfo, PlayerProperty, MatchProfile, PlayerEvents, Pla
   CustomizationConfig Customization;
   Data::Progress Progress;
   CardTeams Cards;
-  int TeamPower = 0;  // Set by the local server when a team is stored. User::TeamPower() returns the current value.
+  int TeamPower = 0;  // Only set by UpdateTeamAction, which the game doesn't use. Call User::TeamPower() instead.
   Data::QuestProgress QuestProgress;
   UserInbox Inbox;
   Data::Offers Offers;

@@ -20,7 +20,8 @@ namespace {
 constexpr int DefaultMissionLength = 17;
 constexpr std::string_view DefaultEnvironment = "Env_01_a_forest";
 constexpr std::string_view MissionWithFallbackEnemy = "l00_t00_tut1001";
-// When an attack hits, as a part of its duration. For units without a time of their own.
+// The time from the start of an attack to its hit, as a share of the time from one attack to the next. For units that
+// aren't in TimingDb::AttackTimings.
 constexpr float DefaultHitTiming = 0.3f;
 
 [[noreturn]] void Fail(std::string_view table, std::string_view id, const std::string& what) {

@@ -5,7 +5,7 @@
 
 #include "data/data.h"
 
-// The world document as the server creates it, and its conversion to the game database.
+// The world document in the form in which the server sends it, and its conversion to the game database.
 namespace App::Db {
 
 struct TimingDb {

@@ -5,7 +5,7 @@
 
 #include "engine/system/http.h"
 
-// Short requests to websites. Errors result in an empty text, or in "no internet".
+// Short requests to websites. If a request fails, the result is an empty text or false.
 namespace Quillon::WebHelper {
 
 using Engine::HttpClient, Engine::HttpCall;

@@ -47,7 +47,7 @@ public:
   // The version of the game database that the server has announced. Empty if it isn't known.
   std::string WorldVersion;
 
-  // Created by the boot steps.
+  // Set by the boot steps.
   ConsentSettings Consent;
   std::unique_ptr<const Db::Data> Data;
   std::unique_ptr<Usr::Data::UserProfile> UserProfile;

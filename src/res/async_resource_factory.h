@@ -30,8 +30,8 @@ public:
   virtual void Init(const std::string& bodyId, bool isPlayer) = 0;
 };
 
-// Loads figures, portraits, icons and panels for screens, over several frames if necessary. Closing a screen only
-// cancels the coroutines that the screen runs itself.
+// Loads figures, portraits, icons and panels for screens, over several frames if necessary. If the screen is closed in
+// the meantime, the coroutines that it runs are cancelled. Functions that return void still call their callbacks.
 class AsyncResourceFactory final : public Core::BehaviourGod {
 public:
   using ObjectCallback = std::function<void(Ref<Engine::Object>)>;  // Receives null if the object can't be created.

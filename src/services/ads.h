@@ -152,7 +152,7 @@ public:
   ::Event<bool> OnPopupLoadedSignal;
   ::Event<> OnPopupClosedSignal;
   ::Event<bool> OnInterstitialLoadedSignal;
-  ::Event<bool> OnInterstitialOpenResultSignal;
+  ::Event<bool> OnInterstitialOpenResultSignal;  // Not sent yet.
   ::Event<> OnInterstitialClosedSignal;
   ::Event<bool> OnBannerVisibilityChangSignal;
   ::Event<bool> OnOfferWallLoadedChangeSignal;

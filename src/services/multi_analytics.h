@@ -7,7 +7,8 @@
 
 namespace App {
 
-// Forwards every event to several analytics services, in order. Those services don't register themselves.
+// Forwards every event to several analytics services, in order. Set RegInGlobalManager to false for those services, so
+// that they don't replace this one in AGame.
 class MultiAnalyticsManager final : public Kelvar::AServiceManager<IAnalytics> {
 public:
   std::vector<Ref<IAnalytics>> Implementations;

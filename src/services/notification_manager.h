@@ -10,8 +10,8 @@ struct UiContext;
 
 namespace App {
 
-// Notifications that players see while the game is closed. None are sent yet: this class only sends the device's push
-// token to the game's server, as soon as a service provides it.
+// Notifications that players see while the game is closed. None are sent yet, because there is no notification service.
+// When one is added, it has to pass the device's push token to IdsAvailable, which sends it to the game's server.
 class NotificationManager : public Tracked {
 public:
   enum class PromptReason { Social, DailyGacha };

@@ -41,7 +41,8 @@ public:
                                 const std::string& orderId) = 0;
 };
 
-// Provides the player's friends, and can be used to log in on another device.
+// Players can log in with their account in the network, for example to continue on another device. The network also
+// counts events and provides the links that have led players to the game.
 class ISocialNetwork {
 public:
   virtual ~ISocialNetwork() = default;
