@@ -9,7 +9,7 @@ namespace App::Ui {
 
 class ChatController;
 
-// The period in which the number of cards that a player can donate is limited. It begins with the first donation.
+// The day for which a player's donations are counted and limited. It begins with the first donation, not at midnight.
 class ChatCardDailyDonation : public Tracked {
 public:
   // Sent once a second during the period, the last time with a negative value.
