@@ -7,7 +7,7 @@
 
 namespace App::Ui {
 
-// The image of a league in a list from which the player can choose one.
+// The image of a league. A tap calls SelectAction.
 class ArenaCardController final : public Engine::Component {
 public:
   RequiredRef<Engine::Image> ArenaImg;

@@ -25,7 +25,8 @@ public:
   int MaxChestsInRow = 4;
   float CardScale = 0.6f;
   float ChestScale = 0.85f;
-  // The gap between cards. Negative, because the cards are scaled down but still take up their full width.
+  // The gap between cards. The template sets a negative value, because the cards are scaled down but still take up
+  // their full width.
   float CardSpacing = 0;
   float ChestDropSpacing = 0;
   FIELDS(InfoButton, LeagueNumber, LeagueName, Trophies, ImageContainer, Content, Step, Required(CardRowContainers),

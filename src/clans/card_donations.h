@@ -9,14 +9,14 @@ namespace App::Ui {
 
 class ChatController;
 
-// The period in which the number of cards that a player can donate is limited. It begins with the first donation.
+// The day for which a player's donations are counted and limited. It begins with the first donation, not at midnight.
 class ChatCardDailyDonation : public Tracked {
 public:
-  // Sent once a second during the period, the last time with a negative value.
+  // Sent once a second during this day, the last time with a negative value.
   ::Event<int64_t /*seconds*/> OnCountdown;
   ::Event<> OnDailyReset;
 
-  static int64_t GetCountdown();  // Returns the seconds until the period ends, 0 or less if it has ended.
+  static int64_t GetCountdown();  // Returns the seconds until this day ends, 0 or less if it has ended.
   bool IsCountdownRunning() const { return isCountdownRunning; }
   void Init();
   void OnTimeTick();

@@ -7,8 +7,8 @@ namespace App::Ui {
 
 class ChatController;
 
-// Lets the player choose the card to request from the clan. Epic cards can only be requested shortly before the time to
-// fill the clan chest is over.
+// Lets the player choose the card to request from the clan. Epic cards can only be requested on the last day on which
+// the clan can fill its chest.
 class CardRequestController final : public ClanWindowController {
 public:
   using Label = Ref<Engine::Label>;

@@ -39,7 +39,7 @@ private:
 // Clan functions that don't need the lobby's clan section.
 namespace ClansUtils {
 
-bool CanRequestEpicCards(const Net::Api::Clan& clan);  // True shortly before the time to fill the chest is over.
+bool CanRequestEpicCards(const Net::Api::Clan& clan);  // True on the last day for filling the chest.
 int GetClanTrophies(const std::vector<Usr::Data::UserInfo>& members);
 Ref<const Engine::Sprite> GetFlag(const std::string& iconId);
 

@@ -20,7 +20,7 @@ public:
   void Created() override;
 };
 
-// Lets players sign in with Facebook before they play.
+// A panel with a button to sign in with Facebook and another one to play.
 class ConnectToFbPanel final : public Engine::Component {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> ConnectButton;
@@ -45,7 +45,8 @@ public:
   void Init(int index);  // The first field can't be removed.
 };
 
-// Lets the player invite up to five friends by email, with the device's mail app.
+// Lets the player invite up to five friends by email, with the device's mail app. No screen opens this window at the
+// moment.
 class EmailInviteController final : public Lib::Ui::WindowController {
 public:
   static constexpr size_t MaxAddresses = 5;

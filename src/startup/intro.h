@@ -7,7 +7,7 @@
 namespace App {
 
 // The intro animation before the very first start. The game doesn't boot until it has ended or has been skipped with
-// two quick taps. Later starts only fade.
+// two quick taps. Later starts skip the animation.
 class IntroSequence : public Engine::Component {
 public:
   float FadeInSeconds = 0.4f;
@@ -45,7 +45,7 @@ private:
   double lastTapTime = -1;
 };
 
-// Starts with the animation.
+// Starts with the animation. The scene "Intro" uses this class.
 class IntroStoryBoard final : public IntroSequence {
 public:
   RequiredRef<Engine::Camera> Cam;  // Adjusted so that the animation fits on the screen.
@@ -60,7 +60,7 @@ private:
   void OnTap() override { SkipByDoubleTap(0.3); }
 };
 
-// Shows the developer's logo first, at every start. A tap skips it.
+// Shows the developer's logo first, at every start. A tap skips it. No scene uses this class at the moment.
 class Intro final : public IntroSequence {
 public:
   RequiredRef<Engine::Object> Logo;

@@ -5,10 +5,10 @@
 
 namespace App::Vis {
 
-// Hides decoration on slow devices.
+// Hides its object on slow devices.
 class PerformanceCondition final : public Engine::Component {
 public:
-  // The slowest class of devices that shows it.
+  // The slowest class of devices that shows the object.
   DeviceInfo::PerformanceClass LowerPerfClass = DeviceInfo::PerformanceClass::Low;
   FIELDS(LowerPerfClass)
   void Started() override { Owner()->SetActive(Root::Instance()->Device.IsDeviceBetterThan(LowerPerfClass)); }

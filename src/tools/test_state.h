@@ -41,7 +41,8 @@ struct TransitionDataException : Error {
 class State : public Engine::Component {
 public:
   virtual std::string Name() const;  // The name of the class by default, such as "App.Ts.NetWinBattle".
-  virtual bool Supports(std::string_view trigger) const = 0;  // Besides "fail" and "internal_error".
+  // Returns true if the step can send this trigger. Not used for "fail" and "internal_error", which all steps can send.
+  virtual bool Supports(std::string_view trigger) const = 0;
   virtual void OnEnter() = 0;
   virtual void OnUpdate() {}  // Called every frame while this is the current step.
   virtual void OnExit() {}

@@ -103,7 +103,7 @@ Condition ShopFreeItemsCondition() {
     const auto& offers = Player().Profile.Offers;
     auto freeOffer = std::ranges::find_if(offers.CardOffers, Usr::Data::Offers::IsFree);
     if (freeOffer == offers.CardOffers.end()) return false;
-    // The first offer of the same card, which may be another one.
+    // The first offer of the same card, which isn't necessarily the free one.
     auto firstOffer = std::ranges::find_if(
         offers.CardOffers, [&](const auto& offer) { return offer.PrototypeId == freeOffer->PrototypeId; });
     auto index = size_t(firstOffer - offers.CardOffers.begin());

@@ -34,7 +34,7 @@ Condition MinionLevelCondition(int minionLevel);  // At least one card has reach
 Condition QuestActiveCondition(std::string questId);
 Condition QuestCompletedCondition(std::string questId);
 Condition SomeQuestCompletedCondition();
-Condition PortalEmpoweredCondition(int league);  // All quests of the league's regions have been claimed.
+Condition PortalEmpoweredCondition(int league);  // The rewards for the quests of all its regions have been claimed.
 
 Condition ShopFreeChestCondition();  // The free chest is available.
 Condition ShopFreeItemsCondition();  // The free card, chest, coins and gems are all available.

@@ -172,7 +172,7 @@ private:
   void HighlightFightButton() { Highlight({.Name = "FightButton", .Glow = "TutorialArenaFightGlow"}); }
 };
 
-// The same lesson, but from a chapter, which leads back to the lobby's first page.
+// The same lesson for players who are on the map of a chapter. Leads them back to the lobby's first page first.
 class LandingArenaLesson final : public ArenaLesson {
 public:
   using ArenaLesson::ArenaLesson;
