@@ -92,7 +92,7 @@ void Leave(RequestContext& context, ClanState& clan, const std::string& member);
 void PostClanNews(Account& member, int64_t now, const ClanState& clan, const char* type,
                   const std::string& reason = "");
 
-// The bots of a clan. They do what is due whenever a player looks at the clan.
+// The bots of a clan. They do what is due whenever the clan is refreshed for one of its members (see RefreshOwnClan).
 void CreateBotClans(RequestContext& context);
 void UpdateBots(RequestContext& context, ClanState& clan);
 void RaiseBotTrophies(ClanState& clan, int64_t now);  // For all weeks since the last call.

@@ -119,7 +119,7 @@ bool IsSessionValid(JsonView batch, const Account& account) {
   return batch["sessionKey"].IsText() && batch["sessionKey"].RawText() == account.SessionKey;
 }
 
-// Throws an Error for settings that would otherwise cause problems only when players are affected.
+// Throws an Error for invalid settings. Otherwise, only the players would notice them.
 void CheckSettings(const Settings& settings, const Db::Data& data) {
   auto check = [](bool isValid, const char* name, const std::string& value, const char* expected) {
     if (!isValid) throw Error("--" + std::string(name) + " \"" + value + "\" " + expected);

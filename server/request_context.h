@@ -111,7 +111,8 @@ public:
   void CountForQuests(Tasks type, int times, const std::function<bool(const std::string& param)>& matches);
   void ResetTaskProgress(Tasks type);
   bool IsDone(const Usr::Data::QuestProgress::ProgressData& progress) const;
-  // Updates everything that depends on the time, such as quests, offers, regions of the map and chests.
+  // Updates everything that depends on the time or the player's progress, such as quests, offers, chests and regions of
+  // the map.
   void Refresh();
 
   // Locks and effects that end at a certain time. Lock throws an OutdatedRequest if the last lock of this type hasn't
