@@ -304,7 +304,7 @@ WebResponse GameServer::HandleToolRequest(const WebRequest& request) {
 // Without this check, a script that creates new players all night would fill the disk, and then nobody could play.
 static void CheckDiskSpace(const std::string& data) {
   constexpr uintmax_t minimum = 1 << 30, growth = 6;  // Accounts grow from 10 kB to 60 kB.
-  std::error_code ignored;                            // Ignored: if the database isn't a file, it has enough space.
+  std::error_code ignored;                            // Set if the database isn't a file. Then the disk doesn't matter.
   uintmax_t available = std::filesystem::space(data, ignored).available;
   if (available < std::max(minimum, growth * std::filesystem::file_size(data, ignored)))
     throw Store::TemporaryFailure("Rejected a new player: only " + std::to_string(available >> 20) +

@@ -21,8 +21,9 @@ using namespace App;
 using Tasks = Db::TaskType;
 using Boosters = Usr::Data::LiveOpsBooster::BoosterTypes;
 
-// Thrown for invalid requests, which the game's own screens normally don't send. If the message starts with "Invalid/",
-// the game assumes that the player has changed on another device, and restarts.
+// Thrown for invalid requests, which the game's own screens normally don't send. After most of them, the game shows an
+// error message and restarts. If the error starts with "Invalid/", that message says that the player may be playing on
+// another device.
 class InvalidRequest : public Error {
 public:
   using Error::Error;
