@@ -111,8 +111,8 @@ void RefreshChest(RequestContext& context, ClanState& clan);
 Net::Api::ClanChestEvent BuildChestEvent(RequestContext& context, const ClanState& clan);
 // Returns the chest that the player can open now, or null.
 const Db::ClanChestTier* FindClaimableTier(RequestContext& context, const ClanState& clan);
-// For players who are leaving the clan: sends the chest to their inbox if they could open it now. The caller has to save
-// the clan.
+// For players who are leaving the clan: sends the chest to their inbox if they could open it now. The caller has to
+// save the clan.
 void SendUnclaimedChest(RequestContext& context, ClanState& clan);
 void RemoveChestNews(Account& member);  // Removes the message that the chest can be opened.
 void AddClanVictory(RequestContext& context);
