@@ -31,14 +31,14 @@ struct Account {
   int StashedLevel = 0;  // The player's own level, if it is above the maximum.
   std::vector<Usr::Data::ChestSlot> StashedChests;
 
-  // The last battle that has started: a mission, a live event or "pvp". Empty once the game has reported its end. "any"
-  // in accounts from older servers, which didn't store it.
+  // The last battle that has started, except for real-time matches: the id of a mission or live event, or "pvp" for the
+  // arena. Empty once the game has reported its end. "any" in accounts from older servers, which didn't store it.
   std::string Battle = "any";
   int64_t BattleBegan = 0;
   // The next opponent in each arena or live event, and on the map.
   Lib::DbDictionary<std::string, Usr::Data::UserInfo> Candidates;
   Lib::DbDictionary<std::string, int64_t> CandidatesChosenAt;  // When they were chosen.
-  // For the same places, the card level by which opponents are chosen (see BeginBattle).
+  // For the same places, the lowest card level for which the next opponent is chosen (see BeginBattle).
   Lib::DbDictionary<std::string, double> LastTeamLevels;
   // The environments that PickBattlefield has chosen last, so that it can avoid them.
   std::vector<std::string> RecentBattlefields;
@@ -46,12 +46,12 @@ struct Account {
   std::string ArenaFight;  // The arena of a battle whose result is still expected. Empty if there is none.
   std::string PvpMission;  // The mission on the map for which an opponent was chosen last.
   int ChestsWon = 0;
-  int64_t LastSeason = 0;             // The last arena season in which they have played.
+  int64_t LastSeason = 0;             // The arena season in which the account was last refreshed.
   std::vector<std::string> CampsWon;  // The first victory in a camp brings more than later ones.
   int QuestDay = 0;                   // The day of the current daily quests, counted since 1970.
   bool HasRequestedCards = false;     // True while the clan can still donate the cards that they have requested.
   int64_t CardsAskedAt = 0;           // The time of their last card request.
-  int64_t LastChestNotice = 0;        // The last week in which the clan chest was announced, if there was one.
+  int64_t LastChestNotice = 0;        // The start of the last week in which RefreshClan checked the clan chest.
   int64_t LastClanUpdate = 0;         // The start of the week in which their clan was last refreshed for them.
   // The source of the last reward that can be doubled by watching an ad: "pve_chest", "beat_them_up" or "shop".
   std::string DoublableFrom;

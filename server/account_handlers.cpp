@@ -106,8 +106,8 @@ void LinkAccount(RequestContext& context, const std::string& service, const std:
 }
 
 // Marks the two lessons that end with a victory as finished if the player has won their missions. If the game was
-// closed right after the victory, it has never reported the end of the lesson, and until then the player can't give up
-// a battle.
+// closed right after the victory, it has never reported the end of the lesson. Players can't give up battles until the
+// lesson "Lightning" is finished.
 void FinishFirstLessons(RequestContext& context) {
   for (const Db::TutorialStep& step : context.Data.TutorialFlow) {
     bool endsWithVictory = step.Id == "TutOneMission" || step.Id == "Lightning";

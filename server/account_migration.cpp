@@ -175,8 +175,8 @@ void RequestContext::RepairTimestamps() {
   if (Profile.Offers.NextCardOfferRefreshTimestamp > Now + Day) Profile.Offers.NextCardOfferRefreshTimestamp = 0;
 
   startNow(Account.CardsAskedAt, Profile.NextClanCardRequestTimeStamp);
-  // Accounts from older servers don't contain the time of the last card request. For these, limit the wait for the next
-  // one to the longest that is possible.
+  // Accounts from older servers don't contain the time of the last card request. For these, end the wait for the next
+  // one if it is longer than any cooldown.
   int maxWait = 0;
   for (const auto& [rarity, rules] : Data.ClanDonations) maxWait = std::max(maxWait, rules.CooldownHours);
   if (Profile.NextClanCardRequestTimeStamp > Now + maxWait * Hour) Profile.NextClanCardRequestTimeStamp = Now;

@@ -55,7 +55,7 @@ void DonateBotCards(RequestContext& context, ClanState& clan) {
 }
 
 // If there is no recent request of a bot, up to four bots request cards, preferably ones that the player can spare.
-// They do so at once, because the game loads the chat only when its version has changed.
+// They all do so at the same time, because the game loads the chat only when its version has changed.
 void RequestBotCards(RequestContext& context, ClanState& clan, std::vector<std::string> bots) {
   constexpr size_t maxRequests = 4;
   auto isBotRequest = [](const ClanState::ChatMessage& message) {

@@ -68,7 +68,8 @@ void BeginChest(RequestContext& context, ClanState& clan, int64_t start) {
   for (const std::string& member : clan.Members) clan.Victories.Set(member, 0);
 }
 
-// Friends who found a clan don't join it at the same moment. So new members can help to fill its first chest.
+// Friends who start a clan together don't all join it at the same moment. So new members can help to fill its first
+// chest.
 void AddChestContributors(ClanState& clan) {
   if (clan.ChestStart != clan.FirstChest) return;
   for (const std::string& member : clan.Members) {

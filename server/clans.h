@@ -92,7 +92,7 @@ void Leave(RequestContext& context, ClanState& clan, const std::string& member);
 void PostClanNews(Account& member, int64_t now, const ClanState& clan, const char* type,
                   const std::string& reason = "");
 
-// The bots of a clan. They do what is due whenever a player looks at the clan.
+// The bots of a clan. They do what is due whenever the clan is refreshed for one of its members (see RefreshOwnClan).
 void CreateBotClans(RequestContext& context);
 void UpdateBots(RequestContext& context, ClanState& clan);
 void RaiseBotTrophies(ClanState& clan, int64_t now);  // For all weeks since the last call.
@@ -111,7 +111,7 @@ void RefreshChest(RequestContext& context, ClanState& clan);
 Net::Api::ClanChestEvent BuildChestEvent(RequestContext& context, const ClanState& clan);
 // Returns the chest that the player can open now, or null.
 const Db::ClanChestTier* FindClaimableTier(RequestContext& context, const ClanState& clan);
-// Sends the chest to the inbox if the player could open it now, because they are leaving the clan. The caller has to
+// For players who are leaving the clan: sends the chest to their inbox if they could open it now. The caller has to
 // save the clan.
 void SendUnclaimedChest(RequestContext& context, ClanState& clan);
 void RemoveChestNews(Account& member);  // Removes the message that the chest can be opened.

@@ -132,7 +132,7 @@ bool HasMore(const RequestContext& context, const ActiveLiveOpsEvent& event) {
                                                : event.TierToClaim(definition) >= 0;
 }
 
-// The event is over: if the player's rank brings a prize, sends them both.
+// Called when an event is over. If the player's rank brings a prize, sends a message with the rank and the prize.
 void PostEventResult(RequestContext& context, const ActiveLiveOpsEvent& event) {
   const Db::LiveOpsEvent* definition = context.Data.LiveOpsEvents.Find(event.Id);
   if (!definition || definition->LadderRewards.empty()) return;

@@ -119,7 +119,7 @@ bool IsSessionValid(JsonView batch, const Account& account) {
   return batch["sessionKey"].IsText() && batch["sessionKey"].RawText() == account.SessionKey;
 }
 
-// Throws an Error for settings that would otherwise cause problems only when players are affected.
+// Throws an Error for invalid settings. Otherwise, only the players would notice them.
 void CheckSettings(const Settings& settings, const Db::Data& data) {
   auto check = [](bool isValid, const char* name, const std::string& value, const char* expected) {
     if (!isValid) throw Error("--" + std::string(name) + " \"" + value + "\" " + expected);
@@ -304,7 +304,7 @@ WebResponse GameServer::HandleToolRequest(const WebRequest& request) {
 // Without this check, a script that creates new players all night would fill the disk, and then nobody could play.
 static void CheckDiskSpace(const std::string& data) {
   constexpr uintmax_t minimum = 1 << 30, growth = 6;  // Accounts grow from 10 kB to 60 kB.
-  std::error_code ignored;                            // Ignored: if the database isn't a file, it has enough space.
+  std::error_code ignored;                            // Set if the database isn't a file. Then the disk doesn't matter.
   uintmax_t available = std::filesystem::space(data, ignored).available;
   if (available < std::max(minimum, growth * std::filesystem::file_size(data, ignored)))
     throw Store::TemporaryFailure("Rejected a new player: only " + std::to_string(available >> 20) +

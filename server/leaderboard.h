@@ -39,8 +39,8 @@ private:
   int64_t season = 0;         // The season of the arena. Inactive players disappear after the next one.
 };
 
-// Adds the scores that were written since the last call to the leaderboards. In arenas, each score also counts for the
-// season after its own, reduced as it would be at the end of the season.
+// Updates the leaderboards with the scores that were written since the last call. In arenas, each score also counts for
+// the season after its own, reduced as it would be at the end of the season.
 void RankScores(Store& store, const Db::Data& data, int64_t now);
 
 }  // namespace Server

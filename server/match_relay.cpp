@@ -117,8 +117,7 @@ std::string MatchRelay::CooldownReason(const std::string& playerKey) const {
   return cooldown != cooldowns.end() && Milliseconds() < cooldown->second.Until ? cooldown->second.Reason : "";
 }
 
-// Also removes the player from the other arenas. Otherwise, a friend could join them there, and the start of that match
-// would end the cooldown.
+// Also cancels the player's unused ticket for another match, if there is one.
 void MatchRelay::StartCooldown(const std::string& playerKey, Cooldown cooldown) {
   Cancel(playerKey);
   cooldowns[playerKey] = std::move(cooldown);

@@ -12,7 +12,7 @@ constexpr size_t ClanPassword = 30;
 constexpr size_t ChatMessage = 200;
 
 // Texts that devices create, in bytes.
-constexpr size_t LookPart = 40;      // The name of a part of the body, of a piece of clothing, or of a colour.
+constexpr size_t LookPart = 40;      // The name of a part of the player's look, such as "hat", or of a skin colour.
 constexpr size_t AccountId = 100;    // The id in another network.
 constexpr size_t OrderId = 200;      // The order number of a store.
 constexpr size_t StoreToken = 2000;  // The token by which the store identifies a subscription.

@@ -13,8 +13,8 @@ namespace {
 // The properties that the opponent's team should have.
 struct TargetTeam {
   double Level = 1;  // The average level of its cards, with a fraction.
-  // How many of eight cards are raised by a level if the team has the same power as the player's. Negative if cards are
-  // lowered instead.
+  // How many levels are added to the team's cards, all together, if the team has the same power as the player's.
+  // Negative if cards are lowered instead.
   double RaisedCards = 0;
   int Power = 0;
   size_t Cards = 0;
@@ -45,7 +45,7 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
             .Trophies = trophies};
   }
 
-  // Events for points use the arena's rule for 0 trophies, so the enemies are a level lower.
+  // In events for points, the opponents' cards are about a level lower than the player's.
   const Db::Mission* mission = context.Data.Missions.Find(missionId);
   if (!mission || mission->MaxTeamPower <= 0)
     return {.Level = level, .RaisedCards = fewestRaisedCards, .Power = context.User.TeamPower(), .Cards = cards};
@@ -61,9 +61,9 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
             .Cards = team.size()};
   }
 
-  // Opponents on the map are easier than others, most of all in the first regions. Players who still have to find their
-  // cards lose against shooters and spells. So the first opponents have only a few cards, and most of these fight hand
-  // to hand.
+  // Opponents on the map are easier than most others, above all in the first regions. Players who still have to find
+  // their cards lose against shooters and spells. So the first opponents have only a few cards, and most of these fight
+  // hand to hand.
   constexpr double usualRaisedCards = -3.2, easierRegions = 3;
   constexpr size_t cardsOfFirstOpponents = 5;
   int region = (mission->League - 1) * 2 + mission->Tier - 1;
@@ -78,8 +78,8 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
 // make the comparison true, opponents with more power than the player get higher cards, and those with less get lower
 // ones.
 void AdjustCardLevels(RequestContext& context, Usr::Data::UserInfo& opponent, double raisedCards) {
-  // If both teams have the same power, `raisedCards` of eight cards are raised by a level. Each doubling of the power
-  // raises `cardsPerDoubling` cards.
+  // If both teams have the same power, `raisedCards` levels are added, one card after the other. An opponent with twice
+  // the player's power gets `cardsPerDoubling` more, and one with half of it as many fewer.
   constexpr double cardsPerDoubling = 6;
   double doublings = std::log2(double(std::max(1, opponent.TeamPower)) / std::max(1, context.User.TeamPower()));
   int addedLevels = int(std::lround(raisedCards + cardsPerDoubling * std::clamp(doublings, -1.0, 1.0)));

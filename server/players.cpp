@@ -222,8 +222,8 @@ std::string VisibleKey(const Account& viewer, const Account& account) {
   return viewer.Key == account.Key ? account.Key : "p/" + account.Profile.Id;
 }
 
-// If a player wears nothing on a part of the body, the games of other players would show the clothes of the rival
-// there.
+// If a player wears nothing on a part of the body, the games of other players would show the default clothes of an
+// opponent there.
 static CustomizationConfig WithDefaultClothes(CustomizationConfig look) {
   if (look.BodyId != Db::Globals::SummonerMale) return look;
   for (auto [part, piece] : {std::pair("hair", "player_hair"), {"tshirt", "blue_tshirt"}, {"beard", "no_beard"}}) {

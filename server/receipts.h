@@ -16,7 +16,7 @@ struct Receipt {
   FIELDS(Named("productId", ProductId), Named("orderId", OrderId), Named("purchaseToken", PurchaseToken),
          Named("purchaseState", PurchaseState), Named("autoRenewing", AutoRenewing))
 
-  bool IsTest() const;  // True for a fake store, which gives all purchases the same order number.
+  bool IsTest() const;  // True for the test product of the store, whose purchases all have the same order number.
 
   static bool IsStoreKey(const std::string& text);  // Returns whether the text is a public key in Base64.
 

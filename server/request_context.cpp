@@ -171,9 +171,9 @@ void RequestContext::BeginBattle(const std::string& battle, const std::string& v
   Account.BattleBegan = Now;
   if (venue.empty()) return;
   Account.Candidates.Remove(venue);  // The next opponent is another one, no matter how the battle ends.
-  // Opponents are chosen by this level, so that players can't look for an opponent with low cards and then fight with
-  // high ones. It falls by one level at most. Otherwise, giving up a single battle with low cards would be enough to
-  // lower it. Players who really play with other cards soon get opponents to match.
+  // The next opponent is chosen for at least this level, so that players can't always look for opponents with low cards
+  // and then fight with high ones. Each battle lowers it by one level at most. Otherwise, giving up a single battle
+  // with low cards would be enough to lower it. Players who really play with other cards soon get opponents to match.
   double& level = Account.LastTeamLevels.GetOrAdd(venue);
   level = std::max(CardLevel(), level - 1);
 }
@@ -335,7 +335,7 @@ void RequestContext::RefreshQuests() {
   }
 }
 
-// Updates that depend on the time.
+// Updates that depend on the time or the player's progress.
 
 // Effects expire up to a second early, because the game's countdowns show whole seconds, and the game sends its request
 // as soon as they reach 0.
@@ -479,7 +479,7 @@ void RequestContext::RenewSubscription() {
 
 // Handling actions.
 
-// Long texts are refused, because the error message would repeat them, and it is stored with the reply.
+// Long texts are refused, because some responses repeat them, and the server stores its last reply to each player.
 static bool HasOversizedText(JsonView value) {
   if (value.IsText()) return value.RawText().size() > MaxLength::Other;
   for (auto [name, member] : value) {
@@ -534,7 +534,7 @@ Json ActionHandlers::HandleAction(RequestContext& context, JsonView action) cons
     context.ShouldSendAll = true;
     detail = Json::Object({{"status", "OK"}, {"missed", why.what()}});
   } catch (const Store::Failure&) {
-    throw;  // The action isn't to blame: the game sends the whole batch again.
+    throw;  // The action isn't to blame, so the whole batch is handled again.
   } catch (const Error& error) {
     context.Account = std::move(before);
     // Other errors usually mean that the action contains an id that doesn't exist.

@@ -21,8 +21,9 @@ using namespace App;
 using Tasks = Db::TaskType;
 using Boosters = Usr::Data::LiveOpsBooster::BoosterTypes;
 
-// Thrown for invalid requests, which the game's own screens normally don't send. If the message starts with "Invalid/",
-// the game assumes that the player has changed on another device, and restarts.
+// Thrown for invalid requests, which the game's own screens normally don't send. After most of them, the game shows an
+// error message and restarts. If the error starts with "Invalid/", that message says that the player may be playing on
+// another device.
 class InvalidRequest : public Error {
 public:
   using Error::Error;
@@ -111,7 +112,8 @@ public:
   void CountForQuests(Tasks type, int times, const std::function<bool(const std::string& param)>& matches);
   void ResetTaskProgress(Tasks type);
   bool IsDone(const Usr::Data::QuestProgress::ProgressData& progress) const;
-  // Updates everything that depends on the time, such as quests, offers, regions of the map and chests.
+  // Updates everything that depends on the time or the player's progress, such as quests, offers, chests and regions of
+  // the map.
   void Refresh();
 
   // Locks and effects that end at a certain time. Lock throws an OutdatedRequest if the last lock of this type hasn't

@@ -15,7 +15,8 @@ public:
 
   explicit Salvage(std::string file) : file(std::move(file)) {}
 
-  // Replaces the first page of the file with that of a valid one. Otherwise, SQLite can't open it.
+  // Replaces the first page of the file with that of a valid one, because SQLite can't open a file whose first page is
+  // damaged.
   static void RestoreFirstPage(const std::string& path, std::string_view validFile);
   void ReadAll(const Record& onRecord) const;
 

@@ -131,8 +131,8 @@ void Store::Open() {
 }
 
 // The table "things" contains everything. The others only repeat parts of it, for queries about many players or clans.
-// Triggers in the database keep them up to date, even if an older server writes to it. Only the scores of an arena wait
-// in "unranked" until RankScores processes them.
+// Triggers in the database keep them up to date, even if an older server writes to it. Only the scores of an arena, and
+// all scores from older servers, wait in "unranked" until RankScores processes them.
 void Store::CreateTables() {
   constexpr auto version = "1";
   if (Query("PRAGMA user_version")[0][0] == version) return;

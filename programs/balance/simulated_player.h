@@ -42,7 +42,7 @@ public:
 
   struct ArenaFight {
     int Day;
-    int Levels;  // The sum of all cards' levels.
+    int Levels;  // The sum of the levels of the team's cards.
     bool IsWon;
   };
   std::vector<ArenaFight> ArenaFights;
