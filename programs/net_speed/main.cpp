@@ -1,4 +1,5 @@
-// Measures what a batch costs the frame in which it is sent or answered, for a player with 100 cards:
+// Measures how much frame time it takes to send a batch of actions to the server, and to process the response, for a
+// player with 100 cards:
 //
 //   net_speed WORLD_DOCUMENT
 

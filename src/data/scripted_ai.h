@@ -44,7 +44,8 @@ struct ScriptedAITransition {
 
 // Ratios, ImmediateSpawns and FixedSpawnRate have one entry for each card of the enemy.
 struct AIState {
-  // A transition with a greater index selects a child of the current group state instead of another state.
+  // A transition with a greater index doesn't lead to another state. It selects the child of the current group state
+  // that has the same index, if there is one.
   static constexpr int ChildTransitions = 100;
 
   int Id = 0;

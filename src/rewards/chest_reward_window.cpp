@@ -268,7 +268,7 @@ bool ChestRewardController::HasNewLevel() const {
 }
 
 void ChestRewardController::OnLastClick() {
-  NextButton->Owner()->SetActive(false);  // The loading bar appears in its place.
+  NextButton->Owner()->SetActive(false);  // After a battle, the loading bar appears in its place.
   if (!Battle()) {
     if (auto callback = std::exchange(params->OnWindowClose, nullptr)) callback();
     return Context->WindowManager->CloseWindow(Name());

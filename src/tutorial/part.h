@@ -49,8 +49,8 @@ public:
   void End();
   void Reset();  // Interrupts the lesson, so that it can start again later.
 
-  // Registers a function that undoes a change, such as disabled buttons or a paused battle. It is called once, however
-  // the lesson ends.
+  // Registers a function that undoes a change, such as disabled buttons or a paused battle. It is called once: when the
+  // lesson ends or is interrupted, or earlier if the scene changes or the battle ends.
   void AddCleanup(Action cleanup) { cleanups.push_back(std::move(cleanup)); }
   void RunCleanups();
 

@@ -55,7 +55,7 @@ std::span<const PerkType> DamagePerks() {
   // One step per line.
   // clang-format off
   static const PerkType perks[] = {
-      // More damage, or a different amount, for some targets.
+      // More damage to some targets, or damage in proportion to the target's health.
       {"CharacterKiller", [](const PerkEntry& perk) {
          return When(ConditionIsCharacter{}, SkillTargetNormal{}, Bonus(perk));
        }},
