@@ -73,7 +73,8 @@ void BodyMotion::FindLimbs(Object& body) {
 }
 
 void BodyMotion::StartHitStop() {
-  // Ignore hits that follow too quickly. Otherwise a unit that is hit by many archers would stand still all the time.
+  // Only the first hit counts until Stop resets the body, because `sinceContact` stops counting when the hit stop is
+  // over. Otherwise a unit that is hit by many archers would stand still much of the time.
   if (sinceContact < 4 * holdTime) return;
   sinceContact = 0;
   isNewContact = true;

@@ -15,7 +15,7 @@ public:
 
   // A weight of 1 is an adult human. `ground` is moved along with the body when it steps aside.
   void Init(Engine::Object& body, float weight, Ref<Engine::Object> ground);
-  void StartHitStop();  // Stops the upper body for a moment, to emphasise a hit.
+  void StartHitStop();  // Holds the upper body for a moment, to emphasise the first hit.
   // Makes the body react to a hit. `strength` is the share of its health that it has lost.
   void Hit(float strength, bool fromBehind = false);
   void SetSick(bool sick) { isSick = sick; }  // Lets the head hang, during all animations.
@@ -72,7 +72,7 @@ private:
   float weight = 1;
   bool hasLegs = true;
 
-  float sinceContact = 1;  // Seconds since the last hit stop.
+  float sinceContact = 1;  // Seconds since the hit stop began. Stops counting when it is over.
   bool isNewContact = false;
   bool isHeld = false;  // True if RestorePose has to restore `upperJoints`.
   Arrival arrival = Arrival::None;
