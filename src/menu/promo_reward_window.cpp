@@ -31,7 +31,7 @@ void PromoRewardController::Init(const std::any& param) {
   ArrangeItems();
 }
 
-// Enlarges a few cards, and makes many cards smaller.
+// Enlarges the items if there are only a few, and shrinks them if there are many.
 void PromoRewardController::ArrangeItems() {
   constexpr int fewItems = 3, manyItems = 7;
   int count = PnlItems->ChildCount();

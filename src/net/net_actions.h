@@ -43,7 +43,7 @@ public:
   const std::unique_ptr<LeaderboardActions> Leaderboards;
   const std::unique_ptr<ShopActions> Shop;
 
-  // Actions between these two calls are sent together.
+  // Actions between these two calls are sent together. If many are waiting, they are sent earlier.
   void DelayActions() { isDelaying = true; }
   void FlushActions();
 

@@ -17,7 +17,8 @@ struct CardData {
   std::string Rarity;
   int Level = 1;
   int Stars = 1;
-  // Before the reward. Negative for a new card, whose first copy isn't counted, or if copies were used in the meantime.
+  // The number of copies before the reward: the current number minus CardsCountObtained. Can be negative, because the
+  // first copy of a new card isn't counted, and because copies may have been used since the reward.
   int CurrentCardCount = 0;
   int CardsNeededForLevelUp = 0;
   bool New = false;    // The player didn't own the unit before.

@@ -109,7 +109,7 @@ private:
   std::vector<ScheduledCall> scheduledCalls;
   float speed = 1;
   double lastHitVisualTime = 0, lastPerkTime = 0, lastWordEffectTime = -10;
-  std::map<std::pair<int, int64_t>, double> lastUnitPerkTimes;  // By the unit and the ID of the template.
+  std::map<std::pair<int, int64_t>, double> lastUnitPerkTimes;  // By the IDs of the unit and the effect's template.
 };
 
 }  // namespace App::Vis

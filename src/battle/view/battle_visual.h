@@ -63,7 +63,7 @@ public:
   // Available after Load.
   std::unique_ptr<Vis::SoundHandler> SoundHandler;
   std::unique_ptr<BattleEnvPicker> Picker;
-  std::unique_ptr<Vis::BattleHandler> BattleHandler;  // Available after RegisterHandlers.
+  std::unique_ptr<Vis::BattleHandler> BattleHandler;  // Created by RegisterHandlers, or by a preview.
 
 private:
   void LoadEnv(bool reinit);

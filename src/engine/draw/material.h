@@ -83,7 +83,8 @@ public:
     bool HasSecondTexture() const { return SecondTextureMode == AddsLight || SecondTextureMode == MasksImage; }
     // The colour of the light from the second texture, and which part of the image's own colour it replaces.
     float Light[4] = {1, 1, 1, 0};
-    // Offset of the second texture or of the clipping line (x, y), rotation of the line, page of the second texture.
+    // Offset of the second texture (x, y) or of the clipping line (only y), rotation of the line, page of the second
+    // texture. A texture that adds light is only moved along x.
     float Move[4] = {0, 0, 0, 0};
     // Texture coordinates of the image (x, y, width, height). Second has those of the second texture.
     float Area[4] = {0, 0, 1, 1};
