@@ -42,7 +42,7 @@ private:
   // has hardly moved.
   static constexpr int tapFrames = 10;
   static constexpr double tapSeconds = 2 / 3.;
-  float dragThreshold = 0;  // The height of the zone that belongs to the hand, as a part of the screen's height.
+  float dragThreshold = 0;  // The height of the zone that belongs to the hand, as a fraction of the screen's height.
   // If the finger moves further than this, the card follows it. A squared distance in the canvas's world units.
   float tapThreshold = 0;
   float effectRange = 1;

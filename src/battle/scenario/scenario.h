@@ -56,7 +56,7 @@ struct Scenario {
   BattleModes Mode = BattleModes::Validation;
   int Seed = 0;
   std::string Mission;  // Required in the mode Pve, where it defines the enemy.
-  int Length = 0;       // Of the lane. If 0, that of the mission or the default.
+  int Length = 0;       // The length of the lane. If 0, uses the mission's length or the default.
   bool HalfHealthStun = false;
   bool Autoplay = false;  // An AI plays the left side. In the mode Pvp, an AI always plays the right side.
   Summoner Left;

@@ -65,7 +65,9 @@ public:
   LevelConfig Level;
   int StormCountdown = 0;  // Milliseconds until the meteor storm starts.
   int StormPower = 0;      // The damage of each meteor.
-  std::string BattleId;    // The ID of the mission or live event, or the key of the opponent or of both players.
+  // The ID of the mission or live event. For other battles, the opponent's key. For demonstration battles, the keys of
+  // both players, separated by "|".
+  std::string BattleId;
   std::string Arena;
 
 private:

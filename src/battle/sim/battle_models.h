@@ -18,7 +18,7 @@ ENUM_NAMES(ResultStatus, Won, Lost, Draw)
 // Describes a battle that is about to start: its mode, the opponent and the environment. It is passed to the battle's
 // scene as "SelectedBattleParams".
 struct PreBattleModel {
-  std::optional<Usr::Data::UserInfo> Opponent;  // Unset in the mode Pve.
+  std::optional<Usr::Data::UserInfo> Opponent;  // Unset in Pve mode.
   Battle::BattleModes Mode = Battle::BattleModes::Pve;
   const Db::Mission* MissionTemplate = nullptr;  // The mode Pve uses MissionId instead.
   std::optional<Db::MissionEnvSetup> Environment;

@@ -166,7 +166,8 @@ void BattleCam::Update() {
 
 Ref<Tween> CameraController::Start(float seconds, std::function<void(float)> onProgress, Done onDone) {
   Ref<Tween> tween = Engine::Animate(Camera.Main()->Owner(), seconds, std::move(onProgress));
-  // Completed can be called early. Stop destroys the tween and with it this lambda, so copy what is needed afterwards.
+  // Other code can call the tween's `Completed` early, so the tween has to be stopped here. This destroys the tween and
+  // with it this lambda, so copy `onDone` first.
   tween->Then([tween, onDone = std::move(onDone)] {
     Done callback = onDone;
     Ref<Tween>(tween)->Stop();

@@ -85,9 +85,10 @@ void BattleHandler::OnEntityDestroyed(Unit unit) {
   if (unit) battle.Manager.Remove(Body(unit));
 }
 
-// Cancels a spell that still has to be aimed if the player chooses another card. Update first casts a spell that has
-// just been aimed, so that its energy is paid. In Hotseat mode the waiting spell may belong to the other player, so it
-// isn't cancelled. The battle may have been decided while a finger was still on the card.
+// Uses a card or skill that the player has chosen, unless the battle was decided while a finger was still on the card.
+// If another spell still has to be aimed, cancels it. In Hotseat mode, that spell may belong to the other player, so it
+// isn't cancelled. If another spell has just been aimed, Update casts it before the new card is used. Otherwise its
+// energy could be spent on the new card.
 void BattleHandler::OnUnitUse(Battle::BattleUiButtonModel& button) {
   const Battle::BattleLogic& logic = *battle.Context.Session->BattleLogic();
   Battle::ManualTargetingTracker& targeting = *logic.Lookup.TargetingTracker;

@@ -62,7 +62,7 @@ public:
   Event<Battle::BattleUiButtonModel&> UnitUseAction;  // The player uses a card or a skill.
 
   virtual void Init(IBattleSession& session, Battle::BattleUiModel& own, Battle::BattleUiModel& enemy) = 0;
-  virtual void Show(bool show) = 0;  // For example, hidden while a boss is introduced.
+  virtual void Show(bool show) = 0;  // Cut scenes use this to hide the HUD.
 
   // While a spell has to be aimed, its card shows a cancel button.
   virtual bool ExistsSpellCancel() const = 0;

@@ -134,7 +134,7 @@ void PlaceRooted(Fighter& fighter, std::span<const Fighter> line) {
   constexpr int attempts = 20;
   float wantedPosition = fighter.Target = fighter.Position - fighter.MaxRetreat;
   if (!IsHidden(fighter)) return;
-  auto getRoom = [&](float position) {  // The distance to the nearest wall, relative to the sum of half their widths.
+  auto getRoom = [&](float position) {  // The distance to the nearest wall, divided by half the sum of both widths.
     float room = enoughRoom;
     for (const Fighter& other : line) {
       if (!other.Body->IsRooted || &other == &fighter || (IsHidden(other) && other.Body->Id > fighter.Body->Id))

@@ -37,7 +37,8 @@ void DecisionProcessor::Decide(const RunContext& context, int entity) {
   else Advance(context, entity);
 }
 
-// Checks a part of the filter again, because another unit's decision in the same run may have changed this unit.
+// Checks some conditions of the filter again, because another unit's decision in the same run may have changed this
+// unit. Knockbacks are only checked here: the filter doesn't exclude units that are being pushed back.
 bool DecisionProcessor::IsBusy(int entity) const {
   return !Lookup.Health.Has(entity) || Lookup.Cooldown.Has(entity) || Lookup.Attacking.Has(entity) ||
          (Lookup.Knockback.Has(entity) && Lookup.Knockback[entity].RemainingDistance > 0);
