@@ -68,7 +68,8 @@ private:
 // Scales the ring of a spell to the spell's range.
 class RangeEffectModificator final : public Engine::Component {
 public:
-  void SetMultiplier(float multiplier);  // Relative to the size in the template. Trails get half of it.
+  // Multiplies the ring's original size by `multiplier`, and the original width of a trail by half of it.
+  void SetMultiplier(float multiplier);
   void Created() override;
 
 private:

@@ -32,7 +32,8 @@ private:
   std::vector<std::string> variants;
 };
 
-// A renderer with a different sprite for each variant. Variants without a sprite change nothing.
+// Gives the SpriteRenderer of its object a different sprite for each variant. Variants that aren't in the list change
+// nothing.
 class SpriteRendererVariant final : public PrefabVariant {
 public:
   struct SpriteVariant {

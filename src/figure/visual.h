@@ -217,7 +217,8 @@ public:
   void LateFrame() override;
 
 protected:
-  virtual Vector2 PathPoint() const;  // The position on the screen that belongs to Position.
+  // Converts `Position` to world coordinates. The pivot of the body is placed there.
+  virtual Vector2 PathPoint() const;
   void MoveTo(Vector2 position);
   float height = 0;
 

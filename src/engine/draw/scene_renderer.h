@@ -48,7 +48,7 @@ private:
     int TreeOrder;
     Renderer* Item;
   };
-  // What a camera shows, as Graphics needs it.
+  // Everything that Graphics needs to draw what one camera shows.
   struct View {
     Painter Whole;
     Painter Shown = {};  // The same without its invisible parts.
