@@ -125,8 +125,8 @@ std::vector<Leaderboard::Entry> Leaderboard::PlayerEntries(RequestContext& conte
 
 std::vector<Leaderboard::Entry> Leaderboard::BotEntries(RequestContext& context) const {
   std::vector<Entry> entries;
-  // The key by which a bot is known everywhere contains its trophies. In events, scores are points, so the trophies are
-  // computed separately.
+  // A bot's key contains its number of trophies. In an arena, this is the bot's score. In events, scores are points, so
+  // the trophies are computed separately.
   bool isEvent = arena == Db::Globals::EVENT;
   int minTrophies = isEvent ? 0 : minScore;
   int maxTrophies = isEvent ? OfArena(context, std::string(context.User.MainArena())).maxScore : maxScore;

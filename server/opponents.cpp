@@ -45,7 +45,7 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
             .Trophies = trophies};
   }
 
-  // In events for points, the opponents' cards are about a level lower than the player's.
+  // In events in which players collect points, the opponents' cards are about a level lower than the player's.
   const Db::Mission* mission = context.Data.Missions.Find(missionId);
   if (!mission || mission->MaxTeamPower <= 0)
     return {.Level = level, .RaisedCards = fewestRaisedCards, .Power = context.User.TeamPower(), .Cards = cards};

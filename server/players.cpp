@@ -80,7 +80,7 @@ std::string NextPublicId(Store& store) {
   return "P" + std::to_string(number);
 }
 
-constexpr auto Overview = "player overview";  // A kind of records. Their keys are the public ids of the players.
+constexpr auto Overview = "player overview";  // The kind under which overviews are stored, by public player id.
 
 // What others see of a player. It is stored in a small record of its own, because reading an account takes several
 // times as long.

@@ -11,7 +11,7 @@ struct Receipt {
   std::string ProductId;
   std::string OrderId;
   std::string PurchaseToken;
-  int PurchaseState = 0;  // 0 if the purchase was paid.
+  int PurchaseState = 0;  // 0 if the purchase has been paid for.
   bool AutoRenewing = false;
   FIELDS(Named("productId", ProductId), Named("orderId", OrderId), Named("purchaseToken", PurchaseToken),
          Named("purchaseState", PurchaseState), Named("autoRenewing", AutoRenewing))

@@ -13,6 +13,6 @@ void RegisterGalleryEffects(Engine::ComponentRegistry& classes);
 void RegisterGalleryParts(Engine::ComponentRegistry& classes);
 void RegisterGalleryKit(Engine::ComponentRegistry& classes);
 
-// For scripts, in the scene Gallery/Effects: "effect Meteor place" shows an effect on the ground. It can also be shown
-// on a "unit" or between "two".
+// The script command "effect", which shows a close-up of an effect in the scene Gallery/Effects. For example,
+// "effect Meteor place" shows it on the ground, "effect Meteor unit" on a unit, "effect Meteor two" between two units.
 std::string ShowEffectCloseUp(const std::vector<std::string>& words);

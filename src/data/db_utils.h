@@ -87,7 +87,7 @@ public:
 
   // Leagues and missions.
   const LeagueDefinition& GetLeague(std::string_view arena, int leagueIndex) const;  // Leagues count from 0.
-  // Counts through the whole map. 0 for missions outside the map, -1 if there is no such mission.
+  // Returns the mission's number, counted across the whole map. 0 if it isn't on the map, -1 if it doesn't exist.
   int GetMissionNumber(std::string_view missionId) const;
   bool IsMissionAfter(std::string_view missionId1, std::string_view missionId2) const;
   std::vector<const Mission*> GetSortedMissions(int league = -1) const;  // In the order of the map. -1 for all leagues.

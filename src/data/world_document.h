@@ -15,7 +15,7 @@ struct TimingDb {
 };
 
 struct MapMission : Mission {
-  std::string Type;  // "Boss" and "MinorBoss" are camps.
+  std::string Type;  // Missions of the types "Boss" and "MinorBoss" are camps beside the path.
   FIELDS_WITH_BASE(Mission, Type)
 };
 

@@ -12,7 +12,7 @@
 
 #include "base/fields.h"
 
-// The game sends actions to its server. An action is a request record, and the response of the server. Both programs
+// The game sends actions to its server. Each action consists of a request and the server's response. Both programs
 // share these records, so each is defined only once:
 //
 //   struct OpenChestRequest : Action<"open_chest", OpenChestResponse, DelaysWorldChange> {
