@@ -29,7 +29,8 @@ public:
 // The content of the lobby's clan section: either the player's clan or the list of clans to join.
 class ClanContentBase : public Engine::Component {
 public:
-  // Called when the player leaves the section, which usually keeps the content, or before the content is replaced.
+  // Called when the player leaves the section, and before the content is replaced. If the player has only left, the
+  // content usually stays loaded and is refreshed at the next visit.
   virtual void Close() = 0;
 };
 

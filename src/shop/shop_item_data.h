@@ -14,7 +14,7 @@ ENUM_NAMES(ItemType, COIN, GEM, CHEST, HERO)
 struct ShopItemData {
   std::string ID;         // The ID of the store item, the unit or the gem package.
   std::string ShopID;     // The list in the game database, such as "CoinShop".
-  std::string StoreType;  // The type of a gem package.
+  std::string StoreType;  // The type of a gem package, such as "gems" or "free".
   ItemType Type = ItemType::COIN;
   bool IsFree = false;      // True if the item can be taken for free now.
   bool IsFreeItem = false;  // True if the item is free from time to time.

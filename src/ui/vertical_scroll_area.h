@@ -14,7 +14,7 @@ namespace Lib::Ui {
 // yourself.
 class VerticalScrollArea final : public Engine::Component {
 public:
-  int OverscanItems = 2;  // A row is reused when it is more than this number of rows outside of the view.
+  int OverscanItems = 2;  // This many rows above and below the view are kept. Rows further away are reused.
   float ItemHeight = 50;
   RequiredRef<Engine::Rectangle> ItemsContainer;
   Ref<Engine::ScrollView> ScrollRect;
