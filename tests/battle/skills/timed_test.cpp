@@ -104,7 +104,8 @@ TEST_F(TimedPerks, AlchemistWithoutCooldownTerminates) {
   for (int i = 0; i < 12; i++) Place(1, 1);
   battle->Lookup.Aura.AddAura(alchemist, {.AuraType = AuraTypes::FireAura, .Range = 9});
   battle->Update(BattleLogic::FRAME_LIMIT_MS);
-  EXPECT_LE(battle->Lookup.Aura[alchemist].size(), 14U);  // One more for each of the 13 entities that were hit.
+  // The first aura, and at most one more for each of the 13 entities that were hit.
+  EXPECT_LE(battle->Lookup.Aura[alchemist].size(), 14U);
 }
 
 TEST_F(TimedPerks, BuildersCantBeTransformed) {
