@@ -14,10 +14,11 @@ public:
   virtual void Reset() {}
 
   bool UsingPoolSystem = false;            // The object belongs to a pool.
-  Ref<Engine::Object> ContainerTransform;  // The object's parent while it is free. Null means the top of the scene.
+  Ref<Engine::Object> ContainerTransform;  // The object's parent while it is free. Null means the root of the scene.
 
   bool FreeInPool() const { return freeInPool; }
-  // Hides the object and moves it to its container, or shows it at the top of the scene. Its position stays the same.
+  // If `isFree` is true, hides the object and makes it a child of its container. Otherwise, moves it to the root of the
+  // scene and shows it. Its world position stays the same.
   virtual void SetFreeInPool(bool isFree);
 
 private:

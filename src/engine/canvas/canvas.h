@@ -101,7 +101,8 @@ public:
   void Disabled() override { Canvas::MarkOrderDirty(); }
 };
 
-// Lets touches of this object and everything below it in the tree pass through to what is behind.
+// Lets touches of this object and everything below it in the tree pass through to what is behind. Doesn't affect
+// canvases below it that override the order: they need their own IgnoreTouches.
 class IgnoreTouches : public Component {
 public:
   void Enabled() override { Canvas::MarkOrderDirty(); }

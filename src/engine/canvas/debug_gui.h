@@ -46,7 +46,7 @@ public:
   void BeginScroll(Rect area, Vector2& position, Vector2 contentSize);
   void EndScroll();
 
-  void Paint();  // Draws the panels that the handlers created last.
+  void Paint();  // Draws the panels as the handlers created them when `Draw` was last sent.
   // Returns true if a panel covers this point, in pixels from the lower left corner of the screen. The UI behind the
   // panel gets no touches there.
   static bool Covers(Vector2 pixel);

@@ -41,7 +41,8 @@ private:
     auto* object = new Object(text["name"].Text(), true);
     object->parent = parent;
     if (parent) parent->children.push_back(object);
-    for (bool isComponent : {true, false}) {  // Components come first, because shorthands set their fields.
+    // Create the components first, because shorthands such as "size" set their fields.
+    for (bool isComponent : {true, false}) {
       for (auto [name, member] : text) {
         if ((name[0] >= 'A' && name[0] <= 'Z') != isComponent) continue;
         try {
