@@ -34,7 +34,9 @@ ENUM_NAMES(ConditionTypes, LessThan, LessOrEqual, Equal, EqualOrGreater, Greater
 
 struct ScriptedAITransition {
   ScriptedAIEvent Event = {};
-  // The value that the event must reach, such as seconds or a share of the lane. For kills, it also selects a card.
+  // The threshold of the event, such as seconds or a share of the lane. For kills, it combines two numbers: the lowest
+  // 8 bits are the number of kills, and the next 8 bits select a card of the enemy's team, starting with 1, or any card
+  // with 0.
   float Param = 0;
   ConditionTypes ConditionType = {};
   int NextState = 0;                 // -1 if the state was deleted.

@@ -56,7 +56,8 @@ bool AdController::Show(Ads::Format format, Ads::AdPlaces place, Ads::Callback c
     return false;
   }
   pending = std::move(callback);
-  // In seconds. When the player has been back in the game for this long, the ad must be over. The report may be late.
+  // The service may report the result of the ad late. But if there is no report this many seconds after the player has
+  // returned to the game, the ad counts as failed.
   constexpr float maxReportDelay = 5;
   timeout = ServiceTimeout::Begin(IfAlive(this, [this] { Finish(ShowResult::Failed); }), maxReportDelay);
   return true;

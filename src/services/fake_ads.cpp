@@ -113,7 +113,7 @@ class FakeMediation final : public FakeService<IAdMediation> {
 
 }  // namespace
 
-// Only the service itself is a fake. The network and its manager are the real ones.
+// Only the third-party ad service is replaced by a fake. The game's own classes that use it are the real ones.
 void AddFakeAds(Engine::Object& services) {
   services.Add<FakeMediation>();
   Ref<Engine::Object> object = Engine::Object::New("Adverts", &services);
