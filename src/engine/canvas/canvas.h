@@ -45,7 +45,7 @@ public:
   void Prepare() override;
   void Draw(Painter& painter, const Engine::Camera& camera) override;
 
-  // The front-most object at a point of the screen.
+  // The front-most object that catches touches at a point of the screen.
   struct Hit {
     Ref<Engine::Object> Object;  // Null if there is none.
     Ref<Engine::Camera> ViewCamera;
@@ -109,8 +109,9 @@ public:
   void Disabled() override { Canvas::MarkOrderDirty(); }
 };
 
-// Clips everything below it in the tree to its rectangle, including touches. With IsAlphaMask, the image on the same
-// object determines what is visible. Then the image itself is hidden, and the mask needs additional draw calls.
+// Clips its object and everything below it in the tree to its rectangle, including touches. Doesn't affect canvases
+// below it that override the order. With IsAlphaMask, the image on the same object determines what is visible. Then the
+// image itself is hidden, and the mask needs additional draw calls.
 class ClipMask final : public Component {
 public:
   bool IsAlphaMask = false;

@@ -44,7 +44,7 @@ private:
     Ref<Object> Draggable;  // The object whose DragTarget receives this touch.
     double StartTime = 0;
     bool IsDragging = false;
-    Ref<ScrollView> Stopped;  // The list that this touch has stopped from scrolling.
+    Ref<ScrollView> Stopped;  // The list that this touch has stopped, if it was moving fast.
   };
   void RunFrame();
   bool HasActivePress() const;

@@ -11,7 +11,7 @@ class Layout : public Component {
 public:
   Margins Padding;
   Anchors Align;     // Where the children are if there is space left: "top", "center", "bottom right".
-  bool Fit = false;  // Changes the size of its own rectangle to that of its content, in the direction of the layout.
+  bool Fit = false;  // Fits its own rectangle to its content: the width of a Row, the height of a Column or Grid.
 
   void MarkDirty();
 

@@ -34,7 +34,7 @@ public:
   Vector2 AnchorMax() const { return Anchor.Max; }
   void SetAnchors(Vector2 min, Vector2 max);  // Keeps AnchoredPosition and SizeDelta.
   Vector2 Pivot() const { return ownPivot.value_or((Anchor.Min + Anchor.Max) * 0.5f); }
-  void SetPivot(Vector2 newPivot);  // Keeps AnchoredPosition, so the rectangle moves.
+  void SetPivot(Vector2 newPivot);  // Keeps AnchoredPosition and SizeDelta, so the rectangle may move.
 
   // The distances of the lower left and the upper right corner from the anchors.
   Vector2 OffsetMin() const { return AnchoredPosition() - Scaled(SizeDelta(), Pivot()); }
@@ -84,7 +84,7 @@ private:
   // If unset, the centre of the anchors: a rectangle that is attached to a corner grows away from it.
   std::optional<Vector2> ownPivot;
   std::optional<Vector2> at;         // If unset, the position that the template has given the object.
-  std::optional<Vector2> sizeDelta;  // If unset, 100 x 100, or the distance between the anchors.
+  std::optional<Vector2> sizeDelta;  // If unset, 100 x 100, but 0 on an axis where the anchors differ.
   std::optional<Margins> margin;     // Set by templates and Fill until it has been converted to position and size.
   Vector2 size;
   Vector2 contentShift;

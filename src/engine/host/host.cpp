@@ -106,7 +106,7 @@ struct Host::Window {
     SDL_FreeSurface(surface);
   }
 
-  // Returns the game's number for a finger, which is the lowest free one. The mouse always uses 0.
+  // Returns the game's number for a finger. A new finger gets the lowest free number. The mouse always uses 0.
   int Finger(int64_t id) {
     auto slot = std::find(fingers.begin(), fingers.end(), id);
     if (slot == fingers.end()) slot = std::find(fingers.begin(), fingers.end(), -1);

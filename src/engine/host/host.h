@@ -52,7 +52,7 @@ private:
 
   struct Window;
   HostOptions options;
-  double lastFrameTime = 0;  // The time when NextFrame ran the last frame.
+  double lastFrameTime = 0;  // When NextFrame ran the last frame, or when the program was last paused or resumed.
   std::chrono::steady_clock::time_point lastStepTime = std::chrono::steady_clock::now();
   std::unique_ptr<Window> window;
   std::unique_ptr<Graphics> graphics;

@@ -30,7 +30,7 @@ class Host;
 //                                     Repeats this at several frame rates, and ends with 30 per second.
 //   press Card1 / move 640 300 / release      on separate lines. Add "finger 1" for a second finger.
 //   drag Card1 to 640 300 in 0.05     seconds. By default 0.3.
-//   frames 10                         frames per second from here on, to simulate a slow phone
+//   frames 10                         frames per second from here on, to simulate a slow phone. Only without a window.
 //   type "Hello" / key Enter / turn -3        text, a key, and steps of the mouse wheel
 //   shot lobby.png                    saves a screenshot
 //   tree Panel                        prints the object and its descendants. Without a name, prints the whole scene.
@@ -67,7 +67,7 @@ private:
   Vector2 TouchablePosition(Arguments& words);
 
   Host& host;
-  std::map<int, Vector2> fingers;  // The position of each finger.
+  std::map<int, Vector2> fingers;  // Where `press`, `move` or `release` last put each finger.
 };
 
 }  // namespace Engine
