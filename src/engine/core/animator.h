@@ -26,8 +26,8 @@ protected:
   // the clip's events.
   virtual void ApplyFirstPose() = 0;
 
-  // Calls the operation of this name on the object's components. That may start another clip, which the caller has to
-  // check.
+  // Calls the event's operation on the object's components. This may start another clip, so the caller has to check
+  // afterwards whether the old one is still playing.
   void Send(const ClipEvent& event);
 
 private:

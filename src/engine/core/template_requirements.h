@@ -22,7 +22,7 @@ public:
       : object(object), report(std::move(report)) {}
 
   void Child(std::string_view name);  // Exactly one descendant has this name.
-  // The object, or its descendant `childName`, has a component of class T.
+  // The object, or its descendant `childName`, has a component of class T. To require the descendant, call Child, too.
   template <class T>
   void Component(std::string_view childName = {}) {
     Ref<Object> on = childName.empty() ? Ref<Object>(const_cast<Object*>(&object)) : object.Find(childName);

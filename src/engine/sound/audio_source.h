@@ -40,7 +40,7 @@ public:
   FIELDS(Named("Clip", clip), Named("Volume", volume), Named("Mute", isMuted), Loop, PlaysWhilePaused, Priority)
 
 private:
-  void ApplyFields();  // Applies the volume and other settings to the sounds that are already playing.
+  void ApplyFields();  // Applies all settings except Loop to the sounds that are already playing.
   std::shared_ptr<Mixer::Voice> Start(const AudioClip& sound, float volumeFactor, float delay, float from, bool loops);
 
   Ref<const AudioClip> clip;

@@ -43,7 +43,7 @@ public:
   void Close();
   bool IsOpen() const { return device != 0; }
   // Call this in each frame. It opens the audio device again if a sound server has stopped or started. It checks every
-  // 2 seconds, and less and less often while there is none, because that takes a moment.
+  // 2 seconds, but less and less often while there is no device, because each attempt takes a moment.
   void EnsureOpen(double now);
 
   void Play(std::shared_ptr<Voice> voice);

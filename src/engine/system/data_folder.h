@@ -7,8 +7,8 @@
 
 namespace Engine {
 
-// The folder with the game's files on this device. File names can include subfolders. Names that lead out of the folder
-// are rejected with an Error, because some names come from a server.
+// The folder in which the game saves files on this device. File names can include subfolders. Names that lead out of
+// the folder are rejected with an Error, because some names come from a server.
 class DataFolder {
 public:
   explicit DataFolder(std::filesystem::path root);

@@ -35,7 +35,7 @@ public:
   // with the next Save or Flush.
   bool HasSaveFailed() const { return hasSaveFailed; }
   bool IsDamaged() const { return isDamaged; }  // A part of the file was unreadable, and its values are lost.
-  // Some secrets can't be read any more. Neither the unreadable settings nor the key are deleted, so that the secrets
+  // Some secrets can't be read any more. Neither the unreadable settings nor the key is deleted, so that the secrets
   // may still be recovered.
   bool HasLostSecrets() const { return hasLostSecrets; }
 
