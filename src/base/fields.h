@@ -25,7 +25,7 @@
 // JSON, templates, copies, tools and access by name all use that list. A member that is missing in the text keeps its
 // initial value. FIELDS_WITH_BASE(Base, ...) adds fields to those of a base class.
 //
-// In a component, declare a reference that the template has to set as RequiredRef<Label> instead of using Required.
+// In a component, declare a reference that must have a target as RequiredRef<Label> instead of using Required.
 //
 // If a record defines `void AfterRead(JsonView from)`, this function is called after the fields have been read, for
 // example to clean up the data.

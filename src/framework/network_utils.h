@@ -12,7 +12,7 @@
 struct NetworkUtils {
   using Result = std::function<void(bool isConnected, float seconds)>;
   static Engine::Coroutine CheckConnectionByPing(Result result, std::string url = "");
-  // Downloads a web page to find out.
+  // Downloads a web page and checks whether it contains "schema.org/WebPage".
   static Engine::Coroutine CheckConnectionByGetHtml(Engine::HttpClient& http, Result result, std::string url);
 };
 

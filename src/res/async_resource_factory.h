@@ -31,7 +31,8 @@ public:
 };
 
 // Loads figures, portraits, icons and panels for screens, over several frames if necessary. If the screen is closed in
-// the meantime, the coroutines that it runs are cancelled. Functions that return void still call their callbacks.
+// the meantime, the coroutines that it runs are cancelled. Functions that return void still call their callbacks,
+// unless the image or the parent that was passed to them has been destroyed.
 class AsyncResourceFactory final : public Core::BehaviourGod {
 public:
   using ObjectCallback = std::function<void(Ref<Engine::Object>)>;  // Receives null if the object can't be created.

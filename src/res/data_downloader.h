@@ -26,8 +26,8 @@ public:
 
 namespace App::Res {
 
-// The same for images that contain text: for French players, "Offers/gems.png" is "Offers/gems_French.png", or
-// "Offers/gems_default.png" if there is no French version.
+// Downloads images that contain text in the player's language: for French players, "Offers/gems.png" is
+// "Offers/gems_French.png", or "Offers/gems_default.png" if there is no French version.
 class LocalizedDataDownloader final : public Lib::Res::DataDownloader {
 public:
   Engine::Coroutine Download(std::string name, std::string locale, Lib::Res::ImageLoaded onFinished,

@@ -40,7 +40,7 @@ ImagePtr ExternTextureManager::GetTexture(std::string_view id) {
 void ExternTextureManager::AddTexture(std::string_view id, CacheTextureData data, bool saveToFile) {
   const CacheTextureData& added = pictures.Set(id, std::move(data));
   if (!saveToFile) return;
-  // If there is no space left on the device, the image can still be used until the game ends.
+  // If there is no space left on the device, the image can still be used until the next battle frees it.
   Engine::RunGuarded("storing an image", [&] {
     if (added.Texture) folder.Write(FileOf(added.FileName), added.Texture->Bytes);
     SaveCache();

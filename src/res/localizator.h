@@ -27,7 +27,7 @@ public:
   // newer texts from the server, and calls `onFinish` at the end, even if that has failed.
   Engine::Coroutine ChangeLanguage(std::string language, std::function<void(bool isNew)> onFinish = {});
 
-  // Everything that shows texts has to update them when this event is sent.
+  // Sends TextsChanged. Everything that shows texts then has to update them.
   void RefreshTexts(const std::string& language) { TextsChanged(language); }
   Event<const std::string& /*language*/> TextsChanged;
 

@@ -56,7 +56,7 @@ public:
     else return Engine::World::Current().Assets.Load<T>(path);
   }
 
-  // The same, but if the time for loading in this frame is used up, waits for the next one.
+  // Like the functions above, but if the time for loading in this frame is used up, waits for the next one.
   // Cached templates are always available immediately.
   Engine::Coroutine LoadPrefab(std::string prefabPath, std::function<void(Ref<Engine::Object>)> onFinished);
   template <class T>  // Also accepts paths such as "Assets/Resources/Audio/Music/Menu.wav".

@@ -29,7 +29,8 @@ public:
 
   // Sound effects. If the table contains Hit1, Hit2 and Hit3, but no Hit, "Hit" plays one of them at random.
   void PlaySfx(const Clip& clip, float volume = 1);
-  // Returns whether the clip has just been started. If ten units strike at once, one sound is enough.
+  // Returns whether the clip has just been started. If not, counts it as started now. If ten units strike at once, one
+  // sound is enough.
   bool IsDuplicate(const Clip& clip);
   void PlaySfx(std::string_view name);
   void PlaySfx(const ISoundDef::SoundInfo& sound);

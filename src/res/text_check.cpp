@@ -61,7 +61,7 @@ std::vector<std::string> CheckTexts(const Engine::Assets& assets) {
     }
   }
   std::vector<std::string> filesWithTexts = TemplatePaths(assets);
-  for (const char* list : {"Data/news", "Data/packs"}) {  // These lists contain texts from the local server.
+  for (const char* list : {"Data/news", "Data/packs"}) {  // Sent by the local server.
     if (assets.Has(list, ".json")) filesWithTexts.push_back(list);
   }
   for (const std::string& path : filesWithTexts) {

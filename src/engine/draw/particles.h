@@ -43,8 +43,8 @@ public:
   Range Spin;            // In degrees per second.
   float Direction = 90;  // In degrees. 90 is upwards.
   float Spread = 360;    // The angle within which particles fly, in degrees. Direction is its centre.
-  float Radius = 0;      // Particles start anywhere in a circle of this radius,
-  Vector2 Area;          // or in a rectangle of this size if it is set.
+  float Radius = 0;      // Particles start anywhere in a circle of this radius.
+  Vector2 Area;          // If set, particles start anywhere in a rectangle of this size instead.
   Color StartColor;
 
   // How particles change.
