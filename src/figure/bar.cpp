@@ -85,7 +85,7 @@ bool Bar::ResetIfReached(double& moment) const {
   return true;
 }
 
-// True if the unit has blown itself up, so that there is nothing left below the bar.
+// Returns true if a dead unit is no longer visible, for example because it has blown itself up.
 static bool HasVanished(const Visual& visual) {
   const auto& sprites = visual.CommonReset.Sprites;
   return visual.IsDead() && !sprites.empty() && sprites[0].Renderer && sprites[0].Renderer->Color.a == 0;

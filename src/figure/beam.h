@@ -9,7 +9,7 @@ namespace App::Vis {
 // A beam from a weapon to its target. Grows until it reaches the target, and then follows both.
 class Beam final : public Core::BehaviourGod {
 public:
-  std::function<void()> OnTimeLeft;  // Called once, when the beam ends.
+  std::function<void()> OnTimeLeft;  // Called once, after `Duration`, unless the source is gone.
   float WarmUpTime = 0.1f;           // Seconds until the beam reaches its target.
   float Duration = 0.5f;
 

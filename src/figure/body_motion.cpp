@@ -111,7 +111,7 @@ void BodyMotion::SetBodyTransform(Vector2 newSize, Vector2 newShift) {
 // If the simulation moves a unit that should stay in place on the screen, the offset changes by small steps. Those are
 // applied at once, so that the result doesn't depend on the frame rate.
 void BodyMotion::SetTargetOffset(float offset) {
-  constexpr float walkingStep = WalkingSpeed / 30;  // The simulation runs 30 steps per second.
+  constexpr float walkingStep = WalkingSpeed / 30;  // The simulation runs about 30 steps per second.
   isMoving |= laneOffset != offset;
   bool staysInPlace = laneOffset == targetOffset && std::abs(offset - laneOffset) < walkingStep,
        isHidden = arrival != Arrival::None && sinceArrival <= 0;

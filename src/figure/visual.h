@@ -52,7 +52,7 @@ protected:
 // are reused from a pool. In menus, bodies have no Context, so they have no sounds, effects or health bars.
 class Visual : public Lib::Res::PoolableGameObject, public Battle::IVisualUnit {
 public:
-  // Creation and destruction. The factory sets these members, calls Init, and then sets the Id.
+  // Creation and destruction. The factory sets these members before it calls Init.
   Ref<Vis::Prototype> Prototype;
   VisType Type = VisType::Unit;
   int Stars = 1;
@@ -147,8 +147,8 @@ public:
   Event<Visual&> OnVisualDamaged;    // Sent when the unit has no health left, or dies because of a defeat.
   Event<Visual&, float /*health, 0 to 1*/> OnVisualHit;
 
-  // These events keep their listeners, except for the last two. The animation sends the first three: when an attack
-  // starts, when it hits, and when the unit has fallen.
+  // These events keep their listeners, except for the last two. The animation sends the first three: just before an
+  // attack hits, when it hits, and when the unit begins to fall. Summoners also send AttackSignal when they use a card.
   Event<> AttackSignal, ImpactSignal, DeathSignal;
   Event<Visual&, const std::string& /*trigger*/> AnimatorTriggerAction;
   Event<Visual&> BecameVisibleAction, BecameInvisibleAction;

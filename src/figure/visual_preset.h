@@ -8,7 +8,8 @@
 #include "engine/draw/sprite_renderer.h"
 #include "framework/behaviour_god.h"
 
-// A body can have several versions, called presets, with different colours, sprites or additional parts.
+// Several versions of a body, called presets, with different colours, sprites or additional parts. Not used at the
+// moment.
 namespace App::Vis {
 
 // A sprite that depends on the preset.
@@ -58,7 +59,7 @@ private:
   std::vector<Ref<VisualPreset>> presetsComponents;
 };
 
-// Materials for fading from one body to another. Not used at the moment.
+// Materials for fading from one body to another.
 class VisualMaterials final : public Core::BehaviourGod {
 public:
   Ref<const Engine::Material> NormalMat, GachaMat;

@@ -18,7 +18,8 @@ Engine::Pixels RenderToPixels(Engine::Camera& camera, int width, int height);
 
 // Settings for rendering an object with its children and nothing else, on a transparent background.
 struct CaptureSettings {
-  Ref<Engine::BoxCollider> ViewPort;  // The area of the world to render. If null, the whole view of the camera.
+  // The area of the world to render. If null, renders the whole view of the camera and ignores the other settings.
+  Ref<Engine::BoxCollider> ViewPort;
   int TexWidth = 256;
   int TexHeight = 256;
   bool KeepAspect = false;  // Computes the height from ViewPort and ignores TexHeight.

@@ -71,7 +71,7 @@ class ShinyAnimator final : public TimeAnimatorEngine {
 public:
   enum class ShinyType { CLASSIC, LEFT, TOP, CENTER, CUSTOM };
   ShinyType Type = ShinyType::CLASSIC;
-  Ref<const Engine::Texture> ShinyTexture;  // A change of this texture sets the type to CUSTOM.
+  Ref<const Engine::Texture> ShinyTexture;  // Setting this texture also sets the type to CUSTOM.
   Vector2 ShinyMove = {1.18f, 0};
   Engine::Gradient ShinyColor;
   ShinySettings Settings;

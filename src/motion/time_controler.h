@@ -89,7 +89,7 @@ public:
   FIELDS(Duration, FirstDelay, Delay, Loops, SequenceLoopDelay, SequenceLoops, Named("PlayMode", Mode), EaseCurve,
          EaseFunction, TDimension)
 
-  std::function<void()> TIMING_COMPETED;    // Called once, at the end.
+  std::function<void()> TIMING_COMPETED;    // Called once, at the end or after Stop.
   std::function<void()> RESET_FROM_ENABLE;  // Called when Play starts the animation.
   std::function<void(BasicT::ActionTypes)>& Action() { return sequence.Run.Action; }
 
