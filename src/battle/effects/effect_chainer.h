@@ -7,7 +7,7 @@ namespace App::Vis {
 
 // Starts other effects, each at its own time and position. Ends when all that have started are over, even if later ones
 // haven't started yet. If it is cancelled, its running effects end, too. With KeepEffectsIndependent, it ends after the
-// last effect has started, and the effects continue without it.
+// last effect has started, and the effects continue without it. Not used at the moment.
 class EffectChainer final : public EffectComponent {
 public:
   struct SubEffect {

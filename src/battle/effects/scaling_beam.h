@@ -20,7 +20,7 @@ private:
 };
 
 // The trail of a weapon, drawn by a TrailRenderer. If the point to which it is attached has a child "TrailEnd", for
-// example at the tip of a blade, the trail is as wide as the distance between the two.
+// example at the tip of a blade, the trail is as wide as the distance between the two. Not used at the moment.
 class TrailEffect final : public EffectComponent {
 public:
   void Created() override;

@@ -19,7 +19,7 @@
 
 namespace App {
 
-// Returns the result of a battle in the arena.
+// Returns a made-up result of a battle in the arena, to show the windows without a battle.
 static std::shared_ptr<const Vis::BattleResult> SampleResult() {
   Ui::Data::ChestData reward({.Soft = 340, .Hard = 4, .Experience = 25}, "");
   reward.Trophies = 28;

@@ -22,7 +22,7 @@ class ParallaxLayer;
 class CameraLimits {
 public:
   bool UseCustomMinZoom = false;  // Limits the widest view to CustomMinZoomValue instead of the whole field.
-  float CustomMinZoomValue = 0;
+  float CustomMinZoomValue = 0;   // The width of the widest view, in world units.
   float ZoomMax = 4.46f;
   float LeftSpace = 0;  // How far the view can extend beyond the ends of the field.
   float RightSpace = 0;

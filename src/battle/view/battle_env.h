@@ -63,7 +63,7 @@ public:
   std::string Name;        // The name of its template.
   float YRandomShift = 1;  // The distance between the far and the near edge of the lane.
   float LevelLength = 0;
-  Color GroundTouchColor;      // The colour of dust and splashes.
+  Color GroundTouchColor;      // Tints effects with UseEnvColor. At the moment, no effect sets that.
   Color Light = {1, 1, 1, 1};  // The colour of the light on the edges of all bodies.
   Ref<MissionEnvParam> MissionSceneParams;
 

@@ -28,7 +28,7 @@ struct Cast {
   bool IsOnTargets = false;       // Shows the effect on each target instead.
   std::string TargetEffect = {};  // If set, shown first on each target.
   bool EndsWithCaster = true;
-  // Sends the UI event EffectStarted if the caster is the player's, because the player's energy changes.
+  // Sends the UI event EffectStarted if the caster is the player's. Nothing handles this event at the moment.
   bool ShouldNotifyUi = false;
 };
 const Cast casts[] = {

@@ -17,7 +17,7 @@ public:
   virtual void Stop() = 0;
 };
 
-// Rain in the whole view, with drops that hit the ground.
+// Rain in the whole view, with drops that hit the ground. Not used at the moment.
 class RainEnvEffect final : public EnvEffect {
 public:
   enum class RainType { Light, Normal, Strong };

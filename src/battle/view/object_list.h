@@ -8,8 +8,8 @@
 
 namespace App::Vis::Library {
 
-// Shows one of several templates, selected by index or at random. For example, a clearing has a different tree each
-// time.
+// Shows one of several templates, selected by index or at random. In an environment, the selection is random. Not used
+// at the moment.
 class ObjectList final : public Core::BehaviourGod {
 public:
   std::string Name;

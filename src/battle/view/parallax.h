@@ -10,7 +10,7 @@
 namespace App::Vis {
 
 // Moves some objects of a scenery layer relative to the layer when the camera moves, so that the layer gets depth. Only
-// works in layers with a camera of their own.
+// works in layers with a camera of their own. Not used at the moment.
 class EnvObject final : public Engine::Component {
 public:
   struct Layer {
