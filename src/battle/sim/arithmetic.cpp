@@ -65,7 +65,8 @@ DoubleDouble operator/(DoubleDouble a, DoubleDouble b) {
 
 constexpr DoubleDouble Ln2 = {0.693147180559945286226764, 2.319046813846299558417771e-17};
 
-// ln x = 2 artanh((x - 1) / (x + 1)), for x near 1.
+// Uses ln x = 2 artanh((x - 1) / (x + 1)). The series for artanh is only precise for x near 1, so this function first
+// splits off a power of two.
 DoubleDouble Logarithm(double value) {
   int exponent = 0;
   double fraction = std::frexp(value, &exponent);

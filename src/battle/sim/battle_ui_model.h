@@ -21,8 +21,8 @@ public:
   float ChargeState() const;  // From 0 to 1, unless TutorialAccess has set another charge.
   int RemainingUses() const;  // Negative if unlimited.
 
-  // The use is carried out in the next step, or in a match after the server's response. A card that has to be aimed
-  // waits for a position first.
+  // The use is carried out by the end of the next step, or in a match after the server's response. A card that has to
+  // be aimed waits for a position first.
   void Use();
   void InternalUse();           // For AIs and other code: also raises OnChange, which updates the screen.
   void InternalUse(float pos);  // With a position in lane units, for cards that have to be aimed.

@@ -39,7 +39,7 @@ public:
   Event<IVisualUnit*> OnEntityDestroyed;
   Event<IVisualUnit*> OnUnitDying;
   Event<IVisualUnit*> OnUnitOutOfBounds;
-  Event<IVisualUnit*, CombatSide> OnTeamSwitched;
+  Event<IVisualUnit*, CombatSide> OnTeamSwitched;     // Unit, its new side in the simulation.
   Event<IVisualUnit*, float> OnUnitTimeSpeedChanged;  // Unit, speed of its animations.
 
   Event<IVisualUnit*, IVisualUnit*> OnUnitAttacking;  // Attacker, target.

@@ -26,7 +26,7 @@ enum class SkillEvents {
   OnApplyingDamage,      // Value: the damage. If interrupted, there is none.
   OnSearchingForTarget,  // Target: the unit's new target.
   OnMinionPushing,       // If interrupted, the unit doesn't start to walk.
-  OnApplyingStatus
+  OnApplyingStatus       // Perks can't react to this one. It only reports that a perk has prevented a status.
 };
 ENUM_NAMES(SkillEvents, None, OnMinionCreating, OnMinionDying, OnMinionStunned, OnMinionThinking, OnAuraPulse,
            OnAttacking, OnHitting, OnApplyingDamage, OnSearchingForTarget, OnMinionPushing, OnApplyingStatus)

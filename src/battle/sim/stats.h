@@ -88,7 +88,7 @@ struct UnitStats {
   int TraitMask = 0;
   float TimeCoefAttack = 0;
   float TimeCoefMovement = 0;
-  int Count = 0;  // How often the card can still be played. Negative if unlimited.
+  int Count = 0;  // How often the card can still be played, if LimitedAmountsEnabled is set. Negative if unlimited.
   AuraTypes Aura = AuraTypes::None;
   float BuilderRange = 0;  // If positive, a builder creates the unit as soon as an opponent is this close.
   bool Structure = false;
@@ -113,7 +113,7 @@ struct CharacterStats {
   int MaxEnergy = 0;
   float EnergyRechargeSpeed = 0;  // Per millisecond.
   int InitialEnergy = 0;
-  int PvpTier = 0;  // From 0 to MaxPvpTier, by the power of the team.
+  int PvpTier = 0;  // The power of an opponent's team, from 0 to MaxPvpTier. Always 0 for the user.
   bool Untouchable = false;
   Lib::DbDictionary<std::string, std::string> SpriteOptions;
   std::shared_ptr<UnitStats> AttackStats;  // Null if the summoner doesn't attack.

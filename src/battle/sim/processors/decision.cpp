@@ -51,7 +51,7 @@ void DecisionProcessor::HandleTarget(const RunContext& context, int entity, int 
   const UnitStats& stats = *Lookup.Stats[entity];
   bool canAttack = SaturatingAdd(stats.AttackCooldown, stats.AttackTiming) >= 1;
   if (!canAttack) return;
-  if (!isBuilder && stats.Attack < 1) return;  // Units without an attack walk past their target.
+  if (!isBuilder && stats.Attack < 1) return;  // Units without an attack ignore their target.
   if (Lookup.Idling.Has(entity)) return Stop(entity);
   if (Lookup.SkillLogic->Raise(SkillEvents::OnAttacking, entity, target, context).Interrupting) return;
 

@@ -34,6 +34,7 @@ public:
   EntityList GetAllTargets(float left, float right, const FilterCondition* filter = nullptr) const;  // Of both sides.
   int GetFarthestTargetInRangeFor(CombatSide side, float pos, float range,
                                   const FilterCondition* filter = nullptr) const;
+  // Returns the first unit that would stop a projectile on its way, or `originalTarget` if there is none.
   int DetectProjectileBlocker(CombatSide side, int source, int originalTarget) const;
   // Returns the foremost targetable unit of `side` itself, not of its opponents. Returns its summoner if there is none.
   int FirstUnit(CombatSide side) const;
