@@ -314,8 +314,7 @@ TEST_F(ClanHandlersTest, NewClanFillsItsFirstChestTogether) {
   EXPECT_EQ(chest(*ben).Contributors.Size(), 2u);
 }
 
-// The chat only keeps the latest messages, but also open card requests. Text keys in players' messages aren't
-// translated.
+// The chat keeps only the latest messages and open card requests. Text keys in players' messages aren't translated.
 TEST_F(ClanHandlersTest, ChatMessagesDontRemoveCardRequests) {
   auto ann = Enter("ann"), ben = Enter("ben");
   std::string clan;

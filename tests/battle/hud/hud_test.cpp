@@ -328,7 +328,7 @@ TEST_F(HudTest, SpellHitsUnitsVisibleInItsRange) {
   for (int own : allies) EXPECT_LT(std::abs(getVisiblePosition(own) - effectX), spell->Range);
 }
 
-// Half of the lane is at the height of the cards' upper edge, so the finger could slip onto it during a tap.
+// The lane begins directly above the hand, so the finger could slip onto it during a tap.
 TEST_F(HudTest, LowDropPlaysCardOnlyAfterLongDrag) {
   StartBattle({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
   int spellsCast = 0, cardsUsed = 0;
