@@ -11,7 +11,7 @@
 #include "server/players.h"
 #include "server_world.h"
 
-// Tests what members may do in a clan, and who has access to an account. Uses the real game database.
+// Tests clans with their chats, chests and bots, and who has access to an account. Uses the real game database.
 
 namespace {
 

@@ -6,7 +6,7 @@
 
 #include "engine/system/clock.h"
 
-// Tests who wins a real-time match. The server only knows what the two devices report.
+// Tests how the server runs real-time matches. It only knows what the two devices report.
 
 namespace {
 
