@@ -156,7 +156,7 @@ TEST_F(CardsTest, SortsCardsAndComparesTeams) {
   AddCard("A1"), AddCard("A2");
   CardUtils::Team first{user.FindCard("A1"), nullptr}, second{user.FindCard("A1"), user.FindCard("A2")};
   EXPECT_FALSE(CardUtils::IsTeamEqual(first, second));
-  EXPECT_TRUE(CardUtils::IsTeamEqual({first[0]}, second));  // Only the first slot is compared.
+  EXPECT_TRUE(CardUtils::IsTeamEqual({first[0]}, second));  // Slots that one team lacks are ignored.
 }
 
 // Random decks require a full team, unless the player owns too few cards.

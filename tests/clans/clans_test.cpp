@@ -194,7 +194,7 @@ TEST_F(ClansTest, EpicCardsCanBeRequestedShortlyBeforeChestCloses) {
   EXPECT_FALSE(panel);
 }
 
-// Checks the page of the clan chest while it is open and both the clock and the clan's data change.
+// Checks the page of the clan chest in each state of the chest, and with different numbers of victories.
 TEST_F(ClansTest, ClanChestFollowsEventState) {
   using enum App::Net::Api::ClanChestEvent::EventState;
   database.ClanChestTiers = {{.Victories = 10}, {.Victories = 25}, {.Victories = 50}};

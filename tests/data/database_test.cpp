@@ -120,7 +120,7 @@ TEST(Database, SettingsHaveDefaults) {
                             "AuraTickMs":"12,5","ArenaLockedLevelOrMission":"5","FreeSCBundleId":"coins"}})");
   const Globals& settings = data->Globals;
   EXPECT_EQ(settings.EnergyMax, 12);
-  // The default: the world document has the number 123 instead of a text.
+  // The default, because the text "123" in the world document is read as a number.
   EXPECT_EQ(settings.FreeChestId, "FreeChestBronze");
   EXPECT_EQ(settings.FreeCoinsId, "coins");
   EXPECT_EQ(settings.AuraTickMs, 1000);

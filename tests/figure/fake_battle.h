@@ -7,7 +7,7 @@
 #include "figure/effects.h"
 #include "figure/visual.h"
 
-// Fakes that only record how they were called.
+// Fakes that do nothing except record some of their calls.
 struct FakeEffects final : App::Vis::IEffectManager, Tracked {
   std::vector<std::string> Calls;
   std::vector<App::Vis::VisualEffectParam> Started;

@@ -90,7 +90,7 @@ TEST_F(VisualTest, HitsLeavePoseUnchanged) {
   }
 }
 
-// A unit is pushed away from its attacker, on whichever side that is. Giants hardly move.
+// A unit is pushed away from its attacker, on whichever side that is. A golem moves less than a peasant.
 TEST_F(VisualTest, RecoilsAwayFromAttacker) {
   auto push = [&](const std::string& body, float attackerPosition) {
     Ref<Visual> unit =

@@ -2,7 +2,7 @@
 
 #include "data/data.h"
 
-// Adds missions in two leagues. The first league has two regions and a camp.
+// Adds the tutorial mission and the missions of two leagues. The first league has two regions and a camp.
 inline void AddMissions(App::Db::Data& database) {
   using enum App::Db::MissionTypes;
   auto add = [&](std::string id, int league, int tier, int order, std::string previous, App::Db::MissionTypes type) {

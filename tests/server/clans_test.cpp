@@ -11,7 +11,7 @@
 #include "server/players.h"
 #include "server_world.h"
 
-// Tests what members may do in a clan, and who has access to an account. Uses the real game database.
+// Tests clans with their chats, chests and bots, and who has access to an account. Uses the real game database.
 
 namespace {
 
@@ -314,8 +314,7 @@ TEST_F(ClanHandlersTest, NewClanFillsItsFirstChestTogether) {
   EXPECT_EQ(chest(*ben).Contributors.Size(), 2u);
 }
 
-// The chat only keeps the latest messages, but also open card requests. Text keys in players' messages aren't
-// translated.
+// The chat keeps only the latest messages and open card requests. Text keys in players' messages aren't translated.
 TEST_F(ClanHandlersTest, ChatMessagesDontRemoveCardRequests) {
   auto ann = Enter("ann"), ben = Enter("ben");
   std::string clan;

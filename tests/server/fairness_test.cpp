@@ -138,7 +138,7 @@ TEST_F(FairnessTest, RejectsNewPlayersWhenDiskIsAlmostFull) {
   settings.Strangers = "welcome";
   auto ann = Enter("ann");
   std::filesystem::copy(folder.Path / "ann", folder.Path / "stranger");
-  // With a fixed port, the server also accepts other players and checks the disk space.
+  // Only a server with a fixed port checks the disk space.
   settings.Port = (*server)->Port();
   server.reset();
   {
@@ -198,7 +198,7 @@ TEST_F(FairnessTest, RejectsRequestsOfModifiedClients) {
   EXPECT_LT(std::filesystem::file_size(settings.Data), 800'000u);
 }
 
-// A modified game that reports too many points gets only a little more than the strongest players.
+// A modified game that reports too many points gets at most about twice as many as the strongest players.
 TEST_F(FairnessTest, CapsEventScores) {
   using enum Battle::MissionRecordEventTypes;
   auto ann = Enter("ann");

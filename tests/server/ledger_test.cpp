@@ -36,7 +36,8 @@ constexpr std::string_view ignoredMembers[] = {"lastId",
                                                "Weekly",
                                                "doublableReward"};
 
-// Turns lists whose items have an id into objects, and removes everything that is zero or empty.
+// Turns lists into objects, whose keys are the items' IDs, texts or indexes. Removes ignored members, and values that
+// are zero or empty.
 Json Tidy(JsonView value) {
   constexpr std::string_view names[] = {"Id",     "id",         "typeId",  "questId", "missionId",
                                         "slotId", "effectType", "inboxId", "Slot",    "boosterType"};
@@ -83,7 +84,7 @@ private:
 
   void Compare(JsonView before, JsonView after, const std::string& path, std::vector<std::string>& changes) const {
     auto below = [&](std::string_view name) { return (path.empty() ? "" : path + ".") + std::string(name); };
-    auto isTable = [](JsonView value) {  // True for objects that contain only numbers and flags.
+    auto isTable = [](JsonView value) {  // True for objects that contain only flags and amounts.
       for (auto [name, item] : value) {
         if (!item.IsBool() && (!item.IsNumber() || item.Double() > SmallestTime)) return false;
       }
@@ -213,7 +214,7 @@ private:
   }
 
   // Replaces "@ben" by the key under which others know ben, and "@clan" by the key of the only clan of players.
-  // Messages have names, too.
+  // Also sets "deleteIds" to the IDs of the messages that the action names.
   void Prepare(Json& action, const std::string& player) {
     for (auto [name, value] : Json(action)) {
       if (!value.IsText() || !value.RawText().starts_with('@')) continue;

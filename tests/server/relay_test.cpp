@@ -6,7 +6,7 @@
 
 #include "engine/system/clock.h"
 
-// Tests who wins a real-time match. The server only knows what the two devices report.
+// Tests how the server runs real-time matches. It only knows what the two devices report.
 
 namespace {
 
@@ -53,8 +53,8 @@ struct TestMatch {
 };
 
 // Plays a story and returns the winner. In the story, "a won" and "b lost" are the results that the players report, "a
-// plays" means that a card is played, "b leaves" that the connection ends, and "7 s" that seven seconds pass in which
-// the others stay connected.
+// plays" means that a card is played, "b leaves" that the connection ends, and "7 s" that seven seconds pass. Players
+// who haven't left stay connected during that time.
 std::string WinnerOf(const std::string& story) {
   TestMatch match;
   std::string winner = "nobody";

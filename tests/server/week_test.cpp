@@ -8,7 +8,7 @@
 #include "running.h"
 #include "server/game_server.h"
 
-// A new player's first week with the real game database. The tests send the same actions as the screens.
+// A new player's first weeks with the real game database. The tests send the same actions as the screens.
 
 using namespace Net::Api;
 using Battle::CombatSide;
@@ -16,7 +16,7 @@ using Battle::MissionRecordEventTypes;
 
 namespace {
 
-// Compares two replies, but allows times to differ by a few seconds.
+// Returns whether two JSON values are equal. Times may differ by a few seconds.
 bool AreAlike(JsonView a, JsonView b) {
   if (a.IsObject() || a.IsList()) {
     if (a.Size() != b.Size() || a.IsObject() != b.IsObject()) return false;

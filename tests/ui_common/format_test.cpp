@@ -81,6 +81,6 @@ TEST_F(UiCommonTest, FillsValuesIntoPerkDescriptions) {
   EXPECT_EQ(describe("Enraged_Aura", "{}"), "200|{*chance*}|{*bonus*}|{*count*}|{*rarity*}");
   EXPECT_EQ(describe("ZombieCurse1", R"({"Composition": [{}, {}, {"Count": 2, "RarityBonus": 1}]})"),
             "{*value*}|{*chance*}|{*bonus*}|2|Epic");
-  EXPECT_EQ(describe("Execute", "{}"), "|{*chance*}|{*bonus*}|{*count*}|{*rarity*}");  // Missing values are left empty.
+  EXPECT_EQ(describe("Execute", "{}"), "|{*chance*}|{*bonus*}|{*count*}|{*rarity*}");  // The perk has no value.
   EXPECT_EQ(describe("Odd", R"({"Type": "New"})", "STR_NONE"), "Something");
 }

@@ -292,7 +292,6 @@ namespace {
 
 struct ImagesTest : UiCommonTest {
   StubServer web{[](const std::string&) { return ::Answer("200 OK", Engine::EncodePng(Engine::Pixels(60, 50))); }};
-  // Images are cached on this device, so each run needs a new name.
   std::string name = std::to_string(getpid()) + ".png";
   void WaitForNotes(size_t length) {
     for (int frame = 0; frame < 2000 && notes.size() < length; frame++) {

@@ -45,7 +45,7 @@ TEST_F(UiCommonTest, MessagesAreQueued) {
   EXPECT_FALSE(IsOpen("MessageWindow"));
 }
 
-// For example, if a tap comes too late, and the window that closes shows the same message.
+// A message can be repeated if a tap comes too late, and the window that closes then shows the same message.
 TEST_F(UiCommonTest, RepeatedMessagesAreMerged) {
   for (const char* text : {"This round is over", "This round is over", "Another thing"})
     UiMessageBox::OpenMessage("", text);

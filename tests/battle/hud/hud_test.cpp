@@ -328,7 +328,7 @@ TEST_F(HudTest, SpellHitsUnitsVisibleInItsRange) {
   for (int own : allies) EXPECT_LT(std::abs(getVisiblePosition(own) - effectX), spell->Range);
 }
 
-// Half of the lane is at the height of the cards' upper edge, so the finger could slip onto it during a tap.
+// The lane begins directly above the hand, so the finger could slip onto it during a tap.
 TEST_F(HudTest, LowDropPlaysCardOnlyAfterLongDrag) {
   StartBattle({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
   int spellsCast = 0, cardsUsed = 0;
@@ -406,8 +406,8 @@ TEST_F(HudTest, TappingAnotherCardCancelsSpell) {
     refillEnergy();
   }
 
-  // Neither a card that is too expensive nor a touch on the spell itself cancels the spell. It can still be dragged to
-  // its target.
+  // Neither a card that is too expensive nor a touch on the edge of the spell's card cancels the spell. It can still be
+  // dragged to its target.
   used = "";
   TapCard(meteor);
   Fill(float(knight->Params.BattleButton->Cost) - 0.9F);
@@ -650,7 +650,8 @@ TEST_F(HudTest, CardsCantBePlayedAfterBattleEnd) {
   EXPECT_FALSE(world.Find("PvpPauseMenuWindow"));
 }
 
-// Short pauses don't interrupt the music. After long ones it continues at the position of the battle's clock.
+// Short pauses don't interrupt the music. After long ones it continues at the position of the battle's clock, if the
+// battle's time is limited.
 TEST_F(HudTest, MusicResumesInSyncAfterLongPause) {
   ui->Context.SoundManager->LoadSoundDef();
   int startedPieces = 0;

@@ -119,7 +119,7 @@ TEST(Fights, SummonersFightBackAndKnockAttackersBack) {
                           "ProjectileSpeed": 5},
       "SummonerDefense": {"KnockbackEnabled": true, "KnockbackStep": 0.5, "KnockbackRange": 3, "KnockbackDistance": 2}}}}})",
                       {"Attacking", "Damaged"});
-  // The summoner pushes attackers back when another half of the full health is gone. Only the first hit causes that.
+  // The summoner pushes attackers back when its health falls below 100 % and below 50 %. Only the first hit does that.
   const Lines expected = {"10758 UnitAttacking unit Shaman1(2) unit T(5)",
                           "11682 UnitDamaged unit T(5) 25",
                           "11979 UnitAttacking unit Shaman1(2) unit T(5)",

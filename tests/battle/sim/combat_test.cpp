@@ -191,7 +191,7 @@ TEST_F(CombatTest, StatusesBlockEachOther) {
 TEST_F(CombatTest, StatusLastsForItsDurationOrAura) {
   int unit = AddUnit(CombatSide::Player, 0);
   statuses.AddStatus(unit, Slow, 3000, 0, 1);
-  statuses.AddStatus(unit, Slow, 2000, 1500, 2);  // Stronger, not longer.
+  statuses.AddStatus(unit, Slow, 2000, 1500, 2);  // Makes the status stronger, but not longer.
   statuses.AddStatus(unit, Slow, 2000, 1600, 1);  // Adding a weaker status changes nothing.
   EXPECT_EQ(lookup.StatusSlow[unit].Duration, 3000);
   EXPECT_EQ(lookup.StatusSlow[unit].Power, 2);

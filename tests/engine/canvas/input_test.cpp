@@ -117,7 +117,7 @@ TEST_F(InputTest, ButtonsCallTheirListeners) {
   EXPECT_EQ(clicks, 1);
 }
 
-// Also checks a drag that begins and ends between two frames.
+// The whole drag happens between two frames.
 TEST_F(InputTest, DragStartsWhereTouchBegan) {
   Put(R"({"name": "A", "at": [-200, 0], "size": [100, 100], "Image": {}, "Listener": {}})");
   Put(R"({"name": "B", "at": [200, 0], "size": [100, 100], "Image": {}, "Listener": {}})");

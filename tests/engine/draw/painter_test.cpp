@@ -152,8 +152,8 @@ TEST_F(PixelTest, MasksCanBeNested) {
   painter.BeginMasked();
   Paint(*blue, {0, 0, 64, 64});
   painter.EndMask();
-  Paint(*blue, {0, 40, 10, 10});
-  Paint(*red, {0, 0, 4, 4});  // The inner mask no longer applies.
+  Paint(*blue, {0, 40, 10, 10});  // The inner mask no longer applies.
+  Paint(*red, {0, 0, 4, 4});
   painter.EndMask();
   Paint(*red, {60, 0, 4, 4});
   Show();
