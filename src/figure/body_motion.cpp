@@ -73,8 +73,8 @@ void BodyMotion::FindLimbs(Object& body) {
 }
 
 void BodyMotion::StartHitStop() {
-  // Only the first hit counts until Stop resets the body, because `sinceContact` stops counting when the hit stop is
-  // over. Otherwise a unit that is hit by many archers would stand still much of the time.
+  // Allow only one hit stop until Stop resets the body. Otherwise, a unit that is hit by many archers would stand still
+  // much of the time. This works because `sinceContact` stops increasing at the end of a hit stop, below this limit.
   if (sinceContact < 4 * holdTime) return;
   sinceContact = 0;
   isNewContact = true;
@@ -108,8 +108,8 @@ void BodyMotion::SetBodyTransform(Vector2 newSize, Vector2 newShift) {
   isMoving = true;
 }
 
-// If the simulation moves a unit that should stay in place on the screen, the offset changes by small steps. Those are
-// applied at once, so that the result doesn't depend on the frame rate.
+// While the simulation moves a unit that should stay in place on the screen, `offset` changes in small steps to make up
+// for that. Such steps are applied at once, not at walking speed, so that the result doesn't depend on the frame rate.
 void BodyMotion::SetTargetOffset(float offset) {
   constexpr float walkingStep = WalkingSpeed / 30;  // The simulation runs about 30 steps per second.
   isMoving |= laneOffset != offset;

@@ -39,7 +39,9 @@ public:
 
   bool Redraw(const Settings& wanted);  // Returns true if GetMaterial returns another material than before.
   Engine::Mesh::MaterialRef GetMaterial() const { return current; }
-  Engine::Material& OwnMaterial();  // For other changes to the material.
+  // Returns the material that isn't shared, to set properties that aren't in Settings. They are visible only while
+  // GetMaterial returns the same material.
+  Engine::Material& OwnMaterial();
 
 private:
   Engine::Mesh::MaterialRef current;

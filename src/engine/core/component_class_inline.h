@@ -74,7 +74,7 @@ ComponentClass& ClassOf() {
   return componentClass;
 }
 
-// Caches the offset of the T within components of each class.
+// Used by Cast<T>, which has one table for each T. Caches the offset of the base class T in each class of components.
 class CastTable {
 public:
   static constexpr std::ptrdiff_t Unknown = PTRDIFF_MIN;

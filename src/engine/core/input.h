@@ -121,7 +121,7 @@ private:
   std::vector<Touch> touches;
   std::vector<TouchEvent> touchEvents;
   std::vector<TouchEvent> debouncedTouches;  // Touches that are ignored unless they become swipes.
-  Vector2 lastTapPosition;  // Where the last touch began that wasn't ignored. Only taps near this position are ignored.
+  Vector2 lastTapPosition;  // The start of the last touch that wasn't ignored. Only taps near it are ignored.
   float requiredPause = 0;  // How long the player has to pause before taps count again.
   // Taps are ignored while pauseLeft is above 0. The pause can't last longer than debounceLeft.
   float pauseLeft = 0, debounceLeft = 0;
