@@ -17,7 +17,8 @@ private:
   void Bump(const char* trigger);
 };
 
-// The button for the skill of units that a card has summoned. The skill is aimed like a spell.
+// The button for the skill of units that a card has summoned. The skill is aimed like a spell, unless it chooses its
+// target by itself (EffectStats::Autoaim).
 class UnitSkillButtonController final : public BattleButtonController {
 public:
   using BattleButtonController::Init;

@@ -21,7 +21,7 @@ static void SetFaceExpression(const Ref<Engine::Animator>& body, Vis::Face face)
   if (Ref<Vis::Visual> figure = body ? body->Get<Vis::Visual>() : nullptr) figure->SetMood(face);
 }
 
-// ---------- One side
+// ---------- The score of one side
 
 void ScoreItem::Init(const std::string& name, int trophies) {
   PlayerName->SetText(name);

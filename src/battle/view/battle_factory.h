@@ -23,7 +23,7 @@ public:
   Battle::IVisualUnit& CreateProjectile(Battle::IVisualUnit& attacker, Battle::IVisualUnit& receiver, int id) override;
   Battle::IVisualUnit& CreateCharacter(const Battle::CharacterStats& stats, int id) override;
 
-  void CreateDropItem(Visual& unit, const std::string& item);  // Lets a found item rise out of the unit.
+  void CreateDropItem(Visual& unit, const std::string& item);  // Shows a found item rising out of the unit.
 
   // Loads the template of an environment. The last one stays in memory until a battle needs another.
   Ref<Engine::Object> LoadEnv(const std::string& name);  // Returns null if there is none with this name.

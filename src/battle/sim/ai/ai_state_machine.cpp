@@ -122,8 +122,8 @@ bool AIStateMachine::IsDamaged(int summoner, float ratio) {
   return true;
 }
 
-// Returns true if the foremost opponent of `side` has covered more than this share of the lane. Returns false if this
-// function has found a unit of either side beyond `ratio` before, so no `ratio` is reached twice.
+// Returns true if the foremost opponent of `side` has covered more than `ratio` of the lane. Returns false if an
+// earlier call has already found a unit of either side beyond `ratio`, so each ratio counts at most once.
 bool AIStateMachine::HasCrossed(CombatSide side, float ratio) {
   if (!Lookup.TargetMemory->IsTargetAvailableFor(side)) return false;
   int length = Lookup.Logic->Config.Level.Distance;

@@ -22,7 +22,7 @@ void WeightedAIGen1::Update(const Lib::ECS::RunContext& context) {
     if (timeElapsed < waitUntilTimeElapsed) return;
     if (preparedUnit->Button->Available()) {
       Play(*preparedUnit);
-      // An aimed card stays prepared, and is played again if possible.
+      // Spells and placeable units stay prepared, so they are played again after the delay if they are available then.
       if (preparedUnit->SpellAnalyser) return FreezeAI();
     }
     if (Lookup.GlobalParams->RandomDecks) {
