@@ -27,9 +27,9 @@ class CoroutinePromise;
 // Free functions and member functions can be coroutines. Lambdas with captures can't, because the captures are
 // destroyed together with the lambda.
 //
-// Don't use a braced initializer such as {.Id = id}, or a lambda that captures by value, within a co_await expression:
-// g++ 12 destroys these objects twice. Capture by reference, or declare a local variable first. The test "co_await"
-// finds violations of this rule.
+// Don't use a braced initializer such as {.Id = id}, or a lambda that captures by value, in an expression with
+// co_await: g++ 12 destroys these objects twice. Capture by reference, or declare a local variable first. The test
+// "co_await" finds violations of this rule.
 class [[nodiscard]] Coroutine {
 public:
   using promise_type = CoroutinePromise;
