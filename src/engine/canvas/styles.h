@@ -14,7 +14,7 @@ namespace Engine {
 struct LabelStyle {
   Ref<const Engine::Font> Font;
   float Size = 32;
-  float Scale = 1;  // A factor for all labels of this style, also those with their own size.
+  float Scale = 1;  // A factor for all labels of this style, including those that set their own size.
   ::Color Color;
   bool Wraps = false;  // Breaks lines at the edge of the label. If false, text that is too wide becomes smaller.
   FIELDS(Font, Size, Scale, Color, Named("Wrap", Wraps))
