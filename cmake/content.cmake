@@ -36,12 +36,22 @@ add_custom_command(OUTPUT ${PACKAGES}/installed
   COMMENT "Installing icons and fonts" VERBATIM)
 file(MAKE_DIRECTORY ${PACKAGES})
 
+# The icons that all images are drawn from: those of the packages and the game's own, which replace emoji of the same
+# names.
+set(ICONS ${PROJECT_BINARY_DIR}/icons)
+find_program(NODE node REQUIRED)
+file(GLOB shared CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/art_scripts/lib/*.js)
+add_custom_command(OUTPUT ${ICONS}/fluent-emoji-flat/icons.json BYPRODUCTS ${ICONS}/game-icons/icons.json
+  COMMAND ${CMAKE_COMMAND} -E env NODE_PATH=${PACKAGES}/node_modules ${NODE} ${PROJECT_SOURCE_DIR}/content/art_scripts/icons.js ${ICONS}
+  DEPENDS ${PACKAGES}/installed ${PROJECT_SOURCE_DIR}/content/art_scripts/icons.js ${shared}
+  COMMENT "Collecting icons" VERBATIM)
+
 generator(pack_pictures USES base LIBS fmt::fmt PkgConfig::librsvg-2.0 PkgConfig::cairo PkgConfig::libzstd)
 set(PACK_PICTURES ${PROJECT_BINARY_DIR}/generators/pack_pictures)
 file(GLOB pictures CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/pictures/*.json ${PROJECT_SOURCE_DIR}/content/pictures/*.svg)
 add_custom_command(OUTPUT ${CONTENT}/Drawings/pictures.json
-  COMMAND ${PACK_PICTURES} ${PROJECT_SOURCE_DIR}/content/pictures ${PACKAGES}/node_modules/@iconify-json ${CONTENT}/Drawings/pictures.json
-  DEPENDS ${PACK_PICTURES} ${PACKAGES}/installed ${pictures}
+  COMMAND ${PACK_PICTURES} ${PROJECT_SOURCE_DIR}/content/pictures ${ICONS} ${CONTENT}/Drawings/pictures.json
+  DEPENDS ${PACK_PICTURES} ${ICONS}/fluent-emoji-flat/icons.json ${pictures}
   COMMENT "Drawing icons" VERBATIM)
 set(drawings ${CONTENT}/Drawings/pictures.json)
 
@@ -55,29 +65,29 @@ function(art_script name)
   endforeach()
   add_custom_command(OUTPUT ${CONTENT}/Drawings/${name}.json
     COMMAND ${PROJECT_SOURCE_DIR}/tools/draw ${name} ${PROJECT_BINARY_DIR} ${ARGN}
-    DEPENDS ${PACK_PICTURES} ${PACKAGES}/installed ${sources} COMMENT "Drawing ${name}" VERBATIM)
+    DEPENDS ${PACK_PICTURES} ${ICONS}/fluent-emoji-flat/icons.json ${sources} COMMENT "Drawing ${name}" VERBATIM)
   set(drawings ${drawings} ${CONTENT}/Drawings/${name}.json PARENT_SCOPE)
 endfunction()
 art_script(cast cast lib wardrobe)
-art_script(effects effects lib cast ../effects)
-art_script(collection lib cast)
-art_script(fights lib cast)
-art_script(events lib cast pieces)
-art_script(quests lib cast)
-art_script(narrator narrator lib cast)
-art_script(home lib cast)
-art_script(logo lib cast pieces)
-art_script(rewards lib cast pieces)
-art_script(shop lib cast)
-art_script(arena lib cast)
-art_script(ladder lib cast)
-art_script(portal lib cast)
-art_script(portraits lib cast)
-art_script(taunts lib cast pieces)
-art_script(clans clans lib cast pieces)
+art_script(effects effects lib cast wardrobe ../effects)
+art_script(collection lib cast wardrobe)
+art_script(fights lib cast wardrobe)
+art_script(events lib cast wardrobe pieces)
+art_script(quests lib cast wardrobe)
+art_script(narrator narrator lib cast wardrobe)
+art_script(home lib cast wardrobe)
+art_script(logo lib cast wardrobe pieces)
+art_script(rewards lib cast wardrobe pieces)
+art_script(shop lib cast wardrobe portraits effects)
+art_script(arena lib cast wardrobe)
+art_script(ladder lib cast wardrobe)
+art_script(portal lib cast wardrobe)
+art_script(portraits lib cast wardrobe portraits effects)
+art_script(taunts lib cast wardrobe pieces)
+art_script(title lib cast wardrobe)
+art_script(clans clans lib cast wardrobe pieces)
 
 # Draws the battlefields, one for each script in content/art_scripts/places.
-find_program(NODE node REQUIRED)
 set(scenery)
 file(GLOB scripts CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/art_scripts/places/*.js)
 file(GLOB shared CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/art_scripts/lib/*.js)
@@ -88,13 +98,14 @@ foreach(script ${scripts})
   list(APPEND scenery ${out}/pictures.json)
   add_custom_command(OUTPUT ${out}/pictures.json
     COMMAND ${RUN_CACHED} ${out} ${sources} ${LOCK} ${PACK_PICTURES} -- ${CMAKE_COMMAND} -E env NODE_PATH=${PACKAGES}/node_modules
-            ${NODE} ${PROJECT_SOURCE_DIR}/content/art_scripts/place.js ${name} ${PROJECT_BINARY_DIR}/places/${name} ${PACK_PICTURES} ${PACKAGES}/node_modules/@iconify-json ${out}
-    DEPENDS ${PACK_PICTURES} ${PACKAGES}/installed ${sources} COMMENT "Drawing the battlefield ${name}" VERBATIM)
+            ${NODE} ${PROJECT_SOURCE_DIR}/content/art_scripts/place.js ${name} ${PROJECT_BINARY_DIR}/places/${name} ${PACK_PICTURES} ${ICONS} ${out}
+    DEPENDS ${PACK_PICTURES} ${ICONS}/fluent-emoji-flat/icons.json ${sources} COMMENT "Drawing the battlefield ${name}" VERBATIM)
 endforeach()
 
 # Draws the regions of the world map, one for each script in content/art_scripts/regions.
 file(GLOB scripts CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/art_scripts/regions/*.js)
-file(GLOB shared CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/art_scripts/lib/*.js ${PROJECT_SOURCE_DIR}/content/art_scripts/pieces/*.js)
+file(GLOB shared CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/art_scripts/lib/*.js ${PROJECT_SOURCE_DIR}/content/art_scripts/pieces/*.js
+     ${PROJECT_SOURCE_DIR}/content/art_scripts/cast/* ${PROJECT_SOURCE_DIR}/content/art_scripts/wardrobe/*.js)
 foreach(script ${scripts})
   cmake_path(GET script STEM name)
   set(out ${CONTENT}/Drawings/map/${name})
@@ -102,8 +113,8 @@ foreach(script ${scripts})
   list(APPEND scenery ${out}/pictures.json)
   add_custom_command(OUTPUT ${out}/pictures.json
     COMMAND ${RUN_CACHED} ${out} ${sources} ${LOCK} ${PACK_PICTURES} -- ${CMAKE_COMMAND} -E env NODE_PATH=${PACKAGES}/node_modules
-            ${NODE} ${PROJECT_SOURCE_DIR}/content/art_scripts/region.js ${name} ${PROJECT_BINARY_DIR}/regions/${name} ${PACK_PICTURES} ${PACKAGES}/node_modules/@iconify-json ${out}
-    DEPENDS ${PACK_PICTURES} ${PACKAGES}/installed ${sources} COMMENT "Drawing the map region ${name}" VERBATIM)
+            ${NODE} ${PROJECT_SOURCE_DIR}/content/art_scripts/region.js ${name} ${PROJECT_BINARY_DIR}/regions/${name} ${PACK_PICTURES} ${ICONS} ${out}
+    DEPENDS ${PACK_PICTURES} ${ICONS}/fluent-emoji-flat/icons.json ${sources} COMMENT "Drawing the map region ${name}" VERBATIM)
 endforeach()
 
 # font(LilitaOne.woff PATH): copies a font. PATH is relative to the font packages, or the absolute path of a system

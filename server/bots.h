@@ -49,7 +49,7 @@ inline constexpr Name Names[] = {
 };
 // clang-format on
 
-inline constexpr const char* Skins[] = {"sun", "sun", "shell", "peach", "honey", "cinnamon", "cocoa"};
+inline constexpr const char* Skins[] = {"peach", "peach", "shell", "sun", "honey", "cinnamon", "cocoa"};
 
 struct BotClan {
   const char* Name;

@@ -38,9 +38,9 @@ namespace {
 constexpr const char* help = R"(Usage: pack_pictures PICTURES ICONS OUT/NAME.json
 
 Draws the images that the lists in the folder PICTURES define, and packs them into OUT/NAME.bin. OUT/NAME.json contains
-their positions. ICONS is the folder of the icon packages. content/pictures/README.md explains the lists. Example:
+their positions. ICONS is the folder of the icons. content/pictures/README.md explains the lists. Example:
 
-  build/pack_pictures content/pictures build/packages/node_modules/@iconify-json build/test/pictures.json
+  build/pack_pictures content/pictures build/icons build/test/pictures.json
 )";
 
 struct Picture {
