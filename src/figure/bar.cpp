@@ -29,6 +29,8 @@ bool Bar::Add(Visual& visual) {
     bar = Instantiate(World::Current().Templates.Load("Prefabs/Battle/Bar"), attachmentPoint)->Get<Bar>();
     bar->visual = &visual;
     visual.InsertAddon(bar);
+    bar->statusIcons = visual.Poi(Defs::Poi::StatusIcon);
+    if (bar->statusIcons) bar->iconHeight = bar->statusIcons->LocalPosition().y;
   }
   bar->Reset();
   return isNew;
@@ -74,7 +76,8 @@ void Bar::Hide() {
 
 void Bar::HideImmediately() {
   Hide();
-  openness = 0;
+  openness = rise = targetRise = 0;
+  if (statusIcons) statusIcons->SetLocalY(iconHeight);
   Content->SetActive(false);
 }
 
@@ -129,6 +132,7 @@ void Bar::LateFrame() {
   if (visual->Colors() != side) UpdateColors();
   if (ResetIfReached(showAt)) Show();
   if (ResetIfReached(spawnHideAt) || ResetIfReached(hideAt) || HasVanished(*visual)) Hide();
+  UpdateRise(step);
   if (!isShown && openness == 0) return;
 
   // Health can also fall without OnDamage. Don't show more than is left, except for the damage that is fading out.
@@ -155,9 +159,22 @@ void Bar::LateFrame() {
   float size = 1 + 0.15f * bump;
   Owner()->SetLocalScale({size / parentScale.x, size * openness / parentScale.y, 1});
   Owner()->SetRotation(0);
-  Vector3 position = Owner()->Parent()->Position();
-  if (Height > 0) position.y = std::min(position.y, visual->Owner()->Position().y + Height);
+  Vector2 resting = RestingPosition();
+  Vector3 position = {resting.x, resting.y + rise, Owner()->Parent()->Position().z};
   if (Owner()->Position() != position) Owner()->SetPosition(position);
+}
+
+Vector2 Bar::RestingPosition() const {
+  Vector2 position = Owner()->Parent()->Position().xy();
+  if (Height > 0) position.y = std::min(position.y, visual->Owner()->Position().y + Height);
+  return position;
+}
+
+void Bar::UpdateRise(float step) {
+  constexpr float speed = 0.8f;
+  if (rise == targetRise) return;
+  rise += std::clamp(targetRise - rise, -speed * step, speed * step);
+  if (statusIcons) statusIcons->SetLocalY(iconHeight + rise / visual->Owner()->LocalScale().y);
 }
 
 }  // namespace App::Vis

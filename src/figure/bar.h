@@ -22,6 +22,13 @@ public:
   void OnDamage();         // Call this after `Visual::Health` has changed.
   void OnHealed();
   void InitBar();  // Shows the unit's current health at once, without an animation.
+  bool IsVisible() const { return openness > 0; }
+
+  // Moves the bar up, slowly if it is visible, so that it doesn't cover another one. Status icons above it move along.
+  static constexpr float MaxRise = 0.5f;
+  void SetTargetRise(float rise) { targetRise = rise; }
+  Vector2 RestingPosition() const;  // Where the bar would be if it hadn't been moved up.
+
   // Maximum height above the ground, for effects that make the unit look smaller. 0 means above the head.
   float Height = 0;
 
@@ -45,12 +52,16 @@ private:
   float Health() const;
   void Change(bool healing);
   void UpdateColors();
+  void UpdateRise(float step);
   bool ResetIfReached(double& moment) const;
 
   Ref<Vis::Visual> visual;
   std::vector<std::pair<Ref<Engine::Renderer>, int>> orders;  // The original sorting orders of the bar's sprites.
   float fill = 1, trail = 1;                                  // The visible widths, from 0 to 1.
   float openness = 0;                                         // 0 if the bar is closed, 1 if it is fully open.
+  float rise = 0, targetRise = 0;
+  Ref<Engine::Object> statusIcons;
+  float iconHeight = 0;  // The local Y coordinate of `statusIcons` if the bar hasn't been moved up.
   float bump = 0;                                             // Enlarges the bar for a moment after each change.
   bool isShown = false;
   bool isHealing = false;

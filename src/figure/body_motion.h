@@ -33,6 +33,7 @@ public:
   // until then. `delay` is in seconds.
   void StartEntrance(float delay = 0);
   bool IsArriving() const { return bodyRoot && arrival != Arrival::None; }
+  bool IsHidden() const { return IsArriving() && sinceArrival <= 0; }
   // Changes the size and position of the body for an effect, until the next call.
   void SetBodyTransform(Vector2 newSize, Vector2 newShift);
   void Stop();

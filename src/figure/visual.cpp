@@ -192,6 +192,7 @@ void Visual::Reset() {
   AnimatorTrigger.clear();
   Context = nullptr;
   Health = 0;
+  SortingOrder = 0;  // CommonReset has restored the renderers.
   SetAnimatorSpeed(1);
   if (ring) ring->Sprite = nullptr;
 }

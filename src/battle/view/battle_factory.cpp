@@ -53,8 +53,9 @@ Ref<Visual> BattleFactory::Make(const Ref<Object>& original, const std::string& 
 }
 
 void BattleFactory::SetSortingOrder(Visual& body, float offset01) {
-  body.SortingOrder = Offset01ToSortingOrder(offset01);
-  Utils::SetSortingOrderOffset(body.SortingOrder, *body.Owner(), {FixedOrderLimit, {}});
+  int order = Offset01ToSortingOrder(offset01);
+  Utils::SetSortingOrderOffset(order - body.SortingOrder, *body.Owner(), {FixedOrderLimit, {}});
+  body.SortingOrder = order;
 }
 
 void BattleFactory::BringToFront(Visual& body) {

@@ -34,11 +34,11 @@ public:
   // Converts a depth on the lane (0 is the far edge, 1 the near one) to a sorting order. The steps are large enough for
   // all parts of a body.
   static int Offset01ToSortingOrder(float offset01);
+  static void SetSortingOrder(Visual& body, float offset01);
   static void BringToFront(Visual& body);
 
 private:
   Ref<Visual> Make(const Ref<Engine::Object>& original, const std::string& name);
-  void SetSortingOrder(Visual& body, float offset01);
   float GenerateUnitPosY(const std::string& unitId, Battle::CombatSide side);
 
   Vis::Context& context;

@@ -11,6 +11,7 @@
 #include "battle/view/battle_env.h"
 #include "battle/view/battle_factory.h"
 #include "battle/view/battle_handler.h"
+#include "battle/view/crowd_layout.h"
 #include "battle/view/fighter_layout.h"
 #include "battle/view/sound_handler.h"
 #include "data/data.h"
@@ -241,7 +242,10 @@ void BattleVisual::Init(Battle::BattleUiModel& own, Battle::BattleUiModel& enemy
 }
 
 void BattleVisual::Update() {
-  ArrangeFighters(Manager.VisualEntities());
+  const std::vector<Ref<Visual>>& bodies = Manager.VisualEntities();
+  ArrangeFighters(bodies);
+  SpreadInDepth(bodies, Context.Env->Offset01ToPosY(1), Context.Env->Offset01ToPosY(0));
+  SeparateHealthBars(bodies);
   Effects->Update();
   Picker->Update();
 }
