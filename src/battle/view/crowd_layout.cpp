@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <span>
 
 #include "battle/view/battle_factory.h"
 #include "figure/bar.h"
@@ -12,23 +13,23 @@ namespace App::Vis {
 
 namespace {
 
-// How far the top of a unit should be above the top of the one in front of it.
-constexpr float faceHeight = 0.7f;
-constexpr float minDepthDifference = 0.15f;  // For a tall unit behind a small one.
-// Two units cover each other if their distance along the lane is less than this share of half the sum of their widths.
-constexpr float coveringWidth = 1.1f;
-// How fast units move in depth, in world units per second. Those that stand drift so slowly that nobody notices.
-constexpr float walkingSpeed = 0.9f, standingSpeed = 0.25f;
-constexpr float approach = 1.5f;  // The speed for each unit of distance that is missing.
-constexpr float tolerance = 0.06f;
-constexpr int minOrderChange = 200;  // Changing it takes time, so ignore differences that nobody can see.
+// The share of its height that should be visible above a unit in front of it.
+constexpr float visibleHeight = 0.6f;
+constexpr float minDepthDifference = 0.15f, maxDepthDifference = 1;  // Between two units that cover each other.
+// How fast units move in depth, in world units per second. Those that stand drift so slowly that it isn't noticeable.
+constexpr float walkingSpeed = 0.9f, standingSpeed = 0.15f;
+constexpr float approachRate = 3;   // How fast they move for each unit of distance that is missing.
+constexpr float tolerance = 0.12f;  // Smaller distances aren't worth a movement.
+// Smaller changes of the drawing order are ignored, because they can't be seen and take time. This is 0.04 world units.
+constexpr int minOrderChange = 400;
 
 struct Unit {
   Visual* Body;
   float X, Depth;  // On the screen. A larger depth is further back.
   float HalfWidth, Height;
   bool IsWalking, IsHidden;
-  float Push = 0, Weight = 0;  // The sum of all distances by which neighbours want to move it.
+  // The distance by which it should move away from its neighbours: a sum of weighted distances, and of their weights.
+  float Push = 0, Weight = 0;
 };
 
 void Collect(const std::vector<Ref<Visual>>& bodies, std::vector<Unit>& units) {
@@ -47,18 +48,20 @@ void Collect(const std::vector<Ref<Visual>>& bodies, std::vector<Unit>& units) {
 }
 
 void PushApart(Unit& unit, Unit& other) {
-  float reach = coveringWidth * (unit.HalfWidth + other.HalfWidth), distance = std::abs(unit.X - other.X);
-  if (distance >= reach) return;
-  // The taller one belongs further back, unless it is much nearer already.
+  float width = unit.HalfWidth + other.HalfWidth, distance = std::abs(unit.X - other.X);
+  if (distance >= width) return;
+  // The taller unit belongs behind the other one, unless it is already much nearer to the player.
   bool isBehind = unit.Depth + unit.Height > other.Depth + other.Height;
   Unit& behind = isBehind ? unit : other;
   Unit& inFront = isBehind ? other : unit;
-  float wanted = std::clamp(faceHeight - (behind.Height - inFront.Height), minDepthDifference, faceHeight);
-  float missing = wanted - (behind.Depth - inFront.Depth);
+  float wantedDifference =
+      std::clamp(inFront.Height - (1 - visibleHeight) * behind.Height, minDepthDifference, maxDepthDifference);
+  float missing = wantedDifference - (behind.Depth - inFront.Depth);
   if (missing <= 0) return;
-  float weight = std::min(2 * (1 - distance / reach), 1.f);
+  float weight = std::min(2 * (1 - distance / width), 1.f);
   auto push = [&](Unit& pushed, const Unit& by, float direction) {
-    if ((by.IsWalking || by.IsHidden) && !pushed.IsWalking && !pushed.IsHidden) return;  // It only walks past.
+    // Units that stand don't make room for those that arrive or walk past.
+    if ((by.IsWalking || by.IsHidden) && !pushed.IsWalking && !pushed.IsHidden) return;
     pushed.Push += direction * weight * missing;
     pushed.Weight += weight;
   };
@@ -75,50 +78,50 @@ void SpreadInDepth(const std::vector<Ref<Visual>>& bodies, float nearEdge, float
     for (size_t j = 0; j < i; j++) PushApart(units[i], units[j]);
   }
   for (const Unit& unit : units) {
-    if (unit.Push == 0 || unit.Body->IsFrozen() || (unit.Body->IsRooted && !unit.IsHidden)) continue;
-    // The average, because the sum would make units in a dense crowd swing to and fro.
+    Visual& body = *unit.Body;
+    if (unit.Push == 0 || body.IsFrozen() || (body.IsRooted && !unit.IsHidden)) continue;
+    // With the sum instead of the average, units in a dense crowd would swing to and fro.
     float distance = unit.Push / std::max(unit.Weight, 1.f);
-    float speed = approach * std::max(std::abs(distance) - tolerance, 0.f);
+    float speed = approachRate * std::max(std::abs(distance) - tolerance, 0.f);
     if (!unit.IsHidden) speed = std::min(speed, unit.IsWalking ? walkingSpeed : standingSpeed);
-    else speed *= 10;
-    float depth = unit.Depth + std::copysign(speed, distance) * unit.Body->Step();
-    unit.Body->SetPositionY(std::clamp(depth, std::min(nearEdge, unit.Depth), std::max(farEdge, unit.Depth)));
-    float offset = (farEdge - unit.Body->PositionY()) / (farEdge - nearEdge);
-    if (std::abs(BattleFactory::Offset01ToSortingOrder(offset) - unit.Body->SortingOrder) >= minOrderChange)
-      BattleFactory::SetSortingOrder(*unit.Body, offset);
+    float depth = unit.Depth + std::copysign(speed, distance) * body.Step();
+    body.SetPositionY(std::clamp(depth, std::min(nearEdge, unit.Depth), std::max(farEdge, unit.Depth)));
+    float offset = (farEdge - body.PositionY()) / (farEdge - nearEdge);
+    if (std::abs(BattleFactory::Offset01ToSortingOrder(offset) - body.SortingOrder) >= minOrderChange)
+      BattleFactory::SetSortingOrder(body, offset);
   }
 }
 
 void SeparateHealthBars(const std::vector<Ref<Visual>>& bodies) {
   constexpr float width = 1, spacing = 0.22f, rounding = 0.001f;
-  struct Item {
-    Bar* Of;
-    Vector2 At;
+  struct BarPosition {
+    Ref<Bar> Shown;
+    Vector2 Resting;
     float Y;
   };
-  static std::vector<Item> bars;
+  static std::vector<BarPosition> bars;
   bars.clear();
   for (const Ref<Visual>& body : bodies) {
     Ref<Bar> bar = body && body->Type == VisType::Unit ? body->GetAddon<Bar>() : nullptr;
-    if (bar) bar->SetTargetRise(0);
-    if (bar && bar->IsVisible()) bars.push_back({bar.Get(), bar->RestingPosition(), bar->Owner()->Position().y});
+    if (!bar) continue;
+    bar->SetTargetRise(0);
+    if (bar->IsVisible()) bars.push_back({bar, bar->RestingPosition(), bar->Owner()->Position().y});
   }
-  // In the current order, so that two bars at the same height don't change places again and again.
-  std::ranges::sort(bars, {}, &Item::Y);
+  // Start with the lowest bar. Use the current positions, so that two bars at the same height don't keep changing
+  // places.
+  std::ranges::sort(bars, {}, &BarPosition::Y);
   for (size_t i = 0; i < bars.size(); i++) {
-    Item& bar = bars[i];
-    bar.Y = bar.At.y;
-    for (bool isFree = false; !isFree;) {
-      isFree = true;
-      for (size_t j = 0; j < i; j++) {
-        if (std::abs(bars[j].At.x - bar.At.x) < width && std::abs(bars[j].Y - bar.Y) < spacing - rounding) {
-          bar.Y = bars[j].Y + spacing;
-          isFree = false;
-        }
-      }
-    }
-    bar.Y = std::min(bar.Y, bar.At.y + Bar::MaxRise);
-    bar.Of->SetTargetRise(bar.Y - bar.At.y);
+    BarPosition& bar = bars[i];
+    bar.Y = bar.Resting.y;
+    auto covers = [&](const BarPosition& other) {
+      return std::abs(other.Resting.x - bar.Resting.x) < width && std::abs(other.Y - bar.Y) < spacing - rounding;
+    };
+    auto lowerBars = std::span(bars).first(i);
+    auto findCovered = [&] { return std::ranges::find_if(lowerBars, covers); };
+    for (auto covered = findCovered(); covered != lowerBars.end(); covered = findCovered())
+      bar.Y = covered->Y + spacing;
+    bar.Y = std::min(bar.Y, bar.Resting.y + Bar::MaxRise);
+    bar.Shown->SetTargetRise(bar.Y - bar.Resting.y);
   }
 }
 
