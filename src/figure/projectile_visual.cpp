@@ -46,6 +46,11 @@ void ProjectileVisual::Init(Vector2 from, Vector2 to, Vector3 attackPos, Vector3
   endOffset = target ? to.x - target->Position : 0;
   attackX = attackPos.x;
   arcHeight = Trajectory == TrajectoryType::Balistic ? ComputeHeightParamForBallisticTrajectory(direction) : 0;
+  if (Trajectory != TrajectoryType::Balistic) end.y = start.y;
+  if (Trajectory == TrajectoryType::Straight && target) {
+    Rect box = target->Box();
+    end.y = std::clamp(start.y, box.Center().y - box.height / 4, box.Center().y + box.height / 4);
+  }
   height = from.y;
   Position = lastPosition = from.x;
   speed = sinceMove = 0;
@@ -60,14 +65,14 @@ void ProjectileVisual::Init(Vector2 from, Vector2 to, Vector3 attackPos, Vector3
 }
 
 // The path of a ballistic projectile is a straight line plus half a sine wave. Beyond the target, the projectile keeps
-// the height that it had there. Other projectiles don't change their height.
+// the height that it had there. Straight projectiles keep their height, unless they would miss the target's body because
+// it is further back or nearer on the lane.
 Vector2 ProjectileVisual::PathPointAt(float position) const {
   float targetPosition = end.x - endOffset, distance = targetPosition - start.x;
   float clampedPosition = std::clamp(position, std::min(start.x, targetPosition), std::max(start.x, targetPosition));
   float progress = distance != 0 ? (clampedPosition - start.x) / distance : 0;
   float offset =
       ShouldStartAtWeapon ? Lerp(attackX, end.x, progress) - clampedPosition : Lerp(startOffset, endOffset, progress);
-  if (Trajectory != TrajectoryType::Balistic) return {position + offset, height};
   return {position + offset, Lerp(start.y, end.y, progress) + arcHeight * std::sin(progress * pi)};
 }
 

@@ -60,8 +60,8 @@ void PushApart(Unit& unit, Unit& other) {
   if (missing <= 0) return;
   float weight = std::min(2 * (1 - distance / width), 1.f);
   auto push = [&](Unit& pushed, const Unit& by, float direction) {
-    // Units that stand don't make room for those that arrive or walk past.
-    if ((by.IsWalking || by.IsHidden) && !pushed.IsWalking && !pushed.IsHidden) return;
+    // Nobody makes room for a new unit, and only those that walk, too, make room for one that walks past.
+    if ((by.IsHidden && !pushed.IsHidden) || (by.IsWalking && !pushed.IsWalking)) return;
     pushed.Push += direction * weight * missing;
     pushed.Weight += weight;
   };
@@ -82,9 +82,10 @@ void SpreadInDepth(const std::vector<Ref<Visual>>& bodies, float nearEdge, float
     if (unit.Push == 0 || body.IsFrozen() || (body.IsRooted && !unit.IsHidden)) continue;
     // With the sum instead of the average, units in a dense crowd would swing to and fro.
     float distance = unit.Push / std::max(unit.Weight, 1.f);
-    float speed = approachRate * std::max(std::abs(distance) - tolerance, 0.f);
-    if (!unit.IsHidden) speed = std::min(speed, unit.IsWalking ? walkingSpeed : standingSpeed);
-    float depth = unit.Depth + std::copysign(speed, distance) * body.Step();
+    float missing = std::max(std::abs(distance) - tolerance, 0.f);
+    float speed = std::min(approachRate * missing, unit.IsWalking ? walkingSpeed : standingSpeed);
+    // A new unit is moved at once, while the circle on the ground, from which it will appear, is still small.
+    float depth = unit.Depth + std::copysign(unit.IsHidden ? missing : speed * body.Step(), distance);
     body.SetPositionY(std::clamp(depth, std::min(nearEdge, unit.Depth), std::max(farEdge, unit.Depth)));
     float offset = (farEdge - body.PositionY()) / (farEdge - nearEdge);
     if (std::abs(BattleFactory::Offset01ToSortingOrder(offset) - body.SortingOrder) >= minOrderChange)
