@@ -437,6 +437,21 @@ TEST_F(VisualTest, ProjectileFliesInArc) {
   bullet->Position = 6;
   bullet->UpdatePosition();
   EXPECT_FLOAT_EQ(bullet->Owner()->Position().x, 6.5f);
+
+  // Straight paths keep the height of the weapon if they meet the target there. Otherwise, they end at its body.
+  Ref<Visual> target = Make();
+  Rect body = target->Box();
+  for (float height : {body.Center().y, body.y - 1, body.y + body.height + 1}) {
+    bullet->Init({0, height}, {10, 0}, {0, height}, {1, 0}, nullptr, target);
+    bullet->Init(context);
+    bullet->Position = 10;
+    bullet->UpdatePosition();
+    float end = bullet->Owner()->Position().y;
+    EXPECT_TRUE(end > body.y && end < body.y + body.height) << "from " << height << " to " << end;
+    if (height == body.Center().y) {
+      EXPECT_FLOAT_EQ(end, height);
+    }
+  }
   shot = Instantiate(arrow)->Get<ProjectileVisual>();
   shot->Init({2, 1}, {2, 3}, {2, 1}, {1, 0}, nullptr, nullptr);
   EXPECT_EQ(shot->Owner()->Position(), Vector3(2, 1, 0));

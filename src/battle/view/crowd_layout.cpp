@@ -15,7 +15,7 @@ namespace {
 
 // The share of its height that should be visible above a unit in front of it.
 constexpr float visibleHeight = 0.6f;
-constexpr float minDepthDifference = 0.15f, maxDepthDifference = 1;  // Between two units that cover each other.
+constexpr float minDepthDifference = 0.25f, maxDepthDifference = 1;  // Between two units that cover each other.
 // How fast units move in depth, in world units per second. Those that stand drift so slowly that it isn't noticeable.
 constexpr float walkingSpeed = 0.9f, standingSpeed = 0.15f;
 constexpr float approachRate = 3;   // How fast they move for each unit of distance that is missing.
