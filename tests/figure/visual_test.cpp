@@ -440,6 +440,7 @@ TEST_F(VisualTest, ProjectileFliesInArc) {
 
   // Straight paths keep the height of the weapon if they meet the target there. Otherwise, they end at its body.
   Ref<Visual> target = Make();
+  target->Position = 10;
   Rect body = target->Box();
   for (float height : {body.Center().y, body.y - 1, body.y + body.height + 1}) {
     bullet->Init({0, height}, {10, 0}, {0, height}, {1, 0}, nullptr, target);
