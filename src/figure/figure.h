@@ -26,8 +26,8 @@ public:
   std::vector<Part> Parts;
   FIELDS_WITH_BASE(SpriteRenderer, Parts)
 
-  // The colour of the whole outline, whatever the tint of the figure. Values above 1 make its dark part visible, too. If
-  // no colour is set, the outline is dark with a highlight.
+  // The colour of the whole outline, whatever the tint of the figure. Values above 1 also brighten the dark part of the
+  // outline. If no colour is set, the outline is dark with a highlight.
   std::optional<::Color> OutlineColor;
 
   // The colour of the highlights on all other outlines. Set by the battlefield, preferably to a pale colour.

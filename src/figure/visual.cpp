@@ -131,8 +131,8 @@ void Visual::ShowSide(CombatSide side) {
     ring->Order = CommonSpriteData::GroundOrder;
     CommonReset.Add(ring->Owner());
   }
-  ring->Sprite = World::Current().Assets.Load<Sprite>(isPlayer ? "Sprites/Battle/RingPlayer"
-                                                               : "Sprites/Battle/RingEnemy");
+  ring->Sprite =
+      World::Current().Assets.Load<Sprite>(isPlayer ? "Sprites/Battle/RingPlayer" : "Sprites/Battle/RingEnemy");
 }
 
 void Visual::Init(Vis::Context& newContext) {
