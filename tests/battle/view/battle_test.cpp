@@ -390,8 +390,8 @@ TEST_F(BattleTest, LargeUnitsAreDrawnBehindSmallOnes) {
       Battle::UnitStats stats;
       stats.Id = unitId;
       auto& body = static_cast<Visual&>(factory.CreateUnit(stats, 1000 + i, Battle::CombatSide::Player));
-      float depth = body.PositionY() - env.PathY();
-      EXPECT_TRUE(depth >= lowest && depth <= highest) << unitId << " at " << depth;
+      float y = body.PositionY() - env.PathY();
+      EXPECT_TRUE(y >= lowest && y <= highest) << unitId << " at " << y;
       EXPECT_TRUE(body.SortingOrder >= from && body.SortingOrder <= to) << unitId << " drawn at " << body.SortingOrder;
       body.Destroy();
     }
