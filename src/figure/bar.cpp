@@ -174,7 +174,8 @@ void Bar::UpdateRise(float step) {
   constexpr float speed = 0.8f;
   if (rise == targetRise) return;
   rise += std::clamp(targetRise - rise, -speed * step, speed * step);
-  if (statusIcons) statusIcons->SetLocalY(iconHeight + rise / visual->Owner()->LocalScale().y);
+  float scale = visual->Owner()->LocalScale().y;
+  if (statusIcons && scale != 0) statusIcons->SetLocalY(iconHeight + rise / scale);
 }
 
 }  // namespace App::Vis
