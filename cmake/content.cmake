@@ -36,15 +36,16 @@ add_custom_command(OUTPUT ${PACKAGES}/installed
   COMMENT "Installing icons and fonts" VERBATIM)
 file(MAKE_DIRECTORY ${PACKAGES})
 
-# Runs scripts in content/art_scripts with these variables: the file that the script creates, relative to the build
-# folder, and a list of the files that it has used, for DEPFILE.
+# The scripts list the files that they have used, so that they run again if one of them changes (DEPFILE). CMake mustn't
+# convert these lists, because it fails to escape "#" in the names of effects.
+cmake_policy(SET CMP0116 OLD)
 find_program(NODE node REQUIRED)
 set(ART_SCRIPTS ${PROJECT_SOURCE_DIR}/content/art_scripts)
 
 # The icons that all images are drawn from: those of the packages and the game's own, which replace emoji of the same
 # names. icons.js leaves the index alone if no icon has changed, so the images aren't drawn again.
 set(ICONS ${PROJECT_BINARY_DIR}/icons)
-add_custom_command(OUTPUT ${ICONS}/index.json BYPRODUCTS ${ICONS}.d
+add_custom_command(OUTPUT ${ICONS}/index.json BYPRODUCTS ${ICONS}/emoji/coin.json
   COMMAND ${CMAKE_COMMAND} -E env NODE_PATH=${PACKAGES}/node_modules OUTPUT=icons/index.json DEPFILE=${ICONS}.d
           ${NODE} --require ${ART_SCRIPTS}/lib/used-files.js ${ART_SCRIPTS}/icons.js ${ICONS}
   DEPENDS ${PACKAGES}/installed ${ART_SCRIPTS}/icons.js DEPFILE ${ICONS}.d COMMENT "Collecting icons" VERBATIM)

@@ -14,22 +14,16 @@ const toWorld = (x, y) => [round3(x * UNIT), round3(-y * UNIT)];
 
 /** Formats JSON. Puts everything on one line that fits there. */
 const toJson = (value, comment = '') => {
-  const inOneLine = item => {
-    if (Array.isArray(item)) return `[${item.map(inOneLine).join(', ')}]`;
-    if (typeof item !== 'object' || !item) return JSON.stringify(item);
-    return `{${Object.entries(item)
-      .map(([key, member]) => `${JSON.stringify(key)}: ${inOneLine(member)}`)
-      .join(', ')}}`;
-  };
   const text = (item, indent) => {
-    const line = inOneLine(item);
-    if (typeof item !== 'object' || !item || indent.length + line.length < 118) return line;
+    if (typeof item !== 'object' || !item) return JSON.stringify(item);
     const childIndent = indent + '  ';
     const rows = Array.isArray(item)
-      ? item.map(child => childIndent + text(child, childIndent))
-      : Object.entries(item).map(([key, child]) => `${childIndent}${JSON.stringify(key)}: ${text(child, childIndent)}`);
+      ? item.map(child => text(child, childIndent))
+      : Object.entries(item).map(([key, child]) => `${JSON.stringify(key)}: ${text(child, childIndent)}`);
     const [open, close] = Array.isArray(item) ? '[]' : '{}';
-    return `${open}\n${rows.join(',\n')}\n${indent}${close}`;
+    const line = open + rows.join(', ') + close;
+    if (indent.length + line.length < 118) return line;
+    return `${open}\n${childIndent}${rows.join(`,\n${childIndent}`)}\n${indent}${close}`;
   };
   return `${comment ? `// ${comment}\n` : ''}${text(value, '')}\n`;
 };

@@ -18,6 +18,6 @@ for (const name of ['readdirSync', 'readFileSync']) {
 
 process.on('exit', () => {
   const files = [...used, ...Object.keys(require.cache)].filter(file => file.startsWith(CONTENT + path.sep));
-  const escaped = [...new Set(files)].map(file => file.replace(/ /g, '\\ '));
+  const escaped = [...new Set(files)].map(file => file.replace(/[ #]/g, '\\$&'));
   fs.writeFileSync(DEPFILE, `${OUTPUT}: ${escaped.join(' \\\n  ')}\n`);
 });
