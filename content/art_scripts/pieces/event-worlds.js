@@ -4,6 +4,7 @@ const {
 } = require('../lib/paint.js');
 const { rays, lightFilter } = require('../lib/battle.js');
 const { group } = require('../lib/bodies.js');
+const { headOf } = require('../cast/actors.js');
 const banners = require('./banners.js');
 
 const [LEFT, RIGHT, BOTTOM] = [-300, 1580, 720]; // The usual screen is 1280 wide.
@@ -264,7 +265,7 @@ const wishingWell = {
     const king = light.actor('Frog', 210, 650, 11.6, { shadow: false });
     return light.lit(330, well(330, 560, 1.5)) + king.drawing;
   },
-  front: () => litIcon('frog', 0, 0, 90, '#fffbd8'),
+  front: () => lit(headOf('Frog', 0, 31, 4), '#fffbd8', '#2b1a55', 1.6),
 };
 
 // ---------- the great snail race
@@ -392,7 +393,8 @@ module.exports = {
   },
   SIGNS: {
     wishing_well: signOf(
-      ['#f0ffc8', '#1f7a8a', '#8fe07a'], () => litIcon('frog', 100, 102, 104) + litIcon('crown', 100, 46, 58),
+      ['#f0ffc8', '#1f7a8a', '#8fe07a'],
+      () => lit(headOf('Frog', 100, 134, 4), '#fff8d8', '#2b1a55', 1.6) + litIcon('crown', 100, 46, 58),
     ),
     snail_race: signOf(['#dff8ff', '#3f8fe8', '#ffc53d'], () => litIcon('snail', 100, 102, 112, '#fff', { flip: -1 })),
     tidy_up: signOf(['#fff3d0', '#e0855a', '#7ac0b8'], () => litIcon('broom', 100, 102, 118)),
