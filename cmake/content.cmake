@@ -59,13 +59,13 @@ add_custom_command(OUTPUT ${CONTENT}/Drawings/pictures.json
   COMMENT "Drawing icons" VERBATIM)
 set(drawings ${CONTENT}/Drawings/pictures.json)
 
-# art_script(cast cast): runs content/art_scripts/cast.js and lists its images in Drawings/cast.json. Further arguments are
-# passed to the script. It runs again if any file that it has used changes.
+# art_script(places/cave/pictures place cave): runs `content/art_scripts/place.js` with the argument "cave" and lists its
+# images in Drawings/places/cave/pictures.json.
 function(art_script index script)
   set(output ${CONTENT}/Drawings/${index}.json)
   add_custom_command(OUTPUT ${output}
     COMMAND ${PROJECT_SOURCE_DIR}/tools/draw ${PROJECT_BINARY_DIR} ${index} ${script} ${ARGN}
-    DEPENDS ${PROJECT_SOURCE_DIR}/tools/draw ${ART_SCRIPTS}/${script}.js ${PACK_PICTURES} ${ICONS}/index.json
+    DEPENDS ${PROJECT_SOURCE_DIR}/tools/draw ${ART_SCRIPTS}/${script}.js ${PACKAGES}/installed ${PACK_PICTURES} ${ICONS}/index.json
     DEPFILE ${PROJECT_BINARY_DIR}/drawn/${index}.d COMMENT "Drawing ${index}" VERBATIM)
   set(drawings ${drawings} ${output} PARENT_SCOPE)
 endfunction()
