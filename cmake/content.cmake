@@ -119,7 +119,7 @@ foreach(description ${descriptions})
   cmake_path(REPLACE_EXTENSION name ogg)
   list(APPEND sounds ${CONTENT}/Audio/${name})
   add_custom_command(OUTPUT ${CONTENT}/Audio/${name}
-    COMMAND ${RUN_CACHED} ${CONTENT}/Audio/${name} ${description} ${MAKE_SOUND} -- ${MAKE_SOUND} /usr/share/sounds/sf2/FluidR3_GM.sf2 ${description} ${CONTENT}/Audio/${name}
+    COMMAND ${RUN_CACHED} ${CONTENT}/Audio/${name} ${MAKE_SOUND} ${description} -- ${MAKE_SOUND} /usr/share/sounds/sf2/FluidR3_GM.sf2 ${description} ${CONTENT}/Audio/${name}
     DEPENDS ${MAKE_SOUND} ${description} COMMENT "Rendering the sound ${name}" VERBATIM)
 endforeach()
 
