@@ -38,7 +38,8 @@ namespace {
 constexpr const char* help = R"(Usage: pack_pictures PICTURES ICONS OUT/NAME.json
 
 Draws the images that the lists in the folder PICTURES define, and packs them into OUT/NAME.bin. OUT/NAME.json contains
-their positions. ICONS is the folder of the icons. content/pictures/README.md explains the lists. Example:
+their positions. ICONS is the folder in which the build collects all icons. content/pictures/README.md explains the
+lists. Drawings that have been rendered before are taken from ~/.cache/vyx. Example:
 
   build/pack_pictures content/pictures build/icons build/test/pictures.json
 )";
