@@ -48,12 +48,13 @@ Rect Figure::WorldBounds() const {
 void Figure::DrawTinted(Painter& painter, ::Color color) const {
   // Draw the outlines first. Then draw the sprites with a small offset away from the light, so that the highlight is
   // visible on one side. The light comes from the same direction for both sides of the battle.
+  ::Color edgeColor = OutlineColor ? *OutlineColor * ::Color{1, 1, 1, color.a} : Light * color;
   static std::vector<Painter::SpriteInstance> sprites;
   sprites.clear();
   for (const Part& part : Parts) {
     if (!part.Edge) continue;
     auto [at, area] = AreaOf(part);
-    sprites.push_back({part.Edge.Get(), area, at, {}, Light * color});
+    sprites.push_back({part.Edge.Get(), area, at, {}, edgeColor});
   }
   Vector2 shift = Vector2{-0.027f, -0.021f} * std::abs(Owner()->World().yAxis.y);
   for (const Part& part : Parts) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "engine/core/object.h"
@@ -17,7 +18,7 @@ public:
     Ref<Engine::Object> Joint;
     Ref<const Engine::Sprite> Sprite;
     Vector2 At, Size;                // `At` is the centre of the sprite, relative to the joint.
-    Ref<const Engine::Sprite> Edge;  // The outline with its highlight. Drawn behind all parts.
+    Ref<const Engine::Sprite> Edge;  // The outline. Drawn behind all parts.
     // A sprite that other code can change, for example for clothes or skin. Used instead of the first four members.
     Ref<Engine::SpriteRenderer> Own;
     FIELDS(Joint, Sprite, At, Size, Edge, Own)
@@ -25,7 +26,11 @@ public:
   std::vector<Part> Parts;
   FIELDS_WITH_BASE(SpriteRenderer, Parts)
 
-  // The colour of the highlights on the outlines of all figures. Set by the battlefield, preferably to a pale colour.
+  // The colour of the whole outline, whatever the tint of the figure. Values above 1 also brighten the dark part of the
+  // outline. If no colour is set, the outline is dark with a highlight.
+  std::optional<::Color> OutlineColor;
+
+  // The colour of the highlights on all other outlines. Set by the battlefield, preferably to a pale colour.
   static inline ::Color Light = ::Color::FromHex(0xffe79aff);
 
   Rect WorldBounds() const override;

@@ -12,6 +12,7 @@
 #include "figure/color_filter_addon.h"
 #include "figure/defs.h"
 #include "figure/destruction_component.h"
+#include "figure/figure.h"
 #include "figure/placement.h"
 #include "figure/prototype.h"
 #include "motion/arrangement.h"
@@ -60,6 +61,7 @@ void Visual::Created() {
   Object& body = *Owner();
   head = body.Find(Defs::Poi::Head);
   torso = body.Find("Unit-Torso");
+  figure = body.FindInChildren<Figure>(Include::Inactive);
   Ref<Object> center = Poi(Defs::Poi::Center);
   if (head && center) {
     Pois.push_back(head);
@@ -113,20 +115,24 @@ void Visual::FindShadow() {
   }
 }
 
-// Shows a ring around the shadow in the colour of the unit's side.
-void Visual::ShowRing(CombatSide side) {
-  if (Type != VisType::Unit || !shadow || !Context) return;
+// Shows whose unit this is: the outline and a disc on the ground have the colour of the side.
+void Visual::ShowSide(CombatSide side) {
+  constexpr Color playerOutline{0.4f, 0.95f, 1.4f}, enemyOutline{1.35f, 0.42f, 0.34f};
+  if (Type != VisType::Unit || !Context) return;
+  bool isPlayer = side == CombatSide::Player;
+  if (figure) figure->OutlineColor = isPlayer ? playerOutline : enemyOutline;
+  if (!shadow) return;
   if (!ring) {
     ring = Object::New("Ring", shadow->Owner())->Add<SpriteRenderer>();
     float scale = std::abs(shadow->Owner()->Scale().x / Owner()->Scale().x);
     // Wide enough to be visible beside wide bodies.
-    float width = std::max(1.1f * shadowSize.x, 0.8f * BoxDef.x / scale);
-    ring->Size = {width, width * 0.27f / 1.1f};
+    float width = std::max(1.2f * shadowSize.x, 0.92f * BoxDef.x / scale);
+    ring->Size = {width, 0.28f * width};
     ring->Order = CommonSpriteData::GroundOrder;
     CommonReset.Add(ring->Owner());
   }
-  ring->Sprite = World::Current().Assets.Load<Sprite>(side == CombatSide::Player ? "Sprites/Battle/RingPlayer"
-                                                                                 : "Sprites/Battle/RingEnemy");
+  ring->Sprite =
+      World::Current().Assets.Load<Sprite>(isPlayer ? "Sprites/Battle/RingPlayer" : "Sprites/Battle/RingEnemy");
 }
 
 void Visual::Init(Vis::Context& newContext) {
@@ -194,6 +200,7 @@ void Visual::Reset() {
   Health = 0;
   SetAnimatorSpeed(1);
   if (ring) ring->Sprite = nullptr;
+  if (figure) figure->OutlineColor.reset();
 }
 
 // ---------- Position
@@ -301,7 +308,7 @@ Rect Visual::Box(bool ui) {
 
 void Visual::SetTeam(CombatSide side) {
   Side = VisualSide = side;
-  ShowRing(side);
+  ShowSide(side);
   UpdateLookDirection(/*alsoNeutral*/ true);
 }
 
@@ -313,7 +320,7 @@ void Visual::SetVisualTeam(CombatSide side) {
 void Visual::SetSideFlipped(bool over) {
   sideChangeCount = std::max(sideChangeCount + (over ? 1 : -1), 0);
   SetVisualTeam(over ? Battle::FlipSide(Side) : Side);
-  ShowRing(Colors());
+  ShowSide(Colors());
 }
 
 // If the body has to step aside by a larger distance, it walks there. During an attack, it can move by one step at

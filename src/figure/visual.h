@@ -25,6 +25,7 @@ class Spline;
 
 namespace App::Vis {
 
+class Figure;
 class Prototype;
 
 enum class VisType { Unit, Character, Projectile };  // A character is a summoner.
@@ -226,7 +227,7 @@ private:
   Ref<Lib::Vis::Spline> path;
   float pathOffset = 0;
   void FindShadow();
-  void ShowRing(Battle::CombatSide side);
+  void ShowSide(Battle::CombatSide side);
   void UpdateLookDirection(bool alsoNeutral = false);
   void UpdateWalk();
   void Walk(int direction);
@@ -243,6 +244,7 @@ private:
 
   Vector2 pivot;  // Relative to the object, if it isn't mirrored.
   Ref<Engine::Object> head, torso;
+  Ref<Figure> figure;
   Ref<Engine::SpriteRenderer> shadow;
   Ref<Engine::SpriteRenderer> ring;
   Ref<Engine::Renderer> visibilityRenderer;  // Used to find out whether the body is visible.

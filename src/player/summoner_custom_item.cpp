@@ -2,6 +2,7 @@
 
 #include "data/globals.h"
 #include "data/user.h"
+#include "engine/canvas/rectangle.h"
 #include "res/async_resource_factory.h"
 #include "res/resource_manager.h"
 #include "ui/game.h"
@@ -47,6 +48,7 @@ void SummonerCustomItemCntr::Init(const Db::SummonerGearDefinition& body, bool o
   bool hasPortrait = IsBaseBody(body.ID);
   PortraitContainer->SetActive(hasPortrait);
   ImgIcon->Owner()->SetActive(!hasPortrait);
+  ImgIcon->Get<Engine::Rectangle>()->Fill({.Left = 16, .Bottom = 36, .Right = 16, .Top = 44});  // Below the name.
   if (hasPortrait) factory.CreateSummonerPortrait(PortraitContainer, true, body.ID);
   else
     factory.GetProfileIcon(

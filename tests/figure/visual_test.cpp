@@ -8,6 +8,7 @@
 #include "figure/bar.h"
 #include "figure/color_filter_addon.h"
 #include "figure/destruction_component.h"
+#include "figure/figure.h"
 #include "figure/projectile_visual.h"
 #include "figure/props.h"
 #include "figure/prototype.h"
@@ -278,6 +279,30 @@ TEST_F(VisualTest, StateEffectLastsAsLongAsState) {
   unit->SetAnimationState(AnimationStates::ToIdle);
   Seconds(0.1f);
   EXPECT_EQ(effects.Take(), "end " + id);
+}
+
+TEST_F(VisualTest, OutlineShowsSideWhateverTheTint) {
+  auto outlineColor = [](const Ref<Visual>& body) {
+    Ref<Figure> figure = body->Owner()->FindInChildren<Figure>();
+    Painter painter;
+    figure->DrawTinted(painter, figure->Color);
+    return painter.Vertices.front().Color;  // Outlines are drawn first.
+  };
+  const std::string summoner = R"(, "Visual": {"Type": "Character"})";
+  Ref<Visual> unit = InitUnit(Make()), enemy = InitUnit(Make(), CombatSide::Enemy);
+  uint32_t playerColor = outlineColor(unit), enemyColor = outlineColor(enemy), plainColor = outlineColor(Make());
+  EXPECT_NE(playerColor, enemyColor);
+  EXPECT_NE(playerColor, plainColor);
+  EXPECT_EQ(outlineColor(InitUnit(Make(summoner), CombatSide::Enemy)), plainColor);
+
+  unit->CommonReset.SetColor({1, 0, 0, 1});  // A hit.
+  EXPECT_EQ(outlineColor(unit), playerColor);
+  unit->SetSideFlipped(true);
+  EXPECT_EQ(outlineColor(unit), enemyColor);
+  unit->SetSideFlipped(false);
+  EXPECT_EQ(outlineColor(unit), playerColor);
+  unit->Reset();
+  EXPECT_EQ(outlineColor(unit), plainColor);
 }
 
 TEST_F(VisualTest, PooledUnitIsFullyReset) {

@@ -64,7 +64,7 @@ public:
   float YRandomShift = 1;  // The distance between the far and the near edge of the lane.
   float LevelLength = 0;
   Color GroundTouchColor;      // Tints effects with UseEnvColor. At the moment, no effect sets that.
-  Color Light = {1, 1, 1, 1};  // The colour of the light on the edges of all bodies.
+  Color Light = {1, 1, 1, 1};  // The colour of the light on the edges of the summoners.
   Ref<MissionEnvParam> MissionSceneParams;
 
   // Available after Init.

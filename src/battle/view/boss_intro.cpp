@@ -219,15 +219,18 @@ float GetMaxCameraX(const BattleCam& camera, float zoomInBy) {
   return cameraX + distance;
 }
 
+// How far the camera is above the boss's feet at the end of the introduction, relative to half the height of the view.
+constexpr float CameraHeight = 0.4f;
+
 // Returns the change of the zoom during the introduction. On wider screens the camera is closer already, so it zooms in
 // less. The boss's head has to stay visible.
 Engine::Curve CreateZoomCurve(const BattleCam& view, Visual& boss) {
   const char* name =
       boss.ExtraBig ? "BossIntroCutScene_CamZoomBigCharacter" : "BossIntroCutScene_CamZoomNormalCharacter";
   Ref<Engine::Object> curve = Engine::World::Current().Templates.Load(std::string(Templates) + name);
-  float ground = view.CameraZoomLineInWorldTransform->Position().y;
-  float head = boss.Poi(Defs::Poi::TopCenter)->Position().y;
-  float minZoom = view.Zoom() * (head - ground) / (view.MaxCoords().y - ground);
+  constexpr float spaceAboveHead = 0.3f;
+  float height = boss.Poi(Defs::Poi::TopCenter)->Position().y - boss.Owner()->Position().y;
+  float minZoom = (height + spaceAboveHead) / (1 + CameraHeight);
   Engine::Curve zooming = curve->Get<Lib::Vis::AnimCurve>()->Curve;
   float maxFactor = std::max(0.1f, view.Zoom() - minZoom) / -zooming.Keys.back().Value;
   float factor = std::min(ReferenceAspect / view.Aspect(), maxFactor);
@@ -267,10 +270,10 @@ void Play(const CutSceneContext& context, Lib::Act::ActivityManager& manager, Re
   Vector3 panTarget(std::min(target.x, GetMaxCameraX(view, 0)), target.y);
 
   Step skip = Skip(), pan = MoveCameraTo(camera, panTarget, 1, false), approach = ZoomCamera(camera, zooming);
-  approach->UpdateAction.Add([=, &view = context.BattleCamera, from = view.Zoom()] {
-    constexpr float rise = 0.3f;
+  approach->UpdateAction.Add([=, &view = context.BattleCamera, from = view.Zoom(), feet = boss->Owner()->Position().y] {
     float progress = (from - view.Zoom()) / zoomInBy;
-    view.SetPosition({Lerp(panTarget.x, target.x, progress), view.HomeY() + rise * progress}, false);
+    float closeY = feet + CameraHeight * view.Zoom();
+    view.SetPosition({Lerp(panTarget.x, target.x, progress), Lerp(view.HomeY(), closeY, progress)}, false);
   });
   pan->SetNext(EnableInput(context, false), RotateCameraBy(camera, 4, 0.3f), approach);
   pan->CompleteAction.Add([skip] { skip->Finished = true; });

@@ -382,14 +382,16 @@ TEST_F(BattleTest, RunsWithMissingOrDamagedFiles) {
 TEST_F(BattleTest, LargeUnitsAreDrawnBehindSmallOnes) {
   Choose(8);
   Load();
-  session->BattleVisual()->Context.Env->YRandomShift = 2;
+  BattleEnv& env = *session->BattleVisual()->Context.Env;
+  env.YRandomShift = 2;
   BattleFactory& factory = *session->BattleVisual()->Factory;
   auto expect = [&](const std::string& unitId, float lowest, float highest, int from, int to) {
     for (int i = 0; i < 20; i++) {
       Battle::UnitStats stats;
       stats.Id = unitId;
       auto& body = static_cast<Visual&>(factory.CreateUnit(stats, 1000 + i, Battle::CombatSide::Player));
-      EXPECT_TRUE(body.PositionY() >= lowest && body.PositionY() <= highest) << unitId << " at " << body.PositionY();
+      float y = body.PositionY() - env.PathY();
+      EXPECT_TRUE(y >= lowest && y <= highest) << unitId << " at " << y;
       EXPECT_TRUE(body.SortingOrder >= from && body.SortingOrder <= to) << unitId << " drawn at " << body.SortingOrder;
       body.Destroy();
     }
