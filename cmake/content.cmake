@@ -36,85 +36,51 @@ add_custom_command(OUTPUT ${PACKAGES}/installed
   COMMENT "Installing icons and fonts" VERBATIM)
 file(MAKE_DIRECTORY ${PACKAGES})
 
-# The icons that all images are drawn from: those of the packages and the game's own, which replace emoji of the same
-# names.
-set(ICONS ${PROJECT_BINARY_DIR}/icons)
+# The scripts list the files that they have used, so that they run again if one of them changes (DEPFILE). CMake mustn't
+# convert these lists, because it fails to escape "#" in the names of effects.
+cmake_policy(SET CMP0116 OLD)
 find_program(NODE node REQUIRED)
-file(GLOB shared CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/art_scripts/lib/*.js)
-add_custom_command(OUTPUT ${ICONS}/fluent-emoji-flat/icons.json BYPRODUCTS ${ICONS}/game-icons/icons.json
-  COMMAND ${CMAKE_COMMAND} -E env NODE_PATH=${PACKAGES}/node_modules ${NODE} ${PROJECT_SOURCE_DIR}/content/art_scripts/icons.js ${ICONS}
-  DEPENDS ${PACKAGES}/installed ${PROJECT_SOURCE_DIR}/content/art_scripts/icons.js ${shared}
-  COMMENT "Collecting icons" VERBATIM)
+set(ART_SCRIPTS ${PROJECT_SOURCE_DIR}/content/art_scripts)
+
+# The icons that all images are drawn from: those of the packages and the game's own, which replace emoji of the same
+# names. icons.js leaves the index alone if no icon has changed, so the images aren't drawn again.
+set(ICONS ${PROJECT_BINARY_DIR}/icons)
+add_custom_command(OUTPUT ${ICONS}/index.json BYPRODUCTS ${ICONS}/emoji/coin.json
+  COMMAND ${CMAKE_COMMAND} -E env NODE_PATH=${PACKAGES}/node_modules OUTPUT=icons/index.json DEPFILE=${ICONS}.d
+          ${NODE} --require ${ART_SCRIPTS}/lib/used-files.js ${ART_SCRIPTS}/icons.js ${ICONS}
+  DEPENDS ${PACKAGES}/installed ${ART_SCRIPTS}/icons.js DEPFILE ${ICONS}.d COMMENT "Collecting icons" VERBATIM)
 
 generator(pack_pictures USES base LIBS fmt::fmt PkgConfig::librsvg-2.0 PkgConfig::cairo PkgConfig::libzstd)
 set(PACK_PICTURES ${PROJECT_BINARY_DIR}/generators/pack_pictures)
 file(GLOB pictures CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/pictures/*.json ${PROJECT_SOURCE_DIR}/content/pictures/*.svg)
 add_custom_command(OUTPUT ${CONTENT}/Drawings/pictures.json
   COMMAND ${PACK_PICTURES} ${PROJECT_SOURCE_DIR}/content/pictures ${ICONS} ${CONTENT}/Drawings/pictures.json
-  DEPENDS ${PACK_PICTURES} ${ICONS}/fluent-emoji-flat/icons.json ${pictures}
+  DEPENDS ${PACK_PICTURES} ${ICONS}/index.json ${pictures}
   COMMENT "Drawing icons" VERBATIM)
 set(drawings ${CONTENT}/Drawings/pictures.json)
 
-# art_script(cast lib wardrobe): runs content/art_scripts/cast.js, which uses the folders `lib` and `wardrobe` next to
-# it.
-function(art_script name)
-  set(sources ${PROJECT_SOURCE_DIR}/content/art_scripts/${name}.js)
-  foreach(folder ${ARGN})
-    file(GLOB scripts CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/art_scripts/${folder}/*)
-    list(APPEND sources ${scripts})
-  endforeach()
-  add_custom_command(OUTPUT ${CONTENT}/Drawings/${name}.json
-    COMMAND ${PROJECT_SOURCE_DIR}/tools/draw ${name} ${PROJECT_BINARY_DIR} ${ARGN}
-    DEPENDS ${PACK_PICTURES} ${ICONS}/fluent-emoji-flat/icons.json ${sources} COMMENT "Drawing ${name}" VERBATIM)
-  set(drawings ${drawings} ${CONTENT}/Drawings/${name}.json PARENT_SCOPE)
+# art_script(places/cave/pictures place cave): runs `content/art_scripts/place.js` with the argument "cave" and lists its
+# images in Drawings/places/cave/pictures.json.
+function(art_script index script)
+  set(output ${CONTENT}/Drawings/${index}.json)
+  add_custom_command(OUTPUT ${output}
+    COMMAND ${PROJECT_SOURCE_DIR}/tools/draw ${PROJECT_BINARY_DIR} ${index} ${script} ${ARGN}
+    DEPENDS ${PROJECT_SOURCE_DIR}/tools/draw ${ART_SCRIPTS}/${script}.js ${PACKAGES}/installed ${PACK_PICTURES} ${ICONS}/index.json
+    DEPFILE ${PROJECT_BINARY_DIR}/drawn/${index}.d COMMENT "Drawing ${index}" VERBATIM)
+  set(drawings ${drawings} ${output} PARENT_SCOPE)
 endfunction()
-art_script(cast cast lib wardrobe)
-art_script(effects effects lib cast wardrobe ../effects)
-art_script(collection lib cast wardrobe)
-art_script(fights lib cast wardrobe)
-art_script(events lib cast wardrobe pieces)
-art_script(quests lib cast wardrobe)
-art_script(narrator narrator lib cast wardrobe)
-art_script(home lib cast wardrobe)
-art_script(logo lib cast wardrobe pieces)
-art_script(rewards lib cast wardrobe pieces)
-art_script(shop lib cast wardrobe portraits effects)
-art_script(arena lib cast wardrobe)
-art_script(ladder lib cast wardrobe)
-art_script(portal lib cast wardrobe)
-art_script(portraits lib cast wardrobe portraits effects)
-art_script(taunts lib cast wardrobe pieces)
-art_script(title lib cast wardrobe)
-art_script(clans clans lib cast wardrobe pieces)
-
-# Draws the battlefields, one for each script in content/art_scripts/places.
-set(scenery)
-file(GLOB scripts CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/art_scripts/places/*.js)
-file(GLOB shared CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/art_scripts/lib/*.js)
-foreach(script ${scripts})
-  cmake_path(GET script STEM name)
-  set(out ${CONTENT}/Drawings/places/${name})
-  set(sources ${script} ${PROJECT_SOURCE_DIR}/content/art_scripts/place.js ${PROJECT_SOURCE_DIR}/content/art_scripts/pieces/${name}.js ${shared})
-  list(APPEND scenery ${out}/pictures.json)
-  add_custom_command(OUTPUT ${out}/pictures.json
-    COMMAND ${RUN_CACHED} ${out} ${sources} ${LOCK} ${PACK_PICTURES} -- ${CMAKE_COMMAND} -E env NODE_PATH=${PACKAGES}/node_modules
-            ${NODE} ${PROJECT_SOURCE_DIR}/content/art_scripts/place.js ${name} ${PROJECT_BINARY_DIR}/places/${name} ${PACK_PICTURES} ${ICONS} ${out}
-    DEPENDS ${PACK_PICTURES} ${ICONS}/fluent-emoji-flat/icons.json ${sources} COMMENT "Drawing the battlefield ${name}" VERBATIM)
+foreach(script cast events portraits shop narrator clans effects logo rewards home fights quests arena ladder portal collection taunts title)
+  art_script(${script} ${script})
 endforeach()
-
-# Draws the regions of the world map, one for each script in content/art_scripts/regions.
-file(GLOB scripts CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/art_scripts/regions/*.js)
-file(GLOB shared CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/art_scripts/lib/*.js ${PROJECT_SOURCE_DIR}/content/art_scripts/pieces/*.js
-     ${PROJECT_SOURCE_DIR}/content/art_scripts/cast/* ${PROJECT_SOURCE_DIR}/content/art_scripts/wardrobe/*.js)
+file(GLOB scripts CONFIGURE_DEPENDS ${ART_SCRIPTS}/places/*.js)
 foreach(script ${scripts})
   cmake_path(GET script STEM name)
-  set(out ${CONTENT}/Drawings/map/${name})
-  set(sources ${script} ${PROJECT_SOURCE_DIR}/content/art_scripts/region.js ${shared})
-  list(APPEND scenery ${out}/pictures.json)
-  add_custom_command(OUTPUT ${out}/pictures.json
-    COMMAND ${RUN_CACHED} ${out} ${sources} ${LOCK} ${PACK_PICTURES} -- ${CMAKE_COMMAND} -E env NODE_PATH=${PACKAGES}/node_modules
-            ${NODE} ${PROJECT_SOURCE_DIR}/content/art_scripts/region.js ${name} ${PROJECT_BINARY_DIR}/regions/${name} ${PACK_PICTURES} ${ICONS} ${out}
-    DEPENDS ${PACK_PICTURES} ${ICONS}/fluent-emoji-flat/icons.json ${sources} COMMENT "Drawing the map region ${name}" VERBATIM)
+  art_script(places/${name}/pictures place ${name})
+endforeach()
+file(GLOB scripts CONFIGURE_DEPENDS ${ART_SCRIPTS}/regions/*.js)
+foreach(script ${scripts})
+  cmake_path(GET script STEM name)
+  art_script(map/${name}/pictures region ${name})
 endforeach()
 
 # font(LilitaOne.woff PATH): copies a font. PATH is relative to the font packages, or the absolute path of a system
@@ -153,7 +119,7 @@ foreach(description ${descriptions})
   cmake_path(REPLACE_EXTENSION name ogg)
   list(APPEND sounds ${CONTENT}/Audio/${name})
   add_custom_command(OUTPUT ${CONTENT}/Audio/${name}
-    COMMAND ${RUN_CACHED} ${CONTENT}/Audio/${name} ${description} ${MAKE_SOUND} -- ${MAKE_SOUND} /usr/share/sounds/sf2/FluidR3_GM.sf2 ${description} ${CONTENT}/Audio/${name}
+    COMMAND ${RUN_CACHED} ${CONTENT}/Audio/${name} ${MAKE_SOUND} ${description} -- ${MAKE_SOUND} /usr/share/sounds/sf2/FluidR3_GM.sf2 ${description} ${CONTENT}/Audio/${name}
     DEPENDS ${MAKE_SOUND} ${description} COMMENT "Rendering the sound ${name}" VERBATIM)
 endforeach()
 
@@ -182,4 +148,4 @@ if(world)  # ./test content reports errors in all this data.
   add_test(NAME content_packages COMMAND ${PROJECT_SOURCE_DIR}/tools/check_node_version ${NPM})
 endif()
 
-add_custom_target(content ALL DEPENDS ${drawings} ${scenery} ${fonts} ${sounds} ${world} ${texts})
+add_custom_target(content ALL DEPENDS ${drawings} ${fonts} ${sounds} ${world} ${texts})

@@ -2,9 +2,9 @@
 // of events, and the images of offers and news.
 const fs = require('fs');
 const path = require('path');
-const sharp = require('sharp');
 const paint = require('./lib/paint.js');
-const { writeContent, writePictures } = require('./lib/content.js');
+const { filledArea, writeContent, writePictures } = require('./lib/content.js');
+const { convertSvg } = require('./lib/images.js');
 const { LEFT, WIDTH, WORLDS, BANNERS, SIGNS } = require('./pieces/event-worlds.js');
 const banners = require('./pieces/events.js');
 const news = require('./pieces/news.js');
@@ -16,17 +16,7 @@ const writeImage = (file, bytes) => {
 };
 
 /** The bounds of a drawing, down to the frame that hides its feet. */
-const areaOf = async drawing => {
-  const whole = { left: LEFT, top: -40, width: WIDTH, height: 610 };
-  const image = sharp(Buffer.from(paint.svgFile(drawing, whole)), { unlimited: true });
-  const { info } = await image.trim({ threshold: 0 }).toBuffer({ resolveWithObject: true });
-  return {
-    left: whole.left - info.trimOffsetLeft - 1,
-    top: whole.top - info.trimOffsetTop - 1,
-    width: info.width + 2,
-    height: info.height + 2,
-  };
-};
+const areaOf = drawing => filledArea(drawing, { left: LEFT, top: -40, width: WIDTH, height: 610 });
 
 const pictures = {};
 /** Draws a part of a setting and returns its widget, for a canvas of 1920 x 1080. */
@@ -110,11 +100,8 @@ const worlds = async () => {
 const downloads = async () => {
   const write = async (name, draw, size, isRound) => {
     paint.start();
-    const picture = sharp(Buffer.from(paint.svgFile(draw(), size)), { unlimited: true });
-    writeImage(
-      path.join(out, 'downloads', `${name}`),
-      await (isRound ? picture.png() : picture.flatten().jpeg({ quality: 88 })).toBuffer(),
-    );
+    const steps = isRound ? { png: {} } : { flatten: {}, jpeg: { quality: 88 } };
+    writeImage(path.join(out, 'downloads', name), await convertSvg(paint.svgFile(draw(), size), steps));
   };
   const writeAll = (list, fileName, size, isRound) =>
     Promise.all(Object.entries(list).map(([name, draw]) => write(fileName(name), draw, size, isRound)));

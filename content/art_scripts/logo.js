@@ -2,30 +2,17 @@
 // draws Icon.png, the game's icon on a desktop.
 const fs = require('fs');
 const path = require('path');
-const sharp = require('sharp');
-const { box, clip, start, svgFile } = require('./lib/paint.js');
-const { writeContent, writePictures } = require('./lib/content.js');
+const { box, clip, squareArea, start, svgFile } = require('./lib/paint.js');
+const { filledArea, writeContent, writePictures } = require('./lib/content.js');
+const { convertSvg } = require('./lib/images.js');
 const { PARTS, appIcon, spark } = require('./pieces/logo.js');
 
 const SCALE = 0.78; // Of the drawing, on the canvas.
 const round = number => Math.round(number * 100) / 100 || 0;
 const pictures = {};
 
-/** The bounds of a drawing. */
-const boundsOf = async drawing => {
-  const extent = 400;
-  const svg = svgFile(drawing, { left: -extent, top: -extent, width: 2 * extent, height: 2 * extent });
-  const { info } = await sharp(Buffer.from(svg)).trim({ threshold: 0 }).toBuffer({ resolveWithObject: true });
-  return {
-    left: -info.trimOffsetLeft - extent - 1,
-    top: -info.trimOffsetTop - extent - 1,
-    width: info.width + 2,
-    height: info.height + 2,
-  };
-};
-
 const picture = async (name, drawing, size) => {
-  const area = await boundsOf(drawing);
+  const area = await filledArea(drawing, squareArea(400));
   fs.writeFileSync(path.join(process.argv[2], 'pictures', `${name}.svg`), svgFile(drawing, area));
   pictures[name] = { icon: `${name}.svg`, size: Math.round(area.height * size * SCALE * 1.2) };
   const scaled = [area.left + area.width / 2, -area.top - area.height / 2, area.width, area.height].map(value =>
@@ -76,7 +63,7 @@ const picture = async (name, drawing, size) => {
     'The game\'s name: {"logo": true}.',
   );
   const rounded = `<g clip-path="url(#${clip(box(0, 0, 512, 512, 100, '#000'))})">${appIcon()}</g>`;
-  const icon = sharp(Buffer.from(svgFile(rounded, { left: 0, top: 0, width: 512, height: 512 })));
-  await icon.resize(128).toFile(path.join(process.argv[2], 'content', 'Icon.png'));
+  const icon = await convertSvg(svgFile(rounded, { width: 512, height: 512 }), { resize: 128, png: {} });
+  fs.writeFileSync(path.join(process.argv[2], 'content', 'Icon.png'), icon);
   writePictures('logo', { folder: 'Sprites/Logo/', pictures });
 })();

@@ -1,9 +1,8 @@
 // Draws Wick, the narrator: a template for each of her moods, in which she breathes, blinks and talks.
 const fs = require('fs');
 const path = require('path');
-const sharp = require('sharp');
-const { INK, shape, start, svgFile } = require('./lib/paint.js');
-const { writeContent, writePictures } = require('./lib/content.js');
+const { INK, shape, squareArea, start, svgFile } = require('./lib/paint.js');
+const { filledArea, writeContent, writePictures } = require('./lib/content.js');
 const { MOODS, narratorTree, withInk } = require('./narrator/wick.js');
 
 const round = number => Math.round(number * 10) / 10 || 0;
@@ -12,18 +11,10 @@ fs.mkdirSync(folder, { recursive: true });
 const pictures = {};
 const widgets = new Map();
 
-/** The bounds of a drawing: [left, top, width, height] */
-const boundsOf = async drawing => {
-  const extent = 700;
-  const svg = svgFile(drawing, { left: -extent, top: -extent, width: 2 * extent, height: 2 * extent });
-  const { info } = await sharp(Buffer.from(svg)).trim({ threshold: 0 }).toBuffer({ resolveWithObject: true });
-  return [-info.trimOffsetLeft - extent - 1, -info.trimOffsetTop - extent - 1, info.width + 2, info.height + 2];
-};
-
 /** Draws each part once and returns its image, positioned relative to its joint. */
 const widget = async (name, drawing) => {
   if (!widgets.has(drawing)) {
-    const [left, top, width, height] = await boundsOf(drawing);
+    const { left, top, width, height } = await filledArea(drawing, squareArea(700));
     let uniqueName = name;
     for (let i = 2; pictures[uniqueName]; i++) uniqueName = `${name}_${i}`;
     fs.writeFileSync(path.join(folder, `${uniqueName}.svg`), svgFile(drawing, { left, top, width, height }));

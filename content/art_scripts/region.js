@@ -1,17 +1,16 @@
-// node region.js NAME FOLDER PACKER ICONS OUT
+// node region.js OUT NAME
 //
-// Draws the layers and the moving parts of a region of the world map, or the pins of all regions, and packs them with
-// PACKER.
+// Draws the layers and the moving parts of a region of the world map, or the pins of all regions.
 const fs = require('fs');
 const path = require('path');
-const { execFileSync } = require('child_process');
 const { output, canvas, WIDTH } = require('./lib/paint.js');
 
 console.log = () => {};
 const PER_UNIT = 64;
 const SHARPNESS = 1.05; // With this factor, two layers of a region fit into one layer of the graphics card's texture.
 const WIDEST = 2032; // The largest size that the game can upload.
-const [name, folder, packer, icons, out] = process.argv.slice(2);
+const [out, name] = process.argv.slice(2);
+const folder = path.join(out, 'pictures');
 Object.assign(output, { folder, layers: true });
 Object.assign(canvas, { isWide: true, left: -0.35 * WIDTH, right: 1.35 * WIDTH });
 require(`./regions/${name}.js`);
@@ -25,4 +24,3 @@ for (const file of drawn.sort()) {
   list.pictures[path.basename(file, '.svg')] = { icon: file, size, units: height / PER_UNIT };
 }
 fs.writeFileSync(path.join(folder, `${name}.json`), JSON.stringify(list, null, 2));
-execFileSync(packer, [folder, icons, `${out}/pictures.json`], { stdio: 'inherit' });

@@ -38,7 +38,8 @@ namespace {
 constexpr const char* help = R"(Usage: pack_pictures PICTURES ICONS OUT/NAME.json
 
 Draws the images that the lists in the folder PICTURES define, and packs them into OUT/NAME.bin. OUT/NAME.json contains
-their positions. ICONS is the folder of the icons. content/pictures/README.md explains the lists. Example:
+their positions. ICONS is the folder in which the build collects all icons. content/pictures/README.md explains the
+lists. Drawings that have been rendered before are taken from ~/.cache/vyx. Example:
 
   build/pack_pictures content/pictures build/icons build/test/pictures.json
 )";
@@ -105,38 +106,20 @@ std::string AddOutline(const std::string& body, float outlineWidth) {
          body + "</g>";
 }
 
-// The icon packages. Each is read when the first image needs it.
-class Icons {
-public:
-  explicit Icons(fs::path folder) : folder(std::move(folder)) {}
-
-  // Returns an icon as an SVG document. `outlineWidth` is the width of its outline, as a fraction of the icon's height.
-  std::string Svg(const std::string& icon, const std::string& color, float outlineWidth) {
-    size_t colon = icon.find(':');
-    std::string source = icon.substr(0, colon), name = icon.substr(colon + 1);
-    if (source != "emoji" && source != "sign")
-      throw Error("icon \"" + icon + "\": expected emoji:NAME, sign:NAME or FILE.svg");
-    JsonView set = Set(source == "emoji" ? "fluent-emoji-flat" : "game-icons");
-    JsonView drawn = set["icons"][name];
-    if (drawn.IsAbsent()) throw Error("unknown icon \"" + icon + "\": use tools/icons to find one");
-    float size = float(set["height"].Int()), margin = outlineWidth * size, whole = size + 2 * margin;
-    std::string body(drawn["body"].RawText());
-    return fmt::format("<svg xmlns=\"http://www.w3.org/2000/svg\" color=\"{0}\" viewBox=\"{1} {1} {2} {2}\">{3}</svg>",
-                       color, -margin, whole, outlineWidth > 0 ? AddOutline(body, margin) : body);
-  }
-
-private:
-  JsonView Set(const std::string& package) {
-    auto [found, isNew] = sets.try_emplace(package);
-    if (isNew) {
-      fs::path path = folder / package / "icons.json";
-      found->second = Json::Parse(ReadText(path), path.string());
-    }
-    return found->second;
-  }
-  fs::path folder;
-  std::map<std::string, Json> sets;
-};
+// Returns an icon as an SVG document. `outlineWidth` is the width of its outline, as a fraction of the icon's height.
+std::string IconSvg(const fs::path& folder, const std::string& icon, const std::string& color, float outlineWidth) {
+  size_t colon = icon.find(':');
+  std::string source = icon.substr(0, colon), name = icon.substr(colon + 1);
+  if (source != "emoji" && source != "sign")
+    throw Error("icon \"" + icon + "\": expected emoji:NAME, sign:NAME or FILE.svg");
+  fs::path path = folder / source / (name + ".json");
+  if (!fs::exists(path)) throw Error("unknown icon \"" + icon + "\": use tools/icons to find one");
+  Json drawn = Json::Parse(ReadText(path), path.string());
+  float size = float(drawn["height"].Int()), margin = outlineWidth * size, whole = size + 2 * margin;
+  std::string body(drawn["body"].RawText());
+  return fmt::format("<svg xmlns=\"http://www.w3.org/2000/svg\" color=\"{0}\" viewBox=\"{1} {1} {2} {2}\">{3}</svg>",
+                     color, -margin, whole, outlineWidth > 0 ? AddOutline(body, margin) : body);
+}
 
 using Surface = std::unique_ptr<cairo_surface_t, decltype(&cairo_surface_destroy)>;
 
@@ -297,33 +280,36 @@ public:
   }
 
   Raster GetOrRender(const DrawingSpec& spec) const {
-    if (folder.empty()) return Rasterize(spec);
     std::string input = fmt::format("{} {} {} {} {}", programHash, spec.Size, spec.Mirrored, spec.Trimmed, spec.Svg);
     fs::path path = folder / (MD5::Md5Sum(input) + ".picture");
-    if (std::optional<Raster> cached = Read(path)) return *cached;
-    Raster raster = Rasterize(spec);
-    Write(path, raster);
-    return raster;
-  }
-
-private:
-  static std::optional<Raster> Read(const fs::path& path) {
-    if (!fs::exists(path)) return {};
-    std::string text = ReadText(path);
-    if (text.size() < digestSize ||
-        MD5::Md5Sum(std::string_view(text).substr(digestSize)) != text.substr(0, digestSize))
-      return {};
-    // Marks the file as used, because tools/run_cached deletes those that nobody has used for a month.
-    std::error_code unimportant;
-    fs::last_write_time(path, fs::file_time_type::clock::now(), unimportant);
+    std::string text = Read(path);
+    if (text.empty()) {
+      Raster raster = Rasterize(spec);
+      text = WriteRecord(raster).Write() + '\n' + raster.Pixels;
+      if (!folder.empty()) Write(path, text);
+    }
+    // New drawings are read from their text, too, because that rounds the pivot.
     size_t line = text.find('\n');
-    auto raster = ReadRecord<Raster>(Json::Parse(text.substr(digestSize, line - digestSize), path.string()));
+    auto raster = ReadRecord<Raster>(Json::Parse(text.substr(0, line), path.string()));
     raster.Pixels = text.substr(line + 1);
     return raster;
   }
 
-  void Write(const fs::path& path, const Raster& raster) const {
-    std::string text = WriteRecord(raster).Write() + '\n' + raster.Pixels;
+private:
+  // Returns an empty text if the file doesn't exist or is incomplete.
+  static std::string Read(const fs::path& path) {
+    if (!fs::exists(path)) return "";
+    std::string text = ReadText(path);
+    if (text.size() < digestSize ||
+        MD5::Md5Sum(std::string_view(text).substr(digestSize)) != text.substr(0, digestSize))
+      return "";
+    // Marks the file as used, because tools/run_cached deletes those that nobody has used for a month.
+    std::error_code unimportant;
+    fs::last_write_time(path, fs::file_time_type::clock::now(), unimportant);
+    return text.substr(digestSize);
+  }
+
+  void Write(const fs::path& path, const std::string& text) const {
     fs::path unfinished = fmt::format("{}.{}", path.string(), getpid());
     std::error_code error;
     fs::create_directories(folder, error);
@@ -365,7 +351,7 @@ void Recolor(std::string& svg, const Lib::DbDictionary<std::string, std::string>
   }
 }
 
-std::vector<NamedDrawing> DrawPictures(const fs::path& path, Icons& icons, const RasterCache& cache,
+std::vector<NamedDrawing> DrawPictures(const fs::path& path, const fs::path& iconFolder, const RasterCache& cache,
                                        Drawings& drawings) {
   std::vector<NamedDrawing> pictures;
   auto list = ReadRecord<PictureList>(Json::Parse(ReadText(path), path.string()), {.ShouldRejectUnknown = true});
@@ -379,7 +365,7 @@ std::vector<NamedDrawing> DrawPictures(const fs::path& path, Icons& icons, const
       const std::string& color = picture.Color.empty() ? list.Color : picture.Color;
       bool isFile = picture.Icon.ends_with(".svg");
       std::string svg =
-          isFile ? ReadText(path.parent_path() / picture.Icon) : icons.Svg(picture.Icon, color, outlineWidth);
+          isFile ? ReadText(path.parent_path() / picture.Icon) : IconSvg(iconFolder, picture.Icon, color, outlineWidth);
       Recolor(svg, picture.Colors);
       DrawingSpec spec{.Svg = svg, .Size = size, .Mirrored = picture.Mirrored, .Trimmed = list.Trimmed};
       auto& drawing = drawings[spec];
@@ -409,13 +395,12 @@ void Pack(const fs::path& pictureFolder, const fs::path& iconFolder, const fs::p
   fs::create_directories(index.parent_path());
   fs::path packed = fs::path(index).replace_extension(".bin");
   std::ofstream pixels(packed, std::ios::binary);
-  Icons icons(iconFolder);
   RasterCache cache;
   Drawings drawings;
   std::map<std::string, fs::path> owners;
   Json entries = Json::Object();
   for (const fs::path& path : lists) {
-    for (const auto& [name, drawing] : DrawPictures(path, icons, cache, drawings)) {
+    for (const auto& [name, drawing] : DrawPictures(path, iconFolder, cache, drawings)) {
       auto [owner, isNew] = owners.try_emplace(name, path);
       if (!isNew) throw Error(path.string() + ": " + name + " is already defined in " + owner->second.string());
       const Raster& raster = drawing->raster;

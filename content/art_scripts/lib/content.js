@@ -1,10 +1,10 @@
 // For the scripts that write content for the game: files, units of length, and the attachment points of bodies.
 const fs = require('fs');
 const path = require('path');
-const sharp = require('sharp');
 const { UNIT, attackPose } = require('../cast/clips.js');
 const { findFigures } = require('../cast/figures.js');
 const { drawBody, pointOn } = require('./bodies.js');
+const { trimmedBounds, visibleBounds } = require('./images.js');
 const { round, round3, definitionsOf, start, svgFile, withOwnIds } = require('./paint.js');
 
 const SPACES = 'xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink"';
@@ -14,22 +14,16 @@ const toWorld = (x, y) => [round3(x * UNIT), round3(-y * UNIT)];
 
 /** Formats JSON. Puts everything on one line that fits there. */
 const toJson = (value, comment = '') => {
-  const inOneLine = item => {
-    if (Array.isArray(item)) return `[${item.map(inOneLine).join(', ')}]`;
-    if (typeof item !== 'object' || !item) return JSON.stringify(item);
-    return `{${Object.entries(item)
-      .map(([key, member]) => `${JSON.stringify(key)}: ${inOneLine(member)}`)
-      .join(', ')}}`;
-  };
   const text = (item, indent) => {
-    const line = inOneLine(item);
-    if (typeof item !== 'object' || !item || indent.length + line.length < 118) return line;
+    if (typeof item !== 'object' || !item) return JSON.stringify(item);
     const childIndent = indent + '  ';
     const rows = Array.isArray(item)
-      ? item.map(child => childIndent + text(child, childIndent))
-      : Object.entries(item).map(([key, child]) => `${childIndent}${JSON.stringify(key)}: ${text(child, childIndent)}`);
+      ? item.map(child => text(child, childIndent))
+      : Object.entries(item).map(([key, child]) => `${JSON.stringify(key)}: ${text(child, childIndent)}`);
     const [open, close] = Array.isArray(item) ? '[]' : '{}';
-    return `${open}\n${rows.join(',\n')}\n${indent}${close}`;
+    const line = open + rows.join(', ') + close;
+    if (indent.length + line.length < 118) return line;
+    return `${open}\n${childIndent}${rows.join(`,\n${childIndent}`)}\n${indent}${close}`;
   };
   return `${comment ? `// ${comment}\n` : ''}${text(value, '')}\n`;
 };
@@ -80,27 +74,24 @@ const boundsOf = async drawing => {
   const fine = 4;
   const [size, side] = [2 * extent * fine, 2 * extent];
   const view = `width="${size}" height="${size}" viewBox="${-extent} ${-extent} ${side} ${side}"`;
-  const image = sharp(Buffer.from(`<svg ${SPACES} ${view}>${definitionsOf(drawing)}${drawing}</svg>`));
-  const { data, info } = await image.ensureAlpha().raw().toBuffer({ resolveWithObject: true });
-  let [left, top, right, bottom] = [Infinity, Infinity, -1, -1];
-  for (let y = 0; y < info.height; y++) {
-    for (let x = 0; x < info.width; x++) {
-      if (data[(y * info.width + x) * 4 + 3] <= 8) continue;
-      left = Math.min(left, x);
-      right = Math.max(right, x);
-      top = Math.min(top, y);
-      bottom = y;
-    }
-  }
-  if (right < 0) return null;
+  const svg = `<svg ${SPACES} ${view}>${definitionsOf(drawing)}${drawing}</svg>`;
+  const bounds = await visibleBounds(withOwnIds(svg));
+  if (!bounds) return null;
   const edge = 0.25;
   return {
-    left: left / fine - extent - edge,
-    top: top / fine - extent - edge,
-    width: (right + 1 - left) / fine + 2 * edge,
-    height: (bottom + 1 - top) / fine + 2 * edge,
+    left: bounds.left / fine - extent - edge,
+    top: bounds.top / fine - extent - edge,
+    width: bounds.width / fine + 2 * edge,
+    height: bounds.height / fine + 2 * edge,
   };
 };
+
+/** The part of an area that a drawing fills: {left, top, width, height}. All of them have the form of svgFile's area. */
+const filledArea = async (drawing, area) => {
+  const { left, top, width, height } = await trimmedBounds(svgFile(drawing, area));
+  return { left: area.left + left - 1, top: area.top + top - 1, width: width + 2, height: height + 2 };
+};
+
 const find = (node, test) => (test(node) ? node : node.children.map(child => find(child, test)).find(Boolean));
 
 /** The attachment points of a body, for effects, health bars and projectiles, in units of the world. */
@@ -147,4 +138,6 @@ const attachmentPoints = async (id, member, isSummoner) => {
   };
 };
 
-module.exports = { boundsOf, attachmentPoints, round3, toWorld, writeContent, writeDrawings, writePictures, writeSvg };
+module.exports = {
+  boundsOf, filledArea, attachmentPoints, round3, toWorld, writeContent, writeDrawings, writePictures, writeSvg,
+};
