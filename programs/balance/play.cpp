@@ -10,7 +10,7 @@
 
 using namespace App::Battle;
 
-static int ThreadCount() {
+int JobCount() {
   const char* jobs = std::getenv("JOBS");
   return std::max(1, jobs ? std::atoi(jobs) : int(std::thread::hardware_concurrency()));
 }
@@ -18,7 +18,7 @@ static int ThreadCount() {
 void ParallelFor(size_t count, const std::function<void(size_t)>& work) {
   std::atomic<size_t> next = 0;
   std::vector<std::jthread> threads;
-  for (int i = 0; i < ThreadCount(); i++) {
+  for (int i = 0; i < JobCount(); i++) {
     threads.emplace_back([&] {
       for (size_t index = next++; index < count; index = next++) work(index);
     });
@@ -47,6 +47,12 @@ Outcome PlayBattle(const Db::Data& data, const Db::CustomSettings& rules, int se
   }
   auto crowns = [&](int summoner) { return battle.Lookup.Character[summoner]->Crowns; };
   return {battle.Recording.Record, crowns(battle.PlayerId), crowns(battle.EnemyId)};
+}
+
+size_t FindPowerBand(double powerRatio) {
+  size_t band = PowerBands.size() - 1;
+  while (band > 0 && powerRatio < PowerBands[band].MinRatio) band--;
+  return band;
 }
 
 bool Outcome::IsTimeOver() const { return Record.Events.back().EventType != MissionRecordEventTypes::PlayerDeath; }

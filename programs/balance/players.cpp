@@ -6,12 +6,14 @@
 #include <ranges>
 #include <set>
 
+#include "processes.h"
 #include "simulated_player.h"
 
 namespace {
 
 constexpr Persona personas[] = {
     {.Name = "good players"},
+    {.Name = "thinking players", .IsThinking = true},
     {.Name = "clan members", .JoinsClan = true},
     {.Name = "event players", .LovesEvents = true},
     {.Name = "upgrade 4 cards", .LeveledCards = 4},
@@ -24,20 +26,11 @@ constexpr Persona personas[] = {
 };
 constexpr size_t allCards = Usr::Data::CardTeams::MaxInTeam;
 
-struct Tally {
-  int Attempts = 0, Won = 0;
-  void Count(bool isWon) {
-    Attempts++;
-    Won += isWon;
-  }
-  double Percent() const { return 100.0 * Won / std::max(Attempts, 1); }
-};
-
 // The attempts at a mission or in a region.
 struct Stage : Tally {
   double Day = 0, Level = 0, CardLevel = 0, Power = 0, Seconds = 0;  // Sums over all victories.
   double PowerRatio = 0;  // Sum over all attempts: the player's power divided by the opponent's.
-  void Add(const SimulatedPlayer::Attempt& fight) {
+  void Add(const PlayerHistory::Attempt& fight) {
     Count(fight.IsWon);
     PowerRatio += fight.PowerRatio;
     if (!fight.IsWon) return;
@@ -47,13 +40,6 @@ struct Stage : Tally {
     Power += fight.Power;
     Seconds += fight.Seconds;
   }
-};
-
-// What the needle in the versus window showed before battles, and how these battles ended.
-struct PowerBand {
-  const char* Word;
-  double MinRatio;  // The player's power divided by the opponent's.
-  Tally Fights = {};
 };
 
 // What players have reached in an event, each time that it took place.
@@ -67,7 +53,7 @@ struct Group {
   const Persona& Who;
   std::map<std::string, Stage> Stages;
   std::map<std::pair<int, int>, Stage> Regions, Duels;  // Duels are also counted in Regions.
-  std::array<PowerBand, 4> PowerBands = {{{"Brave", 0}, {"Tough", 1 / 1.5}, {"Fair", 33.0 / 37}, {"Relaxed", 1.5}}};
+  std::array<Tally, PowerBands.size()> ShownDifficulty;  // For each word on the gauge, how these battles ended.
   std::vector<std::pair<int, std::string>> LongestWaits;  // Each player's longest wait for another victory, in days.
   std::vector<int> FinishDays;                            // The days on which players finished the map.
   std::map<std::string, int> StuckPlayers;  // How many players needed more than four attempts at a mission.
@@ -77,21 +63,20 @@ struct Group {
   std::map<std::string, EventStats> EventRounds;
   double Trophies = 0;  // Sum over all players, at the end.
 
-  void Add(const SimulatedPlayer& player, const Db::Data& data, size_t missions) {
+  void Add(const PlayerHistory& player, const Db::Data& data, size_t missions) {
     int lastDay = 0, wins = 0;
     std::pair<int, std::string> longest;
     std::map<std::string, int> attempts;
-    for (const SimulatedPlayer::Attempt& fight : player.Attempts) {
-      Stages[fight.Mission->Id].Add(fight);
-      std::pair region(fight.Mission->League, fight.Mission->Tier);
+    for (const PlayerHistory::Attempt& fight : player.Attempts) {
+      const Db::Mission& mission = data.Missions[fight.MissionId];
+      Stages[mission.Id].Add(fight);
+      std::pair region(mission.League, mission.Tier);
       Regions[region].Add(fight);
-      if (fight.Mission->MissionType == Db::MissionTypes::MapPvp) Duels[region].Add(fight);
-      auto band = std::ranges::find_if(PowerBands | std::views::reverse,
-                                       [&](const PowerBand& at) { return fight.PowerRatio >= at.MinRatio; });
-      band->Fights.Count(fight.IsWon);
+      if (mission.MissionType == Db::MissionTypes::MapPvp) Duels[region].Add(fight);
+      ShownDifficulty[FindPowerBand(fight.PowerRatio)].Count(fight.IsWon);
       constexpr int many = 4;
-      if (++attempts[fight.Mission->Id] == many + 1) StuckPlayers[fight.Mission->Id]++;
-      longest = std::max(longest, {fight.Day - lastDay, fight.Mission->Id});
+      if (++attempts[mission.Id] == many + 1) StuckPlayers[mission.Id]++;
+      longest = std::max(longest, {fight.Day - lastDay, mission.Id});
       if (!fight.IsWon) continue;
       lastDay = fight.Day;
       wins++;
@@ -104,9 +89,9 @@ struct Group {
       ArenaWeeks[size_t(day / 7)].Count(isWon);
     }
     for (const auto& [mission, isWon] : player.EventFights) Events[mission].Count(isWon);
-    for (const auto& [event, round] : player.EventRounds) {
-      const Db::LiveOpsEvent& definition = data.LiveOpsEvents[event.first];
-      EventStats& rounds = EventRounds[event.first];
+    for (const PlayerHistory::EventRound& round : player.EventRounds) {
+      const Db::LiveOpsEvent& definition = data.LiveOpsEvents[round.EventId];
+      EventStats& rounds = EventRounds[round.EventId];
       rounds.Count++;
       rounds.Score += round.Score;
       rounds.Prizes.resize(definition.RewardTiers.size());
@@ -117,7 +102,7 @@ struct Group {
         if (prize.From <= round.Rank && round.Rank <= prize.Top) rounds.LadderPrizes[i]++;
       }
     }
-    Trophies += player.Trophies();
+    Trophies += player.Trophies;
   }
 };
 
@@ -226,19 +211,25 @@ void PrintEventPrizes(const Groups& groups) {
   }
 }
 
-void PrintPowerBands(const Groups& groups) {
+void PrintShownDifficulty(const Groups& groups) {
   fmt::print("\n");
   PrintNames("Shown difficulty", groups);
   fmt::print("\n");
-  for (size_t i = 0; i < groups[0].PowerBands.size(); i++) {
-    fmt::print("{:<18}", groups[0].PowerBands[i].Word);
+  for (size_t i = 0; i < PowerBands.size(); i++) {
+    fmt::print("{:<18}", PowerBands[i].Word);
     for (const Group& group : groups) {
-      const Tally& fights = group.PowerBands[i].Fights;
+      const Tally& fights = group.ShownDifficulty[i];
       fmt::print("{:11}, {:2.0f} %", fights.Attempts, fights.Percent());
     }
     fmt::print("\n");
   }
 }
+
+struct Result {
+  PlayerHistory History;
+  std::vector<int> FirstEvening;  // Missions won on the first evening, with all cards and with only the first ones.
+  FIELDS(History, FirstEvening)
+};
 
 }  // namespace
 
@@ -250,24 +241,33 @@ void SimulatePlayers(const Db::Data& data, int players, int first, int battlesAD
   if (groups.empty()) throw Error("There is no group of players with \"" + who + "\" in its name");
   size_t groupCount = groups.size();
   const Server::ActionHandlers rules;
-  std::vector<std::unique_ptr<SimulatedPlayer>> all(size_t(players) * groupCount);
-  std::vector<std::array<int, 2>> firstEvening;
-  firstEvening.resize(size_t(players));
-  ParallelFor(all.size(), [&](size_t i) {
+  auto simulate = [&](size_t i) {
     int seed = (first + int(i / groupCount)) * 10'000 + 1;
     const Persona& persona = groups[i % groupCount].Who;
-    all[i] = std::make_unique<SimulatedPlayer>(data, rules, persona, seed);
-    all[i]->Play(days, battlesADay);
-    if (&persona != &personas[0]) return;
-    SimulatedPlayer evening(data, rules, personas[0], seed), withFirstCards(data, rules, personas[0], seed);
-    withFirstCards.LimitToFirstCards();
-    evening.Play(1, battlesADay);
-    withFirstCards.Play(1, battlesADay);
-    firstEvening[i / groupCount] = {evening.MissionsWon(), withFirstCards.MissionsWon()};
-  });
+    SimulatedPlayer player(data, rules, persona, seed);
+    player.Play(days, battlesADay);
+    Result result{std::move(player.History), {}};
+    if (&persona == &personas[0]) {
+      SimulatedPlayer evening(data, rules, persona, seed), withFirstCards(data, rules, persona, seed);
+      withFirstCards.LimitToFirstCards();
+      evening.Play(1, battlesADay);
+      withFirstCards.Play(1, battlesADay);
+      result.FirstEvening = {evening.MissionsWon(), withFirstCards.MissionsWon()};
+    }
+    return WriteRecord(result);
+  };
+  // Each player needs a process, because those who think create processes themselves.
+  std::vector<Json> results = RunInProcesses(size_t(players) * groupCount, JobCount(), simulate);
   size_t missions = size_t(std::ranges::count_if(
       data.Missions, [](const auto& entry) { return entry.second.MissionType != Db::MissionTypes::Event; }));
-  for (size_t i = 0; i < all.size(); i++) groups[i % groupCount].Add(*all[i], data, missions);
+  double withAll = 0, withFirst = 0;
+  for (size_t i = 0; i < results.size(); i++) {
+    auto result = ReadRecord<Result>(results[i]);
+    groups[i % groupCount].Add(result.History, data, missions);
+    if (result.FirstEvening.empty()) continue;
+    withAll += result.FirstEvening[0];
+    withFirst += result.FirstEvening[1];
+  }
 
   fmt::print("{} players in each group, with {} battles a day on the map, in the arena and in events\n\n", players,
              battlesADay);
@@ -276,13 +276,8 @@ void SimulatePlayers(const Db::Data& data, int players, int first, int battlesAD
   PrintArena(groups);
   PrintEvents(groups);
   PrintEventPrizes(groups);
-  PrintPowerBands(groups);
+  PrintShownDifficulty(groups);
   if (&groups[0].Who != &personas[0]) return;
-  double withAll = 0, withFirst = 0;
-  for (auto [won, wonWithFirstCards] : firstEvening) {
-    withAll += won;
-    withFirst += wonWithFirstCards;
-  }
   fmt::print("\nMissions won on the first evening: {:.1f}, with only the first cards {:.1f}\n", withAll / players,
              withFirst / players);
 }

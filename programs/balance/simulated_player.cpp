@@ -15,10 +15,12 @@
 #include "net/clan_actions.h"
 #include "net/event_actions.h"
 #include "net/shop_actions.h"
+#include "server/opponents.h"
 
 using namespace App::Battle;
 using namespace App::Net::Api;
 using Usr::Data::CardInfo;
+using EventRound = PlayerHistory::EventRound;
 using Statuses = Usr::Data::ActiveLiveOpsEvent::Statuses;
 
 SimulatedPlayer::SimulatedPlayer(const Db::Data& data, const Server::ActionHandlers& rules, const Persona& persona,
@@ -35,7 +37,7 @@ void SimulatedPlayer::LimitToFirstCards() {
 }
 
 void SimulatedPlayer::Play(int days, int battlesADay) {
-  for (day = 0; day < days; day++) {
+  for (int end = day + days; day < end; day++) {
     lossesToday = levelsToday = 0;
     int64_t evening = now;
     ClaimFreeItems();
@@ -55,6 +57,7 @@ void SimulatedPlayer::Play(int days, int battlesADay) {
     }
     now = evening + 24 * Hour;
   }
+  History.Trophies = Trophies();
 }
 
 int SimulatedPlayer::MissionsWon() const {
@@ -160,8 +163,8 @@ void SimulatedPlayer::PrepareForBattle() {
     read.deleteIds.push_back(id);
     auto* result = dynamic_cast<const Usr::Data::EventResultMessage*>(message.get());
     EventRound* last = nullptr;
-    for (auto& [event, round] : EventRounds) {
-      if (result && data.LiveOpsEvents[event.first].Name == result->EventNameTxtId) last = &round;
+    for (EventRound& round : History.EventRounds) {
+      if (result && data.LiveOpsEvents[round.EventId].Name == result->EventNameTxtId) last = &round;
     }
     if (last) last->Rank = result->LeaderboardPosition;
   }
@@ -289,10 +292,11 @@ void SimulatedPlayer::PlayMission(const Db::Mission& mission) {
   if (isMatch) opponent = FindOpponent(arena, mission.Id);
   auto start = Start(StartMissionRequest{.LevelId = mission.Id});
   if (!start) return FightInArena();  // The portal to its league may need a higher arena league.
-  int opponentPower =
-      isMatch ? data.Utils.CalculateTeamPower(opponent.Units) : data.Utils.CalculateTeamPower(mission.EnemyTeam->Units);
   auto team = RefreshInfo();
-  Outcome outcome = Fight(*start, arena, "", isMatch ? &opponent : nullptr);
+  BattleSetup battle = Prepare(*start, arena, "", isMatch ? &opponent : nullptr);
+  bool isFirst = std::ranges::count(History.Attempts, mission.Id, &PlayerHistory::Attempt::MissionId) == 0;
+  if (isFirst && OnFirstAttempt) OnFirstAttempt(battle);
+  Outcome outcome = Fight(battle);
   SendRequest(FinishMissionRequest{.LevelId = mission.Id,
                                    .Record = outcome.Record,
                                    .BattleKey = Net::NetActions::MushBattle(outcome.Record, data),
@@ -304,23 +308,28 @@ void SimulatedPlayer::PlayMission(const Db::Mission& mission) {
   }
   double levels = 0;
   for (const auto& card : team.Units) levels += card.Level;
-  Attempts.push_back({&mission, day, account.Profile.Level, outcome.Seconds(), isWon,
-                      levels / double(team.Units.size()), double(team.TeamPower),
-                      double(team.TeamPower) / std::max(1, opponentPower)});
+  History.Attempts.push_back({.MissionId = mission.Id,
+                              .Day = day,
+                              .Level = account.Profile.Level,
+                              .Seconds = outcome.Seconds(),
+                              .IsWon = isWon,
+                              .CardLevel = levels / double(team.Units.size()),
+                              .Power = double(team.TeamPower),
+                              .PowerRatio = battle.PowerRatio(data)});
 }
 
 void SimulatedPlayer::FightInArena() {
   std::string arena(Db::Globals::FIRST_ARENA);
   Usr::Data::UserInfo opponent = FindOpponent(arena, "");
   auto start = Start(StartPvpMissionRequest{.Arena = arena}).value();
-  Outcome outcome = Fight(start, arena, "", &opponent);
+  Outcome outcome = Fight(Prepare(start, arena, "", &opponent));
   int trophies = Trophies(), levels = 0;
   for (const auto& card : RefreshInfo().Units) levels += card.Level;
   SendRequest(FinishPvpMissionRequest{.Arena = arena,
                                       .Record = outcome.Record,
                                       .PvpMissionId = start.PvpMissionId,
                                       .BattleKey = Net::NetActions::MushBattle(outcome.Record, data)});
-  ArenaFights.push_back({day, levels, Trophies() > trophies});
+  History.ArenaFights.push_back({day, levels, Trophies() > trophies});
 }
 
 int SimulatedPlayer::Trophies() const {
@@ -345,17 +354,21 @@ bool SimulatedPlayer::FightInEvent() {
       hasFought = start.has_value();
       if (hasFought) {
         auto* opponent = start->GeneratedEnemy ? &*start->GeneratedEnemy : nullptr;
-        Outcome outcome = Fight(*start, std::string(Db::Globals::EVENT), event.Id, opponent);
+        Outcome outcome = Fight(Prepare(*start, std::string(Db::Globals::EVENT), event.Id, opponent));
         SendRequest(FinishEventMissionRequest{.EventId = event.Id,
                                               .Record = outcome.Record,
                                               .BattleKey = Net::NetActions::MushBattle(outcome.Record, data)});
-        if (!definition.IsScored()) EventFights.emplace_back(start->MissionTemplate, outcome.Win() == 1);
+        if (!definition.IsScored()) History.EventFights.push_back({start->MissionTemplate, outcome.Win() == 1});
       }
     }
     while (SendRequest(ClaimLiveOpsRewardRequest{.EventId = event.Id})) continue;
     auto after = std::ranges::find(account.Profile.LiveOpsEvents, event.Id, &Usr::Data::ActiveLiveOpsEvent::Id);
     if (definition.EventType == "DungeonLoot" || after == account.Profile.LiveOpsEvents.end()) continue;
-    EventRound& round = EventRounds[{event.Id, event.StartTime}];
+    auto& rounds = History.EventRounds;
+    auto known = std::ranges::find_if(rounds, [&](const EventRound& round) {
+      return round.EventId == event.Id && round.StartTime == event.StartTime;
+    });
+    EventRound& round = known == rounds.end() ? rounds.emplace_back(event.Id, event.StartTime) : *known;
     round.PrizeCount = after->RewardTierClaimed + 1;
     round.Score = after->Progress;
   }
@@ -364,33 +377,59 @@ bool SimulatedPlayer::FightInEvent() {
 
 // Uses the same battle rules as the game. In the arena and in events, battles against another player's team ignore the
 // rules of the mission.
-Outcome SimulatedPlayer::Fight(const MissionStart& where, const std::string& arena, const std::string& event,
-                               const Usr::Data::UserInfo* opponent) {
+BattleSetup SimulatedPlayer::Prepare(const MissionStart& where, const std::string& arena, const std::string& event,
+                                     const Usr::Data::UserInfo* opponent) {
   const Db::Mission& mission = data.Missions[where.MissionTemplate];
   bool ignoresMissionRules = opponent && arena != data.Globals.MapArena;
+  Server::RequestContext context(account, data, store, now);
+  BattleSetup battle{.Mission = &mission,
+                     .Battlefield = where.EnvSetup,
+                     .Arena = arena,
+                     .Event = event,
+                     .Rules = data.Utils.SelectBattleSettings(event, arena, opponent ? "Pvp" : "Pve",
+                                                              ignoresMissionRules ? "" : mission.Id, &context.User),
+                     .Player = RefreshInfo(),
+                     .Opponent = std::nullopt};
+  if (opponent) battle.Opponent = *opponent;
+  return battle;
+}
+
+void BattleSetup::Configure(BattleConfig& config) const {
+  if (Opponent) config.InitPvpBattle(BattleModes::Pvp, Arena, Player, *Opponent, false, Mission, &Battlefield);
+  else config.InitScriptedBattle(Player, Mission, &Battlefield);
+  if (!Event.empty()) config.MarkAsEventBattle(Event);
+}
+
+double BattleSetup::PowerRatio(const Db::Data& data) const {
+  int opponentPower = Opponent ? data.Utils.CalculateTeamPower(Opponent->Units)
+                               : data.Utils.CalculateTeamPower(Mission->EnemyTeam->Units);
+  return double(Player.TeamPower) / std::max(1, opponentPower);
+}
+
+Outcome SimulatedPlayer::Fight(const BattleSetup& battle) {
   Bots bots{.Left = &PlayStyles().back()};
-  if (persona.IsChild) {
-    bots.MakeLeftBot = [&](BattleLogic& battle, int seed) { return MakeChild(battle, std::min(50, 10 * day), seed); };
+  if (persona.IsThinking) {
+    bots.MakeLeftBot = [](BattleLogic& logic, int botSeed) { return MakeThinker(logic, botSeed, QuickThinking); };
+  } else if (persona.IsChild) {
+    bots.MakeLeftBot = [&](BattleLogic& logic, int botSeed) {
+      return MakeChild(logic, std::min(50, 10 * day), botSeed);
+    };
   } else {
     double practice = persona.Learns ? std::pow(0.85, day) : 1;
     int reactionMs = int(persona.ReactionMs * practice);
-    auto makeBeginner = [=](BattleLogic& battle, int seed) { return MakeBeginner(battle, reactionMs, seed); };
+    auto makeBeginner = [=](BattleLogic& logic, int botSeed) { return MakeBeginner(logic, reactionMs, botSeed); };
     if (reactionMs > 0) bots.MakeLeftBot = makeBeginner;
   }
-  Server::RequestContext context(account, data, store, now);
-  Db::CustomSettings rules = data.Utils.SelectBattleSettings(event, arena, opponent ? "Pvp" : "Pve",
-                                                             ignoresMissionRules ? "" : mission.Id, &context.User);
   Outcome outcome = PlayBattle(
-      data, rules, seed++,
-      [&](BattleConfig& config) {
-        if (opponent)
-          config.InitPvpBattle(BattleModes::Pvp, arena, RefreshInfo(), *opponent, false, &mission, &where.EnvSetup);
-        else config.InitScriptedBattle(RefreshInfo(), &mission, &where.EnvSetup);
-        if (!event.empty()) config.MarkAsEventBattle(event);
-      },
-      bots);
+      data, battle.Rules, seed++, [&](BattleConfig& config) { battle.Configure(config); }, bots);
   now += outcome.Seconds() * 1000;
   return outcome;
+}
+
+Usr::Data::UserInfo SimulatedPlayer::DrawOpponent(const Db::Mission& mission, int opponentSeed) {
+  Server::RequestContext context(account, data, store, now);
+  context.Random.seed(unsigned(opponentSeed));
+  return Server::FindOpponent(context, data.Globals.MapArena, mission.Id);
 }
 
 // On the map, players ask for another opponent after every third defeat in a row, if they have enough coins.
