@@ -7,6 +7,7 @@
 
 #include "battle/sim/ai/placement_evaluator.h"
 #include "battle/sim/processors/target_memory.h"
+#include "battle/skills/skill_factory.h"
 
 using namespace App::Battle;
 
@@ -244,6 +245,9 @@ std::optional<float> FindSpellTarget(BattleLogic& battle, int summoner, int spel
   }
   return bestPosition;
 }
+
+HeadlessBattle::HeadlessBattle(BattleConfig config)
+    : Logic(std::move(config), {.Visuals = Visuals, .Skills = std::make_unique<Skills::SkillFactory>()}) {}
 
 std::span<const PlayStyle> PlayStyles() { return playStyles; }
 

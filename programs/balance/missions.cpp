@@ -1,11 +1,9 @@
 #include <fmt/core.h>
 
 #include <map>
-#include <mutex>
 
 #include "battle/sim/hits.h"
 #include "battle/sim/processors/effect_progress.h"
-#include "processes.h"
 #include "simulated_player.h"
 
 using namespace App::Battle;
@@ -25,7 +23,6 @@ struct BattleStats {
   int LongestLull = 0;  // The longest time without damage to a summoner.
   double Damage = 0, StormDamage = 0;  // To both summoners, as shares of their health.
   bool HasWinnerLostCrown = false;
-  FIELDS(Win, PowerRatio, Duration, FirstCrown, LongestLull, Damage, StormDamage, HasWinnerLostCrown)
 };
 
 // Watches the health of both summoners.
@@ -79,9 +76,7 @@ private:
 BattleStats Fight(const Db::Data& data, const BattleSetup& setup, size_t style, int seed) {
   Bots bots{.Left = &PlayStyles()[2]};  // "patient, random card"
   if (style == Tapping) bots.MakeLeftBot = [](BattleLogic& battle, int) { return MakeTapper(battle); };
-  if (style == Thinking) {
-    bots.MakeLeftBot = [](BattleLogic& battle, int botSeed) { return MakeThinker(battle, botSeed, CarefulThinking); };
-  }
+  if (style == Thinking) bots.LeftEffort = &CarefulThinking;
   std::optional<Watcher> watcher;
   Outcome outcome = PlayBattle(
       data, setup.Rules, seed, [&](BattleConfig& config) { setup.Configure(config); }, bots,
@@ -189,38 +184,31 @@ void CompareMissions(const Db::Data& data, int battles, const std::string& filte
   const size_t thinkingBattles = size_t(battles * 3 + 9) / 10;
   struct Battle {
     const BattleSetup* Setup;
-    size_t Number;
+    size_t Number, Style;
+    BattleStats Stats = {};
   };
   std::vector<Battle> all;
-  for (const auto& [mission, setups] : attempts) {
-    for (const auto& [number, setup] : setups) all.push_back({&setup, number});
-  }
-  // The battles of thinking players take longest, so begin with them.
-  std::ranges::stable_sort(all, {}, &Battle::Number);
-  std::vector<Json> results = RunInProcesses(all.size(), JobCount(), [&](size_t i) {
-    Json battlesByStyle;
-    for (size_t style = 0; style < StyleCount; style++) {
-      if (style == Thinking && all[i].Number >= thinkingBattles) continue;
-      battlesByStyle.Add(WriteRecord(Fight(data, *all[i].Setup, style, int(all[i].Number) + 1)));
+  for (size_t style : {Thinking, Casual, Tapping}) {  // Thinking takes longest, so begin with it.
+    for (const auto& [mission, setups] : attempts) {
+      for (const auto& [number, setup] : setups)
+        if (style != Thinking || number < thinkingBattles) all.push_back({&setup, number, style});
     }
-    return battlesByStyle;
+  }
+  ParallelFor(all.size(), [&](size_t i) {
+    all[i].Stats = Fight(data, *all[i].Setup, all[i].Style, int(all[i].Number) + 1);
   });
 
   using Position = std::tuple<int, int, int, std::string>;
   std::map<Position, Row> missions;
   std::map<std::string, Row> groups;
   std::array<std::array<Tally, StyleCount>, PowerBands.size()> shownDifficulty;
-  for (size_t i = 0; i < all.size(); i++) {
-    const BattleSetup& setup = *all[i].Setup;
-    const Db::Mission& mission = *setup.Mission;
+  for (const auto& [setup, number, style, battle] : all) {
+    const Db::Mission& mission = *setup->Mission;
     std::string region = fmt::format("region {}", (mission.League - 1) * 2 + mission.Tier);
-    for (size_t style = 0; style < results[i].Size(); style++) {
-      auto battle = ReadRecord<BattleStats>(results[i][style]);
-      missions[{mission.League, mission.Tier, mission.Order, mission.Id}].Add(style, setup, battle);
-      groups[region].Add(style, setup, battle);
-      groups[region + (setup.Opponent ? " duels" : " villains")].Add(style, setup, battle);
-      shownDifficulty[FindPowerBand(battle.PowerRatio)][style].Count(battle.Win == 1);
-    }
+    missions[{mission.League, mission.Tier, mission.Order, mission.Id}].Add(style, *setup, battle);
+    groups[region].Add(style, *setup, battle);
+    groups[region + (setup->Opponent ? " duels" : " villains")].Add(style, *setup, battle);
+    shownDifficulty[FindPowerBand(battle.PowerRatio)][style].Count(battle.Win == 1);
   }
 
   PrintHeader();

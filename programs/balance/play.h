@@ -9,9 +9,8 @@
 
 using namespace App;
 
-int JobCount();  // The environment variable JOBS, or the number of processors.
-
-// Calls `work` for each index, in parallel. JobCount is the number of threads.
+// Calls `work` for each index, in parallel. The environment variable JOBS sets the number of threads. By default, there
+// is one for each processor. Throws the first error, and then skips the remaining indices.
 void ParallelFor(size_t count, const std::function<void(size_t)>& work);
 
 struct Outcome {
@@ -27,6 +26,7 @@ struct Bots {
   const PlayStyle* Left = &PlayStyles().front();
   const PlayStyle* Right = &PlayStyles().front();
   std::function<std::unique_ptr<Bot>(Battle::BattleLogic&, int seed)> MakeLeftBot = nullptr;  // Used instead of `Left`.
+  const ThinkingEffort* LeftEffort = nullptr;  // If set, the left side is a thinking player.
 };
 
 // Plays a battle to its end without rendering. `prepare` sets up the opponents.

@@ -3,10 +3,8 @@
 #include <algorithm>
 #include <array>
 #include <map>
-#include <ranges>
 #include <set>
 
-#include "processes.h"
 #include "simulated_player.h"
 
 namespace {
@@ -30,7 +28,7 @@ constexpr size_t allCards = Usr::Data::CardTeams::MaxInTeam;
 struct Stage : Tally {
   double Day = 0, Level = 0, CardLevel = 0, Power = 0, Seconds = 0;  // Sums over all victories.
   double PowerRatio = 0;  // Sum over all attempts: the player's power divided by the opponent's.
-  void Add(const PlayerHistory::Attempt& fight) {
+  void Add(const SimulatedPlayer::Attempt& fight) {
     Count(fight.IsWon);
     PowerRatio += fight.PowerRatio;
     if (!fight.IsWon) return;
@@ -53,7 +51,7 @@ struct Group {
   const Persona& Who;
   std::map<std::string, Stage> Stages;
   std::map<std::pair<int, int>, Stage> Regions, Duels;  // Duels are also counted in Regions.
-  std::array<Tally, PowerBands.size()> ShownDifficulty;  // For each word on the gauge, how these battles ended.
+  std::array<Tally, PowerBands.size()> ShownDifficulty;   // For each word on the gauge, how these battles ended.
   std::vector<std::pair<int, std::string>> LongestWaits;  // Each player's longest wait for another victory, in days.
   std::vector<int> FinishDays;                            // The days on which players finished the map.
   std::map<std::string, int> StuckPlayers;  // How many players needed more than four attempts at a mission.
@@ -63,20 +61,19 @@ struct Group {
   std::map<std::string, EventStats> EventRounds;
   double Trophies = 0;  // Sum over all players, at the end.
 
-  void Add(const PlayerHistory& player, const Db::Data& data, size_t missions) {
+  void Add(const SimulatedPlayer& player, const Db::Data& data, size_t missions) {
     int lastDay = 0, wins = 0;
     std::pair<int, std::string> longest;
     std::map<std::string, int> attempts;
-    for (const PlayerHistory::Attempt& fight : player.Attempts) {
-      const Db::Mission& mission = data.Missions[fight.MissionId];
-      Stages[mission.Id].Add(fight);
-      std::pair region(mission.League, mission.Tier);
+    for (const SimulatedPlayer::Attempt& fight : player.Attempts) {
+      Stages[fight.Mission->Id].Add(fight);
+      std::pair region(fight.Mission->League, fight.Mission->Tier);
       Regions[region].Add(fight);
-      if (mission.MissionType == Db::MissionTypes::MapPvp) Duels[region].Add(fight);
+      if (fight.Mission->MissionType == Db::MissionTypes::MapPvp) Duels[region].Add(fight);
       ShownDifficulty[FindPowerBand(fight.PowerRatio)].Count(fight.IsWon);
       constexpr int many = 4;
-      if (++attempts[mission.Id] == many + 1) StuckPlayers[mission.Id]++;
-      longest = std::max(longest, {fight.Day - lastDay, mission.Id});
+      if (++attempts[fight.Mission->Id] == many + 1) StuckPlayers[fight.Mission->Id]++;
+      longest = std::max(longest, {fight.Day - lastDay, fight.Mission->Id});
       if (!fight.IsWon) continue;
       lastDay = fight.Day;
       wins++;
@@ -89,9 +86,9 @@ struct Group {
       ArenaWeeks[size_t(day / 7)].Count(isWon);
     }
     for (const auto& [mission, isWon] : player.EventFights) Events[mission].Count(isWon);
-    for (const PlayerHistory::EventRound& round : player.EventRounds) {
-      const Db::LiveOpsEvent& definition = data.LiveOpsEvents[round.EventId];
-      EventStats& rounds = EventRounds[round.EventId];
+    for (const auto& [event, round] : player.EventRounds) {
+      const Db::LiveOpsEvent& definition = data.LiveOpsEvents[event.first];
+      EventStats& rounds = EventRounds[event.first];
       rounds.Count++;
       rounds.Score += round.Score;
       rounds.Prizes.resize(definition.RewardTiers.size());
@@ -102,7 +99,7 @@ struct Group {
         if (prize.From <= round.Rank && round.Rank <= prize.Top) rounds.LadderPrizes[i]++;
       }
     }
-    Trophies += player.Trophies;
+    Trophies += player.Trophies();
   }
 };
 
@@ -225,12 +222,6 @@ void PrintShownDifficulty(const Groups& groups) {
   }
 }
 
-struct Result {
-  PlayerHistory History;
-  std::vector<int> FirstEvening;  // Missions won on the first evening, with all cards and with only the first ones.
-  FIELDS(History, FirstEvening)
-};
-
 }  // namespace
 
 void SimulatePlayers(const Db::Data& data, int players, int first, int battlesADay, int days, const std::string& who) {
@@ -241,33 +232,24 @@ void SimulatePlayers(const Db::Data& data, int players, int first, int battlesAD
   if (groups.empty()) throw Error("There is no group of players with \"" + who + "\" in its name");
   size_t groupCount = groups.size();
   const Server::ActionHandlers rules;
-  auto simulate = [&](size_t i) {
+  std::vector<std::unique_ptr<SimulatedPlayer>> all(size_t(players) * groupCount);
+  std::vector<std::array<int, 2>> firstEvening;
+  firstEvening.resize(size_t(players));
+  ParallelFor(all.size(), [&](size_t i) {
     int seed = (first + int(i / groupCount)) * 10'000 + 1;
     const Persona& persona = groups[i % groupCount].Who;
-    SimulatedPlayer player(data, rules, persona, seed);
-    player.Play(days, battlesADay);
-    Result result{std::move(player.History), {}};
-    if (&persona == &personas[0]) {
-      SimulatedPlayer evening(data, rules, persona, seed), withFirstCards(data, rules, persona, seed);
-      withFirstCards.LimitToFirstCards();
-      evening.Play(1, battlesADay);
-      withFirstCards.Play(1, battlesADay);
-      result.FirstEvening = {evening.MissionsWon(), withFirstCards.MissionsWon()};
-    }
-    return WriteRecord(result);
-  };
-  // Each player needs a process, because those who think create processes themselves.
-  std::vector<Json> results = RunInProcesses(size_t(players) * groupCount, JobCount(), simulate);
+    all[i] = std::make_unique<SimulatedPlayer>(data, rules, persona, seed);
+    all[i]->Play(days, battlesADay);
+    if (&persona != &personas[0]) return;
+    SimulatedPlayer evening(data, rules, personas[0], seed), withFirstCards(data, rules, personas[0], seed);
+    withFirstCards.LimitToFirstCards();
+    evening.Play(1, battlesADay);
+    withFirstCards.Play(1, battlesADay);
+    firstEvening[i / groupCount] = {evening.MissionsWon(), withFirstCards.MissionsWon()};
+  });
   size_t missions = size_t(std::ranges::count_if(
       data.Missions, [](const auto& entry) { return entry.second.MissionType != Db::MissionTypes::Event; }));
-  double withAll = 0, withFirst = 0;
-  for (size_t i = 0; i < results.size(); i++) {
-    auto result = ReadRecord<Result>(results[i]);
-    groups[i % groupCount].Add(result.History, data, missions);
-    if (result.FirstEvening.empty()) continue;
-    withAll += result.FirstEvening[0];
-    withFirst += result.FirstEvening[1];
-  }
+  for (size_t i = 0; i < all.size(); i++) groups[i % groupCount].Add(*all[i], data, missions);
 
   fmt::print("{} players in each group, with {} battles a day on the map, in the arena and in events\n\n", players,
              battlesADay);
@@ -278,6 +260,11 @@ void SimulatePlayers(const Db::Data& data, int players, int first, int battlesAD
   PrintEventPrizes(groups);
   PrintShownDifficulty(groups);
   if (&groups[0].Who != &personas[0]) return;
+  double withAll = 0, withFirst = 0;
+  for (auto [won, wonWithFirstCards] : firstEvening) {
+    withAll += won;
+    withFirst += wonWithFirstCards;
+  }
   fmt::print("\nMissions won on the first evening: {:.1f}, with only the first cards {:.1f}\n", withAll / players,
              withFirst / players);
 }

@@ -20,7 +20,6 @@
 using namespace App::Battle;
 using namespace App::Net::Api;
 using Usr::Data::CardInfo;
-using EventRound = PlayerHistory::EventRound;
 using Statuses = Usr::Data::ActiveLiveOpsEvent::Statuses;
 
 SimulatedPlayer::SimulatedPlayer(const Db::Data& data, const Server::ActionHandlers& rules, const Persona& persona,
@@ -57,7 +56,6 @@ void SimulatedPlayer::Play(int days, int battlesADay) {
     }
     now = evening + 24 * Hour;
   }
-  History.Trophies = Trophies();
 }
 
 int SimulatedPlayer::MissionsWon() const {
@@ -163,8 +161,8 @@ void SimulatedPlayer::PrepareForBattle() {
     read.deleteIds.push_back(id);
     auto* result = dynamic_cast<const Usr::Data::EventResultMessage*>(message.get());
     EventRound* last = nullptr;
-    for (EventRound& round : History.EventRounds) {
-      if (result && data.LiveOpsEvents[round.EventId].Name == result->EventNameTxtId) last = &round;
+    for (auto& [event, round] : EventRounds) {
+      if (result && data.LiveOpsEvents[event.first].Name == result->EventNameTxtId) last = &round;
     }
     if (last) last->Rank = result->LeaderboardPosition;
   }
@@ -294,8 +292,7 @@ void SimulatedPlayer::PlayMission(const Db::Mission& mission) {
   if (!start) return FightInArena();  // The portal to its league may need a higher arena league.
   auto team = RefreshInfo();
   BattleSetup battle = Prepare(*start, arena, "", isMatch ? &opponent : nullptr);
-  bool isFirst = std::ranges::count(History.Attempts, mission.Id, &PlayerHistory::Attempt::MissionId) == 0;
-  if (isFirst && OnFirstAttempt) OnFirstAttempt(battle);
+  if (OnFirstAttempt && std::ranges::count(Attempts, &mission, &Attempt::Mission) == 0) OnFirstAttempt(battle);
   Outcome outcome = Fight(battle);
   SendRequest(FinishMissionRequest{.LevelId = mission.Id,
                                    .Record = outcome.Record,
@@ -308,14 +305,9 @@ void SimulatedPlayer::PlayMission(const Db::Mission& mission) {
   }
   double levels = 0;
   for (const auto& card : team.Units) levels += card.Level;
-  History.Attempts.push_back({.MissionId = mission.Id,
-                              .Day = day,
-                              .Level = account.Profile.Level,
-                              .Seconds = outcome.Seconds(),
-                              .IsWon = isWon,
-                              .CardLevel = levels / double(team.Units.size()),
-                              .Power = double(team.TeamPower),
-                              .PowerRatio = battle.PowerRatio(data)});
+  Attempts.push_back({&mission, day, account.Profile.Level, outcome.Seconds(), isWon,
+                      levels / double(team.Units.size()), double(team.TeamPower),
+                      battle.PowerRatio(data)});
 }
 
 void SimulatedPlayer::FightInArena() {
@@ -329,7 +321,7 @@ void SimulatedPlayer::FightInArena() {
                                       .Record = outcome.Record,
                                       .PvpMissionId = start.PvpMissionId,
                                       .BattleKey = Net::NetActions::MushBattle(outcome.Record, data)});
-  History.ArenaFights.push_back({day, levels, Trophies() > trophies});
+  ArenaFights.push_back({day, levels, Trophies() > trophies});
 }
 
 int SimulatedPlayer::Trophies() const {
@@ -358,17 +350,13 @@ bool SimulatedPlayer::FightInEvent() {
         SendRequest(FinishEventMissionRequest{.EventId = event.Id,
                                               .Record = outcome.Record,
                                               .BattleKey = Net::NetActions::MushBattle(outcome.Record, data)});
-        if (!definition.IsScored()) History.EventFights.push_back({start->MissionTemplate, outcome.Win() == 1});
+        if (!definition.IsScored()) EventFights.emplace_back(start->MissionTemplate, outcome.Win() == 1);
       }
     }
     while (SendRequest(ClaimLiveOpsRewardRequest{.EventId = event.Id})) continue;
     auto after = std::ranges::find(account.Profile.LiveOpsEvents, event.Id, &Usr::Data::ActiveLiveOpsEvent::Id);
     if (definition.EventType == "DungeonLoot" || after == account.Profile.LiveOpsEvents.end()) continue;
-    auto& rounds = History.EventRounds;
-    auto known = std::ranges::find_if(rounds, [&](const EventRound& round) {
-      return round.EventId == event.Id && round.StartTime == event.StartTime;
-    });
-    EventRound& round = known == rounds.end() ? rounds.emplace_back(event.Id, event.StartTime) : *known;
+    EventRound& round = EventRounds[{event.Id, event.StartTime}];
     round.PrizeCount = after->RewardTierClaimed + 1;
     round.Score = after->Progress;
   }
@@ -409,7 +397,7 @@ double BattleSetup::PowerRatio(const Db::Data& data) const {
 Outcome SimulatedPlayer::Fight(const BattleSetup& battle) {
   Bots bots{.Left = &PlayStyles().back()};
   if (persona.IsThinking) {
-    bots.MakeLeftBot = [](BattleLogic& logic, int botSeed) { return MakeThinker(logic, botSeed, QuickThinking); };
+    bots.LeftEffort = &QuickThinking;
   } else if (persona.IsChild) {
     bots.MakeLeftBot = [&](BattleLogic& logic, int botSeed) {
       return MakeChild(logic, std::min(50, 10 * day), botSeed);

@@ -19,47 +19,8 @@ struct Persona {
   bool HidesCards = false;   // Looks for opponents with a second team of low cards, and fights with the first team.
   bool ShouldLevelEvenly = true;  // If false, levels up whatever is possible, in the order of the team.
   size_t LeveledCards = 8;        // How many cards of the team are levelled up, from the first one on.
-  bool IsThinking = false;        // Tries out in thought what each card would lead to, before playing one.
+  bool IsThinking = false;        // Tries out what each card would lead to before playing one.
   bool IsBeginner() const { return ReactionMs > 0 || IsChild; }
-};
-
-// What a simulated player has done and reached.
-struct PlayerHistory {
-  struct Attempt {
-    std::string MissionId;
-    int Day = 0, Level = 0, Seconds = 0;
-    bool IsWon = false;
-    // The team's average card level and its power, and its power divided by the opponent's.
-    double CardLevel = 0, Power = 0, PowerRatio = 0;
-    FIELDS(MissionId, Day, Level, Seconds, IsWon, CardLevel, Power, PowerRatio)
-  };
-  struct ArenaFight {
-    int Day = 0;
-    int Levels = 0;  // The sum of the levels of the team's cards.
-    bool IsWon = false;
-    FIELDS(Day, Levels, IsWon)
-  };
-  struct EventFight {
-    std::string MissionId;
-    bool IsWon = false;
-    FIELDS(MissionId, IsWon)
-  };
-  // The player's result in one run of an event.
-  struct EventRound {
-    std::string EventId;
-    int64_t StartTime = 0;
-    int PrizeCount = 0;  // How many prizes the player reached.
-    int Score = 0;
-    int Rank = 0;  // On the event's leaderboard, once the event is over.
-    FIELDS(EventId, StartTime, PrizeCount, Score, Rank)
-  };
-
-  std::vector<Attempt> Attempts;  // All attempts at missions on the map.
-  std::vector<ArenaFight> ArenaFights;
-  std::vector<EventFight> EventFights;  // Only in events that can be won.
-  std::vector<EventRound> EventRounds;
-  int Trophies = 0;
-  FIELDS(Attempts, ArenaFights, EventFights, EventRounds, Trophies)
 };
 
 // Both sides of a battle, and where it takes place.
@@ -84,9 +45,33 @@ public:
   void LimitToFirstCards();  // Cards that are won later aren't chosen for the team.
   void Play(int days, int battlesADay);
 
-  PlayerHistory History;
+  struct Attempt {
+    const Db::Mission* Mission;
+    int Day, Level, Seconds;
+    bool IsWon;
+    // The team's average card level and its power, and its power divided by the opponent's.
+    double CardLevel, Power, PowerRatio;
+  };
+  std::vector<Attempt> Attempts;  // All attempts at missions on the map.
   int MissionsWon() const;
+
+  struct ArenaFight {
+    int Day;
+    int Levels;  // The sum of the levels of the team's cards.
+    bool IsWon;
+  };
+  std::vector<ArenaFight> ArenaFights;
+  // In events that can be won: the mission, and whether it was won.
+  std::vector<std::pair<std::string, bool>> EventFights;
   int Trophies() const;
+
+  // The player's result in one run of an event.
+  struct EventRound {
+    int PrizeCount = 0;  // How many prizes the player reached.
+    int Score = 0;
+    int Rank = 0;  // On the event's leaderboard, once the event is over.
+  };
+  std::map<std::pair<std::string, int64_t>, EventRound> EventRounds;  // By the event's ID and start time.
 
   // Called before the first attempt at each mission on the map.
   std::function<void(const BattleSetup&)> OnFirstAttempt;
