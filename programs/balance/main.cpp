@@ -30,7 +30,7 @@ take longer and give more exact results.
             "beginners" and "children". Each has PLAYERS, who play BATTLES a day for DAYS. By default, 8 players, 25
             battles and 30 days. FIRST is the number of the first player, by default 0. Pass another one to simulate
             other players. If you pass GROUP, only groups whose name contains it play. The "thinking players" take
-            much longer than the others.
+            about 25 times as long as each of the others.
 
 The environment variable JOBS limits the number of threads.
 
