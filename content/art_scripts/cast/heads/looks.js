@@ -1,7 +1,6 @@
-// How people and some animals look when nothing happens. All values except the first two are explained in lib/faces.js.
+// How the cast looks when nothing happens. All values except the first two are explained in lib/faces.js.
 //   skin   the colour of the skin. Without one, a head keeps its own colours, and `lid` is that of its eyelids
 //   hair   the colour of hair and brows
-// The entries of the two summoners in faces.js are for the bodies that players dress, so they have others here.
 module.exports = {
   Peasant: { skin: 'peach', hair: '#b5652c', character: 'bold', smile: 'smirk' },
   Knight: { skin: 'shell', hair: '#6a3f2a', character: 'grim', smile: 'frown' },
@@ -29,14 +28,6 @@ module.exports = {
   Ottilie: { skin: 'snow', hair: '#2b2140', character: 'proud', smile: 'grin', isLady: true, iris: '#e0304a' },
   Frost: { skin: 'shell', hair: '#c9d4e8', character: 'grim', smile: 'smile', iris: '#2a7fd0' },
   Builder: { skin: 'honey', hair: '#5a3424', character: 'bold', smile: 'smirk' },
-  SummonerMale: {
-    skin: 'peach', hair: '#c9ccd8', character: 'proud', smile: 'none', iris: '#2a7fd0', without: '4-7,10,12,13',
-    eyes: [[-3.6, -7.4], [3.6, -7.4]], size: 1.7,
-  },
-  SummonerFemale: {
-    skin: 'shell', hair: '#c9b8e0', character: 'proud', smile: 'smirk', iris: '#7a3ad0', without: '5-11', isLady: true,
-    eyes: [[-3.6, -7.2], [3.6, -7.2]], size: 1.8, mouth: [0, -1.6, 2.6],
-  },
   Genie: { lid: '#1fb0e6', hair: '#321b41', character: 'proud', smile: 'smirk' },
   Zombie: { lid: '#2fb4ba', hair: '#321b41', character: 'grim', smile: 'frown' },
   Archer: { lid: '#f0701e', hair: '#7a2d08', character: 'bold', smile: 'smirk' },
@@ -45,7 +36,13 @@ module.exports = {
   Wolf: { lid: '#8a8a94', hair: '#43435a', character: 'bold', smile: 'none', iris: '#f0b030' },
   Rocko: { lid: '#6d6d78', hair: '#2b2140', character: 'bold', smile: 'smirk' },
   Troll: {
-    lid: '#7fa832', hair: '#321b41', character: 'bold', smile: 'grin', fangs: true, white: '#fff0b8', iris: '#b8322a',
+    lid: '#7fa832',
+    hair: '#321b41',
+    character: 'bold',
+    smile: 'grin',
+    fangs: true,
+    white: '#fff0b8',
+    iris: '#b8322a',
   },
   Ogre: { lid: '#a01238', hair: '#321b41', character: 'bold', smile: 'grin', fangs: true, white: '#fff0b8' },
   Dragon: { lid: '#0b9a58', hair: '#06603a', character: 'bold', smile: 'none', iris: '#f0b030' },
@@ -56,7 +53,13 @@ module.exports = {
   Berserker: { lid: '#5a3428', hair: '#2b1a1a', character: 'bold', smile: 'none', iris: '#e0304a' },
   Goblin: { lid: '#5a2a90', hair: '#321b41', character: 'bold', smile: 'grin', iris: '#f0b030', fangs: true },
   Teddy: {
-    lid: '#b8742e', hair: '#8a5030', character: 'bold', smile: 'none', white: '#2b1a2a', iris: '#2b1a2a', size: 1.6,
+    lid: '#b8742e',
+    hair: '#8a5030',
+    character: 'bold',
+    smile: 'none',
+    white: '#2b1a2a',
+    iris: '#2b1a2a',
+    size: 1.6,
   },
   Brumm: { lid: '#8a4a34', hair: '#5a2f20', character: 'proud', smile: 'frown' },
   Chiller: { lid: '#d8e4f4', hair: '#433b6b', character: 'grim', smile: 'none', white: '#2b2140', iris: '#2b2140' },
@@ -68,7 +71,15 @@ module.exports = {
   Beekeeper: { lid: '#e0a030', hair: '#7a4a1a', character: 'kind', smile: 'smile' },
   Frog: { lid: '#0fb86a', hair: '#0a7a48', character: 'proud', smile: 'smirk' },
   Golem: { lid: '#6d7288', hair: '#8a8fa6', character: 'grim', smile: 'frown', white: '#ffe06a', iris: '#ff8a1a' },
-  Tesla: { lid: '#1e1740', hair: '#7dffea', character: 'bold', smile: 'smirk', ink: '#7dffea', white: '#7dffea', iris: '#1e1740' },
+  Tesla: {
+    lid: '#1e1740',
+    hair: '#7dffea',
+    character: 'bold',
+    smile: 'smirk',
+    ink: '#7dffea',
+    white: '#7dffea',
+    iris: '#1e1740',
+  },
   Rust: { lid: '#2b2140', hair: '#8a5a3a', character: 'bold', smile: 'frown', white: '#7fe0ff', iris: '#1f76c4' },
   Ghoul: { lid: '#2b2140', hair: '#b8a888', character: 'bold', smile: 'none', white: '#8be35b', iris: '#2b6a1a' },
   Shaman: { lid: '#a82a3a', hair: '#432a7a', character: 'grim', smile: 'grin', iris: '#1f93a8' },
