@@ -1,7 +1,5 @@
 // Bodies that don't belong to any card: the builder of walls and portals, and the placeholder for missing bodies.
-const {
-  box, brows, circle, face, group, line, part, shape, twoLegs, weapons,
-} = require('../lib/bodies.js');
+const { box, circle, group, line, part, shape, twoLegs, weapons } = require('../lib/bodies.js');
 const people = require('./heads/people.js');
 
 const cast = {};

@@ -120,8 +120,9 @@ const Frog =
   circle(10.2, -5.6, 1.5, '#0a8a52') +
   circle(12.4, -2.6, 0.9, '#0a8a52') +
   line('M-1.2,-8L-1,-7.4M1.2,-8L1,-7.4', '#0a7a48', 0.8) +
-  piece(circle(-5.4, -12.4, 4.5, toad)) +
-  piece(circle(5.4, -12.4, 4.5, darker(toad, 0.12)));
+  circle(-5.4, -12.4, 4.5, toad) +
+  circle(5.4, -12.4, 4.5, toad) +
+  line('M-9.4,-10.4Q-5.4,-5.8 -1.6,-10.2M1.6,-10.2Q5.4,-5.8 9.4,-10.4', '#0fa860', 0.8);
 
 const bear = '#a8664a';
 const Brumm =

@@ -1,5 +1,5 @@
 // The heads of monsters and robots. Their eyes and mouths are defined in ../faces.js and looks.js.
-const { box, circle, darker, ellipse, group, line, mirrored, scaled, shape } = require('../../lib/bodies.js');
+const { box, circle, darker, ellipse, group, line, scaled, shape } = require('../../lib/bodies.js');
 const { lit, piece } = require('./shared.js');
 
 const brute = '#ca0b4a';
