@@ -89,6 +89,23 @@ const Zazari =
     line('M-1.4,-5.2L-.7,-4.7M1.4,-5.2L.7,-4.7', DARK, 0.9),
   );
 
+const owl = '#7a4d3a';
+const Sniper =
+  lit(
+    'M-10.6,-12L-14.6,-8.6L-12,-7.6L-14.4,-3.4L-11,-3.2L-12,.6L-7,.8Q0,5 7,.8L12,.6L11,-3.2L14.4,-3.4L12,-7.6L14.6,-8.6L10.6,-12Z',
+    owl,
+    [-5, -6],
+    0.07,
+  ) +
+  piece(
+    shape(
+      'M0,-7Q-4,-12.4 -8.6,-9.4Q-11,-5 -7.4,-1.4Q-4,1.6 0,3.4Q4,1.6 7.4,-1.4Q11,-5 8.6,-9.4Q4,-12.4 0,-7Z',
+      '#ffdea7',
+    ),
+    shape('M8.6,-9.4Q11,-5 7.4,-1.4Q4,1.6 0,3.4Q5,-1 8.6,-9.4Z', '#eebf86'),
+  ) +
+  piece(shape('M-1.8,-3.6Q0,-5.4 1.8,-3.6Q1.6,-1 0,1.4Q-1.6,-1 -1.8,-3.6Z', '#ff822d'));
+
 // ---------- opponents
 const bandit = '#98a0ba';
 const Rocko =
@@ -166,4 +183,4 @@ const Warchief =
     shape('M-2.6,-18.4H2.6V-16.4H-2.6Z', '#ffc53d'),
   );
 
-module.exports = { Archer, Brumm, Frog, Rocko, Unicorn, Warchief, Wolf, Zazari };
+module.exports = { Archer, Brumm, Frog, Rocko, Sniper, Unicorn, Warchief, Wolf, Zazari };

@@ -31,6 +31,7 @@ module.exports = {
   Genie: { lid: '#1fb0e6', hair: '#321b41', character: 'proud', smile: 'smirk' },
   Zombie: { lid: '#2fb4ba', hair: '#321b41', character: 'grim', smile: 'frown' },
   Archer: { lid: '#f0701e', hair: '#7a2d08', character: 'bold', smile: 'smirk' },
+  Sniper: { lid: '#7a4d3a', hair: '#4a2a1c', character: 'bold', smile: 'none', white: '#ffd23f', iris: '#a8481a' },
   Zazari: { lid: '#6a4252', hair: '#2b2140', character: 'grim', smile: 'frown' },
   Warchief: { lid: '#f0701e', hair: '#2b2140', character: 'bold', smile: 'frown' },
   Wolf: { lid: '#8a8a94', hair: '#43435a', character: 'bold', smile: 'none', iris: '#f0b030' },
