@@ -87,7 +87,7 @@ const HEADS = {
     ),
   Drummer: (skin, hair) =>
     personFace(skin, 'slim') +
-    shape('M-7.6,-3.4L-4.6,-5L-5.6,-2.6L-3.4,-2.8L-6,.2L-5.4,-1.8Z', '#ff3aa6') +
+    shape('M-6.9,-4.6L-4.4,-5.6L-5,-3.6L-3.6,-3.8L-5.2,-.8L-5.2,-2.6L-6.6,-2.4Z', '#ff3aa6') +
     shape('M-2,.8Q0,3.4 2,.8L1,3.6H-1Z', darker(hair, 0.3)) +
     piece(
       lit(

@@ -1,5 +1,5 @@
 // What all drawings of heads share. In these drawings, the neck is at 0, 0, and the light comes from the upper left.
-const { darker, ellipse, group, shape } = require('../../lib/bodies.js');
+const { darker, ellipse, group, line, shape } = require('../../lib/bodies.js');
 const { inside, silhouette } = require('../../lib/ink.js');
 const { mix } = require('../../lib/paint.js');
 
@@ -42,4 +42,14 @@ const personFace = (colour, jaw, hasEars = true) => {
   );
 };
 
-module.exports = { SKIN, lit, personFace, piece, warmer };
+/** The sign of the pirates, with its centre at x, y. */
+const pirateSign = (x, y, scale) =>
+  group(
+    `translate(${x},${y}) scale(${scale})`,
+    line('M-5.4,-2L5.4,3.6M5.4,-2L-5.4,3.6', '#fff3da', 1.5),
+    shape('M-3.6,-1Q-3.8,-4.8 0,-4.8Q3.8,-4.8 3.6,-1L2.2,.8V3H-2.2V.8Z', '#fff'),
+    shape('M-2.9,-2.2L-.5,-1.4Q-.8,.4 -2,.2Q-3,-.4 -2.9,-2.2ZM2.9,-2.2L.5,-1.4Q.8,.4 2,.2Q3,-.4 2.9,-2.2Z', '#2b2140'),
+    line('M-.8,1.8V2.8M.8,1.8V2.8', '#2b2140', 0.5),
+  );
+
+module.exports = { SKIN, lit, personFace, piece, pirateSign, warmer };
