@@ -63,9 +63,8 @@ void Figure::DrawTinted(Painter& painter, ::Color color) const {
     addOutlines({}, *OutlineColor * ::Color{1, 1, 1, color.a});
     shift = Vector2{-0.027f, -0.021f} * size;
   } else {
-    // Draw the light edge as a silhouette that is partly hidden by the dark outline. Twice the colour fills it evenly.
+    // Draw a bright silhouette that looks out from behind the dark outline. Twice the colour fills it evenly.
     addOutlines({0.015f, 0.012f}, Light * color * ::Color{2, 2, 2, 1});
-    // The images of outlines are white near the body. This tint keeps the white from shining through at its border.
     addOutlines({}, ::Color{0.55f, 0.5f, 0.6f, 1} * color);
   }
   for (const Part& part : Parts) {
