@@ -46,27 +46,17 @@ Rect Figure::WorldBounds() const {
 }
 
 void Figure::DrawTinted(Painter& painter, ::Color color) const {
+  // Draw the outlines first. Then draw the sprites with a small offset away from the light, so that the highlight is
+  // visible on one side. The light comes from the same direction for both sides of the battle.
+  ::Color edgeColor = OutlineColor ? *OutlineColor * ::Color{1, 1, 1, color.a} : Light * color;
   static std::vector<Painter::SpriteInstance> sprites;
   sprites.clear();
-  float size = std::abs(Owner()->World().yAxis.y);
-  auto addOutlines = [&](Vector2 shift, ::Color tint) {
-    for (const Part& part : Parts) {
-      if (!part.Edge) continue;
-      auto [at, area] = AreaOf(part);
-      sprites.push_back({part.Edge.Get(), area, at, shift * size, tint});
-    }
-  };
-  // The light comes from the same direction for both sides of the battle.
-  Vector2 shift;
-  if (OutlineColor) {
-    // Move the sprites away from the light, so that the outline is wider on one side.
-    addOutlines({}, *OutlineColor * ::Color{1, 1, 1, color.a});
-    shift = Vector2{-0.027f, -0.021f} * size;
-  } else {
-    // Draw a bright silhouette that looks out from behind the dark outline. Twice the colour fills it evenly.
-    addOutlines({0.015f, 0.012f}, Light * color * ::Color{2, 2, 2, 1});
-    addOutlines({}, ::Color{0.55f, 0.5f, 0.6f, 1} * color);
+  for (const Part& part : Parts) {
+    if (!part.Edge) continue;
+    auto [at, area] = AreaOf(part);
+    sprites.push_back({part.Edge.Get(), area, at, {}, edgeColor});
   }
+  Vector2 shift = Vector2{-0.027f, -0.021f} * std::abs(Owner()->World().yAxis.y);
   for (const Part& part : Parts) {
     if (!IsShown(part)) continue;
     auto [at, area] = AreaOf(part);
