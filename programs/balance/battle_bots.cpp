@@ -237,8 +237,8 @@ std::optional<float> FindSpellTarget(BattleLogic& battle, int summoner, int spel
   std::optional<float> bestPosition;
   for (int unit : unitsInRange(0, 30)) {
     auto neighbours = unitsInRange(battle.Lookup.Position[unit], effect.Range);
-    auto targets = std::ranges::count_if(
-        neighbours, [&](int other) { return !onlyFighting || !battle.Lookup.Moving.Has(other); });
+    auto targets =
+        std::ranges::count_if(neighbours, [&](int other) { return !onlyFighting || !battle.Lookup.Moving.Has(other); });
     if (targets <= mostTargets) continue;
     mostTargets = targets;
     bestPosition = battle.Lookup.Position[unit];

@@ -50,18 +50,10 @@ struct HeadlessBattle {
   App::Battle::BattleLogic Logic;
 };
 
-// How much a thinking player thinks. Less is quicker, and plays worse.
-struct ThinkingEffort {
-  int DecisionMs;   // The shortest time between two decisions. The longest is one and a half times as long.
-  int LookAheadMs;  // How far ahead the player imagines the battle.
-};
-inline constexpr ThinkingEffort CarefulThinking{.DecisionMs = 2500, .LookAheadMs = 18'000};
-inline constexpr ThinkingEffort QuickThinking{.DecisionMs = 4000, .LookAheadMs = 12'000};
-
-// Tries out each card that can be played, and waiting: for each, a copy of the battle goes on for a while. Then does
-// what had the best result, with small errors. `startBattle` must start the same battle again: a copy repeats everything
-// that has happened so far.
-std::unique_ptr<Bot> MakeThinker(App::Battle::BattleLogic& battle, int seed, const ThinkingEffort& effort,
+// Decides every 2.5 to 3.7 seconds. Tries out each card that can be played, and waiting: for each, a copy of the battle
+// goes on for 18 seconds. Then does what had the best result, with small errors. `startBattle` has to create the same
+// battle again, because a copy repeats everything that has happened so far.
+std::unique_ptr<Bot> MakeThinker(App::Battle::BattleLogic& battle, int seed,
                                  std::function<std::unique_ptr<HeadlessBattle>()> startBattle);
 
 // Returns the position where a spell reaches most units, or nothing if it reaches fewer than `fewestTargets` anywhere.

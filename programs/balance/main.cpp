@@ -23,17 +23,16 @@ take longer and give more exact results.
   levels    Lists cards that get weaker with a level, and perks that a card never uses. By default, 30 battles for each
             level of each card.
   missions  How often players win their first attempt at each mission on the map, with the team that they have by then,
-            if they tap blindly, play casually or think. Also how long these battles are, and what happens in them. By
-            default, 40 battles for each mission and way to play, and 12 for thinking players (always 3 in 10), because
-            these take longer. If you pass FILTER, only looks at missions whose ID contains it.
+            if they tap blindly, play casually or think. Also what happens in these battles, and how many are won at
+            each word on the gauge before a battle. By default, 40 battles for each mission and way to play. Thinking
+            players fight 3 for every 10 of the others. If you pass FILTER, only looks at missions whose ID contains it.
   players   How new players get on: on the map, in the arena and in live events. There are several groups, such as
             "beginners" and "children". Each has PLAYERS, who play BATTLES a day for DAYS. By default, 8 players, 25
             battles and 30 days. FIRST is the number of the first player, by default 0. Pass another one to simulate
-            other players. If you pass GROUP, only groups whose name contains it play. The "thinking players" take much
-            longer than the others, although they think less than those of "missions": they decide less often, and don't
-            look as far ahead.
+            other players. If you pass GROUP, only groups whose name contains it play. The "thinking players" take
+            about 25 times as long as each of the others.
 
-The environment variable JOBS limits the number of threads or processes.
+The environment variable JOBS limits the number of threads.
 
   build/balance missions 40 l01_t02
   JOBS=3 build/balance players 100 0 25 5 children

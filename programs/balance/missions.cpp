@@ -19,7 +19,7 @@ struct BattleStats {
   double Win = 0;
   double PowerRatio = 0;
   int Duration = 0;
-  int FirstCrown = 0;  // When the first summoner had lost a third of their health, or the end of the battle.
+  int FirstCrown = 0;   // When the first summoner had lost a third of their health, or the end of the battle.
   int LongestLull = 0;  // The longest time without damage to a summoner.
   double Damage = 0, StormDamage = 0;  // To both summoners, as shares of their health.
   bool HasWinnerLostCrown = false;
@@ -76,7 +76,7 @@ private:
 BattleStats Fight(const Db::Data& data, const BattleSetup& setup, size_t style, int seed) {
   Bots bots{.Left = &PlayStyles()[2]};  // "patient, random card"
   if (style == Tapping) bots.MakeLeftBot = [](BattleLogic& battle, int) { return MakeTapper(battle); };
-  if (style == Thinking) bots.LeftEffort = &CarefulThinking;
+  bots.IsLeftThinking = style == Thinking;
   std::optional<Watcher> watcher;
   Outcome outcome = PlayBattle(
       data, setup.Rules, seed, [&](BattleConfig& config) { setup.Configure(config); }, bots,
@@ -114,9 +114,10 @@ struct Row {
     CardLevel += levels / double(setup.Player.Units.size());
     PowerRatio += battle.PowerRatio;
   }
+  double WonPercent(size_t style) const { return 100 * Styles[style].Average(Styles[style].Won); }
   void Print(const std::string& name) const {
     fmt::print("{:<16}", name);
-    for (const Summary& style : Styles) fmt::print("{:5.0f}", 100 * style.Average(style.Won));
+    for (size_t style = 0; style < StyleCount; style++) fmt::print("{:5.0f}", WonPercent(style));
     fmt::print("{:6.1f}{:6.2f}", Styles[Casual].Average(CardLevel), Styles[Casual].Average(PowerRatio));
     for (const Summary& style : Styles) {
       fmt::print("  |{:5.0f}{:6.0f}{:6.0f}{:6.0f}{:6.0f}", style.Average(style.Seconds),
@@ -135,6 +136,8 @@ bool IsSelected(const Db::Mission& mission, const std::string& filter) {
          mission.Id.find(filter) != std::string::npos;
 }
 
+std::string RegionName(int league, int tier) { return fmt::format("region {}", (league - 1) * 2 + tier); }
+
 // Lets good players play through the map by the server's rules, until they have tried all missions that the filter
 // selects. Returns up to `battles` battles for each mission, with the teams that the players had at their first attempt.
 // In each battle against another player's team, the server has chosen another opponent.
@@ -142,8 +145,8 @@ FirstAttempts PrepareBattles(const Db::Data& data, size_t battles, const std::st
   constexpr size_t maxPlayers = 8;
   constexpr int maxDays = 60, battlesADay = 25;
   size_t players = std::min(maxPlayers, battles);
-  auto missions = size_t(
-      std::ranges::count_if(data.Missions, [&](const auto& entry) { return IsSelected(entry.second, filter); }));
+  auto missions =
+      size_t(std::ranges::count_if(data.Missions, [&](const auto& entry) { return IsSelected(entry.second, filter); }));
   if (missions == 0) throw Error("There is no mission on the map with \"" + filter + "\" in its ID");
   const Server::ActionHandlers rules;
   const Persona persona{.Name = "good player"};
@@ -166,13 +169,24 @@ FirstAttempts PrepareBattles(const Db::Data& data, size_t battles, const std::st
   return all;
 }
 
-void PrintHeader() {
-  fmt::print("{:<31}{:>12}", "First attempts won in %", "team");
-  for (const char* style : styleNames) fmt::print("  | {:<27}", style);
-  fmt::print("\n{:<16}", "");
-  for (const char* style : {"tap", "cas", "thk"}) fmt::print("{:>5}", style);
-  fmt::print("{:>6}{:>6}", "cards", "ratio");
-  for (size_t i = 0; i < StyleCount; i++) fmt::print("  |{:>5}{:>6}{:>6}{:>6}{:>6}", "secs", "crown", "lull", "storm", "close");
+void PrintHeader(int battles, size_t thinkingBattles) {
+  fmt::print(
+      "First attempts at missions, with the teams that good players have by then. {} battles each, {} for thinking "
+      "players.\n\n"
+      "  won     battles won in %, if the player taps blindly, plays casually, or thinks\n"
+      "  cards   average level of the player's cards\n"
+      "  ratio   power of the player's team, divided by the opponent's\n"
+      "  secs    length of a battle in seconds\n"
+      "  crown   seconds until a summoner has lost a crown, a third of their health\n"
+      "  lull    longest time without damage to a summoner, in seconds\n"
+      "  storm   damage to summoners that is done by the meteor storm, in %\n"
+      "  close   battles in which the winner has lost a crown, in %\n\n",
+      battles, thinkingBattles);
+  fmt::print("{:<16}{:>15}{:>12}", "", "won", "");
+  for (const char* style : styleNames) fmt::print("  | {:<28}", style);
+  fmt::print("\n{:<16}{:>5}{:>5}{:>5}{:>6}{:>6}", "", "tap", "cas", "thi", "cards", "ratio");
+  for (size_t i = 0; i < StyleCount; i++)
+    fmt::print("  |{:>5}{:>6}{:>6}{:>6}{:>6}", "secs", "crown", "lull", "storm", "close");
   fmt::print("\n");
 }
 
@@ -194,9 +208,8 @@ void CompareMissions(const Db::Data& data, int battles, const std::string& filte
         if (style != Thinking || number < thinkingBattles) all.push_back({&setup, number, style});
     }
   }
-  ParallelFor(all.size(), [&](size_t i) {
-    all[i].Stats = Fight(data, *all[i].Setup, all[i].Style, int(all[i].Number) + 1);
-  });
+  ParallelFor(all.size(),
+              [&](size_t i) { all[i].Stats = Fight(data, *all[i].Setup, all[i].Style, int(all[i].Number) + 1); });
 
   using Position = std::tuple<int, int, int, std::string>;
   std::map<Position, Row> missions;
@@ -204,21 +217,38 @@ void CompareMissions(const Db::Data& data, int battles, const std::string& filte
   std::array<std::array<Tally, StyleCount>, PowerBands.size()> shownDifficulty;
   for (const auto& [setup, number, style, battle] : all) {
     const Db::Mission& mission = *setup->Mission;
-    std::string region = fmt::format("region {}", (mission.League - 1) * 2 + mission.Tier);
+    std::string region = RegionName(mission.League, mission.Tier);
     missions[{mission.League, mission.Tier, mission.Order, mission.Id}].Add(style, *setup, battle);
     groups[region].Add(style, *setup, battle);
     groups[region + (setup->Opponent ? " duels" : " villains")].Add(style, *setup, battle);
     shownDifficulty[FindPowerBand(battle.PowerRatio)][style].Count(battle.Win == 1);
   }
 
-  PrintHeader();
+  PrintHeader(battles, thinkingBattles);
   for (const auto& [position, row] : missions) row.Print(std::get<std::string>(position));
+  for (const auto& [id, mission] : data.Missions) {
+    if (IsSelected(mission, filter) && !attempts.contains(&mission)) fmt::print("{:<16} wasn't reached\n", id);
+  }
   fmt::print("\n");
   for (const auto& [name, row] : groups) row.Print(name);
-  fmt::print("\n");
+
+  fmt::print("\nMissions that are won at least 20 points less often than the average of their region\n");
+  for (size_t style = 0; style < StyleCount; style++) {
+    fmt::print("{:<16}", styleNames[style]);
+    for (const auto& [position, row] : missions) {
+      const auto& [league, tier, order, id] = position;
+      double difference = row.WonPercent(style) - groups[RegionName(league, tier)].WonPercent(style);
+      if (difference <= -20) fmt::print(" {} {:.0f}", id, difference);
+    }
+    fmt::print("\n");
+  }
+
+  fmt::print("\nBattles won in % at each word on the gauge before the battle\n{:<16}", "");
+  for (const char* style : styleNames) fmt::print("{:>10}", style);
+  fmt::print("{:>10}\n", "battles");
   for (size_t band = PowerBands.size(); band-- > 0;) {
     fmt::print("{:<16}", PowerBands[band].Word);
-    for (const Tally& tally : shownDifficulty[band]) fmt::print("{:5.0f}", tally.Percent());
-    fmt::print("{:8} battles\n", shownDifficulty[band][Casual].Attempts);
+    for (const Tally& tally : shownDifficulty[band]) fmt::print("{:10.0f}", tally.Percent());
+    fmt::print("{:10}\n", shownDifficulty[band][Casual].Attempts);
   }
 }

@@ -7,7 +7,6 @@
 #include <mutex>
 #include <thread>
 
-
 using namespace App::Battle;
 
 static int ThreadCount() {
@@ -47,7 +46,7 @@ Outcome PlayBattle(const Db::Data& data, const Db::CustomSettings& rules, int se
   if (watch) watch(battle);
   battle.InitEntities();
   std::unique_ptr<Bot> left;
-  if (bots.LeftEffort) left = MakeThinker(battle, seed, *bots.LeftEffort, startBattle);
+  if (bots.IsLeftThinking) left = MakeThinker(battle, seed, startBattle);
   else if (bots.MakeLeftBot) left = bots.MakeLeftBot(battle, seed);
   else left = MakeBot(battle, battle.PlayerId, *bots.Left, seed * 2);
   auto right = battle.BattleMode == BattleModes::Validation ? MakeBot(battle, battle.EnemyId, *bots.Right, seed * 2 + 1)

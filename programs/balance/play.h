@@ -26,7 +26,7 @@ struct Bots {
   const PlayStyle* Left = &PlayStyles().front();
   const PlayStyle* Right = &PlayStyles().front();
   std::function<std::unique_ptr<Bot>(Battle::BattleLogic&, int seed)> MakeLeftBot = nullptr;  // Used instead of `Left`.
-  const ThinkingEffort* LeftEffort = nullptr;  // If set, the left side is a thinking player.
+  bool IsLeftThinking = false;  // If true, the left side is a thinking player (see MakeThinker).
 };
 
 // Plays a battle to its end without rendering. `prepare` sets up the opponents.

@@ -306,8 +306,7 @@ void SimulatedPlayer::PlayMission(const Db::Mission& mission) {
   double levels = 0;
   for (const auto& card : team.Units) levels += card.Level;
   Attempts.push_back({&mission, day, account.Profile.Level, outcome.Seconds(), isWon,
-                      levels / double(team.Units.size()), double(team.TeamPower),
-                      battle.PowerRatio(data)});
+                      levels / double(team.Units.size()), double(team.TeamPower), battle.PowerRatio(data)});
 }
 
 void SimulatedPlayer::FightInArena() {
@@ -397,7 +396,7 @@ double BattleSetup::PowerRatio(const Db::Data& data) const {
 Outcome SimulatedPlayer::Fight(const BattleSetup& battle) {
   Bots bots{.Left = &PlayStyles().back()};
   if (persona.IsThinking) {
-    bots.LeftEffort = &QuickThinking;
+    bots.IsLeftThinking = true;
   } else if (persona.IsChild) {
     bots.MakeLeftBot = [&](BattleLogic& logic, int botSeed) {
       return MakeChild(logic, std::min(50, 10 * day), botSeed);

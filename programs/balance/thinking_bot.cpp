@@ -27,12 +27,12 @@ void Play(BattleLogic& battle, const Move& move) {
 
 class ThinkingBot : public Bot {
 public:
-  ThinkingBot(BattleLogic& battle, int seed, const ThinkingEffort& effort, StartBattle startBattle)
-      : battle(battle), effort(effort), startBattle(std::move(startBattle)), random(unsigned(seed)) {}
+  ThinkingBot(BattleLogic& battle, int seed, StartBattle startBattle)
+      : battle(battle), startBattle(std::move(startBattle)), random(unsigned(seed)) {}
 
   void Think() override {
     if (battle.PlayTime < nextDecision) return;
-    nextDecision = battle.PlayTime + effort.DecisionMs + int(random() % unsigned(effort.DecisionMs / 2));
+    nextDecision = battle.PlayTime + 2500 + int(random() % 1200);
     std::vector<Move> moves = FindMoves();
     if (moves.empty()) return;
     auto future = int(random() % 1'000'000);  // The same one for all moves, so that luck doesn't decide between them.
@@ -52,6 +52,7 @@ public:
 
 private:
   static constexpr double maxError = 0.06;
+  static constexpr int lookAheadMs = 18'000;
 
   std::vector<Move> FindMoves() {
     std::vector<Move> moves;
@@ -100,7 +101,7 @@ private:
     if (move) Play(logic, *move);
     logic.Rng.Init(seed);
     auto simplePlayer = MakeBot(logic, logic.PlayerId, PlayStyles()[simpleStyle], seed);
-    int end = logic.PlayTime + effort.LookAheadMs;
+    int end = logic.PlayTime + lookAheadMs;
     while (!logic.GameOver && logic.PlayTime < end) {
       logic.Update(BattleLogic::FRAME_LIMIT_MS);
       if (!logic.GameOver) simplePlayer->Think();
@@ -121,7 +122,8 @@ private:
   double Strength(const BattleLogic& logic, int summoner) const {
     constexpr double unitEnergy = 0.02;
     const auto& lookup = logic.Lookup;
-    double strength = lookup.Health.Has(summoner) ? double(lookup.Health[summoner]) / lookup.Character[summoner]->Health : 0;
+    double strength =
+        lookup.Health.Has(summoner) ? double(lookup.Health[summoner]) / lookup.Character[summoner]->Health : 0;
     CombatSide opponent = FlipSide(lookup.Team[summoner]);
     for (int unit : lookup.TargetMemory->GetAllTargetsFor(opponent, 0, 30, &unitsOnly))
       strength += unitEnergy * lookup.Stats[unit]->Cost;
@@ -131,7 +133,6 @@ private:
   static constexpr size_t simpleStyle = 4;  // "patient, counters the enemy"
   const Skills::FilterUnitOnly unitsOnly;
   BattleLogic& battle;
-  const ThinkingEffort effort;
   const StartBattle startBattle;
   std::minstd_rand random;
   int nextDecision = 1000;
@@ -140,6 +141,6 @@ private:
 
 }  // namespace
 
-std::unique_ptr<Bot> MakeThinker(BattleLogic& battle, int seed, const ThinkingEffort& effort, StartBattle startBattle) {
-  return std::make_unique<ThinkingBot>(battle, seed, effort, std::move(startBattle));
+std::unique_ptr<Bot> MakeThinker(BattleLogic& battle, int seed, StartBattle startBattle) {
+  return std::make_unique<ThinkingBot>(battle, seed, std::move(startBattle));
 }
