@@ -78,7 +78,7 @@ bool PressureAI::IsDefenceless() const {
   auto opponents = lookup.TargetMemory->GetAllTargetsFor(side, position, DefenceDistance);
   if (opponents.Empty()) return false;
   auto defenders = lookup.TargetMemory->GetAllTargetsFor(FlipSide(side), position, DefenceDistance);
-  return std::ranges::all_of(defenders, [this](int entity) { return entity == summoner; });
+  return std::ranges::none_of(defenders, [this](int entity) { return lookup.IsUnit(entity); });
 }
 
 void PressureAI::Spawn(const Slot& slot) {
