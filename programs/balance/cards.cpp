@@ -115,7 +115,7 @@ private:
       return info;
     };
     Db::Mission anywhere;
-    Db::MissionEnvSetup setup{.Length = 17};
+    Db::MissionEnvSetup setup{.Length = data.RandomDecks.OverrideLevelLength};
     BattleModes mode = playStyle.ShouldUseGameAi ? BattleModes::Pvp : BattleModes::Validation;
     return PlayBattle(data, data.Utils.SelectBattleSettings("", "", "Pvp", ""), seed,
                       [&](BattleConfig& config) {

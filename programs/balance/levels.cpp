@@ -32,7 +32,7 @@ struct Arena {
   Outcome Play(const Usr::Data::UserInfo& left, const Usr::Data::UserInfo& right, int seed,
                const std::function<void(BattleLogic&)>& watch = {}) const {
     Db::Mission noMission;
-    Db::MissionEnvSetup setup{.Length = 17};
+    Db::MissionEnvSetup setup{.Length = data.RandomDecks.OverrideLevelLength};
     return PlayBattle(
         data, rules, seed,
         [&](BattleConfig& config) {
@@ -46,7 +46,7 @@ struct Arena {
   double MeasureDps(const std::string& card, int level, int summonerLevel) const {
     constexpr int longest = 60'000;
     Db::Mission noMission;
-    Db::MissionEnvSetup setup{.Length = 17};
+    Db::MissionEnvSetup setup{.Length = data.RandomDecks.OverrideLevelLength};
     BattleConfig config(data, rules, 1);
     Usr::Data::UserInfo left{.Key = "left", .LastKnownLevel = summonerLevel, .Units = {{card, level}}};
     Usr::Data::UserInfo right{.Key = "right", .LastKnownLevel = summonerLevel};
