@@ -7,6 +7,7 @@
 
 #include "battle/sim/ai/placement_evaluator.h"
 #include "battle/sim/processors/target_memory.h"
+#include "battle/skills/skill_factory.h"
 
 using namespace App::Battle;
 
@@ -102,22 +103,7 @@ private:
       if (evaluator.Weight > 0) next->InternalUse(evaluator.BestPosition);
       return;
     }
-    const EffectStats& spell = *battle.Lookup.EffectStats[next->Entity];
-    CombatSide side = battle.Lookup.Team[summoner];
-    if (spell.Friendly) side = FlipSide(side);
-    auto unitsInRange = [&](float position, float range) {
-      return battle.Lookup.TargetMemory->GetAllTargetsFor(side, position, range, &unitsOnly);
-    };
-    std::ptrdiff_t mostFighting = 1;
-    float bestPosition = 0;
-    for (int unit : unitsInRange(0, 30)) {
-      auto neighbours = unitsInRange(battle.Lookup.Position[unit], spell.Range);
-      auto fighting = std::ranges::count_if(neighbours, [&](int other) { return !battle.Lookup.Moving.Has(other); });
-      if (fighting <= mostFighting) continue;
-      mostFighting = fighting;
-      bestPosition = battle.Lookup.Position[unit];
-    }
-    if (mostFighting > 1) next->InternalUse(bestPosition);
+    if (auto position = FindSpellTarget(battle, summoner, next->Entity, 2, true)) next->InternalUse(*position);
   }
 
   const Skills::FilterUnitOnly unitsOnly;
@@ -216,7 +202,52 @@ private:
   std::optional<PendingSpell> pendingSpell;
 };
 
+class TappingBot : public Bot {
+public:
+  explicit TappingBot(BattleLogic& battle) : battle(battle) {}
+
+  void Think() override {
+    const auto& hand = battle.GetBattleModel(battle.PlayerId)->Hand().Visible();
+    if (hand.empty()) return;
+    BattleUiButtonModel& card = *hand[nextCard % hand.size()];
+    if (!card.Available()) return;
+    const auto& position = battle.Lookup.Position;
+    if (!battle.Lookup.EffectStats.Has(card.Entity)) card.Use();
+    else card.InternalUse((position[battle.PlayerId] + position[battle.EnemyId]) / 2);
+    nextCard++;
+  }
+
+private:
+  BattleLogic& battle;
+  size_t nextCard = 0;
+};
+
 }  // namespace
+
+std::optional<float> FindSpellTarget(BattleLogic& battle, int summoner, int spell, int fewestTargets,
+                                     bool onlyFighting) {
+  const Skills::FilterUnitOnly unitsOnly;
+  const EffectStats& effect = *battle.Lookup.EffectStats[spell];
+  CombatSide side = battle.Lookup.Team[summoner];
+  if (effect.Friendly) side = FlipSide(side);
+  auto unitsInRange = [&](float position, float range) {
+    return battle.Lookup.TargetMemory->GetAllTargetsFor(side, position, range, &unitsOnly);
+  };
+  std::ptrdiff_t mostTargets = fewestTargets - 1;
+  std::optional<float> bestPosition;
+  for (int unit : unitsInRange(0, 30)) {
+    auto neighbours = unitsInRange(battle.Lookup.Position[unit], effect.Range);
+    auto targets =
+        std::ranges::count_if(neighbours, [&](int other) { return !onlyFighting || !battle.Lookup.Moving.Has(other); });
+    if (targets <= mostTargets) continue;
+    mostTargets = targets;
+    bestPosition = battle.Lookup.Position[unit];
+  }
+  return bestPosition;
+}
+
+HeadlessBattle::HeadlessBattle(BattleConfig config)
+    : Logic(std::move(config), {.Visuals = Visuals, .Skills = std::make_unique<Skills::SkillFactory>()}) {}
 
 std::span<const PlayStyle> PlayStyles() { return playStyles; }
 
@@ -232,3 +263,5 @@ std::unique_ptr<Bot> MakeBeginner(BattleLogic& battle, int reactionMs, int seed)
 std::unique_ptr<Bot> MakeChild(BattleLogic& battle, int patience, int seed) {
   return std::make_unique<ChildBot>(battle, patience, seed);
 }
+
+std::unique_ptr<Bot> MakeTapper(BattleLogic& battle) { return std::make_unique<TappingBot>(battle); }

@@ -1,8 +1,10 @@
 #pragma once
 
+#include <functional>
+#include <optional>
 #include <span>
 
-#include "battle/sim/battle_logic.h"
+#include "battle/scenario/scenario.h"
 
 // How a simulated player decides when to play a card, and which one.
 struct PlayStyle {
@@ -37,3 +39,24 @@ std::unique_ptr<Bot> MakeBeginner(App::Battle::BattleLogic& battle, int reaction
 // Only taps: tries to play a card every 1 to 2.5 seconds, and usually aims spells roughly at where the nearest enemy
 // was. Waits for the most expensive card in `patience` percent of the cases.
 std::unique_ptr<Bot> MakeChild(App::Battle::BattleLogic& battle, int patience, int seed);
+
+// Plays the four cards in turn, without looking, as soon as there is enough energy. Spells hit the middle of the lane.
+std::unique_ptr<Bot> MakeTapper(App::Battle::BattleLogic& battle);
+
+// A battle without rendering.
+struct HeadlessBattle {
+  explicit HeadlessBattle(App::Battle::BattleConfig config);
+  App::Battle::NullBattleFactory Visuals;
+  App::Battle::BattleLogic Logic;
+};
+
+// Decides every 2.5 to 3.7 seconds. Tries out each card that can be played, and waiting: for each, a copy of the battle
+// goes on for 18 seconds. Then does what had the best result, with small errors. `startBattle` has to create the same
+// battle again, because a copy repeats everything that has happened so far.
+std::unique_ptr<Bot> MakeThinker(App::Battle::BattleLogic& battle, int seed,
+                                 std::function<std::unique_ptr<HeadlessBattle>()> startBattle);
+
+// Returns the position where a spell reaches most units, or nothing if it reaches fewer than `fewestTargets` anywhere.
+// With `onlyFighting`, units that walk don't count.
+std::optional<float> FindSpellTarget(App::Battle::BattleLogic& battle, int summoner, int spell, int fewestTargets,
+                                     bool onlyFighting);

@@ -12,6 +12,7 @@ namespace {
 
 constexpr const char* help = R"(Usage: balance cards [BATTLES [LEVEL]]
        balance levels [BATTLES]
+       balance missions [BATTLES [FILTER]]
        balance players [PLAYERS [FIRST [BATTLES [DAYS [GROUP]]]]]
 
 Simulates battles and players, to find out whether the game is balanced. Uses the data of the last build. Higher numbers
@@ -21,13 +22,19 @@ take longer and give more exact results.
             others. Also lists the deck that wins most for each style. By default, 4000 battles with cards of level 6.
   levels    Lists cards that get weaker with a level, and perks that a card never uses. By default, 30 battles for each
             level of each card.
+  missions  How often players win their first attempt at each mission on the map, with the team that they have by then,
+            if they tap blindly, play casually or think. Also what happens in these battles, and how many are won at
+            each word on the gauge before a battle. By default, 40 battles for each mission and way to play. Thinking
+            players fight 3 for every 10 of the others. If you pass FILTER, only looks at missions whose ID contains it.
   players   How new players get on: on the map, in the arena and in live events. There are several groups, such as
             "beginners" and "children". Each has PLAYERS, who play BATTLES a day for DAYS. By default, 8 players, 25
             battles and 30 days. FIRST is the number of the first player, by default 0. Pass another one to simulate
-            other players. If you pass GROUP, only groups whose name contains it play.
+            other players. If you pass GROUP, only groups whose name contains it play. The "thinking players" take
+            about 25 times as long as each of the others.
 
 The environment variable JOBS limits the number of threads.
 
+  build/balance missions 40 l01_t02
   JOBS=3 build/balance players 100 0 25 5 children
 )";
 
@@ -51,6 +58,8 @@ int main(int count, char** arguments) {
       CompareCards(*data, number(2, 4000), number(3, 6));
     } else if (command == "levels") {
       return CompareLevels(*data, number(2, 30)) ? 0 : 1;
+    } else if (command == "missions") {
+      CompareMissions(*data, number(2, 40), count > 3 ? arguments[3] : "");
     } else if (command == "players") {
       SimulatePlayers(*data, number(2, 8), number(3, 0), number(4, 25), number(5, 30), count > 6 ? arguments[6] : "");
     } else {

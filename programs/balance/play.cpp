@@ -3,10 +3,9 @@
 #include <algorithm>
 #include <atomic>
 #include <cstdlib>
+#include <exception>
+#include <mutex>
 #include <thread>
-
-#include "battle/scenario/scenario.h"
-#include "battle/skills/skill_factory.h"
 
 using namespace App::Battle;
 
@@ -17,25 +16,39 @@ static int ThreadCount() {
 
 void ParallelFor(size_t count, const std::function<void(size_t)>& work) {
   std::atomic<size_t> next = 0;
-  std::vector<std::jthread> threads;
-  for (int i = 0; i < ThreadCount(); i++) {
-    threads.emplace_back([&] {
+  std::exception_ptr error;
+  std::once_flag hasFailed;
+  auto workUntilDone = [&] {
+    try {
       for (size_t index = next++; index < count; index = next++) work(index);
-    });
+    } catch (...) {
+      next = count;
+      std::call_once(hasFailed, [&] { error = std::current_exception(); });
+    }
+  };
+  {
+    std::vector<std::jthread> threads;
+    for (int i = 0; i < ThreadCount(); i++) threads.emplace_back(workUntilDone);
   }
+  if (error) std::rethrow_exception(error);
 }
 
 Outcome PlayBattle(const Db::Data& data, const Db::CustomSettings& rules, int seed,
                    const std::function<void(BattleConfig&)>& prepare, const Bots& bots,
                    const std::function<void(BattleLogic&)>& watch) {
-  BattleConfig config(data, rules, seed);
-  prepare(config);
-  NullBattleFactory visuals;
-  BattleLogic battle(std::move(config), {.Visuals = visuals, .Skills = std::make_unique<Skills::SkillFactory>()});
+  auto startBattle = [&] {
+    BattleConfig config(data, rules, seed);
+    prepare(config);
+    return std::make_unique<HeadlessBattle>(std::move(config));
+  };
+  auto headless = startBattle();
+  BattleLogic& battle = headless->Logic;
   if (watch) watch(battle);
   battle.InitEntities();
-  auto left =
-      bots.MakeLeftBot ? bots.MakeLeftBot(battle, seed) : MakeBot(battle, battle.PlayerId, *bots.Left, seed * 2);
+  std::unique_ptr<Bot> left;
+  if (bots.IsLeftThinking) left = MakeThinker(battle, seed, startBattle);
+  else if (bots.MakeLeftBot) left = bots.MakeLeftBot(battle, seed);
+  else left = MakeBot(battle, battle.PlayerId, *bots.Left, seed * 2);
   auto right = battle.BattleMode == BattleModes::Validation ? MakeBot(battle, battle.EnemyId, *bots.Right, seed * 2 + 1)
                                                             : nullptr;
   constexpr int maxPlayTime = 600'000;
@@ -47,6 +60,12 @@ Outcome PlayBattle(const Db::Data& data, const Db::CustomSettings& rules, int se
   }
   auto crowns = [&](int summoner) { return battle.Lookup.Character[summoner]->Crowns; };
   return {battle.Recording.Record, crowns(battle.PlayerId), crowns(battle.EnemyId)};
+}
+
+size_t FindPowerBand(double powerRatio) {
+  size_t band = PowerBands.size() - 1;
+  while (band > 0 && powerRatio < PowerBands[band].MinRatio) band--;
+  return band;
 }
 
 bool Outcome::IsTimeOver() const { return Record.Events.back().EventType != MissionRecordEventTypes::PlayerDeath; }

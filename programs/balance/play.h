@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+#include <array>
 #include <functional>
 
 #include "battle_bots.h"
@@ -8,7 +10,7 @@
 using namespace App;
 
 // Calls `work` for each index, in parallel. The environment variable JOBS sets the number of threads. By default, there
-// is one for each processor.
+// is one for each processor. Throws the first error, and then skips the remaining indices.
 void ParallelFor(size_t count, const std::function<void(size_t)>& work);
 
 struct Outcome {
@@ -24,12 +26,31 @@ struct Bots {
   const PlayStyle* Left = &PlayStyles().front();
   const PlayStyle* Right = &PlayStyles().front();
   std::function<std::unique_ptr<Bot>(Battle::BattleLogic&, int seed)> MakeLeftBot = nullptr;  // Used instead of `Left`.
+  bool IsLeftThinking = false;  // If true, the left side is a thinking player (see MakeThinker).
 };
 
 // Plays a battle to its end without rendering. `prepare` sets up the opponents.
 Outcome PlayBattle(const Db::Data& data, const Db::CustomSettings& rules, int seed,
                    const std::function<void(Battle::BattleConfig&)>& prepare, const Bots& bots = {},
                    const std::function<void(Battle::BattleLogic&)>& watch = {});
+
+struct Tally {
+  int Attempts = 0, Won = 0;
+  void Count(bool isWon) {
+    Attempts++;
+    Won += isWon;
+  }
+  double Percent() const { return 100.0 * Won / std::max(Attempts, 1); }
+};
+
+// The words on the gauge before a battle, from the hardest to the easiest. They have to match difficulty_meter.cpp.
+struct PowerBand {
+  const char* Word;
+  double MinRatio;  // The power of the player's team, divided by that of the opponent's team.
+};
+inline constexpr std::array<PowerBand, 4> PowerBands = {
+    {{"Brave", 0}, {"Tough", 1 / 1.5}, {"Fair", 33.0 / 37}, {"Relaxed", 1.5}}};
+size_t FindPowerBand(double powerRatio);  // Returns an index into PowerBands.
 
 // Prints how often decks with each card win, in many battles between random decks: 50 % means that the card is as good
 // as the others. Repeats this for all play styles, and finds the deck that wins most with each of them.
@@ -38,6 +59,10 @@ void CompareCards(const Db::Data& data, int battles, int level);
 // Checks that every card holds its own against the same card one level lower, and that its perks are used. Prints what
 // is wrong, and returns false if there is anything.
 bool CompareLevels(const Db::Data& data, int battles);
+
+// Prints for each mission on the map how often players win their first attempt, by how much they think, and how these
+// battles go. If `filter` isn't empty, only looks at missions whose ID contains it.
+void CompareMissions(const Db::Data& data, int battles, const std::string& filter);
 
 // Simulates new players who play evening after evening, by the rules of the game's server. There are groups of good
 // players, clan members, beginners, children who only tap, and others. If `who` isn't empty, simulates only the groups

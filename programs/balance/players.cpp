@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <array>
 #include <map>
-#include <ranges>
 #include <set>
 
 #include "simulated_player.h"
@@ -12,6 +11,7 @@ namespace {
 
 constexpr Persona personas[] = {
     {.Name = "good players"},
+    {.Name = "thinking players", .IsThinking = true},
     {.Name = "clan members", .JoinsClan = true},
     {.Name = "event players", .LovesEvents = true},
     {.Name = "upgrade 4 cards", .LeveledCards = 4},
@@ -23,15 +23,6 @@ constexpr Persona personas[] = {
     {.Name = "frugal children", .LevelUpsPerDay = 2, .Learns = false, .IsChild = true, .ShouldLevelEvenly = false},
 };
 constexpr size_t allCards = Usr::Data::CardTeams::MaxInTeam;
-
-struct Tally {
-  int Attempts = 0, Won = 0;
-  void Count(bool isWon) {
-    Attempts++;
-    Won += isWon;
-  }
-  double Percent() const { return 100.0 * Won / std::max(Attempts, 1); }
-};
 
 // The attempts at a mission or in a region.
 struct Stage : Tally {
@@ -49,13 +40,6 @@ struct Stage : Tally {
   }
 };
 
-// What the needle in the versus window showed before battles, and how these battles ended.
-struct PowerBand {
-  const char* Word;
-  double MinRatio;  // The player's power divided by the opponent's.
-  Tally Fights = {};
-};
-
 // What players have reached in an event, each time that it took place.
 struct EventStats {
   int Count = 0;
@@ -66,8 +50,8 @@ struct EventStats {
 struct Group {
   const Persona& Who;
   std::map<std::string, Stage> Stages;
-  std::map<std::pair<int, int>, Stage> Regions, Duels;  // Duels are also counted in Regions.
-  std::array<PowerBand, 4> PowerBands = {{{"Brave", 0}, {"Tough", 1 / 1.5}, {"Fair", 33.0 / 37}, {"Relaxed", 1.5}}};
+  std::map<std::pair<int, int>, Stage> Regions, Duels;    // Duels are also counted in Regions.
+  std::array<Tally, PowerBands.size()> ShownDifficulty;   // For each word on the gauge, how these battles ended.
   std::vector<std::pair<int, std::string>> LongestWaits;  // Each player's longest wait for another victory, in days.
   std::vector<int> FinishDays;                            // The days on which players finished the map.
   std::map<std::string, int> StuckPlayers;  // How many players needed more than four attempts at a mission.
@@ -86,9 +70,7 @@ struct Group {
       std::pair region(fight.Mission->League, fight.Mission->Tier);
       Regions[region].Add(fight);
       if (fight.Mission->MissionType == Db::MissionTypes::MapPvp) Duels[region].Add(fight);
-      auto band = std::ranges::find_if(PowerBands | std::views::reverse,
-                                       [&](const PowerBand& at) { return fight.PowerRatio >= at.MinRatio; });
-      band->Fights.Count(fight.IsWon);
+      ShownDifficulty[FindPowerBand(fight.PowerRatio)].Count(fight.IsWon);
       constexpr int many = 4;
       if (++attempts[fight.Mission->Id] == many + 1) StuckPlayers[fight.Mission->Id]++;
       longest = std::max(longest, {fight.Day - lastDay, fight.Mission->Id});
@@ -226,14 +208,14 @@ void PrintEventPrizes(const Groups& groups) {
   }
 }
 
-void PrintPowerBands(const Groups& groups) {
+void PrintShownDifficulty(const Groups& groups) {
   fmt::print("\n");
   PrintNames("Shown difficulty", groups);
   fmt::print("\n");
-  for (size_t i = 0; i < groups[0].PowerBands.size(); i++) {
-    fmt::print("{:<18}", groups[0].PowerBands[i].Word);
+  for (size_t i = 0; i < PowerBands.size(); i++) {
+    fmt::print("{:<18}", PowerBands[i].Word);
     for (const Group& group : groups) {
-      const Tally& fights = group.PowerBands[i].Fights;
+      const Tally& fights = group.ShownDifficulty[i];
       fmt::print("{:11}, {:2.0f} %", fights.Attempts, fights.Percent());
     }
     fmt::print("\n");
@@ -276,7 +258,7 @@ void SimulatePlayers(const Db::Data& data, int players, int first, int battlesAD
   PrintArena(groups);
   PrintEvents(groups);
   PrintEventPrizes(groups);
-  PrintPowerBands(groups);
+  PrintShownDifficulty(groups);
   if (&groups[0].Who != &personas[0]) return;
   double withAll = 0, withFirst = 0;
   for (auto [won, wonWithFirstCards] : firstEvening) {

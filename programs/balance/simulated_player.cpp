@@ -15,6 +15,7 @@
 #include "net/clan_actions.h"
 #include "net/event_actions.h"
 #include "net/shop_actions.h"
+#include "server/opponents.h"
 
 using namespace App::Battle;
 using namespace App::Net::Api;
@@ -35,7 +36,7 @@ void SimulatedPlayer::LimitToFirstCards() {
 }
 
 void SimulatedPlayer::Play(int days, int battlesADay) {
-  for (day = 0; day < days; day++) {
+  for (int end = day + days; day < end; day++) {
     lossesToday = levelsToday = 0;
     int64_t evening = now;
     ClaimFreeItems();
@@ -289,10 +290,10 @@ void SimulatedPlayer::PlayMission(const Db::Mission& mission) {
   if (isMatch) opponent = FindOpponent(arena, mission.Id);
   auto start = Start(StartMissionRequest{.LevelId = mission.Id});
   if (!start) return FightInArena();  // The portal to its league may need a higher arena league.
-  int opponentPower =
-      isMatch ? data.Utils.CalculateTeamPower(opponent.Units) : data.Utils.CalculateTeamPower(mission.EnemyTeam->Units);
   auto team = RefreshInfo();
-  Outcome outcome = Fight(*start, arena, "", isMatch ? &opponent : nullptr);
+  BattleSetup battle = Prepare(*start, arena, "", isMatch ? &opponent : nullptr);
+  if (OnFirstAttempt && std::ranges::count(Attempts, &mission, &Attempt::Mission) == 0) OnFirstAttempt(battle);
+  Outcome outcome = Fight(battle);
   SendRequest(FinishMissionRequest{.LevelId = mission.Id,
                                    .Record = outcome.Record,
                                    .BattleKey = Net::NetActions::MushBattle(outcome.Record, data),
@@ -305,15 +306,14 @@ void SimulatedPlayer::PlayMission(const Db::Mission& mission) {
   double levels = 0;
   for (const auto& card : team.Units) levels += card.Level;
   Attempts.push_back({&mission, day, account.Profile.Level, outcome.Seconds(), isWon,
-                      levels / double(team.Units.size()), double(team.TeamPower),
-                      double(team.TeamPower) / std::max(1, opponentPower)});
+                      levels / double(team.Units.size()), double(team.TeamPower), battle.PowerRatio(data)});
 }
 
 void SimulatedPlayer::FightInArena() {
   std::string arena(Db::Globals::FIRST_ARENA);
   Usr::Data::UserInfo opponent = FindOpponent(arena, "");
   auto start = Start(StartPvpMissionRequest{.Arena = arena}).value();
-  Outcome outcome = Fight(start, arena, "", &opponent);
+  Outcome outcome = Fight(Prepare(start, arena, "", &opponent));
   int trophies = Trophies(), levels = 0;
   for (const auto& card : RefreshInfo().Units) levels += card.Level;
   SendRequest(FinishPvpMissionRequest{.Arena = arena,
@@ -345,7 +345,7 @@ bool SimulatedPlayer::FightInEvent() {
       hasFought = start.has_value();
       if (hasFought) {
         auto* opponent = start->GeneratedEnemy ? &*start->GeneratedEnemy : nullptr;
-        Outcome outcome = Fight(*start, std::string(Db::Globals::EVENT), event.Id, opponent);
+        Outcome outcome = Fight(Prepare(*start, std::string(Db::Globals::EVENT), event.Id, opponent));
         SendRequest(FinishEventMissionRequest{.EventId = event.Id,
                                               .Record = outcome.Record,
                                               .BattleKey = Net::NetActions::MushBattle(outcome.Record, data)});
@@ -364,33 +364,59 @@ bool SimulatedPlayer::FightInEvent() {
 
 // Uses the same battle rules as the game. In the arena and in events, battles against another player's team ignore the
 // rules of the mission.
-Outcome SimulatedPlayer::Fight(const MissionStart& where, const std::string& arena, const std::string& event,
-                               const Usr::Data::UserInfo* opponent) {
+BattleSetup SimulatedPlayer::Prepare(const MissionStart& where, const std::string& arena, const std::string& event,
+                                     const Usr::Data::UserInfo* opponent) {
   const Db::Mission& mission = data.Missions[where.MissionTemplate];
   bool ignoresMissionRules = opponent && arena != data.Globals.MapArena;
+  Server::RequestContext context(account, data, store, now);
+  BattleSetup battle{.Mission = &mission,
+                     .Battlefield = where.EnvSetup,
+                     .Arena = arena,
+                     .Event = event,
+                     .Rules = data.Utils.SelectBattleSettings(event, arena, opponent ? "Pvp" : "Pve",
+                                                              ignoresMissionRules ? "" : mission.Id, &context.User),
+                     .Player = RefreshInfo(),
+                     .Opponent = std::nullopt};
+  if (opponent) battle.Opponent = *opponent;
+  return battle;
+}
+
+void BattleSetup::Configure(BattleConfig& config) const {
+  if (Opponent) config.InitPvpBattle(BattleModes::Pvp, Arena, Player, *Opponent, false, Mission, &Battlefield);
+  else config.InitScriptedBattle(Player, Mission, &Battlefield);
+  if (!Event.empty()) config.MarkAsEventBattle(Event);
+}
+
+double BattleSetup::PowerRatio(const Db::Data& data) const {
+  int opponentPower = Opponent ? data.Utils.CalculateTeamPower(Opponent->Units)
+                               : data.Utils.CalculateTeamPower(Mission->EnemyTeam->Units);
+  return double(Player.TeamPower) / std::max(1, opponentPower);
+}
+
+Outcome SimulatedPlayer::Fight(const BattleSetup& battle) {
   Bots bots{.Left = &PlayStyles().back()};
-  if (persona.IsChild) {
-    bots.MakeLeftBot = [&](BattleLogic& battle, int seed) { return MakeChild(battle, std::min(50, 10 * day), seed); };
+  if (persona.IsThinking) {
+    bots.IsLeftThinking = true;
+  } else if (persona.IsChild) {
+    bots.MakeLeftBot = [&](BattleLogic& logic, int botSeed) {
+      return MakeChild(logic, std::min(50, 10 * day), botSeed);
+    };
   } else {
     double practice = persona.Learns ? std::pow(0.85, day) : 1;
     int reactionMs = int(persona.ReactionMs * practice);
-    auto makeBeginner = [=](BattleLogic& battle, int seed) { return MakeBeginner(battle, reactionMs, seed); };
+    auto makeBeginner = [=](BattleLogic& logic, int botSeed) { return MakeBeginner(logic, reactionMs, botSeed); };
     if (reactionMs > 0) bots.MakeLeftBot = makeBeginner;
   }
-  Server::RequestContext context(account, data, store, now);
-  Db::CustomSettings rules = data.Utils.SelectBattleSettings(event, arena, opponent ? "Pvp" : "Pve",
-                                                             ignoresMissionRules ? "" : mission.Id, &context.User);
   Outcome outcome = PlayBattle(
-      data, rules, seed++,
-      [&](BattleConfig& config) {
-        if (opponent)
-          config.InitPvpBattle(BattleModes::Pvp, arena, RefreshInfo(), *opponent, false, &mission, &where.EnvSetup);
-        else config.InitScriptedBattle(RefreshInfo(), &mission, &where.EnvSetup);
-        if (!event.empty()) config.MarkAsEventBattle(event);
-      },
-      bots);
+      data, battle.Rules, seed++, [&](BattleConfig& config) { battle.Configure(config); }, bots);
   now += outcome.Seconds() * 1000;
   return outcome;
+}
+
+Usr::Data::UserInfo SimulatedPlayer::DrawOpponent(const Db::Mission& mission, int opponentSeed) {
+  Server::RequestContext context(account, data, store, now);
+  context.Random.seed(unsigned(opponentSeed));
+  return Server::FindOpponent(context, data.Globals.MapArena, mission.Id);
 }
 
 // On the map, players ask for another opponent after every third defeat in a row, if they have enough coins.

@@ -19,7 +19,22 @@ struct Persona {
   bool HidesCards = false;   // Looks for opponents with a second team of low cards, and fights with the first team.
   bool ShouldLevelEvenly = true;  // If false, levels up whatever is possible, in the order of the team.
   size_t LeveledCards = 8;        // How many cards of the team are levelled up, from the first one on.
+  bool IsThinking = false;        // Tries out what each card would lead to before playing one.
   bool IsBeginner() const { return ReactionMs > 0 || IsChild; }
+};
+
+// Both sides of a battle, and where it takes place.
+struct BattleSetup {
+  const Db::Mission* Mission = nullptr;
+  Db::MissionEnvSetup Battlefield;
+  std::string Arena, Event;  // Empty if the battle isn't part of one.
+  Db::CustomSettings Rules;
+  Usr::Data::UserInfo Player;
+  std::optional<Usr::Data::UserInfo> Opponent;  // If unset, the opponent is the villain of the mission.
+
+  void Configure(Battle::BattleConfig& config) const;
+  // The power of the player's team, divided by that of the opponent's team.
+  double PowerRatio(const Db::Data& data) const;
 };
 
 // A new player who comes back every evening. All rewards and prices follow the server's rules.
@@ -58,6 +73,11 @@ public:
   };
   std::map<std::pair<std::string, int64_t>, EventRound> EventRounds;  // By the event's ID and start time.
 
+  // Called before the first attempt at each mission on the map.
+  std::function<void(const BattleSetup&)> OnFirstAttempt;
+  // Returns another opponent that the server could choose for this player in a battle of the map.
+  Usr::Data::UserInfo DrawOpponent(const Db::Mission& mission, int opponentSeed);
+
 private:
   static constexpr int64_t BattlePauseMs = 45'000;
 
@@ -83,8 +103,9 @@ private:
   void PlayMission(const Db::Mission& mission);
   void FightInArena();
   bool FightInEvent();
-  Outcome Fight(const Net::Api::MissionStart& where, const std::string& arena, const std::string& event,
-                const Usr::Data::UserInfo* opponent);
+  BattleSetup Prepare(const Net::Api::MissionStart& where, const std::string& arena, const std::string& event,
+                      const Usr::Data::UserInfo* opponent);
+  Outcome Fight(const BattleSetup& battle);
   Usr::Data::UserInfo FindOpponent(const std::string& arena, const std::string& missionId);
 
   const Db::Data& data;

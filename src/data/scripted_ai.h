@@ -70,10 +70,14 @@ struct ScriptedAIPattern {
   EnemyDefinition EnemyTeam;
   bool OverrideWithPvpAI = false;  // The AI of arena opponents replaces the states.
   bool DirectSpawnRate = false;    // True if the cards are spawned by FixedSpawnRate, false if by Pressure and Ratios.
-  int BeginningState = 0;          // If there is no such state, the one with the lowest id is the first.
+  // Has one entry for each card of the enemy. If opponents get close to the summoner and none of its units are near, the
+  // card is spawned at once, in any state. This happens at most once in so many seconds. If 0, the card isn't used.
+  std::vector<float> DefenceSpawnRate;
+  int BeginningState = 0;  // If there is no such state, the one with the lowest id is the first.
   std::map<int, AIState> States;
   std::vector<ScriptedAITransition> GlobalTransitions;
-  FIELDS(Name, EnemyTeam, OverrideWithPvpAI, DirectSpawnRate, BeginningState, States, GlobalTransitions)
+  FIELDS(Name, EnemyTeam, OverrideWithPvpAI, DirectSpawnRate, DefenceSpawnRate, BeginningState, States,
+         GlobalTransitions)
 };
 
 struct ScriptedAIMission {

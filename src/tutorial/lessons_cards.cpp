@@ -1,8 +1,10 @@
 #include <algorithm>
+#include <optional>
 
 #include "battle/screens/post_battle_window.h"
 #include "battle/screens/versus_window.h"
 #include "cards/cards_content_controller.h"
+#include "data/user.h"
 #include "engine/canvas/scroll_view.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/input.h"
@@ -10,6 +12,7 @@
 #include "tutorial/conditions.h"
 #include "tutorial/lessons.h"
 #include "tutorial/script.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/main_frame.h"
 #include "ui/ui_manager.h"
@@ -19,6 +22,28 @@
 namespace App::Tut::Lessons {
 
 namespace {
+
+struct TeamChange {
+  std::string NewCard;
+  size_t Slot;  // The slot in the team, which may be free.
+};
+
+// Suggests the strongest card outside the team for the slot of the weakest card, or for a free slot. Returns nothing if
+// this would weaken the team.
+std::optional<TeamChange> FindTeamChange(const Ui::CardUtils::Team& team) {
+  auto getLevel = [](const Usr::Data::CardInfo* card) { return card ? card->Level : 0; };
+  size_t weakest = 0;
+  for (size_t slot = 1; slot < team.size(); ++slot) {
+    if (getLevel(team[slot]) <= getLevel(team[weakest])) weakest = slot;
+  }
+  const std::vector<std::string> teamIds = Ui::CardUtils::GetUnitsId(team);
+  const Usr::Data::CardInfo* strongest = nullptr;
+  for (const auto& [id, card] : Player().Profile.Cards.OwnedCards) {
+    if (std::ranges::count(teamIds, id) == 0 && card.Level >= getLevel(strongest)) strongest = &card;
+  }
+  if (!strongest || strongest->Level < getLevel(team[weakest])) return {};
+  return TeamChange{strongest->Id, weakest};
+}
 
 // Suggests a change of the team when the player has enough cards to choose from, and highlights the button to the
 // cards.
@@ -64,14 +89,13 @@ Engine::Coroutine AnimateDrag(Ref<Engine::Object> hand, Ref<Engine::Object> card
   }
 }
 
-// Shows a hand that drags one of the player's cards into the team, again and again. Returns null if all cards are in
-// it.
+// Shows a hand that drags one of the player's cards into the team, again and again. Returns null if no change of the
+// team can be suggested.
 Ref<Engine::Object> ShowDragHint(const Ui::CardsContentController& page) {
-  auto card = std::ranges::find_if(page.Inventory(),
-                                   [](const auto& item) { return item->Owned() && item->Owner()->IsActive(); });
-  auto slot = std::ranges::find_if(page.Slots, [](const auto& item) { return !item->Card(); });
-  if (slot == page.Slots.end() && !page.Slots.empty()) --slot;  // In a full team, the two cards swap places.
-  if (card == page.Inventory().end() || slot == page.Slots.end()) return nullptr;
+  std::optional<TeamChange> change = FindTeamChange(page.GetUnitsFromSlots());
+  if (!change) return nullptr;
+  auto card = std::ranges::find_if(page.Inventory(), [&](const auto& item) { return item->Id() == change->NewCard; });
+  if (card == page.Inventory().end()) return nullptr;
   const Engine::Object& cardObject = *(*card)->Owner();
   Ref<Engine::ScrollView> list = page.CardsView().ScrollRect();
   list->Show(*cardObject.Get<Engine::Rectangle>());  // The player may have scrolled away.
@@ -83,12 +107,13 @@ Ref<Engine::Object> ShowDragHint(const Ui::CardsContentController& page) {
   cardCopy->SetSiblingIndex(0);
   Ref<Engine::Rectangle> viewport = list->Viewport ? list->Viewport : list->Get<Engine::Rectangle>();
   Engine::Run(hand->Get<Engine::Animator>(),
-              AnimateDrag(hand, (*card)->Owner(), viewport, CenterOf(*(*slot)->Owner())));
+              AnimateDrag(hand, (*card)->Owner(), viewport, CenterOf(*page.Slots[change->Slot]->Owner())));
   return hand;
 }
 
 // Explains how to swap cards, with a text and a moving hand, until the player has done so or left the page. Both are
-// hidden while another window is open, and come back afterwards. A tap on Wick closes only her window.
+// hidden while another window is open, and come back afterwards. A tap on Wick closes only her window. Ends early if
+// every other card would weaken the team.
 Engine::Coroutine ExplainTeamChange() {
   co_await Engine::RealSeconds(0.6F);  // Wait for the page to open.
   const NarratorLine line{.Emotion = NaratorEmotion::NEUTRAL,
@@ -176,7 +201,8 @@ std::unique_ptr<Part> ChangeUnit(const Db::TutorialStep& step) {
   auto part = MakeLesson<ChangeUnitLesson>(step.Id);
   part->StartTriggers = {{"SceneLoaded", step.Trigger}};
   part->Conditions = {FinishedMissionCondition(step.Condition1),
-                      MinionsCountCondition(ParseWholeNumber(step.Condition2))};
+                      MinionsCountCondition(ParseWholeNumber(step.Condition2)),
+                      [] { return FindTeamChange(Player().CurrentTeam()).has_value(); }};
   part->EndTriggers = {{"Click", "Cards"}};
   ResetOnVersus(*part);  // The player may open the versus window before Wick appears.
   part->EndActions = {[] { Engine::Run(Lib::Ui::UiManager::Current(), ExplainTeamChange()); }};

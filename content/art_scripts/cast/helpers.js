@@ -1,7 +1,6 @@
 // Bodies that don't belong to any card: the builder of walls and portals, and the placeholder for missing bodies.
-const {
-  box, brows, circle, face, group, line, part, shape, twoLegs, weapons,
-} = require('../lib/bodies.js');
+const { box, circle, group, line, part, shape, twoLegs, weapons } = require('../lib/bodies.js');
+const people = require('./heads/people.js');
 
 const cast = {};
 
@@ -11,15 +10,7 @@ cast.Builder = {
   tree: twoLegs({
     torsoHeight: 9,
     legLength: 7,
-    head:
-      face('construction-worker', '2,4-11,13', 1.25, 16, 20.4) +
-      brows(1.25, '#7a3d12') +
-      group(
-        'scale(1.25) translate(-16,-20.4)',
-        shape('M8.6,10.4Q8.6,3 16,3Q23.4,3 23.4,10.4Q16,8.6 8.6,10.4Z', '#3fa7f5') +
-          box(13.4, 2.2, 5.2, 8, 1.6, '#8fd0ff') +
-          box(7.4, 9.4, 17.2, 2.4, 1.2, '#8fd0ff'),
-      ),
+    head: people.Builder,
     coat: ['#8a5a3a', '#64402c'],
     front: box(-4.2, -8.8, 2, 9, 0, '#ffc53d') + box(2.2, -8.8, 2, 9, 0, '#ffc53d') + circle(0, -3, 1, '#ffc53d'),
     sleeve: '#fff3da',

@@ -220,7 +220,7 @@ const treasureCave = {
   hero: () => {
     const light = banners.lightAt(640, 90, '#e0ffff', '#150f44');
     const options = { pose: 'come', shadow: false, poseChanges: { Pose: { y: 0 } } };
-    return light.actor('Genie', 150, 700, 10.2, options).drawing;
+    return light.actor('Genie', 150, 700, 9.2, options).drawing;
   },
   front: () => lit(banners.gem(0, 0, 42), '#ffffff', '#150f44', 1.2),
 };
@@ -348,7 +348,7 @@ const tidyUp = {
     ),
   hero: () => {
     const light = banners.lightAt(640, 60, '#fffbe0', '#6a3a5a');
-    return light.actor('Granny', 310, 640, 13.4, { shadow: false }).drawing;
+    return light.actor('Granny', 310, 640, 12.1, { shadow: false }).drawing;
   },
   front: () => litIcon('bucket', 0, 0, 100),
 };

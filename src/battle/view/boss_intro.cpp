@@ -125,9 +125,8 @@ void ArrangeBackdrop(Engine::Object& pivot, const BattleCam& camera, const Visua
   float wideness = std::max(0.f, camera.Aspect() - ReferenceAspect);
   float shift = (std::max(0.f, tallness - 0.3f) * 0.55f) - (wideness / 2);
   if (boss.ExtraBig) shift -= std::max(0.f, 0.25f - tallness);
-  for (std::string_view name : {"Light", "Rays"}) {
-    Ref<Engine::Object> light = pivot.Find(name);
-    light->SetLocalX(light->LocalPosition().x + shift);
+  for (std::string_view name : {"Light", "Rays", "Edge"}) {
+    if (Ref<Engine::Object> part = pivot.Find(name)) part->SetLocalX(part->LocalPosition().x + shift);
   }
   Ref<Engine::Object> ribbon = pivot.Find("Ribbon");
   ribbon->SetLocalY(ribbon->LocalPosition().y + std::min(tallness * 2.5f, 0.45f));

@@ -29,7 +29,10 @@ const AIState& AIStateMachine::State::Current() const {
 
 AIStateMachine::AIStateMachine(ComponentLookup& lookup, const Db::AI::ScriptedAIPattern& pattern, int summoner,
                                const std::vector<std::shared_ptr<UnitStats>>& team)
-    : AIModule(lookup), pattern(pattern), ai(lookup, summoner, team), rng(lookup.Logic->Rng.CreateNewFromSameSeed()) {
+    : AIModule(lookup),
+      pattern(pattern),
+      ai(lookup, summoner, team, pattern.DefenceSpawnRate),
+      rng(lookup.Logic->Rng.CreateNewFromSameSeed()) {
   for (const auto& [id, definition] : pattern.States) {
     State state{.definition = &definition};
     states.emplace(state.Current().Id, state);

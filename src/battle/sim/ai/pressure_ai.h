@@ -16,7 +16,9 @@ namespace App::Battle::AISM {
 // energy nor a button.
 class PressureAI {
 public:
-  PressureAI(ComponentLookup& lookup, int summoner, const std::vector<std::shared_ptr<UnitStats>>& team);
+  // `defenceRates` is the DefenceSpawnRate of the enemy's behaviour.
+  PressureAI(ComponentLookup& lookup, int summoner, const std::vector<std::shared_ptr<UnitStats>>& team,
+             const std::vector<float>& defenceRates);
 
   // Both schedule all cards anew: the first by the state's pressure and ratios, the second by its fixed spawn rates.
   void SetPressure(int currentTime, const Db::AI::AIState& state);
@@ -28,7 +30,10 @@ private:
     std::shared_ptr<UnitStats> stats;
     int interval = 0;              // Milliseconds between two uses.
     std::optional<int> nextSpawn;  // Unset if the card isn't played before the next state.
+    int defenceInterval = 0;       // Milliseconds. 0 if the card doesn't defend the summoner.
+    int nextDefence = 0;           // The earliest time at which the card can defend the summoner again.
   };
+  bool IsDefenceless() const;
   void Schedule(Slot& slot, int time, bool immediately);
   void Spawn(const Slot& slot);
 

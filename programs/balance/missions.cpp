@@ -1,0 +1,254 @@
+#include <fmt/core.h>
+
+#include <map>
+
+#include "battle/sim/hits.h"
+#include "battle/sim/processors/effect_progress.h"
+#include "simulated_player.h"
+
+using namespace App::Battle;
+
+namespace {
+
+enum Style : size_t { Tapping, Casual, Thinking };
+constexpr std::array styleNames = {"tapping", "casual", "thinking"};
+constexpr size_t StyleCount = styleNames.size();
+
+// What happened in one battle. Times are in milliseconds.
+struct BattleStats {
+  double Win = 0;
+  double PowerRatio = 0;
+  int Duration = 0;
+  int FirstCrown = 0;   // When the first summoner had lost a third of their health, or the end of the battle.
+  int LongestLull = 0;  // The longest time without damage to a summoner.
+  double Damage = 0, StormDamage = 0;  // To both summoners, as shares of their health.
+  bool HasWinnerLostCrown = false;
+};
+
+// Watches the health of both summoners.
+class Watcher {
+public:
+  explicit Watcher(BattleLogic& battle) : battle(battle) {
+    auto& lookup = battle.Lookup;
+    lookup.DamageApplicator->OnDamaged.Add([this](int entity, int amount) { CountDamage(entity, amount); });
+    lookup.DamageApplicator->OnCriticallyDamaged.Add([this](int entity, int amount) { CountDamage(entity, amount); });
+    // A meteor hits right after this event.
+    lookup.EffectForwarder->OnEffectProgress.Add(
+        [this](int effect, int, const EffectStats& stats, const Components::EffectProgress&) {
+          if (stats.Type != "MeteorStormStrike" || this->battle.PlayTime < this->battle.Config.StormCountdown) return;
+          meteorTime = this->battle.PlayTime;
+          meteorPosition = this->battle.Lookup.Position[effect];
+          meteorRange = stats.Range;
+        });
+  }
+
+  BattleStats Finish(const Outcome& outcome) {
+    stats.Win = outcome.Win();
+    stats.Duration = outcome.Record.Events.back().Time;
+    stats.LongestLull = std::max(stats.LongestLull, stats.Duration - lastDamage);
+    if (stats.FirstCrown == 0) stats.FirstCrown = stats.Duration;
+    stats.HasWinnerLostCrown = (stats.Win == 1 && hasLeftLostCrown) || (stats.Win == 0 && hasRightLostCrown);
+    return stats;
+  }
+
+private:
+  void CountDamage(int entity, int amount) {
+    const auto& lookup = battle.Lookup;
+    if (!lookup.IsCharacter(entity) || amount <= 0 || battle.IsDecided()) return;
+    double fullHealth = lookup.Character[entity]->Health, share = amount / fullHealth;
+    bool isMeteor = battle.PlayTime == meteorTime && std::abs(lookup.Position[entity] - meteorPosition) <= meteorRange;
+    stats.Damage += share;
+    if (isMeteor) stats.StormDamage += share;
+    stats.LongestLull = std::max(stats.LongestLull, battle.PlayTime - lastDamage);
+    lastDamage = battle.PlayTime;
+    if (lookup.Health[entity] > fullHealth * 2 / 3) return;
+    (entity == battle.PlayerId ? hasLeftLostCrown : hasRightLostCrown) = true;
+    if (stats.FirstCrown == 0) stats.FirstCrown = battle.PlayTime;
+  }
+
+  BattleLogic& battle;
+  BattleStats stats;
+  int lastDamage = 0, meteorTime = -1;
+  float meteorPosition = 0, meteorRange = 0;
+  bool hasLeftLostCrown = false, hasRightLostCrown = false;
+};
+
+BattleStats Fight(const Db::Data& data, const BattleSetup& setup, size_t style, int seed) {
+  Bots bots{.Left = &PlayStyles()[2]};  // "patient, random card"
+  if (style == Tapping) bots.MakeLeftBot = [](BattleLogic& battle, int) { return MakeTapper(battle); };
+  bots.IsLeftThinking = style == Thinking;
+  std::optional<Watcher> watcher;
+  Outcome outcome = PlayBattle(
+      data, setup.Rules, seed, [&](BattleConfig& config) { setup.Configure(config); }, bots,
+      [&](BattleLogic& battle) { watcher.emplace(battle); });
+  BattleStats stats = watcher->Finish(outcome);
+  stats.PowerRatio = setup.PowerRatio(data);
+  return stats;
+}
+
+// Sums over many battles.
+struct Summary {
+  int Battles = 0;
+  double Won = 0, Seconds = 0, FirstCrown = 0, Lull = 0, Damage = 0, StormDamage = 0, CloseVictories = 0;
+  void Add(const BattleStats& battle) {
+    Battles++;
+    Won += battle.Win == 1;
+    Seconds += battle.Duration / 1000.0;
+    FirstCrown += battle.FirstCrown / 1000.0;
+    Lull += battle.LongestLull / 1000.0;
+    Damage += battle.Damage;
+    StormDamage += battle.StormDamage;
+    CloseVictories += battle.HasWinnerLostCrown;
+  }
+  double Average(double sum) const { return sum / std::max(Battles, 1); }
+};
+
+struct Row {
+  std::array<Summary, StyleCount> Styles;
+  double CardLevel = 0, PowerRatio = 0;  // Sums over all battles of casual players.
+  void Add(size_t style, const BattleSetup& setup, const BattleStats& battle) {
+    Styles[style].Add(battle);
+    if (style != Casual) return;
+    double levels = 0;
+    for (const auto& card : setup.Player.Units) levels += card.Level;
+    CardLevel += levels / double(setup.Player.Units.size());
+    PowerRatio += battle.PowerRatio;
+  }
+  double WonPercent(size_t style) const { return 100 * Styles[style].Average(Styles[style].Won); }
+  void Print(const std::string& name) const {
+    fmt::print("{:<16}", name);
+    for (size_t style = 0; style < StyleCount; style++) fmt::print("{:5.0f}", WonPercent(style));
+    fmt::print("{:6.1f}{:6.2f}", Styles[Casual].Average(CardLevel), Styles[Casual].Average(PowerRatio));
+    for (const Summary& style : Styles) {
+      fmt::print("  |{:5.0f}{:6.0f}{:6.0f}{:6.0f}{:6.0f}", style.Average(style.Seconds),
+                 style.Average(style.FirstCrown), style.Average(style.Lull),
+                 100 * style.StormDamage / std::max(style.Damage, 1e-9), 100 * style.Average(style.CloseVictories));
+    }
+    fmt::print("\n");
+  }
+};
+
+// For each mission, the battles by their number.
+using FirstAttempts = std::map<const Db::Mission*, std::map<size_t, BattleSetup>>;
+
+bool IsSelected(const Db::Mission& mission, const std::string& filter) {
+  return mission.MissionType != Db::MissionTypes::Event && mission.League > 0 &&
+         mission.Id.find(filter) != std::string::npos;
+}
+
+std::string RegionName(int league, int tier) { return fmt::format("region {}", (league - 1) * 2 + tier); }
+
+// Lets good players play through the map by the server's rules, until they have tried all missions that the filter
+// selects. Returns up to `battles` battles for each mission, with the teams that the players had at their first attempt.
+// In each battle against another player's team, the server has chosen another opponent.
+FirstAttempts PrepareBattles(const Db::Data& data, size_t battles, const std::string& filter) {
+  constexpr size_t maxPlayers = 8;
+  constexpr int maxDays = 60, battlesADay = 25;
+  size_t players = std::min(maxPlayers, battles);
+  auto missions =
+      size_t(std::ranges::count_if(data.Missions, [&](const auto& entry) { return IsSelected(entry.second, filter); }));
+  if (missions == 0) throw Error("There is no mission on the map with \"" + filter + "\" in its ID");
+  const Server::ActionHandlers rules;
+  const Persona persona{.Name = "good player"};
+  std::vector<FirstAttempts> found(players);
+  ParallelFor(players, [&](size_t i) {
+    SimulatedPlayer player(data, rules, persona, int(i) * 10'000 + 1);
+    player.OnFirstAttempt = [&](const BattleSetup& setup) {
+      if (!IsSelected(*setup.Mission, filter)) return;
+      for (size_t battle = i; battle < battles; battle += players) {
+        BattleSetup& copy = found[i][setup.Mission].emplace(battle, setup).first->second;
+        if (setup.Opponent) copy.Opponent = player.DrawOpponent(*setup.Mission, int(battle) + 1);
+      }
+    };
+    for (int day = 0; day < maxDays && found[i].size() < missions; day++) player.Play(1, battlesADay);
+  });
+  FirstAttempts all;
+  for (FirstAttempts& player : found) {
+    for (auto& [mission, setups] : player) all[mission].merge(setups);
+  }
+  return all;
+}
+
+void PrintHeader(int battles, size_t thinkingBattles) {
+  fmt::print(
+      "First attempts at missions, with the teams that good players have by then. {} battles each, {} for thinking "
+      "players.\n\n"
+      "  won     battles won in %, if the player taps blindly, plays casually, or thinks\n"
+      "  cards   average level of the player's cards\n"
+      "  ratio   power of the player's team, divided by the opponent's\n"
+      "  secs    length of a battle in seconds\n"
+      "  crown   seconds until a summoner has lost a crown, a third of their health\n"
+      "  lull    longest time without damage to a summoner, in seconds\n"
+      "  storm   damage to summoners that is done by the meteor storm, in %\n"
+      "  close   battles in which the winner has lost a crown, in %\n\n",
+      battles, thinkingBattles);
+  fmt::print("{:<16}{:>15}{:>12}", "", "won", "");
+  for (const char* style : styleNames) fmt::print("  | {:<28}", style);
+  fmt::print("\n{:<16}{:>5}{:>5}{:>5}{:>6}{:>6}", "", "tap", "cas", "thi", "cards", "ratio");
+  for (size_t i = 0; i < StyleCount; i++)
+    fmt::print("  |{:>5}{:>6}{:>6}{:>6}{:>6}", "secs", "crown", "lull", "storm", "close");
+  fmt::print("\n");
+}
+
+}  // namespace
+
+void CompareMissions(const Db::Data& data, int battles, const std::string& filter) {
+  if (battles < 1) throw Error("The number of battles has to be positive");
+  const FirstAttempts attempts = PrepareBattles(data, size_t(battles), filter);
+  const size_t thinkingBattles = size_t(battles * 3 + 9) / 10;
+  struct Battle {
+    const BattleSetup* Setup;
+    size_t Number, Style;
+    BattleStats Stats = {};
+  };
+  std::vector<Battle> all;
+  for (size_t style : {Thinking, Casual, Tapping}) {  // Thinking takes longest, so begin with it.
+    for (const auto& [mission, setups] : attempts) {
+      for (const auto& [number, setup] : setups)
+        if (style != Thinking || number < thinkingBattles) all.push_back({&setup, number, style});
+    }
+  }
+  ParallelFor(all.size(),
+              [&](size_t i) { all[i].Stats = Fight(data, *all[i].Setup, all[i].Style, int(all[i].Number) + 1); });
+
+  using Position = std::tuple<int, int, int, std::string>;
+  std::map<Position, Row> missions;
+  std::map<std::string, Row> groups;
+  std::array<std::array<Tally, StyleCount>, PowerBands.size()> shownDifficulty;
+  for (const auto& [setup, number, style, battle] : all) {
+    const Db::Mission& mission = *setup->Mission;
+    std::string region = RegionName(mission.League, mission.Tier);
+    missions[{mission.League, mission.Tier, mission.Order, mission.Id}].Add(style, *setup, battle);
+    groups[region].Add(style, *setup, battle);
+    groups[region + (setup->Opponent ? " duels" : " villains")].Add(style, *setup, battle);
+    shownDifficulty[FindPowerBand(battle.PowerRatio)][style].Count(battle.Win == 1);
+  }
+
+  PrintHeader(battles, thinkingBattles);
+  for (const auto& [position, row] : missions) row.Print(std::get<std::string>(position));
+  for (const auto& [id, mission] : data.Missions) {
+    if (IsSelected(mission, filter) && !attempts.contains(&mission)) fmt::print("{:<16} wasn't reached\n", id);
+  }
+  fmt::print("\n");
+  for (const auto& [name, row] : groups) row.Print(name);
+
+  fmt::print("\nMissions that are won at least 20 points less often than the average of their region\n");
+  for (size_t style = 0; style < StyleCount; style++) {
+    fmt::print("{:<16}", styleNames[style]);
+    for (const auto& [position, row] : missions) {
+      const auto& [league, tier, order, id] = position;
+      double difference = row.WonPercent(style) - groups[RegionName(league, tier)].WonPercent(style);
+      if (difference <= -20) fmt::print(" {} {:.0f}", id, difference);
+    }
+    fmt::print("\n");
+  }
+
+  fmt::print("\nBattles won in % at each word on the gauge before the battle\n{:<16}", "");
+  for (const char* style : styleNames) fmt::print("{:>10}", style);
+  fmt::print("{:>10}\n", "battles");
+  for (size_t band = PowerBands.size(); band-- > 0;) {
+    fmt::print("{:<16}", PowerBands[band].Word);
+    for (const Tally& tally : shownDifficulty[band]) fmt::print("{:10.0f}", tally.Percent());
+    fmt::print("{:10}\n", shownDifficulty[band][Casual].Attempts);
+  }
+}
