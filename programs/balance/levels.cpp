@@ -7,6 +7,7 @@
 #include "battle/scenario/scenario.h"
 #include "battle/sim/skill_logic.h"
 #include "battle/skills/skill_factory.h"
+#include "data/battle_rules.h"
 #include "data/globals.h"
 #include "play.h"
 
@@ -42,12 +43,15 @@ struct Arena {
   }
 
   // Returns the damage per second that a single card does to a summoner, until the summoner dies or a minute has
-  // passed.
+  // passed. Summoners don't push attackers back here, because the time of these pauses would matter more than how hard
+  // the card hits.
   double MeasureDps(const std::string& card, int level, int summonerLevel) const {
     constexpr int longest = 60'000;
     Db::Mission noMission;
     Db::MissionEnvSetup setup{.Length = data.RandomDecks.OverrideLevelLength};
-    BattleConfig config(data, rules, 1);
+    Db::CustomSettings rulesWithoutKnockback = rules;
+    rulesWithoutKnockback.SummonerDefense = std::make_shared<Db::SummonerDefense>();
+    BattleConfig config(data, rulesWithoutKnockback, 1);
     Usr::Data::UserInfo left{.Key = "left", .LastKnownLevel = summonerLevel, .Units = {{card, level}}};
     Usr::Data::UserInfo right{.Key = "right", .LastKnownLevel = summonerLevel};
     config.InitPvpBattle(BattleModes::Validation, "", left, right, false, &noMission, &setup);
@@ -87,7 +91,7 @@ struct Arena {
 
 // Returns the perks that cards have but never use, in many battles between random decks.
 std::set<std::pair<std::string, std::string>> FindUnusedPerks(const Arena& arena) {
-  constexpr int battles = 3000, inDeck = 8;
+  constexpr int battles = 10'000, inDeck = 8;
   std::set<std::pair<std::string, std::string>> unused;
   std::vector<Usr::Data::PublicUnit> cards;
   for (const auto& [id, unit] : arena.data.Units) {
