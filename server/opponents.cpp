@@ -61,17 +61,17 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
             .Cards = team.size()};
   }
 
-  // Opponents on the map are easier than most others, above all in the first regions. Players who still have to find
-  // their cards lose against shooters and spells. So the first opponents have only a few cards, and most of these fight
-  // hand to hand.
-  constexpr double usualRaisedCards = -3.2, easierRegions = 3;
+  // Players who still have to find their cards lose against shooters and spells. So the first opponents have only a few
+  // cards, and most of these fight hand to hand. To be a challenge nevertheless, these cards are higher than those of
+  // later opponents.
+  constexpr double firstRaisedCards = 2.5, laterRaisedCards = -3.2;
   constexpr size_t cardsOfFirstOpponents = 5;
-  int region = (mission->League - 1) * 2 + mission->Tier - 1;
+  bool isFirstRegion = mission->League == 1 && mission->Tier == 1;
   return {.Level = level,
-          .RaisedCards = std::lerp(fewestRaisedCards, usualRaisedCards, std::min(1.0, region / easierRegions)),
+          .RaisedCards = isFirstRegion ? firstRaisedCards : laterRaisedCards,
           .Power = power,
-          .Cards = region == 0 ? cardsOfFirstOpponents : team.size(),
-          .IsMelee = region == 0};
+          .Cards = isFirstRegion ? cardsOfFirstOpponents : team.size(),
+          .IsMelee = isFirstRegion};
 }
 
 // Before a battle, the player sees a comparison of the teams' powers. These say little about the level of the cards. To
