@@ -46,7 +46,7 @@ const worlds = async () => {
     const alive = { ClipPlayer: { Animation: 'Animations/Ui/EventHero', Automatic: 'Live' } };
     const feet = [hero.at[0], hero.at[1] - hero.size[1] / 2];
     const air = Object.entries(world.air).map(([particle, icon]) => {
-      pictures[`${name}_${particle}`] = { icon, size: 64 };
+      pictures[`${name}_${particle}`] = { icon, size: 64, ink: 4 };
       return `Sprites/Events/${name}_${particle}`;
     });
     writeContent(

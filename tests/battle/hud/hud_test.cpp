@@ -320,6 +320,7 @@ TEST_F(HudTest, SpellHitsUnitsVisibleInItsRange) {
   auto [spellX, unitsInFire] = cast("FirePillar1");
   EXPECT_NEAR(effectX, spellX, 0.01f);
   for (int enemy : unitsInFire) EXPECT_LT(lookup.Health[enemy], 99900);
+  lookup.GlobalParams->HurricaneSpeed = 0.005f;  // Fast enough to push units away within a few frames.
   for (int enemy : cast("Hurricane1").second) EXPECT_GT(lookup.Position[enemy], 1);
 
   // The effect of the opponent's spell appears where the units that it hits are visible.

@@ -149,7 +149,7 @@ TEST_F(BattleTest, FreezesWhilePaused) {
 
 TEST_F(BattleTest, ShowsInitialEffectsOfUnits) {
   Choose(0, R"({"left": {"cards": [{"id": "Assassin1"}, {"id": "Paladin1"}]}, "right": {"cards": [{"id": "Wolf1"}]},
-    "commands": [{"time": 3000, "card": "Assassin1"}, {"time": 12000, "card": "Paladin1"}]})");
+    "commands": [{"time": 11000, "card": "Assassin1"}, {"time": 12000, "card": "Paladin1"}]})");
   Load();
   Frames(420, step);
   for (const Ref<Visual>& body : Bodies()) {

@@ -461,7 +461,7 @@ const HEADS = {
             .join(''),
         ) +
         personFace(skin, 'soft', false) +
-        line('M-5.4,-3.4L-4.2,-2.6M5.4,-3.4L4.2,-2.6', warmer(skin, 0.4), 0.7) +
+        line('M-4.4,-4.2Q-5.4,-3.2 -4.9,-1.9M4.4,-4.2Q5.4,-3.2 4.9,-1.9', warmer(skin, 0.4), 0.5) +
         piece(
           [[-6.6, -15.4], [6.8, -15.4], [-2.4, -17], [2.8, -17]]
             .map(([x, y]) => circle(x, y, 3.5, x < 5 ? hair : darker(hair, 0.14)))
