@@ -271,7 +271,9 @@ TEST_F(TutorialTest, TeamLessonNeverWeakensTeam) {
     Ref<Engine::Object> hand = world.Find("Pointer");
     ASSERT_EQ(bool(hand), !suggestion.empty()) << suggestion;
     EXPECT_EQ(bool(ui->WindowManager.GetWindow("TutorialNarratorDown")), !suggestion.empty());
-    if (hand) EXPECT_TRUE(hand->Find("Btn_" + suggestion)) << suggestion;
+    if (hand) {
+      EXPECT_TRUE(hand->Find("Btn_" + suggestion)) << suggestion;
+    }
     frame->OpenContent("PlainContent");
     Wait(1);
     EXPECT_FALSE(world.Find("Pointer"));
