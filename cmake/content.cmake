@@ -42,8 +42,8 @@ cmake_policy(SET CMP0116 OLD)
 find_program(NODE node REQUIRED)
 set(ART_SCRIPTS ${PROJECT_SOURCE_DIR}/content/art_scripts)
 
-# The icons that all images are drawn from: those of the packages and the game's own, which replace emoji of the same
-# names. icons.js leaves the index alone if no icon has changed, so the images aren't drawn again.
+# The icons that images can use: those of the packages and the game's own, which replace emoji of the same names.
+# icons.js leaves the index alone if no icon has changed, so the images aren't drawn again.
 set(ICONS ${PROJECT_BINARY_DIR}/icons)
 add_custom_command(OUTPUT ${ICONS}/index.json BYPRODUCTS ${ICONS}/emoji/coin.json
   COMMAND ${CMAKE_COMMAND} -E env NODE_PATH=${PACKAGES}/node_modules OUTPUT=icons/index.json DEPFILE=${ICONS}.d

@@ -61,9 +61,8 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
             .Cards = team.size()};
   }
 
-  // Players who still have to find their cards lose against shooters and spells. So the first opponents have only a few
-  // cards, and most of these fight hand to hand. To be a challenge nevertheless, these cards are higher than those of
-  // later opponents.
+  // Beginners with few cards lose against shooters and spells. So the first opponents have only a few cards, and most
+  // of these fight hand to hand. To keep them challenging, their cards are raised more than those of later opponents.
   constexpr double firstRaisedCards = 0.5, laterRaisedCards = -2.5;
   constexpr size_t cardsOfFirstOpponents = 5;
   bool isFirstRegion = mission->League == 1 && mission->Tier == 1;

@@ -51,12 +51,12 @@ struct HeadlessBattle {
 };
 
 // Decides every 2.5 to 3.7 seconds. Tries out each card that can be played, and waiting: for each, a copy of the battle
-// goes on for 18 seconds. Then does what had the best result, with small errors. `startBattle` has to create the same
-// battle again, because a copy repeats everything that has happened so far.
+// goes on for 18 seconds. Picks the best result, with small random errors. `startBattle` has to create the same battle
+// again, because a copy repeats everything that has happened so far.
 std::unique_ptr<Bot> MakeThinker(App::Battle::BattleLogic& battle, int seed,
                                  std::function<std::unique_ptr<HeadlessBattle>()> startBattle);
 
-// Returns the position where a spell reaches most units, or nothing if it reaches fewer than `fewestTargets` anywhere.
-// With `onlyFighting`, units that walk don't count.
+// Returns the position where a spell reaches the most units, or nothing if these are fewer than `fewestTargets`.
+// `onlyFighting` ignores walking units.
 std::optional<float> FindSpellTarget(App::Battle::BattleLogic& battle, int summoner, int spell, int fewestTargets,
                                      bool onlyFighting);

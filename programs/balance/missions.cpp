@@ -138,9 +138,9 @@ bool IsSelected(const Db::Mission& mission, const std::string& filter) {
 
 std::string RegionName(int league, int tier) { return fmt::format("region {}", (league - 1) * 2 + tier); }
 
-// Lets good players play through the map by the server's rules, until they have tried all missions that the filter
-// selects. Returns up to `battles` battles for each mission, with the teams that the players had at their first attempt.
-// In each battle against another player's team, the server has chosen another opponent.
+// Lets good players play through the map by the server's rules until they have tried all selected missions, for at most
+// 60 days. Returns up to `battles` battles for each mission, with the teams that the players had at their first
+// attempt. Each battle against another player's team has an opponent of its own, which the server has chosen.
 FirstAttempts PrepareBattles(const Db::Data& data, size_t battles, const std::string& filter) {
   constexpr size_t maxPlayers = 8;
   constexpr int maxDays = 60, battlesADay = 25;

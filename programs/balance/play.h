@@ -60,8 +60,8 @@ void CompareCards(const Db::Data& data, int battles, int level);
 // is wrong, and returns false if there is anything.
 bool CompareLevels(const Db::Data& data, int battles);
 
-// Prints for each mission on the map how often players win their first attempt, by how much they think, and how these
-// battles go. If `filter` isn't empty, only looks at missions whose ID contains it.
+// Prints for each mission on the map how often tapping, casual and thinking players win their first attempt, and how
+// these battles go. If `filter` isn't empty, only looks at missions whose ID contains it.
 void CompareMissions(const Db::Data& data, int battles, const std::string& filter);
 
 // Simulates new players who play evening after evening, by the rules of the game's server. There are groups of good

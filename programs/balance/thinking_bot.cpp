@@ -35,7 +35,7 @@ public:
     nextDecision = battle.PlayTime + 2500 + int(random() % 1200);
     std::vector<Move> moves = FindMoves();
     if (moves.empty()) return;
-    auto future = int(random() % 1'000'000);  // The same one for all moves, so that luck doesn't decide between them.
+    auto future = int(random() % 1'000'000);  // One seed for all moves, so that luck doesn't decide between them.
     std::uniform_real_distribution<double> error(-maxError, maxError);
     const Move* best = nullptr;  // Null to wait.
     double bestValue = ImagineFuture(nullptr, future) + error(random);
@@ -118,7 +118,7 @@ private:
     return value;
   }
 
-  // The summoner's share of full health, and what the living units have cost.
+  // Returns the summoner's health as a fraction, plus the weighted cost of its living units.
   double Strength(const BattleLogic& logic, int summoner) const {
     constexpr double unitEnergy = 0.02;
     const auto& lookup = logic.Lookup;

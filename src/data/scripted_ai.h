@@ -70,8 +70,8 @@ struct ScriptedAIPattern {
   EnemyDefinition EnemyTeam;
   bool OverrideWithPvpAI = false;  // The AI of arena opponents replaces the states.
   bool DirectSpawnRate = false;    // True if the cards are spawned by FixedSpawnRate, false if by Pressure and Ratios.
-  // Has one entry for each card of the enemy. If opponents get close to the summoner and none of its units are near, the
-  // card is spawned at once, in any state. This happens at most once in so many seconds. If 0, the card isn't used.
+  // For each card of the enemy, the minimum number of seconds between two uses for defence, or 0 for none. Such a
+  // card is spawned at once, in any state, if opponents are close to the summoner and none of its own units are.
   std::vector<float> DefenceSpawnRate;
   int BeginningState = 0;  // If there is no such state, the one with the lowest id is the first.
   std::map<int, AIState> States;

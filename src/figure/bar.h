@@ -24,7 +24,7 @@ public:
   void InitBar();  // Shows the unit's current health at once, without an animation.
   bool IsVisible() const { return openness > 0; }
 
-  // Slowly moves the bar up, so that it doesn't cover another one. The status icons above it move along.
+  // Slowly raises the bar and its status icons, so that the bar doesn't cover another one.
   static constexpr float MaxRise = 0.5f;
   void SetTargetRise(float rise) { targetRise = rise; }
   Vector2 RestingPosition() const;  // Where the bar would be if it hadn't been moved up.

@@ -69,7 +69,7 @@ public:
   void OnSummoned() { motion.StartEntrance(SummonDelay); }
   // True while the body is still hidden or falling onto the field.
   bool IsArriving() const { return motion.IsArriving(); }
-  bool IsHidden() const { return motion.IsHidden(); }  // True until it begins to fall onto the field.
+  bool IsHidden() const { return motion.IsHidden(); }  // True until it begins to drop in or grow.
   bool IsFrozen() const { return isFrozen; }
   void Destroy() override;  // Returns the body to its pool. Can be called more than once.
   void Reset() override;

@@ -10,7 +10,7 @@ const cache = path.join(process.env.XDG_CACHE_HOME || path.join(os.homedir(), '.
 // Another version of this file or of sharp may have other results.
 const version = [__filename, path.join(__dirname, '../../package-lock.json')].map(file => hash(fs.readFileSync(file)));
 
-/** Returns the content of a stored file, or null. It begins with its hash, so that incomplete files are recognised. */
+/** Returns the content of a stored file after its leading hash, or null if the file is missing or incomplete. */
 const readStored = file => {
   if (!fs.existsSync(file)) return null;
   const stored = fs.readFileSync(file);
@@ -21,7 +21,7 @@ const readStored = file => {
   return content;
 };
 
-/** Returns the result of compute(sharp, svg, options), a buffer or text, or that of an earlier call. */
+/** Returns the result of compute(sharp, svg, options) as a buffer, from the cache if possible. */
 const cached = async (compute, svg, options) => {
   const file = path.join(cache, `${hash([...version, compute.name, JSON.stringify(options), svg].join('\n'))}.drawing`);
   const stored = readStored(file);

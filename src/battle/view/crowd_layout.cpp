@@ -13,7 +13,7 @@ namespace App::Vis {
 
 namespace {
 
-// The share of its height that should be visible above a unit in front of it.
+// The share of a unit's height that a unit in front of it shouldn't cover.
 constexpr float visibleHeight = 0.6f;
 constexpr float minDepthDifference = 0.25f, maxDepthDifference = 1;  // Between two units that cover each other.
 // How fast units move in depth, in world units per second. Those that stand drift so slowly that it isn't noticeable.
@@ -28,7 +28,7 @@ struct Unit {
   float X, Depth;  // On the screen. A larger depth is further back.
   float HalfWidth, Height;
   bool IsWalking, IsHidden;
-  // The distance by which it should move away from its neighbours: a sum of weighted distances, and of their weights.
+  // The weighted sum of the distances by which neighbours push the unit away, and the sum of the weights.
   float Push = 0, Weight = 0;
 };
 
@@ -60,7 +60,7 @@ void PushApart(Unit& unit, Unit& other) {
   if (missing <= 0) return;
   float weight = std::min(2 * (1 - distance / width), 1.f);
   auto push = [&](Unit& pushed, const Unit& by, float direction) {
-    // Nobody makes room for a new unit, and only those that walk, too, make room for one that walks past.
+    // Visible units don't make room for new ones, and standing units don't make room for walking ones.
     if ((by.IsHidden && !pushed.IsHidden) || (by.IsWalking && !pushed.IsWalking)) return;
     pushed.Push += direction * weight * missing;
     pushed.Weight += weight;
@@ -84,7 +84,7 @@ void SpreadInDepth(const std::vector<Ref<Visual>>& bodies, float nearEdge, float
     float distance = unit.Push / std::max(unit.Weight, 1.f);
     float missing = std::max(std::abs(distance) - tolerance, 0.f);
     float speed = std::min(approachRate * missing, unit.IsWalking ? walkingSpeed : standingSpeed);
-    // A new unit is moved at once, while the circle on the ground, from which it will appear, is still small.
+    // A new unit is moved at once, because it is still hidden.
     float depth = unit.Depth + std::copysign(unit.IsHidden ? missing : speed * body.Step(), distance);
     body.SetPositionY(std::clamp(depth, std::min(nearEdge, unit.Depth), std::max(farEdge, unit.Depth)));
     float offset = (farEdge - body.PositionY()) / (farEdge - nearEdge);

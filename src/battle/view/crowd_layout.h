@@ -4,7 +4,7 @@
 
 #include "base/ref.h"
 
-// Keep crowded battles readable. Only what players see is moved, never the simulation. Call these in every frame.
+// These functions keep crowded battles readable. Call them in every frame. They don't affect the simulation.
 namespace App::Vis {
 
 class Visual;

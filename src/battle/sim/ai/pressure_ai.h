@@ -29,7 +29,7 @@ private:
   struct Slot {
     std::shared_ptr<UnitStats> stats;
     int interval = 0;              // Milliseconds between two uses.
-    std::optional<int> nextSpawn;  // Unset if the card isn't played before the next state.
+    std::optional<int> nextSpawn;  // Unset if no regular use is planned.
     int defenceInterval = 0;       // Milliseconds. 0 if the card doesn't defend the summoner.
     int nextDefence = 0;           // The earliest time at which the card can defend the summoner again.
   };
