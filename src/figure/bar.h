@@ -62,7 +62,7 @@ private:
   float rise = 0, targetRise = 0;
   Ref<Engine::Object> statusIcons;
   float iconHeight = 0;  // The local Y coordinate of `statusIcons` if the bar hasn't been moved up.
-  float bump = 0;                                             // Enlarges the bar for a moment after each change.
+  float bump = 0;        // Enlarges the bar for a moment after each change.
   bool isShown = false;
   bool isHealing = false;
   bool isChanging = false;
