@@ -25,6 +25,9 @@
 // JSON, templates, copies, tools and access by name all use that list. A member that is missing in the text keeps its
 // initial value. FIELDS_WITH_BASE(Base, ...) adds fields to those of a base class.
 //
+// A member that isn't in the list is neither saved nor sent. tools/check_fields, which ./test runs, reports such members
+// unless a comment next to them gives the reason: "Not in FIELDS: REASON".
+//
 // In a component, declare a reference that must have a target as RequiredRef<Label> instead of using Required.
 //
 // If a record defines `void AfterRead(JsonView from)`, this function is called after the fields have been read, for

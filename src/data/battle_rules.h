@@ -110,8 +110,9 @@ struct BattleDamageCounter {
 // For events in which only the kills of certain cards count.
 struct BattleHunterCounter {
   bool Enabled = false;
-  std::vector<int> RarityPoints;     // Points for a kill, by the victim's rarity, from "Common" to "Ultimate".
-  std::vector<std::string> Hunters;  // The cards whose kills count. Set by DBUtils::SelectBattleSettings.
+  std::vector<int> RarityPoints;  // Points for a kill, by the victim's rarity, from "Common" to "Ultimate".
+  // The cards whose kills count. Not in FIELDS: set by DBUtils::SelectBattleSettings.
+  std::vector<std::string> Hunters;
   FIELDS(Enabled, RarityPoints)
 
   int GetScore(const Data& data, std::string_view attackerId, std::string_view targetId) const;

@@ -47,15 +47,16 @@ public:
   using Table = Lib::DbDictionary<std::string, V>;  // Entries by id, in the order of the world document.
 
   std::string Version;
-  std::vector<std::string> Tokens;  // The signature of the world document, split into pieces of two characters.
+  // The signature of the world document, split into pieces of two characters. Not in FIELDS: sent next to the document.
+  std::vector<std::string> Tokens;
   const Db::Globals& Globals;
   void SetGlobals(const Db::Globals& globals);
-  DBUtils Utils{*this};
+  DBUtils Utils{*this};  // Not in FIELDS: contains no data.
   Table<Db::CustomSettings> CustomSettings;
 
   // Cards, spells and perks.
-  Table<UnitDefinition> Units;
-  UnitStatsProgression UnitStats;
+  Table<UnitDefinition> Units;     // Not in FIELDS: set by WorldDocument.
+  UnitStatsProgression UnitStats;  // Not in FIELDS: set by WorldDocument.
   Table<SpellDefinition> Spells;
   Table<PerkDefinition> Perks;
   Table<Json> PerkConstructs;  // The conditions, targets and actions of each perk. For the simulation and descriptions.
@@ -64,7 +65,7 @@ public:
   Table<std::vector<SpeedTextLabel>> SpeedTexts;
 
   // Missions, battlefields and enemies.
-  Table<Mission> Missions;
+  Table<Mission> Missions;                             // Not in FIELDS: set by WorldDocument.
   std::vector<std::vector<ProgressTile>> MapProgress;  // The regions of each league of the map.
   EnvDb Env;
   AI::ScriptedAIDb AiDb;
@@ -81,7 +82,8 @@ public:
   Table<MissionRewards> SpecialMissionRewards;
   Table<MissionRewardOverride> OverrideChests;
   std::vector<PvpMissionReward> PvpMissionRewards;
-  Table<std::vector<LeagueDefinition>> Leagues;  // The leagues of each arena, sorted by trophies.
+  // The leagues of each arena, sorted by trophies. Not in FIELDS: set by WorldDocument.
+  Table<std::vector<LeagueDefinition>> Leagues;
   Table<QuestDefinition> Quests;
   Table<InviteTaskDefinition> InviteTasks;
   std::vector<TutorialStep> TutorialFlow;
@@ -107,8 +109,7 @@ public:
   Table<LiveOpsEvent> LiveOpsEvents;
   Table<std::vector<EventMission>> LiveOpsMissions;
 
-  // These tables are read directly from the world document. WorldDocument computes the others, and completes some of
-  // these, such as Keywords.
+  // These tables are read directly from the world document. WorldDocument completes some of them, such as Keywords.
   FIELDS(Version, Required(CustomSettings), Spells, Perks, PerkConstructs, Factions, Keywords, SpeedTexts, MapProgress,
          Env, Named("Ai", AiDb), EnemySummoners, AIEnergyCoefs, KeywordSequences, PartyTemplates, RandomDecks,
          Required("UserProgression", UserLevels), Required(LeagueUnlocks), MapLeagueRewards, SpecialMissionRewards,

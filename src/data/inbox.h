@@ -46,6 +46,7 @@ struct InboxEnvelope {
 };
 
 // The fields of the derived classes are read from the message's payload.
+// Not in FIELDS: InboxEnvelope, because it isn't part of the payload.
 class BaseInboxMessage : public InboxEnvelope {
 public:
   virtual ~BaseInboxMessage() = default;
@@ -56,7 +57,8 @@ public:
   std::string Image;
   std::string Url;
   std::string ButtonLabel;
-  Json RawMessage;  // The complete message as received.
+  // The complete message as received. Not in FIELDS: the inbox stores it instead of the fields.
+  Json RawMessage;
   FIELDS(Named("reward", Reward), Named("image", Image), Named("url", Url), Named("buttonLabel", ButtonLabel))
 };
 
@@ -68,8 +70,9 @@ public:
 };
 
 struct LocalizedMessage : InboxMessage<LocalizedMessage> {
-  std::string Text;                 // A text key.
-  std::vector<std::string> Params;  // Values for the text's placeholders: a name, its value, the next name and so on.
+  std::string Text;  // A text key.
+  // Values for the text's placeholders: a name, its value, the next name and so on. Not in FIELDS: set by AfterRead.
+  std::vector<std::string> Params;
   FIELDS_WITH_BASE(BaseInboxMessage, Named("text", Text))
   void AfterRead(JsonView from);
 };
@@ -171,11 +174,11 @@ struct ClanDonationMessage : InboxMessage<ClanDonationMessage> {
 struct LiveOpsEventReward {
   int SC = 0;
   int HC = 0;
-  std::string CardId;
-  int CardAmount = 0;
+  std::string CardId;  // Not in FIELDS: set by AfterRead.
+  int CardAmount = 0;  // Not in FIELDS: set by AfterRead.
   std::string ChestId;
   Db::Reward ChestReward;
-  std::string GearId;
+  std::string GearId;  // Not in FIELDS: set by AfterRead.
   FIELDS(Required(SC), Required(HC), ChestId, Named("ChestContent", ChestReward))
   void AfterRead(JsonView from);
 };

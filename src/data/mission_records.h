@@ -55,22 +55,22 @@ ENUM_NAMES(MissionTypes, MapCamp, MapMain, MapPvp, Event)
 
 struct Mission {
   std::string Id;
-  MissionTypes MissionType = MissionTypes::MapCamp;
+  MissionTypes MissionType = MissionTypes::MapCamp;  // Not in FIELDS: set by WorldDocument.
+
   int League = 0;  // The league of the map, from 1. 0 for missions outside the map.
   int Tier = 0;    // The region within the league, from 1.
   int Order = 0;
   std::string PreviousMissionId;  // The mission that unlocks this one.
   std::string MapIcon;
-  Db::Cost Cost;
-  int Length = 0;  // The distance between the two summoners.
-  std::string EnvironmentId;
+  Db::Cost Cost;              // Not in FIELDS: always free.
+  int Length = 0;             // The distance between the two summoners. Not in FIELDS: set by WorldDocument.
+  std::string EnvironmentId;  // Not in FIELDS: set by WorldDocument.
   const EnemyDefinition* EnemyTeam = nullptr;  // Null for MapPvp: the opponent is another player's team.
   int EnrageTimer = 0;
   int TeamPower = 0;
   int MaxTeamPower = 0;
   std::string CustomSetings;  // Not used: a battle's rules are found by the mission's id.
 
-  // The members that the world document contains. WorldDocument computes most of the others.
   FIELDS(Id, League, Named("Region", Tier), Order, Named("UnlocksThrough", PreviousMissionId), MapIcon, EnrageTimer,
          TeamPower, MaxTeamPower, CustomSetings)
 };

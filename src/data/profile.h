@@ -290,15 +290,17 @@ struct PlayerTutorial {
 };
 
 struct UserProfile : PlayerInfo, PlayerProperty, MatchProfile, PlayerEvents, PlayerTutorial {
-  std::string Key;  // The secret key that identifies the player to the server.
+  std::string Key;  // The secret key that identifies the player to the server. Not in FIELDS: stored separately.
   CustomizationConfig Customization;
   Data::Progress Progress;
   CardTeams Cards;
-  int TeamPower = 0;  // Only set by UpdateTeamAction, which the game doesn't use. Call User::TeamPower() instead.
+  // Only set by UpdateTeamAction, which the game doesn't use. Call User::TeamPower() instead. Not in FIELDS: computed
+  // from the cards.
+  int TeamPower = 0;
   Data::QuestProgress QuestProgress;
   UserInbox Inbox;
   Data::Offers Offers;
-  Data::BazzarOffers BazzarOffers;
+  Data::BazzarOffers BazzarOffers;  // Not in FIELDS: never changes.
   Data::AnalyticsData AnalyticsData;
 
   // All sections, with the names under which they are sent.

@@ -26,7 +26,7 @@ struct Reward {
   int Soft = 0;
   int Hard = 0;
   int Experience = 0;
-  int Trophies = 0;
+  int Trophies = 0;                           // Not in FIELDS: sent as FinishPvpMissionResponse::Trophies.
   Lib::DbDictionary<std::string, int> Units;  // The number of copies of each card.
   std::vector<Card> LeveledCards;
   std::vector<std::string> SummonerGear;

@@ -31,7 +31,7 @@ struct UnitPerk {
 // A card: a hero, a building or a spell. Times are in seconds.
 struct UnitDefinition {
   std::string Id;
-  std::string PrototypeId;  // Always the same as Id.
+  std::string PrototypeId;  // Not in FIELDS: always the same as Id.
   std::string Name;
   std::string Description;
   std::string Faction;
@@ -50,19 +50,20 @@ struct UnitDefinition {
   float Range = 0;
   bool Ranged = false;
   float ProjectileSpeed = 0;
-  bool Splash = false;
+  bool Splash = false;  // Not in FIELDS: set by WorldDocument.
   float SplashRange = 0;
-  float BuilderRange = 0;  // Above 0 for units that a builder puts up on the lane: the builder's range.
-  float StunDuration = 1.5f;
+  float BuilderRange = 0;     // Above 0 for units that a builder puts up on the lane: the builder's range.
+  float StunDuration = 1.5f;  // Not in FIELDS: the same for all units.
 
   float AttackSpeedCoef = 0;  // The time from one attack to the next.
-  float AttackSpeed = 0;      // The time from the start of an attack to its hit.
-  float AttackCooldown = 0;   // The time from the hit to the next attack.
-  float AttackDuration = 0;   // The time for which the unit is busy after a hit.
+  float AttackSpeed = 0;      // The time from the start of an attack to its hit. Not in FIELDS: set by WorldDocument.
+  float AttackCooldown = 0;   // The time from the hit to the next attack. Not in FIELDS: set by WorldDocument.
+  float AttackDuration = 0;   // The time for which the unit is busy after a hit. Not in FIELDS: set by WorldDocument.
 
-  std::string Speciality;       // The id of the spell that the card or unit casts.
-  std::vector<UnitPerk> Perks;  // In the order in which they are unlocked.
-  std::vector<std::string> Keywords;
+  std::string Speciality;  // The id of the spell that the card or unit casts.
+  // In the order in which they are unlocked. Not in FIELDS: set by WorldDocument.
+  std::vector<UnitPerk> Perks;
+  std::vector<std::string> Keywords;  // Not in FIELDS: set by WorldDocument.
 
   bool InTheGame = false;
   bool ComingSoon = false;
@@ -135,7 +136,7 @@ struct UserLevelDefinition {
   int XPNeeded = 0;  // The experience needed for the next level.
   int SC = 0;
   int HC = 0;
-  int Health = 0;  // The summoner's health.
+  int Health = 0;  // The summoner's health. Not in FIELDS: set by WorldDocument.
   int Attack = 0;
   FIELDS(XPNeeded, SC, HC, Attack)
 };

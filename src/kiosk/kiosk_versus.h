@@ -35,9 +35,9 @@ public:
     std::vector<Ref<VyxOMatVersusTeamController>> Teams;
     RequiredRef<Engine::Object> KeyHints, ChoosePartyText, ReadyText;
     FIELDS(Required(Teams), KeyHints, ChoosePartyText, ReadyText)
-    int SelectedTeam = 0;
-    int64_t PressedAt = 0;
-    bool IsReady = false;
+    int SelectedTeam = 0;   // Not in FIELDS: the player's choice.
+    int64_t PressedAt = 0;  // Not in FIELDS: the time of the last press.
+    bool IsReady = false;   // Not in FIELDS: the player's choice.
   };
   Side Player1, Player2;
   RequiredRef<Lib::Ui::Comp::CButton> BattleButton;

@@ -11,8 +11,8 @@ struct RefreshRequest : Action<"refresh", EmptyResponse, Transient> {
 };
 
 struct UpdateUserAvatarResponse : ActionResponse {
-  std::string UserNick;  // "OK" unless the new name was rejected.
-  bool NickRejected = false;
+  std::string UserNick;       // "OK" unless the new name was rejected.
+  bool NickRejected = false;  // Not in FIELDS: set by AfterRead.
   FIELDS(Named("userNick", UserNick))
   void AfterRead(JsonView from) { NickRejected = !from["userNick"].IsAbsent() && UserNick != "OK"; }
 };

@@ -27,7 +27,7 @@ struct LevelUpUnitRequest : Action<"level_up_unit", LevelUpUnitResponse> {
 
 struct OpenChestResponse : ActionResponse {
   Db::Reward Reward;
-  int SlotId = 0;
+  int SlotId = 0;  // Not in FIELDS: copied from the request.
   FIELDS(Named("content", Reward))
 };
 struct OpenChestRequest : Action<"open_chest", OpenChestResponse, DelaysWorldChange> {
@@ -38,7 +38,7 @@ struct OpenChestRequest : Action<"open_chest", OpenChestResponse, DelaysWorldCha
 };
 
 struct StartUnlockingChestResponse : ActionResponse {
-  int SlotId = 0;
+  int SlotId = 0;  // Not in FIELDS: copied from the request.
   FIELDS()
 };
 struct StartUnlockingChestRequest : Action<"start_unlocking_chest", StartUnlockingChestResponse> {

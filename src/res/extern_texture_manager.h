@@ -21,7 +21,7 @@ public:
   struct CacheTextureData {
     int64_t Timestamp = 0;  // Time of the download in Unix seconds. Isn't used, because images never expire.
     std::string FileName;
-    ImagePtr Texture;  // Null while the image isn't in memory.
+    ImagePtr Texture;  // Not in FIELDS: stored in a file of its own. Null while the image isn't in memory.
     FIELDS(Timestamp, FileName)
   };
 

@@ -83,7 +83,7 @@ struct ClickMissionOnTheMap final : Command {
     Finish();
   }
   void Release() override { isPending = false; }
-  bool isPending = false;
+  bool isPending = false;  // Not in FIELDS: changes while the command runs.
 };
 
 struct ClickPortalOnTheMap final : Command {
@@ -121,7 +121,7 @@ struct CloseWindow final : Command {
     if (timer && timer->Update() && !CloseAllWindows()) Finish();
   }
   void Release() override { timer.reset(); }
-  std::optional<Timer> timer;
+  std::optional<Timer> timer;  // Not in FIELDS: set while the command runs.
 };
 
 struct WaitFor final : Command {
@@ -190,8 +190,8 @@ struct OpenChest final : Command {
     if (timer && Lib::Ui::Evt::EventDispatcher::Current) Lib::Ui::Evt::Event::Unregister<&OpenChest::OnUiEvent>(this);
     timer.reset();
   }
-  Ref<Engine::Button> button;
-  std::optional<Timer> timer;
+  Ref<Engine::Button> button;  // Not in FIELDS: set while the command runs.
+  std::optional<Timer> timer;  // Not in FIELDS: set while the command runs.
 };
 
 struct ResetProgress final : Command {
@@ -233,7 +233,7 @@ struct SpawnUnit final : Command {
     const Battle::UnitStats* stats = lookup.Stats[entity].get();
     return stats && !stats->EffectOnly ? stats : nullptr;
   }
-  std::optional<Timer> timer;
+  std::optional<Timer> timer;  // Not in FIELDS: set while the command runs.
 };
 
 struct WinTheBattle final : Command {

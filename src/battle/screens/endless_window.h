@@ -25,7 +25,7 @@ public:
     std::string LandSfx;
     float CountTime = 1;  // The duration of the counting, in seconds.
     FIELDS(Panel, Value, Pool, LandSfx, CountTime)
-    int Amount = 0;
+    int Amount = 0;  // Not in FIELDS: the amount that the player gets.
   };
 
   RequiredRef<SummonerStage> Summoner;

@@ -40,7 +40,7 @@ private:
     bool IsEffect = false;
     FIELDS(Named("time", Time), Named("enemy", IsRightSide), Named("taunt", Taunt), Named("cardId", CardId),
            Named("position", Position), Named("usePosition", UsePosition), Named("isEffect", IsEffect))
-    IMatchConnection::Events Type = {};
+    IMatchConnection::Events Type = {};  // Not in FIELDS: sent next to the record.
     bool IsSpell() const { return UsePosition && IsEffect; }
   };
   void AddServerEvent(IMatchConnection::Events type, JsonView payload);
