@@ -1,9 +1,4 @@
-// Measures what a crowd of units costs the main thread, not counting rendering:
-//
-//   crowd_bench [PICTURE.png]
-//
-// 60 units of 16 kinds walk, attack, get hit and are healed, each with a health bar and two statuses. The goal is 0.5
-// ms per frame without allocations. Then a hundred effects with a thousand particles are added, with a goal of 1.5 ms.
+// Measures what a crowd of units and effects costs per frame. `crowd_bench --help` explains it.
 
 #include <algorithm>
 #include <cstdio>
@@ -29,6 +24,25 @@ using App::Battle::AnimationStates;
 using App::Battle::CombatSide;
 
 namespace {
+
+constexpr const char* help = R"(Usage: crowd_bench [SCREENSHOT.png]
+
+Measures how much time of the main thread a crowd of units takes in each frame. Rendering isn't counted. If you pass a
+file name, the last frame is saved there.
+
+It prints a line for each of two measurements, over 400 frames each:
+
+  60 units in battle  Units of 16 kinds walk, attack, get hit and are healed. Each has a health bar and two statuses.
+                      The goal is 0.5 ms per frame and no allocations.
+  with 100 effects    The same units with 100 statuses and auras, which emit about a thousand particles. The goal is 1.5
+                      ms per frame.
+
+What a line contains:
+
+  effects, particles, drawn  How many effects were active, how many particles they had, and how many objects were drawn.
+  ms per frame               The median. "best" is the time of the fastest frames, and "worst" that of the slowest.
+  allocations                Memory allocations per frame.
+)";
 
 constexpr const char* unitNames[] = {"Archer1", "Blacksmith1", "Ogre1",   "Wolf1",  "Peasant1", "Dragon1",
                                      "Golem1",  "Crab1",       "Knight1", "Ghoul1", "Genie1",   "King1",
@@ -131,7 +145,7 @@ void Measure(const char* name, Host& host, std::vector<Ref<Visual>>& units, Effe
 }  // namespace
 
 int main(int count, char** arguments) {
-  const char* screenshotPath = ParseScreenshotPath(count, arguments);
+  const char* screenshotPath = ParseScreenshotPath(count, arguments, help);
   HostOptions options;
   options.IsHeadless = true;
   options.Content = {CONTENT_DIR, BUILT_CONTENT_DIR};

@@ -1,11 +1,9 @@
-// Measures how much frame time it takes to send a batch of actions to the server, and to process the response, for a
-// player with 100 cards:
-//
-//   net_speed WORLD_DOCUMENT
+// Measures how much frame time requests to the server take. `net_speed --help` explains it.
 
 #include <benchmark/benchmark.h>
 
 #include "../../tests/folder.h"
+#include "../bench_arguments.h"
 #include "base/date.h"
 #include "base/files.h"
 #include "common/experimentation.h"
@@ -17,6 +15,12 @@
 using namespace App;
 
 namespace {
+
+constexpr const char* help = R"(Usage: net_speed WORLD_DOCUMENT
+
+Measures how much frame time it takes to send a batch of actions to the server, and to process the response, for a
+player with 100 cards. WORLD_DOCUMENT is the game database, build/content/Data/gamedb.json.
+)";
 
 constexpr int CardCount = 100;
 
@@ -82,9 +86,10 @@ struct Client {
 }  // namespace
 
 int main(int count, char** arguments) try {
+  if (count == 2 && arguments[1] == std::string_view("--help")) ShowHelp(help, arguments[1]);
   benchmark::Initialize(&count, arguments);
   if (count != 2) {
-    std::puts("usage: net_speed WORLD_DOCUMENT");
+    std::fputs(help, stderr);
     return 2;
   }
   static Client client(IOUtils::LoadText(arguments[1]));

@@ -1,13 +1,4 @@
-// Measures how long players wait for each kind of response from a big server, and how many batches it handles per
-// second:
-//
-//   server_bench WORLD_DOCUMENT DATABASE [PLAYERS]
-//
-// If the database doesn't exist yet, it is created with PLAYERS players (200,000 by default), a clan of 25 members for
-// every ten of them, and the scores of a season. The server works on a copy. It answers everybody from a single thread,
-// so no response may take longer than 50 ms, and it should handle 1,000 batches per second. "busy" is the processor
-// time of that thread, which hardly depends on what else the machine does. With the environment variable SHOW, the
-// beginning of each response is printed.
+// Measures how fast a server with many players responds. `server_bench --help` explains it.
 
 #include <fmt/format.h>
 #include <pthread.h>
@@ -18,10 +9,13 @@
 #include <cstdio>
 #include <filesystem>
 #include <functional>
+#include <optional>
 #include <thread>
 
+#include "../bench_arguments.h"
 #include "base/digest.h"
 #include "base/files.h"
+#include "base/numbers.h"
 #include "data/battle_record.h"
 #include "data/globals.h"
 #include "engine/system/clock.h"
@@ -37,6 +31,33 @@ using namespace App;
 using Server::Week;
 
 namespace {
+
+constexpr const char* help = R"(Usage: server_bench WORLD_DOCUMENT DATABASE [PLAYERS]
+
+Measures how long players wait for a server with many players, and how many batches of actions it handles per second.
+
+  WORLD_DOCUMENT  The game database, build/content/Data/gamedb.json.
+  DATABASE        The file with the players. If it doesn't exist, it is created, which takes some minutes. The server
+                  works on a copy, so you can use the file again.
+  PLAYERS         The number of players with which DATABASE is or was created, at least 1000. The default is 200000.
+                  Every ten players are in a clan together with 15 bots.
+
+The first line of the output is the throughput while 16 players at a time send the most common kind of batch. The server
+should be able to handle 1,000 batches per second.
+
+The table shows the slowest response to each kind of request:
+
+  ms       How long the player waited. The server responds to everybody from a single thread, so no response may take
+           longer than 50 ms: all other players wait, too.
+  busy ms  The processor time of that thread. It hardly depends on what else this computer does, so use it to compare
+           two versions of the server.
+
+In rows such as "leaderboard of clans, first of a day", the server first had to update its data for the new day.
+
+To also print the beginning of each response, set the environment variable SHOW=1.
+
+  build/server_bench build/content/Data/gamedb.json /tmp/players.db
+)";
 
 constexpr int ClanSize = 25, RealMembers = 10;
 constexpr auto SigningKey = "benchmark";
@@ -327,21 +348,22 @@ constexpr auto ListRequests = R"({
 }  // namespace
 
 int main(int count, char** arguments) {
-  if (count < 3) {
-    std::puts("usage: server_bench WORLD_DOCUMENT DATABASE [PLAYERS]");
+  if (count == 2) ShowHelp(help, arguments[1]);
+  std::optional<int> players = count > 3 ? ParseInt(arguments[3]) : 200'000;
+  if (count < 3 || count > 4 || !players || *players < 1000) {
+    std::fputs(help, stderr);
     return 2;
   }
-  int players = count > 3 ? std::atoi(arguments[3]) : 200'000;
   Server::Settings settings{
       .Port = 0, .Data = arguments[2], .World = arguments[1], .SigningKey = SigningKey, .Tools = "on"};
   auto data = Db::JSONDataFactory().Create(IOUtils::LoadText(settings.World));
   if (!std::filesystem::exists(settings.Data)) {
     Server::Store store(settings.Data);
-    Fill(store, *data, players);
+    Fill(store, *data, *players);
   }
   Copy copy(settings.Data);
   settings.Data = copy.File;
-  Bench bench(settings, *data, players);
+  Bench bench(settings, *data, *players);
   const Json listRequests = Json::Parse(ListRequests);
   auto measureLists = [&](const std::string& when, int times) {
     for (auto [name, action] : listRequests) bench.MeasureAction(std::string(name) + when, action, times);

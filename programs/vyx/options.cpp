@@ -26,7 +26,8 @@ What to show:
 
 Player and server:
   --data FOLDER        Where the game saves its data about the player. Each player needs a folder of their own, and so
-                       does each server. The default is ~/.local/share/vyx.
+                       does each server. The default is ~/.local/share/vyx. With --scene, --battle, --kiosk or
+                       --script, ./play uses a new player in a temporary folder instead.
   --server ADDRESS     Plays on another server, such as "https://game.example". By default, ./play starts one.
   --signingKey TEXT    The server's key for requests, if it isn't the default.
   --databaseKey TEXT   The server's key for the game database, if it isn't the default.
