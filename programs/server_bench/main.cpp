@@ -42,8 +42,8 @@ Measures how long players wait for a server with many players, and how many batc
   PLAYERS         The number of players with which DATABASE is or was created, at least 1000. The default is 200000.
                   Every ten players are in a clan together with 15 bots.
 
-The first line of the output is the throughput while 16 players at a time send the most common kind of batch. The server
-should be able to handle 1,000 batches per second.
+The first line of the output is the throughput while 16 players at a time send the most common kind of batch. Its last
+number is what the server could handle if it were busy all the time. This should be at least 1,000 batches per second.
 
 The table shows the slowest response to each kind of request:
 
