@@ -1,5 +1,5 @@
-// The program can crash at any point, for example while it allocates memory. If a signal handler then allocated memory,
-// it could wait forever for a lock. libbacktrace and the demangler of libiberty are made to work without.
+// Nothing here may allocate memory after a crash. The program may have crashed while it was allocating memory itself, and
+// the report would then wait forever for the allocator's lock. libbacktrace and libiberty's demangler are made for this.
 
 #include "engine/crash/crash_report.h"
 
@@ -35,7 +35,7 @@ backtrace_state* debugInfo = nullptr;
 volatile std::sig_atomic_t crashSignal = 0;
 
 void Print(std::string_view text) {
-  // Without a log file, its write fails like one on a full disk: there is no other place to report that.
+  // Errors are ignored: there may be no log file, or the disk may be full.
   for (int file : {STDERR_FILENO, settings.LogFile})
     [[maybe_unused]] ssize_t written = write(file, text.data(), text.size());
 }
@@ -156,9 +156,10 @@ void LeaveInvalidFunction([[maybe_unused]] const siginfo_t& signal, [[maybe_unus
 #endif
 }
 
+// Ends the process as the signal would have done without a handler. Also called if the report takes too long.
 void EndBySignal(int) {
   std::signal(crashSignal, SIG_DFL);
-  sigset_t signals;
+  sigset_t signals;  // The signal is blocked while OnCrash handles it.
   sigemptyset(&signals);
   sigaddset(&signals, crashSignal);
   pthread_sigmask(SIG_UNBLOCK, &signals, nullptr);
