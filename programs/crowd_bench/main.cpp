@@ -13,6 +13,7 @@
 #include "engine/draw/particles.h"
 #include "engine/draw/scene_renderer.h"
 #include "engine/host/host.h"
+#include "engine/system/program_folder.h"
 #include "engine/system/thread_cpu_time.h"
 #include "figure/register.h"
 #include "figure/visual.h"
@@ -148,7 +149,7 @@ int main(int count, char** arguments) {
   const char* screenshotPath = ParseScreenshotPath(count, arguments, help);
   HostOptions options;
   options.IsHeadless = true;
-  options.Content = {CONTENT_DIR, BUILT_CONTENT_DIR};
+  options.Content = ContentFolders();
   Host host(options);
   App::RegisterMotion(host.World);
   App::RegisterFigure(host.World);
