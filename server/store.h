@@ -54,12 +54,20 @@ public:
   public:
     using Failure::Failure;
   };
-  // A part of the database file can't be read. Recover copies everything that still can into a new file.
+  // A part of the database file can't be read. Recover copies everything that still can into a new file. It does so only
+  // once: if the new file is damaged, too, the disk is probably faulty, and copying would only delay all requests.
   class Damage : public Failure {
   public:
     using Failure::Failure;
   };
   void Recover();
+
+  // A mistake in an SQL statement, which the message contains without its values. The file is intact, and repeating the
+  // request wouldn't help, so this isn't a Failure.
+  class InvalidStatement : public Error {
+  public:
+    using Error::Error;
+  };
 
   class Transaction {
   public:
@@ -78,14 +86,18 @@ private:
   class Statement;
   void Quarantine(const std::string& kind, const std::string& key, const std::string& text, const std::string& why);
   void Open();
+  void ReplaceWithRecoveredFile();
   void CreateTables();
+  bool HasIntactTables();
   sqlite3_stmt* Prepare(const std::string& sql);
   static void CheckpointLog(const std::string& file);
   void Close();
-  [[noreturn]] static void Fail(sqlite3* database, const std::string& action);
+  [[noreturn]] void Fail(const std::string& action);
   void Run(const char* sql);
 
   const std::string file;
+  bool isOpen = false;  // False until all tables exist and their statements are prepared.
+  bool wasRecovered = false;
   sqlite3* database = nullptr;
   sqlite3_stmt* read = nullptr;
   sqlite3_stmt* write = nullptr;
