@@ -173,7 +173,7 @@ void DoForOthers(const std::string& description, const std::function<void()>& wo
   } catch (const Store::Failure&) {
     throw;
   } catch (const Error& error) {
-    LogServerError("Can't " + description + ": " + error.what());
+    LogServerError("Can't " + description + ": " + HideTexts(error.what()));
   }
 }
 

@@ -83,9 +83,7 @@ Store::Store(const std::string& file) : file(file) {
 // recovery.
 void Store::Recover() {
   if (wasRecovered)
-    throw Failure(
-        "The server's database is damaged again, although it was recovered since the server has started. Check "
-        "the disk, then restart the server to recover the database again.");
+    throw Failure("The server's database is damaged again. Check the disk, then restart the server to recover it.");
   Close();
   const std::string newFile = file + ".new", backup = file + ".broken";
   auto remove = [](const std::string& database, std::initializer_list<const char*> parts) {
@@ -109,7 +107,7 @@ void Store::Recover() {
     });
     transaction.Commit();
   }
-  // SQLite keeps this file if it can't move the latest changes into the database, for example because the disk is full.
+  // If the disk is full, SQLite can't move all records into the new file, and keeps the rest in a separate one.
   if (fs::exists(newFile + "-wal")) throw TemporaryFailure("Can't complete the recovered database " + newFile);
   fs::rename(newFile, file + ".recovered");
   Dbg::Logging::Get("default").Error("The server's database was damaged. Copied " + std::to_string(recordCount) +
@@ -118,8 +116,8 @@ void Store::Recover() {
   wasRecovered = true;
 }
 
-// The latest changes of the damaged file have to be deleted, because SQLite would apply them to the new one. If the
-// server is killed right after that, the complete new file still exists, and the next start continues here.
+// If a recovery is complete, replaces the damaged file with the new one. First, its latest changes have to be deleted,
+// because SQLite would apply them to the new file. If the server is killed in between, the next start continues here.
 void Store::ReplaceWithRecoveredFile() {
   const std::string recoveredFile = file + ".recovered";
   if (!fs::exists(recoveredFile)) return;
@@ -134,9 +132,10 @@ void Store::CheckpointLog(const std::string& file) {
   // SQLite finds the changes only when it reads something. This may fail, because the file is damaged.
   sqlite3_exec(database, "SELECT * FROM sqlite_schema", nullptr, nullptr, nullptr);
   int result = sqlite3_wal_checkpoint_v2(database, nullptr, SQLITE_CHECKPOINT_TRUNCATE, nullptr, nullptr);
-  if (result != SQLITE_OK)
-    Dbg::Logging::Get("default").Error("Can't move the latest changes into " + file + ": " + sqlite3_errmsg(database));
+  std::string message = "Can't move the latest changes into " + file + ": " + sqlite3_errmsg(database);
   sqlite3_close(database);
+  if (result == SQLITE_FULL) throw TemporaryFailure(message);
+  if (result != SQLITE_OK) Dbg::Logging::Get("default").Error(message);
 }
 
 void Store::Quarantine(const std::string& kind, const std::string& key, const std::string& text,
@@ -258,7 +257,7 @@ Store::Transaction::~Transaction() {
   try {
     store.Run(isNested ? "ROLLBACK TO part; RELEASE part" : "ROLLBACK");
   } catch (const Error& error) {
-    Dbg::Logging::Get("default").Error(error.what());
+    LogServerError(error.what());
   }
 }
 

@@ -54,16 +54,17 @@ public:
   public:
     using Failure::Failure;
   };
-  // A part of the database file can't be read. Recover copies everything that still can into a new file. It does so only
-  // once: if the new file is damaged, too, the disk is probably faulty, and copying would only delay all requests.
+  // A part of the database file can't be read. Recover copies everything that still can into a new file. It works only
+  // once until the server is restarted: if the new file is damaged, too, the disk is probably faulty, and with many
+  // players each recovery takes minutes.
   class Damage : public Failure {
   public:
     using Failure::Failure;
   };
   void Recover();
 
-  // A mistake in an SQL statement, which the message contains without its values. The file is intact, and repeating the
-  // request wouldn't help, so this isn't a Failure.
+  // There is a mistake in an SQL statement. The message contains the statement without its values. This isn't a Failure,
+  // because the file is intact, and the same request would fail again.
   class InvalidStatement : public Error {
   public:
     using Error::Error;
