@@ -21,6 +21,7 @@
 #include "engine/system/device.h"
 #include "engine/system/http.h"
 #include "engine/system/log.h"
+#include "engine/system/program_folder.h"
 #include "gallery.h"
 #include "kiosk/register.h"
 #include "listener.h"
@@ -190,7 +191,7 @@ int main(int count, char** arguments) {
                        .IsHeadless = options.Headless || options.Check,
                        .HasGraphics = !options.Blind && !options.Check,
                        .IsRealTime = options.Live,
-                       .Content = {CONTENT_DIR, BUILT_CONTENT_DIR}});
+                       .Content = Engine::ContentFolders()});
     App::RegisterGame(host.World);
     RegisterGallery(host.World);
     App::RegisterKiosk(host.World);
