@@ -495,8 +495,8 @@ static std::string TruncateText(std::string text) {
 }
 
 // Logs why an action has failed, and returns the message for the game. `type` is null if there is no such action.
-static std::string LogError(const RequestContext& context, JsonView action, const Net::ActionType* type,
-                            const Error& error) {
+static std::string LogFailedAction(const RequestContext& context, JsonView action, const Net::ActionType* type,
+                                   const Error& error) {
   const std::string name = type ? std::string(type->Name) : "unknown action";
   std::string details = "(player " + context.Profile.Id;
   if (type) details += ", " + DescribeFields(action, *type, context.Data);
@@ -505,7 +505,8 @@ static std::string LogError(const RequestContext& context, JsonView action, cons
     LogRefusal(name + ": " + HideTexts(error.what(), &context.Data), details);
     return TruncateText(error.what());
   }
-  bool isStatement = dynamic_cast<const Store::InvalidStatement*>(&error);  // Contains no values.
+  // SQL statements are logged completely, because they contain no values.
+  bool isStatement = dynamic_cast<const Store::InvalidStatement*>(&error);
   LogServerError(name + ": " + (isStatement ? error.what() : HideTexts(error.what(), &context.Data)), details);
   return "JSON/The server has made a mistake, which is described in its log";
 }
@@ -560,7 +561,7 @@ Json ActionHandlers::HandleAction(RequestContext& context, JsonView action) cons
     throw;  // The action isn't to blame, so the whole batch is handled again.
   } catch (const Error& error) {
     context.Account = std::move(before);
-    detail = Json::Object({{"status", "ERROR"}, {"message", LogError(context, action, type, error)}});
+    detail = Json::Object({{"status", "ERROR"}, {"message", LogFailedAction(context, action, type, error)}});
     // The player still uses an older game database, so the action is outdated. An "Invalid/" message would be wrong:
     // the game would report that the player has changed on another device.
     if (!context.OldWorldVersion.empty())

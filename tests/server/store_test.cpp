@@ -77,7 +77,7 @@ constexpr uint64_t folderChanges[] = {
 bool IsKilledWhileRecovering(const std::string& file, int count) {
   pid_t process = fork();
   if (process == 0) {
-    ptrace(PTRACE_TRACEME, 0, nullptr, nullptr);
+    if (ptrace(PTRACE_TRACEME, 0, nullptr, nullptr) != 0) _exit(1);
     raise(SIGSTOP);
     Server::Store backup(file);  // While the file is open twice, SQLite keeps the latest changes in a separate file.
     Server::Store(file).Recover();
