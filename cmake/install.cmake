@@ -10,12 +10,12 @@ install(DIRECTORY content/ DESTINATION content
 add_test(NAME install COMMAND ${PROJECT_SOURCE_DIR}/tests/install_test)
 set_tests_properties(install PROPERTIES ENVIRONMENT BUILD=${PROJECT_BINARY_DIR})
 
-# The licences of the fonts, the icons and the instruments in the sounds. They require that copies of the game include
-# them.
+# The licences of the fonts, the icons, the instruments in the sounds, and the libraries that are linked statically. They
+# require that copies of the game include them.
 install(FILES content/icon_licences.txt DESTINATION licences RENAME icons.txt)
 foreach(font lilita-one nunito)
   install(FILES ${PACKAGES}/node_modules/@fontsource/${font}/LICENSE DESTINATION licences RENAME ${font}.txt)
 endforeach()
-foreach(package fonts-noto-core fonts-noto-cjk fluid-soundfont-gm)
+foreach(package fonts-noto-core fonts-noto-cjk fluid-soundfont-gm libgcc-s1 libiberty-dev)
   install(FILES /usr/share/doc/${package}/copyright DESTINATION licences RENAME ${package}.txt)
 endforeach()
