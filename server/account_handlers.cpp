@@ -199,7 +199,10 @@ void UpdateUserAvatar(RequestContext& context, const UpdateUserAvatarRequest& re
 
 void ApplyCheat(RequestContext& context, const ApplyCheatRequest& request) {
   if (!context.HasTools) throw InvalidRequest("JSON/Cheats only work on a server with --tools on");
-  if (request.TestMissionId) CompleteMissionsBefore(context.Data, context.Account, *request.TestMissionId);
+  if (request.TestMissionId) {
+    FindRequested(context.Data.Missions, *request.TestMissionId);
+    CompleteMissionsBefore(context.Data, context.Account, *request.TestMissionId);
+  }
   if (!request.UnlockContent) return;
   auto& progress = context.Profile.Progress;
   for (const auto& [id, mission] : context.Data.Missions) {

@@ -113,7 +113,7 @@ void FinishMission(RequestContext& context, const FinishMissionRequest& request,
   bool isReal = context.EndBattle(request.LevelId);
   if (isReal) CountBattleEvents(context, request.Record);
   // In these missions, the opponent is a simulated player.
-  bool isPvp = context.Data.Missions[request.LevelId].MissionType == Db::MissionTypes::MapPvp;
+  bool isPvp = FindRequested(context.Data.Missions, request.LevelId).MissionType == Db::MissionTypes::MapPvp;
   auto& analytics = context.Profile.AnalyticsData;
   if (isPvp) analytics.PvpMatchesPlayed++;
   else analytics.PveMatchesPlayed++;

@@ -121,7 +121,7 @@ void DoubleReward(RequestContext& context, const DoubleRewardRequest& request, D
 
 void ClaimQuestReward(RequestContext& context, const ClaimQuestRewardRequest& request,
                       ClaimQuestRewardResponse& response) {
-  const Db::QuestDefinition& quest = context.Data.Quests[request.QuestId];
+  const Db::QuestDefinition& quest = FindRequested(context.Data.Quests, request.QuestId);
   const auto* progress = context.User.GetQuestProgress(request.QuestId);
   if (!progress || !context.IsDone(*progress)) throw OutdatedRequest("STR_MISSED_QUEST");
   std::erase_if(context.Profile.QuestProgress.Progress, [&](const auto& other) { return other.Id == request.QuestId; });
@@ -133,7 +133,7 @@ void ClaimQuestReward(RequestContext& context, const ClaimQuestRewardRequest& re
 }
 
 void SkipQuestTask(RequestContext& context, const SkipQuestTaskRequest& request) {
-  const Db::QuestDefinition& quest = context.Data.Quests[request.QuestId];
+  const Db::QuestDefinition& quest = FindRequested(context.Data.Quests, request.QuestId);
   for (auto& progress : context.Profile.QuestProgress.Progress) {
     auto task = size_t(request.TaskIndex);
     if (progress.Id != request.QuestId || task >= quest.Tasks.size() || task >= progress.TaskProgress.size()) continue;

@@ -261,8 +261,8 @@ void RequestCards(RequestContext& context, const RequestCardsRequest& request) {
   if (context.Profile.NextClanCardRequestTimeStamp > context.Now) throw OutdatedRequest("STR_MISSED_FREE");
   CloseOwnRequest(context);
   ClanState clan = RefreshOwnClan(context);
-  const std::string& rarity = context.Data.Units[request.Card].Rarity;
-  const Db::ClanDonationDefinition& rules = context.Data.ClanDonations[rarity];
+  const std::string& rarity = FindRequested(context.Data.Units, request.Card).Rarity;
+  const Db::ClanDonationDefinition& rules = FindRequested(context.Data.ClanDonations, rarity);
   if (rarity == "Epic" && !BuildChestEvent(context, clan).AllowsEpicRequests(context.Now, context.Data.Globals))
     throw OutdatedRequest("STR_MISSED");
   context.Profile.NextClanCardRequestTimeStamp = context.Now + rules.CooldownHours * Hour;

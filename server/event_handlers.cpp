@@ -394,7 +394,7 @@ void FinishEventMission(RequestContext& context, const FinishEventMissionRequest
 
 void ClaimLiveOpsReward(RequestContext& context, const ClaimLiveOpsRewardRequest& request,
                         ClaimLiveOpsRewardResponse& response) {
-  const Db::LiveOpsEvent& definition = context.Data.LiveOpsEvents[request.EventId];
+  const Db::LiveOpsEvent& definition = FindRequested(context.Data.LiveOpsEvents, request.EventId);
   if (definition.RewardTiers.empty()) throw InvalidRequest("Invalid/This event has no rewards");
   bool isLoot = definition.EventType == "DungeonLoot";
   Statuses lastStatus = isLoot && !definition.TakesTickets() ? Statuses::ONGOING : Statuses::CLOSING;

@@ -23,6 +23,7 @@
 #include "server/pages.h"
 #include "server/players.h"
 #include "server/receipts.h"
+#include "server/request_log.h"
 #include "server/trophies.h"
 
 namespace Server {
@@ -164,6 +165,18 @@ std::vector<PromoCode> ReadCodes(const std::string& file, const Db::Data& data) 
   return codes;
 }
 
+// For work that doesn't concern the player who has sent the request. If it fails because of a mistake in the server, the
+// request is handled anyway. Otherwise, the next requests would fail, too, and nobody could play.
+void DoForOthers(const std::string& description, const std::function<void()>& work) {
+  try {
+    work();
+  } catch (const Store::Failure&) {
+    throw;
+  } catch (const Error& error) {
+    LogServerError("Can't " + description + ": " + HideTexts(error.what()));
+  }
+}
+
 }  // namespace
 
 template <class Work>
@@ -200,15 +213,14 @@ GameServer::GameServer(const Settings& settings)
     try {
       RetryAfterRecovery([&] { ApplyMatchResults(); });
     } catch (const std::exception& error) {  // The next batch tries again.
-      Dbg::Logging::Get("default").Error(std::string("Can't store the result of a real-time match, will try again: ") +
-                                         error.what());
+      LogServerError(std::string("Can't store the result of a real-time match, will try again: ") + error.what());
     }
   };
   web.HandleRequest = [this](const WebRequest& request) {
     // After status 500, the game restarts, and its actions are lost. After 503, it sends the batch again.
     constexpr int broken = 500, busy = 503;
     auto fail = [&](int status, const std::exception& error) {
-      Dbg::Logging::Get("default").Error(request.Path + ": " + error.what());
+      LogServerError(request.Path.substr(0, request.Path.find('/', 1)) + ": " + HideTexts(error.what()));
       return ErrorResponse(status, status == busy ? "Temporary error, see the server's log" : error.what());
     };
     try {
@@ -307,8 +319,8 @@ static void CheckDiskSpace(const std::string& data) {
   std::error_code ignored;                            // Set if the database isn't a file. Then the disk doesn't matter.
   uintmax_t available = std::filesystem::space(data, ignored).available;
   if (available < std::max(minimum, growth * std::filesystem::file_size(data, ignored)))
-    throw Store::TemporaryFailure("Rejected a new player: only " + std::to_string(available >> 20) +
-                                  " MB are free on the disk of " + data + ", which existing players may need.");
+    throw Store::TemporaryFailure("Rejected a new player: the disk of " + data +
+                                  " is almost full, and existing players may need the rest.");
 }
 
 // Creates an account. For players who have to start over, `why` is the key of a text that explains it.
@@ -333,9 +345,9 @@ std::optional<Account> GameServer::FindOrCreateAccount(const std::string& key, i
 
   bool wasAccountLost = store.Read("damaged player", key) || store.Read("server", "rescued");
   if (!wasAccountLost && settings.Strangers != "welcome") {
-    Dbg::Logging::Get("default").Error("Rejected a player: " + settings.Data +
-                                       " has no account for them. If it is an older copy, use --strangers welcome to "
-                                       "let such players start over.");
+    LogRefusal(
+        "Rejected a player: " + settings.Data +
+        " has no account for them. If it is an older copy, use --strangers welcome to let such players start over.");
     return std::nullopt;
   }
   account = RegisterPlayer("STR_INBOX_ANEW");
@@ -357,7 +369,7 @@ std::string GameServer::LastReply(const Account& account) {
 WebResponse GameServer::HandleBatch(const WebRequest& request) {
   std::string data = FieldOf(request, "data");
   if (HmacSHA1::CreateToken(data, settings.SigningKey) != FieldOf(request, "sig")) {
-    Dbg::Logging::Get("default").Error("Rejected a request: the game uses a different --signingKey than this server.");
+    LogRefusal("Rejected a request: the game uses a different --signingKey than this server.");
     return ErrorResponse(903, "The signature is wrong");
   }
   Json batch;
@@ -377,7 +389,7 @@ WebResponse GameServer::HandleBatch(const WebRequest& request) {
     store.Write("clock", "skipped", std::to_string(HoursSkipped() + std::atoi(fault->Detail.c_str())));
 
   ApplyMatchResults();
-  UpdateNextClans(store, *world.Data, Now());
+  DoForOthers("update the clans", [&] { UpdateNextClans(store, *world.Data, Now()); });
   int requestId = batch["requestId"].Int();
   Store::Transaction transaction(store);
   std::optional<Account> account = FindOrCreateAccount(batch["key"].IsText() ? batch["key"].Text() : "", requestId);
@@ -479,19 +491,21 @@ std::string GameServer::HandleActions(Account& account, JsonView batch,
 // Applies the results of real-time matches to the accounts. Both players get the changes with their next batch.
 void GameServer::ApplyMatchResults() {
   for (; !matchResults.empty(); matchResults.pop_front()) {
-    const MatchResult& result = matchResults.front();
-    Store::Transaction transaction(store);
-    for (const std::string& key : {result.Winner, result.Loser}) {
-      UpdateOtherAccount(store, key, [&](Account& account) {
-        RequestContext context(account, *world.Data, store, Now());
-        ConfigureContext(context);
-        context.Refresh();
-        Net::Api::FinishPvpMissionResponse ignored;
-        FinishMatch(context, result.Arena, key == result.Winner, ignored);
-        context.Refresh();
-      });
-    }
-    transaction.Commit();
+    DoForOthers("apply the result of a real-time match", [&] {
+      const MatchResult& result = matchResults.front();
+      Store::Transaction transaction(store);
+      for (const std::string& key : {result.Winner, result.Loser}) {
+        UpdateOtherAccount(store, key, [&](Account& account) {
+          RequestContext context(account, *world.Data, store, Now());
+          ConfigureContext(context);
+          context.Refresh();
+          Net::Api::FinishPvpMissionResponse ignored;
+          FinishMatch(context, result.Arena, key == result.Winner, ignored);
+          context.Refresh();
+        });
+      }
+      transaction.Commit();
+    });
   }
 }
 

@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <limits>
 
-#include "base/logging.h"
 #include "data/chest_records.h"
 #include "data/shop_records.h"
 #include "net/leaderboard_actions.h"
 #include "net/shop_actions.h"
 #include "server/max_length.h"
 #include "server/players.h"
+#include "server/request_log.h"
 
 namespace Server {
 
@@ -119,8 +119,7 @@ Db::Reward RequestContext::RollRewardFor(Server::Account& owner, std::string_vie
   Db::Reward reward;
   const Db::SlotChestDefinition* chest = Data.SlotChests.Find(chestId);
   if (!chest) {
-    Dbg::Logging::Get("default").Error("Can't open the chest \"" + std::string(chestId) +
-                                       "\": it isn't in the game database");
+    LogServerError("Can't open the chest \"" + std::string(chestId) + "\": it isn't in the game database");
     return reward;
   }
   reward.Soft = Roll(chest->MinSC, chest->MaxSC);
@@ -495,6 +494,31 @@ static std::string TruncateText(std::string text) {
   return text.substr(0, end) + "...";
 }
 
+// Logs why an action has failed, and returns the message for the game. `type` is null if there is no such action.
+static std::string LogFailedAction(const RequestContext& context, JsonView action, const Net::ActionType* type,
+                                   const Error& error) {
+  const std::string name = type ? std::string(type->Name) : "unknown action";
+  std::string details = "(player " + context.Profile.Id;
+  if (type) details += ", " + DescribeFields(action, *type, context.Data);
+  details += ")";
+  if (dynamic_cast<const InvalidRequest*>(&error)) {
+    LogRefusal(name + ": " + HideTexts(error.what(), &context.Data), details);
+    return TruncateText(error.what());
+  }
+  // SQL statements are logged completely, because they contain no values.
+  bool isStatement = dynamic_cast<const Store::InvalidStatement*>(&error);
+  LogServerError(name + ": " + (isStatement ? error.what() : HideTexts(error.what(), &context.Data)), details);
+  return "JSON/The server has made a mistake, which is described in its log";
+}
+
+static void ReadFields(JsonView action, const Net::ActionType& type, void* request) {
+  try {
+    type.Request.Read(request, action);
+  } catch (const JsonError&) {
+    throw InvalidRequest("JSON/The action has a field of the wrong type");
+  }
+}
+
 ActionHandlers::ActionHandlers() {
   AddAccountHandlers();
   AddCardHandlers();
@@ -521,7 +545,7 @@ Json ActionHandlers::HandleAction(RequestContext& context, JsonView action) cons
       throw InvalidRequest("JSON/The action contains a text that is too long");
     if (!type) throw InvalidRequest("JSON/There is no action " + action["type"].Write());
     std::shared_ptr<void> request = type->MakeRequest();
-    type->Request.Read(request.get(), action);
+    ReadFields(action, *type, request.get());
     std::shared_ptr<Net::ActionResponse> response = type->MakeResponse(request.get());
     if (auto handler = handlers.find(type); handler != handlers.end())
       handler->second(context, request.get(), *response);
@@ -537,12 +561,7 @@ Json ActionHandlers::HandleAction(RequestContext& context, JsonView action) cons
     throw;  // The action isn't to blame, so the whole batch is handled again.
   } catch (const Error& error) {
     context.Account = std::move(before);
-    // Other errors usually mean that the action contains an id that doesn't exist.
-    bool isInvalidRequest = dynamic_cast<const InvalidRequest*>(&error);
-    std::string message = TruncateText((isInvalidRequest ? "" : "Invalid/") + std::string(error.what()));
-    Dbg::Logging::Get("default").Info(context.Profile.Id + ", " + TruncateText(action["type"].Write()) + ": " +
-                                      message);
-    detail = Json::Object({{"status", "ERROR"}, {"message", std::move(message)}});
+    detail = Json::Object({{"status", "ERROR"}, {"message", LogFailedAction(context, action, type, error)}});
     // The player still uses an older game database, so the action is outdated. An "Invalid/" message would be wrong:
     // the game would report that the player has changed on another device.
     if (!context.OldWorldVersion.empty())

@@ -23,11 +23,20 @@ using Boosters = Usr::Data::LiveOpsBooster::BoosterTypes;
 
 // Thrown for invalid requests, which the game's own screens normally don't send. After most of them, the game shows an
 // error message and restarts. If the error starts with "Invalid/", that message says that the player may be playing on
-// another device.
+// another device. If it starts with "JSON/", the message says that it was our mistake. The same message is shown after
+// all errors that aren't an InvalidRequest or an OutdatedRequest, because these are mistakes in the server's code or in
+// the game database.
 class InvalidRequest : public Error {
 public:
   using Error::Error;
 };
+
+// Returns the entry of a table whose ID the game has sent. Throws an InvalidRequest if there is none.
+template <class Value>
+const Value& FindRequested(const Lib::DbDictionary<std::string, Value>& table, std::string_view id) {
+  if (const Value* found = table.Find(id)) return *found;
+  throw InvalidRequest("Invalid/The game database doesn't contain \"" + std::string(id) + "\"");
+}
 
 // Thrown if an action isn't possible at the moment, for example because the player was too late. The action has no
 // effect. The reply contains the current profile and this text key, which explains the reason to the player.

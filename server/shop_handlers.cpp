@@ -1,4 +1,3 @@
-#include "base/logging.h"
 #include "base/text.h"
 #include "data/chest_records.h"
 #include "data/globals.h"
@@ -8,6 +7,7 @@
 #include "server/players.h"
 #include "server/receipts.h"
 #include "server/request_context.h"
+#include "server/request_log.h"
 
 // Purchases, free items of the shop, promo codes, and the offer wall.
 namespace Server {
@@ -21,7 +21,7 @@ constexpr int64_t Month = 30 * Day;
 
 const Db::StoreItem& FindItem(const RequestContext& context, std::string_view shop, std::string_view value,
                               int amount) {
-  for (const Db::StoreItem& item : context.Data.StoreItems[shop]) {
+  for (const Db::StoreItem& item : FindRequested(context.Data.StoreItems, shop)) {
     if ((value.empty() || item.Value == value) && item.Amount == amount) return item;
   }
   throw InvalidRequest("Invalid/The shop \"" + std::string(shop) + "\" doesn't sell this");
@@ -212,7 +212,7 @@ void Purchase(RequestContext& context, const PurchaseRequest& request, PurchaseR
   try {
     receipt = Receipt::Read(request.PurchaseData, request.ValidationData, context.StoreKey);
   } catch (const Error& error) {
-    Dbg::Logging::Get("default").Info("Rejected a purchase of player " + context.Profile.Id + ": " + error.what());
+    LogRefusal("Rejected a purchase: " + HideTexts(error.what()), "(" + context.Profile.Id + ")");
     throw InvalidRequest("Payment details invalid");
   }
   if (auto buyer = context.Store.Read("order", receipt.OrderId); buyer && !receipt.IsTest()) {

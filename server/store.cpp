@@ -2,6 +2,7 @@
 
 #include <sqlite3.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <initializer_list>
 #include <utility>
@@ -9,27 +10,38 @@
 #include "base/error.h"
 #include "base/files.h"
 #include "base/logging.h"
+#include "server/request_log.h"
 #include "server/salvage.h"
 
 namespace Server {
 
 namespace fs = std::filesystem;
 
-void Store::Fail(sqlite3* database, const std::string& action) {
+constexpr auto ListDefinitions = "SELECT name, sql FROM sqlite_schema WHERE sql IS NOT NULL ORDER BY name";
+
+void Store::Fail(const std::string& action) {
   std::string message = std::string("Database error: ") + sqlite3_errmsg(database) + " (" + action + ")";
   switch (sqlite3_errcode(database) & 0xFF) {
     case SQLITE_CORRUPT:
-    case SQLITE_NOTADB:
-    // The SQL statements are known to be valid, so the reason must be a damaged file.
-    case SQLITE_ERROR: throw Damage(message);
+    case SQLITE_NOTADB: throw Damage(message);
+    case SQLITE_ERROR:
+      // If the definition of a table is damaged, valid statements fail, too.
+      if (isOpen && action != ListDefinitions && HasIntactTables()) throw InvalidStatement(message);
+      throw Damage(message);
     default: throw TemporaryFailure(message);
   }
+}
+
+// Returns whether the file defines the same tables, indices and triggers as a new database. There can also be others.
+bool Store::HasIntactTables() {
+  return std::ranges::includes(Query(ListDefinitions), Store(":memory:").Query(ListDefinitions));
 }
 
 // Runs a prepared statement once.
 class Store::Statement {
 public:
-  Statement(sqlite3_stmt* statement, std::initializer_list<std::string_view> values) : statement(statement) {
+  Statement(Store& store, sqlite3_stmt* statement, std::initializer_list<std::string_view> values)
+      : store(store), statement(statement) {
     if (!statement) throw Damage("The server's database is damaged and closed until it is recovered");
     int index = 0;
     for (std::string_view value : values) {
@@ -41,7 +53,7 @@ public:
   bool Next() {
     int result = sqlite3_step(statement);
     if (result == SQLITE_ROW || result == SQLITE_DONE) return result == SQLITE_ROW;
-    Fail(sqlite3_db_handle(statement), sqlite3_sql(statement));
+    store.Fail(sqlite3_sql(statement));
   }
   int Columns() const { return sqlite3_column_count(statement); }
   std::string Text(int column = 0) const {
@@ -50,6 +62,7 @@ public:
   }
 
 private:
+  Store& store;
   sqlite3_stmt* statement;
 };
 
@@ -66,9 +79,11 @@ Store::Store(const std::string& file) : file(file) {
   }
 }
 
-// The old file doesn't change until the new one replaces it. So if the server is killed in between, it can repeat the
+// The old file doesn't change until the new one is complete. So if the server is killed before, it can repeat the
 // recovery.
 void Store::Recover() {
+  if (wasRecovered)
+    throw Failure("The server's database is damaged again. Check the disk, then restart the server to recover it.");
   Close();
   const std::string newFile = file + ".new", backup = file + ".broken";
   auto remove = [](const std::string& database, std::initializer_list<const char*> parts) {
@@ -92,42 +107,60 @@ void Store::Recover() {
     });
     transaction.Commit();
   }
-  remove(file, {"-wal", "-shm"});
-  fs::rename(newFile, file);
+  // If the disk is full, SQLite can't move all records into the new file, and keeps the rest in a separate one.
+  if (fs::exists(newFile + "-wal")) throw TemporaryFailure("Can't complete the recovered database " + newFile);
+  fs::rename(newFile, file + ".recovered");
   Dbg::Logging::Get("default").Error("The server's database was damaged. Copied " + std::to_string(recordCount) +
                                      " records to a new one and kept the damaged file as " + backup);
   Open();
+  wasRecovered = true;
+}
+
+// If a recovery is complete, replaces the damaged file with the new one. First, its latest changes have to be deleted,
+// because SQLite would apply them to the new file. If the server is killed in between, the next start continues here.
+void Store::ReplaceWithRecoveredFile() {
+  const std::string recoveredFile = file + ".recovered";
+  if (!fs::exists(recoveredFile)) return;
+  for (const char* part : {"-wal", "-shm"}) fs::remove(file + part);
+  fs::rename(recoveredFile, file);
 }
 
 // Moves the latest changes into the database. SQLite stores them in a separate file at first.
 void Store::CheckpointLog(const std::string& file) {
   sqlite3* database = nullptr;
   sqlite3_open(file.c_str(), &database);
+  // SQLite finds the changes only when it reads something. This may fail, because the file is damaged.
+  sqlite3_exec(database, "SELECT * FROM sqlite_schema", nullptr, nullptr, nullptr);
   int result = sqlite3_wal_checkpoint_v2(database, nullptr, SQLITE_CHECKPOINT_TRUNCATE, nullptr, nullptr);
-  if (result != SQLITE_OK)
-    Dbg::Logging::Get("default").Error("Can't move the latest changes into " + file + ": " + sqlite3_errmsg(database));
+  std::string message = "Can't move the latest changes into " + file + ": " + sqlite3_errmsg(database);
   sqlite3_close(database);
+  if (result == SQLITE_FULL) throw TemporaryFailure(message);
+  if (result != SQLITE_OK) Dbg::Logging::Get("default").Error(message);
 }
 
 void Store::Quarantine(const std::string& kind, const std::string& key, const std::string& text,
                        const std::string& why) {
   Dbg::Logging::Get("default").Error("Can't read a record of the kind \"" + kind + "\", so it was moved to \"damaged " +
-                                     kind + "\": " + why);
+                                     kind + "\": " + HideTexts(why));
   Write("damaged " + kind, key, text);
   Delete(kind, key);
 }
 
 void Store::Open() {
-  if (sqlite3_open(file.c_str(), &database) != SQLITE_OK) Fail(database, "opening " + file);
+  ReplaceWithRecoveredFile();
+  if (sqlite3_open(file.c_str(), &database) != SQLITE_OK) Fail("opening " + file);
   sqlite3_busy_timeout(database, 5000);
   Run("PRAGMA journal_mode = WAL");
   Run("PRAGMA synchronous = NORMAL");
   Run("PRAGMA cache_size = -64000");  // In kB. Enough for the leaderboards of 200,000 players.
+  // Overwrites deleted records with zeros. Otherwise, Salvage would bring them back.
+  Run("PRAGMA secure_delete = ON");
   CreateTables();
   read = Prepare("SELECT text FROM things WHERE kind = ? AND key = ?");
   write = Prepare("INSERT INTO things VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET text = excluded.text");
   remove = Prepare("DELETE FROM things WHERE kind = ? AND key = ?");
   listKeys = Prepare("SELECT key FROM things WHERE kind = ? ORDER BY key");
+  isOpen = true;
 }
 
 // The table "things" contains everything. The others only repeat parts of it, for queries about many players or clans.
@@ -188,13 +221,14 @@ void Store::CreateTables() {
 sqlite3_stmt* Store::Prepare(const std::string& sql) {
   if (!database) throw Damage("The server's database is damaged and closed until it is recovered");
   sqlite3_stmt* statement = nullptr;
-  if (sqlite3_prepare_v2(database, sql.c_str(), -1, &statement, nullptr) != SQLITE_OK) Fail(database, sql);
+  if (sqlite3_prepare_v2(database, sql.c_str(), -1, &statement, nullptr) != SQLITE_OK) Fail(sql);
   return statement;
 }
 
 Store::~Store() { Close(); }
 
 void Store::Close() {
+  isOpen = false;
   for (sqlite3_stmt** statement : {&read, &write, &remove, &listKeys})
     sqlite3_finalize(std::exchange(*statement, nullptr));
   for (const auto& [sql, statement] : std::exchange(queries, {})) sqlite3_finalize(statement);
@@ -203,7 +237,7 @@ void Store::Close() {
 
 void Store::Run(const char* sql) {
   if (!database) throw Damage("The server's database is damaged and closed until it is recovered");
-  if (sqlite3_exec(database, sql, nullptr, nullptr, nullptr) != SQLITE_OK) Fail(database, sql);
+  if (sqlite3_exec(database, sql, nullptr, nullptr, nullptr) != SQLITE_OK) Fail(sql);
 }
 
 Store::Transaction::Transaction(Store& store)
@@ -223,23 +257,23 @@ Store::Transaction::~Transaction() {
   try {
     store.Run(isNested ? "ROLLBACK TO part; RELEASE part" : "ROLLBACK");
   } catch (const Error& error) {
-    Dbg::Logging::Get("default").Error(error.what());
+    LogServerError(error.what());
   }
 }
 
 std::optional<std::string> Store::Read(std::string_view kind, std::string_view key) {
-  Statement row(read, {kind, key});
+  Statement row(*this, read, {kind, key});
   return row.Next() ? std::optional(row.Text()) : std::nullopt;
 }
 
 void Store::Write(std::string_view kind, std::string_view key, std::string_view text) {
-  Statement(write, {kind, key, text}).Next();
+  Statement(*this, write, {kind, key, text}).Next();
 }
-void Store::Delete(std::string_view kind, std::string_view key) { Statement(remove, {kind, key}).Next(); }
+void Store::Delete(std::string_view kind, std::string_view key) { Statement(*this, remove, {kind, key}).Next(); }
 
 std::vector<std::string> Store::Keys(std::string_view kind) {
   std::vector<std::string> found;
-  for (Statement rows(listKeys, {kind}); rows.Next();) found.push_back(rows.Text());
+  for (Statement rows(*this, listKeys, {kind}); rows.Next();) found.push_back(rows.Text());
   return found;
 }
 
@@ -247,7 +281,7 @@ std::vector<Store::Row> Store::Query(const std::string& sql, std::initializer_li
   sqlite3_stmt*& statement = queries[sql];
   if (!statement) statement = Prepare(sql);
   std::vector<Row> found;
-  for (Statement rows(statement, values); rows.Next();) {
+  for (Statement rows(*this, statement, values); rows.Next();) {
     Row& row = found.emplace_back();
     for (int column = 0; column < rows.Columns(); column++) row.push_back(rows.Text(column));
   }

@@ -54,12 +54,21 @@ public:
   public:
     using Failure::Failure;
   };
-  // A part of the database file can't be read. Recover copies everything that still can into a new file.
+  // A part of the database file can't be read. Recover copies everything that still can into a new file. It works only
+  // once until the server is restarted: if the new file is damaged, too, the disk is probably faulty, and with many
+  // players each recovery takes minutes.
   class Damage : public Failure {
   public:
     using Failure::Failure;
   };
   void Recover();
+
+  // There is a mistake in an SQL statement. The message contains the statement without its values. This isn't a Failure,
+  // because the file is intact, and the same request would fail again.
+  class InvalidStatement : public Error {
+  public:
+    using Error::Error;
+  };
 
   class Transaction {
   public:
@@ -78,14 +87,18 @@ private:
   class Statement;
   void Quarantine(const std::string& kind, const std::string& key, const std::string& text, const std::string& why);
   void Open();
+  void ReplaceWithRecoveredFile();
   void CreateTables();
+  bool HasIntactTables();
   sqlite3_stmt* Prepare(const std::string& sql);
   static void CheckpointLog(const std::string& file);
   void Close();
-  [[noreturn]] static void Fail(sqlite3* database, const std::string& action);
+  [[noreturn]] void Fail(const std::string& action);
   void Run(const char* sql);
 
   const std::string file;
+  bool isOpen = false;  // False until all tables exist and their statements are prepared.
+  bool wasRecovered = false;
   sqlite3* database = nullptr;
   sqlite3_stmt* read = nullptr;
   sqlite3_stmt* write = nullptr;

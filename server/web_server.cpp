@@ -9,6 +9,7 @@
 
 #include "base/error.h"
 #include "base/logging.h"
+#include "server/request_log.h"
 
 namespace Server {
 
@@ -105,7 +106,7 @@ struct WebServer::State {
     try {
       if (failure) std::rethrow_exception(failure);
     } catch (const std::exception& error) {
-      Dbg::Logging::Get("default").Error(std::string("A connection failed: ") + error.what());
+      LogServerError(std::string("A connection failed: ") + error.what());
     }
   }
 

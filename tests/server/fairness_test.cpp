@@ -4,6 +4,7 @@
 
 #include "base/date.h"
 #include "base/files.h"
+#include "base/logging.h"
 #include "common/experimentation.h"
 #include "data/chest_records.h"
 #include "engine/system/clock.h"
@@ -72,6 +73,19 @@ struct FairnessTest : ServerWorld {
 };
 
 const std::string Refused = "STR_WARNING_USER_CHANGED";
+
+// Collects the errors that the server logs.
+struct ErrorLog {
+  static inline std::vector<std::string> Lines;
+  ErrorLog() {
+    Lines.clear();
+    Dbg::Logging::ReportError = [](std::string_view line) { Lines.emplace_back(line); };
+  }
+  ~ErrorLog() { Dbg::Logging::ReportError = nullptr; }
+  static auto Count(std::string_view text) {
+    return std::ranges::count_if(Lines, [&](const std::string& line) { return line.find(text) != line.npos; });
+  }
+};
 
 }  // namespace
 
@@ -479,6 +493,60 @@ TEST_F(FairnessTest, ExternalLoginRequiresValidToken) {
   ann = Enter("ann"), thief = Enter("thief");
   google.Overwrite = "False";
   EXPECT_EQ(Ask<ExternalAccountLoginRequest>(*thief, google, [](const auto&) { ADD_FAILURE(); }), "STR_MISSED_ACCOUNT");
+}
+
+// A mistake in an SQL statement, here in a trigger, must neither stop the server nor look like the player's fault.
+TEST_F(FairnessTest, InvalidStatementFailsOnlyItsAction) {
+  auto ann = Enter("ann");
+  EXPECT_EQ(Ask(*ann, ApplyCheatRequest{.UnlockContent = true}), "");
+  Server::Store(settings.Data)
+      .Query("CREATE TRIGGER mistake BEFORE INSERT ON things WHEN NEW.kind = 'clan' BEGIN SELECT json('{'); END");
+  ErrorLog log;
+  int gems = ann->Profile().HardCurrency;
+  for (int i = 0; i < 5; i++) {
+    EXPECT_EQ(Ask(*ann, CreateClanRequest{.Name = "Larks", .Icon = "ClanFlag0"}), "STR_SERVER_INTERNAL_ERROR");
+    EXPECT_EQ(Ask(*ann, RefreshRequest{}), "");
+  }
+  EXPECT_EQ(ann->Profile().HardCurrency, gems);
+  EXPECT_FALSE(std::filesystem::exists(settings.Data + ".broken"));
+  auto count = log.Count("create_clan: Database error: malformed JSON (INSERT INTO things");
+  EXPECT_TRUE(count == 1 || count == 2) << count;  // Once an hour.
+  EXPECT_EQ(log.Count("Larks"), 0);
+}
+
+TEST_F(FairnessTest, RequestsCantFillTheLogOrRevealSecrets) {
+  Server::Store store(folder.Path / "log.db");
+  auto data = Db::JSONDataFactory().Create(IOUtils::LoadText(settings.World));
+  Server::Account account = Server::NewAccount(*data, store, Day);
+  Server::RequestContext context(account, *data, store, Day);
+  context.HasTools = true;
+  Server::ActionHandlers handlers;
+  auto send = [&](const std::string& action) {
+    Json request = Json::Parse(action, "action");
+    request.Set("id", 1);
+    return handlers.HandleAction(context, request)["detail"]["status"].Text();
+  };
+  ErrorLog log;
+  for (const char* action : {
+           R"({"type": "secret"})",
+           R"({"type": "claim_quest_reward", "questId": "a \"secret\" quest"})",
+           R"({"type": "update_tutorial", "tutorial": {"secret": "perhaps"}})",
+           R"({"type": "purchase", "purchaseData": "{\"orderId\": \"secret\", \"purchaseState\": \"secret\"}"})",
+           R"({"type": "facebook_login", "accountId": "secret"})",
+           R"({"type": "send_clan_chat_message", "text": "two\nsecrets"})",
+       })
+    EXPECT_EQ(send(action), "ERROR") << action;
+  EXPECT_GE(log.Lines.size(), 6u);
+  EXPECT_EQ(log.Count("secret"), 0) << testing::PrintToString(log.Lines);
+
+  auto useSlot = [&](int slot) {
+    send(R"({"type": "update_team", "teams": [[{"id": "Peasant1", "slot": )" + std::to_string(slot) + "}]]}");
+  };
+  useSlot(77);
+  EXPECT_EQ(log.Count("update_team: Invalid/A team has no slot 77"), 1);
+  EXPECT_EQ(log.Count("Teams: [[[Peasant1, 77]]]"), 1) << testing::PrintToString(log.Lines);
+  for (int slot = 1000; slot < 2000; slot++) useSlot(slot);
+  EXPECT_LT(log.Lines.size(), 250u);
 }
 
 // One wrong character in a stored account must not lock the player out.

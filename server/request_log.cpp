@@ -1,0 +1,90 @@
+#include "server/request_log.h"
+
+#include <algorithm>
+#include <mutex>
+#include <set>
+#include <utility>
+
+#include "base/date.h"
+#include "base/logging.h"
+#include "data/chest_records.h"
+#include "data/data.h"
+#include "data/shop_records.h"
+#include "engine/system/clock.h"
+#include "net/action.h"
+
+namespace Server {
+
+namespace {
+
+class LimitedLog {
+public:
+  void Write(std::string message, const std::string& details) {
+    constexpr size_t maxMessages = 100, maxLength = 500;
+    message = message.substr(0, maxLength);
+    std::lock_guard lock(mutex);
+    int64_t hour = Engine::Clock::UtcMilliseconds() / Hour;
+    if (std::exchange(currentHour, hour) != hour) messages.clear();
+    if (messages.size() >= maxMessages || !messages.insert(message).second) return;
+    auto& log = Dbg::Logging::Get("default");
+    log.Error(details.empty() ? message : message + " " + details.substr(0, maxLength));
+    if (messages.size() == maxMessages) log.Error("Too many different errors. The next ones are logged in an hour.");
+  }
+
+private:
+  std::mutex mutex;
+  int64_t currentHour = 0;
+  std::set<std::string> messages;  // Those of the current hour.
+};
+
+std::string LengthOf(std::string_view text) { return "(" + std::to_string(text.size()) + " bytes)"; }
+
+bool IsId(const Db::Data& data, std::string_view text) {
+  return data.Units.Contains(text) || data.Missions.Contains(text) || data.AiDb.Missions.Contains(text) ||
+         data.SlotChests.Contains(text) || data.Quests.Contains(text) || data.LiveOpsEvents.Contains(text) ||
+         data.Leagues.Contains(text) || data.StoreItems.Contains(text) ||
+         std::ranges::count(data.SummonerGear, text, &Db::SummonerGearDefinition::ID) > 0;
+}
+
+// Members of nested objects are written without their names, because these can be texts of the player, too.
+std::string DescribeValue(JsonView value, const Db::Data& data) {
+  if (value.IsText()) return IsId(data, value.RawText()) ? value.Text() : LengthOf(value.RawText());
+  if (!value.IsList() && !value.IsObject()) return value.Write();
+  std::string items;
+  for (auto [name, item] : value) items += (items.empty() ? "" : ", ") + DescribeValue(item, data);
+  return "[" + items + "]";
+}
+
+}  // namespace
+
+void LogRefusal(const std::string& message, const std::string& details) {
+  static LimitedLog log;
+  log.Write(message, details);
+}
+
+void LogServerError(const std::string& message, const std::string& details) {
+  static LimitedLog log;
+  log.Write(message, details);
+}
+
+std::string DescribeFields(JsonView action, const Net::ActionType& type, const Db::Data& data) {
+  std::string fields;
+  for (auto [name, value] : action) {
+    if (const Field* field = type.Request.Find(name))
+      fields += (fields.empty() ? "" : ", ") + std::string(field->Name) + ": " + DescribeValue(value, data);
+  }
+  return fields;
+}
+
+std::string HideTexts(const std::string& message, const Db::Data* data) {
+  size_t start = message.find('"'), end = message.find('"', start + 1);
+  if (start == message.npos) return message;
+  std::string text = message.substr(start + 1, end - start - 1);
+  // If there are more quotes, they can be part of the text, so the rest of the message is hidden, too.
+  if (end == message.npos || message.find('"', end + 1) != message.npos)
+    return message.substr(0, start) + LengthOf(message.substr(start));
+  if (data && IsId(*data, text)) return message;
+  return message.substr(0, start) + LengthOf(text) + message.substr(end + 1);
+}
+
+}  // namespace Server

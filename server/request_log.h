@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string>
+
+#include "base/json.h"
+
+namespace App::Db {
+class Data;
+}
+namespace App::Net {
+struct ActionType;
+}
+
+// Log messages about requests. Everybody can send requests, so a modified game mustn't be able to fill the log, and the
+// log mustn't contain the tokens, receipts and chat messages of players.
+namespace Server {
+
+using namespace App;
+
+// Each message is logged once an hour, and at most a hundred different ones are. Refused requests are counted
+// separately, so that they can't hide errors of the server. `details` are logged with the first occurrence.
+void LogRefusal(const std::string& message, const std::string& details = "");
+void LogServerError(const std::string& message, const std::string& details = "");
+
+// Returns the fields of an action. Texts that aren't IDs of the game database are replaced by their length.
+std::string DescribeFields(JsonView action, const Net::ActionType& type, const Db::Data& data);
+
+// Does the same with the texts that an error message quotes. Without `data`, all of them are replaced.
+std::string HideTexts(const std::string& message, const Db::Data* data = nullptr);
+
+}  // namespace Server
