@@ -8,6 +8,7 @@
 #include "data/user.h"
 #include "engine/canvas/canvas.h"
 #include "engine/core/frame_time.h"
+#include "engine/core/input.h"
 #include "net/card_actions.h"
 #include "player/hud_helper.h"
 #include "player/summoner_level_up.h"
@@ -52,7 +53,13 @@ void CardInfoController::Init(const std::any& newParam) {
   auto& leveledUp = Player().Events.OnLeveledUp;
   leveledUp.Remove<&CardInfoController::OnPlayerLeveledUp>(this);
   leveledUp.Add<&CardInfoController::OnPlayerLeveledUp>(this);
-  view->SetCloseButtonAction([this] { OnClose(); });
+  view->SetCloseButtonAction([this] {
+    OnClose();
+    // The window behind this one may have its own close button right beside this one. Players who have tapped in vain
+    // during a level-up often go on tapping, so wait until they have paused.
+    constexpr float maxTime = 2, pause = 0.7f;
+    Engine::Input.DebounceTaps(maxTime, pause);
+  });
   InitARKit();
   Refresh();
 }
