@@ -53,13 +53,7 @@ void CardInfoController::Init(const std::any& newParam) {
   auto& leveledUp = Player().Events.OnLeveledUp;
   leveledUp.Remove<&CardInfoController::OnPlayerLeveledUp>(this);
   leveledUp.Add<&CardInfoController::OnPlayerLeveledUp>(this);
-  view->SetCloseButtonAction([this] {
-    OnClose();
-    // The window behind this one may have its own close button right beside this one. Players who have tapped in vain
-    // during a level-up often go on tapping, so wait until they have paused.
-    constexpr float maxTime = 2, pause = 0.7f;
-    Engine::Input.DebounceTaps(maxTime, pause);
-  });
+  view->SetCloseButtonAction([this] { OnCloseClick(); });
   InitARKit();
   Refresh();
 }
@@ -129,6 +123,15 @@ void CardInfoController::OnActive() {
   RefreshUpgrade();
 }
 
+// Players who have tapped the disabled button during a level-up often go on tapping. Ignores these taps, because the
+// window behind this one can have a close button at nearly the same position.
+void CardInfoController::OnCloseClick() {
+  constexpr double impatience = 1;  // Seconds after the end of a level-up.
+  constexpr float maxTime = 2, pause = 0.7f;
+  OnClose();
+  if (Engine::Time.Now - levelUpEnd < impatience) Engine::Input.DebounceTaps(maxTime, pause);
+}
+
 void CardInfoController::OnClose() {
   Stars->Finish();
   Context->WindowManager->CloseWindow(Name());
@@ -182,6 +185,7 @@ Engine::Coroutine CardInfoController::LevelUp(int price, int fromLevel) {
   Perks->PlayNewPerksAnim();
   if (hasPlayerLeveledUp) ShowLevelUpWindow(startingPlayerLevel);
   SetButtonsEnabled(true);
+  levelUpEnd = Engine::Time.Now;
 }
 
 Engine::Coroutine CardInfoController::PlayLevelUpAnim(int fromLevel, int xpGained) {
