@@ -8,6 +8,7 @@
 #include "data/user.h"
 #include "engine/canvas/canvas.h"
 #include "engine/core/frame_time.h"
+#include "engine/core/input.h"
 #include "net/card_actions.h"
 #include "player/hud_helper.h"
 #include "player/summoner_level_up.h"
@@ -52,7 +53,7 @@ void CardInfoController::Init(const std::any& newParam) {
   auto& leveledUp = Player().Events.OnLeveledUp;
   leveledUp.Remove<&CardInfoController::OnPlayerLeveledUp>(this);
   leveledUp.Add<&CardInfoController::OnPlayerLeveledUp>(this);
-  view->SetCloseButtonAction([this] { OnClose(); });
+  view->SetCloseButtonAction([this] { OnCloseClick(); });
   InitARKit();
   Refresh();
 }
@@ -122,6 +123,15 @@ void CardInfoController::OnActive() {
   RefreshUpgrade();
 }
 
+// Players who have tapped the disabled button during a level-up often go on tapping. Ignores these taps, because the
+// window behind this one can have a close button at nearly the same position.
+void CardInfoController::OnCloseClick() {
+  constexpr double impatience = 1;  // Seconds after the end of a level-up.
+  constexpr float maxTime = 2, pause = 0.7f;
+  OnClose();
+  if (Engine::Time.Now - levelUpEnd < impatience) Engine::Input.DebounceTaps(maxTime, pause);
+}
+
 void CardInfoController::OnClose() {
   Stars->Finish();
   Context->WindowManager->CloseWindow(Name());
@@ -175,6 +185,7 @@ Engine::Coroutine CardInfoController::LevelUp(int price, int fromLevel) {
   Perks->PlayNewPerksAnim();
   if (hasPlayerLeveledUp) ShowLevelUpWindow(startingPlayerLevel);
   SetButtonsEnabled(true);
+  levelUpEnd = Engine::Time.Now;
 }
 
 Engine::Coroutine CardInfoController::PlayLevelUpAnim(int fromLevel, int xpGained) {

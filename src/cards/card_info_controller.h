@@ -43,6 +43,7 @@ private:
   void Refresh();
   void RefreshUpgrade();
   void InitARKit();
+  void OnCloseClick();
   void OnClose();
   void OnPlayerLeveledUp(int) { hasPlayerLeveledUp = true; }
   void SetButtonsEnabled(bool enabled);
@@ -58,6 +59,7 @@ private:
   Ref<Lib::Ui::FullScreenWindowCloser> fullScreenCloser;
   bool hasPlayerLeveledUp = false;
   std::optional<InputLock> inputLock;  // Set during a level-up.
+  double levelUpEnd = -1;              // When the last level-up ended, as Engine::Time.Now.
   bool hasResponse = false;
   bool isLoadingPortrait = false;
   bool hasEnoughCardsToUpgrade = false;

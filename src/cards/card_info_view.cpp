@@ -63,6 +63,7 @@ void CardInfoView::SetCloseButtonAction(std::function<void()> action) {
 void CardInfoView::SetCloseButtonActive(bool active) {
   CloseButton->BackKeyClick = active;
   CloseButton->SetEnabled(active);
+  CloseButton->GreyUnless(active);
 }
 
 void CardInfoView::SetArButtonAction(std::function<void()> action) {

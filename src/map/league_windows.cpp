@@ -1,5 +1,6 @@
 #include "map/league_windows.h"
 
+#include "base/if_alive.h"
 #include "data/data.h"
 #include "data/globals.h"
 #include "data/user.h"
@@ -7,7 +8,9 @@
 #include "engine/core/world.h"
 #include "progress/arena_utils.h"
 #include "progress/world_map_utils.h"
+#include "res/async_resource_factory.h"
 #include "res/sound_manager.h"
+#include "ui/game.h"
 #include "ui/resource_lists.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -49,19 +52,34 @@ void LeagueIntroWindowController::Init(const std::any& param) {
   const auto& intro = std::any_cast<const LeagueIntroParam&>(param);
   ImgWhiteOut->SetActive(intro.OpenedFromChest);
   LastChapterPanel->SetActive(intro.LastChapter);
+  Land->SetActive(!intro.LastChapter);
   bool hasHeroes = false;
   if (intro.LastChapter) {
     Title->SetText(Translate("STR_CONGRATULATIONS"));
+    LandName->SetText("");
     LeagueName->SetText("");
   } else {
+    int chapter = Map::WorldMapUtils::GetCurrentLeague();
+    ShowLand(chapter);
     LeagueName->SetText(intro.LeagueName);
-    const std::vector<Ref<CardController>>& heroes = CardPanel->Show(Map::WorldMapUtils::GetCurrentLeague());
+    const std::vector<Ref<CardController>>& heroes = CardPanel->Show(chapter);
     for (const Ref<CardController>& hero : heroes) hero->View->ShowEnergyEgg(false);
     hasHeroes = !heroes.empty();
   }
   NextLeagueUnlock->SetText(hasHeroes ? Translate("STR_NEXT_CHAPTER_UNLOCKED") : "");
   CardPanel->Owner()->SetActive(hasHeroes);
   Engine::Run(this, WaitForTouch());
+}
+
+void LeagueIntroWindowController::ShowLand(int chapter) {
+  LandName->SetText(Map::WorldMapUtils::GetLeagueName(chapter));
+  const std::string& icon = Player().Data.MapLeagueRewards.at(size_t(chapter - 1)).Icon;
+  auto show = [this](Ref<const Engine::Sprite> image) {
+    ImgLand->SetSprite(image);
+    ImgLand->SetEnabled(bool(image));  // Without an image, the rays behind it stay visible.
+  };
+  ImgLand->SetEnabled(false);
+  Context->AsyncFactory->GetEpisodeIntro(icon, icon + "_intro", IfAlive(this, show), ImgLand);
 }
 
 Engine::Coroutine LeagueIntroWindowController::WaitForTouch() {

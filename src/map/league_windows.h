@@ -44,20 +44,24 @@ struct LeagueIntroParam {  // The parameter of "LeagueIntroWindow".
   bool LastChapter = false;      // The player has finished the last chapter, so there is no next one.
 };
 
-// Shows the new chapter and the heroes that it unlocks, or congratulates on finishing the last one. Closed by a tap.
+// Shows the land of the new chapter, then its number and the heroes that it unlocks. After the last chapter,
+// congratulates the player instead. Closed by a tap.
 class LeagueIntroWindowController final : public Lib::Ui::WindowController {
 public:
   float TimeToTapAppears = 2;
-  RequiredRef<Engine::Label> Title, LeagueName, TapToContinue, NextLeagueUnlock;
+  RequiredRef<Engine::Label> Title, LandName, LeagueName, TapToContinue, NextLeagueUnlock;
   RequiredRef<Engine::Object> ImgWhiteOut, LastChapterPanel;
+  RequiredRef<Engine::Object> Land;  // The image, and the shade that covers it when the heroes appear.
+  RequiredRef<Engine::Image> ImgLand;
   RequiredRef<ChapterHeroes> CardPanel;
-  FIELDS_WITH_BASE(WindowController, TimeToTapAppears, Title, LeagueName, TapToContinue, NextLeagueUnlock, ImgWhiteOut,
-                   LastChapterPanel, CardPanel)
+  FIELDS_WITH_BASE(WindowController, TimeToTapAppears, Title, LandName, LeagueName, TapToContinue, NextLeagueUnlock,
+                   ImgWhiteOut, LastChapterPanel, Land, ImgLand, CardPanel)
 
   using WindowController::Init;
   void Init(const std::any& param) override;
 
 private:
+  void ShowLand(int chapter);
   Engine::Coroutine WaitForTouch();
 };
 

@@ -338,7 +338,9 @@ public:
       LockCard(Card, false);
       SetOtherCards(true, true);
       if (Cards()[Card]->Available()) return PromptLightning();
+      ShowCaption("STR_TUT_LIGHTNING_WAIT");  // Explains why the other cards are locked.
       When({"ChangeEnabled", ButtonName(Card), "True"}, [this] {
+        CloseCaption();  // The next one has to be in front of the darkened screen.
         SetOtherCards(true, false);
         PromptLightning();
       });

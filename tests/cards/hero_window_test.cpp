@@ -82,8 +82,12 @@ TEST_F(HeroWindowTest, LevelUpBlocksWindowUntilResponse) {
   AddCard("A1", 3, 12);
   CardInfoController& window = Open("A1");
   Wait(1);
+  Ref<Lib::Ui::Comp::CButton> closeButton = window.Get<CardInfoView>()->CloseButton;
+  auto isGrey = [closeButton] { return closeButton->Get<Engine::Image>()->Material() != nullptr; };
+  EXPECT_FALSE(isGrey());
   window.Get<CardInfoView>()->UpgradeButton->Click();
-  EXPECT_FALSE(window.Get<CardInfoView>()->CloseButton->IsEnabled());
+  EXPECT_FALSE(closeButton->IsEnabled());
+  EXPECT_TRUE(isGrey());
   Wait(0.9);
   EXPECT_EQ(Sent(), "");
   EXPECT_EQ(window.Get<CardInfoView>()->CardCounter->Text->Text(), "2 / 10");  // The copies that remain.

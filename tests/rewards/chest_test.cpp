@@ -1,4 +1,6 @@
 #include "battle/sim/battle_models.h"
+#include "engine/canvas/canvas.h"
+#include "engine/draw/particles.h"
 #include "rewards/chest_info.h"
 #include "rewards/chest_reward_data.h"
 #include "rewards/chest_reward_window.h"
@@ -87,6 +89,20 @@ TEST_F(ChestTest, EachTapRevealsOneCard) {
   Wait(1);
   EXPECT_FALSE(ui->WindowManager.IsOpen("ChestRewardWindow"));
   EXPECT_EQ(closed, 1);
+}
+
+TEST_F(ChestTest, FlyingCoinsDontCoverNumbers) {
+  ChestData chest;
+  chest.SC = 100;
+  ChestRewardController& window = Open(chest, {});
+  Click("ChestButton");
+  Wait(0.6);
+  auto coins = window.ChestContainer->FindInChildren<Engine::ParticleSystem>();
+  ASSERT_TRUE(coins);
+  Ref<Engine::Object> amountWon = window.CardReleaser->CardContainer->Child(0)->Find("PlusCount"),
+                      total = window.CardReleaser->CounterBarResources->Owner();
+  for (const Ref<Engine::Object>& number : {amountWon, total})
+    EXPECT_LT(coins->Order, number->FindInParents<Engine::Canvas>()->SortingCanvas()->Order);
 }
 
 TEST_F(ChestTest, LevelUpRewardsAreExcludedFromCounter) {

@@ -10,6 +10,7 @@
 #include "data/event_records.h"
 #include "data/globals.h"
 #include "data/user.h"
+#include "figure/paths.h"
 #include "net/battle_actions.h"
 #include "services/ad_controller.h"
 #include "ui/game.h"
@@ -64,7 +65,7 @@ void VersusWindowDataLoader::LoadPlayer() {
   const VersusWindowView::Side& side = window.VersusView().Player;
   const Usr::Data::UserProfile& player = Player().Profile;
   window.AddCardsSlots(
-      BaseCardContentLoader::GetInitializedPlayerTeamCards(BaseCardContentLoader::LoadCardPrefab(), window.CurrentTeam),
+      BaseCardContentLoader::GetInitializedPlayerTeamCards(BaseCardContentLoader::LoadCardPrefab(Paths::ScalableCardPrefab), window.CurrentTeam),
       window.PlayerSlots);
   side.Name->SetText(TextUtils::GetPlayerName(player.Name));
   side.VipBadge->SetActive(ShowsVip() && player.Vip);
@@ -77,7 +78,7 @@ void VersusWindowDataLoader::LoadEnemy(const std::string& name, int level, int p
                                        const Usr::Data::CustomizationConfig& customization,
                                        std::span<const EnemyUnit> team) {
   const VersusWindowView::Side& side = window.VersusView().Enemy;
-  window.AddCardsSlots(BaseCardContentLoader::GetInitializedEnemyCards(BaseCardContentLoader::LoadCardPrefab(), team),
+  window.AddCardsSlots(BaseCardContentLoader::GetInitializedEnemyCards(BaseCardContentLoader::LoadCardPrefab(Paths::ScalableCardPrefab), team),
                        window.EnemySlots);
   side.Name->SetText(name);
   side.Level->SetText(LevelText(level));

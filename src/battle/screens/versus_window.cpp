@@ -10,6 +10,7 @@
 #include "engine/core/world.h"
 #include "engine/system/clock.h"
 #include "engine/system/settings.h"
+#include "figure/paths.h"
 #include "net/battle_actions.h"
 #include "net/card_actions.h"
 #include "net/event_actions.h"
@@ -189,7 +190,7 @@ void VersusWindowController::OnSwitchTeamClick(bool next) {
 
 void VersusWindowController::ShowTeam() {
   AddCardsSlots(
-      BaseCardContentLoader::GetInitializedPlayerTeamCards(BaseCardContentLoader::LoadCardPrefab(), CurrentTeam),
+      BaseCardContentLoader::GetInitializedPlayerTeamCards(BaseCardContentLoader::LoadCardPrefab(Paths::ScalableCardPrefab), CurrentTeam),
       PlayerSlots);
   loader->RefreshTeamPower();
   loader->UpdateDifficultyMeter();

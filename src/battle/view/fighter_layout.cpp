@@ -64,7 +64,9 @@ void Collect(Fighters& line, const std::vector<Ref<Visual>>& bodies, CombatSide 
   line.clear();
   float ahead = Battle::Forward(side);
   for (const Ref<Visual>& body : bodies) {
-    if (!body || body->Side != side || body->Type == VisType::Projectile || body->IsDead()) continue;
+    if (!body || body->Side != side || body->Type == VisType::Projectile) continue;
+    // A defeated summoner keeps its place. Otherwise, the attackers would step behind it, to the edge of the screen.
+    if (body->IsDead() && body->Type != VisType::Character) continue;
     float halfWidth = body->BoxDef.x * std::abs(body->Owner()->LocalScale().x) / 2, position = body->Position * ahead;
     line.push_back({.Body = body.Get(),
                     .Position = position,
@@ -289,6 +291,7 @@ void ArrangeBehindEnemies(std::span<Fighter> fighters, std::span<const Fighter> 
 
 void MoveBodies(const Fighters& fighters) {
   for (const Fighter& fighter : fighters) {
+    if (fighter.Body->IsDead()) continue;
     float ahead = Battle::Forward(fighter.Body->Side);
     float offset = fighter.Target - fighter.Body->Position * ahead;
     if (offset < 0 && fighter.Body->AnimatorWrapper.State() == Defs::Triggers::Attack) offset *= attackingFactor;

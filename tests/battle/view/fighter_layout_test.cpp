@@ -110,6 +110,17 @@ TEST_F(FighterLayoutTest, SummonersYieldLittleAndIgnoreUnitsBehindThem) {
   EXPECT_NEAR(own.LaneOffset(), -(enemyDistance - 0.1f - 0.45f), 0.01f);  // There is still an enemy in front of it.
 }
 
+TEST_F(FighterLayoutTest, AttackersStayInFrontOfDefeatedSummoner) {
+  Visual& summoner = Put(CombatSide::Player, 0, "Characters/Visuals/Brumm");
+  Visual& enemy = Put(CombatSide::Enemy, 0);
+  Seconds(2);
+  float offset = enemy.LaneOffset();
+  EXPECT_GT(offset, 0.5f);
+  summoner.Health = 0;
+  Seconds(2);
+  EXPECT_NEAR(enemy.LaneOffset(), offset, 0.01f);
+}
+
 TEST_F(FighterLayoutTest, CrowdsMoveCloserTogether) {
   for (int i = 0; i < 12; i++) Put(CombatSide::Player, 5);
   Put(CombatSide::Enemy, 5.5f);
