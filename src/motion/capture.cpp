@@ -66,7 +66,7 @@ void Camera2Texture::Capture(std::string newFolder, Ref<Camera> newCamera, float
   folder = std::move(newFolder);
   camera = newCamera;
   saveInterval = newSaveInterval;
-  sinceSave = 0;
+  timeSinceSave = 0;
   onSave = std::move(newOnSave);
   savedCaptureFramerate = std::exchange(Engine::Time.CaptureRate, FrameRate);
   Engine::World::Current().AfterDraw.Add<&Camera2Texture::CaptureFrame>(this);
@@ -75,12 +75,12 @@ void Camera2Texture::Capture(std::string newFolder, Ref<Camera> newCamera, float
 void Camera2Texture::CaptureFrame() {
   if (!camera) return Stop();
   frames.push_back(RenderToPixels(*camera, Engine::Screen.Width, Engine::Screen.Height));
-  sinceSave += Engine::Time.Step;
-  if (sinceSave >= saveInterval) Save();
+  timeSinceSave += Engine::Time.Step;
+  if (timeSinceSave >= saveInterval) Save();
 }
 
 void Camera2Texture::Save() {
-  sinceSave = 0;
+  timeSinceSave = 0;
   std::vector<Pixels> batch = std::exchange(frames, {});
   for (size_t i = 0; i < batch.size(); i++) {
     if (onSave) onSave(int(i), int(batch.size()));

@@ -17,9 +17,9 @@ std::string ToHexString(Color color) {
 }
 
 int ExtractNumber(const std::string& text) {
-  size_t digits = text.find_first_of("0123456789");
+  size_t firstDigit = text.find_first_of("0123456789");
   int number = -1;
-  if (digits != text.npos) std::from_chars(text.data() + digits, text.data() + text.size(), number);
+  if (firstDigit != text.npos) std::from_chars(text.data() + firstDigit, text.data() + text.size(), number);
   return number;
 }
 
@@ -52,17 +52,18 @@ void CopySize(Engine::Rectangle& rect, const Engine::Rectangle& other) {
 
 void CopyFrom(Engine::Image& image, const Engine::Image& other) {
   for (const Field& field : Fields::Of<Engine::Image>().All()) {
-    bool isLook = field.JsonName != "Touch" && field.JsonName != "Material";
-    if (isLook) field.Type->Copy(field.AddressIn(&image), field.AddressIn(&other));
+    bool shouldCopy = field.JsonName != "Touch" && field.JsonName != "Material";
+    if (shouldCopy) field.Type->Copy(field.AddressIn(&image), field.AddressIn(&other));
   }
   image.MarkDirty();
 }
 
 void SetPivot(Engine::Rectangle& rect, Vector2 pivot) {
-  Vector2 shift = pivot - rect.Pivot(), size = rect.Size();
+  Vector2 pivotChange = pivot - rect.Pivot(), size = rect.Size();
   Vector3 position = rect.Owner()->LocalPosition();
   rect.SetPivot(pivot);
-  rect.Owner()->SetLocalPosition({position.x + shift.x * size.x, position.y + shift.y * size.y, position.z});
+  rect.Owner()->SetLocalPosition(
+      {position.x + pivotChange.x * size.x, position.y + pivotChange.y * size.y, position.z});
 }
 
 Vector2 SwitchToRectTransform(const Engine::Rectangle& from, const Engine::Rectangle& to, bool centerX) {
