@@ -41,12 +41,12 @@ void Bar::Hide(Visual& visual) {
 }
 
 void Bar::Created() {
-  for (const Ref<Renderer>& part : Owner()->FindAllInChildren<Renderer>(Include::Inactive))
-    orders.emplace_back(part, part->Order);
+  for (const Ref<Renderer>& renderer : Owner()->FindAllInChildren<Renderer>(Include::Inactive))
+    originalOrders.emplace_back(renderer, renderer->Order);
 }
 
 void Bar::Reset() {
-  for (auto& [part, order] : orders) part->Order = visual->SortingOrder + order;
+  for (auto& [renderer, order] : originalOrders) renderer->Order = visual->SortingOrder + order;
   HideImmediately();
   Height = 0;
   showAt = now + (visual->PermanentBar ? permanentShowDelay : spawnShowDelay);
@@ -56,21 +56,21 @@ void Bar::Reset() {
 
 void Bar::Show() {
   if (visual->IsDead() && visual->Health > 0) return;  // The unit was killed because its side has lost the battle.
-  isShown = true;
+  shouldBeOpen = true;
   showAt = 0;
   UpdateColors();
   Level->Value = std::to_string(visual->Level);
 }
 
 void Bar::UpdateColors() {
-  side = visual->Colors();
+  side = visual->ColorSide();
   bool isOwn = side == Battle::CombatSide::Player;
   Fill->FindInChildren<SpriteRenderer>(Include::Inactive)->Color = isOwn ? PlayerColor : EnemyColor;
   LevelFrame->Color = isOwn ? PlayerDarkerColor : EnemyDarkerColor;
 }
 
 void Bar::Hide() {
-  isShown = false;
+  shouldBeOpen = false;
   showAt = hideAt = spawnHideAt = 0;
 }
 
@@ -81,7 +81,7 @@ void Bar::HideImmediately() {
   Content->SetActive(false);
 }
 
-// Returns true if the time `moment` has been reached, and resets it, so that this happens only once.
+// Returns true when the time `moment` has been reached, but only once: it resets the time, too.
 bool Bar::ResetIfReached(double& moment) const {
   if (moment == 0 || now < moment) return false;
   moment = 0;
@@ -104,14 +104,14 @@ void Bar::InitBar() {
 }
 
 void Bar::OnDamage() {
-  if (Health() < fill || isHealing) Change(false);
+  if (Health() < fill || isHealing) StartChange(false);
 }
 
 void Bar::OnHealed() {
-  if (Health() > fill) Change(true);
+  if (Health() > fill) StartChange(true);
 }
 
-void Bar::Change(bool healing) {
+void Bar::StartChange(bool healing) {
   isHealing = healing;
   if (healing) {
     trail = Health();
@@ -129,11 +129,11 @@ void Bar::Change(bool healing) {
 void Bar::LateFrame() {
   float step = visual->Step();
   now += step;
-  if (visual->Colors() != side) UpdateColors();
+  if (visual->ColorSide() != side) UpdateColors();
   if (ResetIfReached(showAt)) Show();
   if (ResetIfReached(spawnHideAt) || ResetIfReached(hideAt) || HasVanished(*visual)) Hide();
   UpdateRise(step);
-  if (!isShown && openness == 0) return;
+  if (!shouldBeOpen && openness == 0) return;
 
   // Health can also fall without OnDamage. Don't show more than is left, except for the damage that is fading out.
   fill = std::min(fill, Health());
@@ -148,7 +148,7 @@ void Bar::LateFrame() {
     }
   }
   bump = std::max(bump - 6 * step, 0.f);
-  openness = std::clamp(openness + (isShown ? 8 : -8) * step, 0.f, 1.f);
+  openness = std::clamp(openness + (shouldBeOpen ? 8 : -8) * step, 0.f, 1.f);
   Content->SetActive(openness > 0);
   Fill->SetLocalScale({fill, 1, 1});
   Trail->SetLocalScale({trail, 1, 1});
