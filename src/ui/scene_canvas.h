@@ -41,7 +41,7 @@ private:
 
   bool isInvisible = false;
   bool isActive = false;
-  float delay = -1;
+  float spinnerDelay = -1;
   double showStartTime = 0;
   double activeSince = 0;
   std::vector<std::string> owners;

@@ -15,8 +15,8 @@ constexpr std::string_view KeyPrefix = "STR_";
 
 // Leaves tags unchanged, because the names of the images in them are case-sensitive.
 std::string ToUpperCase(const std::string& text) {
-  static const locale_t unicode = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
-  locale_t previousLocale = uselocale(unicode);
+  static const locale_t utf8Locale = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+  locale_t previousLocale = uselocale(utf8Locale);
   std::string result;
   std::mbstate_t readState{}, writeState{};
   bool isTag = false;

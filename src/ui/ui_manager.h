@@ -116,9 +116,9 @@ private:
   void OnSceneReady(const std::string& scene);
   Engine::Coroutine SwitchScene(std::string scene, LoadSceneParam param);
   Engine::Coroutine EnterScene(std::string scene);
-  Engine::Coroutine Enter(const SceneState* state);
-  Engine::Coroutine Leave(const SceneState* state);
-  void EndSceneUi(std::string_view name);
+  Engine::Coroutine EnterState(const SceneState* state);
+  Engine::Coroutine LeaveState(const SceneState* state);
+  void DestroySceneUi(std::string_view name);
   void PressBack();
   bool IsBusy() const;
 
@@ -130,7 +130,7 @@ private:
   bool isLoading = false;
   int scenesBeingEntered = 0;  // Number of scenes whose EnterScene hasn't finished yet.
   bool isInitialized = false;
-  double nextTick = 0;
+  double nextTickTime = 0;
 };
 
 }  // namespace Lib::Ui
