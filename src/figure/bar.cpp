@@ -159,8 +159,8 @@ void Bar::LateFrame() {
   float size = 1 + 0.15f * bump;
   Owner()->SetLocalScale({size / parentScale.x, size * openness / parentScale.y, 1});
   Owner()->SetRotation(0);
-  Vector2 resting = RestingPosition();
-  Vector3 position = {resting.x, resting.y + rise, Owner()->Parent()->Position().z};
+  Vector2 restingPosition = RestingPosition();
+  Vector3 position = {restingPosition.x, restingPosition.y + rise, Owner()->Parent()->Position().z};
   if (Owner()->Position() != position) Owner()->SetPosition(position);
 }
 

@@ -127,8 +127,9 @@ void CustomVisualDataResolver::ResolveVisuals(const std::vector<Ref<CustomVisual
       }
     });
   }
-  Ref<CustomVisualData> shirt = FindSlot(slots, "tshirt"), hat = FindSlot(slots, "hat"),
-                        femaleHat = FindSlot(slots, "f_hat");
+  Ref<CustomVisualData> shirt = FindSlot(slots, "tshirt");
+  Ref<CustomVisualData> hat = FindSlot(slots, "hat");
+  Ref<CustomVisualData> femaleHat = FindSlot(slots, "f_hat");
   if (shirt && shirt->VisualId == "naked") shirt->SetVisualColor(skinColor->CurrentColor.Color);
   if (hat && hat->VisualId.empty()) ShowSlots(slots, {"hair"}, true);
   if (!hat && femaleHat && femaleHat->VisualId.empty()) ShowSlots(slots, {"f_hair", "f_hair_ponytail"}, true);

@@ -20,7 +20,7 @@ PartPlacement PlacementOf(const Figure::Part& part) {
   return {&part.Joint->World(), {part.At.x - part.Size.x / 2, part.At.y - part.Size.y / 2, part.Size.x, part.Size.y}};
 }
 
-bool IsVisible(const Figure::Part& part) { return !part.Own || (part.Own->IsEnabledInScene() && part.Own->Sprite); }
+bool IsPartVisible(const Figure::Part& part) { return !part.Own || (part.Own->IsEnabledInScene() && part.Own->Sprite); }
 
 }  // namespace
 
@@ -34,7 +34,7 @@ void Figure::Created() {
 Rect Figure::WorldBounds() const {
   Vector2 min{1e9f, 1e9f}, max{-1e9f, -1e9f};
   for (const Part& part : Parts) {
-    if (!IsVisible(part)) continue;
+    if (!IsPartVisible(part)) continue;
     auto [transform, area] = PlacementOf(part);
     Vector2 center = transform->Apply(Vector3(area.Center())).xy();
     Vector2 right = transform->xAxis * (area.width / 2), up = transform->yAxis * (area.height / 2);
@@ -58,7 +58,7 @@ void Figure::DrawTinted(Painter& painter, ::Color color) const {
   }
   Vector2 offsetFromLight = Vector2{-0.027f, -0.021f} * std::abs(Owner()->World().yAxis.y);
   for (const Part& part : Parts) {
-    if (!IsVisible(part)) continue;
+    if (!IsPartVisible(part)) continue;
     auto [transform, area] = PlacementOf(part);
     if (part.Own) sprites.push_back({part.Own->Sprite.Get(), area, transform, offsetFromLight, part.Own->Color});
     else sprites.push_back({part.Sprite.Get(), area, transform, offsetFromLight, color});

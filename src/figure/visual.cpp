@@ -257,28 +257,29 @@ const PoiVec2* Visual::PoiVec(std::string_view name) {
 std::vector<const PoiVec2*> Visual::PoiVecList(std::string_view name) {
   UpdatePosition();
   std::string_view preset = PresetOf(*this);
-  std::vector<std::pair<int, const PoiVec2*>> numbered;
+  std::vector<std::pair<int, const PoiVec2*>> numberedPairs;
   auto collectNumbered = [&](const std::string& prefix) {
     for (const PoiVec2& pair : PoisVec) {
       if (!pair.PoiFrom || !pair.PoiTo || pair.PoiFrom->Name.find(prefix) == std::string::npos) continue;
       const std::string& pointName = pair.PoiFrom->Name;
       int number = 0;
       std::from_chars(pointName.data() + pointName.rfind('[') + 1, pointName.data() + pointName.size(), number);
-      numbered.emplace_back(number, &pair);
+      numberedPairs.emplace_back(number, &pair);
     }
   };
   if (!preset.empty()) collectNumbered(std::string(name) + "_" + std::string(preset) + "[");
-  if (numbered.empty()) collectNumbered(std::string(name) + "[");
-  std::ranges::stable_sort(numbered, {}, &std::pair<int, const PoiVec2*>::first);
+  if (numberedPairs.empty()) collectNumbered(std::string(name) + "[");
+  std::ranges::stable_sort(numberedPairs, {}, &std::pair<int, const PoiVec2*>::first);
 
-  std::vector<const PoiVec2*> found;
-  for (const auto& [number, pair] : numbered) found.push_back(pair);
-  if (const PoiVec2* single = found.empty() ? PoiVec(Defs::Poi::Attack) : nullptr) found.push_back(single);
-  return found;
+  std::vector<const PoiVec2*> pairs;
+  for (const auto& [number, pair] : numberedPairs) pairs.push_back(pair);
+  if (const PoiVec2* unnumberedPair = pairs.empty() ? PoiVec(Defs::Poi::Attack) : nullptr)
+    pairs.push_back(unnumberedPair);
+  return pairs;
 }
 
 Ref<Object> Visual::AddRuntimePoi(std::string_view name, Ref<Object> parent, Vector3 offset) {
-  if (Ref<Object> existing = Poi(name)) return existing;
+  if (Ref<Object> existingPoint = Poi(name)) return existingPoint;
   Ref<Object> point = Object::New(std::string(name), parent);
   point->SetLocalPosition(offset);
   Pois.push_back(point);

@@ -62,7 +62,7 @@ Ref<const Engine::Sprite> RendererWrapper::GetSprite() const {
 void RendererWrapper::SetSprite(Ref<const Engine::Sprite> newSprite) {
   if (auto image = object->Get<Engine::Image>()) image->SetSprite(newSprite);
   else if (auto sprite = Sprite()) sprite->Sprite = newSprite;
-  else if (auto raw = object->Get<Engine::RawImage>()) raw->SetTexture(newSprite->Texture);
+  else if (auto rawImage = object->Get<Engine::RawImage>()) rawImage->SetTexture(newSprite->Texture);
 }
 
 // ---------- RendererWrapperGroup

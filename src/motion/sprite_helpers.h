@@ -72,7 +72,7 @@ public:
   Event<SpriteVisibility&> BecameVisibleAction, BecameInvisibleAction;
   bool IsVisible() const { return Get<Engine::SpriteRenderer>()->IsVisible(); }
   void Init() { VisibilityChanged(IsVisible()); }  // Reports the current state.
-  void VisibilityChanged(bool isSeen) override { (isSeen ? BecameVisibleAction : BecameInvisibleAction)(*this); }
+  void VisibilityChanged(bool isVisible) override { (isVisible ? BecameVisibleAction : BecameInvisibleAction)(*this); }
 };
 
 // Decides whether a part of the scenery can be visible from a battlefield between `xMin` and `xMax`.

@@ -99,8 +99,8 @@ std::pair<int, int> Utils::SortingOrderOffsetLimits(const Object& object, OrderF
 }
 
 void Utils::SetSortingOrderOffsetAbove(const Object& aboveWhat, Object& target, OrderFilter filter) {
-  auto lowerOrders = SortingOrderOffsetLimits(aboveWhat, filter),
-       targetOrders = SortingOrderOffsetLimits(target, filter);
+  auto lowerOrders = SortingOrderOffsetLimits(aboveWhat, filter);
+  auto targetOrders = SortingOrderOffsetLimits(target, filter);
   if (IsEmptyRange(lowerOrders) || IsEmptyRange(targetOrders)) return;
   SetSortingOrderOffset(lowerOrders.second + std::abs(targetOrders.first) + 1, target, filter);
 }
@@ -111,8 +111,8 @@ void Utils::SetSortingOrderOffsetAboveIgnoreNegative(const Object& aboveWhat, Ob
 }
 
 void Utils::SetSortingOrderOffsetBehind(const Object& behindWhat, Object& target, OrderFilter filter) {
-  auto upperOrders = SortingOrderOffsetLimits(behindWhat, filter),
-       targetOrders = SortingOrderOffsetLimits(target, filter);
+  auto upperOrders = SortingOrderOffsetLimits(behindWhat, filter);
+  auto targetOrders = SortingOrderOffsetLimits(target, filter);
   if (IsEmptyRange(upperOrders) || IsEmptyRange(targetOrders)) return;
   SetSortingOrderOffset(upperOrders.first + std::abs(targetOrders.first) - std::abs(targetOrders.second) - 1, target,
                         filter);

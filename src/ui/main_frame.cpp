@@ -126,8 +126,9 @@ void MainFrameController::Init() {
 void MainFrameController::OnMainButtonSelected(MainFrameButton& button) {
   if (button.Interactable) {
     if (button.Selected) return;
-    bool needsFullTeams = Context->User && App::Player().Data.RandomDecks.Enabled;
-    if (needsFullTeams && currentSection && !currentSection->CanClose()) return currentSection->ShowCantCloseMessage();
+    bool areFullTeamsRequired = Context->User && App::Player().Data.RandomDecks.Enabled;
+    if (areFullTeamsRequired && currentSection && !currentSection->CanClose())
+      return currentSection->ShowCantCloseMessage();
     if (!button.NotSelectable) View->Select(button);
     if (currentSection) currentSection->OnButtonPress(button);
   }

@@ -85,9 +85,9 @@ void UiScrollView::Frame() {
 
 // Items that only touch the edge of the view are visible, too.
 bool UiScrollView::IsItemVisible(const Engine::Object& item) const {
-  Ref<Rectangle> rect = item.Get<Rectangle>();
-  if (!rect) return false;
-  auto itemCorners = rect->Corners(), viewCorners = ScrollRect->Get<Rectangle>()->Corners();
+  Ref<Rectangle> rectangle = item.Get<Rectangle>();
+  if (!rectangle) return false;
+  auto itemCorners = rectangle->Corners(), viewCorners = ScrollRect->Get<Rectangle>()->Corners();
   Vector2 itemMin = itemCorners[0].xy(), itemMax = itemCorners[2].xy();
   Vector2 viewMin = viewCorners[0].xy(), viewMax = viewCorners[2].xy();
   constexpr float tolerance = 1e-4f;

@@ -109,8 +109,8 @@ void TooltipController::UpdatePosition() {
     Vector2 side, pivot;
   } placements[] = {{{0, 1}, {0.5f, 0}}, {{0, -1}, {0.5f, 1}}, {{-1, 0}, {1, 0.5f}}, {{1, 0}, {0, 0.5f}}};
   auto [side, pivot] = placements[int(TooltipPlacement)];
-  Ref<Rectangle> rect = Get<Rectangle>();
-  auto corners = rect->Corners();
+  Ref<Rectangle> rectangle = Get<Rectangle>();
+  auto corners = rectangle->Corners();
   bubble.SetPosition((corners[0] + corners[2]) * 0.5f);
   Vector3 center = bubble.LocalPosition();
   Vector2 halfSize = (canvas->Owner()->ToLocal(corners[2]) - center).xy();  // Half of the object's visible size.

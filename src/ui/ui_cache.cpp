@@ -10,13 +10,13 @@
 
 namespace Lib::Ui {
 
-static void PreloadStep(const UiCacheList::Step& step, const Ref<Engine::Object>& original, UiManager& ui,
+static void PreloadStep(const UiCacheList::Step& step, const Ref<Engine::Object>& prefab, UiManager& ui,
                         const std::string& lockedSection) {
   Res::ResourceManager& resources = *ui.Context.ResourceManager;
-  if (step.InitialCount > 0) resources.ObjectPool->CreatePool(original, step.InitialCount, step.MaxCount);
+  if (step.InitialCount > 0) resources.ObjectPool->CreatePool(prefab, step.InitialCount, step.MaxCount);
   Ref<MainFrameController> frame = ui.GetController<MainFrameController>();
   if (step.Section.empty() || step.Section == lockedSection || !frame) return;
-  Ref<Engine::Object> object = resources.Instantiate(original);
+  Ref<Engine::Object> object = resources.Instantiate(prefab);
   object->Name = step.Section;
   Ref<MainFrameMiddleController> section = object->Get<MainFrameMiddleController>();
   section->InjectUiContext(&ui.Context);
@@ -37,10 +37,10 @@ Engine::Coroutine KvUiCache::Cache(std::function<void()> loadTick) {
   int stepsInFrame = 0;
   for (const UiCacheList::Step& step : steps) {
     if (step.RandomDecks && *step.RandomDecks != hasRandomDecks) continue;
-    Ref<Engine::Object> original = ui.Context.ResourceManager->PrefabCache.Cache(step.Template);
-    if (!original) continue;
+    Ref<Engine::Object> prefab = ui.Context.ResourceManager->PrefabCache.Cache(step.Template);
+    if (!prefab) continue;
     // If a step fails, the others still work.
-    Engine::RunGuarded("preloading the UI", [&] { PreloadStep(step, original, ui, LockedSection); });
+    Engine::RunGuarded("preloading the UI", [&] { PreloadStep(step, prefab, ui, LockedSection); });
     loadTick();
     stepsInFrame++;
     bool isBudgetUsed = Engine::Clock::RealSeconds() - frameStart >= FrameBudget;

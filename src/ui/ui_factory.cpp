@@ -25,13 +25,13 @@ std::string UiFactory::TemplatePath(const Engine::ComponentClass& type, std::str
 
 Ref<Engine::Object> UiFactory::CreateObject(const Engine::ComponentClass& type, std::string_view name) {
   std::string path = TemplatePath(type, name);
-  Ref<Engine::Object> original = path.empty() ? nullptr : context.ResourceManager->LoadPrefab(path);
-  return original ? InstantiateTemplate(original, path, true) : nullptr;
+  Ref<Engine::Object> prefab = path.empty() ? nullptr : context.ResourceManager->LoadPrefab(path);
+  return prefab ? InstantiateTemplate(prefab, path, true) : nullptr;
 }
 
-Ref<Engine::Object> UiFactory::InstantiateTemplate(const Ref<Engine::Object>& original, const std::string& path,
+Ref<Engine::Object> UiFactory::InstantiateTemplate(const Ref<Engine::Object>& prefab, const std::string& path,
                                                    bool usePool) {
-  Ref<Engine::Object> object = context.ResourceManager->Instantiate(original, usePool);
+  Ref<Engine::Object> object = context.ResourceManager->Instantiate(prefab, usePool);
   object->Name = path.substr(path.rfind('/') + 1);
   return object;
 }
@@ -39,10 +39,10 @@ Ref<Engine::Object> UiFactory::InstantiateTemplate(const Ref<Engine::Object>& or
 Engine::Coroutine UiFactory::CreateObjectAsync(const Engine::ComponentClass& type, std::string name,
                                                ObjectCallback onFinished) {
   std::string path = TemplatePath(type, name);
-  Ref<Engine::Object> original;
+  Ref<Engine::Object> prefab;
   if (!path.empty())
-    co_await context.ResourceManager->LoadPrefab(path, [&](Ref<Engine::Object> loaded) { original = loaded; });
-  onFinished(original ? InstantiateTemplate(original, path, false) : nullptr);
+    co_await context.ResourceManager->LoadPrefab(path, [&](Ref<Engine::Object> loaded) { prefab = loaded; });
+  onFinished(prefab ? InstantiateTemplate(prefab, path, false) : nullptr);
 }
 
 void UiFactory::Destroy(Engine::Object& object) { context.ResourceManager->DestroyGameObject(&object); }

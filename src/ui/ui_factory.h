@@ -38,7 +38,7 @@ private:
   // Returns an empty string if the class isn't registered.
   std::string TemplatePath(const Engine::ComponentClass& type, std::string_view name) const;
   Ref<Engine::Object> CreateObject(const Engine::ComponentClass& type, std::string_view name);
-  Ref<Engine::Object> InstantiateTemplate(const Ref<Engine::Object>& original, const std::string& path, bool usePool);
+  Ref<Engine::Object> InstantiateTemplate(const Ref<Engine::Object>& prefab, const std::string& path, bool usePool);
   Engine::Coroutine CreateObjectAsync(const Engine::ComponentClass& type, std::string name, ObjectCallback onFinished);
 
   const UiContext& context;

@@ -283,8 +283,8 @@ void WindowManager::OnSceneLoaded() {
     window->Owner()->Destroy();
   }
   closingWindows.clear();
-  for (const Ref<WindowController>& waiting : std::exchange(waitingWindows, {})) {
-    if (waiting && std::ranges::find(windows, waiting) != windows.end()) StartOpening(*waiting, false);
+  for (const Ref<WindowController>& window : std::exchange(waitingWindows, {})) {
+    if (window && std::ranges::find(windows, window) != windows.end()) StartOpening(*window, false);
   }
   UpdateBackground();
 }
