@@ -58,8 +58,10 @@ Pixels BlurImage(const Pixels& image, int blurSize, bool horizontal) {
         count++;
       };
       // Both loops include the pixel itself. The second one never reaches the first pixel of the line.
-      for (int index = center; index < std::min(center + blurSize, lineLength); index++) addPixel(index);
-      for (int index = center; index >= std::max(center - blurSize + 1, 1); index--) addPixel(index);
+      int last = std::min(center + blurSize, lineLength) - 1;
+      int first = std::max(center - blurSize + 1, 1);
+      for (int index = center; index <= last; index++) addPixel(index);
+      for (int index = center; index >= first; index--) addPixel(index);
       for (int channel = 0; channel < 3; channel++) blurred.At(x, y)[channel] = uint8_t(sums[channel] / count);
       blurred.At(x, y)[3] = 255;
     }

@@ -88,11 +88,14 @@ void ScaleImageFullscreen::Refresh() {
   float topBar = EnabledCanvasShift ? settings.ShiftYTop : 0;
   float bottomBar = EnabledCanvasShift ? settings.ShiftYBottom : 0;
   Vector2 freeScreen = {float(Engine::Screen.Width), float(Engine::Screen.Height) - topBar - bottomBar};
-  Vector2 size =
-      image->GetSprite() ? image->GetSprite()->Area.Size() : Vector2(freeScreen.x / scaleX, freeScreen.y / scaleY);
+  Vector2 size(freeScreen.x / scaleX, freeScreen.y / scaleY);
+  Vector3 scale(1, 1, 1);
+  if (Ref<const Engine::Sprite> sprite = image->GetSprite()) {  // Keep the size of the sprite, and scale the object.
+    size = sprite->Area.Size();
+    scale = {freeScreen.x / size.x / scaleX, freeScreen.y / size.y / scaleY, 1};
+  }
   image->Get<Engine::Rectangle>()->SetSize(size);
-  Owner()->SetLocalScale(image->GetSprite() ? Vector3(freeScreen.x / size.x / scaleX, freeScreen.y / size.y / scaleY, 1)
-                                            : Vector3(1, 1, 1));
+  Owner()->SetLocalScale(scale);
   float shift = instance ? instance->ShiftY : 0;
   Owner()->SetLocalPosition({0, ((bottomBar - topBar) * 0.5f - shift) / scaleY, 0});
 }

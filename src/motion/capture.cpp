@@ -27,6 +27,14 @@ Pixels RenderToPixels(Camera& camera, int width, int height) {
   return renderer->Read(target.get());
 }
 
+using OriginalLayers = std::vector<std::pair<Object*, int>>;
+
+// Changes the layer of an object and its descendants, and adds their previous layers to `originalLayers`.
+static void MoveToLayer(Object& object, int layer, OriginalLayers& originalLayers) {
+  originalLayers.emplace_back(&object, std::exchange(object.Layer, layer));
+  for (Object* child : object.RawChildren()) MoveToLayer(*child, layer, originalLayers);
+}
+
 Pixels RenderToPixels(Object& object, const CaptureSettings& settings, Ref<Camera> viewCamera) {
   Ref<Object> cameraObject = Object::New("Ren2TextCamera");
   cameraObject->SetPosition(object.Position() - Vector3(0, 0, 1000));
@@ -48,14 +56,10 @@ Pixels RenderToPixels(Object& object, const CaptureSettings& settings, Ref<Camer
   int captureLayer = Engine::LayerIndex("Ren2Tex");
   camera->SetMask(1u << captureLayer);
 
-  std::vector<std::pair<Object*, int>> layers;
-  auto moveToCaptureLayer = [&](auto& self, Object& part) -> void {
-    layers.emplace_back(&part, std::exchange(part.Layer, captureLayer));
-    for (Object* child : part.RawChildren()) self(self, *child);
-  };
-  moveToCaptureLayer(moveToCaptureLayer, object);
+  OriginalLayers originalLayers;
+  MoveToLayer(object, captureLayer, originalLayers);
   Pixels pixels = RenderToPixels(*camera, width, height);
-  for (auto [part, layer] : layers) part->Layer = layer;
+  for (auto [part, layer] : originalLayers) part->Layer = layer;
   cameraObject->DestroyNow();
   return pixels;
 }

@@ -144,13 +144,20 @@ std::string DynamicMaterial::GetColorCode() const {
                      Contrast, ToOnOff(MaskEnabled));
 }
 
-void DynamicMaterial::SetColorCode(const std::string& code) {
-  std::vector<std::string_view> parts = {std::string_view(code)};
-  while (parts.back().find('|') != std::string_view::npos) {
-    std::string_view rest = parts.back();
-    parts.back() = rest.substr(0, rest.find('|'));
-    parts.push_back(rest.substr(rest.find('|') + 1));
+static std::vector<std::string_view> SplitColorCode(std::string_view code) {
+  std::vector<std::string_view> parts;
+  size_t start = 0, separator = code.find('|');
+  while (separator != code.npos) {
+    parts.push_back(code.substr(start, separator - start));
+    start = separator + 1;
+    separator = code.find('|', start);
   }
+  parts.push_back(code.substr(start));
+  return parts;
+}
+
+void DynamicMaterial::SetColorCode(const std::string& code) {
+  std::vector<std::string_view> parts = SplitColorCode(code);
   bool isValid = parts.size() == 9;
   auto parseNumber = [&](size_t index, float& target) {
     if (!isValid) return;

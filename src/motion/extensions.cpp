@@ -25,8 +25,11 @@ int ExtractNumber(const std::string& text) {
 
 float ExtractDecimalNumber(const std::string& text) {
   constexpr const char* digits = "0123456789";
-  size_t start = std::min(text.find_first_of(digits), text.size()), end = text.find_first_not_of(digits, start);
-  return ParseFloat(text.substr(start, end - start)).value_or(std::numeric_limits<float>::quiet_NaN());
+  constexpr float notANumber = std::numeric_limits<float>::quiet_NaN();
+  size_t start = text.find_first_of(digits);
+  if (start == text.npos) return notANumber;
+  size_t end = text.find_first_not_of(digits, start);
+  return ParseFloat(text.substr(start, end - start)).value_or(notANumber);
 }
 
 Ref<Engine::Object> FindChildByTag(const Ref<Engine::Object>& parent, std::string_view tag) {

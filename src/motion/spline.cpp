@@ -33,10 +33,9 @@ Vector3 Spline::Point(float t) const {
   auto next = std::ranges::upper_bound(polyline, distance, {}, &PolylinePoint::Length);
   if (next == polyline.end()) return polyline.back().Position;
   if (next == polyline.begin()) return polyline.front().Position;
-  const PolylinePoint& previousPoint = next[-1];
-  const PolylinePoint& nextPoint = *next;
-  return previousPoint.Position + (nextPoint.Position - previousPoint.Position) *
-                                      ((distance - previousPoint.Length) / (nextPoint.Length - previousPoint.Length));
+  auto previous = std::prev(next);
+  float progress = (distance - previous->Length) / (next->Length - previous->Length);
+  return previous->Position + (next->Position - previous->Position) * progress;
 }
 
 float Spline::FindT(float x) const {

@@ -72,10 +72,10 @@ Engine::Coroutine SpriteButton::AnimatePress(bool isPressing) {
 void SpriteAnchor::Init() {
   auto renderer = Get<Engine::SpriteRenderer>();
   if (!renderer || !renderer->Sprite) return;
+  if (anchor == Anchor::Center) return Owner()->SetPosition(Camera->ViewportToWorld({0.5f, 0.5f}));
   Vector2 halfSize = renderer->WorldBounds().Size() / 2;
   bool isRight = anchor == Anchor::RightTop || anchor == Anchor::RightBottom;
   bool isTop = anchor == Anchor::LeftTop || anchor == Anchor::RightTop;
-  if (anchor == Anchor::Center) return Owner()->SetPosition(Camera->ViewportToWorld({0.5f, 0.5f}));
   Vector3 corner = Camera->ViewportToWorld({isRight ? 1.f : 0.f, isTop ? 1.f : 0.f});
   Owner()->SetPosition(corner + Vector3(isRight ? -halfSize.x : halfSize.x, isTop ? -halfSize.y : halfSize.y));
 }

@@ -25,6 +25,23 @@ void BasicT::Restart() {
   isEndNotified = isStartNotified = isCompleted = false;
 }
 
+void BasicT::EndLoop() {
+  t = 1;
+  isEndNotified = true;
+  isStartNotified = false;
+  Notify(ActionTypes::ProcessEnd);
+  if (loopsLeft != 1) return;
+  isCompleted = true;
+  Notify(ActionTypes::ProgressCompleted);
+}
+
+void BasicT::StartNextLoop() {
+  t = startT = 0;
+  isEndNotified = false;
+  loopsLeft--;
+  delayLeft = delayTime;
+}
+
 float BasicT::Update(float increment, float deltaTime) {
   if (isCompleted || loops == 0) {
     isCompleted = true;
@@ -36,22 +53,9 @@ float BasicT::Update(float increment, float deltaTime) {
 
   if (t > 1) {
     delayLeft -= deltaTime;
-    if (!isEndNotified) {
-      t = 1;
-      isEndNotified = true;
-      isStartNotified = false;
-      Notify(ActionTypes::ProcessEnd);
-      if (loopsLeft == 1) {
-        isCompleted = true;
-        Notify(ActionTypes::ProgressCompleted);
-      }
-    }
-    if (delayLeft <= 0 && loopsLeft != 0 && loopsLeft != 1) {
-      t = startT = 0;
-      isEndNotified = false;
-      loopsLeft--;
-      delayLeft = delayTime;
-    }
+    if (!isEndNotified) EndLoop();
+    bool hasMoreLoops = loopsLeft != 0 && loopsLeft != 1;
+    if (delayLeft <= 0 && hasMoreLoops) StartNextLoop();
   }
   if (!isStartNotified && t == startT) {
     isStartNotified = true;

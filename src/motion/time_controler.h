@@ -23,6 +23,8 @@ public:
   bool IsCompleted() const { return isCompleted; }
 
 private:
+  void EndLoop();
+  void StartNextLoop();
   void Notify(ActionTypes type) const {
     if (Action) Action(type);
   }

@@ -1,5 +1,7 @@
 #include "motion/transform_animator.h"
 
+#include <ranges>
+
 #include "engine/canvas/graphic.h"
 #include "engine/draw/renderer.h"
 #include "motion/math_helper.h"
@@ -112,10 +114,12 @@ void TransformAnimatorUltimate::OnUpdate() {
   }
   if (!Position) return;
   if (!lastPosition) lastPosition = Target->LocalPosition().xy();
-  auto progress = updateClock(PositionSettings);
-  if (!progress) return;
+  if (std::optional<float> progress = updateClock(PositionSettings)) ApplyPosition(*progress);
+}
+
+void TransformAnimatorUltimate::ApplyPosition(float progress) {
   using enum Quillon::PositionSettings::MoveModes;
-  Vector2 newPosition = PositionSettings.PositionAt(*progress), currentPosition = Target->LocalPosition().xy();
+  Vector2 newPosition = PositionSettings.PositionAt(progress), currentPosition = Target->LocalPosition().xy();
   if (PositionSettings.MoveMode == X) newPosition.y = currentPosition.y;
   if (PositionSettings.MoveMode == Y) newPosition.x = currentPosition.x;
   if (PositionSettings.MoveMode != Off) Target->SetLocalPosition(newPosition);
@@ -143,10 +147,10 @@ bool TransformAnimatorUltimate::IsAnimating(TransformAction::Targets target) con
 }
 
 void TransformAnimatorUltimate::PerformActions(Events event, std::optional<TransformAction::Targets> property) {
-  for (size_t i = Actions.size(); i-- > 0;) {
-    TransformAction::Targets target = Actions[i].Target;
-    if (Actions[i].Event == event && IsAnimating(target) && target == property.value_or(target))
-      Perform(TransformAction(Actions[i]));
+  std::vector<TransformAction> actions = Actions;  // A copy, in case an action changes the list.
+  for (const TransformAction& action : std::views::reverse(actions)) {
+    bool isForProperty = !property || action.Target == *property;
+    if (action.Event == event && isForProperty && IsAnimating(action.Target)) Perform(action);
   }
 }
 

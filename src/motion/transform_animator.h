@@ -123,6 +123,7 @@ private:
   void Perform(const TransformAction& action);
   bool IsAnimating(TransformAction::Targets target) const;
   std::set<TimeControler*> ActiveTimers();  // Returns all clocks that are in use.
+  void ApplyPosition(float progress);
   void RotateByMovement();
 
   std::optional<Vector2> lastPosition;  // Where RotateByMovement last rotated the object.
