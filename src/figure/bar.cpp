@@ -135,25 +135,31 @@ void Bar::LateFrame() {
   UpdateRise(step);
   if (!shouldBeOpen && openness == 0) return;
 
-  // Health can also fall without OnDamage. Don't show more than is left, except for the damage that is fading out.
-  fill = std::min(fill, Health());
-  if (!isChanging || isHealing) trail = std::min(trail, Health());
-  if (isChanging) {  // At this speed, a full bar takes one second.
-    float& movingWidth = isHealing ? fill : trail;
-    movingWidth = isHealing ? std::min(fill + step, trail) : std::max(trail - step, fill);
-    if (fill == trail) {
-      isChanging = false;
-      if (fill == 0) hideAt = now;
-      else if (!visual->PermanentBar) hideAt = now + hideDelay;
-    }
-  }
+  UpdateWidths(step);
   bump = std::max(bump - 6 * step, 0.f);
   openness = std::clamp(openness + (shouldBeOpen ? 8 : -8) * step, 0.f, 1.f);
   Content->SetActive(openness > 0);
   Fill->SetLocalScale({fill, 1, 1});
   Trail->SetLocalScale({trail, 1, 1});
+  UpdateTransform();
+}
 
-  // Keep the bar upright, unmirrored and at the same size, whatever the scale and rotation of the unit.
+void Bar::UpdateWidths(float step) {
+  // Health can also fall without OnDamage. Don't show more than is left, except for the damage that is fading out.
+  fill = std::min(fill, Health());
+  if (!isChanging || isHealing) trail = std::min(trail, Health());
+  if (!isChanging) return;
+  // At this speed, a full bar takes one second.
+  if (isHealing) fill = std::min(fill + step, trail);
+  else trail = std::max(trail - step, fill);
+  if (fill != trail) return;
+  isChanging = false;
+  if (fill == 0) hideAt = now;
+  else if (!visual->PermanentBar) hideAt = now + hideDelay;
+}
+
+// Keeps the bar upright, unmirrored and at the same size, whatever the scale and rotation of the unit.
+void Bar::UpdateTransform() {
   Vector3 parentScale = Owner()->Parent()->Scale();
   if (parentScale.x == 0 || parentScale.y == 0) return;
   float size = 1 + 0.15f * bump;

@@ -52,6 +52,8 @@ private:
   float Health() const;
   void StartChange(bool healing);
   void UpdateColors();
+  void UpdateWidths(float step);
+  void UpdateTransform();
   void UpdateRise(float step);
   bool ResetIfReached(double& moment) const;
 

@@ -148,7 +148,7 @@ void BodyMotion::Reset() {
 void BodyMotion::LateFrame(float step) {
   breathTime += step;
   if (hitStopTime < holdTime + releaseTime) HoldUpperBody(step);
-  if (isMoving) UpdateSprings(step);
+  if (isMoving) UpdateRoot(step);
   BendLimbs(step);
 }
 
@@ -202,25 +202,27 @@ void BodyMotion::RestorePose() {
   }
 }
 
-void BodyMotion::UpdateSprings(float step) {
-  if (!bodyRoot) return;
-  float lift = 0, growth = 1;
-  if (arrival != Arrival::None) {
-    entranceTime += step;
-    float progress = std::clamp(entranceTime / (arrival == Arrival::Drop ? dropTime : growTime), 0.f, 1.f);
-    if (arrival == Arrival::Drop) lift = dropHeight * (1 - progress * progress);
-    // The simulation places a new unit at its summoner, and moves it to its own position one step later. Hide the unit
-    // until then.
-    growth = arrival == Arrival::Drop ? std::min(4 * progress, 1.f) : progress;
-    if (entranceTime <= step) growth = 0;
-    if (progress < 1) {
-      squash = arrival == Arrival::Drop ? -0.1f : 0;
-    } else {
-      arrival = Arrival::None;
-      squashVelocity = 3.5f + 1.5f * std::min(weight, 2.f);
-    }
+BodyMotion::EntrancePose BodyMotion::UpdateEntrance(float step) {
+  EntrancePose pose;
+  entranceTime += step;
+  float progress = std::clamp(entranceTime / (arrival == Arrival::Drop ? dropTime : growTime), 0.f, 1.f);
+  if (arrival == Arrival::Drop) pose.Lift = dropHeight * (1 - progress * progress);
+  pose.Growth = arrival == Arrival::Drop ? std::min(4 * progress, 1.f) : progress;
+  // The simulation places a new unit at its summoner, and moves it to its own position one step later. Hide the unit
+  // until then.
+  if (entranceTime <= step) pose.Growth = 0;
+  if (progress < 1) {
+    squash = arrival == Arrival::Drop ? -0.1f : 0;
+  } else {
+    arrival = Arrival::None;
+    squashVelocity = 3.5f + 1.5f * std::min(weight, 2.f);
   }
+  return pose;
+}
 
+void BodyMotion::UpdateRoot(float step) {
+  if (!bodyRoot) return;
+  auto [lift, growth] = arrival == Arrival::None ? EntrancePose() : UpdateEntrance(step);
   if (arrival == Arrival::None) SimulateSprings(step);
   laneOffset = laneOffset < targetOffset ? std::min(laneOffset + WalkingSpeed * step, targetOffset)
                                          : std::max(laneOffset - WalkingSpeed * step, targetOffset);

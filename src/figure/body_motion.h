@@ -57,10 +57,15 @@ private:
     bool IsDelayed = false;
     float Animated = 0;
   };
+  struct EntrancePose {
+    float Lift = 0;    // Height above the ground.
+    float Growth = 1;  // The visible share of the body's height.
+  };
   void FindLimbs(Engine::Object& body);
   void HoldUpperBody(float step);
   void BendLimbs(float step);
-  void UpdateSprings(float step);
+  EntrancePose UpdateEntrance(float step);
+  void UpdateRoot(float step);  // Moves, scales and rotates the whole body.
   void SimulateSprings(float step);
 
   Ref<Engine::Object> bodyRoot;    // Contains the whole body. Not moved by any animation clip.

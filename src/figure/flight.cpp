@@ -56,9 +56,9 @@ void Flight::LateFrame(float step) {
   float riseProgress = std::clamp((timeSinceLanding - bounceTime) / riseTime, 0.f, 1.f);
   if (riseProgress == 1) return Stop();
   float bounceProgress = std::min(timeSinceLanding / bounceTime, 1.f);
-  SetPose(Lerp(lyingHeight, standingHeight, SmoothStep(riseProgress)) +
-              4 * bounceRatio * peakHeight * bounceProgress * (1 - bounceProgress),
-          lyingAngle * (1 - SmoothStep(riseProgress)));
+  float bounceHeight = 4 * bounceRatio * peakHeight * bounceProgress * (1 - bounceProgress);
+  float uprightness = SmoothStep(riseProgress);
+  SetPose(Lerp(lyingHeight, standingHeight, uprightness) + bounceHeight, lyingAngle * (1 - uprightness));
 }
 
 // Rotates the figure around its centre. `centerHeight` is the height of the centre above the ground.

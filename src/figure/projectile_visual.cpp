@@ -77,7 +77,7 @@ Vector2 ProjectileVisual::PathPointAt(float position) const {
 }
 
 void ProjectileVisual::SetVisible(bool visible) {
-  for (const Object* child : Owner()->RawChildren()) const_cast<Object*>(child)->SetActive(visible);
+  for (Object* child : Owner()->RawChildren()) child->SetActive(visible);
 }
 
 // If the projectile flies to the left, mirrors it instead of rotating it by 180 degrees. Otherwise it would be upside

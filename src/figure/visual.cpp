@@ -93,6 +93,10 @@ void Visual::Created() {
     World::Current().AfterDraw.Add(this, [this] { motion.RestorePose(); });
   }
 
+  AddRuntimePois();
+}
+
+void Visual::AddRuntimePois() {
   AddRuntimePoi(Defs::Poi::TopCenter, Center(), {0, 0.5f * BoxDef.y});
   AddRuntimePoi(Defs::Poi::BottomCenter, Center(), {0, -0.5f * BoxDef.y});
   Vector3 iconOffset = {0, 0.6f * BoxDef.y};
@@ -331,11 +335,12 @@ void Visual::SetTargetOffset(float x) {
   constexpr float stepLength = 0.5f, tolerance = 0.05f;
   float scale = Owner()->LocalScale().x;
   if (scale == 0 || isFrozen) return;
+  float offset = x / scale;  // Positive is forwards.
   if (AnimatorWrapper.State() != Defs::Triggers::Attack || IsDead()) attackOffset = motion.LaneOffset();
-  else x = std::clamp(x / scale, attackOffset - stepLength, attackOffset + stepLength) * scale;
-  motion.SetTargetOffset(x / scale);
+  else offset = std::clamp(offset, attackOffset - stepLength, attackOffset + stepLength);
+  motion.SetTargetOffset(offset);
   if (Type != VisType::Unit || IsDead() || AnimatorTrigger == Defs::Triggers::Move) return;
-  float distance = x / scale - motion.LaneOffset();
+  float distance = offset - motion.LaneOffset();
   if (std::abs(distance) > tolerance && std::abs(distance) < stepLength) return;
   if (WalkSpeed > 0) SetWalkPace(BodyMotion::WalkingSpeed / WalkSpeed);
   if (distance > tolerance) Walk(1);

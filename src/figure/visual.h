@@ -230,6 +230,7 @@ private:
   Ref<Lib::Vis::Spline> path;
   float pathOffset = 0;
   void FindShadow();
+  void AddRuntimePois();  // Adds the attachment points that templates don't contain.
   void ShowSideColors(Battle::CombatSide side);
   void UpdateLookDirection(bool includeNeutral = false);
   void UpdateWalk();

@@ -155,9 +155,12 @@ void Visual::Throw(float height, float origin) {
   // The body lands at a distance of half the height of its flight. Add the walking speed, because the body tries to
   // walk back during the flight.
   float distance = Position + LaneOffset() - origin, scale = Owner()->LocalScale().x;
-  if (std::abs(distance) < 0.05f || scale == 0) throwVelocity = 0;
-  else
-    throwVelocity = (0.5f * height / flight.AirTime() + BodyMotion::WalkingSpeed) * (distance * scale < 0 ? -1.f : 1.f);
+  throwVelocity = 0;
+  if (std::abs(distance) >= 0.05f && scale != 0) {
+    float speed = 0.5f * height / flight.AirTime() + BodyMotion::WalkingSpeed;
+    bool isBackwards = distance * scale < 0;
+    throwVelocity = isBackwards ? -speed : speed;
+  }
   if (IsDead()) return;  // The death animation plays the sound when the body touches the ground.
   auto playLandingSound = [](Ref<Visual> self) -> Coroutine {
     // Don't use a fixed delay, because a pause of the battle also stops the flight.
