@@ -1,6 +1,7 @@
 #include "framework/event_aggregator.h"
 
 #include <exception>
+#include <ranges>
 
 namespace Kelvar {
 
@@ -32,9 +33,10 @@ void EventAggregator::Deliver(std::type_index type, void* event) {
     // Copy the list, so that handlers can be added or removed during the delivery.
     Handlers typeHandlers = handlersByType[type];
     try {
-      for (size_t i = typeHandlers.size(); i-- > 0 && stop != Stop::Now;) {
-        if (typeHandlers[i].IsOnce) Unregister(typeHandlers[i].Token);
-        typeHandlers[i].Call(event);
+      for (const Handler& handler : std::views::reverse(typeHandlers)) {
+        if (stop == Stop::Now) break;
+        if (handler.IsOnce) Unregister(handler.Token);
+        handler.Call(event);
       }
     } catch (...) {
       if (!firstException) firstException = std::current_exception();

@@ -1,5 +1,6 @@
 #include "framework/network_utils.h"
 
+#include <sstream>
 #include <vector>
 
 #include "base/error.h"
@@ -23,8 +24,9 @@ Coroutine NetworkUtils::CheckConnectionByGetHtml(Engine::HttpClient& http, Resul
 namespace Lib {
 
 static Coroutine RunHeartbeat(std::function<void()> onFailed, float interval) {
-  for (bool isConnected = true;;) {
-    co_await NetworkUtils::CheckConnectionByPing([&](bool isThere, float) { isConnected = isThere; });
+  while (true) {
+    bool isConnected = true;
+    co_await NetworkUtils::CheckConnectionByPing([&](bool hasConnection, float) { isConnected = hasConnection; });
     if (!isConnected) break;
     co_await Engine::Seconds(interval);
   }
@@ -49,10 +51,9 @@ Coroutine DataLoader::Load(Engine::HttpClient& http, std::string url,
 
 DataLoader::Table DataLoader::Parse(std::string_view text) {
   std::vector<std::string> fields;
-  while (!text.empty()) {
-    std::string_view field = text.substr(0, text.find(';'));
-    if (!field.empty()) fields.emplace_back(field);
-    text.remove_prefix(std::min(text.size(), field.size() + 1));
+  std::istringstream stream{std::string(text)};
+  for (std::string field; std::getline(stream, field, ';');) {
+    if (!field.empty()) fields.push_back(field);
   }
   if (fields.size() % 2) throw Error("the key \"" + fields.back() + "\" has no value");
   Table table;

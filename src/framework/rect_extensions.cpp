@@ -56,8 +56,9 @@ Rect GetScreenRect(const Rectangle& rectangle) {
 Rect ToScreenSpaceRect(const Rectangle& rectangle) {
   Vector3 scale = rectangle.Owner()->Scale(), position = rectangle.Owner()->Position();
   float width = rectangle.Size().x * scale.x, height = rectangle.Size().y * scale.y;
-  return {position.x - rectangle.Pivot().x * width,
-          float(Engine::Screen.Height) - position.y - (1 - rectangle.Pivot().y) * height, width, height};
+  float left = position.x - rectangle.Pivot().x * width;
+  float top = float(Engine::Screen.Height) - position.y - (1 - rectangle.Pivot().y) * height;
+  return {left, top, width, height};
 }
 
 Vector2 PointLocalToScreenSpace(const Rectangle& rectangle, Vector2 point) {

@@ -53,9 +53,9 @@ private:
   template <class T>
   Ref<T> FindService() const {
     auto found = services.find(typeid(T));
-    return found == services.end() || found->second.lifetime.IsOver()
-               ? nullptr
-               : Ref<T>(static_cast<T*>(found->second.service), found->second.lifetime);
+    if (found == services.end()) return nullptr;
+    const Entry& entry = found->second;
+    return entry.lifetime.IsOver() ? nullptr : Ref<T>(static_cast<T*>(entry.service), entry.lifetime);
   }
   void Register(std::type_index type, Entry entry);
   bool Unregister(std::type_index type, void* service);
