@@ -1,7 +1,5 @@
 #include "ui/actions.h"
 
-#include <algorithm>
-#include <functional>
 #include <utility>
 
 #include "engine/core/coroutine.h"
@@ -56,7 +54,8 @@ void EventSounds::OnEventReceived(const Evt::Event& event) {
   const std::string* sound = sounds.Find(event.Describe());
   bool isClosingByItself = event.Type == Evt::Types::WindowClose && !isUserInput;
   if (!sound && !isClosingByItself) sound = sounds.Find(NameOf(event.Type));
-  nextSound = std::max(nextSound, sound, std::less());  // The last entry of the table wins. Null is the lowest value.
+  // The last entry of the table wins.
+  if (sound && (!nextSound || sound > nextSound)) nextSound = sound;
 }
 
 void EventSounds::LateFrame() {

@@ -45,14 +45,18 @@ void DragComponent::OnBeginDrag(const PointerEvent& event) {
   BeginDragAction(*this, event);
 }
 
-void DragComponent::MoveToDragPlane(const PointerEvent& event) {
+void DragComponent::SaveTransform() {
   originalPos = Owner()->Position();
   originalParent = Owner()->Parent();
   Ref<Engine::Rectangle> rectangle = Owner()->GetOrAdd<Engine::Rectangle>();
   originalLayout = {Owner()->SiblingIndex(),       {rectangle->AnchorMin(), rectangle->AnchorMax()},
                     rectangle->AnchoredPosition(), rectangle->SizeDelta(),
                     Owner()->LocalScale(),         Owner()->LocalRotation()};
-  Vector2 size = rectangle->Size();
+}
+
+void DragComponent::MoveToDragPlane(const PointerEvent& event) {
+  SaveTransform();
+  Vector2 size = Get<Engine::Rectangle>()->Size();
   Vector3 scale = Owner()->Scale();
   draggingPlane = FindParent<Engine::Canvas>()->Owner();
   draggedObject->SetParent(draggingPlane);

@@ -50,6 +50,7 @@ protected:
 private:
   bool CanDragStart(const Engine::PointerEvent& event) const;
   void MoveToDragPlane(const Engine::PointerEvent& event);
+  void SaveTransform();
   void RestoreTransform();
   void SetDraggedPosition(const Engine::PointerEvent& event);
 

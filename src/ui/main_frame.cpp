@@ -203,20 +203,21 @@ void MainFrameController::OpenContent(const std::string& contentName) {
   object.GetOrAdd<Engine::Rectangle>()->Fill();
   currentSection = newSection;
 
-  if (previousSection) {
-    previousSection->Close();
-    Event{Types::MainFrameSectionClosed, previousSection->Name()}.Send();
-    MoveMiddleControllerToCache(*previousSection);
-    // The second tap of a double tap on a back button is meant for the old section, not for the new one.
-    constexpr float debounceSeconds = 0.5f;
-    if (Engine::Input.DebounceTimeLeft() < debounceSeconds)
-      Engine::Input.DebounceTaps(debounceSeconds, debounceSeconds);
-  }
+  if (previousSection) LeaveSection(previousSection);
   newSection->InjectUiContext(Context);
   if (wasLoaded) newSection->Refresh();
   else newSection->Load();
   newSection->Open();
   Event{Types::MainFrameSectionLoaded, contentName}.Send();
+}
+
+void MainFrameController::LeaveSection(const Ref<MainFrameMiddleController>& section) {
+  section->Close();
+  Event{Types::MainFrameSectionClosed, section->Name()}.Send();
+  MoveMiddleControllerToCache(*section);
+  // The second tap of a double tap on a back button is meant for the old section, not for the new one.
+  constexpr float debounceSeconds = 0.5f;
+  if (Engine::Input.DebounceTimeLeft() < debounceSeconds) Engine::Input.DebounceTaps(debounceSeconds, debounceSeconds);
 }
 
 Engine::Coroutine MainFrameController::MoveCurrentContentIntoScreen(Ref<MainFrameMiddleController> content) {

@@ -132,6 +132,7 @@ public:
 private:
   void OnMainButtonSelected(MainFrameButton& button);
   void OnReturnAction(MainFrameButton&);
+  void LeaveSection(const Ref<MainFrameMiddleController>& section);
   Ref<MainFrameMiddleController> TakeFromCache(const std::string& name);
 
   static inline int instanceCount = 0;

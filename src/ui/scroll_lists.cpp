@@ -98,13 +98,13 @@ bool UiScrollView::IsItemVisible(const Engine::Object& item) const {
 }
 
 void HorizontalCustomContentSizeFitter::Recalculate() {
-  float left = 0, right = 0;
-  bool isFirst = true;
-  for (const Ref<Engine::Object>& child : Owner()->Children()) {
+  std::vector<Ref<Engine::Object>> children = Owner()->Children();
+  if (children.empty()) return Owner()->GetOrAdd<Rectangle>()->SetWidth(0);
+  float left = INFINITY, right = -INFINITY;
+  for (const Ref<Engine::Object>& child : children) {
     float centerX = child->LocalPosition().x, halfWidth = child->GetOrAdd<Rectangle>()->SizeDelta().x / 2;
-    left = isFirst ? centerX - halfWidth : std::min(left, centerX - halfWidth);
-    right = isFirst ? centerX + halfWidth : std::max(right, centerX + halfWidth);
-    isFirst = false;
+    left = std::min(left, centerX - halfWidth);
+    right = std::max(right, centerX + halfWidth);
   }
   Owner()->GetOrAdd<Rectangle>()->SetWidth(right - left);
 }

@@ -1,5 +1,7 @@
 #include "ui/ui_manager.h"
 
+#include <ranges>
+
 #include "engine/core/frame_time.h"
 #include "engine/core/input.h"
 #include "engine/core/world.h"
@@ -64,9 +66,9 @@ void UiManager::DoPostInit() {
 }
 
 void UiManager::OnAppRestart() {
-  auto windows = WindowManager.Windows();
-  for (size_t i = windows.size(); i-- > 0;) {
-    if (windows[i]) windows[i]->Owner()->DestroyNow();
+  std::vector<Ref<WindowController>> windows = WindowManager.Windows();
+  for (const Ref<WindowController>& window : std::views::reverse(windows)) {
+    if (window) window->Owner()->DestroyNow();
   }
 }
 

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <ranges>
 
 #include "engine/core/input.h"
 #include "engine/draw/particles.h"
@@ -66,11 +67,7 @@ Ref<WindowController> WindowManager::OpenWindow(const std::string& name, std::an
   if (view.CloseByTapOutside) object.GetOrAdd<FullScreenWindowCloser>()->SetEnabled(false);
   OverrideWindowCanvas(*window, options.ToFrontLayer);
   window->InjectUiContext(&uiManager.Context);
-  initializingWindows.push_back(window);
-  bool isInitialized = Engine::RunGuarded([&] { return "the window " + name; }, [&] { window->Init(param); });
-  // Init may have closed the window, for example because an offer has ended.
-  bool isStillWanted = std::erase(initializingWindows, window) > 0;
-  if (!isInitialized || !isStillWanted) {
+  if (!InitController(window, name, param)) {
     uiManager.Factory.Destroy(object);  // Don't show a window that is only partly initialised.
     ActionCloseWindowCalled(name);
     return nullptr;
@@ -91,6 +88,15 @@ Ref<WindowController> WindowManager::OpenWindow(const std::string& name, std::an
     UpdateBackground();
   }
   return window;
+}
+
+// Returns false if Init has failed or has closed the window, for example because an offer has ended.
+bool WindowManager::InitController(const Ref<WindowController>& window, const std::string& name,
+                                   const std::any& param) {
+  initializingWindows.push_back(window);
+  bool hasSucceeded = Engine::RunGuarded([&] { return "the window " + name; }, [&] { window->Init(param); });
+  bool isStillOpen = std::erase(initializingWindows, window) > 0;
+  return hasSucceeded && isStillOpen;
 }
 
 // Returns the cached window of that name, or creates one.
@@ -130,8 +136,8 @@ void WindowManager::OverrideWindowCanvas(WindowController& window, bool toFrontL
 }
 
 int WindowManager::GetLastWindowCanvasOrder() const {
-  for (size_t i = windows.size(); i-- > 0;) {
-    Ref<Engine::Canvas> canvas = windows[i] ? windows[i]->Get<Engine::Canvas>() : nullptr;
+  for (const Ref<WindowController>& window : std::views::reverse(windows)) {
+    Ref<Engine::Canvas> canvas = window ? window->Get<Engine::Canvas>() : nullptr;
     if (canvas && canvas->Layer == Engine::SortingLayer::UI) return canvas->Order;
   }
   return 0;
@@ -222,12 +228,13 @@ void WindowManager::CloseAllWindows(const std::vector<std::string>& ignoreWindow
 }
 
 void WindowManager::CloseWindows(List toClose, const std::vector<std::string>& ignoreWindows) {
-  for (size_t i = toClose.size(); i-- > 0;) {
-    // Messages stay open until the player has read them.
-    if (!toClose[i] || (toClose[i]->KeepsRequests && !toClose[i]->DestroyOnSceneLoad)) continue;
-    std::string name = toClose[i]->Name();
+  for (const Ref<WindowController>& window : std::views::reverse(toClose)) {
+    if (!window) continue;
+    bool isMessage = window->KeepsRequests && !window->DestroyOnSceneLoad;
+    if (isMessage) continue;  // Messages stay open until the player has read them.
+    std::string name = window->Name();
     if (std::ranges::find(ignoreWindows, name) != ignoreWindows.end()) SetWindowActive(name, false);
-    else CloseWindow(name, !toClose[i]->Owner()->IsActive());
+    else CloseWindow(name, !window->Owner()->IsActive());
   }
 }
 
@@ -238,23 +245,27 @@ void WindowManager::SetWindowActive(std::string_view name, bool active) {
   if (active) window->OnActive();
 }
 
-// Moves the background behind the topmost window that needs it. If such a window is still waiting to open, the
-// background stays as dark as it is, behind the topmost visible window.
+// Returns the topmost window that needs the background. If such a window is still waiting to open, returns the topmost
+// visible window instead, so that the background stays as dark as it is.
+Ref<WindowController> WindowManager::FindBackgroundWindow() const {
+  bool isBackgroundAwaited = std::ranges::any_of(
+      waitingWindows, [](const Ref<WindowController>& window) { return window && window->HasBackground; });
+  List candidates = windows;
+  if (isBackgroundAwaited) candidates.insert(candidates.begin(), closingWindows.begin(), closingWindows.end());
+  Ref<WindowController> topWindow;
+  for (const Ref<WindowController>& window : candidates) {
+    if (!window || Contains(waitingWindows, window->Name())) continue;
+    if (!isBackgroundAwaited && !window->HasBackground) continue;
+    if (!topWindow || window->Get<Engine::Canvas>()->Order >= topWindow->Get<Engine::Canvas>()->Order)
+      topWindow = window;
+  }
+  return topWindow;
+}
+
 void WindowManager::UpdateBackground() {
   Ref<Comp::WindowBackground> background = uiManager.SceneCanvas->WindowBackground;
   if (!background) return;
-  auto hasBackground = [](const Ref<WindowController>& window) { return window && window->HasBackground; };
-  bool isBackgroundAwaited = std::ranges::any_of(waitingWindows, hasBackground);
-  Ref<WindowController> topWindow;
-  auto updateTop = [&](const Ref<WindowController>& window) {
-    if (!window || Contains(waitingWindows, window->Name())) return;
-    if (!isBackgroundAwaited && !window->HasBackground) return;
-    if (!topWindow || window->Get<Engine::Canvas>()->Order >= topWindow->Get<Engine::Canvas>()->Order)
-      topWindow = window;
-  };
-  if (isBackgroundAwaited) std::ranges::for_each(closingWindows, updateTop);
-  std::ranges::for_each(windows, updateTop);
-
+  Ref<WindowController> topWindow = FindBackgroundWindow();
   if (topWindow) background->Init(*topWindow);
   bool isNeeded = topWindow && topWindow->HasBackground && !Contains(closingWindows, topWindow->Name());
   if (isNeeded) {

@@ -66,7 +66,9 @@ private:
   void OnSceneLoaded();
 
   Ref<WindowController> GetOrCreate(const std::string& name);
+  bool InitController(const Ref<WindowController>& window, const std::string& name, const std::any& param);
   void OverrideWindowCanvas(WindowController& window, bool toFrontLayer);
+  Ref<WindowController> FindBackgroundWindow() const;
   void UpdateBackground();
   void ShowLobby(const Window& behind, bool show);
   void OnWindowOpen(Window& window);
