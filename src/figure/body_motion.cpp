@@ -4,7 +4,6 @@
 #include <cmath>
 #include <map>
 #include <string_view>
-#include <utility>
 
 #include "framework/scene_objects.h"
 
@@ -188,18 +187,20 @@ void BodyMotion::BendLimbs(float step) {
 
 // The animation computes the next pose from the last one, so undo all changes to it.
 void BodyMotion::RestorePose() {
-  if (std::exchange(isBent, false)) {
+  if (isBent) {
     for (const Limb& limb : limbs) {
       if (limb.Part) limb.Part->SetLocalRotation(limb.Animated);
     }
   }
-  if (!std::exchange(isPoseHeld, false)) return;
-  for (const Joint& joint : upperJoints) {
-    if (!joint.Part) continue;
-    joint.Part->SetLocalPosition(joint.Animated.Position);
-    joint.Part->SetLocalScale(joint.Animated.Scale);
-    joint.Part->SetLocalRotation(joint.Animated.Rotation);
+  if (isPoseHeld) {
+    for (const Joint& joint : upperJoints) {
+      if (!joint.Part) continue;
+      joint.Part->SetLocalPosition(joint.Animated.Position);
+      joint.Part->SetLocalScale(joint.Animated.Scale);
+      joint.Part->SetLocalRotation(joint.Animated.Rotation);
+    }
   }
+  isBent = isPoseHeld = false;
 }
 
 BodyMotion::EntrancePose BodyMotion::UpdateEntrance(float step) {

@@ -119,7 +119,9 @@ void ProjectileVisual::MoveManually() {
   Position += Step() * speed;
   float targetPosition = end.x - endOffset;
   bool hasArrived = speed > 0 ? Position >= targetPosition : Position <= targetPosition;
-  if (hasArrived || speed == 0) std::exchange(onArrived, nullptr)(*this);
+  if (!hasArrived && speed != 0) return;
+  auto callback = std::exchange(onArrived, nullptr);
+  callback(*this);
 }
 
 void ProjectileVisual::Destroy() {

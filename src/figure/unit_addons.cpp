@@ -15,8 +15,13 @@ void AnimatorCulling::Add(Visual& visual) {
   addon->visual = &visual;
   visual.InsertAddon(addon);
   visual.AnimatorTriggerAction.Add(addon.Get(), [addon](Visual&, const std::string&) { addon->Update(); });
-  visual.BecameVisibleAction.Add(addon.Get(), [addon](Visual&) { addon->isVisible = true, addon->Update(); });
-  visual.BecameInvisibleAction.Add(addon.Get(), [addon](Visual&) { addon->isVisible = false, addon->Update(); });
+  visual.BecameVisibleAction.Add(addon.Get(), [addon](Visual&) { addon->SetVisible(true); });
+  visual.BecameInvisibleAction.Add(addon.Get(), [addon](Visual&) { addon->SetVisible(false); });
+}
+
+void AnimatorCulling::SetVisible(bool newIsVisible) {
+  isVisible = newIsVisible;
+  Update();
 }
 
 void AnimatorCulling::Update() {

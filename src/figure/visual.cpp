@@ -561,7 +561,8 @@ void Visual::ActivateManualPerk() {
 }
 
 void Visual::DeactivateManualPerk() {
-  if (!std::exchange(HasManualPerkActive, false)) return;
+  if (!HasManualPerkActive) return;
+  HasManualPerkActive = false;
   if (Ref<Object> sign = Poi(Defs::Poi::BottomCenter)->Find("ManualPerk")) sign->Destroy();
 }
 

@@ -52,27 +52,30 @@ Engine::Coroutine CustomParticlePool::EmitAll(bool destroyAfterEmit, Ref<Object>
       for (; i < ParticleCount; i++) (*finishEvent)();
       break;
     }
-
-    Ref<Object> container = Engine::Instantiate(ParticleContainerPrefab, parent);
-    Vector2 offset = Engine::Random.InDisc() * Radius;
-    Vector3 position = Owner()->Position();
-    container->SetLocalScale(ContainerScale);
-    container->SetPosition({position.x + offset.x, position.y + offset.y, position.z});
-    if (RandomContainerRotation) container->SetLocalRotation(float(Engine::Random.Int(360)));
-
-    Ref<Object> image = Engine::Instantiate(ParticlePrefab, container);
-    image->SetLocalPosition({});
-    image->SetLocalScale({1, 1, 1});
-    Ref<Engine::Canvas> canvas = Lib::Ui::UiManager::InsertCanvas(*image);
-    canvas->Layer = SortingLayer;
-    canvas->Order = SortingOrder;
-
-    Ref<CustomParticle> particle = container->Get<CustomParticle>();
-    particle->Arrived.Add([finishEvent = finishEvent] { (*finishEvent)(); });
-    particle->Fire(Kelvar::CenterOf(*destination));
+    EmitParticle(parent, *destination);
     co_await Engine::Seconds(EmitDelay);
   }
   if (destroyAfterEmit) Owner()->Destroy();
+}
+
+void CustomParticlePool::EmitParticle(const Ref<Object>& parent, const Object& destination) {
+  Ref<Object> container = Engine::Instantiate(ParticleContainerPrefab, parent);
+  Vector2 offset = Engine::Random.InDisc() * Radius;
+  Vector3 position = Owner()->Position();
+  container->SetLocalScale(ContainerScale);
+  container->SetPosition({position.x + offset.x, position.y + offset.y, position.z});
+  if (RandomContainerRotation) container->SetLocalRotation(float(Engine::Random.Int(360)));
+
+  Ref<Object> image = Engine::Instantiate(ParticlePrefab, container);
+  image->SetLocalPosition({});
+  image->SetLocalScale({1, 1, 1});
+  Ref<Engine::Canvas> canvas = Lib::Ui::UiManager::InsertCanvas(*image);
+  canvas->Layer = SortingLayer;
+  canvas->Order = SortingOrder;
+
+  Ref<CustomParticle> particle = container->Get<CustomParticle>();
+  particle->Arrived.Add([finishEvent = finishEvent] { (*finishEvent)(); });
+  particle->Fire(Kelvar::CenterOf(destination));
 }
 
 }  // namespace App::Vis

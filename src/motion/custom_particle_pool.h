@@ -60,6 +60,7 @@ public:
 
 private:
   Engine::Coroutine EmitAll(bool destroyAfterEmit, Ref<Engine::Object> destination);
+  void EmitParticle(const Ref<Engine::Object>& parent, const Engine::Object& destination);
 };
 
 }  // namespace App::Vis

@@ -31,23 +31,30 @@ Material& DynamicShaderCore::OwnMaterial() {
   return *ownMaterial;
 }
 
+// Returns the path of the shared material for these settings.
+static std::string SharedMaterialPath(const DynamicShaderCore::Settings& settings) {
+  bool isTinted = settings.ForceTint || settings.Color != ::Color();
+  std::string blendMode(NameOf(settings.FastBlend));
+  if (settings.Mask) return "Materials/Tint/Mask/" + blendMode + "Mask";
+  return isTinted ? "Materials/Tint/" + blendMode + "Tint" : "Materials/Default/" + blendMode;
+}
+
 bool DynamicShaderCore::Redraw(const Settings& settings) {
   if (lastSettings == settings) return false;
   lastSettings = settings;
   Engine::Mesh::MaterialRef previousMaterial = currentMaterial;
-  bool isPlain = settings.Operations == ColorOperations() && settings.FastBlendModes && !settings.Shiny;
-  if (isPlain) {
-    bool isTinted = settings.ForceTint || settings.Color != ::Color();
-    const char* pathFormat = "Default/{}";
-    if (settings.Mask) pathFormat = "Tint/Mask/{}Mask";
-    else if (isTinted) pathFormat = "Tint/{}Tint";
-    std::string path = "Materials/" + fmt::format(fmt::runtime(pathFormat), NameOf(settings.FastBlend));
-    currentMaterial = Engine::World::Current().Assets.Load<Material>(path);
-    return !(previousMaterial == currentMaterial);
+  bool canUseSharedMaterial = settings.Operations == ColorOperations() && settings.FastBlendModes && !settings.Shiny;
+  if (canUseSharedMaterial) {
+    currentMaterial = Engine::World::Current().Assets.Load<Material>(SharedMaterialPath(settings));
+  } else {
+    UpdateOwnMaterial(settings);
+    currentMaterial = &OwnMaterial();
   }
+  return !(previousMaterial == currentMaterial);
+}
 
+void DynamicShaderCore::UpdateOwnMaterial(const Settings& settings) {
   Material& material = OwnMaterial();
-  currentMaterial = &material;
   const ColorOperations& operations = settings.Operations;
   material.SetFloat("_Saturation", operations.Saturation < 0 ? -operations.Saturation : operations.Saturation * -3);
   material.SetFloat("_Contrast", operations.Contrast > 0 ? operations.Contrast * 10 + 1 : operations.Contrast + 1);
@@ -63,7 +70,6 @@ bool DynamicShaderCore::Redraw(const Settings& settings) {
     for (char& character : blendKeyword) character = char(std::toupper(character));
     material.SetKeyword(blendKeyword, true);
   }
-  return !(previousMaterial == currentMaterial);
 }
 
 void DynamicMaterial::Enabled() {

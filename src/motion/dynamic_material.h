@@ -44,6 +44,8 @@ public:
   Engine::Material& OwnMaterial();
 
 private:
+  void UpdateOwnMaterial(const Settings& settings);
+
   Engine::Mesh::MaterialRef currentMaterial;
   std::unique_ptr<Engine::Material> ownMaterial;
   std::string blendKeyword;  // The shader keyword of the current layer blend mode.

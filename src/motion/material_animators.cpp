@@ -14,7 +14,9 @@ static float LerpRange(Vector2 fromTo, float progress) {
 }
 
 void AlphaGroup::OnUpdate() {
-  if (std::exchange(lastAlpha, Alpha) != Alpha) renderers->SetAlpha(Alpha);
+  if (Alpha == lastAlpha) return;
+  lastAlpha = Alpha;
+  renderers->SetAlpha(Alpha);
 }
 
 void ColorBasicAnimator::UpdateProgress(float progress, bool turnOff) {

@@ -114,7 +114,8 @@ void DragComponent::OnDrag(const PointerEvent& event) {
 }
 
 void DragComponent::OnEndDrag(const PointerEvent& event) {
-  if (!std::exchange(dragBegun, false)) return;
+  if (!dragBegun) return;
+  dragBegun = false;
   if (!canDrag) {
     if (Ref<Engine::ScrollView> scrollView = FindParent<Engine::ScrollView>()) scrollView->OnEndDrag(event);
     return;

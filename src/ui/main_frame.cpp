@@ -225,7 +225,8 @@ Engine::Coroutine MainFrameController::MoveCurrentContentIntoScreen(Ref<MainFram
   Ref<Engine::Camera> camera = UiManager::Current()->SceneCanvas->Camera;
   float width = camera->View().width, startX = camera->Owner()->Position().x + width;
   double startTime = Engine::Time.Now;
-  for (float progress = 0; content && progress < 1;) {
+  float progress = 0;
+  while (content && progress < 1) {
     progress = std::min(float(Engine::Time.Now - startTime) / duration, 1.f);
     content->Owner()->SetX(startX - progress * width);
     if (progress < 1) co_await Engine::NextFrame();

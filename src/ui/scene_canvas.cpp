@@ -174,7 +174,8 @@ Engine::Coroutine TransitionBackground::Hide(bool skipFade) {
 Engine::Coroutine TransitionBackground::FadeCoroutine(bool toDark, float fromValue) {
   double startTime = Engine::Time.Now;
   float startAlpha = std::max(fromValue, 0.f);
-  for (float progress = 0; Cover && progress < 1;) {
+  float progress = 0;
+  while (Cover && progress < 1) {
     progress = std::min(float(Engine::Time.Now - startTime) / FadeDuration, 1.f);
     float darkness = toDark ? progress : 1 - progress;
     Cover->Color.a = startAlpha + (1 - startAlpha) * darkness;
@@ -189,7 +190,8 @@ void TransitionBackground::ShowLoadingBar(bool show) {
 
 Engine::Coroutine TransitionBackground::StartProgress(float maxTime) {
   double startTime = Engine::Time.Now;
-  for (float progress = 0; FillBar && progress < 1;) {
+  float progress = 0;
+  while (FillBar && progress < 1) {
     progress = std::min(float(Engine::Time.Now - startTime) / maxTime, 1.f);
     FillBar->SetFill(progress);
     if (progress < 1) co_await Engine::NextFrame();

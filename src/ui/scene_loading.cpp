@@ -67,12 +67,19 @@ void UiManager::OnSceneReady(const std::string& scene) {
   Engine::Run(this, EnterScene(scene));
 }
 
+namespace {
+
+// Increases a number for as long as this object exists.
+struct ScopedIncrement {
+  int& Number;
+  explicit ScopedIncrement(int& number) : Number(number) { Number++; }
+  ~ScopedIncrement() { Number--; }
+};
+
+}  // namespace
+
 Coroutine UiManager::EnterScene(std::string scene) {
-  struct ScopedCount {
-    int& counter;
-    explicit ScopedCount(int& counter) : counter(counter) { counter++; }
-    ~ScopedCount() { counter--; }
-  } count(scenesBeingEntered);
+  ScopedIncrement entering(scenesBeingEntered);
   Evt::Event{Evt::Types::SceneLoaded, scene}.Send();
   co_await EnterState(FindState(scene));
   co_await NextFrame();

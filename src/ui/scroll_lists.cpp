@@ -45,7 +45,9 @@ void UiScrollView::ReleaseAll() {
 }
 
 void UiScrollView::LateFrame() {
-  if (std::exchange(layoutDirty, false)) Layout();
+  if (!layoutDirty) return;
+  layoutDirty = false;
+  Layout();
 }
 
 void UiScrollView::Layout() {

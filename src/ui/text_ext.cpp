@@ -20,7 +20,8 @@ std::string ToUpperCase(const std::string& text) {
   std::string result;
   std::mbstate_t readState{}, writeState{};
   bool isTag = false;
-  for (size_t position = 0; position < text.size();) {
+  size_t position = 0;
+  while (position < text.size()) {
     wchar_t character = 0;
     size_t length = std::mbrtowc(&character, text.data() + position, text.size() - position, &readState);
     if (length == 0 || length > text.size()) {  // Not valid UTF-8: keep the rest unchanged.
