@@ -23,7 +23,7 @@ auto FindIn(List& list, std::string_view name) {
   return std::ranges::find_if(list, [&](const auto& window) { return window && window->Name() == name; });
 }
 template <class List>
-bool Contains(const List& list, std::string_view name) {
+bool HasWindow(const List& list, std::string_view name) {
   return FindIn(list, name) != list.end();
 }
 
@@ -45,12 +45,12 @@ WindowManager::WindowManager(UiManager& uiManager) : uiManager(uiManager) {}
 void WindowManager::ListenToEvents() { uiManager.EventDispatcher.Any.Add<&WindowManager::OnEventReceived>(this); }
 
 bool WindowManager::CanOpenWindow(std::string_view name) const {
-  return !Contains(windows, name) && !Contains(closingWindows, name);
+  return !HasWindow(windows, name) && !HasWindow(closingWindows, name);
 }
 
 Ref<WindowController> WindowManager::OpenWindow(const std::string& name, std::any param, WindowOptions options) {
   if (!CanOpenWindow(name)) {
-    const List& list = Contains(windows, name) ? windows : closingWindows;
+    const List& list = HasWindow(windows, name) ? windows : closingWindows;
     if ((*FindIn(list, name))->KeepsRequests) storedRequests.push_back({name, std::move(param), options});
     return nullptr;
   }
@@ -184,7 +184,7 @@ void WindowManager::CloseWindow(const std::string& name, bool immediately) {
     return;
   }
   auto found = FindIn(windows, name);
-  if (found == windows.end() || Contains(closingWindows, name) || Contains(waitingWindows, name)) return;
+  if (found == windows.end() || HasWindow(closingWindows, name) || HasWindow(waitingWindows, name)) return;
   Ref<WindowController> window = *found;
   ActionCloseWindowCalled(name);
   ShowLobby(*window->View, true);
@@ -254,7 +254,7 @@ Ref<WindowController> WindowManager::FindBackgroundWindow() const {
   if (isBackgroundAwaited) candidates.insert(candidates.begin(), closingWindows.begin(), closingWindows.end());
   Ref<WindowController> topWindow;
   for (const Ref<WindowController>& window : candidates) {
-    if (!window || Contains(waitingWindows, window->Name())) continue;
+    if (!window || HasWindow(waitingWindows, window->Name())) continue;
     if (!isBackgroundAwaited && !window->HasBackground) continue;
     if (!topWindow || window->Get<Engine::Canvas>()->Order >= topWindow->Get<Engine::Canvas>()->Order)
       topWindow = window;
@@ -267,7 +267,7 @@ void WindowManager::UpdateBackground() {
   if (!background) return;
   Ref<WindowController> topWindow = FindBackgroundWindow();
   if (topWindow) background->Init(*topWindow);
-  bool isNeeded = topWindow && topWindow->HasBackground && !Contains(closingWindows, topWindow->Name());
+  bool isNeeded = topWindow && topWindow->HasBackground && !HasWindow(closingWindows, topWindow->Name());
   if (isNeeded) {
     if (topWindow->View->IsOpen()) background->ShowFully();
     return;
@@ -310,7 +310,7 @@ bool WindowManager::IsWaiting(std::string_view name) const {
   if (!window) return false;
   bool isLoading =
       window->View->CurrentState() == Window::State::Opening && !window->Get<Engine::Canvas>()->IsEnabled();
-  return isLoading || Contains(waitingWindows, name);
+  return isLoading || HasWindow(waitingWindows, name);
 }
 
 Ref<WindowController> WindowManager::GetWindow(std::string_view name) const {
@@ -332,7 +332,7 @@ std::string WindowManager::Describe() const {
       Ref<Engine::Canvas> canvas = window ? window->Get<Engine::Canvas>() : nullptr;
       if (canvas)
         text += fmt::format("{} {} {} {}\n", window->Name(), NameOf(canvas->Layer), canvas->Order,
-                            Contains(waitingWindows, window->Name()) ? "waiting" : state);
+                            HasWindow(waitingWindows, window->Name()) ? "waiting" : state);
     }
   };
   addWindows(windows, "open");
