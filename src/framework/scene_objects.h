@@ -16,6 +16,8 @@ namespace Kelvar {
 
 using Engine::Object;
 
+// FindDeep returns the first descendant with each name, FindAllDeep adds all descendants with a name to `results`. With
+// `parentName`, they only find objects whose parent has that name.
 std::vector<Ref<Object>> FindDeep(const Object& root, const std::vector<std::string>& names,
                                   std::string_view parentName = {});
 void FindAllDeep(const Object& root, std::string_view name, std::vector<Ref<Object>>& results,

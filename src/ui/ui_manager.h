@@ -19,8 +19,8 @@ namespace Lib::Ui {
 class ITutorial : public Tracked {
 public:
   virtual ~ITutorial() = default;
-  virtual bool IsLessonActive() const = 0;               // A lesson is running. Most allow only what they ask for.
-  virtual bool IsTutV3Finished() const { return true; }  // The first lessons are over.
+  virtual bool IsLessonActive() const = 0;               // During most lessons, only the requested action is allowed.
+  virtual bool IsTutV3Finished() const { return true; }  // Returns whether the first lessons are over.
   virtual bool IsTutorialPartFinished([[maybe_unused]] std::string_view id) const { return true; }
   virtual std::string GetActualTutorialStep() const { return {}; }  // Empty if no lesson is running.
   // The player has to play another tutorial mission before the lobby opens.
