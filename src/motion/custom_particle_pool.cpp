@@ -49,7 +49,7 @@ Engine::Coroutine CustomParticlePool::EmitAll(bool destroyAfterEmit, Ref<Object>
     Ref<Object> parent = ParticleParentName.empty() ? destination : world.Find(ParticleParentName);
     // The particles wouldn't be visible, but their arrival still has to be reported.
     if (!destination || !parent || !parent->IsActive()) {
-      for (; i < ParticleCount; i++) (*finishEvent)();
+      for (int remaining = ParticleCount - i; remaining > 0; remaining--) (*finishEvent)();
       break;
     }
     EmitParticle(parent, *destination);

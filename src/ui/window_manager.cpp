@@ -262,6 +262,7 @@ Ref<WindowController> WindowManager::FindBackgroundWindow() const {
   return topWindow;
 }
 
+// Moves the dimmed background behind the window that needs it, or lets it disappear if there is none.
 void WindowManager::UpdateBackground() {
   Ref<Comp::WindowBackground> background = uiManager.SceneCanvas->WindowBackground;
   if (!background) return;
