@@ -63,6 +63,7 @@ void CustomVisualData::Created() {
     if (visualRenderer->Sprite) defaultVisuals.push_back(visualRenderer->Sprite);
     return;
   }
+  // The last sprite isn't part of the default look.
   for (size_t i = 0; i + 1 < spriteSwapper->Sprites.size(); i++) {
     if (spriteSwapper->Sprites[i]) defaultVisuals.push_back(spriteSwapper->Sprites[i]);
   }

@@ -40,17 +40,17 @@ Ref<Engine::Object> FindChildByTag(const Ref<Engine::Object>& parent, std::strin
   return nullptr;
 }
 
-void CopyFrom(Engine::Rectangle& rect, const Engine::Rectangle& other) {
-  rect.SetAnchors(other.AnchorMin(), other.AnchorMax());
-  rect.SetSizeDelta(other.SizeDelta());
-  rect.SetAnchoredPosition(other.AnchoredPosition());
+void CopyFrom(Engine::Rectangle& rectangle, const Engine::Rectangle& other) {
+  rectangle.SetAnchors(other.AnchorMin(), other.AnchorMax());
+  rectangle.SetSizeDelta(other.SizeDelta());
+  rectangle.SetAnchoredPosition(other.AnchoredPosition());
 }
 
-void CopySize(Engine::Rectangle& rect, const Engine::Rectangle& other) {
-  rect.Owner()->SetLocalScale(other.Owner()->LocalScale());
-  rect.SetSizeDelta(other.Size());
-  rect.SetPivot(other.Pivot());
-  rect.SetAnchoredPosition(other.AnchoredPosition());
+void CopySize(Engine::Rectangle& rectangle, const Engine::Rectangle& other) {
+  rectangle.Owner()->SetLocalScale(other.Owner()->LocalScale());
+  rectangle.SetSizeDelta(other.Size());
+  rectangle.SetPivot(other.Pivot());
+  rectangle.SetAnchoredPosition(other.AnchoredPosition());
 }
 
 void CopyFrom(Engine::Image& image, const Engine::Image& other) {
@@ -61,11 +61,11 @@ void CopyFrom(Engine::Image& image, const Engine::Image& other) {
   image.MarkDirty();
 }
 
-void SetPivot(Engine::Rectangle& rect, Vector2 pivot) {
-  Vector2 pivotChange = pivot - rect.Pivot(), size = rect.Size();
-  Vector3 position = rect.Owner()->LocalPosition();
-  rect.SetPivot(pivot);
-  rect.Owner()->SetLocalPosition(
+void SetPivot(Engine::Rectangle& rectangle, Vector2 pivot) {
+  Vector2 pivotChange = pivot - rectangle.Pivot(), size = rectangle.Size();
+  Vector3 position = rectangle.Owner()->LocalPosition();
+  rectangle.SetPivot(pivot);
+  rectangle.Owner()->SetLocalPosition(
       {position.x + pivotChange.x * size.x, position.y + pivotChange.y * size.y, position.z});
 }
 
