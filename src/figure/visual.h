@@ -88,7 +88,8 @@ public:
   // "attack_gold" has priority over "attack".
   Ref<Engine::Object> Poi(std::string_view name);  // Returns null if there is no such point.
   const PoiVec2* PoiVec(std::string_view name);
-  // Returns "attack[0]", "attack[1]" and so on, or only "attack" if there are no numbered ones.
+  // Returns the numbered pairs with this name, such as "attack[0]" and "attack[1]". If there are none, returns the pair
+  // "attack", whatever the name.
   std::vector<const PoiVec2*> PoiVecList(std::string_view name);
   Ref<Engine::Object> AddRuntimePoi(std::string_view name, Ref<Engine::Object> parent, Vector3 offset);
   Ref<Engine::Object> Center();
