@@ -41,12 +41,12 @@ void Bar::Hide(Visual& visual) {
 }
 
 void Bar::Created() {
-  for (const Ref<Renderer>& part : Owner()->FindAllInChildren<Renderer>(Include::Inactive))
-    orders.emplace_back(part, part->Order);
+  for (const Ref<Renderer>& renderer : Owner()->FindAllInChildren<Renderer>(Include::Inactive))
+    originalOrders.emplace_back(renderer, renderer->Order);
 }
 
 void Bar::Reset() {
-  for (auto& [part, order] : orders) part->Order = visual->SortingOrder + order;
+  for (auto& [renderer, order] : originalOrders) renderer->Order = visual->SortingOrder + order;
   HideImmediately();
   Height = 0;
   showAt = now + (visual->PermanentBar ? permanentShowDelay : spawnShowDelay);
@@ -56,21 +56,21 @@ void Bar::Reset() {
 
 void Bar::Show() {
   if (visual->IsDead() && visual->Health > 0) return;  // The unit was killed because its side has lost the battle.
-  isShown = true;
+  shouldBeOpen = true;
   showAt = 0;
   UpdateColors();
   Level->Value = std::to_string(visual->Level);
 }
 
 void Bar::UpdateColors() {
-  side = visual->Colors();
+  side = visual->ColorSide();
   bool isOwn = side == Battle::CombatSide::Player;
   Fill->FindInChildren<SpriteRenderer>(Include::Inactive)->Color = isOwn ? PlayerColor : EnemyColor;
   LevelFrame->Color = isOwn ? PlayerDarkerColor : EnemyDarkerColor;
 }
 
 void Bar::Hide() {
-  isShown = false;
+  shouldBeOpen = false;
   showAt = hideAt = spawnHideAt = 0;
 }
 
@@ -81,7 +81,7 @@ void Bar::HideImmediately() {
   Content->SetActive(false);
 }
 
-// Returns true if the time `moment` has been reached, and resets it, so that this happens only once.
+// Returns true when the time `moment` has been reached, but only once: it resets the time, too.
 bool Bar::ResetIfReached(double& moment) const {
   if (moment == 0 || now < moment) return false;
   moment = 0;
@@ -104,14 +104,16 @@ void Bar::InitBar() {
 }
 
 void Bar::OnDamage() {
-  if (Health() < fill || isHealing) Change(false);
+  if (Health() < fill || isHealing) StartChange(false);
 }
 
 void Bar::OnHealed() {
-  if (Health() > fill) Change(true);
+  if (Health() > fill) StartChange(true);
 }
 
-void Bar::Change(bool healing) {
+// Lost health disappears from the filled part at once, and from the trail slowly. Restored health appears in the trail
+// at once, and in the filled part slowly.
+void Bar::StartChange(bool healing) {
   isHealing = healing;
   if (healing) {
     trail = Health();
@@ -129,38 +131,44 @@ void Bar::Change(bool healing) {
 void Bar::LateFrame() {
   float step = visual->Step();
   now += step;
-  if (visual->Colors() != side) UpdateColors();
+  if (visual->ColorSide() != side) UpdateColors();
   if (ResetIfReached(showAt)) Show();
   if (ResetIfReached(spawnHideAt) || ResetIfReached(hideAt) || HasVanished(*visual)) Hide();
   UpdateRise(step);
-  if (!isShown && openness == 0) return;
+  if (!shouldBeOpen && openness == 0) return;
 
-  // Health can also fall without OnDamage. Don't show more than is left, except for the damage that is fading out.
-  fill = std::min(fill, Health());
-  if (!isChanging || isHealing) trail = std::min(trail, Health());
-  if (isChanging) {  // At this speed, a full bar takes one second.
-    float& movingWidth = isHealing ? fill : trail;
-    movingWidth = isHealing ? std::min(fill + step, trail) : std::max(trail - step, fill);
-    if (fill == trail) {
-      isChanging = false;
-      if (fill == 0) hideAt = now;
-      else if (!visual->PermanentBar) hideAt = now + hideDelay;
-    }
-  }
+  UpdateWidths(step);
   bump = std::max(bump - 6 * step, 0.f);
-  openness = std::clamp(openness + (isShown ? 8 : -8) * step, 0.f, 1.f);
+  openness = std::clamp(openness + (shouldBeOpen ? 8 : -8) * step, 0.f, 1.f);
   Content->SetActive(openness > 0);
   Fill->SetLocalScale({fill, 1, 1});
   Trail->SetLocalScale({trail, 1, 1});
+  UpdateTransform();
+}
 
-  // Keep the bar upright, unmirrored and at the same size, whatever the scale and rotation of the unit.
+void Bar::UpdateWidths(float step) {
+  // Health can also fall without OnDamage. Don't show more than is left, except for the damage that is fading out.
+  fill = std::min(fill, Health());
+  if (!isChanging || isHealing) trail = std::min(trail, Health());
+  if (!isChanging) return;
+  // At this speed, a full bar takes one second.
+  if (isHealing) fill = std::min(fill + step, trail);
+  else trail = std::max(trail - step, fill);
+  if (fill != trail) return;
+  isChanging = false;
+  if (fill == 0) hideAt = now;
+  else if (!visual->PermanentBar) hideAt = now + hideDelay;
+}
+
+// Keeps the bar upright, unmirrored and at the same size, whatever the scale and rotation of the unit.
+void Bar::UpdateTransform() {
   Vector3 parentScale = Owner()->Parent()->Scale();
   if (parentScale.x == 0 || parentScale.y == 0) return;
   float size = 1 + 0.15f * bump;
   Owner()->SetLocalScale({size / parentScale.x, size * openness / parentScale.y, 1});
   Owner()->SetRotation(0);
-  Vector2 resting = RestingPosition();
-  Vector3 position = {resting.x, resting.y + rise, Owner()->Parent()->Position().z};
+  Vector2 restingPosition = RestingPosition();
+  Vector3 position = {restingPosition.x, restingPosition.y + rise, Owner()->Parent()->Position().z};
   if (Owner()->Position() != position) Owner()->SetPosition(position);
 }
 

@@ -50,30 +50,32 @@ public:
 private:
   void Reset();  // Prepares the bar for a new unit.
   float Health() const;
-  void Change(bool healing);
+  void StartChange(bool healing);
   void UpdateColors();
+  void UpdateWidths(float step);
+  void UpdateTransform();
   void UpdateRise(float step);
   bool ResetIfReached(double& moment) const;
 
   Ref<Vis::Visual> visual;
-  std::vector<std::pair<Ref<Engine::Renderer>, int>> orders;  // The original sorting orders of the bar's sprites.
-  float fill = 1, trail = 1;                                  // The visible widths, from 0 to 1.
-  float openness = 0;                                         // 0 if the bar is closed, 1 if it is fully open.
+  std::vector<std::pair<Ref<Engine::Renderer>, int>> originalOrders;  // The original sorting orders of the bar's parts.
+  float fill = 1, trail = 1;                                          // The visible widths, from 0 to 1.
+  float openness = 0;                                                 // 0 if the bar is closed, 1 if it is fully open.
   float rise = 0, targetRise = 0;
   Ref<Engine::Object> statusIcons;
   float iconHeight = 0;  // The local Y coordinate of `statusIcons` if the bar hasn't been moved up.
   float bump = 0;        // Enlarges the bar for a moment after each change.
-  bool isShown = false;
+  bool shouldBeOpen = false;
   bool isHealing = false;
   bool isChanging = false;
 
   Battle::CombatSide side = Battle::CombatSide::Player;  // The side whose colours the bar has.
 
   double now = 0;  // Seconds in the unit's own time, which stops while the battle is paused.
-  // When to show or hide the bar, compared with `now`. 0 if nothing is planned.
+  // The times at which to show and hide the bar, on the same clock as `now`. 0 if nothing is planned.
   double showAt = 0;
   double hideAt = 0;
-  double spawnHideAt = 0;  // When to hide the bar of a new unit, even if it has been damaged in the meantime.
+  double spawnHideAt = 0;  // For a new unit: the bar is hidden then, even if the unit has been damaged by that time.
 };
 
 }  // namespace App::Vis

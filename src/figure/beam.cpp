@@ -41,13 +41,13 @@ void Beam::LateFrame() {
   }
   float growth = WarmUpTime > 0 ? std::min(elapsed / WarmUpTime, 1.f) : 1;
   Vector3 source = sourceTransform->Position();
-  float end = target ? target->Position : targetPos;
+  float endX = target ? target->Position : targetPos;
   Owner()->SetPosition({source.x, source.y, 0});
-  BeamLine->SetLocalScale({growth * std::abs(end - source.x), BeamLine->LocalScale().y, 1});
+  BeamLine->SetLocalScale({growth * std::abs(endX - source.x), BeamLine->LocalScale().y, 1});
   if (AttackEffect && growth > 0.01f) AttackEffect->SetActive(true);
   if (HitEffect && growth == 1) {
     HitEffect->SetActive(true);
-    HitEffect->SetX(end);
+    HitEffect->SetX(endX);
   }
 }
 

@@ -4,7 +4,6 @@
 #include <cmath>
 #include <map>
 #include <string_view>
-#include <utility>
 
 #include "framework/scene_objects.h"
 
@@ -73,14 +72,14 @@ void BodyMotion::FindLimbs(Object& body) {
 }
 
 void BodyMotion::StartHitStop() {
-  // Allow only one hit stop until Stop resets the body. Otherwise, a unit that is hit by many archers would stand still
-  // much of the time. This works because `sinceContact` stops increasing at the end of a hit stop, below this limit.
-  if (sinceContact < 4 * holdTime) return;
-  sinceContact = 0;
-  isNewContact = true;
+  // Allow only one hit stop until Reset is called. Otherwise, a unit that is hit by many archers would stand still
+  // much of the time. This works because `hitStopTime` stops increasing at the end of a hit stop, below this limit.
+  if (hitStopTime < 4 * holdTime) return;
+  hitStopTime = 0;
+  isNewHitStop = true;
 }
 
-void BodyMotion::Hit(float strength, bool fromBehind) {
+void BodyMotion::ReactToHit(float strength, bool fromBehind) {
   if (arrival != Arrival::None) return;
   float force = std::clamp(0.45f + 2.5f * strength, 0.f, 1.f) / std::sqrt(weight);
   if (limbs.empty()) {
@@ -98,13 +97,13 @@ void BodyMotion::Hit(float strength, bool fromBehind) {
 
 void BodyMotion::StartEntrance(float delay) {
   arrival = hasLegs ? Arrival::Drop : Arrival::Grow;
-  sinceArrival = -delay;
+  entranceTime = -delay;
   isMoving = true;
 }
 
-void BodyMotion::SetBodyTransform(Vector2 newSize, Vector2 newShift) {
-  size = newSize;
-  shift = newShift;
+void BodyMotion::SetBodyTransform(Vector2 newScale, Vector2 newShift) {
+  effectScale = newScale;
+  effectShift = newShift;
   isMoving = true;
 }
 
@@ -113,14 +112,14 @@ void BodyMotion::SetBodyTransform(Vector2 newSize, Vector2 newShift) {
 void BodyMotion::SetTargetOffset(float offset) {
   constexpr float walkingStep = WalkingSpeed / 30;  // The simulation runs about 30 steps per second.
   isMoving |= laneOffset != offset;
-  bool staysInPlace = laneOffset == targetOffset && std::abs(offset - laneOffset) < walkingStep,
-       isHidden = arrival != Arrival::None && sinceArrival <= 0;
+  bool staysInPlace = laneOffset == targetOffset && std::abs(offset - laneOffset) < walkingStep;
+  bool isHidden = arrival != Arrival::None && entranceTime <= 0;
   if (staysInPlace || isHidden) laneOffset = offset;
   targetOffset = offset;
 }
 
-void BodyMotion::Breathe(bool deeply) {
-  isBreathing = deeply;
+void BodyMotion::SetBreathing(bool shouldBreathe) {
+  isBreathing = shouldBreathe;
   breathTime = 0;
   isMoving = true;
 }
@@ -131,14 +130,14 @@ void BodyMotion::TurnAround() {
   isMoving = true;
 }
 
-void BodyMotion::Stop() {
-  size = {1, 1};
-  shift = {};
+void BodyMotion::Reset() {
+  effectScale = {1, 1};
+  effectShift = {};
   laneOffset = targetOffset = 0;
   recoil = recoilVelocity = delayedRecoil = sickness = 0;
   isSick = isFlung = isBreathing = false;
   flungAmount = 0;
-  sinceContact = 1;
+  hitStopTime = 1;
   arrival = Arrival::None;
   squash = squashVelocity = lean = 0;
   isMoving = true;
@@ -147,29 +146,29 @@ void BodyMotion::Stop() {
 
 void BodyMotion::LateFrame(float step) {
   breathTime += step;
-  if (sinceContact < holdTime + releaseTime) HoldUpperBody(step);
-  if (isMoving) UpdateSprings(step);
-  Bend(step);
+  if (hitStopTime < holdTime + releaseTime) HoldUpperBody(step);
+  if (isMoving) UpdateRoot(step);
+  BendLimbs(step);
 }
 
 void BodyMotion::HoldUpperBody(float step) {
-  float holdStrength = std::clamp((holdTime + releaseTime - sinceContact) / releaseTime, 0.f, 1.f);
-  sinceContact += step;
-  if (sinceContact >= holdTime + releaseTime) holdStrength = 0;
+  float holdStrength = std::clamp((holdTime + releaseTime - hitStopTime) / releaseTime, 0.f, 1.f);
+  hitStopTime += step;
+  if (hitStopTime >= holdTime + releaseTime) holdStrength = 0;
   for (Joint& joint : upperJoints) {
     Object* part = joint.Part.Get();
     if (!part) continue;
     joint.Animated = {part->LocalPosition(), part->LocalScale(), part->LocalRotation()};
-    if (isNewContact) joint.Held = joint.Animated;
+    if (isNewHitStop) joint.Held = joint.Animated;
     part->SetLocalPosition(Lerp(joint.Animated.Position, joint.Held.Position, holdStrength));
     part->SetLocalScale(Lerp(joint.Animated.Scale, joint.Held.Scale, holdStrength));
     part->SetLocalRotation(Lerp(joint.Animated.Rotation, joint.Held.Rotation, holdStrength));
   }
-  isNewContact = false;
-  isHeld = true;
+  isNewHitStop = false;
+  isPoseHeld = true;
 }
 
-void BodyMotion::Bend(float step) {
+void BodyMotion::BendLimbs(float step) {
   sickness = std::clamp(sickness + (isSick ? step : -step) / sickBlendTime, 0.f, 1.f);
   flungAmount = std::clamp(flungAmount + (isFlung ? step : -step) / flungBlendTime, 0.f, 1.f);
   delayedRecoil += (recoil - delayedRecoil) * std::min(step / headLag, 1.f);
@@ -188,39 +187,43 @@ void BodyMotion::Bend(float step) {
 
 // The animation computes the next pose from the last one, so undo all changes to it.
 void BodyMotion::RestorePose() {
-  if (std::exchange(isBent, false)) {
+  if (isBent) {
     for (const Limb& limb : limbs) {
       if (limb.Part) limb.Part->SetLocalRotation(limb.Animated);
     }
   }
-  if (!std::exchange(isHeld, false)) return;
-  for (const Joint& joint : upperJoints) {
-    if (!joint.Part) continue;
-    joint.Part->SetLocalPosition(joint.Animated.Position);
-    joint.Part->SetLocalScale(joint.Animated.Scale);
-    joint.Part->SetLocalRotation(joint.Animated.Rotation);
-  }
-}
-
-void BodyMotion::UpdateSprings(float step) {
-  if (!bodyRoot) return;
-  float lift = 0, growth = 1;
-  if (arrival != Arrival::None) {
-    sinceArrival += step;
-    float progress = std::clamp(sinceArrival / (arrival == Arrival::Drop ? dropTime : growTime), 0.f, 1.f);
-    if (arrival == Arrival::Drop) lift = dropHeight * (1 - progress * progress);
-    // The simulation places a new unit at its summoner, and moves it to its own position one step later. Hide the unit
-    // until then.
-    growth = arrival == Arrival::Drop ? std::min(4 * progress, 1.f) : progress;
-    if (sinceArrival <= step) growth = 0;
-    if (progress < 1) {
-      squash = arrival == Arrival::Drop ? -0.1f : 0;
-    } else {
-      arrival = Arrival::None;
-      squashVelocity = 3.5f + 1.5f * std::min(weight, 2.f);
+  if (isPoseHeld) {
+    for (const Joint& joint : upperJoints) {
+      if (!joint.Part) continue;
+      joint.Part->SetLocalPosition(joint.Animated.Position);
+      joint.Part->SetLocalScale(joint.Animated.Scale);
+      joint.Part->SetLocalRotation(joint.Animated.Rotation);
     }
   }
+  isBent = isPoseHeld = false;
+}
 
+BodyMotion::EntrancePose BodyMotion::UpdateEntrance(float step) {
+  EntrancePose pose;
+  entranceTime += step;
+  float progress = std::clamp(entranceTime / (arrival == Arrival::Drop ? dropTime : growTime), 0.f, 1.f);
+  if (arrival == Arrival::Drop) pose.Lift = dropHeight * (1 - progress * progress);
+  pose.Growth = arrival == Arrival::Drop ? std::min(4 * progress, 1.f) : progress;
+  // The simulation places a new unit at its summoner, and moves it to its own position one step later. Hide the unit
+  // until then.
+  if (entranceTime <= step) pose.Growth = 0;
+  if (progress < 1) {
+    squash = arrival == Arrival::Drop ? -0.1f : 0;
+  } else {
+    arrival = Arrival::None;
+    squashVelocity = 3.5f + 1.5f * std::min(weight, 2.f);
+  }
+  return pose;
+}
+
+void BodyMotion::UpdateRoot(float step) {
+  if (!bodyRoot) return;
+  auto [lift, growth] = arrival == Arrival::None ? EntrancePose() : UpdateEntrance(step);
   if (arrival == Arrival::None) SimulateSprings(step);
   laneOffset = laneOffset < targetOffset ? std::min(laneOffset + WalkingSpeed * step, targetOffset)
                                          : std::max(laneOffset - WalkingSpeed * step, targetOffset);
@@ -230,12 +233,12 @@ void BodyMotion::UpdateSprings(float step) {
       arrival != Arrival::None || isSquashed || isRecoiling || lean > 0.2f || laneOffset != targetOffset || isBreathing;
   if (!isMoving) squash = squashVelocity = lean = recoil = recoilVelocity = 0;
 
-  lift += shift.y;
+  lift += effectShift.y;
   if (isBreathing) growth *= 1 + 0.025f * std::sin(breathFrequency * breathTime);
   bodyRoot->SetLocalPosition(
-      {rootPosition.x + shift.x + laneOffset - recoilDistance * recoil, rootPosition.y + lift, rootPosition.z});
-  bodyRoot->SetLocalScale(
-      {rootScale.x * (1 + 0.8f * squash) * size.x, rootScale.y * (1 - squash) * growth * size.y, rootScale.z});
+      {rootPosition.x + effectShift.x + laneOffset - recoilDistance * recoil, rootPosition.y + lift, rootPosition.z});
+  bodyRoot->SetLocalScale({rootScale.x * (1 + 0.8f * squash) * effectScale.x,
+                           rootScale.y * (1 - squash) * growth * effectScale.y, rootScale.z});
   bodyRoot->SetLocalRotation(lean);
   if (ground) ground->SetLocalX(laneOffset);
   if (!shadow) return;

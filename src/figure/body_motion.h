@@ -17,7 +17,7 @@ public:
   void Init(Engine::Object& body, float weight, Ref<Engine::Object> ground);
   void StartHitStop();  // Holds the upper body for a moment, to emphasise the first hit.
   // Makes the body react to a hit. `strength` is the share of its health that it has lost.
-  void Hit(float strength, bool fromBehind = false);
+  void ReactToHit(float strength, bool fromBehind = false);
   void SetSick(bool sick) { isSick = sick; }  // Lets the head hang, during all animations.
   // Makes the body walk to an offset from its position on the lane. Positive is forwards. A body that isn't visible yet
   // is moved at once.
@@ -26,17 +26,17 @@ public:
   // Moves the body away from its target offset, for example during an explosion. It walks back afterwards.
   void Push(float distance) { laneOffset += distance, isMoving = true; }
   void SetFlung(bool inAir) { isFlung = inAir; }  // Stretches the limbs while the body is thrown through the air.
-  // Lets the body breathe visibly, for moments when its animation hardly moves.
-  void Breathe(bool deeply);
+  // Exaggerates the breathing, for moments when the animation hardly moves.
+  void SetBreathing(bool shouldBreathe);
   void TurnAround();  // Keeps the body in place when its object is mirrored.
   // Lets the body fall onto the field. Bodies without legs or wings grow out of the ground instead. The body is hidden
   // until then. `delay` is in seconds.
   void StartEntrance(float delay = 0);
   bool IsArriving() const { return bodyRoot && arrival != Arrival::None; }
-  bool IsHidden() const { return IsArriving() && sinceArrival <= 0; }
+  bool IsHidden() const { return IsArriving() && entranceTime <= 0; }
   // Changes the size and position of the body for an effect, until the next call.
-  void SetBodyTransform(Vector2 newSize, Vector2 newShift);
-  void Stop();
+  void SetBodyTransform(Vector2 newScale, Vector2 newShift);
+  void Reset();
   void LateFrame(float step);  // Call this after the animation.
   void RestorePose();          // Call this after rendering.
 
@@ -57,10 +57,15 @@ private:
     bool IsDelayed = false;
     float Animated = 0;
   };
+  struct EntrancePose {
+    float Lift = 0;    // Height above the ground.
+    float Growth = 1;  // The visible share of the body's height.
+  };
   void FindLimbs(Engine::Object& body);
   void HoldUpperBody(float step);
-  void Bend(float step);
-  void UpdateSprings(float step);
+  void BendLimbs(float step);
+  EntrancePose UpdateEntrance(float step);
+  void UpdateRoot(float step);  // Moves, scales and rotates the whole body.
   void SimulateSprings(float step);
 
   Ref<Engine::Object> bodyRoot;    // Contains the whole body. Not moved by any animation clip.
@@ -73,11 +78,11 @@ private:
   float weight = 1;
   bool hasLegs = true;
 
-  float sinceContact = 1;  // Seconds since the hit stop began. Stops counting when it is over.
-  bool isNewContact = false;
-  bool isHeld = false;  // True if RestorePose has to restore `upperJoints`.
+  float hitStopTime = 1;  // Seconds since the last hit stop began. Stops counting when it is over.
+  bool isNewHitStop = false;
+  bool isPoseHeld = false;  // True if RestorePose has to restore `upperJoints`.
   Arrival arrival = Arrival::None;
-  float sinceArrival = 0;
+  float entranceTime = 0;                // Seconds since the entrance began. Negative during its delay.
   float squash = 0, squashVelocity = 0;  // A damped spring.
   float lean = 0;                        // Backwards, in degrees.
   // Another damped spring, for the limbs. 1 is a very strong hit. Negative if the hit comes from behind.
@@ -90,7 +95,7 @@ private:
   bool isMoving = false;
   bool isBreathing = false;
   float breathTime = 0;  // In seconds.
-  Vector2 size = {1, 1}, shift;
+  Vector2 effectScale = {1, 1}, effectShift;
   float laneOffset = 0, targetOffset = 0;
 };
 

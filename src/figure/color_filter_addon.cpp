@@ -8,9 +8,9 @@ namespace App::Vis {
 
 void ColorFilterAddon::Add(Visual& visual) {
   if (visual.GetAddon<ColorFilterAddon>()) return;
-  Ref<ColorFilterAddon> added = visual.Owner()->Add<ColorFilterAddon>();
-  added->visual = &visual;
-  visual.InsertAddon(added);
+  Ref<ColorFilterAddon> addon = visual.Owner()->Add<ColorFilterAddon>();
+  addon->visual = &visual;
+  visual.InsertAddon(addon);
 }
 
 void ColorFilterAddon::Recolor(Vector3 color) {

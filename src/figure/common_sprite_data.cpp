@@ -5,17 +5,17 @@ namespace App::Vis {
 using namespace Engine;
 
 void CommonSpriteData::Add(const Ref<Object>& object) {
-  for (const Ref<Renderer>& part : object->FindAllInChildren<Renderer>(Include::Inactive))
-    orders.push_back({part, part->Order});
+  for (const Ref<Renderer>& renderer : object->FindAllInChildren<Renderer>(Include::Inactive))
+    originalOrders.push_back({renderer, renderer->Order});
   for (const Ref<SpriteRenderer>& sprite : object->FindAllInChildren<SpriteRenderer>(Include::Inactive)) {
     (sprite->Order > GroundOrder ? Sprites : groundSprites).push_back({sprite, sprite->Color, sprite->Material});
   }
   for (const Ref<ParticleSystem>& particles : object->FindAllInChildren<ParticleSystem>(Include::Inactive)) {
-    emitters.push_back({particles, particles->IsEmitting});
+    originalEmission.push_back({particles, particles->IsEmitting});
   }
   for (const Ref<SpriteSwapper>& swapper : object->FindAllInChildren<SpriteSwapper>(Include::Inactive))
     SpriteSwappers.push_back(swapper);
-  sizes.push_back({object, object->LocalScale()});
+  originalScales.push_back({object, object->LocalScale()});
 }
 
 void CommonSpriteData::UpdateOriginalColors() {
@@ -32,16 +32,16 @@ void CommonSpriteData::Reset() {
       sprite.Renderer->Material = sprite.OriginalMaterial;
     }
   }
-  for (const auto& [part, order] : orders) {
-    if (part) part->Order = order;
+  for (const auto& [renderer, order] : originalOrders) {
+    if (renderer) renderer->Order = order;
   }
   for (const Ref<SpriteSwapper>& swapper : SpriteSwappers) {
     if (swapper) swapper->Reset();
   }
-  for (const auto& [particles, wasEmitting] : emitters) {
+  for (const auto& [particles, wasEmitting] : originalEmission) {
     if (particles) particles->IsEmitting = wasEmitting;
   }
-  for (const auto& [object, scale] : sizes) {
+  for (const auto& [object, scale] : originalScales) {
     if (object) object->SetLocalScale(scale);
   }
 }

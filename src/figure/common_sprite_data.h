@@ -8,7 +8,7 @@
 
 namespace App::Vis {
 
-// Remembers the original look of a body. Effects tint and fade the body through this class. Before the body is reused,
+// Stores the original look of a body. Effects tint and fade the body through this class. Before the body is reused,
 // `Reset` restores its colours, materials, sorting orders, sprites, particles and size.
 class CommonSpriteData {
 public:
@@ -41,9 +41,9 @@ private:
     Value OriginalValue;
   };
   std::vector<SpriteState> groundSprites;
-  std::vector<Original<Engine::Renderer, int>> orders;
-  std::vector<Original<Engine::ParticleSystem, bool>> emitters;
-  std::vector<Original<Engine::Object, Vector3>> sizes;
+  std::vector<Original<Engine::Renderer, int>> originalOrders;
+  std::vector<Original<Engine::ParticleSystem, bool>> originalEmission;
+  std::vector<Original<Engine::Object, Vector3>> originalScales;
 };
 
 }  // namespace App::Vis

@@ -25,12 +25,12 @@ void LoadGroup(const std::string& category, std::function<void(Object& group)> o
               }));
 }
 
-std::string ValueOf(const CustomOptions& options, std::string_view category) {
-  const std::string* value = options.Find(category);
-  return value ? *value : "";
+std::string FindItem(const CustomOptions& options, std::string_view category) {
+  const std::string* item = options.Find(category);
+  return item ? *item : "";
 }
 
-bool IsMain(const Ref<CustomVisualData>& slot) {
+bool IsInMainCategory(const Ref<CustomVisualData>& slot) {
   return std::ranges::find(CustomVisualDataContainer::MainCustomCategories, slot->Type) !=
          CustomVisualDataContainer::MainCustomCategories.end();
 }
@@ -40,8 +40,8 @@ Ref<CustomVisualData> FindSlot(const std::vector<Ref<CustomVisualData>>& slots, 
   return found == slots.end() ? nullptr : *found;
 }
 
-void Show(const std::vector<Ref<CustomVisualData>>& slots, std::initializer_list<std::string_view> types,
-          bool isShown) {
+void ShowSlots(const std::vector<Ref<CustomVisualData>>& slots, std::initializer_list<std::string_view> types,
+               bool isShown) {
   for (std::string_view type : types) {
     if (Ref<CustomVisualData> slot = FindSlot(slots, type)) slot->Show(isShown);
   }
@@ -63,18 +63,19 @@ void CustomVisualData::Created() {
     if (visualRenderer->Sprite) defaultVisuals.push_back(visualRenderer->Sprite);
     return;
   }
+  // The last sprite isn't part of the default look.
   for (size_t i = 0; i + 1 < spriteSwapper->Sprites.size(); i++) {
     if (spriteSwapper->Sprites[i]) defaultVisuals.push_back(spriteSwapper->Sprites[i]);
   }
 }
 
 void CustomVisualData::Refresh(CustomVisualDataContainer& container) {
-  std::string defaultId = ValueOf(container.DefaultOptions, Type);
-  VisualId = ValueOf(container.SpriteOptions, Type);
+  std::string defaultId = FindItem(container.DefaultOptions, Type);
+  VisualId = FindItem(container.SpriteOptions, Type);
   if (VisualId.empty()) VisualId = defaultId;
   if (VisualId.empty()) return SetDefaultVisual();
-  LoadGroup(Type, IfAlive(this, [this, defaultId, wearer = Ref(&container)](Object& group) {
-              if (wearer) LoadVisual(group, defaultId, *wearer);
+  LoadGroup(Type, IfAlive(this, [this, defaultId, containerRef = Ref(&container)](Object& group) {
+              if (containerRef) LoadVisual(group, defaultId, *containerRef);
             }));
 }
 
@@ -118,20 +119,21 @@ void CustomVisualData::Show(bool isShown) { visualRenderer->SetEnabled(isShown);
 
 void CustomVisualDataResolver::ResolveVisuals(const std::vector<Ref<CustomVisualData>>& slots) {
   for (const Ref<CustomVisualData>& slot : slots) {
-    if (!IsMain(slot) || slot->VisualId.empty()) continue;
+    if (!IsInMainCategory(slot) || slot->VisualId.empty()) continue;
     LoadGroup(slot->Type, [slots, slot, id = slot->VisualId](Object& group) {
       const SummonerCustomGroup::SummonerCustoms* item = slot ? group.Get<SummonerCustomGroup>()->Find(id) : nullptr;
       if (!item || slot->VisualId != id) return;  // The slot shows another item by now.
       for (const SummonerCustomGroup::ExtraParams& param : item->ExtraParams) {
-        if (param.Id == "ShowHair") Vis::Show(slots, {"hair", "f_hair", "f_hair_ponytail"}, param.Value);
+        if (param.Id == "ShowHair") ShowSlots(slots, {"hair", "f_hair", "f_hair_ponytail"}, param.Value);
       }
     });
   }
-  Ref<CustomVisualData> shirt = FindSlot(slots, "tshirt"), hat = FindSlot(slots, "hat"),
-                        femaleHat = FindSlot(slots, "f_hat");
+  Ref<CustomVisualData> shirt = FindSlot(slots, "tshirt");
+  Ref<CustomVisualData> hat = FindSlot(slots, "hat");
+  Ref<CustomVisualData> femaleHat = FindSlot(slots, "f_hat");
   if (shirt && shirt->VisualId == "naked") shirt->SetVisualColor(skinColor->CurrentColor.Color);
-  if (hat && hat->VisualId.empty()) Vis::Show(slots, {"hair"}, true);
-  if (!hat && femaleHat && femaleHat->VisualId.empty()) Vis::Show(slots, {"f_hair", "f_hair_ponytail"}, true);
+  if (hat && hat->VisualId.empty()) ShowSlots(slots, {"hair"}, true);
+  if (!hat && femaleHat && femaleHat->VisualId.empty()) ShowSlots(slots, {"f_hair", "f_hair_ponytail"}, true);
 }
 
 // ---------- CustomVisualDataContainer
@@ -145,7 +147,7 @@ void CustomVisualDataContainer::SetCustomisations(const CustomOptions& options, 
   SpriteOptions = options;
   DefaultOptions = Ui::UiHelper::GetDefaultCustoms(summonerId, enemy);
   Get<SkinColor>()->SetSkinColor(
-      ValueOf(options, summonerId == Db::Globals::SummonerMale ? "skin_color" : "f_skin_color"));
+      FindItem(options, summonerId == Db::Globals::SummonerMale ? "skin_color" : "f_skin_color"));
   RefreshCustomVisuals();
   ResolveVisuals();
 }
@@ -157,10 +159,10 @@ void CustomVisualDataContainer::ClearVisuals() {
 void CustomVisualDataContainer::RefreshCustomVisuals() {
   for (const Ref<CustomVisualData>& slot : customData) {
     // Empty the additional slots, such as the back of a hat. The new items might not use them.
-    if (!IsMain(slot)) slot->SetVisual({}, {}, "");
+    if (!IsInMainCategory(slot)) slot->SetVisual({}, {}, "");
   }
   for (const Ref<CustomVisualData>& slot : customData) {
-    if (IsMain(slot)) slot->Refresh(*this);
+    if (IsInMainCategory(slot)) slot->Refresh(*this);
   }
 }
 
@@ -171,11 +173,11 @@ Ref<CustomVisualData> CustomVisualDataContainer::GetCustomVisualData(std::string
 }
 
 CustomOptions CustomVisualDataContainer::GetCustomVisualSet() const {
-  CustomOptions worn;
+  CustomOptions items;
   for (const Ref<CustomVisualData>& slot : customData) {
-    if (IsMain(slot)) worn.Set(slot->Type, slot->VisualId);
+    if (IsInMainCategory(slot)) items.Set(slot->Type, slot->VisualId);
   }
-  return worn;
+  return items;
 }
 
 }  // namespace App::Vis

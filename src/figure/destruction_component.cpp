@@ -10,14 +10,15 @@
 namespace App::Vis {
 
 void DestructionComponent::Init(int, Visual& body, Ref<IEffectManager>) {
-  lastValue = INT_MAX;
+  lastHealth = INT_MAX;
   visual = &body;
 }
 
-void DestructionComponent::ValueChanged(int value) {
-  int before = std::exchange(lastValue, value);
-  auto stage = std::ranges::find_if(
-      DamageStages, [&](const DamageStage& candidate) { return candidate.Value < before && candidate.Value >= value; });
+void DestructionComponent::ValueChanged(int health) {
+  int previousHealth = std::exchange(lastHealth, health);
+  auto stage = std::ranges::find_if(DamageStages, [&](const DamageStage& candidate) {
+    return candidate.Value < previousHealth && candidate.Value >= health;
+  });
   if (stage != DamageStages.end()) PlayStage(*stage);
 }
 

@@ -8,8 +8,8 @@
 namespace App::Vis {
 
 // Shows how a wall or ship breaks as it loses health. Each stage has an effect that is played when the health falls to
-// its value. One hit plays at most one effect, even if it passes several stages. An effect can be repeated only after
-// the health was above its value again.
+// the value of the stage. One hit plays at most one effect, even if it passes several stages. An effect is repeated
+// only if the health has been above the value in the meantime.
 class DestructionComponent final : public Core::BehaviourGod, public IValueChangeReactor {
 public:
   struct DamageStage {
@@ -21,12 +21,12 @@ public:
   FIELDS(DamageStages)
 
   using BehaviourGod::Init;
-  void Init(int value, Visual& visual, Ref<IEffectManager> effectManager) override;
-  void ValueChanged(int value) override;
+  void Init(int health, Visual& visual, Ref<IEffectManager> effectManager) override;
+  void ValueChanged(int health) override;
 
 private:
   void PlayStage(const DamageStage& stage);
-  int lastValue = INT_MAX;
+  int lastHealth = INT_MAX;
   Ref<Visual> visual;
 };
 

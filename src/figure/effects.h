@@ -92,10 +92,10 @@ public:
   // `stopOnVisualDamage`, they end as soon as it has no health left. `other` is a second body that takes part, if any.
   virtual Effect StartStatusEffect(Body target, std::string_view name, std::string_view id, bool stopOnVisualDamage,
                                    Body other = nullptr) = 0;
-  // Shows those of the perks whose effect (the template with the perk's name) belongs to the event `when`: "arrival",
-  // "attack", "splash", "is shot", "acts" or the name of a SkillEvent. Effects for "always" start at "arrival". Some
-  // requests are ignored, because too many effects would hide the battle.
-  virtual void StartPerkEffects(Body unit, std::span<const std::string> perks, std::string_view when,
+  // Shows the effects of `perks` that belong to an event: "arrival", "attack", "splash", "is shot", "acts" or the name
+  // of a SkillEvent. The effect of a perk is the template with its name, which also defines the event. Effects for
+  // "always" start at "arrival". Some requests are ignored, because too many effects would hide the battle.
+  virtual void StartPerkEffects(Body unit, std::span<const std::string> perks, std::string_view event,
                                 Body other = nullptr) = 0;
   virtual void StartUnitCastEffect(std::string_view name, Body caster, std::span<Battle::IVisualUnit* const> targets,
                                    std::string_view id) = 0;

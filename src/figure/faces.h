@@ -17,7 +17,7 @@ public:
   void SetMood(Face face) { mood = face; }      // Visible when there is no other reason for an expression.
   void OnStateEntered(std::string_view state);  // `state` is the current state of the animator.
   // Overrides the expression of the current animation, except after death.
-  void ShowReaction(Face face, float seconds);
+  void ShowReaction(Face face, float duration);
   void LateFrame(float step);
   void Reset();
 
@@ -28,9 +28,9 @@ private:
   Face mood = Face::Neutral;
   Face actionFace = Face::Neutral;
   Face reaction = Face::Neutral;
-  Face shownFace = Face::Neutral;
-  float reactionLeft = 0;
-  float sinceFall = -1;  // Seconds since the body began to fall. Negative if it stands.
+  Face visibleFace = Face::Neutral;
+  float reactionTimeLeft = 0;
+  float timeSinceFall = -1;  // Seconds since the body began to fall. Negative if it stands.
 };
 
 }  // namespace App::Vis

@@ -17,15 +17,15 @@ float SmoothStep(float progress) { return progress * progress * (3 - 2 * progres
 
 }  // namespace
 
-void Flight::Init(Engine::Object& body, float height) {
+void Flight::Init(Engine::Object& body, float newBodyHeight) {
   figure = body.Find("Figure", "Build");
   torso = body.Find("Unit-Torso");
-  bodyHeight = height;
+  bodyHeight = newBodyHeight;
 }
 
-void Flight::Start(float height, bool standsUpAgain) {
+void Flight::Start(float flightHeight, bool standsUpAgain) {
   if (!figure) return;
-  peakHeight = height;
+  peakHeight = flightHeight;
   shouldStandUp = standsUpAgain;
   elapsed = 0;
 }
@@ -38,8 +38,8 @@ void Flight::LateFrame(float step) {
   if (!IsFlying()) return;
   elapsed += step;
   float airTime = AirTime(), progress = std::min(elapsed / airTime, 1.f);
-  float lift = 4 * peakHeight * progress * (1 - progress), standingHeight = bodyHeight / 2,
-        lyingHeight = 0.2f * bodyHeight;
+  float lift = 4 * peakHeight * progress * (1 - progress);
+  float standingHeight = bodyHeight / 2, lyingHeight = 0.2f * bodyHeight;  // Of the centre of the body.
   if (peakHeight < maxHopHeight) {
     if (progress == 1) return Stop();
     return SetPose(standingHeight + lift, hopLean * std::sin(std::numbers::pi_v<float> * progress));
@@ -52,12 +52,13 @@ void Flight::LateFrame(float step) {
   if (progress < 1) return SetPose(Lerp(standingHeight, lyingHeight, progress) + lift, (360 + lyingAngle) * progress);
 
   // The body bounces once, and then stands up.
-  float sinceLanding = elapsed - airTime, riseProgress = std::clamp((sinceLanding - bounceTime) / riseTime, 0.f, 1.f);
+  float timeSinceLanding = elapsed - airTime;
+  float riseProgress = std::clamp((timeSinceLanding - bounceTime) / riseTime, 0.f, 1.f);
   if (riseProgress == 1) return Stop();
-  float bounceProgress = std::min(sinceLanding / bounceTime, 1.f);
-  SetPose(Lerp(lyingHeight, standingHeight, SmoothStep(riseProgress)) +
-              4 * bounceRatio * peakHeight * bounceProgress * (1 - bounceProgress),
-          lyingAngle * (1 - SmoothStep(riseProgress)));
+  float bounceProgress = std::min(timeSinceLanding / bounceTime, 1.f);
+  float bounceHeight = 4 * bounceRatio * peakHeight * bounceProgress * (1 - bounceProgress);
+  float uprightness = SmoothStep(riseProgress);
+  SetPose(Lerp(lyingHeight, standingHeight, uprightness) + bounceHeight, lyingAngle * (1 - uprightness));
 }
 
 // Rotates the figure around its centre. `centerHeight` is the height of the centre above the ground.

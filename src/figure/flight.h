@@ -9,12 +9,11 @@ namespace App::Vis {
 // simulation stay where they are.
 class Flight {
 public:
-  void Init(Engine::Object& body, float height);  // `height` is the height of the body.
-  // `height` is the height of the flight in world units.
-  void Start(float height, bool standsUpAgain);
+  void Init(Engine::Object& body, float newBodyHeight);
+  void Start(float flightHeight, bool standsUpAgain);  // The height is in world units.
   bool IsFlying() const { return peakHeight > 0; }
   bool IsTumbling() const;     // True while the body is in the air, unless it only hops.
-  float AirTime() const;       // In seconds.
+  float AirTime() const;       // The duration of the flight in seconds, without the landing.
   void LateFrame(float step);  // Call this after the animation.
   void Stop();
 

@@ -40,8 +40,8 @@ void ScreenPosition::SetPosition(Vector2 newPixel) {
 void ScreenPosition::SetToCenterOfScreen() {
   Ref<Camera> camera = MainCamera();
   if (!camera) return;
-  Vector3 centre = camera->ViewportToWorld({0.5f, 0.5f});
-  Owner()->SetPosition({centre.x, centre.y, Owner()->Position().z});
+  Vector3 center = camera->ViewportToWorld({0.5f, 0.5f});
+  Owner()->SetPosition({center.x, center.y, Owner()->Position().z});
 }
 
 void ScreenPosition::Frame() {

@@ -8,7 +8,7 @@
 // Small components that place parts of a template, or show them at certain times.
 namespace App::Vis {
 
-// Defines the attachment point on which an effect appears. Belongs to the template of the effect.
+// Belongs to the template of an effect, and defines the attachment point at which the effect appears.
 class PoiList final : public Engine::Component {
 public:
   std::string PoiName;
@@ -41,7 +41,7 @@ public:
   void Created() override;
 };
 
-// Can keep its position and its size on the screen while the main camera moves and zooms.
+// Keeps the position or the size of its object on the screen, although the main camera moves and zooms.
 class ScreenPosition final : public Engine::Component {
 public:
   bool KeepPosition = false;

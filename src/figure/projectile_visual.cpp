@@ -36,14 +36,14 @@ float ProjectileVisual::ComputeHeightParamForBallisticTrajectory(Vector3 directi
   return angle < -45 ? 0 : (angle + 45) / 90 * 2 * direction.Length();
 }
 
-void ProjectileVisual::Init(Vector2 from, Vector2 to, Vector3 attackPos, Vector3 direction, Ref<Visual> owner,
+void ProjectileVisual::Init(Vector2 newStart, Vector2 newEnd, Vector3 attackPos, Vector3 direction, Ref<Visual> owner,
                             Ref<Visual> target) {
   Shooter = owner;
   Target = target;
-  start = from;
-  end = to;
+  start = newStart;
+  end = newEnd;
   startOffset = owner ? owner->LaneOffset() : 0;
-  endOffset = target ? to.x - target->Position : 0;
+  endOffset = target ? newEnd.x - target->Position : 0;
   attackX = attackPos.x;
   arcHeight = Trajectory == TrajectoryType::Balistic ? ComputeHeightParamForBallisticTrajectory(direction) : 0;
   if (Trajectory != TrajectoryType::Balistic) end.y = start.y;
@@ -51,22 +51,22 @@ void ProjectileVisual::Init(Vector2 from, Vector2 to, Vector3 attackPos, Vector3
     Rect box = target->Box();
     end.y = std::clamp(start.y, box.Center().y - box.height / 4, box.Center().y + box.height / 4);
   }
-  height = from.y;
-  Position = lastPosition = from.x;
-  speed = sinceMove = 0;
+  height = newStart.y;
+  Position = lastPosition = newStart.x;
+  speed = timeSinceMove = 0;
   MoveTo(PathPoint());
   SetVisible(ShouldStartAtWeapon || Trajectory == TrajectoryType::Beam);
   if (Trajectory != TrajectoryType::Beam) return AlignToPath();
   Vector3 scale = Owner()->LocalScale();
   Owner()->SetLocalScale({Battle::Forward(Side) * std::abs(scale.x), scale.y, scale.z});
   for (const Ref<Beam>& beam : Owner()->FindAllInChildren<Beam>(Include::Inactive)) {
-    beam->Init(owner ? owner->Poi(Defs::Poi::Attack) : nullptr, target, to.x);
+    beam->Init(owner ? owner->Poi(Defs::Poi::Attack) : nullptr, target, newEnd.x);
   }
 }
 
 // The path of a ballistic projectile is a straight line plus half a sine wave. Beyond the target, the projectile keeps
-// the height that it had there. Straight projectiles keep their height, unless they would miss the target's body because
-// it is further back or nearer on the lane.
+// the height that it had there. Straight projectiles keep their height, unless they would miss the target's body
+// because it is further back or nearer on the lane.
 Vector2 ProjectileVisual::PathPointAt(float position) const {
   float targetPosition = end.x - endOffset, distance = targetPosition - start.x;
   float clampedPosition = std::clamp(position, std::min(start.x, targetPosition), std::max(start.x, targetPosition));
@@ -77,20 +77,20 @@ Vector2 ProjectileVisual::PathPointAt(float position) const {
 }
 
 void ProjectileVisual::SetVisible(bool visible) {
-  for (const Object* child : Owner()->RawChildren()) const_cast<Object*>(child)->SetActive(visible);
+  for (Object* child : Owner()->RawChildren()) child->SetActive(visible);
 }
 
 // If the projectile flies to the left, mirrors it instead of rotating it by 180 degrees. Otherwise it would be upside
 // down.
 void ProjectileVisual::AlignToPath() {
-  float ahead = 0.05f * (end.x < start.x ? -1.f : 1.f);
-  Vector2 direction = PathPointAt(Position + ahead) - PathPointAt(Position);
+  float lookAhead = 0.05f * (end.x < start.x ? -1.f : 1.f);
+  Vector2 direction = PathPointAt(Position + lookAhead) - PathPointAt(Position);
   if (direction == Vector2()) return;
-  float side = direction.x < 0 ? -1.f : 1.f;
+  float mirror = direction.x < 0 ? -1.f : 1.f;
   Object& body = *Owner();
   Vector3 scale = body.LocalScale();
-  body.SetLocalScale({side * std::abs(scale.x), scale.y, scale.z});
-  body.SetRotation(side * std::atan2(direction.y, std::abs(direction.x)) * 180 / pi);
+  body.SetLocalScale({mirror * std::abs(scale.x), scale.y, scale.z});
+  body.SetRotation(mirror * std::atan2(direction.y, std::abs(direction.x)) * 180 / pi);
 }
 
 void ProjectileVisual::LateFrame() {
@@ -104,10 +104,10 @@ void ProjectileVisual::LateFrame() {
   if (!ShouldStartAtWeapon) SetVisible((PathPoint().x - attackX) * forward > 0);
   AlignToPath();
 
-  sinceMove += Step();
-  if (Position == lastPosition || sinceMove == 0 || onArrived) return;
-  speed = (Position - lastPosition) / sinceMove;
-  sinceMove = 0;
+  timeSinceMove += Step();
+  if (Position == lastPosition || timeSinceMove == 0 || onArrived) return;
+  speed = (Position - lastPosition) / timeSinceMove;
+  timeSinceMove = 0;
   lastPosition = Position;
 }
 
@@ -119,7 +119,9 @@ void ProjectileVisual::MoveManually() {
   Position += Step() * speed;
   float targetPosition = end.x - endOffset;
   bool hasArrived = speed > 0 ? Position >= targetPosition : Position <= targetPosition;
-  if (hasArrived || speed == 0) std::exchange(onArrived, nullptr)(*this);
+  if (!hasArrived && speed != 0) return;
+  auto callback = std::exchange(onArrived, nullptr);
+  callback(*this);
 }
 
 void ProjectileVisual::Destroy() {

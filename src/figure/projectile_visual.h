@@ -48,12 +48,12 @@ private:
   void SetVisible(bool visible);
 
   Vector2 start, end;
-  // The offsets of its start and end on the screen from those in the simulation.
+  // How far the start and end of the visible path are from those in the simulation.
   float startOffset = 0, endOffset = 0;
   float attackX = 0;    // The position of the weapon.
   float arcHeight = 0;  // Height of the arc above the straight line.
   float speed = 0;      // Along the lane. Measured while the simulation moves the projectile.
-  float lastPosition = 0, sinceMove = 0;
+  float lastPosition = 0, timeSinceMove = 0;
   std::function<void(ProjectileVisual&)> onArrived;
 };
 

@@ -25,34 +25,34 @@ void DropItem::Fade(Visual& visual) {
   Ref<Object> attachmentPoint = visual.Poi("icon");
   if (!attachmentPoint) attachmentPoint = visual.Poi(Defs::Poi::StatusIcon);
   startPos = attachmentPoint->Position();
-  time = 0;
+  elapsed = 0;
   LateFrame();
 }
 
 void DropItem::LateFrame() {
-  if (time < 0) return;
-  Owner()->SetPosition({startPos.x, startPos.y + Rise.At(time), startPos.z});
-  Kelvar::SetAlpha(Owner(), Alpha.At(time));
-  if (time >= Rise.Length()) Owner()->Destroy();
-  time += Time.Step;
+  if (elapsed < 0) return;
+  Owner()->SetPosition({startPos.x, startPos.y + Rise.At(elapsed), startPos.z});
+  Kelvar::SetAlpha(Owner(), Alpha.At(elapsed));
+  if (elapsed >= Rise.Length()) Owner()->Destroy();
+  elapsed += Time.Step;
 }
 
-void CageHangingEffect::Swing(bool right) {
-  float angle = right ? Random.Float(MinPositiveZ, MaxPositiveZ) : Random.Float(MaxNegativeZ, MinNegativeZ);
-  RotateTo(Owner(), angle, Random.Float(MinDruation, MaxDuration))->With(TweenType).Then([this, right] {
-    CallLater(this, Random.Float(MinWait, MaxWait), [this, right] { Swing(!right); });
+void CageHangingEffect::Swing(bool toTheRight) {
+  float angle = toTheRight ? Random.Float(MinPositiveZ, MaxPositiveZ) : Random.Float(MaxNegativeZ, MinNegativeZ);
+  RotateTo(Owner(), angle, Random.Float(MinDruation, MaxDuration))->With(TweenType).Then([this, toTheRight] {
+    CallLater(this, Random.Float(MinWait, MaxWait), [this, toTheRight] { Swing(!toTheRight); });
   });
 }
 
 void MushroomBumpEffect::Started() {
   originalScale = Owner()->LocalScale();
-  Wait();
+  HideAndWait();
   if (auto* events = Lib::Ui::Evt::EventDispatcher::Current) {
-    events->ForType(Lib::Ui::Evt::Types::BattleLoaded).Add(this, [this](const std::string&) { Wait(); });
+    events->ForType(Lib::Ui::Evt::Types::BattleLoaded).Add(this, [this](const std::string&) { HideAndWait(); });
   }
 }
 
-void MushroomBumpEffect::Wait() {
+void MushroomBumpEffect::HideAndWait() {
   StopTweens(*Owner());
   CancelCalls(*this);
   Owner()->SetLocalScale({0, 0, 0});

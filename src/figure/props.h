@@ -30,7 +30,7 @@ public:
 
 private:
   Vector3 startPos;
-  float time = -1;
+  float elapsed = -1;  // Seconds since Fade. Negative before that.
 };
 
 // A cage on a chain. Swings forever, with random angles and durations.
@@ -45,7 +45,7 @@ public:
   void Started() override { Swing(false); }
 
 private:
-  void Swing(bool right);
+  void Swing(bool toTheRight);
 };
 
 // A mushroom that pops out of the ground after the battle has loaded, and bounces from time to time.
@@ -59,7 +59,7 @@ public:
   void Started() override;
 
 private:
-  void Wait();
+  void HideAndWait();
   void GrowUp();
   void BumpDown();
   Vector3 originalScale;

@@ -19,13 +19,13 @@ const Prototype::CustomData* Prototype::GetCustomData(std::string_view key) cons
 }
 
 Ref<Object> Prototype::GetBattleVisual(int stars) const {
-  Ref<Object> otherVisual;
+  Ref<Object> firstVisual;
   for (const StarsVisual& visual : Stars) {
     if (visual.Stars == stars && visual.BattleVisual) return visual.BattleVisual;
-    if (!otherVisual) otherVisual = visual.BattleVisual;
+    if (!firstVisual) firstVisual = visual.BattleVisual;
   }
-  if (!otherVisual && BattleVisualNotExistsFallback) return BattleVisualNotExistsFallback();
-  return otherVisual;
+  if (!firstVisual && BattleVisualNotExistsFallback) return BattleVisualNotExistsFallback();
+  return firstVisual;
 }
 
 void Prototype::PrepareFigure(Object& figure) const {
@@ -46,29 +46,29 @@ std::vector<Ref<Prototype>> GetAllPrototypes(const Progress& onLoadProgress) {
   std::vector<std::string> paths = Paths::CharacterPrototypePaths(Paths::SearchOption::AllDirectories);
   std::ranges::copy(Paths::UnitPrototypesPaths(Paths::SearchOption::AllDirectories), std::back_inserter(paths));
   int index = 0;
-  std::vector<Ref<Prototype>> found;
-  Paths::LoadPrefabList(paths, [&](const Ref<Object>& loaded) {
-    if (onLoadProgress) onLoadProgress(index, int(paths.size()), loaded ? loaded->Name : "");
+  std::vector<Ref<Prototype>> prototypes;
+  Paths::LoadPrefabList(paths, [&](const Ref<Object>& prefab) {
+    if (onLoadProgress) onLoadProgress(index, int(paths.size()), prefab ? prefab->Name : "");
     index++;
-    if (Ref<Prototype> prototype = loaded ? loaded->Get<Prototype>() : nullptr) found.push_back(prototype);
+    if (Ref<Prototype> prototype = prefab ? prefab->Get<Prototype>() : nullptr) prototypes.push_back(prototype);
   });
-  return found;
+  return prototypes;
 }
 
 std::vector<Ref<Prototype>> FindProjectilePrototypes(const Progress& onLoadProgress) {
-  std::vector<Ref<Prototype>> found = GetAllPrototypes(onLoadProgress);
-  std::erase_if(found, [](const Ref<Prototype>& prototype) { return !prototype->Projectile; });
-  return found;
+  std::vector<Ref<Prototype>> prototypes = GetAllPrototypes(onLoadProgress);
+  std::erase_if(prototypes, [](const Ref<Prototype>& prototype) { return !prototype->Projectile; });
+  return prototypes;
 }
 
 std::vector<Ref<Prototype>> FindPrototypesByCustomData(std::string_view key, std::string_view value,
                                                        const Progress& onLoadProgress) {
-  std::vector<Ref<Prototype>> found = GetAllPrototypes(onLoadProgress);
-  std::erase_if(found, [&](const Ref<Prototype>& prototype) {
+  std::vector<Ref<Prototype>> prototypes = GetAllPrototypes(onLoadProgress);
+  std::erase_if(prototypes, [&](const Ref<Prototype>& prototype) {
     return std::ranges::none_of(prototype->CustomDatas,
                                 [&](const auto& data) { return data.Key == key && data.Value == value; });
   });
-  return found;
+  return prototypes;
 }
 
 }  // namespace PrototypeUtils

@@ -11,12 +11,17 @@ using Engine::Object;
 
 void AnimatorCulling::Add(Visual& visual) {
   if (visual.GetAddon<AnimatorCulling>()) return;
-  Ref<AnimatorCulling> added = visual.Owner()->Add<AnimatorCulling>();
-  added->visual = &visual;
-  visual.InsertAddon(added);
-  visual.AnimatorTriggerAction.Add(added.Get(), [added](Visual&, const std::string&) { added->Update(); });
-  visual.BecameVisibleAction.Add(added.Get(), [added](Visual&) { added->isVisible = true, added->Update(); });
-  visual.BecameInvisibleAction.Add(added.Get(), [added](Visual&) { added->isVisible = false, added->Update(); });
+  Ref<AnimatorCulling> addon = visual.Owner()->Add<AnimatorCulling>();
+  addon->visual = &visual;
+  visual.InsertAddon(addon);
+  visual.AnimatorTriggerAction.Add(addon.Get(), [addon](Visual&, const std::string&) { addon->Update(); });
+  visual.BecameVisibleAction.Add(addon.Get(), [addon](Visual&) { addon->SetVisible(true); });
+  visual.BecameInvisibleAction.Add(addon.Get(), [addon](Visual&) { addon->SetVisible(false); });
+}
+
+void AnimatorCulling::SetVisible(bool newIsVisible) {
+  isVisible = newIsVisible;
+  Update();
 }
 
 void AnimatorCulling::Update() {
@@ -26,9 +31,9 @@ void AnimatorCulling::Update() {
 
 bool Icon::Add(Visual& visual) {
   if (visual.GetAddon<Icon>()) return false;
-  Ref<Icon> added = Object::New("iconContainer", visual.Owner())->Add<Icon>();
-  added->attachmentPoint = visual.Poi("icon");
-  visual.InsertAddon(added);
+  Ref<Icon> addon = Object::New("iconContainer", visual.Owner())->Add<Icon>();
+  addon->attachmentPoint = visual.Poi("icon");
+  visual.InsertAddon(addon);
   return true;
 }
 

@@ -11,6 +11,7 @@ public:
   static void Add(Visual& visual);  // Does nothing if the unit has this addon already.
 
 private:
+  void SetVisible(bool newIsVisible);
   void Update();
   Ref<Vis::Visual> visual;
   bool isVisible = true;

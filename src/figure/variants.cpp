@@ -46,8 +46,8 @@ Ref<const Engine::Sprite> SpriteRendererVariant::GetSpriteVariant(std::string_vi
 
 bool SpriteRendererVariant::IsEqual(const SpriteRendererVariant& other) const {
   return GetVariantsCount() == other.GetVariantsCount() &&
-         std::ranges::all_of(spriteVariants, [&](const SpriteVariant& own) {
-           return other.GetSpriteVariant(own.VariantName) == own.Sprite;
+         std::ranges::all_of(spriteVariants, [&](const SpriteVariant& ownVariant) {
+           return other.GetSpriteVariant(ownVariant.VariantName) == ownVariant.Sprite;
          });
 }
 
@@ -69,9 +69,9 @@ const SpriteSwapperVariant::SpriteList* SpriteSwapperVariant::GetSpritesVariant(
 
 bool SpriteSwapperVariant::IsEqual(const SpriteSwapperVariant& other) const {
   return GetVariantsCount() == other.GetVariantsCount() &&
-         std::ranges::all_of(spriteVariants, [&](const SpriteVariants& own) {
-           const SpriteList* otherSprites = other.GetSpritesVariant(own.VariantName);
-           return otherSprites && *otherSprites == own.Sprites;
+         std::ranges::all_of(spriteVariants, [&](const SpriteVariants& ownVariant) {
+           const SpriteList* otherSprites = other.GetSpritesVariant(ownVariant.VariantName);
+           return otherSprites && *otherSprites == ownVariant.Sprites;
          });
 }
 

@@ -93,6 +93,10 @@ void Visual::Created() {
     World::Current().AfterDraw.Add(this, [this] { motion.RestorePose(); });
   }
 
+  AddRuntimePois();
+}
+
+void Visual::AddRuntimePois() {
   AddRuntimePoi(Defs::Poi::TopCenter, Center(), {0, 0.5f * BoxDef.y});
   AddRuntimePoi(Defs::Poi::BottomCenter, Center(), {0, -0.5f * BoxDef.y});
   Vector3 iconOffset = {0, 0.6f * BoxDef.y};
@@ -110,13 +114,13 @@ void Visual::FindShadow() {
     shadow = sprite;
     shadow->Order = CommonSpriteData::GroundOrder - 1;
     shadowSize = shadow->LocalBounds().Size();
-    if (torso) shadowHeight = torso->Position().y - shadow->Owner()->Position().y;
+    if (torso) standingTorsoHeight = torso->Position().y - shadow->Owner()->Position().y;
     return;
   }
 }
 
 // Shows whose unit this is: the outline and a disc on the ground have the colour of the side.
-void Visual::ShowSide(CombatSide side) {
+void Visual::ShowSideColors(CombatSide side) {
   constexpr Color playerOutline{0.4f, 0.95f, 1.4f}, enemyOutline{1.35f, 0.42f, 0.34f};
   if (Type != VisType::Unit || !Context) return;
   bool isPlayer = side == CombatSide::Player;
@@ -184,10 +188,10 @@ void Visual::Reset() {
   DeactivateManualPerk();
   SetIdleSpeedMultiplier(1);
   if (Ref<Bar> bar = GetAddon<Bar>()) bar->HideImmediately();
-  motion.Stop();
+  motion.Reset();
   faces.Reset();
   flight.Stop();
-  sinceHurt = sinceThrown = 100;
+  timeSinceHurt = timeSinceThrow = 100;
   CommonReset.Reset();
   SetTeam(CombatSide::Player);
   flipCounter = sideChangeCount = fearCount = 0;
@@ -257,29 +261,30 @@ const PoiVec2* Visual::PoiVec(std::string_view name) {
 std::vector<const PoiVec2*> Visual::PoiVecList(std::string_view name) {
   UpdatePosition();
   std::string_view preset = PresetOf(*this);
-  std::vector<std::pair<int, const PoiVec2*>> numbered;
-  auto collect = [&](const std::string& prefix) {
+  std::vector<std::pair<int, const PoiVec2*>> numberedPairs;
+  auto collectNumbered = [&](const std::string& prefix) {
     for (const PoiVec2& pair : PoisVec) {
       if (!pair.PoiFrom || !pair.PoiTo || pair.PoiFrom->Name.find(prefix) == std::string::npos) continue;
       const std::string& pointName = pair.PoiFrom->Name;
       int number = 0;
       std::from_chars(pointName.data() + pointName.rfind('[') + 1, pointName.data() + pointName.size(), number);
-      numbered.emplace_back(number, &pair);
+      numberedPairs.emplace_back(number, &pair);
     }
   };
-  if (!preset.empty()) collect(std::string(name) + "_" + std::string(preset) + "[");
-  if (numbered.empty()) collect(std::string(name) + "[");
-  std::ranges::stable_sort(numbered, {}, &std::pair<int, const PoiVec2*>::first);
+  if (!preset.empty()) collectNumbered(std::string(name) + "_" + std::string(preset) + "[");
+  if (numberedPairs.empty()) collectNumbered(std::string(name) + "[");
+  std::ranges::stable_sort(numberedPairs, {}, &std::pair<int, const PoiVec2*>::first);
 
-  std::vector<const PoiVec2*> found;
-  for (const auto& [number, pair] : numbered) found.push_back(pair);
-  if (const PoiVec2* single = found.empty() ? PoiVec(Defs::Poi::Attack) : nullptr) found.push_back(single);
-  return found;
+  std::vector<const PoiVec2*> pairs;
+  for (const auto& [number, pair] : numberedPairs) pairs.push_back(pair);
+  if (const PoiVec2* unnumberedPair = pairs.empty() ? PoiVec(Defs::Poi::Attack) : nullptr)
+    pairs.push_back(unnumberedPair);
+  return pairs;
 }
 
-Ref<Object> Visual::AddRuntimePoi(std::string_view name, Ref<Object> on, Vector3 offset) {
-  if (Ref<Object> existing = Poi(name)) return existing;
-  Ref<Object> point = Object::New(std::string(name), on);
+Ref<Object> Visual::AddRuntimePoi(std::string_view name, Ref<Object> parent, Vector3 offset) {
+  if (Ref<Object> existingPoint = Poi(name)) return existingPoint;
+  Ref<Object> point = Object::New(std::string(name), parent);
   point->SetLocalPosition(offset);
   Pois.push_back(point);
   return point;
@@ -297,20 +302,20 @@ Ref<Object> Visual::UiCenter() {
 }
 
 Rect Visual::Box(bool ui) {
-  bool isOwn = ui && UiBoxDef != Vector2();
-  Vector2 center = (isOwn ? UiCenter() : Center())->Position().xy();
-  Vector2 size = isOwn ? UiBoxDef : BoxDef;
+  bool hasUiBox = ui && UiBoxDef != Vector2();
+  Vector2 center = (hasUiBox ? UiCenter() : Center())->Position().xy();
+  Vector2 size = hasUiBox ? UiBoxDef : BoxDef;
   Vector3 scale = Owner()->LocalScale();
-  Vector2 half{std::abs(size.x * scale.x) / 2, std::abs(size.y * scale.y) / 2};
-  return Rect::Between(center - half, center + half);
+  Vector2 halfSize{std::abs(size.x * scale.x) / 2, std::abs(size.y * scale.y) / 2};
+  return Rect::Between(center - halfSize, center + halfSize);
 }
 
 // ---------- Direction
 
 void Visual::SetTeam(CombatSide side) {
   Side = VisualSide = side;
-  ShowSide(side);
-  UpdateLookDirection(/*alsoNeutral*/ true);
+  ShowSideColors(side);
+  UpdateLookDirection(/*includeNeutral*/ true);
 }
 
 void Visual::SetVisualTeam(CombatSide side) {
@@ -318,10 +323,10 @@ void Visual::SetVisualTeam(CombatSide side) {
   VisualSide = flipCounter < 0 ? Battle::FlipSide(Side) : Side;
 }
 
-void Visual::SetSideFlipped(bool over) {
-  sideChangeCount = std::max(sideChangeCount + (over ? 1 : -1), 0);
-  SetVisualTeam(over ? Battle::FlipSide(Side) : Side);
-  ShowSide(Colors());
+void Visual::SetSideFlipped(bool isFlipped) {
+  sideChangeCount = std::max(sideChangeCount + (isFlipped ? 1 : -1), 0);
+  SetVisualTeam(isFlipped ? Battle::FlipSide(Side) : Side);
+  ShowSideColors(ColorSide());
 }
 
 // If the body has to step aside by a larger distance, it walks there. During an attack, it can move by one step at
@@ -330,11 +335,12 @@ void Visual::SetTargetOffset(float x) {
   constexpr float stepLength = 0.5f, tolerance = 0.05f;
   float scale = Owner()->LocalScale().x;
   if (scale == 0 || isFrozen) return;
+  float offset = x / scale;  // Positive is forwards.
   if (AnimatorWrapper.State() != Defs::Triggers::Attack || IsDead()) attackOffset = motion.LaneOffset();
-  else x = std::clamp(x / scale, attackOffset - stepLength, attackOffset + stepLength) * scale;
-  motion.SetTargetOffset(x / scale);
+  else offset = std::clamp(offset, attackOffset - stepLength, attackOffset + stepLength);
+  motion.SetTargetOffset(offset);
   if (Type != VisType::Unit || IsDead() || AnimatorTrigger == Defs::Triggers::Move) return;
-  float distance = x / scale - motion.LaneOffset();
+  float distance = offset - motion.LaneOffset();
   if (std::abs(distance) > tolerance && std::abs(distance) < stepLength) return;
   if (WalkSpeed > 0) SetWalkPace(BodyMotion::WalkingSpeed / WalkSpeed);
   if (distance > tolerance) Walk(1);
@@ -370,14 +376,14 @@ void Visual::OnFearRemoved() {
     AnimatorWrapper.SetTrigger(Defs::Triggers::Move);
 }
 
-void Visual::UpdateLookDirection(bool alsoNeutral) {
-  if (VisualSide == CombatSide::Neutral && !alsoNeutral) return;
+void Visual::UpdateLookDirection(bool includeNeutral) {
+  if (VisualSide == CombatSide::Neutral && !includeNeutral) return;
   Vector3 scale = Owner()->LocalScale();
-  float x = VisualSide == CombatSide::Enemy ? -std::abs(scale.x) : std::abs(scale.x);
-  if (x == scale.x) return;
+  float scaleX = VisualSide == CombatSide::Enemy ? -std::abs(scale.x) : std::abs(scale.x);
+  if (scaleX == scale.x) return;
   motion.TurnAround();
   attackOffset = -attackOffset;
-  Owner()->SetLocalScale({x, scale.y, scale.z});
+  Owner()->SetLocalScale({scaleX, scale.y, scale.z});
   UpdatePosition();
 }
 
@@ -396,8 +402,9 @@ void Visual::SetAnimationState(AnimationStates state) {
   AnimatorTrigger = trigger;
   hasPendingTrigger = trigger != Defs::Triggers::Move;
   AnimatorTriggerAction(*this, AnimatorTrigger);
-  bool flees = fearCount > 0 && state == AnimationStates::ToRunning && AnimatorWrapper.HasTrigger(Defs::Triggers::Flee);
-  AnimatorWrapper.SetTrigger(flees ? Defs::Triggers::Flee : AnimatorTrigger);
+  bool isFleeing =
+      fearCount > 0 && state == AnimationStates::ToRunning && AnimatorWrapper.HasTrigger(Defs::Triggers::Flee);
+  AnimatorWrapper.SetTrigger(isFleeing ? Defs::Triggers::Flee : AnimatorTrigger);
 }
 
 void Visual::TriggerAnimState(std::string_view trigger) { AnimatorWrapper.SetTrigger(trigger); }
@@ -409,7 +416,7 @@ void Visual::SetAnimatorSpeed(float speed) {
 
 void Visual::SetSlowMotion(float speed) {
   SetAnimatorSpeed(speed);
-  motion.Breathe(speed < 1);
+  motion.SetBreathing(speed < 1);
 }
 
 void Visual::PauseAnimator() {
@@ -450,8 +457,8 @@ void Visual::LateFrame() {
   motion.LateFrame(Step());
   UpdateWalk();
   faces.LateFrame(Step());
-  sinceHurt += Step();
-  sinceThrown += Step();
+  timeSinceHurt += Step();
+  timeSinceThrow += Step();
   UpdateShadow();
   if (KeepBBOXAnimated && head) {
     if (Ref<Object> center = Poi(Defs::Poi::Center)) center->SetPosition(head->Position() - centerToHead);
@@ -494,9 +501,9 @@ void Visual::SetWalkPace(float pace) {
 
 // The shadow gets smaller as the body rises.
 void Visual::UpdateShadow() {
-  if (!shadow || !torso || shadowHeight < 0.001f) return;
+  if (!shadow || !torso || standingTorsoHeight < 0.001f) return;
   float height = torso->Position().y - shadow->Owner()->Position().y;
-  shadow->Size = shadowSize * std::clamp(1 - 0.15f * (height / shadowHeight - 1), 0.2f, 1.f);
+  shadow->Size = shadowSize * std::clamp(1 - 0.15f * (height / standingTorsoHeight - 1), 0.2f, 1.f);
 }
 
 void Visual::UpdateVisibility() {
@@ -554,7 +561,8 @@ void Visual::ActivateManualPerk() {
 }
 
 void Visual::DeactivateManualPerk() {
-  if (!std::exchange(HasManualPerkActive, false)) return;
+  if (!HasManualPerkActive) return;
+  HasManualPerkActive = false;
   if (Ref<Object> sign = Poi(Defs::Poi::BottomCenter)->Find("ManualPerk")) sign->Destroy();
 }
 

@@ -88,9 +88,10 @@ public:
   // "attack_gold" has priority over "attack".
   Ref<Engine::Object> Poi(std::string_view name);  // Returns null if there is no such point.
   const PoiVec2* PoiVec(std::string_view name);
-  // Returns "attack[0]", "attack[1]" and so on, or only "attack" if there are no numbered ones.
+  // Returns the numbered pairs with this name, such as "attack[0]" and "attack[1]". If there are none, returns the pair
+  // "attack", whatever the name.
   std::vector<const PoiVec2*> PoiVecList(std::string_view name);
-  Ref<Engine::Object> AddRuntimePoi(std::string_view name, Ref<Engine::Object> on, Vector3 offset);
+  Ref<Engine::Object> AddRuntimePoi(std::string_view name, Ref<Engine::Object> parent, Vector3 offset);
   Ref<Engine::Object> Center();
   Ref<Engine::Object> UiCenter();
   Rect Box(bool ui = false);
@@ -103,8 +104,9 @@ public:
   // Each call with the other side has to be undone by a call with the body's own side.
   void SetVisualTeam(Battle::CombatSide side);
   // Shows that the unit fights for the other side, or no longer does: turns it round and changes its colours.
-  void SetSideFlipped(bool over);
-  Battle::CombatSide Colors() const { return sideChangeCount > 0 ? Battle::FlipSide(Side) : Side; }
+  void SetSideFlipped(bool isFlipped);
+  // The side whose colours the body has.
+  Battle::CombatSide ColorSide() const { return sideChangeCount > 0 ? Battle::FlipSide(Side) : Side; }
   void OnFearApplied();
   void OnFearRemoved();
 
@@ -136,10 +138,10 @@ public:
   void OnStruckBy(const Visual& attacker);  // Call this before OnDamage.
   void OnDamage(int amount);                // Call this after Health has changed.
   void OnHealed();
-  float SinceHurt() const { return sinceHurt; }  // Seconds since the last damage.
-  // Throws the body into the air, away from the position `from`. Heavy bodies fly less high. A living summoner, or a
+  float TimeSinceHurt() const { return timeSinceHurt; }  // Seconds since the last damage.
+  // Throws the body into the air, away from the position `origin`. Heavy bodies fly less high. A living summoner, or a
   // body that has just been thrown, only hops.
-  void Throw(float height, float from);
+  void Throw(float height, float origin);
   void Cheer();
   int HealthInPercentage() const;  // At least 1 if the unit is alive.
   void OnBecameVisible();          // Called when the body has come into the view of the battle's camera.
@@ -229,8 +231,9 @@ private:
   Ref<Lib::Vis::Spline> path;
   float pathOffset = 0;
   void FindShadow();
-  void ShowSide(Battle::CombatSide side);
-  void UpdateLookDirection(bool alsoNeutral = false);
+  void AddRuntimePois();  // Adds the attachment points that templates don't contain.
+  void ShowSideColors(Battle::CombatSide side);
+  void UpdateLookDirection(bool includeNeutral = false);
   void UpdateWalk();
   void Walk(int direction);
   void SetWalkPace(float pace);  // 1 is the speed of the animation clip.
@@ -255,10 +258,10 @@ private:
   Vis::Faces faces;
   Vis::Flight flight;
   float throwVelocity = 0;  // Horizontal speed while the body is thrown. Positive is forwards.
-  float sinceHurt = 100, sinceThrown = 100;
+  float timeSinceHurt = 100, timeSinceThrow = 100;
   Face resultFace = Face::Neutral;
   int fearCount = 0;
-  float shadowHeight = 0;  // Height of the torso above the shadow when the body is standing.
+  float standingTorsoHeight = 0;  // Height of the torso above the shadow when the body is standing.
   Vector2 shadowSize;
   float animatorSpeed = 1;
   float previousVisualPosition = 0;  // The position on the screen in the last frame.
@@ -266,7 +269,7 @@ private:
   float previousPosition = 0;        // The value of Position in the last frame.
   float attackOffset = 0;            // The value of LaneOffset at the start of the current attack.
   bool isHitFromBehind = false;      // Refers to the next hit.
-  bool hasPendingTrigger = false;    // The animator hasn't entered the new state yet. False for Move.
+  bool hasPendingTrigger = false;    // True until the animator enters the new state. Always false for Move.
   bool isPaused = false;
   bool isFrozen = false;
   int flipCounter = 0;      // Negative if the body looks in the opposite direction.

@@ -23,8 +23,8 @@ using Battle::CombatSide;
 namespace {
 
 // Returns the same ID when an effect is started and when it is ended.
-std::string EffectId(std::string_view reason, std::string_view path, const Object& body, std::string_view more = {}) {
-  return fmt::format("{}{}{}{}", reason, path.substr(path.rfind('/') + 1), body.Id, more);
+std::string EffectId(std::string_view reason, std::string_view path, const Object& body, std::string_view suffix = {}) {
+  return fmt::format("{}{}{}{}", reason, path.substr(path.rfind('/') + 1), body.Id, suffix);
 }
 
 float ScaleOf(const ClipEvent& event) { return event.Value != 0 ? event.Value : 1; }
@@ -127,9 +127,9 @@ void Visual::OnStruckBy(const Visual& attacker) {
 void Visual::OnDamage(int amount) {
   Ref<Bar> bar = GetAddon<Bar>();
   if (amount > 0 && bar) bar->OnDamage();
-  if (amount > 0) sinceHurt = 0;
+  if (amount > 0) timeSinceHurt = 0;
   float lostShare = MaxHealth > 0 ? float(amount) / float(MaxHealth) : 0;
-  motion.Hit(lostShare, std::exchange(isHitFromBehind, false));
+  motion.ReactToHit(lostShare, std::exchange(isHitFromBehind, false));
   if (lostShare > 0.04f) faces.ShowReaction(Face::Hurt, 0.35f);
   UpdateMood();
   OnVisualHit(*this, float(HealthInPercentage()) / 100);
@@ -142,29 +142,32 @@ void Visual::OnDamage(int amount) {
   NotifyReactors();
 }
 
-void Visual::Throw(float height, float from) {
+void Visual::Throw(float height, float origin) {
   constexpr float maxHopHeight = 0.5f, secondsBetweenThrows = 4;
   if (flight.IsFlying() || IsRooted) return;
   height /= std::sqrt(std::clamp(Weight(), 0.5f, 4.f));
-  if (sinceThrown < secondsBetweenThrows || (Type == VisType::Character && !IsDead()))
+  if (timeSinceThrow < secondsBetweenThrows || (Type == VisType::Character && !IsDead()))
     height = std::min(height, maxHopHeight);
   flight.Start(height, !IsDead());
   if (!flight.IsTumbling()) return;  // The body only hops and lands on its feet.
-  sinceThrown = 0;
+  timeSinceThrow = 0;
 
   // The body lands at a distance of half the height of its flight. Add the walking speed, because the body tries to
   // walk back during the flight.
-  float distance = Position + LaneOffset() - from, scale = Owner()->LocalScale().x;
-  if (std::abs(distance) < 0.05f || scale == 0) throwVelocity = 0;
-  else
-    throwVelocity = (0.5f * height / flight.AirTime() + BodyMotion::WalkingSpeed) * (distance * scale < 0 ? -1.f : 1.f);
+  float distance = Position + LaneOffset() - origin, scale = Owner()->LocalScale().x;
+  throwVelocity = 0;
+  if (std::abs(distance) >= 0.05f && scale != 0) {
+    float speed = 0.5f * height / flight.AirTime() + BodyMotion::WalkingSpeed;
+    bool isBackwards = distance * scale < 0;
+    throwVelocity = isBackwards ? -speed : speed;
+  }
   if (IsDead()) return;  // The death animation plays the sound when the body touches the ground.
-  auto land = [](Ref<Visual> self) -> Coroutine {
+  auto playLandingSound = [](Ref<Visual> self) -> Coroutine {
     // Don't use a fixed delay, because a pause of the battle also stops the flight.
     co_await Until([self] { return !self || !self->flight.IsTumbling(); });
     if (self && self->Context && self->Context->Sounds) self->Context->Sounds->PlayClip("Audio/Sfx/Battle/Fall");
   };
-  Run(this, land(this));
+  Run(this, playLandingSound(this));
 }
 
 void Visual::Cheer() {

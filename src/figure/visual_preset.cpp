@@ -26,10 +26,10 @@ void VisualPreset::SetColorPreset(std::string_view preset) {
   if (colorVersion.empty() || !Ren()) return;
   const ColorVersion* version = FindVersion(colorVersion, preset);
   Vector3 color = version ? version->Color : Vector3{1, 1, 1};
-  Engine::Material& own = Ren()->OwnMaterial();
-  own.SetFloat("_RMod", color.x);
-  own.SetFloat("_GMod", color.y);
-  own.SetFloat("_BMod", color.z);
+  Engine::Material& material = Ren()->OwnMaterial();
+  material.SetFloat("_RMod", color.x);
+  material.SetFloat("_GMod", color.y);
+  material.SetFloat("_BMod", color.z);
 }
 
 void VisualPreset::SetSpritePreset(std::string_view preset) {

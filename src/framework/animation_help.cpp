@@ -31,13 +31,13 @@ float AnimationRandomizer::GetSpeed() const {
 
 void AnimationRandomizer::SetAnimationSpeed(float speed) {
   if (Ref<Engine::Animator> animator = Randomized->Get<Engine::Animator>()) animator->Speed = speed;
-  else if (Ref<Engine::ClipPlayer> clips = Randomized->Get<Engine::ClipPlayer>()) clips->Speed = speed;
+  else if (Ref<Engine::ClipPlayer> clipPlayer = Randomized->Get<Engine::ClipPlayer>()) clipPlayer->Speed = speed;
 }
 
 void AnimationRandomizer::PlayFromPosition(float normalizedTime) {
   if (Ref<Engine::Animator> animator = Randomized->Get<Engine::Animator>()) {
     animator->Play(std::string(animator->State().Name), normalizedTime);
-  } else if (Ref<Engine::ClipPlayer> clips = Randomized->Get<Engine::ClipPlayer>()) {
-    clips->Play({}, normalizedTime);
+  } else if (Ref<Engine::ClipPlayer> clipPlayer = Randomized->Get<Engine::ClipPlayer>()) {
+    clipPlayer->Play({}, normalizedTime);
   }
 }

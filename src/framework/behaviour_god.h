@@ -22,7 +22,7 @@ public:
   }
   Ref<Engine::Object> FindParent(std::string_view name) const;
 
-  void SetColor(Color color);  // Colours all active sprites on this object and below.
+  void SetColor(Color color);  // Sets the colour of all active sprites on this object and its descendants.
 };
 
 }  // namespace Core

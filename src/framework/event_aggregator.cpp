@@ -1,6 +1,7 @@
 #include "framework/event_aggregator.h"
 
 #include <exception>
+#include <ranges>
 
 namespace Kelvar {
 
@@ -10,38 +11,41 @@ Subscription EventAggregator::Add(std::type_index type, HandlerPriority priority
 }
 
 void EventAggregator::Unregister(Subscription handler) {
-  for (auto& classes : handlers) {
-    for (auto& [type, list] : classes)
-      std::erase_if(list, [&](const Handler& registered) { return registered.Token == handler; });
+  for (auto& handlersByType : handlers) {
+    for (auto& [type, typeHandlers] : handlersByType)
+      std::erase_if(typeHandlers, [&](const Handler& registered) { return registered.Token == handler; });
   }
 }
 
 int EventAggregator::GetNumberOfHandlers() const {
   size_t count = 0;
-  for (const auto& classes : handlers) {
-    for (const auto& [type, list] : classes) count += list.size();
+  for (const auto& handlersByType : handlers) {
+    for (const auto& [type, typeHandlers] : handlersByType) count += typeHandlers.size();
   }
   return int(count);
 }
 
 void EventAggregator::Deliver(std::type_index type, void* event) {
-  Stop outerStop = std::exchange(stop, Stop::Not);  // Belongs to the outer event if a handler sends this one.
-  std::exception_ptr failure;
-  for (auto& classes : handlers) {
-    Handlers current = classes[type];  // A copy, so that handlers can be added or removed during the delivery.
+  // If a handler of another event sends this one, keep the state of that event.
+  Stop outerStop = std::exchange(stop, Stop::Not);
+  std::exception_ptr firstException;
+  for (auto& handlersByType : handlers) {
+    // Copy the list, so that handlers can be added or removed during the delivery.
+    Handlers typeHandlers = handlersByType[type];
     try {
-      for (size_t i = current.size(); i-- > 0 && stop != Stop::Now;) {
-        if (current[i].IsOnce) Unregister(current[i].Token);
-        current[i].Call(event);
+      for (const Handler& handler : std::views::reverse(typeHandlers)) {
+        if (stop == Stop::Now) break;
+        if (handler.IsOnce) Unregister(handler.Token);
+        handler.Call(event);
       }
     } catch (...) {
-      if (!failure) failure = std::current_exception();
+      if (!firstException) firstException = std::current_exception();
       if (!DelayExceptionsOnTrigger) break;
     }
     if (stop != Stop::Not) break;
   }
   stop = outerStop;
-  if (failure) std::rethrow_exception(failure);
+  if (firstException) std::rethrow_exception(firstException);
 }
 
 }  // namespace Kelvar

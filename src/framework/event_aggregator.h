@@ -15,8 +15,8 @@ namespace Kelvar {
 class EventAggregator : public Tracked {
 public:
   enum class HandlerPriority { High, Normal };
-  // If true, an exception only skips the remaining handlers of the same priority, and is thrown after the delivery. If
-  // false, it ends the delivery.
+  // Defines what happens if a handler throws an exception. If false, the delivery ends at once. If true, only the
+  // remaining handlers of the same priority are skipped, and the exception is rethrown at the end.
   bool DelayExceptionsOnTrigger = false;
 
   template <class T>
@@ -56,17 +56,17 @@ private:
 // A coroutine that waits for the next event of a class: co_await WaitForEvent<BattleWon>(events);
 template <class T>
 Engine::Coroutine WaitForEvent(Ref<EventAggregator> events) {
-  bool isOver = false;
-  Subscription waiting =
-      events->Register<T>([&](T&) { isOver = true; }, EventAggregator::HandlerPriority::Normal, true);
+  bool hasOccurred = false;
+  Subscription subscription =
+      events->Register<T>([&](T&) { hasOccurred = true; }, EventAggregator::HandlerPriority::Normal, true);
   struct UnregisterOnExit {
     Ref<EventAggregator> events;
-    Subscription waiting;
+    Subscription subscription;
     ~UnregisterOnExit() {
-      if (events) events->Unregister(waiting);
+      if (events) events->Unregister(subscription);
     }
-  } unregisterOnExit{events, waiting};
-  co_await Engine::Until([&] { return isOver || !events; });
+  } unregisterOnExit{events, subscription};
+  co_await Engine::Until([&] { return hasOccurred || !events; });
 }
 
 }  // namespace Kelvar

@@ -4,9 +4,9 @@
 
 Subscription FrameUpdater::Schedule(Action action, bool repeat, bool endFrame) {
   if (repeat && endFrame) throw Error("an action can't be scheduled with both repeat and endFrame");
-  if (repeat) return everyFrame.Add(std::move(action));
+  if (repeat) return frameActions.Add(std::move(action));
   if (endFrame) Kelvar::InvokeOnEndOfFrame(this, std::move(action));
   return Subscription::None;
 }
 
-void FrameUpdater::Schedule(Action action, float after) { Kelvar::InvokeAfterTime(this, std::move(action), after); }
+void FrameUpdater::Schedule(Action action, float delay) { Kelvar::InvokeAfterTime(this, std::move(action), delay); }

@@ -14,11 +14,11 @@ public:
   // Runs the action in each frame (`repeat`) or once at the end of this frame (`endFrame`). Throws an Error if both are
   // true, and does nothing if both are false.
   Subscription Schedule(Action action, bool repeat, bool endFrame);
-  void Schedule(Action action, float after);  // Runs the action once, after some seconds of game time.
-  void Stop(Subscription action) { everyFrame.Remove(action); }
+  void Schedule(Action action, float delay);  // Runs the action once, after some seconds of game time.
+  void Stop(Subscription action) { frameActions.Remove(action); }
 
-  void Frame() override { everyFrame(); }
+  void Frame() override { frameActions(); }
 
 private:
-  Event<> everyFrame;
+  Event<> frameActions;
 };

@@ -19,10 +19,10 @@ public:
 
   // Returns an empty list if there is no such group.
   const std::vector<std::string>& GetHints(std::string_view groupName) const {
-    static const std::vector<std::string> none;
+    static const std::vector<std::string> noHints;
     for (const HintGroup& group : HintGroups) {
       if (group.Name == groupName) return group.HintIds;
     }
-    return none;
+    return noHints;
   }
 };

@@ -15,9 +15,9 @@ void RequireAction(const std::function<void()>& action) {
 
 }  // namespace
 
-CoroutineHandle InvokeAfterTime(Ref<Engine::Component> owner, std::function<void()> action, float seconds) {
+CoroutineHandle InvokeAfterTime(Ref<Engine::Component> owner, std::function<void()> action, float delay) {
   RequireAction(action);
-  return Engine::Run(owner, ExecuteAfterTime(std::move(action), seconds));
+  return Engine::Run(owner, ExecuteAfterTime(std::move(action), delay));
 }
 
 CoroutineHandle InvokeInFrames(Ref<Engine::Component> owner, std::function<void()> action, int frames) {
@@ -40,8 +40,8 @@ CoroutineHandle InvokeWhen(Ref<Engine::Component> owner, std::function<bool()> c
   return Engine::Run(owner, ExecuteOnPredicate(std::move(condition), std::move(action)));
 }
 
-Coroutine ExecuteAfterTime(std::function<void()> action, float seconds) {
-  co_await Engine::Seconds(seconds);
+Coroutine ExecuteAfterTime(std::function<void()> action, float delay) {
+  co_await Engine::Seconds(delay);
   action();
 }
 

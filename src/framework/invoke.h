@@ -6,9 +6,9 @@
 
 namespace Kelvar {
 
-// These functions call an action later, in a coroutine of `owner`. If the owner's object is deactivated or destroyed
-// before that, the action isn't called. They throw an Error if there is no action.
-Engine::CoroutineHandle InvokeAfterTime(Ref<Engine::Component> owner, std::function<void()> action, float seconds);
+// These functions call an action later, in a coroutine of `owner`. The action isn't called if the owner's object is
+// deactivated or destroyed before. An empty action throws an Error.
+Engine::CoroutineHandle InvokeAfterTime(Ref<Engine::Component> owner, std::function<void()> action, float delay);
 // If `frames` is 0, calls the action immediately.
 Engine::CoroutineHandle InvokeInFrames(Ref<Engine::Component> owner, std::function<void()> action, int frames);
 Engine::CoroutineHandle InvokeNextFrame(Ref<Engine::Component> owner, std::function<void()> action);
@@ -19,7 +19,7 @@ Engine::CoroutineHandle InvokeWhen(Ref<Engine::Component> owner, std::function<b
                                    std::function<void()> action);
 
 // Like the functions above, but return a coroutine that the caller has to run.
-Engine::Coroutine ExecuteAfterTime(std::function<void()> action, float seconds);
+Engine::Coroutine ExecuteAfterTime(std::function<void()> action, float delay);
 Engine::Coroutine ExecuteAfterFrames(std::function<void()> action, int frames);
 Engine::Coroutine ExecuteOnEndOfFrame(std::function<void()> action);
 Engine::Coroutine ExecuteOnPredicate(std::function<bool()> condition, std::function<void()> action);

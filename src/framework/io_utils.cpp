@@ -36,7 +36,7 @@ Engine::Coroutine ReadTextFromPath(Engine::HttpClient& http, std::string path,
                                    std::function<void(const std::string& text)> callback) {
   return ReadBytesFromPath(http, std::move(path), [callback = std::move(callback)](const std::string* bytes) {
     std::string text = bytes ? *bytes : "";
-    if (text.starts_with("\xef\xbb\xbf")) text.erase(0, 3);
+    if (text.starts_with("\xef\xbb\xbf")) text.erase(0, 3);  // Remove the byte order mark.
     callback(text);
   });
 }

@@ -10,8 +10,8 @@ using namespace Engine;
 namespace {
 
 template <class T, class Change>
-void ForAll(Object& object, const Change& change) {
-  for (const Ref<T>& found : object.FindAllInChildren<T>(Include::Inactive)) change(*found);
+void ForEachInTree(Object& object, const Change& change) {
+  for (const Ref<T>& component : object.FindAllInChildren<T>(Include::Inactive)) change(*component);
 }
 
 }  // namespace
@@ -19,26 +19,26 @@ void ForAll(Object& object, const Change& change) {
 void Layers::SetLayer(Object& object, int layer) { Kelvar::SetLayer(object, layer, true); }
 
 void Layers::SetSortingLayer(Object& object, SortingLayer layer) {
-  ForAll<SpriteRenderer>(object, [&](Renderer& renderer) { renderer.Layer = layer; });
+  ForEachInTree<SpriteRenderer>(object, [&](Renderer& renderer) { renderer.Layer = layer; });
 }
 
 void Layers::SetSortingLayer(Object& object, std::string_view name, int offset) {
   SortingLayer layer = SortingLayer::Default;
-  TypeOf<SortingLayer>().Read(&layer, Json(name), {});
+  TypeOf<SortingLayer>().Read(&layer, Json(name), {});  // Convert the name to the layer.
   SetSortingLayer(object, layer);
-  ForAll<ParticleSystem>(object, [&](Renderer& renderer) { renderer.Layer = layer; });
-  ForAll<SpriteMask>(object, [&](SpriteMask& mask) { mask.BackLayer = mask.FrontLayer = layer; });
+  ForEachInTree<ParticleSystem>(object, [&](Renderer& renderer) { renderer.Layer = layer; });
+  ForEachInTree<SpriteMask>(object, [&](SpriteMask& mask) { mask.BackLayer = mask.FrontLayer = layer; });
   SetSortingOrderOffset(object, offset);
 }
 
 void Layers::SetSortingOrder(Object& object, int order) {
-  ForAll<SpriteRenderer>(object, [&](Renderer& renderer) { renderer.Order = order; });
+  ForEachInTree<SpriteRenderer>(object, [&](Renderer& renderer) { renderer.Order = order; });
 }
 
 void Layers::SetSortingOrderOffset(Object& object, int offset) {
-  ForAll<SpriteRenderer>(object, [&](Renderer& renderer) { renderer.Order += offset; });
-  ForAll<ParticleSystem>(object, [&](Renderer& renderer) { renderer.Order += offset; });
-  ForAll<SpriteMask>(object, [&](SpriteMask& mask) {
+  ForEachInTree<SpriteRenderer>(object, [&](Renderer& renderer) { renderer.Order += offset; });
+  ForEachInTree<ParticleSystem>(object, [&](Renderer& renderer) { renderer.Order += offset; });
+  ForEachInTree<SpriteMask>(object, [&](SpriteMask& mask) {
     mask.BackOrder += offset;
     mask.FrontOrder += offset;
   });
@@ -46,5 +46,5 @@ void Layers::SetSortingOrderOffset(Object& object, int offset) {
 
 void Layers::SetCanvasLayersOrder(Object& object, int offset) {
   SetSortingOrderOffset(object, offset);
-  ForAll<Canvas>(object, [&](Renderer& canvas) { canvas.Order += offset; });
+  ForEachInTree<Canvas>(object, [&](Renderer& canvas) { canvas.Order += offset; });
 }

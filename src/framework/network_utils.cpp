@@ -1,5 +1,6 @@
 #include "framework/network_utils.h"
 
+#include <sstream>
 #include <vector>
 
 #include "base/error.h"
@@ -23,8 +24,9 @@ Coroutine NetworkUtils::CheckConnectionByGetHtml(Engine::HttpClient& http, Resul
 namespace Lib {
 
 static Coroutine RunHeartbeat(std::function<void()> onFailed, float interval) {
-  for (bool isConnected = true;;) {
-    co_await NetworkUtils::CheckConnectionByPing([&](bool isThere, float) { isConnected = isThere; });
+  while (true) {
+    bool isConnected = true;
+    co_await NetworkUtils::CheckConnectionByPing([&](bool hasConnection, float) { isConnected = hasConnection; });
     if (!isConnected) break;
     co_await Engine::Seconds(interval);
   }
@@ -32,7 +34,7 @@ static Coroutine RunHeartbeat(std::function<void()> onFailed, float interval) {
 }
 
 void Heartbeat::Run(std::function<void()> onFailed, Ref<Engine::Component> owner, float interval) {
-  running = Engine::Run(owner, RunHeartbeat(std::move(onFailed), interval));
+  checks = Engine::Run(owner, RunHeartbeat(std::move(onFailed), interval));
 }
 
 Coroutine DataLoader::Load(Engine::HttpClient& http, std::string url,
@@ -48,17 +50,16 @@ Coroutine DataLoader::Load(Engine::HttpClient& http, std::string url,
 }
 
 DataLoader::Table DataLoader::Parse(std::string_view text) {
-  std::vector<std::string> pieces;
-  while (!text.empty()) {
-    std::string_view piece = text.substr(0, text.find(';'));
-    if (!piece.empty()) pieces.emplace_back(piece);
-    text.remove_prefix(std::min(text.size(), piece.size() + 1));
+  std::vector<std::string> fields;
+  std::istringstream stream{std::string(text)};
+  for (std::string field; std::getline(stream, field, ';');) {
+    if (!field.empty()) fields.push_back(field);
   }
-  if (pieces.size() % 2) throw Error("the key \"" + pieces.back() + "\" has no value");
+  if (fields.size() % 2) throw Error("the key \"" + fields.back() + "\" has no value");
   Table table;
-  for (size_t i = 0; i < pieces.size(); i += 2) {
-    if (!table.emplace(pieces[i], pieces[i + 1]).second)
-      throw Error("the table contains the key \"" + pieces[i] + "\" twice");
+  for (size_t i = 0; i < fields.size(); i += 2) {
+    if (!table.emplace(fields[i], fields[i + 1]).second)
+      throw Error("the table contains the key \"" + fields[i] + "\" twice");
   }
   return table;
 }

@@ -22,10 +22,10 @@ namespace Lib {
 class Heartbeat {
 public:
   void Run(std::function<void()> onFailed, Ref<Engine::Component> owner, float interval);
-  void Stop() { running.Stop(); }
+  void Stop() { checks.Stop(); }
 
 private:
-  Engine::CoroutineHandle running;
+  Engine::CoroutineHandle checks;
 };
 
 // Downloads small tables that are written as "key;value;key;value".

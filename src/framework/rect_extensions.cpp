@@ -7,7 +7,7 @@ namespace Kelvar {
 
 using Engine::Rectangle;
 
-void SetAnchor(Rectangle& rect, AnchorPresets preset, int offsetX, int offsetY) {
+void SetAnchor(Rectangle& rectangle, AnchorPresets preset, int offsetX, int offsetY) {
   struct Anchors {
     Vector2 min, max;
   };
@@ -29,56 +29,57 @@ void SetAnchor(Rectangle& rect, AnchorPresets preset, int offsetX, int offsetY) 
                                         {{0, 0.5f}, {1, 0.5f}},
                                         {{0, 0}, {1, 0}},
                                         {{0, 0}, {1, 1}}};
-  rect.SetAnchoredPosition({float(offsetX), float(offsetY)});
+  rectangle.SetAnchoredPosition({float(offsetX), float(offsetY)});
   auto [min, max] = presets[size_t(preset)];
-  if (preset != AnchorPresets::BottomStretch) rect.SetAnchors(min, max);
+  if (preset != AnchorPresets::BottomStretch) rectangle.SetAnchors(min, max);
 }
 
-void SetPivot(Rectangle& rect, PivotPresets preset) {
+void SetPivot(Rectangle& rectangle, PivotPresets preset) {
   // The presets are rows of three, from the top left to the bottom right.
   int column = int(preset) % 3, row = int(preset) / 3;
-  rect.SetPivot({float(column) / 2, 1 - float(row) / 2});
+  rectangle.SetPivot({float(column) / 2, 1 - float(row) / 2});
 }
 
-void ResetOffset(Rectangle& rect) {
-  rect.SetOffsetMin({});
-  rect.SetOffsetMax({});
+void ResetOffset(Rectangle& rectangle) {
+  rectangle.SetOffsetMin({});
+  rectangle.SetOffsetMax({});
 }
 
-Rect GetScreenRect(const Rectangle& rect) {
-  Ref<Engine::Canvas> canvas = rect.Owner()->FindInParents<Engine::Canvas>();
+Rect GetScreenRect(const Rectangle& rectangle) {
+  Ref<Engine::Canvas> canvas = rectangle.Owner()->FindInParents<Engine::Canvas>();
   Ref<Engine::Camera> camera = canvas->ViewCamera();
   if (!camera) camera = Engine::World::Current().Get<Engine::Camera>();
-  auto corners = rect.Corners();
+  auto corners = rectangle.Corners();
   return Rect::Between(camera->ToScreen(corners[0]), camera->ToScreen(corners[2]));
 }
 
-Rect ToScreenSpaceRect(const Rectangle& rect) {
-  Vector3 scale = rect.Owner()->Scale(), position = rect.Owner()->Position();
-  float width = rect.Size().x * scale.x, height = rect.Size().y * scale.y;
-  return {position.x - rect.Pivot().x * width,
-          float(Engine::Screen.Height) - position.y - (1 - rect.Pivot().y) * height, width, height};
+Rect ToScreenSpaceRect(const Rectangle& rectangle) {
+  Vector3 scale = rectangle.Owner()->Scale(), position = rectangle.Owner()->Position();
+  float width = rectangle.Size().x * scale.x, height = rectangle.Size().y * scale.y;
+  float left = position.x - rectangle.Pivot().x * width;
+  float top = float(Engine::Screen.Height) - position.y - (1 - rectangle.Pivot().y) * height;
+  return {left, top, width, height};
 }
 
-Vector2 PointLocalToScreenSpace(const Rectangle& rect, Vector2 point) {
-  Vector3 scale = rect.Owner()->Scale(), position = rect.Owner()->Position();
-  float width = rect.Size().x * scale.x, height = rect.Size().y * scale.y;
-  return {position.x + point.x * scale.x - rect.Pivot().x * width,
-          point.y * scale.y + float(Engine::Screen.Height) - position.y - (1 - rect.Pivot().y) * height};
+Vector2 PointLocalToScreenSpace(const Rectangle& rectangle, Vector2 point) {
+  Vector3 scale = rectangle.Owner()->Scale(), position = rectangle.Owner()->Position();
+  float width = rectangle.Size().x * scale.x, height = rectangle.Size().y * scale.y;
+  return {position.x + point.x * scale.x - rectangle.Pivot().x * width,
+          point.y * scale.y + float(Engine::Screen.Height) - position.y - (1 - rectangle.Pivot().y) * height};
 }
 
-Vector3 PointLocalToWorldSpace(const Rectangle& rect, Vector3 point) {
-  Vector2 size = rect.Size(), pivot = rect.Pivot();
-  return rect.Owner()->ToWorld({point.x - size.x * pivot.x, point.y - (1 - pivot.y) * size.y, point.z});
+Vector3 PointLocalToWorldSpace(const Rectangle& rectangle, Vector3 point) {
+  Vector2 size = rectangle.Size(), pivot = rectangle.Pivot();
+  return rectangle.Owner()->ToWorld({point.x - size.x * pivot.x, point.y - (1 - pivot.y) * size.y, point.z});
 }
 
-Vector3 PointRelativeLocalToWorldSpace(const Rectangle& rect, Vector3 point) {
-  return PointLocalToWorldSpace(rect, {point.x * rect.Size().x, point.y * rect.Size().y, point.z});
+Vector3 PointRelativeLocalToWorldSpace(const Rectangle& rectangle, Vector3 point) {
+  return PointLocalToWorldSpace(rectangle, {point.x * rectangle.Size().x, point.y * rectangle.Size().y, point.z});
 }
 
 Vector3 CenterOf(const Engine::Object& object) {
-  Ref<Rectangle> rect = object.Get<Rectangle>();
-  return rect ? object.ToWorld(rect->Area().Center()) : object.Position();
+  Ref<Rectangle> rectangle = object.Get<Rectangle>();
+  return rectangle ? object.ToWorld(rectangle->Area().Center()) : object.Position();
 }
 
 Vector3 GetCanvasPosition(const Engine::Object& object) {

@@ -37,18 +37,18 @@ enum class PivotPresets {
 };
 
 // Sets the anchored position, and then the anchors. BottomStretch doesn't change the anchors.
-void SetAnchor(Engine::Rectangle& rect, AnchorPresets preset, int offsetX = 0, int offsetY = 0);
-void SetPivot(Engine::Rectangle& rect, PivotPresets preset);
-void ResetOffset(Engine::Rectangle& rect);
+void SetAnchor(Engine::Rectangle& rectangle, AnchorPresets preset, int offsetX = 0, int offsetY = 0);
+void SetPivot(Engine::Rectangle& rectangle, PivotPresets preset);
+void ResetOffset(Engine::Rectangle& rectangle);
 
-Rect GetScreenRect(const Engine::Rectangle& rect);  // In pixels, as seen by the canvas's camera.
+Rect GetScreenRect(const Engine::Rectangle& rectangle);  // In pixels, as seen by the canvas's camera.
 
 // Only for canvases whose units are pixels. The results are measured from the top of the screen.
-Rect ToScreenSpaceRect(const Engine::Rectangle& rect);
-Vector2 PointLocalToScreenSpace(const Engine::Rectangle& rect, Vector2 point);
+Rect ToScreenSpaceRect(const Engine::Rectangle& rectangle);
+Vector2 PointLocalToScreenSpace(const Engine::Rectangle& rectangle, Vector2 point);
 // `point` is measured from the rectangle's left edge. The relative version expects fractions of the rectangle's size.
-Vector3 PointLocalToWorldSpace(const Engine::Rectangle& rect, Vector3 point);
-Vector3 PointRelativeLocalToWorldSpace(const Engine::Rectangle& rect, Vector3 point);
+Vector3 PointLocalToWorldSpace(const Engine::Rectangle& rectangle, Vector3 point);
+Vector3 PointRelativeLocalToWorldSpace(const Engine::Rectangle& rectangle, Vector3 point);
 
 // Returns the centre in world coordinates. An object's own position is that of its pivot, which may be at its edge.
 Vector3 CenterOf(const Engine::Object& object);

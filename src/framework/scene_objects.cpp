@@ -20,18 +20,18 @@ std::vector<Ref<Object>> FindDeep(const Object& root, const std::vector<std::str
   return found;
 }
 
-void FindAllDeep(const Object& root, std::string_view name, std::vector<Ref<Object>>& into,
+void FindAllDeep(const Object& root, std::string_view name, std::vector<Ref<Object>>& results,
                  std::string_view parentName) {
   for (const Ref<Object>& child : root.Children()) {
-    if (child->Name == name && (parentName.empty() || root.Name == parentName)) into.push_back(child);
-    FindAllDeep(*child, name, into, parentName);
+    if (child->Name == name && (parentName.empty() || root.Name == parentName)) results.push_back(child);
+    FindAllDeep(*child, name, results, parentName);
   }
 }
 
 std::string GetTransformPathExceptRoot(const Object& object) {
   std::string path = object.Path();
-  size_t second = path.find('/', 1);
-  return second == path.npos ? path : path.substr(second);
+  size_t secondSlash = path.find('/', 1);
+  return secondSlash == path.npos ? path : path.substr(secondSlash);
 }
 
 void RunOnChildrenRecursive(Ref<Object> object, const std::function<void(Object&)>& action, bool includeInactive) {
@@ -43,7 +43,7 @@ void RunOnChildrenRecursive(Ref<Object> object, const std::function<void(Object&
 
 void SetLayer(Object& object, int layer, bool includeChildren) {
   if (!includeChildren) object.Layer = layer;
-  else RunOnChildrenRecursive(&object, [layer](Object& each) { each.Layer = layer; });
+  else RunOnChildrenRecursive(&object, [layer](Object& descendant) { descendant.Layer = layer; });
 }
 
 void SetActive(const std::vector<Ref<Object>>& objects, bool active) {
@@ -77,9 +77,9 @@ void SetParentAndReset(Object& object, Ref<Object> parent) {
   object.SetLocalPosition({});
 }
 
-void ReParentChildren(Object& from, Ref<Object> to, bool keepWorldPosition) {
-  for (const Ref<Object>& child : from.Children()) {
-    child->SetParent(to, keepWorldPosition ? Engine::KeepTransform::World : Engine::KeepTransform::Local);
+void ReParentChildren(Object& oldParent, Ref<Object> newParent, bool keepWorldPosition) {
+  for (const Ref<Object>& child : oldParent.Children()) {
+    child->SetParent(newParent, keepWorldPosition ? Engine::KeepTransform::World : Engine::KeepTransform::Local);
   }
 }
 

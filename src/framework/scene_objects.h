@@ -16,9 +16,11 @@ namespace Kelvar {
 
 using Engine::Object;
 
+// FindDeep returns the first descendant with each name, FindAllDeep adds all descendants with a name to `results`. With
+// `parentName`, they only find objects whose parent has that name.
 std::vector<Ref<Object>> FindDeep(const Object& root, const std::vector<std::string>& names,
                                   std::string_view parentName = {});
-void FindAllDeep(const Object& root, std::string_view name, std::vector<Ref<Object>>& into,
+void FindAllDeep(const Object& root, std::string_view name, std::vector<Ref<Object>>& results,
                  std::string_view parentName = {});
 // Returns "/Panel/Button" for the object "/Canvas/Panel/Button".
 std::string GetTransformPathExceptRoot(const Object& object);
@@ -38,19 +40,19 @@ void SetSpriteRenderers(Object& object, bool enabled);  // Activates or deactiva
 
 // Resets the object's position, rotation and scale relative to the new parent.
 void SetParentAndReset(Object& object, Ref<Object> parent);
-void ReParentChildren(Object& from, Ref<Object> to, bool keepWorldPosition);
+void ReParentChildren(Object& oldParent, Ref<Object> newParent, bool keepWorldPosition);
 void SortChildren(Object& object, const std::function<bool(const Object&, const Object&)>& isBefore);
 void DestroyChildren(Object& object, const std::vector<Ref<Object>>& except = {});
 void DestroyChildrenImmediate(Object& object, const std::vector<Ref<Object>>& except = {});
 
 // Finds the topmost components of a class: below an object with such a component, the search doesn't continue.
 template <class T>
-void GetTopComponentsInChildren(const Object& object, std::vector<Ref<T>>& into) {
+void GetTopComponentsInChildren(const Object& object, std::vector<Ref<T>>& results) {
   if (Ref<T> found = object.Get<T>()) {
-    into.push_back(found);
+    results.push_back(found);
     return;
   }
-  for (const Ref<Object>& child : object.Children()) GetTopComponentsInChildren(*child, into);
+  for (const Ref<Object>& child : object.Children()) GetTopComponentsInChildren(*child, results);
 }
 
 }  // namespace Kelvar

@@ -23,7 +23,7 @@ void AGame::Destroyed() {
 
 void AGame::Register(std::type_index type, Entry entry) {
   services[type] = entry;
-  for (const auto& call : std::exchange(waiting[type], {})) call(entry.service);
+  for (const auto& call : std::exchange(waitingCalls[type], {})) call(entry.service);
 }
 
 bool AGame::Unregister(std::type_index type, void* service) {

@@ -10,7 +10,7 @@
 namespace Kelvar {
 
 // Finds third-party services, such as those for ads and analytics, by their interface. Belongs to the object "Game" in
-// the first scene and exists for as long as the program runs. After that, no service is found.
+// the first scene and exists for as long as the program runs. If it doesn't exist, no service is found.
 class AGame : public Engine::Component {
 public:
   static Ref<AGame> Instance();
@@ -18,16 +18,17 @@ public:
   template <class T>
   static Ref<T> Service() {
     Ref<AGame> game = Instance();
-    return game ? game->Registered<T>() : nullptr;
+    return game ? game->FindService<T>() : nullptr;
   }
-  // Passes the service to `call`: immediately if it is registered, otherwise as soon as it is. Waiting callbacks are
+  // Passes the service to `call`, either immediately or as soon as the service is registered. Waiting callbacks are
   // called in the order in which they were added.
   template <class T>
   static void WhenService(std::function<void(T& service)> call) {
     Ref<AGame> game = Instance();
     if (!game) return;
-    if (Ref<T> service = game->Registered<T>()) return call(*service);
-    game->waiting[typeid(T)].push_back([call = std::move(call)](void* service) { call(*static_cast<T*>(service)); });
+    if (Ref<T> service = game->FindService<T>()) return call(*service);
+    game->waitingCalls[typeid(T)].push_back(
+        [call = std::move(call)](void* service) { call(*static_cast<T*>(service)); });
   }
 
   // There is one service for each interface. A new one replaces the old one.
@@ -47,20 +48,20 @@ public:
 private:
   struct Entry {
     void* service = nullptr;
-    LifetimeToken life;
+    LifetimeToken lifetime;
   };
   template <class T>
-  Ref<T> Registered() const {
+  Ref<T> FindService() const {
     auto found = services.find(typeid(T));
-    return found == services.end() || found->second.life.IsOver()
-               ? nullptr
-               : Ref<T>(static_cast<T*>(found->second.service), found->second.life);
+    if (found == services.end()) return nullptr;
+    const Entry& entry = found->second;
+    return entry.lifetime.IsOver() ? nullptr : Ref<T>(static_cast<T*>(entry.service), entry.lifetime);
   }
   void Register(std::type_index type, Entry entry);
   bool Unregister(std::type_index type, void* service);
 
   std::unordered_map<std::type_index, Entry> services;
-  std::unordered_map<std::type_index, std::vector<std::function<void(void* service)>>> waiting;
+  std::unordered_map<std::type_index, std::vector<std::function<void(void* service)>>> waitingCalls;
 };
 
 // Base class for services that are components. They are registered as a T for as long as they exist.
@@ -80,7 +81,7 @@ public:
   bool Initialized = false;
   FIELDS(RegInGlobalManager, MoveUnderGlobalManager)
 
-  virtual void Initialize(std::function<void()> initialized) { initialized(); }
+  virtual void Initialize(std::function<void()> onInitialized) { onInitialized(); }
 
   void Created() override {
     Ref<AGame> game = AGame::Instance();

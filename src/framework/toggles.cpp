@@ -12,9 +12,9 @@ void AToggleableBehaviour::SetState(bool newState) {
 }
 
 void ToggleAnimator::SetState(bool newState) {
-  bool restarts = RestartAnimWhenTurnedOn && newState && !State();
+  bool shouldRestart = RestartAnimWhenTurnedOn && newState && !State();
   AToggleableBehaviour::SetState(newState);
-  if (restarts && TargetAnimator) TargetAnimator->Play(StateName);
+  if (shouldRestart && TargetAnimator) TargetAnimator->Play(StateName);
 }
 
 void ToggleAnimator::UpdateState() {

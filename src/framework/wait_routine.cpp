@@ -2,8 +2,8 @@
 
 #include "engine/core/frame_time.h"
 
-Engine::Coroutine WaitRoutine::Wait(std::shared_ptr<int> skips, float waitTime) {
-  double end = Engine::Time.Now + double(waitTime);
-  int before = *skips;
-  while (Engine::Time.Now < end && *skips == before) co_await Engine::NextFrame();
+Engine::Coroutine WaitRoutine::Wait(std::shared_ptr<int> skipCount, float waitTime) {
+  double endTime = Engine::Time.Now + double(waitTime);
+  int countAtStart = *skipCount;
+  while (Engine::Time.Now < endTime && *skipCount == countAtStart) co_await Engine::NextFrame();
 }

@@ -12,10 +12,11 @@
 // Skip only ends the current pause, and has no effect on other instances.
 class WaitRoutine {
 public:
-  Engine::Coroutine Start(float waitTime) { return Wait(skips, waitTime); }  // In seconds of game time. 0 doesn't wait.
-  void Skip() { ++*skips; }
+  // Waits for some seconds of game time. 0 doesn't wait.
+  Engine::Coroutine Start(float waitTime) { return Wait(skipCount, waitTime); }
+  void Skip() { ++*skipCount; }
 
 private:
-  static Engine::Coroutine Wait(std::shared_ptr<int> skips, float waitTime);
-  std::shared_ptr<int> skips = std::make_shared<int>(0);
+  static Engine::Coroutine Wait(std::shared_ptr<int> skipCount, float waitTime);
+  std::shared_ptr<int> skipCount = std::make_shared<int>(0);
 };

@@ -9,10 +9,10 @@
 namespace App::Vis {
 
 void LayoutList::Layout() {
-  float x = ItemSize.x * float(1 - Owner()->ChildCount()) / 2;
+  float childX = ItemSize.x * float(1 - Owner()->ChildCount()) / 2;
   for (const Ref<Engine::Object>& child : Owner()->Children()) {
-    child->SetLocalPosition({x, 0, 0});
-    x += ItemSize.x;
+    child->SetLocalPosition({childX, 0, 0});
+    childX += ItemSize.x;
   }
 }
 
@@ -46,7 +46,7 @@ void Grid::Create() {
   }
 }
 
-static float WidthOf(const Engine::Object& object) {
+static float ColliderWidth(const Engine::Object& object) {
   Ref<Engine::BoxCollider> box = object.Get<Engine::BoxCollider>();
   return box ? box->Size.x : 0;
 }
@@ -87,7 +87,7 @@ void HorizontalAligner::DoLayout() {
   if (Align != Alignment::Left) left = -TotalSize().x;
   if (Align == Alignment::Center) left /= 2;
   for (const Ref<Engine::Object>& child : children) {
-    float width = WidthOf(*child);
+    float width = ColliderWidth(*child);
     child->SetLocalX(left + width / 2);
     left += width + HorizontalGap;
   }

@@ -7,8 +7,8 @@
 #include "engine/core/object.h"
 #include "framework/behaviour_god.h"
 
-// Arranges objects in the world in rows and grids, because the layouts of the UI work only on a canvas. Also contains
-// decorations that rotate.
+// Arranges objects in the world in rows and grids, because the UI layouts only work on a canvas. Also contains rotating
+// decorations.
 namespace App::Vis {
 
 // Arranges its children in a centred row at equal distances.
@@ -64,10 +64,10 @@ public:
   void Create();  // Replaces the existing objects.
 };
 
-// Arranges objects of different widths in a row. The width of each is that of its BoxCollider.
+// Arranges objects of different widths in a row. An object is as wide as its BoxCollider.
 class HorizontalAligner final : public Engine::Component {
 public:
-  enum class Alignment { Left, Center, Right };  // Which point of the row is at the position of this object.
+  enum class Alignment { Left, Center, Right };  // The part of the row that is at the position of this object.
   float HorizontalGap = 0;
   float VerticalGap = 0;
   Alignment Align = Alignment::Left;

@@ -12,26 +12,27 @@ namespace Quillon {
 
 using Engine::Pixels;
 
-// Moves a window along each line. Each step adds one pixel to the sum and removes another, so the radius doesn't affect
-// the speed.
+// Computes a moving average along each line. Each step adds one pixel to the sum and removes another, so a
+// larger radius takes no longer.
 static Pixels BlurLines(const Pixels& source, int radius, bool isVertical) {
   Pixels blurred(source.Width, source.Height);
-  int lines = isVertical ? source.Width : source.Height, length = isVertical ? source.Height : source.Width;
-  int window = 2 * radius + 1;
-  for (int line = 0; line < lines; line++) {
+  int lineCount = isVertical ? source.Width : source.Height;
+  int lineLength = isVertical ? source.Height : source.Width;
+  int windowSize = 2 * radius + 1;
+  for (int line = 0; line < lineCount; line++) {
     auto pixelAt = [&](int index) {
-      index = std::clamp(index, 0, length - 1);
+      index = std::clamp(index, 0, lineLength - 1);
       return isVertical ? source.At(line, index) : source.At(index, line);
     };
-    int sum[3] = {};
+    int sums[3] = {};
     for (int i = -radius; i <= radius; i++) {
-      for (int channel = 0; channel < 3; channel++) sum[channel] += pixelAt(i)[channel];
+      for (int channel = 0; channel < 3; channel++) sums[channel] += pixelAt(i)[channel];
     }
-    for (int i = 0; i < length; i++) {
+    for (int i = 0; i < lineLength; i++) {
       uint8_t* pixel = isVertical ? blurred.At(line, i) : blurred.At(i, line);
       for (int channel = 0; channel < 3; channel++) {
-        pixel[channel] = uint8_t(sum[channel] / window);
-        sum[channel] += pixelAt(i + radius + 1)[channel] - pixelAt(i - radius)[channel];
+        pixel[channel] = uint8_t(sums[channel] / windowSize);
+        sums[channel] += pixelAt(i + radius + 1)[channel] - pixelAt(i - radius)[channel];
       }
       pixel[3] = 255;
     }
@@ -46,20 +47,22 @@ Pixels LinearBlur(Pixels image, int radius, int iterations) {
 
 Pixels BlurImage(const Pixels& image, int blurSize, bool horizontal) {
   Pixels blurred(image.Width, image.Height);
-  int length = horizontal ? image.Width : image.Height;
+  int lineLength = horizontal ? image.Width : image.Height;
   for (int y = 0; y < image.Height; y++) {
     for (int x = 0; x < image.Width; x++) {
       int center = horizontal ? x : y;
-      int sum[3] = {}, count = 0;
-      auto add = [&](int index) {
+      int sums[3] = {}, count = 0;
+      auto addPixel = [&](int index) {
         for (int channel = 0; channel < 3; channel++)
-          sum[channel] += (horizontal ? image.At(index, y) : image.At(x, index))[channel];
+          sums[channel] += (horizontal ? image.At(index, y) : image.At(x, index))[channel];
         count++;
       };
       // Both loops include the pixel itself. The second one never reaches the first pixel of the line.
-      for (int index = center; index < std::min(center + blurSize, length); index++) add(index);
-      for (int index = center; index >= std::max(center - blurSize + 1, 1); index--) add(index);
-      for (int channel = 0; channel < 3; channel++) blurred.At(x, y)[channel] = uint8_t(sum[channel] / count);
+      int last = std::min(center + blurSize, lineLength) - 1;
+      int first = std::max(center - blurSize + 1, 1);
+      for (int index = center; index <= last; index++) addPixel(index);
+      for (int index = center; index >= first; index--) addPixel(index);
+      for (int channel = 0; channel < 3; channel++) blurred.At(x, y)[channel] = uint8_t(sums[channel] / count);
       blurred.At(x, y)[3] = 255;
     }
   }
@@ -76,13 +79,15 @@ Pixels ScaleTexture(const Pixels& source, int width, int height) {
   Pixels scaled(width, height);
   for (int y = 0; y < height; y++) {
     for (int x = 0; x < width; x++) {
-      float left = float(x * source.Width) / float(width), top = float(y * source.Height) / float(height);
-      int x0 = int(left), y0 = int(top), x1 = std::min(x0 + 1, source.Width - 1),
-          y1 = std::min(y0 + 1, source.Height - 1);
+      float sourceX = float(x * source.Width) / float(width);
+      float sourceY = float(y * source.Height) / float(height);
+      int left = int(sourceX), right = std::min(left + 1, source.Width - 1);
+      int top = int(sourceY), bottom = std::min(top + 1, source.Height - 1);
       for (int channel = 0; channel < 4; channel++) {
-        float upper = Lerp(source.At(x0, y0)[channel], source.At(x1, y0)[channel], left - float(x0)),
-              lower = Lerp(source.At(x0, y1)[channel], source.At(x1, y1)[channel], left - float(x0));
-        scaled.At(x, y)[channel] = uint8_t(std::lround(Lerp(upper, lower, top - float(y0))));
+        float topValue = Lerp(source.At(left, top)[channel], source.At(right, top)[channel], sourceX - float(left));
+        float bottomValue =
+            Lerp(source.At(left, bottom)[channel], source.At(right, bottom)[channel], sourceX - float(left));
+        scaled.At(x, y)[channel] = uint8_t(std::lround(Lerp(topValue, bottomValue, sourceY - float(top))));
       }
     }
   }

@@ -10,10 +10,10 @@ namespace Quillon {
 // Replaces each pixel by the average of its neighbours, first horizontally and then vertically. The result is opaque.
 Engine::Pixels LinearBlur(Engine::Pixels image, int radius, int iterations = 1);
 
-// Blurs along one axis. The pixel itself counts twice, except at the start of a line. A size of 1 only makes the
-// image opaque.
+// Blurs along one axis. Each pixel counts twice in its own average, except at the start of a line. With a size of 1,
+// the image only becomes opaque.
 Engine::Pixels BlurImage(const Engine::Pixels& image, int blurSize, bool horizontal);
-// Scales the image first.
+// Scales the image to `width` and `height` before it blurs it.
 Engine::Pixels FastBlur(Engine::Pixels image, int radius, int iterations, int width, int height);
 Engine::Pixels ScaleTexture(const Engine::Pixels& source, int width, int height);
 

@@ -18,7 +18,8 @@ void CanvasScalerCustom::Refresh() {
   auto width = float(Engine::Screen.Width), height = float(Engine::Screen.Height);
   Camera->Size = height * 0.5f;  // One unit of the world is one pixel.
 
-  float usableHeight = height - settings.ShiftYBottom - settings.ShiftYTop, aspect = width / usableHeight;
+  float usableHeight = height - settings.ShiftYBottom - settings.ShiftYTop;
+  float aspect = width / usableHeight;
   Scale = {width / settings.ReferenceWidth, usableHeight / settings.ReferenceHeight};
   if (aspect > settings.MaximumAspectRatio) Scale.x = settings.MaximumAspectRatio / aspect * Scale.x;
   else if (aspect < settings.MinimumAspectRatio)
@@ -39,18 +40,19 @@ void CanvasScalerCustom::RenderBorder() {
   }
   const CanvasScalerSettings& settings = Settings;
   float width = float(Engine::Screen.Width) / Scale.x;
-  float top = (DefaultOffset.y - ShiftY) / Scale.y, bottom = (DefaultOffset.y + ShiftY) / Scale.y,
-        sides = DefaultOffset.x / Scale.x;
+  float topHeight = (DefaultOffset.y - ShiftY) / Scale.y;
+  float bottomHeight = (DefaultOffset.y + ShiftY) / Scale.y;
+  float sideWidth = DefaultOffset.x / Scale.x;
   struct Border {
     const char* Name;
     Vector2 Size;
     Vector2 Position;
   };
   const Border definitions[] = {
-      {"~Top", {width, top}, {0, (settings.ReferenceHeight + top) / 2}},
-      {"~Bottom", {width, bottom}, {0, -(settings.ReferenceHeight + bottom) / 2}},
-      {"~Left", {sides, settings.ReferenceHeight}, {-(settings.ReferenceWidth + sides) / 2, 0}},
-      {"~Right", {sides, settings.ReferenceHeight}, {(settings.ReferenceWidth + sides) / 2, 0}}};
+      {"~Top", {width, topHeight}, {0, (settings.ReferenceHeight + topHeight) / 2}},
+      {"~Bottom", {width, bottomHeight}, {0, -(settings.ReferenceHeight + bottomHeight) / 2}},
+      {"~Left", {sideWidth, settings.ReferenceHeight}, {-(settings.ReferenceWidth + sideWidth) / 2, 0}},
+      {"~Right", {sideWidth, settings.ReferenceHeight}, {(settings.ReferenceWidth + sideWidth) / 2, 0}}};
   for (size_t i = 0; i < borders.size(); i++) {
     if (borders[i]) borders[i]->Destroy();
     if (!settings.BlackBorder || definitions[i].Size.x == 0 || definitions[i].Size.y == 0) continue;
@@ -67,9 +69,9 @@ void CanvasScalerCustom::RenderBorder() {
 static Vector2 CanvasScale() { return instance ? instance->Scale : Vector2(1, 1); }
 
 void ScaleConstantRatio::Frame() {
-  auto [x, y] = CanvasScale();
-  if (!KeepsRatio) x = y = 1;
-  Owner()->SetLocalScale(x > y ? Vector3(y / x, 1, 0) : Vector3(1, x / y, 0));
+  auto [scaleX, scaleY] = CanvasScale();
+  if (!KeepsRatio) scaleX = scaleY = 1;
+  Owner()->SetLocalScale(scaleX > scaleY ? Vector3(scaleY / scaleX, 1, 0) : Vector3(1, scaleX / scaleY, 0));
 }
 
 void ScaleCustomByCanvas::Started() {
@@ -83,36 +85,41 @@ void ScaleImageFullscreen::Refresh() {
   if (!image) return;
   auto [scaleX, scaleY] = CanvasScale();
   CanvasScalerSettings settings = instance ? instance->Settings : CanvasScalerSettings();
-  float top = EnabledCanvasShift ? settings.ShiftYTop : 0, bottom = EnabledCanvasShift ? settings.ShiftYBottom : 0;
-  Vector2 screen = {float(Engine::Screen.Width), float(Engine::Screen.Height) - top - bottom};
-  Vector2 size = image->GetSprite() ? image->GetSprite()->Area.Size() : Vector2(screen.x / scaleX, screen.y / scaleY);
+  float topBar = EnabledCanvasShift ? settings.ShiftYTop : 0;
+  float bottomBar = EnabledCanvasShift ? settings.ShiftYBottom : 0;
+  Vector2 freeScreen = {float(Engine::Screen.Width), float(Engine::Screen.Height) - topBar - bottomBar};
+  Vector2 size(freeScreen.x / scaleX, freeScreen.y / scaleY);
+  Vector3 scale(1, 1, 1);
+  if (Ref<const Engine::Sprite> sprite = image->GetSprite()) {  // Keep the size of the sprite, and scale the object.
+    size = sprite->Area.Size();
+    scale = {freeScreen.x / size.x / scaleX, freeScreen.y / size.y / scaleY, 1};
+  }
   image->Get<Engine::Rectangle>()->SetSize(size);
-  Owner()->SetLocalScale(image->GetSprite() ? Vector3(screen.x / size.x / scaleX, screen.y / size.y / scaleY, 1)
-                                            : Vector3(1, 1, 1));
+  Owner()->SetLocalScale(scale);
   float shift = instance ? instance->ShiftY : 0;
-  Owner()->SetLocalPosition({0, ((bottom - top) * 0.5f - shift) / scaleY, 0});
+  Owner()->SetLocalPosition({0, ((bottomBar - topBar) * 0.5f - shift) / scaleY, 0});
 }
 
 void CanvasScalerAdvanced::Refresh() {
   auto height = float(Engine::Screen.Height);
-  float factor = (height - ShiftYBottom) / height;
+  float scale = (height - ShiftYBottom) / height;
   float shift = ShiftYBottom * 0.5f;
-  if (height > LargeScreenHeight) shift *= ByReference ? LargeScreenHeight / height : factor;
+  if (height > LargeScreenHeight) shift *= ByReference ? LargeScreenHeight / height : scale;
   for (const Ref<Engine::Object>& item : ScrollItems) {
     item->SetLocalPosition({0, shift, item->LocalPosition().z});
-    item->SetLocalScale({factor, factor, item->LocalScale().z});
+    item->SetLocalScale({scale, scale, item->LocalScale().z});
   }
 }
 
 Vector3 ScreenSizeHelper::GetCanvasScale() {
-  auto [x, y] = CanvasScale();
-  return {x, y, y};
+  auto [scaleX, scaleY] = CanvasScale();
+  return {scaleX, scaleY, scaleY};
 }
 
 double ScreenSizeHelper::GetDevicePixelRatio(float dotsPerInch) {
   constexpr std::pair<float, double> densities[] = {{120, 1}, {160, 0.75}, {240, 1}, {320, 1.5}, {480, 2}, {640, 3}};
-  for (auto [upTo, ratio] : densities) {
-    if (dotsPerInch <= upTo) return ratio;
+  for (auto [maxDpi, ratio] : densities) {
+    if (dotsPerInch <= maxDpi) return ratio;
   }
   return 4;
 }

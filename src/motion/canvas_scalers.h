@@ -11,10 +11,10 @@ namespace Quillon {
 struct CanvasScalerSettings {
   float ReferenceWidth = 540;  // In canvas units.
   float ReferenceHeight = 960;
-  float ShiftYTop = 0;  // In pixels. Reserved for the bars of the device.
+  float ShiftYTop = 0;  // In pixels. Kept free for the system bars of the device.
   float ShiftYBottom = 0;
   float DefaultZ = 90;
-  // Width divided by height. Beyond these limits, the canvas isn't stretched any further.
+  // Limits for width divided by height. On more extreme screens, the canvas keeps these proportions.
   float MaximumAspectRatio = 2.3f;
   float MinimumAspectRatio = 1.5f;
   bool BlackBorder = false;
@@ -45,7 +45,7 @@ protected:
 
 private:
   void RenderBorder();
-  Engine::Sprite whiteSprite;  // The white image of the borders.
+  Engine::Sprite whiteSprite;  // Painted black for the borders.
   std::array<Ref<Engine::Object>, 4> borders;
 };
 
@@ -68,7 +68,7 @@ public:
 // Stretches the image of its object over the whole screen.
 class ScaleImageFullscreen final : public Engine::Component {
 public:
-  bool EnabledCanvasShift = false;  // Leaves out the areas for the bars of the device.
+  bool EnabledCanvasShift = false;  // Leaves out the areas of the system bars.
   bool AutoUpdate = true;
   FIELDS(EnabledCanvasShift, AutoUpdate)
 
@@ -85,7 +85,8 @@ public:
   float ShiftYBottom = 0;  // In pixels.
   std::vector<Ref<Engine::Object>> ScrollItems;
   float LargeScreenHeight = 800;  // On screens that are higher than this, the items are shifted less.
-  // If true, the shift on such screens depends on LargeScreenHeight. Otherwise, on the height that the bar leaves free.
+  // The factor by which the shift is reduced on such screens: LargeScreenHeight / height if true, otherwise the share
+  // of the height that the bar leaves free.
   bool ByReference = false;
   FIELDS(ShiftYBottom, ScrollItems, LargeScreenHeight, ByReference)
   void Refresh();

@@ -27,6 +27,14 @@ Pixels RenderToPixels(Camera& camera, int width, int height) {
   return renderer->Read(target.get());
 }
 
+using OriginalLayers = std::vector<std::pair<Object*, int>>;
+
+// Changes the layer of an object and its descendants, and adds their previous layers to `originalLayers`.
+static void MoveToLayer(Object& object, int layer, OriginalLayers& originalLayers) {
+  originalLayers.emplace_back(&object, std::exchange(object.Layer, layer));
+  for (Object* child : object.RawChildren()) MoveToLayer(*child, layer, originalLayers);
+}
+
 Pixels RenderToPixels(Object& object, const CaptureSettings& settings, Ref<Camera> viewCamera) {
   Ref<Object> cameraObject = Object::New("Ren2TextCamera");
   cameraObject->SetPosition(object.Position() - Vector3(0, 0, 1000));
@@ -48,14 +56,10 @@ Pixels RenderToPixels(Object& object, const CaptureSettings& settings, Ref<Camer
   int captureLayer = Engine::LayerIndex("Ren2Tex");
   camera->SetMask(1u << captureLayer);
 
-  std::vector<std::pair<Object*, int>> layers;
-  auto moveToCaptureLayer = [&](auto& self, Object& part) -> void {
-    layers.emplace_back(&part, std::exchange(part.Layer, captureLayer));
-    for (Object* child : part.RawChildren()) self(self, *child);
-  };
-  moveToCaptureLayer(moveToCaptureLayer, object);
+  OriginalLayers originalLayers;
+  MoveToLayer(object, captureLayer, originalLayers);
   Pixels pixels = RenderToPixels(*camera, width, height);
-  for (auto [part, layer] : layers) part->Layer = layer;
+  for (auto [part, layer] : originalLayers) part->Layer = layer;
   cameraObject->DestroyNow();
   return pixels;
 }
@@ -66,7 +70,7 @@ void Camera2Texture::Capture(std::string newFolder, Ref<Camera> newCamera, float
   folder = std::move(newFolder);
   camera = newCamera;
   saveInterval = newSaveInterval;
-  sinceSave = 0;
+  timeSinceSave = 0;
   onSave = std::move(newOnSave);
   savedCaptureFramerate = std::exchange(Engine::Time.CaptureRate, FrameRate);
   Engine::World::Current().AfterDraw.Add<&Camera2Texture::CaptureFrame>(this);
@@ -75,12 +79,12 @@ void Camera2Texture::Capture(std::string newFolder, Ref<Camera> newCamera, float
 void Camera2Texture::CaptureFrame() {
   if (!camera) return Stop();
   frames.push_back(RenderToPixels(*camera, Engine::Screen.Width, Engine::Screen.Height));
-  sinceSave += Engine::Time.Step;
-  if (sinceSave >= saveInterval) Save();
+  timeSinceSave += Engine::Time.Step;
+  if (timeSinceSave >= saveInterval) Save();
 }
 
 void Camera2Texture::Save() {
-  sinceSave = 0;
+  timeSinceSave = 0;
   std::vector<Pixels> batch = std::exchange(frames, {});
   for (size_t i = 0; i < batch.size(); i++) {
     if (onSave) onSave(int(i), int(batch.size()));

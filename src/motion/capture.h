@@ -54,7 +54,7 @@ private:
 namespace Lib::Vis {
 
 // Records what a camera sees as a series of images, named "FOLDER/1234_0 shot.png" and so on. The images of a few
-// seconds are saved together. During the recording, each frame advances the game time by one frame of the recording.
+// seconds are saved together. While it records, every rendered frame advances the game time by exactly 1 / FrameRate.
 class Camera2Texture final : public Engine::Component {
 public:
   int FrameRate = 25;
@@ -73,7 +73,7 @@ private:
 
   Ref<Engine::Camera> camera;
   std::string folder;
-  float saveInterval = 0, sinceSave = 0;
+  float saveInterval = 0, timeSinceSave = 0;
   OnSave onSave;
   int savedCaptureFramerate = 0;
   std::vector<Engine::Pixels> frames;

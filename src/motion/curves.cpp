@@ -33,26 +33,26 @@ void AnimCurve::MultiplyValues(float factor) {
 
 void SimpleCurveAnimation::Start() {
   startTime = Engine::Time.Now;
-  running = true;
+  isRunning = true;
 }
 
 void SimpleCurveAnimation::Update() {
-  if (!running) return;
+  if (!isRunning) return;
   auto elapsed = float(Engine::Time.Now - startTime);
   value = curve.At(elapsed);
   if (elapsed < curve.Length()) return;
-  running = false;
+  isRunning = false;
   if (FinishAction) FinishAction();
   if (Looped) Start();
 }
 
-static Engine::Curve CurveWithStraightLines(const std::vector<std::pair<float, float>>& keyFrames) {
+static Engine::Curve LinearCurve(const std::vector<std::pair<float, float>>& keyFrames) {
   Engine::Curve curve;
   for (auto [time, value] : keyFrames) {
     float slope = 0;
     if (!curve.Keys.empty()) {
-      Engine::Curve::Key& before = curve.Keys.back();
-      slope = before.OutSlope = (value - before.Value) / (time - before.Time);
+      Engine::Curve::Key& previous = curve.Keys.back();
+      slope = previous.OutSlope = (value - previous.Value) / (time - previous.Time);
     }
     curve.Keys.push_back({time, value, slope, 0});
   }
@@ -61,6 +61,6 @@ static Engine::Curve CurveWithStraightLines(const std::vector<std::pair<float, f
 
 SimpleFloatAnimation::SimpleFloatAnimation(const std::vector<std::pair<float, float>>& keyFrames, bool looped,
                                            std::function<void()> finishAction)
-    : SimpleCurveAnimation(CurveWithStraightLines(keyFrames), looped, std::move(finishAction)) {}
+    : SimpleCurveAnimation(LinearCurve(keyFrames), looped, std::move(finishAction)) {}
 
 }  // namespace Lib

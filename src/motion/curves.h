@@ -18,9 +18,9 @@ public:
   Engine::Curve Curve;
   FIELDS(Curve)
 
-  float MinValue() const;  // The lowest value of all keys.
+  float MinValue() const;  // Considers only the keys, not the curve between them.
   float MaxValue() const;
-  void ShiftValues(float distance);  // Neither this nor MultiplyValues changes the slopes at the keys.
+  void ShiftValues(float distance);  // Like MultiplyValues, keeps the slopes at the keys.
   void MultiplyValues(float factor);
 };
 
@@ -39,16 +39,17 @@ public:
   void Start();
   void Update();
   float Value() const { return value; }  // The value at the last Update. 0 before the first one.
-  bool IsRunning() const { return running; }
+  bool IsRunning() const { return isRunning; }
 
 private:
   Engine::Curve curve;
   double startTime = 0;
   float value = 0;
-  bool running = false;
+  bool isRunning = false;
 };
 
-// Moves in straight lines from value to value: SimpleFloatAnimation({{0, 1}, {0.2f, 1.3f}}).
+// Interpolates linearly between key frames. This one goes from 1 to 1.3 in 0.2 seconds:
+// SimpleFloatAnimation({{0, 1}, {0.2f, 1.3f}}).
 class SimpleFloatAnimation : public SimpleCurveAnimation {
 public:
   SimpleFloatAnimation() = default;

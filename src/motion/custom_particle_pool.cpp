@@ -16,13 +16,14 @@ void CustomParticle::Fire(Vector3 destination) { Engine::Run(this, Fly(destinati
 
 Engine::Coroutine CustomParticle::Fly(Vector3 destination) {
   Vector3 start = Owner()->Position();
-  Vector2 distance = (destination - start).xy(), direction = distance.Normalized();
+  Vector2 route = (destination - start).xy();
+  Vector2 direction = route.Normalized();
   double startTime = Engine::Time.Now;
   float duration = DistanceCurve.Length();
   for (float elapsed = 0; elapsed <= duration; elapsed = float(Engine::Time.Now - startTime)) {
     float progress = duration > 0 ? elapsed / duration : 1;
     Vector2 deviation = Vector2(-direction.y, direction.x) * DeviationCurve.At(progress);
-    Owner()->SetPosition(start + Vector3(distance * DistanceCurve.At(elapsed) + deviation));
+    Owner()->SetPosition(start + Vector3(route * DistanceCurve.At(elapsed) + deviation));
     if (UseScaleCurve) Owner()->SetLocalScale(ScaleCurve.At(progress));
     co_await Engine::NextFrame();
   }
@@ -48,30 +49,33 @@ Engine::Coroutine CustomParticlePool::EmitAll(bool destroyAfterEmit, Ref<Object>
     Ref<Object> parent = ParticleParentName.empty() ? destination : world.Find(ParticleParentName);
     // The particles wouldn't be visible, but their arrival still has to be reported.
     if (!destination || !parent || !parent->IsActive()) {
-      for (; i < ParticleCount; i++) (*finish)();
+      for (int remaining = ParticleCount - i; remaining > 0; remaining--) (*finishEvent)();
       break;
     }
-
-    Ref<Object> container = Engine::Instantiate(ParticleContainerPrefab, parent);
-    Vector2 offset = Engine::Random.InDisc() * Radius;
-    Vector3 position = Owner()->Position();
-    container->SetLocalScale(ContainerScale);
-    container->SetPosition({position.x + offset.x, position.y + offset.y, position.z});
-    if (RandomContainerRotation) container->SetLocalRotation(float(Engine::Random.Int(360)));
-
-    Ref<Object> image = Engine::Instantiate(ParticlePrefab, container);
-    image->SetLocalPosition({});
-    image->SetLocalScale({1, 1, 1});
-    Ref<Engine::Canvas> canvas = Lib::Ui::UiManager::InsertCanvas(*image);
-    canvas->Layer = SortingLayer;
-    canvas->Order = SortingOrder;
-
-    Ref<CustomParticle> particle = container->Get<CustomParticle>();
-    particle->Arrived.Add([finish = finish] { (*finish)(); });
-    particle->Fire(Kelvar::CenterOf(*destination));
+    EmitParticle(parent, *destination);
     co_await Engine::Seconds(EmitDelay);
   }
   if (destroyAfterEmit) Owner()->Destroy();
+}
+
+void CustomParticlePool::EmitParticle(const Ref<Object>& parent, const Object& destination) {
+  Ref<Object> container = Engine::Instantiate(ParticleContainerPrefab, parent);
+  Vector2 offset = Engine::Random.InDisc() * Radius;
+  Vector3 position = Owner()->Position();
+  container->SetLocalScale(ContainerScale);
+  container->SetPosition({position.x + offset.x, position.y + offset.y, position.z});
+  if (RandomContainerRotation) container->SetLocalRotation(float(Engine::Random.Int(360)));
+
+  Ref<Object> image = Engine::Instantiate(ParticlePrefab, container);
+  image->SetLocalPosition({});
+  image->SetLocalScale({1, 1, 1});
+  Ref<Engine::Canvas> canvas = Lib::Ui::UiManager::InsertCanvas(*image);
+  canvas->Layer = SortingLayer;
+  canvas->Order = SortingOrder;
+
+  Ref<CustomParticle> particle = container->Get<CustomParticle>();
+  particle->Arrived.Add([finishEvent = finishEvent] { (*finishEvent)(); });
+  particle->Fire(Kelvar::CenterOf(destination));
 }
 
 }  // namespace App::Vis

@@ -14,9 +14,9 @@ namespace App::Vis {
 // A coin, star or spark that flies to a target such as a counter. The template defines how it flies.
 class CustomParticle final : public Engine::Component {
 public:
-  // The share of the distance that is covered, by time in seconds. The particle arrives at the time of the last key.
+  // Maps the time in seconds to the share of the distance that the particle has covered. It arrives at the last key.
   Engine::Curve DistanceCurve;
-  // The distance to the side, in world units. The times of this curve and of ScaleCurve are from 0 to 1.
+  // How far the particle strays to the side, in world units. This curve and ScaleCurve use times from 0 to 1.
   Engine::Curve DeviationCurve;
   Engine::Curve ScaleCurve;
   bool UseScaleCurve = false;
@@ -30,13 +30,13 @@ private:
   Engine::Coroutine Fly(Vector3 destination);
 };
 
-// A group of such particles, which start one after the other.
+// Emits several of these particles, one after the other.
 //
 //   Ref<CustomParticlePool> coins = HudHelper::CreateCoinsParticles(...);
 //   coins->OnParticleFinish.Add(...);  // Called for each coin that arrives.
 //   coins->Emit(true);
 class CustomParticlePool final : public Engine::Component {
-  std::shared_ptr<::Event<>> finish = std::make_shared<::Event<>>();
+  std::shared_ptr<::Event<>> finishEvent = std::make_shared<::Event<>>();
 
 public:
   // The name of the object to which the particles fly if Emit gets no destination.
@@ -55,11 +55,12 @@ public:
   FIELDS(DestinationTransformName, ParticleParentName, ParticleCount, Radius, SortingLayer, SortingOrder,
          ParticleContainerPrefab, ParticlePrefab, EmitDelay, ContainerScale, RandomContainerRotation, EmitSfx)
 
-  ::Event<>& OnParticleFinish = *finish;  // Also sent after this component has been destroyed.
+  ::Event<>& OnParticleFinish = *finishEvent;  // Still sent after this component has been destroyed.
   void Emit(bool destroyAfterEmit, Ref<Engine::Object> destination = nullptr);
 
 private:
   Engine::Coroutine EmitAll(bool destroyAfterEmit, Ref<Engine::Object> destination);
+  void EmitParticle(const Ref<Engine::Object>& parent, const Engine::Object& destination);
 };
 
 }  // namespace App::Vis

@@ -27,43 +27,49 @@ static Engine::Blend ToEngineBlend(BlendMode mode) {
 }
 
 Material& DynamicShaderCore::OwnMaterial() {
-  if (!own) own = std::make_unique<Material>("Materials/Dynamic");
-  return *own;
+  if (!ownMaterial) ownMaterial = std::make_unique<Material>("Materials/Dynamic");
+  return *ownMaterial;
 }
 
-bool DynamicShaderCore::Redraw(const Settings& wanted) {
-  if (lastSettings == wanted) return false;
-  lastSettings = wanted;
-  Engine::Mesh::MaterialRef last = current;
-  bool isPlain = wanted.Operations == ColorOperations() && wanted.FastBlendModes && !wanted.Shiny;
-  if (isPlain) {
-    bool isTinted = wanted.ForceTint || wanted.Color != ::Color();
-    const char* pathFormat = "Default/{}";
-    if (wanted.Mask) pathFormat = "Tint/Mask/{}Mask";
-    else if (isTinted) pathFormat = "Tint/{}Tint";
-    std::string path = "Materials/" + fmt::format(fmt::runtime(pathFormat), NameOf(wanted.FastBlend));
-    current = Engine::World::Current().Assets.Load<Material>(path);
-    return !(last == current);
-  }
+// Returns the path of the shared material for these settings.
+static std::string SharedMaterialPath(const DynamicShaderCore::Settings& settings) {
+  bool isTinted = settings.ForceTint || settings.Color != ::Color();
+  std::string blendMode(NameOf(settings.FastBlend));
+  if (settings.Mask) return "Materials/Tint/Mask/" + blendMode + "Mask";
+  return isTinted ? "Materials/Tint/" + blendMode + "Tint" : "Materials/Default/" + blendMode;
+}
 
+bool DynamicShaderCore::Redraw(const Settings& settings) {
+  if (lastSettings == settings) return false;
+  lastSettings = settings;
+  Engine::Mesh::MaterialRef previousMaterial = currentMaterial;
+  bool canUseSharedMaterial = settings.Operations == ColorOperations() && settings.FastBlendModes && !settings.Shiny;
+  if (canUseSharedMaterial) {
+    currentMaterial = Engine::World::Current().Assets.Load<Material>(SharedMaterialPath(settings));
+  } else {
+    UpdateOwnMaterial(settings);
+    currentMaterial = &OwnMaterial();
+  }
+  return !(previousMaterial == currentMaterial);
+}
+
+void DynamicShaderCore::UpdateOwnMaterial(const Settings& settings) {
   Material& material = OwnMaterial();
-  current = &material;
-  const ColorOperations& operations = wanted.Operations;
+  const ColorOperations& operations = settings.Operations;
   material.SetFloat("_Saturation", operations.Saturation < 0 ? -operations.Saturation : operations.Saturation * -3);
   material.SetFloat("_Contrast", operations.Contrast > 0 ? operations.Contrast * 10 + 1 : operations.Contrast + 1);
   material.SetFloat("_Hue", operations.Hue * 3.14159f);
   material.SetFloat("_BrightnessAdditive", operations.BrightnessAddictive);
   material.SetFloat("_BrightnessMultiply", operations.BrightnessMultiply > 0 ? operations.BrightnessMultiply * 5 + 1
                                                                              : operations.BrightnessMultiply + 1);
-  material.SetKeyword("SHINY", wanted.Shiny);
-  material.Blend = wanted.FastBlendModes ? ToEngineBlend(wanted.FastBlend) : Engine::Blend::Alpha;
+  material.SetKeyword("SHINY", settings.Shiny);
+  material.Blend = settings.FastBlendModes ? ToEngineBlend(settings.FastBlend) : Engine::Blend::Alpha;
   if (!blendKeyword.empty()) material.SetKeyword(std::exchange(blendKeyword, {}), false);
-  if (!wanted.FastBlendModes) {
-    blendKeyword = "BLENDMODES_MODE_" + std::string(NameOf(wanted.AdvancedBlend));
+  if (!settings.FastBlendModes) {
+    blendKeyword = "BLENDMODES_MODE_" + std::string(NameOf(settings.AdvancedBlend));
     for (char& character : blendKeyword) character = char(std::toupper(character));
     material.SetKeyword(blendKeyword, true);
   }
-  return !(last == current);
 }
 
 void DynamicMaterial::Enabled() {
@@ -116,10 +122,10 @@ void DynamicMaterial::SetColor(::Color color) {
 }
 
 void DynamicMaterial::CheckColorDiff() {
-  nextCheck -= GetDeltaTime();
+  timeUntilCheck -= GetDeltaTime();
   watchTimeLeft -= GetDeltaTime();
-  if (watchTimeLeft <= 0 && nextCheck > 0) return;
-  nextCheck = 1;
+  if (watchTimeLeft <= 0 && timeUntilCheck > 0) return;
+  timeUntilCheck = 1;
   ::Color graphicColor = wrapper->GetColor();
   if (graphicColor == lastColor && Color == lastColor) return;
   watchTimeLeft = 1;
@@ -127,38 +133,45 @@ void DynamicMaterial::CheckColorDiff() {
   lastColor = Color;
 }
 
-void DynamicMaterial::DoColor(::Color color, float seconds, float delay) {
+void DynamicMaterial::DoColor(::Color color, float duration, float delay) {
   Engine::StopTweens(*this);
-  Engine::Animate<::Color>(this, Color, color, seconds, [this](::Color to) { SetColor(to); })->Delay(delay);
+  Engine::Animate<::Color>(this, Color, color, duration, [this](::Color value) { SetColor(value); })->Delay(delay);
 }
 
 // ---------- The colour code
 
-static const char* OnOff(bool on) { return on ? "On" : "Off"; }
+static const char* ToOnOff(bool on) { return on ? "On" : "Off"; }
 
 std::string DynamicMaterial::GetColorCode() const {
-  auto hex = [&](float channel) { return MathUtil::ConvertToByte(channel); };
-  return fmt::format("{}|{}|{}|{:02X}{:02X}{:02X}{:02X}|{}|{}|{}|{}|{}", OnOff(FastBlendModes),
-                     FastBlendModes ? NameOf(BlendMode) : NameOf(LayerBlendMode), Saturation, hex(Color.r),
-                     hex(Color.g), hex(Color.b), hex(Color.a), Hue, BrightnessAddictive, BrightnessMultiply, Contrast,
-                     OnOff(MaskEnabled));
+  auto toByte = [&](float channel) { return MathUtil::ConvertToByte(channel); };
+  return fmt::format("{}|{}|{}|{:02X}{:02X}{:02X}{:02X}|{}|{}|{}|{}|{}", ToOnOff(FastBlendModes),
+                     FastBlendModes ? NameOf(BlendMode) : NameOf(LayerBlendMode), Saturation, toByte(Color.r),
+                     toByte(Color.g), toByte(Color.b), toByte(Color.a), Hue, BrightnessAddictive, BrightnessMultiply,
+                     Contrast, ToOnOff(MaskEnabled));
+}
+
+static std::vector<std::string_view> SplitColorCode(std::string_view code) {
+  std::vector<std::string_view> parts;
+  size_t start = 0, separator = code.find('|');
+  while (separator != code.npos) {
+    parts.push_back(code.substr(start, separator - start));
+    start = separator + 1;
+    separator = code.find('|', start);
+  }
+  parts.push_back(code.substr(start));
+  return parts;
 }
 
 void DynamicMaterial::SetColorCode(const std::string& code) {
-  std::vector<std::string_view> parts = {std::string_view(code)};
-  while (parts.back().find('|') != std::string_view::npos) {
-    std::string_view rest = parts.back();
-    parts.back() = rest.substr(0, rest.find('|'));
-    parts.push_back(rest.substr(rest.find('|') + 1));
-  }
+  std::vector<std::string_view> parts = SplitColorCode(code);
   bool isValid = parts.size() == 9;
-  auto number = [&](size_t index, float& target) {
+  auto parseNumber = [&](size_t index, float& target) {
     if (!isValid) return;
     const char* end = parts[index].data() + parts[index].size();
     auto [parsedEnd, error] = std::from_chars(parts[index].data(), end, target);
     isValid = error == std::errc() && parsedEnd == end;
   };
-  auto mode = [&](auto& target) {
+  auto parseBlendMode = [&](auto& target) {
     auto names = EnumNames(target);
     auto found = std::ranges::find_if(
         names, [&](std::string_view name) { return ::Extensions::EqualsIgnoreCase(name, parts[1]); });
@@ -167,15 +180,15 @@ void DynamicMaterial::SetColorCode(const std::string& code) {
   };
   if (isValid) {
     FastBlendModes = parts[0] == "On";
-    if (FastBlendModes) mode(BlendMode);
-    else mode(LayerBlendMode);
+    if (FastBlendModes) parseBlendMode(BlendMode);
+    else parseBlendMode(LayerBlendMode);
   }
-  number(2, Saturation);
+  parseNumber(2, Saturation);
   if (isValid) isValid = ::Color::Parse("#" + std::string(parts[3]), Color);
-  number(4, Hue);
-  number(5, BrightnessAddictive);
-  number(6, BrightnessMultiply);
-  number(7, Contrast);
+  parseNumber(4, Hue);
+  parseNumber(5, BrightnessAddictive);
+  parseNumber(6, BrightnessMultiply);
+  parseNumber(7, Contrast);
   if (isValid) MaskEnabled = parts[8] == "On";
   else Engine::Log(Engine::Severity::Warning, "DYNAMIC MATERIAL INVALID COLOR CODE: " + code);
   if (IsEnabledInScene()) SetColor(Color);

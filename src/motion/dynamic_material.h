@@ -21,8 +21,8 @@ struct ColorOperations {
   bool operator==(const ColorOperations&) const = default;
 };
 
-// Selects a material for the settings. Creates its own material for colour corrections, layer blend modes and
-// highlights, and uses a shared one otherwise.
+// Provides the material for a graphic. Colour corrections, layer blend modes and highlights need a material of its own.
+// For all other settings, graphics share a few materials.
 class DynamicShaderCore {
 public:
   struct Settings {
@@ -37,15 +37,17 @@ public:
     bool operator==(const Settings&) const = default;
   };
 
-  bool Redraw(const Settings& wanted);  // Returns true if GetMaterial returns another material than before.
-  Engine::Mesh::MaterialRef GetMaterial() const { return current; }
-  // Returns the material that isn't shared, to set properties that aren't in Settings. They are visible only while
-  // GetMaterial returns the same material.
+  bool Redraw(const Settings& settings);  // Returns true if GetMaterial now returns a different material.
+  Engine::Mesh::MaterialRef GetMaterial() const { return currentMaterial; }
+  // Returns the material that isn't shared, so that you can set properties that aren't in Settings. They have an effect
+  // only while GetMaterial returns this material, too.
   Engine::Material& OwnMaterial();
 
 private:
-  Engine::Mesh::MaterialRef current;
-  std::unique_ptr<Engine::Material> own;
+  void UpdateOwnMaterial(const Settings& settings);
+
+  Engine::Mesh::MaterialRef currentMaterial;
+  std::unique_ptr<Engine::Material> ownMaterial;
   std::string blendKeyword;  // The shader keyword of the current layer blend mode.
   std::optional<Settings> lastSettings;
 };
@@ -73,9 +75,9 @@ public:
 
   void SetColor(::Color color);
   void SetAlpha(float alpha) { SetColor({Color.r, Color.g, Color.b, alpha}); }
-  void DoColor(::Color color, float seconds, float delay = 0);  // Replaces a colour animation that is still running.
-  void DoAlpha(float alpha, float seconds, float delay = 0) {
-    DoColor({Color.r, Color.g, Color.b, alpha}, seconds, delay);
+  void DoColor(::Color color, float duration, float delay = 0);  // Replaces a colour animation that is still running.
+  void DoAlpha(float alpha, float duration, float delay = 0) {
+    DoColor({Color.r, Color.g, Color.b, alpha}, duration, delay);
   }
 
   // Returns the settings as text, such as "On|Alpha|0|FFFFFFFF|0|0|0|0|Off". ForceTint isn't included.
@@ -101,8 +103,8 @@ private:
   std::unique_ptr<IRendererWrapper> wrapper;
   std::string initialColorCode;
   ::Color lastColor;
-  float nextCheck = 0;      // Seconds until the colour of the graphic is checked again.
-  float watchTimeLeft = 0;  // After a change, the colour is checked in each frame for one second.
+  float timeUntilCheck = 0;  // Seconds until the colour of the graphic is checked again.
+  float watchTimeLeft = 0;   // After a change, the colour is checked in each frame for one second.
 };
 
 // Changes the colours of its object and its children together. Ignores children that are inactive at the start.

@@ -17,16 +17,19 @@ std::string ToHexString(Color color) {
 }
 
 int ExtractNumber(const std::string& text) {
-  size_t digits = text.find_first_of("0123456789");
+  size_t firstDigit = text.find_first_of("0123456789");
   int number = -1;
-  if (digits != text.npos) std::from_chars(text.data() + digits, text.data() + text.size(), number);
+  if (firstDigit != text.npos) std::from_chars(text.data() + firstDigit, text.data() + text.size(), number);
   return number;
 }
 
 float ExtractDecimalNumber(const std::string& text) {
   constexpr const char* digits = "0123456789";
-  size_t start = std::min(text.find_first_of(digits), text.size()), end = text.find_first_not_of(digits, start);
-  return ParseFloat(text.substr(start, end - start)).value_or(std::numeric_limits<float>::quiet_NaN());
+  constexpr float notANumber = std::numeric_limits<float>::quiet_NaN();
+  size_t start = text.find_first_of(digits);
+  if (start == text.npos) return notANumber;
+  size_t end = text.find_first_not_of(digits, start);
+  return ParseFloat(text.substr(start, end - start)).value_or(notANumber);
 }
 
 Ref<Engine::Object> FindChildByTag(const Ref<Engine::Object>& parent, std::string_view tag) {
@@ -37,32 +40,33 @@ Ref<Engine::Object> FindChildByTag(const Ref<Engine::Object>& parent, std::strin
   return nullptr;
 }
 
-void CopyFrom(Engine::Rectangle& rect, const Engine::Rectangle& other) {
-  rect.SetAnchors(other.AnchorMin(), other.AnchorMax());
-  rect.SetSizeDelta(other.SizeDelta());
-  rect.SetAnchoredPosition(other.AnchoredPosition());
+void CopyFrom(Engine::Rectangle& rectangle, const Engine::Rectangle& other) {
+  rectangle.SetAnchors(other.AnchorMin(), other.AnchorMax());
+  rectangle.SetSizeDelta(other.SizeDelta());
+  rectangle.SetAnchoredPosition(other.AnchoredPosition());
 }
 
-void CopySize(Engine::Rectangle& rect, const Engine::Rectangle& other) {
-  rect.Owner()->SetLocalScale(other.Owner()->LocalScale());
-  rect.SetSizeDelta(other.Size());
-  rect.SetPivot(other.Pivot());
-  rect.SetAnchoredPosition(other.AnchoredPosition());
+void CopySize(Engine::Rectangle& rectangle, const Engine::Rectangle& other) {
+  rectangle.Owner()->SetLocalScale(other.Owner()->LocalScale());
+  rectangle.SetSizeDelta(other.Size());
+  rectangle.SetPivot(other.Pivot());
+  rectangle.SetAnchoredPosition(other.AnchoredPosition());
 }
 
 void CopyFrom(Engine::Image& image, const Engine::Image& other) {
   for (const Field& field : Fields::Of<Engine::Image>().All()) {
-    bool isLook = field.JsonName != "Touch" && field.JsonName != "Material";
-    if (isLook) field.Type->Copy(field.AddressIn(&image), field.AddressIn(&other));
+    bool shouldCopy = field.JsonName != "Touch" && field.JsonName != "Material";
+    if (shouldCopy) field.Type->Copy(field.AddressIn(&image), field.AddressIn(&other));
   }
   image.MarkDirty();
 }
 
-void SetPivot(Engine::Rectangle& rect, Vector2 pivot) {
-  Vector2 shift = pivot - rect.Pivot(), size = rect.Size();
-  Vector3 position = rect.Owner()->LocalPosition();
-  rect.SetPivot(pivot);
-  rect.Owner()->SetLocalPosition({position.x + shift.x * size.x, position.y + shift.y * size.y, position.z});
+void SetPivot(Engine::Rectangle& rectangle, Vector2 pivot) {
+  Vector2 pivotChange = pivot - rectangle.Pivot(), size = rectangle.Size();
+  Vector3 position = rectangle.Owner()->LocalPosition();
+  rectangle.SetPivot(pivot);
+  rectangle.Owner()->SetLocalPosition(
+      {position.x + pivotChange.x * size.x, position.y + pivotChange.y * size.y, position.z});
 }
 
 Vector2 SwitchToRectTransform(const Engine::Rectangle& from, const Engine::Rectangle& to, bool centerX) {

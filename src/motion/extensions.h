@@ -53,12 +53,12 @@ float ExtractDecimalNumber(const std::string& text);
 // Searches direct children only.
 Ref<Engine::Object> FindChildByTag(const Ref<Engine::Object>& parent, std::string_view tag);
 
-void CopyFrom(Engine::Rectangle& rect, const Engine::Rectangle& other);  // Copies anchors, position and size.
-void CopySize(Engine::Rectangle& rect, const Engine::Rectangle& other);  // Copies size, scale, pivot and position.
-// Copies all fields except the material and the reaction to touches.
+void CopyFrom(Engine::Rectangle& rectangle, const Engine::Rectangle& other);  // Copies anchors, position and size.
+void CopySize(Engine::Rectangle& rectangle, const Engine::Rectangle& other);  // Copies size, scale, pivot and position.
+// Copies everything except the material and whether the image reacts to touches.
 void CopyFrom(Engine::Image& image, const Engine::Image& other);
-void SetPivot(Engine::Rectangle& rect, Vector2 pivot);  // Doesn't move the rectangle if it isn't scaled.
-// Returns the anchored position at which `to` has the same centre as `from`. With `centerX`, computes it as if `from`
+void SetPivot(Engine::Rectangle& rectangle, Vector2 pivot);  // Doesn't move the rectangle if it isn't scaled.
+// Returns the anchored position that moves the centre of `to` to that of `from`. With `centerX`, treats `from` as if it
 // were anchored to the centre horizontally.
 Vector2 SwitchToRectTransform(const Engine::Rectangle& from, const Engine::Rectangle& to, bool centerX = false);
 

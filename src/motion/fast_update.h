@@ -3,11 +3,12 @@
 #include "base/event.h"
 #include "engine/core/object.h"
 
-// The frame loop of the visual effects in this folder: a single scene object updates all their components.
+// The frame loop of the visual effects in this folder: one scene object updates all of their components.
 namespace Quillon {
 
-// Sends three events in each frame. The object that does this, "~FastUpdate", is created when a component is enabled,
-// and destroyed with its scene. The listeners stay registered for the next such object.
+// Sends three events in each frame, with the help of a scene object called "~FastUpdate". This object is created when a
+// component is enabled, and destroyed with its scene. Listeners stay registered, so the next such object calls them
+// too.
 class FastUpdate {
 public:
   static inline ::Event<> BeforeUpdate, Update, AfterUpdate;
@@ -17,9 +18,9 @@ public:
 enum class UpdateExecutionOrder { OnBeforeUpdate, OnUpdate, OnAfterUpdate };
 ENUM_NAMES(UpdateExecutionOrder, OnBeforeUpdate, OnUpdate, OnAfterUpdate)
 
-// Base class for the components. OnUpdate is called in each frame while the component is enabled. Override the
-// functions Register... to change which of the three functions are called. GetDeltaTime returns real time, so slow
-// motion in a battle doesn't affect these components.
+// Base class for these components. OnUpdate is called in each frame while the component is enabled. The functions
+// Register... decide which of the three On... functions are called, so override them if you need another one.
+// GetDeltaTime returns real time, so slow motion in a battle doesn't affect these components.
 class UpdateInEditorCore : public Engine::Component {
 public:
   void Enabled() override;  // Overrides of Enabled and Disabled have to call these.

@@ -19,25 +19,25 @@ void FramedMovie::Started() {
 }
 
 void FramedMovie::Play() {
-  playing.Stop();
-  End();
+  playback.Stop();
+  RestoreFrameRate();
   previousFrameRate = Engine::Time.TargetRate;
   Engine::Time.TargetRate = FrameRate;
-  playing = Engine::Run(this, Show());
+  playback = Engine::Run(this, ShowAllSprites());
 }
 
-Engine::Coroutine FramedMovie::Show() {
+Engine::Coroutine FramedMovie::ShowAllSprites() {
   EnableRenderers(true);
   for (const Ref<const Engine::Sprite>& sprite : Sprites) {
-    Show(sprite);
+    ShowSprite(sprite);
     co_await Engine::NextFrame();
   }
   if (!KeepLastFrame) EnableRenderers(false);
-  End();
+  RestoreFrameRate();
   OnFinished();
 }
 
-void FramedMovie::Show(const Ref<const Engine::Sprite>& sprite) {
+void FramedMovie::ShowSprite(const Ref<const Engine::Sprite>& sprite) {
   if (Ref<Engine::SpriteRenderer> renderer = Get<Engine::SpriteRenderer>()) renderer->Sprite = sprite;
   if (Ref<Engine::Image> image = Get<Engine::Image>()) image->SetSprite(sprite);
 }
@@ -47,8 +47,7 @@ void FramedMovie::EnableRenderers(bool enable) {
   if (Ref<Engine::Image> image = Get<Engine::Image>()) image->SetEnabled(enable);
 }
 
-// Restores the frame rate of the game, even if the movie is interrupted.
-void FramedMovie::End() {
+void FramedMovie::RestoreFrameRate() {
   if (previousFrameRate) Engine::Time.TargetRate = previousFrameRate;
   previousFrameRate = 0;
 }

@@ -25,15 +25,15 @@ public:
   static void Sort(std::vector<Ref<const Engine::Sprite>>& list);
 
   void Started() override;
-  void Disabled() override { End(); }
+  void Disabled() override { RestoreFrameRate(); }  // The movie may be interrupted.
 
 private:
-  Engine::Coroutine Show();
-  void Show(const Ref<const Engine::Sprite>& sprite);
+  Engine::Coroutine ShowAllSprites();
+  void ShowSprite(const Ref<const Engine::Sprite>& sprite);
   void EnableRenderers(bool enable);
-  void End();
+  void RestoreFrameRate();
 
-  Engine::CoroutineHandle playing;
+  Engine::CoroutineHandle playback;
   int previousFrameRate = 0;  // 0 if nothing is playing.
 };
 

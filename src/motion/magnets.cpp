@@ -38,8 +38,8 @@ void CircleMagnetPlus::Frame() {
   }
 }
 
-// Converts a position on the map to one on the globe, with a formula similar to that of a nautical chart. The centre of
-// the map is far south of the equator. The object stands upright on the surface.
+// Converts a position on the map to one on the globe, with a formula similar to the inverse Mercator projection. The
+// centre of the map is far south of the equator. The object stands upright on the surface.
 void CircleMagnetPlus::PlaceOnGlobe(Object& copy, const Object& magnet) const {
   constexpr float pi = std::numbers::pi_v<float>;
   Vector3 position = magnet.LocalPosition();
@@ -50,9 +50,9 @@ void CircleMagnetPlus::PlaceOnGlobe(Object& copy, const Object& magnet) const {
                          radius * std::cos(latitude) * std::sin(longitude)});
   copy.SetLocalScale(magnet.LocalScale() * 2);
 
-  Vector2 outwards = (copy.Position() - Owner()->Position()).xy();
+  Vector2 fromCenter = (copy.Position() - Owner()->Position()).xy();
   bool isUpsideDown = copy.LocalPosition().y * copy.Position().y < 0;
-  float angle = std::atan2(-outwards.x, outwards.y) * 180 / pi;  // 0 is straight up.
+  float angle = std::atan2(-fromCenter.x, fromCenter.y) * 180 / pi;  // 0 is straight up.
   if (isUpsideDown) angle = angle > 0 ? angle - 180 : angle + 180;
   copy.SetLocalRotation(copy.Position().y < 0 ? angle : -angle);
 }

@@ -9,7 +9,7 @@ namespace App::Vis {
 // on the CircleMagnetPlus.
 class MagnetPlane final : public Engine::Component {
 public:
-  float MaxX = 0, MaxZ = 0;  // The distances from the centre to the sides, and to the top and bottom.
+  float MaxX = 0, MaxZ = 0;  // Half the width and half the height of the map.
   FIELDS(MaxX, MaxZ)
 };
 

@@ -14,7 +14,9 @@ static float LerpRange(Vector2 fromTo, float progress) {
 }
 
 void AlphaGroup::OnUpdate() {
-  if (std::exchange(lastAlpha, Alpha) != Alpha) renderers->SetAlpha(Alpha);
+  if (Alpha == lastAlpha) return;
+  lastAlpha = Alpha;
+  renderers->SetAlpha(Alpha);
 }
 
 void ColorBasicAnimator::UpdateProgress(float progress, bool turnOff) {
@@ -47,12 +49,12 @@ void DynamicMaterialAnimator::UpdateProgress(float progress, bool turnOff) {
 
 Ref<const Engine::Texture> ShinyAnimator::GetTexture(ShinyType type) {
   constexpr int size = 64;
-  // `distance` returns the distance to the brightest line or circle, as a share of the texture's size.
-  auto make = [](auto distance) {
+  // `distanceAt` returns the distance to the brightest line or circle. All values are shares of the texture's size.
+  auto makeTexture = [](auto distanceAt) {
     Engine::Pixels pixels(size, size);
     for (int y = 0; y < size; y++) {
       for (int x = 0; x < size; x++) {
-        float light = std::max(0.f, 1 - std::abs(distance(float(x) / size, float(y) / size)) * 6);
+        float light = std::max(0.f, 1 - std::abs(distanceAt(float(x) / size, float(y) / size)) * 6);
         auto value = uint8_t(255 * light * light);
         uint8_t* pixel = pixels.At(x, y);
         pixel[0] = pixel[1] = pixel[2] = value;
@@ -62,21 +64,21 @@ Ref<const Engine::Texture> ShinyAnimator::GetTexture(ShinyType type) {
     return Engine::Texture::Make("Shiny", pixels);
   };
   static const std::array textures = {
-      make([](float x, float y) { return x * 0.8f + y * 0.2f - 0.5f; }),
-      make([](float x, float) { return x - 0.5f; }),
-      make([](float, float y) { return y - 0.5f; }),
-      make([](float x, float y) { return std::hypot(x - 0.5f, y - 0.5f) - 0.25f; }),
+      makeTexture([](float x, float y) { return x * 0.8f + y * 0.2f - 0.5f; }),
+      makeTexture([](float x, float) { return x - 0.5f; }),
+      makeTexture([](float, float y) { return y - 0.5f; }),
+      makeTexture([](float x, float y) { return std::hypot(x - 0.5f, y - 0.5f) - 0.25f; }),
   };
   return textures[std::min(size_t(type), textures.size() - 1)].get();
 }
 
 void ShinyAnimator::UpdateProgress(float progress, bool turnOff) {
-  Ref<DynamicMaterial> dynamic = Get<DynamicMaterial>();
-  dynamic->Shiny = !turnOff;
+  Ref<DynamicMaterial> dynamicMaterial = Get<DynamicMaterial>();
+  dynamicMaterial->Shiny = !turnOff;
   if (turnOff) return;
-  if (ShinyTexture && !(ShinyTexture == knownTexture)) Type = ShinyType::CUSTOM;
-  knownTexture = ShinyTexture;
-  Engine::Material& material = dynamic->OwnMaterial();
+  if (ShinyTexture && !(ShinyTexture == previousTexture)) Type = ShinyType::CUSTOM;
+  previousTexture = ShinyTexture;
+  Engine::Material& material = dynamicMaterial->OwnMaterial();
   material.SetTexture("_MainTex2", Type == ShinyType::CUSTOM && ShinyTexture ? ShinyTexture : GetTexture(Type));
   material.SetFloat("_LightSize", Settings.LightSize);
   material.SetFloat("_Intensity", Settings.Intensity);
@@ -136,9 +138,9 @@ void ParticleSea::OnUpdate() {
   phase += 0.01f;
 }
 
-void ParticleSea::DOPlay(bool start, float noise, float height, float seconds) {
-  Engine::Animate<float>(this, NoiseScale, start ? noise : 0, seconds, [this](float to) { NoiseScale = to; });
-  Engine::Animate<float>(this, HeightScale, start ? height : 0, seconds, [this](float to) { HeightScale = to; });
+void ParticleSea::DOPlay(bool start, float noise, float height, float duration) {
+  Engine::Animate<float>(this, NoiseScale, start ? noise : 0, duration, [this](float value) { NoiseScale = value; });
+  Engine::Animate<float>(this, HeightScale, start ? height : 0, duration, [this](float value) { HeightScale = value; });
 }
 
 }  // namespace Quillon

@@ -83,7 +83,7 @@ protected:
   void UpdateProgress(float progress, bool turnOff) override;
 
 private:
-  Ref<const Engine::Texture> knownTexture;
+  Ref<const Engine::Texture> previousTexture;
 };
 ENUM_NAMES(ShinyAnimator::ShinyType, CLASSIC, LEFT, TOP, CENTER, CUSTOM)
 
@@ -114,7 +114,7 @@ protected:
   void Refresh(Engine::Material& material) override;
 };
 
-// Cuts off a part of the image. The cutting line rotates.
+// Cuts off a part of the image along a rotating line.
 class ClipRotation final : public OwnMaterialEffect {
 public:
   float RotationSpeed = 0;  // In radians per second.
@@ -137,7 +137,7 @@ public:
   FIELDS(SeaResolution, Spacing, NoiseScale, HeightScale, ColorGradient)
 
   // Makes the waves rise, or flattens them if `start` is false.
-  void DOPlay(bool start, float noise, float height, float seconds);
+  void DOPlay(bool start, float noise, float height, float duration);
 
 protected:
   void OnUpdate() override;

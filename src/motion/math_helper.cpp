@@ -18,7 +18,8 @@ MathHelper::Spliting MathHelper::GetDistribution(int split, float percentDelay) 
 Vector2 MathHelper::GetRectPosition(float width, float height, float t) {
   if (width == 0) width = 0.0001f;
   if (height == 0) height = 0.0001f;
-  float progress = Modulo(t, 1), perimeter = 2 * (width + height);
+  float progress = Modulo(t, 1);
+  float perimeter = 2 * (width + height);
   float widthShare = width / perimeter, heightShare = height / perimeter;
   if (progress < widthShare) return {width * progress / widthShare, 0};
   if (progress < widthShare + heightShare) return {width, -height * (progress - widthShare) / heightShare};
@@ -53,19 +54,20 @@ Vector3 MathHelper::GetLinePosition(const std::vector<Vector3>& path, float t, b
   float distance = lineLength * t, passedLength = 0;
   if (outTGoToStart) distance = Modulo(distance, lineLength);
   for (size_t i = 1; i < path.size(); i++) {
-    float segment = (path[i] - path[i - 1]).Length();
+    float segmentLength = (path[i] - path[i - 1]).Length();
     bool isLast = i + 1 == path.size() && distance >= lineLength;
-    if (passedLength + segment >= distance || isLast)
-      return segment == 0 ? path[i - 1] : Lerp(path[i - 1], path[i], (distance - passedLength) / segment);
-    passedLength += segment;
+    if (passedLength + segmentLength >= distance || isLast)
+      return segmentLength == 0 ? path[i - 1] : Lerp(path[i - 1], path[i], (distance - passedLength) / segmentLength);
+    passedLength += segmentLength;
   }
   return path.back();
 }
 
 float MathHelper::AngleDirectionFromPosition(Vector2 start, Vector2 goal) {
-  return std::atan2(goal.y - start.y, goal.x - start.x) * 57.29578f;
+  constexpr float degreesPerRadian = 57.29578f;
+  return std::atan2(goal.y - start.y, goal.x - start.x) * degreesPerRadian;
 }
 
-uint8_t MathUtil::ConvertToByte(float part) { return uint8_t(std::clamp(part, 0.f, 1.f) * 255); }
+uint8_t MathUtil::ConvertToByte(float share) { return uint8_t(std::clamp(share, 0.f, 1.f) * 255); }
 
 }  // namespace Quillon

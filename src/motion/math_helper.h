@@ -17,22 +17,22 @@ inline bool IsEqual(float a, float b) { return std::abs(a - b) <= Epsilon; }
 // the end of a lap still belongs to that lap.
 float Modulo(float number, float divisor);
 
-// How GetDistribution divides the total time into `split` equal steps with pauses between them: the share of each step,
-// and that of each pause.
+// Divides an animation into equal steps with pauses between them. Contains the share of the total time that each step
+// takes, and that of each pause. `percentDelay` is the share of all pauses together.
 struct Spliting {
   float ProgressDistribution = 1;
   float DelayDistribution = 0;
 };
 Spliting GetDistribution(int split, float percentDelay);
 
-// Go clockwise around a rectangle, starting at the top left corner, which is (0, 0). The first function moves at a
-// constant speed, the second one takes the same time for each side.
+// Both return a point on the outline of a rectangle: clockwise from the top left corner, which is (0, 0). The first
+// function moves at a constant speed, the second one takes the same time for each side.
 Vector2 GetRectPosition(float width, float height, float t);
 Vector2 GetRectPositionUniform(float width, float height, float t);
 Vector2 GetCirclePosition(float xRange, float yRange, float t);  // Goes clockwise, starting at the top.
 
 float GetLineLength(const std::vector<Vector3>& path);
-// Beyond the end, continues in a straight line, or from the start if `outTGoToStart` is set.
+// If `t` is greater than 1, continues beyond the end in a straight line, or from the start if `outTGoToStart` is set.
 Vector3 GetLinePosition(const std::vector<Vector3>& path, float t, bool outTGoToStart, float lineLength = -1);
 
 float AngleDirectionFromPosition(Vector2 start, Vector2 goal);  // In degrees.
@@ -40,7 +40,7 @@ float AngleDirectionFromPosition(Vector2 start, Vector2 goal);  // In degrees.
 }  // namespace MathHelper
 
 namespace MathUtil {
-uint8_t ConvertToByte(float part);  // Converts 0 to 1 into 0 to 255.
+uint8_t ConvertToByte(float share);  // Converts 0 to 1 into 0 to 255.
 }
 
 }  // namespace Quillon

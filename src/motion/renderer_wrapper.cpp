@@ -62,7 +62,7 @@ Ref<const Engine::Sprite> RendererWrapper::GetSprite() const {
 void RendererWrapper::SetSprite(Ref<const Engine::Sprite> newSprite) {
   if (auto image = object->Get<Engine::Image>()) image->SetSprite(newSprite);
   else if (auto sprite = Sprite()) sprite->Sprite = newSprite;
-  else if (auto raw = object->Get<Engine::RawImage>()) raw->SetTexture(newSprite->Texture);
+  else if (auto rawImage = object->Get<Engine::RawImage>()) rawImage->SetTexture(newSprite->Texture);
 }
 
 // ---------- RendererWrapperGroup
@@ -81,11 +81,11 @@ RendererWrapperGroup::RendererWrapperGroup(const Ref<Engine::Object>& object,
   for (const auto& sprite : object->FindAllInChildren<Engine::SpriteRenderer>()) {
     if (!isIgnored(*sprite)) renderers.push_back({.DefaultColor = sprite->Color, .Sprite = sprite});
   }
-  auto isOwn = [&](const RendererPair& pair) {
+  auto belongsToObject = [&](const RendererPair& pair) {
     return object == (pair.Graphic ? pair.Graphic->Owner() : pair.Sprite->Owner());
   };
-  auto own = std::ranges::find_if(renderers, isOwn);
-  if (own != renderers.end()) std::iter_swap(own, renderers.begin());
+  auto ownRenderer = std::ranges::find_if(renderers, belongsToObject);
+  if (ownRenderer != renderers.end()) std::iter_swap(ownRenderer, renderers.begin());
 }
 
 void RendererWrapperGroup::RendererPair::SetMaterial(const Mesh::MaterialRef& material) const {
@@ -124,11 +124,12 @@ void RendererWrapperGroup::SetMaterialDefault() {
   }
 }
 
-void MonoGraphic::DOColor(Color color, float seconds) {
-  Engine::Animate<Color>(this, GetColor(), color, seconds, [this](Color to) { SetColor(to); });
+void MonoGraphic::DOColor(Color color, float duration) {
+  Engine::Animate<Color>(this, GetColor(), color, duration, [this](Color value) { SetColor(value); });
 }
-void MonoGraphic::DOFade(float alpha, float seconds) {
-  Engine::Animate<float>(this, Wrapper().GetAlpha(), alpha, seconds, [this](float to) { Wrapper().SetAlpha(to); });
+void MonoGraphic::DOFade(float alpha, float duration) {
+  Engine::Animate<float>(this, Wrapper().GetAlpha(), alpha, duration,
+                         [this](float value) { Wrapper().SetAlpha(value); });
 }
 
 }  // namespace Quillon

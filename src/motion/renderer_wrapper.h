@@ -52,8 +52,8 @@ public:
                                 const std::vector<Ref<Engine::Object>>& ignored = {});
 
   bool IsRendererSupport() const override { return !renderers.empty(); }
-  // Returns the colour of the object's own graphic or sprite. If it has none, uses the first graphic below it, or else
-  // the first sprite.
+  // Returns the colour of the object's own graphic or sprite. If it has none, returns that of the first graphic in its
+  // children, or of the first sprite if there are no graphics.
   ::Color GetColor() const override;
   void SetColor(::Color color) override;
   void SetAlpha(float alpha) override;
@@ -82,8 +82,8 @@ public:
   void SetColor(::Color color) { Wrapper().SetColor(color); }
   Ref<const Engine::Sprite> GetSprite() { return Wrapper().GetSprite(); }
   void SetSprite(Ref<const Engine::Sprite> sprite) { Wrapper().SetSprite(std::move(sprite)); }
-  void DOColor(::Color color, float seconds);
-  void DOFade(float alpha, float seconds);
+  void DOColor(::Color color, float duration);
+  void DOFade(float alpha, float duration);
 
 private:
   RendererWrapper Wrapper() const { return RendererWrapper(Owner()); }

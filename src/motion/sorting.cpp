@@ -5,10 +5,10 @@
 
 namespace Lib::Vis {
 
-void SortingLayer::ApplySortingLayer(Engine::SortingLayer to) {
-  layer = to;
-  Utils::SetSortingLayer(*Owner(), to);
-  Utils::SetLayer(*Owner(), NameOf(to));
+void SortingLayer::ApplySortingLayer(Engine::SortingLayer newLayer) {
+  layer = newLayer;
+  Utils::SetSortingLayer(*Owner(), newLayer);
+  Utils::SetLayer(*Owner(), NameOf(newLayer));
 }
 
 void SortingLayer::ApplySortingOrderOffset(int offset) { Utils::SetSortingOrderOffset(offset, *Owner()); }

@@ -15,13 +15,13 @@ Vector3 Spline::PointBetween(size_t section, float u) const {
 }
 
 void Spline::UpdateSpline() {
-  constexpr int steps = 200;
+  constexpr int stepsPerSection = 200;
   polyline.clear();
   if (Points.size() < 4) return;
   polyline.push_back({0, Points[1]});
   for (size_t section = 0; section + 3 < Points.size(); section++) {
-    for (int i = 1; i <= steps; i++) {
-      Vector3 position = PointBetween(section, float(i) / steps);
+    for (int i = 1; i <= stepsPerSection; i++) {
+      Vector3 position = PointBetween(section, float(i) / stepsPerSection);
       polyline.push_back({polyline.back().Length + (position - polyline.back().Position).Length(), position});
     }
   }
@@ -29,34 +29,33 @@ void Spline::UpdateSpline() {
 
 Vector3 Spline::Point(float t) const {
   if (polyline.empty()) return {};
-  float length = polyline.back().Length * t;
-  auto after = std::ranges::upper_bound(polyline, length, {}, &PolylinePoint::Length);
-  if (after == polyline.end()) return polyline.back().Position;
-  if (after == polyline.begin()) return polyline.front().Position;
-  const PolylinePoint& before = after[-1];
-  const PolylinePoint& next = *after;
-  return before.Position +
-         (next.Position - before.Position) * ((length - before.Length) / (next.Length - before.Length));
+  float distance = polyline.back().Length * t;
+  auto next = std::ranges::upper_bound(polyline, distance, {}, &PolylinePoint::Length);
+  if (next == polyline.end()) return polyline.back().Position;
+  if (next == polyline.begin()) return polyline.front().Position;
+  auto previous = std::prev(next);
+  float progress = (distance - previous->Length) / (next->Length - previous->Length);
+  return previous->Position + (next->Position - previous->Position) * progress;
 }
 
 float Spline::FindT(float x) const {
   constexpr float closeEnough = 0.01f;
-  float start = 0, end = 1, best = 0;
+  float startT = 0, endT = 1, bestT = 0;
   for (float step : {0.1f, 0.01f}) {
     float leastDistance = INFINITY;
-    int count = int(std::lround((end - start) / step));
+    int count = int(std::lround((endT - startT) / step));
     for (int i = 0; i <= count; i++) {
-      float t = i == count ? end : start + float(i) * step;
+      float t = i == count ? endT : startT + float(i) * step;
       float distance = std::abs(Point(t).x - x);
       if (distance < closeEnough) return t;
       if (distance > leastDistance) continue;
       leastDistance = distance;
-      best = t;
+      bestT = t;
     }
-    start = std::max(0.f, best - 0.05f);
-    end = std::min(1.f, best + 0.05f);
+    startT = std::max(0.f, bestT - 0.05f);
+    endT = std::min(1.f, bestT + 0.05f);
   }
-  return best;
+  return bestT;
 }
 
 void Spline::MakeSamples(float step) {
@@ -73,11 +72,11 @@ void Spline::MakeSamples(float step) {
 float Spline::SampleAt(float x) const {
   if (samples.Y.empty()) return 0;
   float index = (std::clamp(x, samples.StartX, samples.EndX) - samples.StartX) / samples.Step;
-  int last = int(samples.Y.size()) - 1;
-  int before = std::min(int(index), last);
-  int after = std::min(before + 1, last);
-  float fraction = std::min(1.f, index - float(before));
-  return samples.Y[size_t(before)] * (1 - fraction) + samples.Y[size_t(after)] * fraction;
+  int lastSample = int(samples.Y.size()) - 1;
+  int previousSample = std::min(int(index), lastSample);
+  int nextSample = std::min(previousSample + 1, lastSample);
+  float fraction = std::min(1.f, index - float(previousSample));
+  return samples.Y[size_t(previousSample)] * (1 - fraction) + samples.Y[size_t(nextSample)] * fraction;
 }
 
 }  // namespace Lib::Vis

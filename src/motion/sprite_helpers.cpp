@@ -25,7 +25,7 @@ void SpriteButton::PointerDown() {
   if (isReleasing || Utils::IsPointerOverUIObject()) return;
   touchDownPos = Engine::Input.Pointer();
   touchDownTriggered = true;
-  bump = Engine::Run(this, Bump(true));
+  pressAnimation = Engine::Run(this, AnimatePress(true));
 }
 
 void SpriteButton::PointerUp(bool) {
@@ -33,13 +33,13 @@ void SpriteButton::PointerUp(bool) {
   touchDownTriggered = false;
   Vector2 movement = Engine::Input.Pointer() - touchDownPos;
   if (!IgnoreClickIfScrolling || Dot(movement, movement) < GetScrollTresholdSqr()) Click();
-  bump.Stop();
-  bump = Engine::Run(this, Bump(false));
+  pressAnimation.Stop();
+  pressAnimation = Engine::Run(this, AnimatePress(false));
 }
 
 void SpriteButton::Click() {
   ClickAction();
-  for (const Operation& operation : std::vector(calls)) {
+  for (const Operation& operation : std::vector(operations)) {
     Ref<Engine::Object> target = operation.On ? operation.On : Ref<Engine::Object>(Owner());
     if (!target->Call({.Call = operation.Call, .Text = operation.Text}))
       Engine::World::Current().ReportProblem("a click on " + Owner()->Path() + " calls the operation \"" +
@@ -54,15 +54,16 @@ float SpriteButton::GetScrollTresholdSqr() const {
   return pixels * pixels;
 }
 
-Engine::Coroutine SpriteButton::Bump(bool down) {
-  isReleasing = !down;
-  float from = down ? 0 : 1, to = 1 - from, progress = 0;
+Engine::Coroutine SpriteButton::AnimatePress(bool isPressing) {
+  isReleasing = !isPressing;
+  float startAmount = isPressing ? 0 : 1, endAmount = 1 - startAmount;
+  float progress = 0;
   double startTime = Engine::Time.Now;
   do {
     progress = std::min(1.f, float(Engine::Time.Now - startTime) / bumpDuration);
-    float pressed = Lerp(from, to, progress);
-    Owner()->SetLocalScale(originalScale * Lerp(1.f, bumpScale, pressed));
-    if (outline) outline->Color.a = Lerp(0.6f, 1.f, pressed);
+    float pressAmount = Lerp(startAmount, endAmount, progress);
+    Owner()->SetLocalScale(originalScale * Lerp(1.f, bumpScale, pressAmount));
+    if (outline) outline->Color.a = Lerp(0.6f, 1.f, pressAmount);
     co_await Engine::NextFrame();
   } while (progress < 1);
   isReleasing = false;
@@ -71,12 +72,12 @@ Engine::Coroutine SpriteButton::Bump(bool down) {
 void SpriteAnchor::Init() {
   auto renderer = Get<Engine::SpriteRenderer>();
   if (!renderer || !renderer->Sprite) return;
-  Vector2 size = renderer->WorldBounds().Size() / 2;
+  if (anchor == Anchor::Center) return Owner()->SetPosition(Camera->ViewportToWorld({0.5f, 0.5f}));
+  Vector2 halfSize = renderer->WorldBounds().Size() / 2;
   bool isRight = anchor == Anchor::RightTop || anchor == Anchor::RightBottom;
   bool isTop = anchor == Anchor::LeftTop || anchor == Anchor::RightTop;
-  if (anchor == Anchor::Center) return Owner()->SetPosition(Camera->ViewportToWorld({0.5f, 0.5f}));
   Vector3 corner = Camera->ViewportToWorld({isRight ? 1.f : 0.f, isTop ? 1.f : 0.f});
-  Owner()->SetPosition(corner + Vector3(isRight ? -size.x : size.x, isTop ? -size.y : size.y));
+  Owner()->SetPosition(corner + Vector3(isRight ? -halfSize.x : halfSize.x, isTop ? -halfSize.y : halfSize.y));
 }
 
 }  // namespace App::Vis

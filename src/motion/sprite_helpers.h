@@ -21,7 +21,7 @@ public:
 
   bool IgnoreClickIfScrolling = true;
   int ScrollPixelTreshold = 15;  // The maximum movement of the finger, in pixels at 326 dpi.
-  FIELDS(Named("ClickAction", calls), IgnoreClickIfScrolling, ScrollPixelTreshold, Named("BumpScale", bumpScale),
+  FIELDS(Named("ClickAction", operations), IgnoreClickIfScrolling, ScrollPixelTreshold, Named("BumpScale", bumpScale),
          Named("BumpDuration", bumpDuration), Named("AlwaysShine", alwaysShine))
 
   void Created() override;
@@ -29,16 +29,16 @@ public:
   void PointerUp(bool isStillOver) override;
 
 private:
-  // An operation that a click calls. Defined in the template. Animation clips can call the same operations.
+  // An operation of a component (see CALLABLE) that the template assigns to the button.
   struct Operation {
-    Ref<Engine::Object> On;  // Null means the button itself.
+    Ref<Engine::Object> On;  // Null means the object of the button.
     std::string Call, Text;
     FIELDS(On, Call, Text)
   };
-  std::vector<Operation> calls;
+  std::vector<Operation> operations;
   void Click();
   float GetScrollTresholdSqr() const;
-  Engine::Coroutine Bump(bool down);
+  Engine::Coroutine AnimatePress(bool isPressing);
 
   float bumpScale = 1.1f;
   float bumpDuration = 0.1f;
@@ -49,7 +49,7 @@ private:
   Vector2 touchDownPos;
   bool touchDownTriggered = false;
   bool isReleasing = false;
-  Engine::CoroutineHandle bump;
+  Engine::CoroutineHandle pressAnimation;
 };
 
 // Places a sprite in a corner or in the centre of a camera's view when it is created.
@@ -72,7 +72,7 @@ public:
   Event<SpriteVisibility&> BecameVisibleAction, BecameInvisibleAction;
   bool IsVisible() const { return Get<Engine::SpriteRenderer>()->IsVisible(); }
   void Init() { VisibilityChanged(IsVisible()); }  // Reports the current state.
-  void VisibilityChanged(bool isSeen) override { (isSeen ? BecameVisibleAction : BecameInvisibleAction)(*this); }
+  void VisibilityChanged(bool isVisible) override { (isVisible ? BecameVisibleAction : BecameInvisibleAction)(*this); }
 };
 
 // Decides whether a part of the scenery can be visible from a battlefield between `xMin` and `xMax`.

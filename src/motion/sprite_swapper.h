@@ -34,7 +34,7 @@ private:
   Ref<Engine::SpriteRenderer> cachedRenderer;
 };
 
-// Returns the current sprite of its object, for code that needs its shape.
+// Gives code that needs the shape of its object access to the current sprite.
 class SpriteMesh final : public Engine::Component {
 public:
   Ref<const Engine::Sprite> Sprite() const {

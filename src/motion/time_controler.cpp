@@ -25,6 +25,23 @@ void BasicT::Restart() {
   isEndNotified = isStartNotified = isCompleted = false;
 }
 
+void BasicT::EndLoop() {
+  t = 1;
+  isEndNotified = true;
+  isStartNotified = false;
+  Notify(ActionTypes::ProcessEnd);
+  if (loopsLeft != 1) return;
+  isCompleted = true;
+  Notify(ActionTypes::ProgressCompleted);
+}
+
+void BasicT::StartNextLoop() {
+  t = startT = 0;
+  isEndNotified = false;
+  loopsLeft--;
+  delayLeft = delayTime;
+}
+
 float BasicT::Update(float increment, float deltaTime) {
   if (isCompleted || loops == 0) {
     isCompleted = true;
@@ -36,22 +53,9 @@ float BasicT::Update(float increment, float deltaTime) {
 
   if (t > 1) {
     delayLeft -= deltaTime;
-    if (!isEndNotified) {
-      t = 1;
-      isEndNotified = true;
-      isStartNotified = false;
-      Notify(ActionTypes::ProcessEnd);
-      if (loopsLeft == 1) {
-        isCompleted = true;
-        Notify(ActionTypes::ProgressCompleted);
-      }
-    }
-    if (delayLeft <= 0 && loopsLeft != 0 && loopsLeft != 1) {
-      t = startT = 0;
-      isEndNotified = false;
-      loopsLeft--;
-      delayLeft = delayTime;
-    }
+    if (!isEndNotified) EndLoop();
+    bool hasMoreLoops = loopsLeft != 0 && loopsLeft != 1;
+    if (delayLeft <= 0 && hasMoreLoops) StartNextLoop();
   }
   if (!isStartNotified && t == startT) {
     isStartNotified = true;
@@ -117,37 +121,39 @@ float TimeControler::Ease(float t) const {
 
 // Eases each step separately, and pauses after it.
 float TimeControler::EaseInSteps(float t) const {
-  float width = 1 / float(TDimension.TSplit), step = std::trunc((t - MathHelper::Epsilon) / width);
-  float movingTime = MathHelper::GetDistribution(TDimension.TSplit, TDimension.TSplitPercentDelay).ProgressDistribution;
-  float progressInStep = movingTime == 0 ? 1 : std::min(1.f, MathHelper::Modulo(t, width) / movingTime);
-  return width * step + width * Ease(progressInStep);
+  float stepLength = 1 / float(TDimension.TSplit);
+  float stepIndex = std::trunc((t - MathHelper::Epsilon) / stepLength);
+  float movingShare =
+      MathHelper::GetDistribution(TDimension.TSplit, TDimension.TSplitPercentDelay).ProgressDistribution;
+  float progressInStep = movingShare == 0 ? 1 : std::min(1.f, MathHelper::Modulo(t, stepLength) / movingShare);
+  return stepLength * stepIndex + stepLength * Ease(progressInStep);
 }
 
 float TimeControler::GetT(float t) const {
   using MathHelper::Modulo;
-  const TimeDimension& d = TDimension;
-  bool isSplit = d.TSplit >= 2;
-  if (isSplit) t = d.TSplitEaseCurve.At(t);
+  const TimeDimension& dimension = TDimension;
+  bool isSplit = dimension.TSplit >= 2;
+  if (isSplit) t = dimension.TSplitEaseCurve.At(t);
 
-  float progress = d.YoyoEmulation ? 2 * t : t;
-  bool isReturning = d.YoyoEmulation && progress > 1;
+  float progress = dimension.YoyoEmulation ? 2 * t : t;
+  bool isReturning = dimension.YoyoEmulation && progress > 1;
   if (isReturning) progress = Modulo(progress, 1);
   float eased = isSplit ? EaseInSteps(progress) : Ease(progress);
   if (isReturning) eased = 1 - eased;
 
-  auto [from, to] = d.TRange;
-  float result = from + (to - from) * eased;
-  if (d.TShift != 0) {  // Beyond the end of the range, continue at its start.
-    float length = std::abs(from - to);
-    result = std::min(from, to) + Modulo(eased * length + length * d.TShift, length);
-    if (from > to) result = from + to - result;
+  auto [start, end] = dimension.TRange;
+  float result = start + (end - start) * eased;
+  if (dimension.TShift != 0) {  // Beyond the end of the range, continue at its start.
+    float length = std::abs(start - end);
+    result = std::min(start, end) + Modulo(eased * length + length * dimension.TShift, length);
+    if (start > end) result = start + end - result;
   }
-  if (!MathHelper::IsEqual(t, 1) || d.TEndValue == TimeDimension::TimeEndValue::End) return result;
-  if (d.TEndValue == TimeDimension::TimeEndValue::Custom) return d.TEndValueCustom;
-  return d.TShift == 0 ? from : result;
+  if (!MathHelper::IsEqual(t, 1) || dimension.TEndValue == TimeDimension::TimeEndValue::End) return result;
+  if (dimension.TEndValue == TimeDimension::TimeEndValue::Custom) return dimension.TEndValueCustom;
+  return dimension.TShift == 0 ? start : result;
 }
 
-// Some factors are slightly imprecise, so curves that return to their start don't quite reach it.
+// The values of pi are rounded, so curves that return to their start don't quite reach it.
 float TimeControler::GetTByFunction(float t, EaseFunctions easeFunction) {
   t = std::clamp(t, 0.f, 1.f);
   switch (easeFunction) {

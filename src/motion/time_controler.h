@@ -8,7 +8,8 @@
 
 namespace Quillon {
 
-// One run of an animation: an initial delay, and then a number of loops from 0 to 1 with a delay between them.
+// The progress of an animation: after an initial delay, it goes from 0 to 1 in each loop, with a delay between
+// the loops.
 class BasicT {
 public:
   enum class ActionTypes { FirstTimeDelayStart, ProgressStart, ProcessEnd, ProgressCompleted };
@@ -22,6 +23,8 @@ public:
   bool IsCompleted() const { return isCompleted; }
 
 private:
+  void EndLoop();
+  void StartNextLoop();
   void Notify(ActionTypes type) const {
     if (Action) Action(type);
   }
@@ -34,7 +37,7 @@ private:
   bool isEndNotified = false, isStartNotified = false, isCompleted = false;
 };
 
-// Repeats a run several times, with a delay before each repetition.
+// Repeats all loops of a BasicT several times, with a delay before each repetition.
 class SequenceT {
 public:
   BasicT Run;

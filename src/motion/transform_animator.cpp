@@ -1,5 +1,7 @@
 #include "motion/transform_animator.h"
 
+#include <ranges>
+
 #include "engine/canvas/graphic.h"
 #include "engine/draw/renderer.h"
 #include "motion/math_helper.h"
@@ -9,7 +11,7 @@ namespace Quillon {
 using namespace MathHelper;
 using Events = TransformAction::Events;
 
-Vector2 PositionSettings::At(float t) const {
+Vector2 PositionSettings::PositionAt(float t) const {
   Vector2 corner = {StartPosition.x - Range.x * 0.5f, StartPosition.y + Range.y * 0.5f};
   switch (Shape) {
     case Shapes::Circle: return GetCirclePosition(Range.x * 0.5f, Range.y * 0.5f, t) + StartPosition;
@@ -29,17 +31,17 @@ Vector2 PositionSettings::At(float t) const {
 
 void TransformAnimatorUltimate::Created() {
   if (!Target) Target = Owner();
-  auto listen = [this](TimeControler& clock, std::optional<TransformAction::Targets> only) {
-    clock.Action() = [this, only](BasicT::ActionTypes type) {
-      if (type == BasicT::ActionTypes::FirstTimeDelayStart) Raise(Events::StartDelayFirstTime, only);
-      if (type == BasicT::ActionTypes::ProgressStart) Raise(Events::Start, only);
-      if (type == BasicT::ActionTypes::ProgressCompleted) Raise(Events::End, only);
+  auto connectActions = [this](TimeControler& clock, std::optional<TransformAction::Targets> property) {
+    clock.Action() = [this, property](BasicT::ActionTypes type) {
+      if (type == BasicT::ActionTypes::FirstTimeDelayStart) PerformActions(Events::StartDelayFirstTime, property);
+      if (type == BasicT::ActionTypes::ProgressStart) PerformActions(Events::Start, property);
+      if (type == BasicT::ActionTypes::ProgressCompleted) PerformActions(Events::End, property);
     };
   };
-  listen(GlobalTimeSettings, {});
-  listen(PositionSettings.TimeSettings, TransformAction::Targets::Position);
-  listen(RotationSettings.TimeSettings, TransformAction::Targets::Rotation);
-  listen(ScaleSettings.TimeSettings, TransformAction::Targets::Scale);
+  connectActions(GlobalTimeSettings, {});
+  connectActions(PositionSettings.TimeSettings, TransformAction::Targets::Position);
+  connectActions(RotationSettings.TimeSettings, TransformAction::Targets::Rotation);
+  connectActions(ScaleSettings.TimeSettings, TransformAction::Targets::Scale);
 }
 
 void TransformAnimatorUltimate::Enabled() {
@@ -47,26 +49,26 @@ void TransformAnimatorUltimate::Enabled() {
   for (TimeControler* clock : {&GlobalTimeSettings, &PositionSettings.TimeSettings, &ScaleSettings.TimeSettings,
                                &RotationSettings.TimeSettings})
     clock->Play();
-  Raise(Events::Enable);
+  PerformActions(Events::Enable);
   if (GlobalTimeSettings.Mode == PlayMode::OnPlay) Stop();
   else OnUpdate();
 }
 
 std::set<TimeControler*> TransformAnimatorUltimate::ActiveTimers() {
   std::set<TimeControler*> clocks;
-  auto add = [&](bool isOn, TimingSettings& part) {
-    if (isOn) clocks.insert(part.AdvancedTiming ? &part.TimeSettings : &GlobalTimeSettings);
+  auto addClock = [&](bool isUsed, TimingSettings& settings) {
+    if (isUsed) clocks.insert(settings.AdvancedTiming ? &settings.TimeSettings : &GlobalTimeSettings);
   };
-  add(Rotation, RotationSettings);
-  add(Position, PositionSettings);
-  add(Scale, ScaleSettings);
+  addClock(Rotation, RotationSettings);
+  addClock(Position, PositionSettings);
+  addClock(Scale, ScaleSettings);
   return clocks;
 }
 
 void TransformAnimatorUltimate::Play() {
   std::set<TimeControler*> clocks = ActiveTimers();
   for (TimeControler* clock : clocks) clock->Play();
-  if (!clocks.empty()) Raise(Events::OnPlay);
+  if (!clocks.empty()) PerformActions(Events::OnPlay);
 }
 void TransformAnimatorUltimate::Stop() {
   for (TimeControler* clock : ActiveTimers()) clock->Stop();
@@ -96,32 +98,35 @@ static void ApplyScale(Engine::Object& target, const ScaleSettings& settings, fl
 void TransformAnimatorUltimate::OnUpdate() {
   float step = GetDeltaTime();
   float globalProgress = GlobalTimeSettings.Update(step);
-  // Returns nullopt while the part's own clock isn't running.
-  auto progress = [&](TimingSettings& part) -> std::optional<float> {
-    if (!part.AdvancedTiming) return globalProgress;
-    float ownProgress = part.TimeSettings.Update(step);
-    return part.TimeSettings.IsLoopingProgressing() ? std::optional(ownProgress) : std::nullopt;
+  // Returns nullopt while the property has a clock of its own that isn't running.
+  auto updateClock = [&](TimingSettings& settings) -> std::optional<float> {
+    if (!settings.AdvancedTiming) return globalProgress;
+    float ownProgress = settings.TimeSettings.Update(step);
+    return settings.TimeSettings.IsLoopingProgressing() ? std::optional(ownProgress) : std::nullopt;
   };
 
   if (Rotation) {
-    if (std::optional<float> t = progress(RotationSettings)) ApplyRotation(*Target, RotationSettings, *t);
+    if (std::optional<float> progress = updateClock(RotationSettings))
+      ApplyRotation(*Target, RotationSettings, *progress);
   }
   if (Scale) {
-    if (std::optional<float> t = progress(ScaleSettings)) ApplyScale(*Target, ScaleSettings, *t);
+    if (std::optional<float> progress = updateClock(ScaleSettings)) ApplyScale(*Target, ScaleSettings, *progress);
   }
   if (!Position) return;
   if (!lastPosition) lastPosition = Target->LocalPosition().xy();
-  auto t = progress(PositionSettings);
-  if (!t) return;
-  using enum Quillon::PositionSettings::MoveModes;
-  Vector2 target = PositionSettings.At(*t), current = Target->LocalPosition().xy();
-  if (PositionSettings.MoveMode == X) target.y = current.y;
-  if (PositionSettings.MoveMode == Y) target.x = current.x;
-  if (PositionSettings.MoveMode != Off) Target->SetLocalPosition(target);
-  if (PositionSettings.RotationByDirection) FaceDirection();
+  if (std::optional<float> progress = updateClock(PositionSettings)) ApplyPosition(*progress);
 }
 
-void TransformAnimatorUltimate::FaceDirection() {
+void TransformAnimatorUltimate::ApplyPosition(float progress) {
+  using enum Quillon::PositionSettings::MoveModes;
+  Vector2 newPosition = PositionSettings.PositionAt(progress), currentPosition = Target->LocalPosition().xy();
+  if (PositionSettings.MoveMode == X) newPosition.y = currentPosition.y;
+  if (PositionSettings.MoveMode == Y) newPosition.x = currentPosition.x;
+  if (PositionSettings.MoveMode != Off) Target->SetLocalPosition(newPosition);
+  if (PositionSettings.RotationByDirection) RotateByMovement();
+}
+
+void TransformAnimatorUltimate::RotateByMovement() {
   Vector2 position = Target->LocalPosition().xy();
   if ((position - *lastPosition).Length() < PositionSettings.MinimalDistance) return;
   float angle = AngleDirectionFromPosition(*lastPosition, position);
@@ -141,21 +146,21 @@ bool TransformAnimatorUltimate::IsAnimating(TransformAction::Targets target) con
   return target == TransformAction::Targets::Rotation ? Rotation : Scale;
 }
 
-void TransformAnimatorUltimate::Raise(Events event, std::optional<TransformAction::Targets> only) {
-  for (size_t i = Actions.size(); i-- > 0;) {
-    TransformAction::Targets target = Actions[i].Target;
-    if (Actions[i].Event == event && IsAnimating(target) && target == only.value_or(target))
-      Process(TransformAction(Actions[i]));
+void TransformAnimatorUltimate::PerformActions(Events event, std::optional<TransformAction::Targets> property) {
+  std::vector<TransformAction> actions = Actions;  // A copy, in case an action changes the list.
+  for (const TransformAction& action : std::views::reverse(actions)) {
+    bool isForProperty = !property || action.Target == *property;
+    if (action.Event == event && isForProperty && IsAnimating(action.Target)) Perform(action);
   }
 }
 
-void TransformAnimatorUltimate::Process(const TransformAction& action) {
-  auto show = [&](const auto& pictures) {
-    for (const auto& image : pictures) image->SetEnabled(action.Active);
+void TransformAnimatorUltimate::Perform(const TransformAction& action) {
+  auto setEnabled = [&](const auto& renderers) {
+    for (const auto& renderer : renderers) renderer->SetEnabled(action.Active);
   };
-  auto animators = [&](auto act) {
+  auto forEachAnimator = [&](auto performOn) {
     for (const Ref<Engine::Object>& object : action.Animators) {
-      if (auto animator = object ? object->Get<TransformAnimatorUltimate>() : nullptr) act(*animator);
+      if (auto animator = object ? object->Get<TransformAnimatorUltimate>() : nullptr) performOn(*animator);
     }
   };
   switch (action.ActionType) {
@@ -163,20 +168,21 @@ void TransformAnimatorUltimate::Process(const TransformAction& action) {
     case TransformAction::ActionTypes::Rotation: return Owner()->SetRotation(action.Rotation);
     case TransformAction::ActionTypes::Scale: return Owner()->SetLocalScale({action.Scale.x, action.Scale.y, 1});
     case TransformAction::ActionTypes::Renderer:
-      show(Owner()->GetAll<Engine::Graphic>());
-      return show(Owner()->GetAll<Engine::Renderer>());
+      setEnabled(Owner()->GetAll<Engine::Graphic>());
+      return setEnabled(Owner()->GetAll<Engine::Renderer>());
     case TransformAction::ActionTypes::RendererWithChildrens:
-      show(Owner()->FindAllInChildren<Engine::Graphic>());
-      return show(Owner()->FindAllInChildren<Engine::Renderer>());
-    case TransformAction::ActionTypes::ResetTimer: return animators([](auto& animator) { animator.ResetTimers(); });
+      setEnabled(Owner()->FindAllInChildren<Engine::Graphic>());
+      return setEnabled(Owner()->FindAllInChildren<Engine::Renderer>());
+    case TransformAction::ActionTypes::ResetTimer:
+      return forEachAnimator([](auto& animator) { animator.ResetTimers(); });
     case TransformAction::ActionTypes::ResetAllTimersChildren:
       for (const Ref<Engine::Object>& object : action.Animators) {
         if (!object) continue;
         for (const auto& animator : object->FindAllInChildren<TransformAnimatorUltimate>()) animator->ResetTimers();
       }
       return;
-    case TransformAction::ActionTypes::Play: return animators([](auto& animator) { animator.Play(); });
-    case TransformAction::ActionTypes::Stop: return animators([](auto& animator) { animator.Stop(); });
+    case TransformAction::ActionTypes::Play: return forEachAnimator([](auto& animator) { animator.Play(); });
+    case TransformAction::ActionTypes::Stop: return forEachAnimator([](auto& animator) { animator.Stop(); });
   }
 }
 

@@ -9,7 +9,7 @@ namespace Quillon {
 
 class TransformAnimatorUltimate;
 
-// Each part of a transform animator can have its own clock.
+// The rotation, scale and position of a transform animator can each have their own clock.
 struct TimingSettings {
   bool AdvancedTiming = false;  // If false, the clock of the animator is used.
   TimeControler TimeSettings;
@@ -56,7 +56,7 @@ struct PositionSettings : TimingSettings {
   FIELDS_WITH_BASE(TimingSettings, MoveMode, Shape, StartPosition, Range, From, To, StartTransform, EndTransform, Path,
                    ContinueToStart, RotationByDirection, MinimalDistance, FlipScaleY, InverseFlip)
 
-  Vector2 At(float t) const;
+  Vector2 PositionAt(float t) const;
 };
 ENUM_NAMES(PositionSettings::MoveModes, Both, X, Y, Off)
 ENUM_NAMES(PositionSettings::Shapes, Circle, Rectangle, RectangleUniform, Range, Position, PositionByTransform, Path)
@@ -119,13 +119,14 @@ protected:
   void OnUpdate() override;
 
 private:
-  void Raise(TransformAction::Events event, std::optional<TransformAction::Targets> only = {});
-  void Process(const TransformAction& action);
+  void PerformActions(TransformAction::Events event, std::optional<TransformAction::Targets> property = {});
+  void Perform(const TransformAction& action);
   bool IsAnimating(TransformAction::Targets target) const;
   std::set<TimeControler*> ActiveTimers();  // Returns all clocks that are in use.
-  void FaceDirection();
+  void ApplyPosition(float progress);
+  void RotateByMovement();
 
-  std::optional<Vector2> lastPosition;  // The position at the last rotation by FaceDirection.
+  std::optional<Vector2> lastPosition;  // Where RotateByMovement last rotated the object.
 };
 
 }  // namespace Quillon

@@ -99,29 +99,32 @@ std::pair<int, int> Utils::SortingOrderOffsetLimits(const Object& object, OrderF
 }
 
 void Utils::SetSortingOrderOffsetAbove(const Object& aboveWhat, Object& target, OrderFilter filter) {
-  auto below = SortingOrderOffsetLimits(aboveWhat, filter), own = SortingOrderOffsetLimits(target, filter);
-  if (IsEmptyRange(below) || IsEmptyRange(own)) return;
-  SetSortingOrderOffset(below.second + std::abs(own.first) + 1, target, filter);
+  auto lowerOrders = SortingOrderOffsetLimits(aboveWhat, filter);
+  auto targetOrders = SortingOrderOffsetLimits(target, filter);
+  if (IsEmptyRange(lowerOrders) || IsEmptyRange(targetOrders)) return;
+  SetSortingOrderOffset(lowerOrders.second + std::abs(targetOrders.first) + 1, target, filter);
 }
 
 void Utils::SetSortingOrderOffsetAboveIgnoreNegative(const Object& aboveWhat, Object& target, OrderFilter filter) {
-  auto below = SortingOrderOffsetLimits(aboveWhat, filter);
-  if (!IsEmptyRange(below)) SetSortingOrderOffset(below.second + 1, target, filter);
+  auto lowerOrders = SortingOrderOffsetLimits(aboveWhat, filter);
+  if (!IsEmptyRange(lowerOrders)) SetSortingOrderOffset(lowerOrders.second + 1, target, filter);
 }
 
 void Utils::SetSortingOrderOffsetBehind(const Object& behindWhat, Object& target, OrderFilter filter) {
-  auto above = SortingOrderOffsetLimits(behindWhat, filter), own = SortingOrderOffsetLimits(target, filter);
-  if (IsEmptyRange(above) || IsEmptyRange(own)) return;
-  SetSortingOrderOffset(above.first + std::abs(own.first) - std::abs(own.second) - 1, target, filter);
+  auto upperOrders = SortingOrderOffsetLimits(behindWhat, filter);
+  auto targetOrders = SortingOrderOffsetLimits(target, filter);
+  if (IsEmptyRange(upperOrders) || IsEmptyRange(targetOrders)) return;
+  SetSortingOrderOffset(upperOrders.first + std::abs(targetOrders.first) - std::abs(targetOrders.second) - 1, target,
+                        filter);
 }
 
 void Utils::SetColor(Object& object, Color color, bool excludeAlpha, bool isUI) {
-  auto paint = [&](Color& target) { target = {color.r, color.g, color.b, excludeAlpha ? target.a : color.a}; };
+  auto setColor = [&](Color& target) { target = {color.r, color.g, color.b, excludeAlpha ? target.a : color.a}; };
   if (isUI) {
-    for (const Ref<Image>& image : object.FindAllInChildren<Image>(Include::Inactive)) paint(image->Color);
+    for (const Ref<Image>& image : object.FindAllInChildren<Image>(Include::Inactive)) setColor(image->Color);
   } else {
     ForEachRenderer(object, Include::Inactive, Overridden::Included, [&](Renderer& renderer) {
-      if (auto* sprite = Cast<SpriteRenderer>(&renderer)) paint(sprite->Color);
+      if (auto* sprite = Cast<SpriteRenderer>(&renderer)) setColor(sprite->Color);
     });
   }
 }
@@ -168,10 +171,10 @@ std::vector<Ref<const Sprite>> Utils::GetSpritesIn(const Object& object) {
 
 Component* Utils::CopyTo(Component& component, Object& destination) {
   const ComponentClass& type = component.Class();
-  const auto& existing = destination.Components();
-  auto same = std::ranges::find_if(
-      existing, [&](const Component* candidate) { return &candidate->Class() == &type && !candidate->IsDying(); });
-  Component* copy = same == existing.end() ? destination.Add(type).Get() : *same;
+  const auto& components = destination.Components();
+  auto existingCopy = std::ranges::find_if(
+      components, [&](const Component* candidate) { return &candidate->Class() == &type && !candidate->IsDying(); });
+  Component* copy = existingCopy == components.end() ? destination.Add(type).Get() : *existingCopy;
   type.GetFields().Copy(type.Record(*copy), type.Record(component));
   copy->FieldsChanged();
   return copy;
@@ -197,8 +200,10 @@ bool Utils::IsPointerOverUIObject() {
 }
 
 bool Utils::IsPointerOverUIObject(const std::vector<std::string>& objectNames) {
-  auto isMeant = [&](const Object& object) { return std::ranges::find(objectNames, object.Name) != objectNames.end(); };
-  return EventSystem::Current() && Canvas::Pick(Input.Pointer(), isMeant).Object;
+  auto hasListedName = [&](const Object& object) {
+    return std::ranges::find(objectNames, object.Name) != objectNames.end();
+  };
+  return EventSystem::Current() && Canvas::Pick(Input.Pointer(), hasListedName).Object;
 }
 
 bool Utils::IsPointerOverGameObject2() {

@@ -20,7 +20,7 @@ class Utils {
 public:
   using Object = Engine::Object;
 
-  // Limits a change to orders between two values.
+  // Restricts a change to renderers whose order is between two values.
   struct OrderFilter {
     std::optional<int> BottomFilterValue;
     std::optional<int> TopFilterValue;
@@ -54,7 +54,7 @@ public:
   // `isUI` selects between images of the UI and sprites in the world.
   static void SetColor(Object& object, Color color, bool excludeAlpha, bool isUI);
   static void EnableParticleRenderers(Object& object, bool enabled);
-  // For mirrored objects: turns the particle systems by 180 degrees.
+  // Rotates the particle systems of mirrored objects by 180 degrees. Does nothing if the object isn't mirrored.
   static void FlipParticlesInGameObject(Object& object);
   static void SetMaterialVector3(Engine::SpriteRenderer& sprite, std::string_view param1, float value1,
                                  std::string_view param2, float value2, std::string_view param3, float value3);
@@ -69,7 +69,7 @@ public:
     return static_cast<T*>(CopyTo(component, destination));
   }
 
-  // Adds a canvas to a UI object that is shown in the world, or removes it.
+  // UI objects in the world need a canvas of their own. Adds it, or removes it if `show` is false.
   static void ShowInWorldSpace(Object& object, bool show, int order);
   static void ToggleGameObjectCanvas(bool on, Object& object);
 

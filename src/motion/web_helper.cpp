@@ -15,8 +15,8 @@ std::shared_ptr<const HttpCall> GetHtmlFromUri(HttpClient& http, const std::stri
 }
 
 std::shared_ptr<const HttpCall> CheckInternetReachability(HttpClient& http, std::function<void(bool)> done) {
-  return GetHtmlFromUri(http, Probe.Url, 80, [done = std::move(done)](const std::string& start) {
-    done(start.find(Probe.Marker) != start.npos);
+  return GetHtmlFromUri(http, Probe.Url, 80, [done = std::move(done)](const std::string& pageStart) {
+    done(pageStart.find(Probe.Marker) != pageStart.npos);
   });
 }
 

@@ -62,7 +62,7 @@ Engine::Coroutine SummonerStage::Load(std::string body, float delay, int request
 // Moves figures with large weapons to the side and makes them smaller if necessary. Otherwise they would cover what is
 // beside the stage.
 static void FitWidth(const Object& slot, Object& figure) {
-  Rect bounds = Lib::Ui::UiSprite::BoundsOn(slot, figure);
+  Rect bounds = Lib::Ui::UiSprite::BoundsRelativeToFeet(slot, figure);
   float left = bounds.Min().x, right = bounds.Max().x, width = slot.Get<Engine::Rectangle>()->Size().x;
   if (width <= 0 || std::max(-left, right) <= width / 2) return;
   float scale = std::min(1.0f, width / (right - left));

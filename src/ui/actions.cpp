@@ -1,7 +1,5 @@
 #include "ui/actions.h"
 
-#include <algorithm>
-#include <functional>
 #include <utility>
 
 #include "engine/core/coroutine.h"
@@ -54,9 +52,10 @@ void EventSounds::OnEventReceived(const Evt::Event& event) {
   bool isUserInput = Engine::Input.WasReleased() || !Engine::Input.KeyEvents().empty();
   const auto& sounds = std::as_const(Sounds);
   const std::string* sound = sounds.Find(event.Describe());
-  bool closesByItself = event.Type == Evt::Types::WindowClose && !isUserInput;
-  if (!sound && !closesByItself) sound = sounds.Find(NameOf(event.Type));
-  nextSound = std::max(nextSound, sound, std::less());  // The last entry of the table wins. Null is the lowest value.
+  bool isClosingByItself = event.Type == Evt::Types::WindowClose && !isUserInput;
+  if (!sound && !isClosingByItself) sound = sounds.Find(NameOf(event.Type));
+  // The last entry of the table wins.
+  if (sound && (!nextSound || sound > nextSound)) nextSound = sound;
 }
 
 void EventSounds::LateFrame() {

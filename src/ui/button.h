@@ -18,14 +18,14 @@ public:
   // The device's back key triggers Clicked, but sends no UI event. Only works while the button is part of the active
   // screen (UiManager::IsComponentActive).
   bool BackKeyClick = false;
-  bool BackKeyInTutorial = false;  // Lets the back key click the button during a lesson, too.
+  bool BackKeyInTutorial = false;  // The back key also works during a lesson.
   FIELDS_WITH_BASE(Engine::Button, BackKeyClick, BackKeyInTutorial)
 
   void SetEnabled(bool enabled);
   void SetInteractable(bool interactable) override;
   void SetName(const std::string& newName);  // Renames the object. Its click sound (ActionSound) keeps working.
 
-  void GreyUnless(bool isAvailable, bool darken = false);
+  void GreyUnless(bool isAvailable, bool darken = false);  // Makes the button grey if `isAvailable` is false.
 
   // Draws all images on the button with this material, except those named in `ignoreNames`. A null material restores
   // their colours.

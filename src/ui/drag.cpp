@@ -16,15 +16,15 @@ using Engine::PointerEvent;
 
 constexpr int DraggedOrder = 32767;  // Above all windows.
 
-static float AngleOf(Vector2 direction) {
+static float AngleInDegrees(Vector2 direction) {
   return std::atan2(direction.y, direction.x) * 180 / std::numbers::pi_v<float>;
 }
 
 bool DragComponent::CanDragStart(const PointerEvent& event) const {
   if (!UseDragRestriction) return true;
   if (CustomRestrictionFunc) return CustomRestrictionFunc(event);
-  float difference = std::remainder(AngleOf(DirectionRestriction) - AngleOf(event.Delta), 360.f);
-  return std::abs(difference) <= RestrictionAngle;
+  float angleDifference = std::remainder(AngleInDegrees(DirectionRestriction) - AngleInDegrees(event.Delta), 360.f);
+  return std::abs(angleDifference) <= RestrictionAngle;
 }
 
 Ref<Engine::Object> DragComponent::CreateGameObjectCopy() { return Engine::Instantiate(Ref<Engine::Object>(Owner())); }
@@ -33,40 +33,44 @@ void DragComponent::OnBeginDrag(const PointerEvent& event) {
   canDrag = CanDragStart(event);
   dragBegun = true;
   if (!canDrag) {
-    if (Ref<Engine::ScrollView> list = FindParent<Engine::ScrollView>()) list->OnBeginDrag(event);
+    if (Ref<Engine::ScrollView> scrollView = FindParent<Engine::ScrollView>()) scrollView->OnBeginDrag(event);
     return;
   }
   switch (DragType) {
-    case DragObjectType::Keep: dragged = Owner(); break;
-    case DragObjectType::Copy: dragged = CreateGameObjectCopy(); break;
-    case DragObjectType::Custom: dragged = CustomCreateFunc ? CustomCreateFunc() : nullptr; break;
+    case DragObjectType::Keep: draggedObject = Owner(); break;
+    case DragObjectType::Copy: draggedObject = CreateGameObjectCopy(); break;
+    case DragObjectType::Custom: draggedObject = CustomCreateFunc ? CustomCreateFunc() : nullptr; break;
   }
-  if (dragged) MoveToDragPlane(event);
+  if (draggedObject) MoveToDragPlane(event);
   BeginDragAction(*this, event);
 }
 
-void DragComponent::MoveToDragPlane(const PointerEvent& event) {
+void DragComponent::SaveTransform() {
   originalPos = Owner()->Position();
   originalParent = Owner()->Parent();
   Ref<Engine::Rectangle> rectangle = Owner()->GetOrAdd<Engine::Rectangle>();
   originalLayout = {Owner()->SiblingIndex(),       {rectangle->AnchorMin(), rectangle->AnchorMax()},
                     rectangle->AnchoredPosition(), rectangle->SizeDelta(),
                     Owner()->LocalScale(),         Owner()->LocalRotation()};
-  Vector2 size = rectangle->Size();
+}
+
+void DragComponent::MoveToDragPlane(const PointerEvent& event) {
+  SaveTransform();
+  Vector2 size = Get<Engine::Rectangle>()->Size();
   Vector3 scale = Owner()->Scale();
   draggingPlane = FindParent<Engine::Canvas>()->Owner();
-  dragged->SetParent(draggingPlane);
+  draggedObject->SetParent(draggingPlane);
   // Keep the size on the screen, although the anchors and the parent's scale have changed.
   if (DragType != DragObjectType::Custom) {
-    Ref<Engine::Rectangle> draggedRectangle = dragged->GetOrAdd<Engine::Rectangle>();
+    Ref<Engine::Rectangle> draggedRectangle = draggedObject->GetOrAdd<Engine::Rectangle>();
     draggedRectangle->SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
     draggedRectangle->SetSize(size);
     float planeScale = draggingPlane->Scale().x;
-    if (planeScale != 0) dragged->SetLocalScale({scale.x / planeScale, scale.y / planeScale, 1});
+    if (planeScale != 0) draggedObject->SetLocalScale({scale.x / planeScale, scale.y / planeScale, 1});
   }
-  dragged->Add<Engine::IgnoreTouches>();
+  draggedObject->Add<Engine::IgnoreTouches>();
   SetDraggedPosition(event);
-  Ref<Engine::Canvas> canvas = UiManager::InsertCanvas(*dragged);
+  Ref<Engine::Canvas> canvas = UiManager::InsertCanvas(*draggedObject);
   canvas->Layer = Engine::SortingLayer::UI_fg;
   canvas->Order = DraggedOrder;
 }
@@ -86,14 +90,14 @@ void DragComponent::SetDraggedPosition(const PointerEvent& event) {
   Ref<Engine::Camera> camera = event.PressCamera;
   if (!camera) camera = draggingPlane->Get<Engine::Canvas>()->ViewCamera();
   if (!camera) return;
-  dragged->SetPosition(camera->ToWorld(event.Position, draggingPlane->Position().z));
-  dragged->SetRotation(draggingPlane->Rotation());
+  draggedObject->SetPosition(camera->ToWorld(event.Position, draggingPlane->Position().z));
+  draggedObject->SetRotation(draggingPlane->Rotation());
 }
 
 Ref<Engine::Object> DragComponent::TakeDraggedObject() {
-  Ref<Engine::Object> object = std::exchange(dragged, nullptr);
+  Ref<Engine::Object> object = std::exchange(draggedObject, nullptr);
   if (!object) return nullptr;
-  if (Ref<Engine::IgnoreTouches> ignore = object->Get<Engine::IgnoreTouches>()) ignore->DestroyNow();
+  if (Ref<Engine::IgnoreTouches> ignoreTouches = object->Get<Engine::IgnoreTouches>()) ignoreTouches->DestroyNow();
   if (Ref<Engine::Raycaster> raycaster = object->Get<Engine::Raycaster>()) raycaster->DestroyNow();
   if (Ref<Engine::Canvas> canvas = object->Get<Engine::Canvas>()) canvas->DestroyNow();
   return object;
@@ -102,22 +106,23 @@ Ref<Engine::Object> DragComponent::TakeDraggedObject() {
 void DragComponent::OnDrag(const PointerEvent& event) {
   if (!dragBegun) return;
   if (canDrag) {
-    if (dragged) SetDraggedPosition(event);
+    if (draggedObject) SetDraggedPosition(event);
     DragAction(*this, event);
-  } else if (Ref<Engine::ScrollView> list = FindParent<Engine::ScrollView>()) {
-    list->OnDrag(event);
+  } else if (Ref<Engine::ScrollView> scrollView = FindParent<Engine::ScrollView>()) {
+    scrollView->OnDrag(event);
   }
 }
 
 void DragComponent::OnEndDrag(const PointerEvent& event) {
-  if (!std::exchange(dragBegun, false)) return;
+  if (!dragBegun) return;
+  dragBegun = false;
   if (!canDrag) {
-    if (Ref<Engine::ScrollView> list = FindParent<Engine::ScrollView>()) list->OnEndDrag(event);
+    if (Ref<Engine::ScrollView> scrollView = FindParent<Engine::ScrollView>()) scrollView->OnEndDrag(event);
     return;
   }
-  Ref<Engine::Object> released = TakeDraggedObject();
-  if (released == Owner() && originalParent) RestoreTransform();
-  else if (released) released->Destroy();
+  Ref<Engine::Object> releasedObject = TakeDraggedObject();
+  if (releasedObject == Owner() && originalParent) RestoreTransform();
+  else if (releasedObject) releasedObject->Destroy();
   EndDragAction(*this, event);
 }
 
@@ -128,19 +133,20 @@ void DragComponent::FocusChanged(bool) {
   canDrag = false;
 }
 
-// For example, the list is being refilled or the scene is closing. The dragged copy has to go, too.
+// The component is disabled, for example, when its list is refilled or the scene closes. The dragged copy has to
+// disappear, too.
 void DragComponent::Disabled() {
-  if (dragBegun && dragged != Owner()) OnEndDrag({});
+  if (dragBegun && draggedObject != Owner()) OnEndDrag({});
 }
 
 void DropComponent::OnDrop(const PointerEvent& event) {
   Ref<DragComponent> drag = event.Dragged ? event.Dragged->Get<DragComponent>() : nullptr;
-  Ref<Engine::Object> dropped = drag ? drag->TakeDraggedObject() : nullptr;
+  Ref<Engine::Object> droppedObject = drag ? drag->TakeDraggedObject() : nullptr;
   DropAction(*this, event);
-  if (!dropped) return;
+  if (!droppedObject) return;
   Evt::Event{Evt::Types::UiDrop, Owner()->Name}.Send();
-  if (CustomDropAction.HasListeners()) CustomDropAction(*this, dropped, *drag);
-  else dropped->SetParent(Owner());
+  if (CustomDropAction.HasListeners()) CustomDropAction(*this, droppedObject, *drag);
+  else droppedObject->SetParent(Owner());
 }
 
 }  // namespace Lib::Ui

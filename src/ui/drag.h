@@ -32,7 +32,7 @@ public:
   DragEvent DragAction;
   DragEvent EndDragAction;
 
-  Ref<Engine::Object> DraggedObject() const { return dragged; }
+  Ref<Engine::Object> DraggedObject() const { return draggedObject; }
   // For drop targets: releases the dragged object so that it can stay. Otherwise, when the drag ends, the component's
   // own object would return to its original place, and any other object would be destroyed.
   Ref<Engine::Object> TakeDraggedObject();
@@ -50,10 +50,11 @@ protected:
 private:
   bool CanDragStart(const Engine::PointerEvent& event) const;
   void MoveToDragPlane(const Engine::PointerEvent& event);
+  void SaveTransform();
   void RestoreTransform();
   void SetDraggedPosition(const Engine::PointerEvent& event);
 
-  Ref<Engine::Object> dragged;
+  Ref<Engine::Object> draggedObject;
   Ref<Engine::Object> draggingPlane;
   Ref<Engine::Object> originalParent;
   Vector3 originalPos;
@@ -74,7 +75,7 @@ class DropComponent final : public Core::BehaviourGod, public Engine::DropTarget
 public:
   ::Event<DropComponent&, const Engine::PointerEvent&> DropAction;
   // Decides what happens to a dropped object. Without listeners, the object becomes a child of this one.
-  ::Event<DropComponent&, Ref<Engine::Object> /*dropped*/, DragComponent&> CustomDropAction;
+  ::Event<DropComponent&, Ref<Engine::Object> /*droppedObject*/, DragComponent&> CustomDropAction;
 
   void OnDrop(const Engine::PointerEvent& event) override;
 };

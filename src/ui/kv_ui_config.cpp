@@ -77,7 +77,7 @@ namespace App::Ui::SceneUtils {
 using Lib::Ui::UiManager;
 namespace Transition = KvUiConfig::Transition;
 
-static void Close(const std::string& window) { UiManager::Current()->WindowManager.CloseWindow(window); }
+static void CloseWindow(const std::string& window) { UiManager::Current()->WindowManager.CloseWindow(window); }
 
 void LoadSceneWithSplash(std::string sectionId, bool skipFade) {
   UiManager::Current()->LoadScene(
@@ -88,7 +88,7 @@ void LoadSceneWithSplash(std::string sectionId, bool skipFade) {
 static void LoadTransparent(std::string sectionId, std::string closeWindowId, bool skipFade,
                             std::optional<LoadSceneParam::WindowToOpen> window) {
   UiManager::Current()->LoadScene(KvUiConfig::Scene::Map,
-                                  {.OnFinished = [closeWindowId] { Close(closeWindowId); },
+                                  {.OnFinished = [closeWindowId] { CloseWindow(closeWindowId); },
                                    .UsedTransition = {{Transition::LoadingTransparent, skipFade}},
                                    .MainFrameSection = std::move(sectionId),
                                    .OpenWindow = std::move(window)});
@@ -105,7 +105,7 @@ void LoadSceneTransparentWithWindow(std::string sectionId, std::string closeWind
 
 void LoadSceneSplashWithWindow(std::string sectionId, std::string closeWindowId, bool skipFade,
                                LoadSceneParam::WindowToOpen windowToOpen) {
-  Close(closeWindowId);
+  CloseWindow(closeWindowId);
   UiManager::Current()->LoadScene(KvUiConfig::Scene::Map,
                                   {.UsedTransition = {{Transition::LoadingWithSplash, skipFade}},
                                    .MainFrameSection = std::move(sectionId),
@@ -114,7 +114,7 @@ void LoadSceneSplashWithWindow(std::string sectionId, std::string closeWindowId,
 
 void LoadAssetBundlesDownload() {
   UiManager::Current()->LoadScene(KvUiConfig::Scene::DownloadAssets,
-                                  {.OnFinished = [] { Close(KvUiConfig::Window::ChestRewardWindow); },
+                                  {.OnFinished = [] { CloseWindow(KvUiConfig::Window::ChestRewardWindow); },
                                    .UsedTransition = {{Transition::FadeInFadeOut, false}}});
 }
 

@@ -17,32 +17,32 @@ using Lib::Ui::UiManager;
 
 namespace {
 
-Ref<LevelLoadingVisual> screen;
+Ref<LevelLoadingVisual> loadingScreen;
 
-// Setting with the index of the next hint, so that another one is shown each time.
+// The setting that stores the index of the next hint, so that a different one is shown each time.
 constexpr const char* NextHintKey = "loadingHint";
 constexpr float Megabyte = 1'048'576;
 
 }  // namespace
 
 void LevelLoadingVisual::Show(Parts parts) {
-  if (!screen) {
+  if (!loadingScreen) {
     Ref<UiManager> ui = UiManager::Current();
     ui->WindowManager.OpenWindow(KvUiConfig::Window::LoadingWindow, {}, {.AddBg = false, .ToFrontLayer = true});
-    screen = ui->WindowManager.GetWindow(KvUiConfig::Window::LoadingWindow)->Get<LevelLoadingVisual>();
+    loadingScreen = ui->WindowManager.GetWindow(KvUiConfig::Window::LoadingWindow)->Get<LevelLoadingVisual>();
     // Draw it below other windows on the front layer, so that it never covers messages about the start.
-    Ref<Engine::Canvas> canvas = screen->Get<Engine::Canvas>();
+    Ref<Engine::Canvas> canvas = loadingScreen->Get<Engine::Canvas>();
     canvas->Order--;
     Engine::Canvas::MarkOrderDirty();
-    screen->Get<Engine::Raycaster>()->SetPriority(canvas->Order);
-    screen->SetProgressInstance(0);
+    loadingScreen->Get<Engine::Raycaster>()->SetPriority(canvas->Order);
+    loadingScreen->SetProgressInstance(0);
   }
-  screen->ProgressBar->SetActive(parts.ProgressBar);
-  screen->LoadingText->Owner()->SetActive(parts.TextProgress);
-  screen->PrivacyPolicyText->Owner()->SetActive(parts.PrivacyPolicy);
-  screen->HintText->Owner()->SetActive(parts.Hints);
-  if (parts.Hints) screen->ShowHint();
-  screen->SetLoadingBarType(false);
+  loadingScreen->ProgressBar->SetActive(parts.ProgressBar);
+  loadingScreen->LoadingText->Owner()->SetActive(parts.TextProgress);
+  loadingScreen->PrivacyPolicyText->Owner()->SetActive(parts.PrivacyPolicy);
+  loadingScreen->HintText->Owner()->SetActive(parts.Hints);
+  if (parts.Hints) loadingScreen->ShowHint();
+  loadingScreen->SetLoadingBarType(false);
 }
 
 static Engine::Coroutine HideWithFade(Ref<UiManager> ui) {
@@ -53,15 +53,15 @@ static Engine::Coroutine HideWithFade(Ref<UiManager> ui) {
 }
 
 void LevelLoadingVisual::Hide() {
-  if (!screen) return;
+  if (!loadingScreen) return;
   Ref<UiManager> ui = UiManager::Current();
   Engine::Run(ui, HideWithFade(ui));
 }
 
 void LevelLoadingVisual::SetProgress(float percent, float tutorialPercent) {
-  if (!screen) return;
+  if (!loadingScreen) return;
   Ref<Lib::Ui::ITutorial> tutorial = UiManager::Current()->Tutorial;
-  screen->SetProgressInstance(tutorial && !tutorial->IsTutV3Finished() ? tutorialPercent : percent);
+  loadingScreen->SetProgressInstance(tutorial && !tutorial->IsTutV3Finished() ? tutorialPercent : percent);
 }
 
 void LevelLoadingVisual::SetProgressInstance(float percent) {
@@ -69,14 +69,14 @@ void LevelLoadingVisual::SetProgressInstance(float percent) {
 }
 
 void LevelLoadingVisual::SetText(const std::string& text) {
-  if (screen) screen->LoadingText->SetText(text);
+  if (loadingScreen) loadingScreen->LoadingText->SetText(text);
 }
 
 void LevelLoadingVisual::SetClientAndUserID() {
-  if (!screen) return;
-  const Net::Session& session = *screen->Context->Session;
-  screen->UserID->SetText("ID: " + session.User->Profile.Id);
-  screen->ClientVersion->SetText(session.Services.ServerController.GetClientVersionTxt(false));
+  if (!loadingScreen) return;
+  const Net::Session& session = *loadingScreen->Context->Session;
+  loadingScreen->UserID->SetText("ID: " + session.User->Profile.Id);
+  loadingScreen->ClientVersion->SetText(session.Services.ServerController.GetClientVersionTxt(false));
 }
 
 void LevelLoadingVisual::SetLoadingBarType(bool downloading) {
@@ -86,18 +86,18 @@ void LevelLoadingVisual::SetLoadingBarType(bool downloading) {
 }
 
 void LevelLoadingVisual::OnDownloadProgress(const DownloadAllABProgress& progress) {
-  if (!screen || progress.TotalABCount <= 0 || progress.TotalBytesToDowload <= 0) return;
-  if (!screen->DownloadingFill->Owner()->IsActiveSelf()) {
-    screen->SetLoadingBarType(true);
-    screen->LoadingText->Owner()->SetActive(true);
-    screen->PrivacyPolicyText->Owner()->SetActive(false);
+  if (!loadingScreen || progress.TotalABCount <= 0 || progress.TotalBytesToDowload <= 0) return;
+  if (!loadingScreen->DownloadingFill->Owner()->IsActiveSelf()) {
+    loadingScreen->SetLoadingBarType(true);
+    loadingScreen->LoadingText->Owner()->SetActive(true);
+    loadingScreen->PrivacyPolicyText->Owner()->SetActive(false);
   }
   float totalBytes = float(progress.TotalBytesToDowload);
   float doneBytes = progress.ABProgress * float(progress.CurrentABBytes) + float(progress.BytesDownloaded);
-  screen->SetProgressInstance(doneBytes / totalBytes * 100);
-  screen->LoadingText->SetText(fmt::format("{} {:.2f}/{:.2f}MB",
-                                           screen->Context->TextManager->GetText("STR_DOWNLOADING_CONTENT"),
-                                           doneBytes / Megabyte, totalBytes / Megabyte));
+  loadingScreen->SetProgressInstance(doneBytes / totalBytes * 100);
+  loadingScreen->LoadingText->SetText(
+      fmt::format("{} {:.2f}/{:.2f}MB", loadingScreen->Context->TextManager->GetText("STR_DOWNLOADING_CONTENT"),
+                  doneBytes / Megabyte, totalBytes / Megabyte));
 }
 
 void LevelLoadingVisual::ShowHint() {

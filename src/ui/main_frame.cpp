@@ -36,9 +36,9 @@ void MainFrameButton::Select(bool select) {
   if (StateToggle) StateToggle->SetState(select);
 }
 
-void MainFrameButton::SetInteractable(bool state, Engine::Mesh::MaterialRef locked) {
+void MainFrameButton::SetInteractable(bool state, Engine::Mesh::MaterialRef lockedMaterial) {
   Interactable = state;
-  if (Button) Button->SetGrayscale(locked, false, {"Separator", "Lock"});
+  if (Button) Button->SetGrayscale(lockedMaterial, false, {"Separator", "Lock"});
   if (Ref<Engine::Object> lock = Find("Lock")) lock->SetActive(!state);
 }
 
@@ -47,9 +47,9 @@ void MainFrameView::SetParent(Ref<Engine::Object> parent) {
   Owner()->GetOrAdd<Engine::Rectangle>()->Fill();
 }
 
-void MainFrameView::Select(const MainFrameButton& button) {
-  for (const Ref<MainFrameButton>& other : ButtonList) {
-    if (other) other->Select(&*other == &button);
+void MainFrameView::Select(const MainFrameButton& selectedButton) {
+  for (const Ref<MainFrameButton>& candidate : ButtonList) {
+    if (candidate) candidate->Select(&*candidate == &selectedButton);
   }
 }
 
@@ -78,8 +78,8 @@ void MainFrameMiddleView::InitQuitButton(std::function<void()> onQuit) {
   BtnQuitApp->Clicked.Clear();
   BtnQuitApp->Clicked.Add([onQuit = std::move(onQuit)] {
     Ref<MainFrameController> frame = UiManager::Current()->GetController<MainFrameController>();
-    Ref<MainFrameButton> back = frame ? frame->View->ReturnButton : nullptr;
-    if (back && back->Owner()->IsActive()) back->Button->Clicked();
+    Ref<MainFrameButton> returnButton = frame ? frame->View->ReturnButton : nullptr;
+    if (returnButton && returnButton->Owner()->IsActive()) returnButton->Button->Clicked();
     else onQuit();
   });
 }
@@ -109,7 +109,7 @@ int MainFrameHudController::GetSortingOrder() const {
 // The frame.
 
 void MainFrameController::Created() {
-  if (++count > 1) return Owner()->Destroy();  // There can be only one lobby.
+  if (++instanceCount > 1) return Owner()->Destroy();  // There can be only one lobby.
   if (!View) return;
   for (const Ref<MainFrameButton>& button : View->ButtonList) {
     if (button) button->OnClickAction.Add<&MainFrameController::OnMainButtonSelected>(this);
@@ -126,10 +126,11 @@ void MainFrameController::Init() {
 void MainFrameController::OnMainButtonSelected(MainFrameButton& button) {
   if (button.Interactable) {
     if (button.Selected) return;
-    bool needsFullTeams = Context->User && App::Player().Data.RandomDecks.Enabled;
-    if (needsFullTeams && current && !current->CanClose()) return current->ShowCantCloseMessage();
+    bool areFullTeamsRequired = Context->User && App::Player().Data.RandomDecks.Enabled;
+    if (areFullTeamsRequired && currentSection && !currentSection->CanClose())
+      return currentSection->ShowCantCloseMessage();
     if (!button.NotSelectable) View->Select(button);
-    if (current) current->OnButtonPress(button);
+    if (currentSection) currentSection->OnButtonPress(button);
   }
   // Also called for locked buttons, which explain why they are locked.
   const auto& onSelected = Context->UiManager->Config.OnMainButtonSelected;
@@ -141,8 +142,8 @@ void MainFrameController::SetButtonActive(const std::string& buttonId) {
 }
 
 void MainFrameController::SetButtonInteractable(const std::string& buttonId, bool state,
-                                                Engine::Mesh::MaterialRef locked) {
-  if (Ref<MainFrameButton> button = View->FindButton(buttonId)) button->SetInteractable(state, locked);
+                                                Engine::Mesh::MaterialRef lockedMaterial) {
+  if (Ref<MainFrameButton> button = View->FindButton(buttonId)) button->SetInteractable(state, lockedMaterial);
 }
 
 void MainFrameController::RemoveButton(const std::string& buttonId) {
@@ -186,36 +187,37 @@ static void ToggleCanvas(Engine::Object& section, bool on) {
 }
 
 void MainFrameController::OpenContent(const std::string& contentName) {
-  Ref<MainFrameMiddleController> previous = current;
-  if (previous && previous->Name() == contentName) {
-    previous->Refresh();
-    previous->Open();
+  Ref<MainFrameMiddleController> previousSection = currentSection;
+  if (previousSection && previousSection->Name() == contentName) {
+    previousSection->Refresh();
+    previousSection->Open();
     return Event{Types::MainFrameSectionLoaded, contentName}.Send();
   }
-  Ref<MainFrameMiddleController> next = TakeFromCache(contentName);
-  bool wasLoaded = bool(next);
-  if (!next) next = Context->Factory->Create<MainFrameMiddleController>(contentName);
-  if (!next) return;
-  Engine::Object& section = *next->Owner();
-  ToggleCanvas(section, true);
-  section.SetParent(MiddlePanel);
-  section.GetOrAdd<Engine::Rectangle>()->Fill();
-  current = next;
+  Ref<MainFrameMiddleController> newSection = TakeFromCache(contentName);
+  bool wasLoaded = bool(newSection);
+  if (!newSection) newSection = Context->Factory->Create<MainFrameMiddleController>(contentName);
+  if (!newSection) return;
+  Engine::Object& object = *newSection->Owner();
+  ToggleCanvas(object, true);
+  object.SetParent(MiddlePanel);
+  object.GetOrAdd<Engine::Rectangle>()->Fill();
+  currentSection = newSection;
 
-  if (previous) {
-    previous->Close();
-    Event{Types::MainFrameSectionClosed, previous->Name()}.Send();
-    MoveMiddleControllerToCache(*previous);
-    // The second tap of a double tap on a back button is meant for the old section, not for the new one.
-    constexpr float debounceSeconds = 0.5f;
-    if (Engine::Input.DebounceTimeLeft() < debounceSeconds)
-      Engine::Input.DebounceTaps(debounceSeconds, debounceSeconds);
-  }
-  next->InjectUiContext(Context);
-  if (wasLoaded) next->Refresh();
-  else next->Load();
-  next->Open();
+  if (previousSection) LeaveSection(previousSection);
+  newSection->InjectUiContext(Context);
+  if (wasLoaded) newSection->Refresh();
+  else newSection->Load();
+  newSection->Open();
   Event{Types::MainFrameSectionLoaded, contentName}.Send();
+}
+
+void MainFrameController::LeaveSection(const Ref<MainFrameMiddleController>& section) {
+  section->Close();
+  Event{Types::MainFrameSectionClosed, section->Name()}.Send();
+  MoveMiddleControllerToCache(*section);
+  // The second tap of a double tap on a back button is meant for the old section, not for the new one.
+  constexpr float debounceSeconds = 0.5f;
+  if (Engine::Input.DebounceTimeLeft() < debounceSeconds) Engine::Input.DebounceTaps(debounceSeconds, debounceSeconds);
 }
 
 Engine::Coroutine MainFrameController::MoveCurrentContentIntoScreen(Ref<MainFrameMiddleController> content) {
@@ -223,27 +225,28 @@ Engine::Coroutine MainFrameController::MoveCurrentContentIntoScreen(Ref<MainFram
   Ref<Engine::Camera> camera = UiManager::Current()->SceneCanvas->Camera;
   float width = camera->View().width, startX = camera->Owner()->Position().x + width;
   double startTime = Engine::Time.Now;
-  for (float t = 0; content && t < 1;) {
-    t = std::min(float(Engine::Time.Now - startTime) / duration, 1.f);
-    content->Owner()->SetX(startX - t * width);
-    if (t < 1) co_await Engine::NextFrame();
+  float progress = 0;
+  while (content && progress < 1) {
+    progress = std::min(float(Engine::Time.Now - startTime) / duration, 1.f);
+    content->Owner()->SetX(startX - progress * width);
+    if (progress < 1) co_await Engine::NextFrame();
   }
 }
 
 void MainFrameController::MoveMiddleControllerToCache(MainFrameMiddleController& section) {
   MiddleContentObjects::Hide(*section.Owner());
   ToggleCanvas(*section.Owner(), false);
-  cached.emplace_back(&section);
+  cachedSections.emplace_back(&section);
   if (section.Owner()->Parent() != MiddlePanel) section.Owner()->SetParent(MiddlePanel);
 }
 
 Ref<MainFrameMiddleController> MainFrameController::TakeFromCache(const std::string& name) {
   Ref<MainFrameMiddleController> section;
-  auto found =
-      std::ranges::find_if(cached, [&](const auto& candidate) { return candidate && candidate->Name() == name; });
-  if (found != cached.end()) {
+  auto found = std::ranges::find_if(cachedSections,
+                                    [&](const auto& candidate) { return candidate && candidate->Name() == name; });
+  if (found != cachedSections.end()) {
     section = *found;
-    cached.erase(found);
+    cachedSections.erase(found);
   } else if (Ref<Engine::Object> preloaded = Context->UiManager->SceneCanvas->GetFromCache(name)) {
     section = preloaded->Get<MainFrameMiddleController>();
   }
@@ -252,39 +255,39 @@ Ref<MainFrameMiddleController> MainFrameController::TakeFromCache(const std::str
 }
 
 void MainFrameController::ShowMiddleContent(bool show) {
-  if (!current) return;
-  if (show) MiddleContentObjects::Show(*current->Owner());
-  else MiddleContentObjects::Hide(*current->Owner());
+  if (!currentSection) return;
+  if (show) MiddleContentObjects::Show(*currentSection->Owner());
+  else MiddleContentObjects::Hide(*currentSection->Owner());
 }
 
 void MiddleContentObjects::Hide(Engine::Object& section) {
   if (section.Get<MiddleContentObjects>()) return;
-  Ref<MiddleContentObjects> state = section.Add<MiddleContentObjects>();
+  Ref<MiddleContentObjects> savedState = section.Add<MiddleContentObjects>();
   for (const Ref<Engine::Canvas>& canvas : section.FindAllInChildren<Engine::Canvas>(Include::Inactive)) {
-    state->canvases.emplace_back(canvas, canvas->IsEnabled());
+    savedState->canvases.emplace_back(canvas, canvas->IsEnabled());
     canvas->SetEnabled(false);
   }
-  auto hide = [&](Engine::Object* object) {
-    state->objects.emplace_back(object, object->IsActiveSelf());
+  auto hideObject = [&](Engine::Object* object) {
+    savedState->objects.emplace_back(object, object->IsActiveSelf());
     object->SetActive(false);
   };
   for (const Ref<Engine::ParticleSystem>& particle :
        section.FindAllInChildren<Engine::ParticleSystem>(Include::Inactive))
-    hide(particle->Owner());
+    hideObject(particle->Owner());
   for (const Ref<SpriteRendererGroup>& figure : section.FindAllInChildren<SpriteRendererGroup>(Include::Inactive))
-    hide(figure->Owner());
+    hideObject(figure->Owner());
 }
 
 void MiddleContentObjects::Show(Engine::Object& section) {
-  Ref<MiddleContentObjects> state = section.Get<MiddleContentObjects>();
-  if (!state) return;
-  for (const auto& [canvas, wasEnabled] : state->canvases) {
+  Ref<MiddleContentObjects> savedState = section.Get<MiddleContentObjects>();
+  if (!savedState) return;
+  for (const auto& [canvas, wasEnabled] : savedState->canvases) {
     if (canvas) canvas->SetEnabled(wasEnabled);
   }
-  for (const auto& [object, wasActive] : state->objects) {
+  for (const auto& [object, wasActive] : savedState->objects) {
     if (object) object->SetActive(wasActive);
   }
-  state->DestroyNow();
+  savedState->DestroyNow();
 }
 
 }  // namespace Lib::Ui

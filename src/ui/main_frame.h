@@ -22,11 +22,11 @@ public:
   ::Event<MainFrameButton&> OnClickAction;
 
   bool Selected = false;
-  bool Interactable = true;  // Locked buttons can still be pressed, and then explain why they are locked.
+  bool Interactable = true;  // If false, the button can still be pressed, and then explains why it is locked.
 
   const std::string& Id() const { return Owner()->Name; }
   void Select(bool select);
-  void SetInteractable(bool state, Engine::Mesh::MaterialRef locked = nullptr);
+  void SetInteractable(bool state, Engine::Mesh::MaterialRef lockedMaterial = nullptr);
 
   void Created() override;
 };
@@ -106,13 +106,14 @@ public:
 
   // Opens a section by the name of its template, such as "CardsContent".
   void OpenContent(const std::string& contentName);
-  Ref<MainFrameMiddleController> GetMiddleContent() const { return current; }
+  Ref<MainFrameMiddleController> GetMiddleContent() const { return currentSection; }
   void MoveMiddleControllerToCache(MainFrameMiddleController& section);
   void ShowMiddleContent(bool show);  // Hides the section while a window covers the whole screen.
 
   // Functions that take an ID do nothing if there is no such button.
   void SetButtonActive(const std::string& buttonId);  // Like pressing the button, but without its sound.
-  void SetButtonInteractable(const std::string& buttonId, bool state, Engine::Mesh::MaterialRef locked = nullptr);
+  void SetButtonInteractable(const std::string& buttonId, bool state,
+                             Engine::Mesh::MaterialRef lockedMaterial = nullptr);
   void RemoveButton(const std::string& buttonId);
   std::string GetActiveButtonId() const;  // Empty if no button is selected.
   void DeselectButtons();
@@ -124,23 +125,24 @@ public:
   static Engine::Coroutine MoveCurrentContentIntoScreen(Ref<MainFrameMiddleController> content);
 
   void Created() override;
-  void Destroyed() override { count--; }
+  void Destroyed() override { instanceCount--; }
   using Controller::Init;
   void Init() override;
 
 private:
   void OnMainButtonSelected(MainFrameButton& button);
   void OnReturnAction(MainFrameButton&);
+  void LeaveSection(const Ref<MainFrameMiddleController>& section);
   Ref<MainFrameMiddleController> TakeFromCache(const std::string& name);
 
-  static inline int count = 0;
-  Ref<MainFrameMiddleController> current;
-  std::vector<Ref<MainFrameMiddleController>> cached;  // Sections that are loaded but not open.
+  static inline int instanceCount = 0;
+  Ref<MainFrameMiddleController> currentSection;
+  std::vector<Ref<MainFrameMiddleController>> cachedSections;  // Sections that are loaded but not open.
   std::function<void()> returnAction;
 };
 
-// Remembers which parts of a section were visible before it was hidden. A section has this component only while it is
-// hidden.
+// Stores which parts of a section were visible before it was hidden, so that they can be restored. A section has this
+// component only while it is hidden.
 class MiddleContentObjects final : public Engine::Component {
 public:
   static void Hide(Engine::Object& section);  // Hides all canvases, particles and figures of the section.

@@ -1,7 +1,5 @@
 #include "ui/panel_item.h"
 
-#include <utility>
-
 #include "framework/scene_objects.h"
 
 namespace Lib::Ui {
@@ -15,7 +13,9 @@ void PanelDynamicContent::Release() {
 }
 
 void PanelItem::Load() {
-  if (dynamicContent && !std::exchange(isLoaded, true)) dynamicContent->Load(data);
+  if (!dynamicContent || isLoaded) return;
+  isLoaded = true;
+  dynamicContent->Load(data);
 }
 void PanelItem::Release() {
   isLoaded = false;

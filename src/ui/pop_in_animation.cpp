@@ -10,11 +10,11 @@ void PopInAnimation::Enabled() {
   if (Stagger > 0) objects = Owner()->Children();
   float delay = Delay;
   for (const Ref<Engine::Object>& object : objects) {
-    constexpr float hidden = 0.01f, seconds = 0.28f;
-    object->SetLocalScale(hidden);
-    Engine::Animate(this, seconds,
-                    [object](float t) {
-                      if (object) object->SetLocalScale(Lerp(hidden, 1, t));
+    constexpr float startScale = 0.01f, duration = 0.28f;
+    object->SetLocalScale(startScale);
+    Engine::Animate(this, duration,
+                    [object](float progress) {
+                      if (object) object->SetLocalScale(Lerp(startScale, 1, progress));
                     })
         ->With(Engine::Ease::OutBack)
         .Delay(delay)

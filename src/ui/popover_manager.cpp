@@ -19,29 +19,29 @@ void PopoverManager::Open(Ref<Engine::Component> component, std::function<void()
 }
 
 void PopoverManager::ReleaseTouch(const Engine::Component& component) {
-  constexpr double longestTap = 1;  // Seconds.
+  constexpr double maxTapDuration = 1;  // Seconds.
   if (anchor != &component) return;
   isHeld = false;
-  bool isTap = Input.WasReleased() && Time.UnscaledNow - openedAt < longestTap;
+  bool isTap = Input.WasReleased() && Time.UnscaledNow - openedAt < maxTapDuration;
   if (!isTap) Close();
 }
 
 bool PopoverManager::Close() {
   Ref<Engine::Component> component = std::exchange(anchor, nullptr);
   std::function<void()> close = std::exchange(closePopover, nullptr);
-  bool isSeen = component && component->IsEnabledInScene();
+  bool wasVisible = component && component->IsEnabledInScene();
   if (component) close();
-  return isSeen;
+  return wasVisible;
 }
 
 void PopoverManager::Frame() {
-  constexpr double readingSeconds = 5;
+  constexpr double readingTime = 5;
   if (!anchor) return;
-  double openSeconds = Time.UnscaledNow - openedAt;
+  double openTime = Time.UnscaledNow - openedAt;
   bool isOtherInput = Input.WasPressed() || std::ranges::any_of(Input.KeyEvents(), &Engine::KeyEvent::IsDown);
-  bool isNew = openSeconds <= 0;  // The input is still the touch that has opened the popover.
-  bool isRead = !isHeld && openSeconds >= readingSeconds;
-  if (!anchor->IsEnabledInScene() || (isOtherInput && !isNew) || isRead) Close();
+  bool isNew = openTime <= 0;  // The input is still the touch that has opened the popover.
+  bool hasTimedOut = !isHeld && openTime >= readingTime;
+  if (!anchor->IsEnabledInScene() || (isOtherInput && !isNew) || hasTimedOut) Close();
 }
 
 void PopoverManager::OnEvent(const Evt::Event& event) {

@@ -30,25 +30,25 @@ void PopupQueue::AddInboxMessage(std::function<void()> show, int priority) {
 }
 void PopupQueue::Add(Popup popup) {
   auto hasLowerPriority = [&](const Popup& other) { return other.Priority < popup.Priority; };
-  waiting.insert(std::ranges::find_if(waiting, hasLowerPriority), std::move(popup));
+  waitingPopups.insert(std::ranges::find_if(waitingPopups, hasLowerPriority), std::move(popup));
 }
 
 bool PopupQueue::CanShow(const Popup& popup) const {
-  constexpr double pause = 0.3;  // In seconds. If the previous window leads to another one, that one can open first.
-  bool isItsWindowOnTop = popup.Window && ui.WindowManager.GetActualWindow() == popup.Window;
-  if (isItsWindowOnTop) return IsLobbyOpen();
-  bool canInterrupt = interruptibleSince > 0 && Engine::Time.UnscaledNow - interruptibleSince >= pause;
-  if (!canInterrupt) return false;
+  bool isWindowOnTop = popup.Window && ui.WindowManager.GetActualWindow() == popup.Window;
+  if (isWindowOnTop) return IsLobbyOpen();
+  constexpr double minPause = 0.3;  // In seconds. Gives the previous window time to open the one that follows it.
+  bool hasPaused = interruptibleSince > 0 && Engine::Time.UnscaledNow - interruptibleSince >= minPause;
+  if (!hasPaused) return false;
   return !popup.IsMessage || ui.GetController<MainFrameController>()->GetMiddleContent()->CanShowMessages();
 }
 
 void PopupQueue::Frame() {
   if (!CanInterruptPlayer()) interruptibleSince = 0;
   else if (interruptibleSince <= 0) interruptibleSince = Engine::Time.UnscaledNow;
-  auto next = std::ranges::find_if(waiting, [this](const Popup& popup) { return CanShow(popup); });
-  if (next == waiting.end()) return;
+  auto next = std::ranges::find_if(waitingPopups, [this](const Popup& popup) { return CanShow(popup); });
+  if (next == waitingPopups.end()) return;
   std::function<void()> show = std::move(next->Show);
-  waiting.erase(next);  // Erase it before the call, so that a failure doesn't block the rest of the queue.
+  waitingPopups.erase(next);  // Erase it before the call, so that a failure doesn't block the rest of the queue.
   interruptibleSince = 0;
   Engine::RunGuarded("a popup", show);
 }

@@ -7,8 +7,8 @@
 
 namespace Lib::Ui {
 
-// Holds back what would interrupt the player, such as messages, gifts, offers and delayed purchases, until the player
-// isn't busy. Then shows one after the other, by priority.
+// Holds back windows that would interrupt the player, such as messages, gifts, offers and delayed purchases. Shows them
+// one after the other, by priority, when the player isn't busy.
 class PopupQueue final : public Tracked {
 public:
   explicit PopupQueue(UiManager& ui) : ui(ui) {}
@@ -37,7 +37,7 @@ private:
   bool CanShow(const Popup& popup) const;
 
   UiManager& ui;
-  std::vector<Popup> waiting;
+  std::vector<Popup> waitingPopups;
   double interruptibleSince = 0;
 };
 

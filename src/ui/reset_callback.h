@@ -8,11 +8,11 @@ struct UiContext;
 
 namespace App {
 
-// Deletes the player's login, the progress of the lessons and what most screens have stored on this device. Restart the
+// Deletes the player's login, the tutorial progress and most of the UI state that is saved on this device. Restart the
 // game afterwards.
 struct ResetCallback {
   static void Do(const Lib::Ui::UiContext& context);
-  static void DeleteSavedData(Engine::Settings& dataSaver);  // Deletes only what most screens have stored.
+  static void DeleteSavedData(Engine::Settings& dataSaver);  // Deletes only the UI state.
 };
 
 }  // namespace App

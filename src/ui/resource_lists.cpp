@@ -9,8 +9,8 @@ using Extensions::Contains, Extensions::GetFilename;
 namespace Lib::Ui {
 
 template <class List, class Name>
-static auto* FindIn(const List& list, std::string_view name, Name nameOf) {
-  auto found = std::ranges::find(list, name, nameOf);
+static auto* FindIn(const List& list, std::string_view name, Name nameMember) {
+  auto found = std::ranges::find(list, name, nameMember);
   return found == list.end() ? nullptr : &*found;
 }
 

@@ -20,7 +20,7 @@ void NetActionLoading::Created() {
 }
 
 void NetActionLoading::Show(bool invisible, const std::string& owner, bool useDelay) {
-  delay = useDelay ? NET_LOADING_DELAY : -1;
+  spinnerDelay = useDelay ? NET_LOADING_DELAY : -1;
   showStartTime = Engine::Time.UnscaledNow;
   if (!isActive) {
     SetMode(invisible || useDelay);
@@ -34,11 +34,11 @@ void NetActionLoading::Show(bool invisible, const std::string& owner, bool useDe
 
 void NetActionLoading::Hide(const std::string& owner) {
   if (BlockedHiding) return;
-  auto ended = std::ranges::find(owners, owner);
-  if (ended != owners.end()) owners.erase(ended);
+  auto finishedOwner = std::ranges::find(owners, owner);
+  if (finishedOwner != owners.end()) owners.erase(finishedOwner);
   if (!owners.empty()) return;
   SetActive(false);
-  delay = -1;
+  spinnerDelay = -1;
 }
 
 void NetActionLoading::Frame() {
@@ -56,9 +56,9 @@ void NetActionLoading::Frame() {
     Engine::World::Current().ReportProblem("touch input is still blocked, waiting for: " +
                                            Extensions::JoinToString(owners, ", "));
   }
-  bool isSpinnerDue = delay > 0 && now - showStartTime > delay;
+  bool isSpinnerDue = spinnerDelay > 0 && now - showStartTime > spinnerDelay;
   if (!isSpinnerDue) return;
-  delay = -1;
+  spinnerDelay = -1;
   SetMode(false);
 }
 
@@ -94,7 +94,7 @@ float WindowBackground::CurrentAlpha() const { return Image ? Image->Color.a : 0
 
 void WindowBackground::Init(WindowController& newWindow) {
   UnregisterAction();
-  // The background isn't visible yet, or only as part of a hidden window: start from the lowest alpha.
+  // If the background isn't visible, or belongs to a hidden window, start from the lowest alpha.
   if (!Image->IsEnabled() || !Owner()->Parent()->FindInParents<Engine::Canvas>()->IsEnabled()) SetAlpha(MinAlpha);
   animateOpening = CurrentAlpha() < maxTransparency;  // Don't fade in a background that is already fully visible.
   window = newWindow.View;
@@ -172,13 +172,14 @@ Engine::Coroutine TransitionBackground::Hide(bool skipFade) {
 }
 
 Engine::Coroutine TransitionBackground::FadeCoroutine(bool toDark, float fromValue) {
-  double start = Engine::Time.Now;
-  float from = std::max(fromValue, 0.f);
-  for (float t = 0; Cover && t < 1;) {
-    t = std::min(float(Engine::Time.Now - start) / FadeDuration, 1.f);
-    float darkness = toDark ? t : 1 - t;
-    Cover->Color.a = from + (1 - from) * darkness;
-    if (t < 1) co_await Engine::NextFrame();
+  double startTime = Engine::Time.Now;
+  float startAlpha = std::max(fromValue, 0.f);
+  float progress = 0;
+  while (Cover && progress < 1) {
+    progress = std::min(float(Engine::Time.Now - startTime) / FadeDuration, 1.f);
+    float darkness = toDark ? progress : 1 - progress;
+    Cover->Color.a = startAlpha + (1 - startAlpha) * darkness;
+    if (progress < 1) co_await Engine::NextFrame();
   }
 }
 
@@ -188,11 +189,12 @@ void TransitionBackground::ShowLoadingBar(bool show) {
 }
 
 Engine::Coroutine TransitionBackground::StartProgress(float maxTime) {
-  double start = Engine::Time.Now;
-  for (float t = 0; FillBar && t < 1;) {
-    t = std::min(float(Engine::Time.Now - start) / maxTime, 1.f);
-    FillBar->SetFill(t);
-    if (t < 1) co_await Engine::NextFrame();
+  double startTime = Engine::Time.Now;
+  float progress = 0;
+  while (FillBar && progress < 1) {
+    progress = std::min(float(Engine::Time.Now - startTime) / maxTime, 1.f);
+    FillBar->SetFill(progress);
+    if (progress < 1) co_await Engine::NextFrame();
   }
 }
 

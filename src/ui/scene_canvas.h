@@ -41,7 +41,7 @@ private:
 
   bool isInvisible = false;
   bool isActive = false;
-  float delay = -1;
+  float spinnerDelay = -1;
   double showStartTime = 0;
   double activeSince = 0;
   std::vector<std::string> owners;
@@ -106,7 +106,7 @@ public:
   Ref<Engine::Object> TopPanel;
   Ref<Engine::Object> MiddlePanel;
   Ref<Engine::Object> BottomPanel;
-  Ref<Engine::Object> Cache;  // Sections below this object are used instead of new ones. Currently empty.
+  Ref<Engine::Object> Cache;  // Contains preloaded sections of the lobby. Currently empty.
   Ref<Comp::NetActionLoading> NetActionLoading;
   Ref<Comp::WindowBackground> WindowBackground;
   Ref<Engine::Image> PrerenderedContent;

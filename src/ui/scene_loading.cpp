@@ -33,31 +33,31 @@ Coroutine UiManager::SwitchScene(std::string scene, LoadSceneParam param) {
   currentLoad = std::move(param);
   if (currentLoad.UsedTransition) co_await ShowTransition(currentLoad.UsedTransition->Mode);
   OnPreloadScene();
-  co_await Leave(FindState(CurrentScene()));
-  const SceneState* target = FindState(scene);
-  if (target && target->LoadingSceneFlag) {
+  co_await LeaveState(FindState(CurrentScene()));
+  const SceneState* targetState = FindState(scene);
+  if (targetState && targetState->LoadingSceneFlag) {
     nextScene = scene;
     scene = "Loading";
   }
   Engine::World::Current().LoadScene(scene);
 }
 
-Coroutine UiManager::Leave(const SceneState* state) {
+Coroutine UiManager::LeaveState(const SceneState* state) {
   if (!state) co_return;
   if (state->StopMusicOnLeave) {
     bool isSilent = false;
     Context.SoundManager->StopMusic(true, [&] { isSilent = true; });
     if (!isSilent) co_await Engine::Until([&] { return isSilent; });
   }
-  if (!state->SceneUi.empty()) EndSceneUi(state->SceneUi);
+  if (!state->SceneUi.empty()) DestroySceneUi(state->SceneUi);
 }
 
-void UiManager::EndSceneUi(std::string_view name) {
-  Ref<Controller> found = GetController(name);
-  auto* ui = dynamic_cast<UiSceneController*>(found.Get());
+void UiManager::DestroySceneUi(std::string_view name) {
+  Ref<Controller> controller = GetController(name);
+  auto* ui = dynamic_cast<UiSceneController*>(controller.Get());
   if (!ui) return;
   ui->LeaveScene();
-  std::erase(controllers, found);
+  std::erase(controllers, controller);
   ui->Owner()->Destroy();
 }
 
@@ -67,18 +67,25 @@ void UiManager::OnSceneReady(const std::string& scene) {
   Engine::Run(this, EnterScene(scene));
 }
 
+namespace {
+
+// Increases a number for as long as this object exists.
+struct ScopedIncrement {
+  int& Number;
+  explicit ScopedIncrement(int& number) : Number(number) { Number++; }
+  ~ScopedIncrement() { Number--; }
+};
+
+}  // namespace
+
 Coroutine UiManager::EnterScene(std::string scene) {
-  struct ScopedCount {
-    int& counter;
-    explicit ScopedCount(int& counter) : counter(counter) { counter++; }
-    ~ScopedCount() { counter--; }
-  } count(scenesBeingEntered);
+  ScopedIncrement entering(scenesBeingEntered);
   Evt::Event{Evt::Types::SceneLoaded, scene}.Send();
-  co_await Enter(FindState(scene));
+  co_await EnterState(FindState(scene));
   co_await NextFrame();
   if (!nextScene.empty()) {
     Engine::World::Current().LoadScene(std::exchange(nextScene, {}));
-    co_await Leave(FindState(scene));
+    co_await LeaveState(FindState(scene));
     co_return;
   }
 
@@ -93,14 +100,14 @@ Coroutine UiManager::EnterScene(std::string scene) {
   if (finishedLoad.OnFinished) finishedLoad.OnFinished();
 }
 
-Coroutine UiManager::Enter(const SceneState* state) {
+Coroutine UiManager::EnterState(const SceneState* state) {
   if (!state || state->SceneUi.empty()) co_return;
   // The UI of the old scene still exists if a tool has changed the scene without LoadScene.
-  if (CurrentSceneState) EndSceneUi(CurrentSceneState->SceneUi);
+  if (CurrentSceneState) DestroySceneUi(CurrentSceneState->SceneUi);
   CurrentSceneState = state;
   std::any data = Context.PersistentData->PopAny(state->StateName);
   Ref<UiSceneController> ui;
-  co_await Factory.CreateCoroutine<UiSceneController>([&ui](Ref<UiSceneController> created) { ui = created; },
+  co_await Factory.CreateCoroutine<UiSceneController>([&ui](Ref<UiSceneController> createdUi) { ui = createdUi; },
                                                       state->SceneUi);
   if (!ui)
     throw Error("The scene " + state->StateName + " has no UI: there is no template \"" + state->SceneUi +
@@ -148,7 +155,7 @@ Coroutine UiManager::FadeTransition(bool toDark) {
 void UiManager::RestorePreviousScene(std::function<void()> fallback, std::function<void()> onFinished) {
   const UiState::SceneSession* previous = UiState.PreviousSceneSession();
   if (!previous) return fallback();
-  auto reopen = [this, windows = previous->Windows, onFinished = std::move(onFinished)] {
+  auto reopenWindows = [this, windows = previous->Windows, onFinished = std::move(onFinished)] {
     for (const auto& [name, param, options] : windows)
       WindowManager.OpenWindow(name, param, {options.AddBg, options.ToFrontLayer, true});
     if (onFinished) onFinished();
@@ -156,7 +163,7 @@ void UiManager::RestorePreviousScene(std::function<void()> fallback, std::functi
   using Transition = LoadSceneParam::Transition;
   LoadScene(std::string(previous->Scene),
             {.Data = previous->Data,
-             .OnFinished = std::move(reopen),
+             .OnFinished = std::move(reopenWindows),
              .UsedTransition = previous->WithTransition ? std::optional(Transition{"FadeInFadeOut"}) : std::nullopt});
 }
 

@@ -45,7 +45,9 @@ void UiScrollView::ReleaseAll() {
 }
 
 void UiScrollView::LateFrame() {
-  if (std::exchange(layoutDirty, false)) Layout();
+  if (!layoutDirty) return;
+  layoutDirty = false;
+  Layout();
 }
 
 void UiScrollView::Layout() {
@@ -62,9 +64,9 @@ void UiScrollView::Layout() {
 }
 
 void UiScrollView::UpdateBars() const {
-  Vector2 content = Get<Rectangle>()->Size(), view = ScrollRect->Get<Rectangle>()->Size();
-  if (ScrollRect->HorizontalBar) ScrollRect->HorizontalBar->Owner()->SetActive(content.x > view.x);
-  else if (ScrollRect->VerticalBar) ScrollRect->VerticalBar->Owner()->SetActive(content.y > view.y);
+  Vector2 contentSize = Get<Rectangle>()->Size(), viewSize = ScrollRect->Get<Rectangle>()->Size();
+  if (ScrollRect->HorizontalBar) ScrollRect->HorizontalBar->Owner()->SetActive(contentSize.x > viewSize.x);
+  else if (ScrollRect->VerticalBar) ScrollRect->VerticalBar->Owner()->SetActive(contentSize.y > viewSize.y);
 }
 
 void UiScrollView::Frame() {
@@ -84,10 +86,10 @@ void UiScrollView::Frame() {
 }
 
 // Items that only touch the edge of the view are visible, too.
-bool UiScrollView::IsItemVisible(const Engine::Object& object) const {
-  Ref<Rectangle> rect = object.Get<Rectangle>();
-  if (!rect) return false;
-  auto itemCorners = rect->Corners(), viewCorners = ScrollRect->Get<Rectangle>()->Corners();
+bool UiScrollView::IsItemVisible(const Engine::Object& item) const {
+  Ref<Rectangle> rectangle = item.Get<Rectangle>();
+  if (!rectangle) return false;
+  auto itemCorners = rectangle->Corners(), viewCorners = ScrollRect->Get<Rectangle>()->Corners();
   Vector2 itemMin = itemCorners[0].xy(), itemMax = itemCorners[2].xy();
   Vector2 viewMin = viewCorners[0].xy(), viewMax = viewCorners[2].xy();
   constexpr float tolerance = 1e-4f;
@@ -98,13 +100,13 @@ bool UiScrollView::IsItemVisible(const Engine::Object& object) const {
 }
 
 void HorizontalCustomContentSizeFitter::Recalculate() {
-  float left = 0, right = 0;
-  bool isFirst = true;
-  for (const Ref<Engine::Object>& child : Owner()->Children()) {
-    float x = child->LocalPosition().x, halfWidth = child->GetOrAdd<Rectangle>()->SizeDelta().x / 2;
-    left = isFirst ? x - halfWidth : std::min(left, x - halfWidth);
-    right = isFirst ? x + halfWidth : std::max(right, x + halfWidth);
-    isFirst = false;
+  std::vector<Ref<Engine::Object>> children = Owner()->Children();
+  if (children.empty()) return Owner()->GetOrAdd<Rectangle>()->SetWidth(0);
+  float left = INFINITY, right = -INFINITY;
+  for (const Ref<Engine::Object>& child : children) {
+    float centerX = child->LocalPosition().x, halfWidth = child->GetOrAdd<Rectangle>()->SizeDelta().x / 2;
+    left = std::min(left, centerX - halfWidth);
+    right = std::max(right, centerX + halfWidth);
   }
   Owner()->GetOrAdd<Rectangle>()->SetWidth(right - left);
 }
@@ -125,19 +127,19 @@ float ScrollRectSnap::DistanceTo(const Engine::Object& item) const {
 void ScrollRectSnap::Frame() {
   std::erase_if(items, [](const Ref<Engine::Object>& item) { return !item; });
   if (items.empty()) return;
-  float nearest = DistanceTo(*items[0]);
+  float nearestDistance = DistanceTo(*items[0]);
   for (const Ref<Engine::Object>& item : items) {
     float distance = DistanceTo(*item);
-    if (std::abs(distance) < std::abs(nearest)) nearest = distance;
+    if (std::abs(distance) < std::abs(nearestDistance)) nearestDistance = distance;
     if (!ScaleCurve.Keys.empty()) item->SetLocalScale(ScaleCurve.At(std::abs(distance)));
   }
   if (!targetItem) {
-    if (!isDragged) Glide(nearest);
+    if (!isDragged) Glide(nearestDistance);
     return;
   }
-  float remaining = DistanceTo(*targetItem);
-  Glide(remaining);
-  if (std::abs(remaining) >= 0.01f) return;
+  float remainingDistance = DistanceTo(*targetItem);
+  Glide(remainingDistance);
+  if (std::abs(remainingDistance) >= 0.01f) return;
   targetItem = nullptr;
   if (auto finish = std::exchange(finishAction, nullptr)) finish();
 }

@@ -12,11 +12,11 @@ namespace Lib::Ui {
 
 void UIMesh::AddVertexBetweenClosest(Vector2 position) {
   size_t index = 0;
-  float nearest = std::numeric_limits<float>::max();
+  float nearestDistance = std::numeric_limits<float>::max();
   for (size_t i = 1; i < Vertices.size(); i++) {
     float distance = DistanceToLine(position, Vertices[i - 1], Vertices[i] - Vertices[i - 1]);
-    if (distance < nearest) {
-      nearest = distance;
+    if (distance < nearestDistance) {
+      nearestDistance = distance;
       index = i;
     }
   }
@@ -24,20 +24,20 @@ void UIMesh::AddVertexBetweenClosest(Vector2 position) {
   MarkDirty();
 }
 
-void UIMesh::RemoveVertexAroundPosition(Vector2 position, float distance) {
+void UIMesh::RemoveVertexAroundPosition(Vector2 position, float maxDistance) {
   auto distanceTo = [&](Vector2 vertex) { return (vertex - position).Length(); };
-  auto nearest = std::ranges::min_element(Vertices, {}, distanceTo);
-  if (nearest == Vertices.end() || distanceTo(*nearest) >= distance) return;
-  Vertices.erase(nearest);
+  auto nearestVertex = std::ranges::min_element(Vertices, {}, distanceTo);
+  if (nearestVertex == Vertices.end() || distanceTo(*nearestVertex) >= maxDistance) return;
+  Vertices.erase(nearestVertex);
   MarkDirty();
 }
 
 std::vector<std::array<int, 3>> UIMesh::Triangles() const {
-  std::vector<std::array<int, 3>> all;
-  int count = int(Vertices.size());
-  for (int i = 2; i < count; i++) all.push_back({0, i - 1, i});
-  if (Close && count > 3) all.push_back({count - 1, 0, 1});
-  return all;
+  std::vector<std::array<int, 3>> triangles;
+  int vertexCount = int(Vertices.size());
+  for (int i = 2; i < vertexCount; i++) triangles.push_back({0, i - 1, i});
+  if (Close && vertexCount > 3) triangles.push_back({vertexCount - 1, 0, 1});
+  return triangles;
 }
 
 void UIMesh::Build(Engine::Mesh& mesh, Rect area, float) {
@@ -70,11 +70,11 @@ void UITriangle::SetTexture(Ref<const Engine::Texture> newTexture) {
 
 void UITriangle::Build(Engine::Mesh& mesh, Rect area, float) {
   const Engine::Texture& usedTexture = texture ? *texture : Engine::Texture::White();
-  auto uv = [&](float x, float y) {
+  auto toUv = [&](float x, float y) {
     return usedTexture.ToUv({x * float(usedTexture.Width), (1 - y) * float(usedTexture.Height)});
   };
   Vector2 min = area.Min(), max = area.Max();
-  Engine::Vertex vertices[] = {{min, uv(0, 0)}, {{max.x, min.y}, uv(0, 1)}, {{area.Center().x, max.y}, uv(1, 1)}};
+  Engine::Vertex vertices[] = {{min, toUv(0, 0)}, {{max.x, min.y}, toUv(0, 1)}, {{area.Center().x, max.y}, toUv(1, 1)}};
   constexpr uint16_t indices[] = {0, 1, 2};
   mesh.Add(vertices, indices, usedTexture, material);
 }
@@ -89,8 +89,8 @@ void ShineShaderEffect::Started() {
 
 Engine::Coroutine ShineShaderEffect::Sweep() {
   while (true) {
-    for (float t = 0; t <= Duration; t += Engine::Time.Step) {
-      ownMaterial->SetFloat("_ShineLocation", t / Duration);
+    for (float elapsed = 0; elapsed <= Duration; elapsed += Engine::Time.Step) {
+      ownMaterial->SetFloat("_ShineLocation", elapsed / Duration);
       co_await Engine::NextFrame();
     }
     co_await Engine::Seconds(Pause);
@@ -98,34 +98,34 @@ Engine::Coroutine ShineShaderEffect::Sweep() {
 }
 
 ImageBlend::Images ImageBlend::ImagesOf(const Group& group) {
-  Images all;
+  Images images;
   for (const Ref<Engine::Object>& object : group.GameObjects) {
     if (!object) continue;
-    for (const Ref<Engine::Image>& image : object->FindAllInChildren<Engine::Image>()) all.push_back(image);
+    for (const Ref<Engine::Image>& image : object->FindAllInChildren<Engine::Image>()) images.push_back(image);
   }
-  return all;
+  return images;
 }
 
 void ImageBlend::SetGroup(std::string_view name, bool active, bool useAnim) {
-  bool showsFirst = (First.Name == name) == active;
-  Images toActivate = ImagesOf(showsFirst ? First : Second);
-  Images toDeactivate = ImagesOf(showsFirst ? Second : First);
-  blending.Stop();
-  blending = Engine::Run(this, Switch(std::move(toActivate), std::move(toDeactivate), useAnim ? Duration : 0));
+  bool shouldShowFirst = (First.Name == name) == active;
+  Images toActivate = ImagesOf(shouldShowFirst ? First : Second);
+  Images toDeactivate = ImagesOf(shouldShowFirst ? Second : First);
+  crossFade.Stop();
+  crossFade = Engine::Run(this, CrossFade(std::move(toActivate), std::move(toDeactivate), useAnim ? Duration : 0));
 }
 
-Engine::Coroutine ImageBlend::Switch(Images toActivate, Images toDeactivate, float secondsLeft) {
+Engine::Coroutine ImageBlend::CrossFade(Images toActivate, Images toDeactivate, float timeLeft) {
   while (true) {
-    float oldAlpha = Duration > 0 ? secondsLeft / Duration : 0;
+    float remainingAlpha = Duration > 0 ? timeLeft / Duration : 0;
     for (const Ref<Engine::Image>& image : toActivate) {
-      if (image) image->Color.a = 1 - oldAlpha;
+      if (image) image->Color.a = 1 - remainingAlpha;
     }
     for (const Ref<Engine::Image>& image : toDeactivate) {
-      if (image) image->Color.a = oldAlpha;
+      if (image) image->Color.a = remainingAlpha;
     }
-    if (secondsLeft <= 0) co_return;
+    if (timeLeft <= 0) co_return;
     co_await Engine::NextFrame();
-    secondsLeft = std::max(0.f, secondsLeft - Engine::Time.Step);
+    timeLeft = std::max(0.f, timeLeft - Engine::Time.Step);
   }
 }
 

@@ -22,7 +22,7 @@ public:
   FIELDS(Color, Named("Touch", CatchesTouches), Named("Material", material), Vertices, Close, UseAnimations)
 
   void AddVertexBetweenClosest(Vector2 position);  // Inserts a vertex into the nearest edge.
-  void RemoveVertexAroundPosition(Vector2 position, float distance);
+  void RemoveVertexAroundPosition(Vector2 position, float maxDistance);
   std::vector<std::array<int, 3>> Triangles() const;
   void LateFrame() override;
 
@@ -75,8 +75,8 @@ public:
 private:
   using Images = std::vector<Ref<Engine::Image>>;
   static Images ImagesOf(const Group& group);
-  Engine::Coroutine Switch(Images toActivate, Images toDeactivate, float secondsLeft);
-  Engine::CoroutineHandle blending;
+  Engine::Coroutine CrossFade(Images toActivate, Images toDeactivate, float timeLeft);
+  Engine::CoroutineHandle crossFade;
 };
 
 }  // namespace Lib::Ui

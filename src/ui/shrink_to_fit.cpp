@@ -9,9 +9,10 @@
 namespace Lib::Ui {
 
 void ShrinkToFit::LateFrame() {
-  Vector2 available = Owner()->Parent()->Get<Engine::Rectangle>()->Size(), size = Get<Engine::Rectangle>()->Size();
-  float scale = std::min(available.x / size.x, available.y / size.y);
-  // The content can be longer than the row itself, for example a price on a button.
+  Vector2 parentSize = Owner()->Parent()->Get<Engine::Rectangle>()->Size();
+  Vector2 size = Get<Engine::Rectangle>()->Size();
+  float scale = std::min(parentSize.x / size.x, parentSize.y / size.y);
+  // The items of a row can be wider than the row itself, for example a long price on a button.
   if (auto row = Get<Engine::Row>(); row && !row->Fit) {
     float rowWidth = -row->Gap;
     for (Engine::Object* child : Owner()->RawChildren()) {
@@ -25,8 +26,9 @@ void ShrinkToFit::LateFrame() {
 }
 
 void GrowToCover::LateFrame() {
-  Vector2 available = Owner()->Parent()->Get<Engine::Rectangle>()->Size(), size = Get<Engine::Rectangle>()->Size();
-  float scale = std::max({1.0f, available.x / size.x, available.y / size.y});
+  Vector2 parentSize = Owner()->Parent()->Get<Engine::Rectangle>()->Size();
+  Vector2 size = Get<Engine::Rectangle>()->Size();
+  float scale = std::max({1.0f, parentSize.x / size.x, parentSize.y / size.y});
   if (Owner()->LocalScale().x != scale) Owner()->SetLocalScale(scale);
 }
 

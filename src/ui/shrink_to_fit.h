@@ -4,7 +4,7 @@
 
 namespace Lib::Ui {
 
-// Scales its object down, including its children, if it doesn't fit into its parent or its row doesn't fit into it.
+// Scales its object down if it is too large for its parent, or if the items of its Row are too wide for the object.
 class ShrinkToFit final : public Engine::Component {
 public:
   void LateFrame() override;

@@ -15,12 +15,13 @@ constexpr std::string_view KeyPrefix = "STR_";
 
 // Leaves tags unchanged, because the names of the images in them are case-sensitive.
 std::string ToUpperCase(const std::string& text) {
-  static const locale_t unicode = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
-  locale_t previousLocale = uselocale(unicode);
+  static const locale_t utf8Locale = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+  locale_t previousLocale = uselocale(utf8Locale);
   std::string result;
   std::mbstate_t readState{}, writeState{};
   bool isTag = false;
-  for (size_t position = 0; position < text.size();) {
+  size_t position = 0;
+  while (position < text.size()) {
     wchar_t character = 0;
     size_t length = std::mbrtowc(&character, text.data() + position, text.size() - position, &readState);
     if (length == 0 || length > text.size()) {  // Not valid UTF-8: keep the rest unchanged.

@@ -15,7 +15,7 @@ namespace Lib::Ui {
 // Returns the game's texts, or null if there is no UI.
 Ref<Res::TextManager> Texts();
 // Returns a text in the player's language, or an empty string if the key is unknown:
-//   Translate("STR_NO_MAIL", {{"address", who}})
+//   Translate("STR_NO_MAIL", {{"address", address}})
 std::string Translate(std::string_view textId, const Res::TextManager::Tokens& tokens = {});
 // Translates text keys and returns other text unchanged. The server sends both.
 std::string TranslateIfKey(const std::string& textOrKey);

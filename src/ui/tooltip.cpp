@@ -32,8 +32,8 @@ void TooltipPopUp::Show(const std::string& text, int sortOrder) {
     Ref<Rectangle> bubble = Get<Rectangle>();
     Vector2 margins = Text->Get<Rectangle>()->SizeDelta() * -1;
     if (isWide) bubble->SetWidth(MaxTextWidth + margins.x);  // Determines where the text is wrapped.
-    Vector2 preferred = Text->PreferredSize();
-    bubble->SetSize({(isWide ? MaxTextWidth : preferred.x) + margins.x, preferred.y + margins.y});
+    Vector2 textSize = Text->PreferredSize();
+    bubble->SetSize({(isWide ? MaxTextWidth : textSize.x) + margins.x, textSize.y + margins.y});
   }
   Get<Canvas>()->Order = sortOrder + 1;
   Canvas::MarkOrderDirty();
@@ -41,7 +41,7 @@ void TooltipPopUp::Show(const std::string& text, int sortOrder) {
   ClampToScreen();
 }
 
-// Returns how far something from `low` to `high` has to be moved to be between `min` and `max`.
+// Returns how far the interval from `low` to `high` has to be moved to be between `min` and `max`.
 static float DistanceIntoRange(float low, float high, float min, float max) {
   if (low < min) return min - low;
   if (high > max) return max - high;
@@ -49,9 +49,9 @@ static float DistanceIntoRange(float low, float high, float min, float max) {
 }
 
 void TooltipPopUp::ClampToScreen() {
-  Ref<Canvas> screen = Get<Canvas>();
-  while (Ref<Canvas> parent = screen->Owner()->FindInParents<Canvas>(Engine::From::Parent)) screen = parent;
-  auto corners = Get<Rectangle>()->Corners(), screenCorners = screen->Get<Rectangle>()->Corners();
+  Ref<Canvas> rootCanvas = Get<Canvas>();
+  while (Ref<Canvas> parent = rootCanvas->Owner()->FindInParents<Canvas>(Engine::From::Parent)) rootCanvas = parent;
+  auto corners = Get<Rectangle>()->Corners(), screenCorners = rootCanvas->Get<Rectangle>()->Corners();
   Vector3 position = Owner()->Position();
   position.x += DistanceIntoRange(corners[0].x, corners[2].x, screenCorners[0].x, screenCorners[2].x);
   position.y += DistanceIntoRange(corners[0].y, corners[2].y, screenCorners[0].y, screenCorners[2].y);
@@ -109,8 +109,8 @@ void TooltipController::UpdatePosition() {
     Vector2 side, pivot;
   } placements[] = {{{0, 1}, {0.5f, 0}}, {{0, -1}, {0.5f, 1}}, {{-1, 0}, {1, 0.5f}}, {{1, 0}, {0, 0.5f}}};
   auto [side, pivot] = placements[int(TooltipPlacement)];
-  Ref<Rectangle> rect = Get<Rectangle>();
-  auto corners = rect->Corners();
+  Ref<Rectangle> rectangle = Get<Rectangle>();
+  auto corners = rectangle->Corners();
   bubble.SetPosition((corners[0] + corners[2]) * 0.5f);
   Vector3 center = bubble.LocalPosition();
   Vector2 halfSize = (canvas->Owner()->ToLocal(corners[2]) - center).xy();  // Half of the object's visible size.

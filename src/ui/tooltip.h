@@ -36,7 +36,7 @@ public:
   enum class Placement { TOP, BOTTOM, LEFT, RIGHT };
 
   std::string TextId;       // Text key of the tooltip.
-  Ref<TooltipPopUp> PopUp;  // Created when it is needed if the template contains none.
+  Ref<TooltipPopUp> PopUp;  // Created on demand if the template contains none.
   Placement TooltipPlacement = Placement::TOP;
   Vector2 PositionOffset;         // Additional distance from the object.
   float DisplayDelaySeconds = 0;  // How long the player has to hold the object.

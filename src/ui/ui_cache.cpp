@@ -10,13 +10,27 @@
 
 namespace Lib::Ui {
 
-static void PreloadStep(const UiCacheList::Step& step, const Ref<Engine::Object>& original, UiManager& ui,
+// Returns the steps of all lists in a folder, without those that don't fit the game's random decks.
+static std::vector<UiCacheList::Step> LoadSteps(const std::string& folder) {
+  const UiManager& ui = *UiManager::Current();
+  bool hasRandomDecks = ui.Context.User && App::Player().Data.RandomDecks.Enabled;
+  Engine::Assets& assets = Engine::World::Current().Assets;
+  std::vector<UiCacheList::Step> steps;
+  for (const std::string& path : assets.List(folder, ".json")) {
+    if (auto list = assets.Load<UiCacheList>(path)) steps.insert(steps.end(), list->Steps.begin(), list->Steps.end());
+  }
+  std::erase_if(steps,
+                [&](const UiCacheList::Step& step) { return step.RandomDecks && *step.RandomDecks != hasRandomDecks; });
+  return steps;
+}
+
+static void PreloadStep(const UiCacheList::Step& step, const Ref<Engine::Object>& prefab, UiManager& ui,
                         const std::string& lockedSection) {
   Res::ResourceManager& resources = *ui.Context.ResourceManager;
-  if (step.InitialCount > 0) resources.ObjectPool->CreatePool(original, step.InitialCount, step.MaxCount);
+  if (step.InitialCount > 0) resources.ObjectPool->CreatePool(prefab, step.InitialCount, step.MaxCount);
   Ref<MainFrameController> frame = ui.GetController<MainFrameController>();
   if (step.Section.empty() || step.Section == lockedSection || !frame) return;
-  Ref<Engine::Object> object = resources.Instantiate(original);
+  Ref<Engine::Object> object = resources.Instantiate(prefab);
   object->Name = step.Section;
   Ref<MainFrameMiddleController> section = object->Get<MainFrameMiddleController>();
   section->InjectUiContext(&ui.Context);
@@ -28,19 +42,13 @@ Engine::Coroutine KvUiCache::Cache(std::function<void()> loadTick) {
   Finished = false;
   double start = Engine::Clock::RealSeconds(), frameStart = start;
   UiManager& ui = *UiManager::Current();
-  bool hasRandomDecks = ui.Context.User && App::Player().Data.RandomDecks.Enabled;
-  Engine::Assets& assets = Engine::World::Current().Assets;
-  std::vector<UiCacheList::Step> steps;
-  for (const std::string& path : assets.List(Lists, ".json")) {
-    if (auto list = assets.Load<UiCacheList>(path)) steps.insert(steps.end(), list->Steps.begin(), list->Steps.end());
-  }
   int stepsInFrame = 0;
+  std::vector<UiCacheList::Step> steps = LoadSteps(Lists);
   for (const UiCacheList::Step& step : steps) {
-    if (step.RandomDecks && *step.RandomDecks != hasRandomDecks) continue;
-    Ref<Engine::Object> original = ui.Context.ResourceManager->PrefabCache.Cache(step.Template);
-    if (!original) continue;
+    Ref<Engine::Object> prefab = ui.Context.ResourceManager->PrefabCache.Cache(step.Template);
+    if (!prefab) continue;
     // If a step fails, the others still work.
-    Engine::RunGuarded("preloading the UI", [&] { PreloadStep(step, original, ui, LockedSection); });
+    Engine::RunGuarded("preloading the UI", [&] { PreloadStep(step, prefab, ui, LockedSection); });
     loadTick();
     stepsInFrame++;
     bool isBudgetUsed = Engine::Clock::RealSeconds() - frameStart >= FrameBudget;

@@ -16,32 +16,33 @@ void UiFactory::Init(const UiConfig& config) {
   });
 }
 
-std::string UiFactory::PathOf(const Engine::ComponentClass& type, std::string_view name) const {
+std::string UiFactory::TemplatePath(const Engine::ComponentClass& type, std::string_view name) const {
   auto found = factories.find(&type);
   if (found == factories.end()) return "";
   const CompFactory& factory = found->second;
   return factory.PrefabPath + (factory.PrefabName.empty() ? std::string(name) : factory.PrefabName);
 }
 
-Ref<Engine::Object> UiFactory::Make(const Engine::ComponentClass& type, std::string_view name) {
-  std::string path = PathOf(type, name);
-  Ref<Engine::Object> original = path.empty() ? nullptr : context.ResourceManager->LoadPrefab(path);
-  return original ? Make(original, path, true) : nullptr;
+Ref<Engine::Object> UiFactory::CreateObject(const Engine::ComponentClass& type, std::string_view name) {
+  std::string path = TemplatePath(type, name);
+  Ref<Engine::Object> prefab = path.empty() ? nullptr : context.ResourceManager->LoadPrefab(path);
+  return prefab ? InstantiateTemplate(prefab, path, true) : nullptr;
 }
 
-Ref<Engine::Object> UiFactory::Make(const Ref<Engine::Object>& original, const std::string& path, bool usePool) {
-  Ref<Engine::Object> object = context.ResourceManager->Instantiate(original, usePool);
+Ref<Engine::Object> UiFactory::InstantiateTemplate(const Ref<Engine::Object>& prefab, const std::string& path,
+                                                   bool usePool) {
+  Ref<Engine::Object> object = context.ResourceManager->Instantiate(prefab, usePool);
   object->Name = path.substr(path.rfind('/') + 1);
   return object;
 }
 
-Engine::Coroutine UiFactory::MakeAsync(const Engine::ComponentClass& type, std::string name,
-                                       ObjectCallback onFinished) {
-  std::string path = PathOf(type, name);
-  Ref<Engine::Object> original;
+Engine::Coroutine UiFactory::CreateObjectAsync(const Engine::ComponentClass& type, std::string name,
+                                               ObjectCallback onFinished) {
+  std::string path = TemplatePath(type, name);
+  Ref<Engine::Object> prefab;
   if (!path.empty())
-    co_await context.ResourceManager->LoadPrefab(path, [&](Ref<Engine::Object> loaded) { original = loaded; });
-  onFinished(original ? Make(original, path, false) : nullptr);
+    co_await context.ResourceManager->LoadPrefab(path, [&](Ref<Engine::Object> loaded) { prefab = loaded; });
+  onFinished(prefab ? InstantiateTemplate(prefab, path, false) : nullptr);
 }
 
 void UiFactory::Destroy(Engine::Object& object) { context.ResourceManager->DestroyGameObject(&object); }

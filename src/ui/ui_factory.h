@@ -19,26 +19,27 @@ public:
   // Returns null if the class isn't registered, or the template doesn't exist or has no such component.
   template <class T>
   Ref<T> Create(std::string_view name = {}) {
-    Ref<Engine::Object> object = Make(Engine::ClassOf<T>(), name);
+    Ref<Engine::Object> object = CreateObject(Engine::ClassOf<T>(), name);
     return object ? object->Get<T>() : nullptr;
   }
   // Like Create, but doesn't use the object pool, and loads the template over several frames to avoid a hitch.
   template <class T>
   Engine::Coroutine CreateCoroutine(std::function<void(Ref<T>)> onFinished, std::string_view name = {}) {
-    return MakeAsync(Engine::ClassOf<T>(), std::string(name),
-                     [onFinished = std::move(onFinished)](Ref<Engine::Object> object) {
-                       onFinished(object ? object->Get<T>() : nullptr);
-                     });
+    return CreateObjectAsync(Engine::ClassOf<T>(), std::string(name),
+                             [onFinished = std::move(onFinished)](Ref<Engine::Object> object) {
+                               onFinished(object ? object->Get<T>() : nullptr);
+                             });
   }
 
   void Destroy(Engine::Object& object);  // Returns pooled objects to their pool instead.
 
 private:
   using ObjectCallback = std::function<void(Ref<Engine::Object>)>;
-  std::string PathOf(const Engine::ComponentClass& type, std::string_view name) const;  // Empty for unknown classes.
-  Ref<Engine::Object> Make(const Engine::ComponentClass& type, std::string_view name);
-  Ref<Engine::Object> Make(const Ref<Engine::Object>& original, const std::string& path, bool usePool);
-  Engine::Coroutine MakeAsync(const Engine::ComponentClass& type, std::string name, ObjectCallback onFinished);
+  // Returns an empty string if the class isn't registered.
+  std::string TemplatePath(const Engine::ComponentClass& type, std::string_view name) const;
+  Ref<Engine::Object> CreateObject(const Engine::ComponentClass& type, std::string_view name);
+  Ref<Engine::Object> InstantiateTemplate(const Ref<Engine::Object>& prefab, const std::string& path, bool usePool);
+  Engine::Coroutine CreateObjectAsync(const Engine::ComponentClass& type, std::string name, ObjectCallback onFinished);
 
   const UiContext& context;
   std::unordered_map<const Engine::ComponentClass*, CompFactory> factories;

@@ -1,5 +1,7 @@
 #include "ui/ui_manager.h"
 
+#include <ranges>
+
 #include "engine/core/frame_time.h"
 #include "engine/core/input.h"
 #include "engine/core/world.h"
@@ -34,9 +36,9 @@ void UiManager::Init(UiConfig config, const UiContext& services) {
   Context.Factory = &Factory;
   Resources = Config.Resources;
   if (Context.Localizator) Engine::Text::Language = Engine::LanguageCode(Context.Localizator->Language());
-  // Listen before any screen or lesson does: the old scene's windows have to be closed before others open windows for
-  // the new scene.
-  WindowManager.Listen();
+  // Register this listener before those of screens and lessons: when a scene has loaded, the windows of the old scene
+  // have to be closed before listeners open new ones.
+  WindowManager.ListenToEvents();
   Factory.Init(Config);
 
   SceneCanvas = Factory.Create<Comp::SceneCanvas>();
@@ -64,9 +66,9 @@ void UiManager::DoPostInit() {
 }
 
 void UiManager::OnAppRestart() {
-  auto windows = WindowManager.Windows();
-  for (size_t i = windows.size(); i-- > 0;) {
-    if (windows[i]) windows[i]->Owner()->DestroyNow();
+  std::vector<Ref<WindowController>> windows = WindowManager.Windows();
+  for (const Ref<WindowController>& window : std::views::reverse(windows)) {
+    if (window) window->Owner()->DestroyNow();
   }
 }
 
@@ -75,32 +77,33 @@ void UiManager::Frame() {
   if (Engine::Input.WasKeyPressed(Engine::Key::Back) && !PopoverManager.Close()) PressBack();
   PopoverManager.Frame();
   PopupQueue.Frame();
-  if (Engine::Time.Now <= nextTick) return;
+  if (Engine::Time.Now <= nextTickTime) return;
   OnTimerTick();
-  nextTick = Engine::Time.Now + 1;
+  nextTickTime = Engine::Time.Now + 1;
 }
 
-// Finds all buttons that react to the back key before it clicks the first one. Otherwise the same key press would also
-// click buttons that appear because of that click.
+// First finds all buttons that react to the back key, and then clicks them. Otherwise the same key press would also
+// click buttons that appear because of the first click.
 void UiManager::PressBack() {
-  Ref<WindowController> top = WindowManager.GetActualWindow();
-  if (top && WindowManager.IsWaiting(top->Name())) return;  // The player can't see the window yet.
+  Ref<WindowController> topWindow = WindowManager.GetActualWindow();
+  if (topWindow && WindowManager.IsWaiting(topWindow->Name())) return;  // The player can't see the window yet.
   // The window is hidden because the player has gone to the shop. The key is meant for the shop, and the player won't
   // return to the window.
-  if (top && !top->Get<Engine::Canvas>()->IsEnabled() && !IsBusy()) WindowManager.CloseWindow(top->Name(), true);
-  std::vector<Ref<Comp::CButton>> pressed;
+  if (topWindow && !topWindow->Get<Engine::Canvas>()->IsEnabled() && !IsBusy())
+    WindowManager.CloseWindow(topWindow->Name(), true);
+  std::vector<Ref<Comp::CButton>> backButtons;
   for (Comp::CButton* button : Comp::CButton::All()) {
     if (button->BackKeyClick && button->IsEnabledInScene() && button->IsInteractable() &&
         IsComponentActive(button->Owner(), button->BackKeyInTutorial))
-      pressed.emplace_back(button);
+      backButtons.emplace_back(button);
   }
-  for (const Ref<Comp::CButton>& button : pressed) {
+  for (const Ref<Comp::CButton>& button : backButtons) {
     if (button) button->Clicked();
   }
 }
 
-static bool IsInTree(const Engine::Object& object, const Ref<Engine::Object>& tree) {
-  return tree && (tree == &object || object.IsDescendantOf(*tree));
+static bool IsInTree(const Engine::Object& object, const Ref<Engine::Object>& root) {
+  return root && (root == &object || object.IsDescendantOf(*root));
 }
 
 // Returns whether a lesson is running or the game is waiting for the server. Always false if there is no tutorial,

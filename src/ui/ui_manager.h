@@ -19,8 +19,8 @@ namespace Lib::Ui {
 class ITutorial : public Tracked {
 public:
   virtual ~ITutorial() = default;
-  virtual bool IsLessonActive() const = 0;               // A lesson is running. Most allow only what they ask for.
-  virtual bool IsTutV3Finished() const { return true; }  // The first lessons are over.
+  virtual bool IsLessonActive() const = 0;               // During most lessons, only the requested action is allowed.
+  virtual bool IsTutV3Finished() const { return true; }  // Returns whether the first lessons are over.
   virtual bool IsTutorialPartFinished([[maybe_unused]] std::string_view id) const { return true; }
   virtual std::string GetActualTutorialStep() const { return {}; }  // Empty if no lesson is running.
   // The player has to play another tutorial mission before the lobby opens.
@@ -116,9 +116,9 @@ private:
   void OnSceneReady(const std::string& scene);
   Engine::Coroutine SwitchScene(std::string scene, LoadSceneParam param);
   Engine::Coroutine EnterScene(std::string scene);
-  Engine::Coroutine Enter(const SceneState* state);
-  Engine::Coroutine Leave(const SceneState* state);
-  void EndSceneUi(std::string_view name);
+  Engine::Coroutine EnterState(const SceneState* state);
+  Engine::Coroutine LeaveState(const SceneState* state);
+  void DestroySceneUi(std::string_view name);
   void PressBack();
   bool IsBusy() const;
 
@@ -130,7 +130,7 @@ private:
   bool isLoading = false;
   int scenesBeingEntered = 0;  // Number of scenes whose EnterScene hasn't finished yet.
   bool isInitialized = false;
-  double nextTick = 0;
+  double nextTickTime = 0;
 };
 
 }  // namespace Lib::Ui

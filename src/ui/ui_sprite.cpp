@@ -26,14 +26,14 @@ void UiSprite::Created() {
 }
 
 // Draws the shadows of a figure behind its other sprites, and in any case below `order`.
-static void DrawShadowsInBack(const Engine::Object& figure, int order) {
+static void DrawShadowsInBack(const Engine::Object& figure, int maxOrder) {
   auto sprites = figure.FindAllInChildren<SpriteRenderer>(Engine::Include::Inactive);
-  int lowest = order;
+  int lowestOrder = maxOrder;
   for (const auto& sprite : sprites) {
-    if (!IsShadow(*sprite)) lowest = std::min(lowest, sprite->Order);
+    if (!IsShadow(*sprite)) lowestOrder = std::min(lowestOrder, sprite->Order);
   }
   for (const auto& sprite : sprites) {
-    if (IsShadow(*sprite)) sprite->Order = lowest - 1;
+    if (IsShadow(*sprite)) sprite->Order = lowestOrder - 1;
   }
 }
 
@@ -50,7 +50,7 @@ void UiSprite::InsertSprite(Ref<Engine::Object> newFigure, bool destroyOld, int 
   figure->SetParent(figureParent);
   // This makes the figure as large as in a battle.
   figure->SetLocalScale(ScaleFactor / UiManager::Current()->SceneCanvas->Owner()->Scale().y);
-  Fit();
+  ShrinkToPanel();
   Ref<Engine::Object> feetPivot = figure->Find("pivot"), panelPivot = figure->Find("uiPivot");
   float lift = feetPivot && panelPivot
                    ? std::abs(panelPivot->Position().y - feetPivot->Position().y) * figure->LocalScale().y
@@ -68,7 +68,7 @@ static void CollectVisibleSprites(const Engine::Object& object, std::vector<Ref<
   }
 }
 
-Rect UiSprite::BoundsOn(const Engine::Object& panel, const Engine::Object& figure) {
+Rect UiSprite::BoundsRelativeToFeet(const Engine::Object& panel, const Engine::Object& figure) {
   std::vector<Ref<SpriteRenderer>> sprites;
   CollectVisibleSprites(figure, sprites);
   Vector2 min, max, feet = panel.ToLocal(figure.Position()).xy();
@@ -83,13 +83,13 @@ Rect UiSprite::BoundsOn(const Engine::Object& panel, const Engine::Object& figur
 }
 
 // Scales the figure down if the panel is too small for it.
-void UiSprite::Fit() {
+void UiSprite::ShrinkToPanel() {
   Engine::Layout::Run();
   Ref<Engine::Rectangle> panel = Get<Engine::Rectangle>();
   if (panel->Size().y <= 0) return;
-  float height = BoundsOn(*Owner(), *figure).height * (1 + std::max(0.f, panel->Pivot().y));
-  float available = panel->Size().y - PanelHeightOffset;
-  if (available < height) figure->SetLocalScale(figure->LocalScale().y * available / height);
+  float neededHeight = BoundsRelativeToFeet(*Owner(), *figure).height * (1 + std::max(0.f, panel->Pivot().y));
+  float availableHeight = panel->Size().y - PanelHeightOffset;
+  if (availableHeight < neededHeight) figure->SetLocalScale(figure->LocalScale().y * availableHeight / neededHeight);
 }
 
 void UiSprite::Clear(bool destroy) {
@@ -105,6 +105,7 @@ void UiSprite::OnClick() {
   if (!animator || !animator->IsInState("Idle")) return;
   for (const Engine::Animation::Clip& clip : animator->Animation->Clips) {
     if (!Extensions::Contains(clip.Name, "attack", true)) continue;
+    // Units whose attack has this name don't show it here.
     if (clip.Name != "Unit-Attack") animator->Trigger("Attack");
     return;
   }

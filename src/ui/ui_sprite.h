@@ -28,13 +28,13 @@ public:
 
   void Created() override;
 
-  // Returns the bounds of a figure relative to its feet, in the panel's units. Also works while the figure is hidden.
-  // Ignores its shadow and any parts that the figure itself hides.
-  static Rect BoundsOn(const Engine::Object& panel, const Engine::Object& figure);
+  // Returns the bounds of a figure relative to its feet, in the panel's units. They always include the feet. Also works
+  // while the figure is hidden. Ignores its shadow and any parts that the figure itself hides.
+  static Rect BoundsRelativeToFeet(const Engine::Object& panel, const Engine::Object& figure);
 
 private:
   void OnClick();
-  void Fit();
+  void ShrinkToPanel();
 
   // The parent of `figure`. Hidden and shown together with the window or section. To hide the figure at other times,
   // hide the whole panel, because the parent would be shown again.

@@ -16,8 +16,8 @@ void UiState::OnWindowOpen(const std::string& name, const std::any& param, const
 void UiState::OnWindowClose(const std::string& name) {
   if (sessions.empty()) return;
   auto& windows = sessions.back().Windows;
-  auto closed = std::ranges::find(windows, name, &Window::Name);
-  if (closed != windows.end()) windows.erase(closed);
+  auto closedWindow = std::ranges::find(windows, name, &Window::Name);
+  if (closedWindow != windows.end()) windows.erase(closedWindow);
 }
 
 }  // namespace Lib::Ui

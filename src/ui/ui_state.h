@@ -8,7 +8,7 @@
 
 namespace Lib::Ui {
 
-// Remembers the current and the previous scene, each with its open windows.
+// Stores the current and the previous scene, each with its open windows, so that the game can return to them.
 class UiState {
 public:
   struct Window {

@@ -44,11 +44,13 @@ int VerticalScrollArea::FirstVisibleRow() const {
   float top = -ItemsContainer->Owner()->ToLocal(corners[1]).y / ItemHeight;  // In rows, counted from the first entry.
   float bottom = -ItemsContainer->Owner()->ToLocal(corners[0]).y / ItemHeight;
   int rowCount = lastIndex - startIndex + 1;
-  int earliest = int(std::floor(top)) - OverscanItems;             // Earlier entries are too far above the view.
-  int latest = int(std::ceil(bottom)) + OverscanItems - rowCount;  // Otherwise the last row is too far below the view.
+  // The first row worth keeping. Anything before it is too far above the view.
+  int minFirst = int(std::floor(top)) - OverscanItems;
+  // If the first row came after this one, the last row would be too far below the view.
+  int maxFirst = int(std::ceil(bottom)) + OverscanItems - rowCount;
   int first = startIndex;
-  if (first < earliest) first = std::max(first, std::min(earliest, itemsCount - rowCount));
-  if (first > latest) first = std::min(first, std::max({latest, earliest, 0}));
+  if (first < minFirst) first = std::max(first, std::min(minFirst, itemsCount - rowCount));
+  if (first > maxFirst) first = std::min(first, std::max({maxFirst, minFirst, 0}));
   return first;
 }
 

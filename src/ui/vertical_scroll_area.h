@@ -10,8 +10,8 @@
 namespace Lib::Ui {
 
 // A list of any length that needs only a few more rows than fit on the screen, because it reuses them while it scrolls.
-// First call Init, then AddItem for each row (or ResetItem, if the list already contains the row). Fill these rows
-// yourself.
+// First call Init, then AddItem for each row (or ResetItem, if the list already contains the row). These rows have to
+// show the first entries already. OnItemRefresh is sent only when a row is reused for another entry.
 class VerticalScrollArea final : public Engine::Component {
 public:
   int OverscanItems = 2;  // This many rows above and below the view are kept. Rows further away are reused.

@@ -43,7 +43,7 @@ bool Window::HasAnimation(const std::string& trigger) const {
 
 void Window::StartTransition(State newState, const std::string& trigger) {
   startTime = Engine::Time.Now;
-  duration = waited = 0;
+  duration = waitTime = 0;
   state = notifiedState = newState;
   if (trigger.empty()) return;
   duration = Animator->Animation->FindClip(ClipName(trigger))->Length;
@@ -58,7 +58,7 @@ void Window::Open(bool skipAnim) {
   bool opensImmediately = !hasClip && (!CustomOpenAnim || skipAnim);
   if (!opensImmediately) return;
   notifiedState = State::Open;
-  Finish(State::Open);
+  FinishTransition(State::Open);
 }
 
 void Window::Close(bool immediately) {
@@ -68,17 +68,17 @@ void Window::Close(bool immediately) {
   OnClose();
   if (hasClip) return;
   notifiedState = State::Closed;
-  Finish(State::Closed);
+  FinishTransition(State::Closed);
 }
 
 // If the window was closed before it had opened, the end of the opening animation is ignored.
 void Window::OnEvent(const std::string& name) {
-  if (name == "OpenFinished" && state == State::Opening) Finish(State::Open);
-  if (name == "CloseFinished" && state == State::Closing) Finish(State::Closed);
+  if (name == "OpenFinished" && state == State::Opening) FinishTransition(State::Open);
+  if (name == "CloseFinished" && state == State::Closing) FinishTransition(State::Closed);
 }
 
 // Listeners may close the window or open it again, which changes `state`.
-void Window::Finish(State newState) {
+void Window::FinishTransition(State newState) {
   state = newState;
   if (newState == State::Open) OpenFinished(*this);
   else CloseFinished(*this);
@@ -89,14 +89,14 @@ void Window::Finish(State newState) {
 // the event, because other windows may be waiting.
 void Window::CheckTimeout() {
   constexpr float gracePeriod = 1, longestFrame = 0.1f;
-  waited += std::min(Engine::Time.Step, longestFrame);
+  waitTime += std::min(Engine::Time.Step, longestFrame);
   float timeout = duration > 0 ? duration + gracePeriod : Engine::Wait::WarningDelay;
-  if (waited < timeout) return;
-  waited = 0;
-  std::string_view missing = state == State::Opening ? "OpenFinished" : "CloseFinished";
+  if (waitTime < timeout) return;
+  waitTime = 0;
+  std::string_view missingEvent = state == State::Opening ? "OpenFinished" : "CloseFinished";
   Engine::World::Current().ReportProblem(
-      fmt::format("the window {} didn't receive OnEvent(\"{}\") from its animation", Name(), missing));
-  if (duration > 0) OnEvent(std::string(missing));
+      fmt::format("the window {} didn't receive OnEvent(\"{}\") from its animation", Name(), missingEvent));
+  if (duration > 0) OnEvent(std::string(missingEvent));
 }
 
 void Window::Frame() {

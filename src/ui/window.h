@@ -59,13 +59,13 @@ protected:
 private:
   bool HasAnimation(const std::string& trigger) const;
   void StartTransition(State newState, const std::string& trigger);
-  void Finish(State newState);
+  void FinishTransition(State newState);
   void CheckTimeout();
 
   State state = State::Open, notifiedState = State::Open;
   double startTime = 0;
   float duration = 0;
-  float waited = 0;  // Seconds of waiting for the end of the animation. Very long frames count only partly.
+  float waitTime = 0;  // Seconds of waiting for the end of the animation. Very long frames count only partly.
 };
 
 // The controller of a window. Windows are opened by name and with a single parameter, which is passed to Init.

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <ranges>
 
 #include "engine/core/input.h"
 #include "engine/draw/particles.h"
@@ -22,14 +23,14 @@ auto FindIn(List& list, std::string_view name) {
   return std::ranges::find_if(list, [&](const auto& window) { return window && window->Name() == name; });
 }
 template <class List>
-bool Has(const List& list, std::string_view name) {
+bool HasWindow(const List& list, std::string_view name) {
   return FindIn(list, name) != list.end();
 }
 
 }  // namespace
 
 // Shows or hides a window, including sprites and particles, which don't depend on the window's canvas.
-static void Show(const WindowController& window, bool show) {
+static void SetVisible(const WindowController& window, bool show) {
   window.Get<Engine::Canvas>()->SetEnabled(show);
   for (const Ref<SpriteRendererGroup>& group :
        window.Owner()->FindAllInChildren<SpriteRendererGroup>(Engine::Include::Inactive))
@@ -41,14 +42,16 @@ static void Show(const WindowController& window, bool show) {
 
 WindowManager::WindowManager(UiManager& uiManager) : uiManager(uiManager) {}
 
-void WindowManager::Listen() { uiManager.EventDispatcher.Any.Add<&WindowManager::OnEventReceived>(this); }
+void WindowManager::ListenToEvents() { uiManager.EventDispatcher.Any.Add<&WindowManager::OnEventReceived>(this); }
 
-bool WindowManager::CanOpenWindow(std::string_view name) const { return !Has(windows, name) && !Has(closing, name); }
+bool WindowManager::CanOpenWindow(std::string_view name) const {
+  return !HasWindow(windows, name) && !HasWindow(closingWindows, name);
+}
 
 Ref<WindowController> WindowManager::OpenWindow(const std::string& name, std::any param, WindowOptions options) {
   if (!CanOpenWindow(name)) {
-    const List& list = Has(windows, name) ? windows : closing;
-    if ((*FindIn(list, name))->KeepsRequests) requests.push_back({name, std::move(param), options});
+    const List& list = HasWindow(windows, name) ? windows : closingWindows;
+    if ((*FindIn(list, name))->KeepsRequests) storedRequests.push_back({name, std::move(param), options});
     return nullptr;
   }
   ActionOpenWindowCalled(name, param, options);
@@ -64,11 +67,7 @@ Ref<WindowController> WindowManager::OpenWindow(const std::string& name, std::an
   if (view.CloseByTapOutside) object.GetOrAdd<FullScreenWindowCloser>()->SetEnabled(false);
   OverrideWindowCanvas(*window, options.ToFrontLayer);
   window->InjectUiContext(&uiManager.Context);
-  initializing.push_back(window);
-  bool isInitialized = Engine::RunGuarded([&] { return "the window " + name; }, [&] { window->Init(param); });
-  // Init may have closed the window, for example because an offer has ended.
-  bool isStillWanted = std::erase(initializing, window) > 0;
-  if (!isInitialized || !isStillWanted) {
+  if (!InitController(window, name, param)) {
     uiManager.Factory.Destroy(object);  // Don't show a window that is only partly initialised.
     ActionCloseWindowCalled(name);
     return nullptr;
@@ -81,22 +80,31 @@ Ref<WindowController> WindowManager::OpenWindow(const std::string& name, std::an
 
   window->HasBackground = options.AddBg;
   windows.push_back(window);
-  if (closing.empty()) {
+  if (closingWindows.empty()) {
     StartOpening(*window, options.SkipAnim);
   } else {
-    Show(*window, false);  // Stays hidden until it is its turn.
-    toOpen.push_back(window);
+    SetVisible(*window, false);  // Stays hidden until it is its turn.
+    waitingWindows.push_back(window);
     UpdateBackground();
   }
   return window;
 }
 
+// Returns false if Init has failed or has closed the window, for example because an offer has ended.
+bool WindowManager::InitController(const Ref<WindowController>& window, const std::string& name,
+                                   const std::any& param) {
+  initializingWindows.push_back(window);
+  bool hasSucceeded = Engine::RunGuarded([&] { return "the window " + name; }, [&] { window->Init(param); });
+  bool isStillOpen = std::erase(initializingWindows, window) > 0;
+  return hasSucceeded && isStillOpen;
+}
+
 // Returns the cached window of that name, or creates one.
 Ref<WindowController> WindowManager::GetOrCreate(const std::string& name) {
-  auto found = FindIn(cached, name);
-  if (found != cached.end()) {
+  auto found = FindIn(cachedWindows, name);
+  if (found != cachedWindows.end()) {
     Ref<WindowController> window = *found;
-    cached.erase(found);
+    cachedWindows.erase(found);
     window->Owner()->SetActive(true);
     return window;
   }
@@ -115,21 +123,21 @@ void WindowManager::OverrideWindowCanvas(WindowController& window, bool toFrontL
   Ref<Engine::Canvas> canvas = UiManager::InsertCanvas(object);
   Ref<Engine::Raycaster> raycaster = object.Get<Engine::Raycaster>();
   raycaster->SetEnabled(true);
-  Show(window, true);
+  SetVisible(window, true);
   if (toFrontLayer) {
     for (const Ref<Engine::Canvas>& childCanvas : object.FindAllInChildren<Engine::Canvas>())
       childCanvas->Layer = Engine::SortingLayer::UI_fg;
     canvas->Order = FrontOrder;
   } else {
-    int last = GetLastWindowCanvasOrder();
-    canvas->Order = last < 1 ? FirstOrder : last + OrderStep;
+    int lastOrder = GetLastWindowCanvasOrder();
+    canvas->Order = lastOrder < 1 ? FirstOrder : lastOrder + OrderStep;
   }
   raycaster->SetPriority(canvas->Order);
 }
 
 int WindowManager::GetLastWindowCanvasOrder() const {
-  for (size_t i = windows.size(); i-- > 0;) {
-    Ref<Engine::Canvas> canvas = windows[i] ? windows[i]->Get<Engine::Canvas>() : nullptr;
+  for (const Ref<WindowController>& window : std::views::reverse(windows)) {
+    Ref<Engine::Canvas> canvas = window ? window->Get<Engine::Canvas>() : nullptr;
     if (canvas && canvas->Layer == Engine::SortingLayer::UI) return canvas->Order;
   }
   return 0;
@@ -137,7 +145,7 @@ int WindowManager::GetLastWindowCanvasOrder() const {
 
 void WindowManager::StartOpening(WindowController& window, bool skipAnim) {
   bool hasWaited = !window.Get<Engine::Canvas>()->IsEnabled();
-  if (hasWaited) Show(window, true);
+  if (hasWaited) SetVisible(window, true);
   Engine::Input.DebounceTaps(window.View->TapDebounce);
   window.View->Open(skipAnim);
   UpdateBackground();
@@ -149,9 +157,9 @@ void WindowManager::StartOpening(WindowController& window, bool skipAnim) {
 }
 
 void WindowManager::OpenNextWaiting() {
-  while (!toOpen.empty()) {
-    Ref<WindowController> next = toOpen.front();
-    toOpen.erase(toOpen.begin());
+  while (!waitingWindows.empty()) {
+    Ref<WindowController> next = waitingWindows.front();
+    waitingWindows.erase(waitingWindows.begin());
     if (next) return StartOpening(*next, false);
   }
 }
@@ -170,19 +178,19 @@ void WindowManager::ShowLobby(const Window& behind, bool show) {
 }
 
 void WindowManager::CloseWindow(const std::string& name, bool immediately) {
-  auto beingInitialized = FindIn(initializing, name);
-  if (beingInitialized != initializing.end()) {
-    initializing.erase(beingInitialized);
+  auto beingInitialized = FindIn(initializingWindows, name);
+  if (beingInitialized != initializingWindows.end()) {
+    initializingWindows.erase(beingInitialized);
     return;
   }
   auto found = FindIn(windows, name);
-  if (found == windows.end() || Has(closing, name) || Has(toOpen, name)) return;
+  if (found == windows.end() || HasWindow(closingWindows, name) || HasWindow(waitingWindows, name)) return;
   Ref<WindowController> window = *found;
   ActionCloseWindowCalled(name);
   ShowLobby(*window->View, true);
   std::erase(windows, window);
   Evt::Event{Evt::Types::WindowClose, name}.Send();
-  closing.push_back(window);
+  closingWindows.push_back(window);
   UpdateBackground();
   // The second tap of a double tap on a close button is meant for this window, not for what is behind it.
   Ref<WindowController> nextWindow = GetActualWindow();
@@ -192,12 +200,12 @@ void WindowManager::CloseWindow(const std::string& name, bool immediately) {
 }
 
 void WindowManager::OnWindowClosed(Window& window) {
-  std::erase_if(closing,
+  std::erase_if(closingWindows,
                 [&](const Ref<WindowController>& controller) { return !controller || controller->View == &window; });
   std::string name = window.Name();
   Evt::Event{Evt::Types::WindowCloseFinisihed, name}.Send();
   if (window.Cache) {
-    cached.push_back(window.Get<WindowController>());
+    cachedWindows.push_back(window.Get<WindowController>());
     window.Owner()->SetActive(false);
   } else {
     uiManager.Factory.Destroy(*window.Owner());
@@ -208,10 +216,10 @@ void WindowManager::OnWindowClosed(Window& window) {
 }
 
 void WindowManager::OpenNextRequested(const std::string& name) {
-  auto next = std::ranges::find(requests, name, &Request::name);
-  if (next == requests.end() || !CanOpenWindow(name)) return;
+  auto next = std::ranges::find(storedRequests, name, &Request::name);
+  if (next == storedRequests.end() || !CanOpenWindow(name)) return;
   Request request = std::move(*next);
-  requests.erase(next);
+  storedRequests.erase(next);
   OpenWindow(request.name, std::move(request.param), request.options);
 }
 
@@ -220,46 +228,53 @@ void WindowManager::CloseAllWindows(const std::vector<std::string>& ignoreWindow
 }
 
 void WindowManager::CloseWindows(List toClose, const std::vector<std::string>& ignoreWindows) {
-  for (size_t i = toClose.size(); i-- > 0;) {
-    // Messages stay open until the player has read them.
-    if (!toClose[i] || (toClose[i]->KeepsRequests && !toClose[i]->DestroyOnSceneLoad)) continue;
-    std::string name = toClose[i]->Name();
+  for (const Ref<WindowController>& window : std::views::reverse(toClose)) {
+    if (!window) continue;
+    bool isMessage = window->KeepsRequests && !window->DestroyOnSceneLoad;
+    if (isMessage) continue;  // Messages stay open until the player has read them.
+    std::string name = window->Name();
     if (std::ranges::find(ignoreWindows, name) != ignoreWindows.end()) SetWindowActive(name, false);
-    else CloseWindow(name, !toClose[i]->Owner()->IsActive());
+    else CloseWindow(name, !window->Owner()->IsActive());
   }
 }
 
 void WindowManager::SetWindowActive(std::string_view name, bool active) {
   Ref<WindowController> window = GetWindow(name);
   if (!window) return;
-  Show(*window, active);
+  SetVisible(*window, active);
   if (active) window->OnActive();
 }
 
-// Moves the background behind the topmost window that needs it. If such a window is still waiting to open, the
-// background stays as dark as it is, behind the topmost visible window.
+// Returns the topmost window that needs the background. If such a window is still waiting to open, returns the topmost
+// visible window instead, so that the background stays as dark as it is.
+Ref<WindowController> WindowManager::FindBackgroundWindow() const {
+  bool isBackgroundAwaited = std::ranges::any_of(
+      waitingWindows, [](const Ref<WindowController>& window) { return window && window->HasBackground; });
+  List candidates = windows;
+  if (isBackgroundAwaited) candidates.insert(candidates.begin(), closingWindows.begin(), closingWindows.end());
+  Ref<WindowController> topWindow;
+  for (const Ref<WindowController>& window : candidates) {
+    if (!window || HasWindow(waitingWindows, window->Name())) continue;
+    if (!isBackgroundAwaited && !window->HasBackground) continue;
+    if (!topWindow || window->Get<Engine::Canvas>()->Order >= topWindow->Get<Engine::Canvas>()->Order)
+      topWindow = window;
+  }
+  return topWindow;
+}
+
+// Moves the dimmed background behind the window that needs it, or lets it disappear if there is none.
 void WindowManager::UpdateBackground() {
   Ref<Comp::WindowBackground> background = uiManager.SceneCanvas->WindowBackground;
   if (!background) return;
-  auto hasBackground = [](const Ref<WindowController>& window) { return window && window->HasBackground; };
-  bool isAwaited = std::ranges::any_of(toOpen, hasBackground);
-  Ref<WindowController> top;
-  auto consider = [&](const Ref<WindowController>& window) {
-    if (!window || Has(toOpen, window->Name())) return;
-    if (!isAwaited && !window->HasBackground) return;
-    if (!top || window->Get<Engine::Canvas>()->Order >= top->Get<Engine::Canvas>()->Order) top = window;
-  };
-  if (isAwaited) std::ranges::for_each(closing, consider);
-  std::ranges::for_each(windows, consider);
-
-  if (top) background->Init(*top);
-  bool isNeeded = top && top->HasBackground && !Has(closing, top->Name());
+  Ref<WindowController> topWindow = FindBackgroundWindow();
+  if (topWindow) background->Init(*topWindow);
+  bool isNeeded = topWindow && topWindow->HasBackground && !HasWindow(closingWindows, topWindow->Name());
   if (isNeeded) {
-    if (top->View->IsOpen()) background->ShowFully();
+    if (topWindow->View->IsOpen()) background->ShowFully();
     return;
   }
   background->SetParent(uiManager.SceneCanvas->Owner());
-  if (!top && closing.empty()) background->SetAlpha(0);  // Otherwise it fades out with the closing window.
+  if (!topWindow && closingWindows.empty()) background->SetAlpha(0);  // Otherwise it fades out with the closing window.
 }
 
 void WindowManager::OnEventReceived(const Evt::Event& event) {
@@ -279,9 +294,9 @@ void WindowManager::OnSceneLoaded() {
     ShowLobby(*window->View, true);
     window->Owner()->Destroy();
   }
-  closing.clear();
-  for (const Ref<WindowController>& waiting : std::exchange(toOpen, {})) {
-    if (waiting && std::ranges::find(windows, waiting) != windows.end()) StartOpening(*waiting, false);
+  closingWindows.clear();
+  for (const Ref<WindowController>& window : std::exchange(waitingWindows, {})) {
+    if (window && std::ranges::find(windows, window) != windows.end()) StartOpening(*window, false);
   }
   UpdateBackground();
 }
@@ -296,7 +311,7 @@ bool WindowManager::IsWaiting(std::string_view name) const {
   if (!window) return false;
   bool isLoading =
       window->View->CurrentState() == Window::State::Opening && !window->Get<Engine::Canvas>()->IsEnabled();
-  return isLoading || Has(toOpen, name);
+  return isLoading || HasWindow(waitingWindows, name);
 }
 
 Ref<WindowController> WindowManager::GetWindow(std::string_view name) const {
@@ -313,17 +328,17 @@ Ref<WindowController> WindowManager::ExistsFullScreenWindow() const {
 
 std::string WindowManager::Describe() const {
   std::string text;
-  auto add = [&](const List& list, std::string_view state) {
+  auto addWindows = [&](const List& list, std::string_view state) {
     for (const Ref<WindowController>& window : list) {
       Ref<Engine::Canvas> canvas = window ? window->Get<Engine::Canvas>() : nullptr;
       if (canvas)
         text += fmt::format("{} {} {} {}\n", window->Name(), NameOf(canvas->Layer), canvas->Order,
-                            Has(toOpen, window->Name()) ? "waiting" : state);
+                            HasWindow(waitingWindows, window->Name()) ? "waiting" : state);
     }
   };
-  add(windows, "open");
-  add(closing, "closing");
-  add(cached, "cached");
+  addWindows(windows, "open");
+  addWindows(closingWindows, "closing");
+  addWindows(cachedWindows, "cached");
   return text;
 }
 

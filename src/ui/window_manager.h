@@ -16,8 +16,8 @@ struct WindowOptions {
   bool SkipAnim = false;
 };
 
-// Opens and closes windows by name: messages, rewards, offers. The window that was opened last is on top, apart from
-// windows on the front layer. While one window closes, the next one waits.
+// Opens and closes windows by name, such as messages, rewards and offers. The window that was opened last is on top,
+// apart from windows on the front layer. While one window closes, the next one waits.
 //
 //   Context->WindowManager->OpenWindow("CardInfoWindow", CardInfoParam{.UnitId = cardId});
 class WindowManager final : public Tracked {
@@ -43,7 +43,8 @@ public:
   Ref<WindowController> ExistsFullScreenWindow() const;
   // The open windows, in the order in which they were opened. Includes those that are still waiting.
   const std::vector<Ref<WindowController>>& Windows() const { return windows; }
-  int GetWindowsCount() const { return int(windows.size() + closing.size()); }  // Includes windows that are closing.
+  // Includes windows that are closing.
+  int GetWindowsCount() const { return int(windows.size() + closingWindows.size()); }
   int GetLastWindowCanvasOrder() const;  // Sorting order of the topmost window that isn't on the front layer, or 0.
 
   std::string Describe() const;  // Lists all windows with their layer, order and state, for debugging and tests.
@@ -60,12 +61,14 @@ private:
   using List = std::vector<Ref<WindowController>>;
 
   friend class UiManager;
-  void Listen();
+  void ListenToEvents();
   void OnEventReceived(const Evt::Event& event);
   void OnSceneLoaded();
 
   Ref<WindowController> GetOrCreate(const std::string& name);
+  bool InitController(const Ref<WindowController>& window, const std::string& name, const std::any& param);
   void OverrideWindowCanvas(WindowController& window, bool toFrontLayer);
+  Ref<WindowController> FindBackgroundWindow() const;
   void UpdateBackground();
   void ShowLobby(const Window& behind, bool show);
   void OnWindowOpen(Window& window);
@@ -75,12 +78,12 @@ private:
   void OpenNextRequested(const std::string& name);
 
   UiManager& uiManager;
-  List initializing;  // Windows whose Init is running. If a window closes itself there, it never appears.
+  List initializingWindows;  // Windows whose Init is running. A window that closes itself during Init never appears.
   List windows;
-  List closing;
-  List toOpen;  // Already in `windows`, but hidden until the closing window is gone.
-  List cached;
-  std::vector<Request> requests;  // For windows with KeepsRequests.
+  List closingWindows;
+  List waitingWindows;  // Already in `windows`, but hidden until the closing window is gone.
+  List cachedWindows;
+  std::vector<Request> storedRequests;  // For windows with KeepsRequests.
 };
 
 }  // namespace Lib::Ui

@@ -18,7 +18,7 @@ void BlastEffect::Update(BaseEffect& effect, float seconds) {
   if (sinceStart < 0 || sinceStart > maxTimeAfter) return;
   float centerX = Owner()->Position().x, maxDistance = Reach * std::abs(Owner()->Scale().x);
   for (const Ref<Visual>& body : effect.Manager().Fighters()) {
-    bool wasHurt = body->SinceHurt() <= sinceStart + maxTimeBefore;
+    bool wasHurt = body->TimeSinceHurt() <= sinceStart + maxTimeBefore;
     bool isOtherFighter = !body->IsDead() && body != effect.AttachedBody();
     bool isAffected = IsForAll ? isOtherFighter : wasHurt;
     // Bodies can be drawn beside their position in the simulation. It is enough if one of the two is in range.

@@ -155,14 +155,14 @@ TEST_F(EffectsTest, MindControlledUnitSwitchesSidesUntilEffectEnds) {
   manager->StartStatusEffect(unit.Get(), "FlipEffect", "Flip1", true, nullptr);
   Frames(150);
   EXPECT_LT(unit->Owner()->LocalScale().x, 0);
-  EXPECT_EQ(unit->Colors(), Battle::CombatSide::Enemy);
+  EXPECT_EQ(unit->ColorSide(), Battle::CombatSide::Enemy);
   unit->OnFearApplied();  // The unit turns round again, but keeps the other side's colours.
-  EXPECT_EQ(unit->Colors(), Battle::CombatSide::Enemy);
+  EXPECT_EQ(unit->ColorSide(), Battle::CombatSide::Enemy);
   unit->OnFearRemoved();
   manager->Cancel("Flip1");
   Frames(1);
   EXPECT_GT(unit->Owner()->LocalScale().x, 0);
-  EXPECT_EQ(unit->Colors(), Battle::CombatSide::Player);
+  EXPECT_EQ(unit->ColorSide(), Battle::CombatSide::Player);
 }
 
 TEST_F(EffectsTest, HigherLevelShowsMorePartsOfSpell) {
