@@ -63,7 +63,7 @@ TargetTeam ChooseTargetTeam(const RequestContext& context, const std::string& ve
 
   // Beginners with few cards lose against shooters and spells. So the first opponents have only a few cards, and most
   // of these fight hand to hand. To keep them challenging, their cards are raised more than those of later opponents.
-  constexpr double firstRaisedCards = 0.5, laterRaisedCards = -2.5;
+  constexpr double firstRaisedCards = 0.5, laterRaisedCards = -2;
   constexpr size_t cardsOfFirstOpponents = 5;
   bool isFirstRegion = mission->League == 1 && mission->Tier == 1;
   return {.Level = level,

@@ -155,7 +155,9 @@ struct KeywordSequence {
   std::vector<std::string> Keywords;
   bool WaitForFull = false;  // Started only with full energy, except as an opening.
   bool Opening = false;
-  FIELDS(Priority, Keywords, WaitForFull, Opening)
+  // If set, only opponents in this arena play the sequence, and they play no others.
+  std::string Arena;
+  FIELDS(Priority, Keywords, WaitForFull, Opening, Arena)
 };
 
 struct KeywordPartyTemplate {

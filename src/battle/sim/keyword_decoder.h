@@ -19,6 +19,7 @@ struct AIKeywordPattern {
   std::vector<int> KeywordMasks;
   bool WaitForFull = false;  // The AI starts it only with full energy, except as an opening.
   bool Opening = false;      // The AI can also start it at the beginning of a battle.
+  std::string Arena;         // If set, only opponents in this arena play it.
 };
 
 // Assigns one bit to each unit class and each keyword of the game database.
@@ -27,6 +28,8 @@ public:
   explicit KeywordDecoder(const Db::Data& data);
   // Throws if a keyword is unknown. Returns 0 if the game database defines no keywords at all.
   int DecodeKeywords(std::span<const std::string> keywords) const;
+  // Returns the patterns of the arena's opponents, or the common ones if the arena has none.
+  std::vector<AIKeywordPattern> PatternsFor(std::string_view arena) const;
   std::vector<AIKeywordPattern> Patterns;
 
 private:

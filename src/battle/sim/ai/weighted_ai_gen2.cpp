@@ -11,6 +11,11 @@ namespace {
 constexpr int PatternDelay = 1000;  // Milliseconds between two cards of a pattern.
 constexpr int CardDelay = 50;       // Milliseconds between any two cards.
 
+std::vector<AIKeywordPattern> FindPatterns(const BattleLogic& battle, int summoner) {
+  bool isOpponent = summoner != battle.LocalPlayerId();
+  return battle.Config.UnitStatsFactory.KeywordDecoder.PatternsFor(isOpponent ? battle.Config.Arena : "");
+}
+
 bool HasKeywords(const AIUnit& unit, int keywords) { return (unit.Stats->KeywordMask & keywords) == keywords; }
 
 }  // namespace
@@ -64,7 +69,7 @@ AIUnit* PatternMatcher::ReadyCandidate(int time) const {
 
 WeightedAIGen2::WeightedAIGen2(ComponentLookup& lookup, int summoner)
     : WeightedAI(lookup, summoner),
-      patternMatcher(units, lookup.Logic->Config.UnitStatsFactory.KeywordDecoder.Patterns, battleModel.Hand()) {
+      patternMatcher(units, FindPatterns(*lookup.Logic, summoner), battleModel.Hand()) {
   units = AnalyzeTeam(battleModel.UnitButtons());
   float bestHint = 0;
   for (const auto& unit : units) {
