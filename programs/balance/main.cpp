@@ -28,9 +28,9 @@ take longer and give more exact results.
             each word on the gauge before a battle. By default, 40 battles for each mission and way to play. Thinking
             players fight 3 for every 10 of the others. If you pass FILTER, only looks at missions whose ID contains it.
   players   How new players get on: on the map, in the arena and in live events. Each group has PLAYERS, who play
-            BATTLES a day for DAYS. By default, 8 players, 25 battles and 30 days. FIRST is the number of the first player, by default 0. Pass another one to simulate
-            other players. If you pass GROUP, only groups whose name contains it play. The "thinking players" take
-            about 25 times as long as each of the others.
+            BATTLES a day for DAYS. By default, 8 players, 25 battles and 30 days. FIRST is the number of the first
+            player, by default 0. Pass another one to simulate other players. If you pass GROUP, only groups whose name
+            contains it play. The "thinking players" take about 25 times as long as each of the others.
 
 The simulated players of `players` collect gifts, play events and upgrade their team by the server's own rules:
 

@@ -36,7 +36,8 @@ int KeywordDecoder::DecodeKeywords(std::span<const std::string> keywords) const 
 
 std::vector<AIKeywordPattern> KeywordDecoder::PatternsFor(std::string_view arena) const {
   std::vector<AIKeywordPattern> patterns;
-  std::ranges::copy_if(Patterns, std::back_inserter(patterns), [&](const auto& pattern) { return pattern.Arena == arena; });
+  std::ranges::copy_if(Patterns, std::back_inserter(patterns),
+                       [&](const AIKeywordPattern& pattern) { return pattern.Arena == arena; });
   return patterns.empty() && !arena.empty() ? PatternsFor("") : patterns;
 }
 
