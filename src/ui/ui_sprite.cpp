@@ -84,7 +84,7 @@ Rect UiSprite::BoundsOn(const Engine::Object& panel, const Engine::Object& figur
 
 // Scales the figure down if the panel is too small for it.
 void UiSprite::Fit() {
-  Engine::Layout::Run();
+  Engine::Layout::UpdateDirty();
   Ref<Engine::Rectangle> panel = Get<Engine::Rectangle>();
   if (panel->Size().y <= 0) return;
   float height = BoundsOn(*Owner(), *figure).height * (1 + std::max(0.f, panel->Pivot().y));

@@ -52,12 +52,13 @@ public:
   static bool Covers(Vector2 pixel);
 
 private:
-  struct Frame {
+  // The screen, a window or a scroll area.
+  struct Container {
     Vector2 Origin;  // The position of its content on the screen.
     Rect ClipRect;   // The part of the screen where its content is visible.
   };
-  void Run();
-  Rect OnScreen(Rect area) const;
+  void DrawFrame();
+  Rect ToScreen(Rect area) const;
   bool IsVisible(Rect onScreen) const;
   // Converts a rectangle to coordinates that start at the lower left corner.
   static Rect FlipY(Rect onScreen);
@@ -65,12 +66,12 @@ private:
   World& world;
   Painter painter;
   Mesh mesh;
-  std::vector<Frame> frames;
-  std::vector<Rect> covered, lastCovered;
-  Vector2 pointer, pressedAt;  // Counted from the upper left corner.
-  bool isReleased = false;
-  bool isShown = false;
-  Rect activeField;  // The text field that is being edited.
+  std::vector<Container> containers;
+  std::vector<Rect> coveredAreas, lastCoveredAreas;
+  Vector2 pointer, pressPoint;  // Counted from the upper left corner.
+  bool wasReleased = false;
+  bool wasDrawn = false;  // Whether there were panels in the last frame.
+  Rect activeField;       // The text field that is being edited.
   Engine::Text textLayout;
 };
 

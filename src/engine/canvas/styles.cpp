@@ -8,7 +8,7 @@ namespace Engine {
 namespace {
 
 template <class Table>
-std::string Names(const Table& table) {
+std::string JoinNames(const Table& table) {
   std::string names;
   for (const auto& [name, unused] : table) names += names.empty() ? name : " " + name;
   return names;
@@ -40,9 +40,10 @@ Styles& Styles::Instance() {
 const LabelStyle& Styles::FindLabelStyle(std::string_view name) {
   if (auto used = usedLabelStyles.find(name); used != usedLabelStyles.end()) return used->second;
   size_t space = name.find(' ');
-  const LabelStyle* found = labelStyles.Find(name.substr(0, space));
-  if (!found) throw Error(fmt::format("There is no text style \"{}\"; expected one of: {}", name, Names(labelStyles)));
-  LabelStyle labelStyle = *found;
+  const LabelStyle* baseStyle = labelStyles.Find(name.substr(0, space));
+  if (!baseStyle)
+    throw Error(fmt::format("There is no text style \"{}\"; expected one of: {}", name, JoinNames(labelStyles)));
+  LabelStyle labelStyle = *baseStyle;
   if (space != name.npos && !Color::Parse(name.substr(space + 1), labelStyle.Color)) {
     throw Error(fmt::format("Text style \"{}\": unknown colour.", name));
   }
@@ -55,7 +56,7 @@ const BoxStyle* Styles::FindOrCreate(std::string_view name) {
   const Json* shape = shapes.Find(name.substr(0, space));
   const Json* paint = space == name.npos ? nullptr : paints.Find(name.substr(space + 1));
   if (!shape || (space != name.npos && !paint)) return nullptr;
-  // Replaces BoxStyle's default values, because a shape has an outline, a rim or light only if it specifies them.
+  // Doesn't use BoxStyle's default values, because a shape has an outline, a rim or light only if it specifies them.
   BoxStyle boxStyle{.Radius = 0, .Outline = 0, .Rim = 0, .EdgeHeight = 0, .Light = 0};
   Color::Parse("ink", boxStyle.OutlineColor);
   ReadRecord(boxStyle, *shape, {.ShouldRejectUnknown = true});
@@ -68,7 +69,7 @@ bool Styles::HasBoxStyle(std::string_view name) { return FindOrCreate(name) != n
 const BoxStyle& Styles::FindBoxStyle(std::string_view name) {
   if (const BoxStyle* boxStyle = FindOrCreate(name)) return *boxStyle;
   throw Error(fmt::format("There is no block style \"{}\"; expected one of the shapes {}; and one of the paints {}",
-                          name, Names(shapes), Names(paints)));
+                          name, JoinNames(shapes), JoinNames(paints)));
 }
 
 }  // namespace Engine
