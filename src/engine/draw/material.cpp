@@ -62,8 +62,8 @@ constexpr std::pair<std::string_view, Value> colors[] = {{"_Color", Tint}, {"_Co
 
 template <class Table>
 Value FindValue(const Table& table, std::string_view name, const std::string& material) {
-  for (const auto& [known, index] : table) {
-    if (known == name) return index;
+  for (const auto& [knownName, value] : table) {
+    if (knownName == name) return value;
   }
   throw Error(fmt::format("Material \"{}\" has no value \"{}\".", material, name));
 }
@@ -74,13 +74,13 @@ struct ColorMatrix {
   float added[3] = {};
 
   void Multiply(const float (&matrix)[3][3], float offset) {
-    ColorMatrix before = *this;
+    ColorMatrix previous = *this;
     for (size_t i = 0; i < 3; ++i) {
       added[i] = offset;
-      for (size_t k = 0; k < 3; ++k) added[i] += matrix[i][k] * before.added[k];
+      for (size_t k = 0; k < 3; ++k) added[i] += matrix[i][k] * previous.added[k];
       for (size_t j = 0; j < 3; ++j) {
         factors[i][j] = 0;
-        for (size_t k = 0; k < 3; ++k) factors[i][j] += matrix[i][k] * before.factors[k][j];
+        for (size_t k = 0; k < 3; ++k) factors[i][j] += matrix[i][k] * previous.factors[k][j];
       }
     }
   }
@@ -88,8 +88,8 @@ struct ColorMatrix {
     Multiply({{red, 0, 0}, {0, green, 0}, {0, 0, blue}}, offset);
   }
   void Desaturate(float amount) {
-    float r = 0.299f * amount, g = 0.587f * amount, b = 0.114f * amount, rest = 1 - amount;
-    Multiply({{r + rest, g, b}, {r, g + rest, b}, {r, g, b + rest}}, 0);
+    float r = 0.299f * amount, g = 0.587f * amount, b = 0.114f * amount, remaining = 1 - amount;
+    Multiply({{r + remaining, g, b}, {r, g + remaining, b}, {r, g, b + remaining}}, 0);
   }
   void RotateHue(float angle) {
     float c = std::cos(angle), s = std::sin(angle) * 0.57735f, all = (1 - c) / 3;
@@ -107,8 +107,8 @@ const std::array<float, Material::valueCount> Material::defaultValues = [] {
 }();
 
 void Material::SetFloat(std::string_view name, float value) {
-  float& stored = values[FindValue(floats, name, Path)];
-  if (std::exchange(stored, value) != value) UpdateEffect();
+  float& storedValue = values[FindValue(floats, name, Path)];
+  if (std::exchange(storedValue, value) != value) UpdateEffect();
 }
 
 float Material::GetFloat(std::string_view name) const { return values[FindValue(floats, name, Path)]; }
@@ -144,7 +144,9 @@ void Material::UpdateEffect() {
   layerMode = LayerBlend::None;
   for (const std::string& keyword : keywords) {
     if (!keyword.starts_with(layerModePrefix)) continue;
-    auto isSameLetter = [](char upper, char any) { return upper == (any >= 'a' ? any - 'a' + 'A' : any); };
+    auto isSameLetter = [](char keywordLetter, char nameLetter) {
+      return keywordLetter == (nameLetter >= 'a' ? nameLetter - 'a' + 'A' : nameLetter);
+    };
     auto names = EnumNames(layerMode);
     for (size_t i = 1; i < names.size(); ++i) {
       std::string_view mode = std::string_view(keyword).substr(layerModePrefix.size());
@@ -179,9 +181,9 @@ void Material::UpdateEffect() {
   effect.Move[1] = values[ShiftY];
   effect.Move[2] = values[Rotation];
   if (secondTexture) {
-    Vector2 from = secondTexture->ToUv({0, 0}),
-            to = secondTexture->ToUv({float(secondTexture->Width), float(secondTexture->Height)});
-    float area[] = {from.x, from.y, to.x - from.x, to.y - from.y};
+    Vector2 uvMin = secondTexture->ToUv({0, 0}),
+            uvMax = secondTexture->ToUv({float(secondTexture->Width), float(secondTexture->Height)});
+    float area[] = {uvMin.x, uvMin.y, uvMax.x - uvMin.x, uvMax.y - uvMin.y};
     std::copy(std::begin(area), std::end(area), effect.Second);
     effect.Move[3] = float(secondTexture->Page);
   }

@@ -42,18 +42,18 @@ public:
   void Read(const std::vector<int>& pages, const Callback& callback) {
     QueuePages(pages);
     for (size_t i = 0; i < queue.size(); ++i) {
-      callback(Next());
-      Release();
+      callback(NextStrip());
+      ReleaseStrip();
     }
   }
 
 private:
   void QueuePages(const std::vector<int>& pages);
-  const Strip& Next();
-  void Release();
+  const Strip& NextStrip();
+  void ReleaseStrip();
   void RunWorker();
   bool CanRead() const { return startedCount < queue.size() && startedCount < releasedCount + strips.size(); }
-  void ReadOne(std::unique_lock<std::mutex>& lock);
+  void ReadNextStrip(std::unique_lock<std::mutex>& lock);
 
   struct StripIndex {
     int Page, Top;
