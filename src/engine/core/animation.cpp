@@ -12,22 +12,23 @@ using PropertyType = Animation::PropertyType;
 
 // Reads the name of a channel, such as "Body/Head.turn", ".x" for the animated object itself, or "Icon.Image.Color.a".
 // "scale" results in two channels.
-std::vector<Animation::Channel> ReadChannels(std::string_view text) {
-  size_t dot = text.find('.');
-  if (dot == text.npos) throw JsonError("expected an object and what to animate, such as \"Body.turn\" or \".x\"");
-  std::string target(text.substr(0, dot));
-  std::string_view property = text.substr(dot + 1);
+std::vector<Animation::Channel> ReadChannels(std::string_view channelName) {
+  size_t dot = channelName.find('.');
+  if (dot == channelName.npos)
+    throw JsonError("expected an object and what to animate, such as \"Body.turn\" or \".x\"");
+  std::string target(channelName.substr(0, dot));
+  std::string_view property = channelName.substr(dot + 1);
   if (!property.empty() && property[0] >= 'A' && property[0] <= 'Z') {
     size_t fieldDot = property.find('.');
     if (fieldDot == property.npos) throw JsonError("expected a component and its field, such as \".Image.Color\"");
     return {{target, PropertyType::Field, std::string(property.substr(0, fieldDot)),
              std::string(property.substr(fieldDot + 1))}};
   }
-  static constexpr std::pair<std::string_view, PropertyType> names[] = {
+  static constexpr std::pair<std::string_view, PropertyType> propertyNames[] = {
       {"x", PropertyType::X},          {"y", PropertyType::Y},           {"z", PropertyType::Z},
       {"turn", PropertyType::Turn},    {"scaleX", PropertyType::ScaleX}, {"scaleY", PropertyType::ScaleY},
       {"active", PropertyType::Active}};
-  for (auto [name, type] : names) {
+  for (auto [name, type] : propertyNames) {
     if (name == property) return {{target, type}};
   }
   if (property == "scale") return {{target, PropertyType::ScaleX}, {target, PropertyType::ScaleY}};
@@ -43,9 +44,9 @@ ClipEvent ReadEvent(JsonView text, float length) {
     if (value.IsText()) event.Text = value.Text();
     if (value.IsNumber()) event.Value = value.Float(), event.Number = int(event.Value);
   } else {
-    Json rest(text);
-    rest.Remove("Time");
-    event = ReadRecord<ClipEvent>(rest, {.ShouldRejectUnknown = true});
+    Json fields(text);
+    fields.Remove("Time");
+    event = ReadRecord<ClipEvent>(fields, {.ShouldRejectUnknown = true});
   }
   event.Time = time.IsText() && time.RawText() == "end" ? length : time.Float();
   if (event.Time < 0 || event.Time > length) throw JsonError("the event's time must be from 0 to the clip's length");
@@ -162,8 +163,8 @@ const Animation::State* Animation::FindState(std::string_view name) const {
 }
 
 const Animation::State* Animation::NextState(const State& state, std::string_view trigger) const {
-  if (const std::string* own = state.On.Find(trigger)) return FindState(*own);
-  if (const std::string* shared = Triggers.Find(trigger)) return FindState(*shared);
+  if (const std::string* stateTarget = state.On.Find(trigger)) return FindState(*stateTarget);
+  if (const std::string* sharedTarget = Triggers.Find(trigger)) return FindState(*sharedTarget);
   return FindState(trigger);
 }
 

@@ -70,7 +70,7 @@ enum class Hook : unsigned {
 struct ComponentClass {
   struct Operation {
     std::string_view Name;
-    void (*Call)(Component& on, const ClipEvent& event);
+    void (*Call)(Component& component, const ClipEvent& event);
   };
 
   std::string Name;  // The name in templates, or the C++ name if templates can't use the class.
@@ -103,7 +103,7 @@ class ComponentRegistry {
 public:
   template <class... Classes>
   void Add() {  // Adds each class under its own name.
-    (Add(ClassOf<Classes>(), OwnName(typeid(Classes))), ...);
+    (Add(ClassOf<Classes>(), UnqualifiedName(typeid(Classes))), ...);
   }
   template <class T>
   void Add(std::string_view name) {
@@ -113,7 +113,7 @@ public:
   const auto& All() const { return classes; }
 
 private:
-  static std::string OwnName(const std::type_info& type);  // Returns "Chest" for App::Ui::Chest.
+  static std::string UnqualifiedName(const std::type_info& type);  // Returns "Chest" for App::Ui::Chest.
   void Add(ComponentClass& newClass, std::string_view name);
 
   Lib::DbDictionary<std::string, const ComponentClass*> classes;

@@ -26,7 +26,7 @@ void InputState::Press(int finger, Vector2 position) { touchEvents.push_back({fi
 void InputState::Move(int finger, Vector2 position) { touchEvents.push_back({finger, position, TouchPhase::Moved}); }
 void InputState::Release(int finger, Vector2 position) {
   touchEvents.push_back({finger, position, TouchPhase::Ended});
-  DropExcessTap(finger);
+  DropRepeatedTap(finger);
 }
 void InputState::Cancel(int finger) { touchEvents.push_back({finger, {}, TouchPhase::Cancelled}); }
 void InputState::PressKey(Key key, bool isRepeat, Key physicalKey) {
@@ -34,23 +34,23 @@ void InputState::PressKey(Key key, bool isRepeat, Key physicalKey) {
 }
 void InputState::ReleaseKey(Key key, Key physicalKey) { nextKeyEvents.push_back({key, false, false, physicalKey}); }
 
-// Drops the last touch of this finger if the one before it hasn't been handled yet either and both are at the same
-// place.
-void InputState::DropExcessTap(int finger) {
-  auto findBegin = [&](auto from) {
-    return std::find_if(from, touchEvents.rend(), [&](const TouchEvent& event) {
+// Drops the last touch of this finger if the previous one is also still waiting to be handled and was at the same
+// place. A slow device would otherwise handle these taps long after the player has made them.
+void InputState::DropRepeatedTap(int finger) {
+  auto findTouchStart = [&](auto searchStart) {
+    return std::find_if(searchStart, touchEvents.rend(), [&](const TouchEvent& event) {
       return event.finger == finger && event.phase == TouchPhase::Began;
     });
   };
-  auto last = findBegin(touchEvents.rbegin());
-  auto previous = last == touchEvents.rend() ? last : findBegin(std::next(last));
-  if (previous == touchEvents.rend()) return;
-  bool areAtSamePlace = std::all_of(touchEvents.rbegin(), previous, [&](const TouchEvent& event) {
+  auto lastStart = findTouchStart(touchEvents.rbegin());
+  auto previousStart = lastStart == touchEvents.rend() ? lastStart : findTouchStart(std::next(lastStart));
+  if (previousStart == touchEvents.rend()) return;
+  bool isSamePlace = std::all_of(touchEvents.rbegin(), previousStart, [&](const TouchEvent& event) {
     return event.finger != finger ||
-           (event.phase != TouchPhase::Cancelled && IsNear(event.position, previous->position));
+           (event.phase != TouchPhase::Cancelled && IsNear(event.position, previousStart->position));
   });
-  if (!areAtSamePlace) return;
-  auto keptEnd = std::remove_if(std::prev(last.base()), touchEvents.end(),
+  if (!isSamePlace) return;
+  auto keptEnd = std::remove_if(std::prev(lastStart.base()), touchEvents.end(),
                                 [&](const TouchEvent& event) { return event.finger == finger; });
   touchEvents.erase(keptEnd, touchEvents.end());
 }
@@ -67,14 +67,14 @@ void InputState::Sample() {
   std::vector<TouchEvent> postponed;
   for (const TouchEvent& event : touchEvents) {
     auto touch = std::ranges::find(touches, event.finger, &Touch::Finger);
-    bool isKnown = touch != touches.end();
-    bool hasBegunOrEnded = isKnown && (touch->Phase == TouchPhase::Began || touch->IsOver());
-    bool endsAfterMove = isKnown && touch->Phase == TouchPhase::Moved && event.phase == TouchPhase::Ended;
-    bool isBehindPostponed = std::ranges::find(postponed, event.finger, &TouchEvent::finger) != postponed.end();
-    if (hasBegunOrEnded || endsAfterMove || isBehindPostponed) {
+    bool isFingerDown = touch != touches.end();
+    bool hasBegunOrEnded = isFingerDown && (touch->Phase == TouchPhase::Began || touch->IsOver());
+    bool endsAfterMove = isFingerDown && touch->Phase == TouchPhase::Moved && event.phase == TouchPhase::Ended;
+    bool mustKeepOrder = std::ranges::find(postponed, event.finger, &TouchEvent::finger) != postponed.end();
+    if (hasBegunOrEnded || endsAfterMove || mustKeepOrder) {
       postponed.push_back(event);
     } else if (event.phase == TouchPhase::Began) {
-      if (isKnown) continue;
+      if (isFingerDown) continue;
       bool isIgnored = pauseLeft > 0 && IsNear(event.position, lastTapPosition);
       if (isIgnored && isIntendedAt) isIgnored = !isIntendedAt(event.position);
       if (isIgnored) {
@@ -84,24 +84,24 @@ void InputState::Sample() {
         lastTapPosition = event.position;
         pauseLeft = 0;  // A player who taps elsewhere has noticed the change.
       }
-    } else if (isKnown) {
+    } else if (isFingerDown) {
       if (event.phase != TouchPhase::Cancelled) {
         touch->Delta += event.position - touch->Position;
         touch->Position = event.position;
       }
       touch->Phase = event.phase;
-    } else if (auto debounced = std::ranges::find(debouncedTouches, event.finger, &TouchEvent::finger);
-               debounced != debouncedTouches.end()) {
-      bool isSwipe = event.phase != TouchPhase::Cancelled && !IsNear(event.position, debounced->position);
+    } else if (auto debouncedTouch = std::ranges::find(debouncedTouches, event.finger, &TouchEvent::finger);
+               debouncedTouch != debouncedTouches.end()) {
+      bool isSwipe = event.phase != TouchPhase::Cancelled && !IsNear(event.position, debouncedTouch->position);
       if (isSwipe) {
-        touches.push_back({event.finger, debounced->position, {}, TouchPhase::Began});
+        touches.push_back({event.finger, debouncedTouch->position, {}, TouchPhase::Began});
         postponed.push_back(event);
       }
       if (!isSwipe && event.phase == TouchPhase::Moved) continue;
       // Players who get no reaction wait slightly longer before they tap again, so require a longer pause.
       constexpr float extraPause = 0.1f;
       pauseLeft = isSwipe ? 0 : std::min(requiredPause + extraPause, debounceLeft);
-      debouncedTouches.erase(debounced);
+      debouncedTouches.erase(debouncedTouch);
     }
   }
   touchEvents.swap(postponed);
@@ -114,7 +114,7 @@ void InputState::Sample() {
 
   keyEvents.swap(nextKeyEvents);
   nextKeyEvents.clear();
-  typed.swap(nextTyped);
+  typedText.swap(nextTyped);
   nextTyped.clear();
   wheel = std::exchange(nextWheel, 0.f);
   horizontalWheel = std::exchange(nextHorizontalWheel, 0.f);

@@ -38,7 +38,7 @@ public:
   Object* Make(std::string name, Object* parent);
   // Adds new trees to the scene and runs their first hooks.
   void AddToScene(const std::vector<Object*>& trees, Object* parent);
-  void Move(Object& object, Object* to);
+  void Move(Object& object, Object* newParent);
   void Reorder(Object& object, int index);
   std::vector<Object*>& Siblings(const Object& object);
   void UpdateActivity(Object& tree);
@@ -70,17 +70,17 @@ private:
   class Batch;
 
   void SetDying(Object& tree, bool isDying);
-  void SetActive(Object& tree, Batch& changed);
-  void SetEnabled(Component& component, bool on);
+  void SetActive(Object& tree, Batch& changedComponents);
+  void SetEnabled(Component& component, bool isEnabled);
   void NotifyParentChanged(Object& tree);
   bool RunEndHooks(Object& object);
   void MarkDestroyed(Object& object);
   void Detach(Object& object);
-  static void CountChange(Object* tree);
-  void AssignRanks(const std::vector<Object*>& objects, int& next);
+  static void IncrementChangeCounts(Object* object);  // Of this object and its ancestors.
+  void AssignRanks(const std::vector<Object*>& objects, int& nextRank);
 
-  std::vector<Component*> starting;
-  std::vector<Component*> batches;
+  std::vector<Component*> componentsToStart;
+  std::vector<Component*> batchedComponents;
   std::vector<Ref<Object>> markedObjects;
   std::vector<Ref<Component>> markedComponents;
   std::vector<Object*> destroyedObjects;

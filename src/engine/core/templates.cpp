@@ -19,18 +19,19 @@ public:
 
   Object* Build(JsonView text) { return Build(text, nullptr); }
   void ReadFields() {
-    for (const Part& part : parts) ReadFields(part);
-    for (const Part& part : parts) {
-      const Component& component = *part.component;
-      TemplateRequirements needs(*component.Owner(), [&](const std::string& what) {
-        ReportProblem(*component.Owner(), component.Class().Name + ": " + what);
+    for (const PendingComponent& pending : pendingComponents) ReadFields(pending);
+    for (const PendingComponent& pending : pendingComponents) {
+      const Component& component = *pending.component;
+      TemplateRequirements needs(*component.Owner(), [&](const std::string& problem) {
+        ReportProblem(*component.Owner(), component.Class().Name + ": " + problem);
       });
       component.DeclareRequirements(needs);
     }
   }
 
 private:
-  struct Part {
+  // A component whose fields haven't been read yet.
+  struct PendingComponent {
     Component* component;
     JsonView fields;
     // Shorthands for fields. They override the values in `fields`.
@@ -71,11 +72,11 @@ private:
     else if (word == "scale") ReadScale(object, value);
     else if (auto found = templates.shorthands.find(std::string(word)); found != templates.shorthands.end()) {
       const auto& [type, field] = found->second;
-      auto part = std::find_if(parts.rbegin(), parts.rend(), [&](const Part& p) {
+      auto pending = std::find_if(pendingComponents.rbegin(), pendingComponents.rend(), [&](const PendingComponent& p) {
         return p.component->Owner() == &object && p.component->Class().Name == type;
       });
-      if (part != parts.rend()) part->shorthands.emplace_back(field, value);
-      else if (AddComponent(object, type, {})) parts.back().shorthands.emplace_back(field, value);
+      if (pending != pendingComponents.rend()) pending->shorthands.emplace_back(field, value);
+      else if (AddComponent(object, type, {})) pendingComponents.back().shorthands.emplace_back(field, value);
     }
   }
 
@@ -98,7 +99,7 @@ private:
     if (!fields.IsNull() && !fields.IsObject())
       throw JsonError("expected the component's fields, found " + fields.Write().substr(0, 60));
     Component* component = Lifecycle::MakeComponent(object, *type);
-    parts.push_back({component, fields, {}});
+    pendingComponents.push_back({component, fields, {}});
     return component;
   }
 
@@ -114,18 +115,18 @@ private:
     }
   }
 
-  void ReadFields(const Part& part) {
-    Component& component = *part.component;
+  void ReadFields(const PendingComponent& pending) {
+    Component& component = *pending.component;
     Object& object = *component.Owner();
-    ReferenceScope reading(object);
-    for (auto [name, value] : part.fields) ReadField(component, name, value);
-    for (auto [name, value] : part.shorthands) ReadField(component, name, value);
+    ReferenceScope scope(object);
+    for (auto [name, value] : pending.fields) ReadField(component, name, value);
+    for (auto [name, value] : pending.shorthands) ReadField(component, name, value);
 
     const Fields& fields = component.Class().GetFields();
     for (const Field& field : fields.All()) {
       bool isMentioned = false;
-      for (auto [name, value] : part.fields) isMentioned |= fields.Find(name) == &field;
-      for (auto [name, value] : part.shorthands) isMentioned |= fields.Find(name) == &field;
+      for (auto [name, value] : pending.fields) isMentioned |= fields.Find(name) == &field;
+      for (auto [name, value] : pending.shorthands) isMentioned |= fields.Find(name) == &field;
       void* value = field.AddressIn(component.Class().Record(component));
       auto* reference = dynamic_cast<const AutoBindable*>(field.Type);
       if (reference && !isMentioned) reference->Bind(value, object, field.Name);
@@ -135,14 +136,14 @@ private:
     }
   }
 
-  void ReportProblem(const Object& object, const std::string& what) {
-    templates.Problems.push_back(std::string(path) + ": " + object.Path() + ": " + what);
+  void ReportProblem(const Object& object, const std::string& problem) {
+    templates.Problems.push_back(std::string(path) + ": " + object.Path() + ": " + problem);
     Log(Severity::Error, templates.Problems.back());
   }
 
   Templates& templates;
   std::string_view path;
-  std::vector<Part> parts;
+  std::vector<PendingComponent> pendingComponents;
 };
 
 Templates::~Templates() {
@@ -167,12 +168,13 @@ const Json* Templates::Text(std::string_view path) {
                               [this](std::string_view word) { return shorthands.contains(std::string(word)); },
                               [](std::string_view component, std::string_view base) {
                                 const ComponentRegistry& classes = World::Current().Classes;
-                                const ComponentClass *own = classes.Find(component), *other = classes.Find(base);
-                                return own && other && own->IsKindOf(*other);
+                                const ComponentClass *componentClass = classes.Find(component),
+                                                     *baseClass = classes.Find(base);
+                                return componentClass && baseClass && componentClass->IsKindOf(*baseClass);
                               });
-    Json own = Json::Parse(assets.Read(path, ".json"), name);
-    if (own["name"].IsAbsent()) own.Set("name", Json(std::string_view(name).substr(name.rfind('/') + 1)));
-    texts[name] = std::make_unique<Json>(expander.Expand(own));
+    Json text = Json::Parse(assets.Read(path, ".json"), name);
+    if (text["name"].IsAbsent()) text.Set("name", Json(std::string_view(name).substr(name.rfind('/') + 1)));
+    texts[name] = std::make_unique<Json>(expander.Expand(text));
   } catch (Error& error) {
     texts.erase(name);
     if (std::string_view(error.what()).starts_with(name)) throw;
@@ -182,7 +184,7 @@ const Json* Templates::Text(std::string_view path) {
 }
 
 Ref<Object> Templates::Load(std::string_view path) {
-  if (Object** known = loaded.Find(path)) return *known;
+  if (Object** loadedRoot = loaded.Find(path)) return *loadedRoot;
   const Json* text = Text(path);
   if (!text) return nullptr;
   std::string name(path);
@@ -210,17 +212,17 @@ const std::vector<std::string>& Templates::CheckAll() {
 }
 
 std::map<std::string, int> Templates::LiveCopies() const {
-  std::unordered_map<const Object*, int> living;
+  std::unordered_map<const Object*, int> copyCounts;
   auto count = [&](auto& self, const std::vector<Ref<Object>>& objects) -> void {
     for (const Ref<Object>& object : objects) {
-      if (Ref<Object> origin = object->Origin()) living[origin.Get()]++;
+      if (Ref<Object> origin = object->Origin()) copyCounts[origin.Get()]++;
       self(self, object->Children());
     }
   };
   count(count, World::Current().Roots());
   std::map<std::string, int> copies;
   for (const auto& [path, root] : loaded) {
-    if (auto found = living.find(root); found != living.end()) copies[path] = found->second;
+    if (auto found = copyCounts.find(root); found != copyCounts.end()) copies[path] = found->second;
   }
   return copies;
 }
