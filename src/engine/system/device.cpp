@@ -144,21 +144,21 @@ std::string LanguageCode(std::string_view name) {
 
 void OpenOnDesktop(const std::string& address) {
   // Some addresses come from servers. With other schemes, they could start a program or read a file.
-  static constexpr std::string_view allowed[] = {"https://", "http://", "mailto:"};
-  if (std::ranges::none_of(allowed, [&](std::string_view start) { return address.starts_with(start); })) {
+  static constexpr std::string_view allowedSchemes[] = {"https://", "http://", "mailto:"};
+  if (std::ranges::none_of(allowedSchemes, [&](std::string_view scheme) { return address.starts_with(scheme); })) {
     throw Error("can't open \"" + address + "\": only web and mail addresses are allowed");
   }
   std::string program = "xdg-open", argument = address;
   char* arguments[] = {program.data(), argument.data(), nullptr};
   pid_t process = 0;
-  // Hides the program's output: the game tells the player if the address can't be opened.
+  // Discard the program's output. The game itself tells the player if the address can't be opened.
   posix_spawn_file_actions_t redirections;
   posix_spawn_file_actions_init(&redirections);
   for (int stream : {STDOUT_FILENO, STDERR_FILENO})
     posix_spawn_file_actions_addopen(&redirections, stream, "/dev/null", O_WRONLY, 0);
-  int failed = posix_spawnp(&process, program.c_str(), &redirections, nullptr, arguments, environ);
+  int spawnError = posix_spawnp(&process, program.c_str(), &redirections, nullptr, arguments, environ);
   posix_spawn_file_actions_destroy(&redirections);
-  if (failed) return Device.OpenFailed(address);
+  if (spawnError) return Device.OpenFailed(address);
   std::thread([process, address] {
     int status = 0;
     waitpid(process, &status, 0);

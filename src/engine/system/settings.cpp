@@ -27,9 +27,9 @@ Settings::Settings(DataFolder& folder) : folder(folder), values(Json::Object()),
   for (size_t start = 0, end = 0; start < text.size(); start = end + 1) {
     end = std::min(text.find("\n{", start), text.size());
     try {
-      Json changed = Json::Parse(text.substr(start, end - start), FileName);
-      if (!changed.IsObject()) throw JsonError("expected an object");
-      for (auto [key, value] : changed) {
+      Json change = Json::Parse(text.substr(start, end - start), FileName);
+      if (!change.IsObject()) throw JsonError("expected an object");
+      for (auto [key, value] : change) {
         if (value.IsNull()) values.Remove(key);
         else values.Set(key, Json(value));
       }
