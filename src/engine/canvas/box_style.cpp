@@ -156,8 +156,8 @@ std::shared_ptr<const Texture> BoxStyle::AddTo(Mesh& mesh, Rect bounds, float sc
   if (bounds.width <= 0 || bounds.height <= 0 || scale <= 0) return nullptr;
   // Never destroyed, so that it doesn't depend on other static variables at the end of the program.
   static BoxImageCache& cache = *new BoxImageCache;
-  const NineSlice& sliced = cache.FindOrDraw(*this, bounds.width, bounds.height, scale);
-  const Texture& texture = *sliced.texture;
+  const NineSlice& nineSlice = cache.FindOrDraw(*this, bounds.width, bounds.height, scale);
+  const Texture& texture = *nineSlice.texture;
 
   // Where the image is cut, in pixels of the image and in units of the canvas. There are 4 lines in each direction, or
   // 2 if the image isn't stretched in that direction.
@@ -167,20 +167,20 @@ std::shared_ptr<const Texture> BoxStyle::AddTo(Mesh& mesh, Rect bounds, float sc
   auto width = float(texture.Width), height = float(texture.Height);
   float margin = padding / scale, left = bounds.x - margin, right = bounds.x + bounds.width + margin;
   CutLine columnLines[4] = {{0, left},
-                            {sliced.left, left + sliced.left / scale},
-                            {width - sliced.left, right - sliced.left / scale},
+                            {nineSlice.left, left + nineSlice.left / scale},
+                            {width - nineSlice.left, right - nineSlice.left / scale},
                             {width, right}};
   float bottom = bounds.y - Shadow - margin, top = bounds.y + bounds.height + margin;
   CutLine rowLines[4] = {{height, bottom},
-                         {height - sliced.bottom, bottom + sliced.bottom / scale},
-                         {sliced.top, top - sliced.top / scale},
+                         {height - nineSlice.bottom, bottom + nineSlice.bottom / scale},
+                         {nineSlice.top, top - nineSlice.top / scale},
                          {0, top}};
   int columns = 4, rows = 4;
-  if (sliced.isFixedSize[0]) {
+  if (nineSlice.isFixedSize[0]) {
     columnLines[1] = columnLines[3];
     columns = 2;
   }
-  if (sliced.isFixedSize[1]) {
+  if (nineSlice.isFixedSize[1]) {
     rowLines[1] = rowLines[3];
     rows = 2;
   }
@@ -202,7 +202,7 @@ std::shared_ptr<const Texture> BoxStyle::AddTo(Mesh& mesh, Rect bounds, float sc
     }
   }
   mesh.Add({vertices, size_t(vertexCount)}, {triangles, size_t(indexCount)}, texture, material);
-  return sliced.texture;
+  return nineSlice.texture;
 }
 
 }  // namespace Engine

@@ -20,9 +20,9 @@ struct DebugStyle {
   bool Wraps = false;
 };
 
-// Panels for developers, such as consoles and test menus. Handlers of `Draw` create their panels again in each frame;
-// `Button` returns at once whether it was tapped. Positions are in pixels, counted from the upper left corner of the
-// screen or of the surrounding window or scroll area.
+// An immediate-mode GUI for developers, with panels such as consoles and test menus. Handlers of `Draw` create their
+// panels again in each frame, and `Button` returns whether it has just been tapped. Positions are in pixels, counted
+// from the upper left corner of the screen or of the surrounding window or scroll area.
 class DebugGui {
 public:
   explicit DebugGui(World& world);  // Create it after the SceneRenderer, so that its panels are drawn on top.

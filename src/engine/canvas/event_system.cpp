@@ -175,7 +175,7 @@ void EventSystem::BeginPress(const Touch& touch) {
   press.Draggable = ListenerAt<DragTarget>(touchedObject);
   press.StartTime = Time.UnscaledNow;
   presses.push_back(press);
-  focused = nullptr;
+  focusedComponent = nullptr;
   Notify(press.Pressed, &PressTarget::OnPointerDown, press.Event);
 }
 

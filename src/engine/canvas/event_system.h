@@ -31,8 +31,8 @@ public:
   bool IsPointerOver(int finger) const;
 
   // Sends the input of the keyboard to this component, such as a text field.
-  void Focus(Ref<Component> component) { focused = component; }
-  bool HasFocus(const Component& component) const { return focused == &component; }
+  void Focus(Ref<Component> component) { focusedComponent = component; }
+  bool HasFocus(const Component& component) const { return focusedComponent == &component; }
 
   void Enabled() override;
   void Disabled() override;
@@ -54,7 +54,7 @@ private:
   void EndPress(Press& press, bool isCancelled);
 
   std::vector<Press> presses;
-  Ref<Component> focused;
+  Ref<Component> focusedComponent;
   Subscription subscription = {};
 };
 

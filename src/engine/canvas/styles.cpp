@@ -27,8 +27,8 @@ void Styles::Read(JsonView file) {
   for (auto [name, shape] : file["blocks"]) shapes.Set(name, Json(shape));
   for (auto [name, labelStyle] : file["texts"])
     labelStyles.Set(name, ReadRecord<LabelStyle>(labelStyle, {.ShouldRejectUnknown = true}));
-  usedBoxStyles.clear();
-  usedLabelStyles.clear();
+  cachedBoxStyles.clear();
+  cachedLabelStyles.clear();
 }
 
 Styles& Styles::Instance() {
@@ -38,7 +38,7 @@ Styles& Styles::Instance() {
 }
 
 const LabelStyle& Styles::FindLabelStyle(std::string_view name) {
-  if (auto used = usedLabelStyles.find(name); used != usedLabelStyles.end()) return used->second;
+  if (auto cached = cachedLabelStyles.find(name); cached != cachedLabelStyles.end()) return cached->second;
   size_t space = name.find(' ');
   const LabelStyle* baseStyle = labelStyles.Find(name.substr(0, space));
   if (!baseStyle)
@@ -47,11 +47,11 @@ const LabelStyle& Styles::FindLabelStyle(std::string_view name) {
   if (space != name.npos && !Color::Parse(name.substr(space + 1), labelStyle.Color)) {
     throw Error(fmt::format("Text style \"{}\": unknown colour.", name));
   }
-  return usedLabelStyles.emplace(name, labelStyle).first->second;
+  return cachedLabelStyles.emplace(name, labelStyle).first->second;
 }
 
 const BoxStyle* Styles::FindOrCreate(std::string_view name) {
-  if (auto used = usedBoxStyles.find(name); used != usedBoxStyles.end()) return &used->second;
+  if (auto cached = cachedBoxStyles.find(name); cached != cachedBoxStyles.end()) return &cached->second;
   size_t space = name.find(' ');
   const Json* shape = shapes.Find(name.substr(0, space));
   const Json* paint = space == name.npos ? nullptr : paints.Find(name.substr(space + 1));
@@ -61,7 +61,7 @@ const BoxStyle* Styles::FindOrCreate(std::string_view name) {
   Color::Parse("ink", boxStyle.OutlineColor);
   ReadRecord(boxStyle, *shape, {.ShouldRejectUnknown = true});
   if (paint) ReadRecord(boxStyle, *paint, {.ShouldRejectUnknown = true});
-  return &usedBoxStyles.emplace(name, boxStyle).first->second;
+  return &cachedBoxStyles.emplace(name, boxStyle).first->second;
 }
 
 bool Styles::HasBoxStyle(std::string_view name) { return FindOrCreate(name) != nullptr; }

@@ -123,24 +123,24 @@ void TextField::Frame() {
   UpdateCaret();
 }
 
-void TextField::InsertText(std::string_view typed) {
+void TextField::InsertText(std::string_view typedText) {
   size_t remainingCount =
-      MaxLength > 0 ? size_t(std::max<std::ptrdiff_t>(0, MaxLength - CountCodePoints(value))) : typed.size();
-  std::string accepted;  // Without emoji, invisible characters, and others that the font can't draw.
+      MaxLength > 0 ? size_t(std::max<std::ptrdiff_t>(0, MaxLength - CountCodePoints(value))) : typedText.size();
+  std::string acceptedText;  // Without emoji, invisible characters, and others that the font can't draw.
   Ref<const Font> font = Text->UsedFont();
-  while (!typed.empty() && remainingCount > 0) {
-    std::string_view character = typed;
-    bool isValid = NextCodePoint(typed) != 0;
-    character.remove_suffix(typed.size());
+  while (!typedText.empty() && remainingCount > 0) {
+    std::string_view character = typedText;
+    bool isValid = NextCodePoint(typedText) != 0;
+    character.remove_suffix(typedText.size());
     if (character == "\u2764") character = "\u2665";  // Phones use the first heart, the font has only the second.
     if (!isValid || (font && !Engine::Text::CanDraw(character, *font))) continue;
-    accepted += character;
+    acceptedText += character;
     remainingCount--;
   }
-  if (accepted.empty()) return;
+  if (acceptedText.empty()) return;
   std::string newValue = value;
-  newValue.insert(caret, accepted);
-  caret += accepted.size();
+  newValue.insert(caret, acceptedText);
+  caret += acceptedText.size();
   SetValue(newValue);
   blinkStart = Time.UnscaledNow;
 }

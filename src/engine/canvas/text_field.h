@@ -34,7 +34,7 @@ public:
 
 private:
   void EndEditing();
-  void InsertText(std::string_view typed);
+  void InsertText(std::string_view typedText);
   void UpdateText();
   void ScrollToCaret();
   void UpdateCaret();

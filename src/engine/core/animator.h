@@ -50,7 +50,7 @@ private:
 struct StateInfo {
   std::string_view Name;
   float Length = 0;
-  float NormalizedTime = 0;  // Keeps increasing after 1, also if the clip loops or holds its last pose.
+  float NormalizedTime = 0;  // Greater than 1 after the clip has looped or ended.
   bool IsLooping = false;
 };
 

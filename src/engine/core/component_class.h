@@ -78,7 +78,8 @@ struct ComponentClass {
   unsigned Hooks = 0;
   std::unique_ptr<Component> (*Make)() = nullptr;
   const Fields& (*GetFields)() = nullptr;
-  // Distance from the Component to the whole object of this class, to which the offsets of its fields are relative.
+  // Where the object of this class begins, relative to its base class Component. The offsets of its fields are relative
+  // to the beginning of the object.
   std::ptrdiff_t RecordOffset = 0;
   std::vector<Operation> Operations;
 

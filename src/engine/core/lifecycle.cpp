@@ -77,7 +77,7 @@ Lifecycle::Lifecycle() {
 }
 
 Lifecycle::~Lifecycle() {
-  Clear(true);
+  DestroyRoots(true);
   FreeDestroyed();
   current = nullptr;
 }
@@ -92,7 +92,7 @@ Object* Lifecycle::ResolveParent(const Ref<Object>& parent) {
   return parent.Get();
 }
 
-Object* Lifecycle::Make(std::string name, Object* parent) {
+Object* Lifecycle::MakeObject(std::string name, Object* parent) {
   auto* object = new Object(std::move(name), parent && parent->isTemplate);
   if (object->isTemplate) {
     object->parent = parent;
@@ -195,7 +195,7 @@ void Lifecycle::UpdateActivity(Object& tree) {
   bool isActive = tree.isActiveSelf && (!tree.parent || tree.parent->isActive);
   if (isActive == tree.isActive || tree.isTemplate) return;
   Batch changedComponents(*this);
-  SetActive(tree, changedComponents);
+  UpdateIsActive(tree, changedComponents);
   IncrementChangeCounts(tree.parent);
   if (isActive) isRanked = false;
   changedComponents.ForEach([&](Component& component) {
@@ -207,24 +207,24 @@ void Lifecycle::UpdateActivity(Object& tree) {
   }
 }
 
-void Lifecycle::SetActive(Object& tree, Batch& changedComponents) {
+void Lifecycle::UpdateIsActive(Object& tree, Batch& changedComponents) {
   bool isActive = tree.isActiveSelf && (!tree.parent || tree.parent->isActive);
   if (isActive == tree.isActive) return;
   tree.isActive = isActive;
   tree.changeCount++;
   if (!isActive) tree.hideCount++;
   for (Component* component : tree.components) changedComponents.Add(component);
-  for (Object* child : tree.children) SetActive(*child, changedComponents);
+  for (Object* child : tree.children) UpdateIsActive(*child, changedComponents);
 }
 
 void Lifecycle::UpdateActivity(Component& component) {
   const Object& owner = *component.owner;
   bool isEnabled = component.isEnabled && component.wasCreated && owner.isActive && !owner.isBeingDestroyed &&
                    !component.isDestroyed;
-  if (isEnabled != component.isEnabledInScene && !owner.isTemplate) SetEnabled(component, isEnabled);
+  if (isEnabled != component.isEnabledInScene && !owner.isTemplate) SetEnabledInScene(component, isEnabled);
 }
 
-void Lifecycle::SetEnabled(Component& component, bool isEnabled) {
+void Lifecycle::SetEnabledInScene(Component& component, bool isEnabled) {
   const ComponentClass& type = *component.type;
   component.isEnabledInScene = isEnabled;
   if (&component != manualComponent) {
@@ -297,7 +297,7 @@ bool Lifecycle::RunEndHooks(Object& object) {
     if (component->wasCreated) endingComponents.Add(component);
   }
   endingComponents.ForEach([&](Component& component) {
-    if (component.isEnabledInScene) SetEnabled(component, false);
+    if (component.isEnabledInScene) SetEnabledInScene(component, false);
   });
   endingComponents.ForEach([&](Component& component) {
     didSomething = true;
@@ -336,7 +336,7 @@ Component* Lifecycle::MakeComponent(Object& object, const ComponentClass& type) 
   return component;
 }
 
-Component* Lifecycle::Add(Object& object, const ComponentClass& type) {
+Component* Lifecycle::AddComponent(Object& object, const ComponentClass& type) {
   if (object.isDestroyed) throw Error("can't add a " + type.Name + " to " + object.Name + ", which has been destroyed");
   Component* component = MakeComponent(object, type);
   if (object.isTemplate) return component;
@@ -356,7 +356,7 @@ void Lifecycle::DestroyNow(Component& component) {
   if (component.isDestroyed) return;
   Object& owner = *component.owner;
   component.isDestroyed = true;
-  if (component.isEnabledInScene) SetEnabled(component, false);
+  if (component.isEnabledInScene) SetEnabledInScene(component, false);
   if (component.wasCreated && component.type->Has(Hook::Destroyed))
     CallHook(component, "Destroyed", &Component::Destroyed);
   if (component.taskCount > 0) World::Current().Tasks.EndTasksOf(component, false);
@@ -391,13 +391,13 @@ void Lifecycle::FreeDestroyed() {
   destroyedObjects.clear();
 }
 
-void Lifecycle::Delete(Object& tree) {
-  for (Object* child : tree.children) Delete(*child);
+void Lifecycle::DeleteTree(Object& tree) {
+  for (Object* child : tree.children) DeleteTree(*child);
   for (Component* component : tree.components) delete component;
   delete &tree;
 }
 
-void Lifecycle::Clear(bool includeKept) {
+void Lifecycle::DestroyRoots(bool includeKept) {
   std::vector<Ref<Object>> roots;
   for (Object* root : Roots) {
     if (includeKept || !root->isKept) roots.push_back(root);

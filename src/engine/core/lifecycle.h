@@ -35,7 +35,7 @@ public:
   // Objects.
   // Returns null, the root of the scene, for a null Ref. Throws if the parent has been destroyed.
   static Object* ResolveParent(const Ref<Object>& parent);
-  Object* Make(std::string name, Object* parent);
+  Object* MakeObject(std::string name, Object* parent);
   // Adds new trees to the scene and runs their first hooks.
   void AddToScene(const std::vector<Object*>& trees, Object* parent);
   void Move(Object& object, Object* newParent);
@@ -47,7 +47,7 @@ public:
 
   // Components.
   static Component* MakeComponent(Object& object, const ComponentClass& type);  // Calls no hooks.
-  Component* Add(Object& object, const ComponentClass& type);
+  Component* AddComponent(Object& object, const ComponentClass& type);
   void UpdateActivity(Component& component);
   void MarkForDestroy(Component& component);
   void DestroyNow(Component& component);
@@ -56,8 +56,8 @@ public:
   void RunStartHooks();
   void DestroyMarked();
   void FreeDestroyed();
-  void Clear(bool includeKept);
-  static void Delete(Object& tree);  // For trees that were never part of the scene.
+  void DestroyRoots(bool includeKept);
+  static void DeleteTree(Object& tree);  // For trees that were never part of the scene.
 
   std::vector<Object*> Roots;
   HookList Frames{&Component::Frame, "Frame", &Component::frameSlot};
@@ -70,8 +70,8 @@ private:
   class Batch;
 
   void SetDying(Object& tree, bool isDying);
-  void SetActive(Object& tree, Batch& changedComponents);
-  void SetEnabled(Component& component, bool isEnabled);
+  void UpdateIsActive(Object& tree, Batch& changedComponents);
+  void SetEnabledInScene(Component& component, bool isEnabled);
   void NotifyParentChanged(Object& tree);
   bool RunEndHooks(Object& object);
   void MarkDestroyed(Object& object);

@@ -5,7 +5,7 @@
 namespace Engine {
 
 Ref<Object> Object::New(std::string name, Ref<Object> parent) {
-  return Lifecycle::Current().Make(std::move(name), Lifecycle::ResolveParent(parent));
+  return Lifecycle::Current().MakeObject(std::move(name), Lifecycle::ResolveParent(parent));
 }
 
 void Object::SetActive(bool active) {
@@ -14,7 +14,7 @@ void Object::SetActive(bool active) {
   Lifecycle::Current().UpdateActivity(*this);
 }
 
-Component* Object::AddComponent(const ComponentClass& type) { return Lifecycle::Current().Add(*this, type); }
+Component* Object::AddComponent(const ComponentClass& type) { return Lifecycle::Current().AddComponent(*this, type); }
 
 Ref<Object> Object::Find(std::string_view name, std::string_view parentName) const {
   bool hasParentName = parentName.empty() || Name == parentName;

@@ -150,7 +150,7 @@ public:
     if constexpr (Reference::IsAsset) {
       for (auto [name, item] : json) list.push_back(Reference::Read(item));
     } else {
-      for (Engine::Object* object : Engine::ResolveObjects(json)) Add(list, object);
+      for (Engine::Object* object : Engine::ResolveObjects(json)) AddMatch(list, object);
     }
   }
   Json Write(const void* value, const WriteOptions& options) const override {
@@ -169,12 +169,12 @@ public:
     if constexpr (!Reference::IsAsset) {
       Engine::Object* target = Engine::FindByFieldName(object, field);
       if (!target) return;
-      for (Engine::Object* child : Engine::ChildrenOf(*target)) Add(this->As(value), child);
+      for (Engine::Object* child : Engine::ChildrenOf(*target)) AddMatch(this->As(value), child);
     }
   }
 
 private:
-  static void Add(std::vector<Ref<T>>& list, Engine::Object* object) {
+  static void AddMatch(std::vector<Ref<T>>& list, Engine::Object* object) {
     if (Ref<T> found = Reference::FindOn(*object)) list.push_back(found);
   }
 };

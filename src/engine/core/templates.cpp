@@ -17,7 +17,7 @@ class TemplateReader {
 public:
   TemplateReader(Templates& templates, std::string_view path) : templates(templates), path(path) {}
 
-  Object* Build(JsonView text) { return Build(text, nullptr); }
+  Object* BuildTree(JsonView text) { return BuildTree(text, nullptr); }
   void ReadFields() {
     for (const PendingComponent& pending : pendingComponents) ReadFields(pending);
     for (const PendingComponent& pending : pendingComponents) {
@@ -38,7 +38,7 @@ private:
     std::vector<std::pair<std::string_view, JsonView>> shorthands;
   };
 
-  Object* Build(JsonView text, Object* parent) {
+  Object* BuildTree(JsonView text, Object* parent) {
     auto* object = new Object(text["name"].Text(), true);
     object->parent = parent;
     if (parent) parent->children.push_back(object);
@@ -50,7 +50,7 @@ private:
           if (isComponent) {
             AddComponents(*object, name, member);
           } else if (name == "children") {
-            for (auto [index, child] : member) Build(child, object);
+            for (auto [index, child] : member) BuildTree(child, object);
           } else {
             SetProperty(*object, name, member);
           }
@@ -147,14 +147,14 @@ private:
 };
 
 Templates::~Templates() {
-  for (auto& [path, root] : loaded) Lifecycle::Delete(*root);
+  for (auto& [path, root] : loadedTemplates) Lifecycle::DeleteTree(*root);
 }
 
 void Templates::AddShorthand(std::string_view word, std::string_view component, std::string_view field) {
   shorthands[std::string(word)] = {std::string(component), std::string(field)};
 }
 
-const Json* Templates::Text(std::string_view path) {
+const Json* Templates::LoadText(std::string_view path) {
   std::string name(path);
   if (auto found = texts.find(name); found != texts.end()) {
     if (!found->second) throw Error(name + " is based on itself");
@@ -162,9 +162,9 @@ const Json* Templates::Text(std::string_view path) {
   }
   Assets& assets = World::Current().Assets;
   if (!assets.Has(path, ".json")) return nullptr;
-  texts[name] = nullptr;  // Marks it as being read, to detect templates that are based on themselves.
+  texts[name] = nullptr;  // Marks the template as in progress, to detect circular templates.
   try {
-    TemplateExpander expander([this](std::string_view other) { return Text(other); },
+    TemplateExpander expander([this](std::string_view other) { return LoadText(other); },
                               [this](std::string_view word) { return shorthands.contains(std::string(word)); },
                               [](std::string_view component, std::string_view base) {
                                 const ComponentRegistry& classes = World::Current().Classes;
@@ -184,13 +184,14 @@ const Json* Templates::Text(std::string_view path) {
 }
 
 Ref<Object> Templates::Load(std::string_view path) {
-  if (Object** loadedRoot = loaded.Find(path)) return *loadedRoot;
-  const Json* text = Text(path);
+  if (Object** loadedRoot = loadedTemplates.Find(path)) return *loadedRoot;
+  const Json* text = LoadText(path);
   if (!text) return nullptr;
   std::string name(path);
   TemplateReader reader(*this, name);
-  Object* root = loaded.Set(name, reader.Build(*text));
-  // The template has to be in `loaded` by now, because its fields may refer to templates that refer back to it.
+  Object* root = loadedTemplates.Set(name, reader.BuildTree(*text));
+  // The template has to be in `loadedTemplates` by now, because its fields may refer to templates that refer back to
+  // it.
   reader.ReadFields();
   return root;
 }
@@ -221,7 +222,7 @@ std::map<std::string, int> Templates::LiveCopies() const {
   };
   count(count, World::Current().Roots());
   std::map<std::string, int> copies;
-  for (const auto& [path, root] : loaded) {
+  for (const auto& [path, root] : loadedTemplates) {
     if (auto found = copyCounts.find(root); found != copyCounts.end()) copies[path] = found->second;
   }
   return copies;

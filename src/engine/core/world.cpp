@@ -26,7 +26,7 @@ World::World() : lifecycle(std::make_unique<Lifecycle>()) {
 
 World::~World() {
   HasQuit = true;
-  lifecycle->Clear(true);
+  lifecycle->DestroyRoots(true);
   lifecycle->DestroyMarked();
   lifecycle->FreeDestroyed();
   current = nullptr;
@@ -87,7 +87,7 @@ void World::SetAppRoot(Ref<Component> root) {
 void World::LoadScene(std::string name) { requestedScene = std::move(name); }
 
 void World::ChangeScene(const std::string& name) {
-  lifecycle->Clear(false);
+  lifecycle->DestroyRoots(false);
   lifecycle->DestroyMarked();
   SceneName = name;
   RunGuarded("scene " + name, [&] { Templates.CreateScene("Scenes/" + name); });

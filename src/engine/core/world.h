@@ -48,7 +48,7 @@ public:
   // - coroutines that wait for the end of the frame
   // - destroy objects, change the scene
   void RunFrame(double step);
-  Event<> PointerEvents;  // In handlers of these events, other parts of the program do their work for the frame.
+  Event<> PointerEvents;  // Other parts of the program handle these events to do their work in each frame.
   Event<> UpdateNetwork;
   Event<> Draw;
   Event<> AfterDraw;

@@ -174,8 +174,8 @@ Graphics::Target& Graphics::MakeTarget(int targetWidth, int targetHeight) {
 }
 
 void Graphics::SetScreen(int newWidth, int newHeight, bool hasWindow) {
-  if (screen) ReleaseSurface(screen);
-  screen = hasWindow ? 0 : MakeTarget(newWidth, newHeight).Surface;
+  if (screenSurface) ReleaseSurface(screenSurface);
+  screenSurface = hasWindow ? 0 : MakeTarget(newWidth, newHeight).Surface;
   screenWidth = newWidth;
   screenHeight = newHeight;
 }
@@ -197,7 +197,7 @@ void Graphics::BindTarget(Texture* texture) {
   if (texture && !texture->Surface) texture->Surface = MakeTarget(texture->Width, texture->Height).Surface;
   width = texture ? texture->Width : screenWidth;
   height = texture ? texture->Height : screenHeight;
-  uint32_t surface = texture ? texture->Surface : screen;
+  uint32_t surface = texture ? texture->Surface : screenSurface;
   framebuffer = 0;
   for (const Target& target : targets) {
     if (target.Surface == surface) framebuffer = target.Framebuffer;
@@ -423,32 +423,32 @@ void Graphics::SetStencil(const Painter::Batch& batch) {
   // Everything except holes is drawn only inside all open masks. Between BeginOutside and EndOutside, nothing is drawn
   // in the holes, either.
   uint32_t testedBits = maskDepthBits | (batch.IsOutside ? holeBit : 0);
-  uint32_t changedBits = 0, change = GL_KEEP;
+  uint32_t changedBits = 0, operation = GL_KEEP;
   switch (batch.Operation) {
     case Step::Colors:
     case Step::NoHoles: break;
     case Step::Once:  // Each drawn pixel becomes a hole, so that it isn't drawn again.
       testedBits |= holeBit;
       changedBits = holeBit;
-      change = GL_INVERT;
+      operation = GL_INVERT;
       break;
     case Step::Mask:
       changedBits = maskDepthBits;
-      change = GL_INCR;
+      operation = GL_INCR;
       break;
     case Step::Unmask:
       changedBits = maskDepthBits;
-      change = GL_DECR;
+      operation = GL_DECR;
       break;
     case Step::Holes:
       changedBits = holeBit;
-      change = GL_REPLACE;
+      operation = GL_REPLACE;
       break;
   }
   if (batch.Operation == Step::Holes) glStencilFunc(GL_ALWAYS, holeBit, holeBit);
   else glStencilFunc(GL_EQUAL, batch.MaskDepth, testedBits);
   glStencilMask(changedBits);
-  glStencilOp(GL_KEEP, GL_KEEP, change);
+  glStencilOp(GL_KEEP, GL_KEEP, operation);
 }
 
 void Graphics::SetProgram(const Painter::Batch& batch, const Painter& painter) {

@@ -76,7 +76,7 @@ private:
   uint32_t backdropTexture = 0;  // A copy of what has been drawn so far, for images with a LayerBlend.
   uint32_t vertexBuffer = 0, indexBuffer = 0, effectBuffer = 0, vertexArray = 0;
   std::vector<Target> targets;
-  uint32_t screen = 0;
+  uint32_t screenSurface = 0;
   int screenWidth = 0, screenHeight = 0;
   int width = 0, height = 0;
   uint32_t framebuffer = 0;  // 0 for the window.

@@ -36,7 +36,7 @@ enum Value : size_t {
   Tint,
   LightColor = Tint + 4
 };
-constexpr std::pair<std::string_view, Value> floats[] = {
+constexpr std::pair<std::string_view, Value> floatNames[] = {
     {"_RMod", RedFactor},
     {"_GMod", GreenFactor},
     {"_BMod", BlueFactor},
@@ -58,7 +58,7 @@ constexpr std::pair<std::string_view, Value> floats[] = {
     {"_ClipY", ShiftY},
     {"_Rotation", Rotation},
 };
-constexpr std::pair<std::string_view, Value> colors[] = {{"_Color", Tint}, {"_ColorShiny", LightColor}};
+constexpr std::pair<std::string_view, Value> colorNames[] = {{"_Color", Tint}, {"_ColorShiny", LightColor}};
 
 template <class Table>
 Value FindValue(const Table& table, std::string_view name, const std::string& material) {
@@ -68,16 +68,16 @@ Value FindValue(const Table& table, std::string_view name, const std::string& ma
   throw Error(fmt::format("Material \"{}\" has no value \"{}\".", material, name));
 }
 
-// Combines several changes of a colour into one: new colour = factors x old colour + added.
+// Combines several changes of a colour into one: new colour = factors x old colour + offsets.
 struct ColorMatrix {
   float factors[3][3] = {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}};
-  float added[3] = {};
+  float offsets[3] = {};
 
   void Multiply(const float (&matrix)[3][3], float offset) {
     ColorMatrix previous = *this;
     for (size_t i = 0; i < 3; ++i) {
-      added[i] = offset;
-      for (size_t k = 0; k < 3; ++k) added[i] += matrix[i][k] * previous.added[k];
+      offsets[i] = offset;
+      for (size_t k = 0; k < 3; ++k) offsets[i] += matrix[i][k] * previous.offsets[k];
       for (size_t j = 0; j < 3; ++j) {
         factors[i][j] = 0;
         for (size_t k = 0; k < 3; ++k) factors[i][j] += matrix[i][k] * previous.factors[k][j];
@@ -107,14 +107,14 @@ const std::array<float, Material::valueCount> Material::defaultValues = [] {
 }();
 
 void Material::SetFloat(std::string_view name, float value) {
-  float& storedValue = values[FindValue(floats, name, Path)];
+  float& storedValue = values[FindValue(floatNames, name, Path)];
   if (std::exchange(storedValue, value) != value) UpdateEffect();
 }
 
-float Material::GetFloat(std::string_view name) const { return values[FindValue(floats, name, Path)]; }
+float Material::GetFloat(std::string_view name) const { return values[FindValue(floatNames, name, Path)]; }
 
 void Material::SetColor(std::string_view name, Color value) {
-  Value index = FindValue(colors, name, Path);
+  Value index = FindValue(colorNames, name, Path);
   values[index] = value.r;
   values[index + 1] = value.g;
   values[index + 2] = value.b;
@@ -123,7 +123,7 @@ void Material::SetColor(std::string_view name, Color value) {
 }
 
 Color Material::GetColor(std::string_view name) const {
-  Value index = FindValue(colors, name, Path);
+  Value index = FindValue(colorNames, name, Path);
   return {values[index], values[index + 1], values[index + 2], index == Tint ? values[index + 3] : 1};
 }
 
@@ -167,7 +167,7 @@ void Material::UpdateEffect() {
   effect = {};
   for (size_t i = 0; i < 3; ++i) {
     for (size_t j = 0; j < 3; ++j) effect.Colors[i][j] = matrix.factors[i][j] * tint[3];
-    effect.Colors[i][3] = matrix.added[i] * tint[3];
+    effect.Colors[i][3] = matrix.offsets[i] * tint[3];
   }
   effect.Alpha = tint[3];
   effect.ShineWidth = values[ShineWidth];

@@ -21,40 +21,40 @@ void Painter::Clear() {
   Batches.clear();
   ImageEffects.clear();
   clips.clear();
-  next = {};
+  nextBatch = {};
 }
 
 Painter::Batch& Painter::BatchFor(const Mesh::Part& part) {
   // An image with the blend mode Add is an ordinary one without alpha, so both can share a draw call.
   const Material* material = part.Material.Get();
   Blend blend = material ? material->Blend : Blend::Alpha;
-  next.Blend = uint8_t(blend == Blend::Add ? Blend::Alpha : blend);
-  next.Kind = material ? material->EffectKind() : Material::Kind::Plain;
-  next.LayerMode = uint8_t(material ? material->LayerMode() : LayerBlend::None);
-  next.Surface = part.Surface;
-  if (part.Page < 0) next.Kind = Material::Kind::Spatial;
+  nextBatch.Blend = uint8_t(blend == Blend::Add ? Blend::Alpha : blend);
+  nextBatch.Kind = material ? material->EffectKind() : Material::Kind::Plain;
+  nextBatch.LayerMode = uint8_t(material ? material->LayerMode() : LayerBlend::None);
+  nextBatch.Surface = part.Surface;
+  if (part.Page < 0) nextBatch.Kind = Material::Kind::Spatial;
 
-  if (!Batches.empty() && next.LayerMode == 0) {
+  if (!Batches.empty() && nextBatch.LayerMode == 0) {
     Batch& last = Batches.back();
-    Batch merged = next;
+    Batch merged = nextBatch;
     merged.FirstIndex = last.FirstIndex;
     merged.IndexCount = last.IndexCount;
     merged.FirstEffect = last.FirstEffect;
     merged.EffectCount = last.EffectCount;
     // A render target can be bound in addition to the atlas, so it can share the draw call. The most complex material
     // determines the shader for all images of a draw call, which makes the others slower.
-    if (part.Page >= 0 || last.Surface == 0) merged.Surface = std::max(last.Surface, next.Surface);
-    merged.Kind = std::max(last.Kind, next.Kind);
+    if (part.Page >= 0 || last.Surface == 0) merged.Surface = std::max(last.Surface, nextBatch.Surface);
+    merged.Kind = std::max(last.Kind, nextBatch.Kind);
     Batch adaptedLast = last;
     adaptedLast.Surface = merged.Surface;
     adaptedLast.Kind = merged.Kind;
-    bool hasRoom = next.Kind == Material::Kind::Plain || last.EffectCount < MaxEffects;
+    bool hasRoom = nextBatch.Kind == Material::Kind::Plain || last.EffectCount < MaxEffects;
     if (adaptedLast == merged && hasRoom) {
       last = merged;
       return last;
     }
   }
-  Batches.push_back(next);
+  Batches.push_back(nextBatch);
   Batches.back().FirstIndex = uint32_t(Indices.size());
   Batches.back().FirstEffect = uint32_t(ImageEffects.size());
   return Batches.back();
@@ -153,7 +153,7 @@ void Painter::Draw(std::span<const SpriteInstance> instances, const Mesh::Materi
   if (isFlattened) {  // Draw from front to back. Each pixel is drawn only by the first part that is opaque there.
     Batches.push_back({.Operation = Step::NoHoles});
     ++HolesVersion;
-    next.Operation = Step::Once;
+    nextBatch.Operation = Step::Once;
   }
   Batch* batch = nullptr;
   size_t nextVertex = Vertices.size(), nextIndex = 0;
@@ -200,7 +200,7 @@ void Painter::Draw(std::span<const SpriteInstance> instances, const Mesh::Materi
     nextVertex += 4;
   }
   if (batch) batch->IndexCount = uint32_t(Indices.size()) - batch->FirstIndex;
-  next.Operation = Step::Colors;
+  nextBatch.Operation = Step::Colors;
 }
 
 void Painter::BeginClip(Rect area, const Matrix& transform) {
@@ -275,15 +275,15 @@ void Painter::AddClipped(uint32_t a, uint32_t b, uint32_t c) {
 }
 
 void Painter::BeginMask(float cutOff) {
-  next.Operation = Step::Mask;
-  next.CutOff = cutOff;
+  nextBatch.Operation = Step::Mask;
+  nextBatch.CutOff = cutOff;
   maskStart = Vertices.size();
 }
 
 void Painter::BeginMasked() {
-  next.Operation = Step::Colors;
-  next.CutOff = 0;
-  ++next.MaskDepth;
+  nextBatch.Operation = Step::Colors;
+  nextBatch.CutOff = 0;
+  ++nextBatch.MaskDepth;
   Vector2 min = {1, 1}, max = {-1, -1};
   for (size_t i = maskStart; i < Vertices.size(); ++i) {
     min = {std::min(min.x, Vertices[i].X), std::min(min.y, Vertices[i].Y)};
@@ -294,7 +294,7 @@ void Painter::BeginMasked() {
 
 void Painter::EndMask() {
   // Decrements the stencil value everywhere inside the mask.
-  Batch unmask = next;
+  Batch unmask = nextBatch;
   unmask.Operation = Step::Unmask;
   unmask.FirstIndex = uint32_t(Indices.size());
   unmask.IndexCount = 6;
@@ -308,21 +308,21 @@ void Painter::EndMask() {
     Vertices.push_back({x, y, uv.x, uv.y, 0xffffffff, uint16_t(white.Page), 0});
   }
   for (uint32_t index : {0u, 1u, 2u, 0u, 2u, 3u}) Indices.push_back(firstVertex + index);
-  --next.MaskDepth;
+  --nextBatch.MaskDepth;
 }
 
 void Painter::BeginHoles() {
   Batches.push_back({.Operation = Step::NoHoles});
   ++HolesVersion;
-  next.Operation = Step::Holes;
+  nextBatch.Operation = Step::Holes;
 }
 
 void Painter::BeginOutside() {
-  next.Operation = Step::Colors;
-  next.CutOff = 0;
-  next.IsOutside = true;
+  nextBatch.Operation = Step::Colors;
+  nextBatch.CutOff = 0;
+  nextBatch.IsOutside = true;
 }
 
-void Painter::EndOutside() { next.IsOutside = false; }
+void Painter::EndOutside() { nextBatch.IsOutside = false; }
 
 }  // namespace Engine

@@ -57,7 +57,7 @@ public:
   // ones. Between BeginOutside and EndOutside, nothing is drawn in the holes. This can be repeated with the same holes.
   // SetCutOff applies to the holes that are drawn after it.
   void BeginHoles();
-  void SetCutOff(float cutOff) { next.CutOff = cutOff; }
+  void SetCutOff(float cutOff) { nextBatch.CutOff = cutOff; }
   void BeginOutside();
   void EndOutside();
   int HolesVersion = 0;  // Incremented whenever the previous holes are removed.
@@ -108,7 +108,7 @@ private:
   std::vector<Clip> clips;
   size_t maskStart = 0;
   std::vector<Rect> maskBounds;  // The bounding box of each open mask.
-  Batch next;                    // The settings for what is drawn next.
+  Batch nextBatch;               // The settings for what is drawn next.
   Mesh nineSliceMesh;
   std::vector<GpuVertex> polygon, clippedPolygon;  // Buffers for clipping a triangle.
 };

@@ -124,7 +124,7 @@ void SceneRenderer::Paint(const View& view, const Painter& painter) {
 }
 
 bool SceneRenderer::RecordView(Camera& camera, View& view, bool shouldDraw) {
-  entries.clear();
+  drawList.clear();
   uint32_t layerMask = camera.Mask();
   float cameraZ = camera.Owner()->Position().z;
   Rect flatView = camera.View();
@@ -136,21 +136,21 @@ bool SceneRenderer::RecordView(Camera& camera, View& view, bool shouldDraw) {
     Rect visibleArea = camera.FieldOfView > 0 ? camera.View(z) : flatView;
     if (!renderer->WorldBounds().Overlaps(visibleArea)) continue;
     renderer->isVisibleNow = true;
-    entries.push_back({SortKey(renderer->Layer, renderer->Order), z, world.TreeOrder(object), renderer});
+    drawList.push_back({SortKey(renderer->Layer, renderer->Order), z, world.TreeOrder(object), renderer});
   }
-  DrawnCount += int(entries.size());
+  DrawnCount += int(drawList.size());
   if (!Graphics || !shouldDraw || (camera.IsOnScreen() && !ShouldPaintScreen)) return false;
 
-  std::sort(entries.begin(), entries.end(), [](const Entry& a, const Entry& b) {
+  std::sort(drawList.begin(), drawList.end(), [](const Entry& a, const Entry& b) {
     if (a.LayerAndOrder != b.LayerAndOrder) return a.LayerAndOrder < b.LayerAndOrder;
     if (a.Depth != b.Depth) return a.Depth > b.Depth;
-    return a.TreeOrder != b.TreeOrder ? a.TreeOrder < b.TreeOrder : a.Item < b.Item;
+    return a.TreeOrder != b.TreeOrder ? a.TreeOrder < b.TreeOrder : a.Renderer < b.Renderer;
   });
   Painter& painter = view.Complete;
   painter.Clear();
   drawnMasks.clear();
-  for (const Entry& entry : entries) {
-    Renderer& renderer = *entry.Item;
+  for (const Entry& entry : drawList) {
+    Renderer& renderer = *entry.Renderer;
     painter.View = camera.ViewProjection(entry.Depth);
     if (renderer.OutsideMasks) CutHoles(painter, renderer);
     RunGuarded([&] { return renderer.Owner()->Path(); }, [&] { renderer.Draw(painter, camera); });

@@ -46,7 +46,7 @@ private:
     uint64_t LayerAndOrder;
     float Depth;
     int TreeOrder;
-    Renderer* Item;
+    Engine::Renderer* Renderer;
   };
   // Everything that Graphics needs to draw what one camera shows.
   struct View {
@@ -76,7 +76,7 @@ private:
   size_t viewCount = 0, paintedCount = 0;
   View offscreenView;
   OcclusionCuller culler;
-  std::vector<Entry> entries;
+  std::vector<Entry> drawList;
   std::vector<Camera*> sortedCameras;
   std::vector<const SpriteMask*> drawnMasks, neededMasks;
   int holesVersion = 0;  // Painter::HolesVersion when `drawnMasks` were drawn.

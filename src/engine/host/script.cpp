@@ -145,8 +145,8 @@ void Script::RunCommand(Arguments words) {
       }
       return;
     }
-    while (!Find(name) && Time.UnscaledNow < end) host.NextFrame();
-    if (!Find(name)) throw Error(fmt::format("it doesn't exist after {} seconds", maxWaitSeconds));
+    while (!FindObject(name) && Time.UnscaledNow < end) host.NextFrame();
+    if (!FindObject(name)) throw Error(fmt::format("it doesn't exist after {} seconds", maxWaitSeconds));
   } else if (command == "wait") {
     Wait(double(ReadNumber(words, "seconds")));
   } else if (command == "tap" && TakeWordIf(words, "any")) {
@@ -204,7 +204,7 @@ void Script::RunCommand(Arguments words) {
       for (const Ref<Object>& root : host.World.Roots()) tree += Describe(*root);
     } else {
       std::string name = TakeWord(words, "an object");
-      Ref<Object> top = Find(name);
+      Ref<Object> top = FindObject(name);
       if (!top) throw Error("there is no active object " + name);
       tree = Describe(*top);
     }
@@ -217,7 +217,7 @@ void Script::RunCommand(Arguments words) {
       if ((output.find(expectedText) != output.npos) != shouldExist) throw Error("its output is " + output);
       return;
     }
-    Ref<Object> found = Find(name);
+    Ref<Object> found = FindObject(name);
     if (bool(found) != shouldExist) throw Error(shouldExist ? "it doesn't exist" : "it exists");
     if (words.empty()) return;
     std::string text = TakeWord(words, "a text").substr(1);
@@ -316,7 +316,7 @@ void Script::Tap(int finger, Vector2 position, int times) {
 
 void Script::TapFirst(const Arguments& names) {
   for (const std::string& name : names) {
-    if (!Find(name)) continue;
+    if (!FindObject(name)) continue;
     Vector2 position;
     try {
       Arguments arguments = {name};
@@ -331,7 +331,7 @@ void Script::TapFirst(const Arguments& names) {
   host.NextFrame();
 }
 
-Ref<Object> Script::Find(const std::string& name) const {
+Ref<Object> Script::FindObject(const std::string& name) const {
   if (name.starts_with('"')) {
     for (const Ref<Label>& label : host.World.GetAll<Label>()) {
       if (label->Text() == std::string_view(name).substr(1)) return label->Owner();
@@ -351,7 +351,7 @@ Vector2 Script::ParsePosition(Arguments& words) {
   std::string first = TakeWord(words, "a position");
   if (std::optional<float> x = ParseNumber(first))
     return {*x, float(Screen.Height) - ReadNumber(words, "pixels from the top")};
-  Ref<Object> object = Find(first);
+  Ref<Object> object = FindObject(first);
   if (!object) throw Error("there is no active object " + first);
   Ref<Canvas> canvas = object->FindInParents<Canvas>();
   Ref<Camera> camera = canvas ? canvas->ViewCamera() : host.World.Get<Camera>();
@@ -366,7 +366,7 @@ Vector2 Script::ParsePosition(Arguments& words) {
 // Throws if something else would receive the touch, because then a player couldn't touch the object, either.
 Vector2 Script::TouchablePosition(Arguments& words) {
   std::string name = words.empty() ? "" : words.front();
-  Ref<Object> object = ParseNumber(name) ? nullptr : Find(name);
+  Ref<Object> object = ParseNumber(name) ? nullptr : FindObject(name);
   Ref<ScrollView> list = object ? object->FindInParents<ScrollView>() : nullptr;
   // Scroll to the object, as a player would.
   if (list && list->Owner() != object && object->Get<Rectangle>()) list->Show(*object->Get<Rectangle>());

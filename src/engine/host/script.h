@@ -60,7 +60,7 @@ private:
   void Tap(int finger, Vector2 position, int times = 1);
   void Drag(int finger, Vector2 from, Vector2 to, double seconds);
   void TrySwipes();
-  Ref<Object> Find(const std::string& name) const;
+  Ref<Object> FindObject(const std::string& name) const;
   void TapAny(size_t number, int times);
   void TapFirst(const Arguments& names);
   Vector2 ParsePosition(Arguments& words);  // Removes the words of the position from the list.

@@ -33,17 +33,17 @@ void AudioSource::Play(float delay, float startTime) {
   if (!clip) return;
   if (auto voice = clipVoice.lock()) voice->IsStopped = true;
   channel->IsPaused = false;
-  clipVoice = Start(*clip, 1, delay, startTime, Loop);
+  clipVoice = StartVoice(*clip, 1, delay, startTime, Loop);
 }
 
 void AudioSource::PlayOnce(const Ref<const AudioClip>& sound, float volumeFactor) {
   if (!sound) return;
   std::erase_if(oneShots, [](const auto& voice) { return voice.expired(); });
-  oneShots.push_back(Start(*sound, volumeFactor, 0, 0, false));
+  oneShots.push_back(StartVoice(*sound, volumeFactor, 0, 0, false));
 }
 
-std::shared_ptr<Mixer::Voice> AudioSource::Start(const AudioClip& sound, float volumeFactor, float delay,
-                                                 float startTime, bool loops) {
+std::shared_ptr<Mixer::Voice> AudioSource::StartVoice(const AudioClip& sound, float volumeFactor, float delay,
+                                                      float startTime, bool loops) {
   ApplyFields();
   auto voice = std::make_shared<Mixer::Voice>();
   voice->Sound = sound.OpenSamples();

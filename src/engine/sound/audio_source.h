@@ -41,8 +41,8 @@ public:
 
 private:
   void ApplyFields();  // Applies all settings except Loop to the sounds that are already playing.
-  std::shared_ptr<Mixer::Voice> Start(const AudioClip& sound, float volumeFactor, float delay, float startTime,
-                                      bool loops);
+  std::shared_ptr<Mixer::Voice> StartVoice(const AudioClip& sound, float volumeFactor, float delay, float startTime,
+                                           bool loops);
 
   Ref<const AudioClip> clip;
   float volume = 1;

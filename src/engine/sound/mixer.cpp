@@ -117,11 +117,11 @@ void Mixer::Mix(std::span<float> stereo) {
   ForEachVoice([&](Voice& voice) { return voice.Loops || MixVoice(voice, stereo); });
   EffectsLoudness.AddSamples(stereo);
   ForEachVoice([&](Voice& voice) { return !voice.Loops || MixVoice(voice, stereo); });
-  Limit(stereo);
+  LimitPeaks(stereo);
 }
 
 // Reduces the volume while many loud sounds play at once, because they would be distorted otherwise.
-void Mixer::Limit(std::span<float> stereo) {
+void Mixer::LimitPeaks(std::span<float> stereo) {
   constexpr float maxPeak = 0.98f;
   for (size_t i = 0; i + 1 < stereo.size(); i += 2) {
     float peak = std::max(std::abs(stereo[i]), std::abs(stereo[i + 1]));
@@ -141,7 +141,7 @@ void Mixer::SkipTime(double seconds) {
   ForEachVoice([&](Voice& voice) { return MixVoice(voice, voice.Loops ? music : stereo); });
   EffectsLoudness.AddSamples(stereo);
   std::ranges::transform(stereo, music, stereo.begin(), std::plus());
-  Limit(stereo);
+  LimitPeaks(stereo);
   Listener(stereo, music);
 }
 

@@ -60,7 +60,7 @@ private:
   // Calls `advance` for each voice that isn't paused. Removes the voice if it returns false.
   template <class Advance>
   void ForEachVoice(const Advance& advance);
-  void Limit(std::span<float> stereo);
+  void LimitPeaks(std::span<float> stereo);
 
   unsigned device = 0;
   double nextOpenAttempt = 0, retryDelay = 0;

@@ -20,10 +20,10 @@ namespace Engine {
 
 namespace {
 
-std::string FirstLine(const char* file) {
-  std::ifstream stream(file);
+std::string ReadFirstLine(const char* path) {
+  std::ifstream file(path);
   std::string line;
-  std::getline(stream, line);
+  std::getline(file, line);
   return line;
 }
 
@@ -103,7 +103,7 @@ DeviceState::DeviceState()
       ShowKeyboard([](bool) {}) {}
 
 std::string DeviceState::Model() const {
-  std::string name = FirstLine("/sys/class/dmi/id/product_name");
+  std::string name = ReadFirstLine("/sys/class/dmi/id/product_name");
   // Some manufacturers have left bytes there that aren't text.
   std::erase_if(name, [](unsigned char c) { return c < ' ' || c > '~'; });
   return name.empty() ? "Desktop" : name;

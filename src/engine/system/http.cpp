@@ -59,7 +59,7 @@ struct HttpClient::Transfer {
   char errorText[CURL_ERROR_SIZE] = "";
   std::string body;
   std::weak_ptr<HttpCall> call;
-  Done done;
+  Callback callback;
   std::chrono::steady_clock::time_point start = std::chrono::steady_clock::now();
 
   Transfer() = default;
@@ -132,7 +132,7 @@ struct HttpClient::Transfer {
       finishedCall->HasFailed = true;
       finishedCall->Error = *errorText ? errorText : curl_easy_strerror(result);
     }
-    if (done) done(*finishedCall);
+    if (callback) callback(*finishedCall);
   }
 };
 
@@ -169,11 +169,11 @@ HttpClient::HttpClient() {
 
 HttpClient::~HttpClient() = default;
 
-std::shared_ptr<const HttpCall> HttpClient::Start(HttpRequest request, Done done) {
+std::shared_ptr<const HttpCall> HttpClient::Start(HttpRequest request, Callback callback) {
   auto call = std::make_shared<HttpCall>();
   auto transfer = std::make_unique<Transfer>();
   transfer->call = call;
-  transfer->done = std::move(done);
+  transfer->callback = std::move(callback);
   transfer->SetOptions(request, *this, state->shared);
   curl_multi_add_handle(state->multi, transfer->curl);
   state->running.push_back(std::move(transfer));
