@@ -68,25 +68,28 @@ struct NineSlice {
 class BoxImageCache {
 public:
   const NineSlice& FindOrDraw(const BoxStyle& style, float width, float height, float scale) {
+    // The sizes of the borders, in units of the canvas.
+    float faceTop = style.PressDepth + style.Outline + style.Rim;
+    float side = std::max(style.Radius, style.Outline + style.Rim + lightLeft + lightHeight / 2);
+    float top = std::max(style.Radius + style.PressDepth, faceTop + (style.Light > 0 ? lightTop + lightHeight : 0));
+    float bottom = std::max(style.Radius, style.Outline) + style.EdgeHeight;
+    // The same in pixels.
     auto toPixels = [&](float length) { return int(std::ceil(length * scale)); };
-    float topOffset = style.PressDepth + style.Outline;
-    float sideBorder = std::max(style.Radius, style.Outline + style.Rim + lightLeft + lightHeight / 2);
-    float topBorder = std::max(style.Radius + style.PressDepth,
-                               topOffset + style.Rim + (style.Light > 0 ? lightTop + lightHeight : 0));
-    float bottomBorder = std::max(style.Radius, style.Outline) + style.EdgeHeight;
-    int leftPixels = toPixels(sideBorder) + 1, topPixels = toPixels(topBorder) + 1,
-        bottomPixels = toPixels(bottomBorder) + 1, shadowPixels = toPixels(style.Shadow);
-    bool isTooNarrow = width * scale < float(2 * leftPixels),
-         isTooLow = height * scale < float(topPixels + bottomPixels);
-    int imageWidth = isTooNarrow ? std::max(1, int(std::lround(width * scale))) : 2 * leftPixels + 2;
+    int sidePixels = toPixels(side) + 1;
+    int topPixels = toPixels(top) + 1;
+    int bottomPixels = toPixels(bottom) + 1;
+
+    bool isTooNarrow = width * scale < float(2 * sidePixels);
+    bool isTooLow = height * scale < float(topPixels + bottomPixels);
+    int imageWidth = isTooNarrow ? std::max(1, int(std::lround(width * scale))) : 2 * sidePixels + 2;
     int imageHeight = isTooLow ? std::max(1, int(std::lround(height * scale))) : topPixels + bottomPixels + 2;
 
     auto [image, isNew] = images.try_emplace(Key{style, imageWidth, imageHeight, scale});
     if (isNew) {
-      if (images.size() > 500) DropUnused(image);
+      if (images.size() > 500) DropUnused();
       image->second = {Texture::Make("Block", style.Draw(imageWidth, imageHeight, scale)),
-                       float(leftPixels + padding),
-                       float(bottomPixels + shadowPixels + padding),
+                       float(sidePixels + padding),
+                       float(bottomPixels + toPixels(style.Shadow) + padding),
                        float(topPixels + padding),
                        {isTooNarrow, isTooLow}};
     }
@@ -106,10 +109,9 @@ private:
     }
     bool operator<(const Key& other) const { return Order() < other.Order(); }
   };
-  void DropUnused(std::map<Key, NineSlice>::iterator newImage) {
-    for (auto image = images.begin(); image != images.end();) {
-      image = image != newImage && image->second.texture.use_count() == 1 ? images.erase(image) : std::next(image);
-    }
+  void DropUnused() {
+    // An image that is just being added has no texture yet, so it is kept.
+    std::erase_if(images, [](const auto& entry) { return entry.second.texture.use_count() == 1; });
   }
   std::map<Key, NineSlice> images;
 };

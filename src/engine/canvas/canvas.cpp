@@ -45,6 +45,12 @@ Canvas* Canvas::ParentCanvas() const {
   return parent ? parent->FindInParents<Canvas>().Get() : nullptr;
 }
 
+const Canvas& Canvas::OutermostCanvas() const {
+  const Canvas* canvas = this;
+  while (const Canvas* parent = canvas->ParentCanvas()) canvas = parent;
+  return *canvas;
+}
+
 bool Canvas::IsDrawnByParent() const { return !OverridesOrder && ParentCanvas(); }
 
 Ref<Canvas> Canvas::SortingCanvas() {
@@ -60,11 +66,7 @@ bool Canvas::IsHidden() const {
   return false;
 }
 
-int Canvas::RenderLayer() const {
-  const Canvas* outermost = this;
-  while (const Canvas* parent = outermost->ParentCanvas()) outermost = parent;
-  return outermost->Owner()->Layer;
-}
+int Canvas::RenderLayer() const { return OutermostCanvas().Owner()->Layer; }
 
 Ref<Camera> Canvas::ViewCamera() const {
   for (const Canvas* canvas = this; canvas; canvas = canvas->ParentCanvas()) {
@@ -109,11 +111,10 @@ Rect Canvas::WorldBounds() const {
 // Returns how many pixels a unit of the outermost canvas has. All meshes are built for this scale, so that objects can
 // grow and shrink without being built again.
 float Canvas::RasterScale(const Engine::Camera& camera) const {
-  const Canvas* outermost = this;
-  while (const Canvas* parent = outermost->ParentCanvas()) outermost = parent;
-  const Matrix& world = outermost->Owner()->World();
+  const Canvas& outermost = OutermostCanvas();
+  const Matrix& world = outermost.Owner()->World();
   float exactScale = camera.PixelsPerUnit(world.origin.z) * world.xAxis.Length();
-  if (outermost->Camera) return exactScale;
+  if (outermost.Camera) return exactScale;
   // Round up in steps of 19 %, so that a moving or zooming camera rarely requires new meshes.
   return exactScale > 0 ? std::exp2(std::ceil(std::log2(exactScale) * 4) / 4) : 1;
 }
@@ -175,31 +176,35 @@ void Canvas::Draw(Painter& painter, const Engine::Camera& camera) {
   openMaskBounds.clear();
   for (const Step& step : Steps()) {
     if (step.Kind == Step::EndClip) {
-      step.Mask->IsAlphaMask ? painter.EndMask() : painter.EndClip();
+      if (step.Mask->IsAlphaMask) painter.EndMask();
+      else painter.EndClip();
       openMaskBounds.pop_back();
       continue;
     }
     const Matrix& transform = step.Area->Owner()->World();
     if (camera.FieldOfView > 0) painter.View = ProjectionAt(camera, transform.origin.z);
     if (step.Kind == Step::BeginClip) {
-      Ref<Graphic> maskGraphic = step.Mask->IsAlphaMask ? step.Mask->Get<Graphic>() : nullptr;
-      if (step.Mask->IsAlphaMask) {
-        painter.BeginMask();
-        if (maskGraphic) painter.Draw(maskGraphic->CurrentMesh(pixelsPerUnit), transform);
-        painter.BeginMasked();
-      } else {
-        painter.BeginClip(step.Area->Area(), transform);
-      }
-      openMaskBounds.push_back(BoundsOf(*step.Area, 0));
+      BeginMask(painter, step, pixelsPerUnit);
       continue;
     }
     const Mesh& mesh = step.Graphic->CurrentMesh(pixelsPerUnit);
     // Skip what is outside the mask, such as most items of a long list.
-    if (!openMaskBounds.empty() &&
-        !openMaskBounds.back().Overlaps(BoundsOf(*step.Area, transform.xAxis.Length() * step.Graphic->Overflow())))
-      continue;
+    float overflow = transform.xAxis.Length() * step.Graphic->Overflow();
+    if (!openMaskBounds.empty() && !openMaskBounds.back().Overlaps(BoundsOf(*step.Area, overflow))) continue;
     painter.Draw(mesh, transform, step.Graphic->Tint());
   }
+}
+
+void Canvas::BeginMask(Painter& painter, const Step& step, float pixelsPerUnit) {
+  const Matrix& transform = step.Area->Owner()->World();
+  if (step.Mask->IsAlphaMask) {
+    painter.BeginMask();
+    if (Ref<Graphic> image = step.Mask->Get<Graphic>()) painter.Draw(image->CurrentMesh(pixelsPerUnit), transform);
+    painter.BeginMasked();
+  } else {
+    painter.BeginClip(step.Area->Area(), transform);
+  }
+  openMaskBounds.push_back(BoundsOf(*step.Area, 0));
 }
 
 // Returns false for a rectangle that is scaled to 0.

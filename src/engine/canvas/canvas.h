@@ -79,9 +79,11 @@ private:
   bool IsDrawnByParent() const;  // Whether it is a part of another canvas.
   bool IsHidden() const;         // Whether a canvas around it is disabled.
   Canvas* ParentCanvas() const;
+  const Canvas& OutermostCanvas() const;
   const std::vector<Step>& Steps();
   void CollectSteps(Object& object, Inherited inherited);
   void FitToCamera();
+  void BeginMask(Painter& painter, const Step& step, float pixelsPerUnit);
   float RasterScale(const Engine::Camera& camera) const;
 
   std::vector<Step> steps;

@@ -121,18 +121,17 @@ void EventSystem::HandleTouches() {
       BeginPress(touch);
       continue;
     }
-    auto press = std::find_if(presses.begin(), presses.end(),
-                              [&](const Press& other) { return other.Event.Finger == touch.Finger; });
+    auto isSameFinger = [&](const Press& press) { return press.Event.Finger == touch.Finger; };
+    auto press = std::ranges::find_if(presses, isSameFinger);
     if (press == presses.end()) continue;
     Press updatedPress = *press;  // A copy, because a handler may disable the whole system.
     MovePress(updatedPress, touch);
     if (touch.IsOver()) {
-      std::erase_if(presses, [&](const Press& other) { return other.Event.Finger == touch.Finger; });
+      std::erase_if(presses, isSameFinger);
       EndPress(updatedPress, touch.Phase == TouchPhase::Cancelled);
     } else {
-      for (Press& other : presses) {
-        if (other.Event.Finger == touch.Finger) other = updatedPress;
-      }
+      press = std::ranges::find_if(presses, isSameFinger);
+      if (press != presses.end()) *press = updatedPress;
     }
   }
 }

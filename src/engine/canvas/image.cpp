@@ -53,23 +53,21 @@ float Image::PressDepth() const {
 }
 
 void Image::Build(Mesh& mesh, Rect area, float pixelsPerUnit) {
-  if (sprite && sprite->Border != Rect()) {
-    AddNineSliceTo(mesh, area, pixelsPerUnit);
-  } else if (sprite) {
-    AddSpriteTo(mesh, area);
-  } else if (!style.empty()) {
-    // Disabled objects are grey, but never translucent.
-    std::string_view shape = std::string_view(style).substr(0, style.find(' '));
-    const BoxStyle& boxStyle =
-        Styles::Instance().FindBoxStyle(state == State::Locked ? std::string(shape) + " grey" : style);
-    // A partly filled box becomes shorter instead of being cut off, so that a bar keeps its round ends.
-    styleTexture = (state == State::Pressed ? boxStyle.Pressed() : boxStyle)
-                       .AddTo(mesh, VisiblePart(area, fill, fillFrom), pixelsPerUnit, material);
-  } else {
-    const Texture& white = Texture::White();
-    mesh.AddImage(VisiblePart(area, fill, fillFrom), white, {0, 0, float(white.Width), float(white.Height)}, {},
-                  material);
-  }
+  if (sprite && sprite->Border != Rect()) return AddNineSliceTo(mesh, area);
+  if (sprite) return AddSpriteTo(mesh, area);
+  // A partly filled box becomes shorter instead of being cut off, so that a bar keeps its round ends.
+  Rect filledArea = VisiblePart(area, fill, fillFrom);
+  if (!style.empty()) return AddBoxTo(mesh, filledArea, pixelsPerUnit);
+  const Texture& white = Texture::White();
+  mesh.AddImage(filledArea, white, {0, 0, float(white.Width), float(white.Height)}, {}, material);
+}
+
+void Image::AddBoxTo(Mesh& mesh, Rect area, float pixelsPerUnit) {
+  std::string styleName = style;
+  // Disabled objects are grey, but never translucent.
+  if (state == State::Locked) styleName = style.substr(0, style.find(' ')) + " grey";
+  const BoxStyle& boxStyle = Styles::Instance().FindBoxStyle(styleName);
+  styleTexture = (state == State::Pressed ? boxStyle.Pressed() : boxStyle).AddTo(mesh, area, pixelsPerUnit, material);
 }
 
 void Image::AddSpriteTo(Mesh& mesh, Rect area) const {
@@ -90,7 +88,7 @@ void Image::AddSpriteTo(Mesh& mesh, Rect area) const {
   mesh.AddImage(area, *sprite->Texture, source, {}, material);
 }
 
-void Image::AddNineSliceTo(Mesh& mesh, Rect area, float) const {
+void Image::AddNineSliceTo(Mesh& mesh, Rect area) const {
   const Rect& border = sprite->Border;  // The widths of the left, bottom, right and top border, in this order.
   const Rect& spriteArea = sprite->Area;
   float borderScale = std::min(

@@ -36,9 +36,10 @@ protected:
   void Build(Mesh& mesh, Rect area, float pixelsPerUnit) override;
 
 private:
+  void AddBoxTo(Mesh& mesh, Rect area, float pixelsPerUnit);
   void AddSpriteTo(Mesh& mesh, Rect area) const;
   // Stretches the middle of the sprite, but not its borders.
-  void AddNineSliceTo(Mesh& mesh, Rect area, float pixelsPerUnit) const;
+  void AddNineSliceTo(Mesh& mesh, Rect area) const;
 
   Ref<const Sprite> sprite;
   std::string style;

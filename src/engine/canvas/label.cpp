@@ -100,12 +100,13 @@ static void ShrinkForLongestWord(std::string_view text, TextStyle& textStyle) {
   float widestWord = 0;
   for (size_t wordStart = 0; wordStart < text.size();) {
     size_t separator = std::min(text.find_first_of(" \n-", wordStart), text.size());
-    size_t wordEnd = separator < text.size() && text[separator] == '-' ? separator + 1
-                                                                       : separator;  // The hyphen belongs to the word.
-    if (float(wordEnd - wordStart) * textStyle.Size * maxLetterWidth > textStyle.WrapWidth) {
-      Text word;
-      word.Set(text.substr(wordStart, wordEnd - wordStart), unwrappedStyle);
-      widestWord = std::max(widestWord, word.Size().x);
+    bool isHyphen = separator < text.size() && text[separator] == '-';
+    size_t wordEnd = isHyphen ? separator + 1 : separator;  // The hyphen belongs to the word.
+    std::string_view word = text.substr(wordStart, wordEnd - wordStart);
+    if (float(word.size()) * textStyle.Size * maxLetterWidth > textStyle.WrapWidth) {
+      Text wordLayout;
+      wordLayout.Set(word, unwrappedStyle);
+      widestWord = std::max(widestWord, wordLayout.Size().x);
     }
     wordStart = separator + 1;
   }
@@ -118,21 +119,30 @@ void Label::LayOutText(Rect area) {
   ShrinkForLongestWord(text, textStyle);
   textLayout.Set(text, textStyle);
   if (scrollOffset) return;
-  // The length of a text depends on the language, and that of a name on the player. A single line has to fit, because
-  // a name such as "WWWWWWWWWWWWWWWW" would cover what is beside it.
-  constexpr float minScale = 0.5f;
-  if (textStyle.WrapWidth == 0 && area.width > 0 && textLayout.Size().x > area.width) {
-    textStyle.Size *= std::max(minLineScale, area.width / textLayout.Size().x);
-    textLayout.Set(text, textStyle);
+  if (textStyle.WrapWidth == 0) {
+    ShrinkToWidth(area.width, textStyle);
+  } else {
+    ShrinkToHeight(area.height, textStyle);
+    if (textStyle.HorizontalAlign == AlignX::Center) BalanceLines(textStyle);
   }
-  constexpr float tolerance = 1.05f;
+}
+
+// The length of a text depends on the language, and that of a name on the player. A single line has to fit, because a
+// name such as "WWWWWWWWWWWWWWWW" would cover what is beside it.
+void Label::ShrinkToWidth(float width, TextStyle& textStyle) {
+  float textWidth = textLayout.Size().x;
+  if (width <= 0 || textWidth <= width) return;
+  textStyle.Size *= std::max(minLineScale, width / textWidth);
+  textLayout.Set(text, textStyle);
+}
+
+void Label::ShrinkToHeight(float height, TextStyle& textStyle) {
+  constexpr float minScale = 0.5f, tolerance = 1.05f;
   float minSize = textStyle.Size * minScale;
-  while (textStyle.WrapWidth > 0 && area.height > 0 && textLayout.Size().y > area.height * tolerance &&
-         textStyle.Size > minSize) {
+  while (height > 0 && textLayout.Size().y > height * tolerance && textStyle.Size > minSize) {
     textStyle.Size = std::max(minSize, textStyle.Size * 0.95f);
     textLayout.Set(text, textStyle);
   }
-  if (textStyle.WrapWidth > 0 && textStyle.HorizontalAlign == AlignX::Center) BalanceLines(textStyle);
 }
 
 // Makes all lines similarly long: the text becomes as narrow as possible with the same number of lines.
@@ -143,7 +153,9 @@ void Label::BalanceLines(TextStyle textStyle) {
   for (int i = 0; i < 5; i++) {
     textStyle.WrapWidth = (narrowest + widest) / 2;
     textLayout.Set(text, textStyle);
-    (textLayout.LineCount() > lineCount ? narrowest : widest) = textStyle.WrapWidth;
+    bool isTooNarrow = textLayout.LineCount() > lineCount;
+    if (isTooNarrow) narrowest = textStyle.WrapWidth;
+    else widest = textStyle.WrapWidth;
   }
   textStyle.WrapWidth = widest;
   textLayout.Set(text, textStyle);

@@ -44,6 +44,8 @@ protected:
 private:
   TextStyle MakeTextStyle(float width) const;
   void LayOutText(Rect area);
+  void ShrinkToWidth(float width, TextStyle& textStyle);
+  void ShrinkToHeight(float height, TextStyle& textStyle);
   void BalanceLines(TextStyle textStyle);
   void Invalidate();
   void ApplyStyleColor();

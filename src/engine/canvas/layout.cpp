@@ -43,11 +43,11 @@ void Layout::UpdateDirty() {
   for (int round = 0; round < 10 && !dirtyLayouts.empty(); round++) {
     std::vector<std::pair<int, Ref<Layout>>> sortedLayouts;
     for (const Ref<Layout>& layout : dirtyLayouts) {
-      if (layout) sortedLayouts.emplace_back(-Depth(*layout->Owner()), layout);
+      if (layout) sortedLayouts.emplace_back(Depth(*layout->Owner()), layout);
     }
     dirtyLayouts.clear();
     std::stable_sort(sortedLayouts.begin(), sortedLayouts.end(),
-                     [](const auto& a, const auto& b) { return a.first < b.first; });
+                     [](const auto& a, const auto& b) { return a.first > b.first; });
     for (const auto& [depth, layout] : sortedLayouts) {
       layout->isDirty = false;
       Ref<Rectangle> container = layout->Get<Rectangle>();
@@ -86,8 +86,12 @@ void Line::UpdateLayout(Rectangle& container) {
   auto mainAxis = [this](auto& vector) -> auto& { return isRow ? vector.x : vector.y; };
   auto crossAxis = [this](auto& vector) -> auto& { return isRow ? vector.y : vector.x; };
   std::vector<Item> items = Items();
-  float usedLength = items.empty() ? 0 : Gap * float(items.size() - 1), totalWeight = 0;
-  for (const Item& item : items) usedLength += mainAxis(item.Size), totalWeight += item.Weight;
+  float usedLength = items.empty() ? 0 : Gap * float(items.size() - 1);
+  float totalWeight = 0;
+  for (const Item& item : items) {
+    usedLength += mainAxis(item.Size);
+    totalWeight += item.Weight;
+  }
   if (Fit && isRow) container.SetWidth(usedLength + Padding.Left + Padding.Right);
   if (Fit && !isRow) container.SetHeight(usedLength + Padding.Bottom + Padding.Top);
 
@@ -109,19 +113,20 @@ void Line::UpdateLayout(Rectangle& container) {
 void Grid::UpdateLayout(Rectangle& container) {
   std::vector<Item> items = Items();
   Vector2 innerSize = InnerSize(), cellStep = Cell + Gap;
-  int columns = Columns;
-  if (columns <= 0) columns = std::max(1, int((innerSize.x + Gap.x + 0.01f) / std::max(1.0f, cellStep.x)));
-  int count = int(items.size()), rows = (count + columns - 1) / columns;
-  Vector2 usedSize = {float(std::min(columns, std::max(count, 1))) * cellStep.x - Gap.x,
-                      float(rows) * cellStep.y - Gap.y};
+  int columnCount = Columns;
+  if (columnCount <= 0) columnCount = std::max(1, int((innerSize.x + Gap.x + 0.01f) / std::max(1.0f, cellStep.x)));
+  int itemCount = int(items.size());
+  int rowCount = (itemCount + columnCount - 1) / columnCount;
+  int usedColumnCount = std::min(columnCount, std::max(itemCount, 1));
+  Vector2 usedSize = {float(usedColumnCount) * cellStep.x - Gap.x, float(rowCount) * cellStep.y - Gap.y};
   if (Fit) {
     container.SetHeight(std::max(0.0f, usedSize.y) + Padding.Bottom + Padding.Top);
     innerSize = InnerSize();
   }
   float left = Padding.Left + (innerSize.x - usedSize.x) * Align.Min.x;
   float top = container.Size().y - Padding.Top - (innerSize.y - usedSize.y) * (1 - Align.Min.y);
-  for (int i = 0; i < count; i++) {
-    auto column = float(i % columns), row = float(i / columns);
+  for (int i = 0; i < itemCount; i++) {
+    auto column = float(i % columnCount), row = float(i / columnCount);
     items[size_t(i)].Rect->SetBounds({left + column * cellStep.x, top - row * cellStep.y - Cell.y}, Cell);
   }
 }

@@ -12,21 +12,21 @@ class AnchorsType final : public ValueTypeBase<Anchors> {
 public:
   void Read(void* value, JsonView json, const ReadOptions&) const override {
     Anchors anchors;
-    if (json.IsList() && (json.Size() == 2 || json.Size() == 4)) {
-      anchors.Min = {json[0].Float(), json[1].Float()};
-      anchors.Max = json.Size() == 2 ? anchors.Min : Vector2(json[2].Float(), json[3].Float());
-    } else {
-      std::string text = json.IsText() ? json.Text() + " " : "";
-      bool isValid = json.IsText();
-      for (size_t start = 0, end; isValid && (end = text.find(' ', start)) != text.npos; start = end + 1) {
-        isValid = ApplyWord(std::string_view(text).substr(start, end - start), anchors);
-      }
-      if (!isValid) {
-        throw JsonError(
-            "expected words such as \"top left\", \"center\", \"fill\", \"bottom wide\", \"left tall\", or [x, y], "
-            "found " +
-            json.Write().substr(0, 60));
-      }
+    bool isValid = false;
+    if (json.IsList() && json.Size() == 2) {
+      anchors.Min = anchors.Max = {json[0].Float(), json[1].Float()};
+      isValid = true;
+    } else if (json.IsList() && json.Size() == 4) {
+      anchors = {{json[0].Float(), json[1].Float()}, {json[2].Float(), json[3].Float()}};
+      isValid = true;
+    } else if (json.IsText()) {
+      isValid = ApplyWords(json.Text(), anchors);
+    }
+    if (!isValid) {
+      throw JsonError(
+          "expected words such as \"top left\", \"center\", \"fill\", \"bottom wide\", \"left tall\", or [x, y], "
+          "found " +
+          json.Write().substr(0, 60));
     }
     As(value) = anchors;
   }
@@ -36,7 +36,15 @@ public:
   }
 
 private:
-  // Returns false if the word is unknown.
+  // Returns false if any of the words, which are separated by single spaces, is unknown.
+  static bool ApplyWords(std::string_view text, Anchors& anchors) {
+    while (true) {
+      size_t space = text.find(' ');
+      if (!ApplyWord(text.substr(0, space), anchors)) return false;
+      if (space == text.npos) return true;
+      text.remove_prefix(space + 1);
+    }
+  }
   static bool ApplyWord(std::string_view word, Anchors& anchors) {
     if (word == "left") anchors.Min.x = anchors.Max.x = 0;
     else if (word == "right") anchors.Min.x = anchors.Max.x = 1;

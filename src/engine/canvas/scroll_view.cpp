@@ -21,9 +21,9 @@ constexpr float wheelStep = 120;
 
 // Returns how far the content follows a finger that pulls it beyond its end. The further it is, the less it follows.
 float RubberBand(float overshoot, float viewportSize) {
-  return viewportSize > 0
-             ? std::copysign((1 - 1 / (std::abs(overshoot) * 0.55f / viewportSize + 1)) * viewportSize, overshoot)
-             : 0;
+  if (viewportSize <= 0) return 0;
+  float pull = std::abs(overshoot) * 0.55f / viewportSize;
+  return std::copysign((1 - 1 / (pull + 1)) * viewportSize, overshoot);
 }
 
 // Returns how far the content has to move on one axis to cover the viewport. Content that is smaller than that is
@@ -123,32 +123,40 @@ void ScrollView::Disabled() {
 void ScrollView::LateFrame() {
   float step = Time.UnscaledStep;
   if (!Content || step <= 0) return;
-  Vector2 position = Content->AnchoredPosition();
   if (isDragged) {
     recentSpeed = 0;
-    Velocity = Lerp(Velocity, (position - lastPosition) / step, std::min(1.0f, step * 10));
+    Velocity = Lerp(Velocity, (Content->AnchoredPosition() - lastPosition) / step, std::min(1.0f, step * 10));
   } else {
-    Vector2 overshoot = Overshoot();
-    float returnFraction = 1 - std::exp(-springRate * step), decay = std::pow(inertiaDecay, step);
-    auto advanceAxis = [&](float& velocity, float overshootOnAxis) {
-      if (std::abs(overshootOnAxis) > snapDistance) {
-        velocity = 0;
-        return overshootOnAxis * returnFraction;
-      }
-      velocity = std::abs(velocity) < minVelocity ? 0 : velocity * decay;
-      return velocity != 0 ? velocity * step : overshootOnAxis;
-    };
-    float distanceX = advanceAxis(Velocity.x, overshoot.x), distanceY = advanceAxis(Velocity.y, overshoot.y);
-    MoveBy({distanceX, distanceY});
-    // `recentSpeed` decreases slowly, because players react to what they saw a moment ago. So a touch that is meant to
-    // stop a fast list doesn't press an item, even if the list has just stopped by itself.
-    recentSpeed = std::max(Vector2(distanceX, distanceY).Length() / step, recentSpeed * (1 - returnFraction));
-    Vector2 wheel(Horizontal ? -Input.HorizontalWheel() : 0, Vertical ? -Input.Wheel() : 0);
-    if (Horizontal && !Vertical) wheel.x += Input.Wheel();  // Most mice have only one wheel.
-    if (IsBounded && wheel != Vector2() && ContainsPixel(Input.Pointer())) MoveBy(wheel * wheelStep);
+    MoveFreely(step);
+    ScrollByWheel();
   }
   lastPosition = Content->AnchoredPosition();
   UpdateBars();
+}
+
+// The content goes on moving after a drag and slows down, or springs back if it is beyond its ends.
+void ScrollView::MoveFreely(float step) {
+  float returnFraction = 1 - std::exp(-springRate * step), decay = std::pow(inertiaDecay, step);
+  auto advanceAxis = [&](float& velocity, float overshoot) {
+    if (std::abs(overshoot) > snapDistance) {
+      velocity = 0;
+      return overshoot * returnFraction;
+    }
+    velocity = std::abs(velocity) < minVelocity ? 0 : velocity * decay;
+    return velocity != 0 ? velocity * step : overshoot;
+  };
+  Vector2 overshoot = Overshoot();
+  float distanceX = advanceAxis(Velocity.x, overshoot.x), distanceY = advanceAxis(Velocity.y, overshoot.y);
+  MoveBy({distanceX, distanceY});
+  // `recentSpeed` decreases slowly, because players react to what they saw a moment ago. So a touch that is meant to
+  // stop a fast list doesn't press an item, even if the list has just stopped by itself.
+  recentSpeed = std::max(Vector2(distanceX, distanceY).Length() / step, recentSpeed * (1 - returnFraction));
+}
+
+void ScrollView::ScrollByWheel() {
+  Vector2 wheel(Horizontal ? -Input.HorizontalWheel() : 0, Vertical ? -Input.Wheel() : 0);
+  if (Horizontal && !Vertical) wheel.x += Input.Wheel();  // Most mice have only one wheel.
+  if (IsBounded && wheel != Vector2() && ContainsPixel(Input.Pointer())) MoveBy(wheel * wheelStep);
 }
 
 bool ScrollView::ContainsPixel(Vector2 pixel) const {

@@ -48,6 +48,8 @@ private:
   Rect ContentArea() const;              // In the coordinates of the viewport.
   Vector2 Overshoot() const;             // How far the content has to move back to its limits.
   void MoveBy(Vector2 distance);
+  void MoveFreely(float step);
+  void ScrollByWheel();
   void UpdateBars();
 
   Vector2 contentStart;

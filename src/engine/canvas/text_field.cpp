@@ -99,11 +99,13 @@ void TextField::Frame() {
     if (!key.IsDown) continue;
     std::string newValue = value;
     switch (key.Code) {
-      case Key::Backspace:
-        newValue.erase(PreviousCodePointStart(value, caret), caret - PreviousCodePointStart(value, caret));
-        caret = PreviousCodePointStart(value, caret);
+      case Key::Backspace: {
+        size_t start = PreviousCodePointStart(value, caret);
+        newValue.erase(start, caret - start);
+        caret = start;
         SetValue(newValue);
         break;
+      }
       case Key::Delete:
         newValue.erase(caret, NextCodePointStart(value, caret) - caret);
         SetValue(newValue);
@@ -156,10 +158,12 @@ void TextField::ScrollToCaret() {
   constexpr float caretWidth = 6;
   float visibleWidth = Text->Get<Rectangle>()->Size().x - caretWidth;
   float textWidth = Text->WidthUpTo(value.size()), caretX = Text->WidthUpTo(caret);
-  if (!isEditing || textWidth <= visibleWidth || visibleWidth <= 0) scrollOffset = 0;
-  else
-    scrollOffset =
-        std::min(std::clamp(scrollOffset, std::max(0.0f, caretX - visibleWidth), caretX), textWidth - visibleWidth);
+  if (!isEditing || textWidth <= visibleWidth || visibleWidth <= 0) {
+    scrollOffset = 0;
+  } else {
+    float minOffset = std::max(0.0f, caretX - visibleWidth), maxOffset = caretX;  // The caret is visible in between.
+    scrollOffset = std::min(std::clamp(scrollOffset, minOffset, maxOffset), textWidth - visibleWidth);
+  }
   Text->SetScrollOffset(scrollOffset);
 }
 
