@@ -97,6 +97,38 @@ struct ColorMatrix {
   }
 };
 
+// Combines all values that change each pixel by itself, except for the opacity.
+ColorMatrix MakeColorMatrix(const float* values) {
+  ColorMatrix matrix;
+  const float* tint = &values[Tint];
+  matrix.Scale(tint[0] * values[RedFactor], tint[1] * values[GreenFactor], tint[2] * values[BlueFactor]);
+  matrix.Scale(values[BrightnessFactor], values[BrightnessFactor], values[BrightnessFactor], values[BrightnessOffset]);
+  matrix.Desaturate(values[Desaturation]);
+  float contrast = values[Contrast];
+  matrix.Scale(contrast, contrast, contrast, (1 - contrast) / 2);
+  if (values[Hue] != 0) matrix.RotateHue(values[Hue]);
+  matrix.Desaturate(values[Grey]);
+  return matrix;
+}
+
+// Returns LayerBlend::Overlay for the keyword "BLENDMODES_MODE_OVERLAY".
+LayerBlend FindLayerMode(const std::set<std::string, std::less<>>& keywords) {
+  constexpr std::string_view prefix = "BLENDMODES_MODE_";
+  auto isSameLetter = [](char keywordLetter, char nameLetter) {
+    return keywordLetter == (nameLetter >= 'a' ? nameLetter - 'a' + 'A' : nameLetter);
+  };
+  LayerBlend layerMode = LayerBlend::None;
+  auto names = EnumNames(layerMode);
+  for (const std::string& keyword : keywords) {
+    if (!keyword.starts_with(prefix)) continue;
+    std::string_view modeName = std::string_view(keyword).substr(prefix.size());
+    for (size_t i = 1; i < names.size(); ++i) {
+      if (std::ranges::equal(modeName, names[i], isSameLetter)) layerMode = LayerBlend(i);
+    }
+  }
+  return layerMode;
+}
+
 }  // namespace
 
 const std::array<float, Material::valueCount> Material::defaultValues = [] {
@@ -140,29 +172,9 @@ void Material::SetKeyword(std::string_view name, bool isOn) {
 }
 
 void Material::UpdateEffect() {
-  constexpr std::string_view layerModePrefix = "BLENDMODES_MODE_";
-  layerMode = LayerBlend::None;
-  for (const std::string& keyword : keywords) {
-    if (!keyword.starts_with(layerModePrefix)) continue;
-    auto isSameLetter = [](char keywordLetter, char nameLetter) {
-      return keywordLetter == (nameLetter >= 'a' ? nameLetter - 'a' + 'A' : nameLetter);
-    };
-    auto names = EnumNames(layerMode);
-    for (size_t i = 1; i < names.size(); ++i) {
-      std::string_view mode = std::string_view(keyword).substr(layerModePrefix.size());
-      if (std::ranges::equal(mode, names[i], isSameLetter)) layerMode = LayerBlend(i);
-    }
-  }
-
-  ColorMatrix matrix;
+  layerMode = FindLayerMode(keywords);
+  ColorMatrix matrix = MakeColorMatrix(values.data());
   const float* tint = &values[Tint];
-  matrix.Scale(tint[0] * values[RedFactor], tint[1] * values[GreenFactor], tint[2] * values[BlueFactor]);
-  matrix.Scale(values[BrightnessFactor], values[BrightnessFactor], values[BrightnessFactor], values[BrightnessOffset]);
-  matrix.Desaturate(values[Desaturation]);
-  float contrast = values[Contrast];
-  matrix.Scale(contrast, contrast, contrast, (1 - contrast) / 2);
-  if (values[Hue] != 0) matrix.RotateHue(values[Hue]);
-  matrix.Desaturate(values[Grey]);
 
   effect = {};
   for (size_t i = 0; i < 3; ++i) {

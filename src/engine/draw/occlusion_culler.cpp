@@ -227,6 +227,18 @@ static OpacityRow CommonCells(const TextureAtlas::Page& page, int cellSize, floa
   return common;
 }
 
+// Merges the part with one of these earlier parts if that is directly below it and has the same left and right edge.
+void OcclusionCuller::AddVisiblePart(const Box& part, size_t firstEarlier, size_t endEarlier) {
+  for (size_t i = firstEarlier; i < endEarlier; ++i) {
+    Box& partBelow = visibleParts[i];
+    if (partBelow.High == part.Low && partBelow.Left == part.Left && partBelow.Right == part.Right) {
+      partBelow.High = part.High;
+      return;
+    }
+  }
+  visibleParts.push_back(part);
+}
+
 // Adds the visible parts of an image to `visibleParts`, and records what the image covers. Returns false if the whole
 // image should be drawn.
 bool OcclusionCuller::FindVisibleParts(const Quad& quad, const Painter::Batch& batch) {
@@ -280,7 +292,7 @@ bool OcclusionCuller::FindVisibleParts(const Quad& quad, const Painter::Batch& b
     }
     if (!canBeCut) continue;
 
-    // Merge parts with those of the band below if they have the same left and right edge.
+    // The last parts may belong to the band below, so that they can be merged with those of this band.
     const size_t end = visibleParts.size(), firstRecent = std::max(first, end - std::min<size_t>(end, 10));
     int nextColumn = imageColumns.From;
     auto addPart = [&](int endColumn) {
@@ -289,14 +301,7 @@ bool OcclusionCuller::FindVisibleParts(const Quad& quad, const Painter::Batch& b
                std::max(bounds.Low, PixelBoundary(bandBottom, height)),
                endColumn == imageColumns.To ? bounds.Right : PixelBoundary(endColumn, width),
                std::min(bounds.High, PixelBoundary(bandTop, height))};
-      for (size_t i = firstRecent; i < end; ++i) {
-        Box& partBelow = visibleParts[i];
-        if (partBelow.High == part.Low && partBelow.Left == part.Left && partBelow.Right == part.Right) {
-          partBelow.High = part.High;
-          return;
-        }
-      }
-      visibleParts.push_back(part);
+      AddVisiblePart(part, firstRecent, end);
     };
     std::ranges::sort(skippedSpans, {}, &Span::From);
     for (const Span& skipped : skippedSpans) {

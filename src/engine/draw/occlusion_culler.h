@@ -43,6 +43,7 @@ private:
   struct AxisMapping;
   struct Quad;
   bool FindVisibleParts(const Quad& quad, const Painter::Batch& batch);
+  void AddVisiblePart(const Box& part, size_t firstEarlier, size_t endEarlier);
 
   int width = 0, height = 0, bandHeight = 1;
   std::vector<Band> bands;  // From the bottom.

@@ -22,7 +22,9 @@ void OpacityRow::FindOpacity(const Pixels& strip, int cellSize, std::vector<Opac
     for (int left = 0; left < strip.Width; left += cellSize, cellBit <<= 1) {
       int right = std::min(left + cellSize, strip.Width);
       uint32_t commonBits = ~0u, usedBits = 0;  // Bits that are set in all pixels of the cell, and in any of them.
-      for (int y = top; y < bottom && ((commonBits & alphaBits) == alphaBits || !(usedBits & ~lowestBits)); ++y) {
+      auto isSolid = [&] { return (commonBits & alphaBits) == alphaBits; };
+      auto isClear = [&] { return (usedBits & ~lowestBits) == 0; };
+      for (int y = top; y < bottom && (isSolid() || isClear()); ++y) {
         const uint8_t* source = strip.At(left, y);
         for (int x = left; x < right; ++x, source += 4) {
           uint32_t pixel;
@@ -31,8 +33,8 @@ void OpacityRow::FindOpacity(const Pixels& strip, int cellSize, std::vector<Opac
           usedBits |= pixel;
         }
       }
-      if ((commonBits & alphaBits) == alphaBits) row.Solid |= cellBit;
-      if (!(usedBits & ~lowestBits)) row.Clear |= cellBit;
+      if (isSolid()) row.Solid |= cellBit;
+      if (isClear()) row.Clear |= cellBit;
     }
   }
 }

@@ -29,7 +29,7 @@ void PackedImage::Read(int stripIndex, Pixels& pixels, const std::string& name) 
   thread_local const std::unique_ptr<ZSTD_DCtx, decltype(&ZSTD_freeDCtx)> context(ZSTD_createDCtx(), ZSTD_freeDCtx);
   std::string_view compressed = LoadStrips(*this, name);
   size_t size = ZSTD_findFrameCompressedSize(compressed.data(), compressed.size());
-  for (; stripIndex > 0 && !ZSTD_isError(size); --stripIndex) {
+  for (int i = 0; i < stripIndex && !ZSTD_isError(size); ++i) {  // Skip the strips before this one.
     compressed.remove_prefix(size);
     size = ZSTD_findFrameCompressedSize(compressed.data(), compressed.size());
   }

@@ -122,9 +122,9 @@ void ParticleSystem::Draw(Painter& painter, const Camera&) {
     float size = particle.Size * (SizeOverLife.Keys.empty() ? 1 : SizeOverLife.At(particle.Age / particle.Life));
     Vector2 halfSize = {size * SizeFactor.x * sprite->Area.width / sprite->Area.height / 2, size * SizeFactor.y / 2};
     mesh.AddSprite({-halfSize.x, -halfSize.y, 2 * halfSize.x, 2 * halfSize.y}, *sprite, particle.Color, Material);
-    float angle = (IsVelocityAligned ? std::atan2(particle.Velocity.y, particle.Velocity.x) / radiansPerDegree
-                                     : particle.Rotation) *
-                  radiansPerDegree;
+    float degrees = particle.Rotation;
+    if (IsVelocityAligned) degrees = std::atan2(particle.Velocity.y, particle.Velocity.x) / radiansPerDegree;
+    float angle = degrees * radiansPerDegree;
     float cosine = std::cos(angle), sine = std::sin(angle);
     for (size_t i = mesh.Vertices.size() - 4; i < mesh.Vertices.size(); ++i) {
       Vector2& position = mesh.Vertices[i].Position;

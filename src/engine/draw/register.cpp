@@ -139,21 +139,29 @@ struct FontFile {
   FIELDS(Files, Then, Look, EdgeHeight, Edge)
 };
 
-std::unique_ptr<Font> LoadFont(const Assets& assets, const std::string& path) {
-  if (!path.starts_with("Fonts/") || !assets.Has(path, ".json")) return nullptr;
-  auto readFontFile = [&](const std::string& font) {
-    return ReadRecord<FontFile>(Json::Parse(assets.Read(font, ".json"), font), {.ShouldRejectUnknown = true});
-  };
-  FontFile file = readFontFile(path);
+FontFile ReadFontFile(const Assets& assets, const std::string& path) {
+  return ReadRecord<FontFile>(Json::Parse(assets.Read(path, ".json"), path), {.ShouldRejectUnknown = true});
+}
+
+// Returns the files of a font, followed by those of the fonts that provide the characters that it lacks.
+std::vector<std::filesystem::path> FindFontFiles(const Assets& assets, FontFile font) {
   std::vector<std::filesystem::path> files;
-  for (FontFile fontFile = file;; fontFile = readFontFile(fontFile.Then)) {
-    for (const std::string& name : fontFile.Files) {
+  while (true) {
+    for (const std::string& name : font.Files) {
       for (const char* extension : {".woff", ".ttf", ".ttc"}) {
         if (assets.Has(name, extension)) files.push_back(assets.File(name, extension));
       }
     }
-    if (fontFile.Then.empty() || files.size() > 100) break;
+    bool isCircular = files.size() > 100;
+    if (font.Then.empty() || isCircular) return files;
+    font = ReadFontFile(assets, font.Then);
   }
+}
+
+std::unique_ptr<Font> LoadFont(const Assets& assets, const std::string& path) {
+  if (!path.starts_with("Fonts/") || !assets.Has(path, ".json")) return nullptr;
+  FontFile file = ReadFontFile(assets, path);
+  std::vector<std::filesystem::path> files = FindFontFiles(assets, file);
   if (files.empty()) throw Error(fmt::format("Font \"{}\": none of its files exists.", path));
   std::unique_ptr<Font> font;
   if (file.EdgeHeight > 0) {

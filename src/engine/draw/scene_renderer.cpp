@@ -56,12 +56,26 @@ void SceneRenderer::DrawAll() {
     Renderer& renderer = *Renderers()[i];
     RunGuarded([&] { return renderer.Owner()->Path(); }, [&] { renderer.Prepare(); });
   }
+  SortCameras();
+  RecordViews();
+  HasPainted = IsStale || ShouldAlwaysRepaint || viewCount != paintedCount ||
+               !std::equal(views.begin(), views.begin() + std::ptrdiff_t(viewCount), paintedViews.begin());
+  if (!HasPainted) return;
+  std::swap(views, paintedViews);
+  paintedCount = viewCount;
+  Repaint();
+}
+
+void SceneRenderer::SortCameras() {
   sortedCameras = Cameras();
   std::sort(sortedCameras.begin(), sortedCameras.end(), [&](Camera* a, Camera* b) {
     // Render targets first, because this frame may show them.
     if (a->IsOnScreen() != b->IsOnScreen()) return b->IsOnScreen();
     return a->Order != b->Order ? a->Order < b->Order : world.TreeOrder(*a->Owner()) < world.TreeOrder(*b->Owner());
   });
+}
+
+void SceneRenderer::RecordViews() {
   // The last camera that clears the screen erases what others have drawn there before.
   const Camera* lastClearingCamera = nullptr;
   for (const Camera* camera : sortedCameras) {
@@ -76,12 +90,6 @@ void SceneRenderer::DrawAll() {
     RunGuarded([&] { return camera->Owner()->Path(); },
                [&] { viewCount += RecordView(*camera, views[viewCount], shouldDraw); });
   }
-  HasPainted = IsStale || ShouldAlwaysRepaint || viewCount != paintedCount ||
-               !std::equal(views.begin(), views.begin() + std::ptrdiff_t(viewCount), paintedViews.begin());
-  if (!HasPainted) return;
-  std::swap(views, paintedViews);
-  paintedCount = viewCount;
-  Repaint();
 }
 
 bool SceneRenderer::View::operator==(const View& other) const {
@@ -123,7 +131,7 @@ void SceneRenderer::Paint(const View& view, const Painter& painter) {
   Graphics->Draw(view.Complete, painter);
 }
 
-bool SceneRenderer::RecordView(Camera& camera, View& view, bool shouldDraw) {
+void SceneRenderer::CollectVisibleRenderers(const Camera& camera) {
   drawList.clear();
   uint32_t layerMask = camera.Mask();
   float cameraZ = camera.Owner()->Position().z;
@@ -139,6 +147,10 @@ bool SceneRenderer::RecordView(Camera& camera, View& view, bool shouldDraw) {
     drawList.push_back({SortKey(renderer->Layer, renderer->Order), z, world.TreeOrder(object), renderer});
   }
   DrawnCount += int(drawList.size());
+}
+
+bool SceneRenderer::RecordView(Camera& camera, View& view, bool shouldDraw) {
+  CollectVisibleRenderers(camera);
   if (!Graphics || !shouldDraw || (camera.IsOnScreen() && !ShouldPaintScreen)) return false;
 
   std::sort(drawList.begin(), drawList.end(), [](const Entry& a, const Entry& b) {

@@ -58,6 +58,9 @@ private:
     bool operator==(const View& other) const;
   };
   void DrawAll();
+  void SortCameras();
+  void RecordViews();
+  void CollectVisibleRenderers(const Camera& camera);
   // Returns false if the view doesn't have to be drawn, for example because `shouldDraw` is false. In this case, only
   // records which renderers are visible.
   bool RecordView(Camera& camera, View& view, bool shouldDraw = true);

@@ -288,11 +288,13 @@ void Text::ShapeRun(Run& run, Font::Face& face, int styleIndex) {
 
 // A line ends at a line feed, or at the last position before the edge where the language allows it.
 std::vector<Text::LineSpan> Text::BreakLines(const std::vector<float>& advances) const {
-  static const bool isReady = (init_linebreak(), true);
+  [[maybe_unused]] static const bool isInitialized = [] {
+    init_linebreak();
+    return true;
+  }();
   std::vector<char> breaks(characters.size());
   static_assert(sizeof(utf32_t) == sizeof(char32_t));
-  if (isReady)
-    set_linebreaks_utf32(reinterpret_cast<const utf32_t*>(characters.data()), characters.size(), "", breaks.data());
+  set_linebreaks_utf32(reinterpret_cast<const utf32_t*>(characters.data()), characters.size(), "", breaks.data());
 
   std::vector<LineSpan> spans;
   size_t first = 0;

@@ -42,8 +42,9 @@ void TrailRenderer::Draw(Painter& painter, const Camera&) {
   Vector2 white = Texture::White().ToUv({4, 4});
   std::vector<Vertex>& vertices = mesh.Vertices;
   for (size_t i = 0; i < points.size(); ++i) {
-    Vector2 direction =
-        (points[i ? i - 1 : 0].Position - points[std::min(i + 1, points.size() - 1)].Position).Normalized();
+    const Point& newer = points[i > 0 ? i - 1 : 0];
+    const Point& older = points[std::min(i + 1, points.size() - 1)];
+    Vector2 direction = (newer.Position - older.Position).Normalized();
     Vector2 normal(-direction.y, direction.x);
     float age = std::min(1.f, float((Time.Now - points[i].Time) / double(Seconds)));
     float width = Lerp(StartWidth, EndWidth, age) * WidthFactor;
