@@ -20,6 +20,33 @@ float SmoothSlope(const std::vector<Curve::Key>& keys, size_t i) {
   return slopeBefore * slopeAfter <= 0 ? 0 : 2 * slopeBefore * slopeAfter / (slopeBefore + slopeAfter);
 }
 
+// Reads what follows the time and the value of a key. Also sets the slopes if the key contains them.
+Interpolation ReadInterpolation(JsonView item, Curve::Key& key) {
+  JsonView interpolation = item[2];
+  if (interpolation.IsAbsent()) return Interpolation::Smooth;
+  if (interpolation.IsNumber()) {
+    key.InSlope = interpolation.Float();
+    key.OutSlope = item[3].IsAbsent() ? key.InSlope : item[3].Float();
+    return Interpolation::Explicit;
+  }
+  std::string keyword = interpolation.Text();
+  if (keyword == "linear") return Interpolation::Linear;
+  if (keyword == "step") return Interpolation::Stepped;
+  throw JsonError("expected \"linear\" or \"step\", found " + interpolation.Write());
+}
+
+// Sets all slopes that the file doesn't contain.
+void ComputeSlopes(std::vector<Curve::Key>& keys, const std::vector<Interpolation>& interpolations) {
+  for (size_t i = 0; i < keys.size(); i++) {
+    if (interpolations[i] != Interpolation::Explicit) keys[i].InSlope = keys[i].OutSlope = SmoothSlope(keys, i);
+  }
+  for (size_t i = 1; i < keys.size(); i++) {
+    if (interpolations[i] == Interpolation::Linear)
+      keys[i - 1].OutSlope = keys[i].InSlope = Slope(keys[i - 1], keys[i]);
+    if (interpolations[i] == Interpolation::Stepped) keys[i - 1].OutSlope = Curve::Step;
+  }
+}
+
 class CurveType final : public ValueTypeBase<Curve> {
   void Read(void* value, JsonView json, const ReadOptions&) const override {
     Curve curve;
@@ -32,28 +59,10 @@ class CurveType final : public ValueTypeBase<Curve> {
       Curve::Key key{item[0].Float(), item[1].Float()};
       if (!curve.Keys.empty() && key.Time <= curve.Keys.back().Time)
         throw JsonError("the times of the keys must increase, found " + item.Write());
-      JsonView interpolation = item[2];
-      interpolations.push_back(interpolation.IsAbsent() ? Interpolation::Smooth : Interpolation::Explicit);
-      if (interpolation.IsNumber()) {
-        key.InSlope = interpolation.Float();
-        key.OutSlope = item[3].IsAbsent() ? key.InSlope : item[3].Float();
-      } else if (!interpolation.IsAbsent()) {
-        std::string keyword = interpolation.Text();
-        if (keyword != "linear" && keyword != "step")
-          throw JsonError("expected \"linear\" or \"step\", found " + interpolation.Write());
-        interpolations.back() = keyword == "linear" ? Interpolation::Linear : Interpolation::Stepped;
-      }
+      interpolations.push_back(ReadInterpolation(item, key));
       curve.Keys.push_back(key);
     }
-    std::vector<Curve::Key>& keys = curve.Keys;
-    for (size_t i = 0; i < keys.size(); i++) {
-      if (interpolations[i] != Interpolation::Explicit) keys[i].InSlope = keys[i].OutSlope = SmoothSlope(keys, i);
-    }
-    for (size_t i = 1; i < keys.size(); i++) {
-      if (interpolations[i] == Interpolation::Linear)
-        keys[i - 1].OutSlope = keys[i].InSlope = Slope(keys[i - 1], keys[i]);
-      if (interpolations[i] == Interpolation::Stepped) keys[i - 1].OutSlope = Curve::Step;
-    }
+    ComputeSlopes(curve.Keys, interpolations);
     As(value) = std::move(curve);
   }
 

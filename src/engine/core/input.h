@@ -117,6 +117,11 @@ private:
   };
   bool IsNear(Vector2 a, Vector2 b) const { return (a - b).Length() <= 4 * TapTolerance; }
   void DropRepeatedTap(int finger);
+  void HandleTouchEvents();
+  void BeginTouch(const TouchEvent& event);
+  // Handles an event of a finger whose touch is ignored. If the touch has become a swipe, it begins now, and this
+  // returns true: the event then has to wait for the next frame.
+  bool ContinueDebouncedTouch(const TouchEvent& event);
 
   std::vector<Touch> touches;
   std::vector<TouchEvent> touchEvents;

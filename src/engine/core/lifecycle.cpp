@@ -16,6 +16,12 @@ void CallHook(Component& component, std::string_view name, void (Component::*hoo
   RunGuarded([&] { return component.Describe() + "." + std::string(name); }, [&] { (component.*hook)(); });
 }
 
+// No-op for null, the root of the scene.
+void NotifyChildrenChanged(Object* parent) {
+  if (parent && parent->HasListener(Hook::ChildrenChanged))
+    parent->Notify(Hook::ChildrenChanged, &Component::ChildrenChanged);
+}
+
 void SetListed(HookList& list, Component& component, bool isListed) {
   if (isListed) list.Add(component);
   else list.Remove(component);
@@ -123,8 +129,7 @@ void Lifecycle::AddToScene(const std::vector<Object*>& trees, Object* parent) {
     if (component.type->Has(Hook::Created)) CallHook(component, "Created", &Component::Created);
   });
   newComponents.ForEach([&](Component& component) { UpdateActivity(component); });
-  if (parent && parent->HasListener(Hook::ChildrenChanged))
-    parent->Notify(Hook::ChildrenChanged, &Component::ChildrenChanged);
+  NotifyChildrenChanged(parent);
 }
 
 std::vector<Object*>& Lifecycle::Siblings(const Object& object) {
@@ -159,10 +164,8 @@ void Lifecycle::Move(Object& object, Object* newParent) {
   if (isDying != object.isDying) SetDying(object, isDying);
   UpdateActivity(object);
   NotifyParentChanged(object);
-  for (Object* parent : {oldParent, newParent}) {
-    if (parent && parent->HasListener(Hook::ChildrenChanged))
-      parent->Notify(Hook::ChildrenChanged, &Component::ChildrenChanged);
-  }
+  NotifyChildrenChanged(oldParent);
+  NotifyChildrenChanged(newParent);
 }
 
 void Lifecycle::NotifyParentChanged(Object& tree) {
@@ -186,9 +189,7 @@ void Lifecycle::Reorder(Object& object, int index) {
   if (newIndex == oldIndex) return;
   IncrementChangeCounts(object.parent);
   isRanked = false;
-  if (object.parent && object.parent->HasListener(Hook::ChildrenChanged)) {
-    object.parent->Notify(Hook::ChildrenChanged, &Component::ChildrenChanged);
-  }
+  NotifyChildrenChanged(object.parent);
 }
 
 void Lifecycle::UpdateActivity(Object& tree) {
@@ -202,9 +203,7 @@ void Lifecycle::UpdateActivity(Object& tree) {
     UpdateActivity(component);
     if (component.taskCount > 0 && !component.owner->isActive) World::Current().Tasks.EndTasksOf(component, true);
   });
-  if (tree.parent && tree.parent->HasListener(Hook::ChildrenChanged)) {
-    tree.parent->Notify(Hook::ChildrenChanged, &Component::ChildrenChanged);
-  }
+  NotifyChildrenChanged(tree.parent);
 }
 
 void Lifecycle::UpdateIsActive(Object& tree, Batch& changedComponents) {
@@ -262,9 +261,7 @@ void Lifecycle::MarkForDestroy(Object& object) {
   IncrementChangeCounts(object.parent);
   if (!object.isDying) SetDying(object, true);
   markedObjects.push_back(&object);
-  if (object.parent && object.parent->HasListener(Hook::ChildrenChanged)) {
-    object.parent->Notify(Hook::ChildrenChanged, &Component::ChildrenChanged);
-  }
+  NotifyChildrenChanged(object.parent);
 }
 
 void Lifecycle::SetDying(Object& tree, bool isDying) {
@@ -284,9 +281,7 @@ void Lifecycle::DestroyNow(Object& object) {
   Object* parent = object.parent;
   Detach(object);
   MarkDestroyed(object);
-  if (parent && !parent->isBeingDestroyed && parent->HasListener(Hook::ChildrenChanged)) {
-    parent->Notify(Hook::ChildrenChanged, &Component::ChildrenChanged);
-  }
+  if (parent && !parent->isBeingDestroyed) NotifyChildrenChanged(parent);
 }
 
 // Returns false if there was nothing to do.

@@ -59,39 +59,46 @@ Json TemplateExpander::Merge(Json base, JsonView overlay) const {
     targetNames.push_back(isComponent ? ResolveComponentName(base, name) : std::string(name));
   }
 
-  size_t member = 0;
+  size_t memberIndex = 0;
   for (auto [name, value] : overlay) {
-    const std::string& targetName = targetNames[member++];
+    const std::string& targetName = targetNames[memberIndex++];
+    if (name == "is") continue;
     try {
-      JsonView argument = takes[name == widget ? "" : name];
-      if (name == "is") continue;
-      if (name == widget) {
-        if (value.IsBool()) continue;
-        else if (takes.Size() > 0) MergeArgument(base, (*takes.begin()).value.Text(), value);
-        else throw JsonError("this widget takes no value");
-      } else if (!argument.IsAbsent()) {
-        MergeArgument(base, Json(argument).Text(), value);
-      } else if (name == "children") {
-        MergeChildren(base, value);
-      } else if (name.empty()) {
-        throw JsonError("a key is empty");
-      } else if (IsComponent(name) && value.IsNull()) {
-        base.Remove(name);
-      } else if (IsComponent(name) && value.IsObject() && base[targetName].IsObject()) {
-        Json merged(base[targetName]);
-        for (auto [field, fieldValue] : value) merged.Set(field, Json(fieldValue));
-        base.Set(targetName, std::move(merged));
-      } else if (IsComponent(name) || isShorthand(name) || IsBuiltInKey(name)) {
-        base.Set(name, Json(value));
-      } else {
-        throw JsonError("unknown key");
-      }
+      if (name != widget) MergeMember(base, takes[name], name, targetName, value);
+      else if (!value.IsBool()) MergeWidgetValue(base, takes, value);
     } catch (JsonError& error) {
       error.PrependPath(name);
       throw;
     }
   }
   return base;
+}
+
+// The value of a widget's own key, such as "button": "Play", belongs to the first argument that the widget takes.
+void TemplateExpander::MergeWidgetValue(Json& widget, const Json& takes, JsonView value) const {
+  if (takes.Size() == 0) throw JsonError("this widget takes no value");
+  MergeArgument(widget, (*takes.begin()).value.Text(), value);
+}
+
+void TemplateExpander::MergeMember(Json& object, JsonView argument, std::string_view name,
+                                   const std::string& targetName, JsonView value) const {
+  if (!argument.IsAbsent()) {
+    MergeArgument(object, Json(argument).Text(), value);
+  } else if (name == "children") {
+    MergeChildren(object, value);
+  } else if (name.empty()) {
+    throw JsonError("a key is empty");
+  } else if (IsComponent(name) && value.IsNull()) {
+    object.Remove(name);
+  } else if (IsComponent(name) && value.IsObject() && object[targetName].IsObject()) {
+    Json merged(object[targetName]);
+    for (auto [field, fieldValue] : value) merged.Set(field, Json(fieldValue));
+    object.Set(targetName, std::move(merged));
+  } else if (IsComponent(name) || isShorthand(name) || IsBuiltInKey(name)) {
+    object.Set(name, Json(value));
+  } else {
+    throw JsonError("unknown key");
+  }
 }
 
 std::string TemplateExpander::ResolveComponentName(Json& object, std::string_view component) const {

@@ -25,6 +25,11 @@ public:
 
 private:
   Json Merge(Json base, JsonView overlay) const;  // Applies `overlay` on top of `base`.
+  void MergeWidgetValue(Json& widget, const Json& takes, JsonView value) const;
+  // Merges one member of an overlay. `argument` is what the object's "takes" defines for this name, if anything.
+  // `targetName` is the component to which the member belongs: see ResolveComponentName.
+  void MergeMember(Json& object, JsonView argument, std::string_view name, const std::string& targetName,
+                   JsonView value) const;
   void MergeChildren(Json& object, JsonView children) const;
   // Merges `overlay` into the child at this path, or adds a new child. If several have this name, takes the first one
   // from `startIndex` on. If `overlay` is null, removes the child. Returns its index.

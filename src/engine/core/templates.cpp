@@ -1,6 +1,7 @@
 #include "engine/core/templates.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "engine/core/layers.h"
 #include "engine/core/lifecycle.h"
@@ -72,12 +73,19 @@ private:
     else if (word == "scale") ReadScale(object, value);
     else if (auto found = templates.shorthands.find(std::string(word)); found != templates.shorthands.end()) {
       const auto& [type, field] = found->second;
-      auto pending = std::find_if(pendingComponents.rbegin(), pendingComponents.rend(), [&](const PendingComponent& p) {
-        return p.component->Owner() == &object && p.component->Class().Name == type;
-      });
-      if (pending != pendingComponents.rend()) pending->shorthands.emplace_back(field, value);
-      else if (AddComponent(object, type, {})) pendingComponents.back().shorthands.emplace_back(field, value);
+      PendingComponent* pending = FindPending(object, type);
+      if (!pending && AddComponent(object, type, {})) pending = &pendingComponents.back();
+      if (pending) pending->shorthands.emplace_back(field, value);
     }
+  }
+
+  // Returns the last component of this class on the object, or null.
+  PendingComponent* FindPending(const Object& object, std::string_view type) {
+    for (PendingComponent& pending : std::views::reverse(pendingComponents)) {
+      const Component& component = *pending.component;
+      if (component.Owner() == &object && component.Class().Name == type) return &pending;
+    }
+    return nullptr;
   }
 
   void ReadScale(Object& object, JsonView value) {
@@ -86,8 +94,11 @@ private:
   }
 
   void AddComponents(Object& object, std::string_view name, JsonView value) {
-    if (!value.IsList()) AddComponent(object, name, value);
-    for (size_t i = 0; value.IsList() && i < value.Size(); i++) AddComponent(object, name, value[i]);
+    if (value.IsList()) {
+      for (size_t i = 0; i < value.Size(); i++) AddComponent(object, name, value[i]);
+    } else {
+      AddComponent(object, name, value);
+    }
   }
 
   Component* AddComponent(Object& object, std::string_view name, JsonView fields) {
