@@ -13,6 +13,7 @@
 #include "base/error.h"
 #include "engine/system/log.h"
 #include "engine/system/main_thread.h"
+#include "engine/system/url.h"
 
 extern char** environ;
 
@@ -76,19 +77,6 @@ constexpr std::pair<std::string_view, std::string_view> languages[] = {{"af", "A
                                                                        {"vi", "Vietnamese"},
                                                                        {"C", "English"},
                                                                        {"POSIX", "English"}};
-
-std::string PercentEncode(const std::string& text) {
-  std::string encoded;
-  for (unsigned char c : text) {
-    if (std::isalnum(c) || std::string_view("-_.~").find(char(c)) != std::string_view::npos) {
-      encoded += char(c);
-    } else {
-      constexpr const char* digits = "0123456789ABCDEF";
-      encoded += {'%', digits[c >> 4], digits[c & 15]};
-    }
-  }
-  return encoded;
-}
 
 }  // namespace
 
@@ -167,7 +155,7 @@ void OpenOnDesktop(const std::string& address) {
 }
 
 void ShareOnDesktop(const std::string& subject, const std::string& text) {
-  OpenOnDesktop("mailto:?subject=" + PercentEncode(subject) + "&body=" + PercentEncode(text));
+  OpenOnDesktop("mailto:?subject=" + UrlEncode(subject) + "&body=" + UrlEncode(text));
 }
 
 }  // namespace Engine

@@ -152,6 +152,19 @@ struct HttpClient::State {
     curl_share_cleanup(shared);
   }
 
+  // In a headless run, game time would pass much faster than the network responds. So wait until a request has
+  // finished, but only in the first two seconds of a request. After that, just slow the frames down.
+  void WaitForResponse(int runningCount) {
+    auto isRecent = [](const auto& transfer) {
+      return std::chrono::steady_clock::now() - transfer->start < std::chrono::seconds(2);
+    };
+    int newRunningCount = runningCount;
+    do {
+      curl_multi_poll(multi, nullptr, 0, 33, nullptr);
+      curl_multi_perform(multi, &newRunningCount);
+    } while (newRunningCount == runningCount && std::ranges::any_of(running, isRecent));
+  }
+
   std::unique_ptr<Transfer> RemoveTransfer(const CURL* curl) {
     auto entry = std::ranges::find_if(running, [&](auto& transfer) { return transfer->curl == curl; });
     auto transfer = std::move(*entry);
@@ -191,20 +204,7 @@ void HttpClient::Update() {
   curl_multi_perform(state->multi, &runningCount);
   // By now, a connection to this machine is established, so its request needn't wait for the next frame.
   curl_multi_perform(state->multi, &runningCount);
-  // In a headless run, game time would pass much faster than the network responds. So wait for responses, but only in
-  // the first two seconds of a request. After that, just slow the frames down.
-  auto now = std::chrono::steady_clock::now;
-  auto shouldWait = [&, runningBefore = runningCount] {
-    return runningCount == runningBefore && std::ranges::any_of(state->running, [&](const auto& transfer) {
-             return now() - transfer->start < std::chrono::seconds(2);
-           });
-  };
-  if (runningCount > 0 && Clock::IsManual()) {
-    do {
-      curl_multi_poll(state->multi, nullptr, 0, 33, nullptr);
-      curl_multi_perform(state->multi, &runningCount);
-    } while (runningCount > 0 && shouldWait());
-  }
+  if (runningCount > 0 && Clock::IsManual()) state->WaitForResponse(runningCount);
   int queuedCount = 0;
   while (CURLMsg* message = curl_multi_info_read(state->multi, &queuedCount)) {
     if (message->msg != CURLMSG_DONE) continue;
