@@ -263,12 +263,6 @@ void Host::PollEvents() {
     SDL_GetWindowSize(window->window, &width, &height);
     pixelsPerUnit = float(Screen.Width) / float(std::max(1, width));
   }
-  auto setPaused = [this](bool isPaused) {
-    World.Pause(isPaused);
-    Speakers.Pause(isPaused);
-    // On a phone, no frames run in the background. That time doesn't count as game time.
-    lastFrameTime = Clock::RealSeconds();
-  };
   SDL_Event event;
   while (SDL_PollEvent(&event)) {
     auto mousePosition = [&](int x, int y) { return flipY(float(x) * pixelsPerUnit, float(y) * pixelsPerUnit); };
@@ -306,29 +300,38 @@ void Host::PollEvents() {
       }
       case SDL_KEYUP: Input.ReleaseKey(KeyOf(event.key.keysym), PhysicalKeyOf(event.key.keysym)); break;
       case SDL_TEXTINPUT: Input.Type(event.text.text); break;
-      case SDL_APP_WILLENTERBACKGROUND: setPaused(true); break;
-      case SDL_APP_DIDENTERFOREGROUND: setPaused(false); break;
-      case SDL_WINDOWEVENT:
-        switch (event.window.event) {
-          case SDL_WINDOWEVENT_MINIMIZED: setPaused(true); [[fallthrough]];
-          case SDL_WINDOWEVENT_HIDDEN: renderer->ShouldPaintScreen = false; break;
-          case SDL_WINDOWEVENT_RESTORED: setPaused(false); [[fallthrough]];
-          case SDL_WINDOWEVENT_SHOWN:
-          case SDL_WINDOWEVENT_EXPOSED:
-            renderer->ShouldPaintScreen = true;
-            renderer->IsStale = true;
-            break;
-          case SDL_WINDOWEVENT_FOCUS_GAINED: World.Focus(true); break;
-          case SDL_WINDOWEVENT_FOCUS_LOST: World.Focus(false); break;
-          case SDL_WINDOWEVENT_SIZE_CHANGED:
-            SDL_GL_GetDrawableSize(window->window, &Screen.Width, &Screen.Height);
-            graphics->SetScreen(Screen.Width, Screen.Height, true);
-            renderer->IsStale = true;
-            break;
-        }
-        break;
+      case SDL_APP_WILLENTERBACKGROUND: SetPaused(true); break;
+      case SDL_APP_DIDENTERFOREGROUND: SetPaused(false); break;
+      case SDL_WINDOWEVENT: HandleWindowEvent(event.window.event); break;
     }
   }
+}
+
+void Host::HandleWindowEvent(int event) {
+  switch (event) {
+    case SDL_WINDOWEVENT_MINIMIZED: SetPaused(true); [[fallthrough]];
+    case SDL_WINDOWEVENT_HIDDEN: renderer->ShouldPaintScreen = false; break;
+    case SDL_WINDOWEVENT_RESTORED: SetPaused(false); [[fallthrough]];
+    case SDL_WINDOWEVENT_SHOWN:
+    case SDL_WINDOWEVENT_EXPOSED:
+      renderer->ShouldPaintScreen = true;
+      renderer->IsStale = true;
+      break;
+    case SDL_WINDOWEVENT_FOCUS_GAINED: World.Focus(true); break;
+    case SDL_WINDOWEVENT_FOCUS_LOST: World.Focus(false); break;
+    case SDL_WINDOWEVENT_SIZE_CHANGED:
+      SDL_GL_GetDrawableSize(window->window, &Screen.Width, &Screen.Height);
+      graphics->SetScreen(Screen.Width, Screen.Height, true);
+      renderer->IsStale = true;
+      break;
+  }
+}
+
+void Host::SetPaused(bool isPaused) {
+  World.Pause(isPaused);
+  Speakers.Pause(isPaused);
+  // On a phone, no frames run in the background. That time doesn't count as game time.
+  lastFrameTime = Clock::RealSeconds();
 }
 
 }  // namespace Engine

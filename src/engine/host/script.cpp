@@ -133,20 +133,7 @@ void Script::RunCommand(Arguments words) {
     host.NextFrame();
     host.NextFrame();
   } else if (command == "wait" && TakeWordIf(words, "for")) {
-    std::string name = TakeWord(words, "what to wait for");
-    double end = Time.UnscaledNow + maxWaitSeconds;
-    if (auto tool = Tools.find(name); tool != Tools.end()) {
-      std::string expectedText = TakeWord(words, "a text").substr(1);
-      while (RunTool(tool->second).find(expectedText) == std::string::npos) {
-        if (Time.UnscaledNow >= end)
-          throw Error(fmt::format("\"{}\" isn't in its output after {} seconds: {}", expectedText, maxWaitSeconds,
-                                  RunTool(tool->second)));
-        host.NextFrame();
-      }
-      return;
-    }
-    while (!FindObject(name) && Time.UnscaledNow < end) host.NextFrame();
-    if (!FindObject(name)) throw Error(fmt::format("it doesn't exist after {} seconds", maxWaitSeconds));
+    WaitFor(words);
   } else if (command == "wait") {
     Wait(double(ReadNumber(words, "seconds")));
   } else if (command == "tap" && TakeWordIf(words, "any")) {
@@ -199,36 +186,62 @@ void Script::RunCommand(Arguments words) {
   } else if (command == "copies") {
     for (const auto& [path, count] : host.World.Templates.LiveCopies()) std::printf("%5d  %s\n", count, path.c_str());
   } else if (command == "tree") {
-    std::string tree;
-    if (words.empty()) {
-      for (const Ref<Object>& root : host.World.Roots()) tree += Describe(*root);
-    } else {
-      std::string name = TakeWord(words, "an object");
-      Ref<Object> top = FindObject(name);
-      if (!top) throw Error("there is no active object " + name);
-      tree = Describe(*top);
-    }
-    std::fputs(tree.c_str(), stdout);
+    PrintTree(words);
   } else if (command == "expect") {
-    bool shouldExist = !TakeWordIf(words, "no");
-    std::string name = TakeWord(words, "an object");
-    if (auto tool = Tools.find(name); tool != Tools.end()) {
-      std::string output = RunTool(tool->second), expectedText = TakeWord(words, "a text").substr(1);
-      if ((output.find(expectedText) != output.npos) != shouldExist) throw Error("its output is " + output);
-      return;
-    }
-    Ref<Object> found = FindObject(name);
-    if (bool(found) != shouldExist) throw Error(shouldExist ? "it doesn't exist" : "it exists");
-    if (words.empty()) return;
-    std::string text = TakeWord(words, "a text").substr(1);
-    Ref<Label> label = found->FindInChildren<Label>();
-    if (!label || label->Text() != text) throw Error(fmt::format("its text is \"{}\"", label ? label->Text() : ""));
+    Expect(words);
   } else if (auto tool = Tools.find(command); tool != Tools.end()) {
     std::fputs(tool->second(std::exchange(words, {})).c_str(), stdout);
   } else {
     throw Error("there is no such command");
   }
   if (!words.empty()) throw Error("unexpected word " + words.front());
+}
+
+void Script::WaitFor(Arguments& words) {
+  std::string name = TakeWord(words, "what to wait for");
+  double endTime = Time.UnscaledNow + maxWaitSeconds;
+  auto tool = Tools.find(name);
+  if (tool == Tools.end()) {
+    while (!FindObject(name) && Time.UnscaledNow < endTime) host.NextFrame();
+    if (!FindObject(name)) throw Error(fmt::format("it doesn't exist after {} seconds", maxWaitSeconds));
+    return;
+  }
+  std::string expectedText = TakeWord(words, "a text").substr(1);
+  while (RunTool(tool->second).find(expectedText) == std::string::npos) {
+    if (Time.UnscaledNow >= endTime)
+      throw Error(fmt::format("\"{}\" isn't in its output after {} seconds: {}", expectedText, maxWaitSeconds,
+                              RunTool(tool->second)));
+    host.NextFrame();
+  }
+}
+
+void Script::Expect(Arguments& words) {
+  bool shouldExist = !TakeWordIf(words, "no");
+  std::string name = TakeWord(words, "an object");
+  if (auto tool = Tools.find(name); tool != Tools.end()) {
+    std::string output = RunTool(tool->second), expectedText = TakeWord(words, "a text").substr(1);
+    if ((output.find(expectedText) != output.npos) != shouldExist) throw Error("its output is " + output);
+    return;
+  }
+  Ref<Object> found = FindObject(name);
+  if (bool(found) != shouldExist) throw Error(shouldExist ? "it doesn't exist" : "it exists");
+  if (words.empty()) return;
+  std::string text = TakeWord(words, "a text").substr(1);
+  Ref<Label> label = found->FindInChildren<Label>();
+  if (!label || label->Text() != text) throw Error(fmt::format("its text is \"{}\"", label ? label->Text() : ""));
+}
+
+void Script::PrintTree(Arguments& words) {
+  std::string tree;
+  if (words.empty()) {
+    for (const Ref<Object>& root : host.World.Roots()) tree += Describe(*root);
+  } else {
+    std::string name = TakeWord(words, "an object");
+    Ref<Object> top = FindObject(name);
+    if (!top) throw Error("there is no active object " + name);
+    tree = Describe(*top);
+  }
+  std::fputs(tree.c_str(), stdout);
 }
 
 void Script::Wait(double seconds) {

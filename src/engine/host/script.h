@@ -57,6 +57,9 @@ public:
 private:
   void RunCommand(Arguments words);
   void Wait(double seconds);
+  void WaitFor(Arguments& words);
+  void Expect(Arguments& words);
+  void PrintTree(Arguments& words);
   void Tap(int finger, Vector2 position, int times = 1);
   void Drag(int finger, Vector2 from, Vector2 to, double seconds);
   void TrySwipes();

@@ -152,18 +152,8 @@ public:
                                            HiddenSide{{1, 0}, list.Horizontal ? window.x - content.x : 0}}) {
       constexpr float minHiddenLength = 40;
       if (hiddenLength < minHiddenLength) continue;
-      bool isForward = direction.x + direction.y > 0;
-      for (float crossPosition : {0.5f, 0.3f, 0.7f, 0.1f, 0.9f}) {
-        for (float distance : {0.15f, 0.3f, 0.5f}) {
-          float mainPosition = isForward ? distance : 1 - distance;
-          Vector2 relativeStart =
-              direction.x == 0 ? Vector2(crossPosition, mainPosition) : Vector2(mainPosition, crossPosition);
-          Vector2 start(window.x + window.width * relativeStart.x, window.y + window.height * relativeStart.y);
-          Ref<Object> hit = Canvas::Pick(start).Object;
-          if (hit && hit->FindInParents<ScrollView>() == &list)
-            return Swipe{start, start + direction * SwipeLength, hiddenLength};
-        }
-      }
+      if (std::optional<Vector2> start = FindSwipeStart(window, direction))
+        return Swipe{*start, *start + direction * SwipeLength, hiddenLength};
     }
     return std::nullopt;
   }
@@ -171,6 +161,23 @@ public:
   Vector2 ScrollPosition() const { return ScreenRect(*list.Content).Min(); }
 
 private:
+  // Returns a point of the window where the list itself receives touches, with enough space for a swipe in this
+  // direction.
+  std::optional<Vector2> FindSwipeStart(const Rect& window, Vector2 direction) const {
+    bool isForward = direction.x + direction.y > 0;
+    for (float crossPosition : {0.5f, 0.3f, 0.7f, 0.1f, 0.9f}) {
+      for (float distance : {0.15f, 0.3f, 0.5f}) {
+        float mainPosition = isForward ? distance : 1 - distance;
+        Vector2 relativeStart =
+            direction.x == 0 ? Vector2(crossPosition, mainPosition) : Vector2(mainPosition, crossPosition);
+        Vector2 start(window.x + window.width * relativeStart.x, window.y + window.height * relativeStart.y);
+        Ref<Object> hit = Canvas::Pick(start).Object;
+        if (hit && hit->FindInParents<ScrollView>() == &list) return start;
+      }
+    }
+    return std::nullopt;
+  }
+
   static constexpr float SwipeLength = 280;
 
   Rect ScreenRect(const Rectangle& rect) const {
