@@ -40,11 +40,11 @@ void Button::UpdateLook() {
   }
 }
 
-void Toggle::Switch(bool on) {
-  if (isSwitchedOn == on) return;
-  isSwitchedOn = on;
+void Toggle::Switch(bool isOn) {
+  if (isSwitchedOn == isOn) return;
+  isSwitchedOn = isOn;
   UpdateLook();
-  Changed(on);
+  Changed(isOn);
 }
 
 void Toggle::OnPointerClick(const PointerEvent&) {

@@ -49,7 +49,7 @@ public:
   bool IsInteractable = true;
 
   bool IsSwitchedOn() const { return isSwitchedOn; }
-  void Switch(bool on);
+  void Switch(bool isOn);
 
   FIELDS(Named("Value", isSwitchedOn), Checkmark, Named("Interactable", IsInteractable))
 

@@ -81,7 +81,7 @@ Rect DebugGui::ToScreen(Rect area) const {
   return area;
 }
 
-bool DebugGui::IsVisible(Rect onScreen) const { return containers.back().ClipRect.Overlaps(onScreen); }
+bool DebugGui::IsVisible(Rect screenArea) const { return containers.back().ClipRect.Overlaps(screenArea); }
 
 Rect DebugGui::FlipY(Rect area) {
   return {area.x, float(Screen.Height) - area.y - area.height, area.width, area.height};
@@ -124,8 +124,8 @@ float DebugGui::HeightOf(std::string_view text, float width, const Style& style)
 
 bool DebugGui::Button(Rect area, std::string_view text, const Style& style) {
   Label(area, text, style);
-  Rect visible = Intersection(ToScreen(area), containers.back().ClipRect);
-  return wasReleased && visible.Contains(pressPoint) && visible.Contains(pointer) &&
+  Rect visibleArea = Intersection(ToScreen(area), containers.back().ClipRect);
+  return wasReleased && visibleArea.Contains(pressPoint) && visibleArea.Contains(pointer) &&
          (pointer - pressPoint).Length() < clickTolerance;
 }
 
@@ -145,22 +145,22 @@ void DebugGui::BeginWindow(Rect area, std::string_view caption) {
   Box(area, {0.1f, 0.1f, 0.1f, 0.8f});
   Label({area.x, area.y, area.width, captionHeight}, caption,
         {.Size = 24, .Background = {0, 0, 0, 0.8f}, .Align = AlignX::Center});
-  Rect onScreen = ToScreen(area);
-  containers.push_back({onScreen.Min(), Intersection(onScreen, containers.back().ClipRect)});
-  painter.BeginClip(FlipY(onScreen));
+  Rect screenArea = ToScreen(area);
+  containers.push_back({screenArea.Min(), Intersection(screenArea, containers.back().ClipRect)});
+  painter.BeginClip(FlipY(screenArea));
 }
 
 void DebugGui::EndWindow() { EndScroll(); }
 
 void DebugGui::BeginScroll(Rect area, Vector2& position, Vector2 contentSize) {
-  Rect onScreen = ToScreen(area), visible = Intersection(onScreen, containers.back().ClipRect);
+  Rect screenArea = ToScreen(area), visibleArea = Intersection(screenArea, containers.back().ClipRect);
   const Touch* firstTouch = Input.Find(0);
-  if (firstTouch && visible.Contains(pressPoint)) position += Vector2(-firstTouch->Delta.x, firstTouch->Delta.y);
-  if (visible.Contains(pointer)) position.y -= Input.Wheel() * wheelStep;
+  if (firstTouch && visibleArea.Contains(pressPoint)) position += Vector2(-firstTouch->Delta.x, firstTouch->Delta.y);
+  if (visibleArea.Contains(pointer)) position.y -= Input.Wheel() * wheelStep;
   position.x = std::clamp(position.x, 0.0f, std::max(0.0f, contentSize.x - area.width));
   position.y = std::clamp(position.y, 0.0f, std::max(0.0f, contentSize.y - area.height));
-  containers.push_back({onScreen.Min() - position, visible});
-  painter.BeginClip(FlipY(onScreen));
+  containers.push_back({screenArea.Min() - position, visibleArea});
+  painter.BeginClip(FlipY(screenArea));
 }
 
 void DebugGui::EndScroll() {

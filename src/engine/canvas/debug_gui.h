@@ -59,9 +59,9 @@ private:
   };
   void DrawFrame();
   Rect ToScreen(Rect area) const;
-  bool IsVisible(Rect onScreen) const;
+  bool IsVisible(Rect screenArea) const;
   // Converts a rectangle to coordinates that start at the lower left corner.
-  static Rect FlipY(Rect onScreen);
+  static Rect FlipY(Rect screenArea);
 
   World& world;
   Painter painter;

@@ -29,7 +29,7 @@ bool IsEnabledInScene(const Ref<Target>& target) {
 
 // Returns the nearest object, from this one upwards in the tree, that has an enabled component of this kind.
 template <class Target>
-Ref<Object> ListenerAt(Ref<Object> object) {
+Ref<Object> FindListener(Ref<Object> object) {
   for (; object; object = object->Parent()) {
     for (const Ref<Target>& target : object->GetAll<Target>()) {
       if (IsEnabledInScene(target)) return object;
@@ -38,14 +38,14 @@ Ref<Object> ListenerAt(Ref<Object> object) {
   return nullptr;
 }
 
-// Calls a handler on the object's components. If `isEnd` is set, includes disabled ones, because a component may have
-// been disabled since it received the first event of the touch.
+// Calls a handler on the object's components. Set `includesDisabled` for events that end a touch, because a component
+// may have been disabled since it received the first event of the touch.
 template <class Target>
 void Notify(const Ref<Object>& object, void (Target::*handler)(const PointerEvent&), const PointerEvent& event,
-            bool isEnd = false) {
+            bool includesDisabled = false) {
   if (!object) return;
   for (const Ref<Target>& target : object->GetAll<Target>()) {
-    if (target && (isEnd || IsEnabledInScene(target)))
+    if (target && (includesDisabled || IsEnabledInScene(target)))
       RunGuarded([&] { return object->Path(); }, [&] { (target.Get()->*handler)(event); });
   }
 }
@@ -55,7 +55,7 @@ Canvas::Hit PickForFinger(Vector2 pixel) {
   constexpr int directionCount = 8;
   Canvas::Hit hit = Canvas::Pick(pixel);
   Ref<Rectangle> background =
-      hit.Object && !ListenerAt<PressTarget>(hit.Object) ? hit.Object->Get<Rectangle>() : nullptr;
+      hit.Object && !FindListener<PressTarget>(hit.Object) ? hit.Object->Get<Rectangle>() : nullptr;
   if (!background) return hit;
   for (float distance : {0.5f, 1.f}) {
     for (int i = 0; i < directionCount; i++) {
@@ -64,7 +64,7 @@ Canvas::Hit PickForFinger(Vector2 pixel) {
       Canvas::Hit nearbyHit = Canvas::Pick(nearby);
       std::optional<Vector2> local = Canvas::ToLocal(*background, nearby, hit.ViewCamera);
       bool isOnBackground = local && background->Area().Contains(*local);  // Ignore objects behind the panel.
-      if (isOnBackground && ListenerAt<PressTarget>(nearbyHit.Object)) return nearbyHit;
+      if (isOnBackground && FindListener<PressTarget>(nearbyHit.Object)) return nearbyHit;
     }
   }
   return hit;
@@ -104,7 +104,7 @@ void EventSystem::Disabled() {
   for (Press& press : std::exchange(presses, {})) EndPress(press, true);
 }
 
-Ref<Object> EventSystem::PressedAt(Vector2 pixel) { return ListenerAt<PressTarget>(Canvas::Pick(pixel).Object); }
+Ref<Object> EventSystem::PressedAt(Vector2 pixel) { return FindListener<PressTarget>(Canvas::Pick(pixel).Object); }
 
 bool EventSystem::IsPointerOver() const { return bool(Canvas::Pick(Input.Pointer()).Object); }
 
@@ -170,8 +170,8 @@ void EventSystem::BeginPress(const Touch& touch) {
                  .Over = hit.Object};
   Ref<Object> touchedObject = Canvas::Pick(touch.Position).Object;
   press.StoppedList = StopLists(touchedObject);
-  press.Pressed = press.StoppedList ? nullptr : ListenerAt<PressTarget>(hit.Object);
-  press.Draggable = ListenerAt<DragTarget>(touchedObject);
+  press.Pressed = press.StoppedList ? nullptr : FindListener<PressTarget>(hit.Object);
+  press.Draggable = FindListener<DragTarget>(touchedObject);
   press.StartTime = Time.UnscaledNow;
   presses.push_back(press);
   focusedComponent = nullptr;
@@ -209,14 +209,14 @@ void EventSystem::EndPress(Press& press, bool isCancelled) {
   event.Delta = {};
   Notify(press.Pressed, &PressTarget::OnPointerUp, event, true);
   if (press.IsDragging) {
-    if (!isCancelled) Notify(ListenerAt<DropTarget>(event.Over), &DropTarget::OnDrop, event);
+    if (!isCancelled) Notify(FindListener<DropTarget>(event.Over), &DropTarget::OnDrop, event);
     Notify(press.Draggable, &DragTarget::OnEndDrag, event, true);
   } else if (press.StoppedList) {
     // This touch has only stopped a moving list. Ignore further taps for a moment, because the second tap of a double
     // tap isn't aimed at an item, either.
     Input.DebounceTaps(press.StoppedList->TapDebounce);
   } else if (!isCancelled && press.Pressed &&
-             ListenerAt<PressTarget>(PickForFinger(event.Position).Object) == press.Pressed) {
+             FindListener<PressTarget>(PickForFinger(event.Position).Object) == press.Pressed) {
     Notify(press.Pressed, &PressTarget::OnPointerClick, event);
   }
 }

@@ -131,12 +131,12 @@ void Grid::UpdateLayout(Rectangle& container) {
   }
 }
 
-void ContentFit::UpdateLayout(Rectangle& container) {
+void ContentFit::UpdateLayout(Rectangle& rect) {
   Ref<Graphic> content = Get<Graphic>();
   if (!content) return;
   // Set the width first, because the height of a wrapped text depends on it.
-  if (Width) container.SetWidth(content->PreferredSize().x + Padding.Left + Padding.Right);
-  if (Height) container.SetHeight(content->PreferredSize().y + Padding.Bottom + Padding.Top);
+  if (Width) rect.SetWidth(content->PreferredSize().x + Padding.Left + Padding.Right);
+  if (Height) rect.SetHeight(content->PreferredSize().y + Padding.Bottom + Padding.Top);
 }
 
 }  // namespace Engine

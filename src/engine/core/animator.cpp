@@ -231,9 +231,9 @@ void Animator::Advance(float seconds) {
     if (!IsEnabledInScene()) return;
     if (entryNumber != enterCount) continue;
     if (!hasEnded) break;
-    float excess = time - current.Clip->Length;
+    float timeAfterEnd = time - current.Clip->Length;
     EnterState(*Animation->FindState(current.Next));
-    time = excess;
+    time = timeAfterEnd;
   }
   WritePose();
 }

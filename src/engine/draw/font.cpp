@@ -19,11 +19,11 @@
 namespace Engine {
 namespace {
 
-FT_Library Library() {
+FT_Library FreeTypeLibrary() {
   static FT_Library library = [] {
-    FT_Library created = nullptr;
-    if (FT_Init_FreeType(&created)) throw Error("Can't initialise FreeType.");
-    return created;
+    FT_Library newLibrary = nullptr;
+    if (FT_Init_FreeType(&newLibrary)) throw Error("Can't initialise FreeType.");
+    return newLibrary;
   }();
   return library;
 }
@@ -116,7 +116,7 @@ static std::vector<Font::Face*>& Faces() {
 }
 
 Font::Face::Face(const std::filesystem::path& file) {
-  if (FT_New_Face(Library(), file.c_str(), 0, &face)) {
+  if (FT_New_Face(FreeTypeLibrary(), file.c_str(), 0, &face)) {
     throw Error(fmt::format("Can't read font \"{}\".", file.string()));
   }
   if (!FT_IS_SCALABLE(face)) throw Error(fmt::format("Font \"{}\" isn't scalable.", file.string()));

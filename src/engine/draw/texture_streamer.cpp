@@ -42,7 +42,7 @@ const TextureStreamer::Strip& TextureStreamer::NextStrip() {
   const Strip& next = strips[releasedCount % strips.size()];
   while (!next.isReady) {
     if (CanRead()) ReadNextStrip(lock);  // Help instead of waiting.
-    else isReady.wait(lock);
+    else stripReady.wait(lock);
   }
   return next;
 }
@@ -63,7 +63,7 @@ void TextureStreamer::RunWorker() {
     workAvailable.wait(lock, [this] { return isStopping || CanRead(); });
     if (isStopping) return;
     ReadNextStrip(lock);
-    isReady.notify_one();
+    stripReady.notify_one();
   }
 }
 
@@ -102,11 +102,12 @@ static void Shrink(const Pixels& image, Pixels& smaller) {
     const uint8_t* upper = image.At(0, y);
     const uint8_t* lower = y + 1 < image.Height ? image.At(0, y + 1) : transparentRow.data();
     for (int x = 0; x < image.Width; x += 2, upper += 8, lower += 8, target += 4) {
-      uint64_t above = 0, below = 0;
+      uint64_t upperPixels = 0, lowerPixels = 0;
       size_t bytes = x + 1 < image.Width ? 8 : 4;
-      std::memcpy(&above, upper, bytes);
-      std::memcpy(&below, lower, bytes);
-      uint32_t mixed = AverageChannels(above, below) | AverageChannels(above >> 8, below >> 8) << 8;
+      std::memcpy(&upperPixels, upper, bytes);
+      std::memcpy(&lowerPixels, lower, bytes);
+      uint32_t mixed = AverageChannels(upperPixels, lowerPixels) | AverageChannels(upperPixels >> 8, lowerPixels >> 8)
+                                                                       << 8;
       std::memcpy(target, &mixed, 4);
     }
   }

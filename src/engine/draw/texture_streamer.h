@@ -59,7 +59,7 @@ private:
     int Page, Top;
   };
   std::mutex mutex;
-  std::condition_variable workAvailable, isReady;
+  std::condition_variable workAvailable, stripReady;
   std::vector<StripIndex> queue;
   std::array<Strip, 5> strips;  // A ring buffer of strips that are being loaded or are ready.
   size_t startedCount = 0, releasedCount = 0;

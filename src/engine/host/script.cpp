@@ -105,16 +105,16 @@ void Script::RunFile(const std::filesystem::path& path) {
 }
 
 void Script::Run(std::string_view text, std::string_view name) {
-  int number = 0;
+  int lineNumber = 0;
   for (size_t lineStart = 0; lineStart < text.size() && !host.World.HasQuit;) {
     size_t lineEnd = std::min(text.size(), text.find('\n', lineStart));
     std::string_view line = text.substr(lineStart, lineEnd - lineStart);
     lineStart = lineEnd + 1;
-    number++;
+    lineNumber++;
     try {
       if (Arguments words = SplitWords(line); !words.empty()) RunCommand(std::move(words));
     } catch (const std::exception& error) {
-      throw Error(fmt::format("{}:{}: {}: {}", name, number, line, error.what()));
+      throw Error(fmt::format("{}:{}: {}: {}", name, lineNumber, line, error.what()));
     }
   }
 }
