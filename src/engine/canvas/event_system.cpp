@@ -215,9 +215,9 @@ void EventSystem::EndPress(Press& press, bool isCancelled) {
     // This touch has only stopped a moving list. Ignore further taps for a moment, because the second tap of a double
     // tap isn't aimed at an item, either.
     Input.DebounceTaps(press.StoppedList->TapDebounce);
-  } else if (!isCancelled && press.Pressed &&
-             FindListener<PressTarget>(PickForFinger(event.Position).Object) == press.Pressed) {
-    Notify(press.Pressed, &PressTarget::OnPointerClick, event);
+  } else if (!isCancelled && press.Pressed) {
+    bool isStillOver = FindListener<PressTarget>(PickForFinger(event.Position).Object) == press.Pressed;
+    if (isStillOver) Notify(press.Pressed, &PressTarget::OnPointerClick, event);
   }
 }
 

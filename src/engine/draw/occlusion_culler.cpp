@@ -13,6 +13,8 @@ namespace {
 
 using GpuVertex = Painter::GpuVertex;
 
+constexpr size_t indicesPerTriangle = 3, indicesPerQuad = 6;
+
 // Images that are smaller than a hundredth of the screen aren't cut, because it isn't worth it.
 constexpr float minArea = 0.01f * 4;
 // Even smaller images are ignored, because they don't hide enough. This limit is lower because the parts of a stretched
@@ -122,25 +124,31 @@ void OcclusionCuller::BeginFrame(int newWidth, int newHeight) {
   }
 }
 
-void OcclusionCuller::CullHidden(const Painter& complete, Painter& culled) {
+// Goes through all triangles from front to back, to find pairs that form an image of which a part is hidden.
+void OcclusionCuller::FindCuts(const Painter& complete) {
   cuts.clear();
   visibleParts.clear();
   Quad quad{.HalfWidth = float(width) / 2, .HalfHeight = float(height) / 2};
   for (size_t i = complete.Batches.size(); i-- > 0;) {
     const Painter::Batch& batch = complete.Batches[i];
     if (batch.Operation != Painter::Step::Colors) continue;
-    for (size_t indexEnd = batch.FirstIndex + batch.IndexCount; indexEnd >= batch.FirstIndex + 6;) {
-      if (!quad.MatchIndices(&complete.Indices[indexEnd - 6], complete.Vertices)) {
-        indexEnd -= 3;
+    size_t indexEnd = batch.FirstIndex + batch.IndexCount;
+    while (indexEnd >= batch.FirstIndex + indicesPerQuad) {
+      size_t quadStart = indexEnd - indicesPerQuad;
+      if (!quad.MatchIndices(&complete.Indices[quadStart], complete.Vertices)) {
+        indexEnd -= indicesPerTriangle;
         continue;
       }
-      indexEnd -= 6;
+      indexEnd = quadStart;
       size_t firstPart = visibleParts.size();
-      if (FindVisibleParts(quad, batch)) cuts.push_back({indexEnd, firstPart, visibleParts.size() - firstPart});
+      if (FindVisibleParts(quad, batch)) cuts.push_back({quadStart, firstPart, visibleParts.size() - firstPart});
       else visibleParts.resize(firstPart);
     }
   }
+}
 
+void OcclusionCuller::CullHidden(const Painter& complete, Painter& culled) {
+  FindCuts(complete);
   culled.Vertices = complete.Vertices;
   culled.Batches = complete.Batches;
   culled.ImageEffects = complete.ImageEffects;
@@ -155,7 +163,8 @@ void OcclusionCuller::CullHidden(const Painter& complete, Painter& culled) {
     for (; !cuts.empty() && cuts.back().Index < indexEnd; cuts.pop_back()) {
       const Cut& cut = cuts.back();
       copyIndices(copyStart, cut.Index);
-      copyStart = cut.Index + 6;
+      copyStart = cut.Index + indicesPerQuad;
+      Quad quad;
       quad.MatchIndices(&complete.Indices[cut.Index], complete.Vertices);
       for (size_t i = 0; i < cut.PartCount; ++i) quad.AddPart(visibleParts[cut.FirstPart + i], culled);
     }

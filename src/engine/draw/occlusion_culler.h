@@ -42,6 +42,7 @@ private:
   };
   struct AxisMapping;
   struct Quad;
+  void FindCuts(const Painter& complete);
   bool FindVisibleParts(const Quad& quad, const Painter::Batch& batch);
   void AddVisiblePart(const Box& part, size_t firstEarlier, size_t endEarlier);
 

@@ -24,6 +24,30 @@ void Painter::Clear() {
   nextBatch = {};
 }
 
+// Lets the last batch also draw what comes next. Returns false if that needs a batch of its own.
+bool Painter::ExtendLastBatch(int page) {
+  if (Batches.empty() || nextBatch.LayerMode != 0) return false;
+  Batch& last = Batches.back();
+  Batch merged = nextBatch;
+  merged.FirstIndex = last.FirstIndex;
+  merged.IndexCount = last.IndexCount;
+  merged.FirstEffect = last.FirstEffect;
+  merged.EffectCount = last.EffectCount;
+  // A render target can be bound in addition to the atlas, so it can share the draw call. The most complex material
+  // determines the shader for all images of a draw call, which makes the others slower.
+  if (page >= 0 || last.Surface == 0) merged.Surface = std::max(last.Surface, nextBatch.Surface);
+  merged.Kind = std::max(last.Kind, nextBatch.Kind);
+
+  // All other settings have to be the same.
+  Batch adaptedLast = last;
+  adaptedLast.Surface = merged.Surface;
+  adaptedLast.Kind = merged.Kind;
+  bool hasRoom = nextBatch.Kind == Material::Kind::Plain || last.EffectCount < MaxEffects;
+  if (!(adaptedLast == merged) || !hasRoom) return false;
+  last = merged;
+  return true;
+}
+
 Painter::Batch& Painter::BatchFor(const Mesh::Part& part) {
   // An image with the blend mode Add is an ordinary one without alpha, so both can share a draw call.
   const Material* material = part.Material.Get();
@@ -34,26 +58,7 @@ Painter::Batch& Painter::BatchFor(const Mesh::Part& part) {
   nextBatch.Surface = part.Surface;
   if (part.Page < 0) nextBatch.Kind = Material::Kind::Spatial;
 
-  if (!Batches.empty() && nextBatch.LayerMode == 0) {
-    Batch& last = Batches.back();
-    Batch merged = nextBatch;
-    merged.FirstIndex = last.FirstIndex;
-    merged.IndexCount = last.IndexCount;
-    merged.FirstEffect = last.FirstEffect;
-    merged.EffectCount = last.EffectCount;
-    // A render target can be bound in addition to the atlas, so it can share the draw call. The most complex material
-    // determines the shader for all images of a draw call, which makes the others slower.
-    if (part.Page >= 0 || last.Surface == 0) merged.Surface = std::max(last.Surface, nextBatch.Surface);
-    merged.Kind = std::max(last.Kind, nextBatch.Kind);
-    Batch adaptedLast = last;
-    adaptedLast.Surface = merged.Surface;
-    adaptedLast.Kind = merged.Kind;
-    bool hasRoom = nextBatch.Kind == Material::Kind::Plain || last.EffectCount < MaxEffects;
-    if (adaptedLast == merged && hasRoom) {
-      last = merged;
-      return last;
-    }
-  }
+  if (ExtendLastBatch(part.Page)) return Batches.back();
   Batches.push_back(nextBatch);
   Batches.back().FirstIndex = uint32_t(Indices.size());
   Batches.back().FirstEffect = uint32_t(ImageEffects.size());
@@ -222,6 +227,37 @@ void Painter::BeginClip(Rect area, const Matrix& transform) {
 
 void Painter::EndClip() { clips.pop_back(); }
 
+// Returns a vertex on the line from `start` to `end`, at this fraction of the distance.
+static Painter::GpuVertex Interpolate(const Painter::GpuVertex& start, const Painter::GpuVertex& end, float fraction) {
+  auto interpolate = [&](float a, float b) { return a + (b - a) * fraction; };
+  Painter::GpuVertex vertex = start;
+  vertex.X = interpolate(start.X, end.X);
+  vertex.Y = interpolate(start.Y, end.Y);
+  vertex.U = interpolate(start.U, end.U);
+  vertex.V = interpolate(start.V, end.V);
+  vertex.Color = 0;
+  for (int shift = 0; shift < 32; shift += 8) {
+    float channel = interpolate(float(start.Color >> shift & 255), float(end.Color >> shift & 255));
+    vertex.Color |= uint32_t(channel + 0.5f) << shift;
+  }
+  return vertex;
+}
+
+// Removes the part of `polygon` that is outside this edge.
+void Painter::ClipPolygon(const Edge& edge) {
+  auto distanceInside = [&](const GpuVertex& vertex) { return edge.X * vertex.X + edge.Y * vertex.Y - edge.Limit; };
+  clippedPolygon.clear();
+  for (size_t i = 0; i < polygon.size(); ++i) {
+    const GpuVertex &start = polygon[i], &end = polygon[(i + 1) % polygon.size()];
+    float startDistance = distanceInside(start), endDistance = distanceInside(end);
+    bool isStartInside = startDistance >= 0, isEndInside = endDistance >= 0;
+    if (isStartInside) clippedPolygon.push_back(start);
+    if (isStartInside != isEndInside)
+      clippedPolygon.push_back(Interpolate(start, end, startDistance / (startDistance - endDistance)));
+  }
+  std::swap(polygon, clippedPolygon);
+}
+
 void Painter::AddClipped(uint32_t a, uint32_t b, uint32_t c) {
   const GpuVertex* triangle[] = {&Vertices[a], &Vertices[b], &Vertices[c]};
   bool isFullyInside = true;
@@ -243,28 +279,7 @@ void Painter::AddClipped(uint32_t a, uint32_t b, uint32_t c) {
   polygon.assign({*triangle[0], *triangle[1], *triangle[2]});
   for (const Clip& clip : clips) {
     for (const Edge& edge : clip) {
-      auto distanceInside = [&](const GpuVertex& vertex) { return edge.X * vertex.X + edge.Y * vertex.Y - edge.Limit; };
-      clippedPolygon.clear();
-      for (size_t i = 0; i < polygon.size(); ++i) {
-        const GpuVertex &start = polygon[i], &end = polygon[(i + 1) % polygon.size()];
-        float startDistance = distanceInside(start), endDistance = distanceInside(end);
-        if (startDistance >= 0) clippedPolygon.push_back(start);
-        if ((startDistance >= 0) == (endDistance >= 0)) continue;
-        float fraction = startDistance / (startDistance - endDistance);
-        auto interpolate = [&](float a, float b) { return a + (b - a) * fraction; };
-        GpuVertex intersection = start;
-        intersection.X = interpolate(start.X, end.X);
-        intersection.Y = interpolate(start.Y, end.Y);
-        intersection.U = interpolate(start.U, end.U);
-        intersection.V = interpolate(start.V, end.V);
-        intersection.Color = 0;
-        for (int shift = 0; shift < 32; shift += 8) {
-          float channel = interpolate(float(start.Color >> shift & 255), float(end.Color >> shift & 255));
-          intersection.Color |= uint32_t(channel + 0.5f) << shift;
-        }
-        clippedPolygon.push_back(intersection);
-      }
-      std::swap(polygon, clippedPolygon);
+      ClipPolygon(edge);
       if (polygon.size() < 3) return;
     }
   }

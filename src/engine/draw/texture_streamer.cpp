@@ -49,7 +49,8 @@ const TextureStreamer::Strip& TextureStreamer::NextStrip() {
 
 void TextureStreamer::ReleaseStrip() {
   std::scoped_lock lock(mutex);
-  Strip& strip = strips[releasedCount++ % strips.size()];
+  Strip& strip = strips[releasedCount % strips.size()];
+  ++releasedCount;
   strip.isReady = false;
   constexpr size_t maxSize = size_t(TextureAtlas::LayerSize) * TextureAtlas::StripHeight * 4;
   if (std::ranges::any_of(strip.mips, [](const Pixels& mip) { return mip.Data.size() > maxSize; }))

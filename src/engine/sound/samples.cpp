@@ -25,7 +25,8 @@ PreloadedSound::PreloadedSound(SoundFile file) {
   reader = std::jthread([this, file = std::move(file)](std::stop_token stop) mutable {
     while (loadedFrames < Frames && !stop.stop_requested()) {
       size_t count = file.Read(&data[loadedFrames * size_t(Channels)], std::min<size_t>(4096, Frames - loadedFrames));
-      loadedFrames = count ? loadedFrames + count : Frames;  // If the file is incomplete, the rest is silent.
+      if (count > 0) loadedFrames += count;
+      else loadedFrames = Frames;  // If the file is incomplete, the rest is silent.
     }
   });
 }
