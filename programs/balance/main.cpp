@@ -6,6 +6,7 @@
 
 #include "base/files.h"
 #include "base/numbers.h"
+#include "engine/system/program_folder.h"
 #include "play.h"
 
 namespace {
@@ -66,7 +67,7 @@ int main(int count, char** arguments) {
     return *value;
   };
   try {
-    auto data = Db::JSONDataFactory().Create(IOUtils::LoadText(WORLD));
+    auto data = Db::JSONDataFactory().Create(IOUtils::LoadText(Engine::ProgramFolder() + "/content/Data/gamedb.json"));
     if (command == "cards") {
       CompareCards(*data, number(2, 4000), number(3, 6));
     } else if (command == "levels") {

@@ -8,6 +8,7 @@
 #include "../build_description.h"
 #include "base/date.h"
 #include "base/logging.h"
+#include "engine/crash/crash_report.h"
 #include "engine/system/clock.h"
 #include "server/game_server.h"
 #include "server/players.h"
@@ -122,6 +123,7 @@ Options ParseArguments(int count, char** arguments) {
 }  // namespace
 
 int main(int count, char** arguments) {
+  Engine::ReportCrashes({.Program = DescribeBuild("vyx_server")});
   try {
     const Options options = ParseArguments(count, arguments);
     const Server::Settings& settings = options.Settings;
