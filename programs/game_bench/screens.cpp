@@ -35,7 +35,7 @@ static void MeasureLobby(Host& host) {
 
   for (float speed : {0.f, 3000.f}) {
     std::vector<double> times(graphics ? 30 : 1000);
-    int layoutsBefore = Layout::ApplyCount, buildsBefore = Graphic::BuildCount;
+    int layoutsBefore = Layout::UpdateCount, buildsBefore = Graphic::BuildCount;
     for (double& time : times) {
       if (speed > 0) list->Velocity = {0, speed};
       double driverBefore = graphics ? graphics->DriverSeconds : 0;
@@ -49,7 +49,7 @@ static void MeasureLobby(Host& host) {
                 speed > 0 ? "scrolling its list" : "a leaderboard above the lobby", graphics ? ", with graphics" : "",
                 times[times.size() / 2], times[times.size() * 19 / 20]);
     if (graphics)
-      std::printf("; %d layouts and %d meshes rebuilt in %zu frames", Layout::ApplyCount - layoutsBefore,
+      std::printf("; %d layouts and %d meshes rebuilt in %zu frames", Layout::UpdateCount - layoutsBefore,
                   Graphic::BuildCount - buildsBefore, times.size());
     std::puts("");
   }

@@ -12,7 +12,7 @@
 
 namespace Lib::Res {
 
-using ImagePtr = std::shared_ptr<const Engine::ImageFile>;  // ImageFile::Show turns it into a sprite.
+using ImagePtr = std::shared_ptr<const Engine::ImageFile>;  // ImageFile::MakeSprite turns it into a sprite.
 
 // Stores images from the web, such as banners and images of events, in the game's data folder. So each one is
 // downloaded only once.

@@ -33,7 +33,7 @@ void ShopContentView::EnableScroll(bool state) { ScrollPanel->Vertical = state; 
 std::optional<float> ShopContentView::FindOffset(const std::string& category) const {
   Ref<Engine::Object> panel = category.empty() ? nullptr : ShopContentPanel->FindPath(category);
   if (!panel) return std::nullopt;
-  Engine::Layout::Run();
+  Engine::Layout::UpdateDirty();
   const Rectangle& page = *ShopContentPanel->Get<Rectangle>();
   float top = page.Area().Max().y, hiddenHeight = page.Size().y - ScrollPanel->Viewport->Size().y;
   float distance = top - panel->LocalPosition().y - panel->Get<Rectangle>()->Area().Max().y;

@@ -6,7 +6,7 @@
 
 namespace App::Ui {
 
-void ShopPage::Apply(Engine::Rectangle& page) {
+void ShopPage::UpdateLayout(Engine::Rectangle& page) {
   std::vector<Item> posters, shelves;
   float posterWidth = 0, shelvesHeight = 0;
   for (const Item& item : Items()) {

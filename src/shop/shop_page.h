@@ -16,7 +16,7 @@ public:
   void Frame() override;  // Moves the shopkeeper when the page is scrolled.
 
 private:
-  void Apply(Engine::Rectangle& page) override;
+  void UpdateLayout(Engine::Rectangle& page) override;
 
   float keeperTop = 0;   // The distance from the page's upper edge.
   float keeperRoom = 0;  // How far the shopkeeper can move down from there.

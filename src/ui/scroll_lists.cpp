@@ -51,7 +51,7 @@ void UiScrollView::LateFrame() {
 }
 
 void UiScrollView::Layout() {
-  Engine::Layout::Run();
+  Engine::Layout::UpdateDirty();
   items.clear();
   for (const Ref<Engine::Object>& child : Owner()->Children()) {
     bool isVisible = IsItemVisible(*child);

@@ -84,7 +84,7 @@ Rect UiSprite::BoundsRelativeToFeet(const Engine::Object& panel, const Engine::O
 
 // Scales the figure down if the panel is too small for it.
 void UiSprite::ShrinkToPanel() {
-  Engine::Layout::Run();
+  Engine::Layout::UpdateDirty();
   Ref<Engine::Rectangle> panel = Get<Engine::Rectangle>();
   if (panel->Size().y <= 0) return;
   float neededHeight = BoundsRelativeToFeet(*Owner(), *figure).height * (1 + std::max(0.f, panel->Pivot().y));

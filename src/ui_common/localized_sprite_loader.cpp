@@ -9,12 +9,12 @@ Engine::Coroutine LocalizedSpriteLoader::Load(std::string baseUrl, std::string t
                                               std::string language, Loaded onSuccess, Failed onFailed) {
   Lib::Res::ExternTextureManager& cache = *Lib::Res::ResourceManager::Current()->ExTextureLoader;
   if (Lib::Res::ImagePtr cached = cache.GetTexture(name)) {
-    onSuccess(Engine::ImageFile::Show(name, cached, {0, 0}), false);
+    onSuccess(Engine::ImageFile::MakeSprite(name, cached, {0, 0}), false);
     co_return;
   }
   Downloader->Url = baseUrl;
   Lib::Res::ImageLoaded loaded = [&](Lib::Res::ImagePtr image) {
-    onSuccess(Engine::ImageFile::Show(name, image, {0, 0}), true);
+    onSuccess(Engine::ImageFile::MakeSprite(name, image, {0, 0}), true);
     if (SaveToCache)
       cache.AddTexture(name, {.Timestamp = TimeUtils::UnixTimeNow(), .FileName = name, .Texture = image}, true);
   };

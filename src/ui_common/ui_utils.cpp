@@ -108,7 +108,7 @@ Engine::Coroutine UiHelper::GetProfilePhoto(std::string url, std::function<void(
     try {
       auto image = std::make_shared<Engine::ImageFile>(call->Body, url);
       if (image->Width >= minSize && image->Height >= minSize)
-        photo = Engine::ImageFile::Show("ProfilePhoto", image, {0, 0});
+        photo = Engine::ImageFile::MakeSprite("ProfilePhoto", image, {0, 0});
     } catch (const Error&) {  // No response, or not an image.
     }
     loadedPhotos[url] = photo;

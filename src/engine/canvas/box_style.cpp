@@ -17,8 +17,9 @@ constexpr int padding = 1;  // Transparent pixels around each image. They keep t
 struct Shape {
   float left, top, right, bottom, radius;
 
-  Shape Inset(float side, float above, float below) const {
-    Shape inner{left + side, top + above, right - side, bottom - below, std::max(0.0f, radius - side)};
+  Shape Inset(float sideWidth, float topHeight, float bottomHeight) const {
+    Shape inner{left + sideWidth, top + topHeight, right - sideWidth, bottom - bottomHeight,
+                std::max(0.0f, radius - sideWidth)};
     inner.radius = std::min({inner.radius, (inner.right - inner.left) / 2, (inner.bottom - inner.top) / 2});
     return inner;
   }
@@ -26,10 +27,12 @@ struct Shape {
   float CoverageAt(float x, float y, float softness) const {
     float halfWidth = (right - left) / 2, halfHeight = (bottom - top) / 2;
     if (halfWidth <= 0 || halfHeight <= 0) return 0;
-    float dx = std::abs(x - left - halfWidth) - halfWidth + radius,
-          dy = std::abs(y - top - halfHeight) - halfHeight + radius;
-    float outside = std::hypot(std::max(dx, 0.0f), std::max(dy, 0.0f)) + std::min(std::max(dx, dy), 0.0f) - radius;
-    return std::clamp(0.5f - outside / softness, 0.0f, 1.0f);
+    float cornerX = std::abs(x - left - halfWidth) - halfWidth + radius,
+          cornerY = std::abs(y - top - halfHeight) - halfHeight + radius;
+    // The distance of the pixel from the edge, negative inside.
+    float distance = std::hypot(std::max(cornerX, 0.0f), std::max(cornerY, 0.0f)) +
+                     std::min(std::max(cornerX, cornerY), 0.0f) - radius;
+    return std::clamp(0.5f - distance / softness, 0.0f, 1.0f);
   }
 };
 
@@ -39,15 +42,15 @@ void Paint(Pixels& pixels, const Shape& shape, Color color, float softness = 1) 
        y++) {
     for (int x = std::max(0, int(shape.left - softness)); x < std::min(pixels.Width, int(shape.right + softness) + 1);
          x++) {
-      float over = color.a * shape.CoverageAt(float(x) + 0.5f, float(y) + 0.5f, softness);
-      if (over <= 0) continue;
+      float alpha = color.a * shape.CoverageAt(float(x) + 0.5f, float(y) + 0.5f, softness);
+      if (alpha <= 0) continue;
       uint8_t* pixel = pixels.At(x, y);
-      float below = float(pixel[3]) / 255 * (1 - over), whole = over + below;
-      const float to[] = {color.r, color.g, color.b};
+      float remainingAlpha = float(pixel[3]) / 255 * (1 - alpha), totalAlpha = alpha + remainingAlpha;
+      const float channels[] = {color.r, color.g, color.b};
       for (int i = 0; i < 3; i++) {
-        pixel[i] = uint8_t(std::lround((to[i] * 255 * over + float(pixel[i]) * below) / whole));
+        pixel[i] = uint8_t(std::lround((channels[i] * 255 * alpha + float(pixel[i]) * remainingAlpha) / totalAlpha));
       }
-      pixel[3] = uint8_t(std::lround(whole * 255));
+      pixel[3] = uint8_t(std::lround(totalAlpha * 255));
     }
   }
 }
@@ -64,28 +67,33 @@ struct NineSlice {
 // Boxes with the same style and scale share an image, whatever their size. Only small ones need their own.
 class BoxImageCache {
 public:
-  const NineSlice& Find(const BoxStyle& style, float width, float height, float scale) {
-    auto pixels = [&](float length) { return int(std::ceil(length * scale)); };
-    float sink = style.PressDepth + style.Outline;
+  const NineSlice& FindOrDraw(const BoxStyle& style, float width, float height, float scale) {
+    // The sizes of the borders, in units of the canvas.
+    float faceTop = style.PressDepth + style.Outline + style.Rim;
     float side = std::max(style.Radius, style.Outline + style.Rim + lightLeft + lightHeight / 2);
-    float top =
-        std::max(style.Radius + style.PressDepth, sink + style.Rim + (style.Light > 0 ? lightTop + lightHeight : 0));
+    float top = std::max(style.Radius + style.PressDepth, faceTop + (style.Light > 0 ? lightTop + lightHeight : 0));
     float bottom = std::max(style.Radius, style.Outline) + style.EdgeHeight;
-    int left = pixels(side) + 1, above = pixels(top) + 1, below = pixels(bottom) + 1, shadow = pixels(style.Shadow);
-    bool isNarrow = width * scale < float(2 * left), isFlat = height * scale < float(above + below);
-    int w = isNarrow ? std::max(1, int(std::lround(width * scale))) : 2 * left + 2;
-    int h = isFlat ? std::max(1, int(std::lround(height * scale))) : above + below + 2;
+    // The same in pixels.
+    auto toPixels = [&](float length) { return int(std::ceil(length * scale)); };
+    int sidePixels = toPixels(side) + 1;
+    int topPixels = toPixels(top) + 1;
+    int bottomPixels = toPixels(bottom) + 1;
 
-    auto [found, isNew] = images.try_emplace(Key{style, w, h, scale});
+    bool isTooNarrow = width * scale < float(2 * sidePixels);
+    bool isTooLow = height * scale < float(topPixels + bottomPixels);
+    int imageWidth = isTooNarrow ? std::max(1, int(std::lround(width * scale))) : 2 * sidePixels + 2;
+    int imageHeight = isTooLow ? std::max(1, int(std::lround(height * scale))) : topPixels + bottomPixels + 2;
+
+    auto [image, isNew] = images.try_emplace(Key{style, imageWidth, imageHeight, scale});
     if (isNew) {
-      if (images.size() > 500) DropUnused(found);
-      found->second = {Texture::Make("Block", style.Draw(w, h, scale)),
-                       float(left + padding),
-                       float(below + shadow + padding),
-                       float(above + padding),
-                       {isNarrow, isFlat}};
+      if (images.size() > 500) DropUnused();
+      image->second = {Texture::Make("Block", style.Draw(imageWidth, imageHeight, scale)),
+                       float(sidePixels + padding),
+                       float(bottomPixels + toPixels(style.Shadow) + padding),
+                       float(topPixels + padding),
+                       {isTooNarrow, isTooLow}};
     }
-    return found->second;
+    return image->second;
   }
 
 private:
@@ -101,10 +109,9 @@ private:
     }
     bool operator<(const Key& other) const { return Order() < other.Order(); }
   };
-  void DropUnused(std::map<Key, NineSlice>::iterator except) {
-    for (auto at = images.begin(); at != images.end();) {
-      at = at != except && at->second.texture.use_count() == 1 ? images.erase(at) : std::next(at);
-    }
+  void DropUnused() {
+    // An image that is just being added has no texture yet, so it is kept.
+    std::erase_if(images, [](const auto& entry) { return entry.second.texture.use_count() == 1; });
   }
   std::map<Key, NineSlice> images;
 };
@@ -122,6 +129,7 @@ BoxStyle BoxStyle::Pressed() const {
 Pixels BoxStyle::Draw(int width, int height, float scale) const {
   Pixels pixels(width + 2 * padding, height + 2 * padding + int(std::ceil(Shadow * scale)));
   auto right = float(width + padding), bottom = float(height + padding);
+  // An inset of 0 limits the radius to half the size.
   Shape whole = Shape{padding, padding + PressDepth * scale, right, bottom, Radius * scale}.Inset(0, 0, 0);
   if (Shadow > 0) {
     Shape shadow = whole;
@@ -150,53 +158,53 @@ std::shared_ptr<const Texture> BoxStyle::AddTo(Mesh& mesh, Rect bounds, float sc
   if (bounds.width <= 0 || bounds.height <= 0 || scale <= 0) return nullptr;
   // Never destroyed, so that it doesn't depend on other static variables at the end of the program.
   static BoxImageCache& cache = *new BoxImageCache;
-  const NineSlice& sliced = cache.Find(*this, bounds.width, bounds.height, scale);
-  const Texture& texture = *sliced.texture;
+  const NineSlice& nineSlice = cache.FindOrDraw(*this, bounds.width, bounds.height, scale);
+  const Texture& texture = *nineSlice.texture;
 
   // Where the image is cut, in pixels of the image and in units of the canvas. There are 4 lines in each direction, or
   // 2 if the image isn't stretched in that direction.
-  struct Line {
+  struct CutLine {
     float pixel, unit;
   };
   auto width = float(texture.Width), height = float(texture.Height);
-  float margin = padding / scale, first = bounds.x - margin, last = bounds.x + bounds.width + margin;
-  Line across[4] = {{0, first},
-                    {sliced.left, first + sliced.left / scale},
-                    {width - sliced.left, last - sliced.left / scale},
-                    {width, last}};
-  float low = bounds.y - Shadow - margin, high = bounds.y + bounds.height + margin;
-  Line upwards[4] = {{height, low},
-                     {height - sliced.bottom, low + sliced.bottom / scale},
-                     {sliced.top, high - sliced.top / scale},
-                     {0, high}};
+  float margin = padding / scale, left = bounds.x - margin, right = bounds.x + bounds.width + margin;
+  CutLine columnLines[4] = {{0, left},
+                            {nineSlice.left, left + nineSlice.left / scale},
+                            {width - nineSlice.left, right - nineSlice.left / scale},
+                            {width, right}};
+  float bottom = bounds.y - Shadow - margin, top = bounds.y + bounds.height + margin;
+  CutLine rowLines[4] = {{height, bottom},
+                         {height - nineSlice.bottom, bottom + nineSlice.bottom / scale},
+                         {nineSlice.top, top - nineSlice.top / scale},
+                         {0, top}};
   int columns = 4, rows = 4;
-  if (sliced.isFixedSize[0]) {
-    across[1] = across[3];
+  if (nineSlice.isFixedSize[0]) {
+    columnLines[1] = columnLines[3];
     columns = 2;
   }
-  if (sliced.isFixedSize[1]) {
-    upwards[1] = upwards[3];
+  if (nineSlice.isFixedSize[1]) {
+    rowLines[1] = rowLines[3];
     rows = 2;
   }
 
   Vertex vertices[16];
   uint16_t triangles[54];
-  int count = 0, corners = 0;
+  int vertexCount = 0, indexCount = 0;
   for (int row = 0; row < rows; row++) {
     for (int column = 0; column < columns; column++) {
-      vertices[count] = {
-          {across[column].unit, upwards[row].unit}, texture.ToUv({across[column].pixel, upwards[row].pixel}), {}};
+      vertices[vertexCount] = {{columnLines[column].unit, rowLines[row].unit},
+                               texture.ToUv({columnLines[column].pixel, rowLines[row].pixel}),
+                               {}};
       if (row > 0 && column > 0) {
-        // The vertex below this one.
-        int right = count - columns;
-        for (int corner : {right - 1, right, count, right - 1, count, count - 1})
-          triangles[corners++] = uint16_t(corner);
+        int below = vertexCount - columns;  // The vertex below this one.
+        for (int corner : {below - 1, below, vertexCount, below - 1, vertexCount, vertexCount - 1})
+          triangles[indexCount++] = uint16_t(corner);
       }
-      count++;
+      vertexCount++;
     }
   }
-  mesh.Add({vertices, size_t(count)}, {triangles, size_t(corners)}, texture, material);
-  return sliced.texture;
+  mesh.Add({vertices, size_t(vertexCount)}, {triangles, size_t(indexCount)}, texture, material);
+  return nineSlice.texture;
 }
 
 }  // namespace Engine

@@ -7,7 +7,7 @@ namespace Engine {
 void Button::SetInteractable(bool newValue) {
   if (isInteractable == newValue) return;
   isInteractable = newValue;
-  Show();
+  UpdateLook();
 }
 
 void Button::Click() {
@@ -16,22 +16,22 @@ void Button::Click() {
 
 void Button::OnPointerDown(const PointerEvent&) {
   isPressed = IsInteractable();
-  Show();
+  UpdateLook();
 }
 
 void Button::OnPointerUp(const PointerEvent&) {
   isPressed = false;
-  Show();
+  UpdateLook();
 }
 
 void Button::OnPointerClick(const PointerEvent&) { Click(); }
 
 void Button::Disabled() {
   isPressed = false;
-  Show();
+  UpdateLook();
 }
 
-void Button::Show() {
+void Button::UpdateLook() {
   Ref<Image> image = Get<Image>();
   if (Look == ButtonFeedback::Block && image) {
     Image::State state = isPressed ? Image::State::Pressed : Image::State::Normal;
@@ -40,18 +40,18 @@ void Button::Show() {
   }
 }
 
-void Toggle::Switch(bool on) {
-  if (isSwitchedOn == on) return;
-  isSwitchedOn = on;
-  Show();
-  Changed(on);
+void Toggle::Switch(bool isOn) {
+  if (isSwitchedOn == isOn) return;
+  isSwitchedOn = isOn;
+  UpdateLook();
+  Changed(isOn);
 }
 
 void Toggle::OnPointerClick(const PointerEvent&) {
   if (IsEnabledInScene() && IsInteractable) Switch(!isSwitchedOn);
 }
 
-void Toggle::Show() {
+void Toggle::UpdateLook() {
   if (Checkmark) Checkmark->SetActive(isSwitchedOn);
 }
 

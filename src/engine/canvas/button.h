@@ -30,12 +30,12 @@ public:
   void OnPointerDown(const PointerEvent& event) override;
   void OnPointerUp(const PointerEvent& event) override;
   void OnPointerClick(const PointerEvent& event) override;
-  void Enabled() override { Show(); }
+  void Enabled() override { UpdateLook(); }
   void Disabled() override;
-  void FieldsChanged() override { Show(); }
+  void FieldsChanged() override { UpdateLook(); }
 
 private:
-  void Show();
+  void UpdateLook();
 
   bool isInteractable = true;
   bool isPressed = false;
@@ -49,16 +49,16 @@ public:
   bool IsInteractable = true;
 
   bool IsSwitchedOn() const { return isSwitchedOn; }
-  void Switch(bool on);
+  void Switch(bool isOn);
 
   FIELDS(Named("Value", isSwitchedOn), Checkmark, Named("Interactable", IsInteractable))
 
   void OnPointerClick(const PointerEvent& event) override;
-  void Created() override { Show(); }
-  void FieldsChanged() override { Show(); }
+  void Created() override { UpdateLook(); }
+  void FieldsChanged() override { UpdateLook(); }
 
 private:
-  void Show();
+  void UpdateLook();
   bool isSwitchedOn = false;
 };
 

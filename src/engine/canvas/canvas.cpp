@@ -45,6 +45,12 @@ Canvas* Canvas::ParentCanvas() const {
   return parent ? parent->FindInParents<Canvas>().Get() : nullptr;
 }
 
+const Canvas& Canvas::OutermostCanvas() const {
+  const Canvas* canvas = this;
+  while (const Canvas* parent = canvas->ParentCanvas()) canvas = parent;
+  return *canvas;
+}
+
 bool Canvas::IsDrawnByParent() const { return !OverridesOrder && ParentCanvas(); }
 
 Ref<Canvas> Canvas::SortingCanvas() {
@@ -60,38 +66,34 @@ bool Canvas::IsHidden() const {
   return false;
 }
 
-int Canvas::RenderLayer() const {
-  const Canvas* outer = this;
-  while (const Canvas* parent = outer->ParentCanvas()) outer = parent;
-  return outer->Owner()->Layer;
-}
+int Canvas::RenderLayer() const { return OutermostCanvas().Owner()->Layer; }
 
 Ref<Camera> Canvas::ViewCamera() const {
-  for (const Canvas* at = this; at; at = at->ParentCanvas()) {
-    if (at->Camera) return at->Camera;
+  for (const Canvas* canvas = this; canvas; canvas = canvas->ParentCanvas()) {
+    if (canvas->Camera) return canvas->Camera;
   }
-  Engine::Camera* latest = nullptr;
+  Engine::Camera* topCamera = nullptr;
   for (Viewer* viewer : World::Current().Pointer.Viewers) {
     auto* camera = dynamic_cast<Engine::Camera*>(viewer);
     if (camera && camera->IsOnScreen() && camera->IsLayerVisible(RenderLayer()) &&
-        (!latest || camera->Order >= latest->Order))
-      latest = camera;
+        (!topCamera || camera->Order >= topCamera->Order))
+      topCamera = camera;
   }
-  return latest;
+  return topCamera;
 }
 
 void Canvas::Prepare() {
   FitToCamera();
-  Layout::Run();
+  Layout::UpdateDirty();
 }
 
 void Canvas::FitToCamera() {
   if (!Camera) return;
-  Vector2 pixels = {float(Camera->PixelWidth()), float(Camera->PixelHeight())};
-  float factor = std::min(pixels.x / ReferenceSize.x, pixels.y / ReferenceSize.y);
+  Vector2 screenSize = {float(Camera->PixelWidth()), float(Camera->PixelHeight())};
+  float pixelsPerUnit = std::min(screenSize.x / ReferenceSize.x, screenSize.y / ReferenceSize.y);
   Ref<Rectangle> rect = Owner()->GetOrAdd<Rectangle>();
   Rect view = Camera->View(Owner()->Position().z);
-  Vector2 size = pixels / factor, pivot = rect->Pivot();
+  Vector2 size = screenSize / pixelsPerUnit, pivot = rect->Pivot();
   float scale = view.height / size.y;
   Vector3 position(view.x + view.width * pivot.x, view.y + view.height * pivot.y, Owner()->Position().z);
   if (Owner()->LocalScale().x != scale) Owner()->SetLocalScale(scale);
@@ -109,26 +111,25 @@ Rect Canvas::WorldBounds() const {
 // Returns how many pixels a unit of the outermost canvas has. All meshes are built for this scale, so that objects can
 // grow and shrink without being built again.
 float Canvas::RasterScale(const Engine::Camera& camera) const {
-  const Canvas* outer = this;
-  while (const Canvas* parent = outer->ParentCanvas()) outer = parent;
-  const Matrix& world = outer->Owner()->World();
-  float exact = camera.PixelsPerUnit(world.origin.z) * world.xAxis.Length();
-  if (outer->Camera) return exact;
+  const Canvas& outermost = OutermostCanvas();
+  const Matrix& world = outermost.Owner()->World();
+  float exactScale = camera.PixelsPerUnit(world.origin.z) * world.xAxis.Length();
+  if (outermost.Camera) return exactScale;
   // Round up in steps of 19 %, so that a moving or zooming camera rarely requires new meshes.
-  return exact > 0 ? std::exp2(std::ceil(std::log2(exact) * 4) / 4) : 1;
+  return exactScale > 0 ? std::exp2(std::ceil(std::log2(exactScale) * 4) / 4) : 1;
 }
 
 const std::vector<Canvas::Step>& Canvas::Steps() {
-  uint64_t now = uint64_t(Owner()->ChangeCount()) << 32 | orderVersion;
-  if (now != stepsVersion) {
+  uint64_t version = uint64_t(Owner()->ChangeCount()) << 32 | orderVersion;
+  if (version != stepsVersion) {
     steps.clear();
-    stepsVersion = now;
-    Collect(*Owner(), {});
+    stepsVersion = version;
+    CollectSteps(*Owner(), {});
   }
   return steps;
 }
 
-void Canvas::Collect(Object& object, Inherited inherited) {
+void Canvas::CollectSteps(Object& object, Inherited inherited) {
   if (!object.IsActive() || object.IsDying()) return;
   ClipMask* mask = nullptr;
   bool hasGraphics = false;
@@ -139,10 +140,10 @@ void Canvas::Collect(Object& object, Inherited inherited) {
     } else if (Raycaster* raycaster = Cast<Raycaster>(component)) {
       inherited.Priority = raycaster->Priority;
       inherited.IsTouchable = raycaster->IsEnabled();
-    } else if (IgnoreTouches* ignore = Cast<IgnoreTouches>(component)) {
-      inherited.IsIgnored |= ignore->IsEnabled();
-    } else if (ClipMask* clips = Cast<ClipMask>(component)) {
-      if (clips->IsEnabled()) mask = clips;
+    } else if (IgnoreTouches* ignoreTouches = Cast<IgnoreTouches>(component)) {
+      inherited.IsIgnored |= ignoreTouches->IsEnabled();
+    } else if (ClipMask* clipMask = Cast<ClipMask>(component)) {
+      if (clipMask->IsEnabled()) mask = clipMask;
     } else {
       hasGraphics |= Cast<Graphic>(component) != nullptr;
     }
@@ -158,7 +159,7 @@ void Canvas::Collect(Object& object, Inherited inherited) {
                        graphic->CatchesTouches && inherited.IsTouchable && !inherited.IsIgnored, inherited.Priority});
     }
   }
-  for (size_t i = 0; i < object.RawChildren().size(); i++) Collect(*object.RawChildren()[i], inherited);
+  for (size_t i = 0; i < object.RawChildren().size(); i++) CollectSteps(*object.RawChildren()[i], inherited);
   if (mask) steps.push_back({Step::EndClip, nullptr, nullptr, mask});
 }
 
@@ -172,44 +173,48 @@ static Matrix ProjectionAt(const Camera& camera, float z) {
 void Canvas::Draw(Painter& painter, const Engine::Camera& camera) {
   if (IsDrawnByParent() || IsHidden()) return;
   float pixelsPerUnit = RasterScale(camera);
-  clips.clear();
+  openMaskBounds.clear();
   for (const Step& step : Steps()) {
     if (step.Kind == Step::EndClip) {
-      step.Mask->IsAlphaMask ? painter.EndMask() : painter.EndClip();
-      clips.pop_back();
+      if (step.Mask->IsAlphaMask) painter.EndMask();
+      else painter.EndClip();
+      openMaskBounds.pop_back();
       continue;
     }
     const Matrix& transform = step.Area->Owner()->World();
     if (camera.FieldOfView > 0) painter.View = ProjectionAt(camera, transform.origin.z);
     if (step.Kind == Step::BeginClip) {
-      Ref<Graphic> image = step.Mask->IsAlphaMask ? step.Mask->Get<Graphic>() : nullptr;
-      if (step.Mask->IsAlphaMask) {
-        painter.BeginMask();
-        if (image) painter.Draw(image->Current(pixelsPerUnit), transform);
-        painter.BeginMasked();
-      } else {
-        painter.BeginClip(step.Area->Area(), transform);
-      }
-      clips.push_back(BoundsOf(*step.Area, 0));
+      BeginMask(painter, step, pixelsPerUnit);
       continue;
     }
-    const Mesh& mesh = step.Shown->Current(pixelsPerUnit);
+    const Mesh& mesh = step.Graphic->CurrentMesh(pixelsPerUnit);
     // Skip what is outside the mask, such as most items of a long list.
-    if (!clips.empty() &&
-        !clips.back().Overlaps(BoundsOf(*step.Area, transform.xAxis.Length() * step.Shown->Overflow())))
-      continue;
-    painter.Draw(mesh, transform, step.Shown->Tint());
+    float overflow = transform.xAxis.Length() * step.Graphic->Overflow();
+    if (!openMaskBounds.empty() && !openMaskBounds.back().Overlaps(BoundsOf(*step.Area, overflow))) continue;
+    painter.Draw(mesh, transform, step.Graphic->Tint());
   }
 }
 
+void Canvas::BeginMask(Painter& painter, const Step& step, float pixelsPerUnit) {
+  const Matrix& transform = step.Area->Owner()->World();
+  if (step.Mask->IsAlphaMask) {
+    painter.BeginMask();
+    if (Ref<Graphic> image = step.Mask->Get<Graphic>()) painter.Draw(image->CurrentMesh(pixelsPerUnit), transform);
+    painter.BeginMasked();
+  } else {
+    painter.BeginClip(step.Area->Area(), transform);
+  }
+  openMaskBounds.push_back(BoundsOf(*step.Area, 0));
+}
+
 // Returns false for a rectangle that is scaled to 0.
-static bool IsOver(const Rectangle& rect, Vector3 point) {
+static bool ContainsPoint(const Rectangle& rect, Vector3 point) {
   const Matrix& transform = rect.Owner()->World();
   return transform.Area() != 0 && rect.Area().Contains(transform.ApplyInverse(point).xy());
 }
 
-Canvas::Hit Canvas::Pick(Vector2 pixel, const std::function<bool(const Object&)>& isMeant) {
-  struct Best {
+Canvas::Hit Canvas::Pick(Vector2 pixel, const std::function<bool(const Object&)>& canPick) {
+  struct Candidate {
     int Priority;
     SortingLayer Layer;
     int Order;
@@ -218,8 +223,8 @@ Canvas::Hit Canvas::Pick(Vector2 pixel, const std::function<bool(const Object&)>
     Engine::Object* Object;
     Ref<Engine::Camera> ViewCamera;
   };
-  std::optional<Best> best;
-  auto isBehind = [](const Best& a, const Best& b) {
+  std::optional<Candidate> best;
+  auto isBehind = [](const Candidate& a, const Candidate& b) {
     return std::tie(a.Priority, a.Layer, a.Order, a.Nearness, a.TreeOrder) <=
            std::tie(b.Priority, b.Layer, b.Order, b.Nearness, b.TreeOrder);
   };
@@ -228,19 +233,19 @@ Canvas::Hit Canvas::Pick(Vector2 pixel, const std::function<bool(const Object&)>
     Ref<Engine::Camera> camera = canvas->ViewCamera();
     if (!camera) continue;
     Vector3 point = camera->ToWorld(pixel, canvas->Owner()->Position().z);
-    // The number of open masks, counted from the first one that doesn't contain the point.
-    int masksOutside = 0;
+    // How many of the open masks hide the point: the first one that doesn't contain it, and all masks inside that one.
+    int hidingMasks = 0;
     for (const Step& step : canvas->Steps()) {
-      bool isOver = step.Kind != Step::EndClip && IsOver(*step.Area, point);
+      bool containsPoint = step.Kind != Step::EndClip && ContainsPoint(*step.Area, point);
       if (step.Kind == Step::BeginClip) {
-        if (masksOutside > 0 || !isOver) masksOutside++;
+        if (hidingMasks > 0 || !containsPoint) hidingMasks++;
       } else if (step.Kind == Step::EndClip) {
-        if (masksOutside > 0) masksOutside--;
-      } else if (isOver && masksOutside == 0 && step.IsTouchable && (!isMeant || isMeant(*step.Area->Owner()))) {
-        Best found{
+        if (hidingMasks > 0) hidingMasks--;
+      } else if (containsPoint && hidingMasks == 0 && step.IsTouchable && (!canPick || canPick(*step.Area->Owner()))) {
+        Candidate candidate{
             step.Priority,      canvas->Layer, canvas->Order, -point.z, World::Current().TreeOrder(*canvas->Owner()),
             step.Area->Owner(), camera};
-        if (!best || isBehind(*best, found)) best = found;
+        if (!best || isBehind(*best, candidate)) best = candidate;
       }
     }
   }

@@ -34,7 +34,7 @@ public:
 
   // Returns the canvas whose layer and order apply: this one, or the one that it is a part of.
   Ref<Canvas> SortingCanvas();
-  // Returns its own camera, that of a canvas around it, or the last camera that draws it.
+  // Returns its own camera, or that of a canvas around it, or else the last camera that draws it.
   Ref<Engine::Camera> ViewCamera() const;
 
   void Created() override { FitToCamera(); }
@@ -50,8 +50,8 @@ public:
     Ref<Engine::Object> Object;  // Null if there is none.
     Ref<Engine::Camera> ViewCamera;
   };
-  // Ignores objects for which `isMeant` returns false.
-  static Hit Pick(Vector2 pixel, const std::function<bool(const Object&)>& isMeant = {});
+  // Looks behind objects for which `canPick` returns false.
+  static Hit Pick(Vector2 pixel, const std::function<bool(const Object&)>& canPick = {});
   // Converts a pixel of the screen to the coordinates of a rectangle. Without a camera, uses that of the rectangle's
   // canvas.
   static std::optional<Vector2> ToLocal(const Rectangle& rect, Vector2 pixel,
@@ -60,15 +60,17 @@ public:
   static void MarkOrderDirty();  // Call this when something that can be drawn or touched has been enabled or disabled.
 
 private:
-  // What can be drawn and touched, in drawing order. Collected again after changes to the tree and MarkOrderDirty.
+  // One step of drawing the canvas. The steps are also used to find out what has been touched. They are collected again
+  // after changes to the tree and after MarkOrderDirty.
   struct Step {
     enum { Draw, BeginClip, EndClip } Kind;
     Ref<Rectangle> Area;
-    Graphic* Shown = nullptr;
+    Engine::Graphic* Graphic = nullptr;
     ClipMask* Mask = nullptr;
     bool IsTouchable = false;
     int Priority = 0;
   };
+  // What an object passes on to its descendants.
   struct Inherited {
     bool IsTouchable = true;
     bool IsIgnored = false;
@@ -77,14 +79,16 @@ private:
   bool IsDrawnByParent() const;  // Whether it is a part of another canvas.
   bool IsHidden() const;         // Whether a canvas around it is disabled.
   Canvas* ParentCanvas() const;
+  const Canvas& OutermostCanvas() const;
   const std::vector<Step>& Steps();
-  void Collect(Object& object, Inherited inherited);
+  void CollectSteps(Object& object, Inherited inherited);
   void FitToCamera();
+  void BeginMask(Painter& painter, const Step& step, float pixelsPerUnit);
   float RasterScale(const Engine::Camera& camera) const;
 
   std::vector<Step> steps;
   uint64_t stepsVersion = 0;
-  std::vector<Rect> clips;  // The bounds of all masks that are open while it is drawn.
+  std::vector<Rect> openMaskBounds;  // The bounds of the masks around the current step, while the canvas is drawn.
 };
 
 // Determines which canvas gets a touch: the one with the highest priority, then the one that is drawn last. A canvas

@@ -25,42 +25,42 @@ Rect Intersection(const Rect& a, const Rect& b) {
 
 DebugGui::DebugGui(World& world) : world(world) {
   current = this;
-  world.Draw.Add<&DebugGui::Run>(this);
+  world.Draw.Add<&DebugGui::DrawFrame>(this);
 }
 
 DebugGui::~DebugGui() {
-  world.Draw.Remove<&DebugGui::Run>(this);
+  world.Draw.Remove<&DebugGui::DrawFrame>(this);
   current = nullptr;
 }
 
 bool DebugGui::Covers(Vector2 pixel) {
-  return current && std::ranges::any_of(current->lastCovered, [&](const Rect& area) {
+  return current && std::ranges::any_of(current->lastCoveredAreas, [&](const Rect& area) {
            return area.Contains({pixel.x, float(Screen.Height) - pixel.y});
          });
 }
 
-void DebugGui::Run() {
-  lastCovered.clear();
+void DebugGui::DrawFrame() {
+  lastCoveredAreas.clear();
   if (!Draw.HasListeners()) {
-    if (SceneRenderer* sceneRenderer = SceneRenderer::Current(); sceneRenderer && std::exchange(isShown, false))
+    if (SceneRenderer* sceneRenderer = SceneRenderer::Current(); sceneRenderer && std::exchange(wasDrawn, false))
       sceneRenderer->IsStale = true;
     return;
   }
-  isShown = true;
+  wasDrawn = true;
   auto width = float(Screen.Width), height = float(Screen.Height);
   pointer = {Input.Pointer().x, height - Input.Pointer().y};
   if (Input.WasPressed()) {
-    pressedAt = pointer;
+    pressPoint = pointer;
     activeField = {};
   }
-  isReleased = Input.WasReleased();
+  wasReleased = Input.WasReleased();
   painter.Clear();
   painter.View = {{2 / width, 0}, {0, 2 / height}, {-1, -1, 0}};
-  frames = {{{}, {0, 0, width, height}}};
+  containers = {{{}, {0, 0, width, height}}};
   RunGuarded("debug panels", [&] { Draw(*this); });
-  while (frames.size() > 1) EndScroll();  // A handler that failed may have left windows or scroll areas open.
-  std::swap(covered, lastCovered);
-  covered.clear();
+  while (containers.size() > 1) EndScroll();  // A handler that failed may have left windows or scroll areas open.
+  std::swap(coveredAreas, lastCoveredAreas);
+  coveredAreas.clear();
   if (SceneRenderer* sceneRenderer = SceneRenderer::Current(); sceneRenderer && sceneRenderer->ShouldPaintScreen) {
     if (!sceneRenderer->HasPainted)
       sceneRenderer->Repaint();  // Otherwise the panels would be drawn on top of those of the last frame.
@@ -75,22 +75,22 @@ void DebugGui::Paint() {
   sceneRenderer->Graphics->Draw(painter);
 }
 
-Rect DebugGui::OnScreen(Rect area) const {
-  area.x += frames.back().Origin.x;
-  area.y += frames.back().Origin.y;
+Rect DebugGui::ToScreen(Rect area) const {
+  area.x += containers.back().Origin.x;
+  area.y += containers.back().Origin.y;
   return area;
 }
 
-bool DebugGui::IsVisible(Rect onScreen) const { return frames.back().ClipRect.Overlaps(onScreen); }
+bool DebugGui::IsVisible(Rect screenArea) const { return containers.back().ClipRect.Overlaps(screenArea); }
 
 Rect DebugGui::FlipY(Rect area) {
   return {area.x, float(Screen.Height) - area.y - area.height, area.width, area.height};
 }
 
 void DebugGui::Box(Rect area, Color color) {
-  area = OnScreen(area);
+  area = ToScreen(area);
   if (!IsVisible(area) || color.a <= 0) return;
-  covered.push_back(Intersection(area, frames.back().ClipRect));
+  coveredAreas.push_back(Intersection(area, containers.back().ClipRect));
   const Texture& white = Texture::White();
   mesh.Clear();
   mesh.AddImage(FlipY(area), white, {0, 0, float(white.Width), float(white.Height)}, color);
@@ -99,7 +99,7 @@ void DebugGui::Box(Rect area, Color color) {
 
 void DebugGui::Label(Rect area, std::string_view text, const Style& style) {
   Box(area, style.Background);
-  area = OnScreen(area);
+  area = ToScreen(area);
   if (!IsVisible(area) || text.empty()) return;
   textLayout.Set(text, {.Font = world.Assets.Load<Font>("Fonts/Text"),
                         .Size = style.Size,
@@ -124,14 +124,14 @@ float DebugGui::HeightOf(std::string_view text, float width, const Style& style)
 
 bool DebugGui::Button(Rect area, std::string_view text, const Style& style) {
   Label(area, text, style);
-  Rect visible = Intersection(OnScreen(area), frames.back().ClipRect);
-  return isReleased && visible.Contains(pressedAt) && visible.Contains(pointer) &&
-         (pointer - pressedAt).Length() < clickTolerance;
+  Rect visibleArea = Intersection(ToScreen(area), containers.back().ClipRect);
+  return wasReleased && visibleArea.Contains(pressPoint) && visibleArea.Contains(pointer) &&
+         (pointer - pressPoint).Length() < clickTolerance;
 }
 
 void DebugGui::TextField(Rect area, std::string& value, int maxLength, const Style& style) {
-  if (Button(area, value, style)) activeField = OnScreen(area);
-  if (activeField != OnScreen(area)) return;
+  if (Button(area, value, style)) activeField = ToScreen(area);
+  if (activeField != ToScreen(area)) return;
   value += Input.TypedText();
   if (Input.WasKeyPressed(Key::Backspace) && !value.empty()) {
     do value.pop_back();
@@ -145,26 +145,26 @@ void DebugGui::BeginWindow(Rect area, std::string_view caption) {
   Box(area, {0.1f, 0.1f, 0.1f, 0.8f});
   Label({area.x, area.y, area.width, captionHeight}, caption,
         {.Size = 24, .Background = {0, 0, 0, 0.8f}, .Align = AlignX::Center});
-  Rect onScreen = OnScreen(area);
-  frames.push_back({onScreen.Min(), Intersection(onScreen, frames.back().ClipRect)});
-  painter.BeginClip(FlipY(onScreen));
+  Rect screenArea = ToScreen(area);
+  containers.push_back({screenArea.Min(), Intersection(screenArea, containers.back().ClipRect)});
+  painter.BeginClip(FlipY(screenArea));
 }
 
 void DebugGui::EndWindow() { EndScroll(); }
 
 void DebugGui::BeginScroll(Rect area, Vector2& position, Vector2 contentSize) {
-  Rect onScreen = OnScreen(area), visible = Intersection(onScreen, frames.back().ClipRect);
-  const Touch* finger = Input.Find(0);
-  if (finger && visible.Contains(pressedAt)) position += Vector2(-finger->Delta.x, finger->Delta.y);
-  if (visible.Contains(pointer)) position.y -= Input.Wheel() * wheelStep;
+  Rect screenArea = ToScreen(area), visibleArea = Intersection(screenArea, containers.back().ClipRect);
+  const Touch* firstTouch = Input.Find(0);
+  if (firstTouch && visibleArea.Contains(pressPoint)) position += Vector2(-firstTouch->Delta.x, firstTouch->Delta.y);
+  if (visibleArea.Contains(pointer)) position.y -= Input.Wheel() * wheelStep;
   position.x = std::clamp(position.x, 0.0f, std::max(0.0f, contentSize.x - area.width));
   position.y = std::clamp(position.y, 0.0f, std::max(0.0f, contentSize.y - area.height));
-  frames.push_back({onScreen.Min() - position, visible});
-  painter.BeginClip(FlipY(onScreen));
+  containers.push_back({screenArea.Min() - position, visibleArea});
+  painter.BeginClip(FlipY(screenArea));
 }
 
 void DebugGui::EndScroll() {
-  frames.pop_back();
+  containers.pop_back();
   painter.EndClip();
 }
 

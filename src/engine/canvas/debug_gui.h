@@ -20,9 +20,9 @@ struct DebugStyle {
   bool Wraps = false;
 };
 
-// Panels for developers, such as consoles and test menus. Handlers of `Draw` create their panels again in each frame;
-// `Button` returns at once whether it was tapped. Positions are in pixels, counted from the upper left corner of the
-// screen or of the surrounding window or scroll area.
+// An immediate-mode GUI for developers, with panels such as consoles and test menus. Handlers of `Draw` create their
+// panels again in each frame, and `Button` returns whether it has just been tapped. Positions are in pixels, counted
+// from the upper left corner of the screen or of the surrounding window or scroll area.
 class DebugGui {
 public:
   explicit DebugGui(World& world);  // Create it after the SceneRenderer, so that its panels are drawn on top.
@@ -52,25 +52,26 @@ public:
   static bool Covers(Vector2 pixel);
 
 private:
-  struct Frame {
+  // The screen, a window or a scroll area.
+  struct Container {
     Vector2 Origin;  // The position of its content on the screen.
     Rect ClipRect;   // The part of the screen where its content is visible.
   };
-  void Run();
-  Rect OnScreen(Rect area) const;
-  bool IsVisible(Rect onScreen) const;
+  void DrawFrame();
+  Rect ToScreen(Rect area) const;
+  bool IsVisible(Rect screenArea) const;
   // Converts a rectangle to coordinates that start at the lower left corner.
-  static Rect FlipY(Rect onScreen);
+  static Rect FlipY(Rect screenArea);
 
   World& world;
   Painter painter;
   Mesh mesh;
-  std::vector<Frame> frames;
-  std::vector<Rect> covered, lastCovered;
-  Vector2 pointer, pressedAt;  // Counted from the upper left corner.
-  bool isReleased = false;
-  bool isShown = false;
-  Rect activeField;  // The text field that is being edited.
+  std::vector<Container> containers;
+  std::vector<Rect> coveredAreas, lastCoveredAreas;
+  Vector2 pointer, pressPoint;  // Counted from the upper left corner.
+  bool wasReleased = false;
+  bool wasDrawn = false;  // Whether there were panels in the last frame.
+  Rect activeField;       // The text field that is being edited.
   Engine::Text textLayout;
 };
 

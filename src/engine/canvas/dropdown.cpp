@@ -12,39 +12,39 @@ namespace Engine {
 
 namespace {
 // The order of the backdrop, which is in front of ordinary windows. The open list is in front of the backdrop.
-constexpr int listOrder = 30000;
+constexpr int backdropOrder = 30000;
 }  // namespace
 
 void Dropdown::Created() {
   List->SetActive(false);
-  Show();
+  UpdateText();
 }
 
-void Dropdown::Show() {
+void Dropdown::UpdateText() {
   bool isValid = value >= 0 && value < int(Options.size());
   if (Text) Text->SetText(isValid ? Options[size_t(value)] : "");
 }
 
 void Dropdown::SetOptions(std::vector<std::string> newOptions) {
   Options = std::move(newOptions);
-  Show();
+  UpdateText();
 }
 
 void Dropdown::SetValue(int newValue) {
   newValue = std::clamp(newValue, 0, std::max(0, int(Options.size()) - 1));
   if (newValue == value) return;
   value = newValue;
-  Show();
+  UpdateText();
   Changed(value);
 }
 
 void Dropdown::OnPointerClick(const PointerEvent&) {
-  if (open) Close();
+  if (openList) Close();
   else Open();
 }
 
 void Dropdown::Open() {
-  if (open || !IsEnabledInScene() || !IsInteractable || Options.empty()) return;
+  if (openList || !IsEnabledInScene() || !IsInteractable || Options.empty()) return;
   backdrop = Object::New("Dropdown Closer", Owner());
   backdrop->GetOrAdd<Rectangle>()->SetSize({10000, 10000});
   backdrop->Add<Image>()->Color.a = 0;
@@ -54,14 +54,14 @@ void Dropdown::Open() {
     canvas->Order = order;
     object->GetOrAdd<Raycaster>()->SetPriority(order);
   };
-  bringToFront(backdrop, listOrder);
+  bringToFront(backdrop, backdropOrder);
   Input.DebounceTaps();
   backdrop->Add<Button>()->Clicked.Add(this, [this] { Close(); });
 
-  open = Instantiate(List, Owner());
-  open->Name = "Dropdown List";
-  bringToFront(open, listOrder + 1);
-  Ref<Object> item = open->Find("Item");
+  openList = Instantiate(List, Owner());
+  openList->Name = "Dropdown List";
+  bringToFront(openList, backdropOrder + 1);
+  Ref<Object> item = openList->Find("Item");
   if (!item) throw Error("Dropdown " + Owner()->Path() + ": its list has no descendant \"Item\".");
   for (size_t i = 0; i < Options.size(); i++) {
     Ref<Object> copy = Instantiate(item, item->Parent());
@@ -73,13 +73,13 @@ void Dropdown::Open() {
     });
   }
   item->SetActive(false);
-  open->SetActive(true);
+  openList->SetActive(true);
 }
 
 void Dropdown::Close() {
-  if (open) open->Destroy();
+  if (openList) openList->Destroy();
   if (backdrop) backdrop->Destroy();
-  open = backdrop = nullptr;
+  openList = backdrop = nullptr;
 }
 
 }  // namespace Engine

@@ -32,9 +32,9 @@ public:
   void Disabled() override { Close(); }
 
 private:
-  void Show();
+  void UpdateText();
   int value = 0;
-  Ref<Object> open;
+  Ref<Object> openList;
   Ref<Object> backdrop;  // Receives the taps outside the list.
 };
 

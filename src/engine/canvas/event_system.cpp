@@ -19,7 +19,7 @@
 namespace Engine {
 namespace {
 
-std::vector<Ref<EventSystem>> systems;  // Only the last one that was enabled is active.
+std::vector<Ref<EventSystem>> enabledSystems;  // Only the last one that was enabled is active.
 
 template <class Target>
 bool IsEnabledInScene(const Ref<Target>& target) {
@@ -29,7 +29,7 @@ bool IsEnabledInScene(const Ref<Target>& target) {
 
 // Returns the nearest object, from this one upwards in the tree, that has an enabled component of this kind.
 template <class Target>
-Ref<Object> ListenerAt(Ref<Object> object) {
+Ref<Object> FindListener(Ref<Object> object) {
   for (; object; object = object->Parent()) {
     for (const Ref<Target>& target : object->GetAll<Target>()) {
       if (IsEnabledInScene(target)) return object;
@@ -38,14 +38,14 @@ Ref<Object> ListenerAt(Ref<Object> object) {
   return nullptr;
 }
 
-// Calls a handler on the object's components. If `isEnd` is set, includes disabled ones, because a component may have
-// been disabled since it received the first event of the touch.
+// Calls a handler on the object's components. Set `includesDisabled` for events that end a touch, because a component
+// may have been disabled since it received the first event of the touch.
 template <class Target>
 void Notify(const Ref<Object>& object, void (Target::*handler)(const PointerEvent&), const PointerEvent& event,
-            bool isEnd = false) {
+            bool includesDisabled = false) {
   if (!object) return;
   for (const Ref<Target>& target : object->GetAll<Target>()) {
-    if (target && (isEnd || IsEnabledInScene(target)))
+    if (target && (includesDisabled || IsEnabledInScene(target)))
       RunGuarded([&] { return object->Path(); }, [&] { (target.Get()->*handler)(event); });
   }
 }
@@ -55,30 +55,30 @@ Canvas::Hit PickForFinger(Vector2 pixel) {
   constexpr int directionCount = 8;
   Canvas::Hit hit = Canvas::Pick(pixel);
   Ref<Rectangle> background =
-      hit.Object && !ListenerAt<PressTarget>(hit.Object) ? hit.Object->Get<Rectangle>() : nullptr;
+      hit.Object && !FindListener<PressTarget>(hit.Object) ? hit.Object->Get<Rectangle>() : nullptr;
   if (!background) return hit;
   for (float distance : {0.5f, 1.f}) {
     for (int i = 0; i < directionCount; i++) {
       float angle = 2 * std::numbers::pi_v<float> * float(i) / directionCount;
       Vector2 nearby = pixel + Vector2(std::cos(angle), std::sin(angle)) * (distance * EventSystem::TapTolerance());
-      Canvas::Hit found = Canvas::Pick(nearby);
+      Canvas::Hit nearbyHit = Canvas::Pick(nearby);
       std::optional<Vector2> local = Canvas::ToLocal(*background, nearby, hit.ViewCamera);
       bool isOnBackground = local && background->Area().Contains(*local);  // Ignore objects behind the panel.
-      if (isOnBackground && ListenerAt<PressTarget>(found.Object)) return found;
+      if (isOnBackground && FindListener<PressTarget>(nearbyHit.Object)) return nearbyHit;
     }
   }
   return hit;
 }
 
-// Stops all lists under the finger. Returns one that was moving so fast that the touch can't have been aimed at an
-// item, or null. The touch must not press anything in such a list.
-Ref<ScrollView> StopScrolling(const Ref<Object>& under) {
+// Stops all lists under the finger. If one of them was moving so fast that the player can't have aimed at an item,
+// returns that list, and the touch must not press anything in it. Otherwise returns null.
+Ref<ScrollView> StopLists(const Ref<Object>& touchedObject) {
   constexpr float maxAimingSpeed = 200;  // Nobody can aim at an item of a faster list.
-  Ref<ScrollView> stopped;
-  for (Ref<Object> object = under; object; object = object->Parent()) {
-    if (Ref<ScrollView> list = object->Get<ScrollView>(); list && list->Stop() > maxAimingSpeed) stopped = list;
+  Ref<ScrollView> fastList;
+  for (Ref<Object> object = touchedObject; object; object = object->Parent()) {
+    if (Ref<ScrollView> list = object->Get<ScrollView>(); list && list->Stop() > maxAimingSpeed) fastList = list;
   }
-  return stopped;
+  return fastList;
 }
 
 }  // namespace
@@ -89,22 +89,22 @@ float EventSystem::TapTolerance() {
 }
 
 Ref<EventSystem> EventSystem::Current() {
-  std::erase_if(systems, [](const Ref<EventSystem>& system) { return !system; });
-  return systems.empty() ? nullptr : systems.back();
+  std::erase_if(enabledSystems, [](const Ref<EventSystem>& system) { return !system; });
+  return enabledSystems.empty() ? nullptr : enabledSystems.back();
 }
 
 void EventSystem::Enabled() {
-  systems.emplace_back(this);
-  subscription = World::Current().PointerEvents.Add<&EventSystem::RunFrame>(this);
+  enabledSystems.emplace_back(this);
+  subscription = World::Current().PointerEvents.Add<&EventSystem::HandleTouches>(this);
 }
 
 void EventSystem::Disabled() {
   World::Current().PointerEvents.Remove(subscription);
-  std::erase(systems, Ref<EventSystem>(this));
-  for (Press& press : std::exchange(presses, {})) End(press, true);
+  std::erase(enabledSystems, Ref<EventSystem>(this));
+  for (Press& press : std::exchange(presses, {})) EndPress(press, true);
 }
 
-Ref<Object> EventSystem::PressedAt(Vector2 pixel) { return ListenerAt<PressTarget>(Canvas::Pick(pixel).Object); }
+Ref<Object> EventSystem::PressedAt(Vector2 pixel) { return FindListener<PressTarget>(Canvas::Pick(pixel).Object); }
 
 bool EventSystem::IsPointerOver() const { return bool(Canvas::Pick(Input.Pointer()).Object); }
 
@@ -113,33 +113,32 @@ bool EventSystem::IsPointerOver(int finger) const {
   return touch && Canvas::Pick(touch->Position).Object;
 }
 
-void EventSystem::RunFrame() {
+void EventSystem::HandleTouches() {
   if (Current() != this) return;
   for (const Touch& touch : Input.Touches()) {
     if (touch.Phase == TouchPhase::Began) {
       if (!IsMultiTouch && HasActivePress()) continue;
-      Begin(touch);
+      BeginPress(touch);
       continue;
     }
-    auto press =
-        std::find_if(presses.begin(), presses.end(), [&](const Press& p) { return p.Event.Finger == touch.Finger; });
+    auto isSameFinger = [&](const Press& press) { return press.Event.Finger == touch.Finger; };
+    auto press = std::ranges::find_if(presses, isSameFinger);
     if (press == presses.end()) continue;
-    Press current = *press;  // A copy, because a handler may disable the whole system.
-    Move(current, touch);
+    Press updatedPress = *press;  // A copy, because a handler may disable the whole system.
+    MovePress(updatedPress, touch);
     if (touch.IsOver()) {
-      std::erase_if(presses, [&](const Press& p) { return p.Event.Finger == touch.Finger; });
-      End(current, touch.Phase == TouchPhase::Cancelled);
+      std::erase_if(presses, isSameFinger);
+      EndPress(updatedPress, touch.Phase == TouchPhase::Cancelled);
     } else {
-      for (Press& p : presses) {
-        if (p.Event.Finger == touch.Finger) p = current;
-      }
+      press = std::ranges::find_if(presses, isSameFinger);
+      if (press != presses.end()) *press = updatedPress;
     }
   }
 }
 
-// Returns whether a finger already uses the UI, so that others are ignored. A finger that only rests on the screen, for
-// example while the hand holds the device, stops counting after a moment. It counts at first, because it may belong to
-// a pinch, whose second finger must not press anything.
+// Returns whether a finger already uses the UI, so that touches of other fingers are ignored. A finger that only rests
+// on the screen, for example while the hand holds the device, stops counting after a moment. It counts at first,
+// because it may belong to a pinch, whose second finger must not press anything.
 bool EventSystem::HasActivePress() const {
   constexpr double restingTime = 0.5;
   return std::ranges::any_of(
@@ -159,7 +158,7 @@ void EventSystem::CancelIdlePresses(bool isOutsideUi) {
   for (const Press& press : resting) Notify(press.Pressed, &PressTarget::OnPointerUp, press.Event, true);
 }
 
-void EventSystem::Begin(const Touch& touch) {
+void EventSystem::BeginPress(const Touch& touch) {
   if (DebugGui::Covers(touch.Position)) return;
   Canvas::Hit hit = PickForFinger(touch.Position);
   if (!IsMultiTouch) CancelIdlePresses(!hit.Object);
@@ -169,17 +168,17 @@ void EventSystem::Begin(const Touch& touch) {
                  .PressPosition = touch.Position,
                  .PressCamera = hit.ViewCamera,
                  .Over = hit.Object};
-  Ref<Object> under = Canvas::Pick(touch.Position).Object;
-  press.Stopped = StopScrolling(under);
-  press.Pressed = press.Stopped ? nullptr : ListenerAt<PressTarget>(hit.Object);
-  press.Draggable = ListenerAt<DragTarget>(under);
+  Ref<Object> touchedObject = Canvas::Pick(touch.Position).Object;
+  press.StoppedList = StopLists(touchedObject);
+  press.Pressed = press.StoppedList ? nullptr : FindListener<PressTarget>(hit.Object);
+  press.Draggable = FindListener<DragTarget>(touchedObject);
   press.StartTime = Time.UnscaledNow;
   presses.push_back(press);
-  focused = nullptr;
+  focusedComponent = nullptr;
   Notify(press.Pressed, &PressTarget::OnPointerDown, press.Event);
 }
 
-void EventSystem::Move(Press& press, const Touch& touch) {
+void EventSystem::MovePress(Press& press, const Touch& touch) {
   PointerEvent& event = press.Event;
   event.Delta = touch.Position - event.Position;
   event.Position = touch.Position;
@@ -196,29 +195,29 @@ void EventSystem::Move(Press& press, const Touch& touch) {
     event.Dragged = press.Draggable;
     // The drag begins where the finger reached the threshold. The finger may have moved much further since the last
     // frame.
-    PointerEvent begin = event;
-    begin.Delta = distance * (threshold / distance.Length());
-    begin.Position = event.PressPosition + begin.Delta;
-    Notify(press.Draggable, &DragTarget::OnBeginDrag, begin);
-    event.Delta = event.Position - begin.Position;
+    PointerEvent beginEvent = event;
+    beginEvent.Delta = distance * (threshold / distance.Length());
+    beginEvent.Position = event.PressPosition + beginEvent.Delta;
+    Notify(press.Draggable, &DragTarget::OnBeginDrag, beginEvent);
+    event.Delta = event.Position - beginEvent.Position;
   }
   Notify(press.Draggable, &DragTarget::OnDrag, event);
 }
 
-void EventSystem::End(Press& press, bool isCancelled) {
+void EventSystem::EndPress(Press& press, bool isCancelled) {
   PointerEvent& event = press.Event;
   event.Delta = {};
   Notify(press.Pressed, &PressTarget::OnPointerUp, event, true);
   if (press.IsDragging) {
-    if (!isCancelled) Notify(ListenerAt<DropTarget>(event.Over), &DropTarget::OnDrop, event);
+    if (!isCancelled) Notify(FindListener<DropTarget>(event.Over), &DropTarget::OnDrop, event);
     Notify(press.Draggable, &DragTarget::OnEndDrag, event, true);
-  } else if (press.Stopped) {
+  } else if (press.StoppedList) {
     // This touch has only stopped a moving list. Ignore further taps for a moment, because the second tap of a double
     // tap isn't aimed at an item, either.
-    Input.DebounceTaps(press.Stopped->TapDebounce);
-  } else if (!isCancelled && press.Pressed &&
-             ListenerAt<PressTarget>(PickForFinger(event.Position).Object) == press.Pressed) {
-    Notify(press.Pressed, &PressTarget::OnPointerClick, event);
+    Input.DebounceTaps(press.StoppedList->TapDebounce);
+  } else if (!isCancelled && press.Pressed) {
+    bool isStillOver = FindListener<PressTarget>(PickForFinger(event.Position).Object) == press.Pressed;
+    if (isStillOver) Notify(press.Pressed, &PressTarget::OnPointerClick, event);
   }
 }
 

@@ -20,7 +20,7 @@ public:
   bool IsMultiTouch = true;  // If false, only one finger at a time can use the UI.
   FIELDS(DragThreshold, Named("MultiTouch", IsMultiTouch))
 
-  // How many pixels a finger may slip during a tap. It may also miss a button by this distance.
+  // How many pixels a finger may slip during a tap. A tap that misses a button by this distance still hits it.
   static float TapTolerance();
   int DragDistance() const { return DragThreshold > 0 ? DragThreshold : int(TapTolerance()); }
 
@@ -30,9 +30,9 @@ public:
   bool IsPointerOver() const;  // Whether the mouse or the first finger is over any part of the UI.
   bool IsPointerOver(int finger) const;
 
-  // The component that receives the input of the keyboard, such as a text field.
-  void Focus(Ref<Component> on) { focused = on; }
-  bool HasFocus(const Component& component) const { return focused == &component; }
+  // Sends the input of the keyboard to this component, such as a text field.
+  void Focus(Ref<Component> component) { focusedComponent = component; }
+  bool HasFocus(const Component& component) const { return focusedComponent == &component; }
 
   void Enabled() override;
   void Disabled() override;
@@ -44,17 +44,17 @@ private:
     Ref<Object> Draggable;  // The object whose DragTarget receives this touch.
     double StartTime = 0;
     bool IsDragging = false;
-    Ref<ScrollView> Stopped;  // The list that this touch has stopped, if it was moving fast.
+    Ref<ScrollView> StoppedList;  // The list that this touch has stopped, if it was moving fast.
   };
-  void RunFrame();
+  void HandleTouches();
   bool HasActivePress() const;
   void CancelIdlePresses(bool isOutsideUi);
-  void Begin(const Touch& touch);
-  void Move(Press& press, const Touch& touch);
-  void End(Press& press, bool isCancelled);
+  void BeginPress(const Touch& touch);
+  void MovePress(Press& press, const Touch& touch);
+  void EndPress(Press& press, bool isCancelled);
 
   std::vector<Press> presses;
-  Ref<Component> focused;
+  Ref<Component> focusedComponent;
   Subscription subscription = {};
 };
 

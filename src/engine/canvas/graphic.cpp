@@ -17,20 +17,20 @@ void Graphic::SetMaterial(Mesh::MaterialRef newMaterial) {
 void Graphic::Enabled() { Canvas::MarkOrderDirty(); }
 void Graphic::Disabled() { Canvas::MarkOrderDirty(); }
 
-const Mesh& Graphic::Current(float pixelsPerUnit) {
+const Mesh& Graphic::CurrentMesh(float pixelsPerUnit) {
   const Rectangle& rect = *Get<Rectangle>();
-  if (isDirty || IsOutdated() || builtScale != pixelsPerUnit || builtFor != rect.ChangeCount()) {
+  if (isDirty || IsOutdated() || builtScale != pixelsPerUnit || builtChangeCount != rect.ChangeCount()) {
     isDirty = false;
     builtScale = pixelsPerUnit;
-    builtFor = rect.ChangeCount();
+    builtChangeCount = rect.ChangeCount();
     mesh.Clear();
     BuildCount++;
     Rect area = rect.Area();
     RunGuarded([&] { return Owner()->Path(); }, [&] { Build(mesh, area, pixelsPerUnit); });
-    reach = 0;
+    overflow = 0;
     for (const Vertex& vertex : mesh.Vertices) {
-      Vector2 low = area.Min() - vertex.Position, high = vertex.Position - area.Max();
-      reach = std::max({reach, low.x, low.y, high.x, high.y});
+      Vector2 belowMin = area.Min() - vertex.Position, aboveMax = vertex.Position - area.Max();
+      overflow = std::max({overflow, belowMin.x, belowMin.y, aboveMax.x, aboveMax.y});
     }
   }
   return mesh;

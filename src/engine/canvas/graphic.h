@@ -38,13 +38,14 @@ protected:
 
 private:
   friend class Canvas;
-  const Mesh& Current(float pixelsPerUnit);
-  float Overflow() const { return reach; }  // How far the graphic extends beyond its rectangle.
+  // Builds the mesh if something has changed.
+  const Mesh& CurrentMesh(float pixelsPerUnit);
+  float Overflow() const { return overflow; }  // How far the graphic extends beyond its rectangle.
 
   Mesh mesh;
-  float reach = 0;
+  float overflow = 0;
   float builtScale = 0;
-  uint32_t builtFor = 0;  // Rectangle::ChangeCount when the mesh was built.
+  uint32_t builtChangeCount = 0;  // Rectangle::ChangeCount when the mesh was built.
   bool isDirty = true;
 };
 

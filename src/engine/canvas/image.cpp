@@ -8,11 +8,11 @@
 namespace Engine {
 namespace {
 
-// Returns the visible part of a rectangle.
-Rect Filled(Rect area, float fill, FillFrom from) {
-  if (from == FillFrom::Right) area.x += area.width * (1 - fill);
-  if (from == FillFrom::Top) area.y += area.height * (1 - fill);
-  if (from == FillFrom::Left || from == FillFrom::Right) area.width *= fill;
+// Returns the part of a rectangle that is visible if only a fraction of it is filled.
+Rect VisiblePart(Rect area, float fill, FillFrom fillFrom) {
+  if (fillFrom == FillFrom::Right) area.x += area.width * (1 - fill);
+  if (fillFrom == FillFrom::Top) area.y += area.height * (1 - fill);
+  if (fillFrom == FillFrom::Left || fillFrom == FillFrom::Right) area.width *= fill;
   else area.height *= fill;
   return area;
 }
@@ -53,51 +53,54 @@ float Image::PressDepth() const {
 }
 
 void Image::Build(Mesh& mesh, Rect area, float pixelsPerUnit) {
-  if (sprite && sprite->Border != Rect()) {
-    BuildNineSlice(mesh, area, pixelsPerUnit);
-  } else if (sprite) {
-    BuildSprite(mesh, area);
-  } else if (!style.empty()) {
-    // Disabled objects are grey, but never translucent.
-    std::string_view shape = std::string_view(style).substr(0, style.find(' '));
-    const BoxStyle& boxStyle =
-        Styles::Instance().FindBoxStyle(state == State::Locked ? std::string(shape) + " grey" : style);
-    // The whole box becomes shorter, so that a bar keeps its round ends.
-    styleTexture = (state == State::Pressed ? boxStyle.Pressed() : boxStyle)
-                       .AddTo(mesh, Filled(area, fill, fillFrom), pixelsPerUnit, material);
-  } else {
-    const Texture& white = Texture::White();
-    mesh.AddImage(Filled(area, fill, fillFrom), white, {0, 0, float(white.Width), float(white.Height)}, {}, material);
-  }
+  if (sprite && sprite->Border != Rect()) return AddNineSliceTo(mesh, area);
+  if (sprite) return AddSpriteTo(mesh, area);
+  // A partly filled box becomes shorter instead of being cut off, so that a bar keeps its round ends.
+  Rect filledArea = VisiblePart(area, fill, fillFrom);
+  if (!style.empty()) return AddBoxTo(mesh, filledArea, pixelsPerUnit);
+  const Texture& white = Texture::White();
+  mesh.AddImage(filledArea, white, {0, 0, float(white.Width), float(white.Height)}, {}, material);
 }
 
-void Image::BuildSprite(Mesh& mesh, Rect area) const {
-  Rect pixels = sprite->Area;
-  if (keepsAspect && pixels.width > 0 && pixels.height > 0) {
-    float scale = std::min(area.width / pixels.width, area.height / pixels.height);
-    Vector2 size = pixels.Size() * scale;
+void Image::AddBoxTo(Mesh& mesh, Rect area, float pixelsPerUnit) {
+  std::string styleName = style;
+  // Disabled objects are grey, but never translucent.
+  if (state == State::Locked) styleName = style.substr(0, style.find(' ')) + " grey";
+  const BoxStyle& boxStyle = Styles::Instance().FindBoxStyle(styleName);
+  styleTexture = (state == State::Pressed ? boxStyle.Pressed() : boxStyle).AddTo(mesh, area, pixelsPerUnit, material);
+}
+
+void Image::AddSpriteTo(Mesh& mesh, Rect area) const {
+  Rect source = sprite->Area;
+  if (keepsAspect && source.width > 0 && source.height > 0) {
+    float scale = std::min(area.width / source.width, area.height / source.height);
+    Vector2 size = source.Size() * scale;
     area = {area.x + (area.width - size.x) / 2, area.y + (area.height - size.y) / 2, size.x, size.y};
   }
   if (fill < 1) {
-    // Pixels are counted from the top.
-    Rect shown = Filled({0, 0, 1, 1}, fill, fillFrom);
-    pixels = {pixels.x + pixels.width * shown.x, pixels.y + pixels.height * (1 - shown.y - shown.height),
-              pixels.width * shown.width, pixels.height * shown.height};
-    area = Filled(area, fill, fillFrom);
+    // The rows of the texture are counted from the top.
+    Rect visiblePart = VisiblePart({0, 0, 1, 1}, fill, fillFrom);
+    source = {source.x + source.width * visiblePart.x,
+              source.y + source.height * (1 - visiblePart.y - visiblePart.height), source.width * visiblePart.width,
+              source.height * visiblePart.height};
+    area = VisiblePart(area, fill, fillFrom);
   }
-  mesh.AddImage(area, *sprite->Texture, pixels, {}, material);
+  mesh.AddImage(area, *sprite->Texture, source, {}, material);
 }
 
-// Stretches the middle of the sprite, but not its borders.
-void Image::BuildNineSlice(Mesh& mesh, Rect area, float) const {
+void Image::AddNineSliceTo(Mesh& mesh, Rect area) const {
   const Rect& border = sprite->Border;  // The widths of the left, bottom, right and top border, in this order.
-  const Rect& pixels = sprite->Area;
-  float shrink = std::min(
+  const Rect& spriteArea = sprite->Area;
+  float borderScale = std::min(
       {1.0f, area.width / (border.x + border.width + 0.001f), area.height / (border.y + border.height + 0.001f)});
-  float x[] = {area.x, area.x + border.x * shrink, area.x + area.width - border.width * shrink, area.x + area.width};
-  float y[] = {area.y, area.y + border.y * shrink, area.y + area.height - border.height * shrink, area.y + area.height};
-  float u[] = {pixels.x, pixels.x + border.x, pixels.x + pixels.width - border.width, pixels.x + pixels.width};
-  float v[] = {pixels.y + pixels.height, pixels.y + pixels.height - border.y, pixels.y + border.height, pixels.y};
+  float x[] = {area.x, area.x + border.x * borderScale, area.x + area.width - border.width * borderScale,
+               area.x + area.width};
+  float y[] = {area.y, area.y + border.y * borderScale, area.y + area.height - border.height * borderScale,
+               area.y + area.height};
+  float u[] = {spriteArea.x, spriteArea.x + border.x, spriteArea.x + spriteArea.width - border.width,
+               spriteArea.x + spriteArea.width};
+  float v[] = {spriteArea.y + spriteArea.height, spriteArea.y + spriteArea.height - border.y,
+               spriteArea.y + border.height, spriteArea.y};
   for (int row = 0; row < 3; row++) {
     for (int column = 0; column < 3; column++) {
       Rect target = Rect::Between({x[column], y[row]}, {x[column + 1], y[row + 1]});

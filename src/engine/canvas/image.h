@@ -36,8 +36,10 @@ protected:
   void Build(Mesh& mesh, Rect area, float pixelsPerUnit) override;
 
 private:
-  void BuildSprite(Mesh& mesh, Rect area) const;
-  void BuildNineSlice(Mesh& mesh, Rect area, float pixelsPerUnit) const;
+  void AddBoxTo(Mesh& mesh, Rect area, float pixelsPerUnit);
+  void AddSpriteTo(Mesh& mesh, Rect area) const;
+  // Stretches the middle of the sprite, but not its borders.
+  void AddNineSliceTo(Mesh& mesh, Rect area) const;
 
   Ref<const Sprite> sprite;
   std::string style;
@@ -45,7 +47,7 @@ private:
   FillFrom fillFrom = FillFrom::Left;
   bool keepsAspect = false;
   State state = State::Normal;
-  std::shared_ptr<const Texture> styleTexture;  // Keeps the texture of the box while it is shown.
+  std::shared_ptr<const Texture> styleTexture;  // Keeps the texture of the box alive while it is shown.
 };
 
 // Shows a texture, such as the render target of a camera, or a part of it.

@@ -8,7 +8,7 @@
 
 namespace Engine {
 
-constexpr float minLineScale = 0.3f;  // How small the letters of a single line may become so that it fits.
+constexpr float minLineScale = 0.3f;  // How much a single line may be scaled down to fit.
 
 void Label::SetText(std::string_view newText) {
   if (text == newText) return;
@@ -33,14 +33,14 @@ void Label::SetLineSpacing(float newLineSpacing) {
   Invalidate();
 }
 
-void Label::EnableTags(bool to) {
-  hasTags = to;
+void Label::EnableTags(bool isEnabled) {
+  hasTags = isEnabled;
   Invalidate();
 }
 
-void Label::SetScrollOffset(float x) {
-  if (scrollOffset == x) return;
-  scrollOffset = x;
+void Label::SetScrollOffset(float offset) {
+  if (scrollOffset == offset) return;
+  scrollOffset = offset;
   MarkDirty();
 }
 
@@ -88,78 +88,91 @@ TextStyle Label::MakeTextStyle(float width) const {
           .WrapWidth = labelStyle.Wraps ? std::max(1.0f, width) : 0};
 }
 
-// Makes the text smaller if a word is too long for a line. Otherwise it would be broken.
-static void FitLongestWord(std::string_view text, TextStyle& textStyle) {
-  // Hardly any letter is wider, relative to the size of the text. So shorter words needn't be measured.
+// Makes the text smaller if a word is too long for a line, because the word would otherwise be broken.
+static void ShrinkForLongestWord(std::string_view text, TextStyle& textStyle) {
+  // Relative to the size of the text. Hardly any letter is wider, so words that fit at this width needn't be measured.
   constexpr float maxLetterWidth = 0.8f;
   // True for characters of languages such as Chinese, where a line can end almost anywhere.
   constexpr auto hasNoSpaces = [](char byte) { return uint8_t(byte) >= 0xE0; };
   if (textStyle.WrapWidth <= 1 || text.find('<') != text.npos || std::ranges::any_of(text, hasNoSpaces)) return;
-  TextStyle single = textStyle;
-  single.WrapWidth = 0;
-  float widest = 0;
-  for (size_t from = 0; from < text.size();) {
-    size_t end = std::min(text.find_first_of(" \n-", from), text.size());
-    size_t to = end < text.size() && text[end] == '-' ? end + 1 : end;  // The hyphen belongs to the word.
-    if (float(to - from) * textStyle.Size * maxLetterWidth > textStyle.WrapWidth) {
-      Text word;
-      word.Set(text.substr(from, to - from), single);
-      widest = std::max(widest, word.Size().x);
+  TextStyle unwrappedStyle = textStyle;
+  unwrappedStyle.WrapWidth = 0;
+  float widestWord = 0;
+  for (size_t wordStart = 0; wordStart < text.size();) {
+    size_t separator = std::min(text.find_first_of(" \n-", wordStart), text.size());
+    bool isHyphen = separator < text.size() && text[separator] == '-';
+    size_t wordEnd = isHyphen ? separator + 1 : separator;  // The hyphen belongs to the word.
+    std::string_view word = text.substr(wordStart, wordEnd - wordStart);
+    if (float(word.size()) * textStyle.Size * maxLetterWidth > textStyle.WrapWidth) {
+      Text wordLayout;
+      wordLayout.Set(word, unwrappedStyle);
+      widestWord = std::max(widestWord, wordLayout.Size().x);
     }
-    from = end + 1;
+    wordStart = separator + 1;
   }
-  float scale = textStyle.WrapWidth / widest * 0.99f;  // Words that would become tiny are broken instead.
-  if (widest > textStyle.WrapWidth && scale >= 0.5f) textStyle.Size *= scale;
+  float scale = textStyle.WrapWidth / widestWord * 0.99f;  // Words that would become tiny are broken instead.
+  if (widestWord > textStyle.WrapWidth && scale >= 0.5f) textStyle.Size *= scale;
 }
 
-void Label::LayOut(Rect area) {
+void Label::LayOutText(Rect area) {
   TextStyle textStyle = MakeTextStyle(area.width);
-  FitLongestWord(text, textStyle);
-  laidOut.Set(text, textStyle);
+  ShrinkForLongestWord(text, textStyle);
+  textLayout.Set(text, textStyle);
   if (scrollOffset) return;
-  // Texts are longer in some languages than in others, and some players write more than others. A single line has to
-  // fit: a name such as "WWWWWWWWWWWWWWWW" would cover what is beside it.
-  constexpr float minScale = 0.5f;
-  if (textStyle.WrapWidth == 0 && area.width > 0 && laidOut.Size().x > area.width) {
-    textStyle.Size *= std::max(minLineScale, area.width / laidOut.Size().x);
-    laidOut.Set(text, textStyle);
+  if (textStyle.WrapWidth == 0) {
+    ShrinkToWidth(area.width, textStyle);
+  } else {
+    ShrinkToHeight(area.height, textStyle);
+    if (textStyle.HorizontalAlign == AlignX::Center) BalanceLines(textStyle);
   }
-  constexpr float tolerance = 1.05f;
+}
+
+// The length of a text depends on the language, and that of a name on the player. A single line has to fit, because a
+// name such as "WWWWWWWWWWWWWWWW" would cover what is beside it.
+void Label::ShrinkToWidth(float width, TextStyle& textStyle) {
+  float textWidth = textLayout.Size().x;
+  if (width <= 0 || textWidth <= width) return;
+  textStyle.Size *= std::max(minLineScale, width / textWidth);
+  textLayout.Set(text, textStyle);
+}
+
+void Label::ShrinkToHeight(float height, TextStyle& textStyle) {
+  constexpr float minScale = 0.5f, tolerance = 1.05f;
   float minSize = textStyle.Size * minScale;
-  while (textStyle.WrapWidth > 0 && area.height > 0 && laidOut.Size().y > area.height * tolerance &&
-         textStyle.Size > minSize) {
+  while (height > 0 && textLayout.Size().y > height * tolerance && textStyle.Size > minSize) {
     textStyle.Size = std::max(minSize, textStyle.Size * 0.95f);
-    laidOut.Set(text, textStyle);
+    textLayout.Set(text, textStyle);
   }
-  if (textStyle.WrapWidth > 0 && textStyle.HorizontalAlign == AlignX::Center) BalanceLines(textStyle);
 }
 
 // Makes all lines similarly long: the text becomes as narrow as possible with the same number of lines.
 void Label::BalanceLines(TextStyle textStyle) {
-  int lines = laidOut.LineCount();
-  if (lines < 2) return;
+  int lineCount = textLayout.LineCount();
+  if (lineCount < 2) return;
   float widest = textStyle.WrapWidth, narrowest = widest / 2;
   for (int i = 0; i < 5; i++) {
     textStyle.WrapWidth = (narrowest + widest) / 2;
-    laidOut.Set(text, textStyle);
-    (laidOut.LineCount() > lines ? narrowest : widest) = textStyle.WrapWidth;
+    textLayout.Set(text, textStyle);
+    bool isTooNarrow = textLayout.LineCount() > lineCount;
+    if (isTooNarrow) narrowest = textStyle.WrapWidth;
+    else widest = textStyle.WrapWidth;
   }
   textStyle.WrapWidth = widest;
-  laidOut.Set(text, textStyle);
+  textLayout.Set(text, textStyle);
 }
 
 float Label::WidthUpTo(size_t byte) {
   TextStyle textStyle = MakeTextStyle(0);
-  auto width = [&](std::string_view part) {
-    Engine::Text measured;
-    measured.Set(part, textStyle);
-    return measured.Size().x;
+  auto measure = [&](std::string_view measuredText) {
+    Engine::Text layout;
+    layout.Set(measuredText, textStyle);
+    return layout.Size().x;
   };
-  float textWidth = width(text), labelWidth = Get<Rectangle>()->Size().x;
-  // Measure with another letter behind it, because spaces at the end don't count otherwise.
-  float upTo = width(text.substr(0, byte) + "|") - width("|");
+  float textWidth = measure(text), labelWidth = Get<Rectangle>()->Size().x;
+  // Measure with a visible character at the end, because trailing spaces have no width.
+  float widthBefore = measure(text.substr(0, byte) + "|") - measure("|");
   bool isScaledDown = textWidth > labelWidth && labelWidth > 0 && !scrollOffset;
-  return isScaledDown ? upTo * std::max(minLineScale, labelWidth / textWidth) : upTo;
+  return isScaledDown ? widthBefore * std::max(minLineScale, labelWidth / textWidth) : widthBefore;
 }
 
 float Label::LineStart() {
@@ -178,24 +191,24 @@ Vector2 Label::PreferredSize() {
   Rect area = Get<Rectangle>()->Area();
   if (!Styles::Instance().FindLabelStyle(style).Wraps) area.width = 0;
   area.height = 0;
-  LayOut(area);
-  return laidOut.Size();
+  LayOutText(area);
+  return textLayout.Size();
 }
 
 void Label::Build(Mesh& mesh, Rect area, float pixelsPerUnit) {
   builtColor = Color;
-  LayOut(area);
-  if (float textWidth = laidOut.Size().x; scrollOffset && textWidth > area.width) {
+  LayOutText(area);
+  if (float textWidth = textLayout.Size().x; scrollOffset && textWidth > area.width) {
     area.x -= *scrollOffset;
     area.width = textWidth;
   }
-  laidOut.AddTo(mesh, area, pixelsPerUnit, {}, material);
+  textLayout.AddTo(mesh, area, pixelsPerUnit, {}, material);
 }
 
 std::string Label::LinkAt(const PointerEvent& event) {
   Ref<Rectangle> rect = Get<Rectangle>();
   std::optional<Vector2> point = Canvas::ToLocal(*rect, event.Position, event.PressCamera);
-  return point ? std::string(laidOut.LinkAt(*point, rect->Area())) : "";
+  return point ? std::string(textLayout.LinkAt(*point, rect->Area())) : "";
 }
 
 }  // namespace Engine

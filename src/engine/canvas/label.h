@@ -20,15 +20,14 @@ public:
   void SetFont(Ref<const Font> newFont);
   Ref<const Font> UsedFont() const;  // That of the style, unless the label has its own.
   void SetLineSpacing(float newLineSpacing);
-  void EnableTags(bool to);          // Turn this off for text that other players have written.
+  void EnableTags(bool isEnabled);   // Turn this off for text that other players have written.
   Vector2 PreferredSize() override;  // The space that the text needs.
   float WidthUpTo(size_t byte);      // The width of the text before this byte. Text fields use it to place their caret.
   float LineStart();                 // Where the text begins, relative to the object.
   float LineHeight();
-  std::string LinkAt(const PointerEvent& event);  // Returns the <link> at this point, or "".
-  // For text that is being edited: its size doesn't change, and if it is too long, it is moved to the left by this
-  // distance.
-  void SetScrollOffset(float x);
+  std::string LinkAt(const PointerEvent& event);  // Returns the <link> that was tapped, or "".
+  // For text fields: text that is too long no longer becomes smaller, but is moved to the left by this distance.
+  void SetScrollOffset(float offset);
 
   FIELDS(Color, Named("Touch", CatchesTouches), Named("Material", material), Named("Text", text), Named("Style", style),
          Named("Font", font), Named("Size", size), Named("Align", align), Named("LineSpacing", lineSpacing),
@@ -44,7 +43,9 @@ protected:
 
 private:
   TextStyle MakeTextStyle(float width) const;
-  void LayOut(Rect area);
+  void LayOutText(Rect area);
+  void ShrinkToWidth(float width, TextStyle& textStyle);
+  void ShrinkToHeight(float height, TextStyle& textStyle);
   void BalanceLines(TextStyle textStyle);
   void Invalidate();
   void ApplyStyleColor();
@@ -57,7 +58,7 @@ private:
   float lineSpacing = 1;
   bool hasTags = true;
   std::optional<float> scrollOffset;
-  Engine::Text laidOut;
+  Engine::Text textLayout;
   ::Color builtColor;
 };
 

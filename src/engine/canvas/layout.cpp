@@ -20,41 +20,42 @@ int Depth(const Object& object) {
 }  // namespace
 
 void Layout::MarkDirty() {
-  if (isDirty || isApplying || !IsEnabledInScene()) return;
+  if (isDirty || isUpdating || !IsEnabledInScene()) return;
   isDirty = true;
   dirtyLayouts.emplace_back(this);
 }
 
 void Layout::NotifyResized(Object& object) {
-  if (Ref<Layout> own = object.Get<Layout>()) own->MarkDirty();
+  if (Ref<Layout> layout = object.Get<Layout>()) layout->MarkDirty();
   Ref<Object> parent = object.Parent();
   if (!parent) return;
   if (Ref<Layout> parentLayout = parent->Get<Layout>()) parentLayout->MarkDirty();
 }
 
-void Layout::Rebuild(const Ref<Object>& from) {
-  for (const Ref<Layout>& layout : from->FindAllInChildren<Layout>()) layout->MarkDirty();
-  Run();
+void Layout::Rebuild(const Ref<Object>& root) {
+  for (const Ref<Layout>& layout : root->FindAllInChildren<Layout>()) layout->MarkDirty();
+  UpdateDirty();
 }
 
-void Layout::Run() {
-  // Start with the innermost layouts, because the size of their content may determine the size of what is around them.
+void Layout::UpdateDirty() {
+  // Start with the innermost layouts, because their size may determine the size of the layouts around them.
   // New sizes may require another round. Layouts that contradict each other never finish, so stop after 10 rounds.
   for (int round = 0; round < 10 && !dirtyLayouts.empty(); round++) {
-    std::vector<std::pair<int, Ref<Layout>>> sorted;
+    std::vector<std::pair<int, Ref<Layout>>> sortedLayouts;
     for (const Ref<Layout>& layout : dirtyLayouts) {
-      if (layout) sorted.emplace_back(-Depth(*layout->Owner()), layout);
+      if (layout) sortedLayouts.emplace_back(Depth(*layout->Owner()), layout);
     }
     dirtyLayouts.clear();
-    std::stable_sort(sorted.begin(), sorted.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
-    for (const auto& [depth, layout] : sorted) {
+    std::stable_sort(sortedLayouts.begin(), sortedLayouts.end(),
+                     [](const auto& a, const auto& b) { return a.first > b.first; });
+    for (const auto& [depth, layout] : sortedLayouts) {
       layout->isDirty = false;
-      Ref<Rectangle> own = layout->Get<Rectangle>();
-      if (!own || !layout->IsEnabledInScene()) continue;
-      layout->isApplying = true;
-      layout->Apply(*own);
-      layout->isApplying = false;
-      ApplyCount++;
+      Ref<Rectangle> container = layout->Get<Rectangle>();
+      if (!container || !layout->IsEnabledInScene()) continue;
+      layout->isUpdating = true;
+      layout->UpdateLayout(*container);
+      layout->isUpdating = false;
+      UpdateCount++;
     }
   }
 }
@@ -81,55 +82,61 @@ Vector2 Layout::InnerSize() const {
   return {size.x - Padding.Left - Padding.Right, size.y - Padding.Bottom - Padding.Top};
 }
 
-void Line::Apply(Rectangle& own) {
-  auto along = [this](auto& of) -> auto& { return isRow ? of.x : of.y; };
-  auto across = [this](auto& of) -> auto& { return isRow ? of.y : of.x; };
+void Line::UpdateLayout(Rectangle& container) {
+  auto mainAxis = [this](auto& vector) -> auto& { return isRow ? vector.x : vector.y; };
+  auto crossAxis = [this](auto& vector) -> auto& { return isRow ? vector.y : vector.x; };
   std::vector<Item> items = Items();
-  float used = items.empty() ? 0 : Gap * float(items.size() - 1), totalWeight = 0;
-  for (const Item& item : items) used += along(item.Size), totalWeight += item.Weight;
-  if (Fit && isRow) own.SetWidth(used + Padding.Left + Padding.Right);
-  if (Fit && !isRow) own.SetHeight(used + Padding.Bottom + Padding.Top);
+  float usedLength = items.empty() ? 0 : Gap * float(items.size() - 1);
+  float totalWeight = 0;
+  for (const Item& item : items) {
+    usedLength += mainAxis(item.Size);
+    totalWeight += item.Weight;
+  }
+  if (Fit && isRow) container.SetWidth(usedLength + Padding.Left + Padding.Right);
+  if (Fit && !isRow) container.SetHeight(usedLength + Padding.Bottom + Padding.Top);
 
-  Vector2 space = InnerSize();
-  float remaining = along(space) - used;
-  // Distance from the side where the first child is.
-  float start = totalWeight > 0 ? 0 : remaining * (isRow ? Align.Min.x : 1 - Align.Min.y);
+  Vector2 innerSize = InnerSize();
+  float freeLength = mainAxis(innerSize) - usedLength;
+  // The distance of the next child from the left side of a row or the top of a column.
+  float offset = totalWeight > 0 ? 0 : freeLength * (isRow ? Align.Min.x : 1 - Align.Min.y);
   for (Item& item : items) {
-    if (totalWeight > 0) along(item.Size) += std::max(0.0f, remaining) * item.Weight / totalWeight;
-    if (Stretch) across(item.Size) = across(space);
+    if (totalWeight > 0) mainAxis(item.Size) += std::max(0.0f, freeLength) * item.Weight / totalWeight;
+    if (Stretch) crossAxis(item.Size) = crossAxis(innerSize);
     Vector2 position = {Padding.Left, Padding.Bottom};
-    along(position) += isRow ? start : along(space) - start - along(item.Size);
-    across(position) += (across(space) - across(item.Size)) * across(Align.Min);
+    mainAxis(position) += isRow ? offset : mainAxis(innerSize) - offset - mainAxis(item.Size);
+    crossAxis(position) += (crossAxis(innerSize) - crossAxis(item.Size)) * crossAxis(Align.Min);
     item.Rect->SetBounds(position, item.Size);
-    start += along(item.Size) + Gap;
+    offset += mainAxis(item.Size) + Gap;
   }
 }
 
-void Grid::Apply(Rectangle& own) {
+void Grid::UpdateLayout(Rectangle& container) {
   std::vector<Item> items = Items();
-  Vector2 space = InnerSize(), step = Cell + Gap;
-  int columns = Columns;
-  if (columns <= 0) columns = std::max(1, int((space.x + Gap.x + 0.01f) / std::max(1.0f, step.x)));
-  int count = int(items.size()), rows = (count + columns - 1) / columns;
-  Vector2 used = {float(std::min(columns, std::max(count, 1))) * step.x - Gap.x, float(rows) * step.y - Gap.y};
+  Vector2 innerSize = InnerSize(), cellStep = Cell + Gap;
+  int columnCount = Columns;
+  if (columnCount <= 0) columnCount = std::max(1, int((innerSize.x + Gap.x + 0.01f) / std::max(1.0f, cellStep.x)));
+  int itemCount = int(items.size());
+  int rowCount = (itemCount + columnCount - 1) / columnCount;
+  int usedColumnCount = std::min(columnCount, std::max(itemCount, 1));
+  Vector2 usedSize = {float(usedColumnCount) * cellStep.x - Gap.x, float(rowCount) * cellStep.y - Gap.y};
   if (Fit) {
-    own.SetHeight(std::max(0.0f, used.y) + Padding.Bottom + Padding.Top);
-    space = InnerSize();
+    container.SetHeight(std::max(0.0f, usedSize.y) + Padding.Bottom + Padding.Top);
+    innerSize = InnerSize();
   }
-  float left = Padding.Left + (space.x - used.x) * Align.Min.x;
-  float top = own.Size().y - Padding.Top - (space.y - used.y) * (1 - Align.Min.y);
-  for (int i = 0; i < count; i++) {
-    auto column = float(i % columns), row = float(i / columns);
-    items[size_t(i)].Rect->SetBounds({left + column * step.x, top - row * step.y - Cell.y}, Cell);
+  float left = Padding.Left + (innerSize.x - usedSize.x) * Align.Min.x;
+  float top = container.Size().y - Padding.Top - (innerSize.y - usedSize.y) * (1 - Align.Min.y);
+  for (int i = 0; i < itemCount; i++) {
+    auto column = float(i % columnCount), row = float(i / columnCount);
+    items[size_t(i)].Rect->SetBounds({left + column * cellStep.x, top - row * cellStep.y - Cell.y}, Cell);
   }
 }
 
-void ContentFit::Apply(Rectangle& own) {
+void ContentFit::UpdateLayout(Rectangle& rect) {
   Ref<Graphic> content = Get<Graphic>();
   if (!content) return;
   // Set the width first, because the height of a wrapped text depends on it.
-  if (Width) own.SetWidth(content->PreferredSize().x + Padding.Left + Padding.Right);
-  if (Height) own.SetHeight(content->PreferredSize().y + Padding.Bottom + Padding.Top);
+  if (Width) rect.SetWidth(content->PreferredSize().x + Padding.Left + Padding.Right);
+  if (Height) rect.SetHeight(content->PreferredSize().y + Padding.Bottom + Padding.Top);
 }
 
 }  // namespace Engine

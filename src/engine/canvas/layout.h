@@ -5,21 +5,21 @@
 
 namespace Engine {
 
-// Arranges the rectangles of its children, or fits its own to its content. Layouts are applied only if something has
-// changed, usually just before a frame is drawn.
+// Arranges the children of an object, or fits the size of the object to its content. Layouts are updated only if
+// something has changed, usually just before a frame is drawn.
 class Layout : public Component {
 public:
   Margins Padding;
-  Anchors Align;     // Where the children are if there is space left: "top", "center", "bottom right".
+  Anchors Align;     // Where the children are placed if space is left: "top", "center", "bottom right".
   bool Fit = false;  // Fits its own rectangle to its content: the width of a Row, the height of a Column or Grid.
 
   void MarkDirty();
 
   static void NotifyResized(Object& object);     // Marks the layouts of this object and its parent as dirty.
-  static void Rebuild(const Ref<Object>& from);  // Applies all layouts on this object and below it at once.
-  static void Run();                             // Applies all layouts that need it.
-  // How many layouts have been applied so far. Doesn't increase while nothing changes.
-  static inline int ApplyCount = 0;
+  static void Rebuild(const Ref<Object>& root);  // Immediately updates all layouts of this object and its descendants.
+  static void UpdateDirty();                     // Updates all layouts that are marked as dirty.
+  // How many times a layout has been updated so far. Doesn't increase while nothing changes.
+  static inline int UpdateCount = 0;
 
   void Enabled() override { MarkDirty(); }
   void ChildrenChanged() override { MarkDirty(); }
@@ -31,13 +31,13 @@ protected:
     Vector2 Size;      // The requested size.
     float Weight = 0;  // Share of the remaining space.
   };
-  std::vector<Item> Items() const;
-  Vector2 InnerSize() const;  // Without the padding.
-  virtual void Apply(Rectangle& own) = 0;
+  std::vector<Item> Items() const;  // The children that this layout arranges.
+  Vector2 InnerSize() const;        // Without the padding.
+  virtual void UpdateLayout(Rectangle& container) = 0;
 
 private:
   bool isDirty = false;
-  bool isApplying = false;
+  bool isUpdating = false;
 };
 
 // Arranges its children in a single row or column.
@@ -51,7 +51,7 @@ protected:
   explicit Line(bool isRow) : isRow(isRow) {}
 
 private:
-  void Apply(Rectangle& own) override;
+  void UpdateLayout(Rectangle& container) override;
   const bool isRow;
 };
 
@@ -76,7 +76,7 @@ public:
   FIELDS(Padding, Align, Fit, Cell, Gap, Columns)
 
 private:
-  void Apply(Rectangle& own) override;
+  void UpdateLayout(Rectangle& container) override;
 };
 
 // Changes the size of the rectangle to that of the text or image on the same object.
@@ -87,7 +87,7 @@ public:
   FIELDS(Padding, Width, Height)
 
 private:
-  void Apply(Rectangle& own) override;
+  void UpdateLayout(Rectangle& container) override;
 };
 
 // Specifies how the layout of the parent treats this object.

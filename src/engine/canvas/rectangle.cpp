@@ -5,64 +5,64 @@
 
 namespace Engine {
 
-const Rectangle& Rectangle::Resolved() const {
-  if (at && sizeDelta && !margin) return *this;
+const Rectangle& Rectangle::ResolveDefaults() const {
+  if (anchoredPosition && sizeDelta && !margin) return *this;
   auto& self = const_cast<Rectangle&>(*this);
   bool isWide = Anchor.Min.x != Anchor.Max.x, isTall = Anchor.Min.y != Anchor.Max.y;
-  if (!at) self.at = Owner()->LocalPosition().xy();
+  if (!anchoredPosition) self.anchoredPosition = Owner()->LocalPosition().xy();
   if (!sizeDelta) self.sizeDelta = Vector2(isWide ? 0 : 100, isTall ? 0 : 100);
   if (!margin) return *this;
   if (isWide) {
     self.sizeDelta->x = -margin->Left - margin->Right;
-    self.at->x = margin->Left + sizeDelta->x * Pivot().x;
+    self.anchoredPosition->x = margin->Left + sizeDelta->x * Pivot().x;
   }
   if (isTall) {
     self.sizeDelta->y = -margin->Bottom - margin->Top;
-    self.at->y = margin->Bottom + sizeDelta->y * Pivot().y;
+    self.anchoredPosition->y = margin->Bottom + sizeDelta->y * Pivot().y;
   }
   self.margin.reset();
   return *this;
 }
 
 void Rectangle::SetAnchors(Vector2 min, Vector2 max) {
-  Resolved();
+  ResolveDefaults();
   ownPivot = Pivot();
   Anchor = {min, max};
-  Update();
+  UpdateArea();
 }
 
 void Rectangle::SetPivot(Vector2 newPivot) {
-  Resolved();
+  ResolveDefaults();
   ownPivot = newPivot;
-  Update();
+  UpdateArea();
 }
 
 void Rectangle::SetOffsetMin(Vector2 newOffsetMin) {
   Vector2 max = OffsetMax();
   sizeDelta = max - newOffsetMin;
-  at = newOffsetMin + Scaled(*sizeDelta, Pivot());
-  Update();
+  anchoredPosition = newOffsetMin + Multiply(*sizeDelta, Pivot());
+  UpdateArea();
 }
 
 void Rectangle::SetOffsetMax(Vector2 newOffsetMax) {
   Vector2 min = OffsetMin();
   sizeDelta = newOffsetMax - min;
-  at = min + Scaled(*sizeDelta, Pivot());
-  Update();
+  anchoredPosition = min + Multiply(*sizeDelta, Pivot());
+  UpdateArea();
 }
 
 void Rectangle::SetAnchoredPosition(Vector2 newAnchoredPosition) {
-  Resolved();
-  if (at == newAnchoredPosition) return;
-  at = newAnchoredPosition;
-  Update();
+  ResolveDefaults();
+  if (anchoredPosition == newAnchoredPosition) return;
+  anchoredPosition = newAnchoredPosition;
+  UpdateArea();
 }
 
 void Rectangle::SetSizeDelta(Vector2 newSizeDelta) {
-  Resolved();
+  ResolveDefaults();
   if (sizeDelta == newSizeDelta) return;
   sizeDelta = newSizeDelta;
-  Update();
+  UpdateArea();
 }
 
 void Rectangle::Fill(Margins margins) {
@@ -70,7 +70,7 @@ void Rectangle::Fill(Margins margins) {
   Anchor = {{0, 0}, {1, 1}};
   margin = margins;
   Owner()->SetLocalScale({1, 1, 1});
-  Update();
+  UpdateArea();
 }
 
 void Rectangle::SetSize(Vector2 newSize) {
@@ -78,12 +78,13 @@ void Rectangle::SetSize(Vector2 newSize) {
 }
 
 void Rectangle::SetBounds(Vector2 lowerLeft, Vector2 newSize) {
-  Resolved();
+  ResolveDefaults();
   Ref<Rectangle> parent = ParentRectangle();
   Vector2 parentSize = parent ? parent->size : Vector2(), pivot = Pivot();
-  sizeDelta = newSize - Scaled(parentSize, Anchor.Max - Anchor.Min);
-  at = lowerLeft + Scaled(newSize, pivot) - Scaled(parentSize, Anchor.Min + Scaled(Anchor.Max - Anchor.Min, pivot));
-  Update();
+  sizeDelta = newSize - Multiply(parentSize, Anchor.Max - Anchor.Min);
+  anchoredPosition = lowerLeft + Multiply(newSize, pivot) -
+                     Multiply(parentSize, Anchor.Min + Multiply(Anchor.Max - Anchor.Min, pivot));
+  UpdateArea();
 }
 
 void Rectangle::SetContentShift(Vector2 newContentShift) {
@@ -93,7 +94,7 @@ void Rectangle::SetContentShift(Vector2 newContentShift) {
 }
 
 Rect Rectangle::Area() const {
-  Vector2 min = -Scaled(size, Pivot());
+  Vector2 min = -Multiply(size, Pivot());
   return {min.x, min.y, size.x, size.y};
 }
 
@@ -105,22 +106,22 @@ std::array<Vector3, 4> Rectangle::Corners() const {
 }
 
 Vector2 Rectangle::ToNormalized(Vector2 point) const {
-  Vector2 from = point - Area().Min();
-  return {size.x != 0 ? from.x / size.x : 0, size.y != 0 ? from.y / size.y : 0};
+  Vector2 offset = point - Area().Min();
+  return {size.x != 0 ? offset.x / size.x : 0, size.y != 0 ? offset.y / size.y : 0};
 }
 
-void Rectangle::Created() { Update(); }
+void Rectangle::Created() { UpdateArea(); }
 
 // Called when the object itself has been moved, rotated or scaled.
 void Rectangle::TransformChanged() {
-  if (isPlacing) return;
-  Resolved();
+  if (isSettingPosition) return;
+  ResolveDefaults();
   Ref<Rectangle> parent = ParentRectangle();
-  at = Owner()->LocalPosition().xy() - AnchorPoint(parent.Get());
+  anchoredPosition = Owner()->LocalPosition().xy() - AnchorPoint(parent.Get());
 }
 
-void Rectangle::ParentChanged() { Update(); }
-void Rectangle::FieldsChanged() { Update(); }
+void Rectangle::ParentChanged() { UpdateArea(); }
+void Rectangle::FieldsChanged() { UpdateArea(); }
 
 Ref<Rectangle> Rectangle::ParentRectangle() const {
   Ref<Object> parent = Owner()->Parent();
@@ -130,28 +131,28 @@ Ref<Rectangle> Rectangle::ParentRectangle() const {
 Vector2 Rectangle::AnchorPoint(const Rectangle* parent) const {
   if (!parent) return {};
   return parent->Area().Min() + parent->contentShift +
-         Scaled(parent->size, Anchor.Min + Scaled(Anchor.Max - Anchor.Min, Pivot()));
+         Multiply(parent->size, Anchor.Min + Multiply(Anchor.Max - Anchor.Min, Pivot()));
 }
 
-void Rectangle::Update() {
-  Resolved();
+void Rectangle::UpdateArea() {
+  ResolveDefaults();
   Ref<Rectangle> parent = ParentRectangle();
   Vector2 newSize = *sizeDelta;
-  if (parent) newSize += Scaled(parent->size, Anchor.Max - Anchor.Min);
-  isPlacing = true;
-  Owner()->SetLocalPosition(Vector3(AnchorPoint(parent.Get()) + *at, Owner()->LocalPosition().z));
-  isPlacing = false;
-  if (newSize == size && usedPivot == Pivot()) return;
+  if (parent) newSize += Multiply(parent->size, Anchor.Max - Anchor.Min);
+  isSettingPosition = true;
+  Owner()->SetLocalPosition(Vector3(AnchorPoint(parent.Get()) + *anchoredPosition, Owner()->LocalPosition().z));
+  isSettingPosition = false;
+  if (newSize == size && lastPivot == Pivot()) return;
   size = newSize;
-  usedPivot = Pivot();
-  changes++;
+  lastPivot = Pivot();
+  changeCount++;
   Layout::NotifyResized(*Owner());
   UpdateChildren();
 }
 
 void Rectangle::UpdateChildren() {
   for (Object* child : Owner()->RawChildren()) {
-    if (Ref<Rectangle> rect = child->Get<Rectangle>()) rect->Update();
+    if (Ref<Rectangle> rect = child->Get<Rectangle>()) rect->UpdateArea();
   }
 }
 

@@ -10,8 +10,9 @@
 namespace Engine {
 
 // The points of the parent's rectangle to which a rectangle is attached. Relative to the parent's size: (0, 0) is the
-// lower left and (1, 1) the upper right corner. JSON files contain words: "top left", "bottom", "center", "fill", "top
-// wide", "left tall", where "wide" and "tall" attach it to both sides. Or [x, y], or [min x, min y, max x, max y].
+// lower left and (1, 1) the upper right corner. JSON files contain either words or numbers:
+// - "top left", "bottom", "center", "fill", "top wide", "left tall". "wide" and "tall" attach it to both sides.
+// - [x, y], or [min x, min y, max x, max y].
 struct Anchors {
   Vector2 Min = {0.5f, 0.5f};
   Vector2 Max = {0.5f, 0.5f};
@@ -37,17 +38,18 @@ public:
   void SetPivot(Vector2 newPivot);  // Keeps AnchoredPosition and SizeDelta, so the rectangle may move.
 
   // The distances of the lower left and the upper right corner from the anchors.
-  Vector2 OffsetMin() const { return AnchoredPosition() - Scaled(SizeDelta(), Pivot()); }
+  Vector2 OffsetMin() const { return AnchoredPosition() - Multiply(SizeDelta(), Pivot()); }
   Vector2 OffsetMax() const { return OffsetMin() + SizeDelta(); }
   void SetOffsetMin(Vector2 newOffsetMin);
   void SetOffsetMax(Vector2 newOffsetMax);
   // Another way to describe the same rectangle: the distance of the pivot from its anchor, and how much larger the
   // rectangle is than the area between the anchors.
-  Vector2 AnchoredPosition() const { return *Resolved().at; }
-  Vector2 SizeDelta() const { return *Resolved().sizeDelta; }
+  Vector2 AnchoredPosition() const { return *ResolveDefaults().anchoredPosition; }
+  Vector2 SizeDelta() const { return *ResolveDefaults().sizeDelta; }
   void SetAnchoredPosition(Vector2 newAnchoredPosition);
   void SetSizeDelta(Vector2 newSizeDelta);
-  void Fill(Margins margins = {});  // Attaches it to all corners of its parent and sets the scale to 1.
+  // Fills the rectangle of the parent, except for the margins, and sets the scale to 1.
+  void Fill(Margins margins = {});
 
   Vector2 Size() const { return size; }
   void SetSize(Vector2 newSize);  // Works with all anchors.
@@ -62,35 +64,37 @@ public:
   std::array<Vector3, 4> Corners() const;  // In world coordinates, clockwise from the lower left corner.
   // Returns a local point relative to the size of the rectangle. The lower left corner is (0, 0).
   Vector2 ToNormalized(Vector2 point) const;
-  // Incremented when the size or the pivot changes, so that graphics know when to build their mesh again.
-  uint32_t ChangeCount() const { return changes; }
+  // Incremented when the size or the pivot changes, so that graphics can detect that their mesh is outdated.
+  uint32_t ChangeCount() const { return changeCount; }
 
   void Created() override;
   void TransformChanged() override;
   void ParentChanged() override;
   void FieldsChanged() override;
 
-  FIELDS(Anchor, Named("Pivot", ownPivot), Named("At", at), Named("Size", sizeDelta), Named("Margin", margin))
+  FIELDS(Anchor, Named("Pivot", ownPivot), Named("At", anchoredPosition), Named("Size", sizeDelta),
+         Named("Margin", margin))
 
 private:
-  static Vector2 Scaled(Vector2 a, Vector2 b) { return {a.x * b.x, a.y * b.y}; }
-  const Rectangle& Resolved() const;
+  static Vector2 Multiply(Vector2 a, Vector2 b) { return {a.x * b.x, a.y * b.y}; }
+  // Gives unset fields their values, and converts the margins to a position and a size.
+  const Rectangle& ResolveDefaults() const;
   Ref<Rectangle> ParentRectangle() const;
   Vector2 AnchorPoint(const Rectangle* parent) const;  // In the coordinates of the parent.
-  void Update();
+  void UpdateArea();
   void UpdateChildren();
 
   Anchors Anchor;
   // If unset, the centre of the anchors: a rectangle that is attached to a corner grows away from it.
   std::optional<Vector2> ownPivot;
-  std::optional<Vector2> at;         // If unset, the position that the template has given the object.
-  std::optional<Vector2> sizeDelta;  // If unset, 100 x 100, but 0 on an axis where the anchors differ.
-  std::optional<Margins> margin;     // Set by templates and Fill until it has been converted to position and size.
+  std::optional<Vector2> anchoredPosition;  // If unset, the position that the template has given the object.
+  std::optional<Vector2> sizeDelta;         // If unset, 100 x 100, but 0 on an axis where the anchors differ.
+  std::optional<Margins> margin;  // Set by templates and Fill until it has been converted to position and size.
   Vector2 size;
   Vector2 contentShift;
-  Vector2 usedPivot;  // The pivot for which the children have been positioned.
-  uint32_t changes = 0;
-  bool isPlacing = false;
+  Vector2 lastPivot;  // The pivot for which the children have been positioned.
+  uint32_t changeCount = 0;
+  bool isSettingPosition = false;
 };
 
 }  // namespace Engine

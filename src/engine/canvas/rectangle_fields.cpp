@@ -10,40 +10,49 @@ namespace {
 
 class AnchorsType final : public ValueTypeBase<Anchors> {
 public:
-  void Read(void* value, JsonView from, const ReadOptions&) const override {
-    Anchors read;
-    if (from.IsList() && (from.Size() == 2 || from.Size() == 4)) {
-      read.Min = {from[0].Float(), from[1].Float()};
-      read.Max = from.Size() == 2 ? read.Min : Vector2(from[2].Float(), from[3].Float());
-    } else {
-      std::string words = from.IsText() ? from.Text() + " " : "";
-      bool isValid = from.IsText();
-      for (size_t start = 0, end; isValid && (end = words.find(' ', start)) != words.npos; start = end + 1) {
-        isValid = Apply(std::string_view(words).substr(start, end - start), read);
-      }
-      if (!isValid) {
-        throw JsonError(
-            "expected words such as \"top left\", \"center\", \"fill\", \"bottom wide\", \"left tall\", or [x, y], "
-            "found " +
-            from.Write().substr(0, 60));
-      }
+  void Read(void* value, JsonView json, const ReadOptions&) const override {
+    Anchors anchors;
+    bool isValid = false;
+    if (json.IsList() && json.Size() == 2) {
+      anchors.Min = anchors.Max = {json[0].Float(), json[1].Float()};
+      isValid = true;
+    } else if (json.IsList() && json.Size() == 4) {
+      anchors = {{json[0].Float(), json[1].Float()}, {json[2].Float(), json[3].Float()}};
+      isValid = true;
+    } else if (json.IsText()) {
+      isValid = ApplyWords(json.Text(), anchors);
     }
-    As(value) = read;
+    if (!isValid) {
+      throw JsonError(
+          "expected words such as \"top left\", \"center\", \"fill\", \"bottom wide\", \"left tall\", or [x, y], "
+          "found " +
+          json.Write().substr(0, 60));
+    }
+    As(value) = anchors;
   }
   Json Write(const void* value, const WriteOptions&) const override {
-    const Anchors& written = As(value);
-    return Json::List({written.Min.x, written.Min.y, written.Max.x, written.Max.y});
+    const Anchors& anchors = As(value);
+    return Json::List({anchors.Min.x, anchors.Min.y, anchors.Max.x, anchors.Max.y});
   }
 
 private:
-  static bool Apply(std::string_view word, Anchors& to) {
-    if (word == "left") to.Min.x = to.Max.x = 0;
-    else if (word == "right") to.Min.x = to.Max.x = 1;
-    else if (word == "bottom") to.Min.y = to.Max.y = 0;
-    else if (word == "top") to.Min.y = to.Max.y = 1;
-    else if (word == "wide") to.Min.x = 0, to.Max.x = 1;
-    else if (word == "tall") to.Min.y = 0, to.Max.y = 1;
-    else if (word == "fill") to = {{0, 0}, {1, 1}};
+  // Returns false if any of the words, which are separated by single spaces, is unknown.
+  static bool ApplyWords(std::string_view text, Anchors& anchors) {
+    while (true) {
+      size_t space = text.find(' ');
+      if (!ApplyWord(text.substr(0, space), anchors)) return false;
+      if (space == text.npos) return true;
+      text.remove_prefix(space + 1);
+    }
+  }
+  static bool ApplyWord(std::string_view word, Anchors& anchors) {
+    if (word == "left") anchors.Min.x = anchors.Max.x = 0;
+    else if (word == "right") anchors.Min.x = anchors.Max.x = 1;
+    else if (word == "bottom") anchors.Min.y = anchors.Max.y = 0;
+    else if (word == "top") anchors.Min.y = anchors.Max.y = 1;
+    else if (word == "wide") anchors.Min.x = 0, anchors.Max.x = 1;
+    else if (word == "tall") anchors.Min.y = 0, anchors.Max.y = 1;
+    else if (word == "fill") anchors = {{0, 0}, {1, 1}};
     else return word == "center";
     return true;
   }
@@ -51,19 +60,19 @@ private:
 
 class MarginsType final : public ValueTypeBase<Margins> {
 public:
-  void Read(void* value, JsonView from, const ReadOptions&) const override {
-    Margins& to = As(value);
-    if (from.IsNumber()) {
-      to.Left = to.Bottom = to.Right = to.Top = from.Float();
-    } else if (from.IsList() && from.Size() == 4) {
-      to = {from[0].Float(), from[1].Float(), from[2].Float(), from[3].Float()};
+  void Read(void* value, JsonView json, const ReadOptions&) const override {
+    Margins& margins = As(value);
+    if (json.IsNumber()) {
+      margins.Left = margins.Bottom = margins.Right = margins.Top = json.Float();
+    } else if (json.IsList() && json.Size() == 4) {
+      margins = {json[0].Float(), json[1].Float(), json[2].Float(), json[3].Float()};
     } else {
-      throw JsonError("expected a number or a list [left, bottom, right, top], found " + from.Write().substr(0, 60));
+      throw JsonError("expected a number or a list [left, bottom, right, top], found " + json.Write().substr(0, 60));
     }
   }
   Json Write(const void* value, const WriteOptions&) const override {
-    const Margins& written = As(value);
-    return Json::List({written.Left, written.Bottom, written.Right, written.Top});
+    const Margins& margins = As(value);
+    return Json::List({margins.Left, margins.Bottom, margins.Right, margins.Top});
   }
 };
 

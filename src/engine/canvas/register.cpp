@@ -30,11 +30,9 @@ void RegisterCanvas(World& world) {
   classes.Add<Canvas, Raycaster, IgnoreTouches, ClipMask, EventSystem, Rectangle, Row, Column, Grid, ContentFit>();
   classes.Add<LayoutElement, Image, RawImage, Label, Button, Toggle, Slider, TextField, Dropdown, ScrollView>();
 
-  for (const char* word : {"anchor", "size", "pivot", "margin"}) {
-    std::string field = word;
-    field[0] = char(field[0] - 'a' + 'A');
-    world.Templates.AddShorthand(word, "Rectangle", field);
-  }
+  constexpr std::pair<const char*, const char*> shorthands[] = {
+      {"anchor", "Anchor"}, {"size", "Size"}, {"pivot", "Pivot"}, {"margin", "Margin"}};
+  for (auto [word, field] : shorthands) world.Templates.AddShorthand(word, "Rectangle", field);
 
   world.Assets.AddLoader<Styles>([&assets = world.Assets](const std::string& folder) {
     auto styles = std::make_unique<Styles>();

@@ -31,7 +31,7 @@ public:
   void SetHorizontalPosition(float x) { SetNormalizedPosition({x, NormalizedPosition().y}); }
   void SetVerticalPosition(float y) { SetNormalizedPosition({NormalizedPosition().x, y}); }
   void Show(const Rectangle& item);  // Scrolls only if the centre of the item isn't visible.
-  float Stop();                      // Returns how fast the content was moving a moment ago.
+  float Stop();                      // Also returns how fast the content was moving a moment ago.
   bool ContainsPixel(Vector2 pixel) const;
 
   FIELDS(Content, Viewport, HorizontalBar, VerticalBar, Horizontal, Vertical, Inertia, IsBounded, TapDebounce)
@@ -44,16 +44,18 @@ public:
   void Disabled() override;
 
 private:
-  Rectangle& Window() const;
-  Rect ContentArea() const;   // In the coordinates of the viewport.
-  Vector2 Overshoot() const;  // How far the content has to move back to its limits.
+  Rectangle& ViewportRectangle() const;  // The viewport, or the whole view if it has none.
+  Rect ContentArea() const;              // In the coordinates of the viewport.
+  Vector2 Overshoot() const;             // How far the content has to move back to its limits.
   void MoveBy(Vector2 distance);
+  void MoveFreely(float step);
+  void ScrollByWheel();
   void UpdateBars();
 
   Vector2 contentStart;
   Vector2 pressPoint;
   Vector2 lastPosition;
-  float speed = 0;  // How fast the content was moving by itself a moment ago.
+  float recentSpeed = 0;  // How fast the content was moving by itself a moment ago.
   bool isDragged = false;
 };
 

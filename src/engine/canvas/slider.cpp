@@ -11,7 +11,7 @@ void Slider::SetValue(float newValue) {
   newValue = std::clamp(IsInteger ? std::round(newValue) : newValue, Min, std::max(Min, Max));
   if (newValue == value) return;
   value = newValue;
-  Show();
+  UpdateLook();
   Changed(value);
 }
 
@@ -22,11 +22,11 @@ void Slider::MoveToPointer(const PointerEvent& event) {
     SetValue(Lerp(Min, Max, std::clamp(rect->ToNormalized(*point).x, 0.0f, 1.0f)));
 }
 
-void Slider::Show() {
-  float part = Max > Min ? (value - Min) / (Max - Min) : 0;
-  if (Fill) Fill->SetFill(part);
+void Slider::UpdateLook() {
+  float fraction = Max > Min ? (value - Min) / (Max - Min) : 0;
+  if (Fill) Fill->SetFill(fraction);
   if (Handle) {
-    Handle->SetAnchors({part, Handle->AnchorMin().y}, {part, Handle->AnchorMax().y});
+    Handle->SetAnchors({fraction, Handle->AnchorMin().y}, {fraction, Handle->AnchorMax().y});
     Handle->SetAnchoredPosition({0, Handle->AnchoredPosition().y});
   }
 }

@@ -25,12 +25,12 @@ public:
 
   void OnPointerDown(const PointerEvent& event) override { MoveToPointer(event); }
   void OnDrag(const PointerEvent& event) override { MoveToPointer(event); }
-  void Created() override { Show(); }
-  void FieldsChanged() override { Show(); }
+  void Created() override { UpdateLook(); }
+  void FieldsChanged() override { UpdateLook(); }
 
 private:
   void MoveToPointer(const PointerEvent& event);
-  void Show();
+  void UpdateLook();
   float value = 0;
 };
 

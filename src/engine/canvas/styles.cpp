@@ -8,7 +8,7 @@ namespace Engine {
 namespace {
 
 template <class Table>
-std::string Names(const Table& table) {
+std::string JoinNames(const Table& table) {
   std::string names;
   for (const auto& [name, unused] : table) names += names.empty() ? name : " " + name;
   return names;
@@ -27,8 +27,8 @@ void Styles::Read(JsonView file) {
   for (auto [name, shape] : file["blocks"]) shapes.Set(name, Json(shape));
   for (auto [name, labelStyle] : file["texts"])
     labelStyles.Set(name, ReadRecord<LabelStyle>(labelStyle, {.ShouldRejectUnknown = true}));
-  usedBoxStyles.clear();
-  usedLabelStyles.clear();
+  cachedBoxStyles.clear();
+  cachedLabelStyles.clear();
 }
 
 Styles& Styles::Instance() {
@@ -38,29 +38,30 @@ Styles& Styles::Instance() {
 }
 
 const LabelStyle& Styles::FindLabelStyle(std::string_view name) {
-  if (auto used = usedLabelStyles.find(name); used != usedLabelStyles.end()) return used->second;
+  if (auto cached = cachedLabelStyles.find(name); cached != cachedLabelStyles.end()) return cached->second;
   size_t space = name.find(' ');
-  const LabelStyle* found = labelStyles.Find(name.substr(0, space));
-  if (!found) throw Error(fmt::format("There is no text style \"{}\"; expected one of: {}", name, Names(labelStyles)));
-  LabelStyle labelStyle = *found;
+  const LabelStyle* baseStyle = labelStyles.Find(name.substr(0, space));
+  if (!baseStyle)
+    throw Error(fmt::format("There is no text style \"{}\"; expected one of: {}", name, JoinNames(labelStyles)));
+  LabelStyle labelStyle = *baseStyle;
   if (space != name.npos && !Color::Parse(name.substr(space + 1), labelStyle.Color)) {
     throw Error(fmt::format("Text style \"{}\": unknown colour.", name));
   }
-  return usedLabelStyles.emplace(name, labelStyle).first->second;
+  return cachedLabelStyles.emplace(name, labelStyle).first->second;
 }
 
 const BoxStyle* Styles::FindOrCreate(std::string_view name) {
-  if (auto used = usedBoxStyles.find(name); used != usedBoxStyles.end()) return &used->second;
+  if (auto cached = cachedBoxStyles.find(name); cached != cachedBoxStyles.end()) return &cached->second;
   size_t space = name.find(' ');
   const Json* shape = shapes.Find(name.substr(0, space));
   const Json* paint = space == name.npos ? nullptr : paints.Find(name.substr(space + 1));
   if (!shape || (space != name.npos && !paint)) return nullptr;
-  // Replaces BoxStyle's default values, because a shape has an outline, a rim or light only if it specifies them.
+  // Doesn't use BoxStyle's default values, because a shape has an outline, a rim or light only if it specifies them.
   BoxStyle boxStyle{.Radius = 0, .Outline = 0, .Rim = 0, .EdgeHeight = 0, .Light = 0};
   Color::Parse("ink", boxStyle.OutlineColor);
   ReadRecord(boxStyle, *shape, {.ShouldRejectUnknown = true});
   if (paint) ReadRecord(boxStyle, *paint, {.ShouldRejectUnknown = true});
-  return &usedBoxStyles.emplace(name, boxStyle).first->second;
+  return &cachedBoxStyles.emplace(name, boxStyle).first->second;
 }
 
 bool Styles::HasBoxStyle(std::string_view name) { return FindOrCreate(name) != nullptr; }
@@ -68,7 +69,7 @@ bool Styles::HasBoxStyle(std::string_view name) { return FindOrCreate(name) != n
 const BoxStyle& Styles::FindBoxStyle(std::string_view name) {
   if (const BoxStyle* boxStyle = FindOrCreate(name)) return *boxStyle;
   throw Error(fmt::format("There is no block style \"{}\"; expected one of the shapes {}; and one of the paints {}",
-                          name, Names(shapes), Names(paints)));
+                          name, JoinNames(shapes), JoinNames(paints)));
 }
 
 }  // namespace Engine

@@ -38,9 +38,9 @@ private:
   Lib::DbDictionary<std::string, Json> shapes;
   Lib::DbDictionary<std::string, Json> paints;
   // All styles that have been used. References to them stay valid until Read is called.
-  std::map<std::string, BoxStyle, std::less<>> usedBoxStyles;
+  std::map<std::string, BoxStyle, std::less<>> cachedBoxStyles;
   Lib::DbDictionary<std::string, LabelStyle> labelStyles;
-  std::map<std::string, LabelStyle, std::less<>> usedLabelStyles;
+  std::map<std::string, LabelStyle, std::less<>> cachedLabelStyles;
 };
 
 }  // namespace Engine

@@ -20,16 +20,16 @@ namespace {
 // True for all bytes of a character except the first.
 bool IsContinuationByte(char byte) { return (byte & 0xc0) == 0x80; }
 
-size_t CodePointBefore(const std::string& text, size_t at) {
-  if (at > 0) at--;
-  while (at > 0 && IsContinuationByte(text[at])) at--;
-  return at;
+size_t PreviousCodePointStart(const std::string& text, size_t index) {
+  if (index > 0) index--;
+  while (index > 0 && IsContinuationByte(text[index])) index--;
+  return index;
 }
 
-size_t CodePointAfter(const std::string& text, size_t at) {
-  if (at < text.size()) at++;
-  while (at < text.size() && IsContinuationByte(text[at])) at++;
-  return at;
+size_t NextCodePointStart(const std::string& text, size_t index) {
+  if (index < text.size()) index++;
+  while (index < text.size() && IsContinuationByte(text[index])) index++;
+  return index;
 }
 
 auto CountCodePoints(std::string_view text) {
@@ -41,7 +41,7 @@ auto CountCodePoints(std::string_view text) {
 void TextField::Created() {
   Text->EnableTags(false);
   Text->Owner()->GetOrAdd<ClipMask>();
-  Show();
+  UpdateText();
 }
 
 void TextField::SetValue(std::string_view newValue) {
@@ -49,18 +49,18 @@ void TextField::SetValue(std::string_view newValue) {
   value = newValue;
   caret = std::min(caret, value.size());
   while (caret > 0 && caret < value.size() && IsContinuationByte(value[caret])) caret--;
-  Show();
+  UpdateText();
   Changed(value);
 }
 
 void TextField::StartEditing() {
   blinkStart = Time.UnscaledNow;  // Show the caret immediately.
   if (!IsEnabledInScene() || !IsInteractable || isEditing) return;
-  if (Ref<EventSystem> events = EventSystem::Current()) events->Focus(this);
+  if (Ref<EventSystem> eventSystem = EventSystem::Current()) eventSystem->Focus(this);
   isEditing = true;
   Device.ShowKeyboard(true);
   caret = value.size();
-  Show();
+  UpdateText();
 }
 
 void TextField::OnPointerClick(const PointerEvent& event) {
@@ -69,51 +69,53 @@ void TextField::OnPointerClick(const PointerEvent& event) {
   std::optional<Vector2> point = Canvas::ToLocal(*Text->Get<Rectangle>(), event.Position, event.PressCamera);
   if (!isEditing || !point) return;
   caret = 0;
-  float before = 0, after = 0;
-  for (size_t next = 0; next < value.size(); before = after) {
-    next = CodePointAfter(value, next);
-    after = Text->WidthUpTo(next);
-    if (Text->LineStart() + (before + after) / 2 > point->x) break;
+  float widthBefore = 0, widthAfter = 0;
+  for (size_t next = 0; next < value.size(); widthBefore = widthAfter) {
+    next = NextCodePointStart(value, next);
+    widthAfter = Text->WidthUpTo(next);
+    if (Text->LineStart() + (widthBefore + widthAfter) / 2 > point->x) break;
     caret = next;
   }
   UpdateCaret();
 }
 
-void TextField::Disabled() { Finish(); }
+void TextField::Disabled() { EndEditing(); }
 
-void TextField::Finish() {
+void TextField::EndEditing() {
   if (!isEditing) return;
   isEditing = false;
   Device.ShowKeyboard(false);
   UpdateCaret();
-  if (!World::Current().HasQuit) EditEnded(value);  // Otherwise the handlers may have been destroyed already.
+  if (!World::Current().HasQuit) EditEnded(value);  // After that, the handlers may have been destroyed already.
 }
 
 void TextField::Frame() {
   if (!isEditing) return;
-  Ref<EventSystem> events = EventSystem::Current();
-  if (!events || !events->HasFocus(*this)) return Finish();
+  Ref<EventSystem> eventSystem = EventSystem::Current();
+  if (!eventSystem || !eventSystem->HasFocus(*this)) return EndEditing();
 
-  Insert(Input.TypedText());
+  InsertText(Input.TypedText());
   for (const KeyEvent& key : Input.KeyEvents()) {
     if (!key.IsDown) continue;
-    std::string changed = value;
+    std::string newValue = value;
     switch (key.Code) {
-      case Key::Backspace:
-        changed.erase(CodePointBefore(value, caret), caret - CodePointBefore(value, caret));
-        caret = CodePointBefore(value, caret);
-        SetValue(changed);
+      case Key::Backspace: {
+        size_t start = PreviousCodePointStart(value, caret);
+        newValue.erase(start, caret - start);
+        caret = start;
+        SetValue(newValue);
         break;
+      }
       case Key::Delete:
-        changed.erase(caret, CodePointAfter(value, caret) - caret);
-        SetValue(changed);
+        newValue.erase(caret, NextCodePointStart(value, caret) - caret);
+        SetValue(newValue);
         break;
-      case Key::Left: caret = CodePointBefore(value, caret); break;
-      case Key::Right: caret = CodePointAfter(value, caret); break;
+      case Key::Left: caret = PreviousCodePointStart(value, caret); break;
+      case Key::Right: caret = NextCodePointStart(value, caret); break;
       case Key::Home: caret = 0; break;
       case Key::End: caret = value.size(); break;
       case Key::Enter:
-        if (!SendButton) return Finish();
+        if (!SendButton) return EndEditing();
         SendButton->OnPointerClick({});
         break;
       default: continue;
@@ -123,29 +125,29 @@ void TextField::Frame() {
   UpdateCaret();
 }
 
-void TextField::Insert(std::string_view typed) {
-  size_t freeCount =
-      MaxLength > 0 ? size_t(std::max<std::ptrdiff_t>(0, MaxLength - CountCodePoints(value))) : typed.size();
-  std::string accepted;  // Without emoji, invisible characters, and others that the font can't draw.
+void TextField::InsertText(std::string_view typedText) {
+  size_t remainingCount =
+      MaxLength > 0 ? size_t(std::max<std::ptrdiff_t>(0, MaxLength - CountCodePoints(value))) : typedText.size();
+  std::string acceptedText;  // Without emoji, invisible characters, and others that the font can't draw.
   Ref<const Font> font = Text->UsedFont();
-  while (!typed.empty() && freeCount > 0) {
-    std::string_view character = typed;
-    bool isValid = NextCodePoint(typed) != 0;
-    character.remove_suffix(typed.size());
+  while (!typedText.empty() && remainingCount > 0) {
+    std::string_view character = typedText;
+    bool isValid = NextCodePoint(typedText) != 0;
+    character.remove_suffix(typedText.size());
     if (character == "\u2764") character = "\u2665";  // Phones use the first heart, the font has only the second.
     if (!isValid || (font && !Engine::Text::CanDraw(character, *font))) continue;
-    accepted += character;
-    freeCount--;
+    acceptedText += character;
+    remainingCount--;
   }
-  if (accepted.empty()) return;
-  std::string changed = value;
-  changed.insert(caret, accepted);
-  caret += accepted.size();
-  SetValue(changed);
+  if (acceptedText.empty()) return;
+  std::string newValue = value;
+  newValue.insert(caret, acceptedText);
+  caret += acceptedText.size();
+  SetValue(newValue);
   blinkStart = Time.UnscaledNow;
 }
 
-void TextField::Show() {
+void TextField::UpdateText() {
   Text->SetText(value);
   if (Hint) Hint->SetActive(value.empty());
   UpdateCaret();
@@ -156,10 +158,12 @@ void TextField::ScrollToCaret() {
   constexpr float caretWidth = 6;
   float visibleWidth = Text->Get<Rectangle>()->Size().x - caretWidth;
   float textWidth = Text->WidthUpTo(value.size()), caretX = Text->WidthUpTo(caret);
-  if (!isEditing || textWidth <= visibleWidth || visibleWidth <= 0) scrollOffset = 0;
-  else
-    scrollOffset =
-        std::min(std::clamp(scrollOffset, std::max(0.0f, caretX - visibleWidth), caretX), textWidth - visibleWidth);
+  if (!isEditing || textWidth <= visibleWidth || visibleWidth <= 0) {
+    scrollOffset = 0;
+  } else {
+    float minOffset = std::max(0.0f, caretX - visibleWidth), maxOffset = caretX;  // The caret is visible in between.
+    scrollOffset = std::min(std::clamp(scrollOffset, minOffset, maxOffset), textWidth - visibleWidth);
+  }
   Text->SetScrollOffset(scrollOffset);
 }
 

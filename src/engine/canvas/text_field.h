@@ -33,16 +33,16 @@ public:
   void Disabled() override;
 
 private:
-  void Finish();
-  void Insert(std::string_view typed);
-  void Show();
+  void EndEditing();
+  void InsertText(std::string_view typedText);
+  void UpdateText();
   void ScrollToCaret();
   void UpdateCaret();
 
   std::string value;
   size_t caret = 0;  // In bytes, but always between two characters.
   bool isEditing = false;
-  float scrollOffset = 0;  // How much of the text is hidden at the left.
+  float scrollOffset = 0;  // The width of the text that is hidden at the left.
   Ref<Rectangle> caretLine;
   double blinkStart = 0;
 };

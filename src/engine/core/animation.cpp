@@ -12,22 +12,23 @@ using PropertyType = Animation::PropertyType;
 
 // Reads the name of a channel, such as "Body/Head.turn", ".x" for the animated object itself, or "Icon.Image.Color.a".
 // "scale" results in two channels.
-std::vector<Animation::Channel> ReadChannels(std::string_view text) {
-  size_t dot = text.find('.');
-  if (dot == text.npos) throw JsonError("expected an object and what to animate, such as \"Body.turn\" or \".x\"");
-  std::string target(text.substr(0, dot));
-  std::string_view property = text.substr(dot + 1);
+std::vector<Animation::Channel> ReadChannels(std::string_view channelName) {
+  size_t dot = channelName.find('.');
+  if (dot == channelName.npos)
+    throw JsonError("expected an object and what to animate, such as \"Body.turn\" or \".x\"");
+  std::string target(channelName.substr(0, dot));
+  std::string_view property = channelName.substr(dot + 1);
   if (!property.empty() && property[0] >= 'A' && property[0] <= 'Z') {
     size_t fieldDot = property.find('.');
     if (fieldDot == property.npos) throw JsonError("expected a component and its field, such as \".Image.Color\"");
     return {{target, PropertyType::Field, std::string(property.substr(0, fieldDot)),
              std::string(property.substr(fieldDot + 1))}};
   }
-  static constexpr std::pair<std::string_view, PropertyType> names[] = {
+  static constexpr std::pair<std::string_view, PropertyType> propertyNames[] = {
       {"x", PropertyType::X},          {"y", PropertyType::Y},           {"z", PropertyType::Z},
       {"turn", PropertyType::Turn},    {"scaleX", PropertyType::ScaleX}, {"scaleY", PropertyType::ScaleY},
       {"active", PropertyType::Active}};
-  for (auto [name, type] : names) {
+  for (auto [name, type] : propertyNames) {
     if (name == property) return {{target, type}};
   }
   if (property == "scale") return {{target, PropertyType::ScaleX}, {target, PropertyType::ScaleY}};
@@ -41,99 +42,112 @@ ClipEvent ReadEvent(JsonView text, float length) {
     event.Call = text[1].Text();
     JsonView value = text[2];
     if (value.IsText()) event.Text = value.Text();
-    if (value.IsNumber()) event.Value = value.Float(), event.Number = int(event.Value);
+    if (value.IsNumber()) {
+      event.Value = value.Float();
+      event.Number = int(event.Value);
+    }
   } else {
-    Json rest(text);
-    rest.Remove("Time");
-    event = ReadRecord<ClipEvent>(rest, {.ShouldRejectUnknown = true});
+    Json fields(text);
+    fields.Remove("Time");
+    event = ReadRecord<ClipEvent>(fields, {.ShouldRejectUnknown = true});
   }
   event.Time = time.IsText() && time.RawText() == "end" ? length : time.Float();
   if (event.Time < 0 || event.Time > length) throw JsonError("the event's time must be from 0 to the clip's length");
   return event;
 }
 
+// Adds `step` to the path in the message if `read` throws a JsonError.
+void WithErrorPath(std::string_view step, const auto& read) {
+  try {
+    read();
+  } catch (JsonError& error) {
+    error.PrependPath(step);
+    throw;
+  }
+}
+
+Animation::Track ReadTrack(JsonView keys) {
+  Animation::Track track;
+  if (!keys.IsList() || keys.Size() == 0)
+    throw JsonError("expected a list of keys, found " + keys.Write().substr(0, 60));
+  bool hasNumbers = keys[size_t(0)][size_t(1)].IsNumber();
+  if (hasNumbers) {
+    TypeOf<Curve>().Read(&track.Values, keys, {});
+  } else {
+    for (auto [index, key] : keys) track.Steps.push_back({key[size_t(0)].Float(), Json(key[size_t(1)])});
+  }
+  return track;
+}
+
+// Adds the channels of the clip to the animation.
+Animation::Clip ReadClip(Animation& animation, std::string_view name, JsonView text) {
+  Animation::Clip clip{.Name = std::string(name)};
+  clip.IsLooping = !text["loop"].IsNull() && text["loop"].Bool();
+  for (auto [channelName, keys] : text) {
+    if (channelName == "loop" || channelName == "length" || channelName == "events") continue;
+    WithErrorPath(channelName, [&, channelName = channelName, keys = keys] {
+      Animation::Track track = ReadTrack(keys);
+      clip.Length = std::max(clip.Length, track.Steps.empty() ? track.Values.Length() : track.Steps.back().first);
+      for (const Animation::Channel& channel : ReadChannels(channelName)) {
+        if (!track.Steps.empty() && channel.Property != PropertyType::Field)
+          throw JsonError("expected numbers as values");
+        auto existing = std::ranges::find(animation.Channels, channel);
+        track.Channel = size_t(existing - animation.Channels.begin());
+        if (existing == animation.Channels.end()) animation.Channels.push_back(channel);
+        clip.Tracks.push_back(track);
+      }
+    });
+  }
+  if (!text["length"].IsNull()) clip.Length = text["length"].Float();
+  if (clip.IsLooping && clip.Length <= 0) throw JsonError("a loop needs a length above 0");
+  for (auto [index, event] : text["events"]) {
+    WithErrorPath("events", [&, event = event] { clip.Events.push_back(ReadEvent(event, clip.Length)); });
+    clip.Events.back().Clip = clip.Name;
+  }
+  std::ranges::stable_sort(clip.Events, {}, &ClipEvent::Time);
+  return clip;
+}
+
+// Adds a state to the animation, or changes the one that a clip of the same name has created.
+void ReadState(Animation& animation, std::string_view name, JsonView text) {
+  auto existing = std::ranges::find(animation.States, name, &Animation::State::Name);
+  if (existing == animation.States.end())
+    existing = animation.States.insert(existing, Animation::State{.Name = std::string(name)});
+  Animation::State& state = *existing;
+  for (auto [property, value] : text) {
+    if (property == "clip") {
+      state.Clip = animation.FindClip(value.Text());
+      if (!state.Clip && !value.Text().empty()) throw JsonError("there is no clip " + value.Write());
+    } else if (property == "speed") {
+      state.Speed = value.Float();
+    } else if (property == "speedBy") {
+      state.SpeedParameter = value.Text();
+    } else if (property == "next") {
+      state.Next = value.Text();
+    } else if (property == "relay") {
+      state.Relay = value.Text();
+    } else if (property == "on") {
+      TypeOf<Lib::DbDictionary<std::string, std::string>>().Read(&state.On, value, {});
+    } else {
+      throw JsonError("unknown key \"" + std::string(property) + "\"");
+    }
+  }
+}
+
 }  // namespace
 
 std::unique_ptr<Animation> Animation::Parse(JsonView text) {
   auto animation = std::make_unique<Animation>();
-  auto withPath = [](std::string_view step, const auto& readPart) {
-    try {
-      readPart();
-    } catch (JsonError& error) {
-      error.PrependPath(step);
-      throw;
-    }
-  };
-
-  auto readClip = [&](std::string_view name, JsonView clipText) {
-    Clip clip{.Name = std::string(name)};
-    clip.IsLooping = !clipText["loop"].IsNull() && clipText["loop"].Bool();
-    JsonView length = clipText["length"];
-    for (auto [channel, keys] : clipText) {
-      if (channel == "loop" || channel == "length" || channel == "events") continue;
-      withPath(channel, [&, channel = channel, keys = keys] {
-        Track track;
-        if (!keys.IsList() || keys.Size() == 0)
-          throw JsonError("expected a list of keys, found " + keys.Write().substr(0, 60));
-        if (!keys[size_t(0)][size_t(1)].IsNumber()) {
-          for (auto [index, key] : keys) track.Steps.push_back({key[size_t(0)].Float(), Json(key[size_t(1)])});
-          clip.Length = std::max(clip.Length, track.Steps.empty() ? 0 : track.Steps.back().first);
-        } else {
-          TypeOf<Curve>().Read(&track.Values, keys, {});
-          clip.Length = std::max(clip.Length, track.Values.Length());
-        }
-        for (const Channel& newChannel : ReadChannels(channel)) {
-          if (!track.Steps.empty() && newChannel.Property != PropertyType::Field)
-            throw JsonError("expected numbers as values");
-          auto existing = std::ranges::find(animation->Channels, newChannel);
-          track.Channel = size_t(existing - animation->Channels.begin());
-          if (existing == animation->Channels.end()) animation->Channels.push_back(newChannel);
-          clip.Tracks.push_back(track);
-        }
-      });
-    }
-    if (!length.IsNull()) clip.Length = length.Float();
-    if (clip.IsLooping && clip.Length <= 0) throw JsonError("a loop needs a length above 0");
-    for (auto [index, event] : clipText["events"]) {
-      withPath("events", [&, event = event] { clip.Events.push_back(ReadEvent(event, clip.Length)); });
-      clip.Events.back().Clip = clip.Name;
-    }
-    std::ranges::stable_sort(clip.Events, {}, &ClipEvent::Time);
-    animation->Clips.push_back(std::move(clip));
-  };
-  for (auto [name, clip] : text["clips"])
-    withPath("clips", [&, name = name, clip = clip] { withPath(name, [&] { readClip(name, clip); }); });
-
-  // Every clip is also a state, and the file can define more states.
-  for (const Clip& clip : animation->Clips) animation->States.push_back({.Name = clip.Name, .Clip = &clip});
-  for (auto [name, stateText] : text["states"]) {
-    withPath(name, [&, name = name, stateText = stateText] {
-      auto existing = std::ranges::find(animation->States, name, &State::Name);
-      State& state = existing != animation->States.end()
-                         ? *existing
-                         : animation->States.emplace_back(State{.Name = std::string(name)});
-      for (auto [property, value] : stateText) {
-        if (property == "clip") {
-          state.Clip = animation->FindClip(value.Text());
-          if (!state.Clip && !value.Text().empty()) throw JsonError("there is no clip " + value.Write());
-        } else if (property == "speed") {
-          state.Speed = value.Float();
-        } else if (property == "speedBy") {
-          state.SpeedParameter = value.Text();
-        } else if (property == "next") {
-          state.Next = value.Text();
-        } else if (property == "relay") {
-          state.Relay = value.Text();
-        } else if (property == "on") {
-          TypeOf<Lib::DbDictionary<std::string, std::string>>().Read(&state.On, value, {});
-        } else {
-          throw JsonError("unknown key \"" + std::string(property) + "\"");
-        }
-      }
+  for (auto [name, clip] : text["clips"]) {
+    WithErrorPath("clips", [&, name = name, clip = clip] {
+      WithErrorPath(name, [&] { animation->Clips.push_back(ReadClip(*animation, name, clip)); });
     });
   }
+  // Every clip is also a state, and the file can define more states.
+  for (const Clip& clip : animation->Clips) animation->States.push_back({.Name = clip.Name, .Clip = &clip});
+  for (auto [name, state] : text["states"])
+    WithErrorPath(name, [&, name = name, state = state] { ReadState(*animation, name, state); });
   TypeOf<Lib::DbDictionary<std::string, std::string>>().Read(&animation->Triggers, text["triggers"], {});
-
   if (!text["blend"].IsNull()) animation->BlendSeconds = text["blend"].Float();
 
   auto checkStateExists = [&](const std::string& name) {
@@ -162,8 +176,8 @@ const Animation::State* Animation::FindState(std::string_view name) const {
 }
 
 const Animation::State* Animation::NextState(const State& state, std::string_view trigger) const {
-  if (const std::string* own = state.On.Find(trigger)) return FindState(*own);
-  if (const std::string* shared = Triggers.Find(trigger)) return FindState(*shared);
+  if (const std::string* stateTarget = state.On.Find(trigger)) return FindState(*stateTarget);
+  if (const std::string* sharedTarget = Triggers.Find(trigger)) return FindState(*sharedTarget);
   return FindState(trigger);
 }
 

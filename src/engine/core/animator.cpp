@@ -14,39 +14,39 @@ float ClipTime(const Animation::Clip& clip, float time) {
   return clip.IsLooping ? std::fmod(time, clip.Length) : std::min(time, clip.Length);
 }
 
-// Sends all events after `reported` up to `time`. If the clip has looped in between, they are sent for each loop. Stops
-// when `send` returns false.
+// Sends all events after `lastSentTime` up to `time`. If the clip has looped in between, they are sent for each loop.
+// Stops when `send` returns false.
 template <class Send>
-void SendEvents(const Animation::Clip& clip, float& reported, float time, const Send& send) {
+void SendEvents(const Animation::Clip& clip, float& lastSentTime, float time, const Send& send) {
   if (clip.Events.empty()) {
-    reported = time;
+    lastSentTime = time;
     return;
   }
-  float reportedBefore = reported;
-  float loopStart = clip.IsLooping ? std::floor(std::max(reported, 0.f) / clip.Length) * clip.Length : 0;
+  float previousSentTime = lastSentTime;
+  float loopStart = clip.IsLooping ? std::floor(std::max(lastSentTime, 0.f) / clip.Length) * clip.Length : 0;
   do {
     for (const ClipEvent& event : clip.Events) {
       float eventTime = loopStart + event.Time;
-      if (eventTime <= reportedBefore || eventTime > time) continue;
-      reported = eventTime;
+      if (eventTime <= previousSentTime || eventTime > time) continue;
+      lastSentTime = eventTime;
       if (!send(event)) return;
     }
     loopStart += clip.Length;
   } while (clip.IsLooping && loopStart <= time);
-  reported = time;
+  lastSentTime = time;
 }
 
 }  // namespace
 
 void AnimatorBase::Enabled() {
   AnimatorList& list = World::Current().Animations;
-  animationSlot = int(list.all.size());
-  list.all.push_back(this);
+  animationSlot = int(list.animators.size());
+  list.animators.push_back(this);
 }
 
 void AnimatorBase::Disabled() {
   AnimatorList& list = World::Current().Animations;
-  list.all[size_t(animationSlot)] = nullptr;
+  list.animators[size_t(animationSlot)] = nullptr;
   list.isCompact = false;
 }
 
@@ -57,21 +57,21 @@ void AnimatorBase::Send(const ClipEvent& event) {
 }
 
 void AnimatorList::Run() {
-  if (!isCompact || firstNew < all.size()) {
-    std::erase(all, nullptr);
-    std::ranges::sort(all, {}, [](AnimatorBase* animated) { return animated->Order(); });
-    for (size_t i = 0; i < all.size(); i++) all[i]->animationSlot = int(i);
+  if (!isCompact || firstNew < animators.size()) {
+    std::erase(animators, nullptr);
+    std::ranges::sort(animators, {}, [](AnimatorBase* animator) { return animator->Order(); });
+    for (size_t i = 0; i < animators.size(); i++) animators[i]->animationSlot = int(i);
     isCompact = true;
   }
-  firstNew = all.size();
+  firstNew = animators.size();
   for (size_t i = 0; i < firstNew; i++) {
-    if (all[i]) all[i]->Advance(Time.Step);
+    if (animators[i]) animators[i]->Advance(Time.Step);
   }
 }
 
-void AnimatorList::PoseNew() {
-  for (; firstNew < all.size(); firstNew++) {
-    if (all[firstNew]) all[firstNew]->ApplyFirstPose();
+void AnimatorList::PoseNewAnimators() {
+  for (; firstNew < animators.size(); firstNew++) {
+    if (animators[firstNew]) animators[firstNew]->ApplyFirstPose();
   }
 }
 
@@ -80,7 +80,7 @@ void Animator::Enabled() {
   ResetIfHidden();
   if (!Animation || state) return;
   pose.Bind(*Owner(), *Animation);
-  Enter(*Animation->Start);
+  EnterState(*Animation->Start);
   isNew = true;
 }
 
@@ -106,7 +106,7 @@ void Animator::Rebind() {
   triggers.clear();
   if (!IsEnabledInScene() || !Animation) return;
   pose.Bind(*Owner(), *Animation);
-  Enter(*Animation->Start);
+  EnterState(*Animation->Start);
   WritePose();
 }
 
@@ -136,7 +136,7 @@ void Animator::ProcessTriggers() {
       continue;
     }
     triggers.erase(triggers.begin() + std::ptrdiff_t(i));
-    Enter(*next);
+    EnterState(*next);
     isNew = true;
     if (!state) return;
   }
@@ -151,14 +151,14 @@ void Animator::NotifyRelay(const Engine::Animation::State& state,
   }
 }
 
-void Animator::Enter(const Engine::Animation::State& next, float atTime) {
-  int thisEntry = ++enterCount;
+void Animator::EnterState(const Engine::Animation::State& next, float startTime) {
+  int entryNumber = ++enterCount;
   bool isBlending = state && next.Clip && Animation->BlendSeconds > 0;
   if (state) NotifyRelay(*state, &StateRelay::Left);
-  if (thisEntry != enterCount) return;  // A handler of the event has already started another state.
+  if (entryNumber != enterCount) return;  // A handler of the event has already started another state.
   state = &next;
-  time = atTime;
-  lastEventTime = atTime > 0 ? atTime : -1;
+  time = startTime;
+  lastEventTime = startTime > 0 ? startTime : -1;
   pose.Release(next.Clip, isBlending);
   NotifyRelay(next, &StateRelay::Entered);
 }
@@ -170,7 +170,7 @@ void Animator::Play(std::string_view name, float normalizedTime) {
     return;
   }
   pose.Bind(*Owner(), *Animation);
-  Enter(*next, next->Clip ? normalizedTime * next->Clip->Length : 0);
+  EnterState(*next, next->Clip ? normalizedTime * next->Clip->Length : 0);
   pose.BlendProgress = 1;
   isNew = true;
   WritePose();
@@ -186,10 +186,10 @@ StateInfo Animator::State() const {
 
 const std::vector<std::unique_ptr<StateRelay>>& Animator::Relays() {
   if (relays.empty() && Animation) {
-    for (const auto& eachState : Animation->States) {
-      if (eachState.Relay.empty()) continue;
+    for (const auto& state : Animation->States) {
+      if (state.Relay.empty()) continue;
       relays.push_back(std::make_unique<StateRelay>());
-      relays.back()->Name = eachState.Relay;
+      relays.back()->Name = state.Relay;
     }
   }
   return relays;
@@ -222,18 +222,18 @@ void Animator::Advance(float seconds) {
   // A long frame can pass through several states.
   for (int transitions = 0; state && state->Clip && transitions < 10; transitions++) {
     const auto& current = *state;
-    int thisEntry = enterCount;
+    int entryNumber = enterCount;
     bool hasEnded = !current.Next.empty() && time >= current.Clip->Length;
     SendEvents(*current.Clip, lastEventTime, hasEnded ? current.Clip->Length : time, [&](const ClipEvent& event) {
       Send(event);
-      return thisEntry == enterCount && IsEnabledInScene();
+      return entryNumber == enterCount && IsEnabledInScene();
     });
     if (!IsEnabledInScene()) return;
-    if (thisEntry != enterCount) continue;
+    if (entryNumber != enterCount) continue;
     if (!hasEnded) break;
-    float excess = time - current.Clip->Length;
-    Enter(*Animation->FindState(current.Next));
-    time = excess;
+    float timeAfterEnd = time - current.Clip->Length;
+    EnterState(*Animation->FindState(current.Next));
+    time = timeAfterEnd;
   }
   WritePose();
 }
@@ -245,7 +245,7 @@ void ClipPlayer::Enabled() {
 
 void ClipPlayer::Disabled() {
   AnimatorBase::Disabled();
-  if (!Owner()->IsActive()) playing = nullptr;
+  if (!Owner()->IsActive()) playingClip = nullptr;
 }
 
 void ClipPlayer::Play(std::string_view name, float normalizedTime) {
@@ -257,7 +257,7 @@ void ClipPlayer::Play(std::string_view name, float normalizedTime) {
     return;
   }
   playCount++;
-  playing = clip;
+  playingClip = clip;
   time = normalizedTime * clip->Length;
   lastEventTime = time > 0 ? time : -1;
   isNew = true;
@@ -266,27 +266,29 @@ void ClipPlayer::Play(std::string_view name, float normalizedTime) {
 
 void ClipPlayer::Stop() {
   playCount++;
-  playing = nullptr;
+  playingClip = nullptr;
 }
 
-bool ClipPlayer::IsPlaying(std::string_view clip) const { return playing && (clip.empty() || playing->Name == clip); }
+bool ClipPlayer::IsPlaying(std::string_view clip) const {
+  return playingClip && (clip.empty() || playingClip->Name == clip);
+}
 
 void ClipPlayer::ApplyFirstPose() {
-  if (playing) pose.Write(*playing, ClipTime(*playing, time));
+  if (playingClip) pose.Write(*playingClip, ClipTime(*playingClip, time));
 }
 
 void ClipPlayer::Advance(float seconds) {
-  if (!playing) return;
+  if (!playingClip) return;
   bool wasNew = std::exchange(isNew, false);
   if (!wasNew) time += seconds * Speed;
-  const auto& clip = *playing;
-  int thisPlay = playCount;
+  const auto& clip = *playingClip;
+  int playNumber = playCount;
   pose.Write(clip, ClipTime(clip, time));
   SendEvents(clip, lastEventTime, time, [&](const ClipEvent& event) {
     Send(event);
-    return thisPlay == playCount && playing;
+    return playNumber == playCount && playingClip;
   });
-  if (thisPlay == playCount && !clip.IsLooping && time >= clip.Length) playing = nullptr;
+  if (playNumber == playCount && !clip.IsLooping && time >= clip.Length) playingClip = nullptr;
 }
 
 }  // namespace Engine

@@ -38,19 +38,19 @@ private:
 class AnimatorList {
 public:
   void Run();
-  void PoseNew();
+  void PoseNewAnimators();
 
 private:
   friend class AnimatorBase;
-  std::vector<AnimatorBase*> all;  // Contains null where components have been disabled, until the next Run.
-  size_t firstNew = 0;             // Components from this index on are new and haven't been posed yet.
+  std::vector<AnimatorBase*> animators;  // Contains null where components have been disabled, until the next Run.
+  size_t firstNew = 0;                   // Components from this index on are new and haven't been posed yet.
   bool isCompact = true;
 };
 
 struct StateInfo {
   std::string_view Name;
   float Length = 0;
-  float NormalizedTime = 0;  // Keeps increasing after 1, also if the clip loops or holds its last pose.
+  float NormalizedTime = 0;  // Greater than 1 after the clip has looped or ended.
   bool IsLooping = false;
 };
 
@@ -91,7 +91,7 @@ private:
   // Starts over if the object has been hidden since the last call, even if the animator was disabled then.
   void ResetIfHidden();
   void ProcessTriggers();
-  void Enter(const Engine::Animation::State& next, float atTime = 0);
+  void EnterState(const Engine::Animation::State& next, float startTime = 0);
   void NotifyRelay(const Engine::Animation::State& state, Event<StateRelay&, const StateInfo&> StateRelay::*event);
   float CurrentSpeed() const;
   void WritePose();
@@ -128,7 +128,7 @@ private:
   void Advance(float seconds) override;
   void ApplyFirstPose() override;
 
-  const Engine::Animation::Clip* playing = nullptr;
+  const Engine::Animation::Clip* playingClip = nullptr;
   float time = 0;
   float lastEventTime = -1;
   int playCount = 0;

@@ -22,14 +22,14 @@ void Assets::AddText(std::string_view path, std::string text) {
 }
 
 Asset* Assets::Load(std::string_view path, std::type_index kind) {
-  if (auto found = loaded.find(KeyView{kind, path}); found != loaded.end()) return found->second.get();
+  if (auto found = loadedAssets.find(KeyView{kind, path}); found != loadedAssets.end()) return found->second.get();
   auto loader = loaders.find(kind);
   if (loader == loaders.end()) return nullptr;
   Key key{kind, std::string(path)};
   std::unique_ptr<Asset> asset = loader->second(key.path);
   if (!asset) return nullptr;
   asset->Path = path;
-  return (loaded[std::move(key)] = std::move(asset)).get();
+  return (loadedAssets[std::move(key)] = std::move(asset)).get();
 }
 
 Json Assets::ReadRecordFile(const std::string& path, std::string_view kind) const {

@@ -42,7 +42,7 @@ public:
     });
   }
 
-  // Defines what a field shows if its asset can't be loaded. The mistake is reported anyway.
+  // Defines a replacement for assets of class T that can't be loaded. The error is still reported.
   template <class T>
   void AddPlaceholder(std::function<std::unique_ptr<T>(const std::string& path)> make) {
     placeholderFactories[typeid(T)] = [make = std::move(make)](const std::string& path) -> std::unique_ptr<Asset> {
@@ -97,7 +97,7 @@ private:
   std::unordered_map<std::string, Entry> entries;  // The keys include the extension.
   std::unordered_map<std::type_index, std::function<std::unique_ptr<Asset>(const std::string&)>> loaders;
   std::unordered_map<std::type_index, std::function<std::unique_ptr<Asset>(const std::string&)>> placeholderFactories;
-  std::unordered_map<Key, std::unique_ptr<Asset>, Hash, Equal> loaded;
+  std::unordered_map<Key, std::unique_ptr<Asset>, Hash, Equal> loadedAssets;
   std::unordered_map<Key, std::unique_ptr<Asset>, Hash, Equal> placeholders;
 };
 

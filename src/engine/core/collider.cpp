@@ -12,16 +12,16 @@ void Collider::Enabled() { World::Current().Pointer.colliders.push_back(this); }
 void Collider::Disabled() { std::erase(World::Current().Pointer.colliders, this); }
 
 bool BoxCollider::Contains(Vector3 worldPoint) const {
-  Vector2 at = Owner()->ToLocal(worldPoint).xy() - Offset;
-  return std::abs(at.x) * 2 <= Size.x && std::abs(at.y) * 2 <= Size.y;
+  Vector2 localPoint = Owner()->ToLocal(worldPoint).xy() - Offset;
+  return std::abs(localPoint.x) * 2 <= Size.x && std::abs(localPoint.y) * 2 <= Size.y;
 }
 
 Rect BoxCollider::WorldBounds() const {
   const Matrix& world = Owner()->World();
   Vector2 centre = world.Apply(Offset).xy();
   Vector2 right = world.Rotate({Size.x / 2, 0}), up = world.Rotate({0, Size.y / 2});
-  Vector2 half = {std::abs(right.x) + std::abs(up.x), std::abs(right.y) + std::abs(up.y)};
-  return Rect::Between(centre - half, centre + half);
+  Vector2 halfSize = {std::abs(right.x) + std::abs(up.x), std::abs(right.y) + std::abs(up.y)};
+  return Rect::Between(centre - halfSize, centre + halfSize);
 }
 
 bool CircleCollider::Contains(Vector3 worldPoint) const {
@@ -41,7 +41,7 @@ Ref<Object> Picker::ObjectAt(Vector2 pixel, bool onlyPressable) const {
   std::ranges::stable_sort(viewers, std::greater(), &Viewer::Depth);
   for (Viewer* viewer : viewers) {
     if (!viewer->IsOnScreen()) continue;
-    Object* front = nullptr;
+    Object* frontmost = nullptr;
     for (Collider* collider : colliders) {
       Object* object = collider->Owner();
       if (object->IsDying() || !viewer->IsLayerVisible(object->Layer)) continue;
@@ -49,12 +49,12 @@ Ref<Object> Picker::ObjectAt(Vector2 pixel, bool onlyPressable) const {
       float z = object->Position().z;
       if (!collider->Contains(viewer->ToWorld(pixel, z))) continue;
       // The nearest object is in front. If several are equally near, it is the one that comes last in the scene's tree.
-      float frontZ = front ? front->Position().z : 0;
-      if (!front || z < frontZ ||
-          (z == frontZ && World::Current().TreeOrder(*object) > World::Current().TreeOrder(*front)))
-        front = object;
+      float frontZ = frontmost ? frontmost->Position().z : 0;
+      if (!frontmost || z < frontZ ||
+          (z == frontZ && World::Current().TreeOrder(*object) > World::Current().TreeOrder(*frontmost)))
+        frontmost = object;
     }
-    if (front) return front;
+    if (frontmost) return frontmost;
   }
   return nullptr;
 }

@@ -34,7 +34,7 @@ void InitClass(ComponentClass& newClass, const char* typeName) {
   newClass.Name = Demangle(typeName);
 }
 
-std::string ComponentRegistry::OwnName(const std::type_info& type) {
+std::string ComponentRegistry::UnqualifiedName(const std::type_info& type) {
   std::string name = Demangle(type.name());
   return name.substr(name.rfind(':') + 1);
 }

@@ -70,7 +70,7 @@ enum class Hook : unsigned {
 struct ComponentClass {
   struct Operation {
     std::string_view Name;
-    void (*Call)(Component& on, const ClipEvent& event);
+    void (*Call)(Component& component, const ClipEvent& event);
   };
 
   std::string Name;  // The name in templates, or the C++ name if templates can't use the class.
@@ -78,7 +78,8 @@ struct ComponentClass {
   unsigned Hooks = 0;
   std::unique_ptr<Component> (*Make)() = nullptr;
   const Fields& (*GetFields)() = nullptr;
-  // Distance from the Component to the whole object of this class, to which the offsets of its fields are relative.
+  // Where the object of this class begins, relative to its base class Component. The offsets of its fields are relative
+  // to the beginning of the object.
   std::ptrdiff_t RecordOffset = 0;
   std::vector<Operation> Operations;
 
@@ -103,7 +104,7 @@ class ComponentRegistry {
 public:
   template <class... Classes>
   void Add() {  // Adds each class under its own name.
-    (Add(ClassOf<Classes>(), OwnName(typeid(Classes))), ...);
+    (Add(ClassOf<Classes>(), UnqualifiedName(typeid(Classes))), ...);
   }
   template <class T>
   void Add(std::string_view name) {
@@ -113,7 +114,7 @@ public:
   const auto& All() const { return classes; }
 
 private:
-  static std::string OwnName(const std::type_info& type);  // Returns "Chest" for App::Ui::Chest.
+  static std::string UnqualifiedName(const std::type_info& type);  // Returns "Chest" for App::Ui::Chest.
   void Add(ComponentClass& newClass, std::string_view name);
 
   Lib::DbDictionary<std::string, const ComponentClass*> classes;

@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-template <class Mine, class Base>
+template <class Method, class BaseMethod>
 struct OverridesHook : std::false_type {};
 template <class T, class... Args>
 requires(!std::is_same_v<T, Component>) struct OverridesHook<void (T::*)(Args...), void (Component::*)(Args...)>
@@ -26,25 +26,25 @@ constexpr unsigned HooksOf() {
 template <class T>
 class OperationCollector {
 public:
-  explicit OperationCollector(std::vector<ComponentClass::Operation>& into) : into(into) {}
+  explicit OperationCollector(std::vector<ComponentClass::Operation>& operations) : operations(operations) {}
 
   template <auto Method>
   void operator()(std::string_view name) {
-    into.push_back({name, [](Component& component, const ClipEvent& event) {
-                      T& target = static_cast<T&>(component);
-                      if constexpr (std::is_invocable_v<decltype(Method), T&>) (target.*Method)();
-                      else if constexpr (std::is_invocable_v<decltype(Method), T&, const ClipEvent&>)
-                        (target.*Method)(event);
-                      else if constexpr (std::is_invocable_v<decltype(Method), T&, const std::string&>)
-                        (target.*Method)(event.Text);
-                      else if constexpr (std::is_same_v<decltype(Method), void (T::*)(float)>)
-                        (target.*Method)(event.Value);
-                      else (target.*Method)(event.Number);
-                    }});
+    operations.push_back({name, [](Component& component, const ClipEvent& event) {
+                            T& target = static_cast<T&>(component);
+                            if constexpr (std::is_invocable_v<decltype(Method), T&>) (target.*Method)();
+                            else if constexpr (std::is_invocable_v<decltype(Method), T&, const ClipEvent&>)
+                              (target.*Method)(event);
+                            else if constexpr (std::is_invocable_v<decltype(Method), T&, const std::string&>)
+                              (target.*Method)(event.Text);
+                            else if constexpr (std::is_same_v<decltype(Method), void (T::*)(float)>)
+                              (target.*Method)(event.Value);
+                            else (target.*Method)(event.Number);
+                          }});
   }
 
 private:
-  std::vector<ComponentClass::Operation>& into;
+  std::vector<ComponentClass::Operation>& operations;
 };
 
 void InitClass(ComponentClass& newClass, const char* typeName);  // Sets its name and index.
@@ -97,8 +97,8 @@ T* Cast(Component* component) {
     static CastTable table;
     std::ptrdiff_t& offset = table.OffsetFor(component->Class());
     if (offset == CastTable::Unknown) {
-      T* cast = dynamic_cast<T*>(component);
-      offset = cast ? reinterpret_cast<char*>(cast) - reinterpret_cast<char*>(component) : CastTable::None;
+      T* target = dynamic_cast<T*>(component);
+      offset = target ? reinterpret_cast<char*>(target) - reinterpret_cast<char*>(component) : CastTable::None;
     }
     return offset == CastTable::None ? nullptr : reinterpret_cast<T*>(reinterpret_cast<char*>(component) + offset);
   }

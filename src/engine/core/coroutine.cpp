@@ -16,16 +16,16 @@ constexpr double timeEpsilon = 1e-5;
 class DelayedCall final : public Task {
 public:
   DelayedCall(float seconds, std::function<void()> call, std::string_view name)
-      : Name(name), due(Time.Now + double(seconds) - timeEpsilon), call(std::move(call)) {}
+      : Name(name), dueTime(Time.Now + double(seconds) - timeEpsilon), call(std::move(call)) {}
   const std::string Name;
 
 private:
   bool Step() override {
-    if (Time.Now < due) return false;
+    if (Time.Now < dueTime) return false;
     RunGuarded("a delayed call", call);
     return true;
   }
-  double due;
+  double dueTime;
   std::function<void()> call;
 };
 
@@ -71,12 +71,12 @@ void CoroutinePromise::unhandled_exception() {
              [] { throw; });
 }
 
-std::suspend_always CoroutinePromise::await_transform(Wait next) {
-  wait = std::move(next);
-  sinceFrame = Time.Frame;
+std::suspend_always CoroutinePromise::await_transform(Wait newWait) {
+  wait = std::move(newWait);
+  waitStartFrame = Time.Frame;
   beganAtEndOfFrame = World::Current().Tasks.isAtEndOfFrame;
   double seconds = double(wait.seconds) - timeEpsilon;
-  due = wait.kind == Wait::Kind::RealTime ? Clock::RealSeconds() + seconds : Time.Now + seconds;
+  resumeTime = wait.kind == Wait::Kind::RealTime ? Clock::RealSeconds() + seconds : Time.Now + seconds;
   return {};
 }
 
@@ -92,11 +92,11 @@ std::suspend_always CoroutinePromise::await_transform(Coroutine routine) {
 bool CoroutinePromise::Step() {
   switch (wait.kind) {
     case Wait::Kind::Frame: return Resume();
-    case Wait::Kind::GameTime: return Time.Now >= due && Resume();
-    case Wait::Kind::RealTime: return Clock::RealSeconds() >= due && Resume();
+    case Wait::Kind::GameTime: return Time.Now >= resumeTime && Resume();
+    case Wait::Kind::RealTime: return Clock::RealSeconds() >= resumeTime && Resume();
     case Wait::Kind::Condition:
       if (wait.condition()) return Resume();
-      if (wait.name && Time.Now >= due)
+      if (wait.name && Time.Now >= resumeTime)
         World::Current().ReportProblem((Owner() ? Owner()->Describe() : "a destroyed component") +
                                        " is still waiting for " + wait.name);
       return false;
@@ -106,7 +106,7 @@ bool CoroutinePromise::Step() {
 }
 
 bool CoroutinePromise::StepAtEndOfFrame() {
-  if (wait.kind != Wait::Kind::EndOfFrame || (beganAtEndOfFrame && sinceFrame == Time.Frame)) return false;
+  if (wait.kind != Wait::Kind::EndOfFrame || (beganAtEndOfFrame && waitStartFrame == Time.Frame)) return false;
   return Resume();
 }
 

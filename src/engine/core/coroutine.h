@@ -125,7 +125,7 @@ private:
   bool Resume();
 
   Wait wait = NextFrame();
-  double due = 0;
+  double resumeTime = 0;
   bool beganAtEndOfFrame = false;
 };
 

@@ -7,62 +7,73 @@ namespace Engine {
 
 namespace {
 
-float Slope(const Curve::Key& a, const Curve::Key& b) { return (b.Value - a.Value) / (b.Time - a.Time); }
+float Slope(const Curve::Key& start, const Curve::Key& end) {
+  return (end.Value - start.Value) / (end.Time - start.Time);
+}
 
 enum class Interpolation { Smooth, Linear, Stepped, Explicit };
 
 // Returns 0 at both ends and where the curve changes direction, otherwise a mean of the slopes on both sides.
 float SmoothSlope(const std::vector<Curve::Key>& keys, size_t i) {
   if (i == 0 || i + 1 == keys.size()) return 0;
-  float before = Slope(keys[i - 1], keys[i]), after = Slope(keys[i], keys[i + 1]);
-  return before * after <= 0 ? 0 : 2 * before * after / (before + after);
+  float slopeBefore = Slope(keys[i - 1], keys[i]), slopeAfter = Slope(keys[i], keys[i + 1]);
+  return slopeBefore * slopeAfter <= 0 ? 0 : 2 * slopeBefore * slopeAfter / (slopeBefore + slopeAfter);
+}
+
+// Reads what follows the time and the value of a key. Also sets the slopes if the key contains them.
+Interpolation ReadInterpolation(JsonView item, Curve::Key& key) {
+  JsonView interpolation = item[2];
+  if (interpolation.IsAbsent()) return Interpolation::Smooth;
+  if (interpolation.IsNumber()) {
+    key.InSlope = interpolation.Float();
+    key.OutSlope = item[3].IsAbsent() ? key.InSlope : item[3].Float();
+    return Interpolation::Explicit;
+  }
+  std::string keyword = interpolation.Text();
+  if (keyword == "linear") return Interpolation::Linear;
+  if (keyword == "step") return Interpolation::Stepped;
+  throw JsonError("expected \"linear\" or \"step\", found " + interpolation.Write());
+}
+
+// Sets all slopes that the file doesn't contain.
+void ComputeSlopes(std::vector<Curve::Key>& keys, const std::vector<Interpolation>& interpolations) {
+  for (size_t i = 0; i < keys.size(); i++) {
+    if (interpolations[i] != Interpolation::Explicit) keys[i].InSlope = keys[i].OutSlope = SmoothSlope(keys, i);
+  }
+  for (size_t i = 1; i < keys.size(); i++) {
+    if (interpolations[i] == Interpolation::Linear)
+      keys[i - 1].OutSlope = keys[i].InSlope = Slope(keys[i - 1], keys[i]);
+    if (interpolations[i] == Interpolation::Stepped) keys[i - 1].OutSlope = Curve::Step;
+  }
 }
 
 class CurveType final : public ValueTypeBase<Curve> {
-  void Read(void* value, JsonView from, const ReadOptions&) const override {
+  void Read(void* value, JsonView json, const ReadOptions&) const override {
     Curve curve;
     std::vector<Interpolation> interpolations;
-    if (!from.IsList() && !from.IsNull())
-      throw JsonError("expected a list of keys, found " + from.Write().substr(0, 60));
-    for (auto [name, item] : from) {
+    if (!json.IsList() && !json.IsNull())
+      throw JsonError("expected a list of keys, found " + json.Write().substr(0, 60));
+    for (auto [name, item] : json) {
       if (!item.IsList() || item.Size() < 2)
         throw JsonError("expected a key such as [time, value], found " + item.Write().substr(0, 60));
       Curve::Key key{item[0].Float(), item[1].Float()};
       if (!curve.Keys.empty() && key.Time <= curve.Keys.back().Time)
         throw JsonError("the times of the keys must increase, found " + item.Write());
-      JsonView interpolation = item[2];
-      interpolations.push_back(interpolation.IsAbsent() ? Interpolation::Smooth : Interpolation::Explicit);
-      if (interpolation.IsNumber()) {
-        key.InSlope = interpolation.Float();
-        key.OutSlope = item[3].IsAbsent() ? key.InSlope : item[3].Float();
-      } else if (!interpolation.IsAbsent()) {
-        std::string keyword = interpolation.Text();
-        if (keyword != "linear" && keyword != "step")
-          throw JsonError("expected \"linear\" or \"step\", found " + interpolation.Write());
-        interpolations.back() = keyword == "linear" ? Interpolation::Linear : Interpolation::Stepped;
-      }
+      interpolations.push_back(ReadInterpolation(item, key));
       curve.Keys.push_back(key);
     }
-    std::vector<Curve::Key>& keys = curve.Keys;
-    for (size_t i = 0; i < keys.size(); i++) {
-      if (interpolations[i] != Interpolation::Explicit) keys[i].InSlope = keys[i].OutSlope = SmoothSlope(keys, i);
-    }
-    for (size_t i = 1; i < keys.size(); i++) {
-      if (interpolations[i] == Interpolation::Linear)
-        keys[i - 1].OutSlope = keys[i].InSlope = Slope(keys[i - 1], keys[i]);
-      if (interpolations[i] == Interpolation::Stepped) keys[i - 1].OutSlope = Curve::Step;
-    }
+    ComputeSlopes(curve.Keys, interpolations);
     As(value) = std::move(curve);
   }
 
   Json Write(const void* value, const WriteOptions&) const override {
     Json list = Json::List();
-    float before = 0;
+    float previousOutSlope = 0;
     for (const Curve::Key& key : As(value).Keys) {
-      bool isStep = before == Curve::Step || key.InSlope == Curve::Step;
+      bool isStep = previousOutSlope == Curve::Step || key.InSlope == Curve::Step;
       list.Add(isStep ? Json::List({key.Time, key.Value, "step"})
                       : Json::List({key.Time, key.Value, key.InSlope, key.OutSlope}));
-      before = key.OutSlope;
+      previousOutSlope = key.OutSlope;
     }
     return list;
   }
@@ -74,21 +85,21 @@ float Curve::At(float time) const {
   if (Keys.empty()) return 0;
   if (time <= Keys.front().Time) return Keys.front().Value;
   if (time >= Keys.back().Time) return Keys.back().Value;
-  auto after = std::ranges::upper_bound(Keys, time, {}, &Key::Time);
-  const Key& a = after[-1];
-  const Key& b = *after;
-  if (a.OutSlope == Step || b.InSlope == Step) return a.Value;
-  float length = b.Time - a.Time;
+  auto next = std::ranges::upper_bound(Keys, time, {}, &Key::Time);
+  const Key& start = next[-1];
+  const Key& end = *next;
+  if (start.OutSlope == Step || end.InSlope == Step) return start.Value;
+  float length = end.Time - start.Time;
   // Cubic Hermite interpolation.
-  float t = (time - a.Time) / length, u = 1 - t;
-  return u * u * (1 + 2 * t) * a.Value + t * t * (3 - 2 * t) * b.Value +
-         length * t * u * (u * a.OutSlope - t * b.InSlope);
+  float t = (time - start.Time) / length, u = 1 - t;
+  return u * u * (1 + 2 * t) * start.Value + t * t * (3 - 2 * t) * end.Value +
+         length * t * u * (u * start.OutSlope - t * end.InSlope);
 }
 
 float Curve::StepValueAt(float time) const {
   if (Keys.empty()) return 0;
-  auto after = std::ranges::upper_bound(Keys, time, {}, &Key::Time);
-  return after == Keys.begin() ? after->Value : after[-1].Value;
+  auto next = std::ranges::upper_bound(Keys, time, {}, &Key::Time);
+  return next == Keys.begin() ? next->Value : next[-1].Value;
 }
 
 Curve Curve::Linear(float from, float to, float seconds) {

@@ -26,7 +26,7 @@ void InputState::Press(int finger, Vector2 position) { touchEvents.push_back({fi
 void InputState::Move(int finger, Vector2 position) { touchEvents.push_back({finger, position, TouchPhase::Moved}); }
 void InputState::Release(int finger, Vector2 position) {
   touchEvents.push_back({finger, position, TouchPhase::Ended});
-  DropExcessTap(finger);
+  DropRepeatedTap(finger);
 }
 void InputState::Cancel(int finger) { touchEvents.push_back({finger, {}, TouchPhase::Cancelled}); }
 void InputState::PressKey(Key key, bool isRepeat, Key physicalKey) {
@@ -34,25 +34,82 @@ void InputState::PressKey(Key key, bool isRepeat, Key physicalKey) {
 }
 void InputState::ReleaseKey(Key key, Key physicalKey) { nextKeyEvents.push_back({key, false, false, physicalKey}); }
 
-// Drops the last touch of this finger if the one before it hasn't been handled yet either and both are at the same
-// place.
-void InputState::DropExcessTap(int finger) {
-  auto findBegin = [&](auto from) {
-    return std::find_if(from, touchEvents.rend(), [&](const TouchEvent& event) {
-      return event.finger == finger && event.phase == TouchPhase::Began;
-    });
-  };
-  auto last = findBegin(touchEvents.rbegin());
-  auto previous = last == touchEvents.rend() ? last : findBegin(std::next(last));
-  if (previous == touchEvents.rend()) return;
-  bool areAtSamePlace = std::all_of(touchEvents.rbegin(), previous, [&](const TouchEvent& event) {
-    return event.finger != finger ||
-           (event.phase != TouchPhase::Cancelled && IsNear(event.position, previous->position));
-  });
-  if (!areAtSamePlace) return;
-  auto keptEnd = std::remove_if(std::prev(last.base()), touchEvents.end(),
+// Drops the last touch of this finger if the previous one is also still waiting to be handled and was at the same
+// place. A slow device would otherwise handle these taps long after the player has made them.
+void InputState::DropRepeatedTap(int finger) {
+  std::vector<size_t> touchStarts;  // Where this finger's touches begin in `touchEvents`.
+  for (size_t i = 0; i < touchEvents.size(); i++) {
+    if (touchEvents[i].finger == finger && touchEvents[i].phase == TouchPhase::Began) touchStarts.push_back(i);
+  }
+  if (touchStarts.size() < 2) return;
+  size_t lastStart = touchStarts.back(), previousStart = touchStarts[touchStarts.size() - 2];
+
+  Vector2 previousPosition = touchEvents[previousStart].position;
+  for (size_t i = previousStart + 1; i < touchEvents.size(); i++) {
+    const TouchEvent& event = touchEvents[i];
+    if (event.finger != finger) continue;
+    if (event.phase == TouchPhase::Cancelled || !IsNear(event.position, previousPosition)) return;
+  }
+  auto keptEnd = std::remove_if(touchEvents.begin() + std::ptrdiff_t(lastStart), touchEvents.end(),
                                 [&](const TouchEvent& event) { return event.finger == finger; });
   touchEvents.erase(keptEnd, touchEvents.end());
+}
+
+// In each frame, a touch either begins, moves (several movements are added up) or ends. All other events of that finger
+// wait for the next frame. Otherwise, a quick swipe would seem to begin where the finger was one frame later, and
+// whatever follows the finger would miss the last part of its movement.
+void InputState::HandleTouchEvents() {
+  std::vector<TouchEvent> postponed;
+  for (const TouchEvent& event : touchEvents) {
+    auto touch = std::ranges::find(touches, event.finger, &Touch::Finger);
+    bool isFingerDown = touch != touches.end();
+    bool hasBegunOrEnded = isFingerDown && (touch->Phase == TouchPhase::Began || touch->IsOver());
+    bool endsAfterMove = isFingerDown && touch->Phase == TouchPhase::Moved && event.phase == TouchPhase::Ended;
+    bool mustKeepOrder = std::ranges::find(postponed, event.finger, &TouchEvent::finger) != postponed.end();
+    if (hasBegunOrEnded || endsAfterMove || mustKeepOrder) {
+      postponed.push_back(event);
+    } else if (event.phase == TouchPhase::Began) {
+      if (!isFingerDown) BeginTouch(event);
+    } else if (isFingerDown) {
+      if (event.phase != TouchPhase::Cancelled) {
+        touch->Delta += event.position - touch->Position;
+        touch->Position = event.position;
+      }
+      touch->Phase = event.phase;
+    } else if (ContinueDebouncedTouch(event)) {
+      postponed.push_back(event);
+    }
+  }
+  touchEvents.swap(postponed);
+}
+
+void InputState::BeginTouch(const TouchEvent& event) {
+  bool isDebounced = pauseLeft > 0 && IsNear(event.position, lastTapPosition);
+  if (isDebounced && isIntendedAt) isDebounced = !isIntendedAt(event.position);
+  if (isDebounced) {
+    debouncedTouches.push_back(event);
+    return;
+  }
+  touches.push_back({event.finger, event.position, {}, TouchPhase::Began});
+  lastTapPosition = event.position;
+  pauseLeft = 0;  // A player who taps elsewhere has noticed the change.
+}
+
+bool InputState::ContinueDebouncedTouch(const TouchEvent& event) {
+  auto debouncedTouch = std::ranges::find(debouncedTouches, event.finger, &TouchEvent::finger);
+  if (debouncedTouch == debouncedTouches.end()) return false;
+  bool isSwipe = event.phase != TouchPhase::Cancelled && !IsNear(event.position, debouncedTouch->position);
+  if (isSwipe) {
+    touches.push_back({event.finger, debouncedTouch->position, {}, TouchPhase::Began});
+    pauseLeft = 0;
+  } else {
+    if (event.phase == TouchPhase::Moved) return false;
+    // Players who get no reaction wait slightly longer before they tap again, so require a longer pause.
+    constexpr float extraPause = 0.1f;
+    pauseLeft = std::min(requiredPause + extraPause, debounceLeft);
+  }
+  debouncedTouches.erase(debouncedTouch);
+  return isSwipe;
 }
 
 void InputState::Sample() {
@@ -61,50 +118,7 @@ void InputState::Sample() {
     touch.Phase = TouchPhase::Stationary;
     touch.Delta = {};
   }
-  // In each frame, a touch either begins, moves (several movements are added up) or ends. All other events of that
-  // finger wait for the next frame. Otherwise, a quick swipe would seem to begin where the finger was one frame later,
-  // and whatever follows the finger would miss the last part of its movement.
-  std::vector<TouchEvent> postponed;
-  for (const TouchEvent& event : touchEvents) {
-    auto touch = std::ranges::find(touches, event.finger, &Touch::Finger);
-    bool isKnown = touch != touches.end();
-    bool hasBegunOrEnded = isKnown && (touch->Phase == TouchPhase::Began || touch->IsOver());
-    bool endsAfterMove = isKnown && touch->Phase == TouchPhase::Moved && event.phase == TouchPhase::Ended;
-    bool isBehindPostponed = std::ranges::find(postponed, event.finger, &TouchEvent::finger) != postponed.end();
-    if (hasBegunOrEnded || endsAfterMove || isBehindPostponed) {
-      postponed.push_back(event);
-    } else if (event.phase == TouchPhase::Began) {
-      if (isKnown) continue;
-      bool isIgnored = pauseLeft > 0 && IsNear(event.position, lastTapPosition);
-      if (isIgnored && isIntendedAt) isIgnored = !isIntendedAt(event.position);
-      if (isIgnored) {
-        debouncedTouches.push_back(event);
-      } else {
-        touches.push_back({event.finger, event.position, {}, TouchPhase::Began});
-        lastTapPosition = event.position;
-        pauseLeft = 0;  // A player who taps elsewhere has noticed the change.
-      }
-    } else if (isKnown) {
-      if (event.phase != TouchPhase::Cancelled) {
-        touch->Delta += event.position - touch->Position;
-        touch->Position = event.position;
-      }
-      touch->Phase = event.phase;
-    } else if (auto debounced = std::ranges::find(debouncedTouches, event.finger, &TouchEvent::finger);
-               debounced != debouncedTouches.end()) {
-      bool isSwipe = event.phase != TouchPhase::Cancelled && !IsNear(event.position, debounced->position);
-      if (isSwipe) {
-        touches.push_back({event.finger, debounced->position, {}, TouchPhase::Began});
-        postponed.push_back(event);
-      }
-      if (!isSwipe && event.phase == TouchPhase::Moved) continue;
-      // Players who get no reaction wait slightly longer before they tap again, so require a longer pause.
-      constexpr float extraPause = 0.1f;
-      pauseLeft = isSwipe ? 0 : std::min(requiredPause + extraPause, debounceLeft);
-      debouncedTouches.erase(debounced);
-    }
-  }
-  touchEvents.swap(postponed);
+  HandleTouchEvents();
   // Long frames only count in part. Otherwise, if a slow device takes long to create a window, taps would no longer be
   // ignored when the window appears.
   constexpr float maxStep = 0.1f;
@@ -114,7 +128,7 @@ void InputState::Sample() {
 
   keyEvents.swap(nextKeyEvents);
   nextKeyEvents.clear();
-  typed.swap(nextTyped);
+  typedText.swap(nextTyped);
   nextTyped.clear();
   wheel = std::exchange(nextWheel, 0.f);
   horizontalWheel = std::exchange(nextHorizontalWheel, 0.f);

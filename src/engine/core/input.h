@@ -68,7 +68,7 @@ public:
 
   bool WasKeyPressed(Key key) const;  // False while the key is held down and repeats.
   std::span<const KeyEvent> KeyEvents() const { return keyEvents; }
-  const std::string& TypedText() const { return typed; }  // For the text field with the cursor. In UTF-8.
+  const std::string& TypedText() const { return typedText; }  // For the text field with the cursor. In UTF-8.
   float Wheel() const { return wheel; }
   float HorizontalWheel() const { return horizontalWheel; }  // From a touchpad, for example. Positive to the right.
 
@@ -116,7 +116,12 @@ private:
     TouchPhase phase;
   };
   bool IsNear(Vector2 a, Vector2 b) const { return (a - b).Length() <= 4 * TapTolerance; }
-  void DropExcessTap(int finger);
+  void DropRepeatedTap(int finger);
+  void HandleTouchEvents();
+  void BeginTouch(const TouchEvent& event);
+  // Handles an event of a finger whose touch is ignored. If the touch has become a swipe, it begins now, and this
+  // returns true: the event then has to wait for the next frame.
+  bool ContinueDebouncedTouch(const TouchEvent& event);
 
   std::vector<Touch> touches;
   std::vector<TouchEvent> touchEvents;
@@ -127,7 +132,7 @@ private:
   float pauseLeft = 0, debounceLeft = 0;
   std::function<bool(Vector2)> isIntendedAt;
   std::vector<KeyEvent> keyEvents, nextKeyEvents;
-  std::string typed, nextTyped;
+  std::string typedText, nextTyped;
   Vector2 pointer, nextPointer;
   float wheel = 0, nextWheel = 0, horizontalWheel = 0, nextHorizontalWheel = 0;
 };

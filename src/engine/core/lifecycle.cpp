@@ -16,6 +16,12 @@ void CallHook(Component& component, std::string_view name, void (Component::*hoo
   RunGuarded([&] { return component.Describe() + "." + std::string(name); }, [&] { (component.*hook)(); });
 }
 
+// No-op for null, the root of the scene.
+void NotifyChildrenChanged(Object* parent) {
+  if (parent && parent->HasListener(Hook::ChildrenChanged))
+    parent->Notify(Hook::ChildrenChanged, &Component::ChildrenChanged);
+}
+
 void SetListed(HookList& list, Component& component, bool isListed) {
   if (isListed) list.Add(component);
   else list.Remove(component);
@@ -56,11 +62,11 @@ void HookList::Run() {
 // activating a tree doesn't allocate memory. Hooks may create nested batches, which are always at the end.
 class Lifecycle::Batch {
 public:
-  explicit Batch(Lifecycle& of) : list(of.batches), begin(list.size()) {}
+  explicit Batch(Lifecycle& lifecycle) : list(lifecycle.batchedComponents), begin(list.size()) {}
   ~Batch() { list.resize(begin); }
   void Add(Component* component) { list.push_back(component); }
   template <class Visit>
-  void Each(const Visit& visit) {
+  void ForEach(const Visit& visit) {
     for (size_t i = begin, end = list.size(); i < end; i++) {
       if (!list[i]->isDestroyed) visit(*list[i]);
     }
@@ -77,7 +83,7 @@ Lifecycle::Lifecycle() {
 }
 
 Lifecycle::~Lifecycle() {
-  Clear(true);
+  DestroyRoots(true);
   FreeDestroyed();
   current = nullptr;
 }
@@ -92,7 +98,7 @@ Object* Lifecycle::ResolveParent(const Ref<Object>& parent) {
   return parent.Get();
 }
 
-Object* Lifecycle::Make(std::string name, Object* parent) {
+Object* Lifecycle::MakeObject(std::string name, Object* parent) {
   auto* object = new Object(std::move(name), parent && parent->isTemplate);
   if (object->isTemplate) {
     object->parent = parent;
@@ -104,10 +110,10 @@ Object* Lifecycle::Make(std::string name, Object* parent) {
 }
 
 void Lifecycle::AddToScene(const std::vector<Object*>& trees, Object* parent) {
-  Batch made(*this);
+  Batch newComponents(*this);
   auto collect = [&](auto& self, Object& object) -> void {
     object.isActive = object.isActiveSelf && (!object.parent || object.parent->isActive);
-    for (Component* component : object.components) made.Add(component);
+    for (Component* component : object.components) newComponents.Add(component);
     for (Object* child : object.children) self(self, *child);
   };
   for (Object* tree : trees) {
@@ -116,15 +122,14 @@ void Lifecycle::AddToScene(const std::vector<Object*>& trees, Object* parent) {
     collect(collect, *tree);
     if (parent && parent->isDying) SetDying(*tree, true);
   }
-  CountChange(parent);
+  IncrementChangeCounts(parent);
   isRanked = false;
-  made.Each([](Component& component) {
+  newComponents.ForEach([](Component& component) {
     component.wasCreated = true;
     if (component.type->Has(Hook::Created)) CallHook(component, "Created", &Component::Created);
   });
-  made.Each([&](Component& component) { UpdateActivity(component); });
-  if (parent && parent->HasListener(Hook::ChildrenChanged))
-    parent->Notify(Hook::ChildrenChanged, &Component::ChildrenChanged);
+  newComponents.ForEach([&](Component& component) { UpdateActivity(component); });
+  NotifyChildrenChanged(parent);
 }
 
 std::vector<Object*>& Lifecycle::Siblings(const Object& object) {
@@ -133,36 +138,34 @@ std::vector<Object*>& Lifecycle::Siblings(const Object& object) {
 
 void Lifecycle::Detach(Object& object) {
   std::erase(Siblings(object), &object);
-  CountChange(object.parent);
+  IncrementChangeCounts(object.parent);
 }
 
-void Lifecycle::CountChange(Object* tree) {
-  for (; tree; tree = tree->parent) tree->changes++;
+void Lifecycle::IncrementChangeCounts(Object* object) {
+  for (; object; object = object->parent) object->changeCount++;
 }
 
-void Lifecycle::Move(Object& object, Object* to) {
+void Lifecycle::Move(Object& object, Object* newParent) {
   if (object.isBeingDestroyed) throw Error("can't move " + object.Path() + ": it is being destroyed");
-  if (to && to->isTemplate != object.isTemplate)
+  if (newParent && newParent->isTemplate != object.isTemplate)
     throw Error("can't move " + object.Path() + " between a template and the scene");
-  Object* from = object.parent;
+  Object* oldParent = object.parent;
   bool isKept = object.IsKept();
   Detach(object);
-  object.parent = to;
+  object.parent = newParent;
   object.isKept = isKept;
   Siblings(object).push_back(&object);
-  CountChange(to);
+  IncrementChangeCounts(newParent);
   isRanked = false;
   object.InvalidateWorld();
   if (object.isTemplate) return;
 
-  bool isDying = object.isMarkedForDestruction || (to && to->isDying);
+  bool isDying = object.isMarkedForDestruction || (newParent && newParent->isDying);
   if (isDying != object.isDying) SetDying(object, isDying);
   UpdateActivity(object);
   NotifyParentChanged(object);
-  for (Object* parent : {from, to}) {
-    if (parent && parent->HasListener(Hook::ChildrenChanged))
-      parent->Notify(Hook::ChildrenChanged, &Component::ChildrenChanged);
-  }
+  NotifyChildrenChanged(oldParent);
+  NotifyChildrenChanged(newParent);
 }
 
 void Lifecycle::NotifyParentChanged(Object& tree) {
@@ -184,59 +187,55 @@ void Lifecycle::Reorder(Object& object, int index) {
   }
   siblings.insert(siblings.begin() + std::ptrdiff_t(newIndex), &object);
   if (newIndex == oldIndex) return;
-  CountChange(object.parent);
+  IncrementChangeCounts(object.parent);
   isRanked = false;
-  if (object.parent && object.parent->HasListener(Hook::ChildrenChanged)) {
-    object.parent->Notify(Hook::ChildrenChanged, &Component::ChildrenChanged);
-  }
+  NotifyChildrenChanged(object.parent);
 }
 
 void Lifecycle::UpdateActivity(Object& tree) {
-  bool active = tree.isActiveSelf && (!tree.parent || tree.parent->isActive);
-  if (active == tree.isActive || tree.isTemplate) return;
-  Batch changed(*this);
-  SetActive(tree, changed);
-  CountChange(tree.parent);
-  if (active) isRanked = false;
-  changed.Each([&](Component& component) {
+  bool isActive = tree.isActiveSelf && (!tree.parent || tree.parent->isActive);
+  if (isActive == tree.isActive || tree.isTemplate) return;
+  Batch changedComponents(*this);
+  UpdateIsActive(tree, changedComponents);
+  IncrementChangeCounts(tree.parent);
+  if (isActive) isRanked = false;
+  changedComponents.ForEach([&](Component& component) {
     UpdateActivity(component);
     if (component.taskCount > 0 && !component.owner->isActive) World::Current().Tasks.EndTasksOf(component, true);
   });
-  if (tree.parent && tree.parent->HasListener(Hook::ChildrenChanged)) {
-    tree.parent->Notify(Hook::ChildrenChanged, &Component::ChildrenChanged);
-  }
+  NotifyChildrenChanged(tree.parent);
 }
 
-void Lifecycle::SetActive(Object& tree, Batch& changed) {
-  bool active = tree.isActiveSelf && (!tree.parent || tree.parent->isActive);
-  if (active == tree.isActive) return;
-  tree.isActive = active;
-  tree.changes++;
-  if (!active) tree.hideCount++;
-  for (Component* component : tree.components) changed.Add(component);
-  for (Object* child : tree.children) SetActive(*child, changed);
+void Lifecycle::UpdateIsActive(Object& tree, Batch& changedComponents) {
+  bool isActive = tree.isActiveSelf && (!tree.parent || tree.parent->isActive);
+  if (isActive == tree.isActive) return;
+  tree.isActive = isActive;
+  tree.changeCount++;
+  if (!isActive) tree.hideCount++;
+  for (Component* component : tree.components) changedComponents.Add(component);
+  for (Object* child : tree.children) UpdateIsActive(*child, changedComponents);
 }
 
 void Lifecycle::UpdateActivity(Component& component) {
   const Object& owner = *component.owner;
-  bool on = component.isEnabled && component.wasCreated && owner.isActive && !owner.isBeingDestroyed &&
-            !component.isDestroyed;
-  if (on != component.isEnabledInScene && !owner.isTemplate) SetEnabled(component, on);
+  bool isEnabled = component.isEnabled && component.wasCreated && owner.isActive && !owner.isBeingDestroyed &&
+                   !component.isDestroyed;
+  if (isEnabled != component.isEnabledInScene && !owner.isTemplate) SetEnabledInScene(component, isEnabled);
 }
 
-void Lifecycle::SetEnabled(Component& component, bool on) {
+void Lifecycle::SetEnabledInScene(Component& component, bool isEnabled) {
   const ComponentClass& type = *component.type;
-  component.isEnabledInScene = on;
+  component.isEnabledInScene = isEnabled;
   if (&component != manualComponent) {
-    if (type.Has(Hook::Frame)) SetListed(Frames, component, on);
+    if (type.Has(Hook::Frame)) SetListed(Frames, component, isEnabled);
     if (type.Has(Hook::Started) && !component.wasStarted) {
-      component.isStartPending = on;
-      if (on) starting.push_back(&component);
+      component.isStartPending = isEnabled;
+      if (isEnabled) componentsToStart.push_back(&component);
     }
   }
-  if (type.Has(Hook::LateFrame)) SetListed(LateFrames, component, on);
-  if (on && type.Has(Hook::Enabled)) CallHook(component, "Enabled", &Component::Enabled);
-  if (!on && type.Has(Hook::Disabled)) CallHook(component, "Disabled", &Component::Disabled);
+  if (type.Has(Hook::LateFrame)) SetListed(LateFrames, component, isEnabled);
+  if (isEnabled && type.Has(Hook::Enabled)) CallHook(component, "Enabled", &Component::Enabled);
+  if (!isEnabled && type.Has(Hook::Disabled)) CallHook(component, "Disabled", &Component::Disabled);
 }
 
 void Lifecycle::SetManualComponent(Component* component) {
@@ -246,30 +245,28 @@ void Lifecycle::SetManualComponent(Component* component) {
 }
 
 void Lifecycle::RunStartHooks() {
-  for (size_t i = 0; i < starting.size(); i++) {
-    Component& component = *starting[i];
+  for (size_t i = 0; i < componentsToStart.size(); i++) {
+    Component& component = *componentsToStart[i];
     if (!component.isStartPending) continue;
     component.isStartPending = false;
     component.wasStarted = true;
     if (!component.IsDying()) CallHook(component, "Started", &Component::Started);
   }
-  starting.clear();
+  componentsToStart.clear();
 }
 
 void Lifecycle::MarkForDestroy(Object& object) {
   if (object.isMarkedForDestruction || object.isDestroyed) return;
   object.isMarkedForDestruction = true;
-  CountChange(object.parent);
+  IncrementChangeCounts(object.parent);
   if (!object.isDying) SetDying(object, true);
   markedObjects.push_back(&object);
-  if (object.parent && object.parent->HasListener(Hook::ChildrenChanged)) {
-    object.parent->Notify(Hook::ChildrenChanged, &Component::ChildrenChanged);
-  }
+  NotifyChildrenChanged(object.parent);
 }
 
 void Lifecycle::SetDying(Object& tree, bool isDying) {
   tree.isDying = isDying;
-  tree.changes++;
+  tree.changeCount++;
   for (Object* child : tree.children) {
     if (!child->isMarkedForDestruction) SetDying(*child, isDying);
   }
@@ -284,22 +281,20 @@ void Lifecycle::DestroyNow(Object& object) {
   Object* parent = object.parent;
   Detach(object);
   MarkDestroyed(object);
-  if (parent && !parent->isBeingDestroyed && parent->HasListener(Hook::ChildrenChanged)) {
-    parent->Notify(Hook::ChildrenChanged, &Component::ChildrenChanged);
-  }
+  if (parent && !parent->isBeingDestroyed) NotifyChildrenChanged(parent);
 }
 
 // Returns false if there was nothing to do.
 bool Lifecycle::RunEndHooks(Object& object) {
   bool didSomething = !std::exchange(object.isBeingDestroyed, true);
-  Batch ending(*this);
+  Batch endingComponents(*this);
   for (Component* component : object.components) {
-    if (component->wasCreated) ending.Add(component);
+    if (component->wasCreated) endingComponents.Add(component);
   }
-  ending.Each([&](Component& component) {
-    if (component.isEnabledInScene) SetEnabled(component, false);
+  endingComponents.ForEach([&](Component& component) {
+    if (component.isEnabledInScene) SetEnabledInScene(component, false);
   });
-  ending.Each([&](Component& component) {
+  endingComponents.ForEach([&](Component& component) {
     didSomething = true;
     component.wasCreated = false;
     if (component.type->Has(Hook::Destroyed)) CallHook(component, "Destroyed", &Component::Destroyed);
@@ -336,7 +331,7 @@ Component* Lifecycle::MakeComponent(Object& object, const ComponentClass& type) 
   return component;
 }
 
-Component* Lifecycle::Add(Object& object, const ComponentClass& type) {
+Component* Lifecycle::AddComponent(Object& object, const ComponentClass& type) {
   if (object.isDestroyed) throw Error("can't add a " + type.Name + " to " + object.Name + ", which has been destroyed");
   Component* component = MakeComponent(object, type);
   if (object.isTemplate) return component;
@@ -356,7 +351,7 @@ void Lifecycle::DestroyNow(Component& component) {
   if (component.isDestroyed) return;
   Object& owner = *component.owner;
   component.isDestroyed = true;
-  if (component.isEnabledInScene) SetEnabled(component, false);
+  if (component.isEnabledInScene) SetEnabledInScene(component, false);
   if (component.wasCreated && component.type->Has(Hook::Destroyed))
     CallHook(component, "Destroyed", &Component::Destroyed);
   if (component.taskCount > 0) World::Current().Tasks.EndTasksOf(component, false);
@@ -369,14 +364,14 @@ void Lifecycle::DestroyNow(Component& component) {
 
 void Lifecycle::DestroyMarked() {
   while (!markedObjects.empty() || !markedComponents.empty()) {
-    std::vector<Ref<Object>> objects;
-    std::vector<Ref<Component>> components;
-    objects.swap(markedObjects);
-    components.swap(markedComponents);
-    for (Ref<Component>& component : components) {
+    std::vector<Ref<Object>> objectsToDestroy;
+    std::vector<Ref<Component>> componentsToDestroy;
+    objectsToDestroy.swap(markedObjects);
+    componentsToDestroy.swap(markedComponents);
+    for (Ref<Component>& component : componentsToDestroy) {
       if (component) DestroyNow(*component);
     }
-    for (Ref<Object>& object : objects) {
+    for (Ref<Object>& object : objectsToDestroy) {
       if (object) DestroyNow(*object);
     }
   }
@@ -384,20 +379,20 @@ void Lifecycle::DestroyMarked() {
 
 void Lifecycle::FreeDestroyed() {
   if (destroyedObjects.empty() && destroyedComponents.empty()) return;
-  std::erase_if(starting, [](Component* component) { return component->isDestroyed; });
+  std::erase_if(componentsToStart, [](Component* component) { return component->isDestroyed; });
   for (Component* component : destroyedComponents) delete component;
   for (Object* object : destroyedObjects) delete object;
   destroyedComponents.clear();
   destroyedObjects.clear();
 }
 
-void Lifecycle::Delete(Object& tree) {
-  for (Object* child : tree.children) Delete(*child);
+void Lifecycle::DeleteTree(Object& tree) {
+  for (Object* child : tree.children) DeleteTree(*child);
   for (Component* component : tree.components) delete component;
   delete &tree;
 }
 
-void Lifecycle::Clear(bool includeKept) {
+void Lifecycle::DestroyRoots(bool includeKept) {
   std::vector<Ref<Object>> roots;
   for (Object* root : Roots) {
     if (includeKept || !root->isKept) roots.push_back(root);
@@ -409,17 +404,17 @@ void Lifecycle::Clear(bool includeKept) {
 
 int Lifecycle::TreeOrder(const Object& object) {
   if (!std::exchange(isRanked, true)) {
-    int next = 0;
-    AssignRanks(Roots, next);
+    int nextRank = 0;
+    AssignRanks(Roots, nextRank);
   }
   return object.rank;
 }
 
-void Lifecycle::AssignRanks(const std::vector<Object*>& objects, int& next) {
+void Lifecycle::AssignRanks(const std::vector<Object*>& objects, int& nextRank) {
   for (Object* object : objects) {
     if (!object->isActive) continue;  // Most inactive objects are in pools. They aren't drawn, so they need no rank.
-    object->rank = next++;
-    AssignRanks(object->children, next);
+    object->rank = nextRank++;
+    AssignRanks(object->children, nextRank);
   }
 }
 

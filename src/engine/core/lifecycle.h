@@ -35,10 +35,10 @@ public:
   // Objects.
   // Returns null, the root of the scene, for a null Ref. Throws if the parent has been destroyed.
   static Object* ResolveParent(const Ref<Object>& parent);
-  Object* Make(std::string name, Object* parent);
+  Object* MakeObject(std::string name, Object* parent);
   // Adds new trees to the scene and runs their first hooks.
   void AddToScene(const std::vector<Object*>& trees, Object* parent);
-  void Move(Object& object, Object* to);
+  void Move(Object& object, Object* newParent);
   void Reorder(Object& object, int index);
   std::vector<Object*>& Siblings(const Object& object);
   void UpdateActivity(Object& tree);
@@ -47,7 +47,7 @@ public:
 
   // Components.
   static Component* MakeComponent(Object& object, const ComponentClass& type);  // Calls no hooks.
-  Component* Add(Object& object, const ComponentClass& type);
+  Component* AddComponent(Object& object, const ComponentClass& type);
   void UpdateActivity(Component& component);
   void MarkForDestroy(Component& component);
   void DestroyNow(Component& component);
@@ -56,8 +56,8 @@ public:
   void RunStartHooks();
   void DestroyMarked();
   void FreeDestroyed();
-  void Clear(bool includeKept);
-  static void Delete(Object& tree);  // For trees that were never part of the scene.
+  void DestroyRoots(bool includeKept);
+  static void DeleteTree(Object& tree);  // For trees that were never part of the scene.
 
   std::vector<Object*> Roots;
   HookList Frames{&Component::Frame, "Frame", &Component::frameSlot};
@@ -70,17 +70,17 @@ private:
   class Batch;
 
   void SetDying(Object& tree, bool isDying);
-  void SetActive(Object& tree, Batch& changed);
-  void SetEnabled(Component& component, bool on);
+  void UpdateIsActive(Object& tree, Batch& changedComponents);
+  void SetEnabledInScene(Component& component, bool isEnabled);
   void NotifyParentChanged(Object& tree);
   bool RunEndHooks(Object& object);
   void MarkDestroyed(Object& object);
   void Detach(Object& object);
-  static void CountChange(Object* tree);
-  void AssignRanks(const std::vector<Object*>& objects, int& next);
+  static void IncrementChangeCounts(Object* object);  // Of this object and its ancestors.
+  void AssignRanks(const std::vector<Object*>& objects, int& nextRank);
 
-  std::vector<Component*> starting;
-  std::vector<Component*> batches;
+  std::vector<Component*> componentsToStart;
+  std::vector<Component*> batchedComponents;
   std::vector<Ref<Object>> markedObjects;
   std::vector<Ref<Component>> markedComponents;
   std::vector<Object*> destroyedObjects;

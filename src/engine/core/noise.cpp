@@ -12,16 +12,17 @@ float Noise(float x, float y) {
   float left = std::floor(x), bottom = std::floor(y);
   // Gradient noise: each corner of the grid has a slope in a random direction, and the values in between are
   // interpolated.
-  auto corner = [&](float dx, float dy) {
-    auto hash = uint32_t(int32_t(left + dx)) * 374761393u + uint32_t(int32_t(bottom + dy)) * 668265263u;
+  auto cornerValue = [&](float cornerX, float cornerY) {
+    auto hash = uint32_t(int32_t(left + cornerX)) * 374761393u + uint32_t(int32_t(bottom + cornerY)) * 668265263u;
     hash = (hash ^ hash >> 13) * 1274126177u;
     constexpr float fullTurn = 9.58738e-5f;  // 2 pi / 65536.
     float angle = float((hash ^ hash >> 16) & 0xffff) * fullTurn;
-    return std::cos(angle) * (x - left - dx) + std::sin(angle) * (y - bottom - dy);
+    return std::cos(angle) * (x - left - cornerX) + std::sin(angle) * (y - bottom - cornerY);
   };
-  auto smooth = [](float t) { return t * t * t * (t * (t * 6 - 15) + 10); };
+  auto smooth = [](float fraction) { return fraction * fraction * fraction * (fraction * (fraction * 6 - 15) + 10); };
   float xWeight = smooth(x - left), yWeight = smooth(y - bottom);
-  float height = Lerp(Lerp(corner(0, 0), corner(1, 0), xWeight), Lerp(corner(0, 1), corner(1, 1), xWeight), yWeight);
+  float height = Lerp(Lerp(cornerValue(0, 0), cornerValue(1, 0), xWeight),
+                      Lerp(cornerValue(0, 1), cornerValue(1, 1), xWeight), yWeight);
   return std::clamp(0.5f + height * 0.7071f, 0.f, 1.f);
 }
 

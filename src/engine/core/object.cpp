@@ -5,7 +5,7 @@
 namespace Engine {
 
 Ref<Object> Object::New(std::string name, Ref<Object> parent) {
-  return Lifecycle::Current().Make(std::move(name), Lifecycle::ResolveParent(parent));
+  return Lifecycle::Current().MakeObject(std::move(name), Lifecycle::ResolveParent(parent));
 }
 
 void Object::SetActive(bool active) {
@@ -14,25 +14,25 @@ void Object::SetActive(bool active) {
   Lifecycle::Current().UpdateActivity(*this);
 }
 
-Component* Object::AddComponent(const ComponentClass& type) { return Lifecycle::Current().Add(*this, type); }
+Component* Object::AddComponent(const ComponentClass& type) { return Lifecycle::Current().AddComponent(*this, type); }
 
 Ref<Object> Object::Find(std::string_view name, std::string_view parentName) const {
-  bool isParentRight = parentName.empty() || Name == parentName;
+  bool hasParentName = parentName.empty() || Name == parentName;
   for (Object* child : children) {
     if (child->isMarkedForDestruction) continue;
-    if (isParentRight && child->Name == name) return child;
+    if (hasParentName && child->Name == name) return child;
     if (Ref<Object> found = child->Find(name, parentName)) return found;
   }
   return nullptr;
 }
 
 Ref<Object> Object::FindPath(std::string_view path) const {
-  size_t end = path.find('/');
-  std::string_view first = path.substr(0, end);
+  size_t slash = path.find('/');
+  std::string_view childName = path.substr(0, slash);
   for (Object* child : children) {
-    if (child->isMarkedForDestruction || child->Name != first) continue;
-    if (end == path.npos) return child;
-    if (Ref<Object> found = child->FindPath(path.substr(end + 1))) return found;
+    if (child->isMarkedForDestruction || child->Name != childName) continue;
+    if (slash == path.npos) return child;
+    if (Ref<Object> found = child->FindPath(path.substr(slash + 1))) return found;
   }
   return nullptr;
 }

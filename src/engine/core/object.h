@@ -43,16 +43,16 @@ public:
     return found ? found : Add<T>();
   }
 
-  // These functions find components by class or interface: on this object, on it and its descendants (depth first), or
-  // on it and its ancestors.
+  // Find components by class or interface. Get and GetAll search only this object. The others also search its
+  // descendants (depth first) or its ancestors.
   template <class T>
   Ref<T> Get() const;
   template <class T>
   std::vector<Ref<T>> GetAll() const;
   template <class T>
-  Ref<T> FindInChildren(Include look = Include::ActiveOnly) const;
+  Ref<T> FindInChildren(Include include = Include::ActiveOnly) const;
   template <class T>
-  std::vector<Ref<T>> FindAllInChildren(Include look = Include::ActiveOnly) const;
+  std::vector<Ref<T>> FindAllInChildren(Include include = Include::ActiveOnly) const;
   template <class T>
   Ref<T> FindInParents(From from = From::Here) const;
 
@@ -74,7 +74,7 @@ public:
 
   // Increases whenever the object is removed, shown or hidden, or a descendant is added, removed, reordered, shown or
   // hidden.
-  uint32_t ChangeCount() const { return changes; }
+  uint32_t ChangeCount() const { return changeCount; }
 
   bool IsTemplate() const { return isTemplate; }  // Templates aren't part of the scene. They are only copied and read.
   Ref<Object> Origin() const { return origin; }   // The template from which it was copied, or null.
@@ -97,13 +97,13 @@ private:
   ~Object() = default;
   Component* AddComponent(const ComponentClass& type);
   template <class T, class Visit>
-  bool VisitInChildren(Include look, const Visit& visit) const;
+  bool VisitInChildren(Include include, const Visit& visit) const;
 
   static inline int64_t lastId = 0;
   std::vector<Component*> components;
   Object* origin = nullptr;
   Object* copy = nullptr;  // Its copy, while the tree is being copied.
-  uint32_t changes = 1;
+  uint32_t changeCount = 1;
   int rank = 0;
   int hideCount = 0;
   bool isActiveSelf = true;
@@ -146,22 +146,22 @@ std::vector<Ref<T>> Object::GetAll() const {
 
 // Stops as soon as `visit` returns true.
 template <class T, class Visit>
-bool Object::VisitInChildren(Include look, const Visit& visit) const {
-  if (look == Include::ActiveOnly && !(isTemplate ? isActiveSelf : isActive)) return false;
+bool Object::VisitInChildren(Include include, const Visit& visit) const {
+  if (include == Include::ActiveOnly && !(isTemplate ? isActiveSelf : isActive)) return false;
   for (Component* component : components) {
     T* found = component->isMarkedForDestruction ? nullptr : Cast<T>(component);
     if (found && visit(Ref<T>(found, component))) return true;
   }
   for (const Object* child : children) {
-    if (!child->isMarkedForDestruction && child->VisitInChildren<T>(look, visit)) return true;
+    if (!child->isMarkedForDestruction && child->VisitInChildren<T>(include, visit)) return true;
   }
   return false;
 }
 
 template <class T>
-Ref<T> Object::FindInChildren(Include look) const {
+Ref<T> Object::FindInChildren(Include include) const {
   Ref<T> first;
-  VisitInChildren<T>(look, [&](const Ref<T>& found) {
+  VisitInChildren<T>(include, [&](const Ref<T>& found) {
     first = found;
     return true;
   });
@@ -169,9 +169,9 @@ Ref<T> Object::FindInChildren(Include look) const {
 }
 
 template <class T>
-std::vector<Ref<T>> Object::FindAllInChildren(Include look) const {
+std::vector<Ref<T>> Object::FindAllInChildren(Include include) const {
   std::vector<Ref<T>> all;
-  VisitInChildren<T>(look, [&](const Ref<T>& found) {
+  VisitInChildren<T>(include, [&](const Ref<T>& found) {
     all.push_back(found);
     return false;
   });

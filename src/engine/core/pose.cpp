@@ -37,21 +37,21 @@ static bool PathEndsWith(std::string_view path, std::string_view name) {
          (path.ends_with(name) && (path.size() == name.size() || path[path.size() - name.size() - 1] == '/'));
 }
 
-bool Pose::Find(const Animation::Channel& channel, Slot& slot) {
-  std::string_view target = channel.Target;
+bool Pose::FindTarget(const Animation::Channel& channel, Slot& slot) {
+  std::string_view path = channel.Target;
   bool isField = channel.Property == PropertyType::Field;
-  uint32_t changes = object->ChangeCount();
+  uint32_t changeCount = object->ChangeCount();
   bool isKnown = slot.target && (!isField || slot.component);
-  bool hasTreeChanged = slot.lastChanges != changes;
-  slot.lastChanges = changes;
+  bool hasTreeChanged = slot.lastChangeCount != changeCount;
+  slot.lastChangeCount = changeCount;
   if (!hasTreeChanged) return isKnown;
-  if (isKnown && PathEndsWith(target, slot.target->Name)) return true;
-  slot = {.lastChanges = changes};
+  if (isKnown && PathEndsWith(path, slot.target->Name)) return true;
+  slot = {.lastChangeCount = changeCount};
   slot.target = object;
-  while (slot.target && !target.empty()) {
-    std::string_view step = target.substr(0, target.find('/'));
-    target.remove_prefix(std::min(target.size(), step.size() + 1));
-    slot.target = slot.target->Find(step);
+  while (slot.target && !path.empty()) {
+    std::string_view childName = path.substr(0, path.find('/'));
+    path.remove_prefix(std::min(path.size(), childName.size() + 1));
+    slot.target = slot.target->Find(childName);
   }
   return slot.target && (!isField || FindField(channel, slot));
 }
@@ -75,7 +75,7 @@ bool Pose::FindField(const Animation::Channel& channel, Slot& slot) {
   return false;
 }
 
-float Pose::Get(const Animation::Channel& channel, const Slot& slot) const {
+float Pose::GetValue(const Animation::Channel& channel, const Slot& slot) const {
   Object& target = *slot.target;
   switch (channel.Property) {
     case PropertyType::X: return target.LocalPosition().x;
@@ -93,10 +93,10 @@ float Pose::Get(const Animation::Channel& channel, const Slot& slot) const {
   return 0;
 }
 
-void Pose::Set(const Animation::Channel& channel, Slot& slot, float value) {
+void Pose::SetValue(const Animation::Channel& channel, Slot& slot, float value) {
   Object& target = *slot.target;
   Vector3 scale = target.LocalScale();
-  slot.written = value;
+  slot.lastWritten = value;
   switch (channel.Property) {
     case PropertyType::X: return target.SetLocalX(value);
     case PropertyType::Y: return target.SetLocalY(value);
@@ -107,11 +107,11 @@ void Pose::Set(const Animation::Channel& channel, Slot& slot, float value) {
     case PropertyType::Active: return target.SetActive(value > 0.5f);
     case PropertyType::Field: break;
   }
-  if (Get(channel, slot) == value) return;
+  if (GetValue(channel, slot) == value) return;
   if (slot.type == &TypeOf<float>()) *static_cast<float*>(slot.field) = value;
   if (slot.type == &TypeOf<bool>()) *static_cast<bool*>(slot.field) = value > 0.5f;
   if (slot.type == &TypeOf<int>()) *static_cast<int*>(slot.field) = int(value);
-  slot.written = Get(channel, slot);
+  slot.lastWritten = GetValue(channel, slot);
   if (slot.component->Class().Has(Hook::FieldsChanged)) slot.component->FieldsChanged();
 }
 
@@ -119,13 +119,13 @@ void Pose::Write(const Animation::Clip& clip, float time) {
   for (const Animation::Track& track : clip.Tracks) {
     const Animation::Channel& channel = animation->Channels[track.Channel];
     Slot& slot = slots[track.Channel];
-    if (!Find(channel, slot)) continue;
+    if (!FindTarget(channel, slot)) continue;
     if (!track.Steps.empty()) {
       WriteStep(track, slot, time);
       continue;
     }
-    float now = Get(channel, slot);
-    if (!slot.isAnimated || now != slot.written) slot.rest = slot.before = now;
+    float currentValue = GetValue(channel, slot);
+    if (!slot.isAnimated || currentValue != slot.lastWritten) slot.rest = slot.transitionStart = currentValue;
     slot.isAnimated = true;
     slot.isReturning = false;
     bool isSwitch = channel.Property == PropertyType::Active || slot.type == &TypeOf<bool>();
@@ -138,9 +138,9 @@ void Pose::Write(const Animation::Clip& clip, float time) {
       case PropertyType::ScaleX:
       case PropertyType::ScaleY: value *= slot.rest; break;
       case PropertyType::Active:
-      case PropertyType::Field: Set(channel, slot, value); continue;
+      case PropertyType::Field: SetValue(channel, slot, value); continue;
     }
-    Set(channel, slot, Lerp(slot.before, value, BlendProgress));
+    SetValue(channel, slot, Lerp(slot.transitionStart, value, BlendProgress));
   }
   if (isReturning) UpdateReturningSlots();
 }
@@ -151,16 +151,16 @@ void Pose::UpdateReturningSlots() {
     Slot& slot = slots[i];
     if (!slot.isReturning) continue;
     const Animation::Channel& channel = animation->Channels[i];
-    bool isUnchanged = slot.target && Get(channel, slot) == slot.written;
-    if (isUnchanged) Set(channel, slot, Lerp(slot.before, slot.rest, BlendProgress));
+    bool isUnchanged = slot.target && GetValue(channel, slot) == slot.lastWritten;
+    if (isUnchanged) SetValue(channel, slot, Lerp(slot.transitionStart, slot.rest, BlendProgress));
     if (!isUnchanged || !isReturning) slot.isAnimated = slot.isReturning = false;
   }
 }
 
 void Pose::WriteStep(const Animation::Track& track, Slot& slot, float time) {
   int step = -1;
-  for (const auto& [from, value] : track.Steps) {
-    if (from <= time) step++;
+  for (const auto& [startTime, value] : track.Steps) {
+    if (startTime <= time) step++;
   }
   if (!slot.isAnimated) slot.restValue = slot.type->Write(slot.field, {});
   if (step < 0 || (slot.isAnimated && step == slot.step)) return;
@@ -170,17 +170,18 @@ void Pose::WriteStep(const Animation::Track& track, Slot& slot, float time) {
 }
 
 void Pose::SetField(Slot& slot, JsonView value) {
-  ReferenceScope reading(*slot.target);
+  ReferenceScope scope(*slot.target);
   slot.type->Read(slot.field, value, {});
   if (slot.component->Class().Has(Hook::FieldsChanged)) slot.component->FieldsChanged();
 }
 
-void Pose::Release(const Animation::Clip* keep, bool isGradual) {
+void Pose::Release(const Animation::Clip* keptClip, bool isGradual) {
   BlendProgress = isGradual ? 0 : 1;
   for (size_t i = 0; i < slots.size(); i++) {
     Slot& slot = slots[i];
-    bool isKept = keep && std::ranges::find(keep->Tracks, i, &Animation::Track::Channel) != keep->Tracks.end();
-    slot.before = slot.written;
+    bool isKept =
+        keptClip && std::ranges::find(keptClip->Tracks, i, &Animation::Track::Channel) != keptClip->Tracks.end();
+    slot.transitionStart = slot.lastWritten;
     if (!slot.isAnimated || isKept) {
       slot.step = -1;
       continue;
@@ -195,7 +196,7 @@ void Pose::Release(const Animation::Clip* keep, bool isGradual) {
     // If the animated object itself was deactivated, it stays inactive.
     if (channel.Property == PropertyType::Active && channel.Target.empty() && !slot.target->IsActiveSelf()) continue;
     if (slot.step >= 0) SetField(slot, slot.restValue);
-    else if (Get(channel, slot) == slot.written) Set(channel, slot, slot.rest);
+    else if (GetValue(channel, slot) == slot.lastWritten) SetValue(channel, slot, slot.rest);
     slot.step = -1;
   }
 }

@@ -14,9 +14,9 @@ class Pose {
 public:
   void Bind(Object& object, const Animation& animation);
   void Write(const Animation::Clip& clip, float time);
-  // Resets everything that the clip `keep` doesn't animate. If `isGradual` is set, there is a smooth transition, during
+  // Resets everything that `keptClip` doesn't animate. If `isGradual` is set, there is a smooth transition, during
   // which the caller increases BlendProgress from 0 to 1.
-  void Release(const Animation::Clip* keep, bool isGradual = false);
+  void Release(const Animation::Clip* keptClip, bool isGradual = false);
   float BlendProgress = 1;
 
 private:
@@ -27,18 +27,18 @@ private:
     const ValueType* type = nullptr;
     void* field = nullptr;
     bool isAnimated = false;
-    uint32_t lastChanges = 0;  // The animated object's ChangeCount() at the last search.
-    float rest = 0;            // The value without animation.
-    float written = 0;         // The value that was last set by the animation.
-    float before = 0;          // The value at the start of a transition.
-    bool isReturning = false;  // The current clip doesn't animate it, and it is returning to `rest`.
+    uint32_t lastChangeCount = 0;  // The animated object's ChangeCount() at the last search.
+    float rest = 0;                // The value without animation.
+    float lastWritten = 0;         // The value that was last set by the animation.
+    float transitionStart = 0;     // The value at the start of a transition.
+    bool isReturning = false;      // The current clip doesn't animate it, and it is returning to `rest`.
     Json restValue;
     int step = -1;
   };
-  bool Find(const Animation::Channel& channel, Slot& slot);
+  bool FindTarget(const Animation::Channel& channel, Slot& slot);
   bool FindField(const Animation::Channel& channel, Slot& slot);
-  float Get(const Animation::Channel& channel, const Slot& slot) const;
-  void Set(const Animation::Channel& channel, Slot& slot, float value);
+  float GetValue(const Animation::Channel& channel, const Slot& slot) const;
+  void SetValue(const Animation::Channel& channel, Slot& slot, float value);
   void UpdateReturningSlots();  // Updates the slots that are returning to `rest`.
   void WriteStep(const Animation::Track& track, Slot& slot, float time);
   void SetField(Slot& slot, JsonView value);

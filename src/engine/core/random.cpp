@@ -9,7 +9,7 @@ float RandomSource::Float(float from, float to) {
   return from + (to - from) * (float(generator() >> 8) / float(0xffffff));
 }
 
-int RandomSource::Int(int below) { return below > 0 ? int(uint64_t(generator()) * uint64_t(below) >> 32) : 0; }
+int RandomSource::Int(int count) { return count > 0 ? int(uint64_t(generator()) * uint64_t(count) >> 32) : 0; }
 
 Vector2 RandomSource::InDisc() {
   float angle = Float(0, 2 * std::numbers::pi_v<float>), distance = std::sqrt(Float(0, 1));
@@ -17,8 +17,8 @@ Vector2 RandomSource::InDisc() {
 }
 
 Vector3 RandomSource::OnSphere() {
-  float z = Float(-1, 1), angle = Float(0, 2 * std::numbers::pi_v<float>), flat = std::sqrt(1 - z * z);
-  return {std::cos(angle) * flat, std::sin(angle) * flat, z};
+  float z = Float(-1, 1), angle = Float(0, 2 * std::numbers::pi_v<float>), radiusAtZ = std::sqrt(1 - z * z);
+  return {std::cos(angle) * radiusAtZ, std::sin(angle) * radiusAtZ, z};
 }
 
 }  // namespace Engine

@@ -13,7 +13,7 @@ class RandomSource {
 public:
   void Seed(uint32_t seed) { generator.seed(seed); }
   float Float(float from, float to);    // Includes both ends.
-  int Int(int below);                   // From 0 to below - 1.
+  int Int(int count);                   // From 0 to count - 1.
   const auto& Pick(const auto& list) {  // Returns a random item.
     if (list.empty()) throw Error("can't pick a random item from an empty list");
     return list[size_t(Int(int(list.size())))];

@@ -17,64 +17,64 @@ std::vector<Object*> FindObjects(std::string_view path) {
   if (!referenceBase)
     throw JsonError("references are only allowed in templates and scenes, found \"" + std::string(path) + "\"");
   if (path.starts_with("Prefabs/")) {
-    Ref<Object> other = World::Current().Templates.Load(path);
-    if (!other) throw JsonError("there is no template \"" + std::string(path) + "\"");
-    return {other.Get()};
+    Ref<Object> otherTemplate = World::Current().Templates.Load(path);
+    if (!otherTemplate) throw JsonError("there is no template \"" + std::string(path) + "\"");
+    return {otherTemplate.Get()};
   }
-  std::string_view rest = path;
+  std::string_view remainingPath = path;
   std::vector<Object*> found = {referenceBase};
-  if (rest.starts_with('/')) {
+  if (remainingPath.starts_with('/')) {
     found = {referenceBase->Root().Get()};
-    rest.remove_prefix(1);
+    remainingPath.remove_prefix(1);
   }
-  while (!rest.empty()) {
-    std::string_view step = rest.substr(0, rest.find('/'));
-    rest.remove_prefix(std::min(rest.size(), step.size() + 1));
-    std::vector<Object*> next;
+  while (!remainingPath.empty()) {
+    std::string_view step = remainingPath.substr(0, remainingPath.find('/'));
+    remainingPath.remove_prefix(std::min(remainingPath.size(), step.size() + 1));
+    std::vector<Object*> nextObjects;
     for (Object* object : found) {
-      if (step == ".") next.push_back(object);
-      else if (step == "..") next.push_back(object->Parent().Get());
+      if (step == ".") nextObjects.push_back(object);
+      else if (step == "..") nextObjects.push_back(object->Parent().Get());
       else if (step.ends_with('*')) {
         for (Object* child : ChildrenOf(*object)) {
-          if (child->Name.starts_with(step.substr(0, step.size() - 1))) next.push_back(child);
+          if (child->Name.starts_with(step.substr(0, step.size() - 1))) nextObjects.push_back(child);
         }
-      } else if (Object* below = object->Find(step).Get()) {
-        next.push_back(below);
+      } else if (Object* descendant = object->Find(step).Get()) {
+        nextObjects.push_back(descendant);
       }
     }
-    std::erase(next, nullptr);
-    found = std::move(next);
+    std::erase(nextObjects, nullptr);
+    found = std::move(nextObjects);
   }
   return found;
 }
 
 }  // namespace
 
-ReferenceScope::ReferenceScope(Object& object) : before(std::exchange(referenceBase, &object)) {}
-ReferenceScope::~ReferenceScope() { referenceBase = before; }
+ReferenceScope::ReferenceScope(Object& object) : previousBase(std::exchange(referenceBase, &object)) {}
+ReferenceScope::~ReferenceScope() { referenceBase = previousBase; }
 
-Object* ResolveObject(JsonView from) {
-  if (from.IsNull()) return nullptr;
-  std::vector<Object*> found = FindObjects(from.Text());
-  if (found.empty()) throw JsonError("there is no object at " + from.Write());
+Object* ResolveObject(JsonView json) {
+  if (json.IsNull()) return nullptr;
+  std::vector<Object*> found = FindObjects(json.Text());
+  if (found.empty()) throw JsonError("there is no object at " + json.Write());
   return found[0];
 }
 
-Component* ResolveComponent(JsonView from, ComponentFilter fits) {
-  if (from.IsNull()) return nullptr;
-  std::vector<Object*> objects = FindObjects(from.Text());
+Component* ResolveComponent(JsonView json, ComponentFilter isMatch) {
+  if (json.IsNull()) return nullptr;
+  std::vector<Object*> objects = FindObjects(json.Text());
   for (Object* object : objects) {
-    if (Component* component = FindComponent(*object, fits)) return component;
+    if (Component* component = FindComponent(*object, isMatch)) return component;
   }
   throw JsonError((objects.empty() ? "there is no object at " : "there is no component of the required class at ") +
-                  from.Write());
+                  json.Write());
 }
 
-std::vector<Object*> ResolveObjects(JsonView from) {
-  if (from.IsNull()) return {};
-  if (!from.IsList()) return FindObjects(from.Text());
+std::vector<Object*> ResolveObjects(JsonView json) {
+  if (json.IsNull()) return {};
+  if (!json.IsList()) return FindObjects(json.Text());
   std::vector<Object*> all;
-  for (auto [name, item] : from) {
+  for (auto [name, item] : json) {
     std::vector<Object*> found = FindObjects(item.Text());
     if (found.empty()) throw JsonError("there is no object at " + item.Write());
     all.insert(all.end(), found.begin(), found.end());
@@ -82,20 +82,20 @@ std::vector<Object*> ResolveObjects(JsonView from) {
   return all;
 }
 
-Asset* ResolveAsset(JsonView from, const std::type_info& kind) {
-  if (from.IsNull() || from.Text().empty()) return nullptr;
-  Asset* asset = World::Current().Assets.Load(from.Text(), kind);
-  if (!asset) throw JsonError("there is no such asset: " + from.Write());
+Asset* ResolveAsset(JsonView json, const std::type_info& kind) {
+  if (json.IsNull() || json.Text().empty()) return nullptr;
+  Asset* asset = World::Current().Assets.Load(json.Text(), kind);
+  if (!asset) throw JsonError("there is no such asset: " + json.Write());
   return asset;
 }
 
-Asset* PlaceholderFor(JsonView from, const std::type_info& kind) {
-  return from.IsText() ? World::Current().Assets.Placeholder(from.RawText(), kind) : nullptr;
+Asset* PlaceholderFor(JsonView json, const std::type_info& kind) {
+  return json.IsText() ? World::Current().Assets.Placeholder(json.RawText(), kind) : nullptr;
 }
 
-Component* FindComponent(Object& object, ComponentFilter fits) {
+Component* FindComponent(Object& object, ComponentFilter isMatch) {
   for (Component* component : object.Components()) {
-    if (fits(*component)) return component;
+    if (isMatch(*component)) return component;
   }
   return nullptr;
 }
@@ -106,10 +106,10 @@ std::vector<Object*> ChildrenOf(const Object& object) {
   return children;
 }
 
-Object* FindByFieldName(Object& from, std::string_view field) {
-  for (Object* child : ChildrenOf(from)) {
+Object* FindByFieldName(Object& object, std::string_view field) {
+  for (Object* child : ChildrenOf(object)) {
     if (EqualsIgnoreCase(child->Name, field)) return child;
-    if (Object* below = FindByFieldName(*child, field)) return below;
+    if (Object* descendant = FindByFieldName(*child, field)) return descendant;
   }
   return nullptr;
 }
@@ -118,7 +118,7 @@ bool IsNamedLikeClass(const Component& component, std::string_view field) {
   return EqualsIgnoreCase(component.Class().Name, field);
 }
 
-Json WriteReference(const Object* to) { return Json(to->Path()); }
-Json WriteReference(const Component* to) { return Json(to->Owner()->Path()); }
+Json WriteReference(const Object* target) { return Json(target->Path()); }
+Json WriteReference(const Component* target) { return Json(target->Owner()->Path()); }
 
 }  // namespace Engine

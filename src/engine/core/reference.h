@@ -11,7 +11,8 @@
 #include "engine/core/asset.h"
 #include "engine/core/component.h"
 
-// Fields that refer to something: Ref<Object>, Ref<Icon>, Ref<Sprite>, and lists of them. In files, they are texts:
+// Fields that refer to objects, components or assets: Ref<Object>, Ref<Icon>, Ref<Sprite>, and lists of them. In files,
+// they are strings:
 //
 //   "Panel/Icon"          a descendant of the component's object, or the Icon on that descendant. ".." is the parent.
 //   "."                   the component's object itself
@@ -29,17 +30,17 @@ template <class T>
 T* Cast(Component* component);
 
 using ComponentFilter = bool (*)(Component& component);
-Object* ResolveObject(JsonView from);  // Returns null for null. Throws a JsonError if there is no such object.
-Component* ResolveComponent(JsonView from, ComponentFilter fits);
-Asset* ResolveAsset(JsonView from, const std::type_info& kind);
-Asset* PlaceholderFor(JsonView from, const std::type_info& kind);
-std::vector<Object*> ResolveObjects(JsonView from);  // For lists. Supports patterns.
-Component* FindComponent(Object& object, ComponentFilter fits);
+Object* ResolveObject(JsonView json);  // Returns null for null. Throws a JsonError if there is no such object.
+Component* ResolveComponent(JsonView json, ComponentFilter isMatch);
+Asset* ResolveAsset(JsonView json, const std::type_info& kind);
+Asset* PlaceholderFor(JsonView json, const std::type_info& kind);
+std::vector<Object*> ResolveObjects(JsonView json);  // For lists. Supports patterns.
+Component* FindComponent(Object& object, ComponentFilter isMatch);
 // Returns the object's copy if it is part of the tree that is being copied, otherwise the object itself.
 Object* CopiedObject(Object* original);
 Component* CopiedComponent(Component* original);
-Json WriteReference(const Object* to);
-Json WriteReference(const Component* to);
+Json WriteReference(const Object* target);
+Json WriteReference(const Component* target);
 std::vector<Object*> ChildrenOf(const Object& object);
 
 // While this exists, references in files are relative to the given object.
@@ -49,17 +50,17 @@ public:
   ~ReferenceScope();
 
 private:
-  Object* before;
+  Object* previousBase;
 };
 
 // Implemented by types of fields that can find their target by the field's name.
 class AutoBindable {
 public:
   virtual ~AutoBindable() = default;
-  virtual void Bind(void* value, Object& from, std::string_view field) const = 0;
+  virtual void Bind(void* value, Object& object, std::string_view field) const = 0;
   virtual bool IsEmpty(const void* value) const = 0;
 };
-Object* FindByFieldName(Object& from, std::string_view field);
+Object* FindByFieldName(Object& object, std::string_view field);
 bool IsNamedLikeClass(const Component& component, std::string_view field);
 
 template <class T>
@@ -68,15 +69,15 @@ struct Reference {
   static constexpr bool IsObject = std::is_same_v<std::remove_const_t<T>, Object>;
   static bool IsMatch(Component& component) { return Cast<T>(&component) != nullptr; }
 
-  static Ref<T> From(Component* component) { return component ? Ref<T>(Cast<T>(component), component) : nullptr; }
-  static Ref<T> Read(JsonView from) {
-    if constexpr (IsAsset) return static_cast<T*>(ResolveAsset(from, typeid(T)));
-    else if constexpr (IsObject) return ResolveObject(from);
-    else return From(ResolveComponent(from, &IsMatch));
+  static Ref<T> ToRef(Component* component) { return component ? Ref<T>(Cast<T>(component), component) : nullptr; }
+  static Ref<T> Read(JsonView json) {
+    if constexpr (IsAsset) return static_cast<T*>(ResolveAsset(json, typeid(T)));
+    else if constexpr (IsObject) return ResolveObject(json);
+    else return ToRef(ResolveComponent(json, &IsMatch));
   }
-  static Ref<T> On(Object& object) {
+  static Ref<T> FindOn(Object& object) {
     if constexpr (IsObject) return &object;
-    else return From(FindComponent(object, &IsMatch));
+    else return ToRef(FindComponent(object, &IsMatch));
   }
   static Component* ToComponent(T* target) {  // T can be an interface.
     if constexpr (std::is_base_of_v<Component, T>) return target;
@@ -92,7 +93,7 @@ struct Reference {
     } else {
       Component* component = ToComponent(target);
       Component* copy = CopiedComponent(component);
-      return copy == component ? original : From(copy);
+      return copy == component ? original : ToRef(copy);
     }
   }
 };
@@ -104,16 +105,16 @@ class ValueTypeOf<Ref<T>> : public ValueTypeBase<Ref<T>>, public Engine::AutoBin
   using Reference = Engine::Reference<T>;
 
 public:
-  void Read(void* value, JsonView from, const ReadOptions&) const override {
+  void Read(void* value, JsonView json, const ReadOptions&) const override {
     if constexpr (Reference::IsAsset) {
       try {
-        this->As(value) = Reference::Read(from);
+        this->As(value) = Reference::Read(json);
       } catch (Error&) {
-        this->As(value) = static_cast<T*>(Engine::PlaceholderFor(from, typeid(T)));
+        this->As(value) = static_cast<T*>(Engine::PlaceholderFor(json, typeid(T)));
         throw;
       }
     } else {
-      this->As(value) = Reference::Read(from);
+      this->As(value) = Reference::Read(json);
     }
   }
   Json Write(const void* value, const WriteOptions&) const override {
@@ -126,13 +127,13 @@ public:
   void Copy(void* to, const void* from) const override { this->As(to) = Reference::MapToCopy(this->As(from)); }
 
   bool IsEmpty(const void* value) const override { return !this->As(value); }
-  void Bind(void* value, Engine::Object& from, std::string_view field) const override {
+  void Bind(void* value, Engine::Object& object, std::string_view field) const override {
     if constexpr (!Reference::IsAsset) {
-      if (Engine::Object* named = Engine::FindByFieldName(from, field)) this->As(value) = Reference::On(*named);
+      if (Engine::Object* target = Engine::FindByFieldName(object, field)) this->As(value) = Reference::FindOn(*target);
       if constexpr (!Reference::IsObject) {
         if (this->As(value)) return;
-        Engine::Component* own = Engine::FindComponent(from, &Reference::IsMatch);
-        if (own && Engine::IsNamedLikeClass(*own, field)) this->As(value) = Reference::From(own);
+        Engine::Component* component = Engine::FindComponent(object, &Reference::IsMatch);
+        if (component && Engine::IsNamedLikeClass(*component, field)) this->As(value) = Reference::ToRef(component);
       }
     }
   }
@@ -143,18 +144,18 @@ class ValueTypeOf<std::vector<Ref<T>>> : public ValueTypeBase<std::vector<Ref<T>
   using Reference = Engine::Reference<T>;
 
 public:
-  void Read(void* value, JsonView from, const ReadOptions&) const override {
+  void Read(void* value, JsonView json, const ReadOptions&) const override {
     auto& list = this->As(value);
     list.clear();
     if constexpr (Reference::IsAsset) {
-      for (auto [name, item] : from) list.push_back(Reference::Read(item));
+      for (auto [name, item] : json) list.push_back(Reference::Read(item));
     } else {
-      for (Engine::Object* object : Engine::ResolveObjects(from)) Add(list, object);
+      for (Engine::Object* object : Engine::ResolveObjects(json)) AddMatch(list, object);
     }
   }
-  Json Write(const void* value, const WriteOptions& rules) const override {
+  Json Write(const void* value, const WriteOptions& options) const override {
     Json list = Json::List();
-    for (const Ref<T>& ref : this->As(value)) list.Add(TypeOf<Ref<T>>().Write(&ref, rules));
+    for (const Ref<T>& ref : this->As(value)) list.Add(TypeOf<Ref<T>>().Write(&ref, options));
     return list;
   }
   void Copy(void* to, const void* from) const override {
@@ -164,16 +165,16 @@ public:
   }
 
   bool IsEmpty(const void* value) const override { return this->As(value).empty(); }
-  void Bind(void* value, Engine::Object& from, std::string_view field) const override {
+  void Bind(void* value, Engine::Object& object, std::string_view field) const override {
     if constexpr (!Reference::IsAsset) {
-      Engine::Object* named = Engine::FindByFieldName(from, field);
-      if (!named) return;
-      for (Engine::Object* child : Engine::ChildrenOf(*named)) Add(this->As(value), child);
+      Engine::Object* target = Engine::FindByFieldName(object, field);
+      if (!target) return;
+      for (Engine::Object* child : Engine::ChildrenOf(*target)) AddMatch(this->As(value), child);
     }
   }
 
 private:
-  static void Add(std::vector<Ref<T>>& list, Engine::Object* object) {
-    if (Ref<T> found = Reference::On(*object)) list.push_back(found);
+  static void AddMatch(std::vector<Ref<T>>& list, Engine::Object* object) {
+    if (Ref<T> found = Reference::FindOn(*object)) list.push_back(found);
   }
 };

@@ -15,7 +15,7 @@ TaskList::~TaskList() {
 
 void TaskList::Start(Task& task, Ref<Component> owner) {
   task.owner = owner;
-  task.sinceFrame = Time.Frame;
+  task.waitStartFrame = Time.Frame;
   task.index = tasks.size();
   tasks.push_back(&task);
   if (owner) owner->taskCount++;
@@ -44,11 +44,11 @@ void TaskList::Run(Task& task, bool (Task::*step)()) {
   if (!isDone && !task.isOver) return;
 
   // Tasks that were waiting for this one continue now, unless they have started to wait in this frame.
-  Ref<Task> ended = &task;
+  Ref<Task> endedTask = &task;
   task.isOver = true;
   for (size_t i = 0; i < tasks.size(); i++) {
     Task* other = tasks[i];
-    if (!other || other->isOver || other->sinceFrame == Time.Frame || !(other->awaited == ended)) continue;
+    if (!other || other->isOver || other->waitStartFrame == Time.Frame || !(other->awaited == endedTask)) continue;
     other->awaited = nullptr;
     Run(*other, &Task::Step);
   }
@@ -59,7 +59,7 @@ void TaskList::RunFrame() {
   nestingDepth++;
   for (size_t i = 0, end = tasks.size(); i < end; i++) {
     Task* task = tasks[i];
-    if (task && !task->isStepping && task->sinceFrame < Time.Frame && !task->awaited) Run(*task, &Task::Step);
+    if (task && !task->isStepping && task->waitStartFrame < Time.Frame && !task->awaited) Run(*task, &Task::Step);
   }
   if (--nestingDepth == 0) Compact();
 }

@@ -20,7 +20,7 @@ protected:
   virtual bool StepAtEndOfFrame() { return false; }
   virtual void Free() { delete this; }
 
-  int64_t sinceFrame = 0;  // The frame in which it was started or last began to wait.
+  int64_t waitStartFrame = 0;  // The frame in which the task was started or last began to wait.
 
 private:
   friend class TaskList;

@@ -31,61 +31,41 @@ void SetChildren(Json& object, std::vector<Json> children) {
 
 }  // namespace
 
-Json TemplateExpander::Merge(Json base, JsonView own) const {
-  if (!own.IsObject()) throw JsonError("expected an object, found " + own.Write().substr(0, 60));
+Json TemplateExpander::Merge(Json base, JsonView overlay) const {
+  if (!overlay.IsObject()) throw JsonError("expected an object, found " + overlay.Write().substr(0, 60));
   const Json* baseTemplate = nullptr;
   std::string_view widget;
   auto canBeWidget = [&](std::string_view name) {
     return !name.empty() && !IsComponent(name) && name != "children" && !isShorthand(name) && !IsBuiltInKey(name) &&
            base["takes"][name].IsAbsent();
   };
-  for (auto [name, value] : own) {
+  for (auto [name, value] : overlay) {
     if (name == "is") {
       baseTemplate = source(value.Text());
       if (!baseTemplate) throw JsonError("there is no template \"" + value.Text() + "\"");
     } else if (!baseTemplate && canBeWidget(name)) {
-      if (const Json* found = source("Widgets/" + std::string(name))) {
-        baseTemplate = found;
+      if (const Json* widgetTemplate = source("Widgets/" + std::string(name))) {
+        baseTemplate = widgetTemplate;
         widget = name;
       }
     }
   }
   if (baseTemplate) base = *baseTemplate;
-  // Copied now: if `own` is a widget, its "takes" defines arguments for the templates that use it, not for itself.
+  // Copied now: if `overlay` is a widget, its "takes" defines arguments for the templates that use it, not for itself.
   const Json takes(base["takes"]);
-  std::vector<std::string> targetNames;  // The name under which each member of `own` is merged.
-  for (auto [name, value] : own) {
+  std::vector<std::string> targetNames;  // The name under which each member of `overlay` is merged.
+  for (auto [name, value] : overlay) {
     bool isComponent = !name.empty() && IsComponent(name) && !value.IsNull();
     targetNames.push_back(isComponent ? ResolveComponentName(base, name) : std::string(name));
   }
 
-  size_t member = 0;
-  for (auto [name, value] : own) {
-    const std::string& targetName = targetNames[member++];
+  size_t memberIndex = 0;
+  for (auto [name, value] : overlay) {
+    const std::string& targetName = targetNames[memberIndex++];
+    if (name == "is") continue;
     try {
-      JsonView argument = takes[name == widget ? "" : name];
-      if (name == "is") continue;
-      if (name == widget) {
-        if (value.IsBool()) continue;
-        else if (takes.Size() > 0) MergeArgument(base, (*takes.begin()).value.Text(), value);
-        else throw JsonError("this widget takes no value");
-      } else if (!argument.IsAbsent()) {
-        MergeArgument(base, Json(argument).Text(), value);
-      } else if (name == "children") {
-        MergeChildren(base, value);
-      } else if (name.empty()) {
-        throw JsonError("a key is empty");
-      } else if (IsComponent(name) && value.IsNull()) {
-        base.Remove(name);
-      } else if (IsComponent(name) && value.IsObject() && base[targetName].IsObject()) {
-        Json merged(base[targetName]);
-        for (auto [field, fieldValue] : value) merged.Set(field, Json(fieldValue));
-        base.Set(targetName, std::move(merged));
-      } else if (IsComponent(name) || isShorthand(name) || IsBuiltInKey(name)) {
-        base.Set(name, Json(value));
-      } else {
-        throw JsonError("unknown key");
-      }
+      if (name != widget) MergeMember(base, takes[name], name, targetName, value);
+      else if (!value.IsBool()) MergeWidgetValue(base, takes, value);
     } catch (JsonError& error) {
       error.PrependPath(name);
       throw;
@@ -94,84 +74,112 @@ Json TemplateExpander::Merge(Json base, JsonView own) const {
   return base;
 }
 
-std::string TemplateExpander::ResolveComponentName(Json& on, std::string_view component) const {
-  std::string own(component);
-  if (!on[component].IsAbsent()) return own;
-  for (auto [name, fields] : on) {
-    std::string inherited(name);
+// The value of a widget's own key, such as "button": "Play", belongs to the first argument that the widget takes.
+void TemplateExpander::MergeWidgetValue(Json& widget, const Json& takes, JsonView value) const {
+  if (takes.Size() == 0) throw JsonError("this widget takes no value");
+  MergeArgument(widget, (*takes.begin()).value.Text(), value);
+}
+
+void TemplateExpander::MergeMember(Json& object, JsonView argument, std::string_view name,
+                                   const std::string& targetName, JsonView value) const {
+  if (!argument.IsAbsent()) {
+    MergeArgument(object, Json(argument).Text(), value);
+  } else if (name == "children") {
+    MergeChildren(object, value);
+  } else if (name.empty()) {
+    throw JsonError("a key is empty");
+  } else if (IsComponent(name) && value.IsNull()) {
+    object.Remove(name);
+  } else if (IsComponent(name) && value.IsObject() && object[targetName].IsObject()) {
+    Json merged(object[targetName]);
+    for (auto [field, fieldValue] : value) merged.Set(field, Json(fieldValue));
+    object.Set(targetName, std::move(merged));
+  } else if (IsComponent(name) || isShorthand(name) || IsBuiltInKey(name)) {
+    object.Set(name, Json(value));
+  } else {
+    throw JsonError("unknown key");
+  }
+}
+
+std::string TemplateExpander::ResolveComponentName(Json& object, std::string_view component) const {
+  std::string requestedName(component);
+  if (!object[component].IsAbsent()) return requestedName;
+  for (auto [name, fields] : object) {
+    std::string inheritedName(name);
     if (!IsComponent(name)) continue;
-    if (isKindOf(name, component)) return inherited;
+    if (isKindOf(name, component)) return inheritedName;
     if (!isKindOf(component, name)) continue;
     Json inheritedFields(fields);
-    on.Remove(inherited);
-    on.Set(component, std::move(inheritedFields));
+    object.Remove(inheritedName);
+    object.Set(component, std::move(inheritedFields));
     break;
   }
-  return own;
+  return requestedName;
 }
 
 // `children` is a list of objects, or an object whose keys are names or paths: {"Icon": {...}, "Panel/Title": {...},
 // "Hint": null}. If a list contains several objects with the same name, they are merged with the existing children of
 // that name one by one.
-void TemplateExpander::MergeChildren(Json& on, JsonView children) const {
+void TemplateExpander::MergeChildren(Json& object, JsonView children) const {
   if (!children.IsList() && !children.IsObject())
     throw JsonError("expected a list of objects, or an object with their names as keys, found " +
                     children.Write().substr(0, 60));
   if (children.Size() == 0) return;
-  std::vector<Json> all = ChildrenOf(on);
-  Lib::DbDictionary<std::string, size_t> next;
+  std::vector<Json> siblings = ChildrenOf(object);
+  Lib::DbDictionary<std::string, size_t> nextIndices;
   for (auto [name, child] : children) {
     std::string path(name);
     if (path.empty() && child["name"].IsText()) path = child["name"].Text();
-    size_t& from = next.GetOrAdd(path);
-    size_t at = 0;
+    size_t& startIndex = nextIndices.GetOrAdd(path);
+    size_t mergedIndex = 0;
     try {
-      at = MergeChild(all, path, child, from);
+      mergedIndex = MergeChild(siblings, path, child, startIndex);
     } catch (JsonError& error) {
       error.PrependPath(path.empty() ? "a child without name" : path);
       throw;
     }
-    from = path.find('/') == path.npos && !child.IsNull() ? at + 1 : at;
+    startIndex = path.find('/') == path.npos && !child.IsNull() ? mergedIndex + 1 : mergedIndex;
   }
-  SetChildren(on, std::move(all));
+  SetChildren(object, std::move(siblings));
 }
 
-size_t TemplateExpander::MergeChild(std::vector<Json>& siblings, std::string_view path, JsonView own,
-                                    size_t from) const {
-  std::string_view first = path.substr(0, path.find('/'));
-  size_t at = from;
-  while (at < siblings.size() && (first.empty() || siblings[at]["name"].RawText() != first)) at++;
+size_t TemplateExpander::MergeChild(std::vector<Json>& siblings, std::string_view path, JsonView overlay,
+                                    size_t startIndex) const {
+  std::string_view childName = path.substr(0, path.find('/'));
+  size_t index = startIndex;
+  while (index < siblings.size() && (childName.empty() || siblings[index]["name"].RawText() != childName)) index++;
 
-  if (first.size() < path.size()) {
-    if (at == siblings.size()) throw JsonError("there is no child \"" + std::string(first) + "\"");
-    MergeDescendant(siblings[at], path.substr(first.size() + 1), own);
-  } else if (!own.IsNull()) {
-    if (at == siblings.size()) siblings.push_back(Json::Object());
-    Json child = Merge(std::move(siblings[at]), own);
-    if (!first.empty()) child.Set("name", Json(first));
+  if (childName.size() < path.size()) {
+    if (index == siblings.size()) throw JsonError("there is no child \"" + std::string(childName) + "\"");
+    MergeDescendant(siblings[index], path.substr(childName.size() + 1), overlay);
+  } else if (!overlay.IsNull()) {
+    if (index == siblings.size()) siblings.push_back(Json::Object());
+    Json child = Merge(std::move(siblings[index]), overlay);
+    if (!childName.empty()) child.Set("name", Json(childName));
     else if (child["name"].IsAbsent()) child.Set("name", Json("Object"));
-    siblings[at] = std::move(child);
-  } else if (at < siblings.size()) {
-    siblings.erase(siblings.begin() + std::ptrdiff_t(at));
+    siblings[index] = std::move(child);
+  } else if (index < siblings.size()) {
+    siblings.erase(siblings.begin() + std::ptrdiff_t(index));
   }
-  return at;
+  return index;
 }
 
-void TemplateExpander::MergeDescendant(Json& on, std::string_view path, JsonView own) const {
-  std::vector<Json> children = ChildrenOf(on);
-  MergeChild(children, path, own);
-  SetChildren(on, std::move(children));
+void TemplateExpander::MergeDescendant(Json& object, std::string_view path, JsonView overlay) const {
+  std::vector<Json> children = ChildrenOf(object);
+  MergeChild(children, path, overlay);
+  SetChildren(object, std::move(children));
 }
 
 // For example, "Panel/Label/Text.Value" is the field Value of the component Text on the child Panel/Label.
-void TemplateExpander::MergeArgument(Json& on, std::string_view field, JsonView value) const {
-  std::string_view last = LastSegment(field);
-  size_t dot = last.find('.');
-  Json overlay = dot == last.npos
-                     ? Json::Object({{last, Json(value)}})
-                     : Json::Object({{last.substr(0, dot), Json::Object({{last.substr(dot + 1), Json(value)}})}});
-  if (last.size() == field.size()) on = Merge(std::move(on), overlay);
-  else MergeDescendant(on, field.substr(0, field.size() - last.size() - 1), overlay);
+void TemplateExpander::MergeArgument(Json& object, std::string_view field, JsonView value) const {
+  std::string_view lastSegment = LastSegment(field);
+  size_t dot = lastSegment.find('.');
+  Json fieldOverlay =
+      dot == lastSegment.npos
+          ? Json::Object({{lastSegment, Json(value)}})
+          : Json::Object({{lastSegment.substr(0, dot), Json::Object({{lastSegment.substr(dot + 1), Json(value)}})}});
+  if (lastSegment.size() == field.size()) object = Merge(std::move(object), fieldOverlay);
+  else MergeDescendant(object, field.substr(0, field.size() - lastSegment.size() - 1), fieldOverlay);
 }
 
 }  // namespace Engine

@@ -21,20 +21,25 @@ public:
   TemplateExpander(Source source, IsShorthand isShorthand, IsKindOf isKindOf)
       : source(std::move(source)), isShorthand(std::move(isShorthand)), isKindOf(std::move(isKindOf)) {}
 
-  Json Expand(JsonView own) const { return Merge(Json::Object(), own); }
+  Json Expand(JsonView text) const { return Merge(Json::Object(), text); }
 
 private:
-  Json Merge(Json base, JsonView own) const;  // Applies `own` on top of `base`.
-  void MergeChildren(Json& on, JsonView children) const;
-  // Merges `own` into the child at this path, or adds a new child. If there are several, takes the first one from the
-  // index `from` on. If `own` is null, removes the child. Returns its index.
-  size_t MergeChild(std::vector<Json>& siblings, std::string_view path, JsonView own, size_t from = 0) const;
-  void MergeDescendant(Json& on, std::string_view path, JsonView own) const;
+  Json Merge(Json base, JsonView overlay) const;  // Applies `overlay` on top of `base`.
+  void MergeWidgetValue(Json& widget, const Json& takes, JsonView value) const;
+  // Merges one member of an overlay. `argument` is what the object's "takes" defines for this name, if anything.
+  // `targetName` is the component to which the member belongs: see ResolveComponentName.
+  void MergeMember(Json& object, JsonView argument, std::string_view name, const std::string& targetName,
+                   JsonView value) const;
+  void MergeChildren(Json& object, JsonView children) const;
+  // Merges `overlay` into the child at this path, or adds a new child. If several have this name, takes the first one
+  // from `startIndex` on. If `overlay` is null, removes the child. Returns its index.
+  size_t MergeChild(std::vector<Json>& siblings, std::string_view path, JsonView overlay, size_t startIndex = 0) const;
+  void MergeDescendant(Json& object, std::string_view path, JsonView overlay) const;
   // Returns the name of the component to which the fields of `component` belong. If the object has inherited a
   // component of a derived class, they belong to that one. If it has inherited one of a base class, that component
   // changes its class to `component` and keeps its fields.
-  std::string ResolveComponentName(Json& on, std::string_view component) const;
-  void MergeArgument(Json& on, std::string_view field, JsonView value) const;
+  std::string ResolveComponentName(Json& object, std::string_view component) const;
+  void MergeArgument(Json& object, std::string_view field, JsonView value) const;
 
   Source source;
   IsShorthand isShorthand;

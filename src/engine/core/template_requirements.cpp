@@ -8,9 +8,9 @@ namespace Engine {
 
 namespace {
 
-int CountNamed(const Object& below, std::string_view name) {
+int CountNamed(const Object& root, std::string_view name) {
   int count = 0;
-  for (const Ref<Object>& child : below.Children()) {
+  for (const Ref<Object>& child : root.Children()) {
     if (child->Name == name) count++;
     count += CountNamed(*child, name);
   }
@@ -43,14 +43,14 @@ void TemplateRequirements::Trigger(const Ref<Animator>& animator, std::string_vi
   const Animation& animation = *animator->Animation;
   if (!animation.HasTrigger(name)) return report(animation.Path + " doesn't define " + trigger);
   if (event.empty()) return;
-  for (const Animation::State& from : animation.States) {
-    const Animation::State* next = animation.NextState(from, name);
-    std::string description = animation.Path + ": " + trigger + " leads from " + from.Name + " ";
-    if (!next || !next->Clip) {
+  for (const Animation::State& state : animation.States) {
+    const Animation::State* nextState = animation.NextState(state, name);
+    std::string description = animation.Path + ": " + trigger + " leads from " + state.Name + " ";
+    if (!nextState || !nextState->Clip) {
       report(description + "to no clip");
-    } else if (next->Clip->IsLooping) {
+    } else if (nextState->Clip->IsLooping) {
       report(description + "to a clip that loops");
-    } else if (std::ranges::none_of(next->Clip->Events, [&](const ClipEvent& clipEvent) {
+    } else if (std::ranges::none_of(nextState->Clip->Events, [&](const ClipEvent& clipEvent) {
                  return clipEvent.Call == event && (text.empty() || clipEvent.Text == text);
                })) {
       report(description + "to a clip without the event " + std::string(event) + " " + std::string(text));

@@ -9,8 +9,8 @@
 
 namespace Engine {
 
-// What a component requires of its template. Components list it in DeclareRequirements. It is checked whenever a
-// template is loaded:
+// The requirements that a component has for its template. Components declare them in DeclareRequirements, and they are
+// checked whenever a template is loaded. For example:
 //
 //   void Window::DeclareRequirements(TemplateRequirements& needs) const {
 //     needs.Child("Panel");
@@ -25,8 +25,8 @@ public:
   // The object, or its descendant `childName`, has a component of class T. To require the descendant, call Child, too.
   template <class T>
   void Component(std::string_view childName = {}) {
-    Ref<Object> on = childName.empty() ? Ref<Object>(const_cast<Object*>(&object)) : object.Find(childName);
-    if (on && !on->Get<T>()) report(on->Name + " needs a " + ClassOf<T>().Name);
+    Ref<Object> target = childName.empty() ? Ref<Object>(const_cast<Object*>(&object)) : object.Find(childName);
+    if (target && !target->Get<T>()) report(target->Name + " needs a " + ClassOf<T>().Name);
   }
   void Layer(std::string_view name);  // This render layer exists.
 

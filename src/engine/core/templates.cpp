@@ -1,6 +1,7 @@
 #include "engine/core/templates.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "engine/core/layers.h"
 #include "engine/core/lifecycle.h"
@@ -17,27 +18,28 @@ class TemplateReader {
 public:
   TemplateReader(Templates& templates, std::string_view path) : templates(templates), path(path) {}
 
-  Object* Build(JsonView text) { return Build(text, nullptr); }
+  Object* BuildTree(JsonView text) { return BuildTree(text, nullptr); }
   void ReadFields() {
-    for (const Part& part : parts) ReadFields(part);
-    for (const Part& part : parts) {
-      const Component& component = *part.component;
-      TemplateRequirements needs(*component.Owner(), [&](const std::string& what) {
-        ReportProblem(*component.Owner(), component.Class().Name + ": " + what);
+    for (const PendingComponent& pending : pendingComponents) ReadFields(pending);
+    for (const PendingComponent& pending : pendingComponents) {
+      const Component& component = *pending.component;
+      TemplateRequirements needs(*component.Owner(), [&](const std::string& problem) {
+        ReportProblem(*component.Owner(), component.Class().Name + ": " + problem);
       });
       component.DeclareRequirements(needs);
     }
   }
 
 private:
-  struct Part {
+  // A component whose fields haven't been read yet.
+  struct PendingComponent {
     Component* component;
     JsonView fields;
     // Shorthands for fields. They override the values in `fields`.
     std::vector<std::pair<std::string_view, JsonView>> shorthands;
   };
 
-  Object* Build(JsonView text, Object* parent) {
+  Object* BuildTree(JsonView text, Object* parent) {
     auto* object = new Object(text["name"].Text(), true);
     object->parent = parent;
     if (parent) parent->children.push_back(object);
@@ -49,7 +51,7 @@ private:
           if (isComponent) {
             AddComponents(*object, name, member);
           } else if (name == "children") {
-            for (auto [index, child] : member) Build(child, object);
+            for (auto [index, child] : member) BuildTree(child, object);
           } else {
             SetProperty(*object, name, member);
           }
@@ -71,12 +73,19 @@ private:
     else if (word == "scale") ReadScale(object, value);
     else if (auto found = templates.shorthands.find(std::string(word)); found != templates.shorthands.end()) {
       const auto& [type, field] = found->second;
-      auto part = std::find_if(parts.rbegin(), parts.rend(), [&](const Part& p) {
-        return p.component->Owner() == &object && p.component->Class().Name == type;
-      });
-      if (part != parts.rend()) part->shorthands.emplace_back(field, value);
-      else if (AddComponent(object, type, {})) parts.back().shorthands.emplace_back(field, value);
+      PendingComponent* pending = FindPending(object, type);
+      if (!pending && AddComponent(object, type, {})) pending = &pendingComponents.back();
+      if (pending) pending->shorthands.emplace_back(field, value);
     }
+  }
+
+  // Returns the last component of this class on the object, or null.
+  PendingComponent* FindPending(const Object& object, std::string_view type) {
+    for (PendingComponent& pending : std::views::reverse(pendingComponents)) {
+      const Component& component = *pending.component;
+      if (component.Owner() == &object && component.Class().Name == type) return &pending;
+    }
+    return nullptr;
   }
 
   void ReadScale(Object& object, JsonView value) {
@@ -85,8 +94,11 @@ private:
   }
 
   void AddComponents(Object& object, std::string_view name, JsonView value) {
-    if (!value.IsList()) AddComponent(object, name, value);
-    for (size_t i = 0; value.IsList() && i < value.Size(); i++) AddComponent(object, name, value[i]);
+    if (value.IsList()) {
+      for (size_t i = 0; i < value.Size(); i++) AddComponent(object, name, value[i]);
+    } else {
+      AddComponent(object, name, value);
+    }
   }
 
   Component* AddComponent(Object& object, std::string_view name, JsonView fields) {
@@ -98,7 +110,7 @@ private:
     if (!fields.IsNull() && !fields.IsObject())
       throw JsonError("expected the component's fields, found " + fields.Write().substr(0, 60));
     Component* component = Lifecycle::MakeComponent(object, *type);
-    parts.push_back({component, fields, {}});
+    pendingComponents.push_back({component, fields, {}});
     return component;
   }
 
@@ -114,18 +126,18 @@ private:
     }
   }
 
-  void ReadFields(const Part& part) {
-    Component& component = *part.component;
+  void ReadFields(const PendingComponent& pending) {
+    Component& component = *pending.component;
     Object& object = *component.Owner();
-    ReferenceScope reading(object);
-    for (auto [name, value] : part.fields) ReadField(component, name, value);
-    for (auto [name, value] : part.shorthands) ReadField(component, name, value);
+    ReferenceScope scope(object);
+    for (auto [name, value] : pending.fields) ReadField(component, name, value);
+    for (auto [name, value] : pending.shorthands) ReadField(component, name, value);
 
     const Fields& fields = component.Class().GetFields();
     for (const Field& field : fields.All()) {
       bool isMentioned = false;
-      for (auto [name, value] : part.fields) isMentioned |= fields.Find(name) == &field;
-      for (auto [name, value] : part.shorthands) isMentioned |= fields.Find(name) == &field;
+      for (auto [name, value] : pending.fields) isMentioned |= fields.Find(name) == &field;
+      for (auto [name, value] : pending.shorthands) isMentioned |= fields.Find(name) == &field;
       void* value = field.AddressIn(component.Class().Record(component));
       auto* reference = dynamic_cast<const AutoBindable*>(field.Type);
       if (reference && !isMentioned) reference->Bind(value, object, field.Name);
@@ -135,25 +147,25 @@ private:
     }
   }
 
-  void ReportProblem(const Object& object, const std::string& what) {
-    templates.Problems.push_back(std::string(path) + ": " + object.Path() + ": " + what);
+  void ReportProblem(const Object& object, const std::string& problem) {
+    templates.Problems.push_back(std::string(path) + ": " + object.Path() + ": " + problem);
     Log(Severity::Error, templates.Problems.back());
   }
 
   Templates& templates;
   std::string_view path;
-  std::vector<Part> parts;
+  std::vector<PendingComponent> pendingComponents;
 };
 
 Templates::~Templates() {
-  for (auto& [path, root] : loaded) Lifecycle::Delete(*root);
+  for (auto& [path, root] : loadedTemplates) Lifecycle::DeleteTree(*root);
 }
 
 void Templates::AddShorthand(std::string_view word, std::string_view component, std::string_view field) {
   shorthands[std::string(word)] = {std::string(component), std::string(field)};
 }
 
-const Json* Templates::Text(std::string_view path) {
+const Json* Templates::LoadText(std::string_view path) {
   std::string name(path);
   if (auto found = texts.find(name); found != texts.end()) {
     if (!found->second) throw Error(name + " is based on itself");
@@ -161,18 +173,19 @@ const Json* Templates::Text(std::string_view path) {
   }
   Assets& assets = World::Current().Assets;
   if (!assets.Has(path, ".json")) return nullptr;
-  texts[name] = nullptr;  // Marks it as being read, to detect templates that are based on themselves.
+  texts[name] = nullptr;  // Marks the template as in progress, to detect circular templates.
   try {
-    TemplateExpander expander([this](std::string_view other) { return Text(other); },
+    TemplateExpander expander([this](std::string_view other) { return LoadText(other); },
                               [this](std::string_view word) { return shorthands.contains(std::string(word)); },
                               [](std::string_view component, std::string_view base) {
                                 const ComponentRegistry& classes = World::Current().Classes;
-                                const ComponentClass *own = classes.Find(component), *other = classes.Find(base);
-                                return own && other && own->IsKindOf(*other);
+                                const ComponentClass *componentClass = classes.Find(component),
+                                                     *baseClass = classes.Find(base);
+                                return componentClass && baseClass && componentClass->IsKindOf(*baseClass);
                               });
-    Json own = Json::Parse(assets.Read(path, ".json"), name);
-    if (own["name"].IsAbsent()) own.Set("name", Json(std::string_view(name).substr(name.rfind('/') + 1)));
-    texts[name] = std::make_unique<Json>(expander.Expand(own));
+    Json text = Json::Parse(assets.Read(path, ".json"), name);
+    if (text["name"].IsAbsent()) text.Set("name", Json(std::string_view(name).substr(name.rfind('/') + 1)));
+    texts[name] = std::make_unique<Json>(expander.Expand(text));
   } catch (Error& error) {
     texts.erase(name);
     if (std::string_view(error.what()).starts_with(name)) throw;
@@ -182,13 +195,14 @@ const Json* Templates::Text(std::string_view path) {
 }
 
 Ref<Object> Templates::Load(std::string_view path) {
-  if (Object** known = loaded.Find(path)) return *known;
-  const Json* text = Text(path);
+  if (Object** loadedRoot = loadedTemplates.Find(path)) return *loadedRoot;
+  const Json* text = LoadText(path);
   if (!text) return nullptr;
   std::string name(path);
   TemplateReader reader(*this, name);
-  Object* root = loaded.Set(name, reader.Build(*text));
-  // The template has to be in `loaded` by now, because its fields may refer to templates that refer back to it.
+  Object* root = loadedTemplates.Set(name, reader.BuildTree(*text));
+  // The template has to be in `loadedTemplates` by now, because its fields may refer to templates that refer back to
+  // it.
   reader.ReadFields();
   return root;
 }
@@ -210,17 +224,17 @@ const std::vector<std::string>& Templates::CheckAll() {
 }
 
 std::map<std::string, int> Templates::LiveCopies() const {
-  std::unordered_map<const Object*, int> living;
+  std::unordered_map<const Object*, int> copyCounts;
   auto count = [&](auto& self, const std::vector<Ref<Object>>& objects) -> void {
     for (const Ref<Object>& object : objects) {
-      if (Ref<Object> origin = object->Origin()) living[origin.Get()]++;
+      if (Ref<Object> origin = object->Origin()) copyCounts[origin.Get()]++;
       self(self, object->Children());
     }
   };
   count(count, World::Current().Roots());
   std::map<std::string, int> copies;
-  for (const auto& [path, root] : loaded) {
-    if (auto found = living.find(root); found != living.end()) copies[path] = found->second;
+  for (const auto& [path, root] : loadedTemplates) {
+    if (auto found = copyCounts.find(root); found != copyCounts.end()) copies[path] = found->second;
   }
   return copies;
 }

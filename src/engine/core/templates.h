@@ -44,9 +44,9 @@ private:
     std::string field;
   };
   // Returns the template's full form, including what it inherits from others, or null if there is no such file.
-  const Json* Text(std::string_view path);
+  const Json* LoadText(std::string_view path);
 
-  Lib::DbDictionary<std::string, Object*> loaded;
+  Lib::DbDictionary<std::string, Object*> loadedTemplates;
   std::unordered_map<std::string, std::unique_ptr<Json>> texts;
   std::unordered_map<std::string, Shorthand> shorthands;
 };

@@ -13,16 +13,16 @@ namespace {
 
 constexpr float degreesToRadians = std::numbers::pi_v<float> / 180;
 
-float Divide(float a, float b) { return b != 0 ? a / b : 0; }
+float DivideOrZero(float a, float b) { return b != 0 ? a / b : 0; }
 
 }  // namespace
 
 Object& Transform::Self() { return static_cast<Object&>(*this); }
 const Object& Transform::Self() const { return static_cast<const Object&>(*this); }
 
-void Transform::SetLocalPosition(Vector3 to) {
-  if (to == position) return;
-  position = to;
+void Transform::SetLocalPosition(Vector3 newPosition) {
+  if (newPosition == position) return;
+  position = newPosition;
   TransformChanged();
 }
 
@@ -32,9 +32,9 @@ void Transform::SetLocalRotation(float degrees) {
   TransformChanged();
 }
 
-void Transform::SetLocalScale(Vector3 to) {
-  if (to == scale) return;
-  scale = to;
+void Transform::SetLocalScale(Vector3 newScale) {
+  if (newScale == scale) return;
+  scale = newScale;
   TransformChanged();
 }
 
@@ -79,12 +79,14 @@ Vector3 Transform::Scale() const {
   return {parentScale.x * scale.x, parentScale.y * scale.y, parentScale.z * scale.z};
 }
 
-void Transform::SetPosition(Vector3 to) { SetLocalPosition(parent ? parent->ToLocal(to) : to); }
+void Transform::SetPosition(Vector3 newPosition) {
+  SetLocalPosition(parent ? parent->ToLocal(newPosition) : newPosition);
+}
 
 void Transform::SetRotation(float degrees) {
   if (!parent) return SetLocalRotation(degrees);
-  float turn = degrees - parent->Rotation();
-  SetLocalRotation(parent->World().Area() < 0 ? -turn : turn);
+  float localRotation = degrees - parent->Rotation();
+  SetLocalRotation(parent->World().Area() < 0 ? -localRotation : localRotation);
 }
 
 void Transform::LookAlong(Vector2 direction) {
@@ -107,21 +109,21 @@ bool Transform::IsDescendantOf(const Object& other) const {
   return false;
 }
 
-void Transform::SetParent(Ref<Object> to, KeepTransform keep) {
-  Object* newParent = Lifecycle::ResolveParent(to);
-  if (newParent == parent) return;
-  if (newParent && (newParent == this || newParent->IsDescendantOf(Self()))) {
+void Transform::SetParent(Ref<Object> newParent, KeepTransform keep) {
+  Object* parentObject = Lifecycle::ResolveParent(newParent);
+  if (parentObject == parent) return;
+  if (parentObject && (parentObject == this || parentObject->IsDescendantOf(Self()))) {
     throw Error("can't move " + Self().Path() + " below itself");
   }
   Vector3 worldPosition = Position();
   float worldRotation = Rotation();
   Vector3 worldScale = Scale();
-  Lifecycle::Current().Move(Self(), newParent);
+  Lifecycle::Current().Move(Self(), parentObject);
   if (keep == KeepTransform::Local) return;
-  Vector3 parentScale = newParent ? newParent->Scale() : Vector3(1, 1, 1);
+  Vector3 parentScale = parentObject ? parentObject->Scale() : Vector3(1, 1, 1);
   SetPosition(worldPosition);
   SetRotation(worldRotation);
-  SetLocalScale({Divide(worldScale.x, parentScale.x), Divide(worldScale.y, parentScale.y),
+  SetLocalScale({DivideOrZero(worldScale.x, parentScale.x), DivideOrZero(worldScale.y, parentScale.y),
                  parentScale.z != 0 ? worldScale.z / parentScale.z : scale.z});
 }
 

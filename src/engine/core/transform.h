@@ -19,19 +19,19 @@ public:
   Vector3 LocalPosition() const { return position; }
   float LocalRotation() const { return rotation; }
   Vector3 LocalScale() const { return scale; }
-  void SetLocalPosition(Vector3 to);
+  void SetLocalPosition(Vector3 newPosition);
   void SetLocalX(float x) { SetLocalPosition({x, position.y, position.z}); }
   void SetLocalY(float y) { SetLocalPosition({position.x, y, position.z}); }
   void SetLocalZ(float z) { SetLocalPosition({position.x, position.y, z}); }
   void SetLocalRotation(float degrees);
-  void SetLocalScale(Vector3 to);
-  void SetLocalScale(float flat) { SetLocalScale({flat, flat, scale.z}); }
+  void SetLocalScale(Vector3 newScale);
+  void SetLocalScale(float factor) { SetLocalScale({factor, factor, scale.z}); }  // Keeps the z scale.
 
   // In world coordinates.
   Vector3 Position() const { return World().origin; }
   float Rotation() const;
   Vector3 Scale() const;
-  void SetPosition(Vector3 to);
+  void SetPosition(Vector3 newPosition);
   void SetX(float x) { SetPosition({x, Position().y, Position().z}); }
   void SetY(float y) { SetPosition({Position().x, y, Position().z}); }
   void SetZ(float z) { SetPosition({Position().x, Position().y, z}); }
@@ -46,7 +46,7 @@ public:
 
   Ref<Object> Parent() const;
   Ref<Object> Root() const;  // The topmost ancestor, or the object itself.
-  void SetParent(Ref<Object> to, KeepTransform keep = KeepTransform::World);  // Null is the root of the scene.
+  void SetParent(Ref<Object> newParent, KeepTransform keep = KeepTransform::World);  // Null is the root of the scene.
   bool IsDescendantOf(const Object& other) const;
 
   // These functions skip objects for which Destroy has been called, except those with "Raw" in their name.

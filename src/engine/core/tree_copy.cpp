@@ -11,38 +11,38 @@ TreeCopy::TreeCopy(const std::vector<Object*>& originals) {
       for (Object* original : originals) ResetCopyPointers(*original);
     }
   } reset{originals};
-  for (Object* original : originals) Copies.push_back(Copy(*original, nullptr));
-  for (auto [from, to] : components) {
-    const Fields& fields = from->type->GetFields();
-    if (!fields.All().empty()) fields.Copy(to->type->Record(*to), from->type->Record(*from));
+  for (Object* root : originals) Copies.push_back(Copy(*root, nullptr));
+  for (auto [original, copy] : components) {
+    const Fields& fields = original->type->GetFields();
+    if (!fields.All().empty()) fields.Copy(copy->type->Record(*copy), original->type->Record(*original));
   }
 }
 
-Object* TreeCopy::Copy(Object& from, Object* parent) {
-  auto* to = new Object(from.Name, false);
-  from.copy = to;
-  to->origin = from.isTemplate ? &from : from.origin;
-  to->Tag = from.Tag;
-  to->Layer = from.Layer;
-  to->isActiveSelf = from.isActiveSelf;
-  to->parent = parent;
-  to->position = from.position;
-  to->rotation = from.rotation;
-  to->scale = from.scale;
-  to->hooks = from.hooks;
-  to->components.reserve(from.components.size());
-  for (Component* component : from.components) {
+Object* TreeCopy::Copy(Object& original, Object* parent) {
+  auto* newObject = new Object(original.Name, false);
+  original.copy = newObject;
+  newObject->origin = original.isTemplate ? &original : original.origin;
+  newObject->Tag = original.Tag;
+  newObject->Layer = original.Layer;
+  newObject->isActiveSelf = original.isActiveSelf;
+  newObject->parent = parent;
+  newObject->position = original.position;
+  newObject->rotation = original.rotation;
+  newObject->scale = original.scale;
+  newObject->hooks = original.hooks;
+  newObject->components.reserve(original.components.size());
+  for (Component* component : original.components) {
     if (component->isMarkedForDestruction) continue;
-    Component* copy = Lifecycle::MakeComponent(*to, *component->type);
-    copy->isEnabled = component->isEnabled;
-    component->copy = copy;
-    components.push_back({component, copy});
+    Component* componentCopy = Lifecycle::MakeComponent(*newObject, *component->type);
+    componentCopy->isEnabled = component->isEnabled;
+    component->copy = componentCopy;
+    components.push_back({component, componentCopy});
   }
-  to->children.reserve(from.children.size());
-  for (Object* child : from.children) {
-    if (!child->isMarkedForDestruction) to->children.push_back(Copy(*child, to));
+  newObject->children.reserve(original.children.size());
+  for (Object* child : original.children) {
+    if (!child->isMarkedForDestruction) newObject->children.push_back(Copy(*child, newObject));
   }
-  return to;
+  return newObject;
 }
 
 void TreeCopy::ResetCopyPointers(Object& original) {

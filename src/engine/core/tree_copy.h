@@ -14,13 +14,13 @@ public:
   std::vector<Object*> Copies;
 
 private:
-  struct Pair {
-    Component* from;
-    Component* to;
+  struct ComponentCopy {
+    Component* original;
+    Component* copy;
   };
-  Object* Copy(Object& from, Object* parent);
+  Object* Copy(Object& original, Object* parent);
   static void ResetCopyPointers(Object& original);
-  std::vector<Pair> components;
+  std::vector<ComponentCopy> components;
 };
 
 }  // namespace Engine

@@ -23,8 +23,8 @@ float ApplyEase(Ease ease, float t) {
   return t;
 }
 
-Tween::Tween(const Tracked* target, float seconds, ProgressCallback report)
-    : target(target), seconds(seconds), onProgress(std::move(report)) {}
+Tween::Tween(const Tracked* target, float seconds, ProgressCallback onProgress)
+    : target(target), seconds(seconds), onProgress(std::move(onProgress)) {}
 
 void Tween::Stop() { World::Current().Tasks.End(*this); }
 
@@ -40,32 +40,32 @@ bool Tween::Step() {
   return true;
 }
 
-Ref<Tween> Animate(const Tracked* target, float seconds, Tween::ProgressCallback report) {
-  auto* tween = new Tween(target, seconds, std::move(report));
+Ref<Tween> Animate(const Tracked* target, float seconds, Tween::ProgressCallback onProgress) {
+  auto* tween = new Tween(target, seconds, std::move(onProgress));
   World::Current().Tasks.Start(*tween, nullptr);
   return tween;
 }
 
 Ref<Tween> MoveTo(Ref<Object> object, Vector3 localPosition, float seconds) {
   return Animate<Vector3>(object.Get(), object->LocalPosition(), localPosition, seconds,
-                          [object](Vector3 at) { object->SetLocalPosition(at); });
+                          [object](Vector3 position) { object->SetLocalPosition(position); });
 }
 
 Ref<Tween> RotateTo(Ref<Object> object, float localRotation, float seconds) {
   return Animate<float>(object.Get(), object->LocalRotation(), localRotation, seconds,
-                        [object](float at) { object->SetLocalRotation(at); });
+                        [object](float rotation) { object->SetLocalRotation(rotation); });
 }
 
 Ref<Tween> ScaleTo(Ref<Object> object, Vector3 localScale, float seconds) {
   return Animate<Vector3>(object.Get(), object->LocalScale(), localScale, seconds,
-                          [object](Vector3 at) { object->SetLocalScale(at); });
+                          [object](Vector3 scale) { object->SetLocalScale(scale); });
 }
 
 void StopTweens(const Tracked& target) {
-  LifetimeToken life(&target);
+  LifetimeToken targetToken(&target);
   World::Current().Tasks.EndWhere([&](Task& task) {
     auto* tween = dynamic_cast<Tween*>(&task);
-    return tween && tween->target == life;
+    return tween && tween->target == targetToken;
   });
 }
 

@@ -19,10 +19,10 @@ class Tween final : public Task {
 public:
   // `t` goes from 0 to 1. With OutBack, it is greater than 1 for a while.
   using ProgressCallback = std::function<void(float t)>;
-  Tween(const Tracked* target, float seconds, ProgressCallback report);
+  Tween(const Tracked* target, float seconds, ProgressCallback onProgress);
 
-  Tween& With(Ease to) {
-    ease = to;
+  Tween& With(Ease newEase) {
+    ease = newEase;
     return *this;
   }
   Tween& Delay(float seconds) {
@@ -33,8 +33,8 @@ public:
     isUnscaled = true;
     return *this;
   }
-  Tween& Then(std::function<void()> call) {
-    Completed = std::move(call);
+  Tween& Then(std::function<void()> callback) {
+    Completed = std::move(callback);
     return *this;
   }
   void Stop();  // Keeps the current value and doesn't call `Completed`.
@@ -56,7 +56,7 @@ private:
 
 // If the target (an object or component) is destroyed, the tween ends without calling `Completed`. Without a target, it
 // runs to its end unless Stop is called.
-Ref<Tween> Animate(const Tracked* target, float seconds, Tween::ProgressCallback report);
+Ref<Tween> Animate(const Tracked* target, float seconds, Tween::ProgressCallback onProgress);
 template <class Value>
 Ref<Tween> Animate(const Tracked* target, Value from, Value to, float seconds, std::function<void(Value)> set) {
   return Animate(target, seconds, [=](float t) { set(t == 1 ? to : Lerp(from, to, t)); });

@@ -26,7 +26,7 @@ World::World() : lifecycle(std::make_unique<Lifecycle>()) {
 
 World::~World() {
   HasQuit = true;
-  lifecycle->Clear(true);
+  lifecycle->DestroyRoots(true);
   lifecycle->DestroyMarked();
   lifecycle->FreeDestroyed();
   current = nullptr;
@@ -56,10 +56,10 @@ void World::RunFrame(double step) {
   RaiseGuarded(UpdateNetwork, "network");
   Tasks.RunFrame();
   lifecycle->RunStartHooks();
-  Animations.PoseNew();
+  Animations.PoseNewAnimators();
   lifecycle->LateFrames.Run();
   lifecycle->RunStartHooks();  // Started always runs before a component is drawn for the first time.
-  Animations.PoseNew();
+  Animations.PoseNewAnimators();
   RaiseGuarded(Draw, "drawing");
   RaiseGuarded(AfterDraw, "visibility");
   Tasks.RunEndOfFrame();
@@ -87,17 +87,17 @@ void World::SetAppRoot(Ref<Component> root) {
 void World::LoadScene(std::string name) { requestedScene = std::move(name); }
 
 void World::ChangeScene(const std::string& name) {
-  lifecycle->Clear(false);
+  lifecycle->DestroyRoots(false);
   lifecycle->DestroyMarked();
   SceneName = name;
   RunGuarded("scene " + name, [&] { Templates.CreateScene("Scenes/" + name); });
   RunGuarded("scene " + name, [&] { SceneLoaded(name); });
 }
 
-void World::Pause(bool pause) {
-  if (pause == isPaused) return;
-  isPaused = pause;
-  NotifyAll(Hook::Paused, [&](Object& object) { object.Notify(Hook::Paused, &Component::Paused, pause); });
+void World::Pause(bool shouldPause) {
+  if (shouldPause == isPaused) return;
+  isPaused = shouldPause;
+  NotifyAll(Hook::Paused, [&](Object& object) { object.Notify(Hook::Paused, &Component::Paused, shouldPause); });
 }
 
 void World::Focus(bool hasFocus) {
@@ -133,11 +133,11 @@ std::vector<Ref<Object>> World::Roots() const {
   return roots;
 }
 
-Ref<Object> World::FindWhere(Include look, const std::function<bool(const Object&)>& fits) const {
+Ref<Object> World::FindWhere(Include include, const std::function<bool(const Object&)>& isMatch) const {
   auto search = [&](auto& self, const std::vector<Ref<Object>>& objects) -> Ref<Object> {
     for (const Ref<Object>& object : objects) {
-      if (look == Include::ActiveOnly && !object->IsActive()) continue;
-      if (fits(*object)) return object;
+      if (include == Include::ActiveOnly && !object->IsActive()) continue;
+      if (isMatch(*object)) return object;
       if (Ref<Object> found = self(self, object->Children())) return found;
     }
     return nullptr;
@@ -145,21 +145,21 @@ Ref<Object> World::FindWhere(Include look, const std::function<bool(const Object
   return search(search, Roots());
 }
 
-Ref<Object> World::Find(std::string_view name, Include look) const {
-  return FindWhere(look, [&](const Object& object) { return object.Name == name; });
+Ref<Object> World::Find(std::string_view name, Include include) const {
+  return FindWhere(include, [&](const Object& object) { return object.Name == name; });
 }
 
-Ref<Object> World::FindTagged(std::string_view tag, Include look) const {
-  return FindWhere(look, [&](const Object& object) { return object.Tag == tag; });
+Ref<Object> World::FindTagged(std::string_view tag, Include include) const {
+  return FindWhere(include, [&](const Object& object) { return object.Tag == tag; });
 }
 
 Ref<Object> World::FindPath(std::string_view path) const {
   if (path.starts_with('/')) path.remove_prefix(1);
-  std::string_view first = path.substr(0, path.find('/'));
+  std::string_view rootName = path.substr(0, path.find('/'));
   for (const Ref<Object>& root : Roots()) {
-    if (root->Name != first) continue;
-    if (first.size() == path.size()) return root;
-    if (Ref<Object> found = root->FindPath(path.substr(first.size() + 1))) return found;
+    if (root->Name != rootName) continue;
+    if (rootName.size() == path.size()) return root;
+    if (Ref<Object> found = root->FindPath(path.substr(rootName.size() + 1))) return found;
   }
   return nullptr;
 }

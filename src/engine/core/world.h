@@ -48,7 +48,7 @@ public:
   // - coroutines that wait for the end of the frame
   // - destroy objects, change the scene
   void RunFrame(double step);
-  Event<> PointerEvents;  // In handlers of these events, other parts of the program do their work for the frame.
+  Event<> PointerEvents;  // Other parts of the program handle these events to do their work in each frame.
   Event<> UpdateNetwork;
   Event<> Draw;
   Event<> AfterDraw;
@@ -67,21 +67,21 @@ public:
 
   // Search all objects of the scene from top to bottom, including those that are kept from earlier scenes.
   std::vector<Ref<Object>> Roots() const;
-  Ref<Object> Find(std::string_view name, Include look = Include::ActiveOnly) const;
-  Ref<Object> FindTagged(std::string_view tag, Include look = Include::ActiveOnly) const;
+  Ref<Object> Find(std::string_view name, Include include = Include::ActiveOnly) const;
+  Ref<Object> FindTagged(std::string_view tag, Include include = Include::ActiveOnly) const;
   Ref<Object> FindPath(std::string_view path) const;  // For example "/Canvas/Panel". Also finds inactive objects.
   template <class T>
-  Ref<T> Get(Include look = Include::ActiveOnly) const {
+  Ref<T> Get(Include include = Include::ActiveOnly) const {
     for (const Ref<Object>& root : Roots()) {
-      if (Ref<T> found = root->FindInChildren<T>(look)) return found;
+      if (Ref<T> found = root->FindInChildren<T>(include)) return found;
     }
     return nullptr;
   }
   template <class T>
-  std::vector<Ref<T>> GetAll(Include look = Include::ActiveOnly) const {
+  std::vector<Ref<T>> GetAll(Include include = Include::ActiveOnly) const {
     std::vector<Ref<T>> all;
     for (const Ref<Object>& root : Roots()) {
-      for (const Ref<T>& found : root->FindAllInChildren<T>(look)) all.push_back(found);
+      for (const Ref<T>& found : root->FindAllInChildren<T>(include)) all.push_back(found);
     }
     return all;
   }
@@ -100,7 +100,7 @@ private:
   void RunAppRoot();
   void ChangeScene(const std::string& name);
   void NotifyAll(Hook hook, const std::function<void(Object&)>& notify);
-  Ref<Object> FindWhere(Include look, const std::function<bool(const Object&)>& fits) const;
+  Ref<Object> FindWhere(Include include, const std::function<bool(const Object&)>& isMatch) const;
 
   std::unique_ptr<Lifecycle> lifecycle;
   Ref<Component> appRoot;

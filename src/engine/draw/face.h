@@ -40,9 +40,9 @@ struct Font::Face {
   bool Has(char32_t character) const { return FT_Get_Char_Index(face, character) != 0; }
 
   struct Hash {
-    size_t operator()(const GlyphKey& w) const {
-      uint64_t mixed = (uint64_t(w.Glyph) << 32 | uint64_t(w.Size) << 16 | w.Outline) * 0x9E3779B97F4A7C15;
-      return size_t((mixed ^ mixed >> 29) + (uint64_t(w.Shadow) << 4 | uint64_t(w.Shift) << 1 | w.IsBold));
+    size_t operator()(const GlyphKey& key) const {
+      uint64_t mixed = (uint64_t(key.Glyph) << 32 | uint64_t(key.Size) << 16 | key.Outline) * 0x9E3779B97F4A7C15;
+      return size_t((mixed ^ mixed >> 29) + (uint64_t(key.Shadow) << 4 | uint64_t(key.Shift) << 1 | key.IsBold));
     }
   };
   // Every image that has been drawn since the last GlyphCache::ClearCache.

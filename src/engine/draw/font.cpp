@@ -19,11 +19,11 @@
 namespace Engine {
 namespace {
 
-FT_Library Library() {
+FT_Library FreeTypeLibrary() {
   static FT_Library library = [] {
-    FT_Library created = nullptr;
-    if (FT_Init_FreeType(&created)) throw Error("Can't initialise FreeType.");
-    return created;
+    FT_Library newLibrary = nullptr;
+    if (FT_Init_FreeType(&newLibrary)) throw Error("Can't initialise FreeType.");
+    return newLibrary;
   }();
   return library;
 }
@@ -53,7 +53,7 @@ struct Coverage {
 
   // Extends the shape by this distance in all directions, also into the holes of letters.
   void Grow(float distance) {
-    Coverage old = *this;
+    Coverage original = *this;
     int radius = int(std::ceil(distance));
     Left -= radius;
     Top += radius;
@@ -64,12 +64,13 @@ struct Coverage {
     for (int y = -radius; y <= radius; ++y) {
       for (int x = -radius; x <= radius; ++x) margins.push_back(distance - std::sqrt(float(x * x + y * y)));
     }
-    for (int y = 0; y < old.Height; ++y) {
-      for (int x = 0; x < old.Width; ++x) {
-        uint8_t coverage = old.At(x, y);
+    for (int y = 0; y < original.Height; ++y) {
+      for (int x = 0; x < original.Width; ++x) {
+        uint8_t coverage = original.At(x, y);
         if (coverage == 0) continue;
         uint8_t* target = &Data[size_t(y) * size_t(Width) + size_t(x)];
-        bool isEdge = (old.At(x - 1, y) & old.At(x + 1, y) & old.At(x, y - 1) & old.At(x, y + 1) & coverage) != 255;
+        bool isEdge = (original.At(x - 1, y) & original.At(x + 1, y) & original.At(x, y - 1) & original.At(x, y + 1) &
+                       coverage) != 255;
         if (!isEdge) {
           target[radius * Width + radius] = 255;
           continue;
@@ -77,15 +78,15 @@ struct Coverage {
         const float* margin = margins.data();
         for (int row = 0; row <= 2 * radius; ++row, target += Width) {
           for (int column = 0; column <= 2 * radius; ++column) {
-            float grown = std::clamp(*margin++ * 255 + float(coverage), 0.f, 255.f);
-            target[column] = std::max(target[column], uint8_t(grown));
+            float extended = std::clamp(*margin++ * 255 + float(coverage), 0.f, 255.f);
+            target[column] = std::max(target[column], uint8_t(extended));
           }
         }
       }
     }
   }
 
-  // Extends the shape downwards, for its shadow.
+  // Extends the shape downwards by this distance, for its shadow.
   void ExtendDown(int distance) {
     Height += distance;
     Data.resize(size_t(Width) * size_t(Height));
@@ -96,11 +97,12 @@ struct Coverage {
     }
   }
 
+  // Removes the other shape from this one.
   void CutOut(const Coverage& other) {
-    int shiftX = other.Left - Left, shiftY = Top - other.Top;
-    for (int y = std::max(0, -shiftY); y < std::min(other.Height, Height - shiftY); ++y) {
-      for (int x = std::max(0, -shiftX); x < std::min(other.Width, Width - shiftX); ++x) {
-        uint8_t& coverage = Data[size_t(y + shiftY) * size_t(Width) + size_t(x + shiftX)];
+    int offsetX = other.Left - Left, offsetY = Top - other.Top;
+    for (int y = std::max(0, -offsetY); y < std::min(other.Height, Height - offsetY); ++y) {
+      for (int x = std::max(0, -offsetX); x < std::min(other.Width, Width - offsetX); ++x) {
+        uint8_t& coverage = Data[size_t(y + offsetY) * size_t(Width) + size_t(x + offsetX)];
         coverage = std::min(coverage, uint8_t(255 - other.Data[size_t(y) * size_t(other.Width) + size_t(x)]));
       }
     }
@@ -114,7 +116,7 @@ static std::vector<Font::Face*>& Faces() {
 }
 
 Font::Face::Face(const std::filesystem::path& file) {
-  if (FT_New_Face(Library(), file.c_str(), 0, &face)) {
+  if (FT_New_Face(FreeTypeLibrary(), file.c_str(), 0, &face)) {
     throw Error(fmt::format("Can't read font \"{}\".", file.string()));
   }
   if (!FT_IS_SCALABLE(face)) throw Error(fmt::format("Font \"{}\" isn't scalable.", file.string()));
@@ -150,8 +152,8 @@ std::optional<Coverage> Font::Face::Rasterize(const GlyphKey& key, int thinning)
 }
 
 const Font::Face::Image& Font::Face::Draw(const GlyphKey& key) {
-  auto [found, isNew] = Images.try_emplace(key);
-  Image& image = found->second;
+  auto [entry, isNew] = Images.try_emplace(key);
+  Image& image = entry->second;
   if (!isNew) return image;
 
   FT_Set_Char_Size(face, 0, key.Size * 16, 72, 72);  // FreeType expects 64ths of a pixel.
@@ -193,7 +195,7 @@ void GlyphCache::ClearCache() {
 Font::Font(std::vector<std::filesystem::path> files) {
   for (auto& file : files) faces.push_back({std::move(file)});
   if (faces.empty()) throw Error("A font needs at least one file.");
-  const Face* mainFace = Open(0);
+  const Face* mainFace = OpenFace(0);
   if (!mainFace) throw Error(fmt::format("Can't open \"{}\", the main file of a font.", faces[0].file.string()));
   Ascent = float(mainFace->face->ascender) / mainFace->UnitsPerEm;
   Descent = -float(mainFace->face->descender) / mainFace->UnitsPerEm;
@@ -204,7 +206,7 @@ Font::Font(std::vector<std::filesystem::path> files) {
 
 Font::~Font() = default;
 
-Font::Face* Font::Open(size_t index) const {
+Font::Face* Font::OpenFace(size_t index) const {
   Entry& entry = faces[index];
   if (!entry.face && !entry.isBroken) {
     entry.isBroken = !RunGuarded(entry.file.string(), [&] { entry.face = std::make_unique<Face>(entry.file); });
@@ -215,10 +217,10 @@ Font::Face* Font::Open(size_t index) const {
 Font::Face* Font::FaceFor(char32_t character, Face* preferred) const {
   if (preferred && preferred->Has(character)) return preferred;
   for (size_t i = 0; i < faces.size(); ++i) {
-    Face* face = Open(i);
+    Face* face = OpenFace(i);
     if (face && face->Has(character)) return face;
   }
-  return preferred ? preferred : Open(0);
+  return preferred ? preferred : OpenFace(0);
 }
 
 }  // namespace Engine

@@ -43,7 +43,7 @@ public:
   Face* FaceFor(char32_t character, Face* preferred) const;
 
 private:
-  Face* Open(size_t index) const;
+  Face* OpenFace(size_t index) const;
   struct Entry {
     std::filesystem::path file;
     std::unique_ptr<Face> face;

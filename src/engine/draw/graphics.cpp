@@ -50,8 +50,8 @@ bool IsSoftwareRenderer() { return Graphics::DeviceName().starts_with("llvmpipe"
 uint32_t Compile(uint32_t kind, const char* switches, const char* source) {
   uint32_t shader = glCreateShader(kind);
   const char* precision = IsSoftwareRenderer() ? "#define lowp highp\n#define mediump highp\n" : "";
-  const char* parts[] = {"#version 300 es\n", precision, switches, source};
-  glShaderSource(shader, 4, parts, nullptr);
+  const char* sourceParts[] = {"#version 300 es\n", precision, switches, source};
+  glShaderSource(shader, 4, sourceParts, nullptr);
   glCompileShader(shader);
   int isCompiled = 0;
   glGetShaderiv(shader, GL_COMPILE_STATUS, &isCompiled);
@@ -90,12 +90,12 @@ Graphics::Graphics() : streamer(std::make_unique<TextureStreamer>()) {
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
   glGenFramebuffers(1, &clearFramebuffer);
-  plain = MakeProgram("");
-  colors = MakeProgram("#define COLORS\n");
-  spatial = MakeProgram("#define COLORS\n#define SPATIAL\n");
-  once = MakeProgram("#define COLORS\n#define ONCE\n");
-  mask = MakeProgram("#define MASK\n");
-  cutOffLocation = glGetUniformLocation(mask, "cutOff");
+  plainProgram = MakeProgram("");
+  colorsProgram = MakeProgram("#define COLORS\n");
+  spatialProgram = MakeProgram("#define COLORS\n#define SPATIAL\n");
+  onceProgram = MakeProgram("#define COLORS\n#define ONCE\n");
+  maskProgram = MakeProgram("#define MASK\n");
+  cutOffLocation = glGetUniformLocation(maskProgram, "cutOff");
 
   glGenVertexArrays(1, &vertexArray);
   glBindVertexArray(vertexArray);
@@ -103,7 +103,7 @@ Graphics::Graphics() : streamer(std::make_unique<TextureStreamer>()) {
   glGenBuffers(3, buffers);
   vertexBuffer = buffers[0];
   indexBuffer = buffers[1];
-  effects = buffers[2];
+  effectBuffer = buffers[2];
   glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer);
   glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indexBuffer);
   using GpuVertex = Painter::GpuVertex;
@@ -124,10 +124,11 @@ Graphics::~Graphics() {
   glDeleteTextures(1, &textureArray);
   glDeleteFramebuffers(1, &clearFramebuffer);
   glDeleteTextures(1, &backdropTexture);
-  uint32_t buffers[] = {vertexBuffer, indexBuffer, effects};
+  uint32_t buffers[] = {vertexBuffer, indexBuffer, effectBuffer};
   glDeleteBuffers(3, buffers);
   glDeleteVertexArrays(1, &vertexArray);
-  for (uint32_t program : {plain, colors, spatial, once, layered, mask}) glDeleteProgram(program);
+  for (uint32_t program : {plainProgram, colorsProgram, spatialProgram, onceProgram, layeredProgram, maskProgram})
+    glDeleteProgram(program);
 }
 
 uint32_t Graphics::MakeProgram(const char* switches) {
@@ -173,8 +174,8 @@ Graphics::Target& Graphics::MakeTarget(int targetWidth, int targetHeight) {
 }
 
 void Graphics::SetScreen(int newWidth, int newHeight, bool hasWindow) {
-  if (screen) ReleaseSurface(screen);
-  screen = hasWindow ? 0 : MakeTarget(newWidth, newHeight).Surface;
+  if (screenSurface) ReleaseSurface(screenSurface);
+  screenSurface = hasWindow ? 0 : MakeTarget(newWidth, newHeight).Surface;
   screenWidth = newWidth;
   screenHeight = newHeight;
 }
@@ -196,7 +197,7 @@ void Graphics::BindTarget(Texture* texture) {
   if (texture && !texture->Surface) texture->Surface = MakeTarget(texture->Width, texture->Height).Surface;
   width = texture ? texture->Width : screenWidth;
   height = texture ? texture->Height : screenHeight;
-  uint32_t surface = texture ? texture->Surface : screen;
+  uint32_t surface = texture ? texture->Surface : screenSurface;
   framebuffer = 0;
   for (const Target& target : targets) {
     if (target.Surface == surface) framebuffer = target.Framebuffer;
@@ -243,14 +244,14 @@ void Graphics::FindVisiblePages(const Painter& painter) {
       if (isKnown && a.Effect == 0) continue;
       const auto &b = painter.Vertices[painter.Indices[i + 1]], &c = painter.Vertices[painter.Indices[i + 2]];
       auto [left, right] = std::minmax({a.X, b.X, c.X});
-      auto [low, high] = std::minmax({a.Y, b.Y, c.Y});
-      if (right <= -1 || left >= 1 || high <= -1 || low >= 1) continue;
-      float area = std::abs((b.X - a.X) * (c.Y - a.Y) - (c.X - a.X) * (b.Y - a.Y)) * targetPixels;
+      auto [bottom, top] = std::minmax({a.Y, b.Y, c.Y});
+      if (right <= -1 || left >= 1 || top <= -1 || bottom >= 1) continue;
+      float drawnArea = std::abs((b.X - a.X) * (c.Y - a.Y) - (c.X - a.X) * (b.Y - a.Y)) * targetPixels;
       if (a.Page != Painter::NoPage) {
         float imageArea = std::abs((b.U - a.U) * (c.V - a.V) - (c.U - a.U) * (b.V - a.V)) *
                           float(TextureAtlas::LayerSize) * float(TextureAtlas::LayerSize);
         uint8_t mip = 0;
-        while (mip < TextureAtlas::MaxBaseMip && area * float(4 << (2 * mip)) <= imageArea) ++mip;
+        while (mip < TextureAtlas::MaxBaseMip && drawnArea * float(4 << (2 * mip)) <= imageArea) ++mip;
         baseMips[a.Page] = std::min(baseMips[a.Page], mip);
       }
       if (a.Effect == 0) continue;
@@ -269,15 +270,16 @@ void Graphics::FindVisiblePages(const Painter& painter) {
 void Graphics::CountPixels(const Painter& painter) {
   for (size_t i = 0; i < painter.Indices.size(); i += 3) {
     const Painter::GpuVertex* vertices[3];
-    for (size_t c = 0; c < 3; ++c) vertices[c] = &painter.Vertices[painter.Indices[i + c]];
+    for (size_t corner = 0; corner < 3; ++corner) vertices[corner] = &painter.Vertices[painter.Indices[i + corner]];
     const auto& [a, b, c] = vertices;
     auto [left, right] = std::minmax({a->X, b->X, c->X});
-    auto [low, high] = std::minmax({a->Y, b->Y, c->Y});
-    if (right <= -1 || left >= 1 || high <= -1 || low >= 1 || left == right || low == high) continue;
+    auto [bottom, top] = std::minmax({a->Y, b->Y, c->Y});
+    if (right <= -1 || left >= 1 || top <= -1 || bottom >= 1 || left == right || bottom == top) continue;
     float area = std::abs((b->X - a->X) * (c->Y - a->Y) - (c->X - a->X) * (b->Y - a->Y)) / 2;
     if (!(area > 0)) continue;
-    float within = (std::min(right, 1.f) - std::max(left, -1.f)) * (std::min(high, 1.f) - std::max(low, -1.f));
-    PixelsDrawn += double(area * within / ((right - left) * (high - low))) * width * height / 4;
+    float visibleBoundsArea =
+        (std::min(right, 1.f) - std::max(left, -1.f)) * (std::min(top, 1.f) - std::max(bottom, -1.f));
+    PixelsDrawn += double(area * visibleBoundsArea / ((right - left) * (top - bottom))) * width * height / 4;
   }
 }
 
@@ -343,14 +345,14 @@ void Graphics::ClearLayer(int layer) {
 
 void Graphics::UploadVertices(const Painter& painter) {
   const std::vector<TextureAtlas::Page>& pages = TextureAtlas::Instance().Pages;
-  constexpr float texel = 1.f / TextureAtlas::LayerSize;
+  constexpr float texelSize = 1.f / TextureAtlas::LayerSize;
   vertices = painter.Vertices;
   for (Painter::GpuVertex& vertex : vertices) {
     if (vertex.Page == Painter::NoPage) continue;  // The shaders recognise this value, too.
     const TextureAtlas::Page& page = pages[vertex.Page];
-    float size = 1 / float(1 << page.BaseMip);
-    vertex.U = vertex.U * size + float(page.Left) * texel;
-    vertex.V = vertex.V * size + float(page.Top) * texel;
+    float scale = 1 / float(1 << page.BaseMip);
+    vertex.U = vertex.U * scale + float(page.Left) * texelSize;
+    vertex.V = vertex.V * scale + float(page.Top) * texelSize;
     // The image has no texture memory. With all vertices at the same point, nothing is drawn.
     if (page.Layer < 0) vertex.X = vertex.Y = 2;
     vertex.Page = uint16_t(std::max(page.Layer, 0));
@@ -359,7 +361,7 @@ void Graphics::UploadVertices(const Painter& painter) {
 }
 
 void Graphics::UploadEffects(const Painter::Batch& batch, const Painter& painter) {
-  auto moveToPage = [](float* area, int pageNumber) {
+  auto moveToAtlasPosition = [](float* area, int pageNumber) {
     const TextureAtlas::Page& page = TextureAtlas::Instance().Pages[size_t(pageNumber)];
     for (int i = 0; i < 4; ++i) area[i] /= float(1 << page.BaseMip);
     area[0] += float(page.Left) / TextureAtlas::LayerSize;
@@ -370,31 +372,31 @@ void Graphics::UploadEffects(const Painter::Batch& batch, const Painter& painter
   for (size_t i = batch.FirstEffect; i < batch.FirstEffect + batch.EffectCount; ++i) {
     const Painter::ImageEffect& imageEffect = painter.ImageEffects[i];
     Material::Effect& effect = batchEffects.emplace_back(imageEffect.Effect);
-    if (imageEffect.Page >= 0) moveToPage(effect.Area, imageEffect.Page);
-    if (effect.HasSecondTexture()) effect.Move[3] = moveToPage(effect.Second, int(effect.Move[3]));
+    if (imageEffect.Page >= 0) moveToAtlasPosition(effect.Area, imageEffect.Page);
+    if (effect.HasSecondTexture()) effect.Move[3] = moveToAtlasPosition(effect.Second, int(effect.Move[3]));
   }
-  glBindBuffer(GL_UNIFORM_BUFFER, effects);
+  glBindBuffer(GL_UNIFORM_BUFFER, effectBuffer);
   glBufferData(GL_UNIFORM_BUFFER, effectBytes, nullptr, GL_STREAM_DRAW);
   if (!batchEffects.empty())
     glBufferSubData(GL_UNIFORM_BUFFER, 0, GLsizeiptr(batchEffects.size() * sizeof batchEffects[0]),
                     batchEffects.data());
-  glBindBufferBase(GL_UNIFORM_BUFFER, 0, effects);
+  glBindBufferBase(GL_UNIFORM_BUFFER, 0, effectBuffer);
 }
 
-void Graphics::Draw(const Painter& whole, const Painter& shown) {
-  if (whole.Batches.empty()) return;
+void Graphics::Draw(const Painter& complete, const Painter& culled) {
+  if (complete.Batches.empty()) return;
   Stopwatch watch(DriverSeconds);
-  UploadImages(whole);
-  if (ShouldCountPixels) CountPixels(shown);
+  UploadImages(complete);
+  if (ShouldCountPixels) CountPixels(culled);
   glBindVertexArray(vertexArray);
   glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer);
-  UploadVertices(shown);
-  glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(shown.Indices.size() * sizeof shown.Indices[0]),
-               shown.Indices.data(), GL_STREAM_DRAW);
+  UploadVertices(culled);
+  glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(culled.Indices.size() * sizeof culled.Indices[0]),
+               culled.Indices.data(), GL_STREAM_DRAW);
   glEnable(GL_BLEND);
   glDisable(GL_DEPTH_TEST);
 
-  for (const Painter::Batch& batch : shown.Batches) {
+  for (const Painter::Batch& batch : culled.Batches) {
     if (batch.Operation == Step::NoHoles) {
       glStencilMask(holeBit);
       glClear(GL_STENCIL_BUFFER_BIT);
@@ -402,7 +404,7 @@ void Graphics::Draw(const Painter& whole, const Painter& shown) {
     }
     if (batch.IndexCount == 0) continue;
     SetStencil(batch);
-    SetProgram(batch, shown);
+    SetProgram(batch, culled);
     SetBlend(Blend(batch.Blend));
     glDrawElements(GL_TRIANGLES, int(batch.IndexCount), GL_UNSIGNED_INT,
                    reinterpret_cast<const void*>(size_t(batch.FirstIndex) * sizeof(uint32_t)));
@@ -421,32 +423,32 @@ void Graphics::SetStencil(const Painter::Batch& batch) {
   // Everything except holes is drawn only inside all open masks. Between BeginOutside and EndOutside, nothing is drawn
   // in the holes, either.
   uint32_t testedBits = maskDepthBits | (batch.IsOutside ? holeBit : 0);
-  uint32_t changedBits = 0, change = GL_KEEP;
+  uint32_t changedBits = 0, operation = GL_KEEP;
   switch (batch.Operation) {
     case Step::Colors:
     case Step::NoHoles: break;
     case Step::Once:  // Each drawn pixel becomes a hole, so that it isn't drawn again.
       testedBits |= holeBit;
       changedBits = holeBit;
-      change = GL_INVERT;
+      operation = GL_INVERT;
       break;
     case Step::Mask:
       changedBits = maskDepthBits;
-      change = GL_INCR;
+      operation = GL_INCR;
       break;
     case Step::Unmask:
       changedBits = maskDepthBits;
-      change = GL_DECR;
+      operation = GL_DECR;
       break;
     case Step::Holes:
       changedBits = holeBit;
-      change = GL_REPLACE;
+      operation = GL_REPLACE;
       break;
   }
   if (batch.Operation == Step::Holes) glStencilFunc(GL_ALWAYS, holeBit, holeBit);
   else glStencilFunc(GL_EQUAL, batch.MaskDepth, testedBits);
   glStencilMask(changedBits);
-  glStencilOp(GL_KEEP, GL_KEEP, change);
+  glStencilOp(GL_KEEP, GL_KEEP, operation);
 }
 
 void Graphics::SetProgram(const Painter::Batch& batch, const Painter& painter) {
@@ -455,28 +457,28 @@ void Graphics::SetProgram(const Painter::Batch& batch, const Painter& painter) {
     glBindTexture(GL_TEXTURE_2D, batch.Surface);
   }
   if (batch.Operation != Step::Colors && batch.Operation != Step::Once) {
-    glUseProgram(mask);
+    glUseProgram(maskProgram);
     glUniform1f(cutOffLocation, batch.CutOff);
     return;
   }
   if (batch.Kind == Material::Kind::Plain && batch.Operation == Step::Colors) {
-    glUseProgram(plain);
+    glUseProgram(plainProgram);
     return;
   }
 
   UploadEffects(batch, painter);
   if (!batch.LayerMode) {
-    if (batch.Operation == Step::Once) glUseProgram(once);
-    else glUseProgram(batch.Kind == Material::Kind::Colors ? colors : spatial);
+    if (batch.Operation == Step::Once) glUseProgram(onceProgram);
+    else glUseProgram(batch.Kind == Material::Kind::Colors ? colorsProgram : spatialProgram);
     return;
   }
 
-  if (!layered) {  // Rarely used, so created lazily.
-    layered = MakeProgram("#define COLORS\n#define SPATIAL\n#define LAYERED\n");
-    layerModeLocation = glGetUniformLocation(layered, "mode");
+  if (!layeredProgram) {  // Rarely used, so created lazily.
+    layeredProgram = MakeProgram("#define COLORS\n#define SPATIAL\n#define LAYERED\n");
+    layerModeLocation = glGetUniformLocation(layeredProgram, "mode");
     glGenTextures(1, &backdropTexture);
   }
-  glUseProgram(layered);
+  glUseProgram(layeredProgram);
   glUniform1i(layerModeLocation, batch.LayerMode);
   glActiveTexture(GL_TEXTURE2);
   glBindTexture(GL_TEXTURE_2D, backdropTexture);
@@ -515,7 +517,8 @@ Pixels Graphics::Read() {
   for (size_t i = 0; i < upright.Data.size(); i += 4) {
     unsigned alpha = upright.Data[i + 3];
     if (alpha == 0 || alpha == 255) continue;
-    for (size_t c = 0; c < 3; ++c) upright.Data[i + c] = uint8_t(std::min(255u, upright.Data[i + c] * 255u / alpha));
+    for (size_t channel = 0; channel < 3; ++channel)
+      upright.Data[i + channel] = uint8_t(std::min(255u, upright.Data[i + channel] * 255u / alpha));
   }
   return upright;
 }

@@ -27,8 +27,8 @@ public:
   void Clear(Color color);
   void ClearMasks();  // Keeps the colours.
   void Draw(const Painter& painter) { Draw(painter, painter); }
-  // Draws `shown`, which is `whole` without its invisible parts. All images of `whole` stay in texture memory.
-  void Draw(const Painter& whole, const Painter& shown);
+  // Draws `culled`, which is `complete` without its invisible parts. All images of `complete` stay in texture memory.
+  void Draw(const Painter& complete, const Painter& culled);
   Pixels Read();  // Returns the pixels of the current target.
   // Call this after each frame if there is no window. Otherwise the driver keeps the commands of many frames in memory.
   void Finish();
@@ -70,12 +70,13 @@ private:
   // For each page of the TextureAtlas, how often it may be halved. 255 if it isn't visible.
   std::vector<uint8_t> baseMips;
   std::vector<int> visiblePages;
-  uint32_t plain = 0, colors = 0, spatial = 0, once = 0, layered = 0, mask = 0;
+  uint32_t plainProgram = 0, colorsProgram = 0, spatialProgram = 0, onceProgram = 0, layeredProgram = 0,
+           maskProgram = 0;
   int cutOffLocation = -1, layerModeLocation = -1;
   uint32_t backdropTexture = 0;  // A copy of what has been drawn so far, for images with a LayerBlend.
-  uint32_t vertexBuffer = 0, indexBuffer = 0, effects = 0, vertexArray = 0;
+  uint32_t vertexBuffer = 0, indexBuffer = 0, effectBuffer = 0, vertexArray = 0;
   std::vector<Target> targets;
-  uint32_t screen = 0;
+  uint32_t screenSurface = 0;
   int screenWidth = 0, screenHeight = 0;
   int width = 0, height = 0;
   uint32_t framebuffer = 0;  // 0 for the window.

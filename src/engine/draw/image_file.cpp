@@ -12,8 +12,8 @@ namespace Engine {
 // Returns false if the end marker is missing because a download or a write was interrupted. Some programs write a few
 // bytes after the marker.
 static bool IsComplete(const std::string& image) {
-  size_t from = image.size() - std::min<size_t>(image.size(), 100);
-  return image.find("IEND", from) != image.npos || image.find("\xff\xd9", from) != image.npos;
+  size_t searchStart = image.size() - std::min<size_t>(image.size(), 100);
+  return image.find("IEND", searchStart) != image.npos || image.find("\xff\xd9", searchStart) != image.npos;
 }
 
 ImageFile::ImageFile(std::string bytes, std::string name) : Bytes(std::move(bytes)), Name(std::move(name)) {
@@ -21,7 +21,7 @@ ImageFile::ImageFile(std::string bytes, std::string name) : Bytes(std::move(byte
   if (!IsComplete(Bytes)) throw Error("Image \"" + Name + "\" is incomplete: its end is missing.");
 }
 
-std::unique_ptr<Sprite> ImageFile::Show(std::string name, std::shared_ptr<const ImageFile> file, Vector2 pivot) {
+std::unique_ptr<Sprite> ImageFile::MakeSprite(std::string name, std::shared_ptr<const ImageFile> file, Vector2 pivot) {
   int width = file->Width, height = file->Height, halvings = 0;
   for (; std::max(width, height) > TextureAtlas::MaxImageSize; ++halvings) {
     width = (width + 1) / 2;
@@ -31,11 +31,11 @@ std::unique_ptr<Sprite> ImageFile::Show(std::string name, std::shared_ptr<const 
   sprite->Path = name;
   sprite->OwnTexture = Engine::Texture::Make(std::move(name), width, height, nullptr);
   TextureAtlas::Instance().Pages[size_t(sprite->OwnTexture->Page)].ReadMip =
-      [file, halvings, longest = std::max(width, height)](int mip) {
+      [file, halvings, maxSide = std::max(width, height)](int mip) {
         const std::string& bytes = file->Bytes;
         Pixels pixels = IsJpeg(bytes) ? DecodeJpeg(bytes, file->Name, halvings + mip) : DecodeImage(bytes, file->Name);
         MultiplyAlpha(pixels);
-        while (std::max(pixels.Width, pixels.Height) > ((longest - 1) >> mip) + 1) pixels = Downsample(pixels);
+        while (std::max(pixels.Width, pixels.Height) > ((maxSide - 1) >> mip) + 1) pixels = Downsample(pixels);
         return pixels;
       };
   sprite->Texture = sprite->OwnTexture.get();

@@ -20,8 +20,8 @@ public:
   std::string Bytes, Name;
   int Width = 0, Height = 0;
 
-  static std::unique_ptr<Sprite> Show(std::string name, std::shared_ptr<const ImageFile> file,
-                                      Vector2 pivot = {0.5f, 0.5f});
+  static std::unique_ptr<Sprite> MakeSprite(std::string name, std::shared_ptr<const ImageFile> file,
+                                            Vector2 pivot = {0.5f, 0.5f});
 };
 
 }  // namespace Engine

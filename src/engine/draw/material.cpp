@@ -36,7 +36,7 @@ enum Value : size_t {
   Tint,
   LightColor = Tint + 4
 };
-constexpr std::pair<std::string_view, Value> floats[] = {
+constexpr std::pair<std::string_view, Value> floatNames[] = {
     {"_RMod", RedFactor},
     {"_GMod", GreenFactor},
     {"_BMod", BlueFactor},
@@ -58,29 +58,29 @@ constexpr std::pair<std::string_view, Value> floats[] = {
     {"_ClipY", ShiftY},
     {"_Rotation", Rotation},
 };
-constexpr std::pair<std::string_view, Value> colors[] = {{"_Color", Tint}, {"_ColorShiny", LightColor}};
+constexpr std::pair<std::string_view, Value> colorNames[] = {{"_Color", Tint}, {"_ColorShiny", LightColor}};
 
 template <class Table>
 Value FindValue(const Table& table, std::string_view name, const std::string& material) {
-  for (const auto& [known, index] : table) {
-    if (known == name) return index;
+  for (const auto& [knownName, value] : table) {
+    if (knownName == name) return value;
   }
   throw Error(fmt::format("Material \"{}\" has no value \"{}\".", material, name));
 }
 
-// Combines several changes of a colour into one: new colour = factors x old colour + added.
+// Combines several changes of a colour into one: new colour = factors x old colour + offsets.
 struct ColorMatrix {
   float factors[3][3] = {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}};
-  float added[3] = {};
+  float offsets[3] = {};
 
   void Multiply(const float (&matrix)[3][3], float offset) {
-    ColorMatrix before = *this;
+    ColorMatrix previous = *this;
     for (size_t i = 0; i < 3; ++i) {
-      added[i] = offset;
-      for (size_t k = 0; k < 3; ++k) added[i] += matrix[i][k] * before.added[k];
+      offsets[i] = offset;
+      for (size_t k = 0; k < 3; ++k) offsets[i] += matrix[i][k] * previous.offsets[k];
       for (size_t j = 0; j < 3; ++j) {
         factors[i][j] = 0;
-        for (size_t k = 0; k < 3; ++k) factors[i][j] += matrix[i][k] * before.factors[k][j];
+        for (size_t k = 0; k < 3; ++k) factors[i][j] += matrix[i][k] * previous.factors[k][j];
       }
     }
   }
@@ -88,14 +88,46 @@ struct ColorMatrix {
     Multiply({{red, 0, 0}, {0, green, 0}, {0, 0, blue}}, offset);
   }
   void Desaturate(float amount) {
-    float r = 0.299f * amount, g = 0.587f * amount, b = 0.114f * amount, rest = 1 - amount;
-    Multiply({{r + rest, g, b}, {r, g + rest, b}, {r, g, b + rest}}, 0);
+    float r = 0.299f * amount, g = 0.587f * amount, b = 0.114f * amount, remaining = 1 - amount;
+    Multiply({{r + remaining, g, b}, {r, g + remaining, b}, {r, g, b + remaining}}, 0);
   }
   void RotateHue(float angle) {
     float c = std::cos(angle), s = std::sin(angle) * 0.57735f, all = (1 - c) / 3;
     Multiply({{c + all, all - s, all + s}, {all + s, c + all, all - s}, {all - s, all + s, c + all}}, 0);
   }
 };
+
+// Combines all values that change each pixel by itself, except for the opacity.
+ColorMatrix MakeColorMatrix(const float* values) {
+  ColorMatrix matrix;
+  const float* tint = &values[Tint];
+  matrix.Scale(tint[0] * values[RedFactor], tint[1] * values[GreenFactor], tint[2] * values[BlueFactor]);
+  matrix.Scale(values[BrightnessFactor], values[BrightnessFactor], values[BrightnessFactor], values[BrightnessOffset]);
+  matrix.Desaturate(values[Desaturation]);
+  float contrast = values[Contrast];
+  matrix.Scale(contrast, contrast, contrast, (1 - contrast) / 2);
+  if (values[Hue] != 0) matrix.RotateHue(values[Hue]);
+  matrix.Desaturate(values[Grey]);
+  return matrix;
+}
+
+// Returns LayerBlend::Overlay for the keyword "BLENDMODES_MODE_OVERLAY".
+LayerBlend FindLayerMode(const std::set<std::string, std::less<>>& keywords) {
+  constexpr std::string_view prefix = "BLENDMODES_MODE_";
+  auto isSameLetter = [](char keywordLetter, char nameLetter) {
+    return keywordLetter == (nameLetter >= 'a' ? nameLetter - 'a' + 'A' : nameLetter);
+  };
+  LayerBlend layerMode = LayerBlend::None;
+  auto names = EnumNames(layerMode);
+  for (const std::string& keyword : keywords) {
+    if (!keyword.starts_with(prefix)) continue;
+    std::string_view modeName = std::string_view(keyword).substr(prefix.size());
+    for (size_t i = 1; i < names.size(); ++i) {
+      if (std::ranges::equal(modeName, names[i], isSameLetter)) layerMode = LayerBlend(i);
+    }
+  }
+  return layerMode;
+}
 
 }  // namespace
 
@@ -107,14 +139,14 @@ const std::array<float, Material::valueCount> Material::defaultValues = [] {
 }();
 
 void Material::SetFloat(std::string_view name, float value) {
-  float& stored = values[FindValue(floats, name, Path)];
-  if (std::exchange(stored, value) != value) UpdateEffect();
+  float& storedValue = values[FindValue(floatNames, name, Path)];
+  if (std::exchange(storedValue, value) != value) UpdateEffect();
 }
 
-float Material::GetFloat(std::string_view name) const { return values[FindValue(floats, name, Path)]; }
+float Material::GetFloat(std::string_view name) const { return values[FindValue(floatNames, name, Path)]; }
 
 void Material::SetColor(std::string_view name, Color value) {
-  Value index = FindValue(colors, name, Path);
+  Value index = FindValue(colorNames, name, Path);
   values[index] = value.r;
   values[index + 1] = value.g;
   values[index + 2] = value.b;
@@ -123,7 +155,7 @@ void Material::SetColor(std::string_view name, Color value) {
 }
 
 Color Material::GetColor(std::string_view name) const {
-  Value index = FindValue(colors, name, Path);
+  Value index = FindValue(colorNames, name, Path);
   return {values[index], values[index + 1], values[index + 2], index == Tint ? values[index + 3] : 1};
 }
 
@@ -140,32 +172,14 @@ void Material::SetKeyword(std::string_view name, bool isOn) {
 }
 
 void Material::UpdateEffect() {
-  constexpr std::string_view layerModePrefix = "BLENDMODES_MODE_";
-  layerMode = LayerBlend::None;
-  for (const std::string& keyword : keywords) {
-    if (!keyword.starts_with(layerModePrefix)) continue;
-    auto isSameLetter = [](char upper, char any) { return upper == (any >= 'a' ? any - 'a' + 'A' : any); };
-    auto names = EnumNames(layerMode);
-    for (size_t i = 1; i < names.size(); ++i) {
-      std::string_view mode = std::string_view(keyword).substr(layerModePrefix.size());
-      if (std::ranges::equal(mode, names[i], isSameLetter)) layerMode = LayerBlend(i);
-    }
-  }
-
-  ColorMatrix matrix;
+  layerMode = FindLayerMode(keywords);
+  ColorMatrix matrix = MakeColorMatrix(values.data());
   const float* tint = &values[Tint];
-  matrix.Scale(tint[0] * values[RedFactor], tint[1] * values[GreenFactor], tint[2] * values[BlueFactor]);
-  matrix.Scale(values[BrightnessFactor], values[BrightnessFactor], values[BrightnessFactor], values[BrightnessOffset]);
-  matrix.Desaturate(values[Desaturation]);
-  float contrast = values[Contrast];
-  matrix.Scale(contrast, contrast, contrast, (1 - contrast) / 2);
-  if (values[Hue] != 0) matrix.RotateHue(values[Hue]);
-  matrix.Desaturate(values[Grey]);
 
   effect = {};
   for (size_t i = 0; i < 3; ++i) {
     for (size_t j = 0; j < 3; ++j) effect.Colors[i][j] = matrix.factors[i][j] * tint[3];
-    effect.Colors[i][3] = matrix.added[i] * tint[3];
+    effect.Colors[i][3] = matrix.offsets[i] * tint[3];
   }
   effect.Alpha = tint[3];
   effect.ShineWidth = values[ShineWidth];
@@ -179,9 +193,9 @@ void Material::UpdateEffect() {
   effect.Move[1] = values[ShiftY];
   effect.Move[2] = values[Rotation];
   if (secondTexture) {
-    Vector2 from = secondTexture->ToUv({0, 0}),
-            to = secondTexture->ToUv({float(secondTexture->Width), float(secondTexture->Height)});
-    float area[] = {from.x, from.y, to.x - from.x, to.y - from.y};
+    Vector2 uvMin = secondTexture->ToUv({0, 0}),
+            uvMax = secondTexture->ToUv({float(secondTexture->Width), float(secondTexture->Height)});
+    float area[] = {uvMin.x, uvMin.y, uvMax.x - uvMin.x, uvMax.y - uvMin.y};
     std::copy(std::begin(area), std::end(area), effect.Second);
     effect.Move[3] = float(secondTexture->Page);
   }

@@ -14,8 +14,8 @@ Mesh::Part& Mesh::PartFor(const Texture& texture, MaterialRef material, Rect are
   if (!Parts.empty()) {
     Part& last = Parts.back();
     bool isSpatial = material && material->EffectKind() == Material::Kind::Spatial;
-    bool isSame = last.Page == texture.Page && last.Surface == texture.Surface && last.Material == material;
-    if (isSame && !isSpatial) return last;
+    bool hasSameSettings = last.Page == texture.Page && last.Surface == texture.Surface && last.Material == material;
+    if (hasSameSettings && !isSpatial) return last;
   }
   auto vertex = uint32_t(Vertices.size()), index = uint32_t(Triangles.size());
   Parts.push_back({vertex, index, texture.Page, texture.Surface, material, area});
@@ -24,23 +24,23 @@ Mesh::Part& Mesh::PartFor(const Texture& texture, MaterialRef material, Rect are
 
 void Mesh::Add(std::span<const Vertex> vertices, std::span<const uint16_t> triangles, const Texture& texture,
                MaterialRef material) {
-  Vector2 from = texture.ToUv({0, 0}), to = texture.ToUv({float(texture.Width), float(texture.Height)});
-  PartFor(texture, material, {from.x, from.y, to.x - from.x, to.y - from.y});
-  auto first = uint32_t(Vertices.size());
+  Vector2 uvMin = texture.ToUv({0, 0}), uvMax = texture.ToUv({float(texture.Width), float(texture.Height)});
+  PartFor(texture, material, {uvMin.x, uvMin.y, uvMax.x - uvMin.x, uvMax.y - uvMin.y});
+  auto firstVertex = uint32_t(Vertices.size());
   Vertices.insert(Vertices.end(), vertices.begin(), vertices.end());
-  for (uint16_t index : triangles) Triangles.push_back(first + index);
+  for (uint16_t index : triangles) Triangles.push_back(firstVertex + index);
 }
 
 void Mesh::AddImage(Rect bounds, const Texture& texture, Rect area, Color color, MaterialRef material) {
-  Vector2 from = texture.ToUv({area.x, area.y}), to = texture.ToUv({area.x + area.width, area.y + area.height});
-  PartFor(texture, material, {from.x, from.y, to.x - from.x, to.y - from.y});
-  auto first = uint32_t(Vertices.size());
+  Vector2 uvMin = texture.ToUv({area.x, area.y}), uvMax = texture.ToUv({area.x + area.width, area.y + area.height});
+  PartFor(texture, material, {uvMin.x, uvMin.y, uvMax.x - uvMin.x, uvMax.y - uvMin.y});
+  auto firstVertex = uint32_t(Vertices.size());
   float right = bounds.x + bounds.width, top = bounds.y + bounds.height;
-  Vertices.push_back({{bounds.x, bounds.y}, {from.x, to.y}, color});
-  Vertices.push_back({{right, bounds.y}, to, color});
-  Vertices.push_back({{right, top}, {to.x, from.y}, color});
-  Vertices.push_back({{bounds.x, top}, from, color});
-  for (uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) Triangles.push_back(first + corner);
+  Vertices.push_back({{bounds.x, bounds.y}, {uvMin.x, uvMax.y}, color});
+  Vertices.push_back({{right, bounds.y}, uvMax, color});
+  Vertices.push_back({{right, top}, {uvMax.x, uvMin.y}, color});
+  Vertices.push_back({{bounds.x, top}, uvMin, color});
+  for (uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) Triangles.push_back(firstVertex + corner);
 }
 
 void Mesh::AddSprite(Rect bounds, const Sprite& sprite, Color color, MaterialRef material) {
@@ -51,12 +51,12 @@ void Mesh::AddNineSlice(Rect bounds, const Sprite& sprite, float scale, Color co
   if (!sprite.Texture) return;
   const Rect& border = sprite.Border;  // The widths of the left, bottom, right and top border, in this order.
   // If the border doesn't fit into `bounds`, it is scaled down.
-  float fitX = std::min(scale, bounds.width / std::max(1.f, border.x + border.width));
-  float fitY = std::min(scale, bounds.height / std::max(1.f, border.y + border.height));
-  float fit = std::min(fitX, fitY);
-  float x[] = {bounds.x, bounds.x + border.x * fit, bounds.x + bounds.width - border.width * fit,
+  float maxScaleX = std::min(scale, bounds.width / std::max(1.f, border.x + border.width));
+  float maxScaleY = std::min(scale, bounds.height / std::max(1.f, border.y + border.height));
+  float borderScale = std::min(maxScaleX, maxScaleY);
+  float x[] = {bounds.x, bounds.x + border.x * borderScale, bounds.x + bounds.width - border.width * borderScale,
                bounds.x + bounds.width};
-  float y[] = {bounds.y, bounds.y + border.y * fit, bounds.y + bounds.height - border.height * fit,
+  float y[] = {bounds.y, bounds.y + border.y * borderScale, bounds.y + bounds.height - border.height * borderScale,
                bounds.y + bounds.height};
   const Rect& area = sprite.Area;
   float u[] = {area.x, area.x + border.x, area.x + area.width - border.width, area.x + area.width};

@@ -26,7 +26,7 @@ public:
 
   void Add(std::span<const Vertex> vertices, std::span<const uint16_t> triangles, const Texture& texture,
            MaterialRef material = nullptr);
-  // Stretches a part of the texture to fill `bounds`. `area` is that part in pixels, from the upper left corner of the
+  // Fills `bounds` with a part of the texture. `area` is that part, in pixels from the upper left corner of the
   // texture.
   void AddImage(Rect bounds, const Texture& texture, Rect area, Color color = {}, MaterialRef material = nullptr);
   void AddSprite(Rect bounds, const Sprite& sprite, Color color = {}, MaterialRef material = nullptr);
@@ -46,6 +46,7 @@ public:
   std::vector<Part> Parts;
 
 private:
+  // Returns the last part if it has these settings, or adds a new one.
   Part& PartFor(const Texture& texture, MaterialRef material, Rect area);
 };
 

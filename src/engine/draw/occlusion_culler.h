@@ -14,8 +14,8 @@ namespace Engine {
 class OcclusionCuller {
 public:
   void BeginFrame(int width, int height);  // The size is in pixels.
-  // Copies `whole` to `shown` without its invisible parts. Call this for the front-most camera first.
-  void CullHidden(const Painter& whole, Painter& shown);
+  // Copies `complete` to `culled` without its invisible parts. Call this for the front-most camera first.
+  void CullHidden(const Painter& complete, Painter& culled);
 
 private:
   // In coordinates of the render target, from (-1, -1) to (1, 1).
@@ -30,19 +30,21 @@ private:
     bool operator==(const Span&) const = default;
   };
   struct Band {
-    std::vector<Span> Hidden;  // Already covered by something opaque.
+    std::vector<Span> Hidden;  // Columns that are already covered by something opaque.
     struct Part {
-      Span Where;
+      Span Columns;
       uint32_t Rows;
     };
-    // Covered only in some rows of pixels, which have a bit in Rows. The nine parts of a stretched sprite, for example,
-    // may cover the band only together.
+    // Columns that are covered only in some rows of pixels, which have a bit in Rows. Several images may cover the band
+    // together, such as the nine parts of a stretched sprite.
     std::vector<Part> Parts;
-    void Hide(Span span, uint32_t rows, uint32_t all);
+    void Hide(Span columns, uint32_t rows, uint32_t allRows);
   };
-  struct Side;
+  struct AxisMapping;
   struct Quad;
+  void FindCuts(const Painter& complete);
   bool FindVisibleParts(const Quad& quad, const Painter::Batch& batch);
+  void AddVisiblePart(const Box& part, size_t firstEarlier, size_t endEarlier);
 
   int width = 0, height = 0, bandHeight = 1;
   std::vector<Band> bands;  // From the bottom.

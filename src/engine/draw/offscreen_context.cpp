@@ -14,12 +14,12 @@ OffscreenContext::OffscreenContext() {
   if (!eglInitialize(display, nullptr, nullptr))
     throw Error("Can't initialise EGL: found neither a graphics card nor a software renderer.");
   eglBindAPI(EGL_OPENGL_ES_API);
-  const int wanted[] = {EGL_SURFACE_TYPE, EGL_PBUFFER_BIT, EGL_RENDERABLE_TYPE, EGL_OPENGL_ES3_BIT, EGL_NONE};
+  const int configAttributes[] = {EGL_SURFACE_TYPE, EGL_PBUFFER_BIT, EGL_RENDERABLE_TYPE, EGL_OPENGL_ES3_BIT, EGL_NONE};
   EGLConfig config = nullptr;
   int count = 0;
-  eglChooseConfig(display, wanted, &config, 1, &count);
-  const int version[] = {EGL_CONTEXT_CLIENT_VERSION, 3, EGL_NONE};
-  context = eglCreateContext(display, config, EGL_NO_CONTEXT, version);
+  eglChooseConfig(display, configAttributes, &config, 1, &count);
+  const int contextAttributes[] = {EGL_CONTEXT_CLIENT_VERSION, 3, EGL_NONE};
+  context = eglCreateContext(display, config, EGL_NO_CONTEXT, contextAttributes);
   if (!context || !eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, context)) {
     throw Error("Can't create an OpenGL ES 3.0 context for headless rendering.");
   }

@@ -18,21 +18,23 @@ void OpacityRow::FindOpacity(const Pixels& strip, int cellSize, std::vector<Opac
   for (int top = 0; top < strip.Height; top += cellSize) {
     int bottom = std::min(top + cellSize, strip.Height);
     OpacityRow& row = rows.emplace_back();
-    uint64_t cell = 1;
-    for (int left = 0; left < strip.Width; left += cellSize, cell <<= 1) {
+    uint64_t cellBit = 1;
+    for (int left = 0; left < strip.Width; left += cellSize, cellBit <<= 1) {
       int right = std::min(left + cellSize, strip.Width);
-      uint32_t all = ~0u, any = 0;
-      for (int y = top; y < bottom && ((all & alphaBits) == alphaBits || !(any & ~lowestBits)); ++y) {
+      uint32_t commonBits = ~0u, usedBits = 0;  // Bits that are set in all pixels of the cell, and in any of them.
+      auto isSolid = [&] { return (commonBits & alphaBits) == alphaBits; };
+      auto isClear = [&] { return (usedBits & ~lowestBits) == 0; };
+      for (int y = top; y < bottom && (isSolid() || isClear()); ++y) {
         const uint8_t* source = strip.At(left, y);
         for (int x = left; x < right; ++x, source += 4) {
           uint32_t pixel;
           std::memcpy(&pixel, source, 4);
-          all &= pixel;
-          any |= pixel;
+          commonBits &= pixel;
+          usedBits |= pixel;
         }
       }
-      if ((all & alphaBits) == alphaBits) row.Solid |= cell;
-      if (!(any & ~lowestBits)) row.Clear |= cell;
+      if (isSolid()) row.Solid |= cellBit;
+      if (isClear()) row.Clear |= cellBit;
     }
   }
 }

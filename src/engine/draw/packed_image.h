@@ -8,13 +8,14 @@
 
 namespace Engine {
 
-// An image in a file into which the build has packed many of them. It consists of strips that are compressed
+// An image that the build has packed into a file, together with many others. It consists of strips that are compressed
 // separately.
 struct PackedImage {
   std::shared_ptr<const std::string> File;
   size_t Offset = 0, Size = 0;
 
-  void Read(int strip, Pixels& into, const std::string& name) const;  // `into` must have the size of the strip.
+  // Decompresses one strip. `pixels` must already have its size. `name` is used in error messages.
+  void Read(int stripIndex, Pixels& pixels, const std::string& name) const;
 };
 
 }  // namespace Engine

@@ -6,7 +6,7 @@
 namespace Engine {
 namespace {
 
-uint32_t Pack(const Color& color, const Color& tint) {
+uint32_t PackColor(const Color& color, const Color& tint) {
   float alpha = std::clamp(color.a * tint.a, 0.f, 1.f) * 255;
   auto channel = [](float value) { return uint32_t(std::clamp(value, 0.f, 255.f) + 0.5f); };
   return channel(color.r * tint.r * alpha) | channel(color.g * tint.g * alpha) << 8 |
@@ -21,40 +21,45 @@ void Painter::Clear() {
   Batches.clear();
   ImageEffects.clear();
   clips.clear();
-  next = {};
+  nextBatch = {};
+}
+
+// Lets the last batch also draw what comes next. Returns false if that needs a batch of its own.
+bool Painter::ExtendLastBatch(int page) {
+  if (Batches.empty() || nextBatch.LayerMode != 0) return false;
+  Batch& last = Batches.back();
+  Batch merged = nextBatch;
+  merged.FirstIndex = last.FirstIndex;
+  merged.IndexCount = last.IndexCount;
+  merged.FirstEffect = last.FirstEffect;
+  merged.EffectCount = last.EffectCount;
+  // A render target can be bound in addition to the atlas, so it can share the draw call. The most complex material
+  // determines the shader for all images of a draw call, which makes the others slower.
+  if (page >= 0 || last.Surface == 0) merged.Surface = std::max(last.Surface, nextBatch.Surface);
+  merged.Kind = std::max(last.Kind, nextBatch.Kind);
+
+  // All other settings have to be the same.
+  Batch adaptedLast = last;
+  adaptedLast.Surface = merged.Surface;
+  adaptedLast.Kind = merged.Kind;
+  bool hasRoom = nextBatch.Kind == Material::Kind::Plain || last.EffectCount < MaxEffects;
+  if (!(adaptedLast == merged) || !hasRoom) return false;
+  last = merged;
+  return true;
 }
 
 Painter::Batch& Painter::BatchFor(const Mesh::Part& part) {
   // An image with the blend mode Add is an ordinary one without alpha, so both can share a draw call.
   const Material* material = part.Material.Get();
   Blend blend = material ? material->Blend : Blend::Alpha;
-  next.Blend = uint8_t(blend == Blend::Add ? Blend::Alpha : blend);
-  next.Kind = material ? material->EffectKind() : Material::Kind::Plain;
-  next.LayerMode = uint8_t(material ? material->LayerMode() : LayerBlend::None);
-  next.Surface = part.Surface;
-  if (part.Page < 0) next.Kind = Material::Kind::Spatial;
+  nextBatch.Blend = uint8_t(blend == Blend::Add ? Blend::Alpha : blend);
+  nextBatch.Kind = material ? material->EffectKind() : Material::Kind::Plain;
+  nextBatch.LayerMode = uint8_t(material ? material->LayerMode() : LayerBlend::None);
+  nextBatch.Surface = part.Surface;
+  if (part.Page < 0) nextBatch.Kind = Material::Kind::Spatial;
 
-  if (!Batches.empty() && next.LayerMode == 0) {
-    Batch& last = Batches.back();
-    Batch joined = next;
-    joined.FirstIndex = last.FirstIndex;
-    joined.IndexCount = last.IndexCount;
-    joined.FirstEffect = last.FirstEffect;
-    joined.EffectCount = last.EffectCount;
-    // A render target can be bound in addition to the atlas, so it can share the draw call. The most complex material
-    // determines the shader for all images of a draw call, which makes the others slower.
-    if (part.Page >= 0 || last.Surface == 0) joined.Surface = std::max(last.Surface, next.Surface);
-    joined.Kind = std::max(last.Kind, next.Kind);
-    Batch adapted = last;
-    adapted.Surface = joined.Surface;
-    adapted.Kind = joined.Kind;
-    bool hasRoom = next.Kind == Material::Kind::Plain || last.EffectCount < MaxEffects;
-    if (adapted == joined && hasRoom) {
-      last = joined;
-      return last;
-    }
-  }
-  Batches.push_back(next);
+  if (ExtendLastBatch(part.Page)) return Batches.back();
+  Batches.push_back(nextBatch);
   Batches.back().FirstIndex = uint32_t(Indices.size());
   Batches.back().FirstEffect = uint32_t(ImageEffects.size());
   return Batches.back();
@@ -70,8 +75,8 @@ uint8_t Painter::EffectIndex(Batch& batch, const Mesh::Part& part) {
   }
   auto firstEffect = ImageEffects.begin() + batch.FirstEffect;
   // Images that follow each other often look alike.
-  auto recent = ImageEffects.end() - std::min<std::ptrdiff_t>(8, ImageEffects.end() - firstEffect);
-  auto found = std::find(recent, ImageEffects.end(), effect);
+  auto recentStart = ImageEffects.end() - std::min<std::ptrdiff_t>(8, ImageEffects.end() - firstEffect);
+  auto found = std::find(recentStart, ImageEffects.end(), effect);
   if (found == ImageEffects.end()) {
     ImageEffects.push_back(effect);
     ++batch.EffectCount;
@@ -95,12 +100,15 @@ void Painter::Draw(const Mesh& mesh, const Matrix& transform, Color tint) {
 void Painter::Draw(const Sprite& sprite, Rect area, const Matrix& transform, Color tint, Mesh::MaterialRef material) {
   const Texture* texture = sprite.Texture.Get();
   if (!texture) return;
-  Vector2 from = texture->ToUv(sprite.Area.Min()), to = texture->ToUv(sprite.Area.Max());
+  Vector2 uvMin = texture->ToUv(sprite.Area.Min()), uvMax = texture->ToUv(sprite.Area.Max());
   Vector2 min = area.Min(), max = area.Max();
-  const Vertex vertices[] = {
-      {min, {from.x, to.y}, {}}, {{max.x, min.y}, to, {}}, {max, {to.x, from.y}, {}}, {{min.x, max.y}, from, {}}};
+  const Vertex vertices[] = {{min, {uvMin.x, uvMax.y}, {}},
+                             {{max.x, min.y}, uvMax, {}},
+                             {max, {uvMax.x, uvMin.y}, {}},
+                             {{min.x, max.y}, uvMin, {}}};
   constexpr uint32_t triangles[] = {0, 1, 2, 0, 2, 3};
-  Mesh::Part part{0, 0, texture->Page, texture->Surface, material, {from.x, from.y, to.x - from.x, to.y - from.y}};
+  Mesh::Part part{
+      0, 0, texture->Page, texture->Surface, material, {uvMin.x, uvMin.y, uvMax.x - uvMin.x, uvMax.y - uvMin.y}};
   Draw(part, vertices, triangles, transform, tint);
 }
 
@@ -124,22 +132,23 @@ void Painter::Draw(const Mesh::Part& part, std::span<const Vertex> vertices, std
   uint8_t effect = EffectIndex(batch, part);
   uint32_t colorMask = part.Material && part.Material->Blend == Blend::Add ? 0x00ffffff : 0xffffffff;
   auto page = part.Page < 0 ? NoPage : uint16_t(part.Page);
-  size_t start = Vertices.size();
-  Vertices.resize(start + vertices.size());
-  GpuVertex* packed = &Vertices[start];
+  size_t firstVertex = Vertices.size();
+  Vertices.resize(firstVertex + vertices.size());
+  GpuVertex* gpuVertex = &Vertices[firstVertex];
   for (const Vertex& vertex : vertices) {
     Vector2 position = toTarget.Rotate(vertex.Position) + toTarget.origin.xy();
-    *packed++ = {position.x, position.y, vertex.Uv.x, vertex.Uv.y, Pack(vertex.Color, tint) & colorMask, page, effect};
+    *gpuVertex++ = {position.x, position.y, vertex.Uv.x, vertex.Uv.y, PackColor(vertex.Color, tint) & colorMask,
+                    page,       effect};
   }
 
-  uint32_t indexOffset = uint32_t(start) - part.FirstVertex;
+  uint32_t indexOffset = uint32_t(firstVertex) - part.FirstVertex;
   if (clips.empty()) {
     size_t index = Indices.size();
     Indices.resize(index + triangles.size());
     for (uint32_t triangle : triangles) Indices[index++] = triangle + indexOffset;
   } else {
-    for (size_t t = 0; t + 2 < triangles.size(); t += 3) {
-      AddClipped(triangles[t] + indexOffset, triangles[t + 1] + indexOffset, triangles[t + 2] + indexOffset);
+    for (size_t i = 0; i + 2 < triangles.size(); i += 3) {
+      AddClipped(triangles[i] + indexOffset, triangles[i + 1] + indexOffset, triangles[i + 2] + indexOffset);
     }
   }
   batch.IndexCount = uint32_t(Indices.size()) - batch.FirstIndex;
@@ -149,10 +158,10 @@ void Painter::Draw(std::span<const SpriteInstance> instances, const Mesh::Materi
   if (isFlattened) {  // Draw from front to back. Each pixel is drawn only by the first part that is opaque there.
     Batches.push_back({.Operation = Step::NoHoles});
     ++HolesVersion;
-    next.Operation = Step::Once;
+    nextBatch.Operation = Step::Once;
   }
   Batch* batch = nullptr;
-  size_t start = Vertices.size(), index = 0;
+  size_t nextVertex = Vertices.size(), nextIndex = 0;
   uint8_t effect = 0, white = 0;
   uint32_t color = 0;
   // The tint that `color` and `white` belong to. Consecutive parts mostly have the same one.
@@ -164,39 +173,39 @@ void Painter::Draw(std::span<const SpriteInstance> instances, const Mesh::Materi
       Mesh::Part part{0, 0, texture.Page, texture.Surface, material, {0, 0, 1, 1}};
       batch = &BatchFor(part);
       effect = EffectIndex(*batch, part);
-      Vertices.resize(start + 4 * instances.size());
-      index = Indices.size();
-      if (clips.empty()) Indices.resize(index + 6 * instances.size());
+      Vertices.resize(nextVertex + 4 * instances.size());
+      nextIndex = Indices.size();
+      if (clips.empty()) Indices.resize(nextIndex + 6 * instances.size());
     }
     if (!packedTint || !(instance.Tint == *packedTint)) {
       float brightness = std::max({instance.Tint.r, instance.Tint.g, instance.Tint.b, 1.f});
       white = uint8_t(std::min(brightness - 1, 1.f) * 255);
-      color = Pack(instance.Tint * Color{1 / brightness, 1 / brightness, 1 / brightness, 1}, {});
+      color = PackColor(instance.Tint * Color{1 / brightness, 1 / brightness, 1 / brightness, 1}, {});
       packedTint = &instance.Tint;
     }
 
-    Vector2 half = instance.Area.Size() / 2;
-    auto rotated = [&](Vector2 direction) { return View.Rotate(instance.WorldMatrix->Rotate(direction)); };
-    Vector2 right = rotated({half.x, 0}), up = rotated({0, half.y});
-    Vector2 middle = View.Apply(instance.WorldMatrix->Apply(instance.Area.Center()) + Vector3(instance.Shift)).xy();
-    Vector2 from = texture.ToUv(instance.Sprite->Area.Min()), to = texture.ToUv(instance.Sprite->Area.Max());
+    Vector2 halfSize = instance.Area.Size() / 2;
+    auto rotateToTarget = [&](Vector2 direction) { return View.Rotate(instance.WorldMatrix->Rotate(direction)); };
+    Vector2 right = rotateToTarget({halfSize.x, 0}), up = rotateToTarget({0, halfSize.y});
+    Vector2 center = View.Apply(instance.WorldMatrix->Apply(instance.Area.Center()) + Vector3(instance.Shift)).xy();
+    Vector2 uvMin = texture.ToUv(instance.Sprite->Area.Min()), uvMax = texture.ToUv(instance.Sprite->Area.Max());
     auto page = texture.Page < 0 ? NoPage : uint16_t(texture.Page);
-    GpuVertex* vertex = &Vertices[start];
-    vertex[0] = {middle.x - right.x - up.x, middle.y - right.y - up.y, from.x, to.y, color, page, effect, white};
-    vertex[1] = {middle.x + right.x - up.x, middle.y + right.y - up.y, to.x, to.y, color, page, effect, white};
-    vertex[2] = {middle.x + right.x + up.x, middle.y + right.y + up.y, to.x, from.y, color, page, effect, white};
-    vertex[3] = {middle.x - right.x + up.x, middle.y - right.y + up.y, from.x, from.y, color, page, effect, white};
-    auto first = uint32_t(start);
+    GpuVertex* vertex = &Vertices[nextVertex];
+    vertex[0] = {center.x - right.x - up.x, center.y - right.y - up.y, uvMin.x, uvMax.y, color, page, effect, white};
+    vertex[1] = {center.x + right.x - up.x, center.y + right.y - up.y, uvMax.x, uvMax.y, color, page, effect, white};
+    vertex[2] = {center.x + right.x + up.x, center.y + right.y + up.y, uvMax.x, uvMin.y, color, page, effect, white};
+    vertex[3] = {center.x - right.x + up.x, center.y - right.y + up.y, uvMin.x, uvMin.y, color, page, effect, white};
+    auto firstVertex = uint32_t(nextVertex);
     if (clips.empty()) {
-      for (uint32_t next : {0, 1, 2, 0, 2, 3}) Indices[index++] = first + next;
+      for (uint32_t corner : {0, 1, 2, 0, 2, 3}) Indices[nextIndex++] = firstVertex + corner;
     } else {
-      AddClipped(first, first + 1, first + 2);
-      AddClipped(first, first + 2, first + 3);
+      AddClipped(firstVertex, firstVertex + 1, firstVertex + 2);
+      AddClipped(firstVertex, firstVertex + 2, firstVertex + 3);
     }
-    start += 4;
+    nextVertex += 4;
   }
   if (batch) batch->IndexCount = uint32_t(Indices.size()) - batch->FirstIndex;
-  next.Operation = Step::Colors;
+  nextBatch.Operation = Step::Colors;
 }
 
 void Painter::BeginClip(Rect area, const Matrix& transform) {
@@ -204,33 +213,65 @@ void Painter::BeginClip(Rect area, const Matrix& transform) {
   float right = area.x + area.width, top = area.y + area.height;
   Vector2 corners[] = {{area.x, area.y}, {right, area.y}, {right, top}, {area.x, top}};
   for (Vector2& corner : corners) corner = toTarget.Apply(corner).xy();
-  Vector2 x = corners[1] - corners[0], y = corners[3] - corners[0];
+  Vector2 bottomEdge = corners[1] - corners[0], leftEdge = corners[3] - corners[0];
   // The corners of a mirrored rectangle are in the opposite order.
-  float winding = x.x * y.y - x.y * y.x < 0 ? -1.f : 1.f;
+  float winding = bottomEdge.x * leftEdge.y - bottomEdge.y * leftEdge.x < 0 ? -1.f : 1.f;
   Clip clip;
   for (size_t i = 0; i < 4; ++i) {
-    Vector2 from = corners[i], along = corners[(i + 1) % 4] - from;
-    clip[i] = {-along.y * winding, along.x * winding, (-along.y * from.x + along.x * from.y) * winding};
+    Vector2 start = corners[i], direction = corners[(i + 1) % 4] - start;
+    clip[i] = {-direction.y * winding, direction.x * winding,
+               (-direction.y * start.x + direction.x * start.y) * winding};
   }
   clips.push_back(clip);
 }
 
 void Painter::EndClip() { clips.pop_back(); }
 
+// Returns a vertex on the line from `start` to `end`, at this fraction of the distance.
+static Painter::GpuVertex Interpolate(const Painter::GpuVertex& start, const Painter::GpuVertex& end, float fraction) {
+  auto interpolate = [&](float a, float b) { return a + (b - a) * fraction; };
+  Painter::GpuVertex vertex = start;
+  vertex.X = interpolate(start.X, end.X);
+  vertex.Y = interpolate(start.Y, end.Y);
+  vertex.U = interpolate(start.U, end.U);
+  vertex.V = interpolate(start.V, end.V);
+  vertex.Color = 0;
+  for (int shift = 0; shift < 32; shift += 8) {
+    float channel = interpolate(float(start.Color >> shift & 255), float(end.Color >> shift & 255));
+    vertex.Color |= uint32_t(channel + 0.5f) << shift;
+  }
+  return vertex;
+}
+
+// Removes the part of `polygon` that is outside this edge.
+void Painter::ClipPolygon(const Edge& edge) {
+  auto distanceInside = [&](const GpuVertex& vertex) { return edge.X * vertex.X + edge.Y * vertex.Y - edge.Limit; };
+  clippedPolygon.clear();
+  for (size_t i = 0; i < polygon.size(); ++i) {
+    const GpuVertex &start = polygon[i], &end = polygon[(i + 1) % polygon.size()];
+    float startDistance = distanceInside(start), endDistance = distanceInside(end);
+    bool isStartInside = startDistance >= 0, isEndInside = endDistance >= 0;
+    if (isStartInside) clippedPolygon.push_back(start);
+    if (isStartInside != isEndInside)
+      clippedPolygon.push_back(Interpolate(start, end, startDistance / (startDistance - endDistance)));
+  }
+  std::swap(polygon, clippedPolygon);
+}
+
 void Painter::AddClipped(uint32_t a, uint32_t b, uint32_t c) {
   const GpuVertex* triangle[] = {&Vertices[a], &Vertices[b], &Vertices[c]};
-  bool isInside = true;
+  bool isFullyInside = true;
   for (const Clip& clip : clips) {
     for (const Edge& edge : clip) {
-      int outside = 0;
+      int outsideCount = 0;
       for (const GpuVertex* vertex : triangle) {
-        if (edge.X * vertex->X + edge.Y * vertex->Y < edge.Limit) outside++;
+        if (edge.X * vertex->X + edge.Y * vertex->Y < edge.Limit) outsideCount++;
       }
-      if (outside == 3) return;
-      isInside &= outside == 0;
+      if (outsideCount == 3) return;
+      isFullyInside &= outsideCount == 0;
     }
   }
-  if (isInside) {
+  if (isFullyInside) {
     Indices.insert(Indices.end(), {a, b, c});
     return;
   }
@@ -238,85 +279,65 @@ void Painter::AddClipped(uint32_t a, uint32_t b, uint32_t c) {
   polygon.assign({*triangle[0], *triangle[1], *triangle[2]});
   for (const Clip& clip : clips) {
     for (const Edge& edge : clip) {
-      auto distance = [&](const GpuVertex& vertex) { return edge.X * vertex.X + edge.Y * vertex.Y - edge.Limit; };
-      clippedPolygon.clear();
-      for (size_t i = 0; i < polygon.size(); ++i) {
-        const GpuVertex &from = polygon[i], &to = polygon[(i + 1) % polygon.size()];
-        float fromDistance = distance(from), toDistance = distance(to);
-        if (fromDistance >= 0) clippedPolygon.push_back(from);
-        if ((fromDistance >= 0) == (toDistance >= 0)) continue;
-        float fraction = fromDistance / (fromDistance - toDistance);
-        auto between = [&](float start, float end) { return start + (end - start) * fraction; };
-        GpuVertex middle = from;
-        middle.X = between(from.X, to.X);
-        middle.Y = between(from.Y, to.Y);
-        middle.U = between(from.U, to.U);
-        middle.V = between(from.V, to.V);
-        middle.Color = 0;
-        for (int shift = 0; shift < 32; shift += 8) {
-          float channel = between(float(from.Color >> shift & 255), float(to.Color >> shift & 255));
-          middle.Color |= uint32_t(channel + 0.5f) << shift;
-        }
-        clippedPolygon.push_back(middle);
-      }
-      std::swap(polygon, clippedPolygon);
+      ClipPolygon(edge);
       if (polygon.size() < 3) return;
     }
   }
-  auto first = uint32_t(Vertices.size());
+  auto firstVertex = uint32_t(Vertices.size());
   Vertices.insert(Vertices.end(), polygon.begin(), polygon.end());
-  for (uint32_t i = 2; i < polygon.size(); ++i) Indices.insert(Indices.end(), {first, first + i - 1, first + i});
+  for (uint32_t i = 2; i < polygon.size(); ++i)
+    Indices.insert(Indices.end(), {firstVertex, firstVertex + i - 1, firstVertex + i});
 }
 
 void Painter::BeginMask(float cutOff) {
-  next.Operation = Step::Mask;
-  next.CutOff = cutOff;
+  nextBatch.Operation = Step::Mask;
+  nextBatch.CutOff = cutOff;
   maskStart = Vertices.size();
 }
 
 void Painter::BeginMasked() {
-  next.Operation = Step::Colors;
-  next.CutOff = 0;
-  ++next.MaskDepth;
-  Vector2 low = {1, 1}, high = {-1, -1};
+  nextBatch.Operation = Step::Colors;
+  nextBatch.CutOff = 0;
+  ++nextBatch.MaskDepth;
+  Vector2 min = {1, 1}, max = {-1, -1};
   for (size_t i = maskStart; i < Vertices.size(); ++i) {
-    low = {std::min(low.x, Vertices[i].X), std::min(low.y, Vertices[i].Y)};
-    high = {std::max(high.x, Vertices[i].X), std::max(high.y, Vertices[i].Y)};
+    min = {std::min(min.x, Vertices[i].X), std::min(min.y, Vertices[i].Y)};
+    max = {std::max(max.x, Vertices[i].X), std::max(max.y, Vertices[i].Y)};
   }
-  maskBounds.push_back(Rect::Between(low, high));
+  maskBounds.push_back(Rect::Between(min, max));
 }
 
 void Painter::EndMask() {
   // Decrements the stencil value everywhere inside the mask.
-  Batch unmask = next;
+  Batch unmask = nextBatch;
   unmask.Operation = Step::Unmask;
   unmask.FirstIndex = uint32_t(Indices.size());
   unmask.IndexCount = 6;
   Batches.push_back(unmask);
   const Texture& white = Texture::White();
   Vector2 uv = white.ToUv({4, 4});
-  auto first = uint32_t(Vertices.size());
-  Vector2 low = maskBounds.back().Min(), high = maskBounds.back().Max();
+  auto firstVertex = uint32_t(Vertices.size());
+  Vector2 min = maskBounds.back().Min(), max = maskBounds.back().Max();
   maskBounds.pop_back();
-  for (auto [x, y] : {std::pair(low.x, low.y), {high.x, low.y}, {high.x, high.y}, {low.x, high.y}}) {
+  for (auto [x, y] : {std::pair(min.x, min.y), {max.x, min.y}, {max.x, max.y}, {min.x, max.y}}) {
     Vertices.push_back({x, y, uv.x, uv.y, 0xffffffff, uint16_t(white.Page), 0});
   }
-  for (uint32_t index : {0u, 1u, 2u, 0u, 2u, 3u}) Indices.push_back(first + index);
-  --next.MaskDepth;
+  for (uint32_t index : {0u, 1u, 2u, 0u, 2u, 3u}) Indices.push_back(firstVertex + index);
+  --nextBatch.MaskDepth;
 }
 
 void Painter::BeginHoles() {
   Batches.push_back({.Operation = Step::NoHoles});
   ++HolesVersion;
-  next.Operation = Step::Holes;
+  nextBatch.Operation = Step::Holes;
 }
 
 void Painter::BeginOutside() {
-  next.Operation = Step::Colors;
-  next.CutOff = 0;
-  next.IsOutside = true;
+  nextBatch.Operation = Step::Colors;
+  nextBatch.CutOff = 0;
+  nextBatch.IsOutside = true;
 }
 
-void Painter::EndOutside() { next.IsOutside = false; }
+void Painter::EndOutside() { nextBatch.IsOutside = false; }
 
 }  // namespace Engine

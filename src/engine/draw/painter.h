@@ -57,7 +57,7 @@ public:
   // ones. Between BeginOutside and EndOutside, nothing is drawn in the holes. This can be repeated with the same holes.
   // SetCutOff applies to the holes that are drawn after it.
   void BeginHoles();
-  void SetCutOff(float cutOff) { next.CutOff = cutOff; }
+  void SetCutOff(float cutOff) { nextBatch.CutOff = cutOff; }
   void BeginOutside();
   void EndOutside();
   int HolesVersion = 0;  // Incremented whenever the previous holes are removed.
@@ -102,13 +102,16 @@ private:
   using Clip = std::array<Edge, 4>;
 
   Batch& BatchFor(const Mesh::Part& part);
+  bool ExtendLastBatch(int page);
   uint8_t EffectIndex(Batch& batch, const Mesh::Part& part);
+  // Adds the part of a triangle that is inside all clips.
   void AddClipped(uint32_t a, uint32_t b, uint32_t c);
+  void ClipPolygon(const Edge& edge);
 
   std::vector<Clip> clips;
   size_t maskStart = 0;
   std::vector<Rect> maskBounds;  // The bounding box of each open mask.
-  Batch next;                    // The settings for what is drawn next.
+  Batch nextBatch;               // The settings for what is drawn next.
   Mesh nineSliceMesh;
   std::vector<GpuVertex> polygon, clippedPolygon;  // Buffers for clipping a triangle.
 };

@@ -15,7 +15,7 @@ constexpr float radiansPerDegree = std::numbers::pi_v<float> / 180;
 float RandomIn(const Range& range) { return range.Lerp(Random.Float(0, 1)); }
 
 // A round dot, for particles without a sprite.
-const Sprite& Dot() {
+const Sprite& DotSprite() {
   static const std::unique_ptr<Sprite> dot = [] {
     Pixels pixels(64, 64);
     for (int y = 0; y < 64; ++y) {
@@ -48,14 +48,14 @@ void ParticleSystem::Disabled() {
 void ParticleSystem::Play() {
   isPlaying = true;
   elapsed = pendingCount = 0;
-  if (IsEmitting) Add(Burst);
+  if (IsEmitting) AddParticles(Burst);
 }
 
 void ParticleSystem::Stop() { isPlaying = false; }
 void ParticleSystem::Clear() { Live.clear(); }
-void ParticleSystem::Emit(int count) { Add(count); }
+void ParticleSystem::Emit(int count) { AddParticles(count); }
 
-void ParticleSystem::Add(int count) {
+void ParticleSystem::AddParticles(int count) {
   const Matrix& world = Owner()->World();
   count = std::min(count, MaxCount - Count());
   for (int i = 0; i < count; ++i) {
@@ -95,7 +95,7 @@ void ParticleSystem::LateFrame() {
   elapsed += step;
   if (Duration > 0 && elapsed >= Duration) isPlaying = false;
   pendingCount = IsEmitting ? pendingCount + Rate * step : 0;
-  Add(int(pendingCount));
+  AddParticles(int(pendingCount));
   pendingCount -= std::floor(pendingCount);
 }
 
@@ -106,9 +106,9 @@ Rect ParticleSystem::WorldBounds() const {
   Vector2 min(1e9f, 1e9f), max(-1e9f, -1e9f);
   for (const Particle& particle : Live) {
     Vector2 position = InWorld ? particle.Position : world.Apply(particle.Position).xy();
-    float reach = particle.Size * scale * std::max(std::abs(SizeFactor.x), std::abs(SizeFactor.y)) * 2;
-    min = {std::min(min.x, position.x - reach), std::min(min.y, position.y - reach)};
-    max = {std::max(max.x, position.x + reach), std::max(max.y, position.y + reach)};
+    float radius = particle.Size * scale * std::max(std::abs(SizeFactor.x), std::abs(SizeFactor.y)) * 2;
+    min = {std::min(min.x, position.x - radius), std::min(min.y, position.y - radius)};
+    max = {std::max(max.x, position.x + radius), std::max(max.y, position.y + radius)};
   }
   return Rect::Between(min, max);
 }
@@ -116,17 +116,18 @@ Rect ParticleSystem::WorldBounds() const {
 void ParticleSystem::Draw(Painter& painter, const Camera&) {
   mesh.Clear();
   for (const Particle& particle : Live) {
-    const Sprite* sprite = Sprites.empty() ? &Dot() : Sprites[size_t(particle.SpriteIndex) % Sprites.size()].Get();
+    const Sprite* sprite =
+        Sprites.empty() ? &DotSprite() : Sprites[size_t(particle.SpriteIndex) % Sprites.size()].Get();
     if (!sprite || !sprite->Texture) continue;
     float size = particle.Size * (SizeOverLife.Keys.empty() ? 1 : SizeOverLife.At(particle.Age / particle.Life));
-    Vector2 half = {size * SizeFactor.x * sprite->Area.width / sprite->Area.height / 2, size * SizeFactor.y / 2};
-    mesh.AddSprite({-half.x, -half.y, 2 * half.x, 2 * half.y}, *sprite, particle.Color, Material);
-    float angle = (IsVelocityAligned ? std::atan2(particle.Velocity.y, particle.Velocity.x) / radiansPerDegree
-                                     : particle.Rotation) *
-                  radiansPerDegree;
+    Vector2 halfSize = {size * SizeFactor.x * sprite->Area.width / sprite->Area.height / 2, size * SizeFactor.y / 2};
+    mesh.AddSprite({-halfSize.x, -halfSize.y, 2 * halfSize.x, 2 * halfSize.y}, *sprite, particle.Color, Material);
+    float degrees = particle.Rotation;
+    if (IsVelocityAligned) degrees = std::atan2(particle.Velocity.y, particle.Velocity.x) / radiansPerDegree;
+    float angle = degrees * radiansPerDegree;
     float cosine = std::cos(angle), sine = std::sin(angle);
-    for (size_t v = mesh.Vertices.size() - 4; v < mesh.Vertices.size(); ++v) {
-      Vector2& position = mesh.Vertices[v].Position;
+    for (size_t i = mesh.Vertices.size() - 4; i < mesh.Vertices.size(); ++i) {
+      Vector2& position = mesh.Vertices[i].Position;
       position =
           particle.Position + Vector2(position.x * cosine - position.y * sine, position.x * sine + position.y * cosine);
     }

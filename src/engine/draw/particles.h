@@ -77,7 +77,7 @@ public:
          IsVelocityAligned, Material, Layer, Order)
 
 private:
-  void Add(int count);
+  void AddParticles(int count);
   bool isPlaying = false;
   float elapsed = 0;
   float pendingCount = 0;  // The fraction of a particle that is left over from the last frame.

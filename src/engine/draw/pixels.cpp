@@ -32,15 +32,15 @@ std::pair<int, int> CheckSize(uint32_t width, uint32_t height, std::string_view 
 Pixels UnpackPng(std::string_view file, std::string_view name, std::pair<int, int>* size) {
   png_image image = {};
   image.version = PNG_IMAGE_VERSION;
-  std::unique_ptr<png_image, void (*)(png_image*)> cleared(&image, png_image_free);
+  std::unique_ptr<png_image, void (*)(png_image*)> cleanup(&image, png_image_free);
   auto fail = [&] { return Error(fmt::format("Can't decode the PNG image \"{}\": {}.", name, image.message)); };
   if (!png_image_begin_read_from_memory(&image, file.data(), file.size())) throw fail();
-  std::pair<int, int> found = CheckSize(image.width, image.height, name);
+  std::pair<int, int> dimensions = CheckSize(image.width, image.height, name);
   if (size) {
-    *size = found;
+    *size = dimensions;
     return {};
   }
-  Pixels pixels(found.first, found.second);
+  Pixels pixels(dimensions.first, dimensions.second);
   image.format = PNG_FORMAT_RGBA;
   if (!png_image_finish_read(&image, nullptr, pixels.Data.data(), 0, nullptr)) throw fail();
   return pixels;
@@ -56,7 +56,7 @@ struct JpegErrors {
     info->err->format_message(info, errors->message);
     std::longjmp(errors->returnPoint, 1);
   }
-  jpeg_error_mgr* Use() {
+  jpeg_error_mgr* Install() {
     jpeg_std_error(&base);
     base.error_exit = Exit;
     base.output_message = [](j_common_ptr) {};
@@ -72,18 +72,18 @@ struct JpegErrors {
 Pixels UnpackJpeg(std::string_view file, std::string_view name, int halvings, std::pair<int, int>* size) {
   jpeg_decompress_struct jpeg;
   JpegErrors errors;
-  jpeg.err = errors.Use();
+  jpeg.err = errors.Install();
   jpeg_create_decompress(&jpeg);
-  std::unique_ptr<jpeg_decompress_struct, void (*)(jpeg_decompress_struct*)> cleared(&jpeg, jpeg_destroy_decompress);
+  std::unique_ptr<jpeg_decompress_struct, void (*)(jpeg_decompress_struct*)> cleanup(&jpeg, jpeg_destroy_decompress);
   if (setjmp(errors.returnPoint))
     throw Error(fmt::format("Can't decode the JPEG image \"{}\": {}.", name, errors.message));
   jpeg_mem_src(&jpeg, reinterpret_cast<const unsigned char*>(file.data()), file.size());
   jpeg_read_header(&jpeg, TRUE);
   jpeg.out_color_space = JCS_EXT_RGBA;
 
-  std::pair<int, int> found = CheckSize(jpeg.image_width, jpeg.image_height, name);
+  std::pair<int, int> dimensions = CheckSize(jpeg.image_width, jpeg.image_height, name);
   if (size) {
-    *size = found;
+    *size = dimensions;
     return {};
   }
   jpeg.scale_denom = 1u << std::min(halvings, 3);
@@ -105,13 +105,14 @@ Pixels UnpackJpeg(std::string_view file, std::string_view name, int halvings, st
 Pixels Downsample(const Pixels& pixels) {
   Pixels half((pixels.Width + 1) / 2, (pixels.Height + 1) / 2);
   for (int y = 0; y < half.Height; ++y) {
-    int lower = std::min(2 * y + 1, pixels.Height - 1);
+    int lowerRow = std::min(2 * y + 1, pixels.Height - 1);
     for (int x = 0; x < half.Width; ++x) {
-      int right = std::min(2 * x + 1, pixels.Width - 1);
-      const uint8_t* sources[] = {pixels.At(2 * x, 2 * y), pixels.At(right, 2 * y), pixels.At(2 * x, lower),
-                                  pixels.At(right, lower)};
-      for (size_t i = 0; i < 4; ++i)
-        half.At(x, y)[i] = uint8_t((sources[0][i] + sources[1][i] + sources[2][i] + sources[3][i] + 2) / 4);
+      int rightColumn = std::min(2 * x + 1, pixels.Width - 1);
+      const uint8_t* sources[] = {pixels.At(2 * x, 2 * y), pixels.At(rightColumn, 2 * y), pixels.At(2 * x, lowerRow),
+                                  pixels.At(rightColumn, lowerRow)};
+      for (size_t channel = 0; channel < 4; ++channel)
+        half.At(x, y)[channel] =
+            uint8_t((sources[0][channel] + sources[1][channel] + sources[2][channel] + sources[3][channel] + 2) / 4);
     }
   }
   return half;
@@ -121,7 +122,8 @@ void MultiplyAlpha(Pixels& pixels) {
   for (size_t i = 0; i < pixels.Data.size(); i += 4) {
     unsigned alpha = pixels.Data[i + 3];
     if (alpha == 255) continue;
-    for (size_t c = 0; c < 3; ++c) pixels.Data[i + c] = uint8_t((pixels.Data[i + c] * alpha + 127) / 255);
+    for (size_t channel = 0; channel < 3; ++channel)
+      pixels.Data[i + channel] = uint8_t((pixels.Data[i + channel] * alpha + 127) / 255);
   }
 }
 
@@ -165,9 +167,9 @@ std::string EncodePng(const Pixels& pixels) {
 std::string EncodeJpeg(const Pixels& pixels, int quality) {
   jpeg_compress_struct jpeg;
   JpegErrors errors;
-  jpeg.err = errors.Use();
+  jpeg.err = errors.Install();
   jpeg_create_compress(&jpeg);
-  std::unique_ptr<jpeg_compress_struct, void (*)(jpeg_compress_struct*)> cleared(&jpeg, jpeg_destroy_compress);
+  std::unique_ptr<jpeg_compress_struct, void (*)(jpeg_compress_struct*)> cleanup(&jpeg, jpeg_destroy_compress);
   unsigned char* bytes = nullptr;
   unsigned long size = 0;
   if (setjmp(errors.returnPoint)) {

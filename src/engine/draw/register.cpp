@@ -40,7 +40,7 @@ public:
     }
   }
 
-  std::unique_ptr<Sprite> Find(const std::string& path) {
+  std::unique_ptr<Sprite> MakeSprite(const std::string& path) {
     const Drawing* drawing = drawings.Find(path);
     if (!drawing) return nullptr;
     auto sprite = std::make_unique<Sprite>();
@@ -92,7 +92,7 @@ std::unique_ptr<Sprite> PlainWhite() {
 
 std::unique_ptr<Sprite> LoadSprite(const Assets& assets, Drawings& drawings, const std::string& path) {
   if (path == "white") return PlainWhite();
-  if (std::unique_ptr<Sprite> drawn = drawings.Find(path)) return drawn;
+  if (std::unique_ptr<Sprite> sprite = drawings.MakeSprite(path)) return sprite;
   const char* extension = ImageExtension(assets, path);
   return extension ? Sprite::Make(path, ReadImage(assets, path, extension)) : nullptr;
 }
@@ -139,21 +139,29 @@ struct FontFile {
   FIELDS(Files, Then, Look, EdgeHeight, Edge)
 };
 
-std::unique_ptr<Font> LoadFont(const Assets& assets, const std::string& path) {
-  if (!path.starts_with("Fonts/") || !assets.Has(path, ".json")) return nullptr;
-  auto read = [&](const std::string& font) {
-    return ReadRecord<FontFile>(Json::Parse(assets.Read(font, ".json"), font), {.ShouldRejectUnknown = true});
-  };
-  FontFile file = read(path);
+FontFile ReadFontFile(const Assets& assets, const std::string& path) {
+  return ReadRecord<FontFile>(Json::Parse(assets.Read(path, ".json"), path), {.ShouldRejectUnknown = true});
+}
+
+// Returns the files of a font, followed by those of the fonts that provide the characters that it lacks.
+std::vector<std::filesystem::path> FindFontFiles(const Assets& assets, FontFile font) {
   std::vector<std::filesystem::path> files;
-  for (FontFile current = file;; current = read(current.Then)) {
-    for (const std::string& name : current.Files) {
+  while (true) {
+    for (const std::string& name : font.Files) {
       for (const char* extension : {".woff", ".ttf", ".ttc"}) {
         if (assets.Has(name, extension)) files.push_back(assets.File(name, extension));
       }
     }
-    if (current.Then.empty() || files.size() > 100) break;
+    bool isCircular = files.size() > 100;
+    if (font.Then.empty() || isCircular) return files;
+    font = ReadFontFile(assets, font.Then);
   }
+}
+
+std::unique_ptr<Font> LoadFont(const Assets& assets, const std::string& path) {
+  if (!path.starts_with("Fonts/") || !assets.Has(path, ".json")) return nullptr;
+  FontFile file = ReadFontFile(assets, path);
+  std::vector<std::filesystem::path> files = FindFontFiles(assets, file);
   if (files.empty()) throw Error(fmt::format("Font \"{}\": none of its files exists.", path));
   std::unique_ptr<Font> font;
   if (file.EdgeHeight > 0) {

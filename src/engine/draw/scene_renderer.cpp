@@ -56,36 +56,44 @@ void SceneRenderer::DrawAll() {
     Renderer& renderer = *Renderers()[i];
     RunGuarded([&] { return renderer.Owner()->Path(); }, [&] { renderer.Prepare(); });
   }
+  SortCameras();
+  RecordViews();
+  HasPainted = IsStale || ShouldAlwaysRepaint || viewCount != paintedCount ||
+               !std::equal(views.begin(), views.begin() + std::ptrdiff_t(viewCount), paintedViews.begin());
+  if (!HasPainted) return;
+  std::swap(views, paintedViews);
+  paintedCount = viewCount;
+  Repaint();
+}
+
+void SceneRenderer::SortCameras() {
   sortedCameras = Cameras();
   std::sort(sortedCameras.begin(), sortedCameras.end(), [&](Camera* a, Camera* b) {
     // Render targets first, because this frame may show them.
     if (a->IsOnScreen() != b->IsOnScreen()) return b->IsOnScreen();
     return a->Order != b->Order ? a->Order < b->Order : world.TreeOrder(*a->Owner()) < world.TreeOrder(*b->Owner());
   });
+}
+
+void SceneRenderer::RecordViews() {
   // The last camera that clears the screen erases what others have drawn there before.
-  const Camera* lastToClear = nullptr;
+  const Camera* lastClearingCamera = nullptr;
   for (const Camera* camera : sortedCameras) {
-    if (camera->IsOnScreen() && camera->Clear == Camera::Fill::Color) lastToClear = camera;
+    if (camera->IsOnScreen() && camera->Clear == Camera::Fill::Color) lastClearingCamera = camera;
   }
-  bool isErasedLater = lastToClear != nullptr;
+  bool isErasedLater = lastClearingCamera != nullptr;
   viewCount = 0;
   for (Camera* camera : sortedCameras) {
-    if (camera == lastToClear) isErasedLater = false;
+    if (camera == lastClearingCamera) isErasedLater = false;
     if (views.size() == viewCount) views.emplace_back();
     bool shouldDraw = !camera->IsOnScreen() || !isErasedLater;
     RunGuarded([&] { return camera->Owner()->Path(); },
                [&] { viewCount += RecordView(*camera, views[viewCount], shouldDraw); });
   }
-  HasPainted = IsStale || ShouldAlwaysRepaint || viewCount != paintedCount ||
-               !std::equal(views.begin(), views.begin() + std::ptrdiff_t(viewCount), painted.begin());
-  if (!HasPainted) return;
-  std::swap(views, painted);
-  paintedCount = viewCount;
-  Repaint();
 }
 
 bool SceneRenderer::View::operator==(const View& other) const {
-  const Painter &a = Whole, &b = other.Whole;
+  const Painter &a = Complete, &b = other.Complete;
   return Target == other.Target && IsCleared == other.IsCleared && Background == other.Background &&
          a.Vertices.size() == b.Vertices.size() && a.Indices == b.Indices && a.Batches == b.Batches &&
          a.ImageEffects == b.ImageEffects &&
@@ -96,16 +104,17 @@ bool SceneRenderer::View::operator==(const View& other) const {
 void SceneRenderer::Repaint() {
   culler.BeginFrame(Screen.Width, Screen.Height);
   for (size_t i = paintedCount; i-- > 0;) {
-    if (!painted[i].Target) culler.CullHidden(painted[i].Whole, painted[i].Shown);
+    if (!paintedViews[i].Target) culler.CullHidden(paintedViews[i].Complete, paintedViews[i].Culled);
   }
-  for (size_t i = 0; i < paintedCount; ++i) Paint(painted[i], painted[i].Target ? painted[i].Whole : painted[i].Shown);
+  for (size_t i = 0; i < paintedCount; ++i)
+    Paint(paintedViews[i], paintedViews[i].Target ? paintedViews[i].Complete : paintedViews[i].Culled);
   HasPainted = true;
   IsStale = false;
 }
 
 void SceneRenderer::Draw(Camera& camera) {
   if (!RecordView(camera, offscreenView)) return;
-  Paint(offscreenView, offscreenView.Whole);
+  Paint(offscreenView, offscreenView.Complete);
   IsStale = true;  // The target may be visible on the screen.
 }
 
@@ -115,41 +124,45 @@ static bool HasMasks(const Painter& painter) {
   });
 }
 
-void SceneRenderer::Paint(const View& view, const Painter& shown) {
+void SceneRenderer::Paint(const View& view, const Painter& painter) {
   Graphics->BindTarget(view.Target.Get());
   if (view.IsCleared) Graphics->Clear(view.Background);
-  else if (HasMasks(view.Whole)) Graphics->ClearMasks();
-  Graphics->Draw(view.Whole, shown);
+  else if (HasMasks(view.Complete)) Graphics->ClearMasks();
+  Graphics->Draw(view.Complete, painter);
 }
 
-bool SceneRenderer::RecordView(Camera& camera, View& view, bool shouldDraw) {
-  entries.clear();
-  uint32_t mask = camera.Mask();
+void SceneRenderer::CollectVisibleRenderers(const Camera& camera) {
+  drawList.clear();
+  uint32_t layerMask = camera.Mask();
   float cameraZ = camera.Owner()->Position().z;
   Rect flatView = camera.View();
   for (Renderer* renderer : Renderers()) {
     const Object& object = *renderer->Owner();
-    if (renderer->IsDrawnByParent || object.IsDying() || !(mask >> renderer->RenderLayer() & 1)) continue;
+    if (renderer->IsDrawnByParent || object.IsDying() || !(layerMask >> renderer->RenderLayer() & 1)) continue;
     float z = object.World().origin.z;
     if (z - cameraZ < camera.Near || (camera.Far > 0 && z - cameraZ > camera.Far)) continue;
-    Rect view = camera.FieldOfView > 0 ? camera.View(z) : flatView;
-    if (!renderer->WorldBounds().Overlaps(view)) continue;
+    Rect visibleArea = camera.FieldOfView > 0 ? camera.View(z) : flatView;
+    if (!renderer->WorldBounds().Overlaps(visibleArea)) continue;
     renderer->isVisibleNow = true;
-    entries.push_back({SortKey(renderer->Layer, renderer->Order), z, world.TreeOrder(object), renderer});
+    drawList.push_back({SortKey(renderer->Layer, renderer->Order), z, world.TreeOrder(object), renderer});
   }
-  DrawnCount += int(entries.size());
+  DrawnCount += int(drawList.size());
+}
+
+bool SceneRenderer::RecordView(Camera& camera, View& view, bool shouldDraw) {
+  CollectVisibleRenderers(camera);
   if (!Graphics || !shouldDraw || (camera.IsOnScreen() && !ShouldPaintScreen)) return false;
 
-  std::sort(entries.begin(), entries.end(), [](const Entry& a, const Entry& b) {
+  std::sort(drawList.begin(), drawList.end(), [](const Entry& a, const Entry& b) {
     if (a.LayerAndOrder != b.LayerAndOrder) return a.LayerAndOrder < b.LayerAndOrder;
     if (a.Depth != b.Depth) return a.Depth > b.Depth;
-    return a.TreeOrder != b.TreeOrder ? a.TreeOrder < b.TreeOrder : a.Item < b.Item;
+    return a.TreeOrder != b.TreeOrder ? a.TreeOrder < b.TreeOrder : a.Renderer < b.Renderer;
   });
-  Painter& painter = view.Whole;
+  Painter& painter = view.Complete;
   painter.Clear();
   drawnMasks.clear();
-  for (const Entry& entry : entries) {
-    Renderer& renderer = *entry.Item;
+  for (const Entry& entry : drawList) {
+    Renderer& renderer = *entry.Renderer;
     painter.View = camera.ViewProjection(entry.Depth);
     if (renderer.OutsideMasks) CutHoles(painter, renderer);
     RunGuarded([&] { return renderer.Owner()->Path(); }, [&] { renderer.Draw(painter, camera); });
@@ -201,13 +214,13 @@ void SceneRenderer::CutHoles(Painter& painter, const Renderer& renderer) {
 
 void SceneRenderer::NotifyVisibility() {
   // Handlers may create or destroy renderers, so collect the changes first.
-  changed.clear();
+  changedRenderers.clear();
   for (Renderer* renderer : Renderers()) {
-    if (renderer->isVisible != renderer->isVisibleNow) changed.emplace_back(renderer);
+    if (renderer->isVisible != renderer->isVisibleNow) changedRenderers.emplace_back(renderer);
     renderer->isVisible = renderer->isVisibleNow;
     renderer->isVisibleNow = false;
   }
-  for (const Ref<Renderer>& renderer : changed) {
+  for (const Ref<Renderer>& renderer : changedRenderers) {
     if (renderer)
       renderer->Owner()->Notify(Hook::VisibilityChanged, &Component::VisibilityChanged, renderer->isVisible);
   }
@@ -219,11 +232,11 @@ void Renderer::Enabled() {
 }
 
 void Renderer::Disabled() {
-  auto& all = SceneRenderer::Renderers();
+  auto& renderers = SceneRenderer::Renderers();
   if (index < 0) return;
-  all[size_t(index)] = all.back();
-  all[size_t(index)]->index = index;
-  all.pop_back();
+  renderers[size_t(index)] = renderers.back();
+  renderers[size_t(index)]->index = index;
+  renderers.pop_back();
   index = -1;
   isVisibleNow = false;
   if (std::exchange(isVisible, false)) Owner()->Notify(Hook::VisibilityChanged, &Component::VisibilityChanged, false);
@@ -261,8 +274,8 @@ float Camera::HalfHeight(float z) const {
 }
 
 Rect Camera::View(float z) const {
-  Vector2 half{HalfHeight(z) * Aspect(), HalfHeight(z)}, centre = Owner()->Position().xy();
-  return Rect::Between(centre - half, centre + half);
+  Vector2 halfSize{HalfHeight(z) * Aspect(), HalfHeight(z)}, centre = Owner()->Position().xy();
+  return Rect::Between(centre - halfSize, centre + halfSize);
 }
 
 Matrix Camera::ViewProjection(float z) const {

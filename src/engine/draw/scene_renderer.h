@@ -16,7 +16,7 @@ class Renderer;
 class SpriteMask;
 class World;
 
-// Draws each frame: first all cameras, then it notifies the objects that have become visible or invisible. Without
+// Draws each frame with all cameras. Then notifies the objects that have become visible or invisible. Without
 // Graphics, it only determines what is visible, which is enough for runs without rendering.
 class SceneRenderer {
 public:
@@ -46,22 +46,25 @@ private:
     uint64_t LayerAndOrder;
     float Depth;
     int TreeOrder;
-    Renderer* Item;
+    Engine::Renderer* Renderer;
   };
   // Everything that Graphics needs to draw what one camera shows.
   struct View {
-    Painter Whole;
-    Painter Shown = {};  // The same without its invisible parts.
+    Painter Complete;
+    Painter Culled = {};  // The same without invisible parts.
     Ref<Texture> Target;
     bool IsCleared;
     Color Background;
     bool operator==(const View& other) const;
   };
   void DrawAll();
+  void SortCameras();
+  void RecordViews();
+  void CollectVisibleRenderers(const Camera& camera);
   // Returns false if the view doesn't have to be drawn, for example because `shouldDraw` is false. In this case, only
   // records which renderers are visible.
   bool RecordView(Camera& camera, View& view, bool shouldDraw = true);
-  void Paint(const View& view, const Painter& shown);
+  void Paint(const View& view, const Painter& painter);
   void CutHoles(Painter& painter, const Renderer& renderer);
   void NotifyVisibility();
 
@@ -72,15 +75,15 @@ private:
   World& world;
   // The views of the next and the last frame. Only the first `viewCount` and `paintedCount` are in use. The others are
   // kept to reuse their memory.
-  std::vector<View> views, painted;
+  std::vector<View> views, paintedViews;
   size_t viewCount = 0, paintedCount = 0;
   View offscreenView;
   OcclusionCuller culler;
-  std::vector<Entry> entries;
+  std::vector<Entry> drawList;
   std::vector<Camera*> sortedCameras;
   std::vector<const SpriteMask*> drawnMasks, neededMasks;
   int holesVersion = 0;  // Painter::HolesVersion when `drawnMasks` were drawn.
-  std::vector<Ref<Renderer>> changed;
+  std::vector<Ref<Renderer>> changedRenderers;
 };
 
 }  // namespace Engine

@@ -12,8 +12,8 @@ namespace {
 Rect TransformedBounds(const Matrix& world, Rect local) {
   Vector2 centre = world.Apply(local.Center()).xy();
   Vector2 right = world.xAxis * (local.width / 2), up = world.yAxis * (local.height / 2);
-  Vector2 half{std::abs(right.x) + std::abs(up.x), std::abs(right.y) + std::abs(up.y)};
-  return Rect::Between(centre - half, centre + half);
+  Vector2 halfSize{std::abs(right.x) + std::abs(up.x), std::abs(right.y) + std::abs(up.y)};
+  return Rect::Between(centre - halfSize, centre + halfSize);
 }
 
 }  // namespace
@@ -50,39 +50,40 @@ void SpriteRenderer::DrawTinted(Painter& painter, ::Color color) const {
 }
 
 void SpriteRenderer::DrawBent(Painter& painter, ::Color color) const {
-  constexpr size_t rows = 7;
+  constexpr size_t rowCount = 7;
   const Texture* texture = Sprite->Texture.Get();
   if (!texture) return;
   Rect bounds = LocalBounds();
-  Vector2 from = texture->ToUv(Sprite->Area.Min()), to = texture->ToUv(Sprite->Area.Max());
-  Vertex vertices[2 * rows];
-  uint32_t triangles[6 * (rows - 1)];
-  for (uint32_t row = 0; row < rows; ++row) {
-    float up = float(row) / (rows - 1);
-    float x = bounds.x + Bend * up * up * bounds.height;
-    float y = bounds.y + up * bounds.height;
-    float v = Lerp(to.y, from.y, up);
-    vertices[2 * row] = {{x, y}, {from.x, v}, {}};
-    vertices[2 * row + 1] = {{x + bounds.width, y}, {to.x, v}, {}};
-    if (row + 1 == rows) break;
-    uint32_t first = 2 * row;
-    uint32_t corners[] = {first, first + 1, first + 3, first, first + 3, first + 2};
-    std::copy(std::begin(corners), std::end(corners), triangles + 6 * row);
+  Vector2 uvMin = texture->ToUv(Sprite->Area.Min()), uvMax = texture->ToUv(Sprite->Area.Max());
+  Vertex vertices[2 * rowCount];
+  uint32_t triangles[6 * (rowCount - 1)];
+  for (uint32_t row = 0; row < rowCount; ++row) {
+    float heightFraction = float(row) / (rowCount - 1);
+    float x = bounds.x + Bend * heightFraction * heightFraction * bounds.height;
+    float y = bounds.y + heightFraction * bounds.height;
+    float v = Lerp(uvMax.y, uvMin.y, heightFraction);
+    vertices[2 * row] = {{x, y}, {uvMin.x, v}, {}};
+    vertices[2 * row + 1] = {{x + bounds.width, y}, {uvMax.x, v}, {}};
+    if (row + 1 == rowCount) break;
+    uint32_t firstVertex = 2 * row;
+    uint32_t indices[] = {firstVertex, firstVertex + 1, firstVertex + 3, firstVertex, firstVertex + 3, firstVertex + 2};
+    std::copy(std::begin(indices), std::end(indices), triangles + 6 * row);
   }
-  Mesh::Part part{0, 0, texture->Page, texture->Surface, Material, {from.x, from.y, to.x - from.x, to.y - from.y}};
+  Mesh::Part part{
+      0, 0, texture->Page, texture->Surface, Material, {uvMin.x, uvMin.y, uvMax.x - uvMin.x, uvMax.y - uvMin.y}};
   painter.Draw(part, vertices, triangles, Owner()->World(), color);
 }
 
 bool SpriteMask::AppliesTo(const Renderer& renderer) const {
   if (!HasRange) return true;
-  auto key = [](SortingLayer layer, int order) { return std::pair(layer, order); };
-  auto rendererKey = key(renderer.Layer, renderer.Order);
-  return key(BackLayer, BackOrder) <= rendererKey && rendererKey <= key(FrontLayer, FrontOrder);
+  auto sortKey = [](SortingLayer layer, int order) { return std::pair(layer, order); };
+  auto rendererKey = sortKey(renderer.Layer, renderer.Order);
+  return sortKey(BackLayer, BackOrder) <= rendererKey && rendererKey <= sortKey(FrontLayer, FrontOrder);
 }
 
 void SpriteMask::Draw(Painter& painter) const {
-  auto sibling = Get<SpriteRenderer>();
-  if (sibling && sibling->Sprite == Sprite) sibling->DrawTinted(painter, {});
+  auto spriteRenderer = Get<SpriteRenderer>();
+  if (spriteRenderer && spriteRenderer->Sprite == Sprite) spriteRenderer->DrawTinted(painter, {});
   else if (Sprite) painter.Draw(*Sprite, Sprite->Bounds(), Owner()->World());
 }
 

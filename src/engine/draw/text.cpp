@@ -19,19 +19,19 @@ namespace {
 constexpr char32_t spriteCharacter = 0xFFFC;
 constexpr float spriteHeight = 1.1f;  // Of images in the text, relative to its size.
 
-// Decodes a character from UTF-8 and moves `at` to the next one. Returns U+FFFD for invalid bytes.
-char32_t Next(std::string_view text, size_t& at) {
-  auto byte = [&](size_t i) { return i < text.size() ? uint8_t(text[i]) : 0u; };
-  unsigned first = byte(at++);
-  if (first < 0x80) return first;
-  if (first < 0xC2 || first >= 0xF5) return 0xFFFD;
+// Decodes the character at `position` and moves `position` to the next one. Returns U+FFFD for invalid bytes.
+char32_t DecodeUtf8(std::string_view text, size_t& position) {
+  auto byteAt = [&](size_t i) { return i < text.size() ? uint8_t(text[i]) : 0u; };
+  unsigned firstByte = byteAt(position++);
+  if (firstByte < 0x80) return firstByte;
+  if (firstByte < 0xC2 || firstByte >= 0xF5) return 0xFFFD;
   int moreBytes = 1;
-  if (first >= 0xE0) moreBytes = 2;
-  if (first >= 0xF0) moreBytes = 3;
-  char32_t character = first & (0x3Fu >> moreBytes);
+  if (firstByte >= 0xE0) moreBytes = 2;
+  if (firstByte >= 0xF0) moreBytes = 3;
+  char32_t character = firstByte & (0x3Fu >> moreBytes);
   for (int i = 0; i < moreBytes; ++i) {
-    if ((byte(at) & 0xC0) != 0x80) return 0xFFFD;
-    character = character << 6 | (byte(at++) & 0x3F);
+    if ((byteAt(position) & 0xC0) != 0x80) return 0xFFFD;
+    character = character << 6 | (byteAt(position++) & 0x3F);
   }
   return character;
 }
@@ -48,20 +48,20 @@ std::optional<Tag> ReadTag(std::string_view text) {
     tag.IsClosing = true;
     text.remove_prefix(1);
   }
-  size_t end = text.find_first_of("= ");
-  tag.Name = Extensions::ToLower(text.substr(0, end));
+  size_t nameEnd = text.find_first_of("= ");
+  tag.Name = Extensions::ToLower(text.substr(0, nameEnd));
   if (tag.Name.starts_with('#')) {
     tag.Value = text;
     tag.Name = "color";
     return tag;
   }
   if (tag.Name == "sprite") {
-    size_t name = Extensions::ToLower(text).find("name=");
-    if (name == std::string::npos) return {};
-    tag.Value = text.substr(name + 5);
-  } else if (end != std::string_view::npos) {
-    if (text[end] != '=') return {};
-    tag.Value = text.substr(end + 1);
+    size_t nameStart = Extensions::ToLower(text).find("name=");
+    if (nameStart == std::string::npos) return {};
+    tag.Value = text.substr(nameStart + 5);
+  } else if (nameEnd != std::string_view::npos) {
+    if (text[nameEnd] != '=') return {};
+    tag.Value = text.substr(nameEnd + 1);
   }
   if (tag.Value.starts_with('"')) {
     tag.Value.remove_prefix(1);
@@ -79,8 +79,8 @@ bool IsBlank(char32_t c) { return c == ' ' || c == '\n' || c == 0x3000 || c == 0
 }  // namespace
 
 bool Text::CanDraw(std::string_view character, const Font& font) {
-  size_t at = 0;
-  char32_t codePoint = Next(character, at);
+  size_t position = 0;
+  char32_t codePoint = DecodeUtf8(character, position);
   Font::Face* face = font.FaceFor(codePoint, nullptr);
   return face && face->Has(codePoint);
 }
@@ -94,8 +94,8 @@ bool Text::Set(std::string_view text, const TextStyle& newStyle) {
   lines.clear();
   size = {};
   if (!style.Font) return true;
-  Parse(source);
-  LayOut();
+  ParseText(source);
+  LayOutLines();
   return true;
 }
 
@@ -116,7 +116,7 @@ std::string Text::PlainText() const {
   return text;
 }
 
-void Text::Parse(std::string_view text) {
+void Text::ParseText(std::string_view text) {
   characters.clear();
   charStyles.clear();
   styleIndices.clear();
@@ -125,14 +125,14 @@ void Text::Parse(std::string_view text) {
   std::vector<float> sizes = {style.Size};
   std::vector<Color> colors = {{}};
   std::vector<int> openLinks = {-1};
-  int bold = 0, italic = 0, struck = 0;
-  auto add = [&](char32_t character, Ref<const Sprite> sprite) {
+  int bold = 0, italic = 0, strikeThrough = 0;
+  auto addCharacter = [&](char32_t character, Ref<const Sprite> sprite) {
     CharStyle charStyle{.Size = sizes.back(),
                         .Color = colors.back(),
                         .IsColored = colors.size() > 1,
                         .IsBold = bold > 0,
                         .IsItalic = italic > 0,
-                        .IsStruck = struck > 0,
+                        .IsStruck = strikeThrough > 0,
                         .Sprite = sprite,
                         .Link = openLinks.back()};
     if (charStyles.empty() || charStyles.back() != charStyle) charStyles.push_back(charStyle);
@@ -142,15 +142,15 @@ void Text::Parse(std::string_view text) {
 
   // Returns false if the tag isn't valid. It is then shown as text.
   auto applyTag = [&](const Tag& tag) {
-    auto pop = [](auto& stack) {
+    auto closeTag = [](auto& stack) {
       if (stack.size() > 1) stack.pop_back();
     };
     if (tag.Name == "b") bold = std::max(0, bold + (tag.IsClosing ? -1 : 1));
     else if (tag.Name == "i") italic = std::max(0, italic + (tag.IsClosing ? -1 : 1));
-    else if (tag.Name == "s") struck = std::max(0, struck + (tag.IsClosing ? -1 : 1));
-    else if (tag.Name == "size" && tag.IsClosing) pop(sizes);
-    else if (tag.Name == "color" && tag.IsClosing) pop(colors);
-    else if (tag.Name == "link" && tag.IsClosing) pop(openLinks);
+    else if (tag.Name == "s") strikeThrough = std::max(0, strikeThrough + (tag.IsClosing ? -1 : 1));
+    else if (tag.Name == "size" && tag.IsClosing) closeTag(sizes);
+    else if (tag.Name == "color" && tag.IsClosing) closeTag(colors);
+    else if (tag.Name == "link" && tag.IsClosing) closeTag(openLinks);
     else if (tag.Name == "size") {
       float value = 0;
       auto [rest, error] = std::from_chars(tag.Value.data(), tag.Value.data() + tag.Value.size(), value);
@@ -166,7 +166,7 @@ void Text::Parse(std::string_view text) {
       links.emplace_back(tag.Value);
     } else if (tag.Name == "sprite") {
       Ref<const Sprite> sprite = FindSprite ? FindSprite(tag.Value) : nullptr;
-      if (sprite) add(spriteCharacter, sprite);
+      if (sprite) addCharacter(spriteCharacter, sprite);
     } else {
       return false;
     }
@@ -184,8 +184,8 @@ void Text::Parse(std::string_view text) {
         }
       }
     }
-    char32_t character = Next(text, position);
-    if (character != '\r') add(character, nullptr);
+    char32_t character = DecodeUtf8(text, position);
+    if (character != '\r') addCharacter(character, nullptr);
   }
 }
 
@@ -196,7 +196,7 @@ struct Text::Run {
   std::vector<ShapedGlyph> Glyphs;
 };
 
-void Text::LayOut() {
+void Text::LayOutLines() {
   if (characters.empty()) return;
   std::vector<Run> runs = MakeRuns();
   std::vector<float> advances(characters.size());
@@ -208,9 +208,9 @@ void Text::LayOut() {
   float y = 0;
   for (const LineSpan& span : BreakLines(advances)) {
     Line line{glyphs.size(), 0, span.Width, 0};
-    float largest = AddLine(span, runs);
-    if (lines.empty()) size.y = largest * (style.Font->Ascent + style.Font->Descent);
-    else y += largest * lineHeight;
+    float maxSize = AddLine(span, runs);
+    if (lines.empty()) size.y = maxSize * (style.Font->Ascent + style.Font->Descent);
+    else y += maxSize * lineHeight;
     line.End = glyphs.size();
     line.Y = y;
     lines.push_back(line);
@@ -242,12 +242,12 @@ std::vector<Text::Run> Text::MakeRuns() {
       run.Glyphs.push_back({.Advance = width, .StyleIndex = styleIndex, .Cluster = int(first)});
     } else if (characters[first] != '\n') {
       Font::Face* face = style.Font->FaceFor(characters[first], mainFace);
-      auto isSame = [&](size_t i) {
+      auto belongsToRun = [&](size_t i) {
         if (styleIndices[i] != styleIndex || levels[i] != levels[first] || characters[i] == '\n') return false;
         return IsBlank(characters[i]) || style.Font->FaceFor(characters[i], face) == face;
       };
-      while (run.End < count && isSame(run.End)) ++run.End;
-      Shape(run, *face, styleIndex);
+      while (run.End < count && belongsToRun(run.End)) ++run.End;
+      ShapeRun(run, *face, styleIndex);
     }
     first = run.End;
   }
@@ -255,7 +255,7 @@ std::vector<Text::Run> Text::MakeRuns() {
 }
 
 // Finds the glyphs that the font uses for the characters of a run.
-void Text::Shape(Run& run, Font::Face& face, int styleIndex) {
+void Text::ShapeRun(Run& run, Font::Face& face, int styleIndex) {
   // The style may already be in use with another font file. Then copy it for this one.
   if (charStyles[size_t(styleIndex)].Face && charStyles[size_t(styleIndex)].Face != &face) {
     charStyles.push_back(charStyles[size_t(styleIndex)]);
@@ -288,17 +288,19 @@ void Text::Shape(Run& run, Font::Face& face, int styleIndex) {
 
 // A line ends at a line feed, or at the last position before the edge where the language allows it.
 std::vector<Text::LineSpan> Text::BreakLines(const std::vector<float>& advances) const {
-  static const bool isReady = (init_linebreak(), true);
+  [[maybe_unused]] static const bool isInitialized = [] {
+    init_linebreak();
+    return true;
+  }();
   std::vector<char> breaks(characters.size());
   static_assert(sizeof(utf32_t) == sizeof(char32_t));
-  if (isReady)
-    set_linebreaks_utf32(reinterpret_cast<const utf32_t*>(characters.data()), characters.size(), "", breaks.data());
+  set_linebreaks_utf32(reinterpret_cast<const utf32_t*>(characters.data()), characters.size(), "", breaks.data());
 
   std::vector<LineSpan> spans;
   size_t first = 0;
-  float width = 0, visibleWidth = 0;  // With and without blanks at the end.
+  float width = 0, visibleWidth = 0;  // Of the current line, with and without blanks at the end.
   struct {
-    size_t Next = 0;
+    size_t NextLineStart = 0;
     float Width = 0, VisibleWidth = 0;
   } lastBreak;
   for (size_t i = 0; i < characters.size(); ++i) {
@@ -312,9 +314,9 @@ std::vector<Text::LineSpan> Text::BreakLines(const std::vector<float>& advances)
     if (!IsBlank(characters[i])) visibleWidth = width;
     if (style.WrapWidth > 0 && visibleWidth > style.WrapWidth + 0.01f && i > first) {
       // A single word that is too long is broken anywhere.
-      if (lastBreak.Next <= first) lastBreak = {i, width - advances[i], visibleWidth - advances[i]};
-      spans.push_back({first, lastBreak.Next, lastBreak.VisibleWidth});
-      first = lastBreak.Next;
+      if (lastBreak.NextLineStart <= first) lastBreak = {i, width - advances[i], visibleWidth - advances[i]};
+      spans.push_back({first, lastBreak.NextLineStart, lastBreak.VisibleWidth});
+      first = lastBreak.NextLineStart;
       width -= lastBreak.Width;
       visibleWidth = width;
     }
@@ -326,33 +328,33 @@ std::vector<Text::LineSpan> Text::BreakLines(const std::vector<float>& advances)
 
 // Adds the glyphs of a line in their order on the screen. Returns the size of the largest one.
 float Text::AddLine(const LineSpan& span, const std::vector<Run>& runs) {
-  std::vector<const Run*> ordered;
-  int highest = 0;
+  std::vector<const Run*> visibleOrder;
+  int maxLevel = 0;
   for (const Run& run : runs) {
     if (run.First >= span.End || run.End <= span.First) continue;
-    ordered.push_back(&run);
-    highest = std::max(highest, run.Level);
+    visibleOrder.push_back(&run);
+    maxLevel = std::max(maxLevel, run.Level);
   }
-  for (int level = highest; level > 0; --level) {  // Reverse what is read from right to left.
-    for (auto first = ordered.begin(); first != ordered.end();) {
-      first = std::find_if(first, ordered.end(), [&](const Run* run) { return run->Level >= level; });
-      auto end = std::find_if(first, ordered.end(), [&](const Run* run) { return run->Level < level; });
+  for (int level = maxLevel; level > 0; --level) {  // Reverse what is read from right to left.
+    for (auto first = visibleOrder.begin(); first != visibleOrder.end();) {
+      first = std::find_if(first, visibleOrder.end(), [&](const Run* run) { return run->Level >= level; });
+      auto end = std::find_if(first, visibleOrder.end(), [&](const Run* run) { return run->Level < level; });
       std::reverse(first, end);
       first = end;
     }
   }
 
-  float x = 0, largest = 0;
-  for (const Run* run : ordered) {
+  float x = 0, maxSize = 0;
+  for (const Run* run : visibleOrder) {
     for (ShapedGlyph glyph : run->Glyphs) {
       if (size_t(glyph.Cluster) < span.First || size_t(glyph.Cluster) >= span.End) continue;
       glyph.X += x;
       x += glyph.Advance;
-      largest = std::max(largest, charStyles[size_t(glyph.StyleIndex)].Size);
+      maxSize = std::max(maxSize, charStyles[size_t(glyph.StyleIndex)].Size);
       glyphs.push_back(glyph);
     }
   }
-  return largest > 0 ? largest : style.Size;
+  return maxSize > 0 ? maxSize : style.Size;
 }
 
 Vector2 Text::LineOrigin(const Line& line, Rect area) const {
@@ -372,21 +374,21 @@ Vector2 Text::LineOrigin(const Line& line, Rect area) const {
   return {area.x + x, area.y + firstLineY - line.Y};
 }
 
-// Removes the part of an image that is below `line`. The corners are lower left, lower right, upper right, upper left.
-static void CutBelow(std::span<Vertex> corners, float line) {
+// Removes the part of an image that is below `cutY`. The corners are lower left, lower right, upper right, upper left.
+static void CutBelow(std::span<Vertex> corners, float cutY) {
   for (size_t i : {0u, 1u}) {
     const Vertex& above = corners[3 - i];
     Vertex& below = corners[i];
-    float fraction = std::clamp((line - below.Position.y) / (above.Position.y - below.Position.y), 0.f, 1.f);
+    float fraction = std::clamp((cutY - below.Position.y) / (above.Position.y - below.Position.y), 0.f, 1.f);
     below.Position = below.Position + (above.Position - below.Position) * fraction;
     below.Uv = below.Uv + (above.Uv - below.Uv) * fraction;
   }
 }
 
-// Keeps only the part of a letter that is above `line`, and blends its colour with `light`, most of all at the top.
-static void Lighten(std::span<Vertex> corners, float line, Color light) {
+// Keeps only the part of a letter that is above `cutY`, and blends its colour with `light`, most of all at the top.
+static void Lighten(std::span<Vertex> corners, float cutY, Color light) {
   constexpr float lowerShare = 0.62f, upperShare = 0.95f;
-  CutBelow(corners, line);
+  CutBelow(corners, cutY);
   for (size_t i = 0; i < 4; ++i) {
     float share = i < 2 ? lowerShare : upperShare;
     Color& color = corners[i].Color;
@@ -403,16 +405,16 @@ void Text::AddTo(Mesh& mesh, Rect area, float pixelsPerUnit, Color tint, Mesh::M
     if (layer == Outline && style.Font->Style.Outline == 0) continue;
     if (!embossed && (layer == Edge || layer == Light)) continue;
     for (const Line& line : lines) {
-      Vector2 start = LineOrigin(line, area);
+      Vector2 origin = LineOrigin(line, area);
       for (size_t i = line.First; i < line.End; ++i) {
         const CharStyle& charStyle = charStyles[size_t(glyphs[i].StyleIndex)];
         if (charStyle.Sprite && (layer == Edge || layer == Light)) continue;
-        Vector2 pen = start + Vector2(glyphs[i].X, glyphs[i].Y);
+        Vector2 pen = origin + Vector2(glyphs[i].X, glyphs[i].Y);
         if (layer == Edge) pen.y -= embossed->EdgeHeight * charStyle.Size;
-        size_t first = mesh.Vertices.size();
+        size_t firstVertex = mesh.Vertices.size();
         AddGlyph(mesh, glyphs[i], pen, layer == Outline, pixelsPerUnit, tint, material);
-        if (mesh.Vertices.size() != first + 4) continue;  // A space, or a letter that is struck through.
-        std::span<Vertex> corners(&mesh.Vertices[first], 4);
+        if (mesh.Vertices.size() != firstVertex + 4) continue;  // A space, or a letter that is struck through.
+        std::span<Vertex> corners(&mesh.Vertices[firstVertex], 4);
         if (layer == Edge) {
           for (Vertex& corner : corners)
             corner.Color = Color{embossed->Edge.r, embossed->Edge.g, embossed->Edge.b, style.Color.a} * tint;
@@ -456,27 +458,28 @@ void Text::AddGlyph(Mesh& mesh, const ShapedGlyph& glyph, Vector2 pen, bool isOu
 
   if (const Font::Face::Image& image = charStyle.Face->Draw(key); image.Texture) {
     Rect area{0, 0, float(image.Texture->Width), float(image.Texture->Height)};
-    Vector2 corner(pixelX + image.Left, y + image.Top - area.height);
-    Vector2 from = corner / pixelsPerUnit, extent = area.Size() / pixelsPerUnit;
-    mesh.AddImage({from.x, from.y, extent.x, extent.y}, *image.Texture, area, color, material);
-    for (size_t v = mesh.Vertices.size() - 4; charStyle.IsItalic && v < mesh.Vertices.size(); ++v) {
-      mesh.Vertices[v].Position.x += (mesh.Vertices[v].Position.y - pen.y) * 0.2f;
+    Vector2 pixelCorner(pixelX + image.Left, y + image.Top - area.height);
+    Vector2 lowerLeft = pixelCorner / pixelsPerUnit, imageSize = area.Size() / pixelsPerUnit;
+    mesh.AddImage({lowerLeft.x, lowerLeft.y, imageSize.x, imageSize.y}, *image.Texture, area, color, material);
+    for (size_t i = mesh.Vertices.size() - 4; charStyle.IsItalic && i < mesh.Vertices.size(); ++i) {
+      mesh.Vertices[i].Position.x += (mesh.Vertices[i].Position.y - pen.y) * 0.2f;
     }
   }
   if (charStyle.IsStruck) {
-    float thick = charStyle.Size * 0.09f, grow = isOutline ? glyphStyle.Outline * charStyle.Size : 0;
-    Rect bar{pen.x - grow, middle - thick / 2 - grow, glyph.Advance + 2 * grow, thick + 2 * grow};
+    float thickness = charStyle.Size * 0.09f, outlineWidth = isOutline ? glyphStyle.Outline * charStyle.Size : 0;
+    Rect bar{pen.x - outlineWidth, middle - thickness / 2 - outlineWidth, glyph.Advance + 2 * outlineWidth,
+             thickness + 2 * outlineWidth};
     mesh.AddImage(bar, Texture::White(), {2, 2, 4, 4}, color, material);
   }
 }
 
 std::string_view Text::LinkAt(Vector2 point, Rect area) const {
   for (const Line& line : lines) {
-    Vector2 start = LineOrigin(line, area);
+    Vector2 origin = LineOrigin(line, area);
     for (size_t i = line.First; i < line.End; ++i) {
       const ShapedGlyph& glyph = glyphs[i];
       const CharStyle& charStyle = charStyles[size_t(glyph.StyleIndex)];
-      Rect bounds{start.x + glyph.X, start.y - style.Font->Descent * charStyle.Size, glyph.Advance,
+      Rect bounds{origin.x + glyph.X, origin.y - style.Font->Descent * charStyle.Size, glyph.Advance,
                   (style.Font->Ascent + style.Font->Descent) * charStyle.Size};
       if (charStyle.Link >= 0 && bounds.Contains(point)) return links[size_t(charStyle.Link)];
     }

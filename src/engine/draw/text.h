@@ -81,10 +81,10 @@ private:
   };
   struct Run;
 
-  void Parse(std::string_view text);
-  void LayOut();
+  void ParseText(std::string_view text);
+  void LayOutLines();
   std::vector<Run> MakeRuns();
-  void Shape(Run& run, Font::Face& face, int styleIndex);
+  void ShapeRun(Run& run, Font::Face& face, int styleIndex);
   std::vector<LineSpan> BreakLines(const std::vector<float>& advances) const;
   float AddLine(const LineSpan& span, const std::vector<Run>& runs);
   Vector2 LineOrigin(const Line& line, Rect area) const;

@@ -34,8 +34,8 @@ public:
   // They don't depend on the image's position in the atlas, which Graphics adds because it may change.
   Vector2 ToUv(Vector2 pixel) const {
     if (Page < 0) return {pixel.x / float(Width), 1 - pixel.y / float(Height)};
-    constexpr float layer = 2048;
-    return {(float(inset) + pixel.x) / layer, (float(inset) + pixel.y) / layer};
+    constexpr float layerSize = 2048;  // TextureAtlas::LayerSize.
+    return {(float(inset) + pixel.x) / layerSize, (float(inset) + pixel.y) / layerSize};
   }
 
 private:

@@ -17,14 +17,14 @@ TextureAtlas& TextureAtlas::Instance() {
 
 int TextureAtlas::Add(int width, int height, Reader read) {
   constexpr size_t maxCount = std::numeric_limits<uint16_t>::max();
-  if (freeNumbers.empty() && Pages.size() == maxCount)
+  if (freePageNumbers.empty() && Pages.size() == maxCount)
     throw Error("Too many images: the texture atlas can't manage more than 65,535.");
-  if (freeNumbers.empty()) {
-    freeNumbers.push_back(int(Pages.size()));
+  if (freePageNumbers.empty()) {
+    freePageNumbers.push_back(int(Pages.size()));
     Pages.emplace_back();
   }
-  int page = freeNumbers.back();
-  freeNumbers.pop_back();
+  int page = freePageNumbers.back();
+  freePageNumbers.pop_back();
   Pages[size_t(page)] = {.Width = width, .Height = height, .Read = std::move(read)};
   return page;
 }
@@ -35,7 +35,7 @@ void TextureAtlas::Remove(int number) {
   page.Read = nullptr;
   page.ReadMip = nullptr;
   page.IsRemoved = true;
-  if (page.Layer < 0) freeNumbers.push_back(number);
+  if (page.Layer < 0) freePageNumbers.push_back(number);
 }
 
 void TextureAtlas::PackPages(const std::vector<int>& visiblePages) {
@@ -46,53 +46,55 @@ void TextureAtlas::PackPages(const std::vector<int>& visiblePages) {
     if (page.BaseMip > page.TargetMip && !page.IsRemoved) page.Layer = -1;
   }
   std::array<bool, LayerCount> wasEmptied = {};
-  std::vector<Page*> missing;
+  std::vector<Page*> unplacedPages;
   while (true) {  // Whenever an image doesn't fit, empty a layer and start over.
-    missing.clear();
+    unplacedPages.clear();
     for (int number : visiblePages) {
       Page& page = Pages[size_t(number)];
-      if (page.Layer < 0 && !page.IsRemoved) missing.push_back(&page);
+      if (page.Layer < 0 && !page.IsRemoved) unplacedPages.push_back(&page);
     }
-    std::stable_sort(missing.begin(), missing.end(), [](Page* a, Page* b) { return a->Height > b->Height; });
-    auto first = std::ranges::find_if(missing, [this](Page* page) { return !Allocate(*page); });
-    if (first == missing.end()) {
+    std::stable_sort(unplacedPages.begin(), unplacedPages.end(),
+                     [](Page* a, Page* b) { return a->Height > b->Height; });
+    auto firstWithoutSpace = std::ranges::find_if(unplacedPages, [this](Page* page) { return !AllocateSpace(*page); });
+    if (firstWithoutSpace == unplacedPages.end()) {
       UnplacedCount = 0;
       return;
     }
     int layer = LeastVisibleLayer(wasEmptied);
     if (layer < 0) {  // All layers have been emptied, but smaller images may still fit.
-      UnplacedCount = int(std::count_if(first, missing.end(), [this](Page* page) { return !Allocate(*page); }));
+      UnplacedCount = int(
+          std::count_if(firstWithoutSpace, unplacedPages.end(), [this](Page* page) { return !AllocateSpace(*page); }));
       return;
     }
-    Empty(layer);
+    EmptyLayer(layer);
     wasEmptied[size_t(layer)] = true;
   }
 }
 
-bool TextureAtlas::Allocate(Page& page) {
+bool TextureAtlas::AllocateSpace(Page& page) {
   page.BaseMip = page.TargetMip;
   int width = page.PaddedWidth(), height = page.PaddedHeight();
-  Shelf* best = nullptr;
+  Shelf* bestShelf = nullptr;
   for (Shelf& shelf : shelves) {
     bool fits = height <= shelf.Height && shelf.UsedWidth + width <= LayerSize;
-    if (fits && (!best || shelf.Height < best->Height)) best = &shelf;
+    if (fits && (!bestShelf || shelf.Height < bestShelf->Height)) bestShelf = &shelf;
   }
-  if (!best || best->Height > height + height / 4 + Gap) {
+  if (!bestShelf || bestShelf->Height > height + height / 4 + Gap) {
     for (size_t layer = 0; layer < LayerCount; ++layer) {
       int top = std::max(usedHeights[layer], Gap);
       if (top + height > LayerSize) continue;
       if (usedHeights[layer] == 0) NeedsClear[layer] = true;
       usedHeights[layer] = top + height;
-      best = &shelves.emplace_back(Shelf{int(layer), top, height, Gap});
+      bestShelf = &shelves.emplace_back(Shelf{int(layer), top, height, Gap});
       break;
     }
   }
-  if (!best) return false;
-  page.Layer = best->Layer;
-  page.Left = best->UsedWidth;
-  page.Top = best->Top;
+  if (!bestShelf) return false;
+  page.Layer = bestShelf->Layer;
+  page.Left = bestShelf->UsedWidth;
+  page.Top = bestShelf->Top;
   page.IsUploaded = false;
-  best->UsedWidth += width;
+  bestShelf->UsedWidth += width;
   return true;
 }
 
@@ -104,31 +106,32 @@ int TextureAtlas::LeastVisibleLayer(const std::array<bool, LayerCount>& excluded
   for (const Page& page : Pages) {
     if (page.Layer < 0) continue;
     int64_t area = int64_t(page.PaddedWidth()) * page.PaddedHeight(), age = Time.Frame - page.LastSeenFrame;
-    auto& [current, recent] = visibleAreas[size_t(page.Layer)];
-    if (age <= 1) current += area;
-    if (age <= 100) recent += area;
+    auto& [currentArea, recentArea] = visibleAreas[size_t(page.Layer)];
+    if (age <= 1) currentArea += area;
+    if (age <= 100) recentArea += area;
   }
-  int least = -1;
+  int leastVisible = -1;
   for (int layer = 0; layer < LayerCount; ++layer) {
-    if (!excluded[size_t(layer)] && (least < 0 || visibleAreas[size_t(layer)] < visibleAreas[size_t(least)]))
-      least = layer;
+    if (!excluded[size_t(layer)] &&
+        (leastVisible < 0 || visibleAreas[size_t(layer)] < visibleAreas[size_t(leastVisible)]))
+      leastVisible = layer;
   }
-  return least;
+  return leastVisible;
 }
 
-void TextureAtlas::Empty(int layer) {
+void TextureAtlas::EmptyLayer(int layer) {
   ++EvictionCount;
   std::erase_if(shelves, [&](const Shelf& shelf) { return shelf.Layer == layer; });
   usedHeights[size_t(layer)] = 0;
   for (size_t i = 0; i < Pages.size(); ++i) {
     if (Pages[i].Layer != layer) continue;
     Pages[i].Layer = -1;
-    if (Pages[i].IsRemoved) freeNumbers.push_back(int(i));
+    if (Pages[i].IsRemoved) freePageNumbers.push_back(int(i));
   }
 }
 
 void TextureAtlas::EvictAll() {
-  for (int layer = 0; layer < LayerCount; ++layer) Empty(layer);
+  for (int layer = 0; layer < LayerCount; ++layer) EmptyLayer(layer);
 }
 
 }  // namespace Engine

@@ -71,16 +71,17 @@ public:
   void EvictAll();  // Call this when there is a new graphics context.
 
 private:
+  // A row of images with a similar height.
   struct Shelf {
     int Layer, Top, Height, UsedWidth;
   };
-  bool Allocate(Page& page);
+  bool AllocateSpace(Page& page);
   int LeastVisibleLayer(const std::array<bool, LayerCount>& excluded) const;
-  void Empty(int layer);
+  void EmptyLayer(int layer);
 
   std::vector<Shelf> shelves;
   std::array<int, LayerCount> usedHeights = {};  // The total height of the shelves in each layer.
-  std::vector<int> freeNumbers;                  // Indices of removed pages, which can be reused.
+  std::vector<int> freePageNumbers;              // Indices of removed pages, which can be reused.
 };
 
 }  // namespace Engine

@@ -37,19 +37,20 @@ void TextureStreamer::QueuePages(const std::vector<int>& pageNumbers) {
   if (isParallel) workAvailable.notify_all();
 }
 
-const TextureStreamer::Strip& TextureStreamer::Next() {
+const TextureStreamer::Strip& TextureStreamer::NextStrip() {
   std::unique_lock lock(mutex);
   const Strip& next = strips[releasedCount % strips.size()];
   while (!next.isReady) {
-    if (CanRead()) ReadOne(lock);  // Help instead of waiting.
-    else isReady.wait(lock);
+    if (CanRead()) ReadNextStrip(lock);  // Help instead of waiting.
+    else stripReady.wait(lock);
   }
   return next;
 }
 
-void TextureStreamer::Release() {
+void TextureStreamer::ReleaseStrip() {
   std::scoped_lock lock(mutex);
-  Strip& strip = strips[releasedCount++ % strips.size()];
+  Strip& strip = strips[releasedCount % strips.size()];
+  ++releasedCount;
   strip.isReady = false;
   constexpr size_t maxSize = size_t(TextureAtlas::LayerSize) * TextureAtlas::StripHeight * 4;
   if (std::ranges::any_of(strip.mips, [](const Pixels& mip) { return mip.Data.size() > maxSize; }))
@@ -62,12 +63,12 @@ void TextureStreamer::RunWorker() {
   while (true) {
     workAvailable.wait(lock, [this] { return isStopping || CanRead(); });
     if (isStopping) return;
-    ReadOne(lock);
-    isReady.notify_one();
+    ReadNextStrip(lock);
+    stripReady.notify_one();
   }
 }
 
-void TextureStreamer::ReadOne(std::unique_lock<std::mutex>& lock) {
+void TextureStreamer::ReadNextStrip(std::unique_lock<std::mutex>& lock) {
   Strip& strip = strips[startedCount % strips.size()];
   strip.Page = queue[startedCount].Page;
   strip.Top = queue[startedCount].Top;
@@ -78,10 +79,10 @@ void TextureStreamer::ReadOne(std::unique_lock<std::mutex>& lock) {
   strip.isReady = true;
 }
 
-// Averages two channels (red and blue, or green and alpha) of two neighbouring pixels and the two below them.
-static uint32_t Mix(uint64_t upper, uint64_t lower) {
-  constexpr uint64_t half = 0x00ff00ff00ff00ff;
-  uint64_t sum = (upper & half) + (lower & half);
+// Averages two channels (red and blue, or green and alpha) of four pixels: two neighbours and the two below them.
+static uint32_t AverageChannels(uint64_t upper, uint64_t lower) {
+  constexpr uint64_t channelBits = 0x00ff00ff00ff00ff;
+  uint64_t sum = (upper & channelBits) + (lower & channelBits);
   return uint32_t(((sum + (sum >> 32) + 0x00020002) >> 2) & 0x00ff00ff);
 }
 
@@ -97,17 +98,18 @@ static void Resize(Pixels& image, int width, int height) {
 static void Shrink(const Pixels& image, Pixels& smaller) {
   Resize(smaller, (image.Width + 1) / 2, (image.Height + 1) / 2);
   const std::vector<uint8_t> transparentRow(image.Height % 2 ? size_t(image.Width) * 4 : 0);
-  uint8_t* to = smaller.Data.data();
+  uint8_t* target = smaller.Data.data();
   for (int y = 0; y < image.Height; y += 2) {
     const uint8_t* upper = image.At(0, y);
     const uint8_t* lower = y + 1 < image.Height ? image.At(0, y + 1) : transparentRow.data();
-    for (int x = 0; x < image.Width; x += 2, upper += 8, lower += 8, to += 4) {
-      uint64_t above = 0, below = 0;
+    for (int x = 0; x < image.Width; x += 2, upper += 8, lower += 8, target += 4) {
+      uint64_t upperPixels = 0, lowerPixels = 0;
       size_t bytes = x + 1 < image.Width ? 8 : 4;
-      std::memcpy(&above, upper, bytes);
-      std::memcpy(&below, lower, bytes);
-      uint32_t mixed = Mix(above, below) | Mix(above >> 8, below >> 8) << 8;
-      std::memcpy(to, &mixed, 4);
+      std::memcpy(&upperPixels, upper, bytes);
+      std::memcpy(&lowerPixels, lower, bytes);
+      uint32_t mixed = AverageChannels(upperPixels, lowerPixels) | AverageChannels(upperPixels >> 8, lowerPixels >> 8)
+                                                                       << 8;
+      std::memcpy(target, &mixed, 4);
     }
   }
 }

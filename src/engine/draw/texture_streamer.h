@@ -42,24 +42,24 @@ public:
   void Read(const std::vector<int>& pages, const Callback& callback) {
     QueuePages(pages);
     for (size_t i = 0; i < queue.size(); ++i) {
-      callback(Next());
-      Release();
+      callback(NextStrip());
+      ReleaseStrip();
     }
   }
 
 private:
   void QueuePages(const std::vector<int>& pages);
-  const Strip& Next();
-  void Release();
+  const Strip& NextStrip();
+  void ReleaseStrip();
   void RunWorker();
   bool CanRead() const { return startedCount < queue.size() && startedCount < releasedCount + strips.size(); }
-  void ReadOne(std::unique_lock<std::mutex>& lock);
+  void ReadNextStrip(std::unique_lock<std::mutex>& lock);
 
   struct StripIndex {
     int Page, Top;
   };
   std::mutex mutex;
-  std::condition_variable workAvailable, isReady;
+  std::condition_variable workAvailable, stripReady;
   std::vector<StripIndex> queue;
   std::array<Strip, 5> strips;  // A ring buffer of strips that are being loaded or are ready.
   size_t startedCount = 0, releasedCount = 0;

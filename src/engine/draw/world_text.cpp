@@ -16,21 +16,21 @@ Vector2 WorldText::TextSize() const { return UpdateText().Size(); }
 
 Rect WorldText::WorldBounds() const {
   Vector2 size = TextSize();
-  float reach = std::max(size.x, size.y) * std::max(Owner()->World().xAxis.Length(), Owner()->World().yAxis.Length());
-  Vector2 at = Owner()->Position().xy();
-  return {at.x - reach, at.y - reach, 2 * reach, 2 * reach};
+  float radius = std::max(size.x, size.y) * std::max(Owner()->World().xAxis.Length(), Owner()->World().yAxis.Length());
+  Vector2 position = Owner()->Position().xy();
+  return {position.x - radius, position.y - radius, 2 * radius, 2 * radius};
 }
 
 void WorldText::Draw(Painter& painter, const Camera& camera) {
   const Matrix& world = Owner()->World();
   float scale = camera.PixelsPerUnit(world.origin.z) * std::max(world.xAxis.Length(), world.yAxis.Length());
-  // Draw the letters again only if they have become 5 % larger or 20 % smaller.
+  // Build the mesh again only if the letters have become 5 % larger or 20 % smaller.
   bool isSharp = drawnScale > 0 && scale < drawnScale * 1.05f && scale > drawnScale * 0.8f;
-  const Text& laidOut = UpdateText();
+  const Text& currentText = UpdateText();
   if (isDirty || !isSharp) {
     if (!isSharp) drawnScale = scale;
     mesh.Clear();
-    laidOut.AddTo(mesh, {}, drawnScale);
+    currentText.AddTo(mesh, {}, drawnScale);
     isDirty = false;
   }
   painter.Draw(mesh, world, {1, 1, 1, Color.a});

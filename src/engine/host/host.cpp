@@ -35,15 +35,15 @@
 
 namespace Engine {
 
-static Key KeyOf(const SDL_Keysym& pressed) {
-  if (pressed.sym == SDLK_AC_BACK) return Key::Back;
-  if (pressed.sym == SDLK_KP_ENTER) return Key::Enter;
-  return Key(pressed.sym);
+static Key KeyOf(const SDL_Keysym& keysym) {
+  if (keysym.sym == SDLK_AC_BACK) return Key::Back;
+  if (keysym.sym == SDLK_KP_ENTER) return Key::Enter;
+  return Key(keysym.sym);
 }
 
-static Key PhysicalKeyOf(const SDL_Keysym& pressed) {
-  bool isLetter = pressed.scancode >= SDL_SCANCODE_A && pressed.scancode <= SDL_SCANCODE_Z;
-  return isLetter ? Key('a' + pressed.scancode - SDL_SCANCODE_A) : KeyOf(pressed);
+static Key PhysicalKeyOf(const SDL_Keysym& keysym) {
+  bool isLetter = keysym.scancode >= SDL_SCANCODE_A && keysym.scancode <= SDL_SCANCODE_Z;
+  return isLetter ? Key('a' + keysym.scancode - SDL_SCANCODE_A) : KeyOf(keysym);
 }
 
 struct Host::Window {
@@ -51,7 +51,7 @@ struct Host::Window {
   SDL_GLContext context = nullptr;
   std::optional<OffscreenContext> offscreen;
   // The refresh interval of the screen in seconds. 0 if it is unknown, or frames aren't synchronised with it.
-  double refresh = 0;
+  double refreshInterval = 0;
   // The device's IDs of the fingers on the screen, or -1 for a free slot. The game uses their index in this list.
   std::vector<int64_t> fingers;
 
@@ -80,7 +80,8 @@ struct Host::Window {
     if (!context) throw Error(fmt::format("Can't open a window with OpenGL ES 3.0: {}", SDL_GetError()));
     if (SDL_GL_SetSwapInterval(1) == 0) {  // Frames are synchronised with the screen.
       SDL_DisplayMode mode;
-      if (SDL_GetWindowDisplayMode(window, &mode) == 0 && mode.refresh_rate > 0) refresh = 1.0 / mode.refresh_rate;
+      if (SDL_GetWindowDisplayMode(window, &mode) == 0 && mode.refresh_rate > 0)
+        refreshInterval = 1.0 / mode.refresh_rate;
     }
 
     SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(window), &Device.DotsPerInch, nullptr, nullptr);
@@ -106,12 +107,12 @@ struct Host::Window {
     SDL_FreeSurface(surface);
   }
 
-  // Returns the game's number for a finger. A new finger gets the lowest free number. The mouse always uses 0.
-  int Finger(int64_t id) {
-    auto slot = std::find(fingers.begin(), fingers.end(), id);
+  // Returns the index of a finger in `fingers`. A new finger gets the lowest free one. The mouse always counts as 0.
+  int FingerIndex(int64_t deviceId) {
+    auto slot = std::find(fingers.begin(), fingers.end(), deviceId);
     if (slot == fingers.end()) slot = std::find(fingers.begin(), fingers.end(), -1);
-    if (slot == fingers.end()) slot = fingers.insert(fingers.end(), id);
-    *slot = id;
+    if (slot == fingers.end()) slot = fingers.insert(fingers.end(), deviceId);
+    *slot = deviceId;
     return int(slot - fingers.begin());
   }
 };
@@ -120,7 +121,7 @@ struct Host::Window {
 // 14 milliseconds. If it was too busy, try again.
 static void Paste() {
   char* text = SDL_GetClipboardText();
-  for (Uint32 end = SDL_GetTicks() + 200; !*text && SDL_HasClipboardText() && SDL_GetTicks() < end;) {
+  for (Uint32 deadline = SDL_GetTicks() + 200; !*text && SDL_HasClipboardText() && SDL_GetTicks() < deadline;) {
     SDL_free(text);
     text = SDL_GetClipboardText();
   }
@@ -199,9 +200,9 @@ void Host::NextFrame() {
     // The screen has just received an image. The next one is due after `step`, so its frame should begin one refresh of
     // the screen earlier. That doesn't work if frames take longer than a refresh.
     double swapTime = Clock::RealSeconds();
-    bool isFastEnough = swapTime - lastFrameTime < 1.1 * window->refresh;
+    bool isFastEnough = swapTime - lastFrameTime < 1.1 * window->refreshInterval;
     constexpr double maxAdvance = 0.001;  // Seconds by which a frame may begin earlier than planned.
-    if (isFastEnough) nextFrameTime = std::max(nextFrameTime - maxAdvance, swapTime + step - window->refresh);
+    if (isFastEnough) nextFrameTime = std::max(nextFrameTime - maxAdvance, swapTime + step - window->refreshInterval);
   }
   std::this_thread::sleep_for(std::chrono::duration<double>(nextFrameTime - Clock::RealSeconds()));
 }
@@ -243,9 +244,9 @@ Pixels Host::Screenshot() {
 
 void Host::SaveScreenshot(const std::filesystem::path& file) {
   Pixels pixels = Screenshot();
-  std::ofstream out(file, std::ios::binary);
-  out << (file.extension() == ".jpg" ? EncodeJpeg(pixels) : EncodePng(pixels));
-  if (!out.flush()) throw Error(fmt::format("Can't write the screenshot {}", file.string()));
+  std::ofstream stream(file, std::ios::binary);
+  stream << (file.extension() == ".jpg" ? EncodeJpeg(pixels) : EncodePng(pixels));
+  if (!stream.flush()) throw Error(fmt::format("Can't write the screenshot {}", file.string()));
 }
 
 void Host::ShowMessage(const std::string& text) {
@@ -255,42 +256,38 @@ void Host::ShowMessage(const std::string& text) {
 }
 
 void Host::PollEvents() {
-  auto flip = [](float x, float y) { return Vector2(x, float(Screen.Height) - y); };
-  float density = 1;  // Pixels per unit of the window, in which mouse positions are measured.
+  auto flipY = [](float x, float y) { return Vector2(x, float(Screen.Height) - y); };
+  float pixelsPerUnit = 1;  // Pixels per unit of the window, in which mouse positions are measured.
   if (window->window) {
     int width = 1, height = 1;
     SDL_GetWindowSize(window->window, &width, &height);
-    density = float(Screen.Width) / float(std::max(1, width));
+    pixelsPerUnit = float(Screen.Width) / float(std::max(1, width));
   }
-  auto pause = [this](bool on) {
-    World.Pause(on);
-    Speakers.Pause(on);
-    // On a phone, no frames run in the background. That time doesn't count as game time.
-    lastFrameTime = Clock::RealSeconds();
-  };
   SDL_Event event;
   while (SDL_PollEvent(&event)) {
-    auto mouse = [&](int x, int y) { return flip(float(x) * density, float(y) * density); };
-    auto finger = [&] { return flip(event.tfinger.x * float(Screen.Width), event.tfinger.y * float(Screen.Height)); };
+    auto mousePosition = [&](int x, int y) { return flipY(float(x) * pixelsPerUnit, float(y) * pixelsPerUnit); };
+    auto fingerPosition = [&] {
+      return flipY(event.tfinger.x * float(Screen.Width), event.tfinger.y * float(Screen.Height));
+    };
     switch (event.type) {
       case SDL_QUIT: World.Quit(); break;
       case SDL_MOUSEBUTTONDOWN:
-        if (event.button.button == SDL_BUTTON_LEFT) Input.Press(0, mouse(event.button.x, event.button.y));
+        if (event.button.button == SDL_BUTTON_LEFT) Input.Press(0, mousePosition(event.button.x, event.button.y));
         break;
       case SDL_MOUSEBUTTONUP:
-        if (event.button.button == SDL_BUTTON_LEFT) Input.Release(0, mouse(event.button.x, event.button.y));
+        if (event.button.button == SDL_BUTTON_LEFT) Input.Release(0, mousePosition(event.button.x, event.button.y));
         break;
       case SDL_MOUSEMOTION:
-        if (event.motion.state & SDL_BUTTON_LMASK) Input.Move(0, mouse(event.motion.x, event.motion.y));
-        Input.Hover(mouse(event.motion.x, event.motion.y));
+        if (event.motion.state & SDL_BUTTON_LMASK) Input.Move(0, mousePosition(event.motion.x, event.motion.y));
+        Input.Hover(mousePosition(event.motion.x, event.motion.y));
         break;
       case SDL_MOUSEWHEEL: Input.ScrollWheel(event.wheel.preciseY, event.wheel.preciseX); break;
-      case SDL_FINGERDOWN: Input.Press(window->Finger(event.tfinger.fingerId), finger()); break;
-      case SDL_FINGERMOTION: Input.Move(window->Finger(event.tfinger.fingerId), finger()); break;
+      case SDL_FINGERDOWN: Input.Press(window->FingerIndex(event.tfinger.fingerId), fingerPosition()); break;
+      case SDL_FINGERMOTION: Input.Move(window->FingerIndex(event.tfinger.fingerId), fingerPosition()); break;
       case SDL_FINGERUP: {
-        int number = window->Finger(event.tfinger.fingerId);
-        Input.Release(number, finger());
-        window->fingers[size_t(number)] = -1;
+        int fingerIndex = window->FingerIndex(event.tfinger.fingerId);
+        Input.Release(fingerIndex, fingerPosition());
+        window->fingers[size_t(fingerIndex)] = -1;
         break;
       }
       case SDL_KEYDOWN: {
@@ -303,29 +300,38 @@ void Host::PollEvents() {
       }
       case SDL_KEYUP: Input.ReleaseKey(KeyOf(event.key.keysym), PhysicalKeyOf(event.key.keysym)); break;
       case SDL_TEXTINPUT: Input.Type(event.text.text); break;
-      case SDL_APP_WILLENTERBACKGROUND: pause(true); break;
-      case SDL_APP_DIDENTERFOREGROUND: pause(false); break;
-      case SDL_WINDOWEVENT:
-        switch (event.window.event) {
-          case SDL_WINDOWEVENT_MINIMIZED: pause(true); [[fallthrough]];
-          case SDL_WINDOWEVENT_HIDDEN: renderer->ShouldPaintScreen = false; break;
-          case SDL_WINDOWEVENT_RESTORED: pause(false); [[fallthrough]];
-          case SDL_WINDOWEVENT_SHOWN:
-          case SDL_WINDOWEVENT_EXPOSED:
-            renderer->ShouldPaintScreen = true;
-            renderer->IsStale = true;
-            break;
-          case SDL_WINDOWEVENT_FOCUS_GAINED: World.Focus(true); break;
-          case SDL_WINDOWEVENT_FOCUS_LOST: World.Focus(false); break;
-          case SDL_WINDOWEVENT_SIZE_CHANGED:
-            SDL_GL_GetDrawableSize(window->window, &Screen.Width, &Screen.Height);
-            graphics->SetScreen(Screen.Width, Screen.Height, true);
-            renderer->IsStale = true;
-            break;
-        }
-        break;
+      case SDL_APP_WILLENTERBACKGROUND: SetPaused(true); break;
+      case SDL_APP_DIDENTERFOREGROUND: SetPaused(false); break;
+      case SDL_WINDOWEVENT: HandleWindowEvent(event.window.event); break;
     }
   }
+}
+
+void Host::HandleWindowEvent(int event) {
+  switch (event) {
+    case SDL_WINDOWEVENT_MINIMIZED: SetPaused(true); [[fallthrough]];
+    case SDL_WINDOWEVENT_HIDDEN: renderer->ShouldPaintScreen = false; break;
+    case SDL_WINDOWEVENT_RESTORED: SetPaused(false); [[fallthrough]];
+    case SDL_WINDOWEVENT_SHOWN:
+    case SDL_WINDOWEVENT_EXPOSED:
+      renderer->ShouldPaintScreen = true;
+      renderer->IsStale = true;
+      break;
+    case SDL_WINDOWEVENT_FOCUS_GAINED: World.Focus(true); break;
+    case SDL_WINDOWEVENT_FOCUS_LOST: World.Focus(false); break;
+    case SDL_WINDOWEVENT_SIZE_CHANGED:
+      SDL_GL_GetDrawableSize(window->window, &Screen.Width, &Screen.Height);
+      graphics->SetScreen(Screen.Width, Screen.Height, true);
+      renderer->IsStale = true;
+      break;
+  }
+}
+
+void Host::SetPaused(bool isPaused) {
+  World.Pause(isPaused);
+  Speakers.Pause(isPaused);
+  // On a phone, no frames run in the background. That time doesn't count as game time.
+  lastFrameTime = Clock::RealSeconds();
 }
 
 }  // namespace Engine

@@ -48,6 +48,8 @@ public:
 private:
   void RunFrame(double step);
   void PollEvents();
+  void HandleWindowEvent(int event);  // `event` is an SDL_WindowEventID.
+  void SetPaused(bool isPaused);
   double WaitForStep();
 
   struct Window;

@@ -23,43 +23,44 @@ namespace {
 
 constexpr double maxWaitSeconds = 15;
 
-std::vector<std::string> Split(std::string_view line) {
+std::vector<std::string> SplitWords(std::string_view line) {
   std::vector<std::string> words;
-  for (size_t at = 0; at < line.size();) {
-    if (line[at] == ' ') {
-      at++;
-    } else if (line[at] == '#') {
+  for (size_t position = 0; position < line.size();) {
+    if (line[position] == ' ') {
+      position++;
+    } else if (line[position] == '#') {
       break;
     } else {
-      bool isQuoted = line[at] == '"';
-      size_t end = std::min(line.size(), line.find(isQuoted ? '"' : ' ', at + 1));
-      words.emplace_back(line.substr(at, end - at));  // The opening quote is kept, to distinguish texts from names.
-      at = end + isQuoted;
+      bool isQuoted = line[position] == '"';
+      size_t end = std::min(line.size(), line.find(isQuoted ? '"' : ' ', position + 1));
+      // The opening quote is kept, to distinguish texts from names.
+      words.emplace_back(line.substr(position, end - position));
+      position = end + isQuoted;
     }
   }
   return words;
 }
 
-std::optional<float> Number(const std::string& word) {
+std::optional<float> ParseNumber(const std::string& word) {
   float value = 0;
   auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), value);
   return error == std::errc() && end == word.data() + word.size() ? std::optional(value) : std::nullopt;
 }
 
-std::string Take(std::vector<std::string>& words, const char* what) {
-  if (words.empty()) throw Error(fmt::format("expected {}", what));
+std::string TakeWord(std::vector<std::string>& words, const char* expected) {
+  if (words.empty()) throw Error(fmt::format("expected {}", expected));
   std::string word = words.front();
   words.erase(words.begin());
   return word;
 }
 
-float ReadNumber(std::vector<std::string>& words, const char* what) {
-  std::string word = Take(words, what);
-  if (std::optional<float> number = Number(word)) return *number;
-  throw Error(fmt::format("expected {}, found {}", what, word));
+float ReadNumber(std::vector<std::string>& words, const char* expected) {
+  std::string word = TakeWord(words, expected);
+  if (std::optional<float> number = ParseNumber(word)) return *number;
+  throw Error(fmt::format("expected {}, found {}", expected, word));
 }
 
-bool TakeIf(std::vector<std::string>& words, std::string_view word) {
+bool TakeWordIf(std::vector<std::string>& words, std::string_view word) {
   if (words.empty() || words.front() != word) return false;
   words.erase(words.begin());
   return true;
@@ -95,67 +96,54 @@ Key ParseKey(const std::string& name) {
 
 }  // namespace
 
-void Script::RunFile(const std::filesystem::path& file) {
-  std::ifstream in(file);
-  if (!in) throw Error(fmt::format("Can't read the script {}", file.string()));
+void Script::RunFile(const std::filesystem::path& path) {
+  std::ifstream file(path);
+  if (!file) throw Error(fmt::format("Can't read the script {}", path.string()));
   std::ostringstream text;
-  text << in.rdbuf();
-  Run(text.str(), file.string());
+  text << file.rdbuf();
+  Run(text.str(), path.string());
 }
 
 void Script::Run(std::string_view text, std::string_view name) {
-  int number = 0;
-  for (size_t at = 0; at < text.size() && !host.World.HasQuit;) {
-    size_t end = std::min(text.size(), text.find('\n', at));
-    std::string_view line = text.substr(at, end - at);
-    at = end + 1;
-    number++;
+  int lineNumber = 0;
+  for (size_t lineStart = 0; lineStart < text.size() && !host.World.HasQuit;) {
+    size_t lineEnd = std::min(text.size(), text.find('\n', lineStart));
+    std::string_view line = text.substr(lineStart, lineEnd - lineStart);
+    lineStart = lineEnd + 1;
+    lineNumber++;
     try {
-      if (Arguments words = Split(line); !words.empty()) Command(std::move(words));
+      if (Arguments words = SplitWords(line); !words.empty()) RunCommand(std::move(words));
     } catch (const std::exception& error) {
-      throw Error(fmt::format("{}:{}: {}: {}", name, number, line, error.what()));
+      throw Error(fmt::format("{}:{}: {}: {}", name, lineNumber, line, error.what()));
     }
   }
 }
 
-void Script::Command(Arguments words) {
-  std::string command = Take(words, "a command");
+void Script::RunCommand(Arguments words) {
+  std::string command = TakeWord(words, "a command");
   int finger = 0;
   if (words.size() >= 2 && words[words.size() - 2] == "finger") {
-    finger = int(Number(words.back()).value_or(0));
+    finger = int(ParseNumber(words.back()).value_or(0));
     words.resize(words.size() - 2);
   }
   if (command == "scene") {
-    std::string scene = Take(words, "a scene");
+    std::string scene = TakeWord(words, "a scene");
     if (!host.World.Assets.Has("Scenes/" + scene, ".json")) throw Error("there is no such scene");
     host.World.LoadScene(scene);
     host.NextFrame();
     host.NextFrame();
-  } else if (command == "wait" && TakeIf(words, "for")) {
-    std::string name = Take(words, "what to wait for");
-    double end = Time.UnscaledNow + maxWaitSeconds;
-    if (auto tool = Tools.find(name); tool != Tools.end()) {
-      std::string expectedText = Take(words, "a text").substr(1);
-      while (RunTool(tool->second).find(expectedText) == std::string::npos) {
-        if (Time.UnscaledNow >= end)
-          throw Error(fmt::format("\"{}\" isn't in its output after {} seconds: {}", expectedText, maxWaitSeconds,
-                                  RunTool(tool->second)));
-        host.NextFrame();
-      }
-      return;
-    }
-    while (!Find(name) && Time.UnscaledNow < end) host.NextFrame();
-    if (!Find(name)) throw Error(fmt::format("it doesn't exist after {} seconds", maxWaitSeconds));
+  } else if (command == "wait" && TakeWordIf(words, "for")) {
+    WaitFor(words);
   } else if (command == "wait") {
     Wait(double(ReadNumber(words, "seconds")));
-  } else if (command == "tap" && TakeIf(words, "any")) {
+  } else if (command == "tap" && TakeWordIf(words, "any")) {
     auto number = size_t(ReadNumber(words, "a number"));
-    TapAny(number, TakeIf(words, "twice") ? 2 : 1);
-  } else if (command == "tap" && TakeIf(words, "first")) {
+    TapAny(number, TakeWordIf(words, "twice") ? 2 : 1);
+  } else if (command == "tap" && TakeWordIf(words, "first")) {
     TapFirst(std::exchange(words, {}));
   } else if (command == "tap") {
     Vector2 position = TouchablePosition(words);
-    Tap(finger, position, TakeIf(words, "twice") ? 2 : 1);
+    Tap(finger, position, TakeWordIf(words, "twice") ? 2 : 1);
   } else if (command == "fingers") {
     if (std::vector<std::string> problems = FindDeadTouchAreas(); !problems.empty())
       throw Error(fmt::format("these parts can't be touched:\n  {}", fmt::join(problems, "\n  ")));
@@ -171,18 +159,18 @@ void Script::Command(Arguments words) {
     host.NextFrame();
   } else if (command == "drag") {
     Vector2 from = TouchablePosition(words);
-    if (!TakeIf(words, "to")) throw Error("expected \"to\" and a position");
+    if (!TakeWordIf(words, "to")) throw Error("expected \"to\" and a position");
     Vector2 to = ParsePosition(words);
-    Drag(finger, from, to, TakeIf(words, "in") ? double(ReadNumber(words, "seconds")) : 0.3);
+    Drag(finger, from, to, TakeWordIf(words, "in") ? double(ReadNumber(words, "seconds")) : 0.3);
   } else if (command == "swipes") {
     TrySwipes();
   } else if (command == "frames") {
     host.SetStep(1 / double(ReadNumber(words, "frames a second")));
   } else if (command == "type") {
-    Input.Type(std::string_view(Take(words, "a text in quotes")).substr(1));
+    Input.Type(std::string_view(TakeWord(words, "a text in quotes")).substr(1));
     host.NextFrame();
   } else if (command == "key") {
-    Key key = ParseKey(Take(words, "a key"));
+    Key key = ParseKey(TakeWord(words, "a key"));
     Input.PressKey(key);
     host.NextFrame();
     Input.ReleaseKey(key);
@@ -191,43 +179,69 @@ void Script::Command(Arguments words) {
     Input.ScrollWheel(ReadNumber(words, "steps of the wheel"));
     host.NextFrame();
   } else if (command == "shot") {
-    std::filesystem::path file = Take(words, "a file");
+    std::filesystem::path file = TakeWord(words, "a file");
     if (!host.HasGraphics()) return;
     if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path());
     host.SaveScreenshot(file);
   } else if (command == "copies") {
-    for (const auto& [path, living] : host.World.Templates.LiveCopies()) std::printf("%5d  %s\n", living, path.c_str());
+    for (const auto& [path, count] : host.World.Templates.LiveCopies()) std::printf("%5d  %s\n", count, path.c_str());
   } else if (command == "tree") {
-    std::string tree;
-    if (words.empty()) {
-      for (const Ref<Object>& root : host.World.Roots()) tree += Describe(*root);
-    } else {
-      std::string name = Take(words, "an object");
-      Ref<Object> top = Find(name);
-      if (!top) throw Error("there is no active object " + name);
-      tree = Describe(*top);
-    }
-    std::fputs(tree.c_str(), stdout);
+    PrintTree(words);
   } else if (command == "expect") {
-    bool shouldExist = !TakeIf(words, "no");
-    std::string name = Take(words, "an object");
-    if (auto tool = Tools.find(name); tool != Tools.end()) {
-      std::string output = RunTool(tool->second), expectedText = Take(words, "a text").substr(1);
-      if ((output.find(expectedText) != output.npos) != shouldExist) throw Error("its output is " + output);
-      return;
-    }
-    Ref<Object> found = Find(name);
-    if (bool(found) != shouldExist) throw Error(shouldExist ? "it doesn't exist" : "it exists");
-    if (words.empty()) return;
-    std::string text = Take(words, "a text").substr(1);
-    Ref<Label> label = found->FindInChildren<Label>();
-    if (!label || label->Text() != text) throw Error(fmt::format("its text is \"{}\"", label ? label->Text() : ""));
+    Expect(words);
   } else if (auto tool = Tools.find(command); tool != Tools.end()) {
     std::fputs(tool->second(std::exchange(words, {})).c_str(), stdout);
   } else {
     throw Error("there is no such command");
   }
   if (!words.empty()) throw Error("unexpected word " + words.front());
+}
+
+void Script::WaitFor(Arguments& words) {
+  std::string name = TakeWord(words, "what to wait for");
+  double endTime = Time.UnscaledNow + maxWaitSeconds;
+  auto tool = Tools.find(name);
+  if (tool == Tools.end()) {
+    while (!FindObject(name) && Time.UnscaledNow < endTime) host.NextFrame();
+    if (!FindObject(name)) throw Error(fmt::format("it doesn't exist after {} seconds", maxWaitSeconds));
+    return;
+  }
+  std::string expectedText = TakeWord(words, "a text").substr(1);
+  while (RunTool(tool->second).find(expectedText) == std::string::npos) {
+    if (Time.UnscaledNow >= endTime)
+      throw Error(fmt::format("\"{}\" isn't in its output after {} seconds: {}", expectedText, maxWaitSeconds,
+                              RunTool(tool->second)));
+    host.NextFrame();
+  }
+}
+
+void Script::Expect(Arguments& words) {
+  bool shouldExist = !TakeWordIf(words, "no");
+  std::string name = TakeWord(words, "an object");
+  if (auto tool = Tools.find(name); tool != Tools.end()) {
+    std::string output = RunTool(tool->second), expectedText = TakeWord(words, "a text").substr(1);
+    if ((output.find(expectedText) != output.npos) != shouldExist) throw Error("its output is " + output);
+    return;
+  }
+  Ref<Object> found = FindObject(name);
+  if (bool(found) != shouldExist) throw Error(shouldExist ? "it doesn't exist" : "it exists");
+  if (words.empty()) return;
+  std::string text = TakeWord(words, "a text").substr(1);
+  Ref<Label> label = found->FindInChildren<Label>();
+  if (!label || label->Text() != text) throw Error(fmt::format("its text is \"{}\"", label ? label->Text() : ""));
+}
+
+void Script::PrintTree(Arguments& words) {
+  std::string tree;
+  if (words.empty()) {
+    for (const Ref<Object>& root : host.World.Roots()) tree += Describe(*root);
+  } else {
+    std::string name = TakeWord(words, "an object");
+    Ref<Object> top = FindObject(name);
+    if (!top) throw Error("there is no active object " + name);
+    tree = Describe(*top);
+  }
+  std::fputs(tree.c_str(), stdout);
 }
 
 void Script::Wait(double seconds) {
@@ -241,12 +255,12 @@ void Script::Wait(double seconds) {
 void Script::Drag(int finger, Vector2 from, Vector2 to, double seconds) {
   constexpr double reportInterval = 0.008;
   Input.Press(finger, from);
-  double start = Time.UnscaledNow, reported = 0;
-  while (reported < seconds) {
+  double start = Time.UnscaledNow, reportedTime = 0;
+  while (reportedTime < seconds) {
     host.NextFrame();
-    while (reported < std::min(seconds, Time.UnscaledNow - start)) {
-      reported = std::min(seconds, reported + reportInterval);
-      Input.Move(finger, Lerp(from, to, float(reported / seconds)));
+    while (reportedTime < std::min(seconds, Time.UnscaledNow - start)) {
+      reportedTime = std::min(seconds, reportedTime + reportInterval);
+      Input.Move(finger, Lerp(from, to, float(reportedTime / seconds)));
     }
   }
   Input.Release(finger, to);
@@ -256,20 +270,20 @@ void Script::Drag(int finger, Vector2 from, Vector2 to, double seconds) {
 
 void Script::TrySwipes() {
   std::vector<std::string> problems;
-  int swipes = 0;
-  for (int frames : {30, 15, 10}) {
-    host.SetStep(1.0 / frames);
+  int swipeCount = 0;
+  for (int frameRate : {30, 15, 10}) {
+    host.SetStep(1.0 / frameRate);
     for (double seconds : {0.05, 0.08, 0.12}) {
       auto swipe = [&](Vector2 from, Vector2 to) {
         Drag(0, from, to, seconds);
-        swipes++;
+        swipeCount++;
       };
       for (const std::string& line : FindStuckLists(swipe, [&] { host.NextFrame(); }))
-        problems.push_back(fmt::format("{} in {:.0f} ms at {} frames a second", line, seconds * 1000, frames));
+        problems.push_back(fmt::format("{} in {:.0f} ms at {} frames a second", line, seconds * 1000, frameRate));
     }
   }
   host.SetStep(HostOptions().Step);
-  if (swipes == 0) throw Error("there is no list that can be scrolled");
+  if (swipeCount == 0) throw Error("there is no list that can be scrolled");
   if (!problems.empty())
     throw Error(fmt::format("these lists don't follow the finger:\n  {}", fmt::join(problems, "\n  ")));
 }
@@ -304,18 +318,18 @@ void Script::TapAny(size_t number, int times) {
   Tap(0, pixel, times);
 }
 
-void Script::Tap(int finger, Vector2 at, int times) {
+void Script::Tap(int finger, Vector2 position, int times) {
   for (; times > 0; times--) {
-    Input.Press(finger, at);
+    Input.Press(finger, position);
     Wait(0.05);
-    Input.Release(finger, at);
+    Input.Release(finger, position);
     host.NextFrame();
   }
 }
 
 void Script::TapFirst(const Arguments& names) {
   for (const std::string& name : names) {
-    if (!Find(name)) continue;
+    if (!FindObject(name)) continue;
     Vector2 position;
     try {
       Arguments arguments = {name};
@@ -330,7 +344,7 @@ void Script::TapFirst(const Arguments& names) {
   host.NextFrame();
 }
 
-Ref<Object> Script::Find(const std::string& name) const {
+Ref<Object> Script::FindObject(const std::string& name) const {
   if (name.starts_with('"')) {
     for (const Ref<Label>& label : host.World.GetAll<Label>()) {
       if (label->Text() == std::string_view(name).substr(1)) return label->Owner();
@@ -347,10 +361,10 @@ Ref<Object> Script::Find(const std::string& name) const {
 }
 
 Vector2 Script::ParsePosition(Arguments& words) {
-  std::string first = Take(words, "a position");
-  if (std::optional<float> x = Number(first))
+  std::string first = TakeWord(words, "a position");
+  if (std::optional<float> x = ParseNumber(first))
     return {*x, float(Screen.Height) - ReadNumber(words, "pixels from the top")};
-  Ref<Object> object = Find(first);
+  Ref<Object> object = FindObject(first);
   if (!object) throw Error("there is no active object " + first);
   Ref<Canvas> canvas = object->FindInParents<Canvas>();
   Ref<Camera> camera = canvas ? canvas->ViewCamera() : host.World.Get<Camera>();
@@ -365,7 +379,7 @@ Vector2 Script::ParsePosition(Arguments& words) {
 // Throws if something else would receive the touch, because then a player couldn't touch the object, either.
 Vector2 Script::TouchablePosition(Arguments& words) {
   std::string name = words.empty() ? "" : words.front();
-  Ref<Object> object = Number(name) ? nullptr : Find(name);
+  Ref<Object> object = ParseNumber(name) ? nullptr : FindObject(name);
   Ref<ScrollView> list = object ? object->FindInParents<ScrollView>() : nullptr;
   // Scroll to the object, as a player would.
   if (list && list->Owner() != object && object->Get<Rectangle>()) list->Show(*object->Get<Rectangle>());

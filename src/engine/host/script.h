@@ -46,7 +46,7 @@ class Host;
 class Script {
 public:
   explicit Script(Host& host) : host(host) {}
-  void RunFile(const std::filesystem::path& file);
+  void RunFile(const std::filesystem::path& path);
   void Run(std::string_view text, std::string_view name = "script");  // Errors include the line.
 
   using Arguments = std::vector<std::string>;
@@ -55,12 +55,15 @@ public:
   static std::string Describe(const Object& tree, int depth = 0);
 
 private:
-  void Command(Arguments words);
+  void RunCommand(Arguments words);
   void Wait(double seconds);
-  void Tap(int finger, Vector2 at, int times = 1);
+  void WaitFor(Arguments& words);
+  void Expect(Arguments& words);
+  void PrintTree(Arguments& words);
+  void Tap(int finger, Vector2 position, int times = 1);
   void Drag(int finger, Vector2 from, Vector2 to, double seconds);
   void TrySwipes();
-  Ref<Object> Find(const std::string& name) const;
+  Ref<Object> FindObject(const std::string& name) const;
   void TapAny(size_t number, int times);
   void TapFirst(const Arguments& names);
   Vector2 ParsePosition(Arguments& words);  // Removes the words of the position from the list.

@@ -31,12 +31,12 @@ public:
     if (!camera || IsHidden()) return {};
     Ref<Rectangle> buttonArea = button.Get<Rectangle>();
     if (!buttonArea || IsBackground(*buttonArea)) return {};
-    Add("centre", *buttonArea, {0.5f, 0.5f});
-    Add("upper left", *buttonArea, {0.2f, 0.8f});
-    Add("upper right", *buttonArea, {0.8f, 0.8f});
-    Add("lower left", *buttonArea, {0.2f, 0.2f});
-    Add("lower right", *buttonArea, {0.8f, 0.2f});
-    AddParts(button);
+    AddTouchPoint("centre", *buttonArea, {0.5f, 0.5f});
+    AddTouchPoint("upper left", *buttonArea, {0.2f, 0.8f});
+    AddTouchPoint("upper right", *buttonArea, {0.8f, 0.8f});
+    AddTouchPoint("lower left", *buttonArea, {0.2f, 0.2f});
+    AddTouchPoint("lower right", *buttonArea, {0.8f, 0.2f});
+    AddVisibleParts(button);
 
     std::vector<std::string> problems;
     bool isBehindWindow = !touchPoints.empty();
@@ -59,14 +59,14 @@ private:
   // player wanted to press the button.
   void CheckBelowButton(const Rectangle& buttonArea, std::vector<std::string>& problems) {
     touchPoints.clear();
-    Add("just below", buttonArea, {0.5f, 0});
+    AddTouchPoint("just below", buttonArea, {0.5f, 0});
     if (touchPoints.empty()) return;
-    Vector2 below = touchPoints[0].Pixel - Vector2(0, EventSystem::TapTolerance() * 0.8f);
-    Ref<Object> pressed = EventSystem::PressedAt(below);
+    Vector2 pixelBelow = touchPoints[0].Pixel - Vector2(0, EventSystem::TapTolerance() * 0.8f);
+    Ref<Object> pressed = EventSystem::PressedAt(pixelBelow);
     Ref<Rectangle> area = pressed ? pressed->Get<Rectangle>() : nullptr;
     if (area && WindowOf(*pressed) == WindowOf(button) && IsBackground(*area))
-      problems.push_back(fmt::format("{} just below ({:.0f} {:.0f}): {}", button.Path(), below.x,
-                                     float(Screen.Height) - below.y, pressed->Path()));
+      problems.push_back(fmt::format("{} just below ({:.0f} {:.0f}): {}", button.Path(), pixelBelow.x,
+                                     float(Screen.Height) - pixelBelow.y, pressed->Path()));
   }
 
   // A disabled canvas is invisible and can't be touched.
@@ -92,7 +92,7 @@ private:
     return canvas ? canvas->SortingCanvas().Get() : nullptr;
   }
 
-  void Add(std::string name, const Rectangle& rect, Vector2 relativePosition) {
+  void AddTouchPoint(std::string name, const Rectangle& rect, Vector2 relativePosition) {
     Rect area = rect.Area();
     Vector3 point =
         rect.Owner()->ToWorld({area.x + area.width * relativePosition.x, area.y + area.height * relativePosition.y, 0});
@@ -107,7 +107,7 @@ private:
     touchPoints.push_back({std::move(name), pixel});
   }
 
-  void AddParts(const Object& object) {
+  void AddVisibleParts(const Object& object) {
     for (const Ref<Object>& child : object.Children()) {
       if (!child->IsActive() || child->Get<PressTarget>() || child->Get<IgnoreTouches>()) continue;
       Ref<Graphic> graphic = child->Get<Graphic>();
@@ -115,8 +115,8 @@ private:
       bool isVisible = graphic && graphic->IsEnabledInScene() && graphic->Color.a > 0.2f;
       bool isEmpty = label && label->Text().empty();
       Ref<Rectangle> rect = child->Get<Rectangle>();
-      if (isVisible && !isEmpty && rect) Add(child->Name, *rect, {0.5f, 0.5f});
-      AddParts(*child);
+      if (isVisible && !isEmpty && rect) AddTouchPoint(child->Name, *rect, {0.5f, 0.5f});
+      AddVisibleParts(*child);
     }
   }
 
@@ -133,34 +133,27 @@ public:
   // A movement of a finger that scrolls the list, and by how much the list can scroll in this direction.
   struct Swipe {
     Vector2 From, To;
-    float Room;
+    float ScrollableDistance;
   };
   std::optional<Swipe> FindSwipe() const {
     if (!camera || !list.Content) return std::nullopt;
-    Rect window = ScreenRect(list.Viewport ? *list.Viewport : *list.Get<Rectangle>()), all = ScreenRect(*list.Content);
+    Rect window = ScreenRect(list.Viewport ? *list.Viewport : *list.Get<Rectangle>()),
+         content = ScreenRect(*list.Content);
     window = Rect::Between(
         Vector2(std::max(window.x, 0.f), std::max(window.y, 0.f)),
         Vector2(std::min(window.Max().x, float(Screen.Width)), std::min(window.Max().y, float(Screen.Height))));
-    struct Side {
-      Vector2 Push;  // The direction in which the finger has to move to show this side.
-      float Hidden;
+    struct HiddenSide {
+      Vector2 Direction;  // The direction in which the finger has to move to show this side.
+      float HiddenLength;
     };
-    for (auto [push, hidden] : {Side{{0, 1}, list.Vertical ? window.y - all.y : 0},
-                                Side{{0, -1}, list.Vertical ? all.Max().y - window.Max().y : 0},
-                                Side{{-1, 0}, list.Horizontal ? all.Max().x - window.Max().x : 0},
-                                Side{{1, 0}, list.Horizontal ? window.x - all.x : 0}}) {
-      constexpr float minHidden = 40;
-      if (hidden < minHidden) continue;
-      bool isForward = push.x + push.y > 0;
-      for (float across : {0.5f, 0.3f, 0.7f, 0.1f, 0.9f}) {
-        for (float distance : {0.15f, 0.3f, 0.5f}) {
-          float along = isForward ? distance : 1 - distance;
-          Vector2 start = push.x == 0 ? Vector2(across, along) : Vector2(along, across);
-          Vector2 from(window.x + window.width * start.x, window.y + window.height * start.y);
-          Ref<Object> hit = Canvas::Pick(from).Object;
-          if (hit && hit->FindInParents<ScrollView>() == &list) return Swipe{from, from + push * SwipeLength, hidden};
-        }
-      }
+    for (auto [direction, hiddenLength] : {HiddenSide{{0, 1}, list.Vertical ? window.y - content.y : 0},
+                                           HiddenSide{{0, -1}, list.Vertical ? content.Max().y - window.Max().y : 0},
+                                           HiddenSide{{-1, 0}, list.Horizontal ? content.Max().x - window.Max().x : 0},
+                                           HiddenSide{{1, 0}, list.Horizontal ? window.x - content.x : 0}}) {
+      constexpr float minHiddenLength = 40;
+      if (hiddenLength < minHiddenLength) continue;
+      if (std::optional<Vector2> start = FindSwipeStart(window, direction))
+        return Swipe{*start, *start + direction * SwipeLength, hiddenLength};
     }
     return std::nullopt;
   }
@@ -168,6 +161,23 @@ public:
   Vector2 ScrollPosition() const { return ScreenRect(*list.Content).Min(); }
 
 private:
+  // Returns a point of the window where the list itself receives touches, with enough space for a swipe in this
+  // direction.
+  std::optional<Vector2> FindSwipeStart(const Rect& window, Vector2 direction) const {
+    bool isForward = direction.x + direction.y > 0;
+    for (float crossPosition : {0.5f, 0.3f, 0.7f, 0.1f, 0.9f}) {
+      for (float distance : {0.15f, 0.3f, 0.5f}) {
+        float mainPosition = isForward ? distance : 1 - distance;
+        Vector2 relativeStart =
+            direction.x == 0 ? Vector2(crossPosition, mainPosition) : Vector2(mainPosition, crossPosition);
+        Vector2 start(window.x + window.width * relativeStart.x, window.y + window.height * relativeStart.y);
+        Ref<Object> hit = Canvas::Pick(start).Object;
+        if (hit && hit->FindInParents<ScrollView>() == &list) return start;
+      }
+    }
+    return std::nullopt;
+  }
+
   static constexpr float SwipeLength = 280;
 
   Rect ScreenRect(const Rectangle& rect) const {
@@ -205,14 +215,15 @@ std::vector<std::string> FindStuckLists(const std::function<void(Vector2 from, V
     VisibleList visibleList(*list);
     std::optional<VisibleList::Swipe> swipePath = visibleList.FindSwipe();
     if (!swipePath) continue;
-    Vector2 originalPosition = list->NormalizedPosition(), before = visibleList.ScrollPosition();
+    Vector2 originalPosition = list->NormalizedPosition(), startPosition = visibleList.ScrollPosition();
     swipe(swipePath->From, swipePath->To);
     if (!list) continue;
-    float moved = (visibleList.ScrollPosition() - before).Length();
-    float expected = std::min(
-        swipePath->Room, (swipePath->To - swipePath->From).Length() - float(EventSystem::Current()->DragDistance()));
-    if (moved < expected - 2)
-      problems.push_back(fmt::format("{} moves by {:.0f} of {:.0f} pixels", list->Owner()->Path(), moved, expected));
+    float movedDistance = (visibleList.ScrollPosition() - startPosition).Length();
+    float expectedDistance = std::min(swipePath->ScrollableDistance, (swipePath->To - swipePath->From).Length() -
+                                                                         float(EventSystem::Current()->DragDistance()));
+    if (movedDistance < expectedDistance - 2)
+      problems.push_back(
+          fmt::format("{} moves by {:.0f} of {:.0f} pixels", list->Owner()->Path(), movedDistance, expectedDistance));
     // Skipped if the list was pulled beyond its ends, because it may still be moving back.
     if (Vector2 position = list->NormalizedPosition();
         position.x >= 0 && position.x <= 1 && position.y >= 0 && position.y <= 1) {

@@ -13,8 +13,8 @@ namespace Engine {
 // point that doesn't work, with the object that receives the touch there. Skips buttons behind a window.
 std::vector<std::string> FindDeadTouchAreas();
 
-// Swipes over each list within reach, holds a finger on it while it is still rolling, and scrolls back. Returns a line
-// for each list that didn't move as far as the finger, or didn't stop under it.
+// Swipes each list that can be touched, presses on it while it is still moving, and scrolls back. Returns a line for
+// each list that didn't follow the finger or didn't stop when it was pressed.
 std::vector<std::string> FindStuckLists(const std::function<void(Vector2 from, Vector2 to)>& swipe,
                                         const std::function<void()>& nextFrame);
 

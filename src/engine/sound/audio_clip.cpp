@@ -21,14 +21,14 @@ std::unique_ptr<AudioClip> AudioClip::Make(std::string name, const std::vector<f
   return clip;
 }
 
-// Opens the file at the first call. A broken one is silent.
+// Opens the file at the first call. If it is broken, the clip is silent.
 const AudioClip& AudioClip::EnsureOpened() const {
   if (length > 0) return *this;
   length = 1.0f / Rate;
   RunGuarded("Loading a sound", [this] {
-    SoundFile opened(file);
-    length = float(opened.Info.frames) / Rate;
-    if (length <= MaxPreloadSeconds) samples = std::make_shared<PreloadedSound>(std::move(opened));
+    SoundFile soundFile(file);
+    length = float(soundFile.Info.frames) / Rate;
+    if (length <= MaxPreloadSeconds) samples = std::make_shared<PreloadedSound>(std::move(soundFile));
   });
   if (length <= MaxPreloadSeconds && !samples) samples = std::make_shared<PreloadedSound>(std::vector<float>{0});
   return *this;

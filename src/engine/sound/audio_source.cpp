@@ -8,8 +8,8 @@ namespace Engine {
 
 void AudioSource::SetClip(Ref<const AudioClip> newClip) {
   if (newClip == clip) return;
-  if (auto voice = playing.lock()) voice->IsStopped = true;
-  playing.reset();
+  if (auto voice = clipVoice.lock()) voice->IsStopped = true;
+  clipVoice.reset();
   clip = newClip;
 }
 
@@ -18,8 +18,8 @@ void AudioSource::SetVolume(float newVolume) {
   ApplyFields();
 }
 
-void AudioSource::Mute(bool on) {
-  isMuted = on;
+void AudioSource::Mute(bool shouldMute) {
+  isMuted = shouldMute;
   ApplyFields();
 }
 
@@ -29,28 +29,28 @@ void AudioSource::ApplyFields() {
   channel->Priority = Priority;
 }
 
-void AudioSource::Play(float delay, float from) {
+void AudioSource::Play(float delay, float startTime) {
   if (!clip) return;
-  if (auto voice = playing.lock()) voice->IsStopped = true;
+  if (auto voice = clipVoice.lock()) voice->IsStopped = true;
   channel->IsPaused = false;
-  playing = Start(*clip, 1, delay, from, Loop);
+  clipVoice = StartVoice(*clip, 1, delay, startTime, Loop);
 }
 
 void AudioSource::PlayOnce(const Ref<const AudioClip>& sound, float volumeFactor) {
   if (!sound) return;
   std::erase_if(oneShots, [](const auto& voice) { return voice.expired(); });
-  oneShots.push_back(Start(*sound, volumeFactor, 0, 0, false));
+  oneShots.push_back(StartVoice(*sound, volumeFactor, 0, 0, false));
 }
 
-std::shared_ptr<Mixer::Voice> AudioSource::Start(const AudioClip& sound, float volumeFactor, float delay, float from,
-                                                 bool loops) {
+std::shared_ptr<Mixer::Voice> AudioSource::StartVoice(const AudioClip& sound, float volumeFactor, float delay,
+                                                      float startTime, bool loops) {
   ApplyFields();
   auto voice = std::make_shared<Mixer::Voice>();
   voice->Sound = sound.OpenSamples();
   voice->Controls = channel;
   voice->Volume = volumeFactor;
   voice->Delay = size_t(std::max(delay, 0.f) * AudioClip::Rate);
-  voice->Position = std::min(size_t(std::max(from, 0.f) * AudioClip::Rate), voice->Sound->Frames);
+  voice->Position = std::min(size_t(std::max(startTime, 0.f) * AudioClip::Rate), voice->Sound->Frames);
   voice->Loops = loops;
   if (voice->Position > 0) voice->Gain = 0;  // Start softly, because a sound that starts in the middle would click.
   if (!isMuted) Started(sound, delay);
@@ -59,12 +59,12 @@ std::shared_ptr<Mixer::Voice> AudioSource::Start(const AudioClip& sound, float v
 }
 
 void AudioSource::Stop() {
-  oneShots.push_back(playing);
+  oneShots.push_back(clipVoice);
   for (const auto& voice : oneShots) {
     if (auto playingVoice = voice.lock()) playingVoice->IsStopped = true;
   }
   oneShots.clear();
-  playing.reset();
+  clipVoice.reset();
   channel->IsPaused = false;
 }
 
@@ -72,7 +72,7 @@ void AudioSource::Pause() { channel->IsPaused = true; }
 void AudioSource::Resume() { channel->IsPaused = false; }
 
 bool AudioSource::IsPlaying() const {
-  auto voice = playing.lock();
+  auto voice = clipVoice.lock();
   return voice && !voice->IsStopped && !channel->IsPaused;
 }
 

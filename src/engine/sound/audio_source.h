@@ -17,14 +17,14 @@ public:
 
   float Volume() const { return volume; }
   void SetVolume(float newVolume);  // From 0 to 1.
-  void Mute(bool on);
+  void Mute(bool shouldMute);
 
   bool Loop = false;
   bool PlaysWhilePaused = false;  // Whether it can be heard while the game is in the background.
-  int Priority = 128;             // If too many sounds play at once, a higher number makes it likelier to be stopped.
+  int Priority = 128;             // If too many sounds play at once, those with the highest number are stopped first.
 
-  // Plays the clip after `delay` seconds, starting `from` seconds after its beginning.
-  void Play(float delay = 0, float from = 0);
+  // Plays the clip after `delay` seconds, starting `startTime` seconds after its beginning.
+  void Play(float delay = 0, float startTime = 0);
   void PlayOnce(const Ref<const AudioClip>& sound, float volumeFactor = 1);
   void Stop();  // Stops the clip and all other sounds of this source.
   void Pause();
@@ -41,13 +41,14 @@ public:
 
 private:
   void ApplyFields();  // Applies all settings except Loop to the sounds that are already playing.
-  std::shared_ptr<Mixer::Voice> Start(const AudioClip& sound, float volumeFactor, float delay, float from, bool loops);
+  std::shared_ptr<Mixer::Voice> StartVoice(const AudioClip& sound, float volumeFactor, float delay, float startTime,
+                                           bool loops);
 
   Ref<const AudioClip> clip;
   float volume = 1;
   bool isMuted = false;
   std::shared_ptr<Mixer::Channel> channel = std::make_shared<Mixer::Channel>();
-  std::weak_ptr<Mixer::Voice> playing;                // Plays the clip.
+  std::weak_ptr<Mixer::Voice> clipVoice;              // Plays the clip.
   std::vector<std::weak_ptr<Mixer::Voice>> oneShots;  // Started by PlayOnce.
 };
 

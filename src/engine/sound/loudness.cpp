@@ -13,12 +13,12 @@ namespace {
 struct Filter {
   double current, in1, in2, out1, out2;
   double Apply(double sample, double* history) const {
-    double out = current * sample + in1 * history[0] + in2 * history[1] + out1 * history[2] + out2 * history[3];
+    double output = current * sample + in1 * history[0] + in2 * history[1] + out1 * history[2] + out2 * history[3];
     history[1] = history[0];
     history[0] = sample;
     history[3] = history[2];
-    history[2] = out;
-    return out;
+    history[2] = output;
+    return output;
   }
 };
 constexpr Filter highShelf{1.530841, -2.650979, 1.169079, 1.663655, -0.712595};

@@ -19,8 +19,8 @@ static void IgnoreAlsaError(const char*, int, const char*, int, const char*, ...
 // Without a sound card, ALSA prints several lines whenever it is used.
 static void SuppressAlsaErrors() {
   static void* library = SDL_LoadObject("libasound.so.2");
-  void* set = library ? SDL_LoadFunction(library, "snd_lib_error_set_handler") : nullptr;
-  if (set) reinterpret_cast<int (*)(decltype(&IgnoreAlsaError))>(set)(&IgnoreAlsaError);
+  void* setHandler = library ? SDL_LoadFunction(library, "snd_lib_error_set_handler") : nullptr;
+  if (setHandler) reinterpret_cast<int (*)(decltype(&IgnoreAlsaError))>(setHandler)(&IgnoreAlsaError);
 }
 
 bool Mixer::Open() {
@@ -31,8 +31,8 @@ bool Mixer::Open() {
   spec.channels = 2;
   spec.samples = 1024;
   spec.userdata = this;
-  spec.callback = [](void* mixer, Uint8* to, int bytes) {
-    static_cast<Mixer*>(mixer)->Mix({reinterpret_cast<float*>(to), size_t(bytes) / sizeof(float)});
+  spec.callback = [](void* mixer, Uint8* buffer, int bytes) {
+    static_cast<Mixer*>(mixer)->Mix({reinterpret_cast<float*>(buffer), size_t(bytes) / sizeof(float)});
   };
   if (!SDL_InitSubSystem(SDL_INIT_AUDIO)) device = SDL_OpenAudioDevice(nullptr, 0, &spec, nullptr, 0);
   if (device) SDL_PauseAudioDevice(device, 0);
@@ -71,34 +71,34 @@ void Mixer::Play(std::shared_ptr<Voice> voice) {
 }
 
 // Adds the next samples of a voice. Returns false if it has ended.
-static bool Add(Mixer::Voice& voice, std::span<float> stereo) {
+static bool MixVoice(Mixer::Voice& voice, std::span<float> stereo) {
   Samples& sound = *voice.Sound;
-  size_t frames = stereo.size() / 2, begin = std::min(voice.Delay, frames);
-  voice.Delay -= begin;
-  float target = voice.IsStopped ? 0 : voice.Controls->Gain * voice.Volume;
-  float gain = voice.Gain < 0 ? target : voice.Gain;
-  float change = (target - gain) / float(std::max<size_t>(frames - begin, 1));
-  for (size_t i = begin; i < frames; i++) {
+  size_t frames = stereo.size() / 2, firstFrame = std::min(voice.Delay, frames);
+  voice.Delay -= firstFrame;
+  float targetGain = voice.IsStopped ? 0 : voice.Controls->Gain * voice.Volume;
+  float gain = voice.Gain < 0 ? targetGain : voice.Gain;
+  float gainStep = (targetGain - gain) / float(std::max<size_t>(frames - firstFrame, 1));
+  for (size_t i = firstFrame; i < frames; i++) {
     if (voice.Position == sound.Frames && voice.Loops) voice.Position = 0;
     if (voice.Position == sound.Frames) return false;
-    const int16_t* now = sound.At(voice.Position);
-    if (!now) break;
-    gain += change;
-    stereo[i * 2] += float(now[0]) / 32768 * gain;
-    stereo[i * 2 + 1] += float(now[sound.Channels - 1]) / 32768 * gain;
+    const int16_t* sample = sound.At(voice.Position);
+    if (!sample) break;
+    gain += gainStep;
+    stereo[i * 2] += float(sample[0]) / 32768 * gain;
+    stereo[i * 2 + 1] += float(sample[sound.Channels - 1]) / 32768 * gain;
     voice.Position++;
   }
-  voice.Gain = begin < frames ? target : voice.Gain;
+  voice.Gain = firstFrame < frames ? targetGain : voice.Gain;
   return !voice.IsStopped;
 }
 
 // Advances a voice by this number of frames. Returns false if it has ended.
-static bool Skip(Mixer::Voice& voice, size_t frames) {
-  size_t waited = std::min(voice.Delay, frames), all = voice.Sound->Frames;
-  voice.Delay -= waited;
-  voice.Position += frames - waited;
-  if (voice.Loops && all > 0) voice.Position %= all;
-  return voice.Position < all && !voice.IsStopped;
+static bool SkipFrames(Mixer::Voice& voice, size_t frames) {
+  size_t skippedDelay = std::min(voice.Delay, frames), length = voice.Sound->Frames;
+  voice.Delay -= skippedDelay;
+  voice.Position += frames - skippedDelay;
+  if (voice.Loops && length > 0) voice.Position %= length;
+  return voice.Position < length && !voice.IsStopped;
 }
 
 template <class Advance>
@@ -114,19 +114,19 @@ void Mixer::ForEachVoice(const Advance& advance) {
 
 void Mixer::Mix(std::span<float> stereo) {
   std::ranges::fill(stereo, 0.f);
-  ForEachVoice([&](Voice& voice) { return voice.Loops || Add(voice, stereo); });
+  ForEachVoice([&](Voice& voice) { return voice.Loops || MixVoice(voice, stereo); });
   EffectsLoudness.AddSamples(stereo);
-  ForEachVoice([&](Voice& voice) { return !voice.Loops || Add(voice, stereo); });
-  Limit(stereo);
+  ForEachVoice([&](Voice& voice) { return !voice.Loops || MixVoice(voice, stereo); });
+  LimitPeaks(stereo);
 }
 
-// Reduces the volume if many loud sounds play at once. Otherwise they would be distorted.
-void Mixer::Limit(std::span<float> stereo) {
-  constexpr float loudest = 0.98f;
+// Reduces the volume while many loud sounds play at once, because they would be distorted otherwise.
+void Mixer::LimitPeaks(std::span<float> stereo) {
+  constexpr float maxPeak = 0.98f;
   for (size_t i = 0; i + 1 < stereo.size(); i += 2) {
     float peak = std::max(std::abs(stereo[i]), std::abs(stereo[i + 1]));
     limiterGain += (1 - limiterGain) * 0.0001f;
-    if (peak * limiterGain > loudest) limiterGain = loudest / peak;
+    if (peak * limiterGain > maxPeak) limiterGain = maxPeak / peak;
     stereo[i] *= limiterGain;
     stereo[i + 1] *= limiterGain;
   }
@@ -136,12 +136,12 @@ void Mixer::SkipTime(double seconds) {
   leftoverFrames += seconds * AudioClip::Rate;
   auto frames = size_t(leftoverFrames);
   leftoverFrames -= double(frames);
-  if (!Listener) return ForEachVoice([&](Voice& voice) { return Skip(voice, frames); });
+  if (!Listener) return ForEachVoice([&](Voice& voice) { return SkipFrames(voice, frames); });
   std::vector<float> stereo(frames * 2), music(frames * 2);
-  ForEachVoice([&](Voice& voice) { return Add(voice, voice.Loops ? music : stereo); });
+  ForEachVoice([&](Voice& voice) { return MixVoice(voice, voice.Loops ? music : stereo); });
   EffectsLoudness.AddSamples(stereo);
   std::ranges::transform(stereo, music, stereo.begin(), std::plus());
-  Limit(stereo);
+  LimitPeaks(stereo);
   Listener(stereo, music);
 }
 

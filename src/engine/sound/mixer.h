@@ -11,11 +11,12 @@ namespace Engine {
 
 class Samples;
 
-// Mixes all sounds for the audio device. Without a device, sounds are silent but take just as long.
+// Mixes all sounds for the audio device. Without a device, nothing can be heard, but sounds still end at the right
+// time.
 class Mixer {
 public:
-  // If this many sounds are playing, a new one replaces another one: preferably one that doesn't loop, and of those the
-  // oldest with the highest Priority.
+  // If this many sounds are playing, a new sound replaces one of them: preferably one that doesn't loop, and among
+  // those the oldest one with the highest Priority.
   static constexpr size_t MaxVoices = 48;
 
   // The settings of an AudioSource, which apply to all of its voices.
@@ -47,7 +48,7 @@ public:
   void EnsureOpen(double now);
 
   void Play(std::shared_ptr<Voice> voice);
-  void Pause(bool on) { isPaused = on; }  // For a game in the background.
+  void Pause(bool shouldPause) { isPaused = shouldPause; }  // For a game in the background.
 
   void Mix(std::span<float> stereo);  // Writes the next samples. Left and right ones alternate.
   void SkipTime(double seconds);      // Advances all sounds if there is no audio device.
@@ -59,7 +60,7 @@ private:
   // Calls `advance` for each voice that isn't paused. Removes the voice if it returns false.
   template <class Advance>
   void ForEachVoice(const Advance& advance);
-  void Limit(std::span<float> stereo);
+  void LimitPeaks(std::span<float> stereo);
 
   unsigned device = 0;
   double nextOpenAttempt = 0, retryDelay = 0;

@@ -8,8 +8,8 @@ namespace Engine {
 void RegisterSound(World& world) {
   world.Classes.Add<AudioSource>();
   world.Assets.AddLoader<AudioClip>([&assets = world.Assets](const std::string& path) -> std::unique_ptr<AudioClip> {
-    for (const char* kind : {".ogg", ".wav"}) {
-      if (assets.Has(path, kind)) return AudioClip::Open(assets.File(path, kind));
+    for (const char* extension : {".ogg", ".wav"}) {
+      if (assets.Has(path, extension)) return AudioClip::Open(assets.File(path, extension));
     }
     return nullptr;
   });

@@ -23,16 +23,17 @@ PreloadedSound::PreloadedSound(SoundFile file) {
   Frames = size_t(file.Info.frames);
   data.resize(Frames * size_t(Channels));
   reader = std::jthread([this, file = std::move(file)](std::stop_token stop) mutable {
-    while (ready < Frames && !stop.stop_requested()) {
-      size_t count = file.Read(&data[ready * size_t(Channels)], std::min<size_t>(4096, Frames - ready));
-      ready = count ? ready + count : Frames;  // If the file is incomplete, the rest is silent.
+    while (loadedFrames < Frames && !stop.stop_requested()) {
+      size_t count = file.Read(&data[loadedFrames * size_t(Channels)], std::min<size_t>(4096, Frames - loadedFrames));
+      if (count > 0) loadedFrames += count;
+      else loadedFrames = Frames;  // If the file is incomplete, the rest is silent.
     }
   });
 }
 
 PreloadedSound::PreloadedSound(const std::vector<float>& mono) {
   for (float value : mono) data.push_back(int16_t(std::lround(std::clamp(value, -1.f, 1.f) * 32767)));
-  ready = Frames = mono.size();
+  loadedFrames = Frames = mono.size();
 }
 
 StreamedSound::StreamedSound(SoundFile opened) : file(std::move(opened)) {
@@ -41,14 +42,14 @@ StreamedSound::StreamedSound(SoundFile opened) : file(std::move(opened)) {
 }
 
 const int16_t* StreamedSound::At(size_t frame) {
-  if (frame < first || frame >= end) {
-    if (frame != end) file.Seek(frame);
-    size_t most = block.size() / size_t(Channels), count = file.Read(block.data(), most);
+  if (frame < blockStart || frame >= blockEnd) {
+    if (frame != blockEnd) file.Seek(frame);
+    size_t maxCount = block.size() / size_t(Channels), count = file.Read(block.data(), maxCount);
     if (count == 0) block.fill(0);
-    first = frame;
-    end = frame + (count ? count : most);
+    blockStart = frame;
+    blockEnd = frame + (count ? count : maxCount);
   }
-  return &block[(frame - first) * size_t(Channels)];
+  return &block[(frame - blockStart) * size_t(Channels)];
 }
 
 }  // namespace Engine

@@ -26,8 +26,8 @@ public:
 class SoundFile {
 public:
   explicit SoundFile(const std::string& path);  // Throws an Error if the file can't be used.
-  size_t Read(int16_t* to, size_t frames) {
-    return size_t(std::max<sf_count_t>(0, sf_readf_short(file.get(), to, sf_count_t(frames))));
+  size_t Read(int16_t* buffer, size_t frames) {
+    return size_t(std::max<sf_count_t>(0, sf_readf_short(file.get(), buffer, sf_count_t(frames))));
   }
   void Seek(size_t frame) { sf_seek(file.get(), sf_count_t(frame), SEEK_SET); }
 
@@ -42,11 +42,11 @@ class PreloadedSound final : public Samples {
 public:
   explicit PreloadedSound(SoundFile file);
   explicit PreloadedSound(const std::vector<float>& mono);
-  const int16_t* At(size_t frame) override { return frame < ready ? &data[frame * size_t(Channels)] : nullptr; }
+  const int16_t* At(size_t frame) override { return frame < loadedFrames ? &data[frame * size_t(Channels)] : nullptr; }
 
 private:
   std::vector<int16_t> data;
-  std::atomic<size_t> ready = 0;
+  std::atomic<size_t> loadedFrames = 0;
   std::jthread reader;
 };
 
@@ -59,7 +59,7 @@ public:
 private:
   SoundFile file;
   std::array<int16_t, 4096> block;
-  size_t first = 0, end = 0;  // The frames in `block`.
+  size_t blockStart = 0, blockEnd = 0;  // The frames in `block`.
 };
 
 }  // namespace Engine

@@ -18,8 +18,8 @@ namespace fs = std::filesystem;
 
 namespace {
 
-[[noreturn]] void Fail(const char* what, const fs::path& path) {
-  throw Error(std::string("Can't ") + what + " " + path.string() + ": " + std::strerror(errno));
+[[noreturn]] void Fail(const char* action, const fs::path& path) {
+  throw Error(std::string("Can't ") + action + " " + path.string() + ": " + std::strerror(errno));
 }
 
 // If `mustSync` is set, waits until the data has reached the disk.
@@ -27,13 +27,13 @@ void WriteFile(const fs::path& path, std::string_view content, int flags, mode_t
   int file = open(path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC | flags, mode);
   if (file < 0) Fail("create", path);
   while (!content.empty()) {
-    ssize_t written = write(file, content.data(), content.size());
-    if (written < 0 && errno == EINTR) continue;
-    if (written < 0) {
+    ssize_t writtenSize = write(file, content.data(), content.size());
+    if (writtenSize < 0 && errno == EINTR) continue;
+    if (writtenSize < 0) {
       close(file);
       Fail("write", path);
     }
-    content.remove_prefix(size_t(written));
+    content.remove_prefix(size_t(writtenSize));
   }
   bool isSynced = !mustSync || fsync(file) == 0;
   if (close(file) != 0 || !isSynced) Fail("write", path);
@@ -58,7 +58,7 @@ void WriteAtomically(const fs::path& path, std::string_view content, mode_t mode
 DataFolder::DataFolder(fs::path root) : root(std::move(root)) {}
 
 fs::path DataFolder::DefaultPath() {
-  if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data) return fs::path(data) / "vyx";
+  if (const char* dataHome = std::getenv("XDG_DATA_HOME"); dataHome && *dataHome) return fs::path(dataHome) / "vyx";
   const char* home = std::getenv("HOME");
   return fs::path(home && *home ? home : ".") / ".local/share/vyx";
 }

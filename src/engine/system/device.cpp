@@ -13,6 +13,7 @@
 #include "base/error.h"
 #include "engine/system/log.h"
 #include "engine/system/main_thread.h"
+#include "engine/system/url.h"
 
 extern char** environ;
 
@@ -20,10 +21,10 @@ namespace Engine {
 
 namespace {
 
-std::string FirstLine(const char* file) {
-  std::ifstream stream(file);
+std::string ReadFirstLine(const char* path) {
+  std::ifstream file(path);
   std::string line;
-  std::getline(stream, line);
+  std::getline(file, line);
   return line;
 }
 
@@ -77,19 +78,6 @@ constexpr std::pair<std::string_view, std::string_view> languages[] = {{"af", "A
                                                                        {"C", "English"},
                                                                        {"POSIX", "English"}};
 
-std::string PercentEncode(const std::string& text) {
-  std::string encoded;
-  for (unsigned char c : text) {
-    if (std::isalnum(c) || std::string_view("-_.~").find(char(c)) != std::string_view::npos) {
-      encoded += char(c);
-    } else {
-      constexpr const char* digits = "0123456789ABCDEF";
-      encoded += {'%', digits[c >> 4], digits[c & 15]};
-    }
-  }
-  return encoded;
-}
-
 }  // namespace
 
 DeviceState::DeviceState()
@@ -103,7 +91,7 @@ DeviceState::DeviceState()
       ShowKeyboard([](bool) {}) {}
 
 std::string DeviceState::Model() const {
-  std::string name = FirstLine("/sys/class/dmi/id/product_name");
+  std::string name = ReadFirstLine("/sys/class/dmi/id/product_name");
   // Some manufacturers have left bytes there that aren't text.
   std::erase_if(name, [](unsigned char c) { return c < ' ' || c > '~'; });
   return name.empty() ? "Desktop" : name;
@@ -144,21 +132,21 @@ std::string LanguageCode(std::string_view name) {
 
 void OpenOnDesktop(const std::string& address) {
   // Some addresses come from servers. With other schemes, they could start a program or read a file.
-  static constexpr std::string_view allowed[] = {"https://", "http://", "mailto:"};
-  if (std::ranges::none_of(allowed, [&](std::string_view start) { return address.starts_with(start); })) {
+  static constexpr std::string_view allowedSchemes[] = {"https://", "http://", "mailto:"};
+  if (std::ranges::none_of(allowedSchemes, [&](std::string_view scheme) { return address.starts_with(scheme); })) {
     throw Error("can't open \"" + address + "\": only web and mail addresses are allowed");
   }
   std::string program = "xdg-open", argument = address;
   char* arguments[] = {program.data(), argument.data(), nullptr};
   pid_t process = 0;
-  // Hides the program's output: the game tells the player if the address can't be opened.
+  // Discard the program's output. The game itself tells the player if the address can't be opened.
   posix_spawn_file_actions_t redirections;
   posix_spawn_file_actions_init(&redirections);
   for (int stream : {STDOUT_FILENO, STDERR_FILENO})
     posix_spawn_file_actions_addopen(&redirections, stream, "/dev/null", O_WRONLY, 0);
-  int failed = posix_spawnp(&process, program.c_str(), &redirections, nullptr, arguments, environ);
+  int spawnError = posix_spawnp(&process, program.c_str(), &redirections, nullptr, arguments, environ);
   posix_spawn_file_actions_destroy(&redirections);
-  if (failed) return Device.OpenFailed(address);
+  if (spawnError) return Device.OpenFailed(address);
   std::thread([process, address] {
     int status = 0;
     waitpid(process, &status, 0);
@@ -167,7 +155,7 @@ void OpenOnDesktop(const std::string& address) {
 }
 
 void ShareOnDesktop(const std::string& subject, const std::string& text) {
-  OpenOnDesktop("mailto:?subject=" + PercentEncode(subject) + "&body=" + PercentEncode(text));
+  OpenOnDesktop("mailto:?subject=" + UrlEncode(subject) + "&body=" + UrlEncode(text));
 }
 
 }  // namespace Engine

@@ -19,10 +19,10 @@ std::string RunStream(z_stream& stream, std::string_view input, const char* fail
   stream.avail_in = static_cast<uInt>(input.size());
   int result = Z_OK;
   while (result == Z_OK) {
-    size_t filled = output.size();
-    output.resize(filled + std::max<size_t>(filled, 16 << 10));
-    stream.next_out = reinterpret_cast<Bytef*>(output.data() + filled);
-    stream.avail_out = static_cast<uInt>(output.size() - filled);
+    size_t usedSize = output.size();
+    output.resize(usedSize + std::max<size_t>(usedSize, 16 << 10));
+    stream.next_out = reinterpret_cast<Bytef*>(output.data() + usedSize);
+    stream.avail_out = static_cast<uInt>(output.size() - usedSize);
     result = step(&stream);
     output.resize(output.size() - stream.avail_out);
     if (output.size() > MaxDecompressedSize) result = Z_MEM_ERROR;
@@ -38,22 +38,23 @@ bool IsCompressed(std::string_view bytes) { return bytes.size() >= 3 && bytes.su
 std::string Decompress(std::string_view gzip) {
   z_stream stream{};
   inflateInit2(&stream, GzipWindowBits);
-  struct End {
+  struct Cleanup {
     z_stream& stream;
-    ~End() { inflateEnd(&stream); }
-  } end{stream};
+    ~Cleanup() { inflateEnd(&stream); }
+  } cleanup{stream};
   return RunStream(stream, gzip, "The gzip data is truncated or damaged",
-                   [](z_stream* s) { return inflate(s, Z_NO_FLUSH); });
+                   [](z_stream* zStream) { return inflate(zStream, Z_NO_FLUSH); });
 }
 
 std::string Compress(std::string_view text) {
   z_stream stream{};
   deflateInit2(&stream, Z_BEST_SPEED, Z_DEFLATED, GzipWindowBits, 8, Z_DEFAULT_STRATEGY);
-  struct End {
+  struct Cleanup {
     z_stream& stream;
-    ~End() { deflateEnd(&stream); }
-  } end{stream};
-  return RunStream(stream, text, "Can't compress the text", [](z_stream* s) { return deflate(s, Z_FINISH); });
+    ~Cleanup() { deflateEnd(&stream); }
+  } cleanup{stream};
+  return RunStream(stream, text, "Can't compress the text",
+                   [](z_stream* zStream) { return deflate(zStream, Z_FINISH); });
 }
 
 }  // namespace Engine

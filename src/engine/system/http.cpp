@@ -41,10 +41,10 @@ std::string NoProxyHosts() {
 // Limits how long the other side may take to confirm that it has received data on the connection of a finished request.
 // If the device has switched to another network, that connection is dead, but nothing reports it. With the limit, the
 // next request on it is soon sent again on a new one. Without the limit, it would fail after TimeoutSeconds.
-void LimitUnconfirmedTime([[maybe_unused]] CURL* finished) {
+void LimitUnconfirmedTime([[maybe_unused]] CURL* finishedRequest) {
 #ifdef TCP_USER_TIMEOUT
   curl_socket_t socket = CURL_SOCKET_BAD;
-  curl_easy_getinfo(finished, CURLINFO_ACTIVESOCKET, &socket);
+  curl_easy_getinfo(finishedRequest, CURLINFO_ACTIVESOCKET, &socket);
   if (socket != CURL_SOCKET_BAD)
     setsockopt(socket, IPPROTO_TCP, TCP_USER_TIMEOUT, &MaxUnconfirmedMilliseconds, sizeof(int));
 #endif
@@ -59,7 +59,7 @@ struct HttpClient::Transfer {
   char errorText[CURL_ERROR_SIZE] = "";
   std::string body;
   std::weak_ptr<HttpCall> call;
-  Done done;
+  Callback callback;
   std::chrono::steady_clock::time_point start = std::chrono::steady_clock::now();
 
   Transfer() = default;
@@ -75,64 +75,64 @@ struct HttpClient::Transfer {
     transfer.body.append(data, size);
     return size;
   }
-  static int ReportProgress(void* self, curl_off_t total, curl_off_t received, curl_off_t, curl_off_t) {
+  static int ReportProgress(void* self, curl_off_t totalSize, curl_off_t receivedSize, curl_off_t, curl_off_t) {
     auto call = static_cast<Transfer*>(self)->call.lock();
-    if (call && total > 0) call->Progress = float(received) / float(total);
+    if (call && totalSize > 0) call->Progress = float(receivedSize) / float(totalSize);
     return 0;
   }
 
-  void Prepare(const HttpRequest& request, const HttpClient& http, CURLSH* shared) {
-    auto set = [&](CURLoption option, auto value) { curl_easy_setopt(curl, option, value); };
-    set(CURLOPT_URL, CleanUrl(request.Url).c_str());
-    set(CURLOPT_PROTOCOLS_STR, http.IsPlainHttpAllowed ? "http,https" : "https");
-    set(CURLOPT_WRITEFUNCTION, &Receive);
-    set(CURLOPT_WRITEDATA, this);
-    set(CURLOPT_XFERINFOFUNCTION, &ReportProgress);
-    set(CURLOPT_XFERINFODATA, this);
-    set(CURLOPT_NOPROGRESS, 0L);
-    set(CURLOPT_ERRORBUFFER, errorText);
-    set(CURLOPT_NOSIGNAL, 1L);
-    set(CURLOPT_QUICK_EXIT, 1L);  // Cancelling a call must not wait for a name server.
-    set(CURLOPT_NOPROXY, NoProxyHosts().c_str());
-    set(CURLOPT_CONNECTTIMEOUT, long(http.TimeoutSeconds));
-    set(CURLOPT_LOW_SPEED_LIMIT, 1L);
-    set(CURLOPT_LOW_SPEED_TIME, long(http.TimeoutSeconds));
-    set(CURLOPT_FRESH_CONNECT, long(!request.IsIdempotent));
-    set(CURLOPT_FORBID_REUSE, long(!request.IsIdempotent));
-    set(CURLOPT_MAXAGE_CONN, KeepOpenSeconds);
-    set(CURLOPT_SHARE, shared);
+  void SetOptions(const HttpRequest& request, const HttpClient& http, CURLSH* shared) {
+    auto setOption = [&](CURLoption option, auto value) { curl_easy_setopt(curl, option, value); };
+    setOption(CURLOPT_URL, CleanUrl(request.Url).c_str());
+    setOption(CURLOPT_PROTOCOLS_STR, http.IsPlainHttpAllowed ? "http,https" : "https");
+    setOption(CURLOPT_WRITEFUNCTION, &Receive);
+    setOption(CURLOPT_WRITEDATA, this);
+    setOption(CURLOPT_XFERINFOFUNCTION, &ReportProgress);
+    setOption(CURLOPT_XFERINFODATA, this);
+    setOption(CURLOPT_NOPROGRESS, 0L);
+    setOption(CURLOPT_ERRORBUFFER, errorText);
+    setOption(CURLOPT_NOSIGNAL, 1L);
+    setOption(CURLOPT_QUICK_EXIT, 1L);  // Cancelling a call must not wait for a name server.
+    setOption(CURLOPT_NOPROXY, NoProxyHosts().c_str());
+    setOption(CURLOPT_CONNECTTIMEOUT, long(http.TimeoutSeconds));
+    setOption(CURLOPT_LOW_SPEED_LIMIT, 1L);
+    setOption(CURLOPT_LOW_SPEED_TIME, long(http.TimeoutSeconds));
+    setOption(CURLOPT_FRESH_CONNECT, long(!request.IsIdempotent));
+    setOption(CURLOPT_FORBID_REUSE, long(!request.IsIdempotent));
+    setOption(CURLOPT_MAXAGE_CONN, KeepOpenSeconds);
+    setOption(CURLOPT_SHARE, shared);
     if (request.Form.empty()) {
-      set(CURLOPT_FOLLOWLOCATION, 1L);
-      set(CURLOPT_MAXREDIRS, 8L);
-      set(CURLOPT_REDIR_PROTOCOLS_STR, http.IsPlainHttpAllowed ? "http,https" : "https");
+      setOption(CURLOPT_FOLLOWLOCATION, 1L);
+      setOption(CURLOPT_MAXREDIRS, 8L);
+      setOption(CURLOPT_REDIR_PROTOCOLS_STR, http.IsPlainHttpAllowed ? "http,https" : "https");
     } else {
       form = EncodeForm(request.Form);
-      set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(form.size()));
-      set(CURLOPT_POSTFIELDS, form.data());
+      setOption(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(form.size()));
+      setOption(CURLOPT_POSTFIELDS, form.data());
       // Prevents the header "Expect: 100-continue", which costs a round trip.
       headers = curl_slist_append(headers, "Expect:");
     }
     for (const auto& [name, value] : request.Headers)
       headers = curl_slist_append(headers, (name + ": " + value).c_str());
-    set(CURLOPT_HTTPHEADER, headers);
+    setOption(CURLOPT_HTTPHEADER, headers);
   }
 
   void Finish(CURLcode result) {
-    auto finished = call.lock();
-    if (!finished) return;
-    finished->IsDone = true;
+    auto finishedCall = call.lock();
+    if (!finishedCall) return;
+    finishedCall->IsDone = true;
     if (result == CURLE_OK) {
       long status = 0;
       curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
-      finished->Status = int(status);
-      finished->Body = std::move(body);
-      finished->Progress = 1;
-      if (status >= 400) finished->Error = "The server responded with status " + std::to_string(status);
+      finishedCall->Status = int(status);
+      finishedCall->Body = std::move(body);
+      finishedCall->Progress = 1;
+      if (status >= 400) finishedCall->Error = "The server responded with status " + std::to_string(status);
     } else {
-      finished->HasFailed = true;
-      finished->Error = *errorText ? errorText : curl_easy_strerror(result);
+      finishedCall->HasFailed = true;
+      finishedCall->Error = *errorText ? errorText : curl_easy_strerror(result);
     }
-    if (done) done(*finished);
+    if (callback) callback(*finishedCall);
   }
 };
 
@@ -152,10 +152,23 @@ struct HttpClient::State {
     curl_share_cleanup(shared);
   }
 
-  std::unique_ptr<Transfer> Take(const CURL* curl) {
-    auto found = std::ranges::find_if(running, [&](auto& transfer) { return transfer->curl == curl; });
-    auto transfer = std::move(*found);
-    running.erase(found);
+  // In a headless run, game time would pass much faster than the network responds. So wait until a request has
+  // finished, but only in the first two seconds of a request. After that, just slow the frames down.
+  void WaitForResponse(int runningCount) {
+    auto isRecent = [](const auto& transfer) {
+      return std::chrono::steady_clock::now() - transfer->start < std::chrono::seconds(2);
+    };
+    int newRunningCount = runningCount;
+    do {
+      curl_multi_poll(multi, nullptr, 0, 33, nullptr);
+      curl_multi_perform(multi, &newRunningCount);
+    } while (newRunningCount == runningCount && std::ranges::any_of(running, isRecent));
+  }
+
+  std::unique_ptr<Transfer> RemoveTransfer(const CURL* curl) {
+    auto entry = std::ranges::find_if(running, [&](auto& transfer) { return transfer->curl == curl; });
+    auto transfer = std::move(*entry);
+    running.erase(entry);
     curl_multi_remove_handle(multi, transfer->curl);
     return transfer;
   }
@@ -169,12 +182,12 @@ HttpClient::HttpClient() {
 
 HttpClient::~HttpClient() = default;
 
-std::shared_ptr<const HttpCall> HttpClient::Start(HttpRequest request, Done done) {
+std::shared_ptr<const HttpCall> HttpClient::Start(HttpRequest request, Callback callback) {
   auto call = std::make_shared<HttpCall>();
   auto transfer = std::make_unique<Transfer>();
   transfer->call = call;
-  transfer->done = std::move(done);
-  transfer->Prepare(request, *this, state->shared);
+  transfer->callback = std::move(callback);
+  transfer->SetOptions(request, *this, state->shared);
   curl_multi_add_handle(state->multi, transfer->curl);
   state->running.push_back(std::move(transfer));
   return call;
@@ -185,32 +198,19 @@ void HttpClient::Update() {
   for (auto& transfer : state->running) {
     if (transfer->call.expired()) cancelled.push_back(transfer->curl);
   }
-  for (CURL* curl : cancelled) state->Take(curl);
+  for (CURL* curl : cancelled) state->RemoveTransfer(curl);
 
-  int running = 0;
-  curl_multi_perform(state->multi, &running);
+  int runningCount = 0;
+  curl_multi_perform(state->multi, &runningCount);
   // By now, a connection to this machine is established, so its request needn't wait for the next frame.
-  curl_multi_perform(state->multi, &running);
-  // In a headless run, game time would pass much faster than the network responds. So wait for responses, but only in
-  // the first two seconds of a request. After that, just slow the frames down.
-  auto now = std::chrono::steady_clock::now;
-  auto shouldWait = [&, runningBefore = running] {
-    return running == runningBefore && std::ranges::any_of(state->running, [&](const auto& transfer) {
-             return now() - transfer->start < std::chrono::seconds(2);
-           });
-  };
-  if (running > 0 && Clock::IsManual()) {
-    do {
-      curl_multi_poll(state->multi, nullptr, 0, 33, nullptr);
-      curl_multi_perform(state->multi, &running);
-    } while (running > 0 && shouldWait());
-  }
-  int more = 0;
-  while (CURLMsg* message = curl_multi_info_read(state->multi, &more)) {
+  curl_multi_perform(state->multi, &runningCount);
+  if (runningCount > 0 && Clock::IsManual()) state->WaitForResponse(runningCount);
+  int queuedCount = 0;
+  while (CURLMsg* message = curl_multi_info_read(state->multi, &queuedCount)) {
     if (message->msg != CURLMSG_DONE) continue;
     CURLcode result = message->data.result;
     LimitUnconfirmedTime(message->easy_handle);
-    state->finished.emplace_back(state->Take(message->easy_handle), result);
+    state->finished.emplace_back(state->RemoveTransfer(message->easy_handle), result);
   }
   // If a callback throws, the remaining calls are finished in the next frame.
   while (!state->finished.empty()) {

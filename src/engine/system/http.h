@@ -34,12 +34,12 @@ struct HttpCall {
 // Sends requests to web servers. Only idempotent requests are ever sent again automatically.
 class HttpClient {
 public:
-  using Done = std::function<void(const HttpCall&)>;
+  using Callback = std::function<void(const HttpCall&)>;
 
   HttpClient();
   ~HttpClient();
 
-  std::shared_ptr<const HttpCall> Start(HttpRequest request, Done done = {});
+  std::shared_ptr<const HttpCall> Start(HttpRequest request, Callback callback = {});
   void Update();  // Call this once per frame. All callbacks are called here, and their exceptions are passed on.
 
   bool IsPlainHttpAllowed = true;  // Allows addresses without TLS.

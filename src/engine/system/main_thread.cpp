@@ -13,7 +13,7 @@ namespace {
 
 const std::thread::id mainThread = std::this_thread::get_id();  // The thread that starts the program.
 std::mutex mutex;
-std::vector<std::function<void()>> posted;
+std::vector<std::function<void()>> postedCalls;
 
 }  // namespace
 
@@ -21,15 +21,15 @@ bool MainThread::IsCurrent() { return std::this_thread::get_id() == mainThread; 
 
 void MainThread::Post(std::function<void()> call) {
   std::lock_guard lock(mutex);
-  posted.push_back(std::move(call));
+  postedCalls.push_back(std::move(call));
 }
 
 void MainThread::RunPosted() {
   std::vector<std::function<void()>> calls;
   {
     std::lock_guard lock(mutex);
-    if (posted.empty()) return;
-    calls.swap(posted);
+    if (postedCalls.empty()) return;
+    calls.swap(postedCalls);
   }
   for (auto& call : calls) RunGuarded("a posted call", call);
 }

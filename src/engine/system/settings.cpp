@@ -27,23 +27,31 @@ Settings::Settings(DataFolder& folder) : folder(folder), values(Json::Object()),
   for (size_t start = 0, end = 0; start < text.size(); start = end + 1) {
     end = std::min(text.find("\n{", start), text.size());
     try {
-      Json changed = Json::Parse(text.substr(start, end - start), FileName);
-      if (!changed.IsObject()) throw JsonError("expected an object");
-      for (auto [key, value] : changed) {
-        if (value.IsNull()) values.Remove(key);
-        else values.Set(key, Json(value));
-      }
+      ReadValues(text.substr(start, end - start));
       if (start > 0) journalSize += end - start;
     } catch (const JsonError& error) {
-      // Keeps a copy, so that the player's login can still be recovered.
-      TryWrite([&] { folder.WritePrivate("settings.broken.json", text); });
-      Log(Severity::Error, std::string("Can't read some settings, so they are reset: ") + error.what());
-      journalSize = MaxJournalSize;
-      isDamaged = true;
-      hasLostSecrets = folder.Read(KeyFileName).has_value();  // If there is a key, something was encrypted with it.
+      HandleDamage(text, error);
     }
   }
   for (auto [key, value] : values) hasLostSecrets &= !value.IsText() || !value.Text().starts_with(EncryptedPrefix);
+}
+
+void Settings::ReadValues(const std::string& text) {
+  Json newValues = Json::Parse(text, FileName);
+  if (!newValues.IsObject()) throw JsonError("expected an object");
+  for (auto [key, value] : newValues) {
+    if (value.IsNull()) values.Remove(key);
+    else values.Set(key, Json(value));
+  }
+}
+
+void Settings::HandleDamage(const std::string& fileContent, const JsonError& error) {
+  // Keeps a copy, so that the player's login can still be recovered.
+  TryWrite([&] { folder.WritePrivate("settings.broken.json", fileContent); });
+  Log(Severity::Error, std::string("Can't read some settings, so they are reset: ") + error.what());
+  journalSize = MaxJournalSize;
+  isDamaged = true;
+  hasLostSecrets = folder.Read(KeyFileName).has_value();  // If there is a key, something was encrypted with it.
 }
 
 void Settings::Save(std::string_view key, Json value) {

@@ -45,6 +45,8 @@ private:
   // without the key.
   bool EnsureKeySaved();
 
+  void ReadValues(const std::string& text);
+  void HandleDamage(const std::string& fileContent, const JsonError& error);
   void Set(std::string_view key, Json value);
   void WriteAll();
   bool TryWrite(const std::function<void()>& write);

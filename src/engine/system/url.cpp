@@ -15,13 +15,13 @@ namespace {
 template <class Test>
 std::string EncodeUnless(std::string_view text, Test isAllowed) {
   static const char* digits = "0123456789ABCDEF";
-  std::string out;
-  out.reserve(text.size() + text.size() / 4);
+  std::string encoded;
+  encoded.reserve(text.size() + text.size() / 4);
   for (unsigned char c : text) {
-    if (isAllowed(c)) out += char(c);
-    else out.append({'%', digits[c >> 4], digits[c & 15]});
+    if (isAllowed(c)) encoded += char(c);
+    else encoded.append({'%', digits[c >> 4], digits[c & 15]});
   }
-  return out;
+  return encoded;
 }
 
 bool IsUnreserved(unsigned char c) {
@@ -34,15 +34,15 @@ Url Url::Parse(std::string_view text) {
   std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> handle(curl_url(), &curl_url_cleanup);
   CURLUcode result = curl_url_set(handle.get(), CURLUPART_URL, std::string(text).c_str(), CURLU_NON_SUPPORT_SCHEME);
   if (result != CURLUE_OK) throw Error("invalid address \"" + std::string(text) + "\": " + curl_url_strerror(result));
-  auto part = [&](CURLUPart which) {
+  auto getPart = [&](CURLUPart part) {
     char* value = nullptr;
-    if (curl_url_get(handle.get(), which, &value, 0) != CURLUE_OK) return std::string();
+    if (curl_url_get(handle.get(), part, &value, 0) != CURLUE_OK) return std::string();
     std::string copy = value;
     curl_free(value);
     return copy;
   };
-  Url url{part(CURLUPART_SCHEME), part(CURLUPART_HOST), part(CURLUPART_PORT), part(CURLUPART_PATH)};
-  if (std::string query = part(CURLUPART_QUERY); !query.empty()) url.Path += "?" + query;
+  Url url{getPart(CURLUPART_SCHEME), getPart(CURLUPART_HOST), getPart(CURLUPART_PORT), getPart(CURLUPART_PATH)};
+  if (std::string query = getPart(CURLUPART_QUERY); !query.empty()) url.Path += "?" + query;
   if (url.Port.empty()) url.Port = url.Scheme == "https" || url.Scheme == "wss" ? "443" : "80";
   return url;
 }

@@ -6,8 +6,8 @@
 
 namespace Engine {
 
-// A web page that covers a part of the screen, in front of everything that the game draws. Desktops don't support this.
-// Pages open in the browser there.
+// A web page that covers part of the screen, in front of everything the game draws. Not supported on desktops, where
+// pages open in the browser instead.
 class WebView {
 public:
   virtual ~WebView() = default;

@@ -18,7 +18,8 @@ public:
     std::function<void()> Opened;
     std::function<void(std::string text)> Message;
     std::function<void()> Closed;  // Called exactly once when the connection has ended, even if connecting failed.
-    std::function<void(std::string why)> Failed;  // Called for every error. If it ends the connection, before Closed.
+    // Called for every error. If the error ends the connection, this is called before Closed.
+    std::function<void(std::string reason)> Failed;
   };
 
   WebSocket(std::string url, Listener listener);  // "ws://..." or, with TLS, "wss://...".

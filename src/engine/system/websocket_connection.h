@@ -37,25 +37,25 @@ public:
 
   void Open() {
     if (isStarted.exchange(true)) return;
-    asio::post(io, [this] { Connect(); });
+    asio::post(ioContext, [this] { Connect(); });
     // Nobody waits for the thread, because it may be blocked by a name server for a while after its owner was
     // destroyed.
-    std::thread([self = shared_from_this()] { self->io.run(); }).detach();
+    std::thread([self = shared_from_this()] { self->ioContext.run(); }).detach();
   }
   void Close() {
-    asio::post(io, [this] {
+    asio::post(ioContext, [this] {
       if (!isOver) CloseGracefully();
     });
   }
   void Send(std::string text) {
-    asio::post(io, [this, text = std::move(text)]() mutable {
+    asio::post(ioContext, [this, text = std::move(text)]() mutable {
       if (!isAlive) return ReportError("The socket isn't open");
       outgoing.push_back(std::move(text));
       if (outgoing.size() == 1) Write();
     });
   }
   void SendEvery(std::chrono::milliseconds interval, std::string text) {
-    asio::post(io, [this, interval, text = std::move(text)] {
+    asio::post(ioContext, [this, interval, text = std::move(text)] {
       timer.expires_after(interval);
       timer.async_wait([this, interval, text](error_code error) {
         if (error || !isAlive) return;
@@ -65,7 +65,7 @@ public:
     });
   }
   void Abandon() {
-    asio::post(io, [this] { CloseNow(); });
+    asio::post(ioContext, [this] { CloseNow(); });
   }
 
   std::atomic<bool> isAlive = false;
@@ -85,18 +85,18 @@ protected:
       if (static_cast<const void*>(&call) != &listener.Failed) ReportError(error.what());
     }
   }
-  void ReportError(const std::string& why) { Notify(listener.Failed, why); }
-  void End(error_code why) {
+  void ReportError(const std::string& reason) { Notify(listener.Failed, reason); }
+  void End(error_code reason) {
     if (std::exchange(isOver, true)) return;
     isAlive = false;
     timer.cancel();
-    if (why && why != beast::websocket::error::closed && why != asio::error::operation_aborted)
-      ReportError(why.message());
+    if (reason && reason != beast::websocket::error::closed && reason != asio::error::operation_aborted)
+      ReportError(reason.message());
     Notify(listener.Closed);
   }
 
-  asio::io_context io{1};
-  asio::steady_timer timer{io};
+  asio::io_context ioContext{1};
+  asio::steady_timer timer{ioContext};
   Listener listener;
   std::deque<std::string> outgoing;  // The first text is being written.
   bool isOver = false;
@@ -108,7 +108,8 @@ private:
 template <class Stream>
 class StreamConnection final : public WebSocket::Connection {
 public:
-  StreamConnection(Url to, WebSocket::Listener listener) : Connection(std::move(listener)), url(std::move(to)) {}
+  StreamConnection(Url address, WebSocket::Listener listener)
+      : Connection(std::move(listener)), url(std::move(address)) {}
 
 private:
   using Socket = beast::websocket::stream<Stream, false>;  // Without compression, because the texts are short.
@@ -116,12 +117,12 @@ private:
 
   auto MakeStream() {
     if constexpr (isSecure) {
-      tls.emplace(asio::ssl::context::tls_client);
-      tls->set_default_verify_paths();
-      tls->set_verify_mode(asio::ssl::verify_peer);
-      return Socket(io, *tls);
+      tlsContext.emplace(asio::ssl::context::tls_client);
+      tlsContext->set_default_verify_paths();
+      tlsContext->set_verify_mode(asio::ssl::verify_peer);
+      return Socket(ioContext, *tlsContext);
     } else {
-      return Socket(io);
+      return Socket(ioContext);
     }
   }
 
@@ -190,8 +191,8 @@ private:
   beast::tcp_stream& LowestLayer() { return beast::get_lowest_layer(socket); }
 
   Url url;
-  std::optional<asio::ssl::context> tls;
-  tcp::resolver resolver{io};
+  std::optional<asio::ssl::context> tlsContext;
+  tcp::resolver resolver{ioContext};
   Socket socket = MakeStream();
   beast::flat_buffer incoming;
 };

@@ -268,7 +268,7 @@ TEST_F(PixelTest, DownloadedImagesLookAlikeAtAllSizes) {
     }
   }
   for (const std::string& bytes : {EncodePng(pixels), EncodeJpeg(pixels)}) {
-    auto sprite = ImageFile::Show("web", std::make_shared<ImageFile>(bytes, "web"));
+    auto sprite = ImageFile::MakeSprite("web", std::make_shared<ImageFile>(bytes, "web"));
     const TextureAtlas::Page& page = TextureAtlas::Instance().Pages[size_t(sprite->Texture->Page)];
     for (int halved : {2, 1, 0}) {
       ResetPainter();
