@@ -27,14 +27,14 @@ void DimBg::LateFrame() {
   sprite->Size = camera->View().Size() * scale;
 }
 
-void DimBg::FadeToAlpha(float from, float to, float secondsForAll) {
+void DimBg::FadeToAlpha(float from, float to, float secondsForFullFade) {
   Engine::StopTweens(*this);
   sprite->Color.a = from;
   if (from == to) {
     if (FinishedAction) FinishedAction();
     return;
   }
-  Engine::Animate<float>(this, from, to, std::abs(to - from) * secondsForAll,
+  Engine::Animate<float>(this, from, to, std::abs(to - from) * secondsForFullFade,
                          [this](float alpha) { sprite->Color.a = alpha; })
       ->With(Engine::Ease::Linear)
       .Then([this] {

@@ -35,10 +35,10 @@ Engine::Coroutine BattlePreviewSession::Load() {
   config->Level.EnvironmentId = cheat->GetValue("Env");
   config->Level.Distance = 15;
   if (cheat->HasKey("Length")) {
-    const std::string& length = cheat->GetValue("Length");
+    const std::string& lengthText = cheat->GetValue("Length");
     int parsedLength = 0;
-    auto [end, error] = std::from_chars(length.data(), length.data() + length.size(), parsedLength);
-    bool isNumber = error == std::errc() && end == length.data() + length.size();
+    auto [end, error] = std::from_chars(lengthText.data(), lengthText.data() + lengthText.size(), parsedLength);
+    bool isNumber = error == std::errc() && end == lengthText.data() + lengthText.size();
     config->Level.Distance = isNumber ? parsedLength : 0;
   }
 
@@ -60,9 +60,9 @@ Battle::IVisualUnit& BattlePreviewSession::AddUnit(const Prototype& prototype, i
   stats.Stars = stars;
   Battle::IVisualUnit& unit = battleVisual->Factory->CreateUnit(stats, 1, side);
   float length = battleVisual->Context.Env->LevelLength;
-  bool isOwn = side == Battle::CombatSide::Player;
-  unit.Position =
-      isOwn ? Engine::Random.Float(-0.5f * length, -0.1f * length) : Engine::Random.Float(0.1f * length, 0.5f * length);
+  bool isPlayer = side == Battle::CombatSide::Player;
+  unit.Position = isPlayer ? Engine::Random.Float(-0.5f * length, -0.1f * length)
+                           : Engine::Random.Float(0.1f * length, 0.5f * length);
   unit.SetTeam(side);
   unit.SetAnimationState(Battle::AnimationStates::ToIdle);
   battleVisual->BattleHandler->OnUnitCreated(&unit, nullptr);
