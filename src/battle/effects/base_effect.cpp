@@ -29,8 +29,8 @@ void PointFollower::UpdatePosition(const BaseEffect& effect) {
   if (!startPoint) return;
   Vector3 position = parent->ToLocal(startPoint->Position());
   if (Ref<Object> endPoint = To.empty() ? nullptr : findPoint(To)) {
-    position = Lerp(position, parent->ToLocal(endPoint->Position()), Progress) +
-               Vector3(0, 4 * Progress * (1 - Progress) * Arc);
+    float height = 4 * Progress * (1 - Progress) * Arc;  // A parabola, whose top is in the middle of the flight.
+    position = Lerp(position, parent->ToLocal(endPoint->Position()), Progress) + Vector3(0, height);
   }
   position.z = 0;
   if (position != Owner()->LocalPosition()) Owner()->SetLocalPosition(position);
@@ -171,8 +171,9 @@ void BaseEffect::Update(float step) {
     Owner()->SetActive(false);
     Show();
   }
-  for (; soundsPlayed < Sounds.size() && Sounds[soundsPlayed].Time <= elapsed; soundsPlayed++) {
+  while (soundsPlayed < Sounds.size() && Sounds[soundsPlayed].Time <= elapsed) {
     manager->PlaySound(Sounds[soundsPlayed].Clips);
+    soundsPlayed++;
   }
   for (const Ref<PointFollower>& point : points) point->UpdatePosition(*this);
   for (const Ref<EffectComponent>& component : components) component->Update(*this, elapsed);

@@ -24,8 +24,8 @@ void BlastEffect::Update(BaseEffect& effect, float elapsed) {
     // Bodies can be drawn beside their position in the simulation. It is enough if one of the two is in range.
     float distance =
         std::min(std::abs(body->Position - centerX), std::abs(body->Position + body->LaneOffset() - centerX));
-    if (!isAffected || distance > maxDistance || std::ranges::find(thrownBodyIds, body->Id) != thrownBodyIds.end())
-      continue;
+    bool wasThrown = std::ranges::find(thrownBodyIds, body->Id) != thrownBodyIds.end();
+    if (!isAffected || distance > maxDistance || wasThrown) continue;
     thrownBodyIds.push_back(body->Id);
     body->Throw(Height, centerX);
   }
@@ -52,9 +52,10 @@ void WordEffect::Update(BaseEffect& effect, float elapsed) {
   Ref<Engine::Camera> camera = ScreenEffects::FindCamera(effect.Manager().CurrentEnv());
   if (camera) {
     Rect view = camera->View();
-    float halfWidth = 0.75f * label->TextSize().x, labelX = label->Owner()->Parent()->Position().x;
-    label->Owner()->SetX(
-        std::clamp(labelX, view.x + halfWidth, std::max(view.x + halfWidth, view.x + view.width - halfWidth)));
+    float halfWidth = 0.75f * label->TextSize().x;
+    float minX = view.x + halfWidth;
+    float maxX = std::max(minX, view.x + view.width - halfWidth);
+    label->Owner()->SetX(std::clamp(label->Owner()->Parent()->Position().x, minX, maxX));
   }
   label->Color.a = std::clamp(1 - ((elapsed - visibleTime) / fadeTime), 0.f, 1.f);
 }

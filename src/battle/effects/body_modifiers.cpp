@@ -22,30 +22,28 @@ void BodyModifiers::Add(Visual& body, const Modifier& modifier) {
   });
   ModifiedBody& modifiedBody =
       found == modifiedBodies.end() ? modifiedBodies.emplace_back(ModifiedBody{.Body = &body, .Id = body.Id}) : *found;
-  if (!modifiedBody.IsRequested) modifiedBody.Combined = {};
+  Modifier& combined = modifiedBody.Combined;
+  if (!modifiedBody.IsRequested) combined = {};
   modifiedBody.IsRequested = true;
-  modifiedBody.Combined.Color = modifiedBody.Combined.Color * modifier.Color;
-  modifiedBody.Combined.Size = {CombineScales(modifiedBody.Combined.Size.x, modifier.Size.x),
-                                CombineScales(modifiedBody.Combined.Size.y, modifier.Size.y)};
-  modifiedBody.Combined.Offset += modifier.Offset;
-  modifiedBody.Combined.Bar = std::max(modifiedBody.Combined.Bar, modifier.Bar);
+  combined.Color = combined.Color * modifier.Color;
+  combined.Size = {CombineScales(combined.Size.x, modifier.Size.x), CombineScales(combined.Size.y, modifier.Size.y)};
+  combined.Offset += modifier.Offset;
+  combined.Bar = std::max(combined.Bar, modifier.Bar);
 }
 
 void BodyModifiers::Apply() {
   for (ModifiedBody& modifiedBody : modifiedBodies) {
     if (!modifiedBody.Body || !modifiedBody.Body->IsActive() || modifiedBody.Body->Id != modifiedBody.Id) continue;
     if (!modifiedBody.IsRequested) modifiedBody.Combined = {};
-    // SetAlpha also fades the shadow.
-    if (modifiedBody.Combined.Color.a != modifiedBody.Applied.Color.a)
-      modifiedBody.Body->CommonReset.SetAlpha(modifiedBody.Combined.Color.a);
-    if (modifiedBody.Combined.Color != modifiedBody.Applied.Color)
-      modifiedBody.Body->CommonReset.SetColor(modifiedBody.Combined.Color);
-    if (modifiedBody.Combined.Size != modifiedBody.Applied.Size ||
-        modifiedBody.Combined.Offset != modifiedBody.Applied.Offset)
-      modifiedBody.Body->SetBodyTransform(modifiedBody.Combined.Size, modifiedBody.Combined.Offset);
-    if (Ref<Bar> bar =
-            modifiedBody.Combined.Bar != modifiedBody.Applied.Bar ? modifiedBody.Body->GetAddon<Bar>() : nullptr)
-      bar->Height = modifiedBody.Combined.Bar;
+    Visual& body = *modifiedBody.Body;
+    const Modifier& combined = modifiedBody.Combined;
+    const Modifier& applied = modifiedBody.Applied;
+    if (combined.Color.a != applied.Color.a) body.CommonReset.SetAlpha(combined.Color.a);  // Also fades the shadow.
+    if (combined.Color != applied.Color) body.CommonReset.SetColor(combined.Color);
+    bool hasMoved = combined.Size != applied.Size || combined.Offset != applied.Offset;
+    if (hasMoved) body.SetBodyTransform(combined.Size, combined.Offset);
+    Ref<Bar> bar = combined.Bar != applied.Bar ? body.GetAddon<Bar>() : nullptr;
+    if (bar) bar->Height = combined.Bar;
     modifiedBody.Applied = modifiedBody.Combined;
   }
   std::erase_if(modifiedBodies, [](const ModifiedBody& modifiedBody) { return !modifiedBody.IsRequested; });

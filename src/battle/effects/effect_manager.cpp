@@ -77,8 +77,7 @@ void EffectManager::Schedule(float seconds, std::function<void()> callback) {
   scheduledCalls.push_back({seconds, std::move(callback)});
 }
 
-void EffectManager::Update() {
-  float step = Engine::Time.Step;
+void EffectManager::UpdateScheduledCalls(float step) {
   for (ScheduledCall& call : scheduledCalls) call.SecondsLeft -= step * speed;
   auto firstDue =
       std::ranges::stable_partition(scheduledCalls, [](const ScheduledCall& call) { return call.SecondsLeft > 0; });
@@ -86,21 +85,27 @@ void EffectManager::Update() {
                                       std::make_move_iterator(firstDue.end()));
   scheduledCalls.erase(firstDue.begin(), firstDue.end());
   for (const ScheduledCall& call : dueCalls) call.Callback();
+}
+
+void EffectManager::Update() {
+  float step = Engine::Time.Step;
+  UpdateScheduledCalls(step);
   for (size_t i = 0; i < runningEffects.size(); i++) {  // Updating an effect can start others.
     if (runningEffects[i]) runningEffects[i]->Update(step);
   }
   for (const Ref<BaseEffect>& effect : endingEffects) {
     if (effect) effect->Update(step);
   }
-  std::erase_if(runningEffects, [this](const Ref<BaseEffect>& effect) {
+  for (const Ref<BaseEffect>& effect : runningEffects) {
     if (effect && !effect->IsRunning()) endingEffects.push_back(effect);
-    return !effect || !effect->IsRunning();
-  });
-  std::erase_if(endingEffects, [this](const Ref<BaseEffect>& effect) {
-    bool isOver = effect && effect->IsOver();  // Check this first, because ReturnToPool resets the effect.
-    if (isOver) ReturnToPool(*effect);
-    return !effect || isOver;
-  });
+  }
+  std::erase_if(runningEffects, [](const Ref<BaseEffect>& effect) { return !effect || !effect->IsRunning(); });
+  for (Ref<BaseEffect>& effect : endingEffects) {
+    if (!effect || !effect->IsOver()) continue;
+    ReturnToPool(*effect);
+    effect = nullptr;
+  }
+  std::erase_if(endingEffects, [](const Ref<BaseEffect>& effect) { return !effect; });
   Modifiers.Apply();
 }
 

@@ -87,6 +87,7 @@ public:
 private:
   Ref<Engine::Object> FindTemplate(std::string_view name, bool isRequired = true);  // Null if it doesn't exist.
   void ReturnToPool(BaseEffect& effect);
+  void UpdateScheduledCalls(float step);
   Ref<BaseEffect> AttachEffect(Visual& body, const Ref<Engine::Object>& effectTemplate, std::string_view point = {},
                                bool worldSpace = false, float scale = 1);
   void StartIntroEffect(Visual& unit);

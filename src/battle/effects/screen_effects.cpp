@@ -98,8 +98,9 @@ static Ref<Engine::SpriteRenderer> CreateShade() {
 void ScreenEffects::ShowDarkness(const Camera& camera) {
   // The darkness fades slowly, so that the screen doesn't flicker between aiming a spell and the spell itself.
   constexpr float lighteningSpeed = 1.5f, darkeningSpeed = 12, colorChangeSpeed = 10;  // Per second.
-  float step = Engine::Time.Step, minAlpha = darkness.a - lighteningSpeed * step,
-        maxAlpha = darkness.a + darkeningSpeed * step;
+  float step = Engine::Time.Step;
+  float minAlpha = darkness.a - lighteningSpeed * step;
+  float maxAlpha = darkness.a + darkeningSpeed * step;
   if (darkness.a == 0) darkness = targetDarkness;
   else if (targetDarkness.a > 0) darkness = Lerp(darkness, targetDarkness, std::min(colorChangeSpeed * step, 1.f));
   darkness.a = std::clamp(targetDarkness.a, minAlpha, maxAlpha);
@@ -124,7 +125,8 @@ void ShakeEffect::Update(BaseEffect& effect, float elapsed) {
   float amount = AmountAt(elapsed);
   if (amount == 0) return;
   int currentShake = int((elapsed - Start) * shakesPerSecond);
-  if (std::exchange(lastShake, currentShake) != currentShake) shift = Engine::Random.OnSphere().xy() * amount;
+  if (currentShake != lastShake) shift = Engine::Random.OnSphere().xy() * amount;
+  lastShake = currentShake;
   if (Direction == DirectionType::Horizontal) shift.y = 0;
   if (Direction == DirectionType::Vertical) shift.x = 0;
   effect.Manager().Screen.Shake(shift);

@@ -61,8 +61,8 @@ void UnitIntroCSEffect::Update(BaseEffect& effect, float) {
     float current = isRelative ? elapsedUnitTime : elapsedTime;
     return previous <= offset && offset < current;
   };
-  bool slowsDown = hasReached(SlowDownTimeOffset, SlowDownTimeOffsetRelative),
-       startsCloseUp = hasReached(AnimatedIntroTimeOffset, AnimatedIntroRelative);
+  bool slowsDown = hasReached(SlowDownTimeOffset, SlowDownTimeOffsetRelative);
+  bool startsCloseUp = hasReached(AnimatedIntroTimeOffset, AnimatedIntroRelative);
   bool isStarting = (slowsDown || startsCloseUp) && !hasCloseUpStarted;
   if (isStarting && !(ShouldIntroduce(effect) && CanPlayIntro(context, cutScenes))) return effect.Finish();
   if (slowsDown) {

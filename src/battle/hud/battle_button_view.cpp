@@ -78,7 +78,8 @@ void BattleButtonView::ShowCost(bool show) {
 
 // Called in every frame. Does nothing if the state is the same, because the card would bump all the time.
 void BattleButtonView::SetAvailable(bool available) {
-  bool isFirst = !std::exchange(wasAvailabilitySet, true);
+  bool isFirst = !wasAvailabilitySet;
+  wasAvailabilitySet = true;
   if (!isFirst && available == Button->IsEnabled()) return;
   Button->SetEnabled(available);
   Engine::Mesh::MaterialRef grey =

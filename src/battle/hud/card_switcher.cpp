@@ -139,7 +139,8 @@ Engine::Coroutine CardSwitcher::AnimateNextCard(Card nextCard, Vector3 start, Ve
   int slotIndex = nextCard->Params.CardIndex;
   float initialScale = nextCard->Owner()->LocalScale().x;
   double startTime = Time.Now;
-  for (float progress = 0; progress < 1 && nextCard->Params.CardIndex == slotIndex;) {
+  float progress = 0;
+  while (progress < 1 && nextCard->Params.CardIndex == slotIndex) {
     progress = SwitchAnimTime > 0 ? std::min(1.f, float(Time.Now - startTime) / SwitchAnimTime) : 1;
     Vector2 position = Lerp(start.xy(), end.xy(), AnimCurve.At(progress));
     nextCard->Owner()->SetPosition({position.x, position.y, nextCard->Owner()->Position().z});

@@ -39,7 +39,8 @@ void NewEnergyBar::ActivateGlow(Color color) {
 void NewEnergyBar::Frame() {
   if (!Summoner) return;
   const Battle::Components::Charging& energy = Summoner->Energy();
-  float filledShare = energy.CurrentCharge / float(std::max(1, maxEnergy > 0 ? maxEnergy : energy.MaxCharge));
+  int energyOfFullBar = maxEnergy > 0 ? maxEnergy : energy.MaxCharge;
+  float filledShare = energy.CurrentCharge / float(std::max(1, energyOfFullBar));
   float chargedSegments = filledShare * float(Segments.size());
   int fullSegments = int(std::floor(chargedSegments));
   ChargeProgress(filledShare);

@@ -108,8 +108,8 @@ void BattleCam::ChangeZoom(float delta, bool useLimits) {
   main->Size = zoom;
   if (useLimits) SetPosition(Position(), true);
   if (zoomLine) {
-    float lineMovement =
-        main->ViewportToWorld(main->ToViewport(zoomLine->Position())).y - main->ViewportToWorld(previousLinePoint).y;
+    Vector2 linePoint = main->ToViewport(zoomLine->Position());
+    float lineMovement = main->ViewportToWorld(linePoint).y - main->ViewportToWorld(previousLinePoint).y;
     main->Owner()->SetY(Position().y + lineMovement);
   }
   AlignForeground();

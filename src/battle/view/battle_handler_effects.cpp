@@ -138,9 +138,9 @@ void BattleHandler::ShowPerkEffects(Unit unit, std::string_view event, Unit othe
 }
 
 void BattleHandler::OnPerkActed(const std::string& perk, Battle::Skills::SkillEvents event, Unit unit, Unit other) {
-  if (unit)
-    battle.Effects->StartPerkEffects(unit, {&perk, 1},
-                                     event == Battle::Skills::SkillEvents::None ? "acts" : NameOf(event), other);
+  if (!unit) return;
+  std::string_view eventName = event == Battle::Skills::SkillEvents::None ? "acts" : NameOf(event);
+  battle.Effects->StartPerkEffects(unit, {&perk, 1}, eventName, other);
 }
 
 void BattleHandler::OnUnitCast(const std::string& name, Unit caster, std::span<Battle::IVisualUnit* const> targets) {

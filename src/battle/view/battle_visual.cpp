@@ -91,6 +91,19 @@ void BattleVisual::WatchFrameRate() {
                            });
 }
 
+// Applies the camera settings of the battle's mission. Missions without settings of their own use "default".
+static void ApplyMissionSettings(BattleEnv::Params& params, const Battle::BattleConfig& config) {
+  const std::string& missionId = config.Level.EnvMissionId;
+  Ref<Engine::Object> settingsTemplate = World::Current().Templates.Load("Prefabs/Battle/Env/MissionEnvParam");
+  Ref<MissionEnvParam> settings = settingsTemplate ? settingsTemplate->Get<MissionEnvParam>() : nullptr;
+  const MissionEnvParam::Param* foundParam = settings ? settings->Find(missionId) : nullptr;
+  if (settings && !foundParam) foundParam = settings->Find("default");
+  if (!foundParam) throw Error("Prefabs/Battle/Env/MissionEnvParam has no entry \"default\"");
+  MissionEnvParam::Param missionParam = *foundParam;
+  if (!missionParam.DbData) missionParam.DbData = config.Data.Env.MissionEnvironments.Find(missionId);
+  params.ApplyMissionParam(missionParam, settings->UsesBossCutScene(missionId));
+}
+
 // Reuses the environment of the previous battle if it is still there and the right one.
 void BattleVisual::LoadEnv(bool reinit) {
   IBattleSession& session = *Context.Session;
@@ -98,17 +111,7 @@ void BattleVisual::LoadEnv(bool reinit) {
   BattleEnv::Params params;
   params.EnvToLoad = level.EnvironmentId;
   params.LevelLength = float(level.Distance);
-  if (session.CurrentMission()) {
-    Ref<Engine::Object> paramsTemplate = World::Current().Templates.Load("Prefabs/Battle/Env/MissionEnvParam");
-    Ref<MissionEnvParam> missionParams = paramsTemplate ? paramsTemplate->Get<MissionEnvParam>() : nullptr;
-    const MissionEnvParam::Param* missionParam = missionParams ? missionParams->Find(level.EnvMissionId) : nullptr;
-    if (missionParams && !missionParam) missionParam = missionParams->Find("default");
-    if (!missionParam) throw Error("Prefabs/Battle/Env/MissionEnvParam has no entry \"default\"");
-    MissionEnvParam::Param appliedParam = *missionParam;
-    if (!appliedParam.DbData)
-      appliedParam.DbData = session.BattleConfig()->Data.Env.MissionEnvironments.Find(level.EnvMissionId);
-    params.ApplyMissionParam(appliedParam, missionParams->UsesBossCutScene(level.EnvMissionId));
-  }
+  if (session.CurrentMission()) ApplyMissionSettings(params, *session.BattleConfig());
 
   Ref<BattleEnv> env = World::Current().Get<BattleEnv>();
   if (env && env->Name != params.EnvToLoad) {

@@ -70,25 +70,32 @@ void ShowBar(const Ref<Visual>& body, bool show) {
   else bar->Hide();
 }
 
+// Returns the unit's projectile, if there is one, and the body at which it flies.
+std::vector<Ref<Visual>> FindProjectileAndTarget(const std::vector<Ref<Visual>>& bodies, const Visual& shooter) {
+  for (const Ref<Visual>& body : bodies) {
+    auto* projectile = Engine::Cast<ProjectileVisual>(body.Get());
+    if (!projectile || projectile->Shooter != &shooter) continue;
+    std::vector<Ref<Visual>> found = {body};
+    if (projectile->Target) found.push_back(projectile->Target);
+    return found;
+  }
+  return {};
+}
+
 // Returns the bodies that stay in front of the dark backdrop, together with the unit that is introduced. The entry
 // "introWith" of its prototype selects them: "shot" for its projectile and the target, "all" for all enemies, or any
 // other value for the enemies near it.
 std::vector<Ref<Visual>> FindHighlightedBodies(const CutSceneContext& context, const Visual& unit) {
   constexpr float nearbyDistance = 3;
-  std::vector<Ref<Visual>> highlightedBodies;
   const auto* introMode = unit.Prototype->GetCustomData("introWith");
-  if (!introMode) return highlightedBodies;
-  for (const Ref<Visual>& body : context.BattleVisual->Manager.VisualEntities()) {
-    auto* projectile = Engine::Cast<ProjectileVisual>(body.Get());
-    if (introMode->Value == "shot") {
-      if (!projectile || projectile->Shooter != &unit) continue;
-      highlightedBodies.push_back(body);
-      if (projectile->Target) highlightedBodies.push_back(projectile->Target);
-      break;
-    }
-    if (body->Side == Battle::FlipSide(unit.Side) &&
-        (introMode->Value == "all" || std::abs(body->Position - unit.Position) < nearbyDistance))
-      highlightedBodies.push_back(body);
+  if (!introMode) return {};
+  const std::vector<Ref<Visual>>& bodies = context.BattleVisual->Manager.VisualEntities();
+  if (introMode->Value == "shot") return FindProjectileAndTarget(bodies, unit);
+  std::vector<Ref<Visual>> highlightedBodies;
+  for (const Ref<Visual>& body : bodies) {
+    bool isEnemy = body->Side == Battle::FlipSide(unit.Side);
+    bool isInRange = introMode->Value == "all" || std::abs(body->Position - unit.Position) < nearbyDistance;
+    if (isEnemy && isInRange) highlightedBodies.push_back(body);
   }
   return highlightedBodies;
 }
@@ -200,6 +207,17 @@ void NotifyWhenFinished(const Step& last) {
   last->CompleteAction.Add([] { Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::BossIntroFinished, ""}.Send(); });
 }
 
+// The main image of a layer is the widest one. Smaller images are rocks and trees, and stretched ones only fill the
+// area around it.
+Rect GetMainImageBounds(const ParallaxLayer& layer) {
+  Rect mainImage;
+  for (const Ref<Engine::SpriteRenderer>& sprite : layer.Container()->FindAllInChildren<Engine::SpriteRenderer>()) {
+    Rect bounds = sprite->WorldBounds();
+    if (sprite->Size == Vector2() && bounds.width > mainImage.width) mainImage = bounds;
+  }
+  return mainImage;
+}
+
 // Returns the largest X coordinate of the camera at which the end of the scenery isn't visible, after zooming in.
 float GetMaxCameraX(const BattleCam& camera, float zoomInBy) {
   constexpr float tiltMargin = 0.07f;  // A margin for the tilted camera, relative to half the height of the view.
@@ -207,12 +225,7 @@ float GetMaxCameraX(const BattleCam& camera, float zoomInBy) {
   for (const Ref<ParallaxLayer>& layer : camera.Layers) {
     if (layer->Order >= ParallaxLayer::OrderType::Fg0) continue;  // The foreground is hidden.
     float zoom = layer->Camera ? layer->Camera->Size - zoomInBy * layer->ZoomFactor() : camera.Zoom() - zoomInBy;
-    // The main image of the layer. Smaller images are rocks and trees, and stretched ones only fill the area around it.
-    Rect mainImage;
-    for (const Ref<Engine::SpriteRenderer>& sprite : layer->Container()->FindAllInChildren<Engine::SpriteRenderer>()) {
-      Rect bounds = sprite->WorldBounds();
-      if (sprite->Size == Vector2() && bounds.width > mainImage.width) mainImage = bounds;
-    }
+    Rect mainImage = GetMainImageBounds(*layer);
     float rightEdge = cameraX + zoom * (camera.Aspect() + tiltMargin);
     if (mainImage.width > camera.Size().x)
       maxDistance = std::min(maxDistance, std::max(0.f, mainImage.Max().x - rightEdge) / layer->Speed);
@@ -273,8 +286,9 @@ void PlayBossIntro(const CutSceneContext& context, Lib::Act::ActivityManager& ma
       std::max(std::min(target.x, GetMaxCameraX(camera, zoomInBy)), camera.Limits.XMax() + zoomInBy * camera.Aspect());
   Vector3 panTarget(std::min(target.x, GetMaxCameraX(camera, 0)), target.y);
 
-  Step skip = Skip(), pan = MoveCameraTo(cameraController, panTarget, 1, false),
-       approach = ZoomCamera(cameraController, zoomCurve);
+  Step skip = Skip();
+  Step pan = MoveCameraTo(cameraController, panTarget, 1, false);
+  Step approach = ZoomCamera(cameraController, zoomCurve);
   approach->UpdateAction.Add(
       [=, &camera = context.BattleCamera, initialZoom = camera.Zoom(), feet = boss->Owner()->Position().y] {
         float progress = (initialZoom - camera.Zoom()) / zoomInBy;
@@ -298,8 +312,8 @@ void PlayBossIntro(const CutSceneContext& context, Lib::Act::ActivityManager& ma
 Step CutScenes::BossLevelIntro(const CutSceneContext& context, Lib::Act::ActivityManager& manager, bool isCentered) {
   Ref<Visual> boss = FindBoss(context);
   auto initialZoom = std::make_shared<float>(0);
-  Step hideHud = DisplayUi(false),
-       showInitialView = isCentered ? InitialCameraToCenter(context, 0.001f) : InitialCameraToPlayer(context, 0.001f);
+  Step hideHud = DisplayUi(false);
+  Step showInitialView = isCentered ? InitialCameraToCenter(context, 0.001f) : InitialCameraToPlayer(context, 0.001f);
   hideHud->RunAction.Add([&context] {
     context.BattleSession->Pause(true);
     context.BattleCamera.ShowForeground(false);
@@ -341,8 +355,9 @@ void CutScenes::CloseUp(const CutSceneContext& context, Lib::Act::ActivityManage
   for (const Ref<BattleSpeechBubble>& bubble : Engine::World::Current().GetAll<BattleSpeechBubble>())
     bubble->Owner()->Destroy();
 
-  Step hideHud = DisplayUi(false), pan = MoveCameraTo(cameraController, {panX, initialPosition.y}, 0.1f, false),
-       approach = CutScenes::MoveCameraToUnit(context, target, closeZoom, 0.25f);
+  Step hideHud = DisplayUi(false);
+  Step pan = MoveCameraTo(cameraController, {panX, initialPosition.y}, 0.1f, false);
+  Step approach = CutScenes::MoveCameraToUnit(context, target, closeZoom, 0.25f);
   Step fadeOut = DimEnv(0, 1, 0.1f, false);
   hideHud->SetNext(pan);
   pan->SetNext(EnableInput(context, false), RotateCameraBy(cameraController, 4, 0.25f), approach);

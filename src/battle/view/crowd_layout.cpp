@@ -118,10 +118,11 @@ void SeparateHealthBars(const std::vector<Ref<Visual>>& bodies) {
       return std::abs(other.Resting.x - bar.Resting.x) < width && std::abs(other.Y - bar.Y) < spacing - rounding;
     };
     auto lowerBars = std::span(bars).first(i);
-    auto findOverlappingBar = [&] { return std::ranges::find_if(lowerBars, overlaps); };
-    for (auto overlappingBar = findOverlappingBar(); overlappingBar != lowerBars.end();
-         overlappingBar = findOverlappingBar())
+    auto overlappingBar = std::ranges::find_if(lowerBars, overlaps);
+    while (overlappingBar != lowerBars.end()) {
       bar.Y = overlappingBar->Y + spacing;
+      overlappingBar = std::ranges::find_if(lowerBars, overlaps);
+    }
     bar.Y = std::min(bar.Y, bar.Resting.y + Bar::MaxRise);
     bar.HealthBar->SetTargetRise(bar.Y - bar.Resting.y);
   }

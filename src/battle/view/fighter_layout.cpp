@@ -68,8 +68,8 @@ void CollectFighters(Fighters& line, const std::vector<Ref<Visual>>& bodies, Com
   float direction = Battle::Forward(side);
   for (const Ref<Visual>& body : bodies) {
     if (!body || body->Side != side || body->Type == VisType::Projectile || body->IsDead()) continue;
-    float halfWidth = body->BoxDef.x * std::abs(body->Owner()->LocalScale().x) / 2,
-          position = body->Position * direction;
+    float halfWidth = body->BoxDef.x * std::abs(body->Owner()->LocalScale().x) / 2;
+    float position = body->Position * direction;
     line.push_back({.Body = body.Get(),
                     .Position = position,
                     .HalfWidth = halfWidth,
@@ -136,7 +136,8 @@ void SetRetreatLimits(Fighters& line, const Fighters& enemies) {
 void PlaceWall(Fighter& fighter, std::span<const Fighter> line) {
   constexpr float sufficientRoom = friendSpacing * minSpacingFactor, step = 0.1f;
   constexpr int attempts = 20;
-  float wantedPosition = fighter.Target = fighter.Position - fighter.MaxRetreat;
+  float wantedPosition = fighter.Position - fighter.MaxRetreat;
+  fighter.Target = wantedPosition;
   if (!IsHidden(fighter)) return;
   auto getRoomAt = [&](float position) {  // The distance to the nearest wall, divided by half the sum of both widths.
     float room = sufficientRoom;

@@ -66,7 +66,8 @@ float SoundHandler::UpdateHitGain() {
   constexpr float maxGain = 8, gainPerSecond = 0.2f;  // Decibels.
   constexpr double hitWindow = 0.2;                   // Seconds.
   constexpr double usualHits = 3;                     // Hits in this window. If there are more, each is quieter.
-  double elapsed = Engine::Time.Now - std::exchange(lastHitTime, Engine::Time.Now);
+  double elapsed = Engine::Time.Now - lastHitTime;
+  lastHitTime = Engine::Time.Now;
   recentHits = recentHits * std::exp(-elapsed / hitWindow) + 1;
   float difference = std::clamp(targetLoudness - Engine::EffectsLoudness.Lufs(), -maxGain, maxGain);
   hitGain = std::clamp(hitGain + difference * gainPerSecond * float(std::min(elapsed, 1.0)), -maxGain, maxGain);
