@@ -269,13 +269,13 @@ void BattleHandler::OnTargettingStarted(int buttonEntityId) {
   battle.UiGame->ShowSpellCancel(buttonEntityId, [&logic] { logic.Cancel(); });
 }
 
-// In Hotseat mode, both players can aim at the same time. Then continue with the next spell.
+// In Hotseat mode, both players can aim at the same time. So another spell may still have to be aimed.
 void BattleHandler::OnTargettingTriggered(int /*buttonEntityId*/) {
   Battle::BattleLogic& logic = *battle.Context.Session->BattleLogic();
-  const Battle::BattleUiButtonModel* next = logic.Lookup.TargetingTracker->Next();
-  if (!next) return;
+  const Battle::BattleUiButtonModel* nextSpell = logic.Lookup.TargetingTracker->Next();
+  if (!nextSpell) return;
   battle.UiGame->HideSpellCancel();
-  battle.UiGame->ShowSpellCancel(next->Entity, [&logic] { logic.Cancel(); });
+  battle.UiGame->ShowSpellCancel(nextSpell->Entity, [&logic] { logic.Cancel(); });
 }
 
 void BattleHandler::OnTargettingFinished() {

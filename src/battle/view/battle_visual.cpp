@@ -30,9 +30,9 @@ void BattleVisualManager::Add(Visual& body) {
 }
 
 bool BattleVisualManager::Remove(Visual& body) {
-  auto found = std::ranges::find(bodies, &body);
-  bool wasFound = found != bodies.end();
-  if (wasFound) bodies.erase(found);
+  auto entry = std::ranges::find(bodies, &body);
+  bool wasFound = entry != bodies.end();
+  if (wasFound) bodies.erase(entry);
   body.Destroy();
   return wasFound;
 }

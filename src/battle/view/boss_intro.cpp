@@ -203,8 +203,8 @@ Step ReturnCamera(const CutSceneContext& context, const Step& fadeOut, float x, 
       ->SetNext(EnableInput(context, true));
 }
 
-void NotifyWhenFinished(const Step& last) {
-  last->CompleteAction.Add([] { Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::BossIntroFinished, ""}.Send(); });
+void NotifyWhenFinished(const Step& lastStep) {
+  lastStep->CompleteAction.Add([] { Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::BossIntroFinished, ""}.Send(); });
 }
 
 // The main image of a layer is the widest one. Smaller images are rocks and trees, and stretched ones only fill the

@@ -52,11 +52,11 @@ void PushApart(Unit& unit, Unit& other) {
   if (distance >= width) return;
   // The taller unit belongs behind the other one, unless it is already much nearer to the player.
   bool isBehind = unit.Depth + unit.Height > other.Depth + other.Height;
-  Unit& behind = isBehind ? unit : other;
-  Unit& inFront = isBehind ? other : unit;
-  float requiredDifference =
-      std::clamp(inFront.Height - (1 - visibleHeightShare) * behind.Height, minDepthDifference, maxDepthDifference);
-  float missingDistance = requiredDifference - (behind.Depth - inFront.Depth);
+  Unit& unitBehind = isBehind ? unit : other;
+  Unit& unitInFront = isBehind ? other : unit;
+  float requiredDifference = std::clamp(unitInFront.Height - (1 - visibleHeightShare) * unitBehind.Height,
+                                        minDepthDifference, maxDepthDifference);
+  float missingDistance = requiredDifference - (unitBehind.Depth - unitInFront.Depth);
   if (missingDistance <= 0) return;
   float weight = std::min(2 * (1 - distance / width), 1.f);
   auto pushUnit = [&](Unit& unitToPush, const Unit& neighbour, float direction) {
@@ -65,8 +65,8 @@ void PushApart(Unit& unit, Unit& other) {
     unitToPush.Push += direction * weight * missingDistance;
     unitToPush.Weight += weight;
   };
-  pushUnit(behind, inFront, 1);
-  pushUnit(inFront, behind, -1);
+  pushUnit(unitBehind, unitInFront, 1);
+  pushUnit(unitInFront, unitBehind, -1);
 }
 
 }  // namespace

@@ -164,13 +164,13 @@ void PlaceWall(Fighter& fighter, std::span<const Fighter> line) {
 // Returns a factor for the usual distance between two units of the same side. `crowd` is between 0 (a few units) and 1
 // (a dense crowd).
 float GetSpacingFactor(const Fighter& fighter, const Fighter& other, float crowd) {
-  float depth = fighter.Depth - other.Depth;
-  const Fighter& behind = depth > 0 ? fighter : other;
-  const Fighter& inFront = depth > 0 ? other : fighter;
-  float faceHeight = std::max(usualFaceHeight, giantFaceShare * (behind.Top - behind.Depth));
-  float factorForDepth = 1 - (1 - minSpacingFactor) * std::min(std::abs(depth) / separateDepth, 1.f);
-  float factorForFace =
-      Lerp(faceHiddenFactor, faceVisibleFactor, std::clamp((behind.Top - inFront.Top) / faceHeight, 0.f, 1.f));
+  float depthDifference = fighter.Depth - other.Depth;
+  const Fighter& fighterBehind = depthDifference > 0 ? fighter : other;
+  const Fighter& fighterInFront = depthDifference > 0 ? other : fighter;
+  float faceHeight = std::max(usualFaceHeight, giantFaceShare * (fighterBehind.Top - fighterBehind.Depth));
+  float factorForDepth = 1 - (1 - minSpacingFactor) * std::min(std::abs(depthDifference) / separateDepth, 1.f);
+  float factorForFace = Lerp(faceHiddenFactor, faceVisibleFactor,
+                             std::clamp((fighterBehind.Top - fighterInFront.Top) / faceHeight, 0.f, 1.f));
   return Lerp(factorForDepth, factorForFace, crowd);
 }
 
