@@ -25,12 +25,12 @@ void PointFollower::UpdatePosition(const BaseEffect& effect) {
     Ref<Visual> body = isOther ? effect.Other() : effect.AttachedBody();
     return body ? body->Poi(name) : nullptr;
   };
-  Ref<Object> from = findPoint(Point), parent = Owner()->Parent();
-  if (!from) return;
-  Vector3 position = parent->ToLocal(from->Position());
-  if (Ref<Object> to = To.empty() ? nullptr : findPoint(To)) {
-    position =
-        Lerp(position, parent->ToLocal(to->Position()), Progress) + Vector3(0, 4 * Progress * (1 - Progress) * Arc);
+  Ref<Object> startPoint = findPoint(Point), parent = Owner()->Parent();
+  if (!startPoint) return;
+  Vector3 position = parent->ToLocal(startPoint->Position());
+  if (Ref<Object> endPoint = To.empty() ? nullptr : findPoint(To)) {
+    float height = 4 * Progress * (1 - Progress) * Arc;  // A parabola, whose top is in the middle of the flight.
+    position = Lerp(position, parent->ToLocal(endPoint->Position()), Progress) + Vector3(0, height);
   }
   position.z = 0;
   if (position != Owner()->LocalPosition()) Owner()->SetLocalPosition(position);
@@ -52,7 +52,7 @@ void BaseEffect::Created() {
   components = object.FindAllInChildren<EffectComponent>(Include::Inactive);
   size = object.LocalScale();
   initialRotation = object.LocalRotation();
-  if (Ref<PoiList> own = Get<PoiList>()) Point = own->PoiName;
+  if (Ref<PoiList> poiList = Get<PoiList>()) Point = poiList->PoiName;
 }
 
 void BaseEffect::AttachTo(Visual& body, Ref<Visual> otherBody, bool endsOnDeath) {
@@ -74,9 +74,9 @@ void BaseEffect::PlaceAt(Vector3 position, bool mirrored) {
   Owner()->SetLocalPosition(position);
 }
 
-void BaseEffect::Scale(float x, float y) {
+void BaseEffect::Scale(float factorX, float factorY) {
   Vector3 scale = Owner()->LocalScale();
-  Owner()->SetLocalScale({scale.x * x, scale.y * y, scale.z});
+  Owner()->SetLocalScale({scale.x * factorX, scale.y * factorY, scale.z});
 }
 
 // `range` is in world units. The size of the body to which the effect is attached doesn't matter.
@@ -124,7 +124,7 @@ void BaseEffect::Run(EffectManager& effectManager) {
 }
 
 void BaseEffect::Show() {
-  seconds = 0;
+  elapsed = 0;
   soundsPlayed = 0;
   for (const Part& part : parts) {  // A dead body stops all its particles, so restore them when the effect is reused.
     if (auto* particles = part.Renderer ? Cast<ParticleSystem>(part.Renderer.Get()) : nullptr)
@@ -151,11 +151,11 @@ bool BaseEffect::HasLostBody() const {
 }
 
 void BaseEffect::Update(float step) {
-  bool isNew = seconds == 0, isTimed = !isLooped && !LoopPart;
+  bool isNew = elapsed == 0, isTimed = !isLooped && !LoopPart;
   // Effects that start with the unit's death, such as explosions, have to continue after it.
   if (isNew && isTimed && attachedBody && attachedBody->IsDead()) shouldEndOnDeath = false;
   if (isFinishing) {
-    seconds += step * speed;
+    elapsed += step * speed;
     return;
   }
   bool isDead = shouldEndOnDeath && attachedBody && attachedBody->IsDead();
@@ -165,30 +165,31 @@ void BaseEffect::Update(float step) {
   if (isDead || HasLostBody()) return Finish();
   if (isTooEarly) return;
   if (!Owner()->IsActiveSelf()) Activate();
-  seconds += step * speed;
-  if (Duration > 0 && seconds >= Duration) {
+  elapsed += step * speed;
+  if (Duration > 0 && elapsed >= Duration) {
     if (!isLooped) return Finish();
     Owner()->SetActive(false);
     Show();
   }
-  for (; soundsPlayed < Sounds.size() && Sounds[soundsPlayed].Time <= seconds; soundsPlayed++) {
+  while (soundsPlayed < Sounds.size() && Sounds[soundsPlayed].Time <= elapsed) {
     manager->PlaySound(Sounds[soundsPlayed].Clips);
+    soundsPlayed++;
   }
   for (const Ref<PointFollower>& point : points) point->UpdatePosition(*this);
-  for (const Ref<EffectComponent>& component : components) component->Update(*this, seconds);
+  for (const Ref<EffectComponent>& component : components) component->Update(*this, elapsed);
 }
 
 void BaseEffect::Finish() {
   if (isFinishing) return;
   isFinishing = true;
-  seconds = 0;
+  elapsed = 0;
   if (BeginPart) BeginPart->SetActive(false);
   if (LoopPart) LoopPart->SetActive(false);
   if (EndPart) EndPart->SetActive(true);
   for (const Ref<EffectComponent>& component : components) component->Finish(*this);
 }
 
-bool BaseEffect::IsOver() const { return isFinishing && (!EndPart || seconds >= EndDuration || HasLostBody()); }
+bool BaseEffect::IsOver() const { return isFinishing && (!EndPart || elapsed >= EndDuration || HasLostBody()); }
 
 void BaseEffect::Deactivate() {
   Owner()->SetActive(false);

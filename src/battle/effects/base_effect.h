@@ -19,9 +19,9 @@ class EffectManager;
 class EffectComponent : public Engine::Component {
 public:
   virtual void Run([[maybe_unused]] BaseEffect& effect) {}
-  // Called in every frame while the effect is running, but not while it waits for its unit to arrive. `seconds` is the
-  // time since the effect started. It starts again from 0 in each loop.
-  virtual void Update([[maybe_unused]] BaseEffect& effect, [[maybe_unused]] float seconds) {}
+  // Called in every frame while the effect is running, but not while it waits for its unit to arrive. `elapsed` is the
+  // time in seconds since the effect started or, if it is looped, since the current loop started.
+  virtual void Update([[maybe_unused]] BaseEffect& effect, [[maybe_unused]] float elapsed) {}
   virtual void Finish([[maybe_unused]] BaseEffect& effect) {}
 };
 
@@ -38,9 +38,9 @@ public:
   void UpdatePosition(const BaseEffect& effect);
 };
 
-// A visible effect such as sparks, a spell or an icon above a head. Most effects that last as long as something else,
-// such as a status, have a LoopPart. The LoopPart and the BeginPart are both shown from the start, the EndPart when the
-// effect ends.
+// A visible effect such as sparks, a spell or an icon above a head. The BeginPart and the LoopPart are both shown from
+// the start, the EndPart when the effect ends. Effects that last as long as a status or an aura usually have
+// a LoopPart.
 class BaseEffect final : public Engine::Component, public IEffect {
 public:
   struct Sound {
@@ -53,8 +53,8 @@ public:
   float EndDuration = 0;
   float Range = 0;        // The range for which the effect was drawn. It is scaled to other ranges, unless this is 0.
   std::string PerkEvent;  // The event at which the effect is shown, if it belongs to a perk.
-  // The point of the body to which the effect is attached. If empty, most effects are on the ground where the body
-  // stands. A PoiList on the same object overrides this.
+  // The point of the body to which the effect is attached. If empty, most effects are on the ground below the body. A
+  // PoiList on the same object overrides this.
   std::string Point;
   bool WorldSpace = false;   // Stays where it started, even if the body moves.
   bool UseEnvColor = false;  // Tints effects that an animation starts, such as dust, in the colour of the ground.
@@ -78,9 +78,9 @@ public:
   void AttachTo(Visual& body, Ref<Visual> otherBody, bool endsOnDeath);
   void PlaceOn(Engine::Object& point);
   void PlaceAt(Vector3 position, bool mirrored);
-  void Scale(float x, float y);
-  // Parts with a negative order are behind the body, others in front of it. Flat parts behind it are on the ground,
-  // below all shadows and rings.
+  void Scale(float factorX, float factorY);
+  // Parts with a negative order are drawn behind the body, and others in front of it. Of those behind it, flat parts
+  // are drawn on the ground, below all shadows and rings.
   static constexpr int GroundOrder = -30100, AboveUnitsOrder = 232100;
   void SetOrder(int back, int front, Engine::SortingLayer sortingLayer);
   void CopyOrder(const BaseEffect& other) { SetOrder(other.backOrder, other.frontOrder, other.layer); }
@@ -98,7 +98,7 @@ public:
 
   EffectManager& Manager() const { return *manager; }
   Ref<Visual> Other() const { return other; }
-  // Changes when the effect is reused, so that callers can tell whether it is still the one that they started.
+  // Changes whenever the effect is reused. So callers can check whether an effect that they started is still running.
   int UseCount() const { return useCount; }
   void Created() override;
 
@@ -131,8 +131,8 @@ private:
   Engine::SortingLayer layer = Engine::SortingLayer::Default;
   bool shouldEndOnDeath = false, isLooped = false, isFinishing = false;
   float speed = 1;
-  // The time since the effect started. Starts again from 0 in each loop and when Finish is called.
-  float seconds = 0;
+  // In seconds since the effect started, the current loop started, or Finish was called.
+  float elapsed = 0;
   size_t soundsPlayed = 0;
 };
 

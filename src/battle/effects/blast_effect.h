@@ -6,21 +6,21 @@
 
 namespace App::Vis {
 
-// An explosion that throws bodies into the air if they lose health near it at that moment. Only their visible bodies
-// move, not the units in the simulation.
+// An explosion that throws those bodies into the air that lose health near it at that moment. The units don't move in
+// the simulation.
 class BlastEffect final : public EffectComponent {
 public:
-  float Start = 0;
+  float Start = 0;        // The time of the explosion.
   float Height = 1;       // How high a body of normal weight flies.
   float Reach = 1;        // The range of the explosion, before the effect is scaled.
   bool IsForAll = false;  // Throws all living bodies but the effect's own, even undamaged ones.
   FIELDS(Start, Height, Reach, IsForAll)
 
-  void Run(BaseEffect&) override { thrown.clear(); }
-  void Update(BaseEffect& effect, float seconds) override;
+  void Run(BaseEffect&) override { thrownBodyIds.clear(); }
+  void Update(BaseEffect& effect, float elapsed) override;
 
 private:
-  std::vector<int> thrown;
+  std::vector<int> thrownBodyIds;
 };
 
 // Shows a word on the battlefield, such as "Critical!" after a critical hit. Skipped if another word has appeared
@@ -31,7 +31,7 @@ public:
   FIELDS(Text)
 
   void Run(BaseEffect& effect) override;
-  void Update(BaseEffect& effect, float seconds) override;
+  void Update(BaseEffect& effect, float elapsed) override;
 
 private:
   bool isShown = false;

@@ -9,7 +9,7 @@
 
 namespace App::Vis {
 
-// Limits the combined size, so that many hits at once don't stretch a body across the screen. A single effect can
+// Limits the combined size, so that many hits at once don't stretch a body across the screen. A single effect can still
 // exceed the limits.
 static float CombineScales(float a, float b) {
   constexpr float minScale = 0.6f, maxScale = 1.7f;
@@ -17,57 +17,59 @@ static float CombineScales(float a, float b) {
 }
 
 void BodyModifiers::Add(Visual& body, const Modifier& modifier) {
-  auto found = std::ranges::find_if(
-      modifiedBodies, [&](const ModifiedBody& modified) { return modified.Body == &body && modified.Id == body.Id; });
-  ModifiedBody& modified =
+  auto found = std::ranges::find_if(modifiedBodies, [&](const ModifiedBody& modifiedBody) {
+    return modifiedBody.Body == &body && modifiedBody.Id == body.Id;
+  });
+  ModifiedBody& modifiedBody =
       found == modifiedBodies.end() ? modifiedBodies.emplace_back(ModifiedBody{.Body = &body, .Id = body.Id}) : *found;
-  if (!modified.IsRequested) modified.Combined = {};
-  modified.IsRequested = true;
-  modified.Combined.Color = modified.Combined.Color * modifier.Color;
-  modified.Combined.Size = {CombineScales(modified.Combined.Size.x, modifier.Size.x),
-                            CombineScales(modified.Combined.Size.y, modifier.Size.y)};
-  modified.Combined.Offset += modifier.Offset;
-  modified.Combined.Bar = std::max(modified.Combined.Bar, modifier.Bar);
+  Modifier& combined = modifiedBody.Combined;
+  if (!modifiedBody.IsRequested) combined = {};
+  modifiedBody.IsRequested = true;
+  combined.Color = combined.Color * modifier.Color;
+  combined.Size = {CombineScales(combined.Size.x, modifier.Size.x), CombineScales(combined.Size.y, modifier.Size.y)};
+  combined.Offset += modifier.Offset;
+  combined.Bar = std::max(combined.Bar, modifier.Bar);
 }
 
 void BodyModifiers::Apply() {
-  for (ModifiedBody& modified : modifiedBodies) {
-    if (!modified.Body || !modified.Body->IsActive() || modified.Body->Id != modified.Id) continue;
-    if (!modified.IsRequested) modified.Combined = {};
-    // SetAlpha also fades the shadow.
-    if (modified.Combined.Color.a != modified.Applied.Color.a)
-      modified.Body->CommonReset.SetAlpha(modified.Combined.Color.a);
-    if (modified.Combined.Color != modified.Applied.Color) modified.Body->CommonReset.SetColor(modified.Combined.Color);
-    if (modified.Combined.Size != modified.Applied.Size || modified.Combined.Offset != modified.Applied.Offset)
-      modified.Body->SetBodyTransform(modified.Combined.Size, modified.Combined.Offset);
-    if (Ref<Bar> bar = modified.Combined.Bar != modified.Applied.Bar ? modified.Body->GetAddon<Bar>() : nullptr)
-      bar->Height = modified.Combined.Bar;
-    modified.Applied = modified.Combined;
+  for (ModifiedBody& modifiedBody : modifiedBodies) {
+    if (!modifiedBody.Body || !modifiedBody.Body->IsActive() || modifiedBody.Body->Id != modifiedBody.Id) continue;
+    if (!modifiedBody.IsRequested) modifiedBody.Combined = {};
+    Visual& body = *modifiedBody.Body;
+    const Modifier& combined = modifiedBody.Combined;
+    const Modifier& applied = modifiedBody.Applied;
+    if (combined.Color.a != applied.Color.a) body.CommonReset.SetAlpha(combined.Color.a);  // Also fades the shadow.
+    if (combined.Color != applied.Color) body.CommonReset.SetColor(combined.Color);
+    bool hasMoved = combined.Size != applied.Size || combined.Offset != applied.Offset;
+    if (hasMoved) body.SetBodyTransform(combined.Size, combined.Offset);
+    Ref<Bar> bar = combined.Bar != applied.Bar ? body.GetAddon<Bar>() : nullptr;
+    if (bar) bar->Height = combined.Bar;
+    modifiedBody.Applied = modifiedBody.Combined;
   }
-  std::erase_if(modifiedBodies, [](const ModifiedBody& modified) { return !modified.IsRequested; });
-  for (ModifiedBody& modified : modifiedBodies) modified.IsRequested = false;
+  std::erase_if(modifiedBodies, [](const ModifiedBody& modifiedBody) { return !modifiedBody.IsRequested; });
+  for (ModifiedBody& modifiedBody : modifiedBodies) modifiedBody.IsRequested = false;
 }
 
-void BodyModifierEffect::Update(BaseEffect& effect, float seconds) {
+void BodyModifierEffect::Update(BaseEffect& effect, float elapsed) {
   constexpr float maxDelayOfDeath = 1;
   Ref<Visual> body = effect.AttachedBody();
   if (!body) return;
   wasDead |= body->IsDead();
-  if (ShouldEndOnRevival && !body->IsDead() && (wasDead || seconds > maxDelayOfDeath)) return effect.Finish();
-  // Returns the current time within a curve of this length.
-  auto timeWithin = [&](float length) {
+  if (ShouldEndOnRevival && !body->IsDead() && (wasDead || elapsed > maxDelayOfDeath)) return effect.Finish();
+  // Returns the time at which to read a curve of this length.
+  auto getTimeWithin = [&](float length) {
     bool isRepeated = LoopSeconds > 0 && length >= LoopSeconds;
-    return isRepeated ? std::fmod(seconds, LoopSeconds) : seconds;
+    return isRepeated ? std::fmod(elapsed, LoopSeconds) : elapsed;
   };
-  auto valueAt = [&](const Engine::Curve& curve, float defaultValue) {
-    return curve.Keys.empty() ? defaultValue : curve.At(timeWithin(curve.Length()));
+  auto getValue = [&](const Engine::Curve& curve, float defaultValue) {
+    return curve.Keys.empty() ? defaultValue : curve.At(getTimeWithin(curve.Length()));
   };
   float colorLength = Color.Keys.empty() ? 0 : Color.Keys.back().first;
-  BodyModifiers::Modifier modifier{.Color = Color.At(timeWithin(colorLength)),
-                                   .Size = {valueAt(CurveX, 1), valueAt(CurveY, 1)},
-                                   .Offset = {valueAt(PosCurveX, 0), valueAt(PosCurveY, 0)},
+  BodyModifiers::Modifier modifier{.Color = Color.At(getTimeWithin(colorLength)),
+                                   .Size = {getValue(CurveX, 1), getValue(CurveY, 1)},
+                                   .Offset = {getValue(PosCurveX, 0), getValue(PosCurveY, 0)},
                                    .Bar = Bar};
-  modifier.Color.a *= valueAt(Alpha, 1);
+  modifier.Color.a *= getValue(Alpha, 1);
   if (effect.IsImpact) modifier.Offset.x = -modifier.Offset.x;
   effect.Manager().Modifiers.Add(*body, modifier);
 }

@@ -45,7 +45,7 @@ public:
   bool ShouldEndOnRevival = false;
   FIELDS(Color, Alpha, CurveX, CurveY, PosCurveX, PosCurveY, LoopSeconds, Bar, ShouldEndOnRevival)
   void Run(BaseEffect&) override { wasDead = false; }
-  void Update(BaseEffect& effect, float seconds) override;
+  void Update(BaseEffect& effect, float elapsed) override;
 
 private:
   bool wasDead = false;

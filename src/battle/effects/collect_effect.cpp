@@ -18,8 +18,8 @@ void CollectEffect::PointerDown() {
   if (Text) Text->Value = std::to_string(100 + Engine::Random.Int(100));
   Ref<BaseEffect> effect = Get<BaseEffect>();
   Engine::CancelCalls(*this);
-  Engine::CallLater(this, burstTime, [effect, use = effect->UseCount()] {
-    if (effect->UseCount() == use) effect->Finish();
+  Engine::CallLater(this, burstTime, [effect, useCount = effect->UseCount()] {
+    if (effect->UseCount() == useCount) effect->Finish();
   });
 }
 

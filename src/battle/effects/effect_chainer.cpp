@@ -10,34 +10,34 @@ namespace App::Vis {
 
 void EffectChainer::Run(BaseEffect&) {
   wasStarted.assign(Effects.size(), false);
-  started.clear();
+  startedEffects.clear();
 }
 
-void EffectChainer::Update(BaseEffect& effect, float seconds) {
+void EffectChainer::Update(BaseEffect& effect, float elapsed) {
   for (size_t i = 0; i < Effects.size(); i++) {
-    if (wasStarted[i] || Effects[i].Time > seconds) continue;
+    if (wasStarted[i] || Effects[i].Time > elapsed) continue;
     wasStarted[i] = true;
-    Start(effect, Effects[i]);
+    StartSubEffect(effect, Effects[i]);
   }
   bool wereAllStarted = std::ranges::find(wasStarted, false) == wasStarted.end();
   if (KeepEffectsIndependent) {
     if (wereAllStarted) effect.Finish();
     return;
   }
-  bool wasAnyRunning = !started.empty();
-  std::erase_if(started, [](const StartedEffect& subEffect) { return !subEffect.IsRunning(); });
-  if (started.empty() && (wasAnyRunning || wereAllStarted)) effect.Finish();
+  bool wasAnyRunning = !startedEffects.empty();
+  std::erase_if(startedEffects, [](const StartedEffect& subEffect) { return !subEffect.IsRunning(); });
+  if (startedEffects.empty() && (wasAnyRunning || wereAllStarted)) effect.Finish();
 }
 
 void EffectChainer::Finish(BaseEffect&) {
   if (KeepEffectsIndependent) return;
-  for (const StartedEffect& subEffect : started) {
+  for (const StartedEffect& subEffect : startedEffects) {
     if (subEffect.IsRunning()) subEffect.Effect->Finish();
   }
-  started.clear();
+  startedEffects.clear();
 }
 
-void EffectChainer::Start(BaseEffect& effect, const SubEffect& entry) {
+void EffectChainer::StartSubEffect(BaseEffect& effect, const SubEffect& entry) {
   Ref<BaseEffect> subEffect = effect.Manager().Take(entry.Prefab);
   if (!subEffect) return;
   if (entry.InsideTransform && entry.Transform) subEffect->PlaceOn(*entry.Transform);
@@ -47,7 +47,7 @@ void EffectChainer::Start(BaseEffect& effect, const SubEffect& entry) {
   subEffect->CopyOrder(effect);
   if (Ref<Visual> body = effect.AttachedBody()) subEffect->AttachTo(*body, effect.Other(), false);
   effect.Manager().Run(*subEffect);
-  started.push_back({subEffect, subEffect->UseCount()});
+  startedEffects.push_back({subEffect, subEffect->UseCount()});
 }
 
 Vector3 EffectChainer::FindPosition(const SubEffect& entry) const {

@@ -25,11 +25,11 @@ public:
   FIELDS(Effects, KeepEffectsIndependent)
 
   void Run(BaseEffect& effect) override;
-  void Update(BaseEffect& effect, float seconds) override;
+  void Update(BaseEffect& effect, float elapsed) override;
   void Finish(BaseEffect& effect) override;
 
 private:
-  void Start(BaseEffect& effect, const SubEffect& entry);
+  void StartSubEffect(BaseEffect& effect, const SubEffect& entry);
   Vector3 FindPosition(const SubEffect& entry) const;
 
   struct StartedEffect {
@@ -38,7 +38,7 @@ private:
     bool IsRunning() const { return Effect && Effect->UseCount() == UseCount && Effect->IsRunning(); }
   };
   std::vector<bool> wasStarted;
-  std::vector<StartedEffect> started;
+  std::vector<StartedEffect> startedEffects;
 };
 
 }  // namespace App::Vis

@@ -20,53 +20,53 @@ using Engine::World;
 
 // ---------- The pool
 
-Ref<Object> EffectManager::Find(std::string_view name, bool isRequired) {
-  auto known = templates.find(name);
-  if (known != templates.end()) return known->second;
+Ref<Object> EffectManager::FindTemplate(std::string_view name, bool isRequired) {
+  auto cachedTemplate = templates.find(name);
+  if (cachedTemplate != templates.end()) return cachedTemplate->second;
   std::string path = Paths::EffectDir + std::string(name);
-  Ref<Object> found = name.empty() ? nullptr : World::Current().Templates.Load(path);
-  if (!found && isRequired) World::Current().ReportProblem("Can't find the effect " + path);
-  return templates[std::string(name)] = found;
+  Ref<Object> effectTemplate = name.empty() ? nullptr : World::Current().Templates.Load(path);
+  if (!effectTemplate && isRequired) World::Current().ReportProblem("Can't find the effect " + path);
+  return templates[std::string(name)] = effectTemplate;
 }
 
-Ref<BaseEffect> EffectManager::Take(std::string_view name) { return Take(Find(name)); }
+Ref<BaseEffect> EffectManager::Take(std::string_view name) { return Take(FindTemplate(name)); }
 
 // New effects stay inactive until they run. Otherwise particles would start at the wrong position.
-Ref<BaseEffect> EffectManager::Take(const Ref<Object>& original) {
-  if (!original) return nullptr;
-  std::vector<Ref<BaseEffect>>& free = pooledEffects[original->Id];
-  while (!free.empty()) {
-    Ref<BaseEffect> effect = free.back();
-    free.pop_back();
+Ref<BaseEffect> EffectManager::Take(const Ref<Object>& effectTemplate) {
+  if (!effectTemplate) return nullptr;
+  std::vector<Ref<BaseEffect>>& freeEffects = pooledEffects[effectTemplate->Id];
+  while (!freeEffects.empty()) {
+    Ref<BaseEffect> effect = freeEffects.back();
+    freeEffects.pop_back();
     if (effect) return effect;
   }
-  if (!pool) {
-    pool = Object::New("Effects");
-    pool->SetActive(false);
+  if (!poolParent) {
+    poolParent = Object::New("Effects");
+    poolParent->SetActive(false);
   }
-  Ref<Object> object = Engine::Instantiate(original, pool);
+  Ref<Object> object = Engine::Instantiate(effectTemplate, poolParent);
   object->SetActive(false);
   // Templates without a BaseEffect have no time limit.
   return object->GetOrAdd<BaseEffect>();
 }
 
 void EffectManager::Prepare(std::string_view name) {
-  Ref<Object> original = Find(name, false);
-  if (!original || !pooledEffects[original->Id].empty()) return;
-  if (Ref<BaseEffect> first = Take(original)) ReturnToPool(*first);
+  Ref<Object> effectTemplate = FindTemplate(name, false);
+  if (!effectTemplate || !pooledEffects[effectTemplate->Id].empty()) return;
+  if (Ref<BaseEffect> effect = Take(effectTemplate)) ReturnToPool(*effect);
 }
 
 void EffectManager::ReturnToPool(BaseEffect& effect) {
   Object& object = *effect.Owner();
   effect.Deactivate();
-  object.SetParent(pool, Engine::KeepTransform::Local);
+  object.SetParent(poolParent, Engine::KeepTransform::Local);
   if (object.Origin()) pooledEffects[object.Origin()->Id].push_back(&effect);
 }
 
 // ---------- Running effects
 
 IEffectManager::Effect EffectManager::Run(BaseEffect& effect) {
-  running.emplace_back(&effect);
+  runningEffects.emplace_back(&effect);
   effect.SetSpeed(speed);
   effect.Run(*this);
   OnEffectStarted(effect);
@@ -77,8 +77,7 @@ void EffectManager::Schedule(float seconds, std::function<void()> callback) {
   scheduledCalls.push_back({seconds, std::move(callback)});
 }
 
-void EffectManager::Update() {
-  float step = Engine::Time.Step;
+void EffectManager::UpdateScheduledCalls(float step) {
   for (ScheduledCall& call : scheduledCalls) call.SecondsLeft -= step * speed;
   auto firstDue =
       std::ranges::stable_partition(scheduledCalls, [](const ScheduledCall& call) { return call.SecondsLeft > 0; });
@@ -86,21 +85,27 @@ void EffectManager::Update() {
                                       std::make_move_iterator(firstDue.end()));
   scheduledCalls.erase(firstDue.begin(), firstDue.end());
   for (const ScheduledCall& call : dueCalls) call.Callback();
-  for (size_t i = 0; i < running.size(); i++) {  // Updating an effect can start others.
-    if (running[i]) running[i]->Update(step);
+}
+
+void EffectManager::Update() {
+  float step = Engine::Time.Step;
+  UpdateScheduledCalls(step);
+  for (size_t i = 0; i < runningEffects.size(); i++) {  // Updating an effect can start others.
+    if (runningEffects[i]) runningEffects[i]->Update(step);
   }
-  for (const Ref<BaseEffect>& effect : ending) {
+  for (const Ref<BaseEffect>& effect : endingEffects) {
     if (effect) effect->Update(step);
   }
-  std::erase_if(running, [this](const Ref<BaseEffect>& effect) {
-    if (effect && !effect->IsRunning()) ending.push_back(effect);
-    return !effect || !effect->IsRunning();
-  });
-  std::erase_if(ending, [this](const Ref<BaseEffect>& effect) {
-    bool isOver = effect && effect->IsOver();  // Check this first, because ReturnToPool resets the effect.
-    if (isOver) ReturnToPool(*effect);
-    return !effect || isOver;
-  });
+  for (const Ref<BaseEffect>& effect : runningEffects) {
+    if (effect && !effect->IsRunning()) endingEffects.push_back(effect);
+  }
+  std::erase_if(runningEffects, [](const Ref<BaseEffect>& effect) { return !effect || !effect->IsRunning(); });
+  for (Ref<BaseEffect>& effect : endingEffects) {
+    if (!effect || !effect->IsOver()) continue;
+    ReturnToPool(*effect);
+    effect = nullptr;
+  }
+  std::erase_if(endingEffects, [](const Ref<BaseEffect>& effect) { return !effect; });
   Modifiers.Apply();
 }
 
@@ -115,7 +120,7 @@ void EffectManager::LateFrame() { Screen.Apply(CurrentEnv()); }
 void EffectManager::PlaySound(const std::vector<Ref<const Engine::AudioClip>>& clips) {
   Ref<Lib::Snd::SoundManager> sounds = Lib::Snd::SoundManager::Current();
   if (!sounds || clips.empty() || !clips[0]) return;
-  double& muteEnd = mutedUntil[clips[0].Get()];
+  double& muteEnd = muteEndTimes[clips[0].Get()];
   if (Engine::Time.Now < muteEnd) return;
   const Ref<const Engine::AudioClip>& clip = Engine::Random.Pick(clips);
   muteEnd = Engine::Time.Now + 1.5 * double(clip->Length());
@@ -124,37 +129,37 @@ void EffectManager::PlaySound(const std::vector<Ref<const Engine::AudioClip>>& c
 
 void EffectManager::Pause(float newSpeed) {
   speed = newSpeed;
-  for (auto* list : {&running, &ending}) {
-    for (const Ref<BaseEffect>& effect : *list) {
+  for (auto* effects : {&runningEffects, &endingEffects}) {
+    for (const Ref<BaseEffect>& effect : *effects) {
       if (effect) effect->SetSpeed(newSpeed);
     }
   }
 }
 
 void EffectManager::ReleaseAll() {
-  for (auto* list : {&running, &ending}) {
-    for (const Ref<BaseEffect>& effect : std::exchange(*list, {})) {
+  for (auto* effects : {&runningEffects, &endingEffects}) {
+    for (const Ref<BaseEffect>& effect : std::exchange(*effects, {})) {
       if (effect) effect->Owner()->Destroy();
     }
   }
   pooledEffects.clear();
   lastUnitPerkTimes.clear();
   scheduledCalls.clear();
-  if (pool) pool->Destroy();
-  pool = nullptr;
+  if (poolParent) poolParent->Destroy();
+  poolParent = nullptr;
   Modifiers.Apply();
   Screen.Reset();
 }
 
 IEffectManager::Effect EffectManager::GetEffect(std::string_view id) const {
-  for (const Ref<BaseEffect>& effect : running) {
+  for (const Ref<BaseEffect>& effect : runningEffects) {
     if (effect && effect->IsRunning() && effect->Id() == id) return Effect(effect.Get(), effect.Get());
   }
   return nullptr;
 }
 
 void EffectManager::Cancel(std::string_view id) {
-  for (const Ref<BaseEffect>& effect : running) {
+  for (const Ref<BaseEffect>& effect : runningEffects) {
     if (effect && effect->IsRunning() && effect->Id() == id) return effect->Finish();
   }
 }
@@ -172,8 +177,8 @@ std::vector<Ref<Visual>> EffectManager::Fighters() const {
 }
 
 bool EffectManager::TryStartWordEffect() {
-  constexpr double pause = 1.6;
-  if (Engine::Time.Now - lastWordEffectTime < pause) return false;
+  constexpr double minInterval = 1.6;
+  if (Engine::Time.Now - lastWordEffectTime < minInterval) return false;
   lastWordEffectTime = Engine::Time.Now;
   return true;
 }

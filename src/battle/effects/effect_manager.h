@@ -44,7 +44,7 @@ public:
 
   Effect StartStatusEffect(Body target, std::string_view name, std::string_view id, bool stopOnVisualDamage,
                            Body other) override;
-  void StartPerkEffects(Body unit, std::span<const std::string> perks, std::string_view when, Body other) override;
+  void StartPerkEffects(Body unit, std::span<const std::string> perks, std::string_view event, Body other) override;
   void StartUnitCastEffect(std::string_view name, Body caster, std::span<Battle::IVisualUnit* const> targets,
                            std::string_view id) override;
 
@@ -64,7 +64,7 @@ public:
 
   // For effects that start other effects: takes an effect from the pool. Set its position, and then call Run.
   Ref<BaseEffect> Take(std::string_view name);  // Returns null if there is no such template.
-  Ref<BaseEffect> Take(const Ref<Engine::Object>& original);
+  Ref<BaseEffect> Take(const Ref<Engine::Object>& effectTemplate);
   Effect Run(BaseEffect& effect);
 
   // Calls `callback` after this time. The timer stops and slows down together with the effects.
@@ -78,16 +78,17 @@ public:
   std::vector<Ref<Visual>> Fighters() const;
   // Call this before showing a WordEffect. Returns false if another one has started shortly before.
   bool TryStartWordEffect();
-  int RunningCount() const { return int(running.size()); }
+  int RunningCount() const { return int(runningEffects.size()); }
 
   void Created() override;
   void LateFrame() override;
   void Destroyed() override { ReleaseAll(); }
 
 private:
-  Ref<Engine::Object> Find(std::string_view name, bool isRequired = true);
+  Ref<Engine::Object> FindTemplate(std::string_view name, bool isRequired = true);  // Null if it doesn't exist.
   void ReturnToPool(BaseEffect& effect);
-  Ref<BaseEffect> AttachEffect(Visual& body, const Ref<Engine::Object>& original, std::string_view point = {},
+  void UpdateScheduledCalls(float step);
+  Ref<BaseEffect> AttachEffect(Visual& body, const Ref<Engine::Object>& effectTemplate, std::string_view point = {},
                                bool worldSpace = false, float scale = 1);
   void StartIntroEffect(Visual& unit);
   void StartArrivalEffects(Body unit, std::span<const std::string> perks);
@@ -96,12 +97,12 @@ private:
   void ShowText(std::string_view name, const std::string& text, Ref<Visual> body);
   void StartSpell(Ref<Visual> source, Ref<Visual> target, float position, const Battle::EffectStats& stats);
 
-  std::vector<Ref<BaseEffect>> running;  // The oldest first.
-  std::vector<Ref<BaseEffect>> ending;   // Effects that are ending. They can't be found by their ID any more.
+  std::vector<Ref<BaseEffect>> runningEffects;  // The oldest first.
+  std::vector<Ref<BaseEffect>> endingEffects;   // Effects that are ending. They can't be found by their ID any more.
   std::map<std::string, Ref<Engine::Object>, std::less<>> templates;
   std::unordered_map<int64_t, std::vector<Ref<BaseEffect>>> pooledEffects;  // By the ID of the template.
-  Ref<Engine::Object> pool;
-  std::unordered_map<const Engine::AudioClip*, double> mutedUntil;
+  Ref<Engine::Object> poolParent;
+  std::unordered_map<const Engine::AudioClip*, double> muteEndTimes;
   struct ScheduledCall {
     float SecondsLeft;
     std::function<void()> Callback;

@@ -54,15 +54,15 @@ Ref<Object> FindPoint(const BaseEffect& effect, Visual& body, std::string_view n
 // Draws the effect's parts directly behind and directly in front of the body. The body's shadow is ignored, because it
 // is on the ground.
 void SetOrderAround(BaseEffect& effect, const Visual& body) {
-  int back = INT_MAX, front = INT_MIN;
+  int lowestOrder = INT_MAX, highestOrder = INT_MIN;
   Engine::SortingLayer layer = Engine::SortingLayer::Default;
   for (const CommonSpriteData::SpriteState& sprite : body.CommonReset.Sprites) {
     if (!sprite.Renderer || Utils::WithoutShadows.IsFilteredOut(sprite.Renderer->Order)) continue;
-    back = std::min(back, sprite.Renderer->Order);
-    front = std::max(front, sprite.Renderer->Order + 1);
+    lowestOrder = std::min(lowestOrder, sprite.Renderer->Order);
+    highestOrder = std::max(highestOrder, sprite.Renderer->Order + 1);
     layer = sprite.Renderer->Layer;
   }
-  if (back < front) effect.SetOrder(back, front, layer);
+  if (lowestOrder < highestOrder) effect.SetOrder(lowestOrder, highestOrder, layer);
 }
 
 // Projectiles without an impact effect of their own use the shooter's.
@@ -102,9 +102,9 @@ const Engine::Animation::Clip* FindDeathClip(const Visual& body) {
 
 // Creates an effect at a point of a body. The effect's template defines the point unless `point` does. If the point has
 // a direction, the effect is rotated to match.
-Ref<BaseEffect> EffectManager::AttachEffect(Visual& body, const Ref<Object>& original, std::string_view point,
+Ref<BaseEffect> EffectManager::AttachEffect(Visual& body, const Ref<Object>& effectTemplate, std::string_view point,
                                             bool worldSpace, float scale) {
-  Ref<BaseEffect> effect = body.IsActive() ? Take(original) : nullptr;
+  Ref<BaseEffect> effect = body.IsActive() ? Take(effectTemplate) : nullptr;
   if (!effect) return nullptr;
   if (point.empty()) point = effect->Point;
   Ref<Object> parent = FindPoint(*effect, body, point);
@@ -112,8 +112,8 @@ Ref<BaseEffect> EffectManager::AttachEffect(Visual& body, const Ref<Object>& ori
   if (!parent) parent = body.Owner();
   effect->PlaceOn(*parent);
   effect->Scale(effect->IsImpact ? -scale : scale, 1);  // Bodies face their attacker, so impacts have to be mirrored.
-  if (const PoiVec2* aim = body.PoiVec(point)) {
-    Vector2 direction = (aim->PoiTo->Position() - aim->PoiFrom->Position()).xy();
+  if (const PoiVec2* directionPoints = body.PoiVec(point)) {
+    Vector2 direction = (directionPoints->PoiTo->Position() - directionPoints->PoiFrom->Position()).xy();
     effect->Owner()->LookAlong(effect->Owner()->LocalScale().x < 0 ? -direction : direction);
   }
   if (worldSpace || effect->WorldSpace) effect->Owner()->SetParent(nullptr);
@@ -132,8 +132,8 @@ void EffectManager::StartAttackEffect(Body unit, Body) {
   Run(*effect);
 }
 
-void EffectManager::StartImpactEffect(Body from, Body to) {
-  Ref<Visual> attacker = ToVisual(from), receiver = ToVisual(to);
+void EffectManager::StartImpactEffect(Body attackerUnit, Body receiverUnit) {
+  Ref<Visual> attacker = ToVisual(attackerUnit), receiver = ToVisual(receiverUnit);
   Ref<BaseEffect> effect = receiver ? Take(FindImpactEffect(attacker)) : nullptr;
   if (!effect) return;
   if (attacker->IsGiant()) {
@@ -171,9 +171,9 @@ void EffectManager::StartFlashEffect(Body unit, Color color, float duration) {
 }
 
 bool EffectManager::CanStartHitVisual(Body receiver) const {
-  constexpr double pause = 5;
+  constexpr double minInterval = 5;
   Ref<Visual> body = ToVisual(receiver);
-  if (!body || body->Type != VisType::Unit || Engine::Time.Now - lastHitVisualTime <= pause) return false;
+  if (!body || body->Type != VisType::Unit || Engine::Time.Now - lastHitVisualTime <= minInterval) return false;
   Ref<Lib::Ui::UiManager> uiManager = Lib::Ui::UiManager::Current();
   Ref<Usr::User> player = uiManager ? uiManager->Context.User : nullptr;
   return !player || player->HasFeature(Experimentation::VisualHitEffects);
@@ -186,9 +186,10 @@ void EffectManager::MarkHitVisual() { lastHitVisualTime = Engine::Time.Now; }
 void EffectManager::StartSummonEffect(Body unit, Body owner) {
   Ref<Visual> body = ToVisual(unit), summoner = ToVisual(owner);
   if (!body || !summoner) return;
-  Ref<Object> circle = summoner->Prototype ? summoner->Prototype->SummonEffect : nullptr;
-  if (!circle) circle = Find(summoner->Side == CombatSide::Player ? "SummonPlayer" : "SummonOpponent");
-  if (Ref<BaseEffect> effect = Take(circle)) {
+  Ref<Object> summoningCircle = summoner->Prototype ? summoner->Prototype->SummonEffect : nullptr;
+  if (!summoningCircle)
+    summoningCircle = FindTemplate(summoner->Side == CombatSide::Player ? "SummonPlayer" : "SummonOpponent");
+  if (Ref<BaseEffect> effect = Take(summoningCircle)) {
     effect->PlaceAt(GetPointPosition(*body, Defs::Poi::Pivot), summoner->Side == CombatSide::Player);
     // The unit hasn't been moved to its visible position yet. Attach the circle to it, so that it moves along.
     effect->Owner()->SetParent(body->Poi(Defs::Poi::Ground));
@@ -210,7 +211,7 @@ void EffectManager::StartSummonEffect(Body unit, Body owner) {
 void EffectManager::StartIntroEffect(Visual& unit) {
   if (!unit.Prototype || !unit.Prototype->GetCustomData("intro")) return;
   Ref<Object> ownEffect = unit.Prototype->IntroEffect;
-  Ref<BaseEffect> effect = AttachEffect(unit, ownEffect ? ownEffect : Find("UnitIntro"));
+  Ref<BaseEffect> effect = AttachEffect(unit, ownEffect ? ownEffect : FindTemplate("UnitIntro"));
   if (!effect) return;
   effect->AttachTo(unit, nullptr, true);
   Run(*effect);
@@ -219,7 +220,7 @@ void EffectManager::StartIntroEffect(Visual& unit) {
 // Shows that a summoner uses its power, for example with a flashing staff.
 void EffectManager::ShowAbility(Visual& caster) {
   Ref<Object> ownEffect = caster.Prototype ? caster.Prototype->AbilityEffect : nullptr;
-  Ref<BaseEffect> effect = AttachEffect(caster, ownEffect ? ownEffect : Find("Ability"));
+  Ref<BaseEffect> effect = AttachEffect(caster, ownEffect ? ownEffect : FindTemplate("Ability"));
   if (!effect) return;
   effect->AttachTo(caster, nullptr, false);
   Run(*effect);
@@ -255,7 +256,7 @@ void EffectManager::StartDyingEffect(Body unit, float delay) {
     if (!hasFadeEvent) Schedule(delay, fade);
     return;
   }
-  if (Ref<BaseEffect> effect = AttachEffect(*body, Find("Death"))) {
+  if (Ref<BaseEffect> effect = AttachEffect(*body, FindTemplate("Death"))) {
     effect->AttachTo(*body, nullptr, false);
     Run(*effect);
   }
@@ -266,14 +267,15 @@ void EffectManager::StartDyingEffect(Body unit, float delay) {
 IEffectManager::Effect EffectManager::StartStatusEffect(Body target, std::string_view name, std::string_view id,
                                                         bool stopOnVisualDamage, Body other) {
   Ref<Visual> body = ToVisual(target);
-  Ref<BaseEffect> effect = body ? AttachEffect(*body, Find(name)) : nullptr;
+  Ref<BaseEffect> effect = body ? AttachEffect(*body, FindTemplate(name)) : nullptr;
   if (!effect) return nullptr;
   effect->SetId(id);
   effect->AttachTo(*body, ToVisual(other), stopOnVisualDamage);
   return Run(*effect);
 }
 
-// Waits until the new unit has landed. Then lasting effects are shown at once, and the others one after the other.
+// Shows the effects of a new unit's perks when it has landed: first all lasting ones, and the others one after the
+// other.
 void EffectManager::StartArrivalEffects(Body unit, std::span<const std::string> perks) {
   constexpr float arrivalTime = 0.86f, interval = 0.85f;
   float nextTime = arrivalTime;
@@ -291,25 +293,26 @@ void EffectManager::StartArrivalEffects(Body unit, std::span<const std::string> 
 }
 
 Ref<BaseEffect> EffectManager::FindPerkEffect(const std::string& perk) {
-  Ref<Object> original = Find(perk, false);
-  return original ? original->Get<BaseEffect>() : nullptr;
+  Ref<Object> effectTemplate = FindTemplate(perk, false);
+  return effectTemplate ? effectTemplate->Get<BaseEffect>() : nullptr;
 }
 
-void EffectManager::StartPerkEffects(Body unit, std::span<const std::string> perks, std::string_view when, Body other) {
-  if (when == "arrival") return StartArrivalEffects(unit, perks);
+void EffectManager::StartPerkEffects(Body unit, std::span<const std::string> perks, std::string_view event,
+                                     Body other) {
+  if (event == "arrival") return StartArrivalEffects(unit, perks);
   // Minimum time in seconds between any two of these effects, and between two of the same perk of the same unit.
-  constexpr double pause = 0.4, pauseForSame = 2.5;
+  constexpr double minInterval = 0.4, minIntervalForSame = 2.5;
   for (const std::string& perk : perks) {
     Ref<BaseEffect> effect = FindPerkEffect(perk);
-    if (!effect || effect->PerkEvent != when) continue;
+    if (!effect || effect->PerkEvent != event) continue;
     Body target = effect->IsImpact ? other : unit;
     if (!target) continue;
     std::string id = perk + std::to_string(target->Id);
     double now = Engine::Time.Now;
     std::pair<int, int64_t> unitPerk = {unit->Id, effect->Owner()->Id};
-    auto last = lastUnitPerkTimes.find(unitPerk);
-    bool isTooSoon =
-        now - lastPerkTime < pause || (last != lastUnitPerkTimes.end() && now - last->second < pauseForSame);
+    auto lastTime = lastUnitPerkTimes.find(unitPerk);
+    bool isTooSoon = now - lastPerkTime < minInterval ||
+                     (lastTime != lastUnitPerkTimes.end() && now - lastTime->second < minIntervalForSame);
     if (isTooSoon || GetEffect(id)) continue;
     lastPerkTime = lastUnitPerkTimes[unitPerk] = now;
     StartStatusEffect(target, perk, id, false, target == unit ? other : unit);

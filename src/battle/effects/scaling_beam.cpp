@@ -14,7 +14,7 @@ namespace {
 
 // If there is no target and no opposing summoner, the beam ends far away.
 float GetTargetX(const BaseEffect& effect, const Visual& shooter) {
-  constexpr float far = 50;
+  constexpr float farDistance = 50;
   if (effect.Other()) return effect.Other()->Position;
   Ref<IBattleSession> session = effect.Manager().Get<IBattleSession>();
   if (session && session->BattleVisual()) {
@@ -22,7 +22,7 @@ float GetTargetX(const BaseEffect& effect, const Visual& shooter) {
       if (body->Type == VisType::Character && body->Side != shooter.Side) return body->Position;
     }
   }
-  return shooter.Position + far * Battle::Forward(shooter.Side);
+  return shooter.Position + farDistance * Battle::Forward(shooter.Side);
 }
 
 }  // namespace
@@ -33,8 +33,8 @@ void ScalingBeamEffect::Run(BaseEffect& effect) {
   Update(effect, 0);
 }
 
-void ScalingBeamEffect::Update(BaseEffect& effect, float seconds) {
-  float currentLength = std::min(Speed * seconds, length);
+void ScalingBeamEffect::Update(BaseEffect& effect, float elapsed) {
+  float currentLength = std::min(Speed * elapsed, length);
   ScalingPart->SetLocalScale({currentLength, ScalingPart->LocalScale().y, 1});
   if (currentLength == length) effect.Finish();
 }

@@ -13,7 +13,7 @@ public:
   FIELDS(ScalingPart, Speed)
 
   void Run(BaseEffect& effect) override;
-  void Update(BaseEffect& effect, float seconds) override;
+  void Update(BaseEffect& effect, float elapsed) override;
 
 private:
   float length = 0;

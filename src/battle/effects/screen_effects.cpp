@@ -17,7 +17,7 @@ using Engine::Camera;
 
 namespace {
 
-constexpr int behindUnits = -30400;  // Also behind everything on the ground.
+constexpr int shadeOrder = -30400;  // Also behind everything on the ground.
 
 constexpr float shakesPerSecond = 60;
 
@@ -89,7 +89,7 @@ static Ref<Engine::SpriteRenderer> CreateShade() {
   }());
   Ref<Engine::SpriteRenderer> shade = Engine::Object::New("Shade")->Add<Engine::SpriteRenderer>();
   shade->Sprite = white.get();
-  shade->Order = behindUnits;
+  shade->Order = shadeOrder;
   // This material keeps bright colours visible.
   shade->Material = Engine::World::Current().Assets.Load<Engine::Material>("Materials/Default/Multiply");
   return shade;
@@ -97,11 +97,13 @@ static Ref<Engine::SpriteRenderer> CreateShade() {
 
 void ScreenEffects::ShowDarkness(const Camera& camera) {
   // The darkness fades slowly, so that the screen doesn't flicker between aiming a spell and the spell itself.
-  constexpr float lightening = 1.5f, darkening = 12, colorChange = 10;  // Per second.
-  float step = Engine::Time.Step, lowest = darkness.a - lightening * step, highest = darkness.a + darkening * step;
+  constexpr float lighteningSpeed = 1.5f, darkeningSpeed = 12, colorChangeSpeed = 10;  // Per second.
+  float step = Engine::Time.Step;
+  float minAlpha = darkness.a - lighteningSpeed * step;
+  float maxAlpha = darkness.a + darkeningSpeed * step;
   if (darkness.a == 0) darkness = targetDarkness;
-  else if (targetDarkness.a > 0) darkness = Lerp(darkness, targetDarkness, std::min(colorChange * step, 1.f));
-  darkness.a = std::clamp(targetDarkness.a, lowest, highest);
+  else if (targetDarkness.a > 0) darkness = Lerp(darkness, targetDarkness, std::min(colorChangeSpeed * step, 1.f));
+  darkness.a = std::clamp(targetDarkness.a, minAlpha, maxAlpha);
   if (!shade) shade = CreateShade();
   Rect view = camera.View();
   shade->Owner()->SetPosition(view.Center());
@@ -110,34 +112,35 @@ void ScreenEffects::ShowDarkness(const Camera& camera) {
   shade->SetEnabled(darkness.a > 0);
 }
 
-float ShakeEffect::AmountAt(float seconds) const {
+float ShakeEffect::AmountAt(float elapsed) const {
   constexpr float minAmount = 0.05f;  // Weaker shaking isn't noticeable.
-  if (seconds < Start) return 0;
-  float shakeIndex = std::floor((seconds - Start) * shakesPerSecond);
+  if (elapsed < Start) return 0;
+  float shakeIndex = std::floor((elapsed - Start) * shakesPerSecond);
   float amount = ShakeAmount * std::pow(DecreaseFactor, shakeIndex);
   return shakeIndex == 0 || amount > minAmount ? amount : 0;
 }
 
 // While the battle is paused, the view keeps its current shift.
-void ShakeEffect::Update(BaseEffect& effect, float seconds) {
-  float amount = AmountAt(seconds);
+void ShakeEffect::Update(BaseEffect& effect, float elapsed) {
+  float amount = AmountAt(elapsed);
   if (amount == 0) return;
-  int currentStep = int((seconds - Start) * shakesPerSecond);
-  if (std::exchange(step, currentStep) != currentStep) shift = Engine::Random.OnSphere().xy() * amount;
+  int currentShake = int((elapsed - Start) * shakesPerSecond);
+  if (currentShake != lastShake) shift = Engine::Random.OnSphere().xy() * amount;
+  lastShake = currentShake;
   if (Direction == DirectionType::Horizontal) shift.y = 0;
   if (Direction == DirectionType::Vertical) shift.x = 0;
   effect.Manager().Screen.Shake(shift);
 }
 
-void FadeEffect::Update(BaseEffect& effect, float seconds) {
+void FadeEffect::Update(BaseEffect& effect, float elapsed) {
   ::Color shade = Color;
-  shade.a *= Alpha.Keys.empty() ? 1 : Alpha.At(seconds);
+  shade.a *= Alpha.Keys.empty() ? 1 : Alpha.At(elapsed);
   effect.Manager().Screen.Darken(shade);
 }
 
-void SwellEffect::Update(BaseEffect& effect, float seconds) {
+void SwellEffect::Update(BaseEffect& effect, float elapsed) {
   constexpr float duration = 0.25f;
-  float progress = (seconds - Start) / duration;
+  float progress = (elapsed - Start) / duration;
   if (progress > 0 && progress < 1) effect.Manager().Screen.Swell(std::sin(progress * 3.14159f));
 }
 

@@ -51,16 +51,16 @@ public:
   float Start = 0;
   DirectionType Direction = DirectionType::Circle;
   float ShakeAmount = 0;        // In world units.
-  float DecreaseFactor = 0.9f;  // Applied 60 times per second.
+  float DecreaseFactor = 0.9f;  // Applied 60 times per second, whenever the shift changes.
   FIELDS(Start, Direction, ShakeAmount, DecreaseFactor)
 
-  float AmountAt(float seconds) const;  // Returns 0 before Start, and when the shaking is too weak to notice.
-  void Run(BaseEffect&) override { step = -1; }
-  void Update(BaseEffect& effect, float seconds) override;
+  float AmountAt(float elapsed) const;  // Returns 0 before Start, and when the shaking is too weak to notice.
+  void Run(BaseEffect&) override { lastShake = -1; }
+  void Update(BaseEffect& effect, float elapsed) override;
 
 private:
-  int step = -1;
-  Vector2 shift;  // The current shift, which changes with each step.
+  int lastShake = -1;  // The index of the current shake.
+  Vector2 shift;       // Random for each shake.
 };
 ENUM_NAMES(ShakeEffect::DirectionType, Horizontal, Vertical, Circle)
 
@@ -70,7 +70,7 @@ public:
   ::Color Color = {0, 0, 0, 1};
   Engine::Curve Alpha;  // The keys are in seconds.
   FIELDS(Color, Alpha)
-  void Update(BaseEffect& effect, float seconds) override;
+  void Update(BaseEffect& effect, float elapsed) override;
 };
 
 // Tilts the camera and zooms in for a quarter of a second. Only for the most important moments.
@@ -78,7 +78,7 @@ class SwellEffect final : public EffectComponent {
 public:
   float Start = 0;
   FIELDS(Start)
-  void Update(BaseEffect& effect, float seconds) override;
+  void Update(BaseEffect& effect, float elapsed) override;
 };
 
 // Keeps an object at the same position on the screen and at the same size, whatever the zoom is. For texts.
@@ -87,7 +87,7 @@ public:
   Vector2 At = {0.5f, 0.5f};  // (0, 0) is the lower left, (1, 1) the upper right.
   float Size = 10;            // The height of the view for which the object was made.
   FIELDS(At, Size)
-  void Update(BaseEffect& effect, float seconds) override;
+  void Update(BaseEffect& effect, float elapsed) override;
 };
 
 }  // namespace App::Vis

@@ -15,8 +15,9 @@
 
 namespace App::Vis {
 
-// Battles with two human players have no introductions.
-bool UnitIntroCSEffect::IsNew(const BaseEffect& effect) const {
+// Returns false if the unit was introduced before or doesn't get an introduction, for example because both players are
+// human.
+bool UnitIntroCSEffect::ShouldIntroduce(const BaseEffect& effect) const {
   using Battle::BattleModes;
   Ref<Visual> unit = effect.AttachedBody();
   Ref<BattleEnv> env = effect.Manager().CurrentEnv();
@@ -29,55 +30,55 @@ bool UnitIntroCSEffect::IsNew(const BaseEffect& effect) const {
 }
 
 void UnitIntroCSEffect::Run(BaseEffect& effect) {
-  time = unitTime = 0;
-  isShown = isSlow = false;
-  if (!IsNew(effect)) effect.Finish();
+  elapsedTime = elapsedUnitTime = 0;
+  hasCloseUpStarted = isSlowedDown = false;
+  if (!ShouldIntroduce(effect)) effect.Finish();
 }
 
-static bool CanPlayIntro(const CutSceneContext& scene, const Lib::Act::ActivityManager& scenes) {
+static bool CanPlayIntro(const CutSceneContext& context, const Lib::Act::ActivityManager& cutScenes) {
   Ref<Lib::Ui::ITutorial> tutorial = Lib::Ui::UiManager::Current()->Tutorial;
-  return scenes.Activities.empty() && !scene.BattleSession->BattleLogic()->IsDecided() &&
-         !scene.BattleVisual->UiGame->ExistsSpellCancel() && !(tutorial && tutorial->IsLessonActive());
+  return cutScenes.Activities.empty() && !context.BattleSession->BattleLogic()->IsDecided() &&
+         !context.BattleVisual->UiGame->ExistsSpellCancel() && !(tutorial && tutorial->IsLessonActive());
 }
 
 void UnitIntroCSEffect::Update(BaseEffect& effect, float) {
   Visual& unit = *effect.AttachedBody();
   BattleEnv& env = *effect.Manager().CurrentEnv();
-  const CutSceneContext& scene = *env.CutSceneContext;
-  Lib::Act::ActivityManager& scenes = *env.CutSceneActivityManager;
-  IBattleSession& session = *scene.BattleSession;
-  if (isShown && scenes.Activities.empty()) return effect.Finish();
-  bool hasPausedBattle = isSlow && SlowDownCoef == 0;
+  const CutSceneContext& context = *env.CutSceneContext;
+  Lib::Act::ActivityManager& cutScenes = *env.CutSceneActivityManager;
+  IBattleSession& session = *context.BattleSession;
+  if (hasCloseUpStarted && cutScenes.Activities.empty()) return effect.Finish();
+  bool hasPausedBattle = isSlowedDown && SlowDownCoef == 0;
   if (session.IsPaused() && !hasPausedBattle) return;  // Paused by something else, such as the pause menu.
   // The player is busy, for example with dragging a card.
-  if (!isSlow && !isShown && !Engine::Input.Touches().empty()) return;
+  if (!isSlowedDown && !hasCloseUpStarted && !Engine::Input.Touches().empty()) return;
 
-  float previousTime = time, previousUnitTime = unitTime;
-  time += Engine::Time.Step;
-  unitTime += Engine::Time.Step * unit.AnimatorWrapper.GetSpeed();
-  auto isReached = [&](float offset, bool isRelative) {
+  float previousTime = elapsedTime, previousUnitTime = elapsedUnitTime;
+  elapsedTime += Engine::Time.Step;
+  elapsedUnitTime += Engine::Time.Step * unit.AnimatorWrapper.GetSpeed();
+  auto hasReached = [&](float offset, bool isRelative) {
     float previous = isRelative ? previousUnitTime : previousTime;
-    float current = isRelative ? unitTime : time;
+    float current = isRelative ? elapsedUnitTime : elapsedTime;
     return previous <= offset && offset < current;
   };
-  bool slowsDown = isReached(SlowDownTimeOffset, SlowDownTimeOffsetRelative),
-       startsCloseUp = isReached(AnimatedIntroTimeOffset, AnimatedIntroRelative);
-  bool isStarting = (slowsDown || startsCloseUp) && !isShown;
-  if (isStarting && !(IsNew(effect) && CanPlayIntro(scene, scenes))) return effect.Finish();
+  bool slowsDown = hasReached(SlowDownTimeOffset, SlowDownTimeOffsetRelative);
+  bool startsCloseUp = hasReached(AnimatedIntroTimeOffset, AnimatedIntroRelative);
+  bool isStarting = (slowsDown || startsCloseUp) && !hasCloseUpStarted;
+  if (isStarting && !(ShouldIntroduce(effect) && CanPlayIntro(context, cutScenes))) return effect.Finish();
   if (slowsDown) {
-    isSlow = true;
+    isSlowedDown = true;
     if (SlowDownCoef == 0) session.Pause(true);
     else session.SetBattleSpeed(SlowDownCoef);
   }
   if (startsCloseUp) {
-    isShown = true;
+    hasCloseUpStarted = true;
     IntrodactibleUnits::Add(unit.Prototype->Id());
-    CutScenes::CloseUp(scene, scenes, &unit);
+    CutScenes::CloseUp(context, cutScenes, &unit);
   }
-  if (isSlow && SlowUpTimeOffset > 0 && isReached(SlowUpTimeOffset, SlowUpTimeOffsetRelative)) {
-    isSlow = false;
+  if (isSlowedDown && SlowUpTimeOffset > 0 && hasReached(SlowUpTimeOffset, SlowUpTimeOffsetRelative)) {
+    isSlowedDown = false;
     CutScenes::ResumeBattle(session);
-    if (isShown || AnimatedIntroTimeOffset >= 0) return;
+    if (hasCloseUpStarted || AnimatedIntroTimeOffset >= 0) return;
     IntrodactibleUnits::Add(unit.Prototype->Id());  // The introduction consisted of the slow motion only.
     effect.Finish();
   }
@@ -85,7 +86,8 @@ void UnitIntroCSEffect::Update(BaseEffect& effect, float) {
 
 // If the unit dies before the close-up, the battle has to continue.
 void UnitIntroCSEffect::Finish(BaseEffect& effect) {
-  if (isSlow && !isShown) CutScenes::ResumeBattle(*effect.Manager().CurrentEnv()->CutSceneContext->BattleSession);
+  if (isSlowedDown && !hasCloseUpStarted)
+    CutScenes::ResumeBattle(*effect.Manager().CurrentEnv()->CutSceneContext->BattleSession);
 }
 
 }  // namespace App::Vis

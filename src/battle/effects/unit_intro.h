@@ -21,14 +21,15 @@ public:
          SlowDownTimeOffsetRelative, SlowUpTimeOffsetRelative, SlowDownCoef, PlayerOnly)
 
   void Run(BaseEffect& effect) override;
-  void Update(BaseEffect& effect, float seconds) override;
+  void Update(BaseEffect& effect, float elapsed) override;
   void Finish(BaseEffect& effect) override;
 
 private:
-  bool IsNew(const BaseEffect& effect) const;
+  bool ShouldIntroduce(const BaseEffect& effect) const;
 
-  float time = 0, unitTime = 0;  // Since the unit was summoned, without pauses.
-  bool isShown = false, isSlow = false;
+  float elapsedTime = 0;      // In seconds since the unit was summoned, without pauses.
+  float elapsedUnitTime = 0;  // The same, but as fast as the unit's animations.
+  bool hasCloseUpStarted = false, isSlowedDown = false;
 };
 
 }  // namespace App::Vis

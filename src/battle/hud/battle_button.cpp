@@ -27,10 +27,10 @@ void BattleButtonController::Init(const Param& param) {
   }
   if (!card.ImageName.empty()) {
     Ref<AsyncResourceFactory> factory = Game().AsyncFactory;
-    auto show = [view = View](Ref<const Engine::Sprite> portrait) {
+    auto showPortrait = [view = View](Ref<const Engine::Sprite> portrait) {
       if (view) view->SetUnitIcon(portrait);
     };
-    Engine::Run(factory, factory->GetCardPortrait(card.ImageName, card.Stars, show, View->ImgUnitIcon, true));
+    Engine::Run(factory, factory->GetCardPortrait(card.ImageName, card.Stars, showPortrait, View->ImgUnitIcon, true));
   }
   // The area of the hand ends where the lane begins, so that cards can also be dropped close to a unit's feet.
   constexpr float dragThreshold = 0.22f, tapThreshold = 3;
@@ -52,22 +52,23 @@ void BattleButtonController::InitButton(const Param& param, float dragThreshold,
 
 void BattleButtonController::Frame() {
   if (IsLocked || !Params.BattleButton) return;
-  bool comesNext = Params.CardIndex < 0;
-  View->SetAvailable(Params.BattleButton->Available() || comesNext);
-  if (!InCancelMode) View->SetChargeState(comesNext ? 1 : GetDisplayedCharge());
+  bool isPreview = Params.CardIndex < 0;
+  View->SetAvailable(Params.BattleButton->Available() || isPreview);
+  if (!InCancelMode) View->SetChargeState(isPreview ? 1 : UpdateDisplayedCharge());
   View->SetRemainingUses(Params.BattleButton->RemainingUses());
 }
 
-// With random decks, cards recharge quickly, so this also considers how much energy is missing. A lesson can hold a
-// card back by setting a negative charge. Then the card fills evenly from there.
-float BattleButtonController::GetDisplayedCharge() {
+// Returns the charge that the card shows, between 0 and 1. A lesson can delay a card by giving it a negative charge.
+// The display then rises evenly from that charge. With random decks, cards recharge quickly, so missing energy counts,
+// too.
+float BattleButtonController::UpdateDisplayedCharge() {
   const Battle::BattleUiButtonModel& card = *Params.BattleButton;
   float charge = card.ChargeState();
   lowestCharge = charge < 1 ? std::min(lowestCharge, charge) : 0;
   charge = (charge - lowestCharge) / (1 - lowestCharge);
   if (!Params.Session->BattleLogic()->Lookup.GlobalParams->RandomDecks) return charge;
-  float energyPart = card.Cost > 0 ? energyValue / float(card.Cost) : 1;
-  return std::min(energyPart, charge);
+  float energyShare = card.Cost > 0 ? energyValue / float(card.Cost) : 1;
+  return std::min(energyShare, charge);
 }
 
 void BattleButtonController::OnEnergyBarProgress() {
@@ -78,7 +79,7 @@ void BattleButtonController::OnEnergyBarProgress() {
   View->ShakeEnabled = isFull && !IsLocked && Params.CardIndex >= 0 && Params.BattleButton->Available();
 }
 
-bool BattleButtonController::IsSpellWaiting() const {
+bool BattleButtonController::IsAnySpellWaiting() const {
   return Params.Session->BattleVisual()->UiGame->ExistsSpellCancel();
 }
 
@@ -95,41 +96,41 @@ void BattleButtonController::OnPointerDown(const Engine::PointerEvent&) {
   if (!IsLocked && Params.BattleButton) View->PlayRejectAnimation();
 }
 
-void BattleButtonController::SetToCancelMode(bool set) {
-  View->SetToCancelMode(set);
-  InCancelMode = set;
+void BattleButtonController::SetToCancelMode(bool enable) {
+  View->SetToCancelMode(enable);
+  InCancelMode = enable;
 }
 
-// Ignores the second tap of a double tap if the cancel button has just appeared or disappeared under the finger,
+// If the cancel button has just appeared or disappeared under the finger, ignores the second tap of a double tap,
 // because the player meant to tap the card.
-void BattleButtonController::SetCancelAction(std::function<void()> action) {
-  auto isBesideCard = [card = Ref<BattleButtonController>(this)](Vector2 pixel) {
-    return !card || !card->ContainsPixel(pixel);
+void BattleButtonController::SetCancelAction(std::function<void()> newAction) {
+  auto isBesideCard = [self = Ref<BattleButtonController>(this)](Vector2 pixel) {
+    return !self || !self->ContainsPixel(pixel);
   };
-  bool hasCancelButtonChanged = bool(action) != bool(CancelAction);
+  bool hasCancelButtonChanged = bool(newAction) != bool(CancelAction);
   if (hasCancelButtonChanged && !isBesideCard(Engine::Input.Pointer())) {
     // Taps beside the card still count, because the field begins right above it.
     Engine::Input.DebounceTaps(0.5f, 0.5f, isBesideCard);
   }
   View->Cancel->Clicked.Clear();
-  CancelAction = std::move(action);
+  CancelAction = std::move(newAction);
   if (CancelAction) View->Cancel->Clicked.Add(this, CancelAction);
 }
 
 bool BattleButtonController::ContainsPixel(Vector2 pixel) const {
-  const Engine::Rectangle& card = *View->Button->Get<Engine::Rectangle>();
-  std::optional<Vector2> at = Engine::Canvas::ToLocal(card, pixel);
-  return at && card.Area().Contains(*at);
+  const Engine::Rectangle& cardArea = *View->Button->Get<Engine::Rectangle>();
+  std::optional<Vector2> localPosition = Engine::Canvas::ToLocal(cardArea, pixel);
+  return localPosition && cardArea.Area().Contains(*localPosition);
 }
 
 void BattleButtonController::EnableDrag(bool enable) {
   if (Ref<BattleButtonDrag> drag = Get<BattleButtonDrag>()) drag->EnableDrag(enable);
 }
 
-void BattleButtonController::LockButton(bool lock) {
-  IsLocked = lock;
-  if (lock) View->SetAvailable(false);
-  SetToInActiveMode(lock || (IsSpellWaiting() && !InCancelMode));
+void BattleButtonController::LockButton(bool shouldLock) {
+  IsLocked = shouldLock;
+  if (shouldLock) View->SetAvailable(false);
+  SetToInActiveMode(shouldLock || (IsAnySpellWaiting() && !InCancelMode));
 }
 
 }  // namespace App::Ui

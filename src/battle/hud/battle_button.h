@@ -34,13 +34,13 @@ public:
   void CallClickAction();
   void CallUseAction();
 
-  void SetToCancelMode(bool set);
-  void SetCancelAction(std::function<void()> action);
+  void SetToCancelMode(bool enable);
+  void SetCancelAction(std::function<void()> newAction);              // Empty if the spell needn't be aimed any more.
   void SetCancelModeInactive() { View->SetCancelModeActive(false); }  // Called when a tap has aimed the spell.
-  void SetToInActiveMode(bool set) { View->SetToInActiveMode(set); }
+  void SetToInActiveMode(bool enable) { View->SetToInActiveMode(enable); }
 
   void EnableDrag(bool enable);
-  void LockButton(bool lock);
+  void LockButton(bool shouldLock);
   void RemoveListeners() { View->Button->Clicked.Clear(); }
 
   void Frame() override;
@@ -50,11 +50,11 @@ protected:
   void InitButton(const Param& param, float dragThreshold, float tapThreshold);
 
 private:
-  bool IsSpellWaiting() const;  // Returns true if any card or skill is waiting to be aimed.
+  bool IsAnySpellWaiting() const;  // Returns true if any card or skill is waiting to be aimed.
   bool ContainsPixel(Vector2 pixel) const;
-  float GetDisplayedCharge();
+  float UpdateDisplayedCharge();
   float energyValue = 0;
-  float lowestCharge = 0;  // The negative charge at which a lesson began to hold the card back, or 0.
+  float lowestCharge = 0;  // The negative charge with which a lesson has delayed the card, or 0.
 };
 
 }  // namespace App::Ui

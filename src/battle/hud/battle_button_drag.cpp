@@ -18,8 +18,8 @@ namespace App::Ui {
 using Engine::PointerEvent;
 using Lib::Ui::DragComponent;
 
-static float HeightOf(const PointerEvent& event) { return event.Position.y / float(Engine::Screen.Height); }
-static float SquaredLength(Vector2 vector) { return (vector.x * vector.x) + (vector.y * vector.y); }
+static float GetRelativeHeight(const PointerEvent& event) { return event.Position.y / float(Engine::Screen.Height); }
+static float GetSquaredLength(Vector2 vector) { return (vector.x * vector.x) + (vector.y * vector.y); }
 
 // A dragged card is larger while it is low on the screen, and smaller above the battlefield.
 static constexpr float MinDragScale = 0.8f, MaxDragScale = 1.2f;
@@ -51,7 +51,7 @@ bool BattleButtonDrag::CanBePlayed() const {
 void BattleButtonDrag::Frame() {
   if (!card || !card->Params.BattleButton) return;
   bool isOver = card->Params.Session->BattleLogic()->GameOver;
-  if (dragging && (isOver || card->Params.BattleButton->ChargeState() < 1)) UnDrag();
+  if (isDragging && (isOver || card->Params.BattleButton->ChargeState() < 1)) UnDrag();
   if (isOver) drag->SetEnabled(false);
   if (cancelNext && card->CancelAction) {
     cancelNext = false;
@@ -67,7 +67,7 @@ void BattleButtonDrag::EnableDrag(bool enable) {
 }
 
 // Checks the time, too, because a finger that rests doesn't report any movements.
-bool BattleButtonDrag::CanBeTap() const {
+bool BattleButtonDrag::CanStillBeTap() const {
   return framesFromTap < tapFrames && Engine::Time.UnscaledNow - dragStartTime < tapSeconds;
 }
 
@@ -76,12 +76,12 @@ bool BattleButtonDrag::CanBeTap() const {
 bool BattleButtonDrag::IsOnField(const PointerEvent& event) const {
   constexpr float minDistance = 0.1f;
   bool hasLeft = (event.Position - event.PressPosition).Length() >= minDistance * float(Engine::Screen.Height);
-  return hasLeft && HeightOf(event) >= dragThreshold;
+  return hasLeft && GetRelativeHeight(event) >= dragThreshold;
 }
 
-// Acts as if the finger had been released at the bottom of the screen.
+// Ends the drag as if the finger had been released at the bottom of the screen, so the card isn't played.
 void BattleButtonDrag::UnDrag() {
-  if (dragging) drag->OnEndDrag({});
+  if (isDragging) drag->OnEndDrag({});
 }
 
 void BattleButtonDrag::HideIndicator() {
@@ -93,16 +93,16 @@ void BattleButtonDrag::Destroyed() {
 }
 
 void BattleButtonDrag::BeginDragAction(DragComponent&, const PointerEvent&) {
-  dragging = true;
+  isDragging = true;
   cancelNext = false;
   if (isPlaceable) {
     card->CallUseAction();  // From now on the spell has to be aimed, and can be cancelled.
     card->View->Cancel->Owner()->SetActive(false);
     Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::Click, card->View->Button->Owner()->Name}.Send();
   }
-  originalScale = Owner()->LocalScale().x;
+  initialScale = Owner()->LocalScale().x;
   startPos = drag->OriginalPos();
-  Owner()->SetLocalScale(originalScale * MaxDragScale);
+  Owner()->SetLocalScale(initialScale * MaxDragScale);
   framesFromTap = 0;
   dragStartTime = Engine::Time.UnscaledNow;
   tapRegister = false;
@@ -110,19 +110,19 @@ void BattleButtonDrag::BeginDragAction(DragComponent&, const PointerEvent&) {
 
 void BattleButtonDrag::DragAction(DragComponent&, const PointerEvent& event) {
   Vector2 movement = (Owner()->Position() - startPos).xy();  // DragComponent has already moved the card to the finger.
-  tapRegister = tapRegister || SquaredLength(movement) >= tapThreshold || !CanBeTap();
+  tapRegister = tapRegister || GetSquaredLength(movement) >= tapThreshold || !CanStillBeTap();
   if (tapRegister) {
-    float height = std::max(HeightOf(event), 0.001f);
+    float height = std::max(GetRelativeHeight(event), 0.001f);
     float dragScale = std::clamp(dragThreshold * MaxDragScale / height, MinDragScale, MaxDragScale);
-    Owner()->SetLocalScale(originalScale * dragScale);
+    Owner()->SetLocalScale(initialScale * dragScale);
     card->View->SetDragOffset({});
   } else {
     Owner()->SetPosition(startPos);
-    Owner()->SetLocalScale(originalScale);
+    Owner()->SetLocalScale(initialScale);
     card->View->SetDragOffset((Owner()->ToLocal(startPos + Vector3(movement)) * 0.3f).xy());
   }
   lastPos = card->View->Button->Owner()->Position();
-  lastScale = Owner()->LocalScale().x / originalScale;
+  lastScale = Owner()->LocalScale().x / initialScale;
   if (isPlaceable && IsOnField(event)) ShowIndicator(event);
   else HideIndicator();
   framesFromTap++;
@@ -130,10 +130,10 @@ void BattleButtonDrag::DragAction(DragComponent&, const PointerEvent& event) {
 
 // DragComponent has already returned the card to its slot.
 void BattleButtonDrag::EndDragAction(DragComponent&, const PointerEvent& event) {
-  dragging = false;
+  isDragging = false;
   HideIndicator();
   card->View->SetDragOffset({});
-  bool isOnField = IsOnField(event), isTap = CanBeTap();
+  bool isOnField = IsOnField(event), isTap = CanStillBeTap();
   if (isOnField && isPlaceable) {
     Engine::Run(card, DelayDrop(event));
   } else if (isOnField || (isTap && !isPlaceable)) {
@@ -146,7 +146,7 @@ void BattleButtonDrag::EndDragAction(DragComponent&, const PointerEvent& event) 
   }
 }
 
-// The card disappears where it was released. If it stays in the hand, it grows again there.
+// The card disappears where it was released. If the hand still contains it, it grows again in its slot.
 void BattleButtonDrag::UseReleasedCard(const PointerEvent&) {
   card->View->CreatePressParticle(lastPos);
   card->View->AnimateFrom(card->View->Owner()->Position(), 0);
@@ -163,10 +163,10 @@ Engine::Coroutine BattleButtonDrag::DelayDrop(PointerEvent event) {
   Battle::BattleLogic& logic = *session.BattleLogic();
   // Another spell has to be aimed first.
   if (logic.Lookup.TargetingTracker->Next() != card->Params.BattleButton) co_return;
-  logic.ManualTargetting(session.BattleVisual()->Aim(FieldCamera()->ToWorld(event.Position, 0).x));
+  logic.ManualTargetting(session.BattleVisual()->Aim(GetFieldCamera()->ToWorld(event.Position, 0).x));
 }
 
-Ref<Engine::Camera> BattleButtonDrag::FieldCamera() const {
+Ref<Engine::Camera> BattleButtonDrag::GetFieldCamera() const {
   return card->Params.Session->BattleVisual()->Context.Env->BattleCamera->Main();
 }
 
@@ -179,7 +179,7 @@ void BattleButtonDrag::ShowIndicator(const PointerEvent& event) {
   }
   indicator->SetActive(true);
   indicator->SetPosition(
-      {FieldCamera()->ToWorld(event.Position, 0).x, card->Params.Session->BattleVisual()->Context.Env->PathY(), 0});
+      {GetFieldCamera()->ToWorld(event.Position, 0).x, card->Params.Session->BattleVisual()->Context.Env->PathY(), 0});
 }
 
 }  // namespace App::Ui

@@ -12,15 +12,15 @@ namespace App::Ui {
 class BattleButtonController;
 
 // Lets the player drag a card onto the battlefield. Most units are summoned when the card is released there, or after a
-// tap. A spell can be aimed as soon as the drag starts. On the field, its range is shown, and it is cast where the
-// finger is released. If the player holds the card for a while and returns it to the hand, the spell is cancelled.
-// Units that have to be placed are aimed like spells.
+// tap. Spells, and units that have to be placed, are aimed: their range is shown on the field, and they are used where
+// the finger is released. If the player takes the card back to the hand, this is cancelled, unless the touch was only a
+// tap.
 class BattleButtonDrag final : public Engine::Component {
 public:
   void Init(float dragThreshold, float tapThreshold);
   void EnableDrag(bool enable);  // Ends the current drag, if there is one.
   void HideIndicator();
-  bool IsDragging() const { return dragging; }
+  bool IsDragging() const { return isDragging; }
 
   void Frame() override;
   void Destroyed() override;
@@ -30,13 +30,13 @@ private:
   void DragAction(Lib::Ui::DragComponent& drag, const Engine::PointerEvent& event);
   void EndDragAction(Lib::Ui::DragComponent& drag, const Engine::PointerEvent& event);
   bool CanBePlayed() const;
-  bool CanBeTap() const;
+  bool CanStillBeTap() const;
   bool IsOnField(const Engine::PointerEvent& event) const;
   void UnDrag();
   void ShowIndicator(const Engine::PointerEvent& event);
   void UseReleasedCard(const Engine::PointerEvent& event);
   Engine::Coroutine DelayDrop(Engine::PointerEvent event);
-  Ref<Engine::Camera> FieldCamera() const;
+  Ref<Engine::Camera> GetFieldCamera() const;
 
   // A touch can only be a tap while it is below both limits. After that, the card follows the finger even if the finger
   // has hardly moved.
@@ -52,12 +52,12 @@ private:
   Ref<Lib::Ui::DragComponent> drag;
   Ref<Engine::Object> indicator;
   Vector3 startPos, lastPos;
-  float originalScale = 1;
+  float initialScale = 1;
   float lastScale = 1;
   int framesFromTap = 0;  // The number of movements since the drag began.
   double dragStartTime = 0;
-  bool tapRegister = false;  // True when the card follows the finger.
-  bool dragging = false;
+  bool tapRegister = false;  // True once the card follows the finger, because the touch isn't a tap any more.
+  bool isDragging = false;
   bool cancelNext = false;  // Cancel the spell in the next frame.
 };
 

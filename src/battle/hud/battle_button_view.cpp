@@ -76,9 +76,10 @@ void BattleButtonView::ShowCost(bool show) {
   if (PnlCost) PnlCost->SetActive(show);
 }
 
-// Called in every frame, so it does nothing if the state is the same. Otherwise, the card would bump all the time.
+// Called in every frame. Does nothing if the state is the same, because the card would bump all the time.
 void BattleButtonView::SetAvailable(bool available) {
-  bool isFirst = !std::exchange(isAvailableShown, true);
+  bool isFirst = !wasAvailabilitySet;
+  wasAvailabilitySet = true;
   if (!isFirst && available == Button->IsEnabled()) return;
   Button->SetEnabled(available);
   Engine::Mesh::MaterialRef grey =
@@ -100,10 +101,10 @@ void BattleButtonView::SetChargeState(float charge) {
   CooldownOverlay->SetActive(isCharging);
 }
 
-void BattleButtonView::SetToCancelMode(bool set) {
-  SetCancelModeActive(set);
-  if (CooldownOverlay) CooldownOverlay->SetActive(!set);
-  Cancel->Owner()->SetActive(set);
+void BattleButtonView::SetToCancelMode(bool enable) {
+  SetCancelModeActive(enable);
+  if (CooldownOverlay) CooldownOverlay->SetActive(!enable);
+  Cancel->Owner()->SetActive(enable);
 }
 
 void BattleButtonView::SetCancelModeActive(bool active) {
@@ -113,7 +114,7 @@ void BattleButtonView::SetCancelModeActive(bool active) {
   Cancel->SetEnabled(active);
 }
 
-void BattleButtonView::SetToInActiveMode(bool set) { InactiveOverlay->SetActive(set); }
+void BattleButtonView::SetToInActiveMode(bool enable) { InactiveOverlay->SetActive(enable); }
 
 void BattleButtonView::SetFrameTransparent(bool transparent) {
   for (const Ref<Engine::Image>& image : ImagesToTransparence) image->Color.a = transparent ? 0.5f : 1;
@@ -133,15 +134,15 @@ void BattleButtonView::CreatePressParticle(Vector3 position) {
 }
 
 void BattleButtonView::PlayRejectAnimation() {
-  wiggleEnd = Time.Now + WiggleTime;
+  wiggleEndTime = Time.Now + WiggleTime;
   Lib::Snd::SoundManager::Current()->PlaySfx("CardRefused");
 }
 
 void BattleButtonView::AnimateFrom(Vector3 position, float scale) {
   pose = {.Position = Owner()->ToLocal(position).xy(), .Scale = scale};
-  speed = {.Scale = 0};
+  poseSpeed = {.Scale = 0};
   dragOffset = {};
-  Show(pose);
+  ApplyPose(pose);
 }
 
 BattleButtonView::Pose BattleButtonView::TargetPose() const {
@@ -150,20 +151,21 @@ BattleButtonView::Pose BattleButtonView::TargetPose() const {
   Pose target{.Position = dragOffset};
   if (IsPlayable()) {
     target.Position.y += isPressed ? Lift * pressedLift : Lift;
-    target.Rotation = shake;
+    target.Rotation = shakeRotation;
   }
   if (isPressed) target.Scale = pressedScale;
-  if (Time.Now < wiggleEnd) target.Position.x += std::sin(float(wiggleEnd - Time.Now) * wiggleSpeed) * wiggleWidth;
+  if (Time.Now < wiggleEndTime)
+    target.Position.x += std::sin(float(wiggleEndTime - Time.Now) * wiggleSpeed) * wiggleWidth;
   return target;
 }
 
 void BattleButtonView::Frame() {
   // If the energy is full, the playable cards shake, each at its own pace.
-  if (ShakeEnabled && Time.Now >= nextShake) {
-    shake = Engine::Random.Float(0.5f, 1.6f) * (shake > 0 ? -1 : 1);
-    nextShake = Time.Now + Engine::Random.Float(0.09f, 0.15f);
+  if (ShakeEnabled && Time.Now >= nextShakeTime) {
+    shakeRotation = Engine::Random.Float(0.5f, 1.6f) * (shakeRotation > 0 ? -1 : 1);
+    nextShakeTime = Time.Now + Engine::Random.Float(0.09f, 0.15f);
   }
-  if (!ShakeEnabled) shake = 0;
+  if (!ShakeEnabled) shakeRotation = 0;
 
   if (!IsPlayable()) isPressed = false;  // The player may still be touching it.
   if (Light && Light->IsActiveSelf() != IsPlayable()) Light->SetActive(IsPlayable());
@@ -172,19 +174,19 @@ void BattleButtonView::Frame() {
   constexpr float maxTime = 0.1f, maxStep = 0.01f;
   for (float remaining = std::min(Time.Step, maxTime); remaining > 0; remaining -= maxStep) {
     float step = std::min(remaining, maxStep);
-    StepSpring(pose.Position.x, speed.Position.x, target.Position.x, step);
-    StepSpring(pose.Position.y, speed.Position.y, target.Position.y, step);
-    StepSpring(pose.Scale, speed.Scale, target.Scale, step);
-    StepSpring(pose.Rotation, speed.Rotation, target.Rotation, step);
+    StepSpring(pose.Position.x, poseSpeed.Position.x, target.Position.x, step);
+    StepSpring(pose.Position.y, poseSpeed.Position.y, target.Position.y, step);
+    StepSpring(pose.Scale, poseSpeed.Scale, target.Scale, step);
+    StepSpring(pose.Rotation, poseSpeed.Rotation, target.Rotation, step);
   }
-  Show(pose);
+  ApplyPose(pose);
 }
 
-void BattleButtonView::Show(const Pose& shown) {
+void BattleButtonView::ApplyPose(const Pose& appliedPose) {
   Engine::Object& card = *Button->Owner();
-  card.SetLocalPosition(shown.Position);
-  card.SetLocalScale(std::max(0.f, shown.Scale));
-  card.SetLocalRotation(shown.Rotation);
+  card.SetLocalPosition(appliedPose.Position);
+  card.SetLocalScale(std::max(0.f, appliedPose.Scale));
+  card.SetLocalRotation(appliedPose.Rotation);
 }
 
 }  // namespace App::Ui

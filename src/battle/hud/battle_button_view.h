@@ -10,8 +10,8 @@
 
 namespace App::Ui {
 
-// The look of a card during a battle. Cards that can be played are raised and glow. While a card recharges, a
-// shrinking overlay covers it. With random decks, this is also the case while energy is missing. Springs animate all
+// The look of a card during a battle. Cards that can be played are raised and glow. While a card recharges, a shrinking
+// overlay covers it. With random decks, the overlay is also shown while energy is missing. Springs animate all
 // movements.
 class BattleButtonView : public Lib::Ui::Component {
 public:
@@ -50,9 +50,9 @@ public:
   void SetAvailable(bool available);
   virtual void SetChargeState(float charge);  // Between 0 and 1.
 
-  void SetToCancelMode(bool set);
+  void SetToCancelMode(bool enable);
   void SetCancelModeActive(bool active);
-  void SetToInActiveMode(bool set);
+  void SetToInActiveMode(bool enable);
   void SetFrameTransparent(bool transparent);
 
   void PlayPressAnimation();
@@ -68,7 +68,7 @@ public:
   void Frame() override;
 
 private:
-  // Relative to the card's slot.
+  // The position, size and rotation of the card, relative to its slot.
   struct Pose {
     Vector2 Position;
     float Scale = 1;
@@ -76,14 +76,14 @@ private:
   };
   Pose TargetPose() const;
   bool IsPlayable() const { return Button->IsEnabled() && Button->IsInteractable(); }
-  void Show(const Pose& shown);
+  void ApplyPose(const Pose& appliedPose);
 
-  Pose pose, speed;
+  Pose pose, poseSpeed;  // The current pose, and its change per second.
   Vector2 dragOffset;
   bool isPressed = false;
-  bool isAvailableShown = false;
-  double wiggleEnd = 0, nextShake = 0;
-  float shake = 0;
+  bool wasAvailabilitySet = false;  // False until the first call of SetAvailable.
+  double wiggleEndTime = 0, nextShakeTime = 0;
+  float shakeRotation = 0;
   int lastCost = -1;
   int lastUses = -2;
   float cooldownOverlayFullHeight = 0;

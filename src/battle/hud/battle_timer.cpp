@@ -37,8 +37,8 @@ void BattleMessage::DeclareRequirements(Engine::TemplateRequirements& needs) con
 
 void BattleCountDownTimeMessage::Frame() {
   int seconds = SecRemaining ? std::max(0, int(SecRemaining())) : 0;
-  if (seconds == shown) return;
-  shown = seconds;
+  if (seconds == shownSeconds) return;
+  shownSeconds = seconds;
   Label->SetText(seconds < 1 ? "" : std::to_string(seconds));
   if (seconds < 1) return;
   Get<Engine::Animator>()->Trigger("Tick");
@@ -73,13 +73,14 @@ void BattleTimer::UpdateTimer() {
 }
 
 void BattleTimer::ShowClock() {
-  float remaining = std::max(0.f, BattleRemainingTimeSec());
-  Timer->SetEnabled(remaining > 0);
-  if (remaining > 0) Timer->SetText(TimeUtils::FormatTime(remaining, TimeUtils::TimeMode::DIGITAL_BATTLE));
+  float remainingSeconds = std::max(0.f, BattleRemainingTimeSec());
+  Timer->SetEnabled(remainingSeconds > 0);
+  if (remainingSeconds > 0)
+    Timer->SetText(TimeUtils::FormatTime(remainingSeconds, TimeUtils::TimeMode::DIGITAL_BATTLE));
 }
 
-Ref<BattleMessage> BattleTimer::CreateBattleTimeMessage(const Ref<Engine::Object>& original) {
-  Ref<Engine::Object> message = Engine::Instantiate(original, GameSceneCenterTr);
+Ref<BattleMessage> BattleTimer::CreateBattleTimeMessage(const Ref<Engine::Object>& messageTemplate) {
+  Ref<Engine::Object> message = Engine::Instantiate(messageTemplate, GameSceneCenterTr);
   message->SetLastSibling();
   message->SetLocalPosition({});
   message->SetLocalScale({1, 1, 1});

@@ -31,7 +31,7 @@ public:
   void Frame() override;
 
 private:
-  int shown = -1;
+  int shownSeconds = -1;
 };
 
 // The clock of battles with a time limit. Announces when energy begins to recharge faster, counts the last seconds
@@ -56,7 +56,7 @@ private:
   void ShowBoostTimeMessage();
   void ShowCountDownMessage();
   void ShowBattleEndedMessage();
-  Ref<BattleMessage> CreateBattleTimeMessage(const Ref<Engine::Object>& original);
+  Ref<BattleMessage> CreateBattleTimeMessage(const Ref<Engine::Object>& messageTemplate);
   void OnEventReceived(const Lib::Ui::Evt::Event& event);
 
   Vis::IBattleSession* battleSession = nullptr;

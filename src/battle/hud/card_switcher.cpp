@@ -10,10 +10,10 @@ using Engine::Time;
 
 namespace {
 
-void SetUsable(BattleButtonController& card, bool usable) {
-  card.View->Button->SetInteractable(usable);
-  card.View->ShowCost(usable);
-  card.EnableDrag(usable);
+void SetUsable(BattleButtonController& card, bool isUsable) {
+  card.View->Button->SetInteractable(isUsable);
+  card.View->ShowCost(isUsable);
+  card.EnableDrag(isUsable);
 }
 
 }  // namespace
@@ -24,40 +24,43 @@ void CardSwitcher::Init(std::vector<Card> cards, Battle::BattleUiModel& model, s
   unitSlots = std::move(slots);
   for (size_t i = HandSize; i < unitSlots.size(); ++i) unitSlots[i]->SetActive(false);
   if (buttons.size() <= HandSize) return;
-  model.Hand().OnNewPreview.Add(this,
-                                [this](Model coming, Model used) { Engine::Run(this, SetNextCard(coming, used)); });
+  model.Hand().OnNewPreview.Add(
+      this, [this](Model nextModel, Model usedModel) { Engine::Run(this, SetNextCard(nextModel, usedModel)); });
   SetNewNextCard(buttons[HandSize]->Params.BattleButton);
 }
 
-CardSwitcher::Card CardSwitcher::Find(Model model) const {
+CardSwitcher::Card CardSwitcher::FindButton(Model model) const {
   auto found = std::ranges::find_if(buttons, [&](const Card& card) { return card->Params.BattleButton == model; });
   if (found == buttons.end()) throw Error("The HUD has no button for a card of the simulation");
   return *found;
 }
 
-CardSwitcher::Card CardSwitcher::NextCard() const { return NextUnitSlot->Child(0)->Get<BattleButtonController>(); }
-
-// If cards are played quickly, several of these run at the same time. Then the later one finishes the work of the
-// earlier one.
-Engine::Coroutine CardSwitcher::SetNextCard(Model coming, Model used) {
-  if (!cardsNeedToBePlaced.empty()) {
-    Model earlier = cardsNeedToBePlaced.front();
-    cardsNeedToBePlaced.pop_front();
-    SetNewNextCard(earlier);
-  }
-  cardsNeedToBePlaced.push_back(coming);
-  if (used) {
-    Card card = Find(used);
-    if (card == lastClickedCard) co_await SwitchUsedAndNextCardsWithAnim(card);
-    else SwitchUsedAndNextCards(card);
-  }
-  if (cardsNeedToBePlaced.empty() || cardsNeedToBePlaced.front() != coming) co_return;
-  cardsNeedToBePlaced.pop_front();
-  SetNewNextCard(coming);
+CardSwitcher::Card CardSwitcher::GetPreviewCard() const {
+  return NextUnitSlot->Child(0)->Get<BattleButtonController>();
 }
 
-void CardSwitcher::SetNewNextCard(Model coming) {
-  Card card = Find(coming);
+// Puts the next card into the preview slot, after the previous preview card has moved into the slot of the used card.
+// If cards are played quickly, several of these coroutines run at the same time. Then the later one finishes the work
+// of the earlier one.
+Engine::Coroutine CardSwitcher::SetNextCard(Model nextModel, Model usedModel) {
+  if (!cardsNeedToBePlaced.empty()) {
+    Model previousModel = cardsNeedToBePlaced.front();
+    cardsNeedToBePlaced.pop_front();
+    SetNewNextCard(previousModel);
+  }
+  cardsNeedToBePlaced.push_back(nextModel);
+  if (usedModel) {
+    Card usedCard = FindButton(usedModel);
+    if (usedCard == lastClickedCard) co_await SwitchUsedAndNextCardsWithAnim(usedCard);
+    else SwitchUsedAndNextCards(usedCard);
+  }
+  if (cardsNeedToBePlaced.empty() || cardsNeedToBePlaced.front() != nextModel) co_return;
+  cardsNeedToBePlaced.pop_front();
+  SetNewNextCard(nextModel);
+}
+
+void CardSwitcher::SetNewNextCard(Model nextModel) {
+  Card card = FindButton(nextModel);
   FinishUseCardAnimation(card);
   SetUsable(*card, false);
   freeSlotIndex = card->Params.CardIndex;
@@ -73,73 +76,75 @@ Ref<Engine::Object> CardSwitcher::TakeFreeSlot(BattleButtonController& forCard) 
   return unitSlots[size_t(index)];
 }
 
-void CardSwitcher::SwitchUsedAndNextCards(Card used) {
-  int slotIndex = used->Params.CardIndex;
-  Card next = NextCard();
+void CardSwitcher::SwitchUsedAndNextCards(Card usedCard) {
+  int slotIndex = usedCard->Params.CardIndex;
+  Card nextCard = GetPreviewCard();
   auto moveToSlot = [&](const Card& card, const Ref<Engine::Object>& slot) {
     card->Owner()->SetParent(slot);
     card->Owner()->SetLocalPosition({});
     card->Owner()->SetLocalScale(restingScale);
   };
-  moveToSlot(used, TakeFreeSlot(*used));
-  SetUsable(*next, true);
-  next->Params.CardIndex = slotIndex;
-  moveToSlot(next, unitSlots[size_t(slotIndex)]);
+  moveToSlot(usedCard, TakeFreeSlot(*usedCard));
+  SetUsable(*nextCard, true);
+  nextCard->Params.CardIndex = slotIndex;
+  moveToSlot(nextCard, unitSlots[size_t(slotIndex)]);
 }
 
-Engine::Coroutine CardSwitcher::SwitchUsedAndNextCardsWithAnim(Card used) {
-  int slotIndex = used->Params.CardIndex;
-  Ref<Engine::Object> freeSlot = TakeFreeSlot(*used);
-  Card next = NextCard();
-  Vector3 from = next->Owner()->Position(), to = used->Owner()->Position();
-  next->Params.CardIndex = slotIndex;
-  next->Owner()->SetParent(unitSlots[size_t(slotIndex)]);
-  next->View->SetFrameTransparent(!next->View->Button->IsEnabled());
-  co_await AnimateUseCard(used, freeSlot);
-  co_await AnimateNextCard(next, from, to);
-  if (next->Params.CardIndex != slotIndex) co_return;  // The card has been used in the meantime.
-  SetUsable(*next, true);
-  next->Owner()->SetLocalPosition({});
-  next->Owner()->SetLocalScale(restingScale);
+Engine::Coroutine CardSwitcher::SwitchUsedAndNextCardsWithAnim(Card usedCard) {
+  int slotIndex = usedCard->Params.CardIndex;
+  Ref<Engine::Object> freeSlot = TakeFreeSlot(*usedCard);
+  Card nextCard = GetPreviewCard();
+  Vector3 start = nextCard->Owner()->Position(), end = usedCard->Owner()->Position();
+  nextCard->Params.CardIndex = slotIndex;
+  nextCard->Owner()->SetParent(unitSlots[size_t(slotIndex)]);
+  nextCard->View->SetFrameTransparent(!nextCard->View->Button->IsEnabled());
+  co_await AnimateUseCard(usedCard, freeSlot);
+  co_await AnimateNextCard(nextCard, start, end);
+  if (nextCard->Params.CardIndex != slotIndex) co_return;  // The card has been used in the meantime.
+  SetUsable(*nextCard, true);
+  nextCard->Owner()->SetLocalPosition({});
+  nextCard->Owner()->SetLocalScale(restingScale);
 }
 
-Engine::Coroutine CardSwitcher::AnimateUseCard(Card used, Ref<Engine::Object> freeSlot) {
-  AnimatedUseCard fade{.Used = used, .FreeSlotContainer = freeSlot};
-  for (const Ref<Engine::Graphic>& part : used->Owner()->FindAllInChildren<Engine::Graphic>(Engine::Include::Inactive))
+Engine::Coroutine CardSwitcher::AnimateUseCard(Card usedCard, Ref<Engine::Object> freeSlot) {
+  AnimatedUseCard fade{.Used = usedCard, .FreeSlotContainer = freeSlot};
+  for (const Ref<Engine::Graphic>& part :
+       usedCard->Owner()->FindAllInChildren<Engine::Graphic>(Engine::Include::Inactive))
     fade.OriginalAlphas.emplace_back(part, part->Color.a);
   animatedUsedCards.push_back(fade);
   double startTime = Time.Now;
   auto isFading = [&] {
-    return std::ranges::find(animatedUsedCards, used, &AnimatedUseCard::Used) != animatedUsedCards.end();
+    return std::ranges::find(animatedUsedCards, usedCard, &AnimatedUseCard::Used) != animatedUsedCards.end();
   };
   while (Time.Now - startTime < double(AlphaAnimTime) && isFading()) {
     float remaining = 1 - (float(Time.Now - startTime) / AlphaAnimTime);
     for (auto& [part, alpha] : fade.OriginalAlphas) part->Color.a = alpha * remaining;
     co_await Engine::NextFrame();
   }
-  FinishUseCardAnimation(used);
+  FinishUseCardAnimation(usedCard);
 }
 
-bool CardSwitcher::FinishUseCardAnimation(const Card& used) {
-  auto fade = std::ranges::find(animatedUsedCards, used, &AnimatedUseCard::Used);
+bool CardSwitcher::FinishUseCardAnimation(const Card& usedCard) {
+  auto fade = std::ranges::find(animatedUsedCards, usedCard, &AnimatedUseCard::Used);
   if (fade == animatedUsedCards.end()) return false;
-  used->Owner()->SetParent(fade->FreeSlotContainer);
-  used->Owner()->SetLocalPosition({});
-  used->Owner()->SetLocalScale(restingScale);
+  usedCard->Owner()->SetParent(fade->FreeSlotContainer);
+  usedCard->Owner()->SetLocalPosition({});
+  usedCard->Owner()->SetLocalScale(restingScale);
   for (auto& [part, alpha] : fade->OriginalAlphas) part->Color.a = alpha;
   animatedUsedCards.erase(fade);
   return true;
 }
 
-Engine::Coroutine CardSwitcher::AnimateNextCard(Card next, Vector3 from, Vector3 to) {
-  int slotIndex = next->Params.CardIndex;
-  float initialScale = next->Owner()->LocalScale().x;
+Engine::Coroutine CardSwitcher::AnimateNextCard(Card nextCard, Vector3 start, Vector3 end) {
+  int slotIndex = nextCard->Params.CardIndex;
+  float initialScale = nextCard->Owner()->LocalScale().x;
   double startTime = Time.Now;
-  for (float progress = 0; progress < 1 && next->Params.CardIndex == slotIndex;) {
+  float progress = 0;
+  while (progress < 1 && nextCard->Params.CardIndex == slotIndex) {
     progress = SwitchAnimTime > 0 ? std::min(1.f, float(Time.Now - startTime) / SwitchAnimTime) : 1;
-    Vector2 position = Lerp(from.xy(), to.xy(), AnimCurve.At(progress));
-    next->Owner()->SetPosition({position.x, position.y, next->Owner()->Position().z});
-    next->Owner()->SetLocalScale(Lerp(initialScale, restingScale.x, ScaleCurve.At(progress)));
+    Vector2 position = Lerp(start.xy(), end.xy(), AnimCurve.At(progress));
+    nextCard->Owner()->SetPosition({position.x, position.y, nextCard->Owner()->Position().z});
+    nextCard->Owner()->SetLocalScale(Lerp(initialScale, restingScale.x, ScaleCurve.At(progress)));
     co_await Engine::NextFrame();
   }
 }

@@ -36,16 +36,16 @@ private:
     std::vector<std::pair<Ref<Engine::Graphic>, float>> OriginalAlphas;
   };
 
-  Engine::Coroutine SetNextCard(Model coming, Model used);
-  void SetNewNextCard(Model coming);
-  void SwitchUsedAndNextCards(Card used);
-  Engine::Coroutine SwitchUsedAndNextCardsWithAnim(Card used);
-  Engine::Coroutine AnimateUseCard(Card used, Ref<Engine::Object> freeSlot);
-  Engine::Coroutine AnimateNextCard(Card next, Vector3 from, Vector3 to);
-  bool FinishUseCardAnimation(const Card& used);  // Ends the animation at once. Returns false if there is none.
+  Engine::Coroutine SetNextCard(Model nextModel, Model usedModel);
+  void SetNewNextCard(Model nextModel);
+  void SwitchUsedAndNextCards(Card usedCard);
+  Engine::Coroutine SwitchUsedAndNextCardsWithAnim(Card usedCard);
+  Engine::Coroutine AnimateUseCard(Card usedCard, Ref<Engine::Object> freeSlot);
+  Engine::Coroutine AnimateNextCard(Card nextCard, Vector3 start, Vector3 end);
+  bool FinishUseCardAnimation(const Card& usedCard);  // Ends the animation at once. Returns false if there is none.
 
-  Card Find(Model model) const;
-  Card NextCard() const;
+  Card FindButton(Model model) const;
+  Card GetPreviewCard() const;
   Ref<Engine::Object> TakeFreeSlot(BattleButtonController& forCard);
 
   // The usual scale of a card in its slot. A card that is just being animated can have another one.

@@ -52,8 +52,8 @@ void CrownController::OnCrownChanged(CombatSide side, int amount, bool flippedSi
 
 // Shows the new crown on the health bar of the side that has lost the health.
 void CrownController::OnCrownReceived(bool isEnemy, int crown) {
-  const auto& slots = isEnemy ? PlayerCrownStartContainer : EnemyCrownStartContainer;
-  Ref<Engine::Object> animation = Engine::Instantiate(CrownBigStatusPrefab, slots.at(size_t(crown - 1)));
+  const auto& startPoints = isEnemy ? PlayerCrownStartContainer : EnemyCrownStartContainer;
+  Ref<Engine::Object> animation = Engine::Instantiate(CrownBigStatusPrefab, startPoints.at(size_t(crown - 1)));
   animation->SetLocalPosition({});
   animation->SetLocalScale({1, 1, 1});
   animation->Get<CrownReceiveAnimation>()->Show(isEnemy ? EnemySlots : PlayerSlots, crown, isEnemy);

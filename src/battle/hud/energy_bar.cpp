@@ -12,11 +12,11 @@
 namespace App::Ui {
 
 void NewEnergyBarSegment::Show(float charge) {
-  if (charge == shown) return;
-  if (charge >= 1 && shown > 0) {
+  if (charge == shownCharge) return;
+  if (charge >= 1 && shownCharge > 0) {
     if (Ref<Engine::Animator> animator = Get<Engine::Animator>()) animator->Trigger("Bump");
   }
-  shown = charge;
+  shownCharge = charge;
   FullImage->Owner()->SetActive(charge >= 1);
   EmptyImage->Owner()->SetActive(charge < 1);
   PartialImage->Owner()->SetActive(charge > 0 && charge < 1);
@@ -39,13 +39,14 @@ void NewEnergyBar::ActivateGlow(Color color) {
 void NewEnergyBar::Frame() {
   if (!Summoner) return;
   const Battle::Components::Charging& energy = Summoner->Energy();
-  float filledPart = energy.CurrentCharge / float(std::max(1, maxEnergy > 0 ? maxEnergy : energy.MaxCharge));
-  float charged = filledPart * float(Segments.size());
-  int fullSegments = int(std::floor(charged));
-  ChargeProgress(filledPart);
+  int energyOfFullBar = maxEnergy > 0 ? maxEnergy : energy.MaxCharge;
+  float filledShare = energy.CurrentCharge / float(std::max(1, energyOfFullBar));
+  float chargedSegments = filledShare * float(Segments.size());
+  int fullSegments = int(std::floor(chargedSegments));
+  ChargeProgress(filledShare);
 
   bool isFirstFrame = lastActiveSegments < 0;  // The initial energy isn't announced.
-  bool isFull = filledPart >= 1;
+  bool isFull = filledShare >= 1;
   if (isFull != glowing) {
     glowing = isFull;
     if (fullGlow && isFull) fullGlow->ActivateGlow();
@@ -59,7 +60,8 @@ void NewEnergyBar::Frame() {
     lastActiveSegments = fullSegments;
     EnergyValue->SetText(std::to_string(fullSegments));
   }
-  for (int i = 0; i < int(Segments.size()); ++i) Segments[size_t(i)]->Show(std::clamp(charged - float(i), 0.f, 1.f));
+  for (int i = 0; i < int(Segments.size()); ++i)
+    Segments[size_t(i)]->Show(std::clamp(chargedSegments - float(i), 0.f, 1.f));
 }
 
 // Not in Created, because NewEnergyBar finds its segments there.
@@ -75,9 +77,9 @@ void NonLinearEnergyAddon::Started() {
     else if (i < firstFastSegment) SetSegmentStyle(segment, NormalSegmentFill, NormalSegmentBgColor);
     else SetSegmentStyle(segment, FastSegmentFill, FastSegmentBgColor);
   }
-  bar->ChargeProgress.Add(this, [this, bar](float part) {
+  bar->ChargeProgress.Add(this, [this, bar](float filledShare) {
     bar->ActivateGlow(GlowColor);
-    if (part != 1 && bar->ChargeGlow) bar->ChargeGlow->Owner()->SetActive(false);
+    if (filledShare != 1 && bar->ChargeGlow) bar->ChargeGlow->Owner()->SetActive(false);
   });
 }
 

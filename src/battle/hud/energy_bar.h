@@ -20,7 +20,7 @@ public:
   void Show(float charge);  // Between 0 and 1. Plays an animation when the segment has become full.
 
 private:
-  float shown = -1;
+  float shownCharge = -1;
 };
 
 // Shows a summoner's energy, which pays for cards, as a row of segments and a number.
@@ -43,8 +43,8 @@ public:
 
 private:
   Ref<Vis::FullEnergyGlow> fullGlow;  // Moves over the full bar.
-  // From the game database, because the limit can be lower at the start of a battle. 0 if there is no player; then the
-  // battle's limit is used.
+  // The energy of a full bar. Comes from the game database, because the battle's limit can be lower at first. If there
+  // is no player, this is 0, and the battle's limit is used.
   int maxEnergy = 0;
   int lastActiveSegments = -1;
   bool glowing = false;

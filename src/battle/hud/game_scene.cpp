@@ -72,14 +72,14 @@ void GameSceneController::Created() {
   Owner()->SetActive(false);
 }
 
-void GameSceneController::Init(Vis::IBattleSession& session, Battle::BattleUiModel& ownModel, Battle::BattleUiModel&) {
+void GameSceneController::Init(Vis::IBattleSession& session, Battle::BattleUiModel& player, Battle::BattleUiModel&) {
   battle = &session;
-  own = &ownModel;
+  playerModel = &player;
   Owner()->SetActive(true);
   Event::Register<&GameSceneController::OnEvent>(this);
   ShowSummoners();
   AddCards();
-  NoCostEnergyBar->Summoner = own;
+  NoCostEnergyBar->Summoner = playerModel;
   SetUpPause();
   syncPvp.Init(session);
   Taunts->InitSpeechBubble(session, playerSummoner, enemySummoner);
@@ -88,7 +88,7 @@ void GameSceneController::Init(Vis::IBattleSession& session, Battle::BattleUiMod
   else BattleTimer->SetActive(false);
   SetUpTimeScale();
   AddScoreCounter();
-  if (CardSwitcher) CardSwitcher->Init(buttons, *own, gameView->UnitSlots);
+  if (CardSwitcher) CardSwitcher->Init(buttons, *playerModel, gameView->UnitSlots);
   bossTaunts.Init(Engine::World::Current().Get<Vis::IBattleSession>(Engine::Include::Inactive), *playerSummoner,
                   *enemySummoner);
   session.QuitAction.Add(this, [this] {  // The battle can be destroyed before the HUD.
@@ -141,29 +141,29 @@ void GameSceneController::ShowOpponent() {
   } else if (const Db::Mission* mission = battle->CurrentMission(); mission && mission->EnemyTeam) {
     const Db::EnemyDefinition& enemy = *mission->EnemyTeam;
     bool hasKnownBody = enemy.SkinId == "SummonerFemale" || summoners.Find(enemy.SkinId);
-    std::string body = hasKnownBody ? enemy.SkinId : "SummonerMale";
+    std::string bodyId = hasKnownBody ? enemy.SkinId : "SummonerMale";
     // If the enemy's name is the ID of a summoner, show the translated name of the summoner that is seen.
-    const Db::EnemySummonerDefinition* visibleSummoner = summoners.Find(body);
+    const Db::EnemySummonerDefinition* visibleSummoner = summoners.Find(bodyId);
     bool isNameAnId = summoners.Find(enemy.Name) != nullptr;
     name = isNameAnId && visibleSummoner ? Translate(visibleSummoner->Name) : enemy.Name;
-    icon->Init(body);
+    icon->Init(bodyId);
   }
   EnemyProfile->PlayerName->SetText(name);
   EnemyProfile->VipBadge->SetActive(isVip);
 }
 
 void GameSceneController::AddCards() {
-  Ref<Engine::Object> original = Owner()->Find("Unit", "UnitSlot1");
-  if (!original)
+  Ref<Engine::Object> cardTemplate = Owner()->Find("Unit", "UnitSlot1");
+  if (!cardTemplate)
     throw Error(Describe() + " needs an object \"Unit\" on \"UnitSlot1\", from which all cards are copied");
-  const std::vector<Battle::BattleUiButtonModel*>& cards = own->UnitButtons();
+  const std::vector<Battle::BattleUiButtonModel*>& cards = playerModel->UnitButtons();
   if (gameView->NextSlot) gameView->NextSlot->SetActive(CardSwitcher && cards.size() > CardSwitcher::HandSize);
   // Copy it before the original is initialised as the first card.
-  std::vector<Ref<Engine::Object>> copies = {original};
-  while (copies.size() < cards.size()) copies.push_back(Engine::Instantiate(original));
+  std::vector<Ref<Engine::Object>> copies = {cardTemplate};
+  while (copies.size() < cards.size()) copies.push_back(Engine::Instantiate(cardTemplate));
   size_t skillCount = 0;
   for (size_t i = 0; i < cards.size(); ++i) {
-    buttons.push_back(AddCard(*own, i, copies[i]));
+    buttons.push_back(AddCard(*playerModel, i, copies[i]));
     // The skill is beside its card, or in the next free slot if the cards change their positions.
     if (Ref<UnitSkillButtonController> skill = UnitSkills->AddSkill(*buttons[i], CardSwitcher ? skillCount : i)) {
       skill->UseAction.Add<&GameSceneController::OnUnitUse>(this);
@@ -171,7 +171,7 @@ void GameSceneController::AddCards() {
     }
     gameView->AddUnit(*buttons[i]->View);
   }
-  if (cards.empty()) original->SetActive(false);
+  if (cards.empty()) cardTemplate->SetActive(false);
 }
 
 GameSceneController::Card GameSceneController::AddCard(const Battle::BattleUiModel& owner, size_t index,
@@ -195,10 +195,10 @@ void GameSceneController::AddScoreCounter() {
 
 // Only visible with the feature CheatEnabled.
 void GameSceneController::SetUpTimeScale() {
-  bool isShown = HasFeature(Experimentation::CheatEnabled);
+  bool isVisible = HasFeature(Experimentation::CheatEnabled);
   if (!gameView->TimeSlider) return;
-  gameView->TimeSlider->Owner()->SetActive(isShown);
-  gameView->BtnTimeReset->Owner()->SetActive(isShown);
+  gameView->TimeSlider->Owner()->SetActive(isVisible);
+  gameView->BtnTimeReset->Owner()->SetActive(isVisible);
   gameView->TimeSlider->Changed.Add(this, [](float scale) { Engine::Time.Scale = scale; });
   gameView->BtnTimeReset->Clicked.Add(this, [this] { gameView->TimeSlider->SetValue(1); });
 }
@@ -206,7 +206,7 @@ void GameSceneController::SetUpTimeScale() {
 // ---------- During the battle
 
 void GameSceneController::Frame() {
-  if (!own) return;
+  if (!playerModel) return;
   for (const Card& card : buttons) card->OnEnergyBarProgress();
 }
 

@@ -65,7 +65,7 @@ public:
          Crowns)
 
   using UiSceneController::Init;
-  void Init(Vis::IBattleSession& session, Battle::BattleUiModel& own, Battle::BattleUiModel& enemy) override;
+  void Init(Vis::IBattleSession& session, Battle::BattleUiModel& player, Battle::BattleUiModel& enemy) override;
   void Show(bool show) override;
 
   Ref<BattleButtonController> GetButtonCntr(const Battle::BattleUiButtonModel& model) const;
@@ -100,7 +100,7 @@ private:
   void OnPauseClick();
   void OnEvent(const Lib::Ui::Evt::Event& event);
 
-  Battle::BattleUiModel* own = nullptr;
+  Battle::BattleUiModel* playerModel = nullptr;
   bool isShown = true;
   Ref<GameSceneView> gameView;
   Ref<Vis::Visual> playerSummoner, enemySummoner;

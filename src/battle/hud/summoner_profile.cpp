@@ -48,9 +48,9 @@ void SummonerProfile::Frame() {
 }
 
 void SummonerProfile::UpdateTrailingBar() {
-  float remaining = totalTime > 0 ? std::clamp(1 - (float(Time.Now - startTime) / totalTime), 0.f, 1.f) : 0;
-  FillYellowImgTr->SetWidth(BarWidth() + (remaining * (startSizeX - endSizeX)));
-  if (remaining == 0) trailState = TrailState::None;
+  float remainingShare = totalTime > 0 ? std::clamp(1 - (float(Time.Now - startTime) / totalTime), 0.f, 1.f) : 0;
+  FillYellowImgTr->SetWidth(BarWidth() + (remainingShare * (startSizeX - endSizeX)));
+  if (remainingShare == 0) trailState = TrailState::None;
 }
 
 // Centres the name, because it now has the whole space.

@@ -31,8 +31,8 @@ private:
   static constexpr float SecondsPerUnit = 0.005f;  // How long this takes for each unit of width.
   enum class TrailState { None, Waiting, Moving } trailState = TrailState::None;
   float maxBarWidth = 0;
-  float startSizeX = 0, endSizeX = 0;  // The widths at the start and at the end of the animation.
-  float totalTime = 0;
+  float startSizeX = 0, endSizeX = 0;  // The widths of the second bar before and after it shrinks.
+  float totalTime = 0;                 // How long the second bar shrinks, in seconds.
   double startTime = 0;
 };
 

@@ -17,7 +17,7 @@ void SyncPvpController::Init(Vis::IBattleSession& session) {
   battleSession = &session;
   session.BattleLogic()->Events.OnDisconnected.Add<&SyncPvpController::OnDisconnected>(this);
   session.BattleLogic()->Events.OnCanceled.Add<&SyncPvpController::OnCanceled>(this);
-  update = Game().Session->PvpServerConnection.SetHandler(BattleUpdated, [this](const auto& event) {
+  updateSubscription = Game().Session->PvpServerConnection.SetHandler(BattleUpdated, [this](const auto& event) {
     hasWinner = !Net::PvpServer::Data::SyncPvpBattle(event).Winner.empty();
   });
 }
@@ -26,7 +26,7 @@ void SyncPvpController::UnregisterCallbacks() {
   if (!battleSession) return;
   battleSession->BattleLogic()->Events.OnDisconnected.Remove<&SyncPvpController::OnDisconnected>(this);
   battleSession->BattleLogic()->Events.OnCanceled.Remove<&SyncPvpController::OnCanceled>(this);
-  Game().Session->PvpServerConnection.RemoveHandler(BattleUpdated, update);
+  Game().Session->PvpServerConnection.RemoveHandler(BattleUpdated, updateSubscription);
 }
 
 void SyncPvpController::OnDisconnected() { Leave("STR_CONNECTION_PROBLEM", "STR_PVP_SYNC_DISCONNECTED"); }
@@ -44,14 +44,14 @@ void SyncPvpController::Leave(const std::string& titleId, const std::string& tex
   Game().Session->PvpServerConnection.Disconnect();  // So that the opponent doesn't continue alone.
   // The menu may be open if the player was away. The match is over, so there is nothing to give up.
   Game().WindowManager->CloseWindow(PauseMenu, true);
-  auto quit = [session = battleSession] {
+  auto quitBattle = [session = battleSession] {
     Game().Session->PvpServerConnection.ClearAllHandlers();
     session->Quit();
     SceneUtils::LoadSceneWithSplash("QxArena", true);
   };
   MessageParams params{.Title = titleId.empty() ? "" : Lib::Ui::Translate(titleId),
                        .Message = Lib::Ui::Translate(textId),
-                       .OnConfirmClick = quit,
+                       .OnConfirmClick = quitBattle,
                        .CloseImmediately = true,
                        .NeedsAnswer = true};
   Game().WindowManager->OpenWindow(KvUiConfig::Window::MessageWindow, params, {.ToFrontLayer = true});

@@ -19,7 +19,7 @@ private:
   void Leave(const std::string& titleId, const std::string& textId);
 
   Vis::IBattleSession* battleSession = nullptr;  // Only set in real-time matches.
-  Subscription update = {};
+  Subscription updateSubscription = {};
   bool hasWinner = false;  // Reported by the server.
   bool isLeaving = false;
 };

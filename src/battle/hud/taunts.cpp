@@ -13,7 +13,7 @@ namespace App::Ui {
 
 namespace {
 
-constexpr int Duration = 4;  // Seconds of battle time.
+constexpr int TauntDuration = 4;  // Seconds of battle time.
 
 // The name comes from another player and is used in a path, so it must not contain any separators.
 bool IsSafeFileName(const std::string& name) {
@@ -82,8 +82,8 @@ void TauntController::ShowSpeechBubble(bool fromEnemy, const std::string& tauntI
     if (speechPoint) bubble->Init(speechPoint);
   }
   Ref<Vis::IBattleSession> session = Engine::World::Current().Get<Vis::IBattleSession>(Engine::Include::Inactive);
-  if (isText) bubble->ShowTxt(Lib::Ui::Translate(tauntId), Duration, session, !fromEnemy);
-  else bubble->ShowEmoticon(Engine::Instantiate(emoticon), Duration, session, !fromEnemy);
+  if (isText) bubble->ShowTxt(Lib::Ui::Translate(tauntId), TauntDuration, session, !fromEnemy);
+  else bubble->ShowEmoticon(Engine::Instantiate(emoticon), TauntDuration, session, !fromEnemy);
   Lib::Snd::SoundManager::Current()->PlaySfx("TauntSent");
 }
 

@@ -12,17 +12,17 @@ void UnitSkillButtonView::SetChargeState(float charge) {
   if (CooldownOverlay) CooldownOverlay->Get<Engine::Image>()->SetFill(1 - charge);
 }
 
-void UnitSkillButtonView::Bump(const char* trigger) {
+void UnitSkillButtonView::TriggerAnimation(const char* trigger) {
   if (Ref<Engine::Animator> animator = Button->Get<Engine::Animator>()) animator->Trigger(trigger);
 }
 
 void UnitSkillButtonController::Init(const Param& param) {
   const std::string& skill = param.BattleButton->ImageName;
   View->Button->SetName("BtnSkill_" + skill);
-  auto show = [view = View](Ref<const Engine::Sprite> icon) {
+  auto showIcon = [view = View](Ref<const Engine::Sprite> icon) {
     if (view) view->SetUnitIcon(icon);
   };
-  Game().AsyncFactory->GetUnitSkillIcon(skill, show, View->ImgUnitIcon);
+  Game().AsyncFactory->GetUnitSkillIcon(skill, showIcon, View->ImgUnitIcon);
   constexpr float dragThreshold = 0.35f, tapThreshold = 1;
   InitButton(param, dragThreshold, tapThreshold);
 }

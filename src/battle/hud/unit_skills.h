@@ -10,11 +10,11 @@ namespace App::Ui {
 class UnitSkillButtonView final : public BattleButtonView {
 public:
   void SetChargeState(float charge) override;  // Changes the fill of the overlay, not its height.
-  void PlayBump() { Bump("Bump"); }
-  void StopBump() { Bump("Stop"); }
+  void PlayBump() { TriggerAnimation("Bump"); }
+  void StopBump() { TriggerAnimation("Stop"); }
 
 private:
-  void Bump(const char* trigger);
+  void TriggerAnimation(const char* trigger);
 };
 
 // The button for the skill of units that a card has summoned. The skill is aimed like a spell, unless it chooses its

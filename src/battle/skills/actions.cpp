@@ -65,13 +65,13 @@ void SkillSetEntityTarget::Execute(SkillContext& context) const {
 }
 
 void SkillScheduleReady::Execute(SkillContext& context) const {
-  int time = SaturatingAdd(context.RunContext->TotalTime, context.Lookup->Logic->Rng.Next(MinTime, MaxTime));
-  context.Lookup->ActiveSkill.ScheduleReady(context.Source, context.SpaceId, time);
+  int readyTime = SaturatingAdd(context.RunContext->TotalTime, context.Lookup->Logic->Rng.Next(MinTime, MaxTime));
+  context.Lookup->ActiveSkill.ScheduleReady(context.Source, context.SpaceId, readyTime);
 }
 
 void SkillScheduleTrigger::Execute(SkillContext& context) const {
-  int time = SaturatingAdd(context.RunContext->TotalTime, Tools::GetStats(context, Source).AttackTiming);
-  context.Lookup->ActiveSkill.ScheduleTrigger(context.Owner, context.SpaceId, time);
+  int triggerTime = SaturatingAdd(context.RunContext->TotalTime, Tools::GetStats(context, Source).AttackTiming);
+  context.Lookup->ActiveSkill.ScheduleTrigger(context.Owner, context.SpaceId, triggerTime);
 }
 
 void SkillClearSchedule::Execute(SkillContext& context) const {
@@ -145,8 +145,8 @@ void SkillAddAttackSpeed::Execute(SkillContext& context) const {
 }
 
 void SkillRemoveAttackSpeed::Execute(SkillContext& context) const {
-  float added = float(GetSkillSpace(context).Counter) * coef;
-  ForEachTarget(context, [&](int entity) { context.Lookup->Time.IncreaseAttackBy(entity, -added); });
+  float addedSpeed = float(GetSkillSpace(context).Counter) * coef;
+  ForEachTarget(context, [&](int entity) { context.Lookup->Time.IncreaseAttackBy(entity, -addedSpeed); });
 }
 
 void SkillAddAttackCooldownToSource::Execute(SkillContext& context) const {
@@ -197,8 +197,8 @@ void SkillMoveSkillTargets::Execute(SkillContext& context) const {
   constexpr float ownSummonerGap = 0.01F, opponentGap = 1;  // The minimum distances from the two summoners.
   ComponentLookup& lookup = *context.Lookup;
   float destination = Tools::GetCustomRangePointF(context, Source, Ahead);
-  float left = lookup.Position[lookup.GetPlayer(CombatSide::Player)];
-  float right = lookup.Position[lookup.GetPlayer(CombatSide::Enemy)];
+  float leftSummonerPosition = lookup.Position[lookup.GetPlayer(CombatSide::Player)];
+  float rightSummonerPosition = lookup.Position[lookup.GetPlayer(CombatSide::Enemy)];
   ForEachTarget(context, [&](int entity) {
     bool isRestricted = lookup.IsUnit(entity) && !lookup.IsProjectile(entity) && !lookup.Stats[entity]->IsBuilder() &&
                         !lookup.Stats[entity]->CanLeaveBattlefield;
@@ -206,9 +206,9 @@ void SkillMoveSkillTargets::Execute(SkillContext& context) const {
     float position = destination;
     if (isRestricted && side != CombatSide::Neutral) {
       bool isOnLeft = side == CombatSide::Player;
-      float leftmost = left + (isOnLeft ? ownSummonerGap : opponentGap);
-      float rightmost = right - (isOnLeft ? opponentGap : ownSummonerGap);
-      position = std::max(std::min(position, rightmost), leftmost);
+      float minPosition = leftSummonerPosition + (isOnLeft ? ownSummonerGap : opponentGap);
+      float maxPosition = rightSummonerPosition - (isOnLeft ? opponentGap : ownSummonerGap);
+      position = std::max(std::min(position, maxPosition), minPosition);
     }
     lookup.Position[entity] = position;
   });
@@ -277,8 +277,8 @@ void SkillTransformUnit::Execute(SkillContext& context) const {
     return lookup.IsUnit(entity) && lookup.Health.Has(entity) && !lookup.Stats[entity]->IsBuilder() &&
            TraitDecoder::GetRarityRank(lookup.Stats[entity]->TraitMask) <= maxRank;
   };
-  // Returns the new unit, or the old one if there is none.
-  auto transform = [&](int entity) {
+  // Returns the new unit. If none is created, returns the old one.
+  auto transformUnit = [&](int entity) {
     if (!canTransform(entity)) return entity;
     lookup.DamageApplicator->Kill(*context.RunContext, entity);
     lookup.Health[entity] = 0;
@@ -289,16 +289,16 @@ void SkillTransformUnit::Execute(SkillContext& context) const {
     CombatSide side = flipSides ? FlipSide(lookup.Team[entity]) : lookup.Team[entity];
     float offset = 0;
     if (flipSides) offset = side == CombatSide::Enemy ? 0.01F : -0.01F;
-    int unit = lookup.Factory->SpawnUnitAt(lookup.GetPlayer(side), *stats, lookup.Position[entity] + offset);
-    AddRandomCooldown(context, unit);
-    return unit;
+    int newUnit = lookup.Factory->SpawnUnitAt(lookup.GetPlayer(side), *stats, lookup.Position[entity] + offset);
+    AddRandomCooldown(context, newUnit);
+    return newUnit;
   };
   if (context.EffectTarget != -1) {
-    context.EffectTarget = transform(context.EffectTarget);
+    context.EffectTarget = transformUnit(context.EffectTarget);
     return;
   }
   for (int i = 0; i < context.EffectTargets.Size(); i++)
-    context.EffectTargets.Set(i, transform(context.EffectTargets[i]));
+    context.EffectTargets.Set(i, transformUnit(context.EffectTargets[i]));
 }
 
 void SkillRessurectUnit::Execute(SkillContext& context) const {

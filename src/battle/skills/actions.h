@@ -5,8 +5,8 @@
 
 #include "battle/skills/conditions.h"
 
-// The actions of perks. Most of them affect the effect targets, which an action from targets.h has chosen before.
-// "The unit itself" is the source of the event.
+// The actions of perks. Most of them affect the effect targets, which a previous action from targets.h has chosen. In
+// these comments, "the unit itself" is the source of the event.
 namespace App::Battle::Skills {
 
 // --- Values for calculations ---
@@ -92,11 +92,11 @@ struct SkillRandomBranch {
   void Execute(SkillContext& context) const {
     std::apply(
         [&](const Branches&... branch) {
-          int drawn = RandomBelow(context, (branch.Weight + ...));
+          int remainingWeight = RandomBelow(context, (branch.Weight + ...));
           auto tryBranch = [&](const auto& candidate) {
-            if (drawn < 0) return;  // Another branch has been chosen.
-            drawn -= candidate.Weight;
-            if (drawn < 0) candidate.Sub.Execute(context);
+            if (remainingWeight < 0) return;  // Another branch has been chosen already.
+            remainingWeight -= candidate.Weight;
+            if (remainingWeight < 0) candidate.Sub.Execute(context);
           };
           (tryBranch(branch), ...);
         },

@@ -89,8 +89,9 @@ std::span<const PerkType> CombatPerks() {
       // The unit starts to run if all opponents are far away. Its first attack after that pushes them back. ChargeMove
       // and ChargeStrike have to be entries of the same perk, because they share its counter.
       {"ChargeMove", [](const PerkEntry& perk) {
-         ConditionTargetInRange close{.ExtraRange = perk.Float("MinDistance"), .Any = true};
-         return When(ConditionAnd{ConditionNot{ConditionStatusMatch{UnitStatuses::Haste, Source}}, ConditionNot{close}},
+         ConditionTargetInRange isOpponentNear{.ExtraRange = perk.Float("MinDistance"), .Any = true};
+         return When(ConditionAnd{ConditionNot{ConditionStatusMatch{UnitStatuses::Haste, Source}},
+                                  ConditionNot{isOpponentNear}},
                      SkillTargetSelf{},
                      SkillApplyStatus{UnitStatuses::Haste, chargeMs},
                      SkillCounterReset{});

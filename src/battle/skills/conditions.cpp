@@ -11,7 +11,7 @@
 namespace App::Battle::Skills {
 namespace {
 
-const UnitStats* UnitOf(const SkillContext& context, int entity) {
+const UnitStats* GetUnitStats(const SkillContext& context, int entity) {
   return context.Lookup->IsUnit(entity) ? context.Lookup->Stats[entity].get() : nullptr;
 }
 
@@ -20,7 +20,7 @@ bool HasPerk(const SkillContext& context, int entity, const std::string& perk) {
 }
 
 // Returns infinity if one of the two has no position.
-float DistanceTo(const SkillContext& context, int entity) {
+float GetDistanceTo(const SkillContext& context, int entity) {
   const auto& position = context.Lookup->Position;
   if (!position.Has(entity) || !position.Has(context.Source)) return std::numeric_limits<float>::infinity();
   return std::abs(position[entity] - position[context.Source]);
@@ -63,26 +63,26 @@ bool ConditionIsProjectile::Check(SkillContext& context) const {
 }
 
 bool ConditionUnitIdMatch::Check(SkillContext& context) const {
-  const UnitStats* unit = UnitOf(context, SelectEntity(context));
+  const UnitStats* unit = GetUnitStats(context, SelectEntity(context));
   return unit && unit->Id == Id;
 }
 
 bool ConditionUnitTypeMatch::Check(SkillContext& context) const {
-  const UnitStats* unit = UnitOf(context, SelectEntity(context));
+  const UnitStats* unit = GetUnitStats(context, SelectEntity(context));
   return unit && unit->UnitType == Type;
 }
 
 bool ConditionTraitMatch::Check(SkillContext& context) const {
-  const UnitStats* unit = UnitOf(context, SelectEntity(context));
+  const UnitStats* unit = GetUnitStats(context, SelectEntity(context));
   return unit && (unit->TraitMask & TraitMask) == TraitMask;
 }
 
 bool ConditionHasPerk::Check(SkillContext& context) const { return HasPerk(context, SelectEntity(context), Perk); }
 
 bool ConditionAnyHasPerk::Check(SkillContext& context) const {
-  bool any = false;
-  ForEachTarget(context, [&](int entity) { any = any || HasPerk(context, entity, Perk); });
-  return any;
+  bool hasAny = false;
+  ForEachTarget(context, [&](int entity) { hasAny = hasAny || HasPerk(context, entity, Perk); });
+  return hasAny;
 }
 
 bool ConditionStatusMatch::Check(SkillContext& context) const {
@@ -109,22 +109,22 @@ bool ConditionRandomChance::Check(SkillContext& context) const {
 bool ConditionPlayerInRange::Check(SkillContext& context) const {
   CombatSide side = context.Lookup->Team[context.Source];
   int summoner = context.Lookup->GetPlayer(Side == RelativeSides::Same ? side : FlipSide(side));
-  return DistanceTo(context, summoner) <= Range;
+  return GetDistanceTo(context, summoner) <= Range;
 }
 
 bool ConditionTargetInRange::Check(SkillContext& context) const {
   const ComponentLookup& lookup = *context.Lookup;
-  float reach = lookup.Stats[context.Source]->Range + ExtraRange;
-  if (!Any) return DistanceTo(context, context.Target) < reach;
+  float range = lookup.Stats[context.Source]->Range + ExtraRange;
+  if (!Any) return GetDistanceTo(context, context.Target) < range;
   float position = lookup.Position[context.Source];
-  float nearest = lookup.TargetMemory->NearestTargetPosFor(lookup.Team[context.Source], position, true);
-  return std::abs(nearest - position) < reach;
+  float nearestPosition = lookup.TargetMemory->NearestTargetPosFor(lookup.Team[context.Source], position, true);
+  return std::abs(nearestPosition - position) < range;
 }
 
 bool ConditionCurrentTargetInRange::Check(SkillContext& context) const {
   const ComponentLookup& lookup = *context.Lookup;
   return lookup.Target.Has(context.Source) &&
-         DistanceTo(context, lookup.Target[context.Source]) <= lookup.Stats[context.Source]->Range;
+         GetDistanceTo(context, lookup.Target[context.Source]) <= lookup.Stats[context.Source]->Range;
 }
 
 bool ConditionFriendlyDeadSoulAvailable::Check(SkillContext& context) const {

@@ -8,19 +8,19 @@ namespace {
 
 constexpr int endlessMs = 1000000;
 
-SkillActionScaleValue Bonus(const PerkEntry& perk) { return {.Ratio = perk.Float("Bonus")}; }
+SkillActionScaleValue DamageBonus(const PerkEntry& perk) { return {.Ratio = perk.Float("Bonus")}; }
 
 Trigger TraitKiller(const PerkEntry& perk, int trait) {
-  return When(ConditionTraitMatch{.TraitMask = trait}, SkillTargetNormal{}, Bonus(perk));
+  return When(ConditionTraitMatch{.TraitMask = trait}, SkillTargetNormal{}, DamageBonus(perk));
 }
 
 // Harmful statuses are for opponents, all others for allies.
-RelativeSides SideOf(UnitStatuses status) {
+RelativeSides GetAffectedSide(UnitStatuses status) {
   return StatusManager::IsStatusHostile(status) ? RelativeSides::Opposite : RelativeSides::Same;
 }
 
 // Reads the field "Aura", which is "Heal" or "Damage".
-AuraTypes Aura(const PerkEntry& perk) {
+AuraTypes ReadAura(const PerkEntry& perk) {
   std::string aura = perk.Text("Aura");
   if (aura == "Heal") return AuraTypes::HealingAura;
   if (aura == "Damage") return AuraTypes::FireAura;
@@ -57,7 +57,7 @@ std::span<const PerkType> DamagePerks() {
   static const PerkType perks[] = {
       // More damage to some targets, or damage in proportion to the target's health.
       {"CharacterKiller", [](const PerkEntry& perk) {
-         return When(ConditionIsCharacter{}, SkillTargetNormal{}, Bonus(perk));
+         return When(ConditionIsCharacter{}, SkillTargetNormal{}, DamageBonus(perk));
        }},
       {"FactionKiller", [](const PerkEntry& perk) {
          return TraitKiller(perk, TraitDecoder::GetTraitForFaction(perk.Text("Faction")));
@@ -69,7 +69,7 @@ std::span<const PerkType> DamagePerks() {
          return TraitKiller(perk, TraitDecoder::GetTraitForRarity(perk.Text("Rarity")));
        }},
       {"StatusKiller", [](const PerkEntry& perk) {
-         return When(ConditionStatusMatch{perk.Status()}, SkillTargetNormal{}, Bonus(perk));
+         return When(ConditionStatusMatch{perk.Status()}, SkillTargetNormal{}, DamageBonus(perk));
        }},
       {"CharacterFlayer", [](const PerkEntry& perk) {
          ValueGetter health = perk.Flag("FromMax") ? TargetMaxHealth : TargetHealth;
@@ -96,7 +96,7 @@ std::span<const PerkType> DamagePerks() {
       {"AoEStatusOnSpawn", [](const PerkEntry& perk) {
          UnitStatuses status = perk.Status();
          return When(ConditionAlways{},
-                     SkillTargetAoE{.Range = perk.Float("Range"), .Side = SideOf(status)},
+                     SkillTargetAoE{.Range = perk.Float("Range"), .Side = GetAffectedSide(status)},
                      SkillApplyStatus{status, perk.Milliseconds("Duration")});
        }},
       {"SelfStatusOnHealthLoss", [](const PerkEntry& perk) {
@@ -111,7 +111,7 @@ std::span<const PerkType> DamagePerks() {
 
       // Auras.
       {"PulsingAura", [](const PerkEntry& perk) {
-         AuraTypes aura = Aura(perk);
+         AuraTypes aura = ReadAura(perk);
          return When(ConditionCounter{},
                      SkillAddAura{aura, perk.Float("Range"), perk.Float("Ratio"), UnitStatuses::None});
        }},
@@ -120,7 +120,7 @@ std::span<const PerkType> DamagePerks() {
                                                       perk.Float("Ratio"), perk.Status()});
        }},
       {"AuraPulse", [](const PerkEntry& perk) {
-         bool isHealing = Aura(perk) == AuraTypes::HealingAura;
+         bool isHealing = ReadAura(perk) == AuraTypes::HealingAura;
          float range = perk.Float("Range");
          SkillActionScaleValue power{.Ratio = perk.Float("Ratio"), .From = SourceAttack};
          if (!isHealing) {
@@ -165,7 +165,7 @@ std::span<const PerkType> DamagePerks() {
       {"AoEStatusOnDeath", [](const PerkEntry& perk) {
          UnitStatuses status = perk.Status();
          return When(ConditionCounter{},
-                     SkillTargetAoE{.Range = perk.Float("Range"), .Side = SideOf(status)},
+                     SkillTargetAoE{.Range = perk.Float("Range"), .Side = GetAffectedSide(status)},
                      SkillApplyStatus{status, perk.Milliseconds("Duration"), perk.Float("Param", 0)},
                      CastEffectFor("CastAoE", status));
        }},

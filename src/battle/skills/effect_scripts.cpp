@@ -30,7 +30,7 @@ protected:
   int Age(const RunContext& context, int entity) const {
     return context.TotalTime - lookup.EffectProgress[entity].StartTime;
   }
-  float PositionOf(CombatSide summoner) const { return lookup.Position[lookup.GetPlayer(summoner)]; }
+  float GetSummonerPosition(CombatSide side) const { return lookup.Position[lookup.GetPlayer(side)]; }
 
   // Returns the current position of the target. Without a target, returns the effect's own position.
   float CenterPosition(int entity) const {
@@ -56,11 +56,11 @@ public:
   void Update(const RunContext& context, int entity) override {
     if (Age(context, entity) <= delay) return;
     NotifyProgress(entity);
-    Act(context, entity);
+    ApplySpell(context, entity);
   }
 
 protected:
-  virtual void Act(const RunContext& context, int entity) = 0;
+  virtual void ApplySpell(const RunContext& context, int entity) = 0;
   const int delay;
 
   // Returns the opponents of `side` within the spell's range.
@@ -68,7 +68,7 @@ protected:
     return lookup.TargetMemory->GetAllTargetsFor(side, CenterPosition(entity), Stats(entity).Range,
                                                  includeSummoners ? nullptr : unitOnly.get());
   }
-  EntityList FindFriends(int entity) const { return FindTargets(FlipSide(lookup.Team[entity]), entity); }
+  EntityList FindAllies(int entity) const { return FindTargets(FlipSide(lookup.Team[entity]), entity); }
 };
 
 class DamageSpell : public PlayerSpell {
@@ -78,7 +78,7 @@ public:
       : PlayerSpell(battle, delay), shouldSpareSummoners(spareSummoners) {}
 
 protected:
-  void Act(const RunContext& context, int entity) override {
+  void ApplySpell(const RunContext& context, int entity) override {
     int power = Stats(entity).Power;
     for (int target : FindTargets(lookup.Team[entity], entity, lookup.GlobalParams->SpellDamageOnPlayers)) {
       bool isSpared = shouldSpareSummoners && lookup.IsCharacter(target);
@@ -99,14 +99,14 @@ public:
   bool IsFinished(const RunContext&, int entity) override { return Progress(entity) >= Stats(entity).Duration / 1000; }
 
 protected:
-  void Act(const RunContext& context, int entity) override {
+  void ApplySpell(const RunContext& context, int entity) override {
     // If the target has died, continue at the position where that happened.
     if (lookup.Target.Has(entity) && !lookup.Health.Has(lookup.Target[entity])) {
       lookup.Position[entity] = CenterPosition(entity);
       lookup.Target.RemoveComponent(entity);
     }
     if (Progress(entity) != (Age(context, entity) - delay) / 1000) return;
-    for (int target : FindFriends(entity)) lookup.HealApplicator->Heal(target, Stats(entity).Power);
+    for (int target : FindAllies(entity)) lookup.HealApplicator->Heal(target, Stats(entity).Power);
     Progress(entity)++;
   }
 };
@@ -116,9 +116,9 @@ public:
   StatusSpell(BattleLogic& battle, int delay, UnitStatuses status) : PlayerSpell(battle, delay), status(status) {}
 
 protected:
-  void Act(const RunContext& context, int entity) override {
+  void ApplySpell(const RunContext& context, int entity) override {
     bool isHostile = StatusManager::IsStatusHostile(status);
-    for (int target : isHostile ? FindTargets(lookup.Team[entity], entity) : FindFriends(entity)) {
+    for (int target : isHostile ? FindTargets(lookup.Team[entity], entity) : FindAllies(entity)) {
       lookup.StatusManager->AddStatus(target, status, Stats(entity).Duration, context.TotalTime, 0);
     }
     Progress(entity) = 1;
@@ -140,12 +140,12 @@ public:
       zone.LastTriggerTime = context.TotalTime - tickMs;
       zone.Progress = Active;
     } else if (zone.Progress == Active) {
-      int due = zone.LastTriggerTime + tickMs;
-      if (due < context.TotalTime) {
-        zone.LastTriggerTime = due;
-        Damage(context, entity);
+      int dueTime = zone.LastTriggerTime + tickMs;
+      if (dueTime < context.TotalTime) {
+        zone.LastTriggerTime = dueTime;
+        DamageUnits(context, entity);
       }
-      if (SaturatingAdd(zone.StartTime, stats.Duration) < due) zone.Progress = Over;
+      if (SaturatingAdd(zone.StartTime, stats.Duration) < dueTime) zone.Progress = Over;
     }
   }
   bool IsFinished(const RunContext&, int entity) override { return Progress(entity) == Over; }
@@ -153,7 +153,7 @@ public:
 private:
   static constexpr int tickMs = 200;
   enum { Waiting, Active, Over };
-  void Damage(const RunContext& context, int entity) const {
+  void DamageUnits(const RunContext& context, int entity) const {
     auto targets = lookup.TargetMemory->GetAllTargetsFor(lookup.Team[entity], lookup.Position[entity],
                                                          Stats(entity).Range, unitOnly.get());
     for (int target : targets) DealDamage(context, entity, target, Stats(entity).Power);
@@ -205,7 +205,7 @@ public:
       float left = std::min(previousPosition, position) - reach;
       float right = std::max(previousPosition, position) + reach;
       for (int target : lookup.TargetMemory->GetAllTargets(side, left, right, unitOnly.get())) {
-        Push(target, position + forward * reach);
+        PushUnit(target, position + forward * reach);
       }
     }
     Progress(entity) = Truncate((position + 1000) * 1000);
@@ -217,7 +217,7 @@ public:
 
 private:
   static constexpr float reach = 0.2F;
-  void Push(int target, float position) const {
+  void PushUnit(int target, float position) const {
     if (lookup.Stats[target]->HasPerk("#Unmovable"))
       return lookup.SkillLogic->OnPerkActed("#Unmovable", Skills::SkillEvents::None, target, -1);
     lookup.Cooldown.AddOrUpdate(target, 500);
@@ -231,7 +231,7 @@ class EffectBarrelDwarf : public EffectScript {
 public:
   using EffectScript::EffectScript;
   void Update(const RunContext& context, int entity) override {
-    auto* barrel = Params(entity);
+    auto* barrel = GetParams(entity);
     if (!barrel) return;
     float position = lookup.Position[barrel->Source];
     if (barrel->Started) {
@@ -248,17 +248,19 @@ public:
 
   // Ends when the unit has died, or has passed the opposing summoner.
   bool IsFinished(const RunContext&, int entity) override {
-    const auto* barrel = Params(entity);
+    const auto* barrel = GetParams(entity);
     if (!barrel || !lookup.Health.Has(barrel->Source)) return true;
     float position = float(Progress(entity)) / 1000;
-    return lookup.Team[entity] == CombatSide::Player ? position > PositionOf(CombatSide::Enemy) + 1
-                                                     : position < PositionOf(CombatSide::Player) - 1;
+    return lookup.Team[entity] == CombatSide::Player ? position > GetSummonerPosition(CombatSide::Enemy) + 1
+                                                     : position < GetSummonerPosition(CombatSide::Player) - 1;
   }
 
 private:
   static constexpr float reach = 0.2F;
   // Returns null for a spell card that has the same type by coincidence.
-  EffectBarrelParams* Params(int entity) const { return static_cast<EffectBarrelParams*>(Stats(entity).Extras.get()); }
+  EffectBarrelParams* GetParams(int entity) const {
+    return static_cast<EffectBarrelParams*>(Stats(entity).Extras.get());
+  }
   void HitUnit(const RunContext& context, int entity, const EffectBarrelParams& barrel, int target) const {
     if (barrel.IgnoreCharacter && lookup.IsCharacter(target)) return;
     DealDamage(context, -1, target, Stats(entity).Power);
@@ -270,8 +272,8 @@ private:
   }
 };
 
-// Base class of effects that let meteors fall. All meteors share one record. If their power changes, this also affects
-// those that are still falling.
+// Base class of effects that let meteors fall. All meteors share the record `meteor`. So if its power changes, this
+// also affects meteors that are still falling.
 class MeteorShower : public EffectScript {
 protected:
   explicit MeteorShower(BattleLogic& battle) : EffectScript(battle) {
@@ -281,10 +283,10 @@ protected:
   }
   // Lets a meteor fall at a random position between the summoners, or up to `margin` farther out.
   void LaunchMeteor(int entity, float margin) {
-    float left = PositionOf(CombatSide::Player) - margin;
-    float right = PositionOf(CombatSide::Enemy) + margin;
-    auto spot = float(left + battle.Rng.NextDouble() * double{right - left});
-    if (battle.Manager.CanCreateEntity()) lookup.Factory->CreateEffect(CombatSide::Neutral, spot, meteor);
+    float left = GetSummonerPosition(CombatSide::Player) - margin;
+    float right = GetSummonerPosition(CombatSide::Enemy) + margin;
+    auto position = float(left + battle.Rng.NextDouble() * double{right - left});
+    if (battle.Manager.CanCreateEntity()) lookup.Factory->CreateEffect(CombatSide::Neutral, position, meteor);
     Progress(entity)++;
   }
   std::shared_ptr<EffectStats> meteor = std::make_shared<EffectStats>();
@@ -323,21 +325,22 @@ private:
   void NotifyStormProgress(int entity) const {
     lookup.EffectForwarder->OnEffectProgress(-1, -1, Stats(entity), lookup.EffectProgress[entity]);
   }
-  // On a longer lane, meteors fall more often. Despite its name, MeteorFrequency is the time between two meteors. Half
-  // of it depends on the length.
+  // On a longer lane, meteors fall more often. Despite its name, MeteorFrequency is the time between two meteors. One
+  // half of this time is divided by the relative length of the lane, and the other half stays the same.
   void ScaleMeteorRate() const {
-    constexpr double usualLength = 20;
-    double length = double{PositionOf(CombatSide::Enemy) + margin} - (PositionOf(CombatSide::Player) - margin);
+    constexpr double usualLaneLength = 20;
+    double laneLength =
+        double{GetSummonerPosition(CombatSide::Enemy) + margin} - (GetSummonerPosition(CombatSide::Player) - margin);
     int& frequency = lookup.GlobalParams->MeteorFrequency;
-    double half = frequency * 0.5;
-    frequency = Truncate(half / (length / usualLength) + half);
+    double halfInterval = frequency * 0.5;
+    frequency = Truncate(halfInterval / (laneLength / usualLaneLength) + halfInterval);
   }
-  bool IsMeteorReady(int timeSinceStart, int launched) const {
+  bool IsMeteorReady(int timeSinceStart, int launchedCount) const {
     const GlobalBattleParams& params = *lookup.GlobalParams;
-    float rate =
-        params.MeteorInitialRateCoef + std::min(params.MeteorMaxRateCoef, float(launched) / params.MeteorMaxRateTime);
+    float rate = params.MeteorInitialRateCoef +
+                 std::min(params.MeteorMaxRateCoef, float(launchedCount) / params.MeteorMaxRateTime);
     int dueMeteors = Scale(rate, timeSinceStart) / std::max(params.MeteorFrequency, 1);
-    return dueMeteors >= launched;  // If several meteors are due at once, they fall one after the other.
+    return dueMeteors >= launchedCount;  // If several meteors are due at once, they fall one after the other.
   }
 };
 
@@ -391,8 +394,8 @@ void StatusHex::Update(const RunContext& context, int entity) {
     if (context.TotalTime > SaturatingAdd(progress.StartTime, duration)) progress.Progress = finished;
     return;
   }
-  EntitySet living = lookup.Manager.Select(Lib::ECS::Filter::CreateFilter({lookup.Stats, lookup.Health}));
-  for (int target : living) {
+  EntitySet livingUnits = lookup.Manager.Select(Lib::ECS::Filter::CreateFilter({lookup.Stats, lookup.Health}));
+  for (int target : livingUnits) {
     if (lookup.Team[target] == lookup.Team[entity] || !lookup.Stats[target]->Targettable) continue;
     lookup.StatusManager->AddStatus(target, status, duration, context.TotalTime, power);
   }

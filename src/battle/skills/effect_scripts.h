@@ -9,8 +9,8 @@
 // effect is stored in the effect itself.
 namespace App::Battle::Processors::EffectLogic {
 
-// The parameters of the effect that follows a digging unit. It can damage, push and slow the enemies under whom the
-// unit passes, but each of them only once.
+// The parameters of the effect that follows a digging unit. When the unit passes below an enemy, the effect can damage,
+// push and slow that enemy, but each enemy only once.
 struct EffectBarrelParams : EffectExtras {
   int Source = -1;
   float KnockbackRange = 0;

@@ -18,15 +18,15 @@ Enum ParseEnumField(const std::string& text, std::string_view field) {
   bool isNumber = error == std::errc() && end == text.data() + text.size();
   if (isNumber && number < names.size()) return static_cast<Enum>(number);
 
-  JsonError unknown("unknown value \"" + text + "\"");
-  unknown.PrependPath(field);
-  throw unknown;
+  JsonError unknownValue("unknown value \"" + text + "\"");
+  unknownValue.PrependPath(field);
+  throw unknownValue;
 }
 
-// "NoEnemyInRange 50%" means half of the unit's range.
+// Returns the percentage in a filter as a factor, for example 0.5 for "NoEnemyInRange 50%".
 float RangeCoefficient(std::string_view filter) {
-  size_t first = filter.find_first_of("0123456789");
-  std::string_view digits = first == filter.npos ? "" : filter.substr(first);
+  size_t firstDigit = filter.find_first_of("0123456789");
+  std::string_view digits = firstDigit == filter.npos ? "" : filter.substr(firstDigit);
   int percent = 0;
   std::errc error = std::from_chars(digits.data(), digits.data() + digits.size(), percent).ec;
   if (error != std::errc()) throw JsonError("expected a percentage in the filter \"" + std::string(filter) + "\"");

@@ -9,8 +9,8 @@
 
 namespace App::Battle::Skills {
 
-// Thrown if a perk needs something that this version doesn't support. Then only that entry of the perk is skipped,
-// as after an UnknownTrait. Other errors, such as a missing field, stop the set-up of the battle.
+// Thrown if an entry of a perk needs something that this version doesn't support. Then only that entry is skipped, as
+// after an UnknownTrait. Other errors, such as a missing field, keep the battle from starting.
 class UnsupportedPerk : public Error {
 public:
   using Error::Error;
@@ -21,15 +21,15 @@ class PerkEntry {
 public:
   explicit PerkEntry(JsonView json) : json(json) {}
 
-  float Float(std::string_view field) const { return Read(field, &JsonView::Float); }
+  float Float(std::string_view field) const { return ReadField(field, &JsonView::Float); }
   float Float(std::string_view field, float defaultValue) const { return Has(field) ? Float(field) : defaultValue; }
-  int Int(std::string_view field) const { return Read(field, &JsonView::Int); }
+  int Int(std::string_view field) const { return ReadField(field, &JsonView::Int); }
   int Int(std::string_view field, int defaultValue) const { return Has(field) ? Int(field) : defaultValue; }
-  bool Flag(std::string_view field) const { return Read(field, &JsonView::Bool); }
+  bool Flag(std::string_view field) const { return ReadField(field, &JsonView::Bool); }
   bool Flag(std::string_view field, bool defaultValue) const { return Has(field) ? Flag(field) : defaultValue; }
   int Milliseconds(std::string_view field) const { return ToMilliseconds(Float(field)); }  // The field is in seconds.
   std::string Text(std::string_view field, std::string_view defaultValue = "") const {
-    return Has(field) ? Read(field, &JsonView::Text) : std::string(defaultValue);
+    return Has(field) ? ReadField(field, &JsonView::Text) : std::string(defaultValue);
   }
   SkillEvents Event() const;
   UnitStatuses Status(std::string_view field = "Status") const;
@@ -40,9 +40,9 @@ public:
 
 private:
   template <class Value>
-  Value Read(std::string_view field, Value (JsonView::*convert)() const) const {
+  Value ReadField(std::string_view field, Value (JsonView::*convertValue)() const) const {
     try {
-      return (json[field].*convert)();
+      return (json[field].*convertValue)();
     } catch (JsonError& error) {
       error.PrependPath(field);
       throw;

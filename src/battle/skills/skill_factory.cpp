@@ -13,11 +13,11 @@ namespace {
 using PerkTypes = Lib::DbDictionary<std::string, Trigger (*)(const PerkEntry&)>;
 
 PerkTypes MergeTables(std::initializer_list<std::span<const PerkType>> tables) {
-  PerkTypes all;
+  PerkTypes mergedTypes;
   for (auto table : tables) {
-    for (const PerkType& type : table) all.Set(type.Name, type.Recipe);
+    for (const PerkType& type : table) mergedTypes.Set(type.Name, type.Recipe);
   }
-  return all;
+  return mergedTypes;
 }
 
 const PerkTypes& EventPerkTypes() {
@@ -28,7 +28,7 @@ const PerkTypes& EventPerkTypes() {
 
 // The types of perks that can be set up to act only on every n-th event.
 const PerkTypes& CountedPerkTypes() {
-  static constexpr PerkType counted[] = {
+  static constexpr PerkType countedPerks[] = {
       {"CastSpell", CastSpell},
       {"StatusAttack", StatusAttack},
       {"AoEStatusAttack", AoEStatusAttack},
@@ -38,7 +38,7 @@ const PerkTypes& CountedPerkTypes() {
       {"TransformUnit", TransformUnit},
       {"TransformUnitAoE", TransformUnitAoE},
   };
-  static const PerkTypes types = MergeTables({counted});
+  static const PerkTypes types = MergeTables({countedPerks});
   return types;
 }
 
@@ -67,12 +67,12 @@ void SkillFactory::AddEffectScripts(BattleLogic& battle, Processors::EffectProgr
 
 void SkillFactory::Compile(const Db::Data& data, const std::set<std::string>& perks) {
   for (const std::string& id : perks) {
-    const Json* perk = data.PerkConstructs.Find(id);
-    if (!perk) continue;
-    compiledPerks[id];
-    JsonView composition = (*perk)["Composition"];
+    const Json* perkJson = data.PerkConstructs.Find(id);
+    if (!perkJson) continue;
+    compiledPerks[id];  // Even a perk whose entries are all skipped gets a slot.
+    JsonView composition = (*perkJson)["Composition"];
     if (composition.IsAbsent()) {
-      Construct(id, *perk, !(*perk)["Counter"].IsAbsent());
+      Construct(id, *perkJson, !(*perkJson)["Counter"].IsAbsent());
       continue;
     }
     if (!composition.IsList()) throw Error("Perk \"" + id + "\": \"Composition\" has to be a list.");

@@ -5,14 +5,14 @@
 namespace App::Battle::Skills {
 namespace {
 
-SkillSpawnUnit Spawn(const PerkEntry& perk) {
+SkillSpawnUnit SpawnAction(const PerkEntry& perk) {
   return {.UnitId = perk.Text("UnitId"),
           .PositionOffset = perk.Float("PositionOffset"),
           .Count = perk.Int("Count", 1),
           .SelectEntity = perk.Flag("UsePlayerAsSource", false) ? SourcePlayer : Source};
 }
 
-SkillTransformUnit Transform(const PerkEntry& perk) {
+SkillTransformUnit TransformAction(const PerkEntry& perk) {
   return {.unitId = perk.Text("UnitId"), .rarityBonus = perk.Int("RarityBonus"), .flipSides = perk.Flag("FlipSides")};
 }
 
@@ -67,17 +67,17 @@ struct Zone {
 
 Trigger SpawnUnit(const PerkEntry& perk) {
   float chance = perk.Float("Chance", 0);
-  return When(ConditionRandomChance{.Chance = chance, .IsCertain = chance <= 0}, Spawn(perk));
+  return When(ConditionRandomChance{.Chance = chance, .IsCertain = chance <= 0}, SpawnAction(perk));
 }
 
 Trigger TransformUnit(const PerkEntry& perk) {
   return When(ConditionAlways{}, If(ConditionNot{ConditionUnitIdMatch{perk.Text("UnitId")}}, SkillTargetEntityTarget{},
-                                    SkillPlayCastEffect{perk.Text("EffectName")}, Transform(perk)));
+                                    SkillPlayCastEffect{perk.Text("EffectName")}, TransformAction(perk)));
 }
 
 Trigger TransformUnitAoE(const PerkEntry& perk) {
   return When(ConditionAlways{}, ReadTransformTargets(perk, false), SkillPlayCastEffect{perk.Text("EffectName")},
-              Transform(perk));
+              TransformAction(perk));
 }
 
 std::span<const PerkType> SpawnPerks() {
@@ -86,7 +86,9 @@ std::span<const PerkType> SpawnPerks() {
   static const PerkType perks[] = {
       {"SpawnUnit", SpawnUnit},
       {"TimedSpawnUnit", [](const PerkEntry& perk) {
-         return When(ConditionAnd{ConditionTimedWaiting{}, ConditionTimedIsTime{}}, Spawn(perk), SkillClearSchedule{});
+         return When(ConditionAnd{ConditionTimedWaiting{}, ConditionTimedIsTime{}},
+                     SpawnAction(perk),
+                     SkillClearSchedule{});
        }},
       {"DamageZone", [](const PerkEntry& perk) {
          Zone zone{perk.Text("EffectName"), perk.Float("Range"), perk.Milliseconds("Duration"),
@@ -98,7 +100,7 @@ std::span<const PerkType> SpawnPerks() {
          return TimedExecution(If(ConditionNot{ConditionUnitIdMatch{perk.Text("UnitId")}},
                                   SkillTargetEntityTarget{},
                                   SkillPlayCastEffect{perk.Text("EffectName")},
-                                  Transform(perk),
+                                  TransformAction(perk),
                                   SkillAddAttackCooldownToSource{}),
                                SkillClearSchedule{});
        }},
@@ -106,7 +108,7 @@ std::span<const PerkType> SpawnPerks() {
       {"TimedTransformUnitAoE", [](const PerkEntry& perk) {
          return TimedExecution(ReadTransformTargets(perk, true),
                                SkillPlayCastEffect{perk.Text("EffectName")},
-                               Transform(perk),
+                               TransformAction(perk),
                                Recover());
        }},
   };

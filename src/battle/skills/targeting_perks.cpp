@@ -49,10 +49,10 @@ std::span<const PerkType> TargetingPerks() {
 
       // Starting a timed ability.
       {"TimedScheduling", [](const PerkEntry& perk) {
-         SkillScheduleReady ready{.MinTime = perk.Milliseconds("MinTime"), .MaxTime = perk.Milliseconds("MaxTime")};
-         if (ready.MaxTime < ready.MinTime) throw JsonError("MaxTime is less than MinTime");
+         SkillScheduleReady schedule{.MinTime = perk.Milliseconds("MinTime"), .MaxTime = perk.Milliseconds("MaxTime")};
+         if (schedule.MaxTime < schedule.MinTime) throw JsonError("MaxTime is less than MinTime");
          return When(ConditionTimedUndecided{},
-                     ready,
+                     schedule,
                      SkillLog{"Scheduled next ready state"});
        }},
       {"TimedSelfTrigger", [](const PerkEntry& perk) {

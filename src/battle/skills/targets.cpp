@@ -28,23 +28,23 @@ struct Searcher {
 };
 
 // TargetMemory returns the opponents of a side. So to find allies, pass the opposite side.
-CombatSide GetQuerySide(CombatSide side, RelativeSides wanted) {
-  if (wanted == RelativeSides::Opposite) return side;
+CombatSide GetQuerySide(CombatSide side, RelativeSides targetSide) {
+  if (targetSide == RelativeSides::Opposite) return side;
   return side == CombatSide::Player ? CombatSide::Enemy : CombatSide::Player;
 }
 
-int EnemyPlayer(const SkillContext& context) {
+int GetEnemySummoner(const SkillContext& context) {
   bool isPlayer = context.Lookup->Team[context.Source] == CombatSide::Player;
   return context.Lookup->GetPlayer(isPlayer ? CombatSide::Enemy : CombatSide::Player);
 }
 
-// Picks a random entity. Counts them in the order of their IDs, so that the choice doesn't depend on their positions.
-int PickOne(const EntityList& list, BattleRandom& rng) {
+// Picks a random entity. Sorts them by their IDs first, so that the choice doesn't depend on their positions.
+int PickRandomEntity(const EntityList& entities, BattleRandom& rng) {
   EntitySet sortedById;
-  for (int entity : list) sortedById.Add(entity);
-  auto picked = sortedById.begin();
-  for (int skipped = rng.Next(list.Size()); skipped > 0; skipped--) ++picked;
-  return *picked;
+  for (int entity : entities) sortedById.Add(entity);
+  auto pickedEntity = sortedById.begin();
+  for (int remainingSteps = rng.Next(entities.Size()); remainingSteps > 0; remainingSteps--) ++pickedEntity;
+  return *pickedEntity;
 }
 
 }  // namespace
@@ -54,7 +54,7 @@ void SkillTargetEntityTarget::Execute(SkillContext& context) const {
   context.EffectTarget = target.Has(context.Source) ? target[context.Source] : -1;
 }
 
-void SkillTargetEnemyPlayer::Execute(SkillContext& context) const { context.EffectTarget = EnemyPlayer(context); }
+void SkillTargetEnemyPlayer::Execute(SkillContext& context) const { context.EffectTarget = GetEnemySummoner(context); }
 
 void SkillTargetFirstFriendly::Execute(SkillContext& context) const {
   Searcher searcher(context);
@@ -84,50 +84,50 @@ void SkillTargetAoE::Execute(SkillContext& context) const {
   if (!context.Lookup->Position.Has(center)) return;
 
   CombatSide side = GetQuerySide(searcher.side, Side);
-  float reach = AddSourceRange ? Range + searcher.range : Range;
-  EntityList& found = context.EffectTargets;
-  found = searcher.memory.GetAllTargetsFor(side, context.Lookup->Position[center], reach, Filter.get());
-  if (IgnoreSource) found.Remove(context.Source);
+  float range = AddSourceRange ? Range + searcher.range : Range;
+  EntityList& targets = context.EffectTargets;
+  targets = searcher.memory.GetAllTargetsFor(side, context.Lookup->Position[center], range, Filter.get());
+  if (IgnoreSource) targets.Remove(context.Source);
 
-  bool areTooMany = Count > 0 && found.Size() > Count;
+  bool areTooMany = Count > 0 && targets.Size() > Count;
   if (!areTooMany || side == CombatSide::Neutral) return;
   // The list is in the order of the positions. The opponents of the left side have their summoner on the right.
-  int first = side == CombatSide::Player ? found.Size() - Count : 0;
-  found.Keep(first, Count);
+  int firstKept = side == CombatSide::Player ? targets.Size() - Count : 0;
+  targets.Keep(firstKept, Count);
 }
 
 void SkillTargetRandomAoE::Execute(SkillContext& context) const {
   Area.Execute(context);
-  EntityList& found = context.EffectTargets;
-  if (RandomCount < found.Size()) {
+  EntityList& targets = context.EffectTargets;
+  if (RandomCount < targets.Size()) {
     // Swaps a random entity to the front, then another one to the second place, and so on.
     for (int i = 0; i < RandomCount; i++) {
-      int chosenIndex = context.Lookup->Logic->Rng.Next(i, found.Size());
-      int chosen = found[chosenIndex];
-      found.Set(chosenIndex, found[i]);
-      found.Set(i, chosen);
+      int chosenIndex = context.Lookup->Logic->Rng.Next(i, targets.Size());
+      int chosenTarget = targets[chosenIndex];
+      targets.Set(chosenIndex, targets[i]);
+      targets.Set(i, chosenTarget);
     }
   }
-  if (RandomCount == 1) context.EffectTarget = found.Empty() ? -1 : found[0];
-  else found.Keep(0, std::clamp(RandomCount, 0, found.Size()));
+  if (RandomCount == 1) context.EffectTarget = targets.Empty() ? -1 : targets[0];
+  else targets.Keep(0, std::clamp(RandomCount, 0, targets.Size()));
 }
 
 void SkillTargetLocalizedRandomAoE::Execute(SkillContext& context) const {
   Area.Execute(context);
   if (context.EffectTargets.Empty()) return;
-  int picked = PickOne(context.EffectTargets, context.Lookup->Logic->Rng);
+  int centerTarget = PickRandomEntity(context.EffectTargets, context.Lookup->Logic->Rng);
   if (EffectRange <= 0) {
-    context.EffectTarget = picked;
+    context.EffectTarget = centerTarget;
     return;
   }
   Searcher searcher(context);
-  EntityList around = searcher.memory.GetAllTargetsFor(GetQuerySide(searcher.side, Area.Side),
-                                                       context.Lookup->Position[picked], Area.Range, Area.Filter.get());
-  if (around.Size() == 1) context.EffectTarget = around[0];
-  else context.EffectTargets = around;
+  EntityList nearbyTargets = searcher.memory.GetAllTargetsFor(
+      GetQuerySide(searcher.side, Area.Side), context.Lookup->Position[centerTarget], Area.Range, Area.Filter.get());
+  if (nearbyTargets.Size() == 1) context.EffectTarget = nearbyTargets[0];
+  else context.EffectTargets = nearbyTargets;
 }
 
-void TargetEnemyPlayer::Execute(SkillContext& context) const { context.Target = EnemyPlayer(context); }
+void TargetEnemyPlayer::Execute(SkillContext& context) const { context.Target = GetEnemySummoner(context); }
 
 void TargetNearest::Execute(SkillContext& context) const {
   Searcher searcher(context);
@@ -137,9 +137,10 @@ void TargetNearest::Execute(SkillContext& context) const {
 
 void TargetNextInRange::Execute(SkillContext& context) const {
   Searcher searcher(context);
-  int next = searcher.memory.NearestTargetFor(searcher.side, searcher.Ahead(0.01F), true);
-  bool isInRange = next != -1 && std::abs(searcher.position - context.Lookup->Position[next]) <= searcher.range;
-  context.Target = isInRange ? next : -1;
+  int nextOpponent = searcher.memory.NearestTargetFor(searcher.side, searcher.Ahead(0.01F), true);
+  bool isInRange =
+      nextOpponent != -1 && std::abs(searcher.position - context.Lookup->Position[nextOpponent]) <= searcher.range;
+  context.Target = isInRange ? nextOpponent : -1;
 }
 
 void SkillTargetFurthest::Execute(SkillContext& context) const {
@@ -150,13 +151,13 @@ void SkillTargetFurthest::Execute(SkillContext& context) const {
 
 void TargetRandomInRange::Execute(SkillContext& context) const {
   Searcher searcher(context);
-  float reach = searcher.range + BonusRange;
-  float left = searcher.position - reach;
-  float right = searcher.position + reach;
+  float range = searcher.range + BonusRange;
+  float left = searcher.position - range;
+  float right = searcher.position + range;
   if (FrontOnly && searcher.side == CombatSide::Player) left = searcher.position;
   if (FrontOnly && searcher.side != CombatSide::Player) right = searcher.position;
-  EntityList found = searcher.memory.GetAllTargets(searcher.side, left, right, CustomFilter.get());
-  if (!found.Empty()) context.Target = PickOne(found, context.Lookup->Logic->Rng);
+  EntityList targets = searcher.memory.GetAllTargets(searcher.side, left, right, CustomFilter.get());
+  if (!targets.Empty()) context.Target = PickRandomEntity(targets, context.Lookup->Logic->Rng);
 }
 
 }  // namespace App::Battle::Skills

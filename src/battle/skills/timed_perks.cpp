@@ -16,11 +16,11 @@ std::span<const PerkType> TimedPerks() {
                      If(ConditionTimedIsTime{}, If(ConditionCounter{}, SkillSetEntityTarget{}, WindUp())));
        }},
       {"TimedExecuteSelection", [](const PerkEntry& perk) {
-         Filter health = std::make_shared<FilterUnitHealth>(perk.Float("HpTreshold"));
-         Filter weakened = std::make_shared<FilterAnd>(unitOnly, health);
+         Filter lowHealth = std::make_shared<FilterUnitHealth>(perk.Float("HpTreshold"));
+         Filter weakenedUnit = std::make_shared<FilterAnd>(unitOnly, lowHealth);
          return When(ConditionTimedWaiting{},
                      If(ConditionTimedIsTime{},
-                        SkillTargetRandomAoE{{.Range = perk.Float("Range"), .Filter = weakened}},
+                        SkillTargetRandomAoE{{.Range = perk.Float("Range"), .Filter = weakenedUnit}},
                         If(ConditionSkillTargetExists{}, SkillSetEntityTarget{}, WindUp())
                             .Else(SkillLog{"no valid target found"})));
        }},
@@ -59,10 +59,10 @@ std::span<const PerkType> TimedPerks() {
                                Recover());
        }},
       {"TimedPolymorph", [](const PerkEntry& perk) {
-         float splash = perk.Float("EffectRange");
+         float splashRange = perk.Float("EffectRange");
          return TimedExecution(SkillLog{"Polymorph"},
                                SkillTargetLocalizedRandomAoE{{.Range = perk.Float("Range"), .Filter = unitOnly},
-                                                             splash},
+                                                             splashRange},
                                If(ConditionSkillTargetExists{},
                                   SkillPlayCastEffect{"CastChicken"},
                                   SkillApplyStatus{UnitStatuses::Chicken, perk.Milliseconds("Duration")}),
@@ -82,12 +82,12 @@ std::span<const PerkType> TimedPerks() {
        }},
       {"TimedAoEStatus", [](const PerkEntry& perk) {
          UnitStatuses status = perk.Status();
-         float splash = perk.Float("EffectSplashRange");
+         float splashRange = perk.Float("EffectSplashRange");
          return TimedExecution(SkillTargetLocalizedRandomAoE{{.Range = perk.Float("Range"),
                                                               .Side = perk.SideFromFriendly(),
                                                               .Filter = aggressive,
                                                               .IgnoreSource = perk.Flag("IgnoreSelf")},
-                                                             splash},
+                                                             splashRange},
                                If(ConditionSkillTargetExists{},
                                   CastEffectFor("Cast", status),
                                   SkillApplyStatus{status, perk.Milliseconds("Duration")}),
@@ -96,11 +96,11 @@ std::span<const PerkType> TimedPerks() {
 
       // For allies.
       {"TimedHeal", [](const PerkEntry& perk) {
-         int number = perk.Int("Number");
+         int targetCount = perk.Int("Number");
          Filter woundedUnit = std::make_shared<FilterAnd>(unitOnly, wounded);
          return TimedExecution(SkillTargetRandomAoE{{.Range = perk.Float("Range"), .Side = RelativeSides::Same,
                                                      .Filter = woundedUnit},
-                                                    number},
+                                                    targetCount},
                                SkillPlayCastEffect{"CastHeal"},
                                SkillActionScaleValue{.Ratio = perk.Float("PowerRatio"), .From = SourceAttack},
                                SkillActionHeal{},

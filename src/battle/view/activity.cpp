@@ -28,24 +28,24 @@ void Activity::Update() {
   }
   if (!Finished) return;
   CompleteAction();
-  Start(onCompleteActivities);
+  StartSteps(onCompleteActivities);
 }
 
 void Activity::Skip() {
   onCompleteActivities.clear();
   CompleteAction.Clear();
-  Start(onSkipActivities);
+  StartSteps(onSkipActivities);
   SkipAction();
 }
 
-// Loops by index, because a step can add to the list when it starts.
-void Activity::Start(std::vector<Step>& followers) {
-  for (size_t i = 0; i < followers.size(); i++) Step(followers[i])->Run(ActivityManager);
-  followers.clear();
+// Loops by index, because a step that starts can add others to the list.
+void Activity::StartSteps(std::vector<Step>& steps) {
+  for (size_t i = 0; i < steps.size(); i++) Step(steps[i])->Run(ActivityManager);
+  steps.clear();
 }
 
-Step Activity::Append(std::vector<Step>& list, std::initializer_list<Step> steps) {
-  list.insert(list.end(), steps);
+Step Activity::Append(std::vector<Step>& target, std::initializer_list<Step> steps) {
+  target.insert(target.end(), steps);
   return *(steps.end() - 1);
 }
 

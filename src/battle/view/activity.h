@@ -48,8 +48,8 @@ public:
   }
 
 private:
-  static Step Append(std::vector<Step>& list, std::initializer_list<Step> steps);
-  void Start(std::vector<Step>& followers);
+  static Step Append(std::vector<Step>& target, std::initializer_list<Step> steps);
+  void StartSteps(std::vector<Step>& steps);
 
   static constexpr double WarningDelay = 15;  // In seconds. Steps that take longer are reported in the log.
   double warningTime = 0;

@@ -22,19 +22,19 @@ namespace {
 
 constexpr auto LastPooledPrefabs = "LastPooledPrefabs";
 
-// Lists each unit, followed by those that it can summon.
+// Adds each unit to the list, followed by those that it can summon.
 void CollectAllPoolable(const std::vector<std::shared_ptr<Battle::UnitStats>>& units,
-                        std::vector<const Battle::UnitStats*>& into) {
+                        std::vector<const Battle::UnitStats*>& allUnits) {
   for (const auto& unit : units) {
-    into.push_back(unit.get());
-    CollectAllPoolable(unit->SummonableUnits, into);
+    allUnits.push_back(unit.get());
+    CollectAllPoolable(unit->SummonableUnits, allUnits);
   }
 }
 
 std::vector<const Battle::UnitStats*> AllUnits(const Battle::PlayerConfig& side) {
-  std::vector<const Battle::UnitStats*> all;
-  CollectAllPoolable(side.Team, all);
-  return all;
+  std::vector<const Battle::UnitStats*> allUnits;
+  CollectAllPoolable(side.Team, allUnits);
+  return allUnits;
 }
 
 std::string GetBaseName(std::string_view path) { return std::string(path.substr(path.rfind('/') + 1)); }
@@ -56,12 +56,12 @@ const KvBattlePoolData::Group* KvBattlePoolData::GetGroup(GroupType type) const 
   return found == PoolRecs.end() ? nullptr : &*found;
 }
 
-Ref<BattleCache> BattleCache::CreateInstance(Ref<Object> parent, bool tutorial) {
-  const char* path = tutorial ? Paths::CardPoolForTutorialPrefab : Paths::CardPoolMainPrefab;
-  Ref<Object> original = Engine::World::Current().Templates.Load(path);
-  if (!original) throw Error("Can't load the template \"" + std::string(path) + "\"");
+Ref<BattleCache> BattleCache::CreateInstance(Ref<Object> parent, bool isTutorial) {
+  const char* path = isTutorial ? Paths::CardPoolForTutorialPrefab : Paths::CardPoolMainPrefab;
+  Ref<Object> poolTemplate = Engine::World::Current().Templates.Load(path);
+  if (!poolTemplate) throw Error("Can't load the template \"" + std::string(path) + "\"");
   Prototype::BattleVisualNotExistsFallback = [] { return BattleTemplates::Unit("Placeholder")->GetBattleVisual(1); };
-  return Engine::Instantiate(original, parent)->Get<BattleCache>();
+  return Engine::Instantiate(poolTemplate, parent)->Get<BattleCache>();
 }
 
 Engine::Coroutine BattleCache::Pool(IBattleSession& session) {
@@ -89,7 +89,7 @@ Engine::Coroutine BattleCache::Pool(IBattleSession& session) {
   session.LoadStepAction(63);
   co_await Engine::NextFrame();
   session.LoadStepAction(70);
-  ReleaseUnused();
+  ReleaseUnusedPools();
 }
 
 Engine::Coroutine BattleCache::PoolUnits(IBattleSession& session) {
@@ -99,12 +99,12 @@ Engine::Coroutine BattleCache::PoolUnits(IBattleSession& session) {
   int count = int(playerUnits.size() + enemyUnits.size());
   constexpr int firstPercent = 45, percentForUnits = 12;
   int progress = firstPercent;
-  int step = std::max(1, percentForUnits / std::max(1, count));
+  int progressPerUnit = std::max(1, percentForUnits / std::max(1, count));
   FrameBudget budget;
   for (auto* units : {&playerUnits, &enemyUnits}) {
     for (const Battle::UnitStats* unit : *units) {
       PoolUnit(*unit, units == &playerUnits ? UnitSizes.PlayerUnits : UnitSizes.EnemyUnits);
-      progress += step;
+      progress += progressPerUnit;
       session.LoadStepAction(progress);
       if (!budget.IsExceeded()) continue;
       co_await Engine::NextFrame();
@@ -152,27 +152,27 @@ void BattleCache::MakePool(const Ref<Object>& original, int count) {
 }
 
 // Releases the bodies of the previous battle that this one doesn't need. In a rematch, all of them are reused.
-void BattleCache::ReleaseUnused() {
+void BattleCache::ReleaseUnusedPools() {
   PersistentData& data = *Game().PersistentData;
-  auto lastNames = data.PopData<std::vector<std::string>>(LastPooledPrefabs);
+  auto previousTemplates = data.PopData<std::vector<std::string>>(LastPooledPrefabs);
   data.PushData(LastPooledPrefabs, pooledPrefabs);
-  if (!lastNames) return;
-  for (const std::string& name : *lastNames) {
+  if (!previousTemplates) return;
+  for (const std::string& name : *previousTemplates) {
     if (std::ranges::find(pooledPrefabs, name) == pooledPrefabs.end())
       ResourceManager::Current()->ObjectPool->Release(name);
   }
 }
 
 void BattleCache::ReleaseBattlePoolAndCache() {
-  std::vector<std::string> keep = {"NewLeaderboardItem"};
+  std::vector<std::string> keptPools = {"NewLeaderboardItem"};
   for (std::string_view path :
        {Paths::CardPrefab, Paths::CardDetailPrefab, Paths::CardInventorySlotPrefab, Paths::ShopHeroOfferCardPrefab,
         Paths::ShopCardPrefab, Paths::CardInfoWindowPrefab, Paths::ArenaContentPrefab, Paths::ClansContentPrefab}) {
-    keep.push_back(GetBaseName(path));
+    keptPools.push_back(GetBaseName(path));
   }
-  keep.push_back(GetBaseName(Paths::CardsContentPrefab()));
-  keep.push_back(GetBaseName(Paths::VersusWindowPrefab()));
-  ResourceManager::Current()->ObjectPool->ReleaseAll(keep);
+  keptPools.push_back(GetBaseName(Paths::CardsContentPrefab()));
+  keptPools.push_back(GetBaseName(Paths::VersusWindowPrefab()));
+  ResourceManager::Current()->ObjectPool->ReleaseAll(keptPools);
   ResourceManager::Current()->PrefabCache.ClearAll();
 }
 

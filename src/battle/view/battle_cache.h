@@ -14,8 +14,8 @@ class IEffectManager;
 
 class Prototype;
 
-// Lets a template define how many objects of each type a battle may need. Not read at the moment: BattleCache has its
-// own numbers.
+// Defines in a template how many objects of each type a battle may need. Nothing reads this at the moment, because
+// BattleCache has numbers of its own.
 class KvBattlePoolData final : public Engine::Component {
 public:
   enum class GroupType { Unit, Summoner, Projectile, Effect, GroundStep, Builder };
@@ -31,13 +31,13 @@ public:
 };
 ENUM_NAMES(KvBattlePoolData::GroupType, Unit, Summoner, Projectile, Effect, GroundStep, Builder)
 
-// Creates the bodies for a battle before the battle starts, and keeps those that the next battle needs, too. Part of
-// the templates Prefabs/Battle/BattlePool and BattlePoolTutorial, which define how many bodies are created.
+// Creates the bodies for a battle while it loads, and reuses those of the previous battle. Part of the templates
+// Prefabs/Battle/BattlePool and BattlePoolTutorial, which define how many bodies are created.
 class BattleCache final : public Core::BehaviourGod {
 public:
-  static Ref<BattleCache> CreateInstance(Ref<Engine::Object> parent, bool tutorial);
+  static Ref<BattleCache> CreateInstance(Ref<Engine::Object> parent, bool isTutorial);
 
-  // Reports progress through the session's LoadStepAction: it rises from 45 with each unit, and is then 60, 63 and 70.
+  // Reports its progress, from 45 to 70 percent, through the session's LoadStepAction.
   Engine::Coroutine Pool(IBattleSession& session);
   Vis::UnitSizes UnitSizes;  // Set by Pool.
 
@@ -54,9 +54,9 @@ private:
   void PoolEffects(const Battle::PlayerConfig& side, IEffectManager& effects);
   void PoolSummoner(const std::string& id);
   void MakePool(const Ref<Engine::Object>& original, int count);
-  void ReleaseUnused();  // Releases what only the previous battle has needed.
+  void ReleaseUnusedPools();  // Releases the pools that only the previous battle needed.
 
-  std::vector<std::string> pooledPrefabs;  // The names of the templates.
+  std::vector<std::string> pooledPrefabs;  // The names of all templates with a pool in this battle.
 };
 
 }  // namespace App::Vis

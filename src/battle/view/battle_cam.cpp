@@ -52,8 +52,8 @@ float BattleCam::Rotation() const { return Main()->Owner()->LocalRotation(); }
 
 float BattleCam::HomeY() const {
   if (!CameraZoomLineInWorldTransform) return InitialPos.y;
-  float line = CameraZoomLineInWorldTransform->Position().y;
-  return line + ((InitialPos.y - line) * Zoom() / initialZoom);
+  float lineY = CameraZoomLineInWorldTransform->Position().y;
+  return lineY + ((InitialPos.y - lineY) * Zoom() / initialZoom);
 }
 
 bool BattleCam::IsCameraLeft() const { return std::abs(Position().x - Limits.XMin()) < 0.1f; }
@@ -69,25 +69,25 @@ void BattleCam::SetRotation(float degrees) { Main()->Owner()->SetLocalRotation(d
 
 // Scales the sizes instead of setting them, because the cameras of the scenery can have other sizes than the main one.
 void BattleCam::SetOrthographicSize(float size) {
-  float growth = size / Main()->Size;
-  for (const Ref<Camera>& camera : cameras) camera->Size *= growth;
+  float factor = size / Main()->Size;
+  for (const Ref<Camera>& camera : cameras) camera->Size *= factor;
 }
 
-void BattleCam::ShiftLayers(float cameraMove) {
-  if (!ParallaxShiftEnabled || cameraMove == 0) return;
+void BattleCam::ShiftLayers(float cameraMovement) {
+  if (!ParallaxShiftEnabled || cameraMovement == 0) return;
   for (const Ref<ParallaxLayer>& layer : Layers) {
     const Ref<Engine::Object>& container = layer->Container();
-    container->SetX(container->Position().x + ((1 - layer->Speed) * cameraMove));
-    for (const Ref<EnvObject>& object : layer->MicroParalaxObjects) object->Shift(cameraMove);
+    container->SetX(container->Position().x + ((1 - layer->Speed) * cameraMovement));
+    for (const Ref<EnvObject>& object : layer->MicroParalaxObjects) object->Shift(cameraMovement);
   }
 }
 
 void BattleCam::ZoomBy(float delta, bool useLimits, std::optional<Vector3> center) {
-  if (!center) return ZoomOnly(delta, useLimits);
+  if (!center) return ChangeZoom(delta, useLimits);
   float previousZoom = Zoom();
-  Vector2 offset = (*center - Position()).xy() / previousZoom;
-  ZoomOnly(delta, useLimits);
-  Shift(-Vector3(offset * (Zoom() - previousZoom)), false);
+  Vector2 offsetPerZoom = (*center - Position()).xy() / previousZoom;
+  ChangeZoom(delta, useLimits);
+  Shift(-Vector3(offsetPerZoom * (Zoom() - previousZoom)), false);
 }
 
 static void SendZoomLimitEvent(const CameraLimits& limits, float zoom, float change) {
@@ -96,22 +96,23 @@ static void SendZoomLimitEvent(const CameraLimits& limits, float zoom, float cha
   else if (std::abs(zoom - limits.ZoomMin()) < 0.01f) Lib::Ui::Evt::Event{Types::ZoomLimit, "min"}.Send();
 }
 
-void BattleCam::ZoomOnly(float delta, bool useLimits) {
+void BattleCam::ChangeZoom(float delta, bool useLimits) {
   const Ref<Camera>& main = Main();
   float previousZoom = Zoom();
   float zoom = useLimits ? Limits.ClampCameraZoom(previousZoom + delta) : previousZoom + delta;
   float change = zoom - previousZoom;
   SendZoomLimitEvent(Limits, zoom, change);
 
-  const Ref<Engine::Object>& line = CameraZoomLineInWorldTransform;
-  Vector2 previousLine = line ? main->ToViewport(line->Position()) : Vector2();
+  const Ref<Engine::Object>& zoomLine = CameraZoomLineInWorldTransform;
+  Vector2 previousLinePoint = zoomLine ? main->ToViewport(zoomLine->Position()) : Vector2();
   main->Size = zoom;
   if (useLimits) SetPosition(Position(), true);
-  if (line) {
-    float rise = main->ViewportToWorld(main->ToViewport(line->Position())).y - main->ViewportToWorld(previousLine).y;
-    main->Owner()->SetY(Position().y + rise);
+  if (zoomLine) {
+    Vector2 linePoint = main->ToViewport(zoomLine->Position());
+    float lineMovement = main->ViewportToWorld(linePoint).y - main->ViewportToWorld(previousLinePoint).y;
+    main->Owner()->SetY(Position().y + lineMovement);
   }
-  AlignFrontLayer();
+  AlignForeground();
   for (const Ref<ParallaxLayer>& layer : Layers) {
     if (layer->Camera && layer->Camera != main) layer->Camera->Size += change * layer->ZoomFactor();
   }
@@ -134,12 +135,14 @@ void BattleCam::AlignHorizon() {
   }
 }
 
-void BattleCam::AlignFrontLayer() {
-  auto front = std::ranges::find_if(Layers, [](auto& layer) { return layer->Order == ParallaxLayer::OrderType::Fg0; });
-  if (front == Layers.end()) return;
-  float range = Limits.ZoomMin() - Limits.ZoomMax;
-  float zoomedOut = range <= 0 ? 0 : std::clamp((Zoom() - Limits.ZoomMax) / range, 0.f, 1.f);
-  (*front)->Owner()->SetLocalY(zoomedOut - 1);
+// When the camera zooms in, the scenery in front of the lane moves down by up to one unit.
+void BattleCam::AlignForeground() {
+  auto foreground =
+      std::ranges::find_if(Layers, [](auto& layer) { return layer->Order == ParallaxLayer::OrderType::Fg0; });
+  if (foreground == Layers.end()) return;
+  float zoomRange = Limits.ZoomMin() - Limits.ZoomMax;
+  float zoomedOutShare = zoomRange <= 0 ? 0 : std::clamp((Zoom() - Limits.ZoomMax) / zoomRange, 0.f, 1.f);
+  (*foreground)->Owner()->SetLocalY(zoomedOutShare - 1);
 }
 
 void BattleCam::ShowForeground(bool show) {
@@ -164,31 +167,34 @@ void BattleCam::Update() {
   }
 }
 
-Ref<Tween> CameraController::Start(float seconds, std::function<void(float)> onProgress, Done onDone) {
+Ref<Tween> CameraController::StartTween(float seconds, std::function<void(float)> onProgress, Callback onDone) {
   Ref<Tween> tween = Engine::Animate(Camera.Main()->Owner(), seconds, std::move(onProgress));
   // Other code can call the tween's `Completed` early, so the tween has to be stopped here. This destroys the tween and
   // with it this lambda, so copy `onDone` first.
   tween->Then([tween, onDone = std::move(onDone)] {
-    Done callback = onDone;
+    Callback callback = onDone;
     Ref<Tween>(tween)->Stop();
     if (callback) callback();
   });
   return tween;
 }
 
-Ref<Tween> CameraController::Move(Vector3 to, float seconds, bool useLimits, Done onDone) {
+Ref<Tween> CameraController::Move(Vector3 target, float seconds, bool useLimits, Callback onDone) {
   if (seconds == 0) {
-    Camera.SetPosition(to, useLimits);
+    Camera.SetPosition(target, useLimits);
     if (onDone) onDone();
     return nullptr;
   }
-  return Start(
-      seconds, [=, this, from = Camera.Position()](float t) { Camera.SetPosition(Lerp(from, to, t), useLimits); },
+  return StartTween(
+      seconds,
+      [=, this, initialPosition = Camera.Position()](float t) {
+        Camera.SetPosition(Lerp(initialPosition, target, t), useLimits);
+      },
       std::move(onDone));
 }
 
-Ref<Tween> CameraController::Move(const Lib::Vis::Spline& spline, float seconds, bool useLimits, Done onDone) {
-  return Start(
+Ref<Tween> CameraController::Move(const Lib::Vis::Spline& spline, float seconds, bool useLimits, Callback onDone) {
+  return StartTween(
       seconds,
       [=, this, path = Ref(&spline)](float t) {
         if (path) Camera.SetPosition(path->Point(t), useLimits);
@@ -196,41 +202,45 @@ Ref<Tween> CameraController::Move(const Lib::Vis::Spline& spline, float seconds,
       std::move(onDone));
 }
 
-Ref<Tween> CameraController::Rotate(float byDegrees, float seconds, Done onDone) {
-  float from = Camera.Rotation();
-  Ref<Tween> tween = Start(
-      seconds, [=, this](float t) { Camera.SetRotation(from + (byDegrees * t)); }, std::move(onDone));
+Ref<Tween> CameraController::Rotate(float byDegrees, float seconds, Callback onDone) {
+  float initialRotation = Camera.Rotation();
+  Ref<Tween> tween = StartTween(
+      seconds, [=, this](float t) { Camera.SetRotation(initialRotation + (byDegrees * t)); }, std::move(onDone));
   tween->With(Ease::Linear);
   return tween;
 }
 
-Ref<Tween> CameraController::Zoom(float to, float seconds, bool useLimits, std::optional<Vector3> center, Done onDone) {
+Ref<Tween> CameraController::Zoom(float targetZoom, float seconds, bool useLimits, std::optional<Vector3> center,
+                                  Callback onDone) {
   if (seconds == 0) {
-    Camera.SetZoom(to, useLimits, center);
+    Camera.SetZoom(targetZoom, useLimits, center);
     if (onDone) onDone();
     return nullptr;
   }
-  return Start(
-      seconds, [=, this, from = Camera.Zoom()](float t) { Camera.SetZoom(Lerp(from, to, t), useLimits, center); },
+  return StartTween(
+      seconds,
+      [=, this, initialZoom = Camera.Zoom()](float t) {
+        Camera.SetZoom(Lerp(initialZoom, targetZoom, t), useLimits, center);
+      },
       std::move(onDone));
 }
 
 Ref<Tween> CameraController::Zoom(const Engine::Curve& curve, bool isRelative, bool useLimits,
-                                  std::optional<Vector3> center, Done onDone) {
-  Engine::Curve stretched = curve;
-  for (Engine::Curve::Key& key : stretched.Keys) {
+                                  std::optional<Vector3> center, Callback onDone) {
+  Engine::Curve normalizedCurve = curve;
+  for (Engine::Curve::Key& key : normalizedCurve.Keys) {
     key.Time /= curve.Length();
     key.InSlope *= curve.Length();
     key.OutSlope *= curve.Length();
   }
-  return ZoomWithNormalizedCurve(stretched, isRelative, useLimits, curve.Length(), center, std::move(onDone));
+  return ZoomWithNormalizedCurve(normalizedCurve, isRelative, useLimits, curve.Length(), center, std::move(onDone));
 }
 
 Ref<Tween> CameraController::ZoomWithNormalizedCurve(const Engine::Curve& curve, bool isRelative, bool useLimits,
-                                                     float seconds, std::optional<Vector3> center, Done onDone) {
-  float from = isRelative ? Camera.Zoom() : 0;
-  return Start(
-      seconds, [=, this](float t) { Camera.SetZoom(from + curve.At(t), useLimits, center); }, std::move(onDone));
+                                                     float seconds, std::optional<Vector3> center, Callback onDone) {
+  float initialZoom = isRelative ? Camera.Zoom() : 0;
+  return StartTween(
+      seconds, [=, this](float t) { Camera.SetZoom(initialZoom + curve.At(t), useLimits, center); }, std::move(onDone));
 }
 
 }  // namespace App::Vis

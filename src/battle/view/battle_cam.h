@@ -49,7 +49,7 @@ public:
   Vector3 InitialPos;
   bool ParallaxShiftEnabled = true;
   std::vector<Ref<ParallaxLayer>> Layers;
-  Ref<Engine::Object> CameraZoomLineInWorldTransform;  // Keeps its height on the screen.
+  Ref<Engine::Object> CameraZoomLineInWorldTransform;  // Keeps its height on the screen at every zoom.
   Ref<Engine::Object> Horizon;                         // Where the lane ends and the distant scenery begins.
   void SetBounds(Ref<Engine::Object> left, Ref<Engine::Object> right);
 
@@ -66,7 +66,7 @@ public:
   bool IsCameraRight() const;
 
   void SetPosition(Vector3 position, bool useLimits);
-  void Shift(Vector3 by, bool useLimits) { SetPosition(Position() + by, useLimits); }
+  void Shift(Vector3 movement, bool useLimits) { SetPosition(Position() + movement, useLimits); }
   void SetRotation(float degrees);
   // Sets the size of the main camera's view. The other cameras change in proportion.
   void SetOrthographicSize(float size);
@@ -80,14 +80,14 @@ public:
 
   Vector3 ScreenToWorldDir(Vector2 pixels) const;
   Vector3 ViewPortToWorldPoint(Vector2 point) const { return Main()->ViewportToWorld(point); }
-  Vector2 ViewportCoord(Vector3 world) const { return Main()->ToViewport(world); }
+  Vector2 ViewportCoord(Vector3 worldPosition) const { return Main()->ToViewport(worldPosition); }
 
   void Update();  // Call this in every frame.
 
 private:
-  void ZoomOnly(float delta, bool useLimits);
-  void ShiftLayers(float cameraMove);
-  void AlignFrontLayer();
+  void ChangeZoom(float delta, bool useLimits);
+  void ShiftLayers(float cameraMovement);
+  void AlignForeground();
   void AlignHorizon();
 
   std::vector<Ref<Engine::Camera>> cameras;  // Begins with the main camera.
@@ -99,26 +99,27 @@ private:
 // stays where it is.
 class CameraController {
 public:
-  using Done = std::function<void()>;
+  using Callback = std::function<void()>;
   explicit CameraController(BattleCam& camera) : Camera(camera) {}
   BattleCam& Camera;
 
-  // If `seconds` is 0, moving to a position and zooming to a value take effect at once and return null.
-  Ref<Engine::Tween> Move(Vector3 to, float seconds, bool useLimits, Done onDone = {});
-  Ref<Engine::Tween> Move(const Lib::Vis::Spline& spline, float seconds, bool useLimits, Done onDone = {});
-  Ref<Engine::Tween> Rotate(float byDegrees, float seconds, Done onDone = {});
-  Ref<Engine::Tween> Zoom(float to, float seconds, bool useLimits, std::optional<Vector3> center = {},
-                          Done onDone = {});
+  // With 0 seconds, Move to a position and Zoom to a value take effect at once and return null.
+  Ref<Engine::Tween> Move(Vector3 target, float seconds, bool useLimits, Callback onDone = {});
+  Ref<Engine::Tween> Move(const Lib::Vis::Spline& spline, float seconds, bool useLimits, Callback onDone = {});
+  Ref<Engine::Tween> Rotate(float byDegrees, float seconds, Callback onDone = {});
+  Ref<Engine::Tween> Zoom(float targetZoom, float seconds, bool useLimits, std::optional<Vector3> center = {},
+                          Callback onDone = {});
 
   // Zooms along a curve, which also defines the duration. If `isRelative`, the curve's values are added to the initial
   // zoom.
   Ref<Engine::Tween> Zoom(const Engine::Curve& curve, bool isRelative, bool useLimits,
-                          std::optional<Vector3> center = {}, Done onDone = {});
+                          std::optional<Vector3> center = {}, Callback onDone = {});
+  // The times of this curve are from 0 to 1, whatever the duration is.
   Ref<Engine::Tween> ZoomWithNormalizedCurve(const Engine::Curve& curve, bool isRelative, bool useLimits, float seconds,
-                                             std::optional<Vector3> center = {}, Done onDone = {});
+                                             std::optional<Vector3> center = {}, Callback onDone = {});
 
 private:
-  Ref<Engine::Tween> Start(float seconds, std::function<void(float t)> onProgress, Done onDone);
+  Ref<Engine::Tween> StartTween(float seconds, std::function<void(float t)> onProgress, Callback onDone);
 };
 
 }  // namespace App::Vis

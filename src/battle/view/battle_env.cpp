@@ -39,19 +39,19 @@ void BattleEnv::Params::ApplyMissionParam(const MissionEnvParam::Param& param, b
 }
 
 void BattleEnv::Init(const Params& param, Vis::Context& context, bool reinit) {
-  bool isFirst = !reinit || !BattleCamera;
+  bool isNew = !reinit || !BattleCamera;
   CutSceneActivityManager = std::make_unique<Lib::Act::ActivityManager>();
   parameters = param;
   LevelLength = param.LevelLength;
-  if (isFirst) {
+  if (isNew) {
     previousLight = std::exchange(Figure::Light, Light);
     FindCameras();
     ListenToTouches();
   }
-  handler->Scenes = CutSceneActivityManager.get();
+  touchHandler->CutScenes = CutSceneActivityManager.get();
   LeftObj->SetPosition({-LevelLength / 2, PathY()});
   RightObj->SetPosition({LevelLength / 2, PathY()});
-  if (isFirst) PlaceScenery();
+  if (isNew) PlaceScenery();
   CutSceneContext.reset(
       new Vis::CutSceneContext{*cameraController, *BattleCamera, context.Session, context.BattleVis, *TouchManager});
   isInitialized = true;
@@ -94,13 +94,13 @@ void BattleEnv::FindCameras() {
 }
 
 void BattleEnv::ListenToTouches() {
-  handler = std::make_unique<BattleEnvHandler>(*BattleCamera, CanSwipe, CanZoom);
+  touchHandler = std::make_unique<BattleEnvHandler>(*BattleCamera, CanSwipe, CanZoom);
   TouchManager = std::make_unique<Vis::TouchManager>();
-  TouchManager->TouchDownAction.Add<&BattleEnvHandler::OnTouchDown>(handler.get());
-  TouchManager->TouchUpAction.Add<&BattleEnvHandler::OnTouchUp>(handler.get());
-  TouchManager->TouchMoveAction.Add<&BattleEnvHandler::OnTouchMove>(handler.get());
-  TouchManager->ZoomGestureAction.Add<&BattleEnvHandler::OnZoom>(handler.get());
-  TouchManager->WheelAction.Add<&BattleEnvHandler::OnWheel>(handler.get());
+  TouchManager->TouchDownAction.Add<&BattleEnvHandler::OnTouchDown>(touchHandler.get());
+  TouchManager->TouchUpAction.Add<&BattleEnvHandler::OnTouchUp>(touchHandler.get());
+  TouchManager->TouchMoveAction.Add<&BattleEnvHandler::OnTouchMove>(touchHandler.get());
+  TouchManager->ZoomGestureAction.Add<&BattleEnvHandler::OnZoom>(touchHandler.get());
+  TouchManager->WheelAction.Add<&BattleEnvHandler::OnWheel>(touchHandler.get());
 }
 
 void BattleEnv::PlaceScenery() {
@@ -129,14 +129,15 @@ void BattleEnv::PlaceScenery() {
 // fields, or where the camera can scroll further, it would hide the lane. So it is stretched.
 void BattleEnv::StretchForeground() {
   constexpr float UsualWidth = 20, UsualAspect = 16.f / 9;
-  float length = LevelLength + LeftSummonerSpace + RightSummonerSpace;
-  auto scrollRange = [&](float field, float aspect) {
-    return std::max(0.f, field - (BattleCamera->Zoom() * 2 * aspect));
+  float fieldWidth = LevelLength + LeftSummonerSpace + RightSummonerSpace;
+  auto getScrollRange = [&](float width, float aspect) {
+    return std::max(0.f, width - (BattleCamera->Zoom() * 2 * aspect));
   };
-  float extraScroll = std::max(0.f, scrollRange(length, BattleCamera->Aspect()) - scrollRange(UsualWidth, UsualAspect));
+  float extraScroll =
+      std::max(0.f, getScrollRange(fieldWidth, BattleCamera->Aspect()) - getScrollRange(UsualWidth, UsualAspect));
   for (const Ref<ParallaxLayer>& layer : BattleCamera->Layers) {
     if (layer->Order != ParallaxLayer::OrderType::Fg0) continue;
-    float scale = std::max(1.f, (length + (extraScroll * (layer->Speed - 1))) / UsualWidth);
+    float scale = std::max(1.f, (fieldWidth + (extraScroll * (layer->Speed - 1))) / UsualWidth);
     layer->Container()->SetLocalScale({scale, 1, 1});
   }
 }
@@ -150,9 +151,11 @@ void BattleEnv::MakeSpaceForSummoners() {
     for (const Ref<Engine::SpriteRenderer>& sprite : body->Owner()->FindAllInChildren<Engine::SpriteRenderer>()) {
       if (sprite->Layer == Engine::SortingLayer::AboveUnits) continue;  // The health bar.
       Rect bounds = sprite->WorldBounds();
-      auto extend = [=](float& space, float needed) { space = std::max(space, std::min(needed + margin, maxSpace)); };
-      extend(LeftSummonerSpace, LeftObj->Position().x - bounds.Min().x);
-      extend(RightSummonerSpace, bounds.Max().x - RightObj->Position().x);
+      auto extendSpace = [=](float& space, float neededSpace) {
+        space = std::max(space, std::min(neededSpace + margin, maxSpace));
+      };
+      extendSpace(LeftSummonerSpace, LeftObj->Position().x - bounds.Min().x);
+      extendSpace(RightSummonerSpace, bounds.Max().x - RightObj->Position().x);
     }
   }
   BattleCamera->Limits.LeftSpace = LeftSummonerSpace;
@@ -164,11 +167,11 @@ void BattleEnv::SetInitialView() {
   MakeSpaceForSummoners();
   BattleCamera->ShowForeground(true);
   bool isCentered = parameters.CameraStartPosition == Db::CameraStartPosition::Center;
-  std::shared_ptr<PreBattleModel> params =
+  std::shared_ptr<PreBattleModel> bossBattle =
       parameters.RunBossCutScene ? CutSceneContext->BattleSession->BattleParams() : nullptr;
   bool isBossNew =
-      params && params->Mode == Battle::BattleModes::Pve && !IntrodactibleUnits::IsKnown(params->MissionId);
-  if (isBossNew) IntrodactibleUnits::Add(params->MissionId);
+      bossBattle && bossBattle->Mode == Battle::BattleModes::Pve && !IntrodactibleUnits::IsKnown(bossBattle->MissionId);
+  if (isBossNew) IntrodactibleUnits::Add(bossBattle->MissionId);
   Lib::Act::Step firstStep;
   if (isBossNew) firstStep = CutScenes::BossLevelIntro(*CutSceneContext, *CutSceneActivityManager, isCentered);
   else if (isCentered) firstStep = CutScenes::InitialCameraToCenter(*CutSceneContext, 1);
@@ -182,7 +185,7 @@ void BattleEnv::Frame() {
   TouchManager->Update();
   BattleCamera->Update();
   CutSceneActivityManager->Update();
-  handler->Update();
+  touchHandler->Update();
   BattleCamera->Limits.LeftSpace = LeftSummonerSpace;
   BattleCamera->Limits.RightSpace = RightSummonerSpace;
   BattleCamera->Limits.ZoomMax = MaxZoom;
@@ -198,14 +201,14 @@ float BattleEnv::CharacterY() const { return CharYTopTransform->Position().y; }
 
 void BattleEnv::SetCanSwipe(bool allowed) {
   CanSwipe = allowed;
-  if (!handler) return;
-  handler->CanSwipe = allowed;
-  if (!allowed) handler->StopSliding();
+  if (!touchHandler) return;
+  touchHandler->CanSwipe = allowed;
+  if (!allowed) touchHandler->StopSliding();
 }
 
 void BattleEnv::SetCanZoom(bool allowed) {
   CanZoom = allowed;
-  if (handler) handler->CanZoom = allowed;
+  if (touchHandler) touchHandler->CanZoom = allowed;
 }
 
 void BattleEnv::OnSummonerDestroyed(Visual& unit) {

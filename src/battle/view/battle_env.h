@@ -44,7 +44,7 @@ public:
     void ApplyMissionParam(const MissionEnvParam::Param& param, bool useBossIntro);
   };
 
-  // `reinit` means that the previous battle took place here, too.
+  // `reinit` is true if the previous battle took place in this environment, too.
   void Init(const Params& param, Context& context, bool reinit);
   void SetInitialView();  // Introduces a new boss, or moves the camera to its initial position.
 
@@ -97,9 +97,9 @@ private:
 
   Params parameters;
   std::unique_ptr<CameraController> cameraController;
-  std::unique_ptr<BattleEnvHandler> handler;
+  std::unique_ptr<BattleEnvHandler> touchHandler;
   bool isInitialized = false;
-  Color previousLight;  // The light in menus, restored afterwards.
+  Color previousLight;  // The light in menus, which is restored after the battle.
 };
 
 }  // namespace App::Vis

@@ -58,22 +58,24 @@ void BattleEnvHandler::OnTouchUp(Vector2 position, int finger) {
   samples.clear();
 }
 
-// Measured over the last five positions of the finger.
-float BattleEnvHandler::GetSwipeSpeed(Vector2 release) const {
-  constexpr size_t count = 5;
+// Returns how fast the field slides after the swipe, in units per frame. Depends on the last five positions of the
+// finger.
+float BattleEnvHandler::GetSwipeSpeed(Vector2 releasePosition) const {
+  constexpr size_t sampleCount = 5;
   constexpr float maxSpeed = 2, damping = 20;
-  const Sample& from = samples[samples.size() < count ? 0 : samples.size() - count];
-  auto seconds = float(Engine::Time.Now - from.Time);
-  if (seconds <= 0) return 0;
-  return std::min(maxSpeed, std::abs(camera.ScreenToWorldDir(release - from.Position).x) / seconds / damping);
+  const Sample& firstSample = samples[samples.size() < sampleCount ? 0 : samples.size() - sampleCount];
+  auto duration = float(Engine::Time.Now - firstSample.Time);
+  if (duration <= 0) return 0;
+  return std::min(maxSpeed,
+                  std::abs(camera.ScreenToWorldDir(releasePosition - firstSample.Position).x) / duration / damping);
 }
 
-void BattleEnvHandler::OnZoom(float delta, Vector2) {
-  if (!Lib::Vis::Utils::IsPointerOverUIObject()) Zoom(delta);
+void BattleEnvHandler::OnZoom(float pixels, Vector2) {
+  if (!Lib::Vis::Utils::IsPointerOverUIObject()) Zoom(pixels);
 }
 
 void BattleEnvHandler::Zoom(float pixels) {
-  if (CanZoom && Scenes->Activities.empty() && fingersOnUi.empty()) camera.ZoomBy(pixels * 0.01f, true);
+  if (CanZoom && CutScenes->Activities.empty() && fingersOnUi.empty()) camera.ZoomBy(pixels * 0.01f, true);
 }
 
 // Works even if the pointer is over the UI, because after playing a card it is still over the card.

@@ -21,13 +21,13 @@ public:
 
   bool CanSwipe;
   bool CanZoom;
-  const Lib::Act::ActivityManager* Scenes = nullptr;  // While a cut scene runs, the player can't zoom.
-  void StopSliding() { speed = 0; }
+  const Lib::Act::ActivityManager* CutScenes = nullptr;  // While a cut scene runs, the player can't zoom.
+  void StopSliding() { speed = 0; }                      // Ends the movement after a swipe.
 
   void OnTouchDown(Vector2 position, int finger);
   void OnTouchMove(Vector2 position, Vector2 movement, int finger);
   void OnTouchUp(Vector2 position, int finger);
-  void OnZoom(float delta, Vector2 center);
+  void OnZoom(float pixels, Vector2 center);
   void OnWheel(Vector2 steps);
   void Update();  // Call this in every frame.
 
@@ -36,15 +36,15 @@ private:
     Vector2 Position;
     double Time;
   };
-  float GetSwipeSpeed(Vector2 release) const;
+  float GetSwipeSpeed(Vector2 releasePosition) const;
   void Zoom(float pixels);
 
   BattleCam& camera;
   int fingerId = -1;             // The finger that scrolls, or -1.
   std::vector<int> fingersOnUi;  // Fingers that touched a card or a button first. They block zooming.
-  std::vector<Sample> samples;
-  float direction = 0;
-  float speed = 0;  // In units per frame.
+  std::vector<Sample> samples;   // The movement of the finger that scrolls.
+  float direction = 0;           // 1 if the camera slides to the right, -1 to the left.
+  float speed = 0;               // In units per frame.
 };
 
 }  // namespace App::Vis

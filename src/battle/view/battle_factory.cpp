@@ -29,8 +29,8 @@ namespace {
 
 constexpr int MaxSortingOrder = 20000;
 constexpr int OrderInterval = 50;
-// The distance between two summoners in the drawing order, as a multiple of the lane's depth. So the second summoner is
-// drawn in front of all units.
+// How much further in front the second summoner is drawn than the first, as a multiple of the lane's depth. So it is
+// in front of all units.
 constexpr int SummonerDepthStep = 10;
 // Parts with a lower order belong to the ground, so their order doesn't change.
 constexpr int FixedOrderLimit = -30000;
@@ -42,12 +42,12 @@ int BattleFactory::Offset01ToSortingOrder(float offset01) {
   return order - (order % OrderInterval) + (OrderInterval / 2);
 }
 
-// All bodies come from pools, because the simulation may still refer to one that has been removed. A pool without a
-// limit creates another body if none is free.
-Ref<Visual> BattleFactory::Make(const Ref<Object>& original, const std::string& name) {
+// Takes the body from a pool and never destroys it, because the simulation may still refer to a body that has been
+// removed. If no body is free, the pool creates another one.
+Ref<Visual> BattleFactory::CreateBody(const Ref<Object>& bodyTemplate, const std::string& name) {
   ResourceManager& resources = *ResourceManager::Current();
-  if (!resources.ObjectPool->GetMicroPool(original)) resources.ObjectPool->CreatePool(original, 0);
-  Ref<Object> object = resources.Instantiate(original);
+  if (!resources.ObjectPool->GetMicroPool(bodyTemplate)) resources.ObjectPool->CreatePool(bodyTemplate, 0);
+  Ref<Object> object = resources.Instantiate(bodyTemplate);
   object->Name = name;
   return object->Get<Visual>();
 }
@@ -65,15 +65,15 @@ void BattleFactory::BringToFront(Visual& body) {
 // Each type of unit has its own strip of the lane. Within it, the position is random.
 float BattleFactory::GenerateUnitPosY(const std::string& unitId, Battle::CombatSide side) {
   const auto& unitTypes = UnitSizes.ForSide(side);
-  auto found = std::ranges::find(unitTypes, unitId, &UnitSizes::UnitSurface::UnitId);
+  auto unitType = std::ranges::find(unitTypes, unitId, &UnitSizes::UnitSurface::UnitId);
   float stripWidth = unitTypes.empty() ? 1 : 1.0f / float(unitTypes.size());
-  float from = found == unitTypes.end() ? 0 : stripWidth * float(found - unitTypes.begin());
-  return context.Env->Offset01ToPosY(Engine::Random.Float(from, from + stripWidth));
+  float stripStart = unitType == unitTypes.end() ? 0 : stripWidth * float(unitType - unitTypes.begin());
+  return context.Env->Offset01ToPosY(Engine::Random.Float(stripStart, stripStart + stripWidth));
 }
 
 Battle::IVisualUnit& BattleFactory::CreateUnit(const Battle::UnitStats& stats, int id, Battle::CombatSide side) {
   Ref<Prototype> prototype = BattleTemplates::Unit(stats.Id);
-  Ref<Visual> body = Make(BattleTemplates::Body(*prototype, stats.Stars), stats.Id);
+  Ref<Visual> body = CreateBody(BattleTemplates::Body(*prototype, stats.Stars), stats.Id);
   body->Stars = stats.Stars;
   Utils::ApplyAllSortingOverriders(*body->Owner(), Offset01ToSortingOrder);
   body->Prototype = prototype;
@@ -116,27 +116,29 @@ Battle::IVisualUnit& BattleFactory::CreateProjectile(Battle::IVisualUnit& attack
   auto& shooter = static_cast<Visual&>(attacker);
   auto& target = static_cast<Visual&>(receiver);
   Ref<Prototype> prototype = BattleTemplates::Projectile(*shooter.Prototype);
-  Ref<Visual> body = Make(prototype->GetBattleVisual(shooter.Stars), shooter.Owner()->Name + "_" + prototype->Id());
-  auto& shot = static_cast<ProjectileVisual&>(*body);
-  shot.Prototype = prototype;
-  shot.Type = VisType::Projectile;
-  shot.SetTeam(shooter.Side);
-  shot.Id = id;
+  Ref<Visual> body =
+      CreateBody(prototype->GetBattleVisual(shooter.Stars), shooter.Owner()->Name + "_" + prototype->Id());
+  auto& projectile = static_cast<ProjectileVisual&>(*body);
+  projectile.Prototype = prototype;
+  projectile.Type = VisType::Projectile;
+  projectile.SetTeam(shooter.Side);
+  projectile.Id = id;
 
   Muzzle muzzle = ChooseMuzzle(shooter);
-  shot.SetPositionY(muzzle.Position.y);
-  Vector2 end = {target.Position, target.PositionY()};
-  Ref<Object> impact = shot.ImpactPoi.empty() ? nullptr : target.Poi(shot.ImpactPoi);
-  if (impact) end = {impact->Position().x, impact->Position().y};
-  shot.Init({shooter.Position, muzzle.Position.y}, end, muzzle.Position, muzzle.Direction, &shooter, &target);
-  shot.Init(context);
+  projectile.SetPositionY(muzzle.Position.y);
+  Vector2 targetPoint = {target.Position, target.PositionY()};
+  Ref<Object> impactPoint = projectile.ImpactPoi.empty() ? nullptr : target.Poi(projectile.ImpactPoi);
+  if (impactPoint) targetPoint = {impactPoint->Position().x, impactPoint->Position().y};
+  projectile.Init({shooter.Position, muzzle.Position.y}, targetPoint, muzzle.Position, muzzle.Direction, &shooter,
+                  &target);
+  projectile.Init(context);
   Utils::SetSortingOrderOffsetAbove(*target.Owner(), *body->Owner());
-  return shot;
+  return projectile;
 }
 
 Battle::IVisualUnit& BattleFactory::CreateCharacter(const Battle::CharacterStats& stats, int id) {
   Ref<Prototype> prototype = BattleTemplates::Character(stats.Id);
-  Ref<Visual> body = Make(BattleTemplates::Body(*prototype, 1), stats.Id);
+  Ref<Visual> body = CreateBody(BattleTemplates::Body(*prototype, 1), stats.Id);
   if (Ref<CustomVisualDataContainer> clothes = body->Get<CustomVisualDataContainer>()) {
     clothes->SetCustomisations(stats.SpriteOptions, prototype->Id(), stats.Name != Db::Globals::SummonerMale);
   }
@@ -173,15 +175,15 @@ Ref<Object> BattleFactory::LoadEnv(const std::string& name) {
   std::string path = Paths::EnvDir + name + "/" + name;
   std::optional<std::string> lastPath = data.PopData<std::string>(LastCachedEnv);
   if (lastPath && *lastPath != path) cache.Clear(*lastPath);
-  Ref<Object> env = cache.Cache(path);
-  if (env) data.PushData(LastCachedEnv, path);
-  return env;
+  Ref<Object> envTemplate = cache.Cache(path);
+  if (envTemplate) data.PushData(LastCachedEnv, path);
+  return envTemplate;
 }
 
-Ref<BattleEnv> BattleFactory::CreateEnv(const Ref<Object>& original) {
-  Ref<BattleEnv> env = ResourceManager::Current()->Instantiate(original)->Get<BattleEnv>();
+Ref<BattleEnv> BattleFactory::CreateEnv(const Ref<Object>& envTemplate) {
+  Ref<BattleEnv> env = ResourceManager::Current()->Instantiate(envTemplate)->Get<BattleEnv>();
   env->Owner()->Keep();  // Destroyed together with its battle, unless another battle of the tutorial follows.
-  env->Name = original->Name;
+  env->Name = envTemplate->Name;
   return env;
 }
 

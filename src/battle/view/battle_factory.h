@@ -25,20 +25,20 @@ public:
 
   void CreateDropItem(Visual& unit, const std::string& item);  // Shows a found item rising out of the unit.
 
-  // Loads the template of an environment. The last one stays in memory until a battle needs another.
+  // Loads the template of an environment. It stays in memory until a battle needs another environment.
   Ref<Engine::Object> LoadEnv(const std::string& name);  // Returns null if there is none with this name.
-  Ref<BattleEnv> CreateEnv(const Ref<Engine::Object>& original);
+  Ref<BattleEnv> CreateEnv(const Ref<Engine::Object>& envTemplate);
 
   Vis::UnitSizes UnitSizes;  // Has to be sorted before the first unit is created.
 
-  // Converts a depth on the lane (0 is the far edge, 1 the near one) to a sorting order. The steps are large enough for
-  // all parts of a body.
+  // Converts a depth on the lane (0 is the far edge, 1 the near one) to a sorting order. Orders are at least 50 apart,
+  // so that all parts of a body fit in between.
   static int Offset01ToSortingOrder(float offset01);
   static void SetSortingOrder(Visual& body, float offset01);
   static void BringToFront(Visual& body);
 
 private:
-  Ref<Visual> Make(const Ref<Engine::Object>& original, const std::string& name);
+  Ref<Visual> CreateBody(const Ref<Engine::Object>& bodyTemplate, const std::string& name);
   float GenerateUnitPosY(const std::string& unitId, Battle::CombatSide side);
 
   Vis::Context& context;

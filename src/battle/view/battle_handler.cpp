@@ -74,7 +74,7 @@ void BattleHandler::Listen(Battle::EventReporter& events) {
 
 void BattleHandler::OnUnitCreated(Unit unit, Unit owner) {
   battle.Manager.Add(Body(unit));
-  ShowPerks(unit, "arrival");
+  ShowPerkEffects(unit, "arrival");
   if (!owner) return;
   battle.Effects->StartSummonEffect(unit, owner);
   battle.SoundHandler->OnUnitSummoned(Body(owner));
@@ -85,10 +85,9 @@ void BattleHandler::OnEntityDestroyed(Unit unit) {
   if (unit) battle.Manager.Remove(Body(unit));
 }
 
-// Uses a card or skill that the player has chosen, unless the battle was decided while a finger was still on the card.
-// If another spell still has to be aimed, cancels it. In Hotseat mode, that spell may belong to the other player, so it
-// isn't cancelled. If another spell has just been aimed, Update casts it before the new card is used. Otherwise its
-// energy could be spent on the new card.
+// Uses the card or skill that the player has chosen, unless the battle was decided in the meantime. Cancels a spell
+// that still has to be aimed, except in Hotseat mode, where it may belong to the other player. A spell that has just
+// been aimed is cast first, by targeting.Update. Otherwise its energy could be spent on the new card.
 void BattleHandler::OnUnitUse(Battle::BattleUiButtonModel& button) {
   const Battle::BattleLogic& logic = *battle.Context.Session->BattleLogic();
   Battle::ManualTargetingTracker& targeting = *logic.Lookup.TargetingTracker;
@@ -102,28 +101,28 @@ void BattleHandler::OnPlayerEnergyFull() { Evt::Event{Types::PlayerEnergyFull}.S
 
 void BattleHandler::OnUnitAttacking(Unit attacker, Unit target) {
   battle.Effects->StartAttackEffect(attacker, target);
-  ShowPerks(attacker, "attack", target);
+  ShowPerkEffects(attacker, "attack", target);
 }
 void BattleHandler::OnSplashHit(Unit attacker, float position) {
   battle.Effects->StartSplashEffect(attacker, position);
-  ShowPerks(attacker, "splash");
+  ShowPerkEffects(attacker, "splash");
 }
 
 void BattleHandler::OnHit(Unit attacker, Unit receiver) {
   battle.Effects->StartImpactEffect(attacker, receiver);
   if (!attacker || !receiver) return;
   Body(receiver).OnStruckBy(Body(attacker));
-  if (Body(attacker).Type == VisType::Projectile) ShowPerks(receiver, "is shot");
-  ShowHitVisual(Body(attacker), Body(receiver));
+  if (Body(attacker).Type == VisType::Projectile) ShowPerkEffects(receiver, "is shot");
+  ShowExtraHitEffect(Body(attacker), Body(receiver));
 }
 
 // Occasionally shows an extra effect for a hit, which depends on the weapon. Starts one frame after the usual effect,
 // if the body that was hit is still there.
-void BattleHandler::ShowHitVisual(Visual& attacker, Visual& receiver) {
+void BattleHandler::ShowExtraHitEffect(Visual& attacker, Visual& receiver) {
   const Prototype::CustomData* weapon = attacker.Prototype->GetCustomData("weaponType");
   if (!weapon || !battle.Effects->CanStartHitVisual(&receiver)) return;
-  auto show = [self = Ref<BattleHandler>(this), weapon = weapon->Value, receiver = Ref<Visual>(&receiver),
-               id = receiver.Id] {
+  auto showEffect = [self = Ref<BattleHandler>(this), weapon = weapon->Value, receiver = Ref<Visual>(&receiver),
+                     id = receiver.Id] {
     if (!self || !receiver->IsActive() || receiver->Id != id) return;
     Ref<Engine::Object> effectList = Engine::World::Current().Templates.Load(Paths::SfxEffectListPath);
     std::string effect = effectList ? effectList->Get<SfxVisualList>()->GetRandomEffect(weapon) : "";
@@ -132,15 +131,15 @@ void BattleHandler::ShowHitVisual(Visual& attacker, Visual& receiver) {
     effects.StartStatusEffect(receiver.Get(), effect, effect + std::to_string(id), false);
     effects.MarkHitVisual();
   };
-  Engine::CallLater(&receiver, 0, show);
+  Engine::CallLater(&receiver, 0, showEffect);
 }
 
 void BattleHandler::OnUnitDamaged(Unit unit, int amount) {
   if (!unit) return;
-  constexpr double pause = 0.4;  // Seconds. Otherwise a unit that is hit all the time would stay red.
-  auto [last, isFirst] = lastFlashTimes.try_emplace(unit->Id, Engine::Time.Now);
-  if (isFirst || Engine::Time.Now - last->second > pause) {
-    last->second = Engine::Time.Now;
+  constexpr double minInterval = 0.4;  // Seconds. Otherwise a unit that is hit all the time would stay red.
+  auto [lastFlash, isFirst] = lastFlashTimes.try_emplace(unit->Id, Engine::Time.Now);
+  if (isFirst || Engine::Time.Now - lastFlash->second > minInterval) {
+    lastFlash->second = Engine::Time.Now;
     battle.Effects->StartFlashEffect(unit, Red, 0.1f);
   }
   Body(unit).OnDamage(amount);
@@ -174,10 +173,10 @@ void BattleHandler::OnUnitTimeSpeedChanged(Unit unit, float speed) {
 
 void BattleHandler::OnScoreIncreased(Unit unit, int points) { battle.Effects->StartScoreEffect(unit, points); }
 
-// Also reported if the number of crowns hasn't changed. In that case, nobody cheers.
+// The simulation also reports this if the number of crowns hasn't changed. In that case, nobody cheers.
 void BattleHandler::OnCrownsChanged(Battle::CombatSide side, int count, bool flippedSides) {
-  if (side == Battle::CombatSide::Neutral || count <= crowns[side]) return;
-  crowns[side] = count;
+  if (side == Battle::CombatSide::Neutral || count <= crownCounts[side]) return;
+  crownCounts[side] = count;
   if (flippedSides) side = Battle::FlipSide(side);
   for (const Ref<Visual>& body : battle.Manager.VisualEntities()) {
     if (body->Type == VisType::Character && body->Side == side) body->Cheer();

@@ -14,7 +14,7 @@ class BattleVisual;
 class Visual;
 
 // Shows what happens in the simulation: adds and removes bodies, and starts the effects of hits, spells and statuses.
-// The ID of an effect on a body consists of a name and the body's number, so that the effect can be cancelled later.
+// An effect on a body is identified by a name and the body's ID, so that it can be cancelled later.
 class BattleHandler final : public Tracked {
 public:
   explicit BattleHandler(BattleVisual& battle) : battle(battle) {}
@@ -48,7 +48,7 @@ public:
   void OnItemLooted(Unit unit, const std::string& item);  // Currently not used: no battle has loot.
 
   void OnUnitCast(const std::string& cast, Unit caster, std::span<Battle::IVisualUnit* const> targets);
-  void OnPerkActed(const std::string& perk, Battle::Skills::SkillEvents when, Unit unit, Unit other);
+  void OnPerkActed(const std::string& perk, Battle::Skills::SkillEvents event, Unit unit, Unit other);
   void OnEffectStarted(Unit source, Unit target, Stats stats);
   void OnEffectProgress(Unit source, Unit target, Stats stats, const Battle::Components::EffectProgress& progress);
   void OnPositionalEffectStarted(int id, float position, Stats stats);
@@ -70,16 +70,17 @@ public:
 
 private:
   static Visual& Body(Unit unit);  // Every IVisualUnit is a Visual, because BattleFactory creates them.
-  void StartStatus(Unit unit, const std::string& effect) { StartStatus(unit, effect, effect); }
-  void StartStatus(Unit unit, const std::string& effect, const std::string& id);
-  void ShowPerks(Unit unit, std::string_view when, Unit other = nullptr);
-  void EndStatus(Unit unit, const std::string& id);
-  void ShowHitVisual(Visual& attacker, Visual& receiver);
+  // `id` identifies the effect, together with the unit. Without it, the name of the effect is used.
+  void StartBodyEffect(Unit unit, const std::string& effect) { StartBodyEffect(unit, effect, effect); }
+  void StartBodyEffect(Unit unit, const std::string& effect, const std::string& id);
+  void ShowPerkEffects(Unit unit, std::string_view event, Unit other = nullptr);
+  void EndBodyEffect(Unit unit, const std::string& id);
+  void ShowExtraHitEffect(Visual& attacker, Visual& receiver);
   void EndBattle(ResultStatus status, Battle::MissionRecord& record);
 
   BattleVisual& battle;
-  std::map<int, double> lastFlashTimes;  // The last time that each unit flashed red, by its number.
-  std::map<Battle::CombatSide, int> crowns;
+  std::map<int, double> lastFlashTimes;  // When each unit last flashed red, by its ID.
+  std::map<Battle::CombatSide, int> crownCounts;
 };
 
 }  // namespace App::Vis

@@ -21,8 +21,8 @@ using Battle::UnitStatuses;
 
 namespace {
 
-// The effect of a skill. `Name` is the name in the simulation's OnUnitCast event.
-struct Cast {
+// The effect that shows a skill. `Name` is the name of the skill in the event OnUnitCast of the simulation.
+struct CastVisual {
   std::string_view Name;
   std::string Effect;             // Shown on the caster, unless IsOnTargets is set.
   bool IsOnTargets = false;       // Shows the effect on each target instead.
@@ -31,7 +31,7 @@ struct Cast {
   // Sends the UI event EffectStarted if the caster is the player's. Nothing handles this event at the moment.
   bool ShouldNotifyUi = false;
 };
-const Cast casts[] = {
+const CastVisual castVisuals[] = {
     {"CastHeal", "CastHeal"},
     {"CastBerserk", "CastBerserk"},
     {"CastChicken", "CastChicken"},
@@ -91,13 +91,13 @@ const StatusVisual statusVisuals[] = {
     {UnitStatuses::Stealth, "Stealth"},
 };
 
-// These spells create objects that are visible themselves. Most other spells have an effect that is named after their
-// type.
+// These spells need no effect, because they create units or other visible objects. Most other spells have an effect
+// with the name of their type.
 constexpr std::array spawningSpells = {"SummonUnit", "Barrel", "MeteorStorm", "MeteorSwarm"};
 
-std::string PositionalId(int id) { return "PosEff" + std::to_string(id); }
+std::string PositionalEffectId(int id) { return "PosEff" + std::to_string(id); }
 
-std::string AuraEffect(AuraTypes aura, UnitStatuses status) {
+std::string AuraEffectName(AuraTypes aura, UnitStatuses status) {
   if (aura != AuraTypes::StatusAura) return std::string(NameOf(aura));
   switch (status) {
     case UnitStatuses::Slow: return "ChillingAura";
@@ -115,32 +115,32 @@ std::vector<std::string> BattleHandler::EffectNames() {
                                     "HasteAura",  "HurricaneEffect", "MeteorEffectChainer", "HurryUp",
                                     "PoisonPool", "CastMindControl", "CastWaveOfFlowers",   "DragonAoeImpact"};
   for (const StatusVisual& visual : statusVisuals) names.push_back(visual.Effect);
-  for (const Cast& cast : casts) {
-    names.push_back(cast.Effect);
-    if (!cast.TargetEffect.empty()) names.push_back(cast.TargetEffect);
+  for (const CastVisual& visual : castVisuals) {
+    names.push_back(visual.Effect);
+    if (!visual.TargetEffect.empty()) names.push_back(visual.TargetEffect);
   }
   return names;
 }
 
-void BattleHandler::StartStatus(Unit unit, const std::string& effect, const std::string& id) {
+void BattleHandler::StartBodyEffect(Unit unit, const std::string& effect, const std::string& id) {
   battle.Effects->StartStatusEffect(unit, effect, id + std::to_string(unit->Id), true);
 }
-void BattleHandler::EndStatus(Unit unit, const std::string& id) {
+void BattleHandler::EndBodyEffect(Unit unit, const std::string& id) {
   battle.Effects->Cancel(id + std::to_string(unit->Id));
 }
 
-void BattleHandler::ShowPerks(Unit unit, std::string_view when, Unit other) {
+void BattleHandler::ShowPerkEffects(Unit unit, std::string_view event, Unit other) {
   const Battle::BattleLogic* logic = battle.Context.Session->BattleLogic();
   if (!logic) return;  // BattlePreviewSession has no simulation.
   const auto& lookup = logic->Lookup;
   if (unit && lookup.IsUnit(unit->Id))
-    battle.Effects->StartPerkEffects(unit, lookup.Stats[unit->Id]->Perks, when, other);
+    battle.Effects->StartPerkEffects(unit, lookup.Stats[unit->Id]->Perks, event, other);
 }
 
-void BattleHandler::OnPerkActed(const std::string& perk, Battle::Skills::SkillEvents when, Unit unit, Unit other) {
-  if (unit)
-    battle.Effects->StartPerkEffects(unit, {&perk, 1},
-                                     when == Battle::Skills::SkillEvents::None ? "acts" : NameOf(when), other);
+void BattleHandler::OnPerkActed(const std::string& perk, Battle::Skills::SkillEvents event, Unit unit, Unit other) {
+  if (!unit) return;
+  std::string_view eventName = event == Battle::Skills::SkillEvents::None ? "acts" : NameOf(event);
+  battle.Effects->StartPerkEffects(unit, {&perk, 1}, eventName, other);
 }
 
 void BattleHandler::OnUnitCast(const std::string& name, Unit caster, std::span<Battle::IVisualUnit* const> targets) {
@@ -153,24 +153,24 @@ void BattleHandler::OnUnitCast(const std::string& name, Unit caster, std::span<B
     return;
   }
   if (name == "CastMindControl") {
-    StartStatus(caster, "CastMindControl", "");
-    return StartStatus(caster, "CastWaveOfFlowers", "");
+    StartBodyEffect(caster, "CastMindControl", "");
+    return StartBodyEffect(caster, "CastWaveOfFlowers", "");
   }
-  const Cast* cast = std::ranges::find(casts, name, &Cast::Name);
-  if (cast == std::end(casts)) return;
-  if (!cast->TargetEffect.empty()) {
-    battle.Effects->StartUnitCastEffect(cast->TargetEffect, caster, targets,
-                                        cast->TargetEffect + std::to_string(caster->Id));
+  const CastVisual* visual = std::ranges::find(castVisuals, name, &CastVisual::Name);
+  if (visual == std::end(castVisuals)) return;
+  if (!visual->TargetEffect.empty()) {
+    battle.Effects->StartUnitCastEffect(visual->TargetEffect, caster, targets,
+                                        visual->TargetEffect + std::to_string(caster->Id));
   }
-  if (cast->IsOnTargets) {
+  if (visual->IsOnTargets) {
     for (Unit target : targets) {
-      if (target) StartStatus(target, cast->Effect);
+      if (target) StartBodyEffect(target, visual->Effect);
     }
     return;
   }
-  battle.Effects->StartStatusEffect(caster, cast->Effect, cast->Effect + std::to_string(caster->Id),
-                                    cast->EndsWithCaster);
-  if (cast->ShouldNotifyUi && Body(caster).Side == Battle::CombatSide::Player)
+  battle.Effects->StartStatusEffect(caster, visual->Effect, visual->Effect + std::to_string(caster->Id),
+                                    visual->EndsWithCaster);
+  if (visual->ShouldNotifyUi && Body(caster).Side == Battle::CombatSide::Player)
     Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::EffectStarted}.Send();
 }
 
@@ -188,42 +188,42 @@ void BattleHandler::OnEffectProgress(Unit, Unit, Stats stats, const Battle::Comp
 void BattleHandler::OnPositionalEffectStarted(int id, float logicPosition, Stats stats) {
   float position =
       battle.GetVisiblePosition(logicPosition, stats, battle.Context.Session->BattleLogic()->Lookup.Team[id]);
-  auto startEffect = [battle = Ref<BattleVisual>(&battle), position, range = stats.Range](const std::string& effect,
+  auto startEffect = [battle = Ref<BattleVisual>(&battle), position, range = stats.Range](const std::string& name,
                                                                                           const std::string& id) {
-    Ref<IEffect> started =
-        battle ? battle->Effects->StartWorldPositionEffect({position, 0, 0}, effect, true, id) : nullptr;
-    if (started) started->SetRange(range);
+    Ref<IEffect> effect =
+        battle ? battle->Effects->StartWorldPositionEffect({position, 0, 0}, name, true, id) : nullptr;
+    if (effect) effect->SetRange(range);
   };
   if (stats.Name == "MeteorStormStrike") return startEffect("MeteorEffectChainer", "");
-  if (stats.Type == "Hurricane") return startEffect("HurricaneEffect", PositionalId(id));
+  if (stats.Type == "Hurricane") return startEffect("HurricaneEffect", PositionalEffectId(id));
   if (std::ranges::find(spawningSpells, stats.Type) != spawningSpells.end()) return;
   if (stats.Type != "DamageZone") return battle.Effects->StartAimedPositionalCastEffect(position, stats);
   // The zone is shown when the damage begins.
-  auto startZone = [startEffect, name = stats.Name, id] { startEffect(name, PositionalId(id)); };
+  auto startZone = [startEffect, name = stats.Name, id] { startEffect(name, PositionalEffectId(id)); };
   battle.Context.Session->BattleScheduler().Schedule(startZone, float(stats.Delay) / 1000);
 }
 
 void BattleHandler::OnPositionalEffectMoved(int id, float position, Stats) {
-  if (Ref<IEffect> effect = battle.Effects->GetEffect(PositionalId(id))) effect->SetPositionX(position);
+  if (Ref<IEffect> effect = battle.Effects->GetEffect(PositionalEffectId(id))) effect->SetPositionX(position);
 }
 
 void BattleHandler::OnPositionalEffectEnded(int id, Stats) {
-  if (Ref<IEffect> effect = battle.Effects->GetEffect(PositionalId(id))) battle.Effects->Cancel(effect);
+  if (Ref<IEffect> effect = battle.Effects->GetEffect(PositionalEffectId(id))) battle.Effects->Cancel(effect);
 }
 
 void BattleHandler::OnAuraAdded(Unit unit, AuraTypes aura, UnitStatuses status, float range) {
-  std::string effect = AuraEffect(aura, status);
-  if (!unit || effect.empty()) return;
-  Ref<IEffect> started = battle.Effects->StartStatusEffect(unit, effect, effect + std::to_string(unit->Id), true);
-  if (!started) return;
-  started->SetLooped(true);
-  started->SetRange(range);
+  std::string name = AuraEffectName(aura, status);
+  if (!unit || name.empty()) return;
+  Ref<IEffect> auraEffect = battle.Effects->StartStatusEffect(unit, name, name + std::to_string(unit->Id), true);
+  if (!auraEffect) return;
+  auraEffect->SetLooped(true);
+  auraEffect->SetRange(range);
 }
 
 void BattleHandler::OnAuraRemoved(Unit unit, AuraTypes aura, UnitStatuses status) {
   if (!unit) return;
-  if (aura != AuraTypes::StatusAura) return EndStatus(unit, std::string(NameOf(aura)));
-  if (status != UnitStatuses::None) StartStatus(unit, "Cast" + std::string(NameOf(status)));
+  if (aura != AuraTypes::StatusAura) return EndBodyEffect(unit, std::string(NameOf(aura)));
+  if (status != UnitStatuses::None) StartBodyEffect(unit, "Cast" + std::string(NameOf(status)));
 }
 
 void BattleHandler::OnStatusApplied(Unit unit, UnitStatuses status, float, int) {
@@ -234,7 +234,7 @@ void BattleHandler::OnStatusApplied(Unit unit, UnitStatuses status, float, int) 
     if (body.Prototype->Id() == "Builder") return;  // Builders always flee, so their fear isn't shown.
   }
   for (const StatusVisual& visual : statusVisuals) {
-    if (visual.Status == status) StartStatus(unit, visual.Effect, visual.Id);
+    if (visual.Status == status) StartBodyEffect(unit, visual.Effect, visual.Id);
   }
   if (status == UnitStatuses::Frozen) body.SetIdleSpeedMultiplier(0);
   if (status == UnitStatuses::Poison) body.SetSick(true);
@@ -245,7 +245,7 @@ void BattleHandler::OnStatusRemoved(Unit unit, UnitStatuses status) {
   Visual& body = Body(unit);
   if (status == UnitStatuses::Fear) body.OnFearRemoved();
   for (const StatusVisual& visual : statusVisuals) {
-    if (visual.Status == status) EndStatus(unit, visual.Id);
+    if (visual.Status == status) EndBodyEffect(unit, visual.Id);
   }
   if (status == UnitStatuses::Frozen) body.SetIdleSpeedMultiplier(1);
   if (status == UnitStatuses::Poison) body.SetSick(false);
@@ -269,13 +269,13 @@ void BattleHandler::OnTargettingStarted(int buttonEntityId) {
   battle.UiGame->ShowSpellCancel(buttonEntityId, [&logic] { logic.Cancel(); });
 }
 
-// In Hotseat mode, both players can aim at the same time. Then continue with the next spell.
+// In Hotseat mode, both players can aim at the same time. So another spell may still have to be aimed.
 void BattleHandler::OnTargettingTriggered(int /*buttonEntityId*/) {
   Battle::BattleLogic& logic = *battle.Context.Session->BattleLogic();
-  const Battle::BattleUiButtonModel* next = logic.Lookup.TargetingTracker->Next();
-  if (!next) return;
+  const Battle::BattleUiButtonModel* nextSpell = logic.Lookup.TargetingTracker->Next();
+  if (!nextSpell) return;
   battle.UiGame->HideSpellCancel();
-  battle.UiGame->ShowSpellCancel(next->Entity, [&logic] { logic.Cancel(); });
+  battle.UiGame->ShowSpellCancel(nextSpell->Entity, [&logic] { logic.Cancel(); });
 }
 
 void BattleHandler::OnTargettingFinished() {

@@ -56,12 +56,12 @@ protected:
   ~IBattleSession() = default;
 };
 
-// The HUD of a battle, as far as the battlefield needs it: the cards and the other controls.
+// The part of the HUD that the battlefield controls. The HUD contains the cards and the other controls of a battle.
 class IBattleHud {
 public:
   Event<Battle::BattleUiButtonModel&> UnitUseAction;  // The player uses a card or a skill.
 
-  virtual void Init(IBattleSession& session, Battle::BattleUiModel& own, Battle::BattleUiModel& enemy) = 0;
+  virtual void Init(IBattleSession& session, Battle::BattleUiModel& player, Battle::BattleUiModel& enemy) = 0;
   virtual void Show(bool show) = 0;  // Cut scenes use this to hide the HUD.
 
   // While a spell has to be aimed, its card shows a cancel button.

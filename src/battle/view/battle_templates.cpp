@@ -8,30 +8,33 @@
 namespace App::Vis::BattleTemplates {
 
 // Returns null if the file doesn't exist or is damaged.
-static Ref<Prototype> Find(const std::string& folder, const std::string& id) {
-  Ref<Engine::Object> found;
-  Engine::RunGuarded("a battle", [&] { found = Lib::Res::ResourceManager::Current()->LoadPrefab(folder + id); });
-  return found ? found->Get<Prototype>() : nullptr;
+static Ref<Prototype> FindPrototype(const std::string& folder, const std::string& id) {
+  Ref<Engine::Object> prototypeObject;
+  Engine::RunGuarded("a battle",
+                     [&] { prototypeObject = Lib::Res::ResourceManager::Current()->LoadPrefab(folder + id); });
+  return prototypeObject ? prototypeObject->Get<Prototype>() : nullptr;
 }
 
-static Ref<Prototype> Find(const std::string& folder, const std::string& id, const std::string& fallback) {
-  if (Ref<Prototype> found = Find(folder, id)) return found;
-  if (Ref<Prototype> found = Find(folder, fallback)) {
-    Lib::Res::ResourceManager::Current()->PrefabCache.Cache(folder + id, found->Owner());  // Avoids further searches.
-    return found;
+static Ref<Prototype> FindPrototype(const std::string& folder, const std::string& id, const std::string& fallback) {
+  if (Ref<Prototype> prototype = FindPrototype(folder, id)) return prototype;
+  if (Ref<Prototype> prototype = FindPrototype(folder, fallback)) {
+    // Avoids further searches.
+    Lib::Res::ResourceManager::Current()->PrefabCache.Cache(folder + id, prototype->Owner());
+    return prototype;
   }
   throw Error("Can't load the prototype \"" + folder + id + "\" or its replacement \"" + fallback + "\"");
 }
 
-Ref<Prototype> Unit(const std::string& id) { return Find(Paths::UnitPrototypeDir, id, "Placeholder"); }
+Ref<Prototype> Unit(const std::string& id) { return FindPrototype(Paths::UnitPrototypeDir, id, "Placeholder"); }
 Ref<Prototype> Character(const std::string& id) {
-  return Find(Paths::CharacterPrototypeDir, id, std::string(Db::Globals::SummonerMale));
+  return FindPrototype(Paths::CharacterPrototypeDir, id, std::string(Db::Globals::SummonerMale));
 }
 
 Ref<Prototype> Projectile(const Prototype& shooter) {
   Ref<Prototype> projectile = shooter.Projectile ? shooter.Projectile->Get<Prototype>() : nullptr;
   Ref<Engine::Object> body = projectile ? projectile->GetBattleVisual(1) : nullptr;
-  return body && body->Get<ProjectileVisual>() ? projectile : Find("Prefabs/Battle/Projectiles/Prototypes/", "Arrow");
+  return body && body->Get<ProjectileVisual>() ? projectile
+                                               : FindPrototype("Prefabs/Battle/Projectiles/Prototypes/", "Arrow");
 }
 
 Ref<Engine::Object> Body(const Prototype& prototype, int stars) {

@@ -4,9 +4,9 @@
 
 #include "figure/prototype.h"
 
-// Finds the prototypes and bodies of units, summoners and projectiles. IDs come from the server and from other players,
-// so these functions always return something: if an ID is unknown or its files are damaged, a placeholder, the usual
-// summoner or an arrow.
+// Looks up the prototypes and bodies of units, summoners and projectiles. IDs come from the server and from other
+// players. So if an ID is unknown or its file is damaged, these functions return a placeholder, the default summoner or
+// an arrow.
 namespace App::Vis::BattleTemplates {
 
 Ref<Prototype> Unit(const std::string& id);

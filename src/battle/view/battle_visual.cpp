@@ -24,22 +24,22 @@ namespace App::Vis {
 
 using Engine::World;
 
-void BattleVisualManager::Add(Visual& view) {
-  views.emplace_back(&view);
-  view.OnAdd();
+void BattleVisualManager::Add(Visual& body) {
+  bodies.emplace_back(&body);
+  body.OnAdd();
 }
 
-bool BattleVisualManager::Remove(Visual& view) {
-  auto found = std::ranges::find(views, &view);
-  bool wasFound = found != views.end();
-  if (wasFound) views.erase(found);
-  view.Destroy();
+bool BattleVisualManager::Remove(Visual& body) {
+  auto entry = std::ranges::find(bodies, &body);
+  bool wasFound = entry != bodies.end();
+  if (wasFound) bodies.erase(entry);
+  body.Destroy();
   return wasFound;
 }
 
 void BattleVisualManager::RemoveAll() {
-  for (const Ref<Visual>& view : std::exchange(views, {})) {
-    if (view) view->Destroy();
+  for (const Ref<Visual>& body : std::exchange(bodies, {})) {
+    if (body) body->Destroy();
   }
 }
 
@@ -75,7 +75,7 @@ Engine::Coroutine BattleVisual::Load(bool reinit) {
   }
   session.LoadStepAction(75);
   Picker = std::make_unique<BattleEnvPicker>(Context.Env->BattleCamera->Main(), Manager);
-  Picker->VisualFilter = [](const Visual& view) { return view.HasManualPerkActive; };
+  Picker->VisualFilter = [](const Visual& body) { return body.HasManualPerkActive; };
   EnableTouch(true);
   WatchFrameRate();
   isLoaded = true;
@@ -84,30 +84,34 @@ Engine::Coroutine BattleVisual::Load(bool reinit) {
 void BattleVisual::WatchFrameRate() {
   using Lib::Ui::Evt::Types;
   frameRate.ListenToEvents({Types::BattleLoaded}, {Types::BattleQuit, Types::BattleFinished},
-                           [this](const FrameRateMonitor::Result& measured) {
-                             if (measured.Time <= FrameRateMonitor::MinimumMeasuredTimeRequired) return;
+                           [this](const FrameRateMonitor::Result& result) {
+                             if (result.Time <= FrameRateMonitor::MinimumMeasuredTimeRequired) return;
                              AnalyticsManager::Instance().TrackBattlePerformance(
-                                 Context.Session->BattleParams()->MissionId, measured.AverageFps);
+                                 Context.Session->BattleParams()->MissionId, result.AverageFps);
                            });
 }
 
-// If the previous battle of the tutorial took place in the same environment, that is reused as it is.
+// Applies the camera settings of the battle's mission. Missions without settings of their own use "default".
+static void ApplyMissionSettings(BattleEnv::Params& params, const Battle::BattleConfig& config) {
+  const std::string& missionId = config.Level.EnvMissionId;
+  Ref<Engine::Object> settingsTemplate = World::Current().Templates.Load("Prefabs/Battle/Env/MissionEnvParam");
+  Ref<MissionEnvParam> settings = settingsTemplate ? settingsTemplate->Get<MissionEnvParam>() : nullptr;
+  const MissionEnvParam::Param* foundParam = settings ? settings->Find(missionId) : nullptr;
+  if (settings && !foundParam) foundParam = settings->Find("default");
+  if (!foundParam) throw Error("Prefabs/Battle/Env/MissionEnvParam has no entry \"default\"");
+  MissionEnvParam::Param missionParam = *foundParam;
+  if (!missionParam.DbData) missionParam.DbData = config.Data.Env.MissionEnvironments.Find(missionId);
+  params.ApplyMissionParam(missionParam, settings->UsesBossCutScene(missionId));
+}
+
+// Reuses the environment of the previous battle if it is still there and the right one.
 void BattleVisual::LoadEnv(bool reinit) {
   IBattleSession& session = *Context.Session;
   const Battle::LevelConfig& level = session.BattleConfig()->Level;
   BattleEnv::Params params;
   params.EnvToLoad = level.EnvironmentId;
   params.LevelLength = float(level.Distance);
-  if (session.CurrentMission()) {
-    Ref<Engine::Object> missionParams = World::Current().Templates.Load("Prefabs/Battle/Env/MissionEnvParam");
-    Ref<MissionEnvParam> missions = missionParams ? missionParams->Get<MissionEnvParam>() : nullptr;
-    const MissionEnvParam::Param* missionParam = missions ? missions->Find(level.EnvMissionId) : nullptr;
-    if (missions && !missionParam) missionParam = missions->Find("default");
-    if (!missionParam) throw Error("Prefabs/Battle/Env/MissionEnvParam has no entry \"default\"");
-    MissionEnvParam::Param mission = *missionParam;
-    if (!mission.DbData) mission.DbData = session.BattleConfig()->Data.Env.MissionEnvironments.Find(level.EnvMissionId);
-    params.ApplyMissionParam(mission, missions->UsesBossCutScene(level.EnvMissionId));
-  }
+  if (session.CurrentMission()) ApplyMissionSettings(params, *session.BattleConfig());
 
   Ref<BattleEnv> env = World::Current().Get<BattleEnv>();
   if (env && env->Name != params.EnvToLoad) {
@@ -143,10 +147,11 @@ struct TargetPosition {
 // Returns the positions of all units that the spell can affect.
 std::vector<TargetPosition> FindTargetPositions(const Battle::ComponentLookup& lookup, const Battle::EffectStats& spell,
                                                 Battle::CombatSide caster) {
-  constexpr float everywhere = 1000;
+  constexpr float unlimitedRange = 1000;
   Battle::CombatSide attackingSide = spell.Friendly ? Battle::FlipSide(caster) : caster;
   std::vector<TargetPosition> positions;
-  for (int unit : lookup.TargetMemory->GetAllTargetsFor(attackingSide, 0, everywhere, Battle::Skills::unitOnly.get())) {
+  for (int unit :
+       lookup.TargetMemory->GetAllTargetsFor(attackingSide, 0, unlimitedRange, Battle::Skills::unitOnly.get())) {
     if (!lookup.Visual.Has(unit)) continue;
     const auto& body = static_cast<const Visual&>(*lookup.Visual[unit]);
     positions.push_back({body.Position, body.Position + body.LaneOffset()});
@@ -154,21 +159,21 @@ std::vector<TargetPosition> FindTargetPositions(const Battle::ComponentLookup& l
   return positions;
 }
 
-// Converts a position on the screen to one in the simulation, or back. Of the units that are in range at `position`, as
-// many as possible have to be in range at the result, which is as close to `position` as it can be.
-float ConvertPosition(float position, float range, std::vector<TargetPosition> targets, float TargetPosition::*from,
-                      float TargetPosition::*to) {
-  // `margin` makes sure that a unit is still reached if it steps back a little.
-  constexpr float margin = 0.1f, rounding = 0.001f;
-  std::erase_if(targets, [&](const TargetPosition& target) { return std::abs(target.*from - position) >= range; });
-  float maxDistance = range - margin, bestPosition = position;
+// Converts a position on the screen to one in the simulation, or back. Returns the position nearest to the given one at
+// which a spell reaches as many as possible of the units that are in range there.
+float ConvertPosition(float position, float range, std::vector<TargetPosition> targets, float TargetPosition::*inputX,
+                      float TargetPosition::*outputX) {
+  // `safetyMargin` makes sure that a unit is still reached if it steps back a little.
+  constexpr float safetyMargin = 0.1f, rounding = 0.001f;
+  std::erase_if(targets, [&](const TargetPosition& target) { return std::abs(target.*inputX - position) >= range; });
+  float maxDistance = range - safetyMargin, bestPosition = position;
   auto countTargets = [&](float candidate) {
     return std::ranges::count_if(
-        targets, [&](auto& target) { return std::abs(target.*to - candidate) < maxDistance + rounding; });
+        targets, [&](auto& target) { return std::abs(target.*outputX - candidate) < maxDistance + rounding; });
   };
   auto mostTargets = countTargets(position);
   for (const TargetPosition& target : targets) {
-    for (float candidate : {target.*to - maxDistance, target.*to + maxDistance}) {
+    for (float candidate : {target.*outputX - maxDistance, target.*outputX + maxDistance}) {
       auto reachedTargets = countTargets(candidate);
       bool isCloser = std::abs(candidate - position) < std::abs(bestPosition - position);
       bool isBetter = reachedTargets > mostTargets || (reachedTargets == mostTargets && isCloser);
@@ -182,7 +187,7 @@ float ConvertPosition(float position, float range, std::vector<TargetPosition> t
 
 }  // namespace
 
-// Units that are placed have no range, so they appear exactly under the finger.
+// A card that places a unit has no range, so the unit appears exactly under the finger.
 float BattleVisual::Aim(float fingerX) {
   const Battle::ComponentLookup& lookup = Context.Session->BattleLogic()->Lookup;
   const Battle::BattleUiButtonModel* card = lookup.TargetingTracker->Next();
@@ -219,7 +224,7 @@ float BattleVisual::GetVisiblePosition(float position, const Battle::EffectStats
                          &TargetPosition::LogicX, &TargetPosition::VisualX);
 }
 
-// Adds the sound handlers last. Handlers are called in this order, so the figures are updated first.
+// Adds the sound handlers last. Handlers are called in this order, so the bodies are updated before their sounds start.
 void BattleVisual::RegisterHandlers(Battle::BattleLogic& logic) {
   ApplyBattleSpeed();
   BattleHandler = std::make_unique<Vis::BattleHandler>(*this);
@@ -231,9 +236,9 @@ void BattleVisual::RegisterHandlers(Battle::BattleLogic& logic) {
   });
 }
 
-void BattleVisual::Init(Battle::BattleUiModel& own, Battle::BattleUiModel& enemy) {
+void BattleVisual::Init(Battle::BattleUiModel& player, Battle::BattleUiModel& enemy) {
   IBattleSession& session = *Context.Session;
-  UiGame->Init(session, own, enemy);
+  UiGame->Init(session, player, enemy);
   Context.Env->SetInitialView();
   const Battle::BattleConfig& config = *session.BattleConfig();
   SoundHandler->OnMissionStarted(config.Level.MissionId, config.GlobalParams->TimeLimits);
@@ -252,7 +257,7 @@ void BattleVisual::Update() {
 
 void BattleVisual::Pause() {
   Context.SpeedCoef = 0;  // Also applies to bodies that are created during the pause.
-  for (const Ref<Visual>& view : Manager.VisualEntities()) view->PauseAnimator();
+  for (const Ref<Visual>& body : Manager.VisualEntities()) body->PauseAnimator();
   Effects->Pause(0);
 }
 
@@ -270,18 +275,18 @@ void BattleVisual::SetBattleSpeed(float speed) {
 
 void BattleVisual::ApplyBattleSpeed() {
   Context.SpeedCoef = Context.Session->BattleSpeedCoef() * visualSpeed;
-  for (const Ref<Visual>& view : Manager.VisualEntities()) view->SetAnimatorSpeedExtern();
+  for (const Ref<Visual>& body : Manager.VisualEntities()) body->SetAnimatorSpeedExtern();
 }
 
 void BattleVisual::FinishBattle(ResultStatus status) {
-  Battle::CombatSide losers = status == ResultStatus::Won ? Battle::CombatSide::Enemy : Battle::CombatSide::Player;
+  Battle::CombatSide losingSide = status == ResultStatus::Won ? Battle::CombatSide::Enemy : Battle::CombatSide::Player;
   auto remove = [this](ProjectileVisual& projectile) { Manager.Remove(projectile); };
-  for (const Ref<Visual>& view : std::vector(Manager.VisualEntities())) {
-    if (view->Type == VisType::Projectile) static_cast<ProjectileVisual&>(*view).SwitchToManualMode(remove);
-    else if (view->Type == VisType::Unit && status != ResultStatus::Draw && view->Side == losers)
-      view->KillAfterLostBattle();
+  for (const Ref<Visual>& body : std::vector(Manager.VisualEntities())) {
+    if (body->Type == VisType::Projectile) static_cast<ProjectileVisual&>(*body).SwitchToManualMode(remove);
+    else if (body->Type == VisType::Unit && status != ResultStatus::Draw && body->Side == losingSide)
+      body->KillAfterLostBattle();
   }
-  if (status != ResultStatus::Draw) Engine::Run(Context.Env, Celebrate(losers));
+  if (status != ResultStatus::Draw) Engine::Run(Context.Env, Celebrate(losingSide));
 }
 
 void BattleVisual::SetVisualSpeed(float speed) {
@@ -290,25 +295,26 @@ void BattleVisual::SetVisualSpeed(float speed) {
   Effects->Pause(Context.SpeedCoef);
 }
 
-// Shows the blow that has decided the battle: a blast throws the summoner into the air.
+// Shows the hit that has decided the battle: an explosion throws the summoner into the air.
 void BattleVisual::ThrowFallenSummoner(Visual& summoner) {
-  constexpr float throwHeight = 4, towardsMiddle = 1.3f;
+  constexpr float throwHeight = 4, landingDistance = 1.3f;
   Effects->StartWorldPositionEffect(summoner.Owner()->Position(), "LastBlow", false, "");
   BattleFactory::BringToFront(summoner);                                   // The player should see the loser's face.
   summoner.Throw(throwHeight, summoner.Position + summoner.LaneOffset());  // Straight up: the blast is right below.
-  summoner.SetTargetOffset(towardsMiddle * Battle::Forward(summoner.Side));
+  summoner.SetTargetOffset(landingDistance * Battle::Forward(summoner.Side));
 }
 
-// If a summoner has fallen, shows this in slow motion. The simulation isn't affected. Then the winners jump for joy.
-Engine::Coroutine BattleVisual::Celebrate(Battle::CombatSide losers) {
+// Shows the fall of the summoner, if any, in slow motion, which doesn't affect the simulation. Then the winners jump
+// for joy, one after the other.
+Engine::Coroutine BattleVisual::Celebrate(Battle::CombatSide losingSide) {
   constexpr float slowMotion = 0.3f, slowMotionSeconds = 0.6f;
-  constexpr float interval = 0.07f, pause = 1.05f;  // Seconds between the jumps of two winners, and between two rounds.
-  constexpr int jumps = 3;
+  constexpr float jumpInterval = 0.07f, roundPause = 1.05f;  // Seconds between two winners, and between two rounds.
+  constexpr int rounds = 3;
   Ref<BattleVisual> self = this;
   std::vector<Ref<Visual>> winners;
   for (const Ref<Visual>& body : Manager.VisualEntities()) {
     if (body->Type == VisType::Projectile) continue;
-    bool hasLost = body->Side == losers;
+    bool hasLost = body->Side == losingSide;
     body->SetMood(hasLost ? Face::Afraid : Face::Happy);
     if (!hasLost && !body->IsDead()) winners.push_back(body);
     if (!hasLost || body->Type != VisType::Character || !body->IsDead()) continue;
@@ -320,14 +326,14 @@ Engine::Coroutine BattleVisual::Celebrate(Battle::CombatSide losers) {
     if (!self) co_return;
     SetVisualSpeed(1);
   }
-  for (int i = 0; i < jumps; i++) {
+  for (int i = 0; i < rounds; i++) {
     float delay = 0;
     for (const Ref<Visual>& body : winners) {
       if (!body) continue;
       Engine::CallLater(body, delay, [body] { body->Cheer(); });
-      delay += interval;
+      delay += jumpInterval;
     }
-    co_await Engine::Seconds(pause);
+    co_await Engine::Seconds(roundPause);
   }
 }
 

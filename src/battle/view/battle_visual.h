@@ -19,13 +19,13 @@ class SoundHandler;
 // All bodies on the battlefield (units, summoners and projectiles), in the order in which they were created.
 class BattleVisualManager {
 public:
-  const std::vector<Ref<Visual>>& VisualEntities() const { return views; }
-  void Add(Visual& view);
-  bool Remove(Visual& view);  // Returns the body to its pool. Returns false if it wasn't in the list.
+  const std::vector<Ref<Visual>>& VisualEntities() const { return bodies; }
+  void Add(Visual& body);
+  bool Remove(Visual& body);  // Returns the body to its pool. Returns false if it wasn't in the list.
   void RemoveAll();
 
 private:
-  std::vector<Ref<Visual>> views;
+  std::vector<Ref<Visual>> bodies;
 };
 
 // The visible and audible part of a battle. Shows the events of the simulation with bodies, effects and sounds.
@@ -34,11 +34,12 @@ public:
   BattleVisual(Ref<IBattleSession> session, Ref<IEffectManager> effects);
   ~BattleVisual();
 
-  // `reinit` means that the previous battle's environment was kept. It is reused if this battle needs the same one.
+  // `reinit` is true if the environment of the previous battle was kept. It is reused if this battle needs the same
+  // one.
   Engine::Coroutine Load(bool reinit);
   bool IsLoaded() const { return isLoaded; }
   void RegisterHandlers(Battle::BattleLogic& logic);
-  void Init(Battle::BattleUiModel& own, Battle::BattleUiModel& enemy);
+  void Init(Battle::BattleUiModel& player, Battle::BattleUiModel& enemy);
   void Update();
   void Pause();
   void Resume();
@@ -48,10 +49,10 @@ public:
 
   void EnableTouch(bool enable);  // Affects the battlefield only, not the HUD.
 
-  // Bodies aren't always drawn at their position in the simulation, so these two convert between what the player sees
-  // and the simulation. Aim returns where the simulation should cast the spell that is being aimed: there, it reaches
-  // most of the units that the player sees around the finger. GetVisiblePosition returns where to show a spell, usually
-  // under the finger that has aimed it, or where the units that it reaches are visible.
+  // Bodies aren't always drawn at their position in the simulation. These functions convert between the two, so that
+  // spells hit the units that they seem to hit.
+  // Aim returns where the simulation should cast the spell that the player is aiming at `fingerX`. GetVisiblePosition
+  // returns where to draw a spell: usually under the finger, or near the bodies of the units that it hits.
   float Aim(float fingerX);
   float GetVisiblePosition(float position, const Battle::EffectStats& spell, Battle::CombatSide caster) const;
 
@@ -69,11 +70,11 @@ private:
   void LoadEnv(bool reinit);
   void ApplyBattleSpeed();
   void SetVisualSpeed(float speed);
-  Engine::Coroutine Celebrate(Battle::CombatSide losers);
+  Engine::Coroutine Celebrate(Battle::CombatSide losingSide);
   void ThrowFallenSummoner(Visual& summoner);
   void WatchFrameRate();
   FrameRateMonitor frameRate;
-  std::map<float, float> aimedPositions;  // Where the finger was, by the position of the spell in the simulation.
+  std::map<float, float> aimedPositions;  // The finger's X coordinate, by the spell's position in the simulation.
   bool isLoaded = false;
   float visualSpeed = 1;  // A factor for bodies and effects, relative to the battle's speed.
 };

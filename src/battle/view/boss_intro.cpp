@@ -32,19 +32,19 @@ namespace App::Vis {
 
 using namespace CutSceneUtils;
 using Lib::Act::Activity;
-constexpr auto SeenKey = Ui::KvUiConfig::DataKey::UnitIntros;
-constexpr const char* Templates = "Prefabs/Battle/Env/CutScenes/";
+constexpr auto KnownUnitsKey = Ui::KvUiConfig::DataKey::UnitIntros;
+constexpr const char* CutSceneFolder = "Prefabs/Battle/Env/CutScenes/";
 constexpr float ReferenceAspect = 16 / 9.f;
 
 bool IntrodactibleUnits::IsKnown(std::string_view id) {
-  std::vector<std::string> known = Ui::Data::NewUnitsHelper::Load(SeenKey);
+  std::vector<std::string> known = Ui::Data::NewUnitsHelper::Load(KnownUnitsKey);
   return std::ranges::find(known, id) != known.end();
 }
 
 void IntrodactibleUnits::Add(std::string_view id) {
-  std::vector<std::string> known = Ui::Data::NewUnitsHelper::Load(SeenKey);
+  std::vector<std::string> known = Ui::Data::NewUnitsHelper::Load(KnownUnitsKey);
   known.emplace_back(id);
-  Ui::Data::NewUnitsHelper::Save(SeenKey, known);
+  Ui::Data::NewUnitsHelper::Save(KnownUnitsKey, known);
 }
 
 void CutScenes::ResumeBattle(IBattleSession& session) {
@@ -63,33 +63,41 @@ Ref<Visual> FindBoss(const CutSceneContext& context) {
   throw Error("Can't introduce the boss: the battle has no enemy summoner");
 }
 
-void ShowBar(const Ref<Visual>& boss, bool show) {
-  Ref<Bar> bar = boss ? boss->GetAddon<Bar>() : nullptr;
+void ShowBar(const Ref<Visual>& body, bool show) {
+  Ref<Bar> bar = body ? body->GetAddon<Bar>() : nullptr;
   if (!bar) return;
   if (show) bar->Show();
   else bar->Hide();
 }
 
-// Returns the other bodies that are highlighted together with the unit. The entry "introWith" of its prototype selects
-// them: "shot" means its projectile and the target, "all" means all enemies, anything else the enemies near it.
-std::vector<Ref<Visual>> FindCompanions(const CutSceneContext& context, const Visual& unit) {
-  constexpr float near = 3;
-  std::vector<Ref<Visual>> companions;
-  const auto* selection = unit.Prototype->GetCustomData("introWith");
-  if (!selection) return companions;
-  for (const Ref<Visual>& body : context.BattleVisual->Manager.VisualEntities()) {
+// Returns the unit's projectile, if there is one, and the body at which it flies.
+std::vector<Ref<Visual>> FindProjectileAndTarget(const std::vector<Ref<Visual>>& bodies, const Visual& shooter) {
+  for (const Ref<Visual>& body : bodies) {
     auto* projectile = Engine::Cast<ProjectileVisual>(body.Get());
-    if (selection->Value == "shot") {
-      if (!projectile || projectile->Shooter != &unit) continue;
-      companions.push_back(body);
-      if (projectile->Target) companions.push_back(projectile->Target);
-      break;
-    }
-    if (body->Side == Battle::FlipSide(unit.Side) &&
-        (selection->Value == "all" || std::abs(body->Position - unit.Position) < near))
-      companions.push_back(body);
+    if (!projectile || projectile->Shooter != &shooter) continue;
+    std::vector<Ref<Visual>> found = {body};
+    if (projectile->Target) found.push_back(projectile->Target);
+    return found;
   }
-  return companions;
+  return {};
+}
+
+// Returns the bodies that stay in front of the dark backdrop, together with the unit that is introduced. The entry
+// "introWith" of its prototype selects them: "shot" for its projectile and the target, "all" for all enemies, or any
+// other value for the enemies near it.
+std::vector<Ref<Visual>> FindHighlightedBodies(const CutSceneContext& context, const Visual& unit) {
+  constexpr float nearbyDistance = 3;
+  const auto* introMode = unit.Prototype->GetCustomData("introWith");
+  if (!introMode) return {};
+  const std::vector<Ref<Visual>>& bodies = context.BattleVisual->Manager.VisualEntities();
+  if (introMode->Value == "shot") return FindProjectileAndTarget(bodies, unit);
+  std::vector<Ref<Visual>> highlightedBodies;
+  for (const Ref<Visual>& body : bodies) {
+    bool isEnemy = body->Side == Battle::FlipSide(unit.Side);
+    bool isInRange = introMode->Value == "all" || std::abs(body->Position - unit.Position) < nearbyDistance;
+    if (isEnemy && isInRange) highlightedBodies.push_back(body);
+  }
+  return highlightedBodies;
 }
 
 void AddSortingLayer(const std::vector<Ref<Visual>>& bodies, Engine::SortingLayer layer) {
@@ -98,68 +106,69 @@ void AddSortingLayer(const std::vector<Ref<Visual>>& bodies, Engine::SortingLaye
   }
 }
 
-// Puts the dark backdrop behind all highlighted bodies, and the ribbon with the name in front of them. Only the
-// introduced body itself is in front of the ribbon.
-void SetSortingLayers(Engine::Object& scene, Visual& boss, const std::vector<Ref<Visual>>& companions) {
+// Puts the dark backdrop behind all highlighted bodies, and the ribbon with the name in front of them. Only the body
+// that is introduced is in front of the ribbon.
+void SetSortingLayers(Engine::Object& backdrop, Visual& boss, const std::vector<Ref<Visual>>& highlightedBodies) {
   using Lib::Vis::Utils;
-  Utils::AddSortingLayer(scene, Engine::SortingLayer::Units);
-  AddSortingLayer(companions, Engine::SortingLayer::Units);
-  for (Engine::Object* object : {scene.Find("Edge").Get(), scene.Find("Ribbon").Get(), boss.Owner()}) {
+  Utils::AddSortingLayer(backdrop, Engine::SortingLayer::Units);
+  AddSortingLayer(highlightedBodies, Engine::SortingLayer::Units);
+  for (Engine::Object* object : {backdrop.Find("Edge").Get(), backdrop.Find("Ribbon").Get(), boss.Owner()}) {
     if (object) Utils::AddSortingLayer(*object, Engine::SortingLayer::CutSceneFg);
   }
-  Engine::Object* hindmost = boss.Owner();
-  auto depth = [](const Engine::Object& body) {
+  Engine::Object* rearmostBody = boss.Owner();
+  auto getLowestOrder = [](const Engine::Object& body) {
     return Utils::SortingOrderOffsetLimits(body, Utils::WithoutShadows).first;
   };
-  for (const Ref<Visual>& body : companions) {
-    if (body && depth(*body->Owner()) < depth(*hindmost)) hindmost = body->Owner();
+  for (const Ref<Visual>& body : highlightedBodies) {
+    if (body && getLowestOrder(*body->Owner()) < getLowestOrder(*rearmostBody)) rearmostBody = body->Owner();
   }
-  Utils::SetSortingOrderOffsetBehind(*hindmost, scene, Utils::WithoutShadows);
+  Utils::SetSortingOrderOffsetBehind(*rearmostBody, backdrop, Utils::WithoutShadows);
 }
 
-// Adapts the backdrop to the shape of the screen. Wider screens show the boss larger, so it needs more room. On tall
-// screens the name is above it. The numbers were chosen for the widest bodies, Lord Rumble and the Dragon, on screens
-// from 960x1050 to 1600x720.
+// Adapts the backdrop to the shape of the screen. Wider screens show the boss larger, so it needs more room. On narrow
+// screens, the ribbon with the name moves up. The numbers were chosen for the widest bodies, Lord Rumble and the
+// Dragon, on screens from 960x1050 to 1600x720.
 void ArrangeBackdrop(Engine::Object& pivot, const BattleCam& camera, const Visual& boss) {
-  float tallness = AspectDeficit(camera);
-  float wideness = std::max(0.f, camera.Aspect() - ReferenceAspect);
-  float shift = (std::max(0.f, tallness - 0.3f) * 0.55f) - (wideness / 2);
-  if (boss.ExtraBig) shift -= std::max(0.f, 0.25f - tallness);
+  float aspectDeficit = AspectDeficit(camera);
+  float aspectExcess = std::max(0.f, camera.Aspect() - ReferenceAspect);
+  float shift = (std::max(0.f, aspectDeficit - 0.3f) * 0.55f) - (aspectExcess / 2);
+  if (boss.ExtraBig) shift -= std::max(0.f, 0.25f - aspectDeficit);
   for (std::string_view name : {"Light", "Rays", "Edge"}) {
     if (Ref<Engine::Object> part = pivot.Find(name)) part->SetLocalX(part->LocalPosition().x + shift);
   }
   Ref<Engine::Object> ribbon = pivot.Find("Ribbon");
-  ribbon->SetLocalY(ribbon->LocalPosition().y + std::min(tallness * 2.5f, 0.45f));
+  ribbon->SetLocalY(ribbon->LocalPosition().y + std::min(aspectDeficit * 2.5f, 0.45f));
 }
 
 // Shows the backdrop with the name for as long as it takes to read it. The backdrop is removed at the end of the step
 // `fadeOut`, when the screen is black.
-Step ShowBackdrop(const CutSceneContext& context, Ref<Visual> boss, std::string scenery,
-                  std::vector<Ref<Visual>> companions, const Step& fadeOut) {
+Step ShowBackdrop(const CutSceneContext& context, Ref<Visual> boss, std::string templateName,
+                  std::vector<Ref<Visual>> highlightedBodies, const Step& fadeOut) {
   constexpr float readingTime = 2.5f, moveTime = 0.25f;
   Step step = Activity::New("BossIntroAnim");
   step->RunAction.Add([=, &camera = context.BattleCamera, battle = context.BattleVisual,
                        session = context.BattleSession, activity = step.get()] {
-    Ref<Engine::Object> scene = Engine::Instantiate(Engine::World::Current().Templates.Load(Templates + scenery));
-    scene->Get<BossIntroController>()->Set(boss->Prototype->Id());
+    Ref<Engine::Object> backdrop =
+        Engine::Instantiate(Engine::World::Current().Templates.Load(CutSceneFolder + templateName));
+    backdrop->Get<BossIntroController>()->Set(boss->Prototype->Id());
     // The pivot is at the lower edge of the view. In its local coordinates, the view is 2 units high.
-    Ref<Engine::Object> pivot = scene->Find("Pivot");
+    Ref<Engine::Object> pivot = backdrop->Find("Pivot");
     pivot->SetLocalScale(camera.Zoom());
     ArrangeBackdrop(*pivot, camera, *boss);
-    float from = camera.Position().x;
-    float to =
+    float startX = camera.Position().x;
+    float endX =
         boss->Owner()->Position().x + boss->LaneOffset() - pivot->Find("Light")->LocalPosition().x * camera.Zoom();
     auto moveCamera = [=, &camera](float t) {
-      camera.SetPosition({Lerp(from, to, t), camera.Position().y}, false);
+      camera.SetPosition({Lerp(startX, endX, t), camera.Position().y}, false);
       pivot->SetPosition({camera.Position().x, camera.MinCoords().y, 0});
     };
     moveCamera(0);
     Engine::Animate(pivot.Get(), moveTime, moveCamera);
-    SetSortingLayers(*scene, *boss, companions);
+    SetSortingLayers(*backdrop, *boss, highlightedBodies);
     battle->SoundHandler->OnIntroduced(*boss);
     fadeOut->CompleteAction.Add([=] {
-      if (scene) scene->Destroy();
-      AddSortingLayer(companions, Engine::SortingLayer::Default);
+      if (backdrop) backdrop->Destroy();
+      AddSortingLayer(highlightedBodies, Engine::SortingLayer::Default);
       AddSortingLayer({boss}, Engine::SortingLayer::Default);
     });
     Engine::Animate(nullptr, readingTime, [](float) {})->Then([=, self = activity->shared_from_this()] {
@@ -174,7 +183,7 @@ Step ShowBackdrop(const CutSceneContext& context, Ref<Visual> boss, std::string 
 
 // Shows the HUD and the foreground again. The dark overlay moves to the layer of the foreground, so that the foreground
 // fades in with everything else.
-Step ShowAll(const CutSceneContext& context) {
+Step ShowHudAndForeground(const CutSceneContext& context) {
   Step show = DisplayUi(true);
   show->RunAction.Add([&camera = context.BattleCamera] {
     camera.ShowForeground(true);
@@ -189,33 +198,39 @@ Step ReturnCamera(const CutSceneContext& context, const Step& fadeOut, float x, 
   return fadeOut->SetNext(SetCameraRotation(camera, 0, 0.0001f))
       ->SetNext(SetCameraZoom(camera, zoom, 0.001f))
       ->SetNext(MoveCameraHome(camera, x, 0.001f))
-      ->SetNext(ShowAll(context))
+      ->SetNext(ShowHudAndForeground(context))
       ->SetNext(DimEnv(1, 0, seconds, true))
       ->SetNext(EnableInput(context, true));
 }
 
-void NotifyWhenFinished(const Step& last) {
-  last->CompleteAction.Add([] { Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::BossIntroFinished, ""}.Send(); });
+void NotifyWhenFinished(const Step& lastStep) {
+  lastStep->CompleteAction.Add([] { Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::BossIntroFinished, ""}.Send(); });
 }
 
-// Returns how far to the right the camera can move before the end of the scenery becomes visible, if it also zooms in.
+// The main image of a layer is the widest one. Smaller images are rocks and trees, and stretched ones only fill the
+// area around it.
+Rect GetMainImageBounds(const ParallaxLayer& layer) {
+  Rect mainImage;
+  for (const Ref<Engine::SpriteRenderer>& sprite : layer.Container()->FindAllInChildren<Engine::SpriteRenderer>()) {
+    Rect bounds = sprite->WorldBounds();
+    if (sprite->Size == Vector2() && bounds.width > mainImage.width) mainImage = bounds;
+  }
+  return mainImage;
+}
+
+// Returns the largest X coordinate of the camera at which the end of the scenery isn't visible, after zooming in.
 float GetMaxCameraX(const BattleCam& camera, float zoomInBy) {
   constexpr float tiltMargin = 0.07f;  // A margin for the tilted camera, relative to half the height of the view.
-  float cameraX = camera.Position().x, distance = std::numeric_limits<float>::max();
+  float cameraX = camera.Position().x, maxDistance = std::numeric_limits<float>::max();
   for (const Ref<ParallaxLayer>& layer : camera.Layers) {
     if (layer->Order >= ParallaxLayer::OrderType::Fg0) continue;  // The foreground is hidden.
     float zoom = layer->Camera ? layer->Camera->Size - zoomInBy * layer->ZoomFactor() : camera.Zoom() - zoomInBy;
-    // The main image of the layer. Smaller images are rocks and trees, and stretched ones only fill the area around it.
-    Rect mainImage;
-    for (const Ref<Engine::SpriteRenderer>& sprite : layer->Container()->FindAllInChildren<Engine::SpriteRenderer>()) {
-      Rect bounds = sprite->WorldBounds();
-      if (sprite->Size == Vector2() && bounds.width > mainImage.width) mainImage = bounds;
-    }
+    Rect mainImage = GetMainImageBounds(*layer);
     float rightEdge = cameraX + zoom * (camera.Aspect() + tiltMargin);
     if (mainImage.width > camera.Size().x)
-      distance = std::min(distance, std::max(0.f, mainImage.Max().x - rightEdge) / layer->Speed);
+      maxDistance = std::min(maxDistance, std::max(0.f, mainImage.Max().x - rightEdge) / layer->Speed);
   }
-  return cameraX + distance;
+  return cameraX + maxDistance;
 }
 
 // How far the camera is above the boss's feet at the end of the introduction, relative to half the height of the view.
@@ -223,20 +238,21 @@ constexpr float CameraHeight = 0.4f;
 
 // Returns the change of the zoom during the introduction. On wider screens the camera is closer already, so it zooms in
 // less. The boss's head has to stay visible.
-Engine::Curve CreateZoomCurve(const BattleCam& view, Visual& boss) {
-  const char* name =
+Engine::Curve CreateZoomCurve(const BattleCam& camera, Visual& boss) {
+  const char* templateName =
       boss.ExtraBig ? "BossIntroCutScene_CamZoomBigCharacter" : "BossIntroCutScene_CamZoomNormalCharacter";
-  Ref<Engine::Object> curve = Engine::World::Current().Templates.Load(std::string(Templates) + name);
+  Ref<Engine::Object> curveTemplate =
+      Engine::World::Current().Templates.Load(std::string(CutSceneFolder) + templateName);
   constexpr float spaceAboveHead = 0.3f;
-  float height = boss.Poi(Defs::Poi::TopCenter)->Position().y - boss.Owner()->Position().y;
-  float minZoom = (height + spaceAboveHead) / (1 + CameraHeight);
-  Engine::Curve zooming = curve->Get<Lib::Vis::AnimCurve>()->Curve;
-  float maxFactor = std::max(0.1f, view.Zoom() - minZoom) / -zooming.Keys.back().Value;
-  float factor = std::min(ReferenceAspect / view.Aspect(), maxFactor);
-  for (Engine::Curve::Key& key : zooming.Keys) {
-    for (float* change : {&key.Value, &key.InSlope, &key.OutSlope}) *change *= factor;
+  float bossHeight = boss.Poi(Defs::Poi::TopCenter)->Position().y - boss.Owner()->Position().y;
+  float minZoom = (bossHeight + spaceAboveHead) / (1 + CameraHeight);
+  Engine::Curve zoomCurve = curveTemplate->Get<Lib::Vis::AnimCurve>()->Curve;
+  float maxFactor = std::max(0.1f, camera.Zoom() - minZoom) / -zoomCurve.Keys.back().Value;
+  float factor = std::min(ReferenceAspect / camera.Aspect(), maxFactor);
+  for (Engine::Curve::Key& key : zoomCurve.Keys) {
+    for (float* value : {&key.Value, &key.InSlope, &key.OutSlope}) *value *= factor;
   }
-  return zooming;
+  return zoomCurve;
 }
 
 // Defines what follows if the player skips the introduction. Resumes the battle before the HUD with the pause button
@@ -252,34 +268,39 @@ void AddStepsAfterSkip(const CutSceneContext& context, const Step& skip, const R
   NotifyWhenFinished(ReturnCamera(context, fadeOut, cameraX, context.BattleCamera.Zoom(), 0.2f));
 }
 
-void Play(const CutSceneContext& context, Lib::Act::ActivityManager& manager, Ref<Visual> boss, float zoom) {
-  CameraController& camera = context.CameraController;
-  const BattleCam& view = context.BattleCamera;
+void PlayBossIntro(const CutSceneContext& context, Lib::Act::ActivityManager& manager, Ref<Visual> boss,
+                   float finalZoom) {
+  CameraController& cameraController = context.CameraController;
+  const BattleCam& camera = context.BattleCamera;
   Vector3 initialPosition = context.BattleCamera.Position();
   Vector3 target = boss->Owner()->Position();
   target.x += 0.08f * context.BattleCamera.Size().x;
   target.y = initialPosition.y;
-  Engine::Curve zooming = CreateZoomCurve(view, *boss);
+  Engine::Curve zoomCurve = CreateZoomCurve(camera, *boss);
   boss->SetSlowMotion(0.1f);
 
   // The scenery isn't wide enough to pan the camera all the way to the target. So the last part of the movement happens
   // while the camera zooms in and shows less of the scenery. The boss has to stay visible.
-  float zoomInBy = -zooming.Keys.back().Value;
-  target.x = std::max(std::min(target.x, GetMaxCameraX(view, zoomInBy)), view.Limits.XMax() + zoomInBy * view.Aspect());
-  Vector3 panTarget(std::min(target.x, GetMaxCameraX(view, 0)), target.y);
+  float zoomInBy = -zoomCurve.Keys.back().Value;
+  target.x =
+      std::max(std::min(target.x, GetMaxCameraX(camera, zoomInBy)), camera.Limits.XMax() + zoomInBy * camera.Aspect());
+  Vector3 panTarget(std::min(target.x, GetMaxCameraX(camera, 0)), target.y);
 
-  Step skip = Skip(), pan = MoveCameraTo(camera, panTarget, 1, false), approach = ZoomCamera(camera, zooming);
-  approach->UpdateAction.Add([=, &view = context.BattleCamera, from = view.Zoom(), feet = boss->Owner()->Position().y] {
-    float progress = (from - view.Zoom()) / zoomInBy;
-    float closeY = feet + CameraHeight * view.Zoom();
-    view.SetPosition({Lerp(panTarget.x, target.x, progress), Lerp(view.HomeY(), closeY, progress)}, false);
-  });
-  pan->SetNext(EnableInput(context, false), RotateCameraBy(camera, 4, 0.3f), approach);
+  Step skip = Skip();
+  Step pan = MoveCameraTo(cameraController, panTarget, 1, false);
+  Step approach = ZoomCamera(cameraController, zoomCurve);
+  approach->UpdateAction.Add(
+      [=, &camera = context.BattleCamera, initialZoom = camera.Zoom(), feet = boss->Owner()->Position().y] {
+        float progress = (initialZoom - camera.Zoom()) / zoomInBy;
+        float closeY = feet + CameraHeight * camera.Zoom();
+        camera.SetPosition({Lerp(panTarget.x, target.x, progress), Lerp(camera.HomeY(), closeY, progress)}, false);
+      });
+  pan->SetNext(EnableInput(context, false), RotateCameraBy(cameraController, 4, 0.3f), approach);
   pan->CompleteAction.Add([skip] { skip->Finished = true; });
   Step fadeOut = DimEnv(0, 1, 0.2f, false);
   fadeOut->CompleteAction.Add([boss] { ShowBar(boss, true); });
   approach->SetNext(ShowBackdrop(context, boss, "BossIntroBG1", {}, fadeOut))->SetNext(fadeOut);
-  NotifyWhenFinished(ReturnCamera(context, fadeOut, initialPosition.x, zoom, 0.2f));
+  NotifyWhenFinished(ReturnCamera(context, fadeOut, initialPosition.x, finalZoom, 0.2f));
 
   AddStepsAfterSkip(context, skip, boss, initialPosition.x);
   skip->Run(&manager);
@@ -290,40 +311,41 @@ void Play(const CutSceneContext& context, Lib::Act::ActivityManager& manager, Re
 
 Step CutScenes::BossLevelIntro(const CutSceneContext& context, Lib::Act::ActivityManager& manager, bool isCentered) {
   Ref<Visual> boss = FindBoss(context);
-  auto zoom = std::make_shared<float>(0);
-  Step hide = DisplayUi(false),
-       home = isCentered ? InitialCameraToCenter(context, 0.001f) : InitialCameraToPlayer(context, 0.001f);
-  hide->RunAction.Add([&context] {
+  auto initialZoom = std::make_shared<float>(0);
+  Step hideHud = DisplayUi(false);
+  Step showInitialView = isCentered ? InitialCameraToCenter(context, 0.001f) : InitialCameraToPlayer(context, 0.001f);
+  hideHud->RunAction.Add([&context] {
     context.BattleSession->Pause(true);
     context.BattleCamera.ShowForeground(false);
     context.BattleVisual->SoundHandler->OnBossEnters();
   });
-  home->RunAction.Add([=, &camera = context.BattleCamera] {
-    *zoom = camera.Zoom();
+  showInitialView->RunAction.Add([=, &camera = context.BattleCamera] {
+    *initialZoom = camera.Zoom();
     ShowBar(boss, false);
   });
-  home->CompleteAction.Add(
-      [=, &context, &manager] { Play(context, manager, boss, isCentered ? context.BattleCamera.Zoom() : *zoom); });
-  hide->SetNext(home);
-  return hide;
+  showInitialView->CompleteAction.Add([=, &context, &manager] {
+    PlayBossIntro(context, manager, boss, isCentered ? context.BattleCamera.Zoom() : *initialZoom);
+  });
+  hideHud->SetNext(showInitialView);
+  return hideHud;
 }
 
 void CutScenes::CloseUp(const CutSceneContext& context, Lib::Act::ActivityManager& manager, const Ref<Visual>& unit) {
-  CameraController& camera = context.CameraController;
+  CameraController& cameraController = context.CameraController;
   BattleEnv& battleEnv = *context.BattleVisual->Context.Env;
   // The camera may be shaking at the moment. So only its horizontal position is restored later, with a zoom within the
   // limits.
   Vector3 initialPosition = context.BattleCamera.Position();
-  float zoom = std::max(context.BattleCamera.Zoom(), context.BattleCamera.Limits.ZoomMax);
+  float finalZoom = std::max(context.BattleCamera.Zoom(), context.BattleCamera.Limits.ZoomMax);
   bool couldSwipe = battleEnv.IsSwipeAllowed();
 
   // The end of the scenery must never be visible. These distances show all of the Golem beside its name or, for extra
   // big units, all of the Dragon, on screens from 960x1050 to 1600x720.
   float aspectFactor = 1 + std::min(AspectDeficit(context.BattleCamera) * 0.6f, 0.25f);
-  float closeZoom = std::min((unit->ExtraBig ? 2.4f : 1.7f) * aspectFactor, zoom);
+  float closeZoom = std::min((unit->ExtraBig ? 2.4f : 1.7f) * aspectFactor, finalZoom);
   const CameraLimits& limits = context.BattleCamera.Limits;
   float panX = std::clamp(unit->Position, limits.XMin(), limits.XMax());
-  float extraRange = std::max(0.f, (zoom - closeZoom) * context.BattleCamera.Aspect() - 0.15f);
+  float extraRange = std::max(0.f, (finalZoom - closeZoom) * context.BattleCamera.Aspect() - 0.15f);
   Vector3 target(std::clamp(unit->Position, limits.XMin() - extraRange, limits.XMax() + extraRange),
                  unit->Owner()->Position().y + 0.75f * closeZoom);
   unit->SetSlowMotion(0.3f);
@@ -333,12 +355,13 @@ void CutScenes::CloseUp(const CutSceneContext& context, Lib::Act::ActivityManage
   for (const Ref<BattleSpeechBubble>& bubble : Engine::World::Current().GetAll<BattleSpeechBubble>())
     bubble->Owner()->Destroy();
 
-  Step hide = DisplayUi(false), pan = MoveCameraTo(camera, {panX, initialPosition.y}, 0.1f, false),
-       approach = CutScenes::MoveCameraToUnit(context, target, closeZoom, 0.25f);
+  Step hideHud = DisplayUi(false);
+  Step pan = MoveCameraTo(cameraController, {panX, initialPosition.y}, 0.1f, false);
+  Step approach = CutScenes::MoveCameraToUnit(context, target, closeZoom, 0.25f);
   Step fadeOut = DimEnv(0, 1, 0.1f, false);
-  hide->SetNext(pan);
-  pan->SetNext(EnableInput(context, false), RotateCameraBy(camera, 4, 0.25f), approach);
-  approach->SetNext(ShowBackdrop(context, unit, "BossIntroBG2", FindCompanions(context, *unit), fadeOut))
+  hideHud->SetNext(pan);
+  pan->SetNext(EnableInput(context, false), RotateCameraBy(cameraController, 4, 0.25f), approach);
+  approach->SetNext(ShowBackdrop(context, unit, "BossIntroBG2", FindHighlightedBodies(context, *unit), fadeOut))
       ->SetNext(fadeOut);
   fadeOut->CompleteAction.Add([battle = Ref(context.BattleVisual)] {
     if (!battle) return;
@@ -346,11 +369,11 @@ void CutScenes::CloseUp(const CutSceneContext& context, Lib::Act::ActivityManage
       if (body->PermanentBar && !body->IsDead()) ShowBar(body, true);
     }
   });
-  ReturnCamera(context, fadeOut, initialPosition.x, zoom, 0.1f)
+  ReturnCamera(context, fadeOut, initialPosition.x, finalZoom, 0.1f)
       ->CompleteAction.Add([env = Ref(&battleEnv), couldSwipe] {
         if (env) env->SetCanSwipe(couldSwipe);
       });
-  hide->Run(&manager);
+  hideHud->Run(&manager);
 }
 
 }  // namespace App::Vis

@@ -22,9 +22,10 @@ namespace App::Vis {
 
 namespace {
 
-constexpr int Duration = 4;  // How long a taunt is visible, in seconds of battle time.
-constexpr int Pause = 6;     // Minimum time from the start of a taunt to the next one, in seconds.
+constexpr int TauntDuration = 4;     // In seconds of battle time.
+constexpr int MinTauntInterval = 6;  // In seconds, from the start of a taunt to the start of the next.
 
+// The numbers of the texts "STR_BOSS_TAUNT_..." for each occasion.
 constexpr std::array<std::string_view, 5> playerHit = {"1", "2", "3", "4", "10"};
 constexpr std::array<std::string_view, 4> opponentHit = {"5", "6", "7", "8"};
 constexpr std::array<std::string_view, 5> playerHalf = {"9", "11", "12", "13", "14"};
@@ -35,7 +36,7 @@ constexpr std::array<std::string_view, 4> opponentLegendary = {"28", "29", "30",
 
 }  // namespace
 
-void BossTauntsController::Init(Ref<IBattleSession> session, Visual& playerSummoner, Visual& enemy) {
+void BossTauntsController::Init(Ref<IBattleSession> session, Visual& player, Visual& enemy) {
   battleSession = session;
   enemySummoner = &enemy;
   constexpr float cameraDelay = 1.2f;  // Seconds until the camera has reached its initial position.
@@ -44,8 +45,7 @@ void BossTauntsController::Init(Ref<IBattleSession> session, Visual& playerSummo
     if (self && self->battleSession && !self->battleSession->IsPaused()) self->PlayVoice();
   });
   if (!CanActivate()) return;
-  playerSummoner.OnVisualHit.Add(this,
-                                 [this](Visual&, float health) { OnHit(playerTaunts, health, playerHit, playerHalf); });
+  player.OnVisualHit.Add(this, [this](Visual&, float health) { OnHit(playerTaunts, health, playerHit, playerHalf); });
   enemy.OnVisualHit.Add(this,
                         [this](Visual&, float health) { OnHit(opponentTaunts, health, opponentHit, opponentHalf); });
   Battle::EventReporter& events = session->BattleLogic()->Events;
@@ -64,13 +64,13 @@ bool BossTauntsController::CanActivate() const {
   return isOnMap && mission && !mission->MapIcon.empty();
 }
 
-void BossTauntsController::OnHit(ShownTaunts& shown, float health, Texts firstHitTexts, Texts halfHealthTexts) {
+void BossTauntsController::OnHit(ShownTaunts& shownTaunts, float health, Texts firstHitTexts, Texts halfHealthTexts) {
   if (health <= 0) return;  // No taunt for the deciding hit.
-  if (!shown.AtFirstHit) {
-    shown.AtFirstHit = true;
+  if (!shownTaunts.AtFirstHit) {
+    shownTaunts.AtFirstHit = true;
     ShowTaunt(firstHitTexts);
-  } else if (!shown.AtHalfHealth && health <= 0.5f) {
-    shown.AtHalfHealth = true;
+  } else if (!shownTaunts.AtHalfHealth && health <= 0.5f) {
+    shownTaunts.AtHalfHealth = true;
     ShowTaunt(halfHealthTexts);
   }
 }
@@ -86,7 +86,7 @@ void BossTauntsController::OnUnitCreated(Battle::IVisualUnit* unit, Battle::IVis
 
 void BossTauntsController::ShowTaunt(Texts texts) {
   if (Engine::Time.Now <= nextTauntTime || !enemySummoner) return;
-  nextTauntTime = Engine::Time.Now + Pause;
+  nextTauntTime = Engine::Time.Now + MinTauntInterval;
   Ref<Engine::Object> speechPoint = enemySummoner->Poi("speech");
   Ref<Engine::Object> original = Engine::World::Current().Templates.Load("Prefabs/Battle/Taunts/SpeechBubble");
   if (!speechPoint || !original) return;
@@ -96,7 +96,7 @@ void BossTauntsController::ShowTaunt(Texts texts) {
   Ref<BattleSpeechBubble> bubble = Engine::Instantiate(original)->Get<BattleSpeechBubble>();
   bubble->Init(speechPoint);
   PlayVoice();
-  bubble->ShowTxt(Game().TextManager->GetText(key), Duration, battleSession, false);
+  bubble->ShowTxt(Game().TextManager->GetText(key), TauntDuration, battleSession, false);
 }
 
 void BossTauntsController::PlayVoice() const {
@@ -107,10 +107,10 @@ void BossTauntsController::PlayVoice() const {
 void BossIntroController::Set(const std::string& bossId) {
   // Centres the name on the visible part of the ribbon, and shrinks it if it is too long. The view is 2 units high
   // here.
-  constexpr float margin = 0.11f, leftPart = 1.5f;
+  constexpr float margin = 0.11f, widthLeftOfPivot = 1.5f;
   float ribbonX = textContainer->Parent()->LocalPosition().x;
-  float begin = ribbonX - leftPart, end = Engine::Screen.Aspect(), maxWidth = end - begin - 2 * margin;
-  textContainer->SetLocalX((begin + end) / 2 - ribbonX);
+  float left = ribbonX - widthLeftOfPivot, right = Engine::Screen.Aspect(), maxWidth = right - left - 2 * margin;
+  textContainer->SetLocalX((left + right) / 2 - ribbonX);
   for (const Ref<Engine::WorldText>& name :
        textContainer->FindAllInChildren<Engine::WorldText>(Engine::Include::Inactive)) {
     name->Owner()->SetActive(name->Owner()->Name == bossId + "Text");

@@ -25,7 +25,7 @@ private:
     bool AtHalfHealth = false;
   };
   bool CanActivate() const;
-  void OnHit(ShownTaunts& shown, float health, Texts firstHitTexts, Texts halfHealthTexts);
+  void OnHit(ShownTaunts& shownTaunts, float health, Texts firstHitTexts, Texts halfHealthTexts);
   void OnUnitCreated(Battle::IVisualUnit* unit, Battle::IVisualUnit* summoner);
   void ShowTaunt(Texts texts);
   void PlayVoice() const;
@@ -36,10 +36,10 @@ private:
   double nextTauntTime = 0;  // When the next taunt is allowed.
 };
 
-// The backdrop for introductions of bosses and units. Shows the name of one of them.
+// The backdrop for the introduction of a boss or a unit. Shows its name.
 class BossIntroController final : public Core::BehaviourGod {
 public:
-  void Set(const std::string& bossId);  // Shows the child with the name "<boss ID>Text".
+  void Set(const std::string& bossId);  // Shows the name, which is the child "<bossId>Text".
   FIELDS(Named("TextContainer", textContainer))
 
 private:

@@ -14,11 +14,11 @@ namespace App::Vis {
 namespace {
 
 // The share of a unit's height that a unit in front of it shouldn't cover.
-constexpr float visibleHeight = 0.6f;
+constexpr float visibleHeightShare = 0.6f;
 constexpr float minDepthDifference = 0.25f, maxDepthDifference = 1;  // Between two units that cover each other.
 // How fast units move in depth, in world units per second. Those that stand drift so slowly that it isn't noticeable.
 constexpr float walkingSpeed = 0.9f, standingSpeed = 0.15f;
-constexpr float approachRate = 3;   // How fast they move for each unit of distance that is missing.
+constexpr float approachRate = 3;   // The speed for each remaining unit of distance, so they slow down at the end.
 constexpr float tolerance = 0.12f;  // Smaller distances aren't worth a movement.
 // Smaller changes of the drawing order are ignored, because they can't be seen and take time. This is 0.04 world units.
 constexpr int minOrderChange = 400;
@@ -32,7 +32,7 @@ struct Unit {
   float Push = 0, Weight = 0;
 };
 
-void Collect(const std::vector<Ref<Visual>>& bodies, std::vector<Unit>& units) {
+void CollectUnits(const std::vector<Ref<Visual>>& bodies, std::vector<Unit>& units) {
   units.clear();
   for (const Ref<Visual>& body : bodies) {
     if (!body || body->Type != VisType::Unit || body->IsDead()) continue;
@@ -52,28 +52,28 @@ void PushApart(Unit& unit, Unit& other) {
   if (distance >= width) return;
   // The taller unit belongs behind the other one, unless it is already much nearer to the player.
   bool isBehind = unit.Depth + unit.Height > other.Depth + other.Height;
-  Unit& behind = isBehind ? unit : other;
-  Unit& inFront = isBehind ? other : unit;
-  float wantedDifference =
-      std::clamp(inFront.Height - (1 - visibleHeight) * behind.Height, minDepthDifference, maxDepthDifference);
-  float missing = wantedDifference - (behind.Depth - inFront.Depth);
-  if (missing <= 0) return;
+  Unit& unitBehind = isBehind ? unit : other;
+  Unit& unitInFront = isBehind ? other : unit;
+  float requiredDifference = std::clamp(unitInFront.Height - (1 - visibleHeightShare) * unitBehind.Height,
+                                        minDepthDifference, maxDepthDifference);
+  float missingDistance = requiredDifference - (unitBehind.Depth - unitInFront.Depth);
+  if (missingDistance <= 0) return;
   float weight = std::min(2 * (1 - distance / width), 1.f);
-  auto push = [&](Unit& pushed, const Unit& by, float direction) {
-    // Visible units don't make room for new ones, and standing units don't make room for walking ones.
-    if ((by.IsHidden && !pushed.IsHidden) || (by.IsWalking && !pushed.IsWalking)) return;
-    pushed.Push += direction * weight * missing;
-    pushed.Weight += weight;
+  auto pushUnit = [&](Unit& unitToPush, const Unit& neighbour, float direction) {
+    // Visible units don't make room for units that haven't appeared yet, and standing units don't for walking ones.
+    if ((neighbour.IsHidden && !unitToPush.IsHidden) || (neighbour.IsWalking && !unitToPush.IsWalking)) return;
+    unitToPush.Push += direction * weight * missingDistance;
+    unitToPush.Weight += weight;
   };
-  push(behind, inFront, 1);
-  push(inFront, behind, -1);
+  pushUnit(unitBehind, unitInFront, 1);
+  pushUnit(unitInFront, unitBehind, -1);
 }
 
 }  // namespace
 
 void SpreadInDepth(const std::vector<Ref<Visual>>& bodies, float nearEdge, float farEdge) {
   static std::vector<Unit> units;  // Static, to reuse its memory in every frame.
-  Collect(bodies, units);
+  CollectUnits(bodies, units);
   for (size_t i = 0; i < units.size(); i++) {
     for (size_t j = 0; j < i; j++) PushApart(units[i], units[j]);
   }
@@ -81,11 +81,11 @@ void SpreadInDepth(const std::vector<Ref<Visual>>& bodies, float nearEdge, float
     Visual& body = *unit.Body;
     if (unit.Push == 0 || body.IsFrozen() || (body.IsRooted && !unit.IsHidden)) continue;
     // With the sum instead of the average, units in a dense crowd would swing to and fro.
-    float distance = unit.Push / std::max(unit.Weight, 1.f);
-    float missing = std::max(std::abs(distance) - tolerance, 0.f);
-    float speed = std::min(approachRate * missing, unit.IsWalking ? walkingSpeed : standingSpeed);
+    float push = unit.Push / std::max(unit.Weight, 1.f);
+    float distance = std::max(std::abs(push) - tolerance, 0.f);
+    float speed = std::min(approachRate * distance, unit.IsWalking ? walkingSpeed : standingSpeed);
     // A new unit is moved at once, because it is still hidden.
-    float depth = unit.Depth + std::copysign(unit.IsHidden ? missing : speed * body.Step(), distance);
+    float depth = unit.Depth + std::copysign(unit.IsHidden ? distance : speed * body.Step(), push);
     body.SetPositionY(std::clamp(depth, std::min(nearEdge, unit.Depth), std::max(farEdge, unit.Depth)));
     float offset = (farEdge - body.PositionY()) / (farEdge - nearEdge);
     if (std::abs(BattleFactory::Offset01ToSortingOrder(offset) - body.SortingOrder) >= minOrderChange)
@@ -96,7 +96,7 @@ void SpreadInDepth(const std::vector<Ref<Visual>>& bodies, float nearEdge, float
 void SeparateHealthBars(const std::vector<Ref<Visual>>& bodies) {
   constexpr float width = 1, spacing = 0.22f, rounding = 0.001f;
   struct BarPosition {
-    Ref<Bar> Shown;
+    Ref<Bar> HealthBar;
     Vector2 Resting;
     float Y;
   };
@@ -108,21 +108,23 @@ void SeparateHealthBars(const std::vector<Ref<Visual>>& bodies) {
     bar->SetTargetRise(0);
     if (bar->IsVisible()) bars.push_back({bar, bar->RestingPosition(), bar->Owner()->Position().y});
   }
-  // Start with the lowest bar. Use the current positions, so that two bars at the same height don't keep changing
-  // places.
+  // Starts with the lowest bar. Sorts by the current positions, because two bars with the same resting position would
+  // otherwise keep changing places.
   std::ranges::sort(bars, {}, &BarPosition::Y);
   for (size_t i = 0; i < bars.size(); i++) {
     BarPosition& bar = bars[i];
     bar.Y = bar.Resting.y;
-    auto covers = [&](const BarPosition& other) {
+    auto overlaps = [&](const BarPosition& other) {
       return std::abs(other.Resting.x - bar.Resting.x) < width && std::abs(other.Y - bar.Y) < spacing - rounding;
     };
     auto lowerBars = std::span(bars).first(i);
-    auto findCovered = [&] { return std::ranges::find_if(lowerBars, covers); };
-    for (auto covered = findCovered(); covered != lowerBars.end(); covered = findCovered())
-      bar.Y = covered->Y + spacing;
+    auto overlappingBar = std::ranges::find_if(lowerBars, overlaps);
+    while (overlappingBar != lowerBars.end()) {
+      bar.Y = overlappingBar->Y + spacing;
+      overlappingBar = std::ranges::find_if(lowerBars, overlaps);
+    }
     bar.Y = std::min(bar.Y, bar.Resting.y + Bar::MaxRise);
-    bar.Shown->SetTargetRise(bar.Y - bar.Resting.y);
+    bar.HealthBar->SetTargetRise(bar.Y - bar.Resting.y);
   }
 }
 

@@ -24,13 +24,15 @@ Step MakeStep(std::string name, std::function<void(const Step& self)> run) {
   return step;
 }
 
-std::function<void()> Finish(const Step& step) {
+// Returns a callback that finishes the step.
+std::function<void()> FinishCallback(const Step& step) {
   return [step] { step->Finished = true; };
 }
 
-Step CameraStep(std::string name, std::function<Ref<Tween>(CameraController::Done done)> move) {
-  return MakeStep(std::move(name), [move = std::move(move)](const Step& self) {
-    Ref<Tween> tween = move(Finish(self));
+// Creates a step that lasts as long as the camera movement. Skipping the step ends the movement.
+Step MakeCameraStep(std::string name, std::function<Ref<Tween>(CameraController::Callback onDone)> startMovement) {
+  return MakeStep(std::move(name), [startMovement = std::move(startMovement)](const Step& self) {
+    Ref<Tween> tween = startMovement(FinishCallback(self));
     if (tween)
       self->SkipAction.Add([tween] {
         if (tween) tween->Completed();
@@ -51,15 +53,16 @@ Step CutSceneUtils::ShowWindow(std::string name) {
   return MakeStep("ShowWindow " + name, [name](const Step& self) {
     Lib::Ui::WindowManager& windows = Lib::Ui::UiManager::Current()->WindowManager;
     Ref<Lib::Ui::WindowController> window = windows.OpenWindow(name);
-    if (!window) return Finish(self)();
+    if (!window) return FinishCallback(self)();
     window->View->CloseFinished.Add([self](auto&) { self->Finished = true; });
     self->SkipAction.Add([&windows, name] { windows.CloseWindow(name); });
   });
 }
 
 Step CutSceneUtils::Wait(float seconds) {
-  return MakeStep("Wait",
-                  [seconds](const Step& self) { Engine::Animate(nullptr, seconds, [](float) {})->Then(Finish(self)); });
+  return MakeStep("Wait", [seconds](const Step& self) {
+    Engine::Animate(nullptr, seconds, [](float) {})->Then(FinishCallback(self));
+  });
 }
 
 Step CutSceneUtils::DimEnv(float fromAlpha, float toAlpha, float seconds, bool destroyAfter) {
@@ -79,37 +82,40 @@ Step CutSceneUtils::DimEnv(float fromAlpha, float toAlpha, float seconds, bool d
   });
 }
 
-Step CutSceneUtils::MoveCameraTo(CameraController& camera, Vector3 to, float seconds, bool useLimits) {
-  return CameraStep("MoveCameraTo", [=, &camera](auto done) { return camera.Move(to, seconds, useLimits, done); });
+Step CutSceneUtils::MoveCameraTo(CameraController& camera, Vector3 position, float seconds, bool useLimits) {
+  return MakeCameraStep("MoveCameraTo",
+                        [=, &camera](auto onDone) { return camera.Move(position, seconds, useLimits, onDone); });
 }
 Step CutSceneUtils::MoveCameraHome(CameraController& camera, float x, float seconds) {
-  return CameraStep("MoveCameraHome", [=, &camera](auto done) {
-    return camera.Move({x, camera.Camera.HomeY()}, seconds, true, done);
+  return MakeCameraStep("MoveCameraHome", [=, &camera](auto onDone) {
+    return camera.Move({x, camera.Camera.HomeY()}, seconds, true, onDone);
   });
 }
-Step CutSceneUtils::MoveCameraBy(CameraController& camera, Vector3 by, float seconds) {
-  return CameraStep("MoveCameraBy", [=, &camera](auto done) {
-    return camera.Move(camera.Camera.Position() + by, seconds, false, done);
+Step CutSceneUtils::MoveCameraBy(CameraController& camera, Vector3 movement, float seconds) {
+  return MakeCameraStep("MoveCameraBy", [=, &camera](auto onDone) {
+    return camera.Move(camera.Camera.Position() + movement, seconds, false, onDone);
   });
 }
 Step CutSceneUtils::SetCameraZoom(CameraController& camera, float zoom, float seconds) {
-  return CameraStep("SetCameraZoom", [=, &camera](auto done) { return camera.Zoom(zoom, seconds, false, {}, done); });
+  return MakeCameraStep("SetCameraZoom",
+                        [=, &camera](auto onDone) { return camera.Zoom(zoom, seconds, false, {}, onDone); });
 }
-Step CutSceneUtils::ZoomCameraBy(CameraController& camera, float by, float seconds) {
-  return CameraStep("ZoomCameraBy", [=, &camera](auto done) {
-    return camera.Zoom(camera.Camera.Zoom() + by, seconds, false, {}, done);
+Step CutSceneUtils::ZoomCameraBy(CameraController& camera, float zoomChange, float seconds) {
+  return MakeCameraStep("ZoomCameraBy", [=, &camera](auto onDone) {
+    return camera.Zoom(camera.Camera.Zoom() + zoomChange, seconds, false, {}, onDone);
   });
 }
 Step CutSceneUtils::ZoomCamera(CameraController& camera, const Engine::Curve& curve) {
-  return CameraStep("ZoomCamera curve", [=, &camera](auto done) { return camera.Zoom(curve, true, false, {}, done); });
+  return MakeCameraStep("ZoomCamera curve",
+                        [=, &camera](auto onDone) { return camera.Zoom(curve, true, false, {}, onDone); });
 }
 Step CutSceneUtils::SetCameraRotation(CameraController& camera, float degrees, float seconds) {
-  return CameraStep("SetCameraRotation", [=, &camera](auto done) {
-    return camera.Rotate(degrees - camera.Camera.Rotation(), seconds, done);
+  return MakeCameraStep("SetCameraRotation", [=, &camera](auto onDone) {
+    return camera.Rotate(degrees - camera.Camera.Rotation(), seconds, onDone);
   });
 }
 Step CutSceneUtils::RotateCameraBy(CameraController& camera, float degrees, float seconds) {
-  return CameraStep("RotateCamera", [=, &camera](auto done) { return camera.Rotate(degrees, seconds, done); });
+  return MakeCameraStep("RotateCamera", [=, &camera](auto onDone) { return camera.Rotate(degrees, seconds, onDone); });
 }
 
 Step CutSceneUtils::EnableInput(const CutSceneContext& context, bool enable) {
@@ -125,7 +131,7 @@ Step CutSceneUtils::Skip() {
   Step skip = Activity::New("Skip");
   skip->UpdateAction.Add([activity = skip.get()] {
     if (Engine::Input.Touches().empty()) return;
-    // Copy the list, because steps that start now shouldn't be skipped.
+    // Copy the list, because the steps that are started by skipping these shouldn't be skipped, too.
     for (const Step& step : std::vector(activity->ActivityManager->Activities)) step->Skip();
     activity->Finished = true;
   });
@@ -135,7 +141,8 @@ Step CutSceneUtils::Skip() {
 namespace {
 
 // Jumps to the initial position, zoomed out a little, and then zooms in.
-Step InitialCamera(std::string name, const CutSceneContext& context, float seconds, float zoom, bool isCentered) {
+Step MakeInitialCameraStep(std::string name, const CutSceneContext& context, float seconds, float zoom,
+                           bool isCentered) {
   return MakeStep(std::move(name), [=, &controller = context.CameraController](const Step& self) {
     constexpr float extraZoom = 0.5f;
     BattleCam& camera = controller.Camera;
@@ -143,7 +150,7 @@ Step InitialCamera(std::string name, const CutSceneContext& context, float secon
     float x = isCentered ? camera.Limits.XMax() : camera.Limits.XMin();
     controller.Move({x, camera.HomeY()}, 0, true);
     controller.Zoom(camera.Zoom() + extraZoom, 0, false);
-    controller.Zoom(camera.Zoom() - extraZoom, seconds, false, {}, Finish(self));
+    controller.Zoom(camera.Zoom() - extraZoom, seconds, false, {}, FinishCallback(self));
   });
 }
 
@@ -151,17 +158,17 @@ Step InitialCamera(std::string name, const CutSceneContext& context, float secon
 
 Step CutScenes::InitialCameraToCenter(const CutSceneContext& context, float seconds) {
   constexpr float widest = 100;  // Limited to CameraLimits::ZoomMin.
-  return InitialCamera("InitialCameraToCenter", context, seconds, widest, true);
+  return MakeInitialCameraStep("InitialCameraToCenter", context, seconds, widest, true);
 }
 Step CutScenes::InitialCameraToPlayer(const CutSceneContext& context, float seconds) {
   constexpr float closest = 4;  // Limited to CameraLimits::ZoomMax.
-  return InitialCamera("InitialCameraToPlayer", context, seconds, closest, false);
+  return MakeInitialCameraStep("InitialCameraToPlayer", context, seconds, closest, false);
 }
 
 Step CutScenes::MoveCameraToUnit(const CutSceneContext& context, Vector3 position, float zoom, float seconds) {
   return MakeStep("CameraToUnitCutScene", [=, &camera = context.CameraController](const Step& self) {
     camera.Move(position, seconds, false);
-    camera.Zoom(zoom, seconds, false, {}, Finish(self));
+    camera.Zoom(zoom, seconds, false, {}, FinishCallback(self));
   });
 }
 
@@ -178,7 +185,7 @@ Step CutScenes::ZoomToDestroyedSummoner(const CutSceneContext& context, Visual& 
   }
   BattleCam& camera = context.BattleCamera;
   camera.ShowForeground(false);  // It could hide the summoner.
-  context.CameraController.Zoom(camera.Zoom() - 0.8f, 3.5f, false, position + Vector3(offset, 0), Finish(step));
+  context.CameraController.Zoom(camera.Zoom() - 0.8f, 3.5f, false, position + Vector3(offset, 0), FinishCallback(step));
   // Keeps the camera within its limits while it zooms.
   step->UpdateAction.Add([&camera] { camera.SetPosition(camera.Position(), true); });
   return step;

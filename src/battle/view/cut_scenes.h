@@ -28,17 +28,18 @@ Step DisplayUi(bool display);       // Shows or hides the HUD.
 Step ShowWindow(std::string name);  // Finishes when the window is closed.
 Step Wait(float seconds);           // In game time, which continues while the battle is paused.
 Step DimEnv(float fromAlpha, float toAlpha, float seconds, bool destroyAfter);
-Step MoveCameraTo(CameraController& camera, Vector3 to, float seconds, bool useLimits);
+Step MoveCameraTo(CameraController& camera, Vector3 position, float seconds, bool useLimits);
 // Moves to `x`, and to the height that belongs to the current zoom.
 Step MoveCameraHome(CameraController& camera, float x, float seconds);
-Step MoveCameraBy(CameraController& camera, Vector3 by, float seconds);
+Step MoveCameraBy(CameraController& camera, Vector3 movement, float seconds);
 Step SetCameraZoom(CameraController& camera, float zoom, float seconds);
-Step ZoomCameraBy(CameraController& camera, float by, float seconds);
+Step ZoomCameraBy(CameraController& camera, float zoomChange, float seconds);
 Step ZoomCamera(CameraController& camera, const Engine::Curve& curve);
 Step SetCameraRotation(CameraController& camera, float degrees, float seconds);
 Step RotateCameraBy(CameraController& camera, float degrees, float seconds);
 Step EnableInput(const CutSceneContext& context, bool enable);
-// Run this in parallel with a scene: the first touch skips all current steps. Use SetSkip to define what follows then.
+// Run this in parallel with a cut scene: the first touch skips all steps that are running. Use SetSkip to define what
+// follows then.
 Step Skip();
 
 }  // namespace CutSceneUtils

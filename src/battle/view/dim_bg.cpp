@@ -27,14 +27,14 @@ void DimBg::LateFrame() {
   sprite->Size = camera->View().Size() * scale;
 }
 
-void DimBg::FadeToAlpha(float from, float to, float secondsForAll) {
+void DimBg::FadeToAlpha(float fromAlpha, float toAlpha, float secondsForFullFade) {
   Engine::StopTweens(*this);
-  sprite->Color.a = from;
-  if (from == to) {
+  sprite->Color.a = fromAlpha;
+  if (fromAlpha == toAlpha) {
     if (FinishedAction) FinishedAction();
     return;
   }
-  Engine::Animate<float>(this, from, to, std::abs(to - from) * secondsForAll,
+  Engine::Animate<float>(this, fromAlpha, toAlpha, std::abs(toAlpha - fromAlpha) * secondsForFullFade,
                          [this](float alpha) { sprite->Color.a = alpha; })
       ->With(Engine::Ease::Linear)
       .Then([this] {

@@ -11,8 +11,8 @@ namespace App::Vis {
 class DimBg final : public Engine::Component {
 public:
   std::function<void()> FinishedAction;  // Called at the end of FadeToAlpha.
-  // A change from 0 to 1 takes `secondsForAll`, and a smaller one proportionally less.
-  void FadeToAlpha(float from, float to, float secondsForAll);
+  // A change from 0 to 1 takes `secondsForFullFade`, and a smaller one proportionally less.
+  void FadeToAlpha(float fromAlpha, float toAlpha, float secondsForFullFade);
 
   void Created() override;
   void LateFrame() override;  // Follows the camera.

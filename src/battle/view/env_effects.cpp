@@ -12,12 +12,12 @@ struct RainProperty {
   float MaxDirection;  // The angle in degrees.
   int Rate;
 };
-constexpr RainProperty rainTypes[] = {{3, 50}, {8, 120}, {12, 200}};
+constexpr RainProperty rainProperties[] = {{3, 50}, {8, 120}, {12, 200}};
 
 }  // namespace
 
 void RainEnvEffect::Run() {
-  const RainProperty& rain = rainTypes[size_t(rainType)];
+  const RainProperty& rain = rainProperties[size_t(rainType)];
   rainPS->Rate = float(rain.Rate);
   dropPS->Rate = float(rain.Rate / 4);
   rainPS->StartRotation = {-rain.MaxDirection, -rain.MaxDirection};

@@ -14,12 +14,13 @@ using Battle::CombatSide;
 
 namespace {
 
-// The distance between two enemies is enemySpacing times the sum of half their widths, plus enemyGap. Units of the same
-// side are closer together, and closest if one is further back on the lane.
+// The distance between two enemies is enemySpacing times the sum of half their widths, plus enemyGap. For units of the
+// same side, the factor is friendSpacing. They can be even closer together if one is further back on the lane: with a
+// difference of separateDepth, this is multiplied by minSpacingFactor.
 constexpr float enemySpacing = 0.95f, enemyGap = 0.1f;
-constexpr float friendSpacing = 0.75f, minSpacingFactor = 0.6f, fullDepth = 0.7f;
+constexpr float friendSpacing = 0.75f, minSpacingFactor = 0.6f, separateDepth = 0.7f;
 // In a crowd, units can overlap more if the face of the one further back is visible above the other.
-constexpr float faceVisibleFactor = 0.3f, face = 0.7f, giantFaceFactor = 0.45f, faceHiddenFactor = 0.85f;
+constexpr float faceVisibleFactor = 0.3f, usualFaceHeight = 0.7f, giantFaceShare = 0.45f, faceHiddenFactor = 0.85f;
 constexpr float maxRetreat = 1.9f, maxRetreatInCrowd = 2.3f, maxSummonerRetreat = 0.45f;
 constexpr float maxPush = 1.8f;       // How far a fight can move away from the summoner who is attacked.
 constexpr float extraRetreat = 0.5f;  // How much further a summoner's attackers can step back than in the open field.
@@ -27,12 +28,13 @@ constexpr float extraRetreat = 0.5f;  // How much further a summoner's attackers
 constexpr float summonerRadius = 3;
 // How far the fight extends behind the border between the two sides. Beyond that, walking units can pass standing ones.
 constexpr float fightingDepth = 1.8f;
-constexpr float passed = 0.6f;  // A unit that is this far behind an enemy must have jumped there.
+// A unit that is further behind an enemy than this has passed it, for example with a jump.
+constexpr float passedDistance = 0.6f;
 // Attackers only step back this part of the way, so that a hit looks like a step forward.
-constexpr float attackingFactor = 0.8f;
-// The minimum distance between the middle of a summoner and the nearest edge of a wall. It is larger if the wall is
-// drawn behind the summoner, who would hide it.
-constexpr float rootedBefore = 0.3f, rootedBehind = 0.8f;
+constexpr float attackingRetreatFactor = 0.8f;
+// The minimum distance between the middle of a summoner and the nearest edge of a wall. Walls that are drawn behind the
+// summoner need more space, because the summoner would hide them.
+constexpr float wallSpaceInFront = 0.3f, wallSpaceBehind = 0.8f;
 
 constexpr float noBorder = 1e6f;  // Farther than any position.
 
@@ -45,40 +47,42 @@ struct Fighter {
   float HalfWidth;
   float Depth;  // The Y coordinate of the feet. Larger values are further back on the lane.
   float Top;
-  // For sorting. Includes a little of the current offset, so that units at the same position keep their order.
+  // The position by which fighters are sorted. Includes a little of the current offset, so that units at the same
+  // position keep their order.
   float SortKey;
   bool IsWalking;
   bool IsWaiting = false;  // Walks in the simulation, but is held up by others.
   float Border = 0;        // The body has to stay behind this position.
-  // How far it can step back. If negative, it has to step forward, out from behind its summoner.
+  // How far it can step back. If negative, it has to step forward, because it would be hidden by its summoner.
   float MaxRetreat = 0;
   float MinPosition = -1e6f;  // Further back it would overlap with its summoner.
-  float Target = 0;
+  float Target = 0;           // Where the body should be drawn.
   bool IsBehindEnemies = false;
   bool IsSummoner() const { return Body->Type == VisType::Character; }
 };
 
 using Fighters = std::vector<Fighter>;
 
-void Collect(Fighters& line, const std::vector<Ref<Visual>>& bodies, CombatSide side) {
+void CollectFighters(Fighters& line, const std::vector<Ref<Visual>>& bodies, CombatSide side) {
   line.clear();
-  float ahead = Battle::Forward(side);
+  float direction = Battle::Forward(side);
   for (const Ref<Visual>& body : bodies) {
     if (!body || body->Side != side || body->Type == VisType::Projectile) continue;
     // A defeated summoner keeps its place. Otherwise, the attackers would step behind it, to the edge of the screen.
     if (body->IsDead() && body->Type != VisType::Character) continue;
-    float halfWidth = body->BoxDef.x * std::abs(body->Owner()->LocalScale().x) / 2, position = body->Position * ahead;
+    float halfWidth = body->BoxDef.x * std::abs(body->Owner()->LocalScale().x) / 2;
+    float position = body->Position * direction;
     line.push_back({.Body = body.Get(),
                     .Position = position,
                     .HalfWidth = halfWidth,
                     .Depth = body->PositionY(),
                     .Top = body->PositionY() + body->BoxDef.y * body->Owner()->LocalScale().y,
-                    .SortKey = position + 0.02f * body->LaneOffset() * ahead,
+                    .SortKey = position + 0.02f * body->LaneOffset() * direction,
                     .IsWalking = body->AnimatorTrigger == Defs::Triggers::Move});
   }
 }
 
-bool IsPast(const Fighter& fighter, const Fighter& enemy) { return fighter.Position + enemy.Position > passed; }
+bool IsPast(const Fighter& fighter, const Fighter& enemy) { return fighter.Position + enemy.Position > passedDistance; }
 
 // Returns true if the unit has passed most of the enemy units, so that it fights behind their line. Also returns true
 // if it has passed the enemy's summoner, for example because it digs its way out of the field.
@@ -101,9 +105,9 @@ bool IsHidden(const Fighter& fighter) {
   return !sprites.empty() && sprites[0].Renderer && sprites[0].Renderer->Color.a == 0;
 }
 
-// Summoners step back from their attackers, and their defenders are placed in front of them, where they are visible.
-// Units that only walk past keep their position, and so do walls.
-void FindLimits(Fighters& line, const Fighters& enemies) {
+// Sets how far each fighter can step back. Summoners step back from their attackers at once. Their defenders have to
+// stay in front of them, where they are visible. Units that only walk past keep their position, and so do walls.
+void SetRetreatLimits(Fighters& line, const Fighters& enemies) {
   auto summoner = std::ranges::find_if(line, &Fighter::IsSummoner);
   if (summoner != line.end()) {
     float overlap = 0;
@@ -120,7 +124,7 @@ void FindLimits(Fighters& line, const Fighters& enemies) {
       bool isBehind = fighter.Body->SortingOrder < summoner->Body->SortingOrder;
       fighter.MinPosition = summoner->Position + friendSpacing * (summoner->HalfWidth + fighter.HalfWidth);
       if (fighter.Body->IsRooted)
-        fighter.MinPosition = summoner->Position + fighter.HalfWidth + (isBehind ? rootedBehind : rootedBefore);
+        fighter.MinPosition = summoner->Position + fighter.HalfWidth + (isBehind ? wallSpaceBehind : wallSpaceInFront);
       if (fighter.IsWalking)
         fighter.MinPosition = std::min(fighter.MinPosition, fighter.Position + std::max(0.f, offset));
       fighter.MaxRetreat = std::min(fighter.Position - fighter.MinPosition, maxRetreatInCrowd);
@@ -131,13 +135,14 @@ void FindLimits(Fighters& line, const Fighters& enemies) {
 
 // Finds the nearest free position for a new wall, or the one with the most room. Walls can't be far apart, because
 // attackers can only step back by a limited distance. Otherwise they would end up behind the foremost wall.
-void PlaceRooted(Fighter& fighter, std::span<const Fighter> line) {
-  constexpr float enoughRoom = friendSpacing * minSpacingFactor, step = 0.1f;
+void PlaceWall(Fighter& fighter, std::span<const Fighter> line) {
+  constexpr float sufficientRoom = friendSpacing * minSpacingFactor, step = 0.1f;
   constexpr int attempts = 20;
-  float wantedPosition = fighter.Target = fighter.Position - fighter.MaxRetreat;
+  float wantedPosition = fighter.Position - fighter.MaxRetreat;
+  fighter.Target = wantedPosition;
   if (!IsHidden(fighter)) return;
-  auto getRoom = [&](float position) {  // The distance to the nearest wall, divided by half the sum of both widths.
-    float room = enoughRoom;
+  auto getRoomAt = [&](float position) {  // The distance to the nearest wall, divided by half the sum of both widths.
+    float room = sufficientRoom;
     for (const Fighter& other : line) {
       if (!other.Body->IsRooted || &other == &fighter || (IsHidden(other) && other.Body->Id > fighter.Body->Id))
         continue;
@@ -146,73 +151,74 @@ void PlaceRooted(Fighter& fighter, std::span<const Fighter> line) {
     }
     return room;
   };
-  float mostRoom = getRoom(wantedPosition);
-  for (int i = 1; i <= attempts && mostRoom < enoughRoom; i++) {
+  float mostRoom = getRoomAt(wantedPosition);
+  for (int i = 1; i <= attempts && mostRoom < sufficientRoom; i++) {
     float distance = step * float((i + 1) / 2);
     bool isAhead = i % 2 == 1;  // Tries positions ahead and back in turn.
     float position = std::max(wantedPosition + (isAhead ? distance : -distance), fighter.MinPosition);
-    float room = getRoom(position);
+    float room = getRoomAt(position);
     if (room <= mostRoom) continue;
     mostRoom = room;
     fighter.Target = position;
   }
 }
 
-// Returns which part of the usual distance two units of the same side need. `crowd` is between 0 (a few units) and 1 (a
-// dense crowd).
-float SpacingFactor(const Fighter& fighter, const Fighter& other, float crowd) {
-  float depth = fighter.Depth - other.Depth;
-  const Fighter& behind = depth > 0 ? fighter : other;
-  const Fighter& inFront = depth > 0 ? other : fighter;
-  float faceHeight = std::max(face, giantFaceFactor * (behind.Top - behind.Depth));
-  float looseFactor = 1 - (1 - minSpacingFactor) * std::min(std::abs(depth) / fullDepth, 1.f);
-  float crowdFactor =
-      Lerp(faceHiddenFactor, faceVisibleFactor, std::clamp((behind.Top - inFront.Top) / faceHeight, 0.f, 1.f));
-  return Lerp(looseFactor, crowdFactor, crowd);
+// Returns a factor for the usual distance between two units of the same side. `crowd` is between 0 (a few units) and 1
+// (a dense crowd).
+float GetSpacingFactor(const Fighter& fighter, const Fighter& other, float crowd) {
+  float depthDifference = fighter.Depth - other.Depth;
+  const Fighter& fighterBehind = depthDifference > 0 ? fighter : other;
+  const Fighter& fighterInFront = depthDifference > 0 ? other : fighter;
+  float faceHeight = std::max(usualFaceHeight, giantFaceShare * (fighterBehind.Top - fighterBehind.Depth));
+  float factorForDepth = 1 - (1 - minSpacingFactor) * std::min(std::abs(depthDifference) / separateDepth, 1.f);
+  float factorForFace = Lerp(faceHiddenFactor, faceVisibleFactor,
+                             std::clamp((fighterBehind.Top - fighterInFront.Top) / faceHeight, 0.f, 1.f));
+  return Lerp(factorForDepth, factorForFace, crowd);
 }
 
 // Finds room for a unit behind those in front of it and, in a crowd, also in the gaps between them.
-void FindPosition(Fighter& fighter, std::span<const Fighter> others, float crowd) {
+void PlaceFighter(Fighter& fighter, std::span<const Fighter> fightersAhead, float crowd) {
   fighter.Target = std::min(fighter.Position, fighter.Border - GetHalfSpacing(fighter));
   auto canPass = [&](const Fighter& other) {
     return fighter.IsWalking != other.IsWalking && !fighter.IsWaiting && !other.IsWaiting &&
            fighter.Border - other.Target > fightingDepth;
   };
-  bool takesGaps = crowd > 0 && !fighter.Body->IsGiant();  // Giants stay at the back, where they are still visible.
+  bool canFillGaps = crowd > 0 && !fighter.Body->IsGiant();  // Giants stay at the back, where they are still visible.
   auto isInTheWay = [&](float distance, float spacing) {
-    return distance < spacing && (!takesGaps || distance > -spacing);
+    return distance < spacing && (!canFillGaps || distance > -spacing);
   };
   constexpr float rounding = 0.001f;
-  size_t freeCount = 0;  // The number of successive units that leave enough room.
-  // In a crowd, all others have to be checked again whenever the target changes.
-  for (size_t i = 0; freeCount < others.size(); i = (i + 1) % others.size()) {
-    const Fighter& other = others[i];
+  size_t freeCount = 0;  // How many fighters in succession leave enough room.
+  // In a crowd, a new target can be too close to a fighter that was checked before. So the loop goes round the list
+  // until all of them leave enough room.
+  for (size_t i = 0; freeCount < fightersAhead.size(); i = (i + 1) % fightersAhead.size()) {
+    const Fighter& other = fightersAhead[i];
     float distance = other.Target - fighter.Target, maxSpacing = friendSpacing * (fighter.HalfWidth + other.HalfWidth);
     freeCount++;
     if (!isInTheWay(distance, maxSpacing) || other.IsSummoner()) continue;
-    float spacing = maxSpacing * SpacingFactor(fighter, other, crowd);
+    float spacing = maxSpacing * GetSpacingFactor(fighter, other, crowd);
     if (!isInTheWay(distance, spacing) || canPass(other)) continue;
     fighter.Target = other.Target - spacing - rounding;
-    if (takesGaps) freeCount = 1;
+    if (canFillGaps) freeCount = 1;
   }
 }
 
-// Returns the largest distance by which a unit has to step back.
-float FindPositions(std::span<Fighter> line, float crowd) {
-  constexpr float minDelay = 0.3f;
+// Finds a position for every fighter. Returns the largest distance by which a unit has to step back.
+float PlaceFighters(std::span<Fighter> line, float crowd) {
+  constexpr float minWaitingDistance = 0.3f;
   float largestRetreat = 0;
   for (size_t i = 0; i < line.size(); i++) {
     Fighter& fighter = line[i];
     fighter.IsWaiting = false;
     if (fighter.Body->IsRooted) {
-      PlaceRooted(fighter, line);
+      PlaceWall(fighter, line);
       continue;
     }
-    FindPosition(fighter, fighter.IsSummoner() ? std::span<Fighter>() : line.first(i), crowd);
+    PlaceFighter(fighter, fighter.IsSummoner() ? std::span<Fighter>() : line.first(i), crowd);
     if (fighter.IsSummoner()) continue;
-    fighter.IsWaiting = fighter.IsWalking && fighter.Position - fighter.Target > minDelay &&
+    fighter.IsWaiting = fighter.IsWalking && fighter.Position - fighter.Target > minWaitingDistance &&
                         fighter.Border - fighter.Target < 2 * fightingDepth;
-    if (fighter.IsWaiting) FindPosition(fighter, line.first(i), crowd);
+    if (fighter.IsWaiting) PlaceFighter(fighter, line.first(i), crowd);
     largestRetreat = std::max(largestRetreat, fighter.Position - fighter.Target);
   }
   return largestRetreat;
@@ -220,19 +226,19 @@ float FindPositions(std::span<Fighter> line, float crowd) {
 
 void ArrangeLine(std::span<Fighter> line) {
   if (line.empty()) return;
-  float largestRetreat = FindPositions(line, 0);
+  float largestRetreat = PlaceFighters(line, 0);
   float crowd = std::clamp(largestRetreat / maxRetreat - 1, 0.f, 1.f);
-  if (crowd > 0) largestRetreat = FindPositions(line, crowd);
+  if (crowd > 0) largestRetreat = PlaceFighters(line, crowd);
 
   // If the queue is too long, compress it behind the front fighter.
-  float limit = Lerp(maxRetreat, maxRetreatInCrowd, crowd);
-  float frontRetreat = std::min(line.front().Position - line.front().Target, limit);
+  float lineLimit = Lerp(maxRetreat, maxRetreatInCrowd, crowd);
+  float frontRetreat = std::min(line.front().Position - line.front().Target, lineLimit);
   for (Fighter& fighter : line) {
     if (fighter.Body->IsRooted) continue;
     float retreat = fighter.Position - fighter.Target;
-    float ownLimit = std::max(std::min(limit, fighter.MaxRetreat), frontRetreat);
-    if (retreat > frontRetreat && largestRetreat > ownLimit) {
-      float queueLength = largestRetreat - frontRetreat, availableLength = ownLimit - frontRetreat;
+    float fighterLimit = std::max(std::min(lineLimit, fighter.MaxRetreat), frontRetreat);
+    if (retreat > frontRetreat && largestRetreat > fighterLimit) {
+      float queueLength = largestRetreat - frontRetreat, availableLength = fighterLimit - frontRetreat;
       retreat = frontRetreat + (retreat - frontRetreat) * availableLength / queueLength;
     }
     fighter.Target = fighter.Position - std::min(retreat, fighter.MaxRetreat);
@@ -249,8 +255,7 @@ float FindBorder(const Fighter& front, const Fighter& enemy) {
          std::clamp(overlap / 2, minRetreat, std::max(front.MaxRetreat, minRetreat));
 }
 
-// If a summoner's defenders don't have enough room in front of it, moves everybody who fights there away from the
-// summoner.
+// If a summoner's defenders don't have enough room in front of it, moves all units that fight there away from it.
 void PushAwayFromSummoner(std::span<Fighter> line, std::span<Fighter> enemies) {
   auto summoner = std::ranges::find_if(line, &Fighter::IsSummoner);
   if (summoner == line.end() || line.size() < 2 || enemies.empty()) return;
@@ -260,7 +265,7 @@ void PushAwayFromSummoner(std::span<Fighter> line, std::span<Fighter> enemies) {
     return;
   float overlap = std::max(GetOverlap(line.front(), enemies.front()), 0.f);
   for (Fighter& fighter : line) fighter.Border = line.front().Position + GetHalfSpacing(line.front()) - overlap / 2;
-  FindPositions(line, 0);
+  PlaceFighters(line, 0);
   float push = 0;
   for (const Fighter& fighter : line) {
     if (fighter.IsSummoner() || fighter.IsWalking || !isNear(fighter)) continue;
@@ -268,14 +273,14 @@ void PushAwayFromSummoner(std::span<Fighter> line, std::span<Fighter> enemies) {
     push = std::max(push, fighter.Position - fighter.MaxRetreat - position);
   }
   push = std::min(push, maxPush);
-  auto move = [&](Fighter& fighter, float distance, float direction) {
+  auto pushFighter = [&](Fighter& fighter, float distanceToSummoner, float direction) {
     if (fighter.IsSummoner() || fighter.Body->IsRooted || fighter.IsWalking) return;
-    float movement = push * std::clamp(2 - distance / summonerRadius, 0.f, 1.f) * direction;
+    float movement = push * std::clamp(2 - distanceToSummoner / summonerRadius, 0.f, 1.f) * direction;
     fighter.Position += movement;
     fighter.MaxRetreat += std::max(movement, std::min(movement + extraRetreat, 0.f));
   };
-  for (Fighter& fighter : line) move(fighter, fighter.Position - summoner->Position, 1);
-  for (Fighter& fighter : enemies) move(fighter, -fighter.Position - summoner->Position, -1);
+  for (Fighter& fighter : line) pushFighter(fighter, fighter.Position - summoner->Position, 1);
+  for (Fighter& fighter : enemies) pushFighter(fighter, -fighter.Position - summoner->Position, -1);
 }
 
 // Arranges the fighters that have passed the enemies. Each has to stay behind the next enemy in front of it.
@@ -292,10 +297,10 @@ void ArrangeBehindEnemies(std::span<Fighter> fighters, std::span<const Fighter> 
 void MoveBodies(const Fighters& fighters) {
   for (const Fighter& fighter : fighters) {
     if (fighter.Body->IsDead()) continue;
-    float ahead = Battle::Forward(fighter.Body->Side);
-    float offset = fighter.Target - fighter.Body->Position * ahead;
-    if (offset < 0 && fighter.Body->AnimatorWrapper.State() == Defs::Triggers::Attack) offset *= attackingFactor;
-    fighter.Body->SetTargetOffset(offset * ahead);
+    float direction = Battle::Forward(fighter.Body->Side);
+    float offset = fighter.Target - fighter.Body->Position * direction;
+    if (offset < 0 && fighter.Body->AnimatorWrapper.State() == Defs::Triggers::Attack) offset *= attackingRetreatFactor;
+    fighter.Body->SetTargetOffset(offset * direction);
   }
 }
 
@@ -303,13 +308,13 @@ void MoveBodies(const Fighters& fighters) {
 
 void ArrangeFighters(const std::vector<Ref<Visual>>& bodies) {
   static Fighters sides[2];  // Static, to reuse their memory in every frame.
-  Collect(sides[0], bodies, CombatSide::Player);
-  Collect(sides[1], bodies, CombatSide::Enemy);
+  CollectFighters(sides[0], bodies, CombatSide::Player);
+  CollectFighters(sides[1], bodies, CombatSide::Enemy);
   std::span<Fighter> lines[2];
   auto getFrontPosition = [](const Fighters& line) {
     return line.empty() ? 0 : std::ranges::max(line, {}, &Fighter::Position).Position;
   };
-  bool areMixed = getFrontPosition(sides[0]) + getFrontPosition(sides[1]) > passed;
+  bool areMixed = getFrontPosition(sides[0]) + getFrontPosition(sides[1]) > passedDistance;
   for (int i : {0, 1}) {
     for (Fighter& fighter : sides[i]) fighter.IsBehindEnemies = areMixed && IsPastEnemies(fighter, sides[1 - i]);
   }
@@ -320,8 +325,8 @@ void ArrangeFighters(const std::vector<Ref<Visual>>& bodies) {
     lines[i] = {sides[i].begin(), std::ranges::find(sides[i], true, &Fighter::IsBehindEnemies)};
   }
 
-  FindLimits(sides[0], sides[1]);
-  FindLimits(sides[1], sides[0]);
+  SetRetreatLimits(sides[0], sides[1]);
+  SetRetreatLimits(sides[1], sides[0]);
   for (int i : {0, 1}) PushAwayFromSummoner(lines[i], lines[1 - i]);
 
   bool hasBothSides = !lines[0].empty() && !lines[1].empty();

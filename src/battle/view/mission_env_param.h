@@ -18,7 +18,7 @@ public:
     float CameraRange = 0;  // The width of the widest view, if UseCustomCameraRange is set.
     Db::CameraStartPosition CameraStartPosition = {};
     float SlowdownCoef = 1;
-    // If set, its CameraX and CameraStartPosition are used instead of these.
+    // If set, the CameraX and CameraStartPosition of this record are used instead.
     const Db::EnvDefinition* DbData = nullptr;
     FIELDS(Required(Mission), CameraX, UseCustomCameraRange, CameraRange, CameraStartPosition, SlowdownCoef)
   };

@@ -14,8 +14,8 @@ void EnvObject::Shift(float distance) {
 
 void ParallaxLayer::Created() {
   container = Owner()->Find("Root");
-  bool isSeenByMain = !Camera && Order < OrderType::Fg0;
-  if (!isSeenByMain) Lib::Vis::Utils::SetLayer(*Owner(), EnumNames(Order)[size_t(Order)]);
+  bool isRenderedByMainCamera = !Camera && Order < OrderType::Fg0;
+  if (!isRenderedByMainCamera) Lib::Vis::Utils::SetLayer(*Owner(), EnumNames(Order)[size_t(Order)]);
   if (Camera) MicroParalaxObjects = Owner()->FindAllInChildren<EnvObject>();
 }
 

@@ -27,6 +27,15 @@ void BattlePreviewSession::Started() {
       this, 0.5f, [this] { Engine::Run(this, Load()); }, "Init");
 }
 
+// Returns 0 if the text isn't a number.
+static int ParseInt(const std::string& text) {
+  int number = 0;
+  const char* textEnd = text.data() + text.size();
+  auto [parsedEnd, error] = std::from_chars(text.data(), textEnd, number);
+  bool isNumber = error == std::errc() && parsedEnd == textEnd;
+  return isNumber ? number : 0;
+}
+
 Engine::Coroutine BattlePreviewSession::Load() {
   Ref<Engine::Object> settingsTemplate = Engine::World::Current().Templates.Load("Prefabs/Cheat");
   Ref<Cheat> cheat = settingsTemplate ? settingsTemplate->Get<Cheat>() : nullptr;
@@ -34,13 +43,7 @@ Engine::Coroutine BattlePreviewSession::Load() {
   config = std::make_unique<Battle::BattleConfig>(data, settings, 0);
   config->Level.EnvironmentId = cheat->GetValue("Env");
   config->Level.Distance = 15;
-  if (cheat->HasKey("Length")) {
-    const std::string& length = cheat->GetValue("Length");
-    int parsedLength = 0;
-    auto [end, error] = std::from_chars(length.data(), length.data() + length.size(), parsedLength);
-    bool isNumber = error == std::errc() && end == length.data() + length.size();
-    config->Level.Distance = isNumber ? parsedLength : 0;
-  }
+  if (cheat->HasKey("Length")) config->Level.Distance = ParseInt(cheat->GetValue("Length"));
 
   battleVisual = std::make_unique<Vis::BattleVisual>(Ref<IBattleSession>(this, this), Get<IEffectManager>());
   co_await battleVisual->Load(false);
@@ -60,9 +63,9 @@ Battle::IVisualUnit& BattlePreviewSession::AddUnit(const Prototype& prototype, i
   stats.Stars = stars;
   Battle::IVisualUnit& unit = battleVisual->Factory->CreateUnit(stats, 1, side);
   float length = battleVisual->Context.Env->LevelLength;
-  bool isOwn = side == Battle::CombatSide::Player;
-  unit.Position =
-      isOwn ? Engine::Random.Float(-0.5f * length, -0.1f * length) : Engine::Random.Float(0.1f * length, 0.5f * length);
+  bool isPlayer = side == Battle::CombatSide::Player;
+  unit.Position = isPlayer ? Engine::Random.Float(-0.5f * length, -0.1f * length)
+                           : Engine::Random.Float(0.1f * length, 0.5f * length);
   unit.SetTeam(side);
   unit.SetAnimationState(Battle::AnimationStates::ToIdle);
   battleVisual->BattleHandler->OnUnitCreated(&unit, nullptr);

@@ -41,15 +41,15 @@ namespace Key = Ui::KvUiConfig::DataKey;
 
 namespace {
 
-Usr::Data::UserInfo ToUserInfo(const Usr::User& user) {
+Usr::Data::UserInfo ToUserInfo(const Usr::User& player) {
   Usr::Data::UserInfo info;
-  info.Key = user.Profile.Key;
-  info.Id = user.Profile.Id;
-  info.Name = user.Profile.Name;
-  info.LastKnownLevel = user.Profile.Level;
-  info.TeamPower = user.TeamPower();
-  info.Customization = user.Profile.Customization;
-  for (const Usr::Data::CardInfo* card : user.CurrentTeam()) {
+  info.Key = player.Profile.Key;
+  info.Id = player.Profile.Id;
+  info.Name = player.Profile.Name;
+  info.LastKnownLevel = player.Profile.Level;
+  info.TeamPower = player.TeamPower();
+  info.Customization = player.Profile.Customization;
+  for (const Usr::Data::CardInfo* card : player.CurrentTeam()) {
     if (card) info.Units.push_back({card->Id, card->Level, card->EquippedPerks});
   }
   return info;
@@ -102,7 +102,7 @@ Engine::Coroutine BattleSession::Load() {
     bool isTutorial = std::ranges::count(Defs::LessUnitsMissionIds, setup.Params->MissionId) > 0;
     battleCache = BattleCache::CreateInstance(Owner(), isTutorial);
     LoadStepAction(20);
-    RequireHud();
+    CheckHud();
     co_await Engine::Until([] { return bool(UiManager::Current()->GetController<IBattleHud>()); }, "the HUD");
     battleVisual = std::make_unique<Vis::BattleVisual>(Ref<IBattleSession>(this, this), Get<IEffectManager>());
     co_await battleVisual->Load(reinit);
@@ -148,8 +148,8 @@ void BattleSession::OnLoaded(double loadTime) {
   LoadFinishAction();
 }
 
-void BattleSession::OnFailed(const std::string& why) {
-  Engine::Log(Engine::Severity::Exception, why, Describe());
+void BattleSession::OnFailed(const std::string& reason) {
+  Engine::Log(Engine::Severity::Exception, reason, Describe());
   Ui::LevelLoadingVisual::Hide();
   if (Game().Session && Game().Session->PvpServerConnection.IsConnected()) {
     // Otherwise the opponent would keep waiting.
@@ -157,15 +157,14 @@ void BattleSession::OnFailed(const std::string& why) {
     connection.ClearAllHandlers();
     connection.Disconnect();
   }
-  auto leave = [self = Ref<BattleSession>(this)] {
+  auto leaveBattle = [self = Ref<BattleSession>(this)] {
     if (self) self->LeaveToLobby();
   };
-  Ui::UiMessageBox::OpenMessage(Game().TextManager->GetText("STR_WINDOW_ERROR"), why, leave, true);
+  Ui::UiMessageBox::OpenMessage(Game().TextManager->GetText("STR_WINDOW_ERROR"), reason, leaveBattle, true);
 }
 
-// The HUD is created during the first steps of loading. Fail early if the scene has none, because Load would wait
-// forever.
-void BattleSession::RequireHud() const {
+// Throws an Error if the scene has no HUD. Otherwise Load would wait for it forever.
+void BattleSession::CheckHud() const {
   const Lib::Ui::SceneState* scene = UiManager::Current()->CurrentSceneState;
   Ref<Engine::Object> ui =
       scene ? Engine::World::Current().Templates.Load(Paths::UiSceneDir + scene->SceneUi) : nullptr;
@@ -212,10 +211,10 @@ void BattleSession::Prepare(Battle::BattleHost& host) {
   match = std::make_unique<Battle::MatchConnection>(Game().Session->PvpServerConnection);
   // If the message that the match has started arrived late, the battle time of this device is behind, and all cards
   // would appear late until the end. So move the start time back, except for a reserve for varying network delays.
-  match->OnEvent.Add([this](auto, JsonView move) {
+  match->OnEvent.Add([this](auto, JsonView message) {
     constexpr int64_t reserve = 300;
-    int64_t delay = move["sent"].IsNumber() ? move["sent"].Long() - MillisecondsSinceStart() - reserve : 0;
-    if (isRunning && delay > 0) battleStartTime -= double(delay) / 1000;
+    int64_t excessDelay = message["sent"].IsNumber() ? message["sent"].Long() - MillisecondsSinceStart() - reserve : 0;
+    if (isRunning && excessDelay > 0) battleStartTime -= double(excessDelay) / 1000;
   });
   host.Match = match.get();
   host.UserKey = Player().Profile.Key;
@@ -238,10 +237,10 @@ const Battle::BattleConfig* BattleSession::BattleConfig() const {
 }
 
 float BattleSession::GetMissionSpeed() const {
-  const BattleEnv& env = *battleVisual->Context.Env;
-  const MissionEnvParam::Param* mission =
-      env.MissionSceneParams ? env.MissionSceneParams->Find(setup.Params->MissionId) : nullptr;
-  return mission ? mission->SlowdownCoef : 1;
+  const BattleEnv& battleEnv = *battleVisual->Context.Env;
+  const MissionEnvParam::Param* missionParam =
+      battleEnv.MissionSceneParams ? battleEnv.MissionSceneParams->Find(setup.Params->MissionId) : nullptr;
+  return missionParam ? missionParam->SlowdownCoef : 1;
 }
 
 void BattleSession::StartBattle() {
@@ -265,7 +264,7 @@ void BattleSession::Frame() {
 // Fractions of milliseconds are dropped. A real-time match follows the clock so that both players see the same: after
 // an interruption, the missed time is simulated at once.
 int BattleSession::ElapsedMilliseconds() const {
-  if (paused) return 0;
+  if (isPaused) return 0;
   if (BattleMode() == BattleModes::Sync) {
     return int(MillisecondsSinceStart()) - battleLogic->RealTime;
   }
@@ -290,7 +289,7 @@ void BattleSession::EndAfterTimeLimit() {
   Pause(false);
   Lib::Ui::WindowManager& windows = UiManager::Current()->WindowManager;
   if (Ref<Lib::Ui::WindowController> window = windows.GetActualWindow()) windows.CloseWindow(window->Name(), true);
-  auto leave = [self = Ref<BattleSession>(this)] {
+  auto leaveBattle = [self = Ref<BattleSession>(this)] {
     if (!self) return;
     if (!self->setup.Params->EventId.empty()) {  // The current score counts.
       self->QuitEventBattle();
@@ -299,12 +298,12 @@ void BattleSession::EndAfterTimeLimit() {
     self->Quit();
     self->LeaveToLobby();
   };
-  Ui::UiMessageBox::OpenMessage("", Game().TextManager->GetText("STR_PVP_TIMEOUT_BATTLE"), leave, true);
+  Ui::UiMessageBox::OpenMessage("", Game().TextManager->GetText("STR_PVP_TIMEOUT_BATTLE"), leaveBattle, true);
 }
 
 void BattleSession::Pause(bool logicOnly) {
-  if (paused) return;
-  paused = true;
+  if (isPaused) return;
+  isPaused = true;
   // A real-time match is paused only when it has ended. If the simulation is still catching up because the device was
   // asleep, skip the rest, which could contain a victory over an absent opponent.
   if (BattleMode() == BattleModes::Sync && battleLogic) battleLogic->RealTime = battleLogic->PlayTime;
@@ -315,9 +314,9 @@ void BattleSession::Resume() {
   // After the time limit, the battle only continues when it has been decided. Something else could call this in the
   // meantime, such as the end of a unit's introduction.
   bool waitsForEnd = pvpBattleTimeElapsed && !battleLogic->GameOver;
-  if (!paused || waitsForEnd) return;
+  if (!isPaused || waitsForEnd) return;
   battleSpeedCoef = GetMissionSpeed();
-  paused = false;
+  isPaused = false;
   battleVisual->Resume();
 }
 
@@ -326,8 +325,8 @@ void BattleSession::SetBattleSpeed(float speed) {
   battleVisual->SetBattleSpeed(speed);
 }
 
-void BattleSession::SetDebugSpeed(float times) {
-  debugSpeed = times;
+void BattleSession::SetDebugSpeed(float factor) {
+  debugSpeed = factor;
   battleVisual->SetBattleSpeed(BattleSpeedCoef());
 }
 
@@ -351,7 +350,7 @@ void BattleSession::SetAutoplay(bool enable) { battleLogic->SetAutoplay(enable);
 
 // If another battle of the tutorial follows, the environment is kept for it.
 void BattleSession::Destroyed() {
-  if (!released && battleVisual) {
+  if (!isQuitting && battleVisual) {
     battleVisual->OnRelease();
     Ref<BattleEnv> env = battleVisual->Context.Env;
     bool isRematch = UiManager::Current() && Game().PersistentData->Has(Key::ReinitBattle);

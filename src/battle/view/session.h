@@ -35,7 +35,7 @@ public:
 
   void StartBattle() override;
   void Pause(bool logicOnly) override;
-  bool IsPaused() const override { return paused; }
+  bool IsPaused() const override { return isPaused; }
   void Resume() override;
   void Quit() override;
   void QuitEventBattle() override;
@@ -43,12 +43,12 @@ public:
   void SetAutoplay(bool enable) override;
   void SetBattleSpeed(float speed) override;
   // A factor for testing. Unlike SetBattleSpeed, it stays in effect after a pause.
-  void SetDebugSpeed(float times);
+  void SetDebugSpeed(float factor);
 
   void Created() override;
   void Frame() override;
   void Destroyed() override;
-  void Quitting() override { released = true; }
+  void Quitting() override { isQuitting = true; }
 
 protected:
   // The battle to play, with its rules.
@@ -62,7 +62,7 @@ protected:
   // Subclasses override these to play other battles.
   virtual bool HasBattleSetup() const;  // Returns true when the battle to play has been chosen.
   virtual BattleSetup LoadBattleSetup();
-  virtual void Prepare(Battle::BattleHost& host);
+  virtual void Prepare(Battle::BattleHost& host);  // Adds the services and settings that this kind of battle needs.
   virtual void UpdateLogic(int elapsedTimeMs);
   virtual void LeaveToLobby();  // Called if the battle can't be loaded or takes too long.
   // Subclasses that own the game database have to call this in their destructors, because the battle refers to its
@@ -72,10 +72,10 @@ protected:
 private:
   void OnEvent(const Lib::Ui::Evt::Event& event);
   Engine::Coroutine Load();
-  void RequireHud() const;
+  void CheckHud() const;
   void CreateLogic();
   void OnLoaded(double loadTime);
-  void OnFailed(const std::string& why);
+  void OnFailed(const std::string& reason);
 
   int64_t MillisecondsSinceStart() const;
   int ElapsedMilliseconds() const;  // Battle time since the last frame.
@@ -92,9 +92,9 @@ private:
   float debugSpeed = 1;
   double battleStartTime = 0;  // Clock::RealSeconds, because the player can change the device's time.
   bool isRunning = false;      // True from StartBattle until the scene is closed.
-  bool paused = false;
+  bool isPaused = false;
   bool pvpBattleTimeElapsed = false;
-  bool released = false;
+  bool isQuitting = false;
 };
 
 }  // namespace App::Vis

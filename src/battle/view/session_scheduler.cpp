@@ -6,9 +6,9 @@
 
 namespace App::Vis {
 
-void BattleSessionScheduler::Schedule(std::function<void()> action, float delayInSeconds, bool repeat) {
+void BattleSessionScheduler::Schedule(std::function<void()> action, float delayInSeconds, bool isRepeated) {
   int delay = int(delayInSeconds * 1000.0f);
-  scheduledActions.push_back({std::move(action), battleSessionTime + delay, delay, repeat});
+  scheduledActions.push_back({std::move(action), battleSessionTime + delay, delay, isRepeated});
 }
 
 // Actions that are scheduled by other actions wait for the next update.
@@ -16,16 +16,16 @@ void BattleSessionScheduler::Update(int elapsedTimeMs) {
   battleSessionTime += elapsedTimeMs;
   if (elapsedTimeMs > 0) ElapsedTimeChanged(battleSessionTime);
 
-  auto isLater = [this](const Timing& timing) { return timing.StartTime > battleSessionTime; };
+  auto isLater = [this](const Timing& scheduled) { return scheduled.DueTime > battleSessionTime; };
   auto firstDue = std::stable_partition(scheduledActions.begin(), scheduledActions.end(), isLater);
   if (firstDue == scheduledActions.end()) return;
-  std::vector<Timing> due(std::make_move_iterator(firstDue), std::make_move_iterator(scheduledActions.end()));
+  std::vector<Timing> dueActions(std::make_move_iterator(firstDue), std::make_move_iterator(scheduledActions.end()));
   scheduledActions.erase(firstDue, scheduledActions.end());
-  std::ranges::stable_sort(due, {}, &Timing::StartTime);
-  for (Timing& timing : due) {
-    if (timing.Action) Engine::RunGuarded("a timer of the battle", timing.Action);
-    timing.StartTime += timing.Delay;
-    if (timing.Repeat) scheduledActions.push_back(std::move(timing));
+  std::ranges::stable_sort(dueActions, {}, &Timing::DueTime);
+  for (Timing& scheduled : dueActions) {
+    if (scheduled.Action) Engine::RunGuarded("a timer of the battle", scheduled.Action);
+    scheduled.DueTime += scheduled.Delay;
+    if (scheduled.IsRepeated) scheduledActions.push_back(std::move(scheduled));
   }
 }
 

@@ -10,19 +10,19 @@ namespace App::Vis {
 // Timers in battle time: they stop while the battle is paused, and slow down with it.
 class BattleSessionScheduler {
 public:
-  Event<int /*milliseconds in all*/> ElapsedTimeChanged;
+  Event<int /*battle time in milliseconds*/> ElapsedTimeChanged;
   int BattleElapsedTime() const { return battleSessionTime; }
 
   // A repeated action is called at most once per update.
-  void Schedule(std::function<void()> action, float delayInSeconds, bool repeat = false);
+  void Schedule(std::function<void()> action, float delayInSeconds, bool isRepeated = false);
   void Update(int elapsedTimeMs);
 
 private:
   struct Timing {
     std::function<void()> Action;
-    int StartTime = 0;
+    int DueTime = 0;
     int Delay = 0;
-    bool Repeat = false;
+    bool IsRepeated = false;
   };
   std::vector<Timing> scheduledActions;
   int battleSessionTime = 0;

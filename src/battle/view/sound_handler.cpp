@@ -18,13 +18,13 @@ namespace App::Vis {
 using Lib::Snd::ISoundDef;
 using Lib::Snd::SoundManager;
 
-const ISoundDef& SoundHandler::Table() const {
+const ISoundDef& SoundHandler::Sounds() const {
   static const Lib::Snd::EmptySoundDef none;
-  return table ? static_cast<const ISoundDef&>(*table) : none;
+  return soundTable ? static_cast<const ISoundDef&>(*soundTable) : none;
 }
 
 void SoundHandler::PlayNamed(std::string_view name) {
-  const ISoundDef::SoundInfo* sound = Table().GetSfxClipInfo(name);
+  const ISoundDef::SoundInfo* sound = Sounds().GetSfxClipInfo(name);
   if (sound) SoundManager::Current()->PlaySfx(*sound);
 }
 
@@ -59,21 +59,22 @@ void SoundHandler::PlayClip(std::string_view path) {
   PlayRandom(clips);
 }
 
-// Adjusts the volume slowly to the current loudness, so that small and large battles are about equally loud.
-// Simultaneous hits are quieter.
-float SoundHandler::GetAutoGain() {
+// Returns the volume of the next hit. Adjusts it slowly to the current loudness, so that small and large battles are
+// about equally loud. Simultaneous hits are quieter.
+float SoundHandler::UpdateHitGain() {
   constexpr float targetLoudness = -19;               // LUFS.
   constexpr float maxGain = 8, gainPerSecond = 0.2f;  // Decibels.
-  constexpr double window = 0.2;                      // Seconds.
+  constexpr double hitWindow = 0.2;                   // Seconds.
   constexpr double usualHits = 3;                     // Hits in this window. If there are more, each is quieter.
-  double passed = Engine::Time.Now - std::exchange(lastHitTime, Engine::Time.Now);
-  recentHits = recentHits * std::exp(-passed / window) + 1;
+  double elapsed = Engine::Time.Now - lastHitTime;
+  lastHitTime = Engine::Time.Now;
+  recentHits = recentHits * std::exp(-elapsed / hitWindow) + 1;
   float difference = std::clamp(targetLoudness - Engine::EffectsLoudness.Lufs(), -maxGain, maxGain);
-  hitGain = std::clamp(hitGain + difference * gainPerSecond * float(std::min(passed, 1.0)), -maxGain, maxGain);
+  hitGain = std::clamp(hitGain + difference * gainPerSecond * float(std::min(elapsed, 1.0)), -maxGain, maxGain);
   return std::pow(10.f, hitGain / 20) * float(std::sqrt(std::min(usualHits / recentHits, 1.0)));
 }
 
-void SoundHandler::PlayRandom(const std::vector<Clip>& clips, float delay, bool standsOut) {
+void SoundHandler::PlayRandom(const std::vector<Clip>& clips, float delay, bool isFullVolume) {
   if (clips.empty()) return;
   Clip clip = Engine::Random.Pick(clips);
   if (!clip) return;
@@ -87,7 +88,7 @@ void SoundHandler::PlayRandom(const std::vector<Clip>& clips, float delay, bool 
   }
   if (SoundManager::Current()->IsDuplicate(clip)) return;
   if (delay > 0) SoundManager::Current()->PlayDelayedSfx(clip, delay);
-  else SoundManager::Current()->PlaySfx(clip, standsOut || isVoice() ? 1 : GetAutoGain());
+  else SoundManager::Current()->PlaySfx(clip, isFullVolume || isVoice() ? 1 : UpdateHitGain());
 }
 
 // After the summoning circle has opened, the unit drops from the sky. Delays the sound so that its thud coincides with
@@ -99,7 +100,7 @@ void SoundHandler::OnUnitCreated(Battle::IVisualUnit* unit, bool isSummoned) {
                isSummoned ? Visual::SummonDelay + fallTime - thudTime : 0);
 }
 
-// The player's own cards are silent here if the sound of their button was played in the same frame.
+// For the player's own cards, the sound is skipped if that of the card's button was played in the same frame.
 void SoundHandler::OnUnitSummoned(Visual& owner) {
   if (owner.Side != Battle::CombatSide::Player) PlayNamed("unit_summon_opponent");
   else if (!SoundManager::Current()->HasPlayedThisFrame()) PlayNamed("unit_summon_player");
@@ -116,10 +117,10 @@ void SoundHandler::OnSummonerHit() {
 
 void SoundHandler::OnBossEnters() { PlayJingle("boss_enters"); }
 
-void SoundHandler::OnIntroduced(Visual& who) {
-  if (who.Type == VisType::Character) {
+void SoundHandler::OnIntroduced(Visual& body) {
+  if (body.Type == VisType::Character) {
     PlayNamed("boss_shows_himself");
-    return OnSpeech(who);
+    return OnSpeech(body);
   }
   SoundManager::Current()->StopMusic(true);
   musicStartTime.reset();
@@ -147,9 +148,9 @@ void SoundHandler::OnMissionStarted(const std::string& missionId, const Battle::
       position = name.find(difficulty);
     }
   }
-  const ISoundDef::SoundInfo* found = Table().GetMusicClipInfo(name);
-  if (!found) found = Table().GetMusicClipInfo("ep01_main01");
-  music = found ? *found : ISoundDef::SoundInfo();
+  const ISoundDef::SoundInfo* musicInfo = Sounds().GetMusicClipInfo(name);
+  if (!musicInfo) musicInfo = Sounds().GetMusicClipInfo("ep01_main01");
+  music = musicInfo ? *musicInfo : ISoundDef::SoundInfo();
   // Seconds. All pieces end at this time, so shorter battles start later in the piece.
   constexpr float musicLength = 180;
   isTimed = limits.Enabled;
@@ -169,33 +170,33 @@ void SoundHandler::OnBattleContinued(int battleTime) {
   SoundManager::Current()->PlayMusic(music);
 }
 
-void SoundHandler::OnBattleDecided(bool byBlow) {
+void SoundHandler::OnBattleDecided(bool byFatalHit) {
   constexpr float shortFade = 0.5f, longFade = 1.5f;  // Seconds.
   music = {};
-  SoundManager::Current()->StopMusic(true, {}, byBlow ? shortFade : longFade);
+  SoundManager::Current()->StopMusic(true, {}, byFatalHit ? shortFade : longFade);
 }
 
-void SoundHandler::OnBattleWon() { End("victory"); }
-void SoundHandler::OnBattleLost() { End("defeat"); }
+void SoundHandler::OnBattleWon() { PlayOutcomeMusic("victory"); }
+void SoundHandler::OnBattleLost() { PlayOutcomeMusic("defeat"); }
 
-void SoundHandler::End(std::string_view jingle) {
+void SoundHandler::PlayOutcomeMusic(std::string_view jingle) {
   SoundManager::Current()->StopMusic(true);
   PlayJingle(jingle);
-  const ISoundDef::SoundInfo* sound = Table().GetSfxClipInfo(jingle);
+  const ISoundDef::SoundInfo* sound = Sounds().GetSfxClipInfo(jingle);
   bool isHeard = sound && sound->Clip && !SoundManager::Current()->IsSfxMute();
   SoundManager::Current()->PlayMusic("RestMusic", isHeard ? sound->Clip->Length() : 0);
 }
 
 // Played as a delayed sound, because those can be stopped when the player skips the scene.
 void SoundHandler::PlayJingle(std::string_view name) {
-  const ISoundDef::SoundInfo* sound = Table().GetSfxClipInfo(name);
+  const ISoundDef::SoundInfo* sound = Sounds().GetSfxClipInfo(name);
   if (sound && sound->Clip) SoundManager::Current()->PlayDelayedSfx(sound->Clip, 0);
 }
 
 void SoundHandler::StopJingles() {
   if (!SoundManager::Current()) return;  // The game is closing.
   for (std::string_view name : {"boss_enters", "victory", "defeat"}) {
-    const ISoundDef::SoundInfo* sound = Table().GetSfxClipInfo(name);
+    const ISoundDef::SoundInfo* sound = Sounds().GetSfxClipInfo(name);
     if (sound && sound->Clip) SoundManager::Current()->StopSfx(sound->Clip->Name(), true);
   }
 }

@@ -16,8 +16,8 @@ namespace App::Vis {
 // Plays the sounds of a battle: the music, the buttons, and the units' sounds for arrivals, hits and deaths.
 class SoundHandler final : public Tracked, public IBattleSounds {
 public:
-  // `table` can be null. Then the music and the sounds that it defines aren't played.
-  explicit SoundHandler(Ref<Lib::Snd::SoundDef> table) : table(table) {}
+  // `soundTable` can be null. Then the music and the sounds that it defines aren't played.
+  explicit SoundHandler(Ref<Lib::Snd::SoundDef> soundTable) : soundTable(soundTable) {}
   ~SoundHandler() { StopJingles(); }  // The lobby has its own music.
 
   void OnMissionStarted(const std::string& missionId, const Battle::BattleTimeLimits& limits);
@@ -27,7 +27,7 @@ public:
   void OnUnitCreated(Battle::IVisualUnit* unit, bool isSummoned);
   void OnUnitSummoned(Visual& owner);
   void OnBossEnters();
-  void OnIntroduced(Visual& who);   // A boss or a new card is introduced.
+  void OnIntroduced(Visual& body);  // A boss or a new card is introduced.
   void OnSpeech(Visual& summoner);  // Plays the summoner's voice, if it has one.
   void OnSummonerHit();
   void OnAttack(Visual& attacker) override;
@@ -38,23 +38,23 @@ public:
   // Plays an important sound such as "Audio/Sfx/Battle/CrownWon". Waits for the previous one if it ends soon.
   static void PlayFanfare(const std::string& path);
 
-  // Called when the battle is decided. `byBlow` is true if this was by a fatal hit.
-  void OnBattleDecided(bool byBlow);
+  // Called when the battle is decided. `byFatalHit` is false if the time was up, for example.
+  void OnBattleDecided(bool byFatalHit);
   void OnBattleWon();   // Called three seconds later, with the result.
   void OnBattleLost();  // Also called after a draw.
   void OnWinLooseOutroSkip() { StopJingles(); }
 
 private:
   using Clip = Ref<const Engine::AudioClip>;
-  const Lib::Snd::ISoundDef& Table() const;
-  void End(std::string_view jingle);
+  const Lib::Snd::ISoundDef& Sounds() const;
+  void PlayOutcomeMusic(std::string_view jingle);
   void PlayNamed(std::string_view name);
   void PlayJingle(std::string_view name);
   void StopJingles();
-  float GetAutoGain();
-  void PlayRandom(const std::vector<Clip>& clips, float delay = 0, bool standsOut = false);
+  float UpdateHitGain();
+  void PlayRandom(const std::vector<Clip>& clips, float delay = 0, bool isFullVolume = false);
 
-  Ref<Lib::Snd::SoundDef> table;
+  Ref<Lib::Snd::SoundDef> soundTable;
   bool isTimed = true;
   Lib::Snd::ISoundDef::SoundInfo music;  // Empty after the battle has been decided.
   float musicOffset = 0;                 // The second of the music at which the battle starts.
@@ -63,7 +63,7 @@ private:
   std::optional<double> musicStartTime;
   std::map<std::string, std::vector<Clip>, std::less<>> clipVariants;
   double nextSummonerHitTime = 0, lastVoiceTime = -2, lastHitTime = 0, recentHits = 0;
-  float hitGain = 5;  // The volume of the units' sounds in decibels. Adjusted by GetAutoGain.
+  float hitGain = 5;  // The volume of the units' sounds in decibels. Adjusted by UpdateHitGain.
 };
 
 }  // namespace App::Vis

@@ -46,13 +46,13 @@ void BattleSpeechBubble::Show(int seconds, Ref<IBattleSession> session, bool for
 
 void BattleSpeechBubble::SetSide(bool forPlayer) {
   isPlayer = forPlayer;
-  float side = isPlayer ? 1 : -1;
+  float sideSign = isPlayer ? 1 : -1;
   Ref<Engine::Object> parent = Owner()->Parent();
-  float facing = parent && parent->Scale().x < 0 ? -1 : 1;  // Bodies that look to the left are mirrored.
-  Owner()->SetLocalScale({side * facing, 1, 1});
+  float facingSign = parent && parent->Scale().x < 0 ? -1 : 1;  // Bodies that look to the left are mirrored.
+  Owner()->SetLocalScale({sideSign * facingSign, 1, 1});
   for (Engine::Object* content : {text->Owner(), emoticon.Get()}) {
     Vector3 scale = content->LocalScale();
-    content->SetLocalScale({side * std::abs(scale.x), scale.y, scale.z});
+    content->SetLocalScale({sideSign * std::abs(scale.x), scale.y, scale.z});
   }
 }
 
@@ -61,8 +61,8 @@ void BattleSpeechBubble::LateFrame() {
   Ref<Visual> speaker = Owner()->FindInParents<Visual>();
   if (speaker && speaker->IsDead()) return Owner()->Destroy();
   StayOnScreen();
-  if (closing || battleSession->BattleScheduler().BattleElapsedTime() <= endTime) return;
-  closing = true;
+  if (isClosing || battleSession->BattleScheduler().BattleElapsedTime() <= endTime) return;
+  isClosing = true;
   animator->Trigger("Close");
 }
 
@@ -72,8 +72,8 @@ void BattleSpeechBubble::StayOnScreen() {
   if (!battle || !battle->Context.Env || !battle->Context.Env->BattleCamera) return;
   Owner()->SetLocalPosition({});
   Rect bounds = bubble->WorldBounds(), view = battle->Context.Env->BattleCamera->Main()->View();
-  float inwards = isPlayer ? std::max(0.f, view.x - bounds.x) : std::min(0.f, view.Max().x - bounds.Max().x);
-  if (inwards != 0) Owner()->SetX(Owner()->Position().x + inwards);
+  float shiftX = isPlayer ? std::max(0.f, view.x - bounds.x) : std::min(0.f, view.Max().x - bounds.Max().x);
+  if (shiftX != 0) Owner()->SetX(Owner()->Position().x + shiftX);
 }
 
 void BattleSpeechBubble::DeclareRequirements(Engine::TemplateRequirements& needs) const {

@@ -36,7 +36,7 @@ private:
   Ref<IBattleSession> battleSession;
   int endTime = 0;  // In milliseconds of battle time.
   bool isPlayer = true;
-  bool closing = false;
+  bool isClosing = false;
 };
 
 }  // namespace App::Vis

@@ -19,52 +19,53 @@ void TouchManager::Update() {
   if (!Enabled) return ReleaseAllTouches();
   for (const Engine::Touch& touch : Input.Touches()) {
     if (touch.IsOver()) {
-      Up(touch.Position, touch.Finger);
+      OnFingerUp(touch.Position, touch.Finger);
     } else if (touch.Phase == TouchPhase::Moved) {
-      Move(touch.Position, touch.Finger, Input.Touches().size() == 1);
+      OnFingerMoved(touch.Position, touch.Finger, Input.Touches().size() == 1);
     } else if (touch.Phase == TouchPhase::Began) {
-      Down(touch.Position, touch.Finger);
+      OnFingerDown(touch.Position, touch.Finger);
     }
   }
-  if (Vector2 steps(Input.HorizontalWheel(), Input.Wheel()); steps != Vector2()) WheelAction(steps);
+  if (Vector2 wheelSteps(Input.HorizontalWheel(), Input.Wheel()); wheelSteps != Vector2()) WheelAction(wheelSteps);
 }
 
 // Treats all fingers as lifted, because this can't detect when they are lifted while it is disabled.
 void TouchManager::ReleaseAllTouches() {
   while (!lastPositions.empty()) {
     auto [id, position] = *lastPositions.begin();
-    Up(position, id);
+    OnFingerUp(position, id);
   }
 }
 
-void TouchManager::Down(Vector2 position, int id) {
+void TouchManager::OnFingerDown(Vector2 position, int id) {
   lastPositions[id] = position;
-  if (moving < 0) moving = id;
-  auto free = std::ranges::find(pinching, -1, &Finger::Id);
-  if (free != std::end(pinching)) *free = {id, position, position};
+  if (movingFinger < 0) movingFinger = id;
+  auto freeSlot = std::ranges::find(pinchingFingers, -1, &Finger::Id);
+  if (freeSlot != std::end(pinchingFingers)) *freeSlot = {id, position, position};
   TouchDownAction(position, id);
 }
 
-void TouchManager::Up(Vector2 position, int id) {
+void TouchManager::OnFingerUp(Vector2 position, int id) {
   lastPositions.erase(id);
-  if (moving == id) moving = -1;
-  auto finger = std::ranges::find(pinching, id, &Finger::Id);
-  if (finger != std::end(pinching)) finger->Id = -1;
+  if (movingFinger == id) movingFinger = -1;
+  auto finger = std::ranges::find(pinchingFingers, id, &Finger::Id);
+  if (finger != std::end(pinchingFingers)) finger->Id = -1;
   TouchUpAction(position, id);
 }
 
-void TouchManager::Move(Vector2 position, int id, bool isAlone) {
-  auto [last, isNew] = lastPositions.try_emplace(id, position);  // New if the finger came down while this was disabled.
-  Vector2 movement = position - last->second;
-  last->second = position;
+void TouchManager::OnFingerMoved(Vector2 position, int id, bool isAlone) {
+  // Adds the finger if it came down while this was disabled.
+  auto [lastPosition, isNew] = lastPositions.try_emplace(id, position);
+  Vector2 movement = position - lastPosition->second;
+  lastPosition->second = position;
   TouchMoveAction(position, movement, id);
-  if (isAlone && moving == id) MoveGestureAction(position, movement, id);
+  if (isAlone && movingFinger == id) MoveGestureAction(position, movement, id);
 
-  auto finger = std::ranges::find(pinching, id, &Finger::Id);
-  if (finger == std::end(pinching)) return;
+  auto finger = std::ranges::find(pinchingFingers, id, &Finger::Id);
+  if (finger == std::end(pinchingFingers)) return;
   finger->Previous = finger->Last;
   finger->Last = position;
-  auto [first, second] = pinching;
+  auto [first, second] = pinchingFingers;
   if (first.Id < 0 || second.Id < 0) return;
   float previousDistance = (first.Previous - second.Previous).Length();
   float distance = (first.Last - second.Last).Length();
@@ -78,25 +79,26 @@ void BattleEnvPicker::Update() {
     return candidate.Phase == TouchPhase::Began && !(ui && ui->IsPointerOver(candidate.Finger));
   });
   if (touch == Input.Touches().end()) return;
-  Vector2 world = camera->ToWorld(touch->Position, 0).xy();
-  if (BattleFieldTouchAction) BattleFieldTouchAction(world);
+  Vector2 worldPosition = camera->ToWorld(touch->Position, 0).xy();
+  if (BattleFieldTouchAction) BattleFieldTouchAction(worldPosition);
   if (!VisualTouchAction) return;
-  std::vector<Ref<Visual>> touched = FindTouchedVisuals(world);
-  if (!touched.empty()) VisualTouchAction(touched);
+  std::vector<Ref<Visual>> touchedBodies = FindTouchedVisuals(worldPosition);
+  if (!touchedBodies.empty()) VisualTouchAction(touchedBodies);
 }
 
-std::vector<Ref<Visual>> BattleEnvPicker::FindTouchedVisuals(Vector2 world) const {
-  std::vector<Ref<Visual>> touched;
-  for (const Ref<Visual>& view : units.VisualEntities()) {
-    if (view && (!VisualFilter || VisualFilter(*view)) && VisualTouchedQuery(*view, world)) touched.push_back(view);
+std::vector<Ref<Visual>> BattleEnvPicker::FindTouchedVisuals(Vector2 worldPosition) const {
+  std::vector<Ref<Visual>> touchedBodies;
+  for (const Ref<Visual>& body : bodies.VisualEntities()) {
+    if (body && (!VisualFilter || VisualFilter(*body)) && VisualTouchedQuery(*body, worldPosition))
+      touchedBodies.push_back(body);
   }
-  if (VisualSorter) VisualSorter(touched);
-  return touched;
+  if (VisualSorter) VisualSorter(touchedBodies);
+  return touchedBodies;
 }
 
-bool BattleEnvPicker::VisualBoxHit(Visual& view, Vector2 world) {
-  Rect box = view.Box();
-  return Utils::IsPointInsideBox(box.Center(), box.Size(), world);
+bool BattleEnvPicker::VisualBoxHit(Visual& body, Vector2 worldPosition) {
+  Rect box = body.Box();
+  return Utils::IsPointInsideBox(box.Center(), box.Size(), worldPosition);
 }
 
 }  // namespace App::Vis

@@ -36,34 +36,34 @@ private:
     Vector2 Last, Previous;
   };
   void ReleaseAllTouches();
-  void Down(Vector2 position, int id);
-  void Up(Vector2 position, int id);
-  void Move(Vector2 position, int id, bool isAlone);
+  void OnFingerDown(Vector2 position, int id);
+  void OnFingerUp(Vector2 position, int id);
+  void OnFingerMoved(Vector2 position, int id, bool isAlone);
 
   std::map<int, Vector2> lastPositions;
-  int moving = -1;  // The finger of the move gesture, or -1.
-  Finger pinching[2];
+  int movingFinger = -1;  // The finger of the move gesture, or -1.
+  Finger pinchingFingers[2];
 };
 
 // Reports which position and which bodies the player touches on the battlefield. Ignores touches on the UI.
 class BattleEnvPicker {
 public:
-  BattleEnvPicker(Ref<Engine::Camera> camera, BattleVisualManager& units) : camera(camera), units(units) {}
+  BattleEnvPicker(Ref<Engine::Camera> camera, BattleVisualManager& bodies) : camera(camera), bodies(bodies) {}
 
   bool Enabled = true;
-  std::function<void(Vector2 world)> BattleFieldTouchAction;
+  std::function<void(Vector2 worldPosition)> BattleFieldTouchAction;
   std::function<void(const std::vector<Ref<Visual>>&)> VisualTouchAction;  // Only called if there are any.
   std::function<bool(const Visual&)> VisualFilter;  // Returns false for bodies that can't be touched.
   std::function<void(std::vector<Ref<Visual>>&)> VisualSorter;
-  std::function<bool(Visual&, Vector2 world)> VisualTouchedQuery = VisualBoxHit;
+  std::function<bool(Visual&, Vector2 worldPosition)> VisualTouchedQuery = VisualBoxHit;
 
   void Update();  // Call this in every frame.
-  std::vector<Ref<Visual>> FindTouchedVisuals(Vector2 world) const;
-  static bool VisualBoxHit(Visual& view, Vector2 world);
+  std::vector<Ref<Visual>> FindTouchedVisuals(Vector2 worldPosition) const;
+  static bool VisualBoxHit(Visual& body, Vector2 worldPosition);
 
 private:
   Ref<Engine::Camera> camera;
-  BattleVisualManager& units;
+  BattleVisualManager& bodies;
 };
 
 }  // namespace App::Vis
