@@ -28,9 +28,9 @@ class WindowController;
 
 namespace App {
 
-// Handles purchases for real money. The player pays in the store. Then the server checks the store's receipt and
-// credits the purchase, and only after that is it closed at the store. If this is interrupted, the purchase is
-// delivered at the next start.
+// Handles purchases for real money. The player pays in the store, the server checks the store's receipt and credits the
+// purchase, and then the game reports to the store that the purchase is complete. If this is interrupted, the store
+// reports the purchase again at the next start.
 class IapController : public Tracked {
 public:
   using IAPProduct = Lib::Iap::IAPProduct;
@@ -47,8 +47,9 @@ public:
   void Start();  // Call this when the lobby is open. From then on, paid purchases are delivered.
   void OnDestroy();
 
-  // Calls one of the callbacks, in the next frame at the earliest. Without a store, the list is empty.
-  void GetIapProducts(OnProducts onGetItems, OnError onGetItemsError = {});
+  // Requests the products from the store and calls one of the callbacks, in the next frame at the earliest. Without a
+  // store, the list of products is empty.
+  void GetIapProducts(OnProducts onProducts, OnError onError = {});
 
   // Calls exactly one of the callbacks: `onBuy` when the purchase has been credited and presented, or `onBuyError`
   // if there is no purchase or it will only be delivered after the next start. Touch input is blocked while the player
@@ -96,14 +97,14 @@ private:
   void RunBuyQueue();
   void SubmitPurchase(Purchase purchase);
   void OnPurchaseResponse(const Purchase& purchase, const Net::Api::PurchaseResponse& response);
-  void Show(const Purchase& purchase, std::function<void()> show);
+  void QueuePopup(const Purchase& purchase, std::function<void()> showPopup);
   void ShowReward(const Purchase& purchase, const Db::Reward& reward);
-  bool WasShown(const IAPProductPurchase& purchase) const;
-  void MarkAsShown(const IAPProductPurchase& purchase);
+  bool WasPresented(const IAPProductPurchase& purchase) const;
+  void MarkAsPresented(const IAPProductPurchase& purchase);
   void UnblockInput();
   void TrackRevenue(const Purchase& purchase) const;
-  void Finish(const std::string& productId);                                      // Calls the order's OnBought.
-  void Fail(const std::string& productId, int code, const std::string& message);  // Calls the order's OnError.
+  void CompleteOrder(const std::string& productId);                                    // Calls the order's OnBought.
+  void FailOrder(const std::string& productId, int code, const std::string& message);  // Calls the order's OnError.
 
   const Lib::Ui::UiContext& context;
   std::unique_ptr<Lib::Iap::IAPManager> iapManager;  // Null without a store.

@@ -31,7 +31,7 @@ void ShopCardController::Init(ShopItemData data, const Db::StoreItem* storeItem)
 
 void ShopCardController::Refresh() {
   CheckUserTimedEffects();
-  OnTimeTick();
+  OnTimeTick();  // The free item may have become available since the last tick.
   View->Init(Data);
   if (!IsFreeItem) return;
   View->SetIsCollected(!Data.IsFree);
@@ -64,18 +64,18 @@ void ShopCardController::CheckUserTimedEffects() {
   UpdateLock(found->second);
 }
 
-void ShopCardController::UpdateLock(std::string_view effectType) {
+void ShopCardController::UpdateLock(std::string_view lockType) {
   const auto& locks = Player().Profile.TimedLocks;
-  auto lock = std::ranges::find(locks, effectType, &Usr::Data::TimedUserEffect::EffectType);
+  auto lock = std::ranges::find(locks, lockType, &Usr::Data::TimedUserEffect::EffectType);
   TimeUserEffect = lock == locks.end() ? std::nullopt : std::optional(*lock);
   Data.IsFree = !TimeUserEffect;
 }
 
 void ShopCardController::OnTimeTick() {
   if (!TimeUserEffect) return;
-  int64_t seconds = (TimeUserEffect->LastsUntil - TimeUtils::UnixTimeNowMilliseconds()) / 1000;
-  View->SetCountdown(TimeUtils::FormatTime(float(std::max<int64_t>(seconds, 0))));
-  if (seconds > 0) return;
+  int64_t secondsLeft = (TimeUserEffect->LastsUntil - TimeUtils::UnixTimeNowMilliseconds()) / 1000;
+  View->SetCountdown(TimeUtils::FormatTime(float(std::max<int64_t>(secondsLeft, 0))));
+  if (secondsLeft > 0) return;
   Data.IsFree = true;
   TimeUserEffect.reset();
   OnTimeEffectEnds();

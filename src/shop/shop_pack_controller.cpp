@@ -70,11 +70,11 @@ void ShopPackController::CreateOffer() {
 void ShopPackController::InitPackViewData() {
   Ref<ShopPackViewData> view = content ? content->Get<ShopPackViewData>() : nullptr;
   if (!view) return;
-  auto loaded = [this] {
+  auto onLoaded = [this] {
     if (NetLoadingGo) NetLoadingGo->SetActive(false);
   };
   view->Init(
-      *pack, localizedPrice, loaded, [this] { Owner()->Destroy(); }, true);
+      *pack, localizedPrice, onLoaded, [this] { Owner()->Destroy(); }, true);
 }
 
 void ShopPackController::OnIAPLoaded() {
@@ -86,7 +86,7 @@ void ShopPackController::OnIAPLoaded() {
 
 void ShopPackController::OnTimeTick() {
   if (!pack) return;
-  // For example, the pack was bought and the store has reported that late.
+  // The pack has left the inbox, for example because the store has reported late that the player bought it.
   if (!Player().Profile.Inbox.Messages.contains(pack->Id)) return Owner()->Destroy();
   if (pack->LastsUntil == -1) return;
   int64_t secondsLeft = pack->LastsUntil / 1000 - TimeUtils::UnixTimeNow();
