@@ -45,7 +45,7 @@ private:
   void InitARKit();
   void OnClose();
   void OnPlayerLeveledUp(int) { hasPlayerLeveledUp = true; }
-  void SetButtonsEnabled(bool enabled);
+  void SetButtonsEnabled(bool areEnabled);
   void CleanUp();  // Unsubscribes from the player's events and unblocks touch input.
 
   Engine::Coroutine LevelUp(int price, int fromLevel);
@@ -57,7 +57,7 @@ private:
   Param param;
   Ref<Lib::Ui::FullScreenWindowCloser> fullScreenCloser;
   bool hasPlayerLeveledUp = false;
-  std::optional<InputLock> inputLock;  // Set during a level-up.
+  std::optional<InputLock> inputLock;  // Set while a level-up is played and sent to the server.
   bool hasResponse = false;
   bool isLoadingPortrait = false;
   bool hasEnoughCardsToUpgrade = false;
