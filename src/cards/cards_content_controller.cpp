@@ -250,6 +250,7 @@ void CardsContentController::OnDragStarted(DragComponent& drag, const Engine::Po
   if (isFromCollection) view->FindSlot(card->Id())->ShowInUseText(true);
 }
 
+// Highlights the slot to which the card is dragged. Outside of all slots, the last one stays highlighted.
 void CardsContentController::OnDrag(DragComponent& drag, const Engine::PointerEvent& event) {
   if (Ref<Engine::Object> copy = drag.DraggedObject()) dragPosition = copy->Position();
   for (const Ref<SlotController>& slot : Slots) {

@@ -87,6 +87,7 @@ void ChatCardRequester::RequestCard(const std::string& cardId) {
     canRequestCard = false;
     OnTimeTick();
   });
+  // The second callback is called if the server rejects the request.
   Player().Actions->Clans->RequestCards(cardId, {startCountdown, startCountdown});
 }
 
