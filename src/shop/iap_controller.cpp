@@ -115,20 +115,19 @@ void IapController::GetIapProducts(OnProducts onProducts, OnError onError) {
   std::vector<std::string> ids = GetInappProductIDs();
   bool isAlreadyRequested = !productRequests.empty() && productRequests.back().Ids == ids;
   if (!isAlreadyRequested) productRequests.push_back({.Ids = ids});
-  productRequests.back().Callbacks.emplace_back(std::move(onProducts), std::move(onError));
+  productRequests.back().Callbacks.push_back({std::move(onProducts), std::move(onError)});
   if (isAlreadyRequested) return;
   if (iapManager && !ids.empty()) return iapManager->GetItems(ids);
   auto reportNoProducts = [this] {
     CompleteRequest([](const auto& callbacks) {
-      if (callbacks.first) callbacks.first({});
+      if (callbacks.OnSuccess) callbacks.OnSuccess({});
     });
   };
   Engine::CallLater(context.UiManager, 0, IfAlive(this, reportNoProducts));
 }
 
 // Removes the request first, because the callbacks may start another one.
-void IapController::CompleteRequest(
-    const std::function<void(const std::pair<OnProducts, OnError>& callbacks)>& notify) {
+void IapController::CompleteRequest(const std::function<void(const ProductCallbacks& callbacks)>& notify) {
   if (productRequests.empty()) return;
   ProductRequest request = std::move(productRequests.front());
   productRequests.pop_front();
@@ -145,13 +144,13 @@ void IapController::OnGetItems(const std::vector<IAPProduct>& list) {
     iapManager->GetPendingPurchases();
   }
   CompleteRequest([&](const auto& callbacks) {
-    if (callbacks.first) callbacks.first(list);
+    if (callbacks.OnSuccess) callbacks.OnSuccess(list);
   });
 }
 
 void IapController::OnGetItemsError(int code, const std::string& message) {
   CompleteRequest([&](const auto& callbacks) {
-    if (callbacks.second) callbacks.second(code, message);
+    if (callbacks.OnFailure) callbacks.OnFailure(code, message);
   });
 }
 
@@ -223,31 +222,32 @@ void IapController::SubmitPurchase(Purchase purchase) {
 }
 
 void IapController::OnPurchaseResponse(const Purchase& purchase, const Net::Api::PurchaseResponse& response) {
-  if (!response.Success()) {
-    Net::Session& session = *context.Session;
-    if (response.Message == InvalidPayment) {
-      iapManager->ConsumePurchase(purchase.Record);
-      QueuePopup(purchase, [text = context.TextManager->GetText("STR_PAYMENT_DETAILS_INVALID")] {
-        Ui::UiMessageBox::OpenSupportMessage(text);
-      });
-    } else if (purchase.IsRequested && response.IsOutdated) {
-      // The store hasn't been told that the purchase is complete, so it reports it again after the next start.
-      QueuePopup(purchase, [&session, reason = response.Message] { session.OnOutdatedRequest(reason); });
-    } else if (purchase.IsRequested) {
-      QueuePopup(purchase, [&session, code = response.ResponseCode, message = response.Message] {
-        session.OnNetError({code, message, [&session] { session.Services.Shell.Restart(); }});
-      });
-    }
-    // Comes last, because it removes the order, which QueuePopup needs.
-    if (purchase.IsRequested) FailOrder(purchase.ProductId, response.ResponseCode, response.Message);
-    return;
-  }
+  if (!response.Success()) return OnPurchaseFailed(purchase, response);
   const Db::StorePackage* package = GetStorePackage(purchase.ProductId);
   if (!package || package->Type != "subscription") iapManager->ConsumePurchase(purchase.Record);
   // The store reports a purchase again if it couldn't be completed there, even though the player has seen the reward.
   if (WasPresented(purchase.Record)) return;
   TrackRevenue(purchase);
   ShowReward(purchase, response.Reward);
+}
+
+void IapController::OnPurchaseFailed(const Purchase& purchase, const Net::Api::PurchaseResponse& response) {
+  Net::Session& session = *context.Session;
+  if (response.Message == InvalidPayment) {
+    iapManager->ConsumePurchase(purchase.Record);
+    QueuePopup(purchase, [text = context.TextManager->GetText("STR_PAYMENT_DETAILS_INVALID")] {
+      Ui::UiMessageBox::OpenSupportMessage(text);
+    });
+  } else if (purchase.IsRequested && response.IsOutdated) {
+    // The store hasn't been told that the purchase is complete, so it reports it again after the next start.
+    QueuePopup(purchase, [&session, reason = response.Message] { session.OnOutdatedRequest(reason); });
+  } else if (purchase.IsRequested) {
+    QueuePopup(purchase, [&session, code = response.ResponseCode, message = response.Message] {
+      session.OnNetError({code, message, [&session] { session.Services.Shell.Restart(); }});
+    });
+  }
+  // Comes last, because it removes the order, which QueuePopup needs.
+  if (purchase.IsRequested) FailOrder(purchase.ProductId, response.ResponseCode, response.Message);
 }
 
 void IapController::ShowReward(const Purchase& purchase, const Db::Reward& reward) {
@@ -290,9 +290,8 @@ bool IapController::WasPresented(const IAPProductPurchase& purchase) const {
 }
 void IapController::MarkAsPresented(const IAPProductPurchase& purchase) {
   constexpr size_t digestLength = 32, maxLength = 50 * digestLength;
-  context.DataSaver->Save(
-      PresentedPurchasesKey,
-      (GetDigest(purchase) + context.DataSaver->GetString(PresentedPurchasesKey)).substr(0, maxLength));
+  std::string digests = GetDigest(purchase) + context.DataSaver->GetString(PresentedPurchasesKey);
+  context.DataSaver->Save(PresentedPurchasesKey, digests.substr(0, maxLength));
 }
 
 void IapController::CompleteOrder(const std::string& productId) {

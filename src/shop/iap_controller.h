@@ -75,9 +75,13 @@ private:
     // Stored here, because the offer leaves the inbox before the response is handled.
     std::shared_ptr<const Usr::Data::ShopOfferMessage> Offer;
   };
-  struct ProductRequest {  // A request for products, and the callbacks for its result.
+  struct ProductCallbacks {
+    OnProducts OnSuccess;
+    OnError OnFailure;
+  };
+  struct ProductRequest {
     std::vector<std::string> Ids;
-    std::vector<std::pair<OnProducts, OnError>> Callbacks;
+    std::vector<ProductCallbacks> Callbacks;
   };
   struct Order {
     OnBought Bought;
@@ -91,12 +95,13 @@ private:
   void OnGetItemsError(int code, const std::string& message);
   void OnGetPendingPurchases(const std::vector<Lib::Iap::IAPPendingPurchase>& purchases);
   void OnBuy(const std::string& productId, const IAPProductPurchase& purchase);
-  void CompleteRequest(const std::function<void(const std::pair<OnProducts, OnError>& callbacks)>& notify);
+  void CompleteRequest(const std::function<void(const ProductCallbacks& callbacks)>& notify);
 
   bool CanPerformBuy() const { return productsFetched && started; }
   void RunBuyQueue();
   void SubmitPurchase(Purchase purchase);
   void OnPurchaseResponse(const Purchase& purchase, const Net::Api::PurchaseResponse& response);
+  void OnPurchaseFailed(const Purchase& purchase, const Net::Api::PurchaseResponse& response);
   void QueuePopup(const Purchase& purchase, std::function<void()> showPopup);
   void ShowReward(const Purchase& purchase, const Db::Reward& reward);
   bool WasPresented(const IAPProductPurchase& purchase) const;

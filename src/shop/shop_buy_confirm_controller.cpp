@@ -11,7 +11,6 @@
 #include "ui_common/card_memory.h"
 #include "ui_common/input_lock.h"
 #include "ui_common/text_utils.h"
-#include "ui_common/time_utils.h"
 #include "ui_common/ui_message_box.h"
 #include "ui_common/ui_utils.h"
 #include "ui_common/window_closer.h"
@@ -50,7 +49,7 @@ void ShopBuyConfirmController::Init(const std::any& param) {
 
 void ShopBuyConfirmController::SetCost() {
   int64_t discountEnd = data.StoreItem->HCDiscountTimestamp;
-  bool hasDiscount = chest->DiscountHC >= 1 && (discountEnd == 0 || discountEnd > TimeUtils::UnixTimeNow());
+  bool hasDiscount = ShopHelper::IsDiscountActive(chest->DiscountHC, discountEnd);
   std::string price = TextUtils::GetNumberWithSpacing(chest->PriceHC);
   LblGemsCost->SetText(hasDiscount ? TextUtils::StrikeThrough(price) : price);
   DiscountCntr->Owner()->SetActive(hasDiscount);

@@ -51,17 +51,21 @@ void ShopCardController::ShowLockedReason() const {
 
 void ShopCardController::CheckUserTimedEffects() {
   const auto& globals = Player().Data.Globals;
-  const std::pair<const std::string&, const char*> freeItems[] = {{globals.FreeChestId, "FreeChest"},
-                                                                  {globals.FreeCoinsId, "FreeSCBundle"},
-                                                                  {globals.FreeAndroidGemsId, "FreeHCBundle"},
-                                                                  {globals.FreeIOSGemsId, "FreeHCBundle"},
-                                                                  {globals.FreeAmazonGemsId, "FreeHCBundle"}};
-  auto found = std::ranges::find(freeItems, Data.ID, [](const auto& item) -> const std::string& { return item.first; });
-  IsFreeItem = found != std::end(freeItems);
+  struct FreeItem {
+    std::string_view Id;
+    const char* LockType;
+  };
+  const FreeItem freeItems[] = {{globals.FreeChestId, "FreeChest"},
+                                {globals.FreeCoinsId, "FreeSCBundle"},
+                                {globals.FreeAndroidGemsId, "FreeHCBundle"},
+                                {globals.FreeIOSGemsId, "FreeHCBundle"},
+                                {globals.FreeAmazonGemsId, "FreeHCBundle"}};
+  const FreeItem* freeItem = std::ranges::find(freeItems, Data.ID, &FreeItem::Id);
+  IsFreeItem = freeItem != std::end(freeItems);
   Data.IsFreeItem = IsFreeItem;
   if (!IsFreeItem) return;
   View->BtnBuy->SetName(Data.ID);
-  UpdateLock(found->second);
+  UpdateLock(freeItem->LockType);
 }
 
 void ShopCardController::UpdateLock(std::string_view lockType) {

@@ -4,8 +4,8 @@
 
 #include "cards/base_card_content_loader.h"
 #include "data/user.h"
+#include "shop/shop_helper.h"
 #include "ui/game.h"
-#include "ui_common/time_utils.h"
 
 namespace App::Ui {
 
@@ -33,7 +33,7 @@ void ShopCardOfferView::ShowImage(const ShopItemData& data) {
 
 void ShopCardOfferView::ShowCost(const ShopItemData& data) {
   auto showPrice = [&](int price, int basePrice, int discount, int64_t discountEnd, bool isCoins) {
-    bool hasDiscount = discount >= 1 && (discountEnd == 0 || discountEnd > TimeUtils::UnixTimeNow());
+    bool hasDiscount = ShopHelper::IsDiscountActive(discount, discountEnd);
     ShopCardView::ShowCost(price, hasDiscount ? Offers::GetPrice(basePrice, AlreadyBought, 1, discount) : 0,
                            discountEnd, isCoins, [this, data] { ShowCost(data); });
   };

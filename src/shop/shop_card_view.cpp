@@ -8,12 +8,12 @@
 #include "progress/world_map_utils.h"
 #include "res/async_resource_factory.h"
 #include "services/ad_controller.h"
+#include "shop/shop_helper.h"
 #include "ui/game.h"
 #include "ui/resource_lists.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 #include "ui_common/text_utils.h"
-#include "ui_common/time_utils.h"
 #include "ui_common/watch_ad_button.h"
 
 namespace App::Ui {
@@ -25,10 +25,6 @@ constexpr const char* FreePlateStyle = "small_button go";
 constexpr const char* CoinPlateStyle = "small_button gold";
 constexpr const char* GemPlateStyle = "small_button blue";
 constexpr const char* WaitingPlateStyle = "small_button deep";
-
-static bool IsDiscountActive(int discount, int64_t discountEnd) {
-  return discount >= 1 && (discountEnd == 0 || discountEnd > TimeUtils::UnixTimeNow());
-}
 
 // Shows the ribbon, and creates it first if necessary. A ribbon counts down only once, so cards in the object pool need
 // new ones each time.
@@ -77,13 +73,12 @@ void ShopCardView::ShowImage(const ShopItemData& data) {
   UiManager& ui = *UiManager::Current();
   if (data.Type == ItemType::CHEST)
     return ImgIcon->SetSprite(ui.Resources->GetSprite("chests", "battlechest_" + data.SpriteIcon));
-  ui.Context.AsyncFactory->GetShopItemIcon(
-      "Sprites/Shop/" + data.SpriteIcon,
-      [image = ImgIcon, name = data.SpriteIcon, placeholder = ui.Context.AsyncFactory->GetPlaceholderIcon()](
-          const auto& sprite) {  // Null if this version of the game lacks the image.
-        if (image && image->Owner()->Name == name) image->SetSprite(sprite ? sprite : placeholder);
-      },
-      ImgIcon);
+  auto showSprite = [image = ImgIcon, name = data.SpriteIcon,
+                     placeholder = ui.Context.AsyncFactory->GetPlaceholderIcon()](const auto& sprite) {
+    // `sprite` is null if this version of the game lacks the image.
+    if (image && image->Owner()->Name == name) image->SetSprite(sprite ? sprite : placeholder);
+  };
+  ui.Context.AsyncFactory->GetShopItemIcon("Sprites/Shop/" + data.SpriteIcon, showSprite, ImgIcon);
 }
 
 void ShopCardView::PaintHighlight(std::string_view type) const {
@@ -102,7 +97,7 @@ void ShopCardView::SetCardType(const std::string& type) {
 void ShopCardView::ShowCost(const ShopItemData& data) {
   auto onDiscountEnd = [this, data] { ShowCost(data); };
   auto showPrice = [&](int price, int discount, int64_t discountEnd, bool isCoins) {
-    ShowCost(price, IsDiscountActive(discount, discountEnd) ? price - discount : 0, discountEnd, isCoins,
+    ShowCost(price, ShopHelper::IsDiscountActive(discount, discountEnd) ? price - discount : 0, discountEnd, isCoins,
              onDiscountEnd);
   };
   if (data.SC >= 1) showPrice(data.SC, data.SCDiscount, data.SCDiscountTimestamp, true);

@@ -139,13 +139,11 @@ void ShopCategoryController::Buy(ShopCardController& card) {
     Context->WindowManager->OpenWindow(Window::ShopBuyConfirmWindow, params);
     return;
   }
-  int index = int(std::ranges::find(items, &card, [](const auto& item) { return item.Get(); }) - items.begin());
-  CoinsConfirmData params{.OnBoughtSuccess =
-                              [shop = Shop] {
-                                if (shop) shop->OnCoinsBought();
-                              },
-                          .ShopCoinsCard = &card,
-                          .Index = index};
+  auto index = int(std::ranges::find(items, Ref(&card)) - items.begin());
+  auto onBought = [shop = Shop] {
+    if (shop) shop->OnCoinsBought();
+  };
+  CoinsConfirmData params{.OnBoughtSuccess = onBought, .ShopCoinsCard = &card, .Index = index};
   Context->WindowManager->OpenWindow(Window::ShopCoinsConfirmWindow, params);
 }
 

@@ -14,7 +14,6 @@
 #include "ui/ui_manager.h"
 #include "ui_common/input_lock.h"
 #include "ui_common/text_utils.h"
-#include "ui_common/time_utils.h"
 #include "ui_common/ui_message_box.h"
 #include "ui_common/ui_utils.h"
 #include "ui_common/window_closer.h"
@@ -23,7 +22,7 @@ namespace App::Ui {
 
 void ShopCoinsConfirmView::SetCost(const ShopItemData& data) {
   int64_t discountEnd = data.HCDiscountTimestamp;
-  bool hasDiscount = data.HCDiscount >= 1 && (discountEnd == 0 || discountEnd > TimeUtils::UnixTimeNow());
+  bool hasDiscount = ShopHelper::IsDiscountActive(data.HCDiscount, discountEnd);
   std::string price = TextUtils::GetNumberWithSpacing(data.HC);
   LblPrice->SetText(hasDiscount ? TextUtils::StrikeThrough(price) : price);
   DiscountCntr->Owner()->SetActive(hasDiscount);

@@ -79,10 +79,10 @@ void ShopContentController::Load() {
   ShopLoaded = IAPLoaded = false;
   openedAt = Engine::Time.Now;
   bool isVip = Player().HasFeature(Experimentation::VipSubscription);
-  for (const Ref<ShopPanel>& panel : {OldSubsCntr, VipSubsCntr}) {
-    if (panel) panel->Owner()->SetActive(panel == (isVip ? VipSubsCntr : OldSubsCntr));
-  }
   SubscriptionCntr = isVip ? VipSubsCntr : OldSubsCntr;
+  for (const Ref<ShopPanel>& panel : {OldSubsCntr, VipSubsCntr}) {
+    if (panel) panel->Owner()->SetActive(panel == SubscriptionCntr);
+  }
   if (SubscriptionCntr) {
     SubscriptionCntr->InjectUiContext(Context);
     SubscriptionCntr->Shop = this;

@@ -8,6 +8,7 @@
 #include "ui/game.h"
 #include "ui/ui_manager.h"
 #include "ui_common/chest_params.h"
+#include "ui_common/time_utils.h"
 #include "ui_common/ui_message_box.h"
 
 namespace App::Ui::ShopHelper {
@@ -26,6 +27,10 @@ Ref<ShopCardController> CreateCard(const Ref<Object>& cardTemplate, const std::s
 void TrackShopItemClicked(const ShopCardController& card) {
   const ShopItemData& data = card.Data;
   AnalyticsManager::Instance().TrackShopItemClicked(data.ID, data.Price, data.SC, data.HC, data.IsFree, data.ShopID);
+}
+
+bool IsDiscountActive(int discount, int64_t discountEnd) {
+  return discount >= 1 && (discountEnd == 0 || discountEnd > TimeUtils::UnixTimeNow());
 }
 
 Ref<Object> AddCardLightrays(const Ref<Object>& parent, float scale) {

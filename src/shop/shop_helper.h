@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 
 #include "data/reward.h"
@@ -14,6 +15,8 @@ namespace App::Ui::ShopHelper {
 Ref<ShopCardController> CreateCard(const Ref<Engine::Object>& cardTemplate, const std::string& name);
 
 void TrackShopItemClicked(const ShopCardController& card);
+// `discountEnd` is in Unix seconds. 0 means that the discount has no end.
+bool IsDiscountActive(int discount, int64_t discountEnd);
 // Adds light rays behind the parent's other children. They are hidden at first.
 Ref<Engine::Object> AddCardLightrays(const Ref<Engine::Object>& parent, float scale = 0.7f);
 void Restart(const Ref<Engine::Object>& effect);  // Hides the effect and shows it again. Null is allowed.

@@ -14,7 +14,6 @@
 #include "ui/ui_manager.h"
 #include "ui_common/input_lock.h"
 #include "ui_common/text_utils.h"
-#include "ui_common/time_utils.h"
 #include "ui_common/ui_message_box.h"
 #include "ui_common/ui_utils.h"
 #include "ui_common/window_closer.h"
@@ -41,7 +40,7 @@ void ShopOfferConfirmView::SetHardCost(int price, int discountPrice, int64_t dis
 }
 
 void ShopOfferConfirmView::SetCost(int price, int discountPrice, int64_t discountEnd, Ref<const Engine::Sprite> icon) {
-  bool hasDiscount = discountPrice >= 1 && (discountEnd == 0 || discountEnd > TimeUtils::UnixTimeNow());
+  bool hasDiscount = ShopHelper::IsDiscountActive(discountPrice, discountEnd);
   std::string text = TextUtils::GetNumberWithSpacing(price);
   ImgCostIcon->SetSprite(icon);
   LblCost->SetText(hasDiscount ? TextUtils::StrikeThrough(text) : text);
@@ -81,9 +80,10 @@ void ShopOfferConfirmController::Init(const std::any& param) {
 // Card offers change every day, so the card in this window may no longer be on sale. Anything that isn't a card (the
 // free coins) is always available.
 bool ShopOfferConfirmController::IsOfferAvailable() const {
+  if (!Player().Data.Units.Contains(data.ID)) return true;
   const auto& offers = Player().Profile.Offers.CardOffers;
   auto slot = size_t(data.SlotId);
-  return !Player().Data.Units.Contains(data.ID) || (slot < offers.size() && offers[slot].PrototypeId == data.ID);
+  return slot < offers.size() && offers[slot].PrototypeId == data.ID;
 }
 
 CardInfo ShopOfferConfirmController::UnitInfo() const { return BaseCardContentLoader::CreateUnitInfo(data.ID); }

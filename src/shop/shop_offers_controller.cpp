@@ -45,6 +45,10 @@ void ShopOffersController::Destroyed() {
 
 // Displaying the offers
 
+static int GetPurchaseCount(const Offers& offers, int slot) {
+  return slot < int(offers.CardOfferPurchases.size()) ? offers.CardOfferPurchases[slot] : 0;
+}
+
 void ShopOffersController::CreateShopItems() {
   const Offers& offers = Player().Profile.Offers;
   size_t visibleCount = 0;
@@ -66,8 +70,7 @@ void ShopOffersController::CreateShopItems() {
     Ref<ShopCardOfferController> card = items[visibleCount++];
     card->Owner()->SetActive(true);
     card->Owner()->Name = name;
-    card->Init(CreateItemData(slot), offer,
-               slot < int(offers.CardOfferPurchases.size()) ? offers.CardOfferPurchases[slot] : 0);
+    card->Init(CreateItemData(slot), offer, GetPurchaseCount(offers, slot));
     card->View->BtnBuy->SetName("Btn_" + name);
   }
   for (; visibleCount < items.size(); visibleCount++) items[visibleCount]->Owner()->SetActive(false);
@@ -77,7 +80,7 @@ ShopItemData ShopOffersController::CreateItemData(int slot) const {
   const Usr::User& player = Player();
   const Offers& offers = player.Profile.Offers;
   const Offers::CardOfferData& offer = offers.CardOffers[slot];
-  int bought = slot < int(offers.CardOfferPurchases.size()) ? offers.CardOfferPurchases[slot] : 0;
+  int bought = GetPurchaseCount(offers, slot);
   const Usr::Data::CardInfo* owned = player.FindCard(offer.PrototypeId);
   int amount = offer.Amount * (Offers::IsFree(offer) && player.Profile.Vip ? 2 : 1);
   ShopItemData data{.ID = offer.PrototypeId,

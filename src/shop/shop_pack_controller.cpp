@@ -53,18 +53,18 @@ void ShopPackController::CreateOffer() {
   if (content) content->Destroy();
   content = nullptr;
   if (NetLoadingGo) NetLoadingGo->SetActive(true);
-  Context->AsyncFactory->GetShopOffer(pack->PrefabName,
-                                      [self = Ref(this), offer = pack](const Ref<Engine::Object>& object) {
-                                        if (!self || self->pack != offer) {
-                                          if (object) object->Destroy();
-                                          return;
-                                        }
-                                        if (!object) return self->Owner()->Destroy();  // Remove only this pack.
-                                        self->content = object;
-                                        object->SetParent(self->ContentParent, Engine::KeepTransform::Local);
-                                        object->Get<Engine::Rectangle>()->Fill();
-                                        self->InitPackViewData();
-                                      });
+  auto showOffer = [self = Ref(this), offer = pack](const Ref<Engine::Object>& object) {
+    if (!self || self->pack != offer) {
+      if (object) object->Destroy();
+      return;
+    }
+    if (!object) return self->Owner()->Destroy();  // Remove only this pack.
+    self->content = object;
+    object->SetParent(self->ContentParent, Engine::KeepTransform::Local);
+    object->Get<Engine::Rectangle>()->Fill();
+    self->InitPackViewData();
+  };
+  Context->AsyncFactory->GetShopOffer(pack->PrefabName, showOffer);
 }
 
 void ShopPackController::InitPackViewData() {

@@ -116,8 +116,9 @@ void ShopPackViewData::SetInGameCost(const ShopOfferMessage& offer) {
   if (LblLocalizedPrice) LblLocalizedPrice->Owner()->SetActive(false);
   if (!LblInGamePrice) return;
   LblInGamePrice->Owner()->Parent()->SetActive(true);
-  LblInGamePrice->SetText(TextUtils::GetNumberWithSpacing(offer.PriceHard >= 1 ? offer.PriceHard : offer.PriceSoft));
-  if (ImgCostIcon) ImgCostIcon->SetSprite(offer.PriceHard >= 1 ? ImgGem : ImgCoin);
+  bool isPriceInGems = offer.PriceHard >= 1;
+  LblInGamePrice->SetText(TextUtils::GetNumberWithSpacing(isPriceInGems ? offer.PriceHard : offer.PriceSoft));
+  if (ImgCostIcon) ImgCostIcon->SetSprite(isPriceInGems ? ImgGem : ImgCoin);
 }
 
 void ShopPackViewData::SetLocalizedPrice(const std::string& price) {

@@ -53,16 +53,21 @@ void ShopPage::Apply(Engine::Rectangle& page) {
   }
 
   const Column& keeperColumn = *std::ranges::min_element(columns, {}, &Column::Height);
-  constexpr float wholeHeight = 690, counterHeight = 316;
   keeperTop = keeperColumn.Height;
-  keeperRoom = (height - keeperColumn.Height) / keeperColumn.Scale;
-  bool isWhole = keeperRoom >= wholeHeight;
-  Keeper->Find("FullFigure")->SetActive(isWhole);
-  Keeper->Find("AtCounter")->SetActive(!isWhole);
-  Keeper->SetLocalScale(keeperRoom + Padding.Bottom >= counterHeight ? keeperColumn.Scale : 0);
-  keeperRoom -= isWhole ? wholeHeight : counterHeight;
+  ShowKeeper((height - keeperColumn.Height) / keeperColumn.Scale, keeperColumn.Scale);
   Ref<Engine::Rectangle> keeper = Keeper->Get<Engine::Rectangle>();
   setBounds({keeper, keeper->Size()}, {keeperColumn.Left, keeperColumn.Height}, keeper->Size());
+}
+
+// Shows the whole shopkeeper, or only the upper half behind a counter, or nothing if even that doesn't fit. `room` is
+// the free height.
+void ShopPage::ShowKeeper(float room, float scale) {
+  constexpr float wholeHeight = 690, counterHeight = 316;
+  bool isWhole = room >= wholeHeight;
+  Keeper->Find("FullFigure")->SetActive(isWhole);
+  Keeper->Find("AtCounter")->SetActive(!isWhole);
+  Keeper->SetLocalScale(room + Padding.Bottom >= counterHeight ? scale : 0);
+  keeperRoom = room - (isWhole ? wholeHeight : counterHeight);
 }
 
 void ShopPage::Frame() {

@@ -102,8 +102,7 @@ void ShopSpecialDealController::RequestProducts() {
 void ShopSpecialDealController::CreateOffer() {
   if (NetLoading) NetLoading->SetActive(true);
   for (const Ref<Engine::Object>& oldOffer : ContentParent->Children()) oldOffer->Destroy();
-  Context->AsyncFactory->GetShopOffer(params.OfferMessage->PrefabName, [self = Ref(this), offer = params.OfferMessage](
-                                                                           const Ref<Engine::Object>& object) {
+  auto showOffer = [self = Ref(this), offer = params.OfferMessage](const Ref<Engine::Object>& object) {
     if (!self || self->params.OfferMessage != offer) {
       if (object) object->Destroy();
       return;
@@ -118,7 +117,8 @@ void ShopSpecialDealController::CreateOffer() {
       if (self) self->Close();
     };
     if (auto view = object->Get<ShopPackViewData>()) view->Init(*offer, "", onLoaded, onFailed, false);
-  });
+  };
+  Context->AsyncFactory->GetShopOffer(params.OfferMessage->PrefabName, showOffer);
 }
 
 void ShopSpecialDealController::OnTimeTick() {
