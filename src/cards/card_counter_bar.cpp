@@ -71,6 +71,11 @@ void CardCounterBar::ShowConsumesParticles(bool show) {
 
 // Animations
 
+float CardCounterBar::GetAnimationProgress(double startTime) const {
+  auto elapsed = float(Engine::Time.Now - startTime);
+  return std::min(elapsed * SpeedCoef / consumeBarTime, 1.f);
+}
+
 Engine::Coroutine CardCounterBar::AddCoroutineAnim(float delay, float duration, int fromActual, int valueAdded) {
   std::string revealedCard = Revealed;
   co_await Engine::Seconds(delay);
@@ -79,7 +84,7 @@ Engine::Coroutine CardCounterBar::AddCoroutineAnim(float delay, float duration, 
   consumeBarTime = duration;
   double startTime = Engine::Time.Now;
   for (float progress = 0; progress < 1;) {
-    progress = std::min(float(Engine::Time.Now - startTime) * SpeedCoef / consumeBarTime, 1.f);
+    progress = GetAnimationProgress(startTime);
     int shownCopies = fromActual + int(progress * float(valueAdded));
     ShowOwnedCopies(shownCopies);
     SetFillProgress(shownCopies, needValue);
@@ -94,7 +99,7 @@ Engine::Coroutine CardCounterBar::ConsumeCoroutineAnim(float duration) {
   consumeBarTime = duration;
   double startTime = Engine::Time.Now;
   for (float progress = 0; progress < 1;) {
-    progress = std::min(float(Engine::Time.Now - startTime) * SpeedCoef / consumeBarTime, 1.f);
+    progress = GetAnimationProgress(startTime);
     float remainingCopies = float(haveValue) - progress * float(needValue);
     ShowOwnedCopies(int(remainingCopies));
     SetFillProgress(std::clamp(remainingCopies / float(needValue), 0.f, 1.f));

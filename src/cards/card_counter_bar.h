@@ -58,6 +58,7 @@ public:
 
 private:
   void ShowOwnedCopies(int have);
+  float GetAnimationProgress(double startTime) const;  // From 0 to 1.
 
   int haveValue = 0, needValue = 0;
   float consumeBarTime = 0;

@@ -37,13 +37,12 @@ constexpr double MinResponseTime = 1;
 void CardInfoController::Created() {
   WindowController::Created();
   view = static_cast<CardInfoView*>(View.Get());
-  auto unlessEnemyUnit = [this](void (*action)()) {
-    return [this, action](auto&) {
-      if (!param.EnemyUnit) action();
-    };
-  };
-  view->OpenStart.Add(this, unlessEnemyUnit([] { UiUtils::AcquireHud(); }));
-  view->CloseFinished.Add(this, unlessEnemyUnit([] { UiUtils::ReleaseHud(false); }));
+  view->OpenStart.Add(this, [this](auto&) {
+    if (!param.EnemyUnit) UiUtils::AcquireHud();
+  });
+  view->CloseFinished.Add(this, [this](auto&) {
+    if (!param.EnemyUnit) UiUtils::ReleaseHud(false);
+  });
 }
 
 void CardInfoController::Init(const std::any& newParam) {

@@ -285,14 +285,17 @@ void CardsContentController::OnDrop(Lib::Ui::DropComponent& dropArea, Ref<Engine
   SaveIfComplete();
 }
 
+// `slot` is null if the card was dropped on the collection.
 void CardsContentController::MoveToSlot(Ref<SlotController> slot, Engine::Object& copy, DragComponent& drag) {
   Ref<CardController> card = drag.Get<CardController>();
-  if (card && card->Type == CardController::CardType::Inventory && slot) return MoveIntoTeam(*card, *slot, copy);
+  bool isFromTeam = card && card->Type == CardController::CardType::Team;
+  if (card && !isFromTeam && slot) return MoveIntoTeam(*card, *slot, copy);
   copy.Destroy();
-  if (!card || card->Type != CardController::CardType::Team) return;
+  if (!isFromTeam) return;
+  auto teamSize = std::ranges::count_if(Slots, [](const auto& candidate) { return !candidate->IsFree(); });
   if (slot) {
     MoveWithinTeam(*card, slot);
-  } else if (std::ranges::count_if(Slots, [](const auto& candidate) { return !candidate->IsFree(); }) > 1) {
+  } else if (teamSize > 1) {
     PopCardFromTeam(*card);
     AddCardToInventory(*card);
   } else {

@@ -46,7 +46,8 @@ void HeroLevelUpController::ShowStat(const StatRow& row, float before, float aft
   row.Value->SetText(FormatFloat(before) + unitText);
   row.Addon->Owner()->SetActive(false);
   row.Addon->SetText((gain > 0 ? "+" : "") + FormatFloat(gain) + unitText);
-  if (gain > 0 || (&row == &Cooldown && gain < 0)) improvedStats.push_back(&row);
+  bool isImproved = gain > 0 || (&row == &Cooldown && gain < 0);  // A shorter cooldown is better.
+  if (isImproved) improvedStats.push_back(&row);
 }
 
 void HeroLevelUpController::ShowStats() {
@@ -123,9 +124,10 @@ Engine::Coroutine HeroLevelUpController::PlayLevelUp() {
   CardCounterBar->ShowConsumesParticles(true);
   co_await CardCounterBar->ConsumeCoroutineAnim(consumeTime);
   CardCounterBar->ShowConsumesParticles(false);
-  CardCounterBar->SetValues(
-      card.Count - requiredCopies,
-      card.Level + 1 < card.MaxLevel() ? Player().Data.Utils.GetLevelUpCount(card.Level + 1, unit.Rarity) : 0);
+  int nextLevel = card.Level + 1;
+  bool isNextMaxed = nextLevel >= card.MaxLevel();
+  int nextRequiredCopies = isNextMaxed ? 0 : Player().Data.Utils.GetLevelUpCount(nextLevel, unit.Rarity);
+  CardCounterBar->SetValues(card.Count - requiredCopies, nextRequiredCopies);
   Lib::Snd::SoundManager::Current()->PlaySfx("Player_levelup");
   if (starsAfter != card.Stars()) {
     Shine->SetActive(true);

@@ -22,7 +22,8 @@ void TeamSwitcher::OnSwitchTeamClick(bool next) {
 
 void TeamSwitcher::SwitchTeams(bool next) {
   constexpr int teamCount = Usr::Data::CardTeams::MaxTeams;
-  editor.CurrentTeam = (editor.CurrentTeam + (next ? 1 : teamCount - 1)) % teamCount;
+  int step = next ? 1 : -1;
+  editor.CurrentTeam = (editor.CurrentTeam + step + teamCount) % teamCount;
   editor.CardsView().SetTeamTitle(editor.CurrentTeam);
   SwitchToTeam(editor.CurrentTeam);
   editor.SaveIfComplete();

@@ -74,12 +74,11 @@ void UnitXpBarController::UpdateXpBar() {
   if (actualLevel < maxLevel) {
     if (OnXpUp) OnXpUp(actualXP, levelUpXP);
     SetBarProgress(actualXP, levelUpXP);
-    if (IsPlaying) return;
   } else {
     SetFullBar();
     IsPlaying = false;
   }
-  if (OnFinished) OnFinished();
+  if (!IsPlaying && OnFinished) OnFinished();
 }
 
 }  // namespace App::Ui
