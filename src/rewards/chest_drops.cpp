@@ -20,10 +20,12 @@ using Lib::Ui::UiManager;
 std::vector<std::string> ChestDropUtils::GetArenaChestIds(int leagueIndex) {
   std::vector<std::string> ids;
   const auto* chestChain = Player().Data.ChestChain.Find("Default");
+  if (!chestChain) return ids;
   for (const auto& [kind, chests] : Player().Data.SlotChestProgression) {
-    if (kind == "ArenaLeague" || size_t(leagueIndex) >= chests.size()) continue;
+    bool isInChain = std::ranges::find(*chestChain, kind) != chestChain->end();
+    if (!isInChain || kind == "ArenaLeague" || size_t(leagueIndex) >= chests.size()) continue;
     const std::string& id = chests[size_t(leagueIndex)];
-    if (!id.empty() && chestChain && std::ranges::find(*chestChain, kind) != chestChain->end()) ids.push_back(id);
+    if (!id.empty()) ids.push_back(id);
   }
   return ids;
 }

@@ -36,6 +36,20 @@ GearData ChestRewardDataConverter::ConvertToGearData(const std::string& gearId) 
   return {.GearId = gearId, .Type = definition->Type, .Icon = definition->Icon};
 }
 
+static ResourceData CreateXpReward(const Usr::User& player, int xpGained) {
+  int level = player.Profile.Level;
+  int xpBefore = player.Profile.CurrentXp - xpGained;
+  std::vector<int> levels;
+  if (level < player.Data.Globals.MaxSummonerLevel()) levels.push_back(player.XpToNextLevel());
+  // The reward may have raised the player's level. Go back to the level that they had before.
+  while (xpBefore < 0 && level > 1) {
+    level--;
+    levels.insert(levels.begin(), player.Data.UserLevels[size_t(level) - 1].XPNeeded);
+    xpBefore += levels.front();
+  }
+  return {"xp", xpGained, std::max(0, xpBefore), std::move(levels)};
+}
+
 std::vector<ChestRewardData> ChestRewardDataConverter::Convert(const Data::ChestData& chest,
                                                                const ChestParams& params) {
   const Usr::User& player = Player();
@@ -45,19 +59,7 @@ std::vector<ChestRewardData> ChestRewardDataConverter::Convert(const Data::Chest
   };
   addResource("coin", chest.SC, player.Profile.SoftCurrency);
   addResource("gem", chest.HC, player.Profile.HardCurrency);
-  if (chest.UserXp > 0) {
-    int level = player.Profile.Level;
-    int xpBefore = player.Profile.CurrentXp - chest.UserXp;
-    std::vector<int> levels;
-    if (level < player.Data.Globals.MaxSummonerLevel()) levels.push_back(player.XpToNextLevel());
-    // The reward may have raised the player's level. Go back to the level that they had before.
-    while (xpBefore < 0 && level > 1) {
-      level--;
-      levels.insert(levels.begin(), player.Data.UserLevels[size_t(level) - 1].XPNeeded);
-      xpBefore += levels.front();
-    }
-    rewards.push_back(ResourceData{"xp", chest.UserXp, std::max(0, xpBefore), std::move(levels)});
-  }
+  if (chest.UserXp > 0) rewards.push_back(CreateXpReward(player, chest.UserXp));
   for (const std::string& id : chest.SummonerGear) rewards.push_back(ConvertToGearData(id));
 
   const std::vector<std::string>& ownedBefore = params.UserStatusData.OwnedUnits;

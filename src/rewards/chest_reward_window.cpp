@@ -76,6 +76,17 @@ void ChestRewardController::Init(const std::any& param) {
   chest->CardReleaseAction = [this] { ReleaseCard(); };
   ShowLight("");
 
+  SetUpCardReleaser();
+  SetUpButtons();
+
+  constexpr float impactTime = 0.5f, dimmedLight = 0.75f;
+  Engine::CallLater(this, impactTime, [this] {
+    Context->SoundManager->PlaySfx("ChestImpact");
+    if (releasedCount == 0 && !chest->Playing) ShowLight(GetLightName(NextReward()), dimmedLight);
+  });
+}
+
+void ChestRewardController::SetUpCardReleaser() {
   CardReleaser->SetVisible(false, 0);
   CardReleaser->CardReleaseStarted.Add(this, [this](CardController* card) {
     if (card) CardZModifier->Apply(*card->Owner());
@@ -85,7 +96,9 @@ void ChestRewardController::Init(const std::any& param) {
   });
   CardReleaser->CardReleaseFinished.Add(
       this, [this](CardController*) { chest->SetRarityEffect(GetLightName(NextReward())); });
+}
 
+void ChestRewardController::SetUpButtons() {
   TapToContinue->SetActive(false);
   NextButton->Owner()->SetActive(false);
   TakeAllButton->Owner()->SetActive(false);
@@ -99,12 +112,6 @@ void ChestRewardController::Init(const std::any& param) {
   NextButton->Clicked.Add(this, [this] { LeaveGrid(); });
   WatchAdButton->Button->OnPointerDownAction.Add(this, [this] { Engine::CancelCalls(*this, LeaveCall); });
   WatchAdButton->Button->Clicked.Add(this, [this] { OnWatchAdClick(); });
-
-  constexpr float impactTime = 0.5f, dimmedLight = 0.75f;
-  Engine::CallLater(this, impactTime, [this] {
-    Context->SoundManager->PlaySfx("ChestImpact");
-    if (releasedCount == 0 && !chest->Playing) ShowLight(GetLightName(NextReward()), dimmedLight);
-  });
 }
 
 // The player has already received the rewards of a new level, but the next window presents them, so this one leaves

@@ -43,6 +43,8 @@ private:
   const ChestRewardData* NextReward() const;  // Null if the chest is empty.
   void SubtractLevelRewards();
   void CreateChest(const std::string& visual);
+  void SetUpCardReleaser();
+  void SetUpButtons();
   void ShowLight(const std::string& kind, float strength = 1);
 
   void TryOpenChest();
