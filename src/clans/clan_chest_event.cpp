@@ -44,7 +44,8 @@ void ClanChestEventController::Close() {
 int ClanChestEventController::GetChestLevelIndex(int victories, const std::vector<Db::ClanChestTier>& tiers) {
   auto unreachedTier =
       std::ranges::find_if(tiers, [&](const Db::ClanChestTier& tier) { return tier.Victories > victories; });
-  return int(unreachedTier - tiers.begin()) - (unreachedTier == tiers.end() ? 1 : 0);
+  if (unreachedTier == tiers.end()) return int(tiers.size()) - 1;
+  return int(unreachedTier - tiers.begin());
 }
 
 void ClanChestEventController::ShowState(EventState state) {

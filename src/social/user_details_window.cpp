@@ -83,12 +83,12 @@ void UserDetailsWindowController::AddCardsSlots(const std::vector<Ref<CardContro
                                                 const std::vector<Ref<SlotController>>& slots, bool skipEmptySlots) {
   size_t slotIndex = 0;
   for (const Ref<CardController>& card : cards) {
-    if (slotIndex == slots.size()) {
-      if (card) card->Destroy();
-      continue;
-    }
     if (!card) {
       if (!skipEmptySlots) slotIndex++;
+      continue;
+    }
+    if (slotIndex >= slots.size()) {
+      card->Destroy();
       continue;
     }
     card->SetCardType(CardController::CardType::Team);
