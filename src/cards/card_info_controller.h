@@ -57,7 +57,7 @@ private:
   Param param;
   Ref<Lib::Ui::FullScreenWindowCloser> fullScreenCloser;
   bool hasPlayerLeveledUp = false;
-  std::optional<InputLock> inputLock;  // Set while a level-up is played and sent to the server.
+  std::optional<InputLock> inputLock;  // Set during a level-up.
   bool hasResponse = false;
   bool isLoadingPortrait = false;
   bool hasEnoughCardsToUpgrade = false;
