@@ -17,6 +17,7 @@ public:
 
 private:
   void Apply(Engine::Rectangle& page) override;
+
   void ShowKeeper(float room, float scale);
 
   float keeperTop = 0;   // The distance from the page's upper edge.
